@@ -1,0 +1,65 @@
+#include "base/Log.h"
+
+#include "base/number.h"
+
+#include <execinfo.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <ctime>
+
+namespace {
+
+std::string timeNow() {
+    time_t now = std::time(nullptr);
+    char text[16];
+    std::strftime(text, sizeof text, "[%H:%M:%S]", std::localtime(&now));
+    return text;
+}
+
+// "void Bag::open(int)" or "Bag::open(int)::<lambda()>" without arguments, result and lambda: "Bag::open".
+std::string_view plainName(std::string_view function) {
+    function = function.substr(0, function.find('('));
+    if (auto blank = function.rfind(' '); blank != function.npos) function.remove_prefix(blank + 1);
+    return function.substr(function.find_first_not_of("*&"));
+}
+
+std::string_view fileName(std::string_view path) {
+    path.remove_prefix(path.rfind('/') + 1);
+    return path.substr(0, path.find('.'));
+}
+
+}  // namespace
+
+void Log::Said::number(std::string& to, double value) { to += numberText(value); }
+
+std::string Log::getOut(std::string_view message, const std::source_location& at) {
+    std::string_view method = plainName(at.function_name()), owner = fileName(at.file_name());
+    if (auto colons = method.rfind("::"); colons != method.npos) {
+        owner = method.substr(0, colons);
+        method.remove_prefix(colons + 2);
+        if (auto outer = owner.rfind("::"); outer != owner.npos) owner.remove_prefix(outer + 2);
+    }
+    std::string line = timeNow();
+    line.append("[").append(owner).append(":").append(std::to_string(at.line())).append("]");
+    if (method != owner) line.append("[").append(method).append("]");  // a constructor has no name of its own
+    return line.append(message);
+}
+
+void Log::put(Severity severity, const std::string& line) {
+    std::fprintf(severity == Info ? stdout : stderr, "%s%s\n", severity == Error ? "ERROR " : "", line.c_str());
+    if (send) send(severity, line);
+}
+
+void Log::dump(const std::string& message) {
+    void* frames[32];
+    int count = backtrace(frames, 32);
+    char** names = backtrace_symbols(frames, count);
+    std::fprintf(stderr, "%s%s\n", timeNow().c_str(), message.c_str());
+    for (int i = 1; names && i < count; ++i) std::fprintf(stderr, "    %s\n", names[i]);
+    std::free(names);
+}
+
+void Log::alert(std::string_view message) {
+    std::fprintf(stderr, "%.*s\n", static_cast<int>(message.size()), message.data());
+}

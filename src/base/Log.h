@@ -1,0 +1,69 @@
+#pragma once
+#include <source_location>
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+// The diagnostic log: Log::warn("lost", 3) writes [14:03:27][Bag:120][open]lost,3 to the console.
+class Log {
+public:
+    // One value of a line. It becomes text only if the line is written. The first one knows where the call stands.
+    class Said {
+    public:
+        template <class T>
+        Said(const T& value,
+             std::source_location at = std::source_location::current())  // NOLINT: any value may be said
+            : at(at),
+              value_(&value),
+              append_([](std::string& to, const void* v) { write(to, *static_cast<const T*>(v)); }) {}
+        void appendTo(std::string& text) const { append_(text, value_); }
+
+        std::source_location at;
+
+    private:
+        template <class T> static void write(std::string& to, const T& value) {
+            if constexpr (std::is_same_v<T, bool>) to += value ? "true" : "false";
+            else if constexpr (std::is_enum_v<T>) number(to, static_cast<double>(value));
+            else if constexpr (std::is_integral_v<T>) to += std::to_string(value);
+            else if constexpr (std::is_floating_point_v<T>) number(to, value);
+            else if constexpr (std::is_null_pointer_v<T>) return;
+            else to += std::string_view(value);
+        }
+        static void number(std::string& to, double value);
+
+        const void* value_;
+        void (*append_)(std::string&, const void*);
+    };
+    enum Severity { Info, Warning, Error };
+
+    static constexpr int LOG_LEVEL = 1;
+    static inline int level = 1;  // log() writes only from LOG_LEVEL on; the others always do
+
+    template <class... More> static void log(Said first, const More&... more) {
+        if (level >= LOG_LEVEL) write(Info, first, more...);
+    }
+    template <class... More> static void warn(Said first, const More&... more) { write(Warning, first, more...); }
+    template <class... More> static void error(Said first, const More&... more) { write(Error, first, more...); }
+    // With the call stack, for hunting.
+    template <class... More> static void debug(Said first, const More&... more) { dump(message(first, more...)); }
+    // The bare message.
+    static void alert(std::string_view message);
+
+    static std::string getOut(std::string_view message, const std::source_location& at);
+
+    // Sees every line after it was written: the overlay that shows the log, the tests that count warnings.
+    static inline void (*send)(Severity, const std::string& line) = nullptr;
+
+private:
+    template <class... More> static std::string message(const Said& first, const More&... more) {
+        std::string text;
+        first.appendTo(text);
+        ((text += ',', Said(more).appendTo(text)), ...);
+        return text;
+    }
+    template <class... More> static void write(Severity severity, const Said& first, const More&... more) {
+        put(severity, getOut(message(first, more...), first.at));
+    }
+    static void put(Severity severity, const std::string& line);
+    static void dump(const std::string& message);
+};

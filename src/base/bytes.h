@@ -1,0 +1,87 @@
+#pragma once
+#include "base/fields.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+template <class T> struct IsList : std::false_type {};
+template <class T> struct IsList<std::vector<T>> : std::true_type {};
+
+// A list whose count travels as one byte; nearly all others have an int32_t.
+template <class T> struct ShortList : std::vector<T> { using std::vector<T>::vector; };
+
+// Reads numbers (little-endian), texts, lists and structs of them: field by field, or as their body() says, which
+// serves reader and writer alike and is needed only where a field may be absent. Past the end everything is 0 or empty,
+// and ranOut() tells.
+class Reader {
+public:
+    explicit Reader(std::string_view bytes) : at_(bytes.data()), end_(at_ + bytes.size()) {}
+
+    template <class... T> void operator()(T&... values) { (read(values), ...); }
+    template <class T> T get() {
+        T value{};
+        read(value);
+        return value;
+    }
+    // The next bytes, or as many as are left.
+    std::string_view take(size_t size);
+    bool ranOut() const { return ranOut_; }
+    size_t left() const { return static_cast<size_t>(end_ - at_); }
+
+private:
+    template <class T> void read(T& value) {
+        if constexpr (std::is_enum_v<T> || std::is_arithmetic_v<T>) copy(&value, sizeof value);
+        else if constexpr (std::is_same_v<T, std::string>) text(value);
+        else if constexpr (std::is_array_v<T>) each(value);
+        else if constexpr (IsList<T>::value) value.resize(count(get<int32_t>())), each(value);
+        else if constexpr (requires {
+                               typename T::value_type;
+                               value.resize(0);
+                           }) {
+            value.resize(count(get<uint8_t>())), each(value);
+        } else if constexpr (requires { value.body(*this); }) value.body(*this);
+        else eachField(value, [this](auto&... field) { (this->read(field), ...); });
+    }
+    template <class List> void each(List& list) {
+        for (auto& item : list) read(item);
+    }
+    void copy(void* to, size_t size);
+    void text(std::string& to);
+    size_t count(int32_t count);
+
+    const char* at_;
+    const char* end_;
+    bool ranOut_ = false;
+};
+
+// Writes what Reader reads.
+class Writer {
+public:
+    template <class... T> void operator()(const T&... values) { (put(values), ...); }
+    template <class T> Writer& put(const T& value) {
+        if constexpr (std::is_enum_v<T> || std::is_arithmetic_v<T>) append(&value, sizeof value);
+        else if constexpr (std::is_same_v<T, std::string>) text(value);
+        else if constexpr (std::is_array_v<T>) each(value);
+        else if constexpr (IsList<T>::value) put(static_cast<int32_t>(value.size())), each(value);
+        else if constexpr (requires {
+                               typename T::value_type;
+                               value.size();
+                           }) {
+            put(static_cast<uint8_t>(value.size())), each(value);
+        } else if constexpr (requires { const_cast<T&>(value).body(*this); }) {
+            const_cast<T&>(value).body(*this);  // it only reads
+        } else eachField(value, [this](const auto&... field) { (this->put(field), ...); });
+        return *this;
+    }
+    std::string bytes;
+
+private:
+    template <class List> void each(const List& list) {
+        for (const auto& item : list) put(item);
+    }
+    void append(const void* from, size_t size) { bytes.append(static_cast<const char*>(from), size); }
+    void text(const std::string& value);
+};

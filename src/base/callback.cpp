@@ -1,0 +1,18 @@
+#include "base/callback.h"
+
+Callback::Callback(std::weak_ptr<void> life, const Code& code)
+    : life_(std::move(life)), run_{code.take, code.call, {}} {
+    std::memcpy(run_.captured, code.captured, code.size);
+}
+
+// Runs a copy: the code may replace this very callback.
+void Callback::run(const void* input) const {
+    if (!alive()) return;
+    Run run = run_;
+    run.take(run.call, run.captured, input);
+}
+
+bool Callback::operator==(const Callback& other) const {
+    return !std::memcmp(&run_, &other.run_, sizeof run_) && !life_.owner_before(other.life_) &&
+           !other.life_.owner_before(life_);
+}

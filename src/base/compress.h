@@ -1,0 +1,11 @@
+#pragma once
+#include <cstddef>
+#include <optional>
+#include <string>
+#include <string_view>
+
+enum class Deflate { Zlib, Raw };  // with a head and a checksum, or the bare stream
+
+// Nothing when the bytes are damaged or would grow beyond `largest`.
+std::optional<std::string> inflate(std::string_view bytes, Deflate form, size_t largest = 256u << 20);
+std::string deflate(std::string_view bytes, Deflate form);

@@ -1,0 +1,52 @@
+#include "base/owner.h"
+
+#include "base/listeners.h"
+#include "base/timers.h"
+
+#include <vector>
+
+namespace {
+
+Listeners listeners[Event::count];
+std::vector<std::unique_ptr<Owner>> dead;
+
+}  // namespace
+
+std::weak_ptr<void> Owner::life() {
+    if (!life_ && !ended_) life_ = std::make_shared<char>();
+    return life_;
+}
+
+void Owner::end() {
+    ended_ = true;
+    life_.reset();
+}
+
+void Owner::listen(Event event, const Code& code) { listeners[event.index].add(later(code)); }
+
+Callback Owner::later(const Code& code) { return {life(), code}; }
+
+void Owner::wait(int delay, bool repeat, bool frames, Callback callback) {
+    TimerManager::create(delay, repeat, frames, std::move(callback));
+}
+
+void Owner::forget(const Callback& callback) { TimerManager::clearTimer(callback); }
+
+void SendEventArgs(Event event, Args args) { listeners[event.index].run(event.name(), &args); }
+
+void removeEvent(Event event) { listeners[event.index].clear(); }
+
+void removeAllEvents() {
+    for (Listeners& list : listeners) list.clear();
+}
+
+std::shared_ptr<Owner> hold(Owner* made) {
+    return {made, [](Owner* owner) {
+                owner->end();
+                dead.emplace_back(owner);
+            }};
+}
+
+void buryDead() {
+    while (!dead.empty()) std::exchange(dead, {}).clear();
+}

@@ -1,0 +1,70 @@
+#include "base/text.h"
+
+#include <algorithm>
+
+char32_t nextCharacter(std::string_view text, size_t& at) {
+    auto byte = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
+    char32_t first = byte(at++);
+    if (first < 0x80) return first;
+    size_t more = first >= 0xF0 && first < 0xF5 ? 3 : first >= 0xE0 && first < 0xF0 ? 2 : first >= 0xC2 && first < 0xE0;
+    if (!more) return 0xFFFD;
+    char32_t character = first & (0x3Fu >> more);
+    for (size_t i = 0; i < more; ++i) {
+        if ((byte(at + i) & 0xC0) != 0x80) return 0xFFFD;
+        character = character << 6 | (byte(at + i) & 0x3F);
+    }
+    constexpr char32_t least[] = {0, 0x80, 0x800, 0x10000};
+    if (character < least[more] || character > 0x10FFFF || (character >= 0xD800 && character < 0xE000)) return 0xFFFD;
+    at += more;
+    return character;
+}
+
+void appendCharacter(std::string& text, char32_t c) {
+    auto put = [&](char32_t byte) { text += static_cast<char>(byte); };
+    if (c < 0x80) return put(c);
+    if (c < 0x800) put(0xC0 | c >> 6);
+    else if (c < 0x10000) put(0xE0 | c >> 12), put(0x80 | (c >> 6 & 0x3F));
+    else put(0xF0 | c >> 18), put(0x80 | (c >> 12 & 0x3F)), put(0x80 | (c >> 6 & 0x3F));
+    put(0x80 | (c & 0x3F));
+}
+
+std::u32string characters(std::string_view text) {
+    std::u32string all;
+    for (size_t at = 0; at < text.size();) all += nextCharacter(text, at);
+    return all;
+}
+
+size_t unitLength(std::string_view text) {
+    size_t units = 0;
+    for (size_t at = 0; at < text.size();) units += nextCharacter(text, at) > 0xFFFF ? 2 : 1;
+    return units;
+}
+
+std::vector<std::string_view> split(std::string_view text, char at) {
+    std::vector<std::string_view> parts;
+    for (size_t from = 0; from <= text.size();) {
+        size_t to = std::min(text.find(at, from), text.size());
+        parts.push_back(text.substr(from, to - from));
+        from = to + 1;
+    }
+    return parts;
+}
+
+std::string_view trim(std::string_view text) {
+    constexpr std::string_view blanks = " \t\r\n";
+    size_t from = text.find_first_not_of(blanks);
+    return from == text.npos ? std::string_view() : text.substr(from, text.find_last_not_of(blanks) - from + 1);
+}
+
+std::string replaceAll(std::string text, std::string_view from, std::string_view to) {
+    for (size_t at = 0; !from.empty() && (at = text.find(from, at)) != text.npos; at += to.size())
+        text.replace(at, from.size(), to);
+    return text;
+}
+
+std::string toLower(std::string_view text) {
+    std::string lower(text);
+    for (char& c : lower)
+        if (c >= 'A' && c <= 'Z') c = static_cast<char>(c + 32);
+    return lower;
+}

@@ -1,0 +1,95 @@
+#include "base/timers.h"
+
+#include "base/clock.h"
+#include "base/report.h"
+
+#include <algorithm>
+#include <chrono>
+#include <vector>
+
+namespace {
+
+struct Timer {
+    Callback callback;
+    int64_t due;
+    int delay;
+    bool repeat, frames;
+};
+std::vector<Timer> timers;
+std::vector<Callback> due;  // of the pass that runs; kept, so that a frame allocates nothing
+int64_t now;                // of the latest pass; timers count from here
+
+int64_t clockOf(const Timer& timer) { return timer.frames ? TimerManager::_currFrame : now; }
+
+Timer* find(const Callback& callback) {
+    auto at = std::ranges::find(timers, callback, &Timer::callback);
+    return at == timers.end() ? nullptr : &*at;
+}
+
+int64_t wallClock() {
+    return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now().time_since_epoch())
+        .count();
+}
+
+// Runs a loop once for each period that has passed. False when that took so long that the frame must go on.
+bool catchUp(const Callback& callback, int64_t began, int& runs) {
+    for (Timer* timer; (timer = find(callback)) && timer->repeat && timer->due <= clockOf(*timer);) {
+        timer->due += timer->delay;
+        guarded("timer", [&] { callback(); });
+        if (++runs % 10000 == 0 && wallClock() - began > 1000) return false;
+    }
+    return true;
+}
+
+}  // namespace
+
+void TimerManager::create(int delay, bool repeat, bool frames, Callback callback) {
+    clearTimer(callback);
+    if (delay < 1) {
+        guarded("timer", [&] { callback(); });
+        return;
+    }
+    Timer timer{std::move(callback), 0, delay, repeat, frames};
+    timer.due = clockOf(timer) + delay;
+    timers.push_back(std::move(timer));
+}
+
+void TimerManager::clearTimer(const Callback& callback) {
+    std::erase_if(timers, [&](const Timer& t) { return t.callback == callback; });
+}
+
+int TimerManager::count() {
+    return static_cast<int>(std::ranges::count_if(timers, [](const Timer& t) { return t.callback.alive(); }));
+}
+
+void TimerManager::pass() {
+    auto time = static_cast<int64_t>(CacheTimer::time);
+    timeDelay = static_cast<unsigned>(time - now);
+    now = time;
+    ++_currFrame;
+    std::erase_if(timers, [](const Timer& t) { return !t.callback.alive(); });
+
+    due.clear();
+    for (const Timer& timer : timers)
+        if (timer.due <= clockOf(timer)) due.push_back(timer.callback);
+    int runs = 0;
+    int64_t began = wallClock();
+    for (const Callback& callback : due) {
+        Timer* timer = find(callback);
+        if (!timer || timer->due > clockOf(*timer)) continue;  // cleared or set again by one before it
+        if (timer->repeat) {
+            if (!catchUp(callback, began, runs)) return;
+        } else {
+            clearTimer(callback);
+            guarded("timer", [&] { callback(); });
+        }
+    }
+}
+
+void TimerManager::activate() {
+    now = static_cast<int64_t>(CacheTimer::time);
+    for (Timer& timer : timers)
+        if (timer.repeat) timer.due = std::max(timer.due, clockOf(timer));
+}
+
+void TimerManager::dispose() { timers.clear(); }

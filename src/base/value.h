@@ -1,0 +1,107 @@
+#pragma once
+#include <atomic>
+#include <cstdint>
+#include <initializer_list>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+// A value whose shape comes from data: tables, object files, JSON, scripts. Copies are cheap and independent: what is
+// shared is copied when one of them is changed. Reading never fails: row.i("lvl") is 0 when there is no such field.
+class Value {
+public:
+    enum Kind : uint8_t { Null, Bool, Number, Text, Bytes, List, Object };
+    struct Field;
+
+    Value() = default;
+    Value(std::nullptr_t) {}
+    Value(bool on) : kind_(Bool), number_(on) {}
+    template <class N>
+    requires std::is_arithmetic_v<N> Value(N number) : kind_(Number), number_(static_cast<double>(number)) {}
+    Value(std::string_view text);
+    Value(const std::string& text) : Value(std::string_view(text)) {}
+    Value(const char* text) : Value(std::string_view(text)) {}
+    Value(std::vector<Value> items);
+    Value(std::vector<Field> fields);
+    static Value bytes(std::string data);
+    static Value list() { return std::vector<Value>(); }
+    static Value object() { return std::vector<Field>(); }
+    static Value object(std::initializer_list<Field> fields);
+
+    Value(const Value& other) noexcept;
+    Value(Value&& other) noexcept : kind_(std::exchange(other.kind_, Null)), shared_(other.shared_) {}
+    Value& operator=(Value other) noexcept;
+    ~Value() {
+        if (kind_ >= Text) release();
+    }
+
+    Kind kind() const { return kind_; }
+    bool isNull() const { return kind_ == Null; }
+    // What a condition in the data means: not null, false, 0 or "".
+    bool truthy() const;
+
+    // As what is asked for: texts convert to numbers and numbers to texts.
+    int32_t i(int32_t otherwise = 0) const;
+    double d(double otherwise = 0) const;
+    bool b(bool otherwise = false) const;
+    std::string s() const;
+    // The characters or bytes where they stand; empty for all that isn't a text or bytes.
+    std::string_view view() const;
+
+    // A field of an object, by its name or by an id in decimal. Null when there is none.
+    const Value& operator[](std::string_view key) const;
+    const Value& operator[](const char* key) const { return (*this)[std::string_view(key)]; }
+    // An item of a list, or a field of an object whose names are ids.
+    const Value& operator[](int64_t index) const;
+    const Value& operator[](int index) const { return (*this)[static_cast<int64_t>(index)]; }
+
+    int32_t i(std::string_view key, int32_t otherwise = 0) const { return (*this)[key].i(otherwise); }
+    double d(std::string_view key, double otherwise = 0) const { return (*this)[key].d(otherwise); }
+    bool b(std::string_view key, bool otherwise = false) const { return (*this)[key].b(otherwise); }
+    std::string s(std::string_view key, std::string_view otherwise = {}) const {
+        return (*this)[key].isNull() ? std::string(otherwise) : (*this)[key].s();
+    }
+
+    // Items of a list, fields of an object in their order; none for all else.
+    std::span<const Value> items() const;
+    std::span<const Field> fields() const;
+    size_t size() const { return kind_ == Object ? fields().size() : items().size(); }
+
+    // Change an object or list. Null becomes one.
+    void set(std::string_view key, Value value);
+    void erase(std::string_view key);
+    void push(Value value);
+
+    bool operator==(const Value& other) const;
+
+private:
+    struct Shared;
+    struct TextData;
+    struct ListData;
+    struct ObjectData;
+
+    template <class Data> Data& own(Kind kind);  // this value's own copy of its list or object
+    void release();
+
+    Kind kind_ = Null;
+    union {
+        double number_ = 0;
+        Shared* shared_;
+    };
+};
+
+// The key is a text value, so that the rows of a table share the names of their fields.
+struct Value::Field {
+    Field(Value key, Value value) : key(std::move(key)), value(std::move(value)) {}
+    std::string_view name() const { return key.view(); }
+    bool operator==(const Field&) const = default;
+
+    Value key;
+    Value value;
+};
+
+std::optional<Value> parseJson(std::string_view text);
+std::string toJson(const Value& value);

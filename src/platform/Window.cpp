@@ -1,0 +1,228 @@
+#include "platform/Window.h"
+
+#include "base/number.h"
+
+#include <SDL.h>
+
+#include <stdexcept>
+
+struct Window::Device {
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    bool paced = false;
+
+    ~Device() {
+        if (context) SDL_GL_DeleteContext(context);
+        if (window) SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+};
+
+namespace {
+
+struct KeyPair {
+    SDL_Keycode device;
+    Key key;
+};
+constexpr KeyPair keys[] = {
+    {SDLK_BACKSPACE, Key::Backspace}, {SDLK_TAB, Key::Tab},           {SDLK_RETURN, Key::Enter},
+    {SDLK_KP_ENTER, Key::Enter},      {SDLK_LSHIFT, Key::Shift},      {SDLK_RSHIFT, Key::Shift},
+    {SDLK_LCTRL, Key::Control},       {SDLK_RCTRL, Key::Control},     {SDLK_ESCAPE, Key::Escape},
+    {SDLK_PAGEUP, Key::PageUp},       {SDLK_PAGEDOWN, Key::PageDown}, {SDLK_END, Key::End},
+    {SDLK_HOME, Key::Home},           {SDLK_LEFT, Key::Left},         {SDLK_UP, Key::Up},
+    {SDLK_RIGHT, Key::Right},         {SDLK_DOWN, Key::Down},         {SDLK_DELETE, Key::Delete},
+    {SDLK_AC_BACK, Key::Back},
+};
+
+Key keyOf(SDL_Keycode device) {
+    for (const KeyPair& pair : keys)
+        if (pair.device == device) return pair.key;
+    if (device >= SDLK_a && device <= SDLK_z) return static_cast<Key>(device - 'a' + 'A');
+    if (device >= SDLK_F1 && device <= SDLK_F12) return static_cast<Key>(device - SDLK_F1 + static_cast<int>(Key::F1));
+    return device < 128 ? static_cast<Key>(device) : Key::None;
+}
+
+SDL_Keycode deviceKeyOf(Key key) {
+    for (const KeyPair& pair : keys)
+        if (pair.key == key) return pair.device;
+    auto code = static_cast<int>(key);
+    if (code >= 'A' && code <= 'Z') return code - 'A' + 'a';
+    if (code >= static_cast<int>(Key::F1) && code <= static_cast<int>(Key::F12))
+        return SDLK_F1 + code - static_cast<int>(Key::F1);
+    return code;
+}
+
+Input keyInput(Input::Kind kind, const SDL_KeyboardEvent& event) {
+    Input input{kind};
+    input.key = keyOf(event.keysym.sym);
+    input.shift = event.keysym.mod & KMOD_SHIFT;
+    input.control = event.keysym.mod & KMOD_CTRL;
+    return input;
+}
+
+}  // namespace
+
+Window::Window(const std::string& title, int width, int height) : device_(std::make_unique<Device>()) {
+    auto failed = [](const char* what) {
+        throw std::runtime_error(std::string(what) + " (" + SDL_GetError() + "). The game needs OpenGL ES 3.0.");
+    };
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO)) failed("No display could be opened");
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+    device_->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!device_->window) failed("No window could be opened");
+    device_->context = SDL_GL_CreateContext(device_->window);
+    if (!device_->context) failed("No drawing context could be made");
+    std::string driver = SDL_GetCurrentVideoDriver();
+    device_->paced = driver != "offscreen" && SDL_GL_SetSwapInterval(1) == 0;
+    SDL_StopTextInput();
+}
+
+Window::~Window() = default;
+
+std::vector<Input> Window::poll() {
+    std::vector<Input> inputs;
+    auto add = [&](Input::Kind kind, int finger = 0, float x = 0, float y = 0) {
+        inputs.push_back({kind, finger, x, y});
+    };
+    // A mouse counts in points and a finger in fractions of the window; both become pixels.
+    int points = 1;
+    SDL_GetWindowSize(device_->window, &points, nullptr);
+    float scale = static_cast<float>(width()) / static_cast<float>(points);
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        auto finger = [&](Input::Kind kind) {
+            add(kind, static_cast<int>(event.tfinger.fingerId) + 1, event.tfinger.x * static_cast<float>(width()),
+                event.tfinger.y * static_cast<float>(height()));
+        };
+        auto mouse = [&](Input::Kind kind, int x, int y) {
+            add(kind, 0, static_cast<float>(x) * scale, static_cast<float>(y) * scale);
+        };
+        switch (event.type) {
+            case SDL_FINGERDOWN: finger(Input::Press); break;
+            case SDL_FINGERMOTION: finger(Input::Move); break;
+            case SDL_FINGERUP: finger(Input::Release); break;
+            case SDL_MOUSEBUTTONDOWN:
+                if (event.button.button == SDL_BUTTON_LEFT) mouse(Input::Press, event.button.x, event.button.y);
+                break;
+            case SDL_MOUSEBUTTONUP:
+                if (event.button.button == SDL_BUTTON_LEFT) mouse(Input::Release, event.button.x, event.button.y);
+                break;
+            case SDL_MOUSEMOTION: mouse(Input::Move, event.motion.x, event.motion.y); break;
+            case SDL_MOUSEWHEEL: add(Input::Wheel, 0, event.wheel.preciseX, event.wheel.preciseY); break;
+            case SDL_KEYDOWN: inputs.push_back(keyInput(Input::KeyDown, event.key)); break;
+            case SDL_KEYUP: inputs.push_back(keyInput(Input::KeyUp, event.key)); break;
+            case SDL_TEXTINPUT: add(Input::Text), inputs.back().text = event.text.text; break;
+            case SDL_TEXTEDITING: add(Input::Composing), inputs.back().text = event.edit.text; break;
+            case SDL_APP_WILLENTERBACKGROUND: add(Input::Background); break;
+            case SDL_APP_DIDENTERFOREGROUND: add(Input::Foreground); break;
+            case SDL_QUIT: add(Input::Quit); break;
+            case SDL_WINDOWEVENT:
+                switch (event.window.event) {
+                    case SDL_WINDOWEVENT_SIZE_CHANGED: add(Input::Resize); break;
+                    case SDL_WINDOWEVENT_FOCUS_GAINED: add(Input::Activate); break;
+                    case SDL_WINDOWEVENT_FOCUS_LOST: add(Input::Deactivate); break;
+                    case SDL_WINDOWEVENT_MINIMIZED: add(Input::Background); break;
+                    case SDL_WINDOWEVENT_RESTORED: add(Input::Foreground); break;
+                    default: break;
+                }
+                break;
+            default: break;
+        }
+    }
+    return inputs;
+}
+
+void Window::happen(const Input& input) {
+    SDL_Event event{};
+    auto finger = [&](SDL_EventType type) {
+        event.type = type;
+        event.tfinger.fingerId = input.finger - 1;
+        event.tfinger.x = input.x / static_cast<float>(width());
+        event.tfinger.y = input.y / static_cast<float>(height());
+    };
+    auto mouse = [&](SDL_EventType type) {
+        event.type = type;
+        event.button.button = SDL_BUTTON_LEFT;
+        event.button.x = toInt(input.x), event.button.y = toInt(input.y);
+    };
+    auto key = [&](SDL_EventType type) {
+        event.type = type;
+        event.key.keysym.sym = deviceKeyOf(input.key);
+        event.key.keysym.mod =
+            static_cast<uint16_t>((input.shift ? KMOD_LSHIFT : 0) | (input.control ? KMOD_LCTRL : 0));
+    };
+    auto window = [&](SDL_WindowEventID id) {
+        event.type = SDL_WINDOWEVENT, event.window.event = static_cast<uint8_t>(id);
+    };
+    switch (input.kind) {
+        case Input::Press: input.finger ? finger(SDL_FINGERDOWN) : mouse(SDL_MOUSEBUTTONDOWN); break;
+        case Input::Release: input.finger ? finger(SDL_FINGERUP) : mouse(SDL_MOUSEBUTTONUP); break;
+        case Input::Move:
+            if (input.finger) finger(SDL_FINGERMOTION);
+            else event.type = SDL_MOUSEMOTION, event.motion.x = toInt(input.x), event.motion.y = toInt(input.y);
+            break;
+        case Input::Wheel:
+            event.type = SDL_MOUSEWHEEL, event.wheel.preciseX = input.x, event.wheel.preciseY = input.y;
+            break;
+        case Input::KeyDown: key(SDL_KEYDOWN); break;
+        case Input::KeyUp: key(SDL_KEYUP); break;
+        case Input::Text:
+            event.type = SDL_TEXTINPUT;
+            SDL_utf8strlcpy(event.text.text, input.text.c_str(), sizeof event.text.text);
+            break;
+        case Input::Composing:
+            event.type = SDL_TEXTEDITING;
+            SDL_utf8strlcpy(event.edit.text, input.text.c_str(), sizeof event.edit.text);
+            break;
+        case Input::Resize: window(SDL_WINDOWEVENT_SIZE_CHANGED); break;
+        case Input::Activate: window(SDL_WINDOWEVENT_FOCUS_GAINED); break;
+        case Input::Deactivate: window(SDL_WINDOWEVENT_FOCUS_LOST); break;
+        case Input::Background: event.type = SDL_APP_WILLENTERBACKGROUND; break;
+        case Input::Foreground: event.type = SDL_APP_DIDENTERFOREGROUND; break;
+        case Input::Quit: event.type = SDL_QUIT; break;
+    }
+    SDL_PushEvent(&event);
+}
+
+void Window::present() { SDL_GL_SwapWindow(device_->window); }
+
+int Window::width() const {
+    int width = 0;
+    SDL_GL_GetDrawableSize(device_->window, &width, nullptr);
+    return width;
+}
+
+int Window::height() const {
+    int height = 0;
+    SDL_GL_GetDrawableSize(device_->window, nullptr, &height);
+    return height;
+}
+
+void Window::resize(int width, int height) { SDL_SetWindowSize(device_->window, width, height); }
+
+bool Window::paced() const { return device_->paced; }
+
+void Window::startTextInput(int x, int y, int width, int height) {
+    SDL_Rect place{x, y, width, height};
+    SDL_SetTextInputRect(&place);
+    SDL_StartTextInput();
+}
+
+void Window::stopTextInput() { SDL_StopTextInput(); }
+
+std::string Window::clipboard() const {
+    char* text = SDL_GetClipboardText();
+    std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+
+void Window::clipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }

@@ -1,0 +1,67 @@
+#include "base/amf.h"
+#include "base/compress.h"
+
+namespace {
+
+// Worked out by hand from the format, so that reader and writer can't be wrong together.
+struct Case {
+    const char* name;
+    std::string bytes;
+    Value value;
+};
+const Case cases[] = {
+    {"null", {1}, {}},
+    {"int", std::string("\x04\x81\x00", 3), 128},
+    {"negative", std::string("\x04\xff\xff\xff\xff", 5), -1},
+    {"real", std::string("\x05\x3f\xf8\0\0\0\0\0\0", 9), 1.5},
+    {"text", "\x06\x07剑", "剑"},
+    {"list with a text told twice",
+     "\x09\x05\x01\x06\x03"
+     "a\x06" +
+         std::string(1, '\0'),
+     std::vector<Value>{"a", "a"}},
+    {"object", "\x0a\x0b\x01\x03x\x04\x05\x01", Value::object({{"x", 5}})},
+    {"bytes", "\x0c\x05hi", Value::bytes("hi")},
+};
+
+TEST(Amf, ReadsAndWritesTheFormat) {
+    for (const Case& c : cases) {
+        auto read = readAmf(c.bytes);
+        ASSERT_TRUE(read) << c.name;
+        EXPECT_EQ(*read, c.value) << c.name;
+        EXPECT_EQ(writeAmf(c.value), c.bytes) << c.name;
+    }
+}
+
+TEST(Amf, ReadsObjectsOfAClassAndReferences) {
+    // [{id: 1} of class "C", the same traits with {id: 2}, the first object again]
+    std::string bytes("\x09\x07\x01\x0a\x13\x03\x43\x05id\x04\x01\x0a\x01\x04\x02\x0a\x02", 19);
+    auto read = readAmf(bytes);
+    ASSERT_TRUE(read);
+    EXPECT_EQ((*read)[0].i("id"), 1);
+    EXPECT_EQ((*read)[1].i("id"), 2);
+    EXPECT_EQ((*read)[2].i("id"), 1);
+}
+
+TEST(Amf, RefusesWhatCannotBe) {
+    std::string whole =
+        writeAmf(Value::object({{"rows", std::vector<Value>{1, "text", 2.5}}, {"x", Value::bytes("abc")}}));
+    for (size_t size = 0; size < whole.size(); ++size) EXPECT_FALSE(readAmf(whole.substr(0, size))) << size;
+    EXPECT_FALSE(readAmf("\x09\xff\xff\xff\xff\x01")) << "a list of half a billion";
+    EXPECT_FALSE(readAmf("\x06\x04")) << "a text that was never told";
+    std::string deep;
+    for (int i = 0; i < 100000; ++i) deep += "\x09\x03\x01";
+    EXPECT_FALSE(readAmf(deep));
+}
+
+TEST(Compress, RoundTripAndLimits) {
+    std::string text(100000, 'x');
+    for (Deflate form : {Deflate::Zlib, Deflate::Raw}) {
+        std::string packed = deflate(text, form);
+        EXPECT_EQ(inflate(packed, form, text.size()), text);
+        EXPECT_FALSE(inflate(packed, form, 99999));
+        EXPECT_FALSE(inflate(packed.substr(0, packed.size() / 2), form));
+    }
+}
+
+}  // namespace

@@ -1,0 +1,31 @@
+#include "log.h"
+
+#include "base/Log.h"
+
+namespace {
+
+std::vector<std::string> expected, came;
+
+class Watch : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override { expected.clear(), came.clear(); }
+    void OnTestEnd(const testing::TestInfo&) override {
+        auto holds = [](const std::string& part) {
+            return [&part](const std::string& line) { return line.find(part) != line.npos; };
+        };
+        for (const std::string& part : expected)
+            if (std::erase_if(came, holds(part)) == 0) ADD_FAILURE() << "nothing in the log about: " << part;
+        for (const std::string& line : came) ADD_FAILURE() << "unexpected in the log: " << line;
+    }
+};
+
+const bool watching = [] {
+    Log::send = [](Log::Severity severity, const std::string& line) {
+        if (severity != Log::Info) came.push_back(line);
+    };
+    testing::UnitTest::GetInstance()->listeners().Append(new Watch);
+    return true;
+}();
+
+}  // namespace
+
+void expectLog(const std::string& part) { expected.push_back(part); }

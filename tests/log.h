@@ -1,0 +1,5 @@
+#pragma once
+#include <string>
+
+// A warning or error in the log fails the test, unless the test said before that a line with this text would come.
+void expectLog(const std::string& part);
