@@ -1,0 +1,37 @@
+#pragma once
+#include "base/value.h"
+
+#include <cstdint>
+#include <string>
+
+// "assets/config/config.txt": which build this is and where its web services are.
+struct MobileConfig {
+    // Reads the file: the copy in storage if it is sound, else the package's.
+    static void load();
+    // The launch parameters may name another operator, application, resource root and web server.
+    static void INIT(const Value& launchParameters);
+
+    static inline Value config = Value::object();
+    static inline int32_t basePid = 0;  // operator as the file says, whatever is set later
+    // Operator 33 also shows the servers of operator 9.
+    static bool needloaderOther() { return basePid == 33; }
+
+    static std::string appid() { return config.s("appid"); }
+    static std::string sdkKey() { return config.s("appkey"); }
+    static std::string gameId() { return config.s("gameid"); }
+    static std::string cpId() { return config.s("cpid"); }
+    static std::string trackKey() { return config.s("trackkey"); }
+    static std::string promoteAccount() { return config.s("promoteaccount"); }
+    static std::string promoteId() { return config.s("promoteid"); }
+    static std::string deAppid() { return config.s("deappid"); }
+    static std::string channel();
+    static std::string version();
+    // A window may be resized, a phone's screen not.
+    static inline bool resize = true;
+
+    // What the channel reports while the game runs.
+    static inline int32_t cf = 0;    // the button of the customer service: 1 at login, more than 0 in the game
+    static inline int32_t cnum = 0;  // its messages that wait
+    static inline int32_t svip = 0;
+    static inline bool ischeck = false;
+};
