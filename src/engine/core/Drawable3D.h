@@ -1,0 +1,4 @@
+#pragma once
+
+// The mesh of a node.
+struct Drawable3D {};

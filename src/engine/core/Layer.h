@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/core/GameObject3D.h"
+
+// One sheet of the picture: a node, and the objects on it that are updated in each frame.
+class Layer {
+public:
+    explicit Layer(std::shared_ptr<Node3D> node = make<Node3D>()) : node(std::move(node)) {}
+    ~Layer() { dispose(); }
+
+    // An object that is in a layer already stays there.
+    void add(std::shared_ptr<GameObject3D> object);
+    template <class T, class... A> T& add(A&&... a) {
+        auto object = make<T>(std::forward<A>(a)...);
+        add(std::shared_ptr<GameObject3D>(object));
+        return *object;
+    }
+    std::shared_ptr<Node3D> remove(GameObject3D& object);
+    void dispose();
+    void update(double milliseconds);
+
+    // Grows downwards, as on the screen.
+    double x() const { return node->x(); }
+    double y() const { return -node->y(); }
+    void x(double value) { node->x(value); }
+    void y(double value) { node->y(-value); }
+
+    const std::shared_ptr<Node3D> node;
+    const std::vector<GameObject3D*>& objs() const { return objs_; }
+
+private:
+    friend class GameObject3D;
+    void forget(GameObject3D& object);
+
+    std::vector<GameObject3D*> objs_;
+};

@@ -1,0 +1,64 @@
+#include "engine/core/Matrix3D.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace {
+
+constexpr double degree = std::numbers::pi / 180;
+
+Vector3D cross(const Vector3D& a, const Vector3D& b) {
+    return Vector3D{a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0], 0};
+}
+
+float dot(const Vector3D& a, const Vector3D& b) { return a[0] * b[0] + a[1] * b[1] + a[2] * b[2]; }
+
+}  // namespace
+
+Matrix3D Matrix3D::inverse() const {
+    const auto& [a, b, c, d] = columns;
+    Vector3D s = cross(a, b), t = cross(c, d), u = a * b[3] - b * a[3], v = c * d[3] - d * c[3];
+    float determinant = dot(s, v) + dot(t, u);
+    if (determinant == 0) return {{Vector3D{}, Vector3D{}, Vector3D{}, Vector3D{}}};
+    s /= determinant, t /= determinant, u /= determinant, v /= determinant;
+    Vector3D rows[4] = {cross(b, v) + t * b[3], cross(v, a) - t * a[3], cross(d, u) + s * d[3], cross(u, c) - s * c[3]};
+    rows[0][3] = -dot(b, t), rows[1][3] = dot(a, t), rows[2][3] = -dot(d, s), rows[3][3] = dot(c, s);
+    Matrix3D result;
+    for (int column = 0; column < 4; ++column)
+        for (int row = 0; row < 4; ++row) result.columns[column][row] = rows[row][column];
+    return result;
+}
+
+Matrix3D Components::recompose() const {
+    auto sine = [this](int axis) { return std::sin(rotation[axis] * degree); };
+    auto cosine = [this](int axis) { return std::cos(rotation[axis] * degree); };
+    double sx = sine(0), cx = cosine(0), sy = sine(1), cy = cosine(1), sz = sine(2), cz = cosine(2);
+    auto column = [](double x, double y, double z, double factor, float w = 0) {
+        return Vector3D{float(x * factor), float(y * factor), float(z * factor), w};
+    };
+    return {{column(cy * cz, cy * sz, -sy, scale[0]),
+             column(sx * sy * cz - cx * sz, sx * sy * sz + cx * cz, sx * cy, scale[1]),
+             column(cx * sy * cz + sx * sz, cx * sy * sz - sx * cz, cx * cy, scale[2]),
+             column(position[0], position[1], position[2], 1, 1)}};
+}
+
+Components decompose(const Matrix3D& matrix) {
+    Components parts;
+    Vector3D axes[3];
+    for (int i = 0; i < 3; ++i) {
+        parts.position[i] = matrix.columns[3][i];
+        parts.scale[i] = std::sqrt(dot(matrix.columns[i], matrix.columns[i]));
+    }
+    if (dot(cross(matrix.columns[0], matrix.columns[1]), matrix.columns[2]) < 0) parts.scale[2] = -parts.scale[2];
+    for (int i = 0; i < 3; ++i)
+        axes[i] = parts.scale[i] == 0 ? Vector3D{} : matrix.columns[i] / static_cast<float>(parts.scale[i]);
+    double sine = std::clamp(-axes[0][2], -1.0f, 1.0f);
+    parts.rotation[1] = std::asin(sine) / degree;
+    if (std::abs(sine) < 1) {
+        parts.rotation[0] = std::atan2(axes[1][2], axes[2][2]) / degree;
+        parts.rotation[2] = std::atan2(axes[0][1], axes[0][0]) / degree;
+    } else {
+        parts.rotation[0] = std::atan2(axes[1][0], axes[1][1]) / degree;
+    }
+    return parts;
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+using Vector3D = float __attribute__((vector_size(16)));  // x, y, z, w
+
+// Acts on columns: columns 0 to 2 are the axes, column 3 is where the origin goes. Elements count down the columns, so
+// element 0 is the scale along x, 5 the one along y, and 12 and 13 are the place.
+struct Matrix3D {
+    Vector3D columns[4] = {{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}};
+
+    float operator[](int element) const { return columns[element / 4][element % 4]; }
+    const float* data() const { return reinterpret_cast<const float*>(columns); }
+
+    Vector3D operator*(const Vector3D& v) const {
+        return columns[0] * v[0] + columns[1] * v[1] + columns[2] * v[2] + columns[3] * v[3];
+    }
+    Matrix3D operator*(const Matrix3D& m) const {
+        return {{*this * m.columns[0], *this * m.columns[1], *this * m.columns[2], *this * m.columns[3]}};
+    }
+    // Of what moves, turns and scales; a matrix that flattens everything gives zeros.
+    Matrix3D inverse() const;
+};
+
+// What a matrix is made of: it scales, turns about x, then y, then z, and moves.
+struct Components {
+    double position[3] = {0, 0, 0};
+    double rotation[3] = {0, 0, 0};  // degrees
+    double scale[3] = {1, 1, 1};
+
+    Matrix3D recompose() const;
+};
+Components decompose(const Matrix3D& matrix);
