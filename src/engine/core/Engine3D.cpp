@@ -1,0 +1,66 @@
+#include "engine/core/Engine3D.h"
+
+#include "base/clock.h"
+#include "engine/core/Drawable3D.h"
+#include "engine/core/MaterialBase.h"
+#include "engine/core/Quat.h"
+
+#include <GLES3/gl3.h>
+
+Matrix3D Engine3D::GRAY_MATRIX = Quat::getColorMatrixFilter(0, 127, 0, 0);
+Matrix3D Engine3D::COLOR_MAP_MATRIX = Quat::getColorMatrixFilter(0, 127.5, 0, 0);
+Matrix3D Engine3D::COLOR_UI_MATRIX = Quat::getColorMatrixFilter(0, 127, 100, 1);
+
+namespace {
+
+// The ground lies under the camera at this angle, so that two units of it look like one.
+constexpr double tilt = 60;
+// So many frames have to agree before shadows go or come back.
+constexpr int shadowFrames = 300;
+
+// Between layers, so that no batch spans both.
+struct SplitNode : Node3D {
+    SplitNode() {
+        static MaterialBase nothing;
+        drawable = Drawable3D::DEF();
+        material = &nothing;
+    }
+};
+
+bool drawsInSoftware() {
+    std::string_view device = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    for (std::string_view name : {"llvmpipe", "softpipe", "swrast", "SwiftShader"})
+        if (device.find(name) != device.npos) return true;
+    return false;
+}
+
+}  // namespace
+
+BasicEngine3D::BasicEngine3D(int width, int height) : instance(width, height) {
+    isSoftware = drawsInSoftware();
+    for (Layer* layer : layers) {
+        if (layer == &newui || layer == &newui2) {
+            instance.root->add<SplitNode>();
+            layer->node->scaleY(-1);
+        }
+        instance.root->add(layer->node);
+    }
+    for (Layer* layer : {&eff3d0, &root3d, &eff3d, &screen}) layer->node->rotationX(tilt);
+}
+
+void BasicEngine3D::update() {
+    for (Layer* layer : layers) layer->update(CacheTimer::time);
+    switchShadows();
+    instance.render();
+}
+
+void BasicEngine3D::switchShadows() {
+    bool wanted = instance.doTransform.passNodess[0].size() < maxNumShadow;
+    if (isSoftware) SHADOWABLE = false;
+    else if (wanted == SHADOWABLE) SHADOWABLECounter = 0;
+    else if (++SHADOWABLECounter > shadowFrames) SHADOWABLECounter = 0, SHADOWABLE = wanted;
+}
+
+void BasicEngine3D::dispose() {
+    for (Layer* layer : layers) layer->dispose();
+}

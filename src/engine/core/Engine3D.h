@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/core/Instance3D.h"
+#include "engine/core/Layer.h"
+
+class TextureIO;
+
+// What the whole engine shares.
+struct Engine3D {
+    static inline TextureIO* io = nullptr;  // loads the textures of sprites
+
+    // The world in grey, while the player is dead; the world or the interface in other colours.
+    static inline bool GRAY = false, COLOR_MAP = false, COLOR_UI = false;
+    static Matrix3D GRAY_MATRIX, COLOR_MAP_MATRIX, COLOR_UI_MATRIX;
+
+    static inline bool isSoftware = false;  // without a GPU, shadows and lights would cost too much
+    static inline bool SHADOWABLE = true;   // sprites throw shadows in this frame
+    static constexpr int maxNumShadow = 200;
+};
+
+// The picture of the game: a fixed stack of layers, from the ground of the map up to the interface.
+class BasicEngine3D : public Engine3D {
+public:
+    // On the drawing context of a window of this size.
+    BasicEngine3D(int width, int height);
+
+    // One frame: moves all objects and draws them.
+    void update();
+    // Empties all layers. They stay, for the next session.
+    void dispose();
+
+    Instance3D instance;
+    Layer rootbg, rootmap;        // behind the ground; the ground, scrolled by moving the layer
+    Layer eff3d0, root3d, eff3d;  // entities with the effects below and above them, on the tilted ground
+    Layer screen;                 // over the whole world, not scrolled
+    Layer ui, top3d;              // effects that stick to the screen; name plates
+    Layer newui, newui2;          // y grows downwards: bars of the entities, and the whole interface
+
+    const std::array<Layer*, 10> layers{&rootbg, &rootmap, &eff3d0, &root3d, &eff3d,
+                                        &screen, &ui,      &top3d,  &newui,  &newui2};
+
+private:
+    void switchShadows();
+
+    int SHADOWABLECounter = 0;
+};

@@ -1,0 +1,115 @@
+#include "engine/core/GpuState.h"
+
+#include "engine/core/Instance3D.h"
+
+#include <GLES3/gl3.h>
+
+#include <cmath>
+
+namespace {
+
+// Whether the value is another one than before, which it becomes.
+template <class T> bool change(T& last, const T& value) {
+    if (last == value) return false;
+    last = value;
+    return true;
+}
+
+}  // namespace
+
+GpuState::GpuState() {
+    ++GpuObject::living;
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ZERO);
+    glEnable(GL_DEPTH_TEST);
+    glFrontFace(GL_CW);
+}
+
+GpuState::~GpuState() {
+    ++GpuObject::living;
+    Instance3D::current = nullptr;
+}
+
+void GpuState::setBlending(const Blending& blending) {
+    if (!change(blending_, blending)) return;
+    auto value = [](Factor factor) { return static_cast<GLenum>(factor); };
+    glBlendFuncSeparate(value(blending.source), value(blending.destination), value(blending.sourceAlpha),
+                        value(blending.destinationAlpha));
+}
+
+void GpuState::setCulling(Culling faces) {
+    if (!change(culling_, faces)) return;
+    if (faces == Culling::None) return glDisable(GL_CULL_FACE);
+    glEnable(GL_CULL_FACE);
+    glCullFace(static_cast<GLenum>(faces));
+}
+
+void GpuState::setDepthTest(bool mask, Compare compare) {
+    if (change(depthMask_, mask)) glDepthMask(mask);
+    if (change(compare_, compare)) glDepthFunc(static_cast<GLenum>(compare));
+}
+
+void GpuState::setProgram(uint32_t program) {
+    if (change(program_, program)) glUseProgram(program);
+}
+
+void GpuState::setTextureAt(int slot, uint32_t texture) {
+    if (!change(textures_[slot], texture)) return;
+    if (change(activeSlot_, slot)) glActiveTexture(GL_TEXTURE0 + slot);
+    glBindTexture(GL_TEXTURE_2D, texture);
+}
+
+void GpuState::setVertexArray(uint32_t vertexArray) {
+    if (change(vertexArray_, vertexArray)) glBindVertexArray(vertexArray);
+}
+
+void GpuState::setScissorRectangle(const Rectangle* rectangle) {
+    if (!rectangle) return glDisable(GL_SCISSOR_TEST);
+    glEnable(GL_SCISSOR_TEST);
+    double scaleX = double(targetWidth_) / width, scaleY = double(targetHeight_) / height;
+    auto left = std::lround(rectangle->x * scaleX), right = std::lround(rectangle->right() * scaleX);
+    auto top = std::lround(rectangle->y * scaleY), bottom = std::lround(rectangle->bottom() * scaleY);
+    glScissor(left, targetHeight_ - bottom, std::max(0L, right - left), std::max(0L, bottom - top));
+}
+
+void GpuState::setStencil(Stencil use) {
+    if (use == Stencil::Off) return glDisable(GL_STENCIL_TEST);
+    glEnable(GL_STENCIL_TEST);
+    glStencilFunc(use == Stencil::Mark ? GL_ALWAYS : GL_EQUAL, 1, 255);
+    glStencilOp(GL_KEEP, GL_KEEP, use == Stencil::Mark ? GL_REPLACE : GL_KEEP);
+}
+
+void GpuState::setRenderToTexture(uint32_t frameBuffer, int targetWidth, int targetHeight) {
+    if (change(frameBuffer_, frameBuffer)) glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
+    targetWidth_ = targetWidth, targetHeight_ = targetHeight;
+    glViewport(0, 0, targetWidth, targetHeight);
+}
+
+void GpuState::clear(float red, float green, float blue, float alpha) {
+    if (change(depthMask_, true)) glDepthMask(true);  // what may not be written isn't cleared either
+    glDisable(GL_SCISSOR_TEST);
+    glClearColor(red, green, blue, alpha);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+}
+
+void GpuState::drawTriangles(int count) {
+    ++drawCounter;
+    drawTriangleCounter += count;
+    glDrawElements(GL_TRIANGLES, count * 3, GL_UNSIGNED_SHORT, nullptr);
+}
+
+void GpuState::deleteTexture(uint32_t texture) {
+    for (uint32_t& bound : textures_)
+        if (bound == texture) bound = 0;
+    glDeleteTextures(1, &texture);
+}
+
+void GpuState::deleteVertexArray(uint32_t vertexArray) {
+    if (vertexArray_ == vertexArray) vertexArray_ = 0;
+    glDeleteVertexArrays(1, &vertexArray);
+}
+
+void GpuState::deleteProgram(uint32_t program) {
+    if (program_ == program) program_ = 0;
+    glDeleteProgram(program);
+}

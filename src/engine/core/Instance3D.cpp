@@ -1,0 +1,91 @@
+#include "engine/core/Instance3D.h"
+
+#include "base/clock.h"
+#include "engine/core/Camera3D.h"
+#include "engine/core/Engine3D.h"
+#include "engine/core/PassTarget.h"
+#include "engine/core/ProgramSet.h"
+#include "engine/core/Quat.h"
+#include "engine/core/TextureSet.h"
+
+namespace {
+
+constexpr double idleTime = 30000;
+
+PassTarget& sized(std::unique_ptr<PassTarget>& target, int width, int height) {
+    if (!target || target->width != width || target->height != height) {
+        target.reset();
+        target = std::make_unique<PassTarget>(width, height);
+    }
+    return *target;
+}
+
+}  // namespace
+
+Instance3D::Instance3D(int width, int height) : camera(make<EngineCamera3D>()), rttNode_(std::make_unique<Quat>()) {
+    current = this;
+    camera->z(-100000);
+    resize(width, height);
+}
+
+Instance3D::~Instance3D() = default;
+
+void Instance3D::resize(int newWidth, int newHeight) {
+    width = std::max(32, newWidth), height = std::max(32, newHeight);
+    camera->resize(static_cast<int>(width * cameraResizeScaleX), static_cast<int>(height * cameraResizeScaleY));
+}
+
+void Instance3D::render() {
+    drawing_ = true;
+    ProgramSet::frameUploadCounter = TextureSet::frameBmdByteUploadCounter = 0;
+    drawCounter = drawTriangleCounter = 0;
+    doTransform.doTransformCamera(*camera);
+    doTransform.doTransform(*root);
+    drawWorld();
+    drawInterface();
+    sweep();
+    drawing_ = false;
+    for (const Callback& callback : std::exchange(later_, {})) callback();
+}
+
+void Instance3D::drawWorld() {
+    newMapRttW = static_cast<int>(width * cameraResizeScaleX * mapRttScale);
+    newMapRttH = static_cast<int>(height * cameraResizeScaleY * mapRttScale);
+    const Matrix3D* colors = Engine3D::GRAY        ? &Engine3D::GRAY_MATRIX
+                             : Engine3D::COLOR_MAP ? &Engine3D::COLOR_MAP_MATRIX
+                                                   : nullptr;
+    isMapRtt = colors || (newMapRttW < 0.95 * width && newMapRttH < 0.95 * height);
+    const std::vector<Node3D*>& world = doTransform.passNodess[0];
+    if (isMapRtt) {
+        sized(mapRTT_, newMapRttW, newMapRttH).select();
+        clear(0, 0, 0, 0);
+        pass_.drawScene(world);
+    }
+    setRenderToBackBuffer();
+    clear(0, 0, 0, 0);
+    if (isMapRtt) rttNode_->draw(*mapRTT_, colors);
+    else pass_.drawScene(world);
+}
+
+void Instance3D::drawInterface() {
+    const std::vector<Node3D*>& interface = doTransform.passNodess[1];
+    if (!Engine3D::COLOR_UI) return pass_.drawScene(interface);
+    sized(uiRTT_, width, height).select();
+    clear(0, 0, 0, 0);
+    pass_.drawScene(interface);
+    setRenderToBackBuffer();
+    rttNode_->draw(*uiRTT_, &Engine3D::COLOR_UI_MATRIX);
+}
+
+void Instance3D::sweep() {
+    if (sweepTime_ + idleTime >= CacheTimer::time) return;
+    sweepTime_ = CacheTimer::time;
+    TextureSet::clearTexture(idleTime);
+    for (auto* target : {&mapRTT_, &uiRTT_})
+        if (*target && CacheTimer::time - (*target)->usedTime > idleTime) target->reset();
+}
+
+void Instance3D::afterDrawing(Callback callback) {
+    if (drawing_) later_.push_back(std::move(callback));
+    else callback();
+}

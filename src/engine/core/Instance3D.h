@@ -1,0 +1,50 @@
+#pragma once
+#include "base/callback.h"
+#include "engine/core/BasicDoTransform3D.h"
+#include "engine/core/BasicPass3D.h"
+#include "engine/core/GpuState.h"
+
+class Camera3D;
+class PassTarget;
+class Quat;
+class TextureSet;
+
+// The scene with all that draws it. There is one at a time, on the context of the window.
+class Instance3D : public GpuState {
+public:
+    static inline Instance3D* current = nullptr;
+
+    Instance3D(int width, int height);
+    ~Instance3D();
+
+    // Draws one frame. It isn't seen before the window presents it.
+    void render();
+    void resize(int width, int height);
+    // Calls at once, or when the frame that is being drawn is finished: listeners may change all that it draws.
+    void afterDrawing(Callback callback);
+
+    const std::shared_ptr<Scene3D> root = make<Scene3D>();
+    const std::shared_ptr<Camera3D> camera;
+    BasicDoTransform3D doTransform;
+
+    // Units of the camera for a pixel of the window.
+    double cameraResizeScaleX = 1, cameraResizeScaleY = 1;
+    // The world is drawn with so many pixels for a unit of the camera, where the window has clearly more.
+    double mapRttScale = 1;
+    int newMapRttW = 0, newMapRttH = 0;
+    bool isMapRtt = false;  // whether it was so in the last frame
+
+    std::vector<TextureSet*> textures;  // all on the GPU
+
+private:
+    void drawWorld();
+    void drawInterface();
+    void sweep();
+
+    BasicPass3D pass_;
+    std::unique_ptr<Quat> rttNode_;
+    std::unique_ptr<PassTarget> mapRTT_, uiRTT_;
+    std::vector<Callback> later_;
+    bool drawing_ = false;
+    double sweepTime_ = 0;
+};

@@ -1,0 +1,42 @@
+#include "engine/core/MaterialBase.h"
+
+#include "engine/core/Instance3D.h"
+#include "engine/core/ProgramSet.h"
+
+namespace {
+
+struct BlendModel {
+    std::string_view name;
+    Blending blending;
+};
+// The second pair keeps in the alpha of a target how much of what lies below is covered.
+constexpr BlendModel models[] = {
+    {"normal", {Factor::One, Factor::Zero, Factor::One, Factor::Zero}},
+    {"layer", {Factor::SourceAlpha, Factor::OneMinusSourceAlpha, Factor::One, Factor::OneMinusSourceAlpha}},
+    {"layer2", {Factor::One, Factor::OneMinusSourceAlpha, Factor::One, Factor::OneMinusSourceAlpha}},
+    {"multiply", {Factor::Zero, Factor::SourceColor, Factor::Zero, Factor::One}},
+    {"add", {Factor::SourceAlpha, Factor::One, Factor::Zero, Factor::One}},
+    {"alpha", {Factor::Zero, Factor::SourceAlpha, Factor::Zero, Factor::SourceAlpha}},
+};
+
+}  // namespace
+
+void MaterialBase::setBlendModel(std::string_view name) {
+    for (const BlendModel& model : models)
+        if (model.name == name) blending = model.blending;
+}
+
+void MaterialBase::draw(Node3D*, BasicPass3D&) {}
+
+bool MaterialBase::begin(ProgramSet& program) const {
+    if (!program.use()) return false;
+    setStates();
+    return true;
+}
+
+void MaterialBase::setStates() const {
+    Instance3D& engine = *Instance3D::current;
+    engine.setDepthTest(depthMask, passCompareMode);
+    engine.setBlending(blending);
+    engine.setCulling(culling);
+}

@@ -1,0 +1,91 @@
+#include "engine/core/ProgramSet.h"
+
+#include "base/Log.h"
+#include "engine/core/Drawable3D.h"
+#include "engine/core/Instance3D.h"
+
+#include <GLES3/gl3.h>
+
+namespace {
+
+constexpr int programsPerFrame = 4;
+constexpr const char* head = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
+constexpr const char* vertexHead =
+    "vec4 toScreen(vec4 place) { return vec4(place.xy, 2.0 * place.z - place.w, place.w); }\n";
+
+GLuint compile(GLenum kind, const char* prelude, const std::string& text) {
+    GLuint shader = glCreateShader(kind);
+    const char* parts[] = {head, prelude, text.c_str()};
+    glShaderSource(shader, 3, parts, nullptr);
+    glCompileShader(shader);
+    return shader;
+}
+
+// What the compilers had to say, in one line.
+std::string complaint(GLuint vertex, GLuint fragment, GLuint program) {
+    std::string text(1000, '\0');
+    GLsizei length = 0;
+    for (GLuint shader : {vertex, fragment}) {
+        glGetShaderInfoLog(shader, 1000, &length, text.data());
+        if (length) return text.substr(0, length);
+    }
+    glGetProgramInfoLog(program, 1000, &length, text.data());
+    return text.substr(0, length);
+}
+
+}  // namespace
+
+ProgramSet::ProgramSet(std::string vertex, std::string fragment, Use use)
+    : vertex_(std::move(vertex)), fragment_(std::move(fragment)), use_(use) {}
+
+ProgramSet::~ProgramSet() {
+    if (uint32_t program = program_.take()) Instance3D::current->deleteProgram(program);
+}
+
+bool ProgramSet::use() {
+    if (!program_.get() && !make()) return false;
+    Instance3D::current->setProgram(program_.get());
+    return true;
+}
+
+bool ProgramSet::make() {
+    if (failed_ || (use_ == Background && frameUploadCounter >= programsPerFrame)) return false;
+    ++frameUploadCounter;
+    GLuint vertex = compile(GL_VERTEX_SHADER, vertexHead, vertex_),
+           fragment = compile(GL_FRAGMENT_SHADER, "", fragment_);
+    GLuint program = glCreateProgram();
+    glAttachShader(program, vertex);
+    glAttachShader(program, fragment);
+    Drawable3D::nameStreams(program);
+    glLinkProgram(program);
+    GLint linked = 0;
+    glGetProgramiv(program, GL_LINK_STATUS, &linked);
+    if (!linked) {
+        failed_ = true;  // nothing is drawn with it from now on, and nobody is told again
+        Log::error("ProgramSet: expected a program that links, came " + complaint(vertex, fragment, program));
+        glDeleteProgram(program);
+    }
+    glDeleteShader(vertex);
+    glDeleteShader(fragment);
+    if (!linked) return false;
+    program_.set(program);
+    uniforms_.clear();
+    Instance3D::current->setProgram(program);
+    for (int slot = 0; slot < 4; ++slot) glUniform1i(locate(("tex" + std::to_string(slot)).c_str()), slot);
+    return true;
+}
+
+void ProgramSet::set(const char* uniform, const float* numbers, int count) {
+    glUniform4fv(locate(uniform), count, numbers);
+}
+
+void ProgramSet::set(const char* uniform, const Matrix3D& matrix) {
+    glUniformMatrix4fv(locate(uniform), 1, GL_FALSE, matrix.data());
+}
+
+int ProgramSet::locate(const char* uniform) {
+    for (const Uniform& known : uniforms_)
+        if (known.name == uniform) return known.location;
+    uniforms_.push_back({uniform, glGetUniformLocation(program_.get(), uniform)});
+    return uniforms_.back().location;
+}

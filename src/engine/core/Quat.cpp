@@ -1,0 +1,78 @@
+#include "engine/core/Quat.h"
+
+#include "engine/core/MeshUtils.h"
+#include "engine/core/PassTarget.h"
+
+#include <numbers>
+
+namespace {
+
+// What was drawn into a picture lies in it upside down, so its rows are counted from below.
+constexpr const char* vertex = R"(
+in vec3 xyz;
+out vec2 place;
+void main() {
+    place = xyz.xy * 0.5 + 0.5;
+    gl_Position = vec4(xyz, 1.0);
+})";
+
+constexpr const char* plain = R"(
+uniform sampler2D tex0;
+in vec2 place;
+out vec4 color;
+void main() {
+    color = texture(tex0, place);
+})";
+
+// The picture holds colours that were multiplied by their alpha.
+constexpr const char* colored = R"(
+uniform sampler2D tex0;
+uniform mat4 colors;
+in vec2 place;
+out vec4 color;
+void main() {
+    vec4 c = texture(tex0, place);
+    color = vec4(clamp((colors * vec4(c.rgb / max(c.a, 0.001), 1.0)).rgb, 0.0, 1.0) * c.a, c.a);
+})";
+
+constexpr float red = 0.299f, green = 0.587f, blue = 0.114f;  // how bright they look
+
+Matrix3D scaleAndAdd(double factor, double added) {
+    auto f = static_cast<float>(factor), a = static_cast<float>(added);
+    return Matrix3D{{{f, 0, 0, 0}, {0, f, 0, 0}, {0, 0, f, 0}, {a, a, a, 1}}};
+}
+
+// Turns the colours about the greys.
+Matrix3D turnHue(double degrees) {
+    double angle = degrees * std::numbers::pi / 180, cosine = std::cos(angle), sine = std::sin(angle) / std::sqrt(3.0);
+    auto rest = static_cast<float>((1 - cosine) / 3), own = rest + static_cast<float>(cosine);
+    float up = rest + static_cast<float>(sine), down = rest - static_cast<float>(sine);
+    return Matrix3D{{{own, up, down, 0}, {down, own, up, 0}, {up, down, own, 0}, {0, 0, 0, 1}}};
+}
+
+Matrix3D saturate(double saturation) {
+    auto s = static_cast<float>(saturation);
+    float r = red * (1 - s), g = green * (1 - s), b = blue * (1 - s);
+    return Matrix3D{{{r + s, r, r, 0}, {g, g + s, g, 0}, {b, b, b + s, 0}, {0, 0, 0, 1}}};
+}
+
+}  // namespace
+
+Quat::Quat() : plane_(MeshUtils::createPlane(1, 1)), plain_(vertex, plain), colored_(vertex, colored) {
+    setBlendModel("layer2");
+    drawFlat();
+}
+
+void Quat::draw(PassTarget& picture, const Matrix3D* colors) {
+    ProgramSet& program = colors ? colored_ : plain_;
+    if (!begin(program)) return;
+    if (colors) program.set("colors", *colors);
+    picture.bind(0);
+    plane_->draw();
+}
+
+Matrix3D Quat::getColorMatrixFilter(double brightness, double contrast, double hue, double saturation) {
+    double factor = contrast / 127;
+    return saturate(saturation) * turnHue(hue) * scaleAndAdd(factor, (1 - factor) / 2) *
+           scaleAndAdd(1, brightness / 255);
+}

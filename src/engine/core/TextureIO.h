@@ -1,0 +1,22 @@
+#pragma once
+#include "base/callback.h"
+
+#include <string>
+
+// The load queue, as far as sprites need it. It keeps one texture for each key, which all who ask for it share.
+class TextureIO {
+public:
+    struct Request {
+        std::string key;
+        bool useAtf;      // a compressed texture file, or else a picture
+        int loadIndex;    // the smallest is loaded first
+        bool saveAppDir;  // the file is kept in the storage of the app
+    };
+    virtual ~TextureIO() = default;
+
+    // Calls `done` with the key and a std::shared_ptr<TextureSet>, before it returns if the texture is there already.
+    // The pointer is null when it can't be loaded.
+    virtual void loadTexture(const Request& request, Callback done) = 0;
+    // Textures that nobody drew for so many milliseconds have left the GPU: what else is kept for them may go, too.
+    virtual void sweep(double /*idle*/) {}
+};

@@ -1,0 +1,126 @@
+#include "engine/core/TextureSet.h"
+
+#include "base/clock.h"
+#include "base/lists.h"
+#include "base/Log.h"
+#include "engine/core/Instance3D.h"
+
+#include <GLES3/gl3.h>
+
+#include <limits>
+
+namespace {
+
+constexpr double retryDelay = 30000;
+constexpr int uploadsPerFrame = 2;
+
+struct Form {
+    GLenum internal, format;  // blocks have no format, they are uploaded as they are
+    int bytes, block;
+};
+constexpr Form forms[] = {
+    {GL_RGBA8, GL_RGBA, 4, 1}, {GL_R8, GL_RED, 1, 1}, {0x83F0, 0, 8, 4}, {0x83F3, 0, 16, 4},  // DXT1, DXT5
+};
+
+}  // namespace
+
+size_t Pixels::size(Format format, int width, int height) {
+    const Form& form = forms[format];
+    auto blocks = [&](int length) { return static_cast<size_t>((length + form.block - 1) / form.block); };
+    return blocks(width) * blocks(height) * form.bytes;
+}
+
+TextureSet::TextureSet(Pixels pixels, std::string name, Use use) : name(std::move(name)), use_(use) {
+    restore(std::move(pixels));
+    imageWidth = textureWidth, imageHeight = textureHeight;
+}
+
+void TextureSet::restore(Pixels pixels) {
+    dispose();
+    data = std::move(pixels);
+    textureWidth = data.width, textureHeight = data.height;
+    uploading_ = false;
+    retryTime_ = 0;
+}
+
+void TextureSet::failed() {
+    uploading_ = false;
+    retryTime_ = CacheTimer::time + retryDelay;
+}
+
+void TextureSet::needUpload(int top, int rows) {
+    if (top_ == bottom_) top_ = top, bottom_ = top;
+    top_ = std::min(top_, top), bottom_ = std::max(bottom_, top + rows);
+}
+
+bool TextureSet::update() {
+    usedTime = CacheTimer::time;
+    if (ready() && top_ == bottom_) return true;
+    if (!uploading_ && usedTime >= retryTime_) upload();
+    return ready();
+}
+
+void TextureSet::upload() {
+    if (data.bytes.empty() && reloader) {
+        uploading_ = true;
+        reloader->reload(*this);
+    }
+    if (data.bytes.empty() || (use_ == Background && frameBmdByteUploadCounter >= uploadsPerFrame)) return;
+    ++frameBmdByteUploadCounter;
+    if (!ready() && !make()) return;
+    bind(0);
+    const Form& form = forms[data.format];
+    if (form.format) {
+        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, top_, textureWidth, bottom_ - top_, form.format, GL_UNSIGNED_BYTE,
+                        data.bytes.data() + Pixels::size(data.format, textureWidth, top_));
+    } else {
+        glCompressedTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, textureWidth, textureHeight, form.internal,
+                                  static_cast<GLsizei>(data.bytes.size()), data.bytes.data());
+    }
+    top_ = bottom_ = 0;
+    if (reloader) std::string().swap(data.bytes);
+}
+
+bool TextureSet::make() {
+    GLint largest = 0;
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largest);
+    bool fits = textureWidth > 0 && textureHeight > 0 && textureWidth <= largest && textureHeight <= largest;
+    if (!fits || data.bytes.size() != Pixels::size(data.format, textureWidth, textureHeight)) {
+        Log::warn("TextureSet: " + name + " can't be a texture of " + std::to_string(textureWidth) + " x " +
+                  std::to_string(textureHeight) + " with " + std::to_string(data.bytes.size()) + " bytes");
+        retryTime_ = std::numeric_limits<double>::infinity();
+        return false;
+    }
+    GLuint texture = 0;
+    glGenTextures(1, &texture);
+    texture_.set(texture);
+    bind(0);
+    glTexStorage2D(GL_TEXTURE_2D, 1, forms[data.format].internal, textureWidth, textureHeight);
+    for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+        glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+    for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
+    if (data.format == Pixels::Alpha) {
+        for (GLenum channel : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
+            glTexParameteri(GL_TEXTURE_2D, channel, GL_ONE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
+    }
+    top_ = 0, bottom_ = textureHeight;
+    Instance3D::current->textures.push_back(this);
+    return true;
+}
+
+void TextureSet::bind(int slot) const { Instance3D::current->setTextureAt(slot, texture_.get()); }
+
+void TextureSet::dispose() {
+    uint32_t texture = texture_.take();
+    if (!texture) return;
+    Instance3D::current->deleteTexture(texture);
+    drop(Instance3D::current->textures, [this](const TextureSet* other) { return other == this; });
+}
+
+void TextureSet::clearTexture(double idle) {
+    std::vector<TextureSet*>& all = Instance3D::current->textures;
+    for (size_t i = all.size(); i-- > 0;)
+        if (all[i]->use_ != Kept && CacheTimer::time - all[i]->usedTime > idle) all[i]->dispose();
+}

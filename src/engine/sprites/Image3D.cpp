@@ -1,0 +1,54 @@
+#include "engine/sprites/Image3D.h"
+
+#include "engine/core/Drawable3D.h"
+#include "engine/core/Engine3D.h"
+#include "engine/core/TextureIO.h"
+#include "engine/core/TextureSet.h"
+#include "engine/sprites/NewImage3DMaterial4.h"
+
+namespace {
+
+constexpr Args noArgs;
+
+}  // namespace
+
+Image3D::Image3D(double width, double height, double imageScaleX, double imageScaleY)
+    : imageScaleX(imageScaleX), imageScaleY(imageScaleY), width_(width), height_(height) {
+    material = &NewImage3DMaterial4::getInstance();
+}
+
+void Image3D::loadImage(const std::string& key, bool useAtf, int loadIndex, bool isSaveApp) {
+    isSaveApp_ = isSaveApp, loadIndex_ = loadIndex, useAtf_ = useAtf;
+    if (key == key_ && !key.empty()) {
+        if (loaded()) complete();
+        return;
+    }
+    key_ = key;
+    texture_ = nullptr;
+    state_ = key.empty() ? Loaded : Waiting;
+    if (!key.empty()) drawable = Drawable3D::DEF();
+}
+
+void Image3D::doLoad() {
+    state_ = Loading;
+    if (!Engine3D::io) return;
+    Engine3D::io->loadTexture({key_, useAtf_, loadIndex_, isSaveApp_}, then(&Image3D::imageLoader_complete));
+}
+
+void Image3D::imageLoader_complete(const std::string& key, const std::shared_ptr<TextureSet>& texture) {
+    if (key != key_ || state_ != Loading) return;  // it shows something else by now
+    if (!texture) {
+        state_ = Failed;
+        return;
+    }
+    texture_ = texture;
+    state_ = Loaded;
+    if (width_ == 0) width_ = texture->imageWidth, height_ = texture->imageHeight;
+    complete();
+}
+
+void Image3D::complete() {
+    if (!complete_.empty()) Instance3D::current->afterDrawing(then([this] { complete_.run("complete", &noArgs); }));
+}
+
+void Image3D::setBlendMode(std::string_view name) { material = &NewImage3DMaterial4::getInstance(name); }

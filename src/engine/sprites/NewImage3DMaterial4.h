@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/core/MaterialBase.h"
+
+// Draws all sprites of one blend mode that follow each other.
+class NewImage3DMaterial4 : public MaterialBase {
+public:
+    static NewImage3DMaterial4& getInstance(std::string_view blendModel = "layer2");
+
+    void draw(Node3D* node, BasicPass3D& pass) override;
+
+    // Textures that are drawn at once, from 1 to 4. Choosing among several costs a software renderer twice the time.
+    static inline int maxTex = 4;
+
+private:
+    explicit NewImage3DMaterial4(std::string_view blendModel);
+};

@@ -1,0 +1,72 @@
+#include "pictures.h"
+
+#include "base/clock.h"
+#include "base/files.h"
+
+#include <GLES3/gl3.h>
+#include <png.h>
+
+namespace {
+
+// libpng reads and writes whole pictures by itself.
+Pixels readPicture(const std::string& path) {
+    png_image image{.version = PNG_IMAGE_VERSION};
+    if (!png_image_begin_read_from_file(&image, path.c_str())) return {};
+    image.format = PNG_FORMAT_RGBA;
+    Pixels pixels{int(image.width), int(image.height), std::string(PNG_IMAGE_SIZE(image), '\0')};
+    png_image_finish_read(&image, nullptr, pixels.bytes.data(), 0, nullptr);
+    return pixels;
+}
+
+void writePicture(const std::string& path, const Pixels& pixels) {
+    png_image image{.version = PNG_IMAGE_VERSION,
+                    .width = png_uint_32(pixels.width),
+                    .height = png_uint_32(pixels.height),
+                    .format = PNG_FORMAT_RGBA};
+    png_image_write_to_file(&image, path.c_str(), 0, pixels.bytes.data(), 0, nullptr);
+}
+
+}  // namespace
+
+Pixels drawnPixels() {
+    const Instance3D& engine = *Instance3D::current;
+    Pixels pixels{engine.width, engine.height,
+                  std::string(Pixels::size(Pixels::RGBA, engine.width, engine.height), '\0')};
+    std::string fromBelow = pixels.bytes;
+    glReadPixels(0, 0, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE, fromBelow.data());
+    size_t row = size_t(pixels.width) * 4;
+    for (int y = 0; y < pixels.height; ++y) fromBelow.copy(&pixels.bytes[y * row], row, (pixels.height - 1 - y) * row);
+    for (size_t i = 3; i < pixels.bytes.size(); i += 4) pixels.bytes[i] = '\xff';  // the screen has no alpha
+    return pixels;
+}
+
+void expectPicture(const std::string& name) {
+    std::string path = SOURCE_DIR "/tests/pictures/" + name;
+    Pixels drawn = drawnPixels(), kept = readPicture(path + ".png");
+    if (drawn.bytes == kept.bytes && drawn.width == kept.width) return;
+    if (getenv("RENEW_PICTURES")) return writePicture(path + ".png", drawn);
+    writePicture(path + ".now.png", drawn);
+    ADD_FAILURE() << "not as in " << path << ".png: see " << name << ".now.png, and keep it with RENEW_PICTURES=1";
+}
+
+void MemoryTextures::loadTexture(const Request& request, Callback done) {
+    asked.push_back(request.key);
+    auto known = textures.find(request.key);
+    done(request.key, known == textures.end() ? nullptr : known->second);
+}
+
+Pictures::Pictures(int width, int height) : window("pictures", width, height), engine(width, height) {
+    Engine3D::io = &textures;
+    Engine3D::isSoftware = false;
+}
+
+Pictures::~Pictures() {
+    Engine3D::io = nullptr;
+    buryDead();
+}
+
+void Pictures::draw(double milliseconds) {
+    CacheTimer::stamp(CacheTimer::time + milliseconds);
+    engine.update();
+    buryDead();
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/core/Engine3D.h"
+#include "engine/core/TextureIO.h"
+#include "engine/core/TextureSet.h"
+#include "platform/Window.h"
+
+#include <gtest/gtest.h>
+
+// What was drawn last, as RGBA.
+Pixels drawnPixels();
+
+// Compares what was drawn last with tests/pictures/NAME.png. Another picture fails the test and is written beside it as
+// NAME.now.png; with RENEW_PICTURES=1 in the environment it takes its place instead. Look at it before you keep it.
+void expectPicture(const std::string& name);
+
+// Textures from memory, by their key. Each is asked for only once.
+struct MemoryTextures : TextureIO {
+    void loadTexture(const Request& request, Callback done) override;
+
+    std::map<std::string, std::shared_ptr<TextureSet>> textures;
+    std::vector<std::string> asked;
+};
+
+// An engine on a small screen of its own, with the software renderer as good as any.
+struct Pictures : testing::Test {
+    explicit Pictures(int width = 320, int height = 180);
+    ~Pictures() override;
+
+    // Draws a frame, so many milliseconds after the last one.
+    void draw(double milliseconds = 20);
+
+    MemoryTextures textures;
+    Window window;
+    BasicEngine3D engine;
+};
