@@ -1,0 +1,81 @@
+#include "engine/io/ATF.h"
+
+#include <bit>
+
+namespace {
+
+constexpr int largestSide = 13;  // 8192 pixels; no GPU of ours takes more
+constexpr char newForm = '\xFF';
+constexpr size_t headSize = 12;  // of the new form, up to where the length says what follows
+
+uint32_t bigEndian(std::string_view bytes) {
+    uint32_t number = 0;
+    for (char c : bytes) number = number << 8 | static_cast<uint8_t>(c);
+    return number;
+}
+
+std::string bigEndian(uint32_t number) {
+    std::string bytes;
+    for (int shift = 24; shift >= 0; shift -= 8) bytes += static_cast<char>(number >> shift);
+    return bytes;
+}
+
+std::optional<Pixels::Format> formatOf(int code) {
+    switch (code) {
+        case 0:
+        case 1: return Pixels::RGBA;
+        case 2:
+        case 3:
+        case 12: return Pixels::DXT1;
+        case 4:
+        case 5:
+        case 13: return Pixels::DXT5;
+        default: return {};  // also cube maps: their bit is set
+    }
+}
+
+// Files have blue first.
+void swapRedAndBlue(std::string& bytes) {
+    for (size_t i = 0; i + 3 < bytes.size(); i += 4) std::swap(bytes[i], bytes[i + 2]);
+}
+
+std::string fillUp(const Pixels& pixels, size_t width, size_t height) {
+    std::string filled(width * height * 4, '\0');
+    size_t row = static_cast<size_t>(pixels.width) * 4;
+    for (size_t y = 0; y < static_cast<size_t>(pixels.height); ++y)
+        filled.replace(y * width * 4, row, pixels.bytes, y * row, row);
+    swapRedAndBlue(filled);
+    return filled;
+}
+
+}  // namespace
+
+std::optional<Pixels> readATF(std::string_view bytes) {
+    if (bytes.size() < 16 || !bytes.starts_with("ATF")) return {};
+    bool isNew = bytes[6] == newForm;
+    bytes.remove_prefix(isNew ? headSize : 6);
+    auto format = formatOf(static_cast<uint8_t>(bytes[0]));
+    int log2Width = bytes[1], log2Height = bytes[2];
+    if (!format || log2Width < 0 || log2Width > largestSide || log2Height < 0 || log2Height > largestSide) return {};
+    Pixels pixels{1 << log2Width, 1 << log2Height, {}, *format};
+    size_t lengthSize = isNew ? 4 : 3, size = Pixels::size(*format, pixels.width, pixels.height);
+    std::string_view block = bytes.substr(4);
+    if (block.size() < lengthSize + size || bigEndian(block.substr(0, lengthSize)) != size) return {};
+    pixels.bytes = block.substr(lengthSize, size);
+    if (*format == Pixels::RGBA) swapRedAndBlue(pixels.bytes);
+    return pixels;
+}
+
+std::string writeATF(const Pixels& pixels) {
+    bool isWhole = pixels.width > 0 && pixels.height > 0 && pixels.format != Pixels::Alpha &&
+                   pixels.bytes.size() == Pixels::size(pixels.format, pixels.width, pixels.height);
+    if (!isWhole) throw std::invalid_argument("writeATF: expected colours for each pixel");
+    auto width = std::bit_ceil(static_cast<uint32_t>(pixels.width));
+    auto height = std::bit_ceil(static_cast<uint32_t>(pixels.height));
+    std::string block = pixels.format == Pixels::RGBA ? fillUp(pixels, width, height) : pixels.bytes;
+    int code = pixels.format == Pixels::RGBA ? 1 : pixels.format == Pixels::DXT1 ? 3 : 5;
+    std::string data;
+    for (int byte : {code, std::countr_zero(width), std::countr_zero(height), 1}) data += static_cast<char>(byte);
+    data += bigEndian(static_cast<uint32_t>(block.size())) + block;
+    return std::string("ATF\0\0\0", 6) + newForm + '\x03' + bigEndian(static_cast<uint32_t>(data.size())) + data;
+}

@@ -1,0 +1,57 @@
+#include "engine/io/EffectPack.h"
+
+#include "engine/io/ReadObj.h"
+
+namespace {
+
+template <class T, class F> std::map<std::string, T> readTable(const Value& table, F read) {
+    std::map<std::string, T> all;
+    for (const auto& row : table.fields()) all.emplace(row.name(), read(row.value));
+    return all;
+}
+
+template <class Table, class F> Value writeTable(const Table& all, F write) {
+    Value table = Value::object();
+    for (const auto& [name, row] : all) table.set(name, write(row));
+    return table;
+}
+
+std::vector<std::string> readTexts(const Value& list) {
+    std::vector<std::string> texts;
+    for (const Value& text : list.items()) texts.push_back(text.s());
+    return texts;
+}
+
+Value writeTexts(const std::vector<std::string>& texts) { return std::vector<Value>(texts.begin(), texts.end()); }
+
+Value same(const Value& value) { return value; }
+
+}  // namespace
+
+std::optional<EffectPack> readEffectPack(std::string_view bytes) {
+    Value pack = readOBJ(bytes);
+    if (pack.kind() != Value::Object) return {};
+    auto readProgram = [](const Value& program) {
+        return EffectPack::Program{program[0].s(), program[1].s(), readTexts(program[2]), program[3]};
+    };
+    return EffectPack{
+        pack.i("ver"),
+        readTable<std::vector<std::string>>(pack["eff"], readTexts),
+        readTable<Value>(pack["part"], same),
+        readTable<std::string>(pack["texture"], [](const Value& file) { return std::string(file.view()); }),
+        readTable<Value>(pack["mesh"], same),
+        readTable<EffectPack::Program>(pack["shader"], readProgram)};
+}
+
+std::string writeEffectPack(const EffectPack& pack) {
+    auto writeProgram = [](const EffectPack::Program& program) {
+        return Value(std::vector<Value>{Value::bytes(program.vertex), Value::bytes(program.fragment),
+                                        writeTexts(program.attributes), program.vertexMap});
+    };
+    return writeOBJ(Value::object({{"ver", pack.ver},
+                                   {"eff", writeTable(pack.eff, writeTexts)},
+                                   {"part", writeTable(pack.part, same)},
+                                   {"texture", writeTable(pack.texture, Value::bytes)},
+                                   {"mesh", writeTable(pack.mesh, same)},
+                                   {"shader", writeTable(pack.shader, writeProgram)}}));
+}

@@ -1,0 +1,26 @@
+#include "engine/io/ReadObj.h"
+
+#include "base/amf.h"
+#include "base/compress.h"
+
+namespace {
+
+constexpr std::string_view tag = "a2d3", plain = "\x0A\x0B\x01";
+
+}  // namespace
+
+Value readOBJ(std::string_view bytes) {
+    if (bytes.size() <= 3) return {};
+    std::optional<Value> value;
+    if (bytes.starts_with(tag)) value = readAmf(bytes.substr(tag.size()));
+    else if (bytes.starts_with(plain)) value = readAmf(bytes);
+    if (value) return *value;
+    auto inflated = inflate(bytes, Deflate::Raw);
+    return readAmf(inflated ? *inflated : bytes).value_or(Value());
+}
+
+std::string writeOBJ(const Value& value, ObjForm form) {
+    std::string bytes = writeAmf(value);
+    if (form == ObjForm::Deflated) return deflate(bytes, Deflate::Raw);
+    return form == ObjForm::Tagged ? std::string(tag) + bytes : bytes;
+}

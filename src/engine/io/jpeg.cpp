@@ -1,0 +1,105 @@
+#include "engine/io/jpeg.h"
+
+#include <csetjmp>
+#include <cstdio>  // the library's header doesn't include it
+
+#include <jpeglib.h>
+
+namespace {
+
+constexpr unsigned largestSide = 8192;
+
+// The library leaves through a jump on an error: whatever needs freeing has to live outside of the jump.
+struct Errors : jpeg_error_mgr {
+    std::jmp_buf jump;
+    char message[JMSG_LENGTH_MAX] = {};
+
+    Errors() {
+        jpeg_std_error(this);
+        error_exit = [](j_common_ptr info) {
+            auto* errors = static_cast<Errors*>(info->err);
+            errors->format_message(info, errors->message);
+            std::longjmp(errors->jump, 1);
+        };
+        emit_message = [](j_common_ptr, int) {};  // small damages, which it mends
+    }
+};
+
+struct Decoder {
+    Errors errors;
+    jpeg_decompress_struct info{};
+    Decoder() {
+        info.err = &errors;
+        jpeg_create_decompress(&info);
+    }
+    ~Decoder() { jpeg_destroy_decompress(&info); }
+};
+
+struct Encoder {
+    Errors errors;
+    jpeg_compress_struct info{};
+    unsigned char* bytes = nullptr;
+    unsigned long size = 0;
+    Encoder() {
+        info.err = &errors;
+        jpeg_create_compress(&info);
+    }
+    ~Encoder() {
+        jpeg_destroy_compress(&info);
+        std::free(bytes);
+    }
+};
+
+bool decode(Decoder& decoder, std::string_view bytes, Pixels& picture) {
+    if (setjmp(decoder.errors.jump)) return false;
+    jpeg_decompress_struct& info = decoder.info;
+    jpeg_mem_src(&info, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
+    jpeg_read_header(&info, TRUE);
+    if (info.image_width > largestSide || info.image_height > largestSide) return false;
+    info.out_color_space = JCS_EXT_RGBA;
+    jpeg_start_decompress(&info);
+    size_t row = info.output_width * size_t{4};
+    picture.width = static_cast<int>(info.output_width), picture.height = static_cast<int>(info.output_height);
+    picture.bytes.resize(row * info.output_height);
+    while (info.output_scanline < info.output_height) {
+        auto* line = reinterpret_cast<JSAMPROW>(picture.bytes.data() + info.output_scanline * row);
+        jpeg_read_scanlines(&info, &line, 1);
+    }
+    return true;
+}
+
+bool encode(Encoder& encoder, const Pixels& picture, int quality) {
+    if (setjmp(encoder.errors.jump)) return false;
+    jpeg_compress_struct& info = encoder.info;
+    jpeg_mem_dest(&info, &encoder.bytes, &encoder.size);
+    info.image_width = static_cast<unsigned>(picture.width), info.image_height = static_cast<unsigned>(picture.height);
+    info.input_components = 4;
+    info.in_color_space = JCS_EXT_RGBA;
+    jpeg_set_defaults(&info);
+    jpeg_set_quality(&info, quality, TRUE);
+    jpeg_start_compress(&info, TRUE);
+    while (info.next_scanline < info.image_height) {
+        size_t at = info.next_scanline * size_t{4} * info.image_width;
+        auto* line = reinterpret_cast<JSAMPROW>(const_cast<char*>(picture.bytes.data() + at));
+        jpeg_write_scanlines(&info, &line, 1);
+    }
+    jpeg_finish_compress(&info);
+    return true;
+}
+
+}  // namespace
+
+std::optional<Pixels> decodeJpeg(std::string_view bytes, std::string& problem) {
+    Decoder decoder;
+    Pixels picture;
+    if (decode(decoder, bytes, picture)) return picture;
+    problem = decoder.errors.message[0] ? decoder.errors.message : "larger than any picture of ours";
+    return {};
+}
+
+std::string encodeJpeg(const Pixels& picture, int quality) {
+    Encoder encoder;
+    if (!encode(encoder, picture, quality))
+        throw std::runtime_error(std::string("encodeJpeg: ") + encoder.errors.message);
+    return {reinterpret_cast<char*>(encoder.bytes), encoder.size};
+}

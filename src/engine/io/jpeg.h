@@ -1,0 +1,9 @@
+#pragma once
+#include "engine/core/TextureSet.h"
+
+#include <optional>
+
+std::optional<Pixels> decodeJpeg(std::string_view bytes, std::string& problem);
+std::string encodeJpeg(const Pixels& picture, int quality);  // 1 to 100; without the alpha
+
+std::optional<Pixels> decodeJpegXr(std::string_view bytes, std::string& problem);
