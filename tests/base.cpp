@@ -162,6 +162,7 @@ TEST(Value, JsonRoundTripAndRefusals) {
     auto value = parseJson("\xEF\xBB\xBF" + text);
     ASSERT_TRUE(value);
     EXPECT_EQ(toJson(*value), text);
+    EXPECT_EQ(toJson(1e300), "1e+300") << "too large for a whole number";
     for (const char* bad : {"", "{", "[1,]", "{\"a\":\"\xff\"}"}) EXPECT_FALSE(parseJson(bad)) << bad;
     EXPECT_FALSE(parseJson(std::string(100000, '[')));
 }

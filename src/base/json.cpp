@@ -55,7 +55,7 @@ nlohmann::ordered_json convert(const Value& value) {
         case Value::Null: return nullptr;
         case Value::Bool: return value.b();
         case Value::Number:
-            if (value.d() == static_cast<double>(static_cast<int64_t>(value.d())))
+            if (std::abs(value.d()) < 9e15 && value.d() == std::trunc(value.d()))
                 return static_cast<int64_t>(value.d());
             return value.d();
         case Value::Text:

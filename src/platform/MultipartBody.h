@@ -1,0 +1,20 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+// The body of a form with files: add the parts, then PrepareFormData() once. Send it with this Header.
+class MultipartBody {
+public:
+    static inline const std::string Boundary = "---------------------------clientupload1";
+    static inline const std::string Header = "Content-Type: multipart/form-data; boundary=" + Boundary;
+
+    void AddFormField(std::string_view FieldName, std::string_view FieldValue);
+    void AddFile(std::string_view FieldName, std::string_view FileName, std::string_view FileContent,
+                 std::string_view ContentType);
+    void AddStreamFile(std::string_view FieldName, std::string_view FileName, std::string_view FileContent);
+    void PrepareFormData();
+    const std::string& GetFormData() const { return body_; }
+
+private:
+    std::string body_;
+};

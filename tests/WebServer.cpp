@@ -1,0 +1,64 @@
+#include "WebServer.h"
+
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+namespace {
+
+// The head and as many bytes of the body as it announces.
+bool whole(const std::string& request) {
+    size_t head = request.find("\r\n\r\n"), length = request.find("Content-Length: ");
+    if (head == request.npos) return false;
+    size_t body = length < head ? std::stoul(request.substr(length + 16)) : 0;
+    return request.size() >= head + 4 + body;
+}
+
+}  // namespace
+
+WebServer::WebServer(std::function<std::string(const std::string&)> answer)
+    : answer_(std::move(answer)), listener_(socket(AF_INET, SOCK_STREAM, 0)) {
+    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof address;
+    bind(listener_, reinterpret_cast<sockaddr*>(&address), size);
+    getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &size);
+    port_ = ntohs(address.sin_port);
+    listen(listener_, 16);
+    accepting_ = std::thread([this] { accept(); });
+}
+
+WebServer::~WebServer() {
+    shutdown(listener_, SHUT_RDWR);
+    accepting_.join();
+    for (int connection : connections_) shutdown(connection, SHUT_RDWR);
+    for (std::thread& thread : threads_) thread.join();
+    for (int connection : connections_) close(connection);
+    close(listener_);
+}
+
+void WebServer::accept() {
+    for (int connection; (connection = ::accept(listener_, nullptr, nullptr)) >= 0;) {
+        connections_.push_back(connection);
+        threads_.emplace_back([this, connection] { serve(connection); });
+    }
+}
+
+void WebServer::serve(int connection) {
+    char bytes[16384];
+    std::string request;
+    for (ssize_t got; (got = recv(connection, bytes, sizeof bytes, 0)) > 0;) {
+        if (!whole(request.append(bytes, static_cast<size_t>(got)))) continue;
+        std::string reply = answer_(std::exchange(request, {}));
+        if (reply.empty()) continue;  // the request stays without an answer
+        send(connection, reply.data(), reply.size(), MSG_NOSIGNAL);
+        if (reply.find("Connection: close") != reply.npos) shutdown(connection, SHUT_RDWR);
+    }
+}
+
+std::string WebServer::address(const std::string& path) const {
+    return "http://127.0.0.1:" + std::to_string(port_) + path;
+}
+
+std::string WebServer::reply(const std::string& body, const std::string& status) {
+    return "HTTP/1.1 " + status + "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+}
