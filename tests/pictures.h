@@ -16,6 +16,7 @@ void expectPicture(const std::string& name);
 // Textures from memory, by their key. Each is asked for only once.
 struct MemoryTextures : TextureIO {
     void loadTexture(const Request& request, Callback done) override;
+    void pushTexture(const std::string& key, std::shared_ptr<TextureSet> texture) override { textures[key] = texture; }
 
     std::map<std::string, std::shared_ptr<TextureSet>> textures;
     std::vector<std::string> asked;

@@ -10,8 +10,8 @@ public:
 
     void update(double milliseconds) override;
 
-    double alpha() const { return a(); }
-    void alpha(double value) { a(value); }
+    virtual double alpha() const { return a(); }
+    virtual void alpha(double value) { a(value); }
 
     // Its own layer, or the one of the objects that it hangs in.
     Layer* maplayer() const;

@@ -48,6 +48,7 @@ void Node3D::insert(std::shared_ptr<Node3D> child, int index) {
     ++added.worldVersion_;
     children_.insert(children_.begin() + std::clamp(index, 0, numChildren()), std::move(child));
     added.setScene(scene_);
+    childrenChanged();
 }
 
 std::shared_ptr<Node3D> Node3D::remove(Node3D& child) {
@@ -64,6 +65,7 @@ std::shared_ptr<Node3D> Node3D::take(int index) {
     children_.erase(children_.begin() + index);
     child->parent_ = nullptr;
     child->setScene(nullptr);
+    childrenChanged();
     return child;
 }
 
@@ -96,6 +98,7 @@ void Node3D::setChildIndex(Node3D& child, int index) {
     auto at = children_.begin();
     if (from < to) std::rotate(at + from, at + from + 1, at + to + 1);
     else std::rotate(at + to, at + from, at + from + 1);
+    childrenChanged();
 }
 
 void Node3D::setScene(Scene3D* scene) {

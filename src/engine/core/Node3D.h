@@ -139,6 +139,8 @@ public:
     std::shared_ptr<MaskNode> mask;
 
 protected:
+    virtual void childrenChanged() {}  // one came, went or changed its place
+
     double position_[3] = {0, 0, 0};
 
 private:

@@ -1,0 +1,22 @@
+#include "velm/CheckBox.h"
+
+CheckBox::CheckBox(std::string_view skin, std::string_view label) {
+    toggle(true);
+    if (!skin.empty()) this->skin(skin);
+    if (!label.empty()) this->label(label);
+}
+
+void CheckBox::dataSource(const Value& ticked) {
+    Button::dataSource(ticked);
+    selected(ticked.b());
+}
+
+void CheckBox::makeLabel() {
+    Button::makeLabel();
+    uilabel->align("left");
+}
+
+void CheckBox::placeLabel(double) {
+    uilabel->x(width());
+    uilabel->y((height() - uilabel->textHeight()) / 2);
+}

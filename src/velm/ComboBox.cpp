@@ -1,0 +1,46 @@
+#include "velm/ComboBox.h"
+
+#include "base/text.h"
+#include "velm/Properties.h"
+#include "velm/UIMouseMgr.h"
+
+ComboBox::ComboBox() { clickHandler(then(&ComboBox::turn)); }
+
+bool ComboBox::set(std::string_view property, std::string_view value) {
+    static const Properties<ComboBox> own = {{"labels", &ComboBox::labels},
+                                             {"selectedIndex", &ComboBox::selectedIndex}};
+    return own.set(*this, property, value) || Button::set(property, value);
+}
+
+void ComboBox::labels(std::string_view labels) {
+    labels_.clear();
+    for (std::string_view label : split(labels, ',')) labels_.emplace_back(label);
+    selectedIndex(selectedIndex_);
+}
+
+void ComboBox::selectedIndex(int index) {
+    bool changed = std::exchange(selectedIndex_, index) != index;
+    if (index >= 0 && index < static_cast<int>(labels_.size())) label(labels_[index]);
+    if (changed) select_(index);
+}
+
+void ComboBox::turn() { choice_ ? close() : open(); }
+
+// Each choice looks like the box itself. It hangs on the box, and so lies above what comes before it.
+void ComboBox::open() {
+    choice_ = make<UIBase3D>();
+    for (size_t i = 0; i < labels_.size(); ++i) {
+        auto& button = choice_->add<Button>(skin(), labels_[i]);
+        button.setSize(width(), height());
+        button.y(height() * static_cast<double>(i + 1));
+        button.clickHandler(then([this, i] { selectedIndex(static_cast<int>(i)); }));
+    }
+    add(std::shared_ptr<Node3D>(choice_));
+    UIMouseMgr::stage.add(UIEvent::click, then(&ComboBox::close));
+}
+
+void ComboBox::close() {
+    if (!choice_) return;
+    UIMouseMgr::stage.remove(UIEvent::click, then(&ComboBox::close));
+    std::exchange(choice_, nullptr)->removeSelf();
+}

@@ -1,0 +1,35 @@
+#include "velm/Dialog.h"
+
+#include "velm/Button.h"
+#include "velm/DialogManager.h"
+#include "velm/Properties.h"
+
+Dialog::Dialog(std::string_view layout, std::initializer_list<RuntimeClass> own) : View(layout, own) {
+    applyRest();
+    if (auto* button = dynamic_cast<Button*>(getChildByName("close"))) click(*button, [this] { close("close"); });
+}
+
+bool Dialog::set(std::string_view property, std::string_view value) {
+    static const Properties<Dialog> own = {{"popupCenter", &Dialog::popupCenter}};
+    return own.set(*this, property, value) || View::set(property, value);
+}
+
+void Dialog::show() {
+    DialogManager::current().show(*this, closeOther);
+    for (const Callback& redraw : std::exchange(stale_, {})) redraw();
+}
+
+void Dialog::popup(double alpha) {
+    DialogManager::current().popup(*this, alpha);
+    for (const Callback& redraw : std::exchange(stale_, {})) redraw();
+}
+
+void Dialog::close(const std::string& type) {
+    DialogManager::current().close(*this);
+    closed_(type);
+}
+
+void Dialog::redrawOnceShown(Callback redraw) {
+    if (isPopup()) redraw();
+    else if (!std::ranges::count(stale_, redraw)) stale_.push_back(std::move(redraw));
+}

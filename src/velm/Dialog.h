@@ -1,0 +1,45 @@
+#pragma once
+#include "velm/View.h"
+
+// A window. It outlives its closing and is shown again.
+class Dialog : public View {
+public:
+    Dialog() = default;
+    explicit Dialog(std::string_view layout, std::initializer_list<RuntimeClass> own = {});
+    bool set(std::string_view property, std::string_view value) override;
+
+    // What the next show() does: closes all other windows first; shows the tab of this index, where there are tabs.
+    bool closeOther = true;
+    int index = 0;
+
+    virtual void show();
+    // Above all windows, which are out of reach until it closes; `alpha` is how dark they become.
+    virtual void popup(double alpha = 0.4);
+    // `type` says what closed it: "close", "ok", "cancel", or nothing.
+    virtual void close(const std::string& type = {});
+    bool isPopup() const { return parent() != nullptr; }
+
+    // Hears the close type.
+    void closeHandler(Callback handler) { closed_ = std::move(handler); }
+    bool popupCenter() const { return popupCenter_; }  // shown in the middle
+    void popupCenter(bool on) { popupCenter_ = on; }
+    bool closing = false;
+
+protected:
+    // Redraws after an event: at once while the window is shown, else a single time when it is shown again.
+    template <class C> void redrawOn(Event event, void (C::*redraw)()) {
+        addEvent(event, Redraw<C>{static_cast<C*>(this), redraw});
+    }
+
+private:
+    template <class C> struct Redraw {
+        C* window;
+        void (C::*redraw)();
+        void operator()() const { static_cast<Dialog*>(window)->redrawOnceShown(window->then(redraw)); }
+    };
+    void redrawOnceShown(Callback redraw);
+
+    Callback closed_;
+    std::vector<Callback> stale_;
+    bool popupCenter_ = true;
+};

@@ -1,0 +1,89 @@
+#include "velm/DialogManager.h"
+
+#include "velm/Dialog.h"
+#include "velm/Image.h"
+#include "velm/StageObj.h"
+#include "velm/Tween.h"
+
+namespace {
+
+DialogManager* newest;
+
+}  // namespace
+
+DialogManager::DialogManager() : veil_(make<Image>("1")), before_(std::exchange(newest, this)) {
+    veil_->setSize(3000, 3000);
+    veil_->color(0);
+}
+
+DialogManager::~DialogManager() {
+    if (newest == this) newest = before_;
+}
+
+DialogManager& DialogManager::current() {
+    if (!newest) throw std::logic_error("no DialogManager: the interface isn't there yet");
+    return *newest;
+}
+
+void DialogManager::place(Dialog& dialog) const {
+    if (!dialog.popupCenter()) return;
+    dialog.x(std::trunc((StageObj::stageWidth() - dialog.width()) / 2));
+    dialog.y(std::trunc((StageObj::stageHeight() - dialog.height()) / 2));
+}
+
+void DialogManager::show(Dialog& dialog, bool closeOther) {
+    std::shared_ptr<Node3D> kept = dialog.self();
+    if (closeOther) removeBoxAll(), box_.removeAllChild();
+    dialog.closing = false;
+    Tween::stop(dialog);
+    dialog.alpha(1);
+    dialog.scale(1);
+    place(dialog);
+    box_.addChild(kept);
+}
+
+void DialogManager::popup(Dialog& dialog, double alpha) {
+    veil_->alpha(alpha);
+    showMask(true);
+    popups_.addChild(dialog.self());
+    place(dialog);
+}
+
+void DialogManager::close(Dialog& dialog) {
+    dialog.closing = true;
+    std::shared_ptr<Node3D> kept = dialog.removeSelf();
+    sendEvent(UIEvent::DialogClose, dialog.name);
+    if (popups_.numChildren() == 1) showMask(false);
+}
+
+void DialogManager::closeAll() {
+    removeBoxAll();
+    popups_.removeAllChild();
+}
+
+// A window that closes may close or show others.
+void DialogManager::removeBoxAll() {
+    auto all = box_.children();
+    for (const auto& child : all) {
+        if (child->parent() != &box_) continue;
+        if (auto* dialog = dynamic_cast<Dialog*>(child.get())) dialog->close();
+        else box_.removeChild(*child);
+    }
+}
+
+void DialogManager::dispose() {
+    top_.removeAllChild();
+    closeAll();
+    box_.removeAllChild();
+}
+
+void DialogManager::showMask(bool on) {
+    if (on) popups_.addAt(veil_, 0);
+    else popups_.removeChild(*veil_);
+}
+
+void DialogManager::center() {
+    for (const Box* sheet : {&box_, &popups_})
+        for (const auto& child : sheet->children())
+            if (auto* dialog = dynamic_cast<Dialog*>(child.get())) place(*dialog);
+}

@@ -1,0 +1,39 @@
+#pragma once
+#include "velm/Box.h"
+
+class Dialog;
+class Image;
+
+// The sheets on which windows stand, from the bottom: the windows, what other screens lay over them (getTopBox), and
+// the popups with the veil that keeps all below them out of reach.
+class DialogManager : public Box {
+public:
+    DialogManager();
+    ~DialogManager() override;
+    // The one that was made last and still lives.
+    static DialogManager& current();
+
+    void show(Dialog& dialog, bool closeOther = false);
+    void popup(Dialog& dialog, double alpha = 0.4);
+    // Tells "DialogClose" with the window's name, also when it wasn't shown.
+    void close(Dialog& dialog);
+    void closeAll();
+    void removeBoxAll();
+    void dispose();
+
+    Box& getTopBox() { return top_; }
+    // Below all other windows.
+    void toBottom(Node3D& node) { box_.setChildIndex(node, 0); }
+    void showMask(bool on);
+    // The display has another size: what stood in the middle is put there again.
+    void center();
+
+private:
+    void place(Dialog& dialog) const;
+
+    Box& box_ = add<Box>();
+    Box& top_ = add<Box>();
+    Box& popups_ = add<Box>();
+    std::shared_ptr<Image> veil_;
+    DialogManager* before_;
+};

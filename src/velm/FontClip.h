@@ -1,0 +1,4 @@
+#pragma once
+#include "velm/UIClipText.h"
+
+class FontClip : public UIClipText {};

@@ -1,0 +1,4 @@
+#pragma once
+#include "velm/Clip.h"
+
+class FrameClip : public Clip {};

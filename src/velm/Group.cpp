@@ -1,0 +1,70 @@
+#include "velm/Group.h"
+
+#include "velm/items.h"
+#include "velm/Properties.h"
+
+bool Group::set(std::string_view property, std::string_view value) {
+    static const Properties<Group> own = {
+        {"selectedIndex", &Group::selectedIndex}, {"direction", &Group::direction}, {"space", &Group::space}};
+    return own.set(*this, property, value) || Box::set(property, value);
+}
+
+void Group::initItems() {
+    items_ = namedItems(*this);
+    for (size_t i = 0; i < items_.size(); ++i) {
+        items_[i]->selected(static_cast<int>(i) == selectedIndex_);
+        click(*items_[i], [this, i] { itemClick(static_cast<int64_t>(i)); });
+    }
+}
+
+// A tap has turned the button over, also one that was selected already.
+void Group::itemClick(int64_t index) {
+    if (index == selectedIndex_) selection()->selected(true);
+    else selectedIndex(static_cast<int>(index));
+}
+
+UIBase3D* Group::item(int index) const {
+    return index < 0 || index >= static_cast<int>(items_.size()) ? nullptr : items_[index].get();
+}
+
+void Group::selectedIndex(int index) {
+    if (index == selectedIndex_) return;
+    if (UIBase3D* before = selection()) before->selected(false);
+    selectedIndex_ = index;
+    if (UIBase3D* now = selection()) now->selected(true);
+    sendEvent(UIEvent::change);
+    sendEvent(UIEvent::select);
+    select_(index);
+}
+
+void Group::selection(const UIBase3D& wanted) { selectedIndex(indexOf(items_, wanted)); }
+
+double Group::step(const UIBase3D& item) const { return (horizontal_ ? item.width() : item.height()) + space_; }
+
+int Group::addItem(std::shared_ptr<UIBase3D> added, bool autoLayOut) {
+    UIBase3D& item = *added;
+    int index = static_cast<int>(items_.size());
+    item.name = "item" + std::to_string(index);
+    addChild(std::move(added));
+    if (autoLayOut && index) {
+        const UIBase3D& last = *items_.back();
+        if (horizontal_) item.x(last.x() + step(last));
+        else item.y(last.y() + step(last));
+    }
+    initItems();
+    return index;
+}
+
+void Group::delItem(UIBase3D& item, bool autoLayOut) {
+    int index = indexOf(items_, item), selected = selectedIndex_;
+    if (index < 0) return;
+    std::shared_ptr<Node3D> kept = removeChild(item);
+    for (size_t i = index + 1; i < items_.size(); ++i) {
+        items_[i]->name = "item" + std::to_string(i - 1);
+        if (!autoLayOut) continue;
+        if (horizontal_) items_[i]->x(items_[i]->x() - step(item));
+        else items_[i]->y(items_[i]->y() - step(item));
+    }
+    initItems();
+    if (selected >= static_cast<int>(items_.size())) selectedIndex(selected - 1);
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include "velm/Box.h"
+
+// Buttons of which one stays selected: the children called "item0", "item1" and so on.
+class Group : public Box {
+public:
+    bool set(std::string_view property, std::string_view value) override;
+    void initItems() override;
+
+    // -1: none.
+    int selectedIndex() const { return selectedIndex_; }
+    void selectedIndex(int index);
+    UIBase3D* selection() const { return item(selectedIndex_); }
+    void selection(const UIBase3D& item);
+    // Hears the new index.
+    void selectHandler(Callback handler) { select_ = std::move(handler); }
+
+    const std::vector<std::shared_ptr<UIBase3D>>& items() const { return items_; }
+    // Behind the others, and gives its index.
+    int addItem(std::shared_ptr<UIBase3D> item, bool autoLayOut = true);
+    void delItem(UIBase3D& item, bool autoLayOut = true);
+    // "horizontal", or one below the other.
+    void direction(std::string_view direction) { horizontal_ = direction == "horizontal"; }
+    void space(double gap) { space_ = gap; }
+
+protected:
+    UIBase3D* item(int index) const;
+
+private:
+    void itemClick(int64_t index);
+    double step(const UIBase3D& item) const;
+
+    std::vector<std::shared_ptr<UIBase3D>> items_;
+    Callback select_;
+    int selectedIndex_ = -1;
+    double space_ = 0;
+    bool horizontal_ = false;
+};

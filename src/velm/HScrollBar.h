@@ -1,0 +1,7 @@
+#pragma once
+#include "velm/ScrollBar.h"
+
+class HScrollBar : public ScrollBar {
+public:
+    HScrollBar() : ScrollBar("horizontal") {}
+};

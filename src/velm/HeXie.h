@@ -1,0 +1,16 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Changes all texts of labels and buttons as the operator of a region asks for. What a player types stays as it is.
+struct HeXie {
+    // Patterns, each followed by what takes its place. Case doesn't count. A pattern that can't be read is left out.
+    static void hexieArr(const std::vector<std::string>& pairs);
+    // Traditional characters for simplified ones.
+    static void ts(bool on);
+
+    static bool active();
+    static std::string hexie(std::string_view text);
+    static void clear();
+};

@@ -1,0 +1,152 @@
+#include "velm/Image.h"
+
+#include "base/Log.h"
+#include "base/text.h"
+#include "engine/sprites/Image3D.h"
+#include "velm/Properties.h"
+
+namespace {
+
+// One column or row of a stretched picture: where it goes and where it comes from.
+struct Band {
+    double to, size, from, sourceSize;
+};
+
+// Borders that don't fit into the picture share it.
+void fit(double& first, double& second, double room) {
+    if (first + second <= room) return;
+    double share = room / (first + second);
+    first *= share, second *= share;
+}
+
+// `scale`: stored pixels for a drawn one.
+std::array<Band, 3> bands(double first, double last, double size, double source, double scale) {
+    double from = first * scale, to = last * scale;
+    return {{{0, first, 0, from},
+             {first, size - first - last, from, source - from - to},
+             {size - last, last, source - to, to}}};
+}
+
+}  // namespace
+
+Image::Image(std::string_view skin) : image_(add<Image3D>(0.0, 0.0, 1.0, -1.0)) {
+    image_.offsetX = image_.offsetY = 0;
+    if (!skin.empty()) this->skin(skin);
+}
+
+bool Image::set(std::string_view property, std::string_view value) {
+    static const Properties<Image> own = {
+        {"skin", &Image::skin},
+        {"url", &Image::skin},
+        {"offsetX", &Image::offsetX},
+        {"offsetY", &Image::offsetY},
+        {"rotationAble", &Image::rotationAble},
+        {"blendMode", &Image::setBlendMode},
+    };
+    if (property == "sizeGrid") sizeGrid(value);
+    else if (property == "isHideMissImage") isHideMissImage = toFlag(value);
+    else return own.set(*this, property, value) || UIBase3D::set(property, value);
+    return true;
+}
+
+void Image::skin(std::string_view skin) {
+    skin_ = skin;
+    asset_ = skin.empty() ? nullptr : PackMgr::findSkin(skin);
+    if (!asset_ && !skin.empty() && !isHideMissImage) {
+        Log::warn("no picture " + skin_);
+        asset_ = PackMgr::getAsset("testui");
+    }
+    image_.loadImage(asset_ ? PackMgr::address(*asset_) : "");
+    if (asset_ && !uirect) uirect = Rectangle();
+    showPart();
+}
+
+void Image::setUVRect(double x, double y, double width, double height) {
+    part_ = {x, y, width, height};
+    showPart();
+}
+
+void Image::showPart() {
+    if (asset_) {
+        PackMgr::Size texture = PackMgr::textureSize(*asset_);
+        auto share = [](double part, int whole) { return static_cast<float>(part / std::max(whole, 1)); };
+        image_.defuv = {share(asset_->w * part_.width, texture.width), share(asset_->h * part_.height, texture.height),
+                        share(asset_->x + part_.x * asset_->w, texture.width),
+                        share(asset_->y + part_.y * asset_->h, texture.height)};
+    }
+    updateScale();
+}
+
+void Image::updateScale() {
+    double w = width(), h = height();
+    bool changed = w != image_.width() || h != image_.height();
+    image_.visible(asset_ && w > 0 && h > 0);
+    image_.width(w), image_.height(h);
+    image_.x(-offsetX_ * w), image_.y(-offsetY_ * h);
+    image_.subimgs.clear();
+    if (asset_ && grid_) updateScale9();
+    if (uirect) uirect = Rectangle{-offsetX_ * w, -offsetY_ * h, w, h};
+    if (changed) resized();
+}
+
+void Image::updateScale9() {
+    auto [left, top, right, bottom] = *grid_;
+    double sourceWidth = asset_->w * part_.width, sourceHeight = asset_->h * part_.height;
+    fit(left, right, sourceWidth);
+    fit(top, bottom, sourceHeight);
+    auto columns = bands(left, right, width(), sourceWidth, asset_->w / asset_->width());
+    auto rows = bands(top, bottom, height(), sourceHeight, asset_->h / asset_->height());
+    double x = asset_->x + part_.x * asset_->w, y = asset_->y + part_.y * asset_->h;
+    for (const Band& column : columns)
+        for (const Band& row : rows)
+            if (toInt(column.size) > 0 && toInt(row.size) > 0)
+                image_.subimgs.push_back({toInt(column.to), toInt(row.to), toInt(column.size), toInt(row.size),
+                                          toInt(x + column.from), toInt(y + row.from), toInt(column.sourceSize),
+                                          toInt(row.sourceSize)});
+}
+
+void Image::width(double value) {
+    width_ = value;
+    updateScale();
+}
+
+void Image::height(double value) {
+    height_ = value;
+    updateScale();
+}
+
+void Image::sizeGrid(const std::array<double, 4>& insets) {
+    grid_ = insets;
+    updateScale();
+}
+
+void Image::sizeGrid(std::string_view insets) {
+    auto parts = split(insets, ',');
+    if (parts.size() != 4) throw std::runtime_error("left, top, right and bottom, came " + std::string(insets));
+    sizeGrid({toNumber(parts[0]), toNumber(parts[1]), toNumber(parts[2]), toNumber(parts[3])});
+}
+
+void Image::alpha(double value) {
+    UIBase3D::alpha(value);
+    tint();
+}
+
+void Image::color(uint32_t value) {
+    UIBase3D::color(value);
+    tinted_ = true;
+    tint();
+}
+
+void Image::tint() {
+    uint32_t colour = tinted_ ? color() & 0xFFFFFF : 0xFFFFFF;
+    image_.color(static_cast<uint32_t>(toInt(std::clamp(alpha(), 0.0, 1.0) * 255)) << 24 | colour);
+}
+
+void Image::gray(bool on) {
+    UIBase3D::gray(on);
+    image_.gray = on;
+}
+
+void Image::setBlendMode(std::string_view name) { image_.setBlendMode(name); }
+
+void Image::rotationAble(bool on) { image_.rotationAble = on; }

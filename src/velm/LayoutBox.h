@@ -1,0 +1,26 @@
+#pragma once
+#include "velm/Box.h"
+
+// Arranges its children one behind the other, once before the next picture and whatever has changed.
+class LayoutBox : public Box {
+public:
+    bool set(std::string_view property, std::string_view value) override;
+
+    void refresh() { callLater(&LayoutBox::changeItems); }
+    double space() const { return space_; }
+    void space(double gap) { space_ = gap, refresh(); }
+    // Across the direction: "none" leaves the children where they are.
+    const std::string& align() const { return align_; }
+    void align(std::string_view align) { align_ = align, refresh(); }
+
+    virtual void changeItems() {}
+
+protected:
+    std::vector<UIBase3D*> items() const;
+    void childrenChanged() override { refresh(); }
+    void childResized() override { refresh(); }
+
+private:
+    double space_ = 0;
+    std::string align_ = "none";
+};

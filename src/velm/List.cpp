@@ -1,0 +1,220 @@
+#include "velm/List.h"
+
+#include "velm/Clip.h"
+#include "velm/HScrollBar.h"
+#include "velm/items.h"
+#include "velm/Properties.h"
+#include "velm/UIMouseMgr.h"
+#include "velm/VScrollBar.h"
+
+List::List() { content_.name = "content"; }
+
+bool List::set(std::string_view property, std::string_view value) {
+    static const Properties<List> own = {
+        {"repeatX", &List::repeatX},
+        {"repeatY", &List::repeatY},
+        {"spaceX", &List::spaceX},
+        {"spaceY", &List::spaceY},
+        {"vScrollBarSkin", &List::vScrollBarSkin},
+        {"hScrollBarSkin", &List::hScrollBarSkin},
+        {"selectedIndex", &List::selectedIndex},
+    };
+    if (property == "selectEnable") selectEnable = toFlag(value);
+    else if (property == "clickRest") clickRest = toFlag(value);
+    else return own.set(*this, property, value) || Box::set(property, value);
+    return true;
+}
+
+// Rows that stand in the document itself stay for good.
+void List::initItems() {
+    if (!makeCell_) cells_ = namedItems(*this);
+}
+
+void List::itemRender(MakeCell makeCell) {
+    makeCell_ = std::move(makeCell);
+    later();
+}
+
+void List::width(double value) {
+    Box::width(value);
+    later();
+}
+
+void List::height(double value) {
+    Box::height(value);
+    later();
+}
+
+void List::vScrollBarSkin(std::string_view skin) {
+    attach(make<VScrollBar>());
+    scrollBar_->skin(skin);
+}
+
+void List::hScrollBarSkin(std::string_view skin) {
+    attach(make<HScrollBar>());
+    scrollBar_->skin(skin);
+}
+
+void List::attach(std::shared_ptr<ScrollBar> bar) {
+    if (scrollBar_) scrollBar_->removeSelf();
+    scrollBar_ = std::move(bar);
+    scrollBar_->name = "scrollBar";
+    scrollBar_->target(*this);
+    listen(*scrollBar_, UIEvent::change, &List::scroll);
+    vertical_ = scrollBar_->vertical();
+    add(std::shared_ptr<Node3D>(scrollBar_));
+    later();
+}
+
+void List::changeCells() {
+    if (makeCell_) makeCells();
+    uirect = Rectangle{0, 0, width(), height()};
+    if (records_.all) refresh();
+}
+
+void List::makeCells() {
+    for (const auto& cell : std::exchange(cells_, {})) cell->removeSelf();
+    std::shared_ptr<UIBase3D> next = makeCell_();
+    double cellWidth = next->width() + spaceX_, cellHeight = next->height() + spaceY_;
+    cellSize_ = vertical_ ? next->height() : next->width();
+    if (width_ && cellWidth > 0) fitX_ = toInt(std::round(*width_ / cellWidth));
+    if (height_ && cellHeight > 0) fitY_ = toInt(std::round(*height_ / cellHeight));
+    content_.setSize(width_.value_or(cellWidth * repeatX() - spaceX_),
+                     height_.value_or(cellHeight * repeatY() - spaceY_));
+    if (scrollBar_) scrollRect({0, 0, content_.width(), content_.height()});
+
+    // One line more than there is room for: it comes into view while another leaves.
+    for (int i = 0; i < (lines() + (scrollBar_ != nullptr)) * perLine(); ++i) {
+        std::shared_ptr<UIBase3D> cell = i ? makeCell_() : std::move(next);
+        int line = i / perLine(), place = i % perLine();
+        cell->setPosition((vertical_ ? place : line) * cellWidth, (vertical_ ? line : place) * cellHeight);
+        cell->name = "item" + std::to_string(i);
+        cells_.push_back(cell);
+        content_.addChild(std::move(cell));
+    }
+}
+
+void List::assign(Records records) {
+    exeCallLater(&List::changeCells);
+    records_ = std::move(records);
+    refresh();
+}
+
+void List::refresh() {
+    exeCallLater(&List::changeCells);
+    int perPage = repeatX() * repeatY(), count = length();
+    totalPage_ = (count + perPage - 1) / perPage;
+    selectedIndex_ = std::min(selectedIndex_, count - 1);
+    if (startIndex_ >= count) startIndex_ = std::max(count - 1, 0) / perPage * perPage;
+    startIndex(startIndex_);
+    if (!scrollBar_) return;
+
+    int all = (count + perLine() - 1) / perLine();
+    double rest = all * step() - extent(), before = scrollBar_->value();
+    scrollBar_->visible(totalPage_ > 1);
+    scrollBar_->thumbPercent = all ? double(lines()) / all : 1;
+    scrollBar_->max(rest > 0 ? toInt(rest - (step() - cellSize_)) : 0);
+    if (scrollBar_->value() != before) scroll();
+}
+
+void List::startIndex(int index) {
+    startIndex_ = std::max(index, 0);
+    for (size_t i = 0; i < cells_.size(); ++i) renderCell(static_cast<int>(i));
+    updateSelection();
+}
+
+void List::renderCell(int place) {
+    if (place < 0 || place >= static_cast<int>(cells_.size())) return;
+    UIBase3D& cell = *cells_[place];
+    int index = startIndex_ + place;
+    cell.visible(index < length());
+    if (!cell.visible()) return;
+    records_.fill(cell, records_.all.get(), index);
+    if (auto* ground = dynamic_cast<Clip*>(cell.getChildByName("diwen"))) ground->index(index % 2);
+    render_(&cell, index);
+}
+
+void List::updateSelection() {
+    for (size_t i = 0; i < cells_.size(); ++i) {
+        Node3D* mark = cells_[i]->getChildByName("selectBox");
+        if (!mark) continue;
+        bool selected = selectedIndex_ == startIndex_ + static_cast<int>(i);
+        mark->visible(selected);
+        cells_[i]->selected(selected);
+    }
+}
+
+void List::selectedIndex(int index) {
+    if (index == selectedIndex_ && !clickRest) return;
+    selectedIndex_ = index;
+    updateSelection();
+    select_(index);
+}
+
+void List::page(int page) {
+    page_ = length() ? std::clamp(page, 0, totalPage_ - 1) : page;
+    if (length()) startIndex(page_ * repeatX() * repeatY());
+}
+
+// The rows move by less than a line; then they get other records.
+void List::scroll() {
+    exeCallLater(&List::changeCells);
+    double value = scrollBar_->value();
+    int first = toInt(value / step()) * perLine();
+    if (first != startIndex_) startIndex(first);
+    tellScrolled(value);
+    double rest = -std::fmod(value, step());
+    vertical_ ? content_.y(rest) : content_.x(rest);
+}
+
+void List::tellScrolled(double value) {
+    int lengths = extent() > 0 ? toInt(std::ceil(value / extent())) : 0;
+    if (lengths && std::exchange(scrollIndex, lengths) != lengths) scrolled_(lengths);
+}
+
+void List::scrollTo(int index, double offset) {
+    if (index > startIndex_ && index < startIndex_ + static_cast<int>(cells().size()) - 1) return;
+    startIndex(index);
+    if (scrollBar_) scrollBar_->value(index / perLine() * step() + offset);
+}
+
+void List::scrollToIndex(int line) {
+    if (scrollBar_) scrollBar_->value(line * cellSize_ + std::max(line - 1, 0) * (step() - cellSize_));
+}
+
+const std::vector<std::shared_ptr<UIBase3D>>& List::cells() {
+    exeCallLater(&List::changeCells);
+    return cells_;
+}
+
+UIBase3D* List::getCell(int index) {
+    int count = static_cast<int>(cells().size());
+    return index < 0 || !count ? nullptr : cells_[std::max(index - startIndex_, 0) % count].get();
+}
+
+int List::cellOf(const Node3D* node) const {
+    for (; node && node != this; node = node->parent())
+        for (size_t i = 0; i < cells_.size(); ++i)
+            if (cells_[i].get() == node) return static_cast<int>(i);
+    return -1;
+}
+
+int List::getDropIndex(const Node3D& dropTarget) const {
+    int cell = cellOf(&dropTarget);
+    return cell < 0 ? -1 : startIndex_ + cell;
+}
+
+void List::receive(const UIMouseEvent& event) {
+    if (int cell = cellOf(event.hit); cell >= 0) {
+        int index = startIndex_ + cell;
+        if (event.type == UIEvent::click && selectEnable) selectedIndex(index);
+        mouse_(event, index);
+    }
+    Box::receive(event);
+}
+
+void List::wrongRecord(const Arg::Type& wanted) const {
+    throw std::runtime_error("List " + name + ": its records are " +
+                             std::string(records_.type ? records_.type->name : "missing") + ", not " +
+                             std::string(wanted.name));
+}

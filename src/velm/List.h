@@ -1,0 +1,147 @@
+#pragma once
+#include "base/args.h"
+#include "velm/Box.h"
+#include "velm/IRender.h"
+
+class ScrollBar;
+
+// Shows records through a few rows that it makes once and fills again and again, however many records there are.
+class List : public Box, public IRender {
+public:
+    List();
+    bool set(std::string_view property, std::string_view value) override;
+    void initItems() override;
+    void receive(const UIMouseEvent& event) override;
+
+    // Each row is a Cell, whose dataSource() takes the record that it shows: list.array<MailItem>(mails).
+    template <class Cell, class Record> void array(std::vector<Record> records) {
+        itemRender<Cell>();
+        assign(Records::of<Cell>(std::move(records)));
+    }
+    // The rows are what the layout document describes.
+    void array(std::vector<Value> records) { assign(Records::of<UIBase3D>(std::move(records))); }
+    template <class Cell> void itemRender() {
+        if (std::exchange(kind_, className<Cell>()) != className<Cell>()) itemRender([] { return make<Cell>(); });
+    }
+    void itemRender(MakeCell makeCell) override;
+    void refresh();
+
+    int length() const { return records_.size ? records_.size(records_.all.get()) : 0; }
+    // Nothing outside the list.
+    template <class Record> const Record* getItem(int index) const {
+        return index < 0 || index >= length() ? nullptr : &all<Record>()[index];
+    }
+    template <class Record> const Record* selectedItem() const { return getItem<Record>(selectedIndex_); }
+    template <class Record> void changeItem(int index, Record record) {
+        if (index < 0 || index >= length()) return;
+        all<Record>()[index] = std::move(record);
+        renderCell(index - startIndex_);
+    }
+    template <class Record> void addItem(Record record) { addItemAt(std::move(record), length()); }
+    template <class Record> void addItemAt(Record record, int index) {
+        all<Record>().insert(all<Record>().begin() + index, std::move(record));
+        refresh();
+    }
+    template <class Record> void deleteItem(int index) {
+        all<Record>().erase(all<Record>().begin() + index);
+        refresh();
+    }
+
+    // Rows and columns; 0: as many as there is room for.
+    int repeatX() const { return repeatX_ > 0 ? repeatX_ : std::max(fitX_, 1); }
+    int repeatY() const { return repeatY_ > 0 ? repeatY_ : std::max(fitY_, 1); }
+    void repeatX(int columns) { repeatX_ = columns, later(); }
+    void repeatY(int rows) { repeatY_ = rows, later(); }
+    void spaceX(int gap) { spaceX_ = gap, later(); }
+    void spaceY(int gap) { spaceY_ = gap, later(); }
+    using Box::height;
+    using Box::width;
+    void width(double value) override;
+    void height(double value) override;
+
+    // Any text makes the list scroll, down or across.
+    void vScrollBarSkin(std::string_view skin);
+    void hScrollBarSkin(std::string_view skin);
+    ScrollBar* scrollBar() const { return scrollBar_.get(); }
+    void scrollTo(int index, double offset = 0);
+    void scrollToIndex(int line);
+    // Hears how many lengths of the list it is scrolled down, to ask the server for more. Never 0.
+    void setScrollHandler(Callback handler) { scrolled_ = std::move(handler), scrollIndex = 0; }
+    int scrollIndex = 0;
+
+    // The record in the first row.
+    int startIndex() const { return startIndex_; }
+    void startIndex(int index);
+    int page() const { return page_; }
+    void page(int page);
+    int totalPage() const { return totalPage_; }
+
+    // -1: none.
+    int selectedIndex() const { return selectedIndex_; }
+    void selectedIndex(int index);
+    UIBase3D* selection() { return getCell(selectedIndex_); }
+    bool selectEnable = true;  // a tap selects
+    bool clickRest = false;    // also tells when the selected one is selected again
+
+    // Hears the index.
+    void selectHandler(Callback handler) { select_ = std::move(handler); }
+    // Hears the row as UIBase3D* and the index, after the row was given its record.
+    void renderHandler(Callback handler) { render_ = std::move(handler); }
+    // Hears the UIMouseEvent and the index.
+    void mouseHandler(Callback handler) { mouse_ = std::move(handler); }
+
+    const std::vector<std::shared_ptr<UIBase3D>>& cells();
+    UIBase3D* getCell(int index);
+    // The record of the row in which something was dropped; -1 outside of them.
+    int getDropIndex(const Node3D& dropTarget) const;
+
+private:
+    struct Records {
+        std::shared_ptr<void> all;  // the vector
+        const Arg::Type* type = nullptr;
+        int (*size)(const void*) = nullptr;
+        void (*fill)(UIBase3D&, const void*, int) = nullptr;
+
+        template <class Cell, class Record> static Records of(std::vector<Record> records) {
+            return {std::make_shared<std::vector<Record>>(std::move(records)), &Arg::of<Record>,
+                    [](const void* all) { return int(static_cast<const std::vector<Record>*>(all)->size()); },
+                    [](UIBase3D& cell, const void* all, int i) {
+                        static_cast<Cell&>(cell).dataSource((*static_cast<const std::vector<Record>*>(all))[i]);
+                    }};
+        }
+    };
+    template <class Record> std::vector<Record>& all() const {
+        if (records_.type != &Arg::of<Record>) wrongRecord(Arg::of<Record>);
+        return *static_cast<std::vector<Record>*>(records_.all.get());
+    }
+    [[noreturn]] void wrongRecord(const Arg::Type& wanted) const;
+
+    void later() { callLater(&List::changeCells); }
+    void assign(Records records);
+    void changeCells();
+    void makeCells();
+    void fitCells(const UIBase3D& cell);
+    void attach(std::shared_ptr<ScrollBar> bar);
+    void scroll();
+    void tellScrolled(double value);
+    void renderCell(int cell);
+    void updateSelection();
+    int cellOf(const Node3D* node) const;
+
+    int perLine() const { return vertical_ ? repeatX() : repeatY(); }
+    int lines() const { return vertical_ ? repeatY() : repeatX(); }
+    double step() const { return cellSize_ + (vertical_ ? spaceY_ : spaceX_); }
+    double extent() const { return vertical_ ? height() : width(); }
+
+    Box& content_ = add<Box>();
+    std::shared_ptr<ScrollBar> scrollBar_;
+    std::vector<std::shared_ptr<UIBase3D>> cells_;
+    Records records_;
+    MakeCell makeCell_;
+    std::string_view kind_;
+    Callback select_, render_, mouse_, scrolled_;
+    int repeatX_ = 1, repeatY_ = 0, fitX_ = 0, fitY_ = 0, spaceX_ = 0, spaceY_ = 0;
+    int startIndex_ = 0, selectedIndex_ = -1, page_ = 0, totalPage_ = 0;
+    double cellSize_ = 20;
+    bool vertical_ = true;
+};

@@ -1,0 +1,95 @@
+#include "velm/PackMgr.h"
+
+#include "app/ServerConfig.h"
+#include "base/text.h"
+#include "engine/core/Engine3D.h"
+#include "engine/core/TextureIO.h"
+#include "engine/core/TextureSet.h"
+#include "engine/io/ATF.h"
+#include "engine/io/UiPack.h"
+
+namespace {
+
+// Atlases stay in memory as the files that they came as, and are unpacked again when the GPU has dropped them.
+struct BinTexReLoader : TexReLoader {
+    explicit BinTexReLoader(std::string file) : file(std::move(file)) {}
+    void reload(TextureSet& texture) override {
+        if (auto pixels = readATF(file)) texture.restore(std::move(*pixels));
+        else texture.failed();
+    }
+    std::string file;
+};
+
+// Nobody takes this for a picture of the game.
+Pixels noise() {
+    Pixels pixels{128, 128, {}};
+    uint32_t state = 1;
+    for (int i = 0; i < 128 * 128; ++i) {
+        state = state * 1664525 + 1013904223;
+        pixels.bytes += {char(state >> 24), char(state >> 16), char(state >> 8), '\xff'};
+    }
+    return pixels;
+}
+
+}  // namespace
+
+void PackMgr::init() {
+    addBMD("testui", noise());
+    addBMD("1", {4, 4, std::string(4 * 4 * 4, '\xff')});
+}
+
+void PackMgr::addBMD(const std::string& key, Pixels picture) {
+    wh[key] = {picture.width, picture.height};
+    packs[key] = {key, 0, 0, double(picture.width), double(picture.height)};
+    Engine3D::io->pushTexture(key, std::make_shared<TextureSet>(std::move(picture), key));
+}
+
+void PackMgr::addPack(const UiPack& pack, const std::string& packName) {
+    auto keyOf = [&](const std::string& name) {
+        auto atlas = pack.atlases.find(name);
+        bool ownFile = atlas != pack.atlases.end() && atlas->second.texture.empty();
+        return ownFile ? "assets/pc/" + name + ".atf" : packName + name;
+    };
+    for (const auto& [name, atlas] : pack.atlases) {
+        std::string key = keyOf(name);
+        wh[key] = {atlas.width, atlas.height};
+        auto pixels = readATF(atlas.texture);
+        if (!pixels) continue;
+        wh[key] = {pixels->width, pixels->height};
+        auto texture = std::make_shared<TextureSet>(std::move(*pixels), key, TextureSet::Background);
+        texture->reloader = std::make_shared<BinTexReLoader>(atlas.texture);
+        Engine3D::io->pushTexture(key, std::move(texture));
+    }
+    for (const auto& [key, image] : pack.images)
+        packs[key] = {keyOf(image.u),  double(image.x),  double(image.y), double(image.w),
+                      double(image.h), double(image.vw), double(image.vh)};
+}
+
+void PackMgr::addUnPack(const std::map<std::string, UnpackedImage>& images, const std::string& folder) {
+    for (const auto& [key, image] : images) {
+        std::string name = key.substr(0, key.find(".png"));
+        std::string path = "assets/unpack/" + folder + "/" + name + ".atf";
+        wh[path] = {image.textureWidth, image.textureHeight};
+        packs[key] = {path, 0, 0, double(image.w), double(image.h), 0, 0, true};
+    }
+}
+
+const PackMgr::Entry* PackMgr::getAsset(const std::string& key) {
+    auto at = packs.find(key);
+    return at == packs.end() ? nullptr : &at->second;
+}
+
+const PackMgr::Entry* PackMgr::findSkin(std::string_view skin) {
+    size_t dot = skin.find('.');
+    if (dot != skin.npos && skin.find('.', dot + 1) != skin.npos)
+        if (const Entry* entry = getAsset(replaceAll(std::string(skin.substr(dot + 1)), ".", "/") + ".png"))
+            return entry;
+    return getAsset(std::string(skin));
+}
+
+PackMgr::Size PackMgr::textureSize(const Entry& entry) {
+    auto at = wh.find(entry.k);
+    return at == wh.end() ? Size() : at->second;
+}
+
+std::string PackMgr::address(const Entry& entry) { return entry.b ? ServerConfig::res + entry.k : entry.k; }

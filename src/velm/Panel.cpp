@@ -1,0 +1,83 @@
+#include "velm/Panel.h"
+
+#include "velm/HScrollBar.h"
+#include "velm/Properties.h"
+#include "velm/VScrollBar.h"
+
+Panel::Panel() { setSize(100, 100); }
+
+bool Panel::set(std::string_view property, std::string_view value) {
+    static const Properties<Panel> own = {{"vScrollBarSkin", &Panel::vScrollBarSkin},
+                                          {"hScrollBarSkin", &Panel::hScrollBarSkin}};
+    return own.set(*this, property, value) || Box::set(property, value);
+}
+
+void Panel::Content::childrenChanged() {
+    if (auto* panel = static_cast<Panel*>(parent())) panel->refresh();
+}
+
+void Panel::Content::childResized() { childrenChanged(); }
+
+void Panel::addChild(std::shared_ptr<Node3D> child) { content_.addChild(std::move(child)); }
+void Panel::addChildAt(std::shared_ptr<Node3D> child, int index) { content_.addChildAt(std::move(child), index); }
+std::shared_ptr<Node3D> Panel::removeChild(Node3D& child) { return content_.removeChild(child); }
+std::shared_ptr<Node3D> Panel::removeChildAt(int index) { return content_.removeChildAt(index); }
+void Panel::removeAllChild() { content_.removeAllChild(); }
+
+void Panel::width(double value) {
+    Box::width(value);
+    refresh();
+}
+
+void Panel::height(double value) {
+    Box::height(value);
+    refresh();
+}
+
+ScrollBar* Panel::makeBar(std::shared_ptr<ScrollBar> bar) {
+    bar->target(*this);
+    listen(*bar, UIEvent::change, &Panel::scroll);
+    add(std::shared_ptr<Node3D>(bar));
+    refresh();
+    return bar.get();
+}
+
+void Panel::vScrollBarSkin(std::string_view skin) {
+    if (!vertical_) vertical_ = makeBar(make<VScrollBar>());
+    vertical_->skin(skin);
+}
+
+void Panel::hScrollBarSkin(std::string_view skin) {
+    if (!horizontal_) horizontal_ = makeBar(make<HScrollBar>());
+    horizontal_->skin(skin);
+}
+
+void Panel::scrollTo(double x, double y) {
+    exeCallLater(&Panel::changeScroll);
+    if (vertical_) vertical_->value(y);
+    if (horizontal_) horizontal_->value(x);
+}
+
+void Panel::changeScroll() {
+    double right = 0, lowest = 0;
+    for (const auto& child : content_.children())
+        if (auto* item = dynamic_cast<UIBase3D*>(child.get())) {
+            right = std::max(right, item->x() + item->width() * item->scaleX());
+            lowest = std::max(lowest, item->y() + item->measureHeight() * item->scaleY());
+        }
+    content_.setSize(width(), height());
+    scrollRect({0, 0, width(), height()});
+    uirect = Rectangle{0, 0, width(), height()};
+    auto range = [](ScrollBar* bar, double seen, double all) {
+        if (!bar) return;
+        bar->thumbPercent = all > 0 ? seen / all : 1;
+        bar->setScroll(0, all - seen, bar->value());
+    };
+    range(vertical_, height(), lowest);
+    range(horizontal_, width(), right);
+}
+
+void Panel::scroll() {
+    if (vertical_) content_.y(-vertical_->value());
+    if (horizontal_) content_.x(-horizontal_->value());
+}

@@ -1,0 +1,12 @@
+#pragma once
+#include "velm/Group.h"
+
+class RadioGroup : public Group {
+public:
+    RadioGroup() { direction("horizontal"); }
+    bool set(std::string_view property, std::string_view value) override;
+
+    // The value of the selected button; empty when none is.
+    std::string selectedValue() const;
+    void selectedValue(std::string_view value);
+};

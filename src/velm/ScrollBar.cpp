@@ -1,0 +1,87 @@
+#include "velm/ScrollBar.h"
+
+#include "app/Config.h"
+#include "base/clock.h"
+#include "velm/Clip.h"
+#include "velm/Properties.h"
+#include "velm/UIMouseMgr.h"
+
+namespace {
+
+constexpr double wheelStep = 10;
+constexpr double fastest = 50, slowing = 0.92, slowest = 0.5;  // of a fling, in pixels a frame
+constexpr double tapLength = 10;                               // a finger that goes farther doesn't tap
+
+}  // namespace
+
+bool ScrollBar::set(std::string_view property, std::string_view value) {
+    static const Properties<ScrollBar> own = {{"skin", &ScrollBar::skin}};
+    return own.set(*this, property, value) || UIBase3D::set(property, value);
+}
+
+void ScrollBar::value(double value) {
+    if (value == value_) return;
+    settle(value);
+    if (!isSlider) return;
+    if (auto end = end_.lock()) static_cast<Clip&>(*end).index(value_ == max_);
+    sendEvent(UIEvent::change);
+    change_(value_);
+}
+
+void ScrollBar::settle(double value) { value_ = std::max(std::min(std::round(value), max_), min_); }
+
+void ScrollBar::setScroll(double min, double max, double value) {
+    value_ = -1;
+    min_ = min, max_ = std::max(min, max);
+    this->value(std::clamp(value, min_, max_));
+}
+
+void ScrollBar::setTishiClip(Clip& clip) { end_ = clip.self(); }
+
+void ScrollBar::target(UIBase3D& target) {
+    if (Config::mouseWheelEnable) listen(target, UIEvent::mouseWheel, &ScrollBar::wheel);
+    if (Config::touchScrollEnable) listen(target, UIEvent::mouseDown, &ScrollBar::press);
+}
+
+void ScrollBar::wheel(const UIMouseEvent& event) { value(value_ - std::copysign(wheelStep, event.delta)); }
+
+double ScrollBar::along(const DevicePoint& place) const { return vertical_ ? place.y : place.x; }
+
+void ScrollBar::press(const UIMouseEvent& event) {
+    clearTimer(&ScrollBar::fling);
+    if (finger_ >= 0 && finger_ != event.touchPointID && UIMouseMgr::isDown(finger_)) return;  // the first one scrolls
+    finger_ = event.touchPointID;
+    last_ = began_ = along(event.place);
+    speed_ = 0;
+    UIMouseMgr::stage.add(UIEvent::mouseUp, then(&ScrollBar::release));
+    doFrameLoop(1, &ScrollBar::drag);
+}
+
+// The content follows the finger.
+void ScrollBar::drag() {
+    double place = along(UIMouseMgr::place(finger_)), moved = place - last_;
+    if (std::abs(place - began_) > tapLength) UIMouseMgr::cancelClick(finger_);
+    if (std::abs(moved) < 1) return;
+    last_ = place;
+    speed_ = moved, speedFrame_ = CacheTimer::frame;
+    value(value_ - moved);
+}
+
+void ScrollBar::release(const UIMouseEvent& event) {
+    if (event.touchPointID != finger_) return;
+    clearTimer(&ScrollBar::drag);
+    UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&ScrollBar::release));
+    finger_ = -1;
+    double moved = along(event.place) - last_;
+    // A finger is often lifted where it was a frame ago: then that frame's movement goes on.
+    if (std::abs(moved) >= 1) speed_ = moved;
+    else if (CacheTimer::frame - speedFrame_ > 2) speed_ = 0;
+    speed_ = std::clamp(speed_, -fastest, fastest);
+    doFrameLoop(1, &ScrollBar::fling);
+}
+
+void ScrollBar::fling() {
+    speed_ *= slowing;
+    if (std::abs(speed_) < slowest) return clearTimer(&ScrollBar::fling);
+    value(value_ - speed_);
+}

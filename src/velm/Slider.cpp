@@ -1,0 +1,77 @@
+#include "velm/Slider.h"
+
+#include "velm/Properties.h"
+#include "velm/UIMouseMgr.h"
+
+Slider::Slider(std::string_view direction) : vertical_(direction == "vertical") {}
+
+bool Slider::set(std::string_view property, std::string_view value) {
+    static const Properties<Slider> own = {
+        {"value", &Slider::value}, {"min", &Slider::min},   {"max", &Slider::max},
+        {"tick", &Slider::tick},   {"skin", &Slider::skin}, {"direction", &Slider::direction},
+    };
+    return own.set(*this, property, value) || UIBase3D::set(property, value);
+}
+
+void Slider::value(double value) {
+    if (value == value_) return;
+    settle(value);
+    sendEvent(UIEvent::change);
+    change_(value_);
+}
+
+void Slider::setSlider(double min, double max, double value) {
+    value_ = -1;
+    min_ = min, max_ = std::max(max, min);
+    this->value(std::clamp(value, min_, max_));
+}
+
+void Slider::settle(double value) {
+    if (tick_ > 0) value = std::round(value / tick_) * tick_;
+    value_ = std::max(std::min(value, max_), min_);
+    placeThumb();
+}
+
+void Slider::skin(std::string_view skin) {
+    track_.skin(skin);
+    thumb_.skin(std::string(skin) + "$bar");
+    placeThumb();
+}
+
+void Slider::width(double value) {
+    track_.width(value);
+    placeThumb();
+}
+
+void Slider::height(double value) {
+    track_.height(value);
+    placeThumb();
+}
+
+void Slider::placeThumb() {
+    double share = max_ > min_ ? (value_ - min_) / (max_ - min_) : 0;
+    double across = track_.width() - thumb_.width(), down = track_.height() - thumb_.height();
+    thumb_.setPosition(vertical_ ? across / 2 : across * share, vertical_ ? down * share : down / 2);
+}
+
+void Slider::receive(const UIMouseEvent& event) {
+    if (event.type == UIEvent::mouseDown) {
+        finger_ = event.touchPointID;
+        UIMouseMgr::stage.add(UIEvent::mouseMove, then(&Slider::drag));
+        UIMouseMgr::stage.add(UIEvent::mouseUp, then(&Slider::release));
+        drag();
+    }
+    UIBase3D::receive(event);
+}
+
+void Slider::drag() {
+    UIPoint at = mouse(finger_);
+    double room = vertical_ ? track_.height() - thumb_.height() : track_.width() - thumb_.width();
+    double way = vertical_ ? at.y - thumb_.height() / 2 : at.x - thumb_.width() / 2;
+    if (room > 0) value(min_ + (max_ - min_) * std::clamp(way / room, 0.0, 1.0));
+}
+
+void Slider::release() {
+    UIMouseMgr::stage.remove(UIEvent::mouseMove, then(&Slider::drag));
+    UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&Slider::release));
+}

@@ -1,0 +1,60 @@
+#include "velm/TipManager.h"
+
+#include "base/text.h"
+#include "velm/Image.h"
+#include "velm/StageObj.h"
+#include "velm/Styles.h"
+#include "velm/UILabel.h"
+#include "velm/UIMouseMgr.h"
+
+TipManager::TipManager() {
+    mouseEnabled = mouseChildren = false;
+    auto show = [this](const std::string& tip) { showText(tip); };
+    UIMouseMgr::stage.add(UIEvent::showTip, then(show));
+    UIMouseMgr::stage.add(UIEvent::hideTip, then(&TipManager::closeAll));
+}
+
+void TipManager::build() {
+    box_ = make<UIBase3D>();
+    auto& veil = box_->add<Image>("1");
+    veil.setSize(5000, 5000);
+    veil.setPosition(-2500, -2500);
+    veil.color(0);
+    veil.alpha(0.4);
+    ground_ = &box_->add<Image>("png.hanghui.xuanzhekuan");
+    ground_->sizeGrid({14, 14, 14, 14});
+    label_ = &box_->add<UILabel>();
+    label_->setPosition(10, 5);
+    label_->width(600);
+    label_->color(Styles::tipTextColor);
+    label_->size(20);
+    label_->wordWrap(true);
+    label_->isHtml(true);
+}
+
+void TipManager::showText(const std::string& tip) {
+    std::string text = replaceAll(tip, "\\n", "\n");
+    if (text.starts_with('#') && !texts_.s(text).empty()) text = texts_.s(text);
+    if (text.empty()) return;
+    if (!box_) build();
+    isShowTips = true;
+    UIMouseMgr::stage.add(UIEvent::mouseDown, then(&TipManager::closeAll));
+    label_->text(text);
+    double wide = label_->textWidth();
+    ground_->setSize(wide < 200 ? 222 : wide > 600 ? 615 : wide + 22, label_->textHeight() + 20);
+    add(std::shared_ptr<Node3D>(box_));
+    center();
+}
+
+void TipManager::center() {
+    if (!ground_) return;
+    x((StageObj::startWidth - ground_->width()) / 2);
+    y((StageObj::startHeight - ground_->height()) / 2);
+}
+
+void TipManager::closeAll() {
+    isShowTips = false;
+    target.reset();
+    UIMouseMgr::stage.remove(UIEvent::mouseDown, then(&TipManager::closeAll));
+    removeAllChild();
+}

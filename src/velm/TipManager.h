@@ -1,0 +1,28 @@
+#pragma once
+#include "velm/UIBase3D.h"
+
+class Image;
+class UILabel;
+
+// Shows the tip of a component in the middle of the screen, above everything, until the next press.
+class TipManager : public UIBase3D {
+public:
+    TipManager();
+
+    static inline std::weak_ptr<Node3D> target;  // whose tip is shown
+    static inline bool isShowTips = false;
+
+    // Texts that a tip may name by their key, such as "#20011".
+    void setDataOBJ(Value texts) { texts_ = std::move(texts); }
+    void closeAll();
+    void center();
+
+private:
+    void build();
+    void showText(const std::string& tip);
+
+    Value texts_;
+    std::shared_ptr<UIBase3D> box_;  // made with the first tip
+    Image* ground_ = nullptr;
+    UILabel* label_ = nullptr;
+};

@@ -1,0 +1,84 @@
+#include "velm/Tree.h"
+
+#include "base/Log.h"
+#include "velm/Properties.h"
+
+#include <pugixml.hpp>
+
+#include <set>
+
+Tree::Tree() { setSize(200, 200); }
+
+bool Tree::set(std::string_view property, std::string_view value) {
+    static const Properties<Tree> own = {
+        {"scrollBarSkin", &Tree::scrollBarSkin}, {"spaceBottom", &Tree::spaceBottom}, {"spaceLeft", &Tree::spaceLeft}};
+    if (property == "keepOpenStatus") keepOpenStatus = toFlag(value);
+    else return own.set(*this, property, value) || Box::set(property, value);
+    return true;
+}
+
+void Tree::width(double value) {
+    Box::width(value);
+    list.width(value);
+}
+
+void Tree::height(double value) {
+    Box::height(value);
+    list.height(value);
+}
+
+void Tree::xml(const std::string& text) {
+    pugi::xml_document document;
+    if (auto result = document.load_string(text.c_str()); !result) return Log::warn("no tree", result.description());
+    std::set<std::string> open;
+    for (int row : seen_)
+        if (isOpen(row)) open.insert(path(row));
+
+    source_.clear();
+    auto add = [&](auto& self, const pugi::xml_node& parent, int parentRow) -> void {
+        for (const pugi::xml_node& element : parent.children()) {
+            Value record = Value::object();
+            for (const pugi::xml_attribute& field : element.attributes()) record.set(field.name(), field.value());
+            bool hasChild = element.first_child();
+            record.set("hasChild", hasChild);
+            int row = static_cast<int>(source_.size());
+            source_.push_back({std::move(record), parentRow});
+            if (hasChild && keepOpenStatus && open.contains(path(row))) source_[row].record.set("isOpen", true);
+            self(self, element, row);
+        }
+    };
+    add(add, document.document_element(), -1);
+    refresh();
+}
+
+void Tree::open(int row, bool on) {
+    if (row < 0 || row >= static_cast<int>(seen_.size())) return;
+    source_[seen_[row]].record.set("isOpen", on);
+    refresh();
+}
+
+bool Tree::isOpen(int row) const { return source_[row].record.b("isOpen"); }
+
+bool Tree::isSeen(int row) const {
+    int parent = source_[row].parent;
+    return parent < 0 || (isOpen(parent) && isSeen(parent));
+}
+
+int Tree::depth(int row) const { return source_[row].parent < 0 ? 0 : 1 + depth(source_[row].parent); }
+
+std::string Tree::path(int row) const {
+    int parent = source_[row].parent;
+    return (parent < 0 ? "" : path(parent) + "\n") + source_[row].record.s("label");
+}
+
+void Tree::refresh() {
+    std::vector<Value> rows;
+    seen_.clear();
+    for (int row = 0; row < static_cast<int>(source_.size()); ++row) {
+        if (!isSeen(row)) continue;
+        source_[row].record.set("x", spaceLeft_ * depth(row));
+        seen_.push_back(row);
+        rows.push_back(source_[row].record);
+    }
+    list.array(std::move(rows));
+}

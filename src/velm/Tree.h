@@ -1,0 +1,41 @@
+#pragma once
+#include "velm/List.h"
+
+// Records within records, as a list with indents. A record is an object; "isOpen" says whether those below it are seen.
+class Tree : public Box, public IRender {
+public:
+    Tree();
+    bool set(std::string_view property, std::string_view value) override;
+    void itemRender(MakeCell makeCell) override { list.itemRender(std::move(makeCell)); }
+
+    // One record for each element below the outermost one, with its attributes as fields.
+    void xml(const std::string& text);
+    // Opens or closes a directory that is shown.
+    void open(int row, bool on);
+
+    using Box::height;
+    using Box::width;
+    void width(double value) override;
+    void height(double value) override;
+    void scrollBarSkin(std::string_view skin) { list.vScrollBarSkin(skin); }
+    void spaceBottom(int gap) { list.spaceY(gap); }
+    void spaceLeft(double indent) { spaceLeft_ = indent, refresh(); }  // a level
+    bool keepOpenStatus = true;  // what was open before new records came stays open
+
+    List& list = add<List>();  // its records are the Values that are seen
+
+private:
+    struct Row {
+        Value record;
+        int parent;  // index, or -1
+    };
+    void refresh();
+    bool isOpen(int row) const;
+    bool isSeen(int row) const;
+    std::string path(int row) const;
+    int depth(int row) const;
+
+    std::vector<Row> source_;
+    std::vector<int> seen_;
+    double spaceLeft_ = 10;
+};

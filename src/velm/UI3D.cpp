@@ -1,0 +1,61 @@
+#include "velm/UI3D.h"
+
+#include "engine/core/Layer.h"
+#include "velm/DialogManager.h"
+#include "velm/StageObj.h"
+#include "velm/UILayout.h"
+#include "velm/UIMouseMgr.h"
+
+namespace {
+
+struct Root : GameObject3D {
+    UIBase3D& screens = add<UIBase3D>();
+    UIBase3D& framework = add<UIBase3D>();
+
+    Root() { passIndex = 1; }
+    // Units of the canvas into those of the engine.
+    void resize() {
+        scaleX(StageObj::mobileWidth / StageObj::startWidth);
+        scaleY(StageObj::mobileHeight / StageObj::startHeight);
+    }
+};
+std::weak_ptr<Root> root;
+
+Root& current() {
+    auto now = root.lock();
+    if (!now) throw std::logic_error("UI3D::initRoot() has not run yet");
+    return *now;
+}
+
+void updateAnchors(const Node3D& parent) {
+    for (const auto& child : parent.children()) {
+        if (auto* component = dynamic_cast<UIBase3D*>(child.get())) component->updateLayout();
+        updateAnchors(*child);
+    }
+}
+
+}  // namespace
+
+void UI3D::initRoot(Layer& layer) {
+    if (!root.expired()) return;
+    auto made = make<Root>();
+    root = made;
+    UIMouseMgr::wrapper = made;
+    layer.add(std::shared_ptr<GameObject3D>(made));
+    resize();
+}
+
+void UI3D::dispose() {
+    UIMouseMgr::forget();
+    if (auto now = root.lock()) now->screens.removeAllChild(), now->framework.removeAllChild();
+}
+
+void UI3D::resize() {
+    if (root.expired()) return;
+    current().resize();
+    updateAnchors(current());
+    UILayout::dolayout();
+}
+
+UIBase3D& UI3D::wrapperMainui() { return current().screens; }
+UIBase3D& UI3D::main() { return current().framework; }

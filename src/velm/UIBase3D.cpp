@@ -1,0 +1,143 @@
+#include "velm/UIBase3D.h"
+
+#include "velm/Properties.h"
+#include "velm/StageObj.h"
+#include "velm/TipManager.h"
+#include "velm/UIMouseMgr.h"
+
+bool UIBase3D::set(std::string_view property, std::string_view value) {
+    static const Properties<UIBase3D> own = {
+        {"x", &UIBase3D::x},
+        {"y", &UIBase3D::y},
+        {"left", &UIBase3D::left},
+        {"top", &UIBase3D::top},
+        {"right", &UIBase3D::right},
+        {"bottom", &UIBase3D::bottom},
+        {"width", &UIBase3D::width},
+        {"height", &UIBase3D::height},
+        {"scale", &UIBase3D::scale},
+        {"scaleX", &UIBase3D::scaleX},
+        {"scaleY", &UIBase3D::scaleY},
+        {"visible", &UIBase3D::visible},
+        {"alpha", &UIBase3D::alpha},
+        {"color", &UIBase3D::color},
+        {"gray", &UIBase3D::gray},
+        {"disabled", &UIBase3D::disabled},
+        {"toggle", &UIBase3D::toggle},
+        {"selected", &UIBase3D::selected},
+        {"toolTip", &UIBase3D::toolTip},
+    };
+    if (property == "name") name = value;
+    else if (property == "mouseEnabled") mouseEnabled = toFlag(value);
+    else if (property == "mouseChildren") mouseChildren = toFlag(value);
+    else return own.set(*this, property, value);
+    return true;
+}
+
+void UIBase3D::add(std::shared_ptr<Node3D> child) {
+    auto* component = dynamic_cast<UIBase3D*>(child.get());
+    if (component && component->alpha() > alpha_) component->alpha(alpha_);
+    GameObject3D::add(std::move(child));
+}
+
+double UIBase3D::width() const {
+    double widest = 0;
+    eachComponent([&](const UIBase3D& child) { widest = std::max(widest, child.width() * child.scaleX()); });
+    return widest;
+}
+
+double UIBase3D::height() const {
+    double highest = 0;
+    eachComponent([&](const UIBase3D& child) { highest = std::max(highest, child.height() * child.scaleY()); });
+    return highest;
+}
+
+void UIBase3D::width(double value) {
+    if (double now = width(); now != 0) scaleX(value / now);
+}
+
+void UIBase3D::height(double value) {
+    if (double now = height(); now != 0) scaleY(value / now);
+}
+
+double UIBase3D::measureWidth() const { return UIBase3D::width(); }
+
+double UIBase3D::measureHeight() const {
+    double lowest = 0;
+    eachComponent(
+        [&](const UIBase3D& child) { lowest = std::max(lowest, child.y() + child.height() * child.scaleY()); });
+    return lowest;
+}
+
+void UIBase3D::resized() {
+    sendEvent(UIEvent::resize);
+    if (auto* box = dynamic_cast<UIBase3D*>(parent())) box->childResized();
+}
+
+void UIBase3D::bottom(int distance) {
+    bottom_ = distance;
+    y(StageObj::startHeight - height() - distance);
+}
+
+void UIBase3D::right(int distance) {
+    right_ = distance;
+    x(StageObj::startWidth - width() - distance);
+}
+
+void UIBase3D::updateLayout() {
+    if (std::exchange(scaleSeen_, StageObj::SCALEV) == StageObj::SCALEV) return;
+    if (bottom_) bottom(bottom_);
+    if (right_) right(right_);
+}
+
+void UIBase3D::alpha(double value) {
+    alpha_ = value;
+    eachComponent([&](UIBase3D& child) { child.alpha(value); });
+}
+
+void UIBase3D::color(uint32_t value) {
+    color_ = value;
+    eachComponent([&](UIBase3D& child) { child.color(value); });
+}
+
+void UIBase3D::gray(bool on) {
+    gray_ = on;
+    eachComponent([&](UIBase3D& child) { child.gray(on); });
+}
+
+void UIBase3D::disabled(bool on) {
+    disabled_ = on;
+    gray(on);
+    mouseEnabled = mouseChildren = !on;
+}
+
+void UIBase3D::toolTip(std::string_view text) {
+    if (toolTip_ == text) return;
+    toolTip_ = text;
+    if (TipManager::target.lock().get() == this) UIMouseMgr::stage.send(UIEvent::showTip, toolTip_);
+}
+
+void UIBase3D::receive(const UIMouseEvent& event) {
+    if (event.type == UIEvent::click) clicked();
+    signals_.send(event.type, event);
+}
+
+void UIBase3D::clicked() {
+    if (click_.alive()) {
+        if (toggle_) selected(!selected_);
+        else selected_ = true;
+        click_();
+    }
+    if (toolTip_.empty() || TipManager::isShowTips) return;
+    TipManager::target = self();
+    UIMouseMgr::stage.send(UIEvent::showTip, toolTip_);
+}
+
+UIPoint UIBase3D::mouse(int touchPointID) const {
+    EnginePoint at = StageObj::toEngine(UIMouseMgr::place(touchPointID));
+    Vector3D local = inv() * Vector3D{float(at.x), float(at.y), 0, 1};
+    return {local[0], local[1]};
+}
+
+double UIBase3D::mouseX() const { return mouse(UIMouseMgr::last).x; }
+double UIBase3D::mouseY() const { return mouse(UIMouseMgr::last).y; }

@@ -1,0 +1,118 @@
+#pragma once
+#include "base/value.h"
+#include "engine/core/GameObject3D.h"
+#include "velm/RenderManager.h"
+#include "velm/UIEvent.h"
+
+#include <optional>
+
+struct UIMouseEvent;
+struct UIPoint;
+
+// Every component and every screen. Without a size of its own it is as large as its children.
+class UIBase3D : public GameObject3D {
+public:
+    // A property by the name and the text that a layout document has for it. False when there is none of that name.
+    virtual bool set(std::string_view property, std::string_view value);
+
+    using GameObject3D::add;
+    void add(std::shared_ptr<Node3D> child) override;
+
+    // A layout document has made all children and set all properties.
+    virtual void initItems() {}
+
+    // Only components with a hit area are ever touched themselves.
+    std::optional<Rectangle> uirect;
+
+    double width() const override;
+    double height() const override;
+    void width(double value) override;  // scales it
+    void height(double value) override;
+    virtual void setSize(double w, double h) { width(w), height(h); }
+    // The room that it takes up in a layout box.
+    virtual double measureWidth() const;
+    virtual double measureHeight() const;
+
+    double scale() const { return scaleX(); }
+    void scale(double value) { setScale(value, value, value); }
+    double top() const { return y(); }
+    double left() const { return x(); }
+    void top(double value) { y(value); }
+    void left(double value) { x(value); }
+    // Distances from the canvas's edges; they are kept when the display has another size.
+    int bottom() const { return bottom_; }
+    int right() const { return right_; }
+    void bottom(int distance);
+    void right(int distance);
+    void updateLayout();
+
+    // These go to all below. Images and texts turn them into what is seen.
+    double alpha() const override { return alpha_; }
+    void alpha(double value) override;
+    uint32_t color() const { return color_; }
+    void color(uint32_t value) override;
+    bool gray() const { return gray_; }
+    virtual void gray(bool on);
+
+    // Grey, and out of reach with all below.
+    bool disabled() const { return disabled_; }
+    virtual void disabled(bool on);
+    bool selected() const { return selected_; }
+    virtual void selected(bool on) { selected_ = on; }
+    bool toggle() const { return toggle_; }  // a tap turns `selected` over
+    void toggle(bool on) { toggle_ = on; }
+
+    // What a tap does. In a screen: click(btn_ok, [this] { ... }).
+    void clickHandler(Callback handler) { click_ = std::move(handler); }
+    const std::string& toolTip() const { return toolTip_; }
+    void toolTip(std::string_view text);
+
+    // The record that a row shows. Rows of a class of their own take it as what it is.
+    const Value& dataSource() const { return dataSource_; }
+    virtual void dataSource(const Value& record) { dataSource_ = record; }
+    Value viewData;  // for the screen's own use
+
+    void addEventListener(UIEvent event, Callback callback) { signals_.add(event, std::move(callback)); }
+    void removeEventListener(UIEvent event, const Callback& callback) { signals_.remove(event, callback); }
+    bool hasEventListener(UIEvent event) const { return signals_.has(event); }
+    template <class... T> void sendEvent(UIEvent event, const T&... values) { signals_.send(event, values...); }
+    // A finger or the mouse did something on this component or on one below it.
+    virtual void receive(const UIMouseEvent& event);
+
+    // A finger's place in this component's own coordinates; the last one's in mouseX and mouseY.
+    UIPoint mouse(int touchPointID) const;
+    double mouseX() const;
+    double mouseY() const;
+
+    void update(double) override {}  // components move by timers
+
+protected:
+    template <class F> void click(UIBase3D& part, F f) { part.clickHandler(then(f)); }
+    template <class F> void listen(UIBase3D& part, UIEvent event, F f) { part.addEventListener(event, then(f)); }
+    template <class F> void callLater(F f) { RenderManager::callLater(then(f)); }
+    template <class F> void exeCallLater(F f) { RenderManager::exeCallLater(then(f)); }
+
+    // For whoever changes its size, so that the box in which it stands makes room.
+    void resized();
+    virtual void childResized() {}
+
+    // The children that are components.
+    template <class F> void eachComponent(F f) const {
+        for (const auto& child : children())
+            if (auto* component = dynamic_cast<UIBase3D*>(child.get())) f(*component);
+    }
+
+private:
+    void clicked();
+
+    Signals signals_;
+    Callback click_;
+    std::string toolTip_;
+    Value dataSource_;
+    double alpha_ = 1;
+    uint32_t color_ = 0;
+    int bottom_ = 0, right_ = 0, scaleSeen_ = 0;
+    bool gray_ = false, selected_ = false, toggle_ = false, disabled_ = false;
+};
+
+template <class... Part> void showIf(bool on, Part&... parts) { (parts.visible(on), ...); }

@@ -1,0 +1,124 @@
+#include "velm/UIButton.h"
+
+#include "base/text.h"
+#include "velm/HeXie.h"
+#include "velm/Properties.h"
+#include "velm/Styles.h"
+#include "velm/UIMouseMgr.h"
+
+UIButton::UIButton()
+    : labelColor_(Styles::buttonLabelColor), stateNum_(Styles::buttonStateNum), labelSize_(Styles::fontSize) {}
+
+bool UIButton::set(std::string_view property, std::string_view value) {
+    static const Properties<UIButton> own = {
+        {"skin", &UIButton::skin},   {"stateNum", &UIButton::stateNum},   {"sizeGrid", &UIButton::sizeGrid},
+        {"label", &UIButton::label}, {"labelSize", &UIButton::labelSize}, {"labelColors", &UIButton::labelColors},
+    };
+    if (property == "scaleEffect") scaleEffect = toFlag(value);
+    else if (property == "labelOffsetY") labelOffsetY = toInt(toNumber(value));
+    else return own.set(*this, property, value) || UIBase3D::set(property, value);
+    return true;
+}
+
+void UIButton::skin(std::string_view skin) {
+    image.skin(skin);
+    stateNum(stateNum_);
+}
+
+void UIButton::stateNum(int strips) {
+    stateNum_ = std::max(strips, 1);
+    scaleEffect = stateNum_ == 1;
+    changeState();
+}
+
+void UIButton::width(double value) {
+    width_ = value;
+    changeState();
+    resized();
+}
+
+void UIButton::height(double value) {
+    height_ = value;
+    changeState();
+    resized();
+}
+
+void UIButton::label(std::string_view text) {
+    label_ = HeXie::active() ? HeXie::hexie(text) : text;
+    if (!uilabel) makeLabel();
+    uilabel->show(label_);
+    placeLabel(1);
+}
+
+// The text stands on a point, so that it stays in the middle whatever its length.
+void UIButton::makeLabel() {
+    uilabel = &add<UILabel>();
+    uilabel->align("center");
+    uilabel->setSize(0, 0);
+    uilabel->color(labelColor_);
+    uilabel->size(labelSize_);
+}
+
+void UIButton::labelSize(int size) {
+    labelSize_ = size;
+    if (!uilabel) return;
+    uilabel->size(size);
+    placeLabel(1);
+}
+
+void UIButton::labelColors(std::string_view colors) {
+    labelColor_ = fromText<uint32_t>(split(colors, ',').front()) & 0xFFFFFF;
+    if (uilabel) uilabel->color(labelColor_);
+}
+
+void UIButton::selected(bool on) {
+    toggle(true);
+    UIBase3D::selected(on);
+    changeState();
+}
+
+void UIButton::receive(const UIMouseEvent& event) {
+    switch (event.type) {
+        case UIEvent::mouseDown: press(); break;
+        case UIEvent::rollOver: look(isDown, true); break;
+        case UIEvent::rollOut: look(false, false); break;
+        default: break;
+    }
+    UIBase3D::receive(event);
+}
+
+// The finger may be lifted anywhere.
+void UIButton::press() {
+    UIMouseMgr::stage.add(UIEvent::mouseUp, then(&UIButton::release));
+    look(true, isRollOver);
+}
+
+void UIButton::release() {
+    UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&UIButton::release));
+    look(false, false);
+}
+
+void UIButton::look(bool down, bool over) {
+    if (isDown == down && isRollOver == over) return;
+    isDown = down, isRollOver = over;
+    callLater(&UIButton::changeState);
+}
+
+void UIButton::changeState() {
+    if (toggle()) isDown = selected(), isRollOver = false;
+    int state = isDown ? isRollOver ? 3 : 2 : isRollOver ? 1 : 0;
+    double size = toggle() || !scaleEffect || !state ? 1 : state == 3 ? 0.8 : 0.9, w = width(), h = height();
+    if (w > 0) size = 1 + (size - 1) * 40 / w;  // large buttons don't shrink more than small ones
+    image.setUVRect(0, std::min(state, stateNum_ - 1) / double(stateNum_), 1, 1.0 / stateNum_);
+    image.setPosition(w * (1 - size) / 2, h * (1 - size) / 2);
+    if (size != 1 || width_ || height_) image.setSize(w * size, h * size);
+    else image.setSize(NAN, NAN);
+    uirect = Rectangle{0, 0, w, h};  // also where the picture shrinks away from the finger
+    if (uilabel) placeLabel(size);
+}
+
+void UIButton::placeLabel(double scale) {
+    uilabel->scale(scale);
+    uilabel->x(image.x() + scale * width() / 2);
+    uilabel->y(image.y() + scale * (height() / 2 - uilabel->textHeight() / 2 + labelOffsetY));
+}

@@ -1,0 +1,57 @@
+#pragma once
+#include "velm/Image.h"
+#include "velm/UILabel.h"
+
+// A picture that gives way under the finger, with a text. The picture holds its states as strips, one above the other:
+// up, under the pointer, pressed. Once `selected` is set, it stays pressed while it is selected.
+class UIButton : public UIBase3D {
+public:
+    UIButton();
+    bool set(std::string_view property, std::string_view value) override;
+    void receive(const UIMouseEvent& event) override;
+
+    const std::string& skin() const { return image.skin(); }
+    void skin(std::string_view skin);
+    int stateNum() const { return stateNum_; }  // strips in the picture
+    void stateNum(int strips);
+    void sizeGrid(std::string_view insets) { image.sizeGrid(insets); }
+
+    const std::string& label() const { return label_; }
+    void label(std::string_view text);
+    int labelSize() const { return labelSize_; }
+    void labelSize(int size);
+    // The first one counts: "0xF9F5E0,0xFFFFFF".
+    void labelColors(std::string_view colors);
+
+    double width() const override { return width_ ? width_ : image.imageWidth(); }
+    double height() const override { return height_ ? height_ : image.imageHeight(); }
+    void width(double value) override;
+    void height(double value) override;
+    double measureWidth() const override { return width(); }
+    double measureHeight() const override { return height(); }
+
+    using UIBase3D::selected;
+    void selected(bool on) override;
+
+    Image& image = add<Image>();
+    UILabel* uilabel = nullptr;  // there once it has a text
+    bool isDown = false, isRollOver = false;
+    bool scaleEffect = true;  // shrinks while it is pressed
+    int labelOffsetY = -1;
+
+protected:
+    virtual void placeLabel(double scale);
+    virtual void makeLabel();
+    uint32_t labelColor() const { return labelColor_; }
+
+private:
+    void press();
+    void release();
+    void look(bool down, bool over);
+    void changeState();
+
+    std::string label_;
+    uint32_t labelColor_;
+    int stateNum_, labelSize_;
+    double width_ = 0, height_ = 0;
+};

@@ -1,0 +1,67 @@
+#include "velm/UIClip.h"
+
+#include "app/Config.h"
+#include "velm/Properties.h"
+
+UIClip::UIClip() : interval_(Config::MOVIE_INTERVAL) {}
+
+bool UIClip::set(std::string_view property, std::string_view value) {
+    static const Properties<UIClip> own = {
+        {"index", &UIClip::index},       {"clipX", &UIClip::clipX},
+        {"clipY", &UIClip::clipY},       {"interval", &UIClip::interval},
+        {"autoPlay", &UIClip::autoPlay}, {"autoStopAtRemoved", &UIClip::autoStopAtRemoved},
+    };
+    return own.set(*this, property, value) || Image::set(property, value);
+}
+
+void UIClip::index(int frame) {
+    index_ = frame;
+    showFrame();
+    if (end_ < 0 || frame != end_) return;
+    stop();
+    end_ = -1;
+    std::exchange(complete_, {})();
+}
+
+void UIClip::showFrame() {
+    int frame = std::max(remainder(index_, totalFrame()), 0);
+    double width = 1.0 / std::max(clipX_, 1), height = 1.0 / std::max(clipY_, 1);
+    setUVRect(remainder(frame, clipX_) * width, divide(frame, clipX_) * height, width, height);
+}
+
+void UIClip::interval(int milliseconds) {
+    if (std::exchange(interval_, milliseconds) != milliseconds && playing_) doLoop(interval_, &UIClip::step);
+}
+
+void UIClip::autoPlay(bool on) {
+    if (std::exchange(autoPlay_, on) != on) on ? play() : stop();
+}
+
+void UIClip::play() {
+    if (autoStopAtRemoved_ && !scene()) return;
+    playing_ = true;
+    doLoop(interval_, &UIClip::step);
+}
+
+void UIClip::stop() {
+    playing_ = false;
+    clearTimer(&UIClip::step);
+}
+
+void UIClip::step() {
+    if (scene() && visible()) index(index_ + 1);
+}
+
+void UIClip::playFromTo(int from, int to, Callback complete) {
+    end_ = to < 0 ? totalFrame() - 1 : to;
+    complete_ = std::move(complete);
+    gotoAndPlay(std::max(from, 0));
+}
+
+void UIClip::addedToStage() {
+    if (autoPlay_) play();
+}
+
+void UIClip::removedFromStage() {
+    if (autoStopAtRemoved_ && playing_) stop();
+}

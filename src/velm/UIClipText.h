@@ -1,0 +1,41 @@
+#pragma once
+#include "velm/UIBase3D.h"
+
+class UIClip;
+
+// A text whose characters are frames of a picture: combat power, prices, damage.
+class UIClipText : public UIBase3D {
+public:
+    bool set(std::string_view property, std::string_view value) override;
+
+    // `sheet` holds the characters in the order of their frames.
+    void setSkin(std::string_view skin, std::string_view sheet, int columns, int rows);
+    const std::string& text() const { return text_; }
+    void text(std::string_view text) { text_ = text, later(); }
+    void skin(std::string_view skin) { skin_ = skin, later(); }
+    void sheet(std::string_view characters);
+    void clipX(int columns) { clipX_ = columns, later(); }
+    void clipY(int rows) { clipY_ = rows, later(); }
+    void gap(int pixels) { gap_ = pixels, later(); }  // between the characters, or less than nothing
+    // Characters behind this place of the sheet take less room; those of a negative place half of it.
+    void numIndex(int place) { numIndex_ = place; }
+    // "center" or "right" within clipWidth.
+    void align(std::string_view align) { align_ = align, later(); }
+    void clipWidth(double width) { clipWidth_ = width, later(); }
+
+    int textWidth();
+    using UIBase3D::color;
+    void color(uint32_t value) override;
+
+private:
+    void later() { callLater(&UIClipText::_render); }
+    void _render();
+    UIClip& glyph(size_t place);
+    double alignment() const;
+
+    std::vector<UIClip*> glyphs_;  // children; those behind the end of the text are hidden
+    std::string skin_, text_, align_;
+    std::u32string sheet_;
+    int clipX_ = 1, clipY_ = 1, gap_ = 0, numIndex_ = 0, textWidth_ = 0;
+    double clipWidth_ = 0;
+};

@@ -1,0 +1,44 @@
+#pragma once
+#include "base/listeners.h"
+
+#include <map>
+
+// What components tell whoever listens. The mouse and a finger tell the same: a tap is a click.
+enum class UIEvent : uint8_t {
+    click,
+    doubleClick,
+    mouseDown,
+    mouseUp,
+    mouseMove,
+    mouseWheel,
+    rollOver,
+    rollOut,
+    dragDrop,
+    dragComplete,
+    change,
+    select,
+    resize,
+    focusIn,
+    focusOut,
+    showTip,
+    hideTip,
+    DialogClose
+};
+
+// Who listens to what.
+class Signals {
+public:
+    void add(UIEvent event, Callback callback) { listeners_[event].add(std::move(callback)); }
+    void remove(UIEvent event, const Callback& callback);
+    bool has(UIEvent event) const;
+    template <class... T> void send(UIEvent event, const T&... values) {
+        auto listeners = listeners_.find(event);
+        if (listeners == listeners_.end()) return;
+        const Arg args[] = {Arg::to(values)..., {}};
+        Args given(args, sizeof...(T));
+        listeners->second.run("listener of a component", &given);
+    }
+
+private:
+    std::map<UIEvent, Listeners> listeners_;
+};

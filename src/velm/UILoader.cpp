@@ -1,0 +1,15 @@
+#include "velm/UILoader.h"
+
+#include "engine/core/Engine3D.h"
+#include "engine/core/TextureIO.h"
+#include "engine/core/TextureSet.h"
+
+void UILoader::load(const std::string& url) {
+    auto loaded = [this](const std::string& key, const std::shared_ptr<TextureSet>& texture) {
+        if (!texture) return;
+        PackMgr::wh[key] = {texture->textureWidth, texture->textureHeight};
+        PackMgr::packs[key] = {key, 0, 0, double(texture->imageWidth), double(texture->imageHeight)};
+        skin(key);
+    };
+    Engine3D::io->loadTexture({url, false, 0, false}, then(loaded));
+}

@@ -1,0 +1,171 @@
+#include "velm/UIMouseMgr.h"
+
+#include "base/clock.h"
+#include "base/report.h"
+#include "platform/Window.h"
+#include "velm/UIBase3D.h"
+
+#include <map>
+
+Signals UIMouseMgr::stage;
+std::weak_ptr<Node3D> UIMouseMgr::wrapper;
+
+namespace {
+
+using Chain = std::vector<std::shared_ptr<UIBase3D>>;  // a component and those that it stands in, the inmost first
+
+struct Finger {
+    DevicePoint place;
+    bool down = false, taken = false, isTap = false;
+    std::weak_ptr<Node3D> pressed = {}, hovered = {};
+};
+std::map<int, Finger> fingers;
+
+struct Click {
+    std::weak_ptr<Node3D> hit;
+    double time = 0;
+} lastClick;
+constexpr double doubleClickTime = 300;
+
+Vector3D localPlace(const Node3D& node, EnginePoint at) {
+    return node.inv() * Vector3D{static_cast<float>(at.x), static_cast<float>(at.y), 0, 1};
+}
+
+bool takes(const UIBase3D& component, EnginePoint at) {
+    if (!component.mouseEnabled || !component.uirect) return false;
+    Vector3D local = localPlace(component, at);
+    const Rectangle& area = *component.uirect;
+    return local[0] >= area.x && local[0] <= area.right() && local[1] >= area.y && local[1] <= area.bottom();
+}
+
+// From the top of the picture down; `found` says whether to go on after a component that takes the place.
+template <class F> bool search(Node3D& node, EnginePoint at, F found) {
+    if (!node.visible()) return false;
+    if (const Rectangle* clip = node.scrollRect()) {
+        Vector3D local = localPlace(node, at);
+        if (!clip->contains(local[0], local[1])) return false;
+    }
+    if (node.mouseChildren)
+        for (size_t i = node.children().size(); i-- > 0;)
+            if (search(*node.children()[i], at, found)) return true;
+    auto* component = dynamic_cast<UIBase3D*>(&node);
+    return component && takes(*component, at) && found(*component);
+}
+
+UIBase3D* hitTest(DevicePoint at) {
+    UIBase3D* hit = nullptr;
+    auto found = [&](UIBase3D& component) { return hit = &component, true; };
+    if (auto root = UIMouseMgr::wrapper.lock()) search(*root, StageObj::toEngine(at), found);
+    return hit;
+}
+
+Chain chainOf(Node3D* node) {
+    Chain chain;
+    for (; node; node = node->parent())
+        if (dynamic_cast<UIBase3D*>(node)) chain.push_back(std::static_pointer_cast<UIBase3D>(node->self()));
+    return chain;
+}
+
+bool holds(const Chain& chain, const UIBase3D& component) {
+    return std::ranges::any_of(chain, [&](const auto& one) { return one.get() == &component; });
+}
+
+void tell(const Chain& chain, UIMouseEvent event) {
+    for (const auto& component : chain) {
+        event.target = component.get();
+        guarded("input", [&] { component->receive(event); });
+    }
+}
+
+void hover(Finger& finger, const Chain& over, UIMouseEvent event) {
+    Chain left = chainOf(finger.hovered.lock().get());
+    std::erase_if(left, [&](const auto& component) { return holds(over, *component); });
+    event.type = UIEvent::rollOut;
+    tell(left, event);
+    event.type = UIEvent::rollOver;
+    tell(over, event);
+    if (over.empty()) finger.hovered.reset();
+    else finger.hovered = over.front();
+}
+
+void raise(UIMouseEvent event, const Chain& chain) {
+    tell(chain, event);
+    UIMouseMgr::stage.send(event.type, event);
+}
+
+// A tap reaches what both the press and the release were on: pressing one button and releasing over another taps
+// neither.
+void click(const Finger& finger, Chain over, UIMouseEvent event) {
+    Chain pressed = chainOf(finger.pressed.lock().get());
+    std::erase_if(over, [&](const auto& component) { return !holds(pressed, *component); });
+    event.hit = over.empty() ? nullptr : over.front().get();
+    event.type = UIEvent::click;
+    raise(event, over);
+    bool isSecond =
+        !over.empty() && lastClick.hit.lock() == over.front() && CacheTimer::time - lastClick.time <= doubleClickTime;
+    event.type = UIEvent::doubleClick;
+    if (isSecond) raise(event, over);
+    lastClick = {};
+    if (!isSecond && !over.empty()) lastClick = {over.front(), CacheTimer::time};
+}
+
+void press(Finger& finger, const Chain& over) {
+    finger.down = finger.isTap = true;
+    finger.taken = !over.empty();
+    finger.pressed = over.empty() ? nullptr : over.front();
+}
+
+bool release(Finger& finger, const Chain& over, const UIMouseEvent& event) {
+    if (std::exchange(finger.down, false) && finger.isTap) click(finger, over, event);
+    if (event.touchPointID) hover(finger, {}, event);  // a lifted finger is nowhere
+    return finger.taken;
+}
+
+UIEvent eventOf(Input::Kind kind) {
+    switch (kind) {
+        case Input::Press: return UIEvent::mouseDown;
+        case Input::Release: return UIEvent::mouseUp;
+        case Input::Wheel: return UIEvent::mouseWheel;
+        default: return UIEvent::mouseMove;
+    }
+}
+
+}  // namespace
+
+bool UIMouseMgr::handle(const Input& input) {
+    if (input.kind > Input::Wheel) return false;
+    if (input.kind == Input::Press) std::erase_if(fingers, [](const auto& at) { return at.first && !at.second.down; });
+    Finger& finger = fingers[last = input.finger];
+    if (input.kind != Input::Wheel) finger.place = {input.x, input.y};
+
+    UIBase3D* hit = hitTest(finger.place);
+    Chain over = chainOf(hit);
+    UIMouseEvent event{eventOf(input.kind), input.finger, finger.place, 0, input.shift, input.control, hit};
+    if (input.kind == Input::Wheel) event.delta = input.y;
+    if (input.kind == Input::Press) press(finger, over);
+    if (input.kind == Input::Move) hover(finger, over, event);
+    raise(event, over);
+    if (input.kind == Input::Release) return release(finger, over, event);
+    return finger.down ? finger.taken : hit != nullptr;
+}
+
+void UIMouseMgr::cancelClick(int touchPointID) { fingers[touchPointID].isTap = false; }
+
+bool UIMouseMgr::isDown(int touchPointID) { return fingers[touchPointID].down; }
+
+DevicePoint UIMouseMgr::place(int touchPointID) { return fingers[touchPointID].place; }
+
+std::vector<UIBase3D*> UIMouseMgr::getObjectsUnderPoint() {
+    std::vector<UIBase3D*> all;
+    auto collect = [&](UIBase3D& component) {
+        for (const auto& one : chainOf(&component)) all.push_back(one.get());
+        return false;
+    };
+    if (auto root = wrapper.lock()) search(*root, StageObj::toEngine(place(last)), collect);
+    return all;
+}
+
+void UIMouseMgr::forget() {
+    for (auto& [id, finger] : fingers) finger = {finger.place};
+    lastClick = {};
+}

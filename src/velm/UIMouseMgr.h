@@ -1,0 +1,42 @@
+#pragma once
+#include "velm/StageObj.h"
+#include "velm/UIEvent.h"
+
+#include <vector>
+
+struct Input;
+class Node3D;
+class UIBase3D;
+
+struct UIMouseEvent {
+    UIEvent type;
+    int touchPointID = 0;  // 0 is the mouse
+    DevicePoint place;
+    double delta = 0;  // notches of the wheel, away from the person
+    bool shift = false, control = false;
+    UIBase3D* hit = nullptr;     // the component under the finger
+    UIBase3D* target = nullptr;  // the one that hears of it: the same, or one that it stands in
+};
+
+// Finds the component under a finger and tells it and all that it stands in.
+struct UIMouseMgr {
+    // Hears of everything after the components did, wherever it happened.
+    static Signals stage;
+    // The root of the tree that is searched.
+    static std::weak_ptr<Node3D> wrapper;
+
+    // True when it belongs to the interface, so that the scene must leave it alone. A finger belongs until it is lifted
+    // to whoever took its press.
+    static bool handle(const Input& input);
+    // For who finds out that the finger drags: lifting it is no tap any more.
+    static void cancelClick(int touchPointID);
+    static bool isDown(int touchPointID);
+    // Where a finger is, or was last.
+    static DevicePoint place(int touchPointID);
+    static inline int last = 0;  // the finger that did something last
+
+    // All components under the last finger, each followed by those that it stands in; the topmost first.
+    static std::vector<UIBase3D*> getObjectsUnderPoint();
+    // After the tree was replaced.
+    static void forget();
+};

@@ -1,0 +1,32 @@
+#include "velm/UIProgressBar.h"
+
+#include "velm/Properties.h"
+
+UIProgressBar::UIProgressBar() {
+    uilabel.size(20);
+    uilabel.align("center");
+    uilabel.y(-4);
+}
+
+bool UIProgressBar::set(std::string_view property, std::string_view value) {
+    static const Properties<UIProgressBar> own = {
+        {"skin", &UIProgressBar::skin}, {"value", &UIProgressBar::value}, {"label", &UIProgressBar::label}};
+    return own.set(*this, property, value) || UIBase3D::set(property, value);
+}
+
+void UIProgressBar::skin(std::string_view skin) {
+    if (skin.empty()) return;
+    bg.skin(skin);
+    bar.skin(std::string(skin) + "$bar");
+    if (bar.asset()) uilabel.setSize(bar.asset()->width(), bar.asset()->height());
+}
+
+void UIProgressBar::value(double share) {
+    if (std::isnan(share)) return;
+    value_ = share;
+    bar.setUVRect(0, 0, std::clamp(share, 0.0, 1.0), 1);
+}
+
+void UIProgressBar::updatelabelY() {
+    if (uilabel.height() != 0) uilabel.y((uilabel.height() - uilabel.size()) / 2);
+}

@@ -1,0 +1,7 @@
+#pragma once
+#include "velm/ScrollBar.h"
+
+class VScrollBar : public ScrollBar {
+public:
+    VScrollBar() : ScrollBar("vertical") {}
+};

@@ -1,0 +1,27 @@
+#include "velm/View.h"
+
+#include "base/Log.h"
+#include "velm/ViewBuilder.h"
+
+View::View(std::string_view layout, std::initializer_list<RuntimeClass> own) : layout_(layout) {
+    Layouts::Document document = Layouts::getUIXML("test/" + layout_ + ".xml");
+    if (document) ViewBuilder(document, layout_, own).build(*this);
+    else Log::warn("no layout " + layout_);
+}
+
+UIBase3D* View::getComp(std::string_view name) const {
+    for (const auto& [var, component] : parts_)
+        if (var == name) return component.get();
+    return nullptr;
+}
+
+UIBase3D& View::standIn(const char* name, std::string_view kind, UIBase3D* part) {
+    Log::warn("layout " + layout_ + " has no " + std::string(kind) + " " + name);
+    parts_.emplace_back(name, std::static_pointer_cast<UIBase3D>(hold(part)));
+    return *part;
+}
+
+void View::applyRest() {
+    for (const auto& [property, value] : std::exchange(rest_, {}))
+        if (!set(property, value)) Log::warn("layout " + layout_ + ": its outermost element has no " + property);
+}

@@ -1,0 +1,48 @@
+#pragma once
+#include "base/name.h"
+#include "velm/Box.h"
+
+// A class that a layout document puts in a place by its name.
+struct RuntimeClass {
+    std::string_view name;
+    UIBase3D* (*make)();
+};
+template <class T> constexpr RuntimeClass runtimeClass{className<T>(), []() -> UIBase3D* { return new T; }};
+
+// A component that builds itself from a layout document, and owns the parts that the document names, also while they
+// are off the tree. Each document has a class of its own, NAMEUI, with its parts as members.
+class View : public Box {
+public:
+    View() = default;
+    // `own` are the classes that the document names.
+    explicit View(std::string_view layout, std::initializer_list<RuntimeClass> own = {});
+
+    // The part of this name, or nothing.
+    UIBase3D* getComp(std::string_view name) const;
+    const std::string& layout() const { return layout_; }
+
+protected:
+    class Part {
+    public:
+        template <class T> operator T&() const {
+            auto* part = dynamic_cast<T*>(view.getComp(name));
+            return part ? *part : static_cast<T&>(view.standIn(name, className<T>(), new T));
+        }
+        View& view;
+        const char* name;
+    };
+    Part part(const char* name) { return {*this, name}; }
+
+    // What the outermost element says and View doesn't know: classes between View and the screen apply it.
+    void applyRest();
+
+private:
+    friend class ViewBuilder;
+
+    // For a part that the document lacks or has as something else: the screen works on, and nobody sees it.
+    UIBase3D& standIn(const char* name, std::string_view kind, UIBase3D* part);
+
+    std::string layout_;
+    std::vector<std::pair<std::string, std::shared_ptr<UIBase3D>>> parts_;
+    std::vector<std::pair<std::string, std::string>> rest_;
+};

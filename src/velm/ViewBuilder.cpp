@@ -1,0 +1,165 @@
+#include "velm/ViewBuilder.h"
+
+#include "base/Log.h"
+#include "base/number.h"
+#include "base/report.h"
+#include "velm/CheckBox.h"
+#include "velm/Clip.h"
+#include "velm/ComboBox.h"
+#include "velm/Container.h"
+#include "velm/FontClip.h"
+#include "velm/FrameClip.h"
+#include "velm/HBox.h"
+#include "velm/HScrollBar.h"
+#include "velm/HSlider.h"
+#include "velm/Image.h"
+#include "velm/Label.h"
+#include "velm/LinkButton.h"
+#include "velm/List.h"
+#include "velm/Panel.h"
+#include "velm/ProgressBar.h"
+#include "velm/RadioButton.h"
+#include "velm/RadioGroup.h"
+#include "velm/Tab.h"
+#include "velm/Tree.h"
+#include "velm/VBox.h"
+#include "velm/ViewStack.h"
+#include "velm/VScrollBar.h"
+#include "velm/VSlider.h"
+
+#include <pugixml.hpp>
+
+namespace {
+
+struct Source {
+    std::string text;
+    Layouts::Document parsed;
+};
+std::unordered_map<std::string, Source> sources;
+
+const RuntimeClass components[] = {
+    runtimeClass<Box>,         runtimeClass<Button>,      runtimeClass<CheckBox>,   runtimeClass<Clip>,
+    runtimeClass<ComboBox>,    runtimeClass<Container>,   runtimeClass<FontClip>,   runtimeClass<FrameClip>,
+    runtimeClass<HBox>,        runtimeClass<HScrollBar>,  runtimeClass<HSlider>,    runtimeClass<Image>,
+    runtimeClass<Label>,       runtimeClass<LinkButton>,  runtimeClass<List>,       runtimeClass<Panel>,
+    runtimeClass<ProgressBar>, runtimeClass<RadioButton>, runtimeClass<RadioGroup>, runtimeClass<ScrollBar>,
+    runtimeClass<Slider>,      runtimeClass<Tab>,         runtimeClass<Tree>,       runtimeClass<VBox>,
+    runtimeClass<View>,        runtimeClass<ViewStack>,   runtimeClass<VScrollBar>, runtimeClass<VSlider>,
+};
+
+std::shared_ptr<UIBase3D> own(UIBase3D* made) { return std::static_pointer_cast<UIBase3D>(hold(made)); }
+
+const RuntimeClass* find(std::span<const RuntimeClass> classes, std::string_view name) {
+    auto at = std::ranges::find(classes, name, &RuntimeClass::name);
+    return at == classes.end() ? nullptr : &*at;
+}
+
+// A patched document could place itself within itself.
+struct Depth {
+    static inline int now = 0;
+    Depth() {
+        if (++now > 30) --now, throw std::runtime_error("layouts stand within one another without end");
+    }
+    ~Depth() { --now; }
+};
+
+}  // namespace
+
+void Layouts::xmlMap(std::map<std::string, std::string> documents) {
+    sources.clear();
+    for (auto& [path, text] : documents) add(path, std::move(text));
+}
+
+void Layouts::add(const std::string& path, std::string text) { sources[path] = {std::move(text), nullptr}; }
+
+Layouts::Document Layouts::getUIXML(const std::string& path) {
+    auto at = sources.find(path);
+    if (at == sources.end()) return nullptr;
+    Source& source = at->second;
+    if (source.parsed) return source.parsed;
+    auto document = std::make_shared<pugi::xml_document>();
+    auto result = document->load_buffer(source.text.data(), source.text.size());
+    if (!result) return Log::warn(path + ": byte", result.offset, result.description()), nullptr;
+    source.text = {};
+    return source.parsed = std::move(document);
+}
+
+ViewBuilder::ViewBuilder(Layouts::Document document, std::string layout, std::vector<RuntimeClass> own)
+    : document_(std::move(document)), layout_(std::move(layout)), own_(std::move(own)) {}
+
+void ViewBuilder::build(View& view) {
+    Depth depth;
+    Element root = document_->document_element();
+    addChildren(root, view, &view);
+    for (const pugi::xml_attribute& attribute : root.attributes())
+        if (!view.set(attribute.name(), attribute.value()))
+            view.rest_.emplace_back(attribute.name(), attribute.value());
+    if (root.name() == className<View>()) view.applyRest();
+}
+
+void ViewBuilder::addChildren(const Element& element, UIBase3D& into, View* view) const {
+    auto* render = dynamic_cast<IRender*>(&into);
+    for (const Element& child : element.children()) {
+        if (child.type() != pugi::node_element) continue;
+        guarded("layout " + layout_, [&] {
+            if (render && child.attribute("name").value() == std::string_view("render"))
+                render->itemRender(cellMaker(child));
+            else into.addChild(create(child, view));
+        });
+    }
+}
+
+std::shared_ptr<UIBase3D> ViewBuilder::create(const Element& element, View* view) const {
+    std::shared_ptr<UIBase3D> component = instance(element);
+    if (auto var = element.attribute("var"); var && view) view->parts_.emplace_back(var.value(), component);
+    addChildren(element, *component, view);
+    apply(element, *component);
+    component->initItems();
+    return component;
+}
+
+// The names in a cell are those of the cell.
+MakeCell ViewBuilder::cellMaker(const Element& element) const {
+    return [builder = *this, element] {
+        std::shared_ptr<UIBase3D> cell = builder.instance(element);
+        builder.addChildren(element, *cell, dynamic_cast<View*>(cell.get()));
+        builder.apply(element, *cell);
+        cell->initItems();
+        return cell;
+    };
+}
+
+std::shared_ptr<UIBase3D> ViewBuilder::instance(const Element& element) const {
+    std::string_view runtime = element.attribute("runtime").value();
+    if (!runtime.empty()) return runtimeInstance(runtime.substr(runtime.rfind('.') + 1));
+    if (const RuntimeClass* known = find(components, element.name())) return own(known->make());
+    Log::warn("layout " + layout_ + ": no component " + element.name());
+    return own(new View);
+}
+
+// A document that came with a patch may name a layout for which this build has no class.
+std::shared_ptr<UIBase3D> ViewBuilder::runtimeInstance(std::string_view name) const {
+    if (const RuntimeClass* known = find(own_, name)) return own(known->make());
+    std::string layout(name.substr(name.starts_with('$'), name.size() - (name.ends_with("UI") ? 2 : 0)));
+    if (Layouts::getUIXML("test/" + layout + ".xml")) return own(new View(layout));
+    throw std::runtime_error("no class " + std::string(name));
+}
+
+void ViewBuilder::apply(const Element& element, UIBase3D& to) const {
+    for (const pugi::xml_attribute& attribute : element.attributes()) {
+        std::string_view name = attribute.name();
+        if (name == "var" || name == "runtime" || name == "rotation" || name == "width" || name == "height") continue;
+        set(element, to, name, attribute.value());
+    }
+    // A size comes last, when the pictures that have one of their own are there.
+    for (const char* name : {"width", "height"})
+        if (auto attribute = element.attribute(name); toInt(toNumber(attribute.value())))
+            set(element, to, name, attribute.value());
+}
+
+void ViewBuilder::set(const Element& element, UIBase3D& to, std::string_view name, std::string_view value) const {
+    auto warn = [&](const std::string& what) { Log::warn("layout " + layout_ + ": " + element.name() + " " + what); };
+    try {
+        if (!to.set(name, value)) warn("has no " + std::string(name));
+    } catch (const std::exception& error) { warn(std::string(name) + ": " + error.what()); }
+}

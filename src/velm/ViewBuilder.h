@@ -1,0 +1,42 @@
+#pragma once
+#include "velm/IRender.h"
+#include "velm/View.h"
+
+namespace pugi {
+class xml_document;
+class xml_node;
+}  // namespace pugi
+
+// The layout documents by path, "test/NAME.xml". Each is parsed when the first screen needs it.
+struct Layouts {
+    using Document = std::shared_ptr<const pugi::xml_document>;
+
+    // Replaces them all.
+    static void xmlMap(std::map<std::string, std::string> documents);
+    static void add(const std::string& path, std::string text);
+    // Nothing when there is none, or when it can't be read.
+    static Document getUIXML(const std::string& path);
+};
+
+// Makes components from the elements of one document.
+class ViewBuilder {
+public:
+    ViewBuilder(Layouts::Document document, std::string layout, std::vector<RuntimeClass> own);
+
+    void build(View& view);
+
+private:
+    using Element = pugi::xml_node;
+
+    std::shared_ptr<UIBase3D> create(const Element& element, View* view) const;
+    std::shared_ptr<UIBase3D> instance(const Element& element) const;
+    std::shared_ptr<UIBase3D> runtimeInstance(std::string_view name) const;
+    void addChildren(const Element& element, UIBase3D& into, View* view) const;
+    void apply(const Element& element, UIBase3D& to) const;
+    void set(const Element& element, UIBase3D& to, std::string_view name, std::string_view value) const;
+    MakeCell cellMaker(const Element& element) const;
+
+    Layouts::Document document_;
+    std::string layout_;
+    std::vector<RuntimeClass> own_;
+};

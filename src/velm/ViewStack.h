@@ -1,0 +1,23 @@
+#pragma once
+#include "velm/Box.h"
+
+// Shows one of its children "item0", "item1" and so on. A tab switches it with
+// tab.selectHandler(stack.setIndexHandler()).
+class ViewStack : public Box {
+public:
+    bool set(std::string_view property, std::string_view value) override;
+    void initItems() override;
+
+    const std::vector<std::shared_ptr<UIBase3D>>& items() const { return items_; }
+    void addItem(std::shared_ptr<UIBase3D> view);
+    int selectedIndex() const { return selectedIndex_; }
+    void selectedIndex(int index);
+    UIBase3D* selection() const;
+    Callback setIndexHandler() {
+        return then([this](int index) { selectedIndex(index); });
+    }
+
+private:
+    std::vector<std::shared_ptr<UIBase3D>> items_;
+    int selectedIndex_ = 0;
+};

@@ -1,0 +1,16 @@
+#pragma once
+#include "velm/UIBase3D.h"
+
+// The children "item0", "item1" and so on, up to the first that is missing.
+inline std::vector<std::shared_ptr<UIBase3D>> namedItems(const Node3D& parent) {
+    std::vector<std::shared_ptr<UIBase3D>> items;
+    while (auto* item = dynamic_cast<UIBase3D*>(parent.getChildByName("item" + std::to_string(items.size()))))
+        items.push_back(std::static_pointer_cast<UIBase3D>(item->self()));
+    return items;
+}
+
+// -1 when it is none of them.
+inline int indexOf(const std::vector<std::shared_ptr<UIBase3D>>& items, const UIBase3D& item) {
+    auto at = std::ranges::find(items, &item, &std::shared_ptr<UIBase3D>::get);
+    return at == items.end() ? -1 : static_cast<int>(at - items.begin());
+}

@@ -1,0 +1,84 @@
+#include "interface.h"
+
+#include "app/Config.h"
+#include "base/clock.h"
+#include "base/files.h"
+#include "base/timers.h"
+#include "skins.h"
+#include "velm/UIMouseMgr.h"
+#include "velm/ViewBuilder.h"
+
+namespace {
+
+// As the pack would bring them, straight from the sources.
+void readLayouts() {
+    std::string folder = SOURCE_DIR "/tests/gallery/";
+    for (const std::string& file : listFolder(folder))
+        if (file.ends_with(".xml")) Layouts::add("test/" + file, *readFile(folder + file));
+}
+
+}  // namespace
+
+Interface::Interface(int width, int height)
+    : Pictures(width, height), screen((setUp(), UI3D::wrapperMainui())), dialogs(UI3D::main().add<DialogManager>()) {
+    UI3D::main().add<TipManager>();
+}
+
+int Interface::setUp() {
+    Config::touchScrollEnable = true;
+    addSkins();
+    readLayouts();
+    measure();
+    UI3D::initRoot(engine.newui2);
+    return 0;
+}
+
+void Interface::measure() {
+    StageObj::changeStage(engine.instance.width, engine.instance.height);
+    engine.instance.cameraResizeScaleX = engine.instance.cameraResizeScaleY =
+        StageObj::mobileWidth / StageObj::screenResolutionX;
+    engine.instance.resize(engine.instance.width, engine.instance.height);
+}
+
+Interface::~Interface() {
+    UI3D::dispose();
+    TimerManager::dispose();
+    RenderManager::dispose();
+}
+
+void Interface::frame(int count) {
+    for (; count > 0; --count) {
+        CacheTimer::stamp(CacheTimer::time + 1000.0 / 60);
+        for (const Input& input : window.poll()) UIMouseMgr::handle(input);
+        TimerManager::pass();
+        RenderManager::renderAll();
+        engine.update();
+        buryDead();
+    }
+}
+
+void Interface::press(double x, double y, int finger) { happen({Input::Press, finger, float(x), float(y)}); }
+void Interface::move(double x, double y, int finger) { happen({Input::Move, finger, float(x), float(y)}); }
+void Interface::release(double x, double y, int finger) { happen({Input::Release, finger, float(x), float(y)}); }
+
+void Interface::happen(const Input& input) {
+    window.happen(input);
+    frame();
+}
+
+void Interface::tap(const UIBase3D& part) {
+    DevicePoint middle = placeOf(part, part.width() / 2, part.height() / 2);
+    tap(middle.x, middle.y);
+}
+
+DevicePoint Interface::placeOf(const UIBase3D& part, double x, double y) {
+    Vector3D place = part.worldMatrix() * Vector3D{float(x), float(y), 0, 1};
+    double pixels = StageObj::screenResolutionX / StageObj::mobileWidth;
+    return {place[0] * pixels, -place[1] * pixels};
+}
+
+void Interface::drag(DevicePoint from, DevicePoint to, int steps) {
+    press(from.x, from.y);
+    for (int i = 1; i <= steps; ++i) move(from.x + (to.x - from.x) * i / steps, from.y + (to.y - from.y) * i / steps);
+    release(to.x, to.y);
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "pictures.h"
+#include "velm/DialogManager.h"
+#include "velm/StageObj.h"
+#include "velm/TipManager.h"
+#include "velm/UI3D.h"
+
+// The interface on a small engine of its own, with skins drawn in memory, operated as a person would.
+struct Interface : Pictures {
+    explicit Interface(int width = 1280, int height = 720);
+    ~Interface() override;
+
+    // One frame of the game: what happened, timers, what was put off, drawing.
+    void frame(int count = 1);
+    void press(double x, double y, int finger = 1);
+    void move(double x, double y, int finger = 1);
+    void release(double x, double y, int finger = 1);
+    void tap(double x, double y) { press(x, y), release(x, y); }
+    void tap(const UIBase3D& part);  // in its middle
+    static DevicePoint placeOf(const UIBase3D& part, double x = 0, double y = 0);
+    // Along a line, a frame for each step.
+    void drag(DevicePoint from, DevicePoint to, int steps = 10);
+
+    UIBase3D& screen;
+    DialogManager& dialogs;
+
+private:
+    void happen(const Input& input);
+    int setUp();
+    void measure();
+};
