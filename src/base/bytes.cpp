@@ -15,7 +15,7 @@ void Reader::copy(void* to, size_t size) {
 
 void Reader::text(std::string& to) {
     size_t size = get<uint16_t>();
-    if (size > left()) ranOut_ = true;
+    if (size > left()) ranOut_ = true, at_ = end_, size = 0;
     to = take(size);
 }
 
@@ -23,13 +23,6 @@ std::string_view Reader::take(size_t size) {
     std::string_view bytes(at_, std::min(size, left()));
     at_ += bytes.size();
     return bytes;
-}
-
-// No entry is smaller than a byte, so a count beyond the bytes that are left is a lie.
-size_t Reader::count(int32_t count) {
-    if (count >= 0 && static_cast<size_t>(count) <= left()) return static_cast<size_t>(count);
-    ranOut_ = true;
-    return 0;
 }
 
 void Writer::text(const std::string& value) {

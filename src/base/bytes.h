@@ -33,24 +33,30 @@ public:
 
 private:
     template <class T> void read(T& value) {
-        if constexpr (std::is_enum_v<T> || std::is_arithmetic_v<T>) copy(&value, sizeof value);
+        if constexpr (std::is_same_v<T, bool>) value = get<uint8_t>() != 0;
+        else if constexpr (std::is_enum_v<T> || std::is_arithmetic_v<T>) copy(&value, sizeof value);
         else if constexpr (std::is_same_v<T, std::string>) text(value);
         else if constexpr (std::is_array_v<T>) each(value);
-        else if constexpr (IsList<T>::value) value.resize(count(get<int32_t>())), each(value);
+        else if constexpr (IsList<T>::value) list(value, get<int32_t>());
         else if constexpr (requires {
                                typename T::value_type;
                                value.resize(0);
                            }) {
-            value.resize(count(get<uint8_t>())), each(value);
+            list(value, get<uint8_t>());
         } else if constexpr (requires { value.body(*this); }) value.body(*this);
         else eachField(value, [this](auto&... field) { (this->read(field), ...); });
     }
     template <class List> void each(List& list) {
         for (auto& item : list) read(item);
     }
+    // A count may say anything: the list ends with the bytes at the latest.
+    template <class List> void list(List& list, int32_t count) {
+        list.clear();
+        for (int32_t i = 0; i < count && left(); ++i) read(list.emplace_back());
+        if (count < 0 || list.size() < static_cast<size_t>(count)) ranOut_ = true;
+    }
     void copy(void* to, size_t size);
     void text(std::string& to);
-    size_t count(int32_t count);
 
     const char* at_;
     const char* end_;

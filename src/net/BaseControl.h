@@ -1,0 +1,37 @@
+#pragma once
+#include "base/owner.h"
+#include "net/ConnectionManager.h"
+
+// A feature's talk with the server, as rows: which event goes out as which command, and who takes which answer.
+class BaseControl : public Owner {
+public:
+    explicit BaseControl(Connection& con = ConnectionManager::getConnection()) : con(con) {}
+
+protected:
+    // The event's arguments are the command's body.
+    template <class... Body> void request(Event event, int32_t command) {
+        addEvent(event, Request<Body...>{&con, command});
+    }
+
+    // What the function takes is the answer's body.
+    template <Refusal refusal = Toast, class F> void reply(int32_t id, F f) {
+        con.addEventListener(id, MessageListener::to<refusal>(*this, f));
+    }
+    template <Refusal refusal = Toast, class C, class D, class... A>
+    void reply(int32_t id, C& who, void (D::*method)(A...)) {
+        con.addEventListener(id, MessageListener::to<refusal>(static_cast<D&>(who), method));
+    }
+    // The function takes the error code of an answer that refuses, and does what must be done besides the toast.
+    template <Refusal refusal = Toast, class F> void refused(int32_t id, F f) {
+        con.addEventListener(id, MessageListener::toRefused<refusal>(*this, f));
+    }
+
+    Connection& con;
+
+private:
+    template <class... Body> struct Request {
+        Connection* con;
+        int64_t command;  // as wide as the pointer: no padding, so that equal rows are equal
+        void operator()(Body... body) const { con->Send(static_cast<int32_t>(command), body...); }
+    };
+};

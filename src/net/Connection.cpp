@@ -1,0 +1,132 @@
+#include "net/Connection.h"
+
+#include "app/GlobalConfig.h"
+#include "base/clock.h"
+#include "base/Log.h"
+#include "base/report.h"
+
+#include <charconv>
+#include <limits>
+
+namespace {
+
+constexpr int32_t heartbeat = 999999, heartbeatAnswer = 999998;
+constexpr int heartPeriod = 3000;
+// Both must have passed: a frame that took long says nothing of the link, and neither does a fast run of frames.
+constexpr int silentFrames = 600, silentTime = 10000;
+constexpr double never = std::numeric_limits<double>::infinity();
+
+struct Handler {
+    Callback callback;
+    bool override;
+};
+std::unordered_map<int32_t, Handler> handlers;
+
+}  // namespace
+
+void ConnectEvent::unhandled() const { Log::error("网络消息", name_, "没有被处理"); }
+
+bool Connection::connect(const std::string& host, int32_t port) {
+    if (IsConnect() && host == server_ && port == port_) return false;
+    Log::log("连接服务器", host, port);
+    up_ = false;
+    server_ = host, port_ = port;
+    socket_.connect(host, port, std::chrono::seconds(400));
+    doFrameLoop(1, &Connection::poll);
+    return true;
+}
+
+void Connection::close() {
+    clearTimer(&Connection::poll);
+    socket_.close();
+    server_.clear(), port_ = 0;
+    up_ = false;
+}
+
+void Connection::fail(int32_t code) {
+    close();
+    connectError.send(code);
+}
+
+void Connection::poll() {
+    socket_.poll();
+    if (IsConnect() && !up_) onConnected();
+    read();
+    if (server_.empty()) return;  // a listener closed it
+    if (socket_.state() == Socket::Closed) {
+        Log::warn("连接错误", server_ + "_" + std::to_string(port_), socket_.error());
+        fail(0);
+    } else if (up_ && autoConnect_) watch();
+}
+
+void Connection::onConnected() {
+    up_ = true;
+    heartFrame_ = -1;
+    nextHeart_ = CacheTimer::time + heartPeriod;
+    connected.send();
+}
+
+// All that has come is told within this frame. A listener may close the connection, and then nothing is left to read.
+void Connection::read() {
+    for (Message message;;) {
+        std::string_view arrived = socket_.received();
+        size_t before = arrived.size();
+        bool whole = reader_.next(arrived, message);
+        socket_.take(before - arrived.size());
+        if (!whole) return;
+        (dispatcher_ ? dispatcher_ : this)->dispatch(message);
+    }
+}
+
+void Connection::dispatch(const Message& message) {
+    if (message.id() == heartbeatAnswer) return heartAnswered(message);
+    char name[24] = "message ";
+    std::to_chars(name + 8, name + sizeof name - 1, message.id());
+    if (auto handler = handlers.find(message.id()); handler != handlers.end() && handler->second.callback.alive()) {
+        auto [callback, override] = handler->second;
+        guarded(name, [&] { callback.run(&message); });
+        if (override) return;
+    }
+    auto listeners = listeners_.find(message.id());
+    if (listeners != listeners_.end() && !listeners->second.empty()) listeners->second.run(name, &message);
+    else Log::error("网络消息", message.id(), "没有被处理");
+}
+
+void Connection::Send(const Message& command) {
+    if (!IsConnect()) return;
+    std::string frame;
+    if (writeFrame(frame, command, GlobalConfig::lastServerTime())) socket_.send(frame);
+    else Log::error("数据包大小超过65535限制：", command.id(), command.body.size());
+}
+
+void Connection::addEventListener(int32_t id, const MessageListener& listener) {
+    listeners_[id].add(listener.callback);
+}
+
+void Connection::addScriptEventListerer(int32_t id, const MessageListener& handler, bool override) {
+    handlers[id] = {handler.callback, override};
+}
+
+// Whoever hears the answers itself waits for one before its next heartbeat.
+void Connection::sendHeart() {
+    if (!IsConnect()) return;
+    bool due = heartFrame_ < 0 || CacheTimer::time - heartTime_ >= heartPeriod;
+    if (due) {
+        heartTime_ = CacheTimer::time, heartFrame_ = CacheTimer::frame;
+        Send(heartbeat);
+    }
+    nextHeart_ = due && !dispatcher_ ? never : heartTime_ + heartPeriod;
+}
+
+void Connection::heartAnswered(const Message& answer) {
+    if (connectping.heard()) connectping.send(static_cast<int32_t>(CacheTimer::time - heartTime_));
+    heartTime_ = CacheTimer::time, heartFrame_ = CacheTimer::frame;
+    if (answer.result() > 0) GlobalConfig::serverTime(int64_t{answer.result()} * 1000);
+    sendHeart();
+}
+
+void Connection::watch() {
+    if (CacheTimer::time >= nextHeart_) sendHeart();
+    bool silent = CacheTimer::frame - heartFrame_ > silentFrames && CacheTimer::time - heartTime_ > silentTime;
+    if (heartFrame_ >= 0 && silent) fail(heartbeatLost);
+}

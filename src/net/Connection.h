@@ -1,0 +1,73 @@
+#pragma once
+#include "net/ConnectEvent.h"
+#include "net/frames.h"
+#include "net/MessageListener.h"
+#include "platform/Socket.h"
+
+#include <unordered_map>
+
+// The link to one server. It looks after itself: each frame it takes what has come and tells those who listen.
+class Connection : public Owner {
+public:
+    // What arrives is told to the listeners of `dispatcher`, when there is one, in place of its own.
+    explicit Connection(Connection* dispatcher = nullptr) : dispatcher_(dispatcher) {}
+
+    // What becomes of it is told by `connected` or `connectError`. False, and nothing changes, when it is there
+    // already.
+    bool connect(const std::string& host, int32_t port);
+    // Nobody is told: whoever closes it knows.
+    virtual void close();
+    bool IsConnect() const { return socket_.state() == Socket::Connected; }
+
+    // Whether it sends heartbeats by itself, and gives up when they stay unanswered.
+    void AutoConnect(bool on) { autoConnect_ = on; }
+    // At most one each three seconds goes out, however often this is called.
+    void sendHeart();
+
+    // Commands for a connection that isn't up are dropped.
+    void Send(const Message& command);
+    template <class... T> void Send(int32_t id, const T&... body) {
+        Writer writer;
+        (writer.put(body), ...);
+        Send(Message{{id}, writer.bytes});
+    }
+
+    // Several may listen to one id, and are called in the order of their coming.
+    void addEventListener(int32_t id, const MessageListener& listener);
+    // One handler an id, for all connections. It comes first, and with `override` the others don't hear of the message.
+    static void addScriptEventListerer(int32_t id, const MessageListener& handler, bool override = true);
+
+    ConnectEvent connected{"connected"};
+    ConnectEvent connectError{"connectError"};  // with the server's code, or 0 for a lost link
+    ConnectEvent connectping{"connectping"};    // with the milliseconds until a heartbeat's answer
+
+    static constexpr int32_t heartbeatLost = -1555;
+
+    const std::string& server() const { return server_; }
+    int32_t port() const { return port_; }
+
+protected:
+    // Closes, then tells.
+    void fail(int32_t code);
+
+private:
+    void poll();
+    void onConnected();
+    void read();
+    void watch();
+    void dispatch(const Message& message);
+    void heartAnswered(const Message& answer);
+
+    Socket socket_;
+    FrameReader reader_;
+    std::unordered_map<int32_t, Listeners> listeners_;
+    Connection* dispatcher_;
+    std::string server_;  // empty while it is closed
+    int32_t port_ = 0;
+    bool up_ = false;  // `connected` was told
+    bool autoConnect_ = false;
+
+    double nextHeart_ = 0;  // by the frame clock
+    double heartTime_ = 0;  // of the last heartbeat or answer; they are one mark, so that any traffic keeps the link
+    int heartFrame_ = -1;   // likewise; -1 before the first
+};

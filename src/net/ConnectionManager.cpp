@@ -1,0 +1,39 @@
+#include "net/ConnectionManager.h"
+
+#include <map>
+#include <stdexcept>
+
+namespace {
+
+std::shared_ptr<IConnectionManager> current;
+std::map<std::string, std::shared_ptr<Connection>> named;
+
+IConnectionManager& needManager() {
+    if (!current) throw std::logic_error("no connection: nobody is logging in");
+    return *current;
+}
+
+}  // namespace
+
+void ConnectionManager::setManager(std::shared_ptr<IConnectionManager> manager) { current = std::move(manager); }
+
+std::shared_ptr<IConnectionManager> ConnectionManager::getManager() { return current; }
+
+Connection& ConnectionManager::getConnection() { return needManager().getMainConnection(); }
+
+Connection& ConnectionManager::getConnection(const std::string& id) {
+    if (Connection* known = findConnection(id)) return *known;
+    return *(named[id] = needManager().getConnection());
+}
+
+Connection* ConnectionManager::findConnection(const std::string& id) {
+    auto found = named.find(id);
+    return found == named.end() ? nullptr : found->second.get();
+}
+
+void ConnectionManager::dispose() {
+    for (auto& [id, connection] : named) connection->close();
+    if (current) current->getMainConnection().close();
+    named.clear();
+    current.reset();
+}

@@ -1,0 +1,20 @@
+#include "net/MainConnection.h"
+
+MainConnection::MainConnection() {
+    AutoConnect(true);
+    scene_->AutoConnect(true);
+    scene_->connected.add(then(&MainConnection::enterScene));
+    scene_->connectError.add(then(&MainConnection::sceneLost));
+}
+
+void MainConnection::close() {
+    Connection::close();
+    dispose();
+}
+
+void MainConnection::enterScene() {
+    scene_->Send(100018, roleId);
+    mConnected.send();
+}
+
+void MainConnection::sceneLost() { fail(0); }

@@ -1,0 +1,19 @@
+#pragma once
+#include "net/Message.h"
+
+// A frame is its length, the veiled head, the veiled body unless there is none, and the end word.
+
+// Appends the message's frame. False, and nothing is appended, when the message is too large for one.
+bool writeFrame(std::string& to, const Message& message, int32_t time);
+
+class FrameReader {
+public:
+    // Takes frames off the front of `arrived` up to the first sound one, which stands until the next call. False when
+    // no whole frame is left.
+    bool next(std::string_view& arrived, Message& message);
+
+private:
+    bool decode(std::string_view frame, Message& message);
+
+    std::string body_;
+};

@@ -1,0 +1,13 @@
+#pragma once
+#include <cstdint>
+
+// What the client and all its servers must agree on. Whoever changes a number here changes it for both.
+namespace wire {
+
+constexpr uint32_t endWord = 0x0A0D2F2F;  // closes every frame
+
+// Word i of a segment's key is (time >> keyShift) * keyFactors[i] + salt.
+constexpr int keyShift = 3;
+constexpr uint32_t keyFactors[4] = {0x2545F491, 0x5851F42D, 0x1B873593, 0x6C078965};
+
+}  // namespace wire

@@ -1,0 +1,357 @@
+#include "app/GlobalConfig.h"
+#include "base/clock.h"
+#include "base/timers.h"
+#include "log.h"
+#include "net/BaseControl.h"
+
+#include <gtest/gtest.h>
+
+#include <list>
+#include <thread>
+
+namespace {
+
+std::string bytes(std::string_view hex) {
+    std::string text;
+    for (size_t i = 0; i < hex.size(); i += 2)
+        text += static_cast<char>(std::stoi(std::string(hex.substr(i, 2)), nullptr, 16));
+    return text;
+}
+
+template <class... T> std::string body(const T&... values) {
+    Writer writer;
+    (writer.put(values), ...);
+    return writer.bytes;
+}
+
+// Frames as another program enciphered them, which shares nothing with ours but the description of the link.
+TEST(Frames, AreAsDescribed) {
+    struct {
+        const char* name;
+        const char* frame;
+        Message message;
+    } cases[] = {
+        {"a head alone", "2400fc98372600a2deae3028664fff0108ed3ceb72a4766f10d8d204000000105e5f2f2f0d0a", {{999999}}},
+        {"a refusal",
+         "2400b336844baf8f3ffbbf9934c4c32b34c4b8cf471d4027c5320000000000105e5f2f2f0d0a",
+         {{500002, 0, 1, 0, 0, -1103}}},
+        {"four numbers",
+         "40001433797025098743279efb12211cffca14c2145a3a2a2e3cd204000000105e5f08f45ba1c43d6c0fbd43e53af1b90faa14dae4abf"
+         "f"
+         "ff000000105e5f2f2f0d0a",
+         {{100304}, std::string_view("\7\0\0\0\1\0\0\0\0\0\0\0\xff\xff\xff\xff", 16)}},
+        {"a list, filled up to whole words",
+         "4800527b20af5235df76e3184248103077c84b3cbe6d46ec7aeb00000000010000000e32267b2a7b8c14ae3a8ffcfb91bc0f5a7b4ca43"
+         "5"
+         "4fac55b36cf47b00000000010000002f2f0d0a",
+         {{500001}, std::string_view("\1\0\0\0\xfe\xff\xff\xff\xff\xff\xff\xff\x09\0云中鹤\0", 24)}},
+    };
+    for (const auto& [name, hex, expected] : cases) {
+        SCOPED_TRACE(name);
+        std::string theirs = bytes(hex), ours;
+        ASSERT_TRUE(writeFrame(ours, expected, 1600000000));
+        EXPECT_EQ(ours.size(), theirs.size());
+        EXPECT_EQ(ours.substr(0, 2), theirs.substr(0, 2));
+        EXPECT_EQ(ours.substr(30, 4), bytes("00105e5f")) << "the time in clear";
+        for (std::string_view arrived : {std::string_view(theirs), std::string_view(ours)}) {
+            FrameReader reader;
+            Message message;
+            ASSERT_TRUE(reader.next(arrived, message));
+            EXPECT_TRUE(std::ranges::equal(message.head, expected.head));
+            EXPECT_EQ(message.body, expected.body);
+            EXPECT_TRUE(arrived.empty());
+        }
+    }
+}
+
+TEST(Frames, OnlySoundOnesCountAndNoneIsLost) {
+    std::string good, other, stream;
+    writeFrame(good, {{500304}, "body"}, 0);
+    writeFrame(other, {{500305}}, 0);
+    std::string stray = good;
+    stray[40] ^= 1;  // its body no longer begins with the id
+    stream = good + bytes("0000") + bytes("0300aabbcc") + stray + std::string(1, '\x24') + '\0' + std::string(36, 'x') +
+             other + good;
+    for (size_t piece : {size_t{1}, size_t{7}, stream.size()}) {
+        FrameReader reader;
+        std::vector<int32_t> ids;
+        std::string arrived;
+        for (size_t at = 0; at < stream.size(); at += piece) {
+            arrived += stream.substr(at, piece);
+            std::string_view rest = arrived;
+            for (Message message; reader.next(rest, message);) ids.push_back(message.id());
+            arrived = rest;
+        }
+        std::erase_if(ids, [](int32_t id) { return id != 500304 && id != 500305; });  // a head has no proof of its own
+        EXPECT_EQ(ids, (std::vector<int32_t>{500304, 500305, 500304})) << "in pieces of " << piece;
+        EXPECT_TRUE(arrived.empty());
+    }
+}
+
+TEST(Frames, HaveALargestBody) {
+    std::string frame;
+    EXPECT_FALSE(writeFrame(frame, {{1}, std::string(65485, 'x')}, 0));
+    EXPECT_TRUE(frame.empty());
+    EXPECT_TRUE(writeFrame(frame, {{1}, std::string(65484, 'x')}, 0));
+    EXPECT_EQ(frame.size(), 65534u);
+}
+
+// The other end of a connection.
+struct Peer {
+    Socket socket;
+    FrameReader reader;
+    std::vector<std::pair<int32_t, std::string>> got;
+
+    void poll() {
+        socket.poll();
+        std::string_view arrived = socket.received();
+        for (Message message; reader.next(arrived, message);) got.emplace_back(message.id(), message.body);
+        socket.take(socket.received().size() - arrived.size());
+    }
+    void send(const Message& message) {
+        std::string frame;
+        writeFrame(frame, message, 0);
+        socket.send(frame);
+    }
+    bool has(int32_t id) const {
+        return std::ranges::any_of(got, [&](const auto& message) { return message.first == id; });
+    }
+};
+
+struct Heard : Owner {
+    std::vector<std::string> said;
+    void add(const std::string& what) { said.push_back(what); }
+    void number(int32_t n) { said.push_back(std::to_string(n)); }
+    void text(const std::string& t, int32_t n) { said.push_back(t + std::to_string(n)); }
+    void nothing() { said.emplace_back("-"); }
+    std::string all() {
+        std::string text;
+        for (const std::string& one : std::exchange(said, {})) text += (text.empty() ? "" : " ") + one;
+        return text;
+    }
+};
+
+struct Link : testing::Test {
+    ServerSocket listener{0};
+    std::list<Peer> peers;
+    std::shared_ptr<MainConnection> gate = make<MainConnection>();
+    Heard heard;
+
+    Link() {
+        gate->connected.add(heard.then([h = &heard] { h->add("connected"); }));
+        gate->connectError.add(heard.then([h = &heard](int32_t code) { h->add("lost " + std::to_string(code)); }));
+    }
+    ~Link() override {
+        gate->close();
+        gate.reset();
+        buryDead();
+        GlobalConfig::serverTime(0);
+        TimerManager::dispose();
+    }
+    void frame(int milliseconds = 0) {
+        CacheTimer::stamp(CacheTimer::time + milliseconds);
+        TimerManager::pass();
+        if (Socket came = listener.accept(); came.state() == Socket::Connected)
+            peers.emplace_back().socket = std::move(came);
+        for (Peer& peer : peers) peer.poll();
+    }
+    // The clock stands still meanwhile.
+    template <class F> bool until(F holds) {
+        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+        while (!holds() && std::chrono::steady_clock::now() < end) frame(), std::this_thread::yield();
+        return holds();
+    }
+    bool says(const std::string& what) {
+        return until([&] { return std::ranges::count(heard.said, what) > 0; });
+    }
+    Peer& connect() {
+        gate->connect("localhost", listener.port());
+        EXPECT_TRUE(says("connected") && until([&] { return !peers.empty(); }));
+        heard.said.clear();
+        return peers.back();
+    }
+};
+
+TEST_F(Link, DeliversWhatArrivedBeforeItTellsOfTheEnd) {
+    Peer& server = connect();
+    EXPECT_FALSE(gate->connect("localhost", listener.port())) << "it is there already";
+    gate->addEventListener(500304, MessageListener::to(heard, &Heard::number));
+    gate->Send(100304, int32_t{7}, std::string("x"));
+    ASSERT_TRUE(until([&] { return server.has(100304); }));
+    EXPECT_EQ(server.got[0].second.substr(0, 7), body(int32_t{7}, std::string("x")));
+    expectLog("连接错误");
+    for (int32_t i = 1; i < 4; ++i) server.send({{500304}, body(i)});
+    server.socket.finish();
+    ASSERT_TRUE(says("lost 0"));
+    EXPECT_EQ(heard.all(), "1 2 3 lost 0");
+    gate->Send(100304);
+    EXPECT_FALSE(gate->IsConnect());
+}
+
+TEST_F(Link, TellsOfAnAddressThatNobodyAnswersAt) {
+    expectLog("连接错误,127.0.0.1_");
+    expectLog("连接错误,no such host_");
+    int port = ServerSocket(0).port();
+    EXPECT_TRUE(gate->connect("127.0.0.1", port));
+    ASSERT_TRUE(says("lost 0"));
+    heard.said.clear();
+    gate->connect("no such host", port);
+    EXPECT_TRUE(says("lost 0"));
+}
+
+TEST_F(Link, AListenerMayCloseTheConnectionThatCallsIt) {
+    Peer& server = connect();
+    gate->addEventListener(500304, MessageListener::to(heard, [this] { heard.add("closed"), gate->close(); }));
+    for (int i = 0; i < 2; ++i) server.send({{500304}});
+    ASSERT_TRUE(says("closed"));
+    frame();
+    EXPECT_EQ(heard.all(), "closed") << "whoever closes it isn't told, and hears nothing more";
+    Peer& again = connect();
+    again.send({{500304}});
+    EXPECT_TRUE(says("closed")) << "listeners stay";
+}
+
+TEST_F(Link, HeartbeatsBringTheServersClockAndTheirSilenceEndsTheLink) {
+    Peer& server = connect();
+    auto hearts = [&] { return std::ranges::count(server.got, 999999, [](const auto& m) { return m.first; }); };
+    gate->sendHeart();
+    gate->sendHeart();
+    for (int i = 0; i < 700; ++i) frame();
+    EXPECT_EQ(hearts(), 1) << "one at a time, and many quick frames are no silence";
+    gate->connectping.add(heard.then(&Heard::number));
+    frame(40);
+    server.send({{999998, 0, 1600000000}});
+    ASSERT_TRUE(says("40"));
+    EXPECT_EQ(GlobalConfig::lastServerTime(), 1600000000);
+    frame(2999);
+    EXPECT_EQ(hearts(), 1);
+    frame(1);
+    ASSERT_TRUE(until([&] { return hearts() == 2; }));
+    frame(20000);
+    EXPECT_EQ(heard.all(), "40") << "one slow frame is no silence either";
+    for (int i = 0; i < 601; ++i) frame();
+    EXPECT_EQ(heard.all(), "lost -1555");
+}
+
+TEST_F(Link, TheSceneSpeaksThroughTheGate) {
+    connect();
+    gate->roleId = -2;
+    gate->mConnected.add(heard.then([h = &heard] { h->add("scene"); }));
+    gate->addEventListener(800006, MessageListener::to(heard, &Heard::nothing));
+    EXPECT_TRUE(gate->mConnect("127.0.0.1", listener.port()));
+    ASSERT_TRUE(says("scene") && until([&] { return peers.size() == 2 && peers.back().has(100018); }));
+    EXPECT_EQ(peers.back().got[0].second, body(int64_t{-2}));
+    EXPECT_FALSE(gate->mConnect("127.0.0.1", listener.port()));
+    peers.back().send({{800006}});
+    ASSERT_TRUE(says("-"));
+
+    ServerSocket next(0);
+    EXPECT_TRUE(gate->mConnect("127.0.0.1", next.port()));
+    ASSERT_TRUE(until([&] { return std::ranges::count(heard.said, "scene") == 2; }));
+    EXPECT_TRUE(until([&] { return peers.back().socket.state() == Socket::Closed; }));
+    EXPECT_EQ(heard.all(), "scene - scene") << "moving on is no loss";
+    expectLog("连接错误");
+    next.accept();
+    ASSERT_TRUE(says("lost 0"));
+    EXPECT_TRUE(until([&] { return peers.front().socket.state() == Socket::Closed; }))
+        << "the gate falls with its scene";
+}
+
+struct Mail {
+    int32_t id;
+    std::string title;
+};
+struct Entity {
+    static constexpr bool strict = true;
+    int64_t id;
+    int16_t x;
+};
+
+struct Window : Heard {
+    void mails(const std::vector<Mail>& mails) {
+        for (const Mail& mail : mails) add(mail.title + std::to_string(mail.id));
+    }
+};
+
+struct MailControl : BaseControl {
+    MailControl(Connection& con, Window& window) : BaseControl(con) {
+        for (int twice = 0; twice < 2; ++twice) {
+            request("email", 101201);
+            request<int32_t, std::string>("toReceive", 101206);
+            reply(501201, window, &Window::mails);
+        }
+        reply<Silent>(501202, [w = &window](int32_t) { w->add("silent"); });
+        reply<Always>(501203, [w = &window](int32_t n) { w->number(n); });
+        reply<ByCode>(501204, [w = &window] { w->add("by code"); });
+        refused(501205, [w = &window](int32_t code) { w->add("again " + std::to_string(code)); });
+        reply(501205, window, &Window::nothing);
+        reply(800003, [w = &window](const Entity& entity) { w->number(entity.x); });
+        reply(901001, [w = &window](const Message& message) { w->number(message.head[4]); });
+    }
+};
+
+TEST_F(Link, AControllerIsAListOfRows) {
+    Peer& server = connect();
+    Window window;
+    MailControl control(*gate, window);
+    SendEvent("email");
+    SendEvent("toReceive", 5, "x");
+    ASSERT_TRUE(until([&] { return server.has(101206); }));
+    EXPECT_EQ(server.got,
+              (std::vector<std::pair<int32_t, std::string>>{{101201, ""}, {101206, bytes("05000000010078") + '\0'}}));
+
+    MessageListener::toast = [](int32_t code) { SendEvent("sceneenter", code); };
+    window.addEvent("sceneenter", [w = &window](int32_t code) { w->add("toast " + std::to_string(code)); });
+    std::string mails = body(std::vector<Mail>{{1, "a"}, {2, "b"}}), entity = body(int64_t{1}, int16_t{7});
+    struct {
+        Message message;
+        const char* said;
+        const char* logged = nullptr;
+    } cases[] = {
+        {{{501201}, mails}, "a1 b2"},
+        {{{501201}}, ""},
+        {{{501201}, std::string_view(mails).substr(0, 8)}, "1", "501201,is shorter than declared"},
+        {{{501201}, std::string_view("\0\0\0\0more", 8)}, "", "501201,is longer than declared"},
+        {{{501201, 0, 1, 0, 0, -2221}}, "toast -2221"},
+        {{{501202, 0, 1, 0, 0, -2221}}, ""},
+        {{{501203, 0, 1}, entity}, "1", "501203,is longer than declared"},
+        {{{501204, 0, 1}}, "by code"},
+        {{{501204, 0, 0, 0, 0, -5}}, "toast -5"},
+        {{{501205, 0, 1, 0, 0, -5}}, "again -5 toast -5"},
+        {{{501205}}, "-"},
+        {{{800003}, entity}, "7"},
+        {{{800003}, std::string_view(entity).substr(0, 8)}, "", "800003,is shorter than declared"},
+        {{{901001, 0, 99, 0, 30}}, "30"},
+        {{{501206}}, "", "网络消息,501206,没有被处理"},
+    };
+    gate->addEventListener(800006, MessageListener::to(window, [w = &window] { w->add("end"); }));
+    for (const auto& [message, said, logged] : cases) {
+        SCOPED_TRACE(std::to_string(message.id()) + " " + said);
+        if (logged) expectLog(logged);
+        server.send(message);
+        server.send({{800006}});
+        ASSERT_TRUE(until([&] { return !window.said.empty() && window.said.back() == "end"; }));
+        window.said.pop_back();
+        EXPECT_EQ(window.all(), said);
+    }
+    MessageListener::toast = nullptr;
+}
+
+TEST_F(Link, AHandlerTakesAMessageOverFromTheOthers) {
+    Peer& server = connect();
+    gate->addEventListener(800001, MessageListener::to(heard, [h = &heard] { h->add("ordinary"); }));
+    auto session = make<Heard>();
+    Connection::addScriptEventListerer(800001, MessageListener::to(*session, [h = &heard] { h->add("instead"); }));
+    server.send({{800001}});
+    ASSERT_TRUE(says("instead"));
+    Connection::addScriptEventListerer(800001, MessageListener::to(*session, [h = &heard] { h->add("before"); }),
+                                       false);
+    server.send({{800001}});
+    ASSERT_TRUE(says("ordinary"));
+    session.reset();
+    server.send({{800001}});
+    ASSERT_TRUE(until([&] { return heard.said.size() == 4; }));
+    EXPECT_EQ(heard.all(), "instead before ordinary ordinary") << "it ends with whoever registered it";
+}
+
+}  // namespace
