@@ -1,0 +1,86 @@
+#include "base/tasks.h"
+
+#include "base/report.h"
+
+#include <condition_variable>
+#include <deque>
+#include <exception>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+namespace {
+
+struct Job {
+    std::unique_ptr<Task> task;
+    std::exception_ptr error;
+};
+
+class Workers {
+public:
+    Workers() {
+        for (std::thread& thread : threads_) thread = std::thread([this] { work(); });
+    }
+    ~Workers() {
+        {
+            std::lock_guard lock(mutex_);
+            ending_ = true;
+            waiting_.clear();
+        }
+        wake_.notify_all();
+        for (std::thread& thread : threads_) thread.join();
+    }
+    void add(Job job) {
+        {
+            std::lock_guard lock(mutex_);
+            waiting_.push_back(std::move(job));
+        }
+        wake_.notify_one();
+    }
+    std::vector<Job> takeDone() {
+        std::lock_guard lock(mutex_);
+        return std::exchange(done_, {});
+    }
+
+private:
+    void work() {
+        std::unique_lock lock(mutex_);
+        for (;;) {
+            wake_.wait(lock, [this] { return ending_ || !waiting_.empty(); });
+            if (ending_) return;
+            Job job = std::move(waiting_.front());
+            waiting_.pop_front();
+            lock.unlock();
+            try {
+                job.task->run();
+            } catch (...) { job.error = std::current_exception(); }
+            lock.lock();
+            done_.push_back(std::move(job));
+        }
+    }
+
+    std::mutex mutex_;
+    std::condition_variable wake_;
+    std::deque<Job> waiting_;
+    std::vector<Job> done_;
+    bool ending_ = false;
+    std::array<std::thread, 3> threads_;  // phones have more cores, and the game needs one of the quick ones
+};
+
+Workers& workers() {
+    static Workers workers;
+    return workers;
+}
+
+}  // namespace
+
+void Task::start(std::unique_ptr<Task> task) { workers().add({std::move(task), nullptr}); }
+
+void Task::poll() {
+    for (Job& job : workers().takeDone()) {
+        guarded("task", [&] {
+            if (job.error) std::rethrow_exception(job.error);
+        });
+        guarded("task", [&] { job.task->finish(); });
+    }
+}

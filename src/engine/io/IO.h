@@ -1,0 +1,57 @@
+#pragma once
+#include "base/owner.h"
+#include "engine/core/TextureIO.h"
+#include "engine/io/FileStreamUrlLoader.h"
+
+#include <unordered_map>
+
+// The queue through which all files of the engine come. Few are loaded at once, the smallest index first; who asks for
+// a key that is on its way waits with the others.
+//
+// `done` takes the key and what was loaded, which is empty when it can't be had: a std::string, a Value or a
+// std::shared_ptr<TextureSet>. It is called between frames, or at once for what is there or is known to fail.
+class IO : public TextureIO, public Owner {
+public:
+    static inline IO* current = nullptr;
+
+    IO();
+    ~IO() override;
+
+    void loadBin(const std::string& key, Callback done, int index = 0) { request(Bin, key, done, index); }
+    void loadObj(const std::string& key, Callback done, int index = 0) { request(Object, key, done, index); }
+    void loadAtfTexture(const std::string& key, Callback done, int index = 0) { request(Atf, key, done, index); }
+    void loadBmdTexture(const std::string& key, Callback done, int index = 0) { request(Bmd, key, done, index); }
+    void loadTexture(const Request& request, Callback done) override;
+
+    // Textures that come from elsewhere. They stay until they are disposed of.
+    void pushTexture(const std::string& key, std::shared_ptr<TextureSet> texture);
+    std::shared_ptr<TextureSet> texture(const std::string& key) const;
+
+    // Forgets the key: its texture, that it failed, and that it is on its way.
+    void disposeAsset(const std::string& key);
+    void sweep(double idle) override;
+
+    // Once a frame.
+    void update();
+
+    static constexpr int maxLoading = 4;
+
+private:
+    enum Kind : uint8_t { Bin, Object, Atf, Bmd };
+    struct AssetLoader;
+    struct URLTexReLoader;
+    struct Pooled {
+        std::shared_ptr<TextureSet> texture;
+        bool pushed;
+    };
+
+    void request(Kind kind, const std::string& key, const Callback& done, int index, bool saveAppDir = false);
+    AssetLoader& enqueue(Kind kind, const std::string& key, int index, bool saveAppDir);
+    void start(AssetLoader& loader);
+    void finish(AssetLoader* loader);
+    std::shared_ptr<TextureSet> makeTexture(AssetLoader& loader, Pixels pixels);
+
+    std::vector<std::shared_ptr<AssetLoader>> loads_;  // waiting or running, in their order
+    std::unordered_map<std::string, Pooled> pool_;
+    std::unordered_map<std::string, double> errors_;  // until when a key that failed isn't tried again
+};

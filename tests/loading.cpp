@@ -1,0 +1,202 @@
+#include "base/clock.h"
+#include "base/tasks.h"
+#include "engine/io/AIRUtils.h"
+#include "engine/io/AlphaJpg.h"
+#include "engine/io/ATF.h"
+#include "engine/io/CRC32.h"
+#include "engine/io/IO.h"
+#include "engine/io/ReadObj.h"
+#include "engine/io/Version.h"
+#include "folders.h"
+#include "log.h"
+#include "platform/Application.h"
+#include "platform/Http.h"
+#include "platform/KeyValueStore.h"
+#include "WebServer.h"
+
+#include <chrono>
+#include <filesystem>
+
+namespace {
+
+struct Loads : OwnFolders, Owner {
+    IO io;
+    std::vector<std::string> came;  // "key=text"
+    std::shared_ptr<TextureSet> texture;
+    std::map<std::string, std::string> site;  // what the web server has, by its path
+    std::atomic<int> asked = 0;
+    WebServer server{[this](const std::string& request) {
+        ++asked;
+        auto page = site.find(request.substr(4, request.find(' ', 4) - 4));
+        return page == site.end() ? WebServer::reply("none", "404 Not Found") : WebServer::reply(page->second);
+    }};
+
+    void take(const std::string& key, const std::string& bytes) { came.push_back(key + "=" + bytes); }
+    void takeObject(const std::string& key, const Value& value) { came.push_back(key + "=" + toJson(value)); }
+    void takeTexture(const std::string& key, const std::shared_ptr<TextureSet>& texture) {
+        came.push_back(key), this->texture = texture;
+    }
+    std::string package(const std::string& path, const std::string& bytes) const {
+        writeFile(root + "/package/" + path, bytes);
+        return path;
+    }
+    void frame() {
+        CacheTimer::stamp(CacheTimer::time + 16);
+        Http::poll();
+        Task::poll();
+        io.update();
+        buryDead();
+    }
+    // Frames until so many have come.
+    void wait(size_t count) {
+        auto until = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+        while (came.size() < count && std::chrono::steady_clock::now() < until) frame(), usleep(500);
+        EXPECT_EQ(came.size(), count);
+    }
+};
+
+TEST_F(Loads, WhoAsksForAKeyThatIsOnItsWayWaitsWithTheOthers) {
+    io.loadBin(package("assets/late", "l"), then(&Loads::take), 9);
+    for (const char* name : {"assets/a", "assets/b", "assets/c", "assets/d"})
+        io.loadBin(package(name, name), then(&Loads::take));
+    io.loadBin("assets/a", then([this](const std::string& key) { came.push_back("also " + key); }), -5);
+    EXPECT_TRUE(came.empty());
+    wait(6);
+    EXPECT_EQ(came.back(), "assets/late=l") << "it was asked for first, and has the largest index";
+    auto first = std::ranges::find(came, "assets/a=assets/a");
+    EXPECT_EQ(*std::next(first), "also assets/a");
+}
+
+TEST_F(Loads, OneTextureServesAllWhoAskForItsKey) {
+    Pixels red{1, 1, "\xff\1\1\xff"};
+    package("assets/a.atf", writeATF(red));
+    io.loadAtfTexture("assets/a.atf", then(&Loads::takeTexture));
+    wait(1);
+    ASSERT_TRUE(texture);
+    EXPECT_EQ(texture->data.bytes, red.bytes);
+    std::shared_ptr<TextureSet> first = texture;
+    io.loadAtfTexture("assets/a.atf", then(&Loads::takeTexture));
+    EXPECT_EQ(came.size(), 2u) << "it is there, so the answer comes at once";
+    EXPECT_EQ(texture, first);
+
+    texture->data.bytes.clear();  // as after its upload
+    texture->reloader->reload(*texture);
+    io.loadBmdTexture(package("assets/b.png", encodePng(red)), then(&Loads::takeTexture));
+    wait(3);
+    EXPECT_EQ(first->data.bytes, red.bytes);
+    EXPECT_NE(texture, first);
+
+    texture.reset();
+    CacheTimer::stamp(CacheTimer::time + 60000);
+    io.sweep(30000);
+    EXPECT_TRUE(io.texture("assets/a.atf")) << "the test holds it";
+    EXPECT_FALSE(io.texture("assets/b.png"));
+}
+
+TEST_F(Loads, WhatIsMissingIsAskedForOnceAndAfterItsDisposalAgain) {
+    for (const char* key : {"assets/none", "../storage/settings", "/etc/hostname", "https://example.org/assets/x"}) {
+        expectLog(std::string(key) + ",loadererror,there is no such file");
+        io.loadBin(key, then(&Loads::take));
+        wait(1);
+        EXPECT_EQ(came.at(0), std::string(key) + "=");
+        io.loadBin(key, then(&Loads::take));
+        EXPECT_EQ(came.size(), 2u) << "refused at once";
+        came.clear();
+    }
+    package("assets/none", "now");
+    io.disposeAsset("assets/none");
+    io.loadBin("assets/none", then(&Loads::take));
+    wait(1);
+    EXPECT_EQ(came.at(0), "assets/none=now");
+}
+
+TEST_F(Loads, DownloadsAreKeptReadyForUse) {
+    Value value = Value::object({{"x", 1}});
+    site["/up/assets/a.dat?v=1"] = writeOBJ(value);
+    std::string url = server.address("/up/assets/a.dat");
+    io.loadObj(url + "?v=1", then(&Loads::takeObject));
+    wait(1);
+    EXPECT_EQ(came.at(0), url + "?v=1={\"x\":1}");
+    std::string kept = root + "/storage/cache/assets/a.dat";
+    EXPECT_EQ(readFile(kept), writeOBJ(value, ObjForm::Plain));
+    EXPECT_EQ(Version::add(url), kept);
+    io.loadObj(url, then(&Loads::takeObject));
+    wait(2);
+    EXPECT_EQ(came.at(1), url + "={\"x\":1}");
+    EXPECT_EQ(asked, 1);
+}
+
+TEST_F(Loads, PagesOfErrorsAreNeitherUsedNorKept) {
+    site["/assets/a.atf"] = "<html>Log in to this network</html>";
+    std::string url = server.address("/assets/a.atf"), missing = server.address("/assets/none.atf");
+    expectLog("not a texture");
+    expectLog("status 404");
+    for (const std::string& key : {url, missing}) io.loadAtfTexture(key, then(&Loads::takeTexture));
+    wait(2);
+    EXPECT_FALSE(texture);
+    EXPECT_EQ(Version::add(url), url);
+    site["/assets/a.atf"] = OnCompFuns::unDoAtf(writeATF({1, 1, "rgba"}));
+    io.loadAtfTexture(url, then(&Loads::takeTexture));
+    EXPECT_EQ(came.size(), 3u) << "not again so soon";
+    CacheTimer::stamp(CacheTimer::time + 10000);
+    io.loadAtfTexture(url, then(&Loads::takeTexture));
+    wait(4);
+    EXPECT_TRUE(texture);
+    io.loadAtfTexture(missing, then(&Loads::takeTexture));
+    EXPECT_EQ(came.size(), 5u) << "what doesn't exist isn't asked for again";
+}
+
+TEST_F(Loads, DownloadsGoBeforeThePackageUnlessTheyAreEmpty) {
+    package("assets/a", "package");
+    EXPECT_EQ(AIRUtils::readString(AIRUtils::appStoOrDirResolvePath("assets/a")), "package");
+    std::string kept = AIRUtils::appStoResolvePath("assets/a");
+    writeFile(kept, "");
+    expectLog("文件体积为0");
+    io.loadBin(kept, then(&Loads::take));
+    wait(1);
+    EXPECT_FALSE(fileExists(kept)) << "it would hide the other one for ever";
+    AIRUtils::domain = "s2", AIRUtils::swf = "Test";
+    EXPECT_EQ(AIRUtils::appStoResolvePath("assets/a"), root + "/storage/cache/s2Test/assets/a");
+    AIRUtils::domain = "../..", AIRUtils::swf = "";
+    EXPECT_EQ(AIRUtils::appStoResolvePath("assets/a"), kept);
+    AIRUtils::domain = "";
+    AIRUtils::isTest = true;
+    EXPECT_EQ(AIRUtils::appStoOrDirResolvePath("assets/a"), "");
+    AIRUtils::isTest = false;
+}
+
+TEST_F(Loads, ANewVersionRemovesWhatItsListNamesOnce) {
+    std::string storage = Folders::storage = root + "/older";
+    for (const char* path : {"assets/icon/a", "assets/icon/b", "assets/keep"}) writeFile(storage + "/old/" + path, "x");
+    package("assets/config/del.txt", R"(["../settings", "assets/none", "assets/icon/"])");
+    expectLog("may not delete:,../settings");
+    EXPECT_EQ(AIRUtils::appStoResolvePath(), storage + "/old") << "players keep the folder that they have";
+    EXPECT_FALSE(std::filesystem::exists(storage + "/old/assets/icon"));
+    EXPECT_TRUE(fileExists(storage + "/old/assets/keep"));
+    EXPECT_EQ(KeyValueStore::get("__cachepath_ver").s("delver"), Application::version);
+
+    writeFile(storage + "/old/assets/icon/a", "new");
+    std::filesystem::rename(storage, root + "/again");  // the next start
+    Folders::storage = root + "/again";
+    EXPECT_TRUE(fileExists(AIRUtils::appStoResolvePath("assets/icon/a")));
+}
+
+TEST_F(Loads, AStirredPackageReadsLikeAPlainOne) {
+    ObscurePath path(Application::id);
+    for (size_t size = 0; size < 20; ++size) {
+        std::string bytes = std::string("0123456789abcdefghij").substr(0, size);
+        EXPECT_EQ(Obscure().decode(path.ob.encode(bytes)), bytes) << "the file says how it was stirred";
+        EXPECT_EQ(path.ob.decode(bytes), bytes) << "a plain one stays as it is";
+    }
+    package(path.getKeyPath(), "");
+    package(path.getPath("assets/a"), path.ob.encode("secret of the picture"));
+    AIRUtils::initOpath();
+    EXPECT_EQ(AIRUtils::readString(AIRUtils::appDirResolvePath("assets/a")), "secret of the picture");
+    io.loadBin("assets/a", then(&Loads::take));
+    wait(1);
+    EXPECT_EQ(came.at(0), "assets/a=secret of the picture");
+    AIRUtils::opath.reset();
+    EXPECT_EQ(CRC32("6789", CRC32("12345")), 0xCBF43926);
+}
+
+}  // namespace
