@@ -60,6 +60,23 @@ Input keyInput(Input::Kind kind, const SDL_KeyboardEvent& event) {
     return input;
 }
 
+// An event holds 31 bytes, so that a long text comes in pieces.
+void pushText(const std::string& text) {
+    SDL_Event event{};
+    event.type = SDL_TEXTINPUT;
+    for (size_t at = 0, took = 1; at < text.size() && took; at += took) {
+        took = SDL_utf8strlcpy(event.text.text, text.c_str() + at, sizeof event.text.text);
+        SDL_PushEvent(&event);
+    }
+}
+
+float pixelsPerPoint(SDL_Window* window) {
+    int points = 1, pixels = 1;
+    SDL_GetWindowSize(window, &points, nullptr);
+    SDL_GL_GetDrawableSize(window, &pixels, nullptr);
+    return static_cast<float>(pixels) / static_cast<float>(points);
+}
+
 }  // namespace
 
 Window::Window(const std::string& title, int width, int height) : device_(std::make_unique<Device>()) {
@@ -69,6 +86,7 @@ Window::Window(const std::string& title, int width, int height) : device_(std::m
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else ten characters are all that it composes
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) failed("No display could be opened");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -94,9 +112,7 @@ std::vector<Input> Window::poll() {
         inputs.push_back({kind, finger, x, y});
     };
     // A mouse counts in points and a finger in fractions of the window; both become pixels.
-    int points = 1;
-    SDL_GetWindowSize(device_->window, &points, nullptr);
-    float scale = static_cast<float>(width()) / static_cast<float>(points);
+    float scale = pixelsPerPoint(device_->window);
     for (SDL_Event event; SDL_PollEvent(&event);) {
         auto finger = [&](Input::Kind kind) {
             add(kind, static_cast<int>(event.tfinger.fingerId) + 1, event.tfinger.x * static_cast<float>(width()),
@@ -121,6 +137,10 @@ std::vector<Input> Window::poll() {
             case SDL_KEYUP: inputs.push_back(keyInput(Input::KeyUp, event.key)); break;
             case SDL_TEXTINPUT: add(Input::Text), inputs.back().text = event.text.text; break;
             case SDL_TEXTEDITING: add(Input::Composing), inputs.back().text = event.edit.text; break;
+            case SDL_TEXTEDITING_EXT:
+                add(Input::Composing), inputs.back().text = event.editExt.text;
+                SDL_free(event.editExt.text);
+                break;
             case SDL_APP_WILLENTERBACKGROUND: add(Input::Background); break;
             case SDL_APP_DIDENTERFOREGROUND: add(Input::Foreground); break;
             case SDL_QUIT: add(Input::Quit); break;
@@ -174,13 +194,9 @@ void Window::happen(const Input& input) {
             break;
         case Input::KeyDown: key(SDL_KEYDOWN); break;
         case Input::KeyUp: key(SDL_KEYUP); break;
-        case Input::Text:
-            event.type = SDL_TEXTINPUT;
-            SDL_utf8strlcpy(event.text.text, input.text.c_str(), sizeof event.text.text);
-            break;
+        case Input::Text: return pushText(input.text);
         case Input::Composing:
-            event.type = SDL_TEXTEDITING;
-            SDL_utf8strlcpy(event.edit.text, input.text.c_str(), sizeof event.edit.text);
+            event.type = SDL_TEXTEDITING_EXT, event.editExt.text = SDL_strdup(input.text.c_str());
             break;
         case Input::Resize: window(SDL_WINDOWEVENT_SIZE_CHANGED); break;
         case Input::Activate: window(SDL_WINDOWEVENT_FOCUS_GAINED); break;
@@ -211,7 +227,9 @@ void Window::resize(int width, int height) { SDL_SetWindowSize(device_->window, 
 bool Window::paced() const { return device_->paced; }
 
 void Window::startTextInput(int x, int y, int width, int height) {
-    SDL_Rect place{x, y, width, height};
+    float scale = pixelsPerPoint(device_->window);
+    auto points = [scale](int pixels) { return toInt(static_cast<float>(pixels) / scale); };
+    SDL_Rect place{points(x), points(y), points(width), points(height)};
     SDL_SetTextInputRect(&place);
     SDL_StartTextInput();
 }
@@ -226,3 +244,7 @@ std::string Window::clipboard() const {
 }
 
 void Window::clipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+
+void Window::alert(const std::string& title, const std::string& sentence) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), sentence.c_str(), nullptr);
+}

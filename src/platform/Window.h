@@ -54,7 +54,8 @@ struct Input {
     std::string text;
 };
 
-// The window on the screen, or a picture in memory where there is no display, with an OpenGL ES 3.0 context.
+// The window on the screen, or a picture in memory where there is no display, with an OpenGL ES 3.0 context. While it
+// is open the screen stays awake.
 class Window {
 public:
     // Throws a sentence for the player when there is no such context.
@@ -78,6 +79,9 @@ public:
     void stopTextInput();
     std::string clipboard() const;
     void clipboard(const std::string& text);
+
+    // Says why the game can't start, without a window or files of its own. Returns when the player has read it.
+    static void alert(const std::string& title, const std::string& sentence);
 
 private:
     struct Device;
