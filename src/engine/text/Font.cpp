@@ -1,0 +1,65 @@
+#include "engine/text/Font.h"
+
+#include "base/files.h"
+#include "base/Log.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_ADVANCES_H
+
+namespace {
+
+constexpr const char* path = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc";
+constexpr double ascent = 0.86;  // from the top of a line to its base line: Chinese characters stand in the middle
+
+// Marks that say how the character before them looks, and what no font has a picture for.
+bool isSilent(char32_t character) {
+    return character < ' ' || (character >= 0x200B && character < 0x2010) ||
+           (character >= 0xFE00 && character < 0xFE10) || character == 0xFEFF;
+}
+
+}  // namespace
+
+struct Font::Library {
+    FT_Library all = nullptr;
+    FT_Face face = nullptr;
+
+    explicit Library(const std::string& file) {
+        auto bytes = reinterpret_cast<const FT_Byte*>(file.data());
+        if (FT_Init_FreeType(&all) || FT_New_Memory_Face(all, bytes, static_cast<FT_Long>(file.size()), 0, &face))
+            Log::error("Font: expected a font, came " + std::to_string(file.size()) + " bytes");
+    }
+    ~Library() { FT_Done_FreeType(all); }
+};
+
+Font::Font() : file_(readFile(path).value_or("")), library_(std::make_unique<Library>(file_)) {}
+
+Font::~Font() = default;
+
+bool Font::select(int size) {
+    if (!library_->face || size <= 0) return false;
+    if (size != size_) FT_Set_Pixel_Sizes(library_->face, 0, static_cast<FT_UInt>(size));
+    size_ = size;
+    return true;
+}
+
+int Font::advance(char32_t character, int size) {
+    if (isSilent(character) || !select(size)) return 0;
+    FT_Fixed width = 0;
+    FT_Get_Advance(library_->face, FT_Get_Char_Index(library_->face, character), FT_LOAD_NO_HINTING, &width);
+    return static_cast<int>((width + 0x8000) >> 16);
+}
+
+Font::Picture Font::draw(char32_t character, int size) {
+    if (isSilent(character) || !select(size)) return {};
+    if (FT_Load_Char(library_->face, character, FT_LOAD_NO_HINTING | FT_LOAD_RENDER)) return {};
+    const FT_GlyphSlot glyph = library_->face->glyph;
+    const FT_Bitmap& drawn = glyph->bitmap;
+    int width = static_cast<int>(drawn.width), height = static_cast<int>(drawn.rows);
+    Picture picture{glyph->bitmap_left, static_cast<int>(std::lround(size * ascent)) - glyph->bitmap_top, width, height, {}};
+    for (int row = 0; row < height; ++row) {
+        const uint8_t* from = drawn.buffer + row * drawn.pitch;
+        picture.coverage.insert(picture.coverage.end(), from, from + width);
+    }
+    return picture;
+}

@@ -1,0 +1,135 @@
+#include "engine/text/TextField.h"
+
+#include "base/text.h"
+#include "engine/core/Drawable3D.h"
+#include "engine/text/CharSet.h"
+#include "engine/text/TextMaterial.h"
+
+namespace {
+
+constexpr char32_t pictureSign = 0xE779;
+
+}  // namespace
+
+TextField::TextField(std::string_view text, std::string_view font, int fontSize, uint32_t color) : font_(font) {
+    material = &TextMaterial::getInstance();
+    plain_.fontSize = fontSize;
+    TextField::color(color);
+    TextField::text(text);
+}
+
+void TextField::text(std::string_view value) {
+    if (value == text_ && htmlText_.empty()) return;
+    clear();
+    if (value.find("\\n") == value.npos) append(value, plain_);
+    else append(replaceAll(std::string(value), "\\n", "\n"), plain_);
+}
+
+void TextField::htmlText(std::string_view value) {
+    clear();
+    htmlText_ = value;
+    Markup markup = readMarkup(value, plain_);
+    links_ = std::move(markup.links);
+    for (const MarkupRun& run : markup.runs) run.picture.empty() ? append(run.text, run.style) : append(run);
+}
+
+void TextField::clear() {
+    for (auto& [at, picture] : shown_) picture->removeSelf();
+    shown_.clear();
+    text_.clear(), htmlText_.clear(), links_.clear(), layout_.chars.clear();
+    drawable = nullptr;
+    changed();
+}
+
+void TextField::append(std::string_view text, const TextStyle& style) {
+    text_ += text;
+    for (size_t at = 0; at < text.size();) layout_.chars.push_back({nextCharacter(text, at), style});
+    if (!text.empty()) drawable = Drawable3D::DEF();
+}
+
+void TextField::append(const MarkupRun& run) {
+    if (pictures_.empty()) return;
+    auto known = pictures_.find(run.picture);
+    if (known != pictures_.end()) {
+        add(known->second);
+        shown_.emplace_back(layout_.chars.size(), known->second.get());
+    }
+    std::string sign;
+    appendCharacter(sign, pictureSign);
+    append(sign, run.style);
+    layout_.chars.back().pictureWidth = run.width;
+}
+
+template <class T> void TextField::restyle(T TextStyle::*part, T value) {
+    plain_.*part = value;
+    for (TextLayout::Char& c : layout_.chars) change(c.style.*part, value);
+}
+
+void TextField::a(double value) {
+    auto alpha = static_cast<uint32_t>(std::clamp(value, 0.0, 1.0) * 255);
+    Node3D::color(alpha << 24 | (Node3D::color() & 0xFFFFFF));
+}
+
+void TextField::color(uint32_t value) {
+    value &= 0xFFFFFF;
+    Node3D::color((Node3D::color() & 0xFF000000) | value);
+    restyle(&TextStyle::color, value);
+}
+
+// A picture is a node, which is placed before it is drawn.
+void TextField::changed() {
+    dirty_ = true;
+    if (!shown_.empty()) laidOut();
+}
+
+TextLayout& TextField::laidOut() {
+    if (!dirty_ && scale_ == glyphScale()) return layout_;
+    scale_ = glyphScale();
+    dirty_ = filled_ = false;
+    layout_.arrange(scale_, outline_);
+    for (auto& [at, picture] : shown_) {
+        Rectangle place = layout_.boundaries(layout_.chars[at]);
+        picture->setPosition(place.x, place.y);
+        picture->visible(layout_.chars[at].shown);
+    }
+    return layout_;
+}
+
+std::optional<Rectangle> TextField::getCharBoundaries(int charIndex) {
+    auto& chars = laidOut().chars;
+    bool there = charIndex >= 0 && charIndex < static_cast<int>(chars.size()) && chars[charIndex].shown;
+    return there ? std::optional(layout_.boundaries(chars[charIndex])) : std::nullopt;
+}
+
+std::string TextField::linkAt(double x, double y) {
+    if (!hasATag()) return {};
+    for (const TextLayout::Char& c : laidOut().chars)
+        if (c.style.link && c.shown && layout_.boundaries(c).contains(x, y)) return links_[c.style.link - 1];
+    return {};
+}
+
+void TextField::sendLink(const std::string& text) {
+    const Arg args[] = {Arg::to(text), {}};
+    Args given(args, 1);
+    link_.run("link", &given);
+}
+
+// Brings up to date what paint() draws.
+void TextField::prepare() {
+    int version = CharSet::getInstance().version;
+    if (laidOut(); filled_ && version_ == version) return;
+    filled_ = layout_.fill();
+    version_ = version;
+}
+
+void TextField::paint(SpriteBatch& batch) const {
+    const TextureSet& texture = *CharSet::getInstance().tset;
+    uint32_t alpha = Node3D::color() >> 24 << 24;
+    GlyphPlaces places(worldMatrix(), scale_);
+    auto put = [&](const TextLayout::Quad& quad, int u, int wider, uint32_t color) {
+        batch.prepare(texture, 1, false, 1);
+        batch.add(places.at(quad.x - wider, ...
+    };
+    for (const TextLayout::Quad& quad : layout_.quads) put(quad, quad.outlineU, outline_, outlineColor_ | alpha);
+    for (const TextLayout::Quad& quad : layout_.quads) put(quad, quad.u, 0, quad.color | alpha);
+}
