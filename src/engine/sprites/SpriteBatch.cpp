@@ -39,12 +39,12 @@ std::string fragment(int textures, bool gray) {
 
 }  // namespace
 
-SpriteBatch::SpriteBatch() : corners_(4 * maxNum) {}
+SpriteBatch::SpriteBatch(int maxNum) : maxNum_(maxNum), corners_(4 * maxNum) {}
 
 void SpriteBatch::prepare(const TextureSet& texture, int pictures, bool gray, int maxTex) {
     int slot = 0;
     while (slot < textureNum_ && textures_[slot] != &texture) ++slot;
-    if (num_ + pictures > maxNum || gray != gray_ || slot >= maxTex) flush(), slot = 0;
+    if (num_ + pictures > maxNum_ || gray != gray_ || slot >= maxTex) flush(), slot = 0;
     if (slot == textureNum_) textures_[textureNum_++] = &texture;
     slot_ = static_cast<float>(slot);
     gray_ = gray;
@@ -80,7 +80,7 @@ void SpriteBatch::flush() {
 void SpriteBatch::select() {
     if (vertexArray_.get()) return Instance3D::current->setVertexArray(vertexArray_.get());
     std::vector<uint16_t> triangles;
-    for (int i = 0; i < 4 * maxNum; i += 4)
+    for (int i = 0; i < 4 * maxNum_; i += 4)
         for (int corner : {0, 2, 1, 1, 2, 3}) triangles.push_back(static_cast<uint16_t>(i + corner));
     GLuint made = 0;
     glGenVertexArrays(1, &made);

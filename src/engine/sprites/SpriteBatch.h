@@ -13,9 +13,9 @@ public:
     struct Place {
         float x, y, alongX, alongY, downX, downY;
     };
-    static constexpr int maxNum = 62;  // pictures
 
-    SpriteBatch();
+    // Holds so many pictures.
+    explicit SpriteBatch(int maxNum = 62);
 
     // Makes room for so many pictures of a texture, for which it may have to draw what is there.
     void prepare(const TextureSet& texture, int pictures, bool gray, int maxTex);
@@ -31,6 +31,7 @@ private:
     };
     void select();
 
+    const int maxNum_;
     std::vector<Corner> corners_;
     int num_ = 0;
     const TextureSet* textures_[4] = {};

@@ -16,7 +16,8 @@ Pixels emptyRows(int rows) {
 
 // All that is within so many pixels of the character.
 Font::Picture outlineOf(const Font::Picture& face, int thickness) {
-    Font::Picture edge{face.x - thickness, face.y - thickness, face.width + 2 * thickness, face.height + 2 * thickness, {}};
+    Font::Picture edge{
+        face.x - thickness, face.y - thickness, face.width + 2 * thickness, face.height + 2 * thickness, {}};
     edge.coverage.resize(size_t(edge.width) * edge.height);
     for (int y = 0; y <= 2 * thickness; ++y)
         for (int x = 0; x <= 2 * thickness; ++x) {

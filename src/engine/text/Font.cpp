@@ -56,7 +56,8 @@ Font::Picture Font::draw(char32_t character, int size) {
     const FT_GlyphSlot glyph = library_->face->glyph;
     const FT_Bitmap& drawn = glyph->bitmap;
     int width = static_cast<int>(drawn.width), height = static_cast<int>(drawn.rows);
-    Picture picture{glyph->bitmap_left, static_cast<int>(std::lround(size * ascent)) - glyph->bitmap_top, width, height, {}};
+    Picture picture{
+        glyph->bitmap_left, static_cast<int>(std::lround(size * ascent)) - glyph->bitmap_top, width, height, {}};
     for (int row = 0; row < height; ++row) {
         const uint8_t* from = drawn.buffer + row * drawn.pitch;
         picture.coverage.insert(picture.coverage.end(), from, from + width);

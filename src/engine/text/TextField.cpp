@@ -121,15 +121,3 @@ void TextField::prepare() {
     filled_ = layout_.fill();
     version_ = version;
 }
-
-void TextField::paint(SpriteBatch& batch) const {
-    const TextureSet& texture = *CharSet::getInstance().tset;
-    uint32_t alpha = Node3D::color() >> 24 << 24;
-    GlyphPlaces places(worldMatrix(), scale_);
-    auto put = [&](const TextLayout::Quad& quad, int u, int wider, uint32_t color) {
-        batch.prepare(texture, 1, false, 1);
-        batch.add(places.at(quad.x - wider, ...
-    };
-    for (const TextLayout::Quad& quad : layout_.quads) put(quad, quad.outlineU, outline_, outlineColor_ | alpha);
-    for (const TextLayout::Quad& quad : layout_.quads) put(quad, quad.u, 0, quad.color | alpha);
-}

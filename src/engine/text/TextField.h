@@ -3,8 +3,6 @@
 #include "engine/core/Node3D.h"
 #include "engine/text/TextLayout.h"
 
-class SpriteBatch;
-
 // A text on the screen, plain or with markup. It is laid out when somebody wants to see or measure it after a change;
 // moving or fading it changes nothing. All texts that follow each other are drawn at once.
 class TextField : public Node3D {
@@ -74,15 +72,15 @@ protected:
 private:
     friend class TextMaterial;
     template <class T> void change(T& value, const T& to) {
-        if (value != to) value = to, dirty_ = true;
+        if (value != to) value = to, changed();
     }
     template <class T> void restyle(T TextStyle::*part, T value);
     void clear();
     void append(std::string_view text, const TextStyle& style);
     void append(const MarkupRun& picture);
+    void changed();
     TextLayout& laidOut();
     void prepare();
-    void paint(SpriteBatch& batch) const;
 
     std::string text_, htmlText_, font_;
     TextStyle plain_;
@@ -93,4 +91,5 @@ private:
     double scale_ = 0;   // that it was laid out with
     int version_ = 0;    // of the texture that it was filled from
     bool dirty_ = true;  // to be laid out again
+    bool filled_ = false;
 };

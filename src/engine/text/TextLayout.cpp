@@ -90,5 +90,6 @@ int TextLayout::pixels(double units) const { return static_cast<int>(std::lround
 
 void TextLayout::add(const Char& c, int x, int y, const CharInstance& at) {
     uint32_t color = c.style.color, bytes = color >> 16 | (color & 0xFF00) | (color & 255) << 16;
-    quads.push_back({static_cast<int16_t>(x), static_cast<int16_t>(y), at.width, at.height, at.u, at.outlineU, at.v, bytes});
+    quads.push_back(
+        {static_cast<int16_t>(x), static_cast<int16_t>(y), at.width, at.height, at.u, at.outlineU, at.v, bytes});
 }

@@ -98,7 +98,9 @@ private:
         if (tag.name() == "u") style.underline = 1;
         if (tag.name() == "font") {
             if (auto size = tag.attribute("size")) style.fontSize = toInt(toNumber(*size, style.fontSize));
-            if (auto color = tag.attribute("color")) style.color = toInt(toNumber(color->starts_with('#') || color->starts_with("0x") ? *color : '#' + *color));
+            if (auto color = tag.attribute("color"))
+                style.color =
+                    toInt(toNumber(color->starts_with('#') || color->starts_with("0x") ? *color : '#' + *color));
         }
         if (auto link = tag.name() == "a" ? tag.attribute("href") : std::nullopt) {
             read_.links.push_back(*link);
@@ -107,8 +109,8 @@ private:
         return style;
     }
     void picture(const Tag& tag) {
-        read_.runs.push_back({"", open_.back().style, tag.attribute("src").value_or(""),
-                              toNumber(tag.attribute("width").value_or(""))});
+        read_.runs.push_back(
+            {"", open_.back().style, tag.attribute("src").value_or(""), toNumber(tag.attribute("width").value_or(""))});
     }
     // Ends also what was opened in it. What isn't open can't be closed.
     void close(std::string_view name) {

@@ -23,7 +23,7 @@ struct Markup {
     std::vector<std::string> links;
 };
 
-// Reads <font color='#ff0000' size='20'>, <a href='event:...'>, <img src='' width=''/>, <u> and <br/>; all else shows what
-// is in it. Tables, servers and players write it, so nothing in it is an error: what is no element is text, an element
-// that isn't closed goes on to the end. Blanks at both ends of a text are dropped; "&nbsp;" stays one.
+// Reads <font color='#ff0000' size='20'>, <a href='event:...'>, <img src='' width=''/>, <u> and <br/>; all else shows
+// what is in it. Tables, servers and players write it, so nothing in it is an error: what is no element is text, an
+// element that isn't closed goes on to the end. Blanks at both ends of a text are dropped; "&nbsp;" stays one.
 Markup readMarkup(std::string_view text, const TextStyle& plain);

@@ -1,0 +1,87 @@
+#include "engine/text/TextMaterial.h"
+
+#include "base/clock.h"
+#include "engine/core/Camera3D.h"
+#include "engine/core/Instance3D.h"
+#include "engine/core/TextureSet.h"
+#include "engine/sprites/Image3D.h"
+#include "engine/text/CharSet.h"
+#include "engine/text/TextField.h"
+
+namespace {
+
+// Where the pixels of a text lie on the screen, which goes from -1 to 1. Each meets one of the screen's, unless the
+// text is turned, or scaled by more than its size was chosen for.
+struct TextPlace {
+    Vector3D start, along, down;
+
+    TextPlace(const Matrix3D& world, double scale) {
+        const Instance3D& engine = *Instance3D::current;
+        Matrix3D toScreen = engine.camera->perspectiveProjectionMatirx * world;
+        auto unit = static_cast<float>(1 / scale);
+        start = toScreen.columns[3], along = toScreen.columns[0] * unit, down = toScreen.columns[1] * unit;
+        float width = float(engine.width) / 2, height = float(engine.height) / 2;
+        auto near = [](float value, float wanted) { return std::abs(value - wanted) < 0.01f; };
+        if (!near(along[0] * width, 1) || !near(along[1] * height, 0)) return;
+        if (!near(down[0] * width, 0) || !near(down[1] * height, -1)) return;
+        along = Vector3D{1 / width}, down = Vector3D{0, -1 / height};
+        start[0] = std::round((start[0] + 1) * width) / width - 1;
+        start[1] = std::round((start[1] + 1) * height) / height - 1;
+    }
+    SpriteBatch::Place of(int x, int y, int width, int height) const {
+        Vector3D corner = start + along * float(x) + down * float(y);
+        Vector3D right = along * float(width), below = down * float(height);
+        return {corner[0], corner[1], right[0], right[1], below[0], below[1]};
+    }
+};
+
+// Dark characters stand on light ground, where a dark outline would only make them thick.
+bool isDark(uint32_t bytes) { return (bytes & 255) * 3 + (bytes >> 8 & 255) * 6 + (bytes >> 16 & 255) < 1000; }
+
+}  // namespace
+
+TextMaterial& TextMaterial::getInstance() {
+    static TextMaterial all;
+    return all;
+}
+
+TextMaterial::TextMaterial() : MaterialBase(Batched) {
+    setBlendModel("layer2");
+    drawFlat();
+}
+
+void TextMaterial::draw(Node3D*, BasicPass3D& pass) {
+    if (std::exchange(frame_, CacheTimer::frame) != CacheTimer::frame) prepareFrame();
+    setStates();
+    for (Node3D* node : pass.bats) paint(static_cast<TextField&>(*node));
+    batch_.flush();
+}
+
+// Brings all texts of the frame up to date before the first one is drawn, so that new characters go to the GPU at once:
+// a texture that is changed while a frame uses it is copied whole.
+void TextMaterial::prepareFrame() {
+    CharSet& set = CharSet::getInstance();
+    for (int version = 0, again = 2; version != set.version && again > 0; --again) {
+        version = set.version;
+        for (auto& nodes : Instance3D::current->doTransform.passNodess)
+            for (Node3D* node : nodes)
+                if (node->material == this) static_cast<TextField&>(*node).prepare();
+    }
+    set.tset->update();
+}
+
+void TextMaterial::paint(const TextField& field) {
+    const TextureSet& texture = *CharSet::getInstance().tset;
+    uint32_t alpha = field.Node3D::color() >> 24 << 24;
+    TextPlace place(field.worldMatrix(), field.scale_);
+    float u = 1 / float(texture.textureWidth), v = 1 / float(texture.textureHeight);
+    auto add = [&](const TextLayout::Quad& quad, int from, int wider, uint32_t color) {
+        int width = quad.width + 2 * wider, height = quad.height + 2 * wider;
+        batch_.prepare(texture, 1, false, 1);
+        batch_.add(place.of(quad.x - wider, quad.y - wider, width, height),
+                   {float(width) * u, float(height) * v, float(from) * u, float(quad.v) * v}, color | alpha);
+    };
+    for (const auto& quad : field.layout_.quads)
+        if (!isDark(quad.color)) add(quad, quad.outlineU, field.outline_, field.outlineColor_);
+    for (const auto& quad : field.layout_.quads) add(quad, quad.u, 0, quad.color);
+}

@@ -1,0 +1,163 @@
+#include "base/text.h"
+#include "base/number.h"
+#include "engine/sprites/Image3D.h"
+#include "engine/text/TextField.h"
+#include "pictures.h"
+
+namespace {
+
+std::shared_ptr<TextureSet> plain(uint32_t color) {
+    std::string pixel;
+    for (int shift : {16, 8, 0, 24}) pixel += static_cast<char>(color >> shift);
+    return std::make_shared<TextureSet>(Pixels{1, 1, pixel}, "plain");
+}
+
+struct Texts : Pictures {
+    Texts() : Pictures(960, 300) {
+        textures.textures["dark"] = plain(0xFF2A2118);
+        textures.textures["light"] = plain(0xFFE8DCC0);
+        textures.textures["face"] = plain(0xFFFFC617);
+    }
+    static std::shared_ptr<Image3D> image(const std::string& key, double width, double height) {
+        auto image = make<Image3D>(width, height, 1, -1);
+        image->offsetX = image->offsetY = 0;
+        image->loadImage(key);
+        return image;
+    }
+    GameObject3D& page(const std::string& ground, double x) {
+        auto& page = engine.newui2.add<GameObject3D>();
+        page.x(x);
+        page.add(image(ground, 480, 300));
+        return page;
+    }
+};
+
+struct Line {
+    const char* html;
+    int size;
+    const char* align;
+    int height;
+};
+
+TEST_F(Texts, LookSharpOnDarkAndLight) {
+    const Line lines[] = {
+        {"【世界】获得了 Lv.35 青龙偃月刀 x2，战力+1280", 12, "left", 20},
+        {"【世界】获得了 Lv.35 青龙偃月刀 x2，战力+1280", 18, "left", 26},
+        {"【世界】获得了 Lv.35 青龙偃月刀 x2", 24, "left", 36},
+        {"居中<font color='#ff4020'>红色</font><font color='#30c040' size='24'>大字</font>Centre", 18, "center", 32},
+        {"靠右<img src='face' width='20'/><a href='event:open'><u><font "
+         "color='#30a0ff'>点击这里&nbsp;gjpqy</font></u></a>",
+         18, "right", 32},
+        {"勇士们，魔族的大军已经逼近了落日城！请速到<u>城门</u>集合，与 GuardCaptain 一起抵御敌人。\\n奖励：经验 x1000",
+         18, "left", 100},
+    };
+    for (auto [ground, x, color] : {std::tuple{"dark", 0, 0xF9F5E0u}, {"light", 480, 0x402010u}}) {
+        auto& page = this->page(ground, x);
+        int y = 4;
+        for (const Line& line : lines) {
+            auto& field = page.add<TextField>("", "SimSun", line.size, color);
+            field.setPosition(10, std::exchange(y, y + line.height));
+            field.width(440), field.wordWrap(true), field.autoSize(line.align), field.leading(4);
+            field.addImgWithID(image("face", 16, 16), "face");
+            field.htmlText(line.html);
+        }
+    }
+    draw();
+    expectPicture("text");
+}
+
+// What markup says, run by run: "colour size underline link text".
+std::string runs(std::string_view markup) {
+    std::string all;
+    Markup read = readMarkup(markup, {0x112233, 12});
+    for (const MarkupRun& run : read.runs) {
+        char style[64];
+        snprintf(style, sizeof style, "%06x %d", run.style.color, run.style.fontSize);
+        all += style + std::string(run.style.underline ? " u" : "");
+        if (run.style.link) all += " ->" + read.links[run.style.link - 1];
+        all += " " + (run.picture.empty() ? run.text : "[" + run.picture + "]") + "|";
+    }
+    return all;
+}
+
+TEST(Markup, IsReadAsItWasMeant) {
+    const char* const cases[][2] = {
+        {"<font color='#ff0000'>a</font>b", "ff0000 12 a|112233 12 b|"},
+        {"<font color=\"00ff00\" size='20'>a<u>b</u></font>", "00ff00 20 a|00ff00 20 u b|"},
+        {"<font color='#ff0000'>a", "ff0000 12 a|"},
+        {"<b><font color='#ff0000'>a</b>b</font>c", "ff0000 12 a|112233 12 b|112233 12 c|"},
+        {"a</u>b", "112233 12 a|112233 12 b|"},
+        {" a <b> </b>&nbsp;b&amp;&#65;&#x42;&x; & ", "112233 12 a|112233 12  b&AB&x; &|"},
+        {"a\\nb\nc<br>d<br/>",
+         "112233 12 a|112233 12 \n|112233 12 b|112233 12 \n|112233 12 c|112233 12 \n|"
+         "112233 12 d|112233 12 \n|"},
+        {"<a href=\"event:user,1&amp;2\">a</a>", "112233 12 ->event:user,1&2 a|"},
+        {"<img src='3' width='35'/>a", "112233 12 [3]|112233 12 a|"},
+        {"<font size='x' color='zz'>a</font>", "000000 12 a|"},
+        {"<帅哥> 1 < 2 <3", "112233 12 <帅哥> 1 < 2 <3|"},
+    };
+    for (auto& [markup, wanted] : cases) EXPECT_EQ(runs(markup), wanted) << markup;
+}
+
+// The places of the characters that are shown, as "character x,y".
+std::string places(TextField& field) {
+    std::string all;
+    std::u32string text = characters(field.text());
+    for (int i = 0; i < static_cast<int>(text.size()); ++i) {
+        auto place = field.getCharBoundaries(i);
+        if (!place) continue;
+        appendCharacter(all, text[i]);
+        all += numberText(place->x) + "," + numberText(place->y) + " ";
+    }
+    return all;
+}
+
+TEST(TextField, PutsCharactersIntoLines) {
+    struct Case {
+        const char* text;
+        const char* align;
+        double width, height, scrollV;
+        bool wrap;
+        const char* places;
+    };
+    const Case cases[] = {
+        {"天\n\n地", "left", 100, 100, 0, false, "天2,2 地2,22 "},
+        {"天地人", "left", 30, 100, 0, true, "天2,2 地14,2 人2,18 "},
+        {"天地人", "left", 30, 100, 0, false, "天2,2 地14,2 人26,2 "},
+        {"天地人.", "none", 30, 100, 0, false, "天2,2 地14,2 .26,2 "},
+        {"天地", "center", 100, 100, 0, false, "天39,2 地51,2 "},
+        {"天地", "right", 100, 100, 0, false, "天76,2 地88,2 "},
+        {"天<font size='24'>地</font>人", "left", 100, 100, 0, false, "天2,14 地14,2 人38,14 "},
+        {"天\n地\n人", "none", 100, 20, 0, false, "天2,2 地2,18 "},
+        {"天\n地\n人", "none", 100, 20, 1, false, "人2,8 "},
+    };
+    for (const Case& c : cases) {
+        auto field = make<TextField>();
+        field->width(c.width), field->height(c.height), field->leading(4), field->scrollV(c.scrollV);
+        field->wordWrap(c.wrap), field->autoSize(c.align);
+        field->htmlText(c.text);
+        EXPECT_EQ(places(*field), c.places) << c.text << " " << c.align;
+    }
+}
+
+struct Listener : Owner {
+    std::string heard;
+    void hear(const std::string& text) { heard += text + " "; }
+};
+
+TEST(TextField, LinksAnswerWhereTheyAreSeen) {
+    auto field = make<TextField>();
+    field->autoSize("right");
+    field->htmlText("去<a href='event:open,bag,1'>背包</a>");
+    EXPECT_EQ(field->linkAt(70, 8), "");
+    EXPECT_EQ(field->linkAt(80, 8), "event:open,bag,1");
+    EXPECT_EQ(field->linkAt(80, 30), "");
+    Listener listener;
+    field->onLink(listener.then(&Listener::hear));
+    field->sendLink("open,bag,1");
+    EXPECT_EQ(listener.heard, "open,bag,1 ");
+    field->text("去背包");
+    EXPECT_FALSE(field->hasATag());
+}
+
+}  // namespace
