@@ -1,0 +1,48 @@
+#include "script/registry.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <unordered_map>
+#include <vector>
+
+namespace {
+
+// They are filled before main() runs, by files in any order.
+std::unordered_map<std::string_view, Class>& classes() {
+    static std::unordered_map<std::string_view, Class> all;
+    return all;
+}
+
+std::vector<Panel>& allPanels() {
+    static std::vector<Panel> all;
+    return all;
+}
+
+}  // namespace
+
+const Class* findClass(std::string_view name) {
+    auto found = classes().find(name);
+    return found == classes().end() ? nullptr : &found->second;
+}
+
+std::shared_ptr<Owner> runScript(std::string_view name) {
+    const Class* known = findClass(name);
+    return known ? hold(known->make()) : nullptr;
+}
+
+std::span<const Panel> panels() { return allPanels(); }
+
+const Panel* findPanel(std::string_view key) {
+    auto found = std::ranges::find(allPanels(), key, &Panel::key);
+    return found == allPanels().end() ? nullptr : &*found;
+}
+
+void enterClass(const Class& entered) {
+    if (classes().try_emplace(entered.name, entered).first->second.make != entered.make)
+        throw std::logic_error("two classes are called " + std::string(entered.name));
+}
+
+void enterPanel(const Panel& entered) {
+    if (findPanel(entered.key)) throw std::logic_error("two panels open under " + std::string(entered.key));
+    allPanels().push_back(entered);
+}

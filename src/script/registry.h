@@ -1,0 +1,34 @@
+#pragma once
+#include "base/name.h"
+#include "base/owner.h"
+
+#include <span>
+
+// Classes that data calls by their short names: panel keys, the rows of lists, scripts.
+struct Class {
+    std::string_view name;
+    Owner* (*make)();
+};
+template <class T> constexpr Class classOf{className<T>(), []() -> Owner* { return new T; }};
+
+const Class* findClass(std::string_view name);
+// A new object each time; nothing when no class has this name.
+std::shared_ptr<Owner> runScript(std::string_view name);
+
+// What opens under a key.
+struct Panel {
+    std::string_view key;
+    Class view;
+};
+std::span<const Panel> panels();
+const Panel* findPanel(std::string_view key);
+
+void enterClass(const Class& entered);
+void enterPanel(const Panel& entered);
+
+// Stands at the end of a class's own file: that is all it takes to be found.
+template <class First, class... Rest> struct Registered {
+    Registered() { enterClass(classOf<First>), (enterClass(classOf<Rest>), ...); }
+    // The first class is also the panel that opens under this key.
+    explicit Registered(std::string_view key) : Registered() { enterPanel({key, classOf<First>}); }
+};

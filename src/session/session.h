@@ -1,0 +1,41 @@
+#pragma once
+#include "script/registry.h"
+
+#include <vector>
+
+// Everything between entering the game and leaving it. When it ends, all of it is gone.
+class Session {
+public:
+    Session();
+    ~Session();
+
+    // Makes the controllers of the features, in the order in which they must hear of what happens.
+    void start();
+
+    // The session's one object of a class, made on first use.
+    template <class T> T& get() {
+        T* made = find<T>();
+        return made ? *made : static_cast<T&>(get(classOf<T>));
+    }
+    // Nothing when nobody has asked for it yet.
+    template <class T> T* find() const {
+        static const size_t place = placeOf(classOf<T>);
+        return static_cast<T*>(place < kept_.size() ? kept_[place].get() : nullptr);
+    }
+    // The same by a name that comes from data; nothing when no class has it.
+    Owner* getInstanceScript(std::string_view name);
+    bool hasInstanceScript(std::string_view name) const;
+
+private:
+    static size_t placeOf(const Class& wanted);
+    Owner& get(const Class& wanted);
+
+    std::vector<std::shared_ptr<Owner>> kept_;  // each class has its place
+    std::vector<size_t> order_;                 // of their making
+    std::vector<size_t> making_;
+    bool ending_ = false;
+};
+
+// The one that runs. Without one it throws.
+Session& session();
+template <class T> T& session() { return session().get<T>(); }

@@ -1,0 +1,65 @@
+#include "session/session.h"
+
+#include "log.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+std::string ended;
+
+struct Store : Owner {
+    ~Store() override { ended += "store "; }
+    int items = 0;
+};
+struct Shop : Owner {
+    Shop() { session<Store>().items = 5; }
+    ~Shop() override { ended += "shop "; }
+    void start() override;
+};
+struct Purse : Owner {
+    ~Purse() override { ended += "purse "; }
+    void start() override { session<Shop>(); }
+};
+void Shop::start() { session<Purse>(); }
+
+struct Impatient : Owner {
+    Impatient() { session<Impatient>(); }
+};
+
+TEST(Session, KeepsOneObjectOfAClassAndEndsThemInTheOppositeOrder) {
+    Registered<Shop, Purse>();
+    EXPECT_THROW(session<Store>(), std::logic_error);
+    int living = Owner::living;
+    for (int time = 0; time < 2; ++time) {
+        ended.clear();
+        Session game;
+        EXPECT_FALSE(game.find<Store>());
+        EXPECT_FALSE(game.hasInstanceScript("Purse"));
+        Shop& first = session<Shop>();
+        EXPECT_EQ(&session<Shop>(), &first);
+        EXPECT_EQ(game.getInstanceScript("Shop"), &first);
+        EXPECT_EQ(game.find<Store>()->items, 5);
+        EXPECT_TRUE(game.hasInstanceScript("Purse")) << "two may need each other once they have started";
+        EXPECT_THROW(session<Impatient>(), std::logic_error);
+        EXPECT_FALSE(game.find<Impatient>());
+    }
+    EXPECT_EQ(ended, "purse shop store ");
+    EXPECT_EQ(Owner::living, living);
+}
+
+TEST(Registry, MakesNewObjectsByNameAndPanelsByKey) {
+    Registered<Shop, Purse>("a shop");
+    Session game;
+    EXPECT_NE(runScript("Purse"), runScript("Purse"));
+    EXPECT_FALSE(runScript("purse")) << "names are exact";
+    expectLog("no class is called,purse");
+    EXPECT_FALSE(game.getInstanceScript("purse"));
+    ASSERT_TRUE(findPanel("a shop"));
+    EXPECT_EQ(findPanel("a shop")->view.name, "Shop");
+    EXPECT_FALSE(findPanel("Shop"));
+    EXPECT_THROW(enterPanel({"a shop", classOf<Purse>}), std::logic_error);
+    EXPECT_THROW(enterClass({"Purse", classOf<Shop>.make}), std::logic_error);
+}
+
+}  // namespace
