@@ -1,0 +1,89 @@
+#include "Step.h"
+
+#include "base/files.h"
+
+#include <atomic>
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+#include <mutex>
+#include <thread>
+
+namespace {
+
+std::vector<Step>& steps() {
+    static std::vector<Step> all;
+    return all;
+}
+
+// Changes when a file does, comes or goes.
+std::string fingerprint(const Step& step) {
+    using namespace std::filesystem;
+    std::vector<std::string> files;
+    auto add = [&](const path& file) {
+        auto time = last_write_time(file).time_since_epoch().count();
+        files.push_back(file.string() + ' ' + std::to_string(file_size(file)) + ' ' + std::to_string(time));
+    };
+    for (const std::string& source : step.sources) {
+        path whole = path(SOURCE_DIR) / source;
+        if (is_regular_file(whole)) add(whole);
+        else
+            for (const auto& entry : recursive_directory_iterator(whole))
+                if (entry.is_regular_file()) add(entry);
+    }
+    std::sort(files.begin(), files.end());
+    size_t hash = 0;
+    for (const std::string& file : files) hash = hash * 31 + std::hash<std::string>()(file);
+    return std::to_string(hash);
+}
+
+bool makeStep(const Step& step, const std::string& out) {
+    std::string mark = out + "/.made/" + step.name, made = fingerprint(step);
+    if (readFile(mark) == made) return true;
+    auto start = std::chrono::steady_clock::now();
+    step.make(out);
+    std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
+    std::printf("%-10s %5.1f s\n", step.name.c_str(), time.count());
+    return writeFile(mark, made);
+}
+
+}  // namespace
+
+Step::Step(std::string name, std::vector<std::string> sources, Make make)
+    : name(std::move(name)), sources(std::move(sources)), make(make) {
+    steps().push_back(*this);
+}
+
+bool Step::makeAll(const std::string& out) {
+    std::atomic<bool> isWhole = true;
+    eachTogether(steps(), [&](const Step& step) {
+        try {
+            if (!makeStep(step, out)) throw std::runtime_error("can't write to " + out);
+        } catch (const std::exception& error) {
+            std::fprintf(stderr, "demo-pack: %s: %s\n", step.name.c_str(), error.what());
+            isWhole = false;
+        }
+    });
+    return isWhole;
+}
+
+void together(size_t count, const std::function<void(size_t)>& f) {
+    std::atomic<size_t> next = 0;
+    std::exception_ptr failure;
+    std::mutex mutex;
+    auto work = [&] {
+        try {
+            for (size_t i; (i = next++) < count;) f(i);
+        } catch (...) {
+            next = count;
+            std::lock_guard lock(mutex);
+            failure = std::current_exception();
+        }
+    };
+    std::vector<std::jthread> threads;
+    for (size_t i = 1; i < std::min<size_t>(count, std::thread::hardware_concurrency()); ++i)
+        threads.emplace_back(work);
+    work();
+    threads.clear();
+    if (failure) std::rethrow_exception(failure);
+}
