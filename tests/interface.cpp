@@ -29,7 +29,7 @@ int Interface::setUp() {
     addSkins();
     readLayouts();
     measure();
-    UI3D::initRoot(engine.newui2);
+    UI3D::initRoot(engine.newui2, window);
     return 0;
 }
 
@@ -49,7 +49,7 @@ Interface::~Interface() {
 void Interface::frame(int count) {
     for (; count > 0; --count) {
         CacheTimer::stamp(CacheTimer::time + 1000.0 / 60);
-        for (const Input& input : window.poll()) UIMouseMgr::handle(input);
+        for (const Input& input : window.poll()) UI3D::handle(input);
         TimerManager::pass();
         RenderManager::renderAll();
         engine.update();
@@ -67,14 +67,14 @@ void Interface::happen(const Input& input) {
 }
 
 void Interface::tap(const UIBase3D& part) {
-    DevicePoint middle = placeOf(part, part.width() / 2, part.height() / 2);
+    DevicePoint middle = part.devicePlace(part.width() / 2, part.height() / 2);
     tap(middle.x, middle.y);
 }
 
-DevicePoint Interface::placeOf(const UIBase3D& part, double x, double y) {
-    Vector3D place = part.worldMatrix() * Vector3D{float(x), float(y), 0, 1};
-    double pixels = StageObj::screenResolutionX / StageObj::mobileWidth;
-    return {place[0] * pixels, -place[1] * pixels};
+void Interface::type(const std::string& text) { happen({.kind = Input::Text, .text = text}); }
+
+void Interface::key(Key key, bool shift, bool control) {
+    happen({.kind = Input::KeyDown, .key = key, .shift = shift, .control = control});
 }
 
 void Interface::drag(DevicePoint from, DevicePoint to, int steps) {

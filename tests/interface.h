@@ -17,15 +17,16 @@ struct Interface : Pictures {
     void release(double x, double y, int finger = 1);
     void tap(double x, double y) { press(x, y), release(x, y); }
     void tap(const UIBase3D& part);  // in its middle
-    static DevicePoint placeOf(const UIBase3D& part, double x = 0, double y = 0);
     // Along a line, a frame for each step.
     void drag(DevicePoint from, DevicePoint to, int steps = 10);
+    void type(const std::string& text);
+    void key(Key key, bool shift = false, bool control = false);
 
     UIBase3D& screen;
     DialogManager& dialogs;
+    void happen(const Input& input);
 
 private:
-    void happen(const Input& input);
     int setUp();
     void measure();
 };

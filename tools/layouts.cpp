@@ -105,7 +105,7 @@ std::string header(const Layout& layout) {
     out << "\nclass " << layout.name << "UI : public " << layout.base << " {\npublic:\n    " << layout.name
         << "UI() : " << layout.base << "(\"" << layout.name << "\", {";
     for (const char* between = ""; const std::string& kind : layout.own)
-        out << std::exchange(between, ", ") << "runtimeClass<" << kind << ">";
+        out << std::exchange(between, ", ") << "classOf<" << kind << ">";
     out << "}) {}\n\n";
     for (const Part& part : layout.parts)
         out << "    " << part.kind << "& " << part.name << " = View::part(\"" << part.name << "\");\n";

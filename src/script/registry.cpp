@@ -13,8 +13,8 @@ std::unordered_map<std::string_view, Class>& classes() {
     return all;
 }
 
-std::vector<Panel>& allPanels() {
-    static std::vector<Panel> all;
+std::vector<PanelKey>& allPanels() {
+    static std::vector<PanelKey> all;
     return all;
 }
 
@@ -30,10 +30,10 @@ std::shared_ptr<Owner> runScript(std::string_view name) {
     return known ? hold(known->make()) : nullptr;
 }
 
-std::span<const Panel> panels() { return allPanels(); }
+std::span<const PanelKey> panels() { return allPanels(); }
 
-const Panel* findPanel(std::string_view key) {
-    auto found = std::ranges::find(allPanels(), key, &Panel::key);
+const PanelKey* findPanel(std::string_view key) {
+    auto found = std::ranges::find(allPanels(), key, &PanelKey::key);
     return found == allPanels().end() ? nullptr : &*found;
 }
 
@@ -42,7 +42,7 @@ void enterClass(const Class& entered) {
         throw std::logic_error("two classes are called " + std::string(entered.name));
 }
 
-void enterPanel(const Panel& entered) {
+void enterPanel(const PanelKey& entered) {
     if (findPanel(entered.key)) throw std::logic_error("two panels open under " + std::string(entered.key));
     allPanels().push_back(entered);
 }

@@ -16,15 +16,15 @@ const Class* findClass(std::string_view name);
 std::shared_ptr<Owner> runScript(std::string_view name);
 
 // What opens under a key.
-struct Panel {
+struct PanelKey {
     std::string_view key;
     Class view;
 };
-std::span<const Panel> panels();
-const Panel* findPanel(std::string_view key);
+std::span<const PanelKey> panels();
+const PanelKey* findPanel(std::string_view key);
 
 void enterClass(const Class& entered);
-void enterPanel(const Panel& entered);
+void enterPanel(const PanelKey& entered);
 
 // Stands at the end of a class's own file: that is all it takes to be found.
 template <class First, class... Rest> struct Registered {

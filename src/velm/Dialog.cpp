@@ -4,7 +4,7 @@
 #include "velm/DialogManager.h"
 #include "velm/Properties.h"
 
-Dialog::Dialog(std::string_view layout, std::initializer_list<RuntimeClass> own) : View(layout, own) {
+Dialog::Dialog(std::string_view layout, std::initializer_list<Class> own) : View(layout, own) {
     applyRest();
     if (auto* button = dynamic_cast<Button*>(getChildByName("close"))) click(*button, [this] { close("close"); });
 }

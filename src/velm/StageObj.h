@@ -31,4 +31,7 @@ struct StageObj {
     static EnginePoint toEngine(DevicePoint p) {
         return {p.x * mobileWidth / screenResolutionX, -p.y * mobileHeight / screenResolutionY};
     }
+    static DevicePoint toDevice(EnginePoint p) {
+        return {p.x * screenResolutionX / mobileWidth, -p.y * screenResolutionY / mobileHeight};
+    }
 };

@@ -3,6 +3,7 @@
 #include "engine/core/Layer.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
+#include "velm/TextInput.h"
 #include "velm/UILayout.h"
 #include "velm/UIMouseMgr.h"
 
@@ -36,7 +37,8 @@ void updateAnchors(const Node3D& parent) {
 
 }  // namespace
 
-void UI3D::initRoot(Layer& layer) {
+void UI3D::initRoot(Layer& layer, Window& window) {
+    TextInput::window = &window;
     if (!root.expired()) return;
     auto made = make<Root>();
     root = made;
@@ -44,6 +46,8 @@ void UI3D::initRoot(Layer& layer) {
     layer.add(std::shared_ptr<GameObject3D>(made));
     resize();
 }
+
+bool UI3D::handle(const Input& input) { return UIMouseMgr::handle(input) || TextInput::handle(input); }
 
 void UI3D::dispose() {
     UIMouseMgr::forget();

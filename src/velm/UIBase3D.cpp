@@ -139,5 +139,10 @@ UIPoint UIBase3D::mouse(int touchPointID) const {
     return {local[0], local[1]};
 }
 
+DevicePoint UIBase3D::devicePlace(double x, double y) const {
+    Vector3D place = worldMatrix() * Vector3D{float(x), float(y), 0, 1};
+    return StageObj::toDevice({place[0], place[1]});
+}
+
 double UIBase3D::mouseX() const { return mouse(UIMouseMgr::last).x; }
 double UIBase3D::mouseY() const { return mouse(UIMouseMgr::last).y; }

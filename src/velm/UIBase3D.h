@@ -7,6 +7,7 @@
 #include <optional>
 
 struct UIMouseEvent;
+struct DevicePoint;
 struct UIPoint;
 
 // Every component and every screen. Without a size of its own it is as large as its children.
@@ -83,6 +84,9 @@ public:
     UIPoint mouse(int touchPointID) const;
     double mouseX() const;
     double mouseY() const;
+
+    // Where a place in this component is seen, as it was drawn last.
+    DevicePoint devicePlace(double x, double y) const;
 
     void update(double) override {}  // components move by timers
 

@@ -6,6 +6,7 @@ class UIClip;
 // A text whose characters are frames of a picture: combat power, prices, damage.
 class UIClipText : public UIBase3D {
 public:
+    UIClipText() { color(0xFFFFFF); }
     bool set(std::string_view property, std::string_view value) override;
 
     // `sheet` holds the characters in the order of their frames.

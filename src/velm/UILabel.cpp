@@ -1,26 +1,92 @@
 #include "velm/UILabel.h"
 
+#include "engine/text/TextField.h"
 #include "velm/HeXie.h"
 #include "velm/Properties.h"
+#include "velm/StageObj.h"
 #include "velm/Styles.h"
+#include "velm/UIMouseMgr.h"
 
-UILabel::UILabel() { color(Styles::labelColor); }
+UILabel::UILabel() : nativeText(add<TextField>()) {
+    align("left");
+    leading(4);
+    color(Styles::labelColor);
+}
 
 bool UILabel::set(std::string_view property, std::string_view value) {
     static const Properties<UILabel> own = {
-        {"text", &UILabel::text},         {"isHtml", &UILabel::isHtml},  {"size", &UILabel::size},
-        {"align", &UILabel::align},       {"autoSize", &UILabel::align}, {"leading", &UILabel::leading},
-        {"wordWrap", &UILabel::wordWrap},
+        {"text", &UILabel::text},         {"isHtml", &UILabel::isHtml},   {"size", &UILabel::size},
+        {"align", &UILabel::align},       {"autoSize", &UILabel::align},  {"leading", &UILabel::leading},
+        {"wordWrap", &UILabel::wordWrap}, {"scrollV", &UILabel::scrollV},
     };
     return own.set(*this, property, value) || UIBase3D::set(property, value);
 }
 
 void UILabel::text(std::string_view text) { show(HeXie::active() ? HeXie::hexie(text) : text); }
 
-void UILabel::show(std::string_view text) { text_ = text; }
-void UILabel::isHtml(bool on) { isHtml_ = on; }
-void UILabel::color(uint32_t value) { UIBase3D::color(value); }
-void UILabel::size(int pixels) { size_ = pixels; }
-void UILabel::align(std::string_view) {}
-void UILabel::leading(double) {}
-void UILabel::wordWrap(bool) {}
+void UILabel::show(std::string_view text) {
+    text_ = text;
+    fill();
+}
+
+void UILabel::isHtml(bool on) {
+    isHtml_ = on;
+    fill();
+}
+
+void UILabel::fill() {
+    if (isHtml_) paint(), nativeText.htmlText(drawn());
+    else nativeText.text(drawn());
+    if (nativeText.hasATag()) uirect = Rectangle{0, 0, textWidth(), textHeight()};
+    else if (takesLinks_) uirect.reset();
+    takesLinks_ = nativeText.hasATag();
+    resized();
+}
+
+// "event:name" is for whoever listens to the text.
+void UILabel::receive(const UIMouseEvent& event) {
+    if (event.type == UIEvent::click && takesLinks_) {
+        UIPoint at = mouse(event.touchPointID);
+        std::string link = nativeText.linkAt(at.x, at.y);
+        if (link.starts_with("event:")) nativeText.sendLink(link.substr(6));
+    }
+    UIBase3D::receive(event);
+}
+
+void UILabel::alpha(double value) {
+    UIBase3D::alpha(value);
+    nativeText.a(value);
+}
+
+void UILabel::color(uint32_t value) {
+    UIBase3D::color(value);
+    paint();
+}
+
+void UILabel::gray(bool on) {
+    UIBase3D::gray(on);
+    fill();
+    if (on || !isHtml_) paint();
+}
+
+// Grey as a picture would become.
+void UILabel::paint() {
+    uint32_t c = color();
+    double light = 0.299 * (c >> 16 & 255) + 0.578 * (c >> 8 & 255) + 0.114 * (c & 255);
+    nativeText.color(gray() ? static_cast<uint32_t>(light) * 0x10101 : c);
+}
+
+int UILabel::size() const { return nativeText.fontSize(); }
+void UILabel::size(int pixels) { nativeText.fontSize(pixels), resized(); }
+void UILabel::align(std::string_view align) { nativeText.autoSize(align); }
+double UILabel::leading() const { return nativeText.leading(); }
+void UILabel::leading(double pixels) { nativeText.leading(pixels), resized(); }
+void UILabel::wordWrap(bool on) { nativeText.wordWrap(on), resized(); }
+void UILabel::scrollV(double share) { nativeText.scrollV(share); }
+
+double UILabel::width() const { return nativeText.width(); }
+double UILabel::height() const { return nativeText.height(); }
+void UILabel::width(double value) { nativeText.width(value), resized(); }
+void UILabel::height(double value) { nativeText.height(value), resized(); }
+double UILabel::textWidth() const { return nativeText.getTextWidth(); }
+double UILabel::textHeight() const { return nativeText.getTextHeight(); }

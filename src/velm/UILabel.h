@@ -1,40 +1,58 @@
 #pragma once
 #include "velm/UIBase3D.h"
 
-// A text.
+class TextField;
+
+// A text. Only the links in it can be tapped, unless it is given a hit area.
 class UILabel : public UIBase3D {
 public:
     UILabel();
     bool set(std::string_view property, std::string_view value) override;
+    void receive(const UIMouseEvent& event) override;
 
     const std::string& text() const { return text_; }
     void text(std::string_view text);
     // As it is, past the replacements that the operator asks for.
-    void show(std::string_view text);
+    virtual void show(std::string_view text);
     bool isHtml() const { return isHtml_; }  // the text is markup
     void isHtml(bool on);
 
+    using UIBase3D::alpha;
     using UIBase3D::color;
+    using UIBase3D::gray;
+    void alpha(double value) override;
     void color(uint32_t value) override;
-    int size() const { return size_; }
+    void gray(bool on) override;
+    int size() const;
     void size(int pixels);
-    // "left", "center" or "right"; "none" cuts off what doesn't fit.
+    // "left", "center" or "right"; "none" hides what leaves the box.
     void align(std::string_view align);
-    void leading(double pixels);  // between the lines
+    double leading() const;  // between the lines
+    void leading(double pixels);
     void wordWrap(bool on);
+    // Of a text that is higher than its box: 0 shows its top, 1 its end.
+    void scrollV(double share);
 
-    double width() const override { return width_; }
-    double height() const override { return height_; }
-    void width(double value) override { width_ = value; }
-    void height(double value) override { height_ = value; }
+    double width() const override;
+    double height() const override;
+    void width(double value) override;
+    void height(double value) override;
     double measureWidth() const override { return width(); }
     double measureHeight() const override { return textHeight() + 2; }
-    double textWidth() const { return 0; }
-    double textHeight() const { return 0; }
+    double textWidth() const;
+    double textHeight() const;
+
+    // The text as it is drawn; pictures for <img> are added here.
+    TextField& nativeText;
+
+protected:
+    // What is drawn for the text.
+    virtual std::string drawn() const { return text_; }
+    void fill();
 
 private:
+    void paint();
+
     std::string text_;
-    double width_ = 100, height_ = 100;
-    int size_ = 12;
-    bool isHtml_ = false;
+    bool isHtml_ = false, takesLinks_ = false;
 };

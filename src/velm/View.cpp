@@ -3,7 +3,7 @@
 #include "base/Log.h"
 #include "velm/ViewBuilder.h"
 
-View::View(std::string_view layout, std::initializer_list<RuntimeClass> own) : layout_(layout) {
+View::View(std::string_view layout, std::initializer_list<Class> own) : layout_(layout) {
     Layouts::Document document = Layouts::getUIXML("test/" + layout_ + ".xml");
     if (document) ViewBuilder(document, layout_, own).build(*this);
     else Log::warn("no layout " + layout_);

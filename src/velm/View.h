@@ -1,13 +1,6 @@
 #pragma once
-#include "base/name.h"
+#include "script/registry.h"
 #include "velm/Box.h"
-
-// A class that a layout document puts in a place by its name.
-struct RuntimeClass {
-    std::string_view name;
-    UIBase3D* (*make)();
-};
-template <class T> constexpr RuntimeClass runtimeClass{className<T>(), []() -> UIBase3D* { return new T; }};
 
 // A component that builds itself from a layout document, and owns the parts that the document names, also while they
 // are off the tree. Each document has a class of its own, NAMEUI, with its parts as members.
@@ -15,7 +8,7 @@ class View : public Box {
 public:
     View() = default;
     // `own` are the classes that the document names.
-    explicit View(std::string_view layout, std::initializer_list<RuntimeClass> own = {});
+    explicit View(std::string_view layout, std::initializer_list<Class> own = {});
 
     // The part of this name, or nothing.
     UIBase3D* getComp(std::string_view name) const;

@@ -21,6 +21,7 @@
 #include "velm/RadioButton.h"
 #include "velm/RadioGroup.h"
 #include "velm/Tab.h"
+#include "velm/TextArea.h"
 #include "velm/Tree.h"
 #include "velm/VBox.h"
 #include "velm/ViewStack.h"
@@ -37,20 +38,22 @@ struct Source {
 };
 std::unordered_map<std::string, Source> sources;
 
-const RuntimeClass components[] = {
-    runtimeClass<Box>,         runtimeClass<Button>,      runtimeClass<CheckBox>,   runtimeClass<Clip>,
-    runtimeClass<ComboBox>,    runtimeClass<Container>,   runtimeClass<FontClip>,   runtimeClass<FrameClip>,
-    runtimeClass<HBox>,        runtimeClass<HScrollBar>,  runtimeClass<HSlider>,    runtimeClass<Image>,
-    runtimeClass<Label>,       runtimeClass<LinkButton>,  runtimeClass<List>,       runtimeClass<Panel>,
-    runtimeClass<ProgressBar>, runtimeClass<RadioButton>, runtimeClass<RadioGroup>, runtimeClass<ScrollBar>,
-    runtimeClass<Slider>,      runtimeClass<Tab>,         runtimeClass<Tree>,       runtimeClass<VBox>,
-    runtimeClass<View>,        runtimeClass<ViewStack>,   runtimeClass<VScrollBar>, runtimeClass<VSlider>,
+const Class components[] = {
+    classOf<Box>,       classOf<Button>,      classOf<CheckBox>,    classOf<Clip>,       classOf<ComboBox>,
+    classOf<Container>, classOf<FontClip>,    classOf<FrameClip>,   classOf<HBox>,       classOf<HScrollBar>,
+    classOf<HSlider>,   classOf<Image>,       classOf<Label>,       classOf<LinkButton>, classOf<List>,
+    classOf<Panel>,     classOf<ProgressBar>, classOf<RadioButton>, classOf<RadioGroup>, classOf<ScrollBar>,
+    classOf<Slider>,    classOf<Tab>,         classOf<TextArea>,    classOf<TextInput>,  classOf<Tree>,
+    classOf<VBox>,      classOf<View>,        classOf<ViewStack>,   classOf<VScrollBar>, classOf<VSlider>,
 };
 
-std::shared_ptr<UIBase3D> own(UIBase3D* made) { return std::static_pointer_cast<UIBase3D>(hold(made)); }
+std::shared_ptr<UIBase3D> own(Owner* made) {
+    auto component = std::dynamic_pointer_cast<UIBase3D>(hold(made));
+    return component ? component : throw std::runtime_error("the class is no component");
+}
 
-const RuntimeClass* find(std::span<const RuntimeClass> classes, std::string_view name) {
-    auto at = std::ranges::find(classes, name, &RuntimeClass::name);
+const Class* find(std::span<const Class> classes, std::string_view name) {
+    auto at = std::ranges::find(classes, name, &Class::name);
     return at == classes.end() ? nullptr : &*at;
 }
 
@@ -84,7 +87,7 @@ Layouts::Document Layouts::getUIXML(const std::string& path) {
     return source.parsed = std::move(document);
 }
 
-ViewBuilder::ViewBuilder(Layouts::Document document, std::string layout, std::vector<RuntimeClass> own)
+ViewBuilder::ViewBuilder(Layouts::Document document, std::string layout, std::vector<Class> own)
     : document_(std::move(document)), layout_(std::move(layout)), own_(std::move(own)) {}
 
 void ViewBuilder::build(View& view) {
@@ -132,14 +135,16 @@ MakeCell ViewBuilder::cellMaker(const Element& element) const {
 std::shared_ptr<UIBase3D> ViewBuilder::instance(const Element& element) const {
     std::string_view runtime = element.attribute("runtime").value();
     if (!runtime.empty()) return runtimeInstance(runtime.substr(runtime.rfind('.') + 1));
-    if (const RuntimeClass* known = find(components, element.name())) return own(known->make());
+    if (const Class* known = find(components, element.name())) return own(known->make());
     Log::warn("layout " + layout_ + ": no component " + element.name());
     return own(new View);
 }
 
 // A document that came with a patch may name a layout for which this build has no class.
 std::shared_ptr<UIBase3D> ViewBuilder::runtimeInstance(std::string_view name) const {
-    if (const RuntimeClass* known = find(own_, name)) return own(known->make());
+    const Class* known = find(own_, name);
+    if (!known) known = findClass(name);
+    if (known) return own(known->make());
     std::string layout(name.substr(name.starts_with('$'), name.size() - (name.ends_with("UI") ? 2 : 0)));
     if (Layouts::getUIXML("test/" + layout + ".xml")) return own(new View(layout));
     throw std::runtime_error("no class " + std::string(name));

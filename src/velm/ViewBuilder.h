@@ -21,7 +21,7 @@ struct Layouts {
 // Makes components from the elements of one document.
 class ViewBuilder {
 public:
-    ViewBuilder(Layouts::Document document, std::string layout, std::vector<RuntimeClass> own);
+    ViewBuilder(Layouts::Document document, std::string layout, std::vector<Class> own);
 
     void build(View& view);
 
@@ -38,5 +38,5 @@ private:
 
     Layouts::Document document_;
     std::string layout_;
-    std::vector<RuntimeClass> own_;
+    std::vector<Class> own_;
 };

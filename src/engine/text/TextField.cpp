@@ -65,6 +65,9 @@ template <class T> void TextField::restyle(T TextStyle::*part, T value) {
     for (TextLayout::Char& c : layout_.chars) change(c.style.*part, value);
 }
 
+void TextField::fontSize(int value) { restyle(&TextStyle::fontSize, value); }
+void TextField::underline(int thickness) { restyle(&TextStyle::underline, thickness); }
+
 void TextField::a(double value) {
     auto alpha = static_cast<uint32_t>(std::clamp(value, 0.0, 1.0) * 255);
     Node3D::color(alpha << 24 | (Node3D::color() & 0xFFFFFF));

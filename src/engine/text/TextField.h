@@ -24,9 +24,9 @@ public:
     void a(double value) override;
     void color(uint32_t value) override;
     int fontSize() const { return plain_.fontSize; }
-    void fontSize(int value) { restyle(&TextStyle::fontSize, value); }
+    void fontSize(int value);
     int underline() const { return plain_.underline; }
-    void underline(int thickness) { restyle(&TextStyle::underline, thickness); }
+    void underline(int thickness);
     const std::string& font() const { return font_; }
     void font(std::string_view value) { font_ = value; }  // all are drawn with the game's one font
 
@@ -51,6 +51,8 @@ public:
     double getTextHeight() { return laidOut().textHeight; }
     // Where a character stands. Nothing for one that isn't there or isn't shown.
     std::optional<Rectangle> getCharBoundaries(int charIndex);
+    // Where what is typed before this character would come.
+    Rectangle getCaret(size_t charIndex) { return laidOut().caret(charIndex, plain_.fontSize); }
 
     bool hasATag() const { return !links_.empty(); }
     // Where the link at this place leads to; empty when there is none.

@@ -30,11 +30,11 @@ void TextLayout::place(Char& c) {
     c.shown = c.txt != '\n' && (wordWrap || autoSize != "none" || pen_ + c.width <= edge);
     if (c.txt != '\n' && wordWrap && pen_ + c.width > edge) startLine();
     c.line = static_cast<int>(lines_.size()) - 1;
+    c.x = pen_;
     if (c.txt == '\n') return startLine();
     if (!c.shown) return;
     Line& line = lines_.back();
     line.maxFontSize = std::max(line.maxFontSize, c.style.fontSize);
-    c.x = pen_;
     line.width = pen_ += c.width;
 }
 
@@ -65,6 +65,14 @@ double TextLayout::top(const Char& c) const {
 
 Rectangle TextLayout::boundaries(const Char& c) const {
     return {(c.x + lines_[c.line].offsetX) / scale_, top(c), c.width / scale_, double(c.style.fontSize)};
+}
+
+// On a line without characters it has the height of those that would come.
+Rectangle TextLayout::caret(size_t index, int fontSize) const {
+    bool atEnd = index >= chars.size();
+    const Line& line = atEnd ? lines_.back() : lines_[chars[index].line];
+    int x = atEnd ? pen_ : chars[index].x, high = line.maxFontSize ? line.maxFontSize : fontSize;
+    return {(x + line.offsetX) / scale_, line.top + scroll_, 0, double(high)};
 }
 
 bool TextLayout::fill() {

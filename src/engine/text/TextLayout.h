@@ -28,6 +28,8 @@ public:
     bool fill();
 
     Rectangle boundaries(const Char& character) const;
+    // Between the characters, before the one of this index.
+    Rectangle caret(size_t index, int fontSize) const;
 
     std::vector<Char> chars;
     double width = 100, height = 100, leading = 0, scrollV = 0;

@@ -1,0 +1,111 @@
+#include "interface.h"
+#include "listsUI.h"
+#include "rowUI.h"
+#include "slotUI.h"
+#include "velm/ScrollBar.h"
+
+#include <numeric>
+
+namespace {
+
+// Rows that show their number.
+template <class Layout> struct Numbered : Layout {
+    void dataSource(int number) { this->number.text(std::to_string(number)); }
+};
+using Row = Numbered<rowUI>;
+using Slot = Numbered<slotUI>;
+
+std::vector<int> numbers(int count) {
+    std::vector<int> all(count);
+    std::iota(all.begin(), all.end(), 0);
+    return all;
+}
+
+struct Lists : Interface {
+    listsUI& view = screen.add<listsUI>();
+    // The records in the rows that are seen.
+    static std::string shown(List& list) {
+        std::string all;
+        for (const auto& cell : list.cells())
+            if (cell->visible())
+                all += dynamic_cast<FontClip&>(*static_cast<View&>(*cell).getComp("number")).text() + " ";
+        return all;
+    }
+};
+
+TEST_F(Lists, ShowManyRecordsThroughFewRows) {
+    view.down.array<Row>(numbers(10000));
+    view.across.array<Slot>(numbers(30));
+    view.pages.array<Slot>(numbers(10));
+    view.written.array(std::vector<Value>{1, 2});
+    frame(2);
+    EXPECT_EQ(view.down.cells().size(), 6u);
+    EXPECT_EQ(view.across.cells().size(), 12u);
+    EXPECT_EQ(shown(view.down), "0 1 2 3 4 5 ");
+    EXPECT_EQ(view.down.scrollBar()->max(), 10000 * 60 - 290 - 10);
+    view.down.scrollBar()->value(130);
+    view.across.scrollBar()->value(45);
+    view.pages.page(7);
+    EXPECT_EQ(shown(view.down), "2 3 4 5 6 7 ");
+    EXPECT_EQ(shown(view.pages), "8 9 ");
+    frame(2);
+    expectPicture("lists");
+}
+
+TEST_F(Lists, FollowTheFingerAndAreFlung) {
+    view.down.array<Row>(numbers(10000));
+    frame();
+    std::vector<int> taps;
+    view.down.selectHandler(view.then([taps = &taps](int index) { taps->push_back(index); }));
+    ScrollBar& bar = *view.down.scrollBar();
+    press(100, 200), move(100, 170), move(100, 140);
+    EXPECT_EQ(bar.value(), 60);
+    frame(5);
+    release(100, 140);
+    frame(5);
+    EXPECT_EQ(bar.value(), 60) << "held still before it was lifted";
+    drag({100, 250}, {100, 50}, 5);
+    double lifted = bar.value();
+    frame(2);
+    EXPECT_GT(bar.value(), lifted + 50);
+    frame(60);
+    double rest = bar.value();
+    frame();
+    EXPECT_EQ(bar.value(), rest);
+    EXPECT_TRUE(taps.empty()) << "a finger that scrolls taps nothing";
+    drag({100, 50}, {100, 3000}, 3);
+    frame(60);
+    EXPECT_EQ(bar.value(), 0);
+    tap(100, 90);
+    EXPECT_EQ(taps, std::vector<int>{1});
+    EXPECT_EQ(view.down.selectedIndex(), 1);
+}
+
+TEST_F(Lists, ASecondFingerDoesNotDisturbTheFirst) {
+    view.down.array<Row>(numbers(100));
+    frame();
+    press(100, 200, 1), press(100, 50, 2), move(100, 180, 1), move(100, 290, 2);
+    EXPECT_EQ(view.down.scrollBar()->value(), 20);
+    release(100, 290, 2), move(100, 150, 1);
+    EXPECT_EQ(view.down.scrollBar()->value(), 50);
+    release(100, 150, 1);
+}
+
+TEST_F(Lists, KeepTheirPlaceWhenRecordsChange) {
+    view.down.array<Row>(numbers(100));
+    view.down.selectedIndex(50);
+    view.down.scrollTo(95);
+    frame();
+    EXPECT_EQ(shown(view.down), "95 96 97 98 99 ");
+    view.down.array<Row>(numbers(7));
+    EXPECT_EQ(shown(view.down), "2 3 4 5 6 ") << "it never shows emptiness where there are records";
+    EXPECT_EQ(view.down.selectedIndex(), 6);
+    view.down.changeItem(3, 33);
+    view.down.deleteItem<int>(6);
+    view.down.addItemAt(9, 2);
+    EXPECT_EQ(shown(view.down), "1 9 2 33 4 5 ");
+    EXPECT_EQ(*view.down.selectedItem<int>(), 4);
+    EXPECT_THROW(view.down.getItem<std::string>(0), std::runtime_error);
+}
+
+}  // namespace

@@ -1,0 +1,53 @@
+#include "interface.h"
+#include "textsUI.h"
+
+namespace {
+
+struct Typing : Interface {
+    textsUI& view = screen.add<textsUI>();
+    Typing() { frame(3); }
+};
+
+TEST_F(Typing, StandWhereTheyBelong) { expectPicture("texts"); }
+
+TEST_F(Typing, GoesToTheFieldThatWasTapped) {
+    EXPECT_FALSE(UI3D::handle({.kind = Input::KeyDown, .key = Key(66)})) << "nobody types: the key is the game's";
+    int changes = 0;
+    view.name.addEventListener(UIEvent::change, view.then([changes = &changes] { ++*changes; }));
+    tap(view.name);
+    EXPECT_TRUE(UI3D::handle({.kind = Input::KeyDown, .key = Key(66)}));
+    type("剑客");
+    type("abc 你好");
+    EXPECT_EQ(view.name.text(), "剑客abc 你好");
+    EXPECT_EQ(changes, 2);
+    key(Key::Left), key(Key::Left);
+    key(Key::Backspace, false, true);
+    EXPECT_EQ(view.name.text(), "剑客你好") << "the word before the caret, with its blank";
+    type("12345678901234567890");
+    EXPECT_EQ(view.name.text(), "剑客1234567890你好") << "no more than the limit";
+    tap(view.count);
+    type("7a8-9b0123");
+    EXPECT_EQ(view.count.text(), "78901");
+    tap(view.letter);
+    type("第一行"), key(Key::Enter), type("第二行");
+    key(Key::Up), key(Key::Home), type("- ");
+    EXPECT_EQ(view.letter.text(), "- 第一行\n第二行");
+    tap(view.secret);
+    type("secret");
+    key(Key(65), false, true), key(Key(67), false, true);
+    EXPECT_EQ(window.clipboard(), "") << "a password is never copied";
+    tap(view.name);
+    key(Key(65), false, true), key(Key(88), false, true);
+    EXPECT_EQ(window.clipboard(), "剑客1234567890你好");
+    key(Key(86), false, true), key(Key(86), false, true);
+    EXPECT_EQ(view.name.text(), "剑客1234567890你好");
+    happen({.kind = Input::Composing, .text = "nihao"});
+    EXPECT_EQ(view.name.text(), "剑客1234567890你好") << "not chosen yet";
+    drag(view.letter.devicePlace(60, 10), view.letter.devicePlace(20, 30), 3);
+    expectPicture("typing");
+    EXPECT_EQ(TextInput::focused(), &view.letter);
+    tap(20, 700);
+    EXPECT_EQ(TextInput::focused(), nullptr);
+}
+
+}  // namespace
