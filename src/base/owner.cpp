@@ -8,7 +8,7 @@
 namespace {
 
 Listeners listeners[Event::count];
-std::vector<std::unique_ptr<Owner>> dead;
+auto& dead = *new std::vector<std::unique_ptr<Owner>>;  // outlives the statics, which let go as the program ends
 
 }  // namespace
 

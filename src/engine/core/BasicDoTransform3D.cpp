@@ -12,7 +12,7 @@ void BasicDoTransform3D::doTransformCamera(Camera3D& camera) {
 }
 
 void BasicDoTransform3D::doTransform(const Node3D& root) {
-    for (auto& nodes : passNodess) nodes.clear();
+    for (PassList& nodes : passNodess) nodes.clear();
     dtcounter = 0;
     clip_ = nullptr;
     for (auto& child : root.children()) doTransformNode(*child, false, 0);
@@ -23,19 +23,28 @@ void BasicDoTransform3D::doTransformNode(Node3D& node, bool parentChanged, int p
     if (!node.visible_) return;
     bool changed = node.updateWorld(parentChanged);
     passIndex = std::max(passIndex, node.passIndex);
-    auto& nodes = passNodess[passIndex > 0];
-    ScrollRectNode *outer = clip_, *clip = node.scrollRect() ? node.clip_.get() : nullptr;
-    if (clip) {
-        clip->rect = project(node, clip->scrollRect);
-        if (outer) clip->rect = clip->rect.intersection(outer->rect);
-        nodes.push_back(clip_ = clip);
-    }
-    MaskNode* mask = node.mask.get();
-    if (mask) nodes.push_back(mask);
-    if (node.drawable) nodes.push_back(&node);
+    if (node.cut_) return doTransformCut(node, changed, passIndex);
+    if (node.material) passNodess[passIndex > 0].add(node, *node.material);
     for (auto& child : node.children_) doTransformNode(*child, changed, passIndex);
-    if (clip) nodes.push_back((clip_ = outer) ? outer : &nullScrollRectNode);
-    if (mask) nodes.push_back(&nullMaskNode);
+}
+
+void BasicDoTransform3D::doTransformCut(Node3D& node, bool changed, int passIndex) {
+    Cut& cut = *node.cut_;
+    PassList& nodes = passNodess[passIndex > 0];
+    ScrollRectMaterial* outer = clip_;
+    bool clips = cut.clips, masks = cut.mask.node != nullptr;
+    if (clips) {
+        cut.clip.rect = project(node, cut.scrollRect);
+        if (outer) cut.clip.rect = cut.clip.rect.intersection(outer->rect);
+        nodes.add(node, cut.clip);
+        clip_ = &cut.clip;
+    }
+    if (masks) nodes.add(node, cut.mask);
+    if (node.material) nodes.add(node, *node.material);
+    for (auto& child : node.children_) doTransformNode(*child, changed, passIndex);
+    if (clips) nodes.add(node, outer ? *outer : noClip_);
+    if (masks) nodes.add(node, noMask_);
+    clip_ = outer;
 }
 
 // Where a rectangle of the node lies on the screen, in pixels from the top left.

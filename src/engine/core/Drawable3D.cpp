@@ -24,11 +24,6 @@ Drawable3D::~Drawable3D() {
     if (uint32_t made = vertexArray_.take()) Instance3D::current->deleteVertexArray(made);
 }
 
-const std::shared_ptr<Drawable3D>& Drawable3D::DEF() {
-    static const auto empty = std::make_shared<Drawable3D>();
-    return empty;
-}
-
 void Drawable3D::nameStreams(uint32_t program) {
     for (int i = 0; i < streamCount; ++i) glBindAttribLocation(program, i, streams[i].name);
     glBindAttribLocation(program, streamCount, "color2");

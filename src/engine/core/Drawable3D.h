@@ -30,7 +30,7 @@ struct IndexBufferSet {
     GpuBuffer buffer{GpuBuffer::Indices};
 };
 
-// The mesh of a node. Several meshes may share a stream. A program finds the streams under the names they have here;
+// A mesh. Several meshes may share a stream. A program finds the streams under the names they have here;
 // the second colour of a stream of two is `color2`.
 class Drawable3D {
 public:
@@ -38,9 +38,6 @@ public:
     ~Drawable3D();
     Drawable3D(const Drawable3D&) = delete;
     Drawable3D& operator=(const Drawable3D&) = delete;
-
-    // For nodes that have no mesh but want to be drawn.
-    static const std::shared_ptr<Drawable3D>& DEF();
 
     // Draws it with the program that is set.
     void draw();

@@ -1,7 +1,6 @@
 #include "engine/core/Engine3D.h"
 
 #include "base/clock.h"
-#include "engine/core/Drawable3D.h"
 #include "engine/core/MaterialBase.h"
 #include "engine/core/Quat.h"
 
@@ -22,7 +21,6 @@ constexpr int shadowFrames = 300;
 struct SplitNode : Node3D {
     SplitNode() {
         static MaterialBase nothing;
-        drawable = Drawable3D::DEF();
         material = &nothing;
     }
 };
@@ -55,7 +53,7 @@ void BasicEngine3D::update() {
 }
 
 void BasicEngine3D::switchShadows() {
-    bool wanted = instance.doTransform.passNodess[0].size() < maxNumShadow;
+    bool wanted = instance.doTransform.passNodess[0].nodes().size() < maxNumShadow;
     if (isSoftware) SHADOWABLE = false;
     else if (wanted == SHADOWABLE) SHADOWABLECounter = 0;
     else if (++SHADOWABLECounter > shadowFrames) SHADOWABLECounter = 0, SHADOWABLE = wanted;

@@ -92,10 +92,10 @@ void GpuState::clear(float red, float green, float blue, float alpha) {
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
-void GpuState::drawTriangles(int count) {
+void GpuState::drawTriangles(int count, int first) {
     ++drawCounter;
     drawTriangleCounter += count;
-    glDrawElements(GL_TRIANGLES, count * 3, GL_UNSIGNED_SHORT, nullptr);
+    glDrawElements(GL_TRIANGLES, count * 3, GL_UNSIGNED_SHORT, reinterpret_cast<const void*>(first * 6L));
 }
 
 void GpuState::deleteTexture(uint32_t texture) {

@@ -59,8 +59,8 @@ public:
     void setRenderToTexture(uint32_t frameBuffer, int width, int height);
     void setRenderToBackBuffer() { setRenderToTexture(0, width, height); }
     void clear(float red, float green, float blue, float alpha);
-    // The first so many triangles of what is selected.
-    void drawTriangles(int count);
+    // So many triangles of what is selected.
+    void drawTriangles(int count, int first = 0);
 
     // Their numbers may come back for other objects.
     void deleteTexture(uint32_t texture);

@@ -55,24 +55,24 @@ void Instance3D::drawWorld() {
                              : Engine3D::COLOR_MAP ? &Engine3D::COLOR_MAP_MATRIX
                                                    : nullptr;
     isMapRtt = colors || (newMapRttW < 0.95 * width && newMapRttH < 0.95 * height);
-    const std::vector<Node3D*>& world = doTransform.passNodess[0];
+    const PassList& world = doTransform.passNodess[0];
     if (isMapRtt) {
         sized(mapRTT_, newMapRttW, newMapRttH).select();
         clear(0, 0, 0, 0);
-        pass_.drawScene(world);
+        world.draw();
     }
     setRenderToBackBuffer();
     clear(0, 0, 0, 0);
     if (isMapRtt) rttNode_->draw(*mapRTT_, colors);
-    else pass_.drawScene(world);
+    else world.draw();
 }
 
 void Instance3D::drawInterface() {
-    const std::vector<Node3D*>& interface = doTransform.passNodess[1];
-    if (!Engine3D::COLOR_UI) return pass_.drawScene(interface);
+    const PassList& interface = doTransform.passNodess[1];
+    if (!Engine3D::COLOR_UI) return interface.draw();
     sized(uiRTT_, width, height).select();
     clear(0, 0, 0, 0);
-    pass_.drawScene(interface);
+    interface.draw();
     setRenderToBackBuffer();
     rttNode_->draw(*uiRTT_, &Engine3D::COLOR_UI_MATRIX);
 }

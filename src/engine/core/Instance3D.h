@@ -1,8 +1,8 @@
 #pragma once
 #include "base/callback.h"
 #include "engine/core/BasicDoTransform3D.h"
-#include "engine/core/BasicPass3D.h"
 #include "engine/core/GpuState.h"
+#include "engine/core/Node3D.h"
 
 class Camera3D;
 class PassTarget;
@@ -41,7 +41,6 @@ private:
     void drawInterface();
     void sweep();
 
-    BasicPass3D pass_;
     std::unique_ptr<Quat> rttNode_;
     std::unique_ptr<PassTarget> mapRTT_, uiRTT_;
     std::vector<Callback> later_;

@@ -26,8 +26,6 @@ void MaterialBase::setBlendModel(std::string_view name) {
         if (model.name == name) blending = model.blending;
 }
 
-void MaterialBase::draw(Node3D*, BasicPass3D&) {}
-
 bool MaterialBase::begin(ProgramSet& program) const {
     if (!program.use()) return false;
     setStates();

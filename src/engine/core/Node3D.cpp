@@ -1,8 +1,7 @@
 #include "engine/core/Node3D.h"
 
 #include "base/number.h"
-#include "engine/core/Drawable3D.h"
-#include "engine/core/markers.h"
+#include "engine/core/Cut.h"
 
 // Scale and rotation are rare, so that most nodes do without their matrix.
 struct Node3D::Pose {
@@ -157,17 +156,23 @@ void Node3D::channel(int shift, double value) {
     color((color_ & ~(255u << shift)) | byte << shift);
 }
 
-Rectangle* Node3D::scrollRect() const { return clip_ && clip_->clips ? &clip_->scrollRect : nullptr; }
+Cut& Node3D::cut() {
+    if (!cut_) cut_ = std::make_unique<Cut>();
+    return *cut_;
+}
+
+Rectangle* Node3D::scrollRect() { return cut_ && cut_->clips ? &cut_->scrollRect : nullptr; }
 
 void Node3D::scrollRect(const Rectangle& rectangle) {
-    if (!clip_) clip_ = std::make_unique<ScrollRectNode>();
-    clip_->scrollRect = rectangle;
-    clip_->clips = true;
+    cut().scrollRect = rectangle;
+    cut().clips = true;
 }
 
 void Node3D::removeScrollRect() {
-    if (clip_) clip_->clips = false;  // the frame that is being drawn may still hold the marker
+    if (cut_) cut_->clips = false;
 }
+
+void Node3D::mask(std::shared_ptr<Node3D> shape) { cut().mask.node = std::move(shape); }
 
 bool Node3D::updateWorld(bool parentChanged) {
     if (!stale_ && !parentChanged) return false;

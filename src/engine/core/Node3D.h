@@ -6,11 +6,9 @@
 #include <string>
 #include <vector>
 
-class MaskNode;
 class MaterialBase;
 class Scene3D;
-class ScrollRectNode;
-struct Drawable3D;
+struct Cut;
 
 // All that is on the screen is a tree of these. A node owns its children and draws them in their order; a child knows
 // its parent only as long as it hangs there. Nodes are made with add(), addChild() or make().
@@ -118,9 +116,11 @@ public:
 
     // Shows only this part of the node and of all below it, in the node's own coordinates. Nothing is moved by it, and
     // a rectangle that is changed in place takes effect in the next frame.
-    Rectangle* scrollRect() const;
+    Rectangle* scrollRect();
     void scrollRect(const Rectangle& rectangle);
     void removeScrollRect();
+    // Shows the node and all below it only where `shape` would be drawn, like a MaskArc. Nothing ends the mask.
+    void mask(std::shared_ptr<Node3D> shape);
 
     // As of the last frame that drew it.
     const Matrix3D& worldMatrix() const { return world_; }
@@ -131,12 +131,12 @@ public:
     virtual void update(double /*milliseconds*/) {}
 
     std::string name;
-    const int id;       // nodes are numbered as they are made
-    int passIndex = 0;  // 0 is drawn with the world, 1 with the interface; it holds for all below as well
+    const int id;  // nodes are numbered as they are made
     bool mouseEnabled = true, mouseChildren = true;
-    std::shared_ptr<Drawable3D> drawable;  // only a node that has one is drawn
-    MaterialBase* material = nullptr;
-    std::shared_ptr<MaskNode> mask;
+
+    // From here on stands what each frame reads of each node, close together, as there are thousands of them.
+    int passIndex = 0;  // 0 is drawn with the world, 1 with the interface; it holds for all below as well
+    MaterialBase* material = nullptr;  // draws it; without one only its children are seen
 
 protected:
     virtual void childrenChanged() {}  // one came, went or changed its place
@@ -153,21 +153,22 @@ private:
     bool updateWorld(bool parentChanged);
 
     const Components& components() const;
+    Cut& cut();
     Components& pose();
     double channel(int shift) const { return (color_ >> shift & 255) / 255.0; }
     void channel(int shift, double value);
 
     Node3D* parent_ = nullptr;
-    Scene3D* scene_ = nullptr;
     std::vector<std::shared_ptr<Node3D>> children_;
-    std::unique_ptr<Pose> pose_;
-    std::unique_ptr<ScrollRectNode> clip_;
-    Matrix3D world_;
-    int worldVersion_ = 0;
+    std::unique_ptr<Cut> cut_;
     uint32_t color_ = 0xFFFFFFFF;
     bool visible_ = true;
     bool moved_ = false;  // false: it sits exactly in its parent's frame
     bool stale_ = true;   // the world matrix has to be computed again
+    int worldVersion_ = 0;
+    std::unique_ptr<Pose> pose_;
+    Scene3D* scene_ = nullptr;
+    Matrix3D world_;
 };
 
 class Scene3D : public Node3D {

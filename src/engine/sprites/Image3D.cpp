@@ -1,6 +1,5 @@
 #include "engine/sprites/Image3D.h"
 
-#include "engine/core/Drawable3D.h"
 #include "engine/core/Engine3D.h"
 #include "engine/core/TextureIO.h"
 #include "engine/core/TextureSet.h"
@@ -26,7 +25,6 @@ void Image3D::loadImage(const std::string& key, bool useAtf, int loadIndex, bool
     key_ = key;
     texture_ = nullptr;
     state_ = key.empty() ? Loaded : Waiting;
-    if (!key.empty()) drawable = Drawable3D::DEF();
 }
 
 void Image3D::doLoad() {

@@ -70,9 +70,9 @@ private:
 
     double width_, height_;
     std::shared_ptr<TextureSet> texture_;
-    std::string key_;
-    Listeners complete_;
-    int loadIndex_ = 0;
     State state_ = Empty;
     bool useAtf_ = true, isSaveApp_ = false;
+    int loadIndex_ = 0;
+    std::string key_;
+    Listeners complete_;
 };

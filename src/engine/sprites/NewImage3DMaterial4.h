@@ -6,7 +6,7 @@ class NewImage3DMaterial4 : public MaterialBase {
 public:
     static NewImage3DMaterial4& getInstance(std::string_view blendModel = "layer2");
 
-    void draw(Node3D* node, BasicPass3D& pass) override;
+    void draw(Nodes nodes) override;
 
     // Textures that are drawn at once, from 1 to 4. Choosing among several costs a software renderer twice the time.
     static inline int maxTex = 4;

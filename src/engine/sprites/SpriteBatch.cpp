@@ -22,6 +22,8 @@ void main() {
     gl_Position = vec4(corner.xy, 0.0, 1.0);
 })";
 
+constexpr int maxCorners = 65536;  // as many as 16 bits can name
+
 // Only this program chooses among textures, as it can't ask for one by a number.
 std::string fragment(int textures, bool gray) {
     std::string text = "in vec2 place;\nin vec4 tinted;\nflat in int chosen;\nout vec4 color;\n", choice;
@@ -39,54 +41,64 @@ std::string fragment(int textures, bool gray) {
 
 }  // namespace
 
-SpriteBatch::SpriteBatch(int maxNum) : maxNum_(maxNum), corners_(4 * maxNum) {}
+SpriteBatch::SpriteBatch() : corners_(maxCorners) {}
 
-void SpriteBatch::prepare(const TextureSet& texture, int pictures, bool gray, int maxTex) {
+void SpriteBatch::use(const TextureSet& texture, bool gray, int maxTex) {
+    auto begin = [&] { runs_.push_back({num_, {}, 0, gray}); };
+    if (runs_.empty() || runs_.back().gray != gray) begin();
     int slot = 0;
-    while (slot < textureNum_ && textures_[slot] != &texture) ++slot;
-    if (num_ + pictures > maxNum_ || gray != gray_ || slot >= maxTex) flush(), slot = 0;
-    if (slot == textureNum_) textures_[textureNum_++] = &texture;
+    while (slot < runs_.back().textureNum && runs_.back().textures[slot] != &texture) ++slot;
+    if (slot >= std::clamp(maxTex, 1, 4)) begin(), slot = 0;
+    Run& run = runs_.back();
+    if (slot == run.textureNum) run.textures[run.textureNum++] = &texture;
     slot_ = static_cast<float>(slot);
-    gray_ = gray;
 }
 
 void SpriteBatch::add(const Place& place, const Uv& uv, uint32_t color) {
-    Corner* corner = &corners_[4 * num_++];
-    auto put = [&](float s, float t) {
-        *corner++ = {place.x + place.alongX * s + place.downX * t,
-                     place.y + place.alongY * s + place.downY * t,
-                     uv.offsetU + uv.scaleU * s,
-                     uv.offsetV + uv.scaleV * t,
-                     color,
-                     slot_};
-    };
-    put(0, 0), put(1, 0), put(0, 1), put(1, 1);
+    if (num_ == maxCorners) drawRuns();
+    Corner* corner = &corners_[num_];
+    num_ += 4;
+    float right = uv.offsetU + uv.scaleU, bottom = uv.offsetV + uv.scaleV;
+    float x1 = place.x + place.alongX, y1 = place.y + place.alongY;
+    corner[0] = {place.x, place.y, uv.offsetU, uv.offsetV, color, slot_};
+    corner[1] = {x1, y1, right, uv.offsetV, color, slot_};
+    corner[2] = {place.x + place.downX, place.y + place.downY, uv.offsetU, bottom, color, slot_};
+    corner[3] = {x1 + place.downX, y1 + place.downY, right, bottom, color, slot_};
 }
 
 void SpriteBatch::flush() {
-    if (num_ == 0) return;
-    Instance3D& engine = *Instance3D::current;
-    auto& program = programs_[textureNum_ - 1][gray_];
-    if (!program) program = std::make_unique<ProgramSet>(vertex, fragment(textureNum_, gray_));
-    if (program->use()) {
-        for (int i = 0; i < textureNum_; ++i) textures_[i]->bind(i);
-        select();
-        buffer_.upload(corners_.data(), num_ * 4 * sizeof(Corner));
-        engine.drawTriangles(2 * num_);
+    if (num_ > 0) drawRuns();
+    runs_.clear();
+}
+
+// The last run stays, for more of the same.
+void SpriteBatch::drawRuns() {
+    select();
+    buffer_.upload(corners_.data(), num_ * sizeof(Corner));
+    for (size_t i = 0; i < runs_.size(); ++i) {
+        const Run& run = runs_[i];
+        int end = i + 1 < runs_.size() ? runs_[i + 1].begin : num_;
+        auto& program = programs_[run.textureNum - 1][run.gray];
+        if (!program) program = std::make_unique<ProgramSet>(vertex, fragment(run.textureNum, run.gray));
+        if (!program->use()) continue;
+        for (int slot = 0; slot < run.textureNum; ++slot) run.textures[slot]->bind(slot);
+        Instance3D::current->drawTriangles((end - run.begin) / 2, run.begin / 2);
     }
-    num_ = textureNum_ = 0;
+    num_ = 0;
+    runs_.erase(runs_.begin(), runs_.end() - 1);
+    runs_.back().begin = 0;
 }
 
 void SpriteBatch::select() {
     if (vertexArray_.get()) return Instance3D::current->setVertexArray(vertexArray_.get());
     std::vector<uint16_t> triangles;
-    for (int i = 0; i < 4 * maxNum_; i += 4)
+    for (int i = 0; i < maxCorners; i += 4)
         for (int corner : {0, 2, 1, 1, 2, 3}) triangles.push_back(static_cast<uint16_t>(i + corner));
     GLuint made = 0;
     glGenVertexArrays(1, &made);
     vertexArray_.set(made);
     Instance3D::current->setVertexArray(made);
-    buffer_.upload(nullptr, corners_.size() * sizeof(Corner));
+    buffer_.upload(nullptr, sizeof(Corner));
     indices_.upload(triangles.data(), triangles.size() * sizeof triangles[0]);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices_.get());
     glBindBuffer(GL_ARRAY_BUFFER, buffer_.get());

@@ -13,13 +13,11 @@ public:
     struct Place {
         float x, y, alongX, alongY, downX, downY;
     };
+    SpriteBatch();
 
-    // Holds so many pictures.
-    explicit SpriteBatch(int maxNum = 62);
-
-    // Makes room for so many pictures of a texture, for which it may have to draw what is there.
-    void prepare(const TextureSet& texture, int pictures, bool gray, int maxTex);
-    // A picture of that texture, with a colour in the order of its bytes: red, green, blue, alpha.
+    // Chooses the texture of the pictures that come next.
+    void use(const TextureSet& texture, bool gray, int maxTex = 1);
+    // With a colour in the order of its bytes: red, green, blue, alpha.
     void add(const Place& place, const Uv& uv, uint32_t color);
     void flush();
 
@@ -29,15 +27,20 @@ private:
         uint32_t color;
         float slot;
     };
+    // What one program draws with its textures at once.
+    struct Run {
+        int begin;  // its first corner
+        const TextureSet* textures[4];
+        int textureNum;
+        bool gray;
+    };
+    void drawRuns();
     void select();
 
-    const int maxNum_;
     std::vector<Corner> corners_;
-    int num_ = 0;
-    const TextureSet* textures_[4] = {};
-    int textureNum_ = 0;
+    int num_ = 0;  // of them
+    std::vector<Run> runs_;
     float slot_ = 0;
-    bool gray_ = false;
     std::unique_ptr<ProgramSet> programs_[4][2];  // by the number of textures, coloured and grey
     GpuBuffer buffer_{GpuBuffer::Vertices}, indices_{GpuBuffer::Indices};
     GpuObject vertexArray_;

@@ -1,7 +1,6 @@
 #include "engine/text/TextField.h"
 
 #include "base/text.h"
-#include "engine/core/Drawable3D.h"
 #include "engine/text/CharSet.h"
 #include "engine/text/TextMaterial.h"
 
@@ -12,7 +11,6 @@ constexpr char32_t pictureSign = 0xE779;
 }  // namespace
 
 TextField::TextField(std::string_view text, std::string_view font, int fontSize, uint32_t color) : font_(font) {
-    material = &TextMaterial::getInstance();
     plain_.fontSize = fontSize;
     TextField::color(color);
     TextField::text(text);
@@ -37,14 +35,14 @@ void TextField::clear() {
     for (auto& [at, picture] : shown_) picture->removeSelf();
     shown_.clear();
     text_.clear(), htmlText_.clear(), links_.clear(), layout_.chars.clear();
-    drawable = nullptr;
+    material = nullptr;
     changed();
 }
 
 void TextField::append(std::string_view text, const TextStyle& style) {
     text_ += text;
     for (size_t at = 0; at < text.size();) layout_.chars.push_back({nextCharacter(text, at), style});
-    if (!text.empty()) drawable = Drawable3D::DEF();
+    if (!text.empty()) material = &TextMaterial::getInstance();
 }
 
 void TextField::append(const MarkupRun& run) {

@@ -45,15 +45,15 @@ TextMaterial& TextMaterial::getInstance() {
     return all;
 }
 
-TextMaterial::TextMaterial() : MaterialBase(Batched) {
+TextMaterial::TextMaterial() : MaterialBase(Together) {
     setBlendModel("layer2");
     drawFlat();
 }
 
-void TextMaterial::draw(Node3D*, BasicPass3D& pass) {
+void TextMaterial::draw(Nodes nodes) {
     if (std::exchange(frame_, CacheTimer::frame) != CacheTimer::frame) prepareFrame();
     setStates();
-    for (Node3D* node : pass.bats) paint(static_cast<TextField&>(*node));
+    for (Node3D* node : nodes) paint(static_cast<TextField&>(*node));
     batch_.flush();
 }
 
@@ -63,8 +63,8 @@ void TextMaterial::prepareFrame() {
     CharSet& set = CharSet::getInstance();
     for (int version = 0, again = 2; version != set.version && again > 0; --again) {
         version = set.version;
-        for (auto& nodes : Instance3D::current->doTransform.passNodess)
-            for (Node3D* node : nodes)
+        for (const PassList& list : Instance3D::current->doTransform.passNodess)
+            for (Node3D* node : list.nodes())
                 if (node->material == this) static_cast<TextField&>(*node).prepare();
     }
     set.tset->update();
@@ -75,9 +75,9 @@ void TextMaterial::paint(const TextField& field) {
     uint32_t alpha = field.Node3D::color() >> 24 << 24;
     TextPlace place(field.worldMatrix(), field.scale_);
     float u = 1 / float(texture.textureWidth), v = 1 / float(texture.textureHeight);
+    batch_.use(texture, false);
     auto add = [&](const TextLayout::Quad& quad, int from, int wider, uint32_t color) {
         int width = quad.width + 2 * wider, height = quad.height + 2 * wider;
-        batch_.prepare(texture, 1, false, 1);
         batch_.add(place.of(quad.x - wider, quad.y - wider, width, height),
                    {float(width) * u, float(height) * v, float(from) * u, float(quad.v) * v}, color | alpha);
     };

@@ -9,13 +9,13 @@ class TextMaterial : public MaterialBase {
 public:
     static TextMaterial& getInstance();
 
-    void draw(Node3D* node, BasicPass3D& pass) override;
+    void draw(Nodes nodes) override;
 
 private:
     TextMaterial();
     void prepareFrame();
     void paint(const TextField& field);
 
-    SpriteBatch batch_{4000};
+    SpriteBatch batch_;
     int frame_ = -1;
 };
