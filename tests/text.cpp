@@ -1,7 +1,7 @@
 #include "base/text.h"
 #include "base/number.h"
 #include "engine/sprites/Image3D.h"
-#include "engine/text/TextField.h"
+#include "engine/text/Text.h"
 #include "pictures.h"
 
 namespace {
@@ -64,6 +64,25 @@ TEST_F(Texts, LookSharpOnDarkAndLight) {
     }
     draw();
     expectPicture("text");
+}
+
+TEST_F(Texts, NamesStandOverTheWorldInOneDraw) {
+    page("dark", 0), page("light", 480);
+    auto& names = engine.top3d.add<Text>(14, Glow{0x606060, 2}, 1);
+    names.passIndex = 1;
+    names.scaleY(-1);
+    const std::pair<const char*, uint32_t> lines[] = {
+        {"张三丰", 0xFFFFFF}, {"[红名] Assassin", 0xFF3020}, {"魔化哥布林 Lv.12", 0xFFC617}, {"药店老板", 0x30E060}};
+    for (int x : {60, 200, 560, 700})
+        for (int y = 20; auto& [text, color] : lines) {
+            auto line = make<TextLine>(text);
+            names.addText(line);
+            line->color(color);
+            line->setPosition(x - std::floor(line->width() / 2), y += 24);
+        }
+    draw();
+    EXPECT_EQ(engine.instance.drawCounter, 2);
+    expectPicture("names");
 }
 
 // What markup says, run by run: "colour size underline link text".

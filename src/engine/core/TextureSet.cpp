@@ -49,13 +49,18 @@ void TextureSet::failed() {
 }
 
 void TextureSet::needUpload(int top, int rows) {
-    if (top_ == bottom_) top_ = top, bottom_ = top;
-    top_ = std::min(top_, top), bottom_ = std::max(bottom_, top + rows);
+    int bottom = top + rows;
+    for (Rows& known : changed_)
+        if (top <= known.bottom && bottom >= known.top) {
+            known = {std::min(known.top, top), std::max(known.bottom, bottom)};
+            return;
+        }
+    changed_.push_back({top, bottom});
 }
 
 bool TextureSet::update() {
     usedTime = CacheTimer::time;
-    if (ready() && top_ == bottom_) return true;
+    if (ready() && changed_.empty()) return true;
     if (!uploading_ && usedTime >= retryTime_) upload();
     return ready();
 }
@@ -72,13 +77,14 @@ void TextureSet::upload() {
     const Form& form = forms[data.format];
     if (form.format) {
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, top_, textureWidth, bottom_ - top_, form.format, GL_UNSIGNED_BYTE,
-                        data.bytes.data() + Pixels::size(data.format, textureWidth, top_));
+        for (const Rows& rows : changed_)
+            glTexSubImage2D(GL_TEXTURE_2D, 0, 0, rows.top, textureWidth, rows.bottom - rows.top, form.format,
+                            GL_UNSIGNED_BYTE, data.bytes.data() + Pixels::size(data.format, textureWidth, rows.top));
     } else {
         glCompressedTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, textureWidth, textureHeight, form.internal,
                                   static_cast<GLsizei>(data.bytes.size()), data.bytes.data());
     }
-    top_ = bottom_ = 0;
+    changed_.clear();
     if (reloader) std::string().swap(data.bytes);
 }
 
@@ -105,7 +111,7 @@ bool TextureSet::make() {
             glTexParameteri(GL_TEXTURE_2D, channel, GL_ONE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
     }
-    top_ = 0, bottom_ = textureHeight;
+    changed_.assign(1, {0, textureHeight});
     Instance3D::current->textures.push_back(this);
     return true;
 }

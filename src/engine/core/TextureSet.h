@@ -3,6 +3,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 // A picture before it goes to the GPU: rows from the top, colours not multiplied by their alpha.
 struct Pixels {
@@ -66,11 +67,14 @@ public:
     double usedTime = 0;
 
 private:
+    struct Rows {
+        int top, bottom;
+    };
     void upload();
     bool make();
 
     GpuObject texture_;
-    int top_ = 0, bottom_ = 0;  // the rows that wait for an upload
+    std::vector<Rows> changed_;  // they wait for an upload
     Use use_;
     bool uploading_ = false;  // the reloader was asked and hasn't answered
     double retryTime_ = 0;    // not again before this time

@@ -6,13 +6,9 @@
 namespace {
 
 // Every device takes a texture of this size, and it holds more text than fits on a screen.
-constexpr int textureWidth = 2048, largestHeight = 2048, firstHeight = 256;
+constexpr int textureSize = 2048;
 constexpr int gap = 1;  // between pictures: what is drawn larger must not show the next one
 constexpr int drawnPerFrame = 200;
-
-Pixels emptyRows(int rows) {
-    return {textureWidth, rows, std::string(size_t(textureWidth) * rows, '\0'), Pixels::Alpha};
-}
 
 // All that is within so many pixels of the character.
 Font::Picture outlineOf(const Font::Picture& face, int thickness) {
@@ -39,7 +35,10 @@ CharSet& CharSet::getInstance() {
     return all;
 }
 
-CharSet::CharSet() : tset(std::make_shared<TextureSet>(emptyRows(firstHeight), "characters", TextureSet::Kept)) {
+CharSet::CharSet()
+    : tset(std::make_shared<TextureSet>(
+          Pixels{textureSize, textureSize, std::string(textureSize * textureSize, '\0'), Pixels::Alpha}, "characters",
+          TextureSet::Kept)) {
     clear();
 }
 
@@ -63,9 +62,9 @@ CharInstance& CharSet::Size::operator[](char32_t character) {
 bool CharSet::place(CharInstance& character) {
     if (std::exchange(frame_, CacheTimer::frame) != CacheTimer::frame) drawn_ = 0;
     if (++drawn_ > drawnPerFrame) return false;
-    character.dirty = false;
     Font::Picture face = font_.draw(character.txt, character.fontSize), edge = outlineOf(face, character.outline);
     const Row* row = face.width ? reserve(face.width + gap + edge.width, edge.height) : nullptr;
+    character.dirty = false;
     if (!row) return true;
     int x = row->right - gap - edge.width, u = x - gap - face.width;
     store(face, u, row->top);
@@ -80,7 +79,7 @@ bool CharSet::place(CharInstance& character) {
 void CharSet::store(const Font::Picture& picture, int x, int y) {
     for (int row = 0; row < picture.height; ++row) {
         auto from = reinterpret_cast<const char*>(&picture.coverage[size_t(row) * picture.width]);
-        tset->data.bytes.replace(size_t(y + row) * textureWidth + x, picture.width, from, picture.width);
+        tset->data.bytes.replace(size_t(y + row) * textureSize + x, picture.width, from, picture.width);
     }
     tset->needUpload(y, picture.height);
 }
@@ -88,9 +87,9 @@ void CharSet::store(const Font::Picture& picture, int x, int y) {
 // Room at the end of a row, whose right edge moves behind it.
 const CharSet::Row* CharSet::reserve(int width, int height) {
     width += gap, height += gap;
-    if (width > textureWidth || height > largestHeight / 2) return nullptr;
+    if (width > textureSize || height > textureSize / 2) return nullptr;
     auto fits = [&](const Row& row) {
-        return height <= row.height && row.height <= height + height / 4 && row.right + width <= textureWidth;
+        return height <= row.height && row.height <= height + height / 4 && row.right + width <= textureSize;
     };
     auto row = std::ranges::find_if(rows_, fits);
     Row* found = row != rows_.end() ? &*row : addRow(height);
@@ -100,28 +99,16 @@ const CharSet::Row* CharSet::reserve(int width, int height) {
 
 CharSet::Row* CharSet::addRow(int height) {
     int top = rows_.back().top + rows_.back().height;
-    if (top + height > tset->textureHeight) {
-        if (tset->textureHeight == largestHeight) clear();
-        else grow();
-        return addRow(height);
-    }
+    if (top + height > textureSize) clear(), top = rows_.back().height;
     return &rows_.emplace_back(Row{top, height, 0});
-}
-
-// What is in the texture keeps its place.
-void CharSet::grow() {
-    Pixels larger = std::move(tset->data);
-    larger.height *= 2;
-    larger.bytes.resize(Pixels::size(larger.format, larger.width, larger.height));
-    tset->restore(std::move(larger));
 }
 
 // Starts over with what is drawn from now on.
 void CharSet::clear() {
     std::ranges::fill(tset->data.bytes, '\0');
     for (int row = 0; row < blockHeight; ++row)
-        tset->data.bytes.replace(size_t(row) * textureWidth, blockWidth, blockWidth, '\xff');
-    tset->needUpload(0, tset->textureHeight);
+        tset->data.bytes.replace(size_t(row) * textureSize, blockWidth, blockWidth, '\xff');
+    tset->needUpload(0, textureSize);
     rows_.assign(1, {0, blockHeight + gap, blockWidth + gap});
     for (auto& size : sizes_)
         for (auto& [character, instance] : size->chars_) instance.dirty = true;

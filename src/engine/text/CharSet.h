@@ -54,7 +54,6 @@ private:
     void store(const Font::Picture& picture, int x, int y);
     const Row* reserve(int width, int height);
     Row* addRow(int height);
-    void grow();
     void clear();
 
     Font font_;

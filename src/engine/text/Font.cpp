@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "base/Log.h"
+#include "platform/Folders.h"
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -9,8 +10,14 @@
 
 namespace {
 
-constexpr const char* path = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc";
+constexpr const char* packed = "/assets/font/wqy-microhei.ttc";
+constexpr const char* installed = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc";  // for what runs without a package
 constexpr double ascent = 0.86;  // from the top of a line to its base line: Chinese characters stand in the middle
+
+std::string fontFile() {
+    auto file = readFile(Folders::package + packed);
+    return file ? *file : readFile(installed).value_or("");
+}
 
 // Marks that say how the character before them looks, and what no font has a picture for.
 bool isSilent(char32_t character) {
@@ -32,7 +39,7 @@ struct Font::Library {
     ~Library() { FT_Done_FreeType(all); }
 };
 
-Font::Font() : file_(readFile(path).value_or("")), library_(std::make_unique<Library>(file_)) {}
+Font::Font() : file_(fontFile()), library_(std::make_unique<Library>(file_)) {}
 
 Font::~Font() = default;
 

@@ -83,7 +83,7 @@ void TextField::changed() {
     if (!shown_.empty()) laidOut();
 }
 
-TextLayout& TextField::laidOut() {
+const TextLayout& TextField::laidOut() const {
     if (!dirty_ && scale_ == glyphScale()) return layout_;
     scale_ = glyphScale();
     dirty_ = filled_ = false;
@@ -96,13 +96,13 @@ TextLayout& TextField::laidOut() {
     return layout_;
 }
 
-std::optional<Rectangle> TextField::getCharBoundaries(int charIndex) {
+std::optional<Rectangle> TextField::getCharBoundaries(int charIndex) const {
     auto& chars = laidOut().chars;
     bool there = charIndex >= 0 && charIndex < static_cast<int>(chars.size()) && chars[charIndex].shown;
     return there ? std::optional(layout_.boundaries(chars[charIndex])) : std::nullopt;
 }
 
-std::string TextField::linkAt(double x, double y) {
+std::string TextField::linkAt(double x, double y) const {
     if (!hasATag()) return {};
     for (const TextLayout::Char& c : laidOut().chars)
         if (c.style.link && c.shown && layout_.boundaries(c).contains(x, y)) return links_[c.style.link - 1];

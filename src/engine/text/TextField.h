@@ -1,11 +1,11 @@
 #pragma once
 #include "base/listeners.h"
-#include "engine/core/Node3D.h"
+#include "engine/core/GameObject3D.h"
 #include "engine/text/TextLayout.h"
 
 // A text on the screen, plain or with markup. It is laid out when somebody wants to see or measure it after a change;
 // moving or fading it changes nothing. All texts that follow each other are drawn at once.
-class TextField : public Node3D {
+class TextField : public GameObject3D {
 public:
     explicit TextField(std::string_view text = {}, std::string_view font = "SimSun", int fontSize = 12,
                        uint32_t color = 0);
@@ -47,16 +47,16 @@ public:
     double scrollV() const { return layout_.scrollV; }  // of a text that is higher than its box: 0 its top, 1 its end
     void scrollV(double value) { change(layout_.scrollV, value); }
 
-    double getTextWidth() { return laidOut().textWidth; }
-    double getTextHeight() { return laidOut().textHeight; }
+    double getTextWidth() const { return laidOut().textWidth; }
+    double getTextHeight() const { return laidOut().textHeight; }
     // Where a character stands. Nothing for one that isn't there or isn't shown.
-    std::optional<Rectangle> getCharBoundaries(int charIndex);
+    std::optional<Rectangle> getCharBoundaries(int charIndex) const;
     // Where what is typed before this character would come.
-    Rectangle getCaret(size_t charIndex) { return laidOut().caret(charIndex, plain_.fontSize); }
+    Rectangle getCaret(size_t charIndex) const { return laidOut().caret(charIndex, plain_.fontSize); }
 
     bool hasATag() const { return !links_.empty(); }
     // Where the link at this place leads to; empty when there is none.
-    std::string linkAt(double x, double y);
+    std::string linkAt(double x, double y) const;
     // Whoever listens to links gets what stands behind "event:" in them.
     void onLink(Callback callback) { link_.add(std::move(callback)); }
     void sendLink(const std::string& text);
@@ -67,8 +67,8 @@ public:
 protected:
     virtual double glyphScale() const { return textGscale; }
 
-    TextLayout layout_;
-    int outline_ = 1;  // in pixels
+    mutable TextLayout layout_;  // as of the last time that somebody asked
+    int outline_ = 1;            // in pixels
     uint32_t outlineColor_ = 0x333333;
 
 private:
@@ -81,7 +81,7 @@ private:
     void append(std::string_view text, const TextStyle& style);
     void append(const MarkupRun& picture);
     void changed();
-    TextLayout& laidOut();
+    const TextLayout& laidOut() const;
     void prepare();
 
     std::string text_, htmlText_, font_;
@@ -90,8 +90,8 @@ private:
     std::map<std::string, std::shared_ptr<Node3D>> pictures_;
     std::vector<std::pair<size_t, Node3D*>> shown_;  // pictures, and the characters that stand for them
     Listeners link_;
-    double scale_ = 0;   // that it was laid out with
-    int version_ = 0;    // of the texture that it was filled from
-    bool dirty_ = true;  // to be laid out again
-    bool filled_ = false;
+    mutable double scale_ = 0;   // that it was laid out with
+    int version_ = 0;            // of the texture that it was filled from
+    mutable bool dirty_ = true;  // to be laid out again
+    mutable bool filled_ = false;
 };

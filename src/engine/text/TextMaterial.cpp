@@ -36,7 +36,10 @@ struct TextPlace {
 };
 
 // Dark characters stand on light ground, where a dark outline would only make them thick.
-bool isDark(uint32_t bytes) { return (bytes & 255) * 3 + (bytes >> 8 & 255) * 6 + (bytes >> 16 & 255) < 1000; }
+bool isDark(uint32_t color) {
+    constexpr uint32_t upperHalves = 0x808080;
+    return (color & upperHalves) == 0;
+}
 
 }  // namespace
 
