@@ -137,6 +137,7 @@ TEST(Value, ReadsWithDefaults) {
     EXPECT_EQ(row.s("name"), "剑");
     EXPECT_EQ(row.i("lvl"), 30);
     EXPECT_FALSE(row.b("open", true));
+    EXPECT_FALSE(row.b("none"));
     EXPECT_EQ(row["parts"][1].d(), 2.5);
     EXPECT_EQ(row["parts"].i("x", 7), 7);
     EXPECT_TRUE(row["parts"][9]["deeper"].isNull());

@@ -61,6 +61,7 @@ public:
     int32_t i(std::string_view key, int32_t otherwise = 0) const { return (*this)[key].i(otherwise); }
     double d(std::string_view key, double otherwise = 0) const { return (*this)[key].d(otherwise); }
     bool b(std::string_view key, bool otherwise = false) const { return (*this)[key].b(otherwise); }
+    bool b(const char* key, bool otherwise = false) const { return (*this)[key].b(otherwise); }  // a pointer is no bool
     std::string s(std::string_view key, std::string_view otherwise = {}) const {
         return (*this)[key].isNull() ? std::string(otherwise) : (*this)[key].s();
     }

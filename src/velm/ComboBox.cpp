@@ -2,6 +2,7 @@
 
 #include "base/text.h"
 #include "velm/Properties.h"
+#include "velm/UI3D.h"
 #include "velm/UIMouseMgr.h"
 
 ComboBox::ComboBox() { clickHandler(then(&ComboBox::turn)); }
@@ -26,21 +27,30 @@ void ComboBox::selectedIndex(int index) {
 
 void ComboBox::turn() { choice_ ? close() : open(); }
 
-// Each choice looks like the box itself. It hangs on the box, and so lies above what comes before it.
+// Each choice looks like the box itself. They lie above everything.
 void ComboBox::open() {
     choice_ = make<UIBase3D>();
     for (size_t i = 0; i < labels_.size(); ++i) {
         auto& button = choice_->add<Button>(skin(), labels_[i]);
         button.setSize(width(), height());
-        button.y(height() * static_cast<double>(i + 1));
-        button.clickHandler(then([this, i] { selectedIndex(static_cast<int>(i)); }));
+        button.y(height() * static_cast<double>(i));
+        button.clickHandler(then([this, i] { selectedIndex(static_cast<int>(i)), close(); }));
     }
-    add(std::shared_ptr<Node3D>(choice_));
-    UIMouseMgr::stage.add(UIEvent::click, then(&ComboBox::close));
+    UIPoint below = StageObj::toUI(devicePlace(0, height()));
+    choice_->setPosition(below.x, below.y);
+    UI3D::main().addChild(choice_);
+    UIMouseMgr::stage.add(UIEvent::click, then(&ComboBox::tapped));
+}
+
+// Anything else that is tapped closes it.
+void ComboBox::tapped(const UIMouseEvent& event) {
+    const Node3D* hit = event.hit;
+    while (hit && hit != this) hit = hit->parent();
+    if (!hit) close();
 }
 
 void ComboBox::close() {
     if (!choice_) return;
-    UIMouseMgr::stage.remove(UIEvent::click, then(&ComboBox::close));
+    UIMouseMgr::stage.remove(UIEvent::click, then(&ComboBox::tapped));
     std::exchange(choice_, nullptr)->removeSelf();
 }

@@ -20,6 +20,7 @@ private:
     void turn();
     void open();
     void close();
+    void tapped(const UIMouseEvent& event);
 
     std::vector<std::string> labels_;
     std::shared_ptr<UIBase3D> choice_;

@@ -1,0 +1,120 @@
+#include "interface.h"
+#include "treeRowUI.h"
+#include "velm/DragManager.h"
+#include "velm/Tween.h"
+#include "windowUI.h"
+
+namespace {
+
+struct TreeRow : treeRowUI {
+    void dataSource(const Value& record) override {
+        label.text(record.s("label"));
+        label.x(record.d("x"));
+    }
+};
+const Registered<TreeRow> treeRow;
+
+struct Windows : Interface {
+    std::shared_ptr<windowUI> kept = make<windowUI>();
+    windowUI& view = *kept;
+
+    Windows() {
+        view.name = "shop";
+        view.tab.selectHandler(view.pages.setIndexHandler());
+        view.show();
+        frame();
+    }
+    void open(int page) { tap(*view.tab.items()[page]); }
+};
+
+TEST_F(Windows, SwitchTheirPages) {
+    open(0);
+    EXPECT_EQ(view.pages.selectedIndex(), 0);
+    open(0);
+    EXPECT_TRUE(view.tab.items()[0]->selected()) << "a second tap doesn't let it go";
+    tap(*view.sex.items()[1]);
+    EXPECT_EQ(view.sex.selectedValue(), "2");
+    tap(view.faction);
+    frame();
+    expectPicture("window");
+    DevicePoint third = view.faction.devicePlace(70, 48 * 3 + 24);
+    tap(third.x, third.y);
+    EXPECT_EQ(view.faction.label(), "道士");
+    drag(view.volume.devicePlace(10, 6), view.volume.devicePlace(500, 6), 3);
+    EXPECT_EQ(view.volume.value(), 100);
+}
+
+TEST_F(Windows, ShowATreeByItsOpenBranches) {
+    open(2);
+    std::string xml =
+        "<all><a label='武器' isOpen='true'><b label='剑'><c label='木剑'/></b><b label='刀'/></a><a "
+        "label='药'/></all>";
+    view.tree.xml(xml);
+    EXPECT_EQ(view.tree.list.length(), 4);
+    view.tree.open(1, true);
+    EXPECT_EQ(view.tree.list.length(), 5);
+    EXPECT_EQ(view.tree.list.getItem<Value>(2)->s("label"), "木剑");
+    EXPECT_EQ(view.tree.list.getItem<Value>(2)->d("x"), 20);
+    view.tree.xml(xml);
+    EXPECT_EQ(view.tree.list.length(), 5) << "what was open stays open";
+    frame(2);
+    expectPicture("tree");
+}
+
+TEST_F(Windows, TipsStayUntilTheNextPress) {
+    tap(view.from);
+    frame();
+    EXPECT_TRUE(TipManager::isShowTips);
+    expectPicture("tip");
+    press(10, 10);
+    EXPECT_FALSE(TipManager::isShowTips);
+    release(10, 10);
+}
+
+TEST_F(Windows, WhatIsDraggedArrivesUnderTheFinger) {
+    std::string heard;
+    auto hear = [heard = &heard](const DragEvent& event) { *heard += std::any_cast<std::string>(event.data); };
+    auto end = [heard = &heard] { *heard += "."; };
+    view.to.addEventListener(UIEvent::dragDrop, view.then(hear));
+    view.from.addEventListener(UIEvent::dragComplete, view.then(end));
+    for (auto place : {view.to.devicePlace(40, 40), DevicePoint{10, 10}}) {
+        DevicePoint from = view.from.devicePlace(20, 20);
+        press(from.x, from.y);
+        auto image = make<Image>("png.comp.gem");
+        DragManager::doDrag(view.from, image, std::string("gem"));
+        move(place.x, place.y);
+        EXPECT_TRUE(image->parent());
+        release(place.x, place.y);
+        EXPECT_FALSE(image->parent());
+    }
+    EXPECT_EQ(heard, "gem..") << "the second one fell beside it";
+    EXPECT_FALSE(TipManager::isShowTips) << "a drag is no tap";
+}
+
+TEST_F(Windows, GiveWayToEachOther) {
+    std::string closed;
+    dialogs.addEventListener(UIEvent::DialogClose,
+                             view.then([closed = &closed](const std::string& name) { *closed += name + " "; }));
+    std::string how = "?";
+    view.closeHandler(view.then([how = &how](const std::string& type) { *how = type; }));
+    auto other = make<windowUI>(), question = make<windowUI>(), last = make<windowUI>();
+    other->name = "bag", question->name = "sure?", last->name = "really?";
+    other->show();
+    EXPECT_EQ(closed, "shop ");
+    EXPECT_EQ(how, "");
+    question->popup(0.4);
+    last->popup(0.7);
+    frame();
+    tap(330, 160);
+    EXPECT_TRUE(other->isPopup()) << "behind the veil nothing is reached";
+    last->close();
+    Tween::to(*question, 0.2, {.y = 0, .alpha = 0.5});
+    frame(20);
+    expectPicture("popup");
+    tap(dynamic_cast<UIBase3D&>(*question->getChildByName("close")));
+    EXPECT_EQ(closed, "shop really? sure? ");
+    dialogs.closeAll();
+    EXPECT_FALSE(other->isPopup());
+}
+
+}  // namespace
