@@ -1,7 +1,13 @@
+#include "base/clock.h"
+#include "base/owner.h"
 #include "folders.h"
 #include "log.h"
 #include "platform/Application.h"
+#include "platform/ChannelSdk.h"
+#include "platform/DeviceUtils.h"
 #include "platform/KeyValueStore.h"
+
+#include <sys/stat.h>
 
 #include <cstdlib>
 #include <filesystem>
@@ -38,6 +44,66 @@ TEST_F(OwnFolders, KeepSettingsByName) {
     writeFile(root + "/storage/settings/__domain.json", "{");
     expectLog("settings start anew");
     EXPECT_TRUE(KeyValueStore::get("__domain").isNull());
+}
+
+TEST_F(OwnFolders, DeviceKnowsItself) {
+    std::string id = DeviceUtils::getIMEI();
+    EXPECT_EQ(id.size(), 32u);
+    EXPECT_EQ(DeviceUtils::getIMEI(), id) << "it stays";
+    removeTree(Folders::storage);
+    EXPECT_NE(DeviceUtils::getIMEI(), id) << "another installation";
+    EXPECT_GT(DeviceUtils::getMemTotal(), 100000);
+    EXPECT_FALSE(DeviceUtils::getHardware().empty());
+    EXPECT_EQ(DeviceUtils::getOsVersion().find('"'), std::string::npos);
+    EXPECT_GT(DeviceUtils::getCores(), 0);
+    EXPECT_EQ(readFile(DeviceUtils::saveFile("scene_effect7.json", "{}")), "{}");
+    EXPECT_EQ(DeviceUtils::saveFile("../outside", ""), "");
+}
+
+TEST_F(OwnFolders, OnlyWebPagesOpenInTheBrowser) {
+    std::string browser = root + "/xdg-open", path = getenv("PATH");
+    writeFile(browser,
+              "#!/bin/sh\necho \"$@\" > " + root + "/opened.new; mv " + root + "/opened.new " + root + "/opened\n");
+    chmod(browser.c_str(), 0755);
+    setenv("PATH", (root + ":" + path).c_str(), 1);
+    for (const char* refused : {"file:///etc/passwd", "--help", "javascript:1", ""})
+        EXPECT_FALSE(DeviceUtils::openURL(refused)) << refused;
+    const std::string page = "https://example.com/?a=$(id)&b='\"";
+    EXPECT_TRUE(DeviceUtils::openURL(page));
+    for (int tries = 0; tries < 300 && !fileExists(root + "/opened"); ++tries) usleep(10000);
+    EXPECT_EQ(readFile(root + "/opened"), page + "\n");
+    setenv("PATH", path.c_str(), 1);
+}
+
+struct ChannelListener : Owner {
+    std::vector<std::string> heard;
+    void hear(const std::string& name, const std::string& level) {
+        heard.push_back(name + " " + parseJson(level)->s("code"));
+    }
+};
+
+TEST(Channel, AnswersLateRefusesOrStaysSilent) {
+    ChannelListener game;
+    ChannelSdk::listen(game.then(&ChannelListener::hear));
+    const Value usual = ChannelSdk::answers;
+    auto login = [&](int milliseconds) {
+        game.heard.clear();
+        ChannelSdk::call("ANEUtils", R"({"action": "pay_function_login", "params": {"login_type": null}})");
+        EXPECT_TRUE(game.heard.empty()) << "not before the next frame";
+        CacheTimer::stamp(CacheTimer::time + milliseconds);
+        ChannelSdk::poll();
+        return game.heard;
+    };
+    EXPECT_EQ(login(0), (std::vector<std::string>{"PayLogin 1", "PAY_Client 1", "PAY_RenZheng 1"}));
+    ChannelSdk::answers.set("PayLogin", Value::object({{"code", "0"}}));
+    EXPECT_EQ(login(0), std::vector<std::string>{"PayLogin 0"});
+    ChannelSdk::delay = 500;
+    EXPECT_TRUE(login(499).empty());
+    EXPECT_EQ(login(1), std::vector<std::string>{"PayLogin 0"});
+    ChannelSdk::answers = Value::object();
+    EXPECT_EQ(login(500), std::vector<std::string>{"PayLogin 0"}) << "the second of the late ones, and no other";
+    EXPECT_TRUE(login(10000).empty());
+    ChannelSdk::answers = usual, ChannelSdk::delay = 0;
 }
 
 }  // namespace

@@ -1,0 +1,94 @@
+#include "platform/DeviceUtils.h"
+
+#include "base/files.h"
+#include "base/number.h"
+#include "base/text.h"
+#include "platform/Folders.h"
+#include "platform/KeyValueStore.h"
+
+#include <SDL.h>
+
+#include <filesystem>
+#include <fstream>
+#include <random>
+#include <thread>
+
+namespace {
+
+// The system describes itself in lines like "MemTotal:  3915776 kB" and NAME="Debian".
+std::string lookUp(const char* file, std::string_view name, char separator) {
+    std::ifstream lines(file);
+    for (std::string line; std::getline(lines, line);) {
+        size_t at = line.find(separator);
+        if (at == line.npos || trim(std::string_view(line).substr(0, at)) != name) continue;
+        return replaceAll(std::string(trim(std::string_view(line).substr(at + 1))), "\"", "");
+    }
+    return "";
+}
+
+std::string firstLine(const char* file) {
+    std::string line;
+    std::getline(std::ifstream(file), line, '\0');
+    return std::string(trim(line));
+}
+
+// The network that leads out of the house.
+std::string outwardNetwork() {
+    std::ifstream routes("/proc/net/route");
+    for (std::string name, target, rest; routes >> name >> target && std::getline(routes, rest);)
+        if (target == "00000000") return name;
+    return "";
+}
+
+std::string makeId() {
+    std::random_device chance;
+    std::string id;
+    for (int i = 0; i < 32; ++i) id += "0123456789abcdef"[chance() % 16];
+    return id;
+}
+
+}  // namespace
+
+std::string DeviceUtils::getIMEI() {
+    std::string id = KeyValueStore::get("device").s("id");
+    if (id.empty()) KeyValueStore::set("device", Value::object({{"id", id = makeId()}}));
+    return id;
+}
+
+std::string DeviceUtils::getModel() {
+    std::string model = firstLine("/sys/devices/virtual/dmi/id/product_name");
+    return model.empty() ? firstLine("/proc/device-tree/model") : model;
+}
+
+std::string DeviceUtils::getOsType() { return lookUp("/etc/os-release", "NAME", '='); }
+
+std::string DeviceUtils::getOsVersion() { return lookUp("/etc/os-release", "VERSION_ID", '='); }
+
+std::string DeviceUtils::getHardware() {
+    std::string hardware = lookUp("/proc/cpuinfo", "Hardware", ':');
+    return hardware.empty() ? lookUp("/proc/cpuinfo", "model name", ':') : hardware;
+}
+
+int64_t DeviceUtils::getMemTotal() {
+    std::string total = lookUp("/proc/meminfo", "MemTotal", ':');
+    return static_cast<int64_t>(toNumber(total.substr(0, total.find(' '))));
+}
+
+int DeviceUtils::getCores() { return static_cast<int>(std::thread::hardware_concurrency()); }
+
+std::string DeviceUtils::getNetworkType() {
+    std::string network = outwardNetwork();
+    if (network.empty()) return "";
+    if (std::filesystem::exists("/sys/class/net/" + network + "/wireless")) return "wifi";
+    return network.starts_with("ww") || network.starts_with("ppp") ? "mobile" : "cable";
+}
+
+bool DeviceUtils::openURL(const std::string& url) {
+    bool isWeb = url.starts_with("http://") || url.starts_with("https://");
+    return isWeb && !SDL_OpenURL(url.c_str());  // it starts the browser without a shell
+}
+
+std::string DeviceUtils::saveFile(const std::string& name, std::string_view bytes) {
+    std::string path = Folders::storage + "/saved/" + name;
+    return isPlainName(name) && writeFile(path, bytes) ? path : "";
+}

@@ -1,0 +1,43 @@
+#include "platform/Music.h"
+
+#include "base/number.h"
+#include "base/report.h"
+#include "platform/SoundCard.h"
+
+#include <SDL_mixer.h>
+
+namespace {
+
+std::string bytes;  // the mixer reads them while it plays
+Mix_Music* music = nullptr;
+Callback atEnd;
+
+}  // namespace
+
+bool Music::play(std::string file, double volume, int start, const Callback& ended) {
+    stop();
+    SoundCard::open();
+    bytes = std::move(file);
+    music = Mix_LoadMUS_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1);
+    if (!music) return false;
+    Mix_VolumeMusic(SoundCard::mixed(volume));
+    if (Mix_FadeInMusicPos(music, 1, 0, start / 1000.0)) return stop(), false;
+    atEnd = ended;
+    return true;
+}
+
+void Music::stop() {
+    if (music) Mix_FreeMusic(std::exchange(music, nullptr));
+    atEnd = {};
+}
+
+void Music::volume(double volume) { Mix_VolumeMusic(SoundCard::mixed(volume)); }
+
+int Music::position() { return music ? toInt(Mix_GetMusicPosition(music) * 1000) : 0; }
+
+void Music::poll() {
+    if (!music || Mix_PlayingMusic()) return;
+    Callback ended = atEnd;
+    stop();
+    guarded("music", [&] { ended(); });
+}

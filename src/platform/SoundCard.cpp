@@ -1,0 +1,46 @@
+#include "platform/SoundCard.h"
+
+#include "base/Log.h"
+#include "base/number.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+bool isOpen = false, isSilent = false;
+
+bool openMixer() { return Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024) == 0; }
+
+}  // namespace
+
+void SoundCard::open() {
+    if (isOpen) return;
+    if (!openMixer()) {
+        Log::log("no sound:", SDL_GetError());
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);  // else the driver stays that found no card
+        SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
+        isSilent = true;
+        openMixer();
+    }
+    Mix_AllocateChannels(channels);
+    isOpen = true;
+    static const int atEnd = std::atexit(close);
+    static_cast<void>(atEnd);
+}
+
+void SoundCard::close() {
+    if (!isOpen) return;
+    Mix_CloseAudio();
+    Mix_Quit();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    SDL_ResetHint(SDL_HINT_AUDIODRIVER);
+    isOpen = isSilent = false;
+}
+
+bool SoundCard::works() { return isOpen && !isSilent; }
+
+int SoundCard::mixed(double volume) { return toInt(std::clamp(volume, 0.0, 1.0) * MIX_MAX_VOLUME + 0.5); }
