@@ -2,8 +2,8 @@
 // itself out.
 #include "base/clock.h"
 #include "engine/core/Engine3D.h"
-#include "engine/core/TextureIO.h"
 #include "engine/core/TextureSet.h"
+#include "engine/io/IO.h"
 #include "engine/sprites/Image3D.h"
 #include "platform/Window.h"
 
@@ -16,21 +16,17 @@ constexpr int width = 1280, height = 720, runs = 100, perRun = 80, sprites = run
 
 double place(int sprite, int frame, int step, int range) { return (sprite * step + frame) % range; }
 
-struct Textures : TextureIO {
-    void loadTexture(const Request& request, Callback done) override {
-        auto& texture = all[request.key];
-        if (!texture) texture = std::make_shared<TextureSet>(Pixels{size, size, std::string(size * size * 4, '\xff')});
-        done(request.key, texture);
-    }
-    std::map<std::string, std::shared_ptr<TextureSet>> all;
-};
-
 struct Scene {
     Window window{"bench", width, height};
-    Textures textures;
+    IO textures;
     BasicEngine3D engine{width, height};
 
-    Scene() { Engine3D::io = &textures; }
+    Scene() {
+        for (int run = 0; run < runs; ++run) {
+            Pixels white{size, size, std::string(size * size * 4, '\xff')};
+            textures.pushTexture("texture" + std::to_string(run), std::make_shared<TextureSet>(std::move(white)));
+        }
+    }
     ~Scene() { buryDead(); }
     void draw() {
         CacheTimer::stamp(CacheTimer::time + 17);

@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "engine/core/MaterialBase.h"
 #include "engine/core/Quat.h"
+#include "engine/core/SpriteBatch.h"
 
 #include <GLES3/gl3.h>
 
@@ -36,6 +37,7 @@ bool drawsInSoftware() {
 
 BasicEngine3D::BasicEngine3D(int width, int height) : instance(width, height) {
     isSoftware = drawsInSoftware();
+    SpriteBatch::maxTex = isSoftware ? 1 : 4;  // to choose among several takes it twice as long
     for (Layer* layer : layers) {
         if (layer == &newui || layer == &newui2) {
             instance.root->add<SplitNode>();

@@ -6,6 +6,8 @@
 #include "engine/core/PassTarget.h"
 #include "engine/core/ProgramSet.h"
 #include "engine/core/Quat.h"
+#include "engine/core/SpriteBatch.h"
+#include "engine/core/TextureIO.h"
 #include "engine/core/TextureSet.h"
 
 namespace {
@@ -22,7 +24,8 @@ PassTarget& sized(std::unique_ptr<PassTarget>& target, int width, int height) {
 
 }  // namespace
 
-Instance3D::Instance3D(int width, int height) : camera(make<EngineCamera3D>()), rttNode_(std::make_unique<Quat>()) {
+Instance3D::Instance3D(int width, int height)
+    : camera(make<EngineCamera3D>()), pictures(std::make_unique<SpriteBatch>()), rttNode_(std::make_unique<Quat>()) {
     current = this;
     camera->z(-100000);
     resize(width, height);
@@ -81,6 +84,7 @@ void Instance3D::sweep() {
     if (sweepTime_ + idleTime >= CacheTimer::time) return;
     sweepTime_ = CacheTimer::time;
     TextureSet::clearTexture(idleTime);
+    if (Engine3D::io) Engine3D::io->sweep(idleTime);
     for (auto* target : {&mapRTT_, &uiRTT_})
         if (*target && CacheTimer::time - (*target)->usedTime > idleTime) target->reset();
 }

@@ -7,6 +7,7 @@
 class Camera3D;
 class PassTarget;
 class Quat;
+class SpriteBatch;
 class TextureSet;
 
 // The scene with all that draws it. There is one at a time, on the context of the window.
@@ -26,6 +27,7 @@ public:
     const std::shared_ptr<Scene3D> root = make<Scene3D>();
     const std::shared_ptr<Camera3D> camera;
     BasicDoTransform3D doTransform;
+    const std::unique_ptr<SpriteBatch> pictures;
 
     // Units of the camera for a pixel of the window.
     double cameraResizeScaleX = 1, cameraResizeScaleY = 1;

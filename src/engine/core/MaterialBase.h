@@ -20,8 +20,11 @@ class ProgramSet;
 class MaterialBase {
 public:
     using Nodes = std::span<Node3D* const>;
-    // Nodes that follow each other come one by one, or all together.
-    enum Batching : uint8_t { OneByOne, Together };
+    enum Batching : uint8_t {
+        OneByOne,  // draw() gets each node by itself
+        Together,  // or all that follow each other
+        Pictures   // as well; what it adds to the SpriteBatch of the engine is drawn at once with that of others
+    };
     explicit MaterialBase(Batching batching = OneByOne) : batching(batching) {}
     virtual ~MaterialBase() = default;
 

@@ -1,15 +1,21 @@
 #include "engine/core/PassList.h"
 
+#include "engine/core/Instance3D.h"
+#include "engine/core/SpriteBatch.h"
+
 void PassList::begin(MaterialBase& material) {
     runs_.push_back({&material, nodes_.size()});
-    open_ = material.batching == MaterialBase::Together ? &material : nullptr;
+    open_ = material.batching == MaterialBase::OneByOne ? nullptr : &material;
 }
 
 void PassList::draw() const {
+    SpriteBatch& pictures = *Instance3D::current->pictures;
     for (size_t i = 0; i < runs_.size(); ++i) {
         size_t begin = runs_[i].begin, end = i + 1 < runs_.size() ? runs_[i + 1].begin : nodes_.size();
+        if (runs_[i].material->batching != MaterialBase::Pictures) pictures.flush();
         runs_[i].material->draw({&nodes_[begin], end - begin});
     }
+    pictures.flush();
 }
 
 void PassList::clear() {

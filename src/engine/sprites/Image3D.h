@@ -1,13 +1,9 @@
 #pragma once
 #include "base/listeners.h"
 #include "engine/core/GameObject3D.h"
+#include "engine/core/SpriteBatch.h"
 
 class TextureSet;
-
-// The part of a texture that is shown, in fractions of it, from its upper left edge.
-struct Uv {
-    float scaleU = 1, scaleV = 1, offsetU = 0, offsetV = 0;
-};
 
 // One of several parts that a sprite is put together from: where it lies beside the sprite's place, and which pixels of
 // the texture it shows.

@@ -2,9 +2,9 @@
 
 #include "engine/core/Camera3D.h"
 #include "engine/core/Engine3D.h"
+#include "engine/core/SpriteBatch.h"
 #include "engine/core/TextureSet.h"
 #include "engine/sprites/Image3D.h"
-#include "engine/sprites/SpriteBatch.h"
 
 namespace {
 
@@ -22,14 +22,14 @@ uint32_t inBytes(uint32_t color) { return (color & 0xFF00FF00) | (color >> 16 & 
 // Puts sprites into a batch.
 class Painter {
 public:
-    Painter(SpriteBatch& batch, const Camera3D& camera)
-        : batch_(batch), camera_(camera), x_(2 / float(camera.width())), y_(-2 / float(camera.height())) {}
+    Painter(const Blending& blending, const Instance3D& engine)
+        : blending_(blending), batch_(*engine.pictures), camera_(*engine.camera) {}
 
     // False as long as the texture isn't ready.
     bool choose(TextureSet& texture, bool gray) {
         if (&texture == texture_ && gray == gray_) return true;
         if (!texture.update()) return false;
-        batch_.use(texture, gray, NewImage3DMaterial4::maxTex);
+        batch_.use(texture, blending_, gray);
         texture_ = &texture, gray_ = gray;
         pixelX_ = 1 / float(texture.textureWidth), pixelY_ = 1 / float(texture.textureHeight);
         whole_ = {float(texture.imageWidth) * pixelX_, float(texture.imageHeight) * pixelY_};
@@ -72,9 +72,10 @@ private:
         return {start[0], start[1], along[0], along[1], down[0], down[1]};
     }
 
+    const Blending& blending_;
     SpriteBatch& batch_;
     const Camera3D& camera_;
-    float x_, y_;  // of the screen, for a unit of the camera
+    const float x_ = 2 / float(camera_.width()), y_ = -2 / float(camera_.height());  // the screen for a unit of it
 
     const TextureSet* texture_ = nullptr;
     bool gray_ = false;
@@ -84,10 +85,9 @@ private:
 
 }  // namespace
 
-NewImage3DMaterial4::NewImage3DMaterial4(std::string_view blendModel) : MaterialBase(Together) {
+NewImage3DMaterial4::NewImage3DMaterial4(std::string_view blendModel) : MaterialBase(Pictures) {
     setBlendModel("layer2");
     setBlendModel(blendModel);
-    drawFlat();
 }
 
 NewImage3DMaterial4& NewImage3DMaterial4::getInstance(std::string_view blendModel) {
@@ -101,14 +101,11 @@ NewImage3DMaterial4& NewImage3DMaterial4::getInstance(std::string_view blendMode
 }
 
 void NewImage3DMaterial4::draw(Nodes nodes) {
-    static SpriteBatch batch;
-    setStates();
-    Painter painter(batch, *Instance3D::current->camera);
+    Painter painter(blending, *Instance3D::current);
     for (Node3D* node : nodes) {
         auto& sprite = static_cast<Image3D&>(*node);
         if (sprite.color() >> 24 < leastAlpha || !sprite.parent()) continue;
         if (sprite.state_ == Image3D::Waiting) sprite.doLoad();
         if (sprite.texture_ && painter.choose(*sprite.texture_, sprite.gray)) painter.paint(sprite);
     }
-    batch.flush();
 }

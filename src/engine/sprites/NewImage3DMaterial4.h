@@ -8,9 +8,6 @@ public:
 
     void draw(Nodes nodes) override;
 
-    // Textures that are drawn at once, from 1 to 4. Choosing among several costs a software renderer twice the time.
-    static inline int maxTex = 4;
-
 private:
     explicit NewImage3DMaterial4(std::string_view blendModel);
 };

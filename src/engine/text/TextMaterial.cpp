@@ -3,8 +3,8 @@
 #include "base/clock.h"
 #include "engine/core/Camera3D.h"
 #include "engine/core/Instance3D.h"
+#include "engine/core/SpriteBatch.h"
 #include "engine/core/TextureSet.h"
-#include "engine/sprites/Image3D.h"
 #include "engine/text/CharSet.h"
 #include "engine/text/TextField.h"
 
@@ -48,16 +48,11 @@ TextMaterial& TextMaterial::getInstance() {
     return all;
 }
 
-TextMaterial::TextMaterial() : MaterialBase(Together) {
-    setBlendModel("layer2");
-    drawFlat();
-}
+TextMaterial::TextMaterial() : MaterialBase(Pictures) { setBlendModel("layer2"); }
 
 void TextMaterial::draw(Nodes nodes) {
     if (std::exchange(frame_, CacheTimer::frame) != CacheTimer::frame) prepareFrame();
-    setStates();
     for (Node3D* node : nodes) paint(static_cast<TextField&>(*node));
-    batch_.flush();
 }
 
 // Brings all texts of the frame up to date before the first one is drawn, so that new characters go to the GPU at once:
@@ -73,16 +68,17 @@ void TextMaterial::prepareFrame() {
     set.tset->update();
 }
 
-void TextMaterial::paint(const TextField& field) {
+void TextMaterial::paint(const TextField& field) const {
     const TextureSet& texture = *CharSet::getInstance().tset;
     uint32_t alpha = field.Node3D::color() >> 24 << 24;
     TextPlace place(field.worldMatrix(), field.scale_);
     float u = 1 / float(texture.textureWidth), v = 1 / float(texture.textureHeight);
-    batch_.use(texture, false);
+    SpriteBatch& batch = *Instance3D::current->pictures;
+    batch.use(texture, blending);
     auto add = [&](const TextLayout::Quad& quad, int from, int wider, uint32_t color) {
         int width = quad.width + 2 * wider, height = quad.height + 2 * wider;
-        batch_.add(place.of(quad.x - wider, quad.y - wider, width, height),
-                   {float(width) * u, float(height) * v, float(from) * u, float(quad.v) * v}, color | alpha);
+        batch.add(place.of(quad.x - wider, quad.y - wider, width, height),
+                  {float(width) * u, float(height) * v, float(from) * u, float(quad.v) * v}, color | alpha);
     };
     for (const auto& quad : field.layout_.quads)
         if (!isDark(quad.color)) add(quad, quad.outlineU, field.outline_, field.outlineColor_);

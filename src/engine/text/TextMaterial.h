@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/core/MaterialBase.h"
-#include "engine/sprites/SpriteBatch.h"
 
 class TextField;
 
@@ -14,8 +13,7 @@ public:
 private:
     TextMaterial();
     void prepareFrame();
-    void paint(const TextField& field);
+    void paint(const TextField& field) const;
 
-    SpriteBatch batch_;
     int frame_ = -1;
 };

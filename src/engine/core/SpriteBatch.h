@@ -1,11 +1,18 @@
 #pragma once
 #include "engine/core/GpuBuffer.h"
-#include "engine/core/ProgramSet.h"
 
+#include <memory>
+#include <vector>
+
+class ProgramSet;
 class TextureSet;
-struct Uv;
 
-// Pictures that go to the GPU together, with up to 4 textures.
+// The part of a texture that is shown, in fractions of it, from its upper left edge.
+struct Uv {
+    float scaleU = 1, scaleV = 1, offsetU = 0, offsetV = 0;
+};
+
+// Collects pictures from sprites and texts, and draws as many as possible at once.
 class SpriteBatch {
 public:
     // Any parallelogram: its first corner, and the ways from there to the second and to the third one. The screen goes
@@ -14,12 +21,16 @@ public:
         float x, y, alongX, alongY, downX, downY;
     };
     SpriteBatch();
+    ~SpriteBatch();
 
-    // Chooses the texture of the pictures that come next.
-    void use(const TextureSet& texture, bool gray, int maxTex = 1);
+    // Chooses how the pictures look that come next.
+    void use(const TextureSet& texture, const Blending& blending, bool gray = false);
     // With a colour in the order of its bytes: red, green, blue, alpha.
     void add(const Place& place, const Uv& uv, uint32_t color);
     void flush();
+
+    // Textures for one drawing, from 1 to 4.
+    static inline int maxTex = 4;
 
 private:
     struct Corner {
@@ -27,14 +38,16 @@ private:
         uint32_t color;
         float slot;
     };
-    // What one program draws with its textures at once.
+    // What is drawn at once.
     struct Run {
         int begin;  // its first corner
-        const TextureSet* textures[4];
-        int textureNum;
+        Blending blending;
         bool gray;
+        int textureNum = 0;
+        const TextureSet* textures[4] = {};
     };
-    void drawRuns();
+    void draw();
+    void draw(const Run& run, int end);
     void select();
 
     std::vector<Corner> corners_;

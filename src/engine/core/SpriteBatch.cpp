@@ -1,8 +1,8 @@
-#include "engine/sprites/SpriteBatch.h"
+#include "engine/core/SpriteBatch.h"
 
 #include "engine/core/Instance3D.h"
+#include "engine/core/ProgramSet.h"
 #include "engine/core/TextureSet.h"
-#include "engine/sprites/Image3D.h"
 
 #include <GLES3/gl3.h>
 
@@ -43,9 +43,11 @@ std::string fragment(int textures, bool gray) {
 
 SpriteBatch::SpriteBatch() : corners_(maxCorners) {}
 
-void SpriteBatch::use(const TextureSet& texture, bool gray, int maxTex) {
-    auto begin = [&] { runs_.push_back({num_, {}, 0, gray}); };
-    if (runs_.empty() || runs_.back().gray != gray) begin();
+SpriteBatch::~SpriteBatch() = default;
+
+void SpriteBatch::use(const TextureSet& texture, const Blending& blending, bool gray) {
+    auto begin = [&] { runs_.push_back({num_, blending, gray}); };
+    if (runs_.empty() || runs_.back().gray != gray || runs_.back().blending != blending) begin();
     int slot = 0;
     while (slot < runs_.back().textureNum && runs_.back().textures[slot] != &texture) ++slot;
     if (slot >= std::clamp(maxTex, 1, 4)) begin(), slot = 0;
@@ -55,7 +57,7 @@ void SpriteBatch::use(const TextureSet& texture, bool gray, int maxTex) {
 }
 
 void SpriteBatch::add(const Place& place, const Uv& uv, uint32_t color) {
-    if (num_ == maxCorners) drawRuns();
+    if (num_ == maxCorners) draw();
     Corner* corner = &corners_[num_];
     num_ += 4;
     float right = uv.offsetU + uv.scaleU, bottom = uv.offsetV + uv.scaleV;
@@ -67,26 +69,29 @@ void SpriteBatch::add(const Place& place, const Uv& uv, uint32_t color) {
 }
 
 void SpriteBatch::flush() {
-    if (num_ > 0) drawRuns();
+    if (num_ > 0) draw();
     runs_.clear();
 }
 
 // The last run stays, for more of the same.
-void SpriteBatch::drawRuns() {
+void SpriteBatch::draw() {
     select();
     buffer_.upload(corners_.data(), num_ * sizeof(Corner));
-    for (size_t i = 0; i < runs_.size(); ++i) {
-        const Run& run = runs_[i];
-        int end = i + 1 < runs_.size() ? runs_[i + 1].begin : num_;
-        auto& program = programs_[run.textureNum - 1][run.gray];
-        if (!program) program = std::make_unique<ProgramSet>(vertex, fragment(run.textureNum, run.gray));
-        if (!program->use()) continue;
-        for (int slot = 0; slot < run.textureNum; ++slot) run.textures[slot]->bind(slot);
-        Instance3D::current->drawTriangles((end - run.begin) / 2, run.begin / 2);
-    }
+    Instance3D::current->setDepthTest(false, Compare::Always);
+    Instance3D::current->setCulling(Culling::None);
+    for (size_t i = 0; i < runs_.size(); ++i) draw(runs_[i], i + 1 < runs_.size() ? runs_[i + 1].begin : num_);
     num_ = 0;
     runs_.erase(runs_.begin(), runs_.end() - 1);
     runs_.back().begin = 0;
+}
+
+void SpriteBatch::draw(const Run& run, int end) {
+    auto& program = programs_[run.textureNum - 1][run.gray];
+    if (!program) program = std::make_unique<ProgramSet>(vertex, fragment(run.textureNum, run.gray));
+    if (end == run.begin || !program->use()) return;
+    for (int slot = 0; slot < run.textureNum; ++slot) run.textures[slot]->bind(slot);
+    Instance3D::current->setBlending(run.blending);
+    Instance3D::current->drawTriangles((end - run.begin) / 2, run.begin / 2);
 }
 
 void SpriteBatch::select() {
