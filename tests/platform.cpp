@@ -47,11 +47,11 @@ TEST_F(OwnFolders, KeepSettingsByName) {
 }
 
 TEST_F(OwnFolders, DeviceKnowsItself) {
-    std::string id = DeviceUtils::getIMEI();
+    std::string id = DeviceUtils::getUDID();
     EXPECT_EQ(id.size(), 32u);
-    EXPECT_EQ(DeviceUtils::getIMEI(), id) << "it stays";
+    EXPECT_EQ(DeviceUtils::getUDID(), id) << "it stays";
     removeTree(Folders::storage);
-    EXPECT_NE(DeviceUtils::getIMEI(), id) << "another installation";
+    EXPECT_NE(DeviceUtils::getUDID(), id) << "another installation";
     EXPECT_GT(DeviceUtils::getMemTotal(), 100000);
     EXPECT_FALSE(DeviceUtils::getHardware().empty());
     EXPECT_EQ(DeviceUtils::getOsVersion().find('"'), std::string::npos);

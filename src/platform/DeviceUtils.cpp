@@ -49,7 +49,7 @@ std::string makeId() {
 
 }  // namespace
 
-std::string DeviceUtils::getIMEI() {
+std::string DeviceUtils::getUDID() {
     std::string id = KeyValueStore::get("device").s("id");
     if (id.empty()) KeyValueStore::set("device", Value::object({{"id", id = makeId()}}));
     return id;

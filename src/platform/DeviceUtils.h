@@ -6,7 +6,7 @@
 // What the device says of itself. Answers that it doesn't give are "" or 0.
 struct DeviceUtils {
     // Names this installation at the game's servers. Made once by chance and kept: nothing of the hardware is in it.
-    static std::string getIMEI();
+    static std::string getUDID();
     static std::string getModel();
     static std::string getOsType();
     static std::string getOsVersion();

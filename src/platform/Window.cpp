@@ -52,6 +52,37 @@ SDL_Keycode deviceKeyOf(Key key) {
     return code;
 }
 
+// What happens to the window or the game as a whole. A minimised window is a game in the background.
+struct Notice {
+    Input::Kind kind;
+    uint32_t type;
+    uint8_t window = 0;
+};
+constexpr Notice notices[] = {
+    {Input::Resize, SDL_WINDOWEVENT, SDL_WINDOWEVENT_SIZE_CHANGED},
+    {Input::Activate, SDL_WINDOWEVENT, SDL_WINDOWEVENT_FOCUS_GAINED},
+    {Input::Deactivate, SDL_WINDOWEVENT, SDL_WINDOWEVENT_FOCUS_LOST},
+    {Input::Background, SDL_WINDOWEVENT, SDL_WINDOWEVENT_MINIMIZED},
+    {Input::Background, SDL_APP_WILLENTERBACKGROUND},
+    {Input::Foreground, SDL_WINDOWEVENT, SDL_WINDOWEVENT_RESTORED},
+    {Input::Foreground, SDL_APP_DIDENTERFOREGROUND},
+    {Input::Quit, SDL_QUIT},
+};
+
+const Notice* noticeOf(const SDL_Event& event) {
+    for (const Notice& notice : notices)
+        if (notice.type == event.type && (!notice.window || notice.window == event.window.event)) return &notice;
+    return nullptr;
+}
+
+SDL_Event eventOf(Input::Kind kind) {
+    SDL_Event event{};
+    const Notice& notice = *std::ranges::find(notices, kind, &Notice::kind);
+    event.type = notice.type;
+    if (notice.window) event.window.event = notice.window;
+    return event;
+}
+
 Input keyInput(Input::Kind kind, const SDL_KeyboardEvent& event) {
     Input input{kind};
     input.key = keyOf(event.keysym.sym);
@@ -141,20 +172,8 @@ std::vector<Input> Window::poll() {
                 add(Input::Composing), inputs.back().text = event.editExt.text;
                 SDL_free(event.editExt.text);
                 break;
-            case SDL_APP_WILLENTERBACKGROUND: add(Input::Background); break;
-            case SDL_APP_DIDENTERFOREGROUND: add(Input::Foreground); break;
-            case SDL_QUIT: add(Input::Quit); break;
-            case SDL_WINDOWEVENT:
-                switch (event.window.event) {
-                    case SDL_WINDOWEVENT_SIZE_CHANGED: add(Input::Resize); break;
-                    case SDL_WINDOWEVENT_FOCUS_GAINED: add(Input::Activate); break;
-                    case SDL_WINDOWEVENT_FOCUS_LOST: add(Input::Deactivate); break;
-                    case SDL_WINDOWEVENT_MINIMIZED: add(Input::Background); break;
-                    case SDL_WINDOWEVENT_RESTORED: add(Input::Foreground); break;
-                    default: break;
-                }
-                break;
-            default: break;
+            default:
+                if (const Notice* notice = noticeOf(event)) add(notice->kind);
         }
     }
     return inputs;
@@ -168,10 +187,12 @@ void Window::happen(const Input& input) {
         event.tfinger.x = input.x / static_cast<float>(width());
         event.tfinger.y = input.y / static_cast<float>(height());
     };
+    float scale = pixelsPerPoint(device_->window);
+    SDL_Point point{toInt(input.x / scale), toInt(input.y / scale)};
     auto mouse = [&](SDL_EventType type) {
         event.type = type;
         event.button.button = SDL_BUTTON_LEFT;
-        event.button.x = toInt(input.x), event.button.y = toInt(input.y);
+        event.button.x = point.x, event.button.y = point.y;
     };
     auto key = [&](SDL_EventType type) {
         event.type = type;
@@ -179,15 +200,12 @@ void Window::happen(const Input& input) {
         event.key.keysym.mod =
             static_cast<uint16_t>((input.shift ? KMOD_LSHIFT : 0) | (input.control ? KMOD_LCTRL : 0));
     };
-    auto window = [&](SDL_WindowEventID id) {
-        event.type = SDL_WINDOWEVENT, event.window.event = static_cast<uint8_t>(id);
-    };
     switch (input.kind) {
         case Input::Press: input.finger ? finger(SDL_FINGERDOWN) : mouse(SDL_MOUSEBUTTONDOWN); break;
         case Input::Release: input.finger ? finger(SDL_FINGERUP) : mouse(SDL_MOUSEBUTTONUP); break;
         case Input::Move:
             if (input.finger) finger(SDL_FINGERMOTION);
-            else event.type = SDL_MOUSEMOTION, event.motion.x = toInt(input.x), event.motion.y = toInt(input.y);
+            else event.type = SDL_MOUSEMOTION, event.motion.x = point.x, event.motion.y = point.y;
             break;
         case Input::Wheel:
             event.type = SDL_MOUSEWHEEL, event.wheel.preciseX = input.x, event.wheel.preciseY = input.y;
@@ -198,12 +216,7 @@ void Window::happen(const Input& input) {
         case Input::Composing:
             event.type = SDL_TEXTEDITING_EXT, event.editExt.text = SDL_strdup(input.text.c_str());
             break;
-        case Input::Resize: window(SDL_WINDOWEVENT_SIZE_CHANGED); break;
-        case Input::Activate: window(SDL_WINDOWEVENT_FOCUS_GAINED); break;
-        case Input::Deactivate: window(SDL_WINDOWEVENT_FOCUS_LOST); break;
-        case Input::Background: event.type = SDL_APP_WILLENTERBACKGROUND; break;
-        case Input::Foreground: event.type = SDL_APP_DIDENTERFOREGROUND; break;
-        case Input::Quit: event.type = SDL_QUIT; break;
+        default: event = eventOf(input.kind);
     }
     SDL_PushEvent(&event);
 }
