@@ -28,16 +28,17 @@ int Interface::setUp() {
     Config::touchScrollEnable = true;
     addSkins();
     readLayouts();
-    measure();
+    resize(engine.instance.width, engine.instance.height);
     UI3D::initRoot(engine.newui2, window);
     return 0;
 }
 
-void Interface::measure() {
-    StageObj::changeStage(engine.instance.width, engine.instance.height);
-    engine.instance.cameraResizeScaleX = engine.instance.cameraResizeScaleY =
-        StageObj::mobileWidth / StageObj::screenResolutionX;
-    engine.instance.resize(engine.instance.width, engine.instance.height);
+void Interface::resize(int width, int height) {
+    StageObj::changeStage(width, height);
+    double units = StageObj::mobileWidth / StageObj::screenResolutionX;
+    engine.instance.cameraResizeScaleX = engine.instance.cameraResizeScaleY = units;
+    engine.instance.resize(width, height);
+    UI3D::resize();
 }
 
 Interface::~Interface() {

@@ -25,8 +25,8 @@ struct Interface : Pictures {
     UIBase3D& screen;
     DialogManager& dialogs;
     void happen(const Input& input);
+    void resize(int width, int height);
 
 private:
     int setUp();
-    void measure();
 };

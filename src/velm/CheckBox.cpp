@@ -1,9 +1,17 @@
 #include "velm/CheckBox.h"
 
+#include "velm/UIMouseMgr.h"
+
 CheckBox::CheckBox(std::string_view skin, std::string_view label) {
     toggle(true);
     if (!skin.empty()) this->skin(skin);
     if (!label.empty()) this->label(label);
+}
+
+// Also a box that nobody listens to is ticked.
+void CheckBox::receive(const UIMouseEvent& event) {
+    if (event.type == UIEvent::click && !hasClickHandler()) selected(!selected());
+    Button::receive(event);
 }
 
 void CheckBox::dataSource(const Value& ticked) {

@@ -6,6 +6,7 @@ class CheckBox : public Button {
 public:
     explicit CheckBox(std::string_view skin = {}, std::string_view label = {});
 
+    void receive(const UIMouseEvent& event) override;
     using Button::dataSource;
     void dataSource(const Value& ticked) override;
 

@@ -82,7 +82,7 @@ void DialogManager::showMask(bool on) {
     else popups_.removeChild(*veil_);
 }
 
-void DialogManager::center() {
+void DialogManager::updateLayout() {
     for (const Box* sheet : {&box_, &popups_})
         for (const auto& child : sheet->children())
             if (auto* dialog = dynamic_cast<Dialog*>(child.get())) place(*dialog);

@@ -25,8 +25,8 @@ public:
     // Below all other windows.
     void toBottom(Node3D& node) { box_.setChildIndex(node, 0); }
     void showMask(bool on);
-    // The display has another size: what stood in the middle is put there again.
-    void center();
+    // What stands in the middle stays there when the display has another size.
+    void updateLayout() override;
 
 private:
     void place(Dialog& dialog) const;

@@ -43,10 +43,10 @@ void TipManager::showText(const std::string& tip) {
     double wide = label_->textWidth();
     ground_->setSize(wide < 200 ? 222 : wide > 600 ? 615 : wide + 22, label_->textHeight() + 20);
     add(std::shared_ptr<Node3D>(box_));
-    center();
+    updateLayout();
 }
 
-void TipManager::center() {
+void TipManager::updateLayout() {
     if (!ground_) return;
     x((StageObj::startWidth - ground_->width()) / 2);
     y((StageObj::startHeight - ground_->height()) / 2);

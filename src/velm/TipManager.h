@@ -15,7 +15,7 @@ public:
     // Texts that a tip may name by their key, such as "#20011".
     void setDataOBJ(Value texts) { texts_ = std::move(texts); }
     void closeAll();
-    void center();
+    void updateLayout() override;  // stays in the middle
 
 private:
     void build();

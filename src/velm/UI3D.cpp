@@ -1,6 +1,7 @@
 #include "velm/UI3D.h"
 
 #include "engine/core/Layer.h"
+#include "engine/text/TextField.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
 #include "velm/TextInput.h"
@@ -16,6 +17,7 @@ struct Root : GameObject3D {
     Root() { passIndex = 1; }
     // Units of the canvas into those of the engine.
     void resize() {
+        TextField::textGscale = StageObj::scaleX;
         scaleX(StageObj::mobileWidth / StageObj::startWidth);
         scaleY(StageObj::mobileHeight / StageObj::startHeight);
     }

@@ -123,7 +123,7 @@ void UIBase3D::receive(const UIMouseEvent& event) {
 }
 
 void UIBase3D::clicked() {
-    if (click_.alive()) {
+    if (hasClickHandler()) {
         if (toggle_) selected(!selected_);
         else selected_ = true;
         click_();

@@ -45,7 +45,7 @@ public:
     int right() const { return right_; }
     void bottom(int distance);
     void right(int distance);
-    void updateLayout();
+    virtual void updateLayout();
 
     // These go to all below. Images and texts turn them into what is seen.
     double alpha() const override { return alpha_; }
@@ -65,6 +65,7 @@ public:
 
     // What a tap does. In a screen: click(btn_ok, [this] { ... }).
     void clickHandler(Callback handler) { click_ = std::move(handler); }
+    bool hasClickHandler() const { return click_.alive(); }
     const std::string& toolTip() const { return toolTip_; }
     void toolTip(std::string_view text);
 

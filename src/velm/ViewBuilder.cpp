@@ -150,16 +150,21 @@ std::shared_ptr<UIBase3D> ViewBuilder::runtimeInstance(std::string_view name) co
     throw std::runtime_error("no class " + std::string(name));
 }
 
+// A size comes last, when the pictures that have one of their own are there, and then the distance from an edge.
 void ViewBuilder::apply(const Element& element, UIBase3D& to) const {
+    constexpr std::string_view ours[] = {"var", "runtime", "rotation"}, sizes[] = {"width", "height"},
+                               edges[] = {"right", "bottom"};
+    auto isOneOf = [](const auto& names, std::string_view name) { return std::ranges::count(names, name) > 0; };
     for (const pugi::xml_attribute& attribute : element.attributes()) {
         std::string_view name = attribute.name();
-        if (name == "var" || name == "runtime" || name == "rotation" || name == "width" || name == "height") continue;
-        set(element, to, name, attribute.value());
-    }
-    // A size comes last, when the pictures that have one of their own are there.
-    for (const char* name : {"width", "height"})
-        if (auto attribute = element.attribute(name); toInt(toNumber(attribute.value())))
+        if (!isOneOf(ours, name) && !isOneOf(sizes, name) && !isOneOf(edges, name))
             set(element, to, name, attribute.value());
+    }
+    for (std::string_view name : sizes)
+        if (auto size = element.attribute(name.data()); toInt(toNumber(size.value())))
+            set(element, to, name, size.value());
+    for (std::string_view name : edges)
+        if (auto distance = element.attribute(name.data())) set(element, to, name, distance.value());
 }
 
 void ViewBuilder::set(const Element& element, UIBase3D& to, std::string_view name, std::string_view value) const {

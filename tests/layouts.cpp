@@ -1,0 +1,73 @@
+#include "interface.h"
+#include "log.h"
+#include "velm/Button.h"
+#include "velm/HBox.h"
+#include "velm/VBox.h"
+#include "velm/ViewBuilder.h"
+
+namespace {
+
+struct LayoutsTest : Interface {
+    // A screen as the build makes it from a document.
+    struct Screen : View {
+        explicit Screen(const char* layout) : View(layout) {}
+        Button& ok = View::part("ok");
+    };
+    Screen& build(const std::string& xml) {
+        Layouts::add("test/tried.xml", xml);
+        return screen.add<Screen>("tried");
+    }
+};
+
+TEST_F(LayoutsTest, AnOlderDocumentLeavesTheScreenAlive) {
+    expectLog("layout tried has no Button ok");
+    Screen& without = build("<View><Label var='ok'/></View>");
+    without.ok.label("x");
+    EXPECT_FALSE(without.ok.parent());
+
+    expectLog("no layout gone");
+    screen.add<View>("gone");
+    expectLog("test/tried.xml: byte");
+    expectLog("no layout tried");
+    build("<View><Button var='ok'></View>");
+}
+
+TEST_F(LayoutsTest, WhatItCannotApplyIsSaidAndLeftOut) {
+    expectLog("layout tried: Button has no colour");
+    expectLog("layout tried: Button x: \"left\" is no number");
+    expectLog("layout tried: no component Buton");
+    expectLog("no class Unknown");
+    Screen& view = build(
+        "<View><Buton/><View runtime='Unknown'/>"
+        "<Button colour='1' x='left' y='7' width='120.7' var='ok' label='好'/></View>");
+    EXPECT_EQ(view.ok.y(), 7);
+    EXPECT_EQ(view.ok.label(), "好");
+
+    expectLog("within one another without end");
+    Layouts::add("test/ring.xml", "<View><View runtime='game.ui.test.ringUI'/></View>");
+    screen.add<View>("ring");
+}
+
+TEST_F(LayoutsTest, BoxesArrangeWhatIsInThem) {
+    Layouts::add("test/boxes.xml",
+                 "<View><VBox space='5' align='center'><Image skin='1' width='100' height='20'/>"
+                 "<Image skin='1' width='60' height='30'/></VBox>"
+                 "<HBox space='4' align='middle' autoWidth='true'><Image skin='1' x='50' width='30' height='40'/>"
+                 "<Image skin='1' width='20' height='20'/></HBox></View>");
+    View& view = screen.add<View>("boxes");
+    frame();
+    auto place = [&](int box, int child) {
+        Node3D& node = *view.getChildAt(box)->getChildAt(child);
+        return std::pair(node.x(), node.y());
+    };
+    EXPECT_EQ(place(0, 1), std::pair(20.0, 25.0));
+    EXPECT_EQ(view.getChildAt(0)->height(), 55);
+    EXPECT_EQ(place(1, 0), std::pair(24.0, 0.0));
+    EXPECT_EQ(place(1, 1), std::pair(0.0, 10.0));
+    EXPECT_EQ(view.getChildAt(1)->width(), 58);
+    view.getChildAt(0)->getChildAt(0)->height(50);
+    frame();
+    EXPECT_EQ(place(0, 1), std::pair(20.0, 55.0));
+}
+
+}  // namespace

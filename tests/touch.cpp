@@ -1,0 +1,67 @@
+#include "interface.h"
+#include "picturesUI.h"
+#include "velm/UIMouseMgr.h"
+
+namespace {
+
+struct Touch : Interface {
+    picturesUI& view = screen.add<picturesUI>();
+    std::string heard;
+
+    Touch() {
+        for (UIBase3D* part : std::initializer_list<UIBase3D*>{&view.one, &view.two, &view.three, &view.off})
+            part->clickHandler(view.then([heard = &heard, part] { *heard += part->name; }));
+        view.one.name = "1", view.two.name = "2", view.three.name = "3", view.off.name = "off";
+        view.addEventListener(UIEvent::click, view.then([heard = &heard] { *heard += "v"; }));
+        frame();
+    }
+};
+
+TEST_F(Touch, ATapNeedsPressAndReleaseOnTheSame) {
+    tap(view.one);
+    EXPECT_EQ(heard, "1v") << "the button, then what it stands in";
+    heard.clear();
+    drag(view.one.devicePlace(70, 24), view.two.devicePlace(70, 24), 2);
+    EXPECT_EQ(heard, "v") << "only what both stand in";
+    heard.clear();
+    tap(view.off);
+    EXPECT_EQ(heard, "v") << "a disabled one lets it through to the window behind";
+    heard.clear();
+    tap(1000, 600);
+    EXPECT_EQ(heard, "");
+    view.two.removeSelf();
+}
+
+TEST_F(Touch, EachFingerHasItsOwnPress) {
+    DevicePoint one = view.one.devicePlace(70, 24), two = view.two.devicePlace(70, 24);
+    press(one.x, one.y, 1), press(two.x, two.y, 2);
+    EXPECT_TRUE(view.one.isDown && view.two.isDown);
+    release(one.x, one.y, 1), release(two.x, two.y, 2);
+    EXPECT_EQ(heard, "1v2v");
+}
+
+TEST_F(Touch, TheWorldGetsWhatNoComponentTakes) {
+    DevicePoint one = view.one.devicePlace(70, 24);
+    auto at = [](Input::Kind kind, DevicePoint p) { return Input{kind, 1, float(p.x), float(p.y)}; };
+    EXPECT_FALSE(UI3D::handle(at(Input::Press, {1000, 600})));
+    EXPECT_FALSE(UI3D::handle(at(Input::Move, one))) << "the finger belongs to the world until it is lifted";
+    EXPECT_FALSE(UI3D::handle(at(Input::Release, one)));
+    EXPECT_TRUE(UI3D::handle(at(Input::Press, one)));
+    EXPECT_TRUE(UI3D::handle(at(Input::Release, {1000, 600})));
+}
+
+TEST_F(Touch, ButtonsGiveWay) {
+    view.two.selected(true);
+    view.three.setSize(200, 60);
+    DevicePoint one = view.one.devicePlace(1, 1), three = view.three.devicePlace(70, 24);
+    tap(view.check);
+    heard.clear();
+    press(one.x, one.y, 1), press(three.x, three.y, 2);
+    frame();
+    expectPicture("pressed");
+    release(one.x, one.y, 1);
+    EXPECT_EQ(heard, "1v") << "also at its edge, from which the picture shrinks";
+    release(three.x, three.y, 2);
+}
+
+}  // namespace
