@@ -2,6 +2,7 @@
 
 #include "base/clock.h"
 #include "base/files.h"
+#include "engine/core/SpriteBatch.h"
 
 #include <GLES3/gl3.h>
 #include <png.h>
@@ -58,6 +59,7 @@ void MemoryTextures::loadTexture(const Request& request, Callback done) {
 Pictures::Pictures(int width, int height) : window("pictures", width, height), engine(width, height) {
     Engine3D::io = &textures;
     Engine3D::isSoftware = false;
+    SpriteBatch::maxTex = 4;
 }
 
 Pictures::~Pictures() {
