@@ -25,6 +25,7 @@ public:
         close(ready[0]);
         setenv("DISPLAY", std::string(number, strcspn(number, "\n")).c_str(), 1);
         setenv("SDL_VIDEODRIVER", "x11", 1);
+        setenv("DBUS_SESSION_BUS_ADDRESS", "disabled:", 1);  // else a desktop's services are started for this window
     }
     ~Screen() {
         setenv("SDL_VIDEODRIVER", "offscreen", 1);
