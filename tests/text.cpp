@@ -62,13 +62,13 @@ TEST_F(Texts, LookSharpOnDarkAndLight) {
             field.htmlText(line.html);
         }
     }
-    draw();
+    for (int frame = 0; frame < 3; ++frame) draw();  // new characters come a part at a time
     expectPicture("text");
 }
 
 TEST_F(Texts, NamesStandOverTheWorldInOneDraw) {
     page("dark", 0), page("light", 480);
-    auto& names = engine.top3d.add<Text>(14, Glow{0x606060, 2}, 1);
+    auto& names = engine.top3d.add<Text>(14, Glow{0x60, 2}, 1);
     names.passIndex = 1;
     names.scaleY(-1);
     const std::pair<const char*, uint32_t> lines[] = {

@@ -19,7 +19,7 @@ struct Form {
     int bytes, block;
 };
 constexpr Form forms[] = {
-    {GL_RGBA8, GL_RGBA, 4, 1}, {GL_R8, GL_RED, 1, 1}, {0x83F0, 0, 8, 4}, {0x83F3, 0, 16, 4},  // DXT1, DXT5
+    {GL_RGBA8, GL_RGBA, 4, 1}, {GL_RG8, GL_RG, 2, 1}, {0x83F0, 0, 8, 4}, {0x83F3, 0, 16, 4},  // DXT1, DXT5
 };
 
 }  // namespace
@@ -106,10 +106,10 @@ bool TextureSet::make() {
     for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
         glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
     for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
-    if (data.format == Pixels::Alpha) {
-        for (GLenum channel : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
-            glTexParameteri(GL_TEXTURE_2D, channel, GL_ONE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
+    if (data.format == Pixels::Gray) {
+        for (GLenum channel : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
+            glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_GREEN);
     }
     changed_.assign(1, {0, textureHeight});
     Instance3D::current->textures.push_back(this);

@@ -9,7 +9,7 @@
 struct Pixels {
     enum Format : uint8_t {
         RGBA,   // 4 bytes a pixel
-        Alpha,  // 1 byte a pixel, drawn as white of this alpha
+        Gray,  // 2 bytes a pixel: how bright, and alpha
         DXT1,   // blocks of 4 x 4 pixels
         DXT5
     };

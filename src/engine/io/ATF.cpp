@@ -67,7 +67,7 @@ std::optional<Pixels> readATF(std::string_view bytes) {
 }
 
 std::string writeATF(const Pixels& pixels) {
-    bool isWhole = pixels.width > 0 && pixels.height > 0 && pixels.format != Pixels::Alpha &&
+    bool isWhole = pixels.width > 0 && pixels.height > 0 && pixels.format != Pixels::Gray &&
                    pixels.bytes.size() == Pixels::size(pixels.format, pixels.width, pixels.height);
     if (!isWhole) throw std::invalid_argument("writeATF: expected colours for each pixel");
     auto width = std::bit_ceil(static_cast<uint32_t>(pixels.width));

@@ -11,21 +11,38 @@ constexpr int gap = 1;  // between pictures: what is drawn larger must not show 
 constexpr int drawnPerFrame = 200;
 
 // All that is within so many pixels of the character.
-Font::Picture outlineOf(const Font::Picture& face, int thickness) {
-    Font::Picture edge{
-        face.x - thickness, face.y - thickness, face.width + 2 * thickness, face.height + 2 * thickness, {}};
-    edge.coverage.resize(size_t(edge.width) * edge.height);
+std::vector<uint8_t> outlineOf(const Font::Picture& face, int thickness) {
+    int width = face.width + 2 * thickness;
+    std::vector<uint8_t> outline(size_t(width) * (face.height + 2 * thickness));
     for (int y = 0; y <= 2 * thickness; ++y)
         for (int x = 0; x <= 2 * thickness; ++x) {
-            double weight = std::clamp(thickness + 1 - std::hypot(x - thickness, y - thickness), 0.0, 1.0);
-            auto part = static_cast<int>(weight * 256);
+            double distance = std::hypot(x - thickness, y - thickness);
+            int part = static_cast<int>(std::clamp(thickness + 1 - distance, 0.0, 1.0) * 256);
             for (int row = 0; part && row < face.height; ++row) {
                 const uint8_t* from = &face.coverage[size_t(row) * face.width];
-                uint8_t* to = &edge.coverage[size_t(row + y) * edge.width + x];
+                uint8_t* to = &outline[size_t(row + y) * width + x];
                 for (int i = 0; i < face.width; ++i) to[i] = std::max(to[i], uint8_t(from[i] * part >> 8));
             }
         }
-    return edge;
+    return outline;
+}
+
+// The character as it lies over its outline: how bright, and alpha.
+std::string painted(const Font::Picture& face, const GlyphStyle& style) {
+    std::vector<uint8_t> outline = outlineOf(face, style.outline);
+    std::string pixels;
+    pixels.reserve(outline.size() * 2);
+    int width = face.width + 2 * style.outline, height = face.height + 2 * style.outline;
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            int column = x - style.outline, row = y - style.outline;
+            bool inside = column >= 0 && row >= 0 && column < face.width && row < face.height;
+            int cover = inside ? face.coverage[size_t(row) * face.width + column] : 0;
+            int below = outline[size_t(y) * width + x] * (255 - cover) / 255, alpha = cover + below;
+            pixels += static_cast<char>(alpha ? (cover * 255 + below * style.shade) / alpha : style.shade);
+            pixels += static_cast<char>(alpha);
+        }
+    return pixels;
 }
 
 }  // namespace
@@ -37,24 +54,24 @@ CharSet& CharSet::getInstance() {
 
 CharSet::CharSet()
     : tset(std::make_shared<TextureSet>(
-          Pixels{textureSize, textureSize, std::string(textureSize * textureSize, '\0'), Pixels::Alpha}, "characters",
-          TextureSet::Kept)) {
+          Pixels{textureSize, textureSize, std::string(2 * textureSize * textureSize, '\0'), Pixels::Gray},
+          "characters", TextureSet::Kept)) {
     clear();
 }
 
-CharSet::Size& CharSet::size(int fontSize, int outline) {
-    for (auto& known : sizes_)
-        if (known->fontSize_ == fontSize && known->outline_ == outline) return *known;
-    return *sizes_.emplace_back(new Size(font_, fontSize, outline));
+CharSet::Chars& CharSet::chars(const GlyphStyle& style) {
+    for (auto& known : chars_)
+        if (known->style_ == style) return *known;
+    return *chars_.emplace_back(new Chars(font_, style));
 }
 
-CharInstance& CharSet::Size::operator[](char32_t character) {
-    auto [known, added] = chars_.try_emplace(character);
+CharInstance& CharSet::Chars::operator[](char32_t character) {
+    auto [known, added] = all_.try_emplace(character);
     CharInstance& instance = known->second;
     if (added) {
         instance.txt = character;
-        instance.fontSize = static_cast<int16_t>(fontSize_), instance.outline = static_cast<int16_t>(outline_);
-        instance.xadvance = static_cast<int16_t>(font_.advance(character, fontSize_));
+        instance.style = &style_;
+        instance.xadvance = static_cast<int16_t>(font_.advance(character, style_.fontSize));
     }
     return instance;
 }
@@ -62,26 +79,22 @@ CharInstance& CharSet::Size::operator[](char32_t character) {
 bool CharSet::place(CharInstance& character) {
     if (std::exchange(frame_, CacheTimer::frame) != CacheTimer::frame) drawn_ = 0;
     if (++drawn_ > drawnPerFrame) return false;
-    Font::Picture face = font_.draw(character.txt, character.fontSize), edge = outlineOf(face, character.outline);
-    const Row* row = face.width ? reserve(face.width + gap + edge.width, edge.height) : nullptr;
+    Font::Picture face = font_.draw(character.txt, character.style->fontSize);
+    int outline = character.style->outline, width = face.width + 2 * outline, height = face.height + 2 * outline;
+    const Row* row = face.width ? reserve(width, height) : nullptr;
     character.dirty = false;
     if (!row) return true;
-    int x = row->right - gap - edge.width, u = x - gap - face.width;
-    store(face, u, row->top);
-    store(edge, x, row->top);
+    int u = row->right - gap - width;
+    std::string pixels = painted(face, *character.style);
+    for (int y = 0; y < height; ++y)
+        tset->data.bytes.replace(2 * (size_t(row->top + y) * textureSize + u), 2 * width, pixels, 2 * y * width,
+                                 2 * width);
+    tset->needUpload(row->top, height);
     auto put = [](int16_t& to, int value) { to = static_cast<int16_t>(value); };
-    put(character.x, face.x), put(character.y, face.y);
-    put(character.width, face.width), put(character.height, face.height);
-    put(character.u, u), put(character.outlineU, x), put(character.v, row->top);
+    put(character.x, face.x - outline), put(character.y, face.y - outline);
+    put(character.width, width), put(character.height, height);
+    put(character.u, u), put(character.v, row->top);
     return true;
-}
-
-void CharSet::store(const Font::Picture& picture, int x, int y) {
-    for (int row = 0; row < picture.height; ++row) {
-        auto from = reinterpret_cast<const char*>(&picture.coverage[size_t(row) * picture.width]);
-        tset->data.bytes.replace(size_t(y + row) * textureSize + x, picture.width, from, picture.width);
-    }
-    tset->needUpload(y, picture.height);
 }
 
 // Room at the end of a row, whose right edge moves behind it.
@@ -107,10 +120,10 @@ CharSet::Row* CharSet::addRow(int height) {
 void CharSet::clear() {
     std::ranges::fill(tset->data.bytes, '\0');
     for (int row = 0; row < blockHeight; ++row)
-        tset->data.bytes.replace(size_t(row) * textureSize, blockWidth, blockWidth, '\xff');
+        tset->data.bytes.replace(2 * size_t(row) * textureSize, 2 * blockWidth, 2 * blockWidth, '\xff');
     tset->needUpload(0, textureSize);
     rows_.assign(1, {0, blockHeight + gap, blockWidth + gap});
-    for (auto& size : sizes_)
-        for (auto& [character, instance] : size->chars_) instance.dirty = true;
+    for (auto& chars : chars_)
+        for (auto& [character, instance] : chars->all_) instance.dirty = true;
     ++version;
 }

@@ -5,38 +5,45 @@
 
 class TextureSet;
 
-// A character in one size, in pixels of the screen.
-struct CharInstance {
-    char32_t txt;
-    int16_t fontSize, outline;           // how large it is, and how thick its outline
-    int16_t xadvance = 0;                // from here to the next one
-    int16_t x = 0, y = 0;                // where its picture lies, from the pen and from the top of the line
-    int16_t width = 0, height = 0;       // of the picture
-    int16_t u = 0, outlineU = 0, v = 0;  // where it lies in the texture, and its outline beside it
-    bool dirty = true;                   // not in the texture yet
+// The size and the outline of characters, in pixels of the screen.
+struct GlyphStyle {
+    int fontSize, outline;
+    int shade;  // how bright the outline is beside the character, of 255
+    bool operator==(const GlyphStyle&) const = default;
 };
 
-// All texts share one texture. A character comes into it when it is drawn for the first time in a size, and stays.
+// A character in one style, in pixels of the screen.
+struct CharInstance {
+    char32_t txt = 0;
+    const GlyphStyle* style = nullptr;
+    int16_t xadvance = 0;           // from here to the next one
+    int16_t x = 0, y = 0;           // where its picture lies, from the pen and from the top of the line
+    int16_t width = 0, height = 0;  // of the picture
+    int16_t u = 0, v = 0;           // where it lies in the texture
+    bool dirty = true;              // not in the texture yet
+};
+
+// All texts share one texture. A character comes into it when it is drawn for the first time in a style, and stays.
 class CharSet {
 public:
-    // All characters of one size and outline, once somebody asked for them.
-    class Size {
+    // All characters of a style that somebody asked for.
+    class Chars {
     public:
         CharInstance& operator[](char32_t character);
 
     private:
         friend class CharSet;
-        Size(Font& font, int fontSize, int outline) : font_(font), fontSize_(fontSize), outline_(outline) {}
+        Chars(Font& font, const GlyphStyle& style) : font_(font), style_(style) {}
 
         Font& font_;
-        const int fontSize_, outline_;
-        std::unordered_map<char32_t, CharInstance> chars_;
+        const GlyphStyle style_;
+        std::unordered_map<char32_t, CharInstance> all_;
     };
 
     static CharSet& getInstance();
     CharSet();
 
-    Size& size(int fontSize, int outline);
+    Chars& chars(const GlyphStyle& style);
     // Puts it into the texture. False when this frame has drawn enough: it comes in one of the next ones.
     bool place(CharInstance& character);
 
@@ -51,13 +58,12 @@ private:
         int top, height, right;
     };
 
-    void store(const Font::Picture& picture, int x, int y);
     const Row* reserve(int width, int height);
     Row* addRow(int height);
     void clear();
 
     Font font_;
-    std::vector<std::unique_ptr<Size>> sizes_;
+    std::vector<std::unique_ptr<Chars>> chars_;
     std::vector<Row> rows_;
     int frame_ = -1, drawn_ = 0;
 };

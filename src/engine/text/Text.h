@@ -2,8 +2,8 @@
 #include "engine/text/TextField.h"
 
 struct Glow {
-    uint32_t color = 0;
-    int blur = 0;  // in pixels; half of it shows beyond the letters
+    int shade = 0;  // how bright beside the letters, of 255
+    int blur = 0;   // in pixels; half of it shows beyond them
 };
 
 // One line over a thing of the world, such as its name. Its glow is a darker shade of its own colour.
@@ -14,15 +14,12 @@ public:
     // In pixels, and only once it hangs in a Text.
     using TextField::width;
     double width() const override;
-    using TextField::color;
-    void color(uint32_t value) override;
 
 protected:
     double glyphScale() const override;
 
 private:
     friend class Text;
-    uint32_t glow_ = 0xFFFFFF;
 };
 
 // All names over the things, which are drawn at once.

@@ -19,8 +19,8 @@ TextField::TextField(std::string_view text, std::string_view font, int fontSize,
 void TextField::text(std::string_view value) {
     if (value == text_ && htmlText_.empty()) return;
     clear();
-    if (value.find("\\n") == value.npos) append(value, plain_);
-    else append(replaceAll(std::string(value), "\\n", "\n"), plain_);
+    if (value.find("\\n") == value.npos) append(value, {plain_});
+    else append(replaceAll(std::string(value), "\\n", "\n"), {plain_});
 }
 
 void TextField::htmlText(std::string_view value) {
@@ -28,20 +28,21 @@ void TextField::htmlText(std::string_view value) {
     htmlText_ = value;
     Markup markup = readMarkup(value, plain_);
     links_ = std::move(markup.links);
-    for (const MarkupRun& run : markup.runs) run.picture.empty() ? append(run.text, run.style) : append(run);
+    for (const MarkupRun& run : markup.runs) run.picture.empty() ? append(run.text, {run.style}) : append(run);
 }
 
 void TextField::clear() {
     for (auto& [at, picture] : shown_) picture->removeSelf();
     shown_.clear();
-    text_.clear(), htmlText_.clear(), links_.clear(), layout_.chars.clear();
+    text_.clear(), htmlText_.clear(), links_.clear();
+    layout_.clear();
     material = nullptr;
     changed();
 }
 
-void TextField::append(std::string_view text, const TextStyle& style) {
+void TextField::append(std::string_view text, const TextLayout::Run& run) {
     text_ += text;
-    for (size_t at = 0; at < text.size();) layout_.chars.push_back({nextCharacter(text, at), style});
+    layout_.append(text, run);
     if (!text.empty()) material = &TextMaterial::getInstance();
 }
 
@@ -54,13 +55,12 @@ void TextField::append(const MarkupRun& run) {
     }
     std::string sign;
     appendCharacter(sign, pictureSign);
-    append(sign, run.style);
-    layout_.chars.back().pictureWidth = run.width;
+    append(sign, {run.style, run.width});
 }
 
 template <class T> void TextField::restyle(T TextStyle::*part, T value) {
     plain_.*part = value;
-    for (TextLayout::Char& c : layout_.chars) change(c.style.*part, value);
+    for (TextLayout::Run& run : layout_.runs) change(run.style.*part, value);
 }
 
 void TextField::fontSize(int value) { restyle(&TextStyle::fontSize, value); }
@@ -87,7 +87,7 @@ const TextLayout& TextField::laidOut() const {
     if (!dirty_ && scale_ == glyphScale()) return layout_;
     scale_ = glyphScale();
     dirty_ = filled_ = false;
-    layout_.arrange(scale_, outline_);
+    layout_.arrange(scale_);
     for (auto& [at, picture] : shown_) {
         Rectangle place = layout_.boundaries(layout_.chars[at]);
         picture->setPosition(place.x, place.y);
@@ -104,8 +104,10 @@ std::optional<Rectangle> TextField::getCharBoundaries(int charIndex) const {
 
 std::string TextField::linkAt(double x, double y) const {
     if (!hasATag()) return {};
-    for (const TextLayout::Char& c : laidOut().chars)
-        if (c.style.link && c.shown && layout_.boundaries(c).contains(x, y)) return links_[c.style.link - 1];
+    for (const TextLayout::Char& c : laidOut().chars) {
+        int link = layout_.style(c).link;
+        if (link && c.shown && layout_.boundaries(c).contains(x, y)) return links_[link - 1];
+    }
     return {};
 }
 

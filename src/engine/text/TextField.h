@@ -68,8 +68,6 @@ protected:
     virtual double glyphScale() const { return textGscale; }
 
     mutable TextLayout layout_;  // as of the last time that somebody asked
-    int outline_ = 1;            // in pixels
-    uint32_t outlineColor_ = 0x333333;
 
 private:
     friend class TextMaterial;
@@ -78,7 +76,7 @@ private:
     }
     template <class T> void restyle(T TextStyle::*part, T value);
     void clear();
-    void append(std::string_view text, const TextStyle& style);
+    void append(std::string_view text, const TextLayout::Run& run);
     void append(const MarkupRun& picture);
     void changed();
     const TextLayout& laidOut() const;

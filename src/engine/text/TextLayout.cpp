@@ -1,25 +1,44 @@
 #include "engine/text/TextLayout.h"
 
 #include "base/number.h"
+#include "base/text.h"
 #include "engine/text/CharSet.h"
 
-void TextLayout::arrange(double glyphScale, int outline) {
+namespace {
+
+// Dark characters stand on light ground, where a dark outline would only make them thick.
+bool isDark(uint32_t color) {
+    constexpr uint32_t upperHalves = 0x808080;
+    return (color & upperHalves) == 0;
+}
+
+uint32_t inBytes(uint32_t color) { return color >> 16 | (color & 0xFF00) | (color & 255) << 16; }
+
+}  // namespace
+
+void TextLayout::clear() { runs.clear(), chars.clear(); }
+
+void TextLayout::append(std::string_view text, const Run& run) {
+    int index = static_cast<int>(runs.size());
+    runs.push_back(run);
+    for (size_t at = 0; at < text.size();) chars.push_back({nextCharacter(text, at), index});
+}
+
+void TextLayout::arrange(double glyphScale) {
     scale_ = glyphScale;
     lines_.clear();
     startLine();
-    CharSet::Size* size = nullptr;
-    int fontSize = -1;
+    CharSet::Chars* all = nullptr;
+    int run = -1;
     for (Char& c : chars) {
-        if (c.pictureWidth > 0) {
-            c.width = toInt(c.pictureWidth * scale_);
-        } else {
-            if (c.style.fontSize != fontSize) {
-                fontSize = c.style.fontSize;
-                size = &CharSet::getInstance().size(toInt(fontSize * scale_), outline);
-            }
-            c.instance = &(*size)[c.txt];
-            c.width = c.instance->xadvance;
+        if (std::exchange(run, c.run) != c.run) {
+            const TextStyle& look = style(c);
+            all =
+                &CharSet::getInstance().chars({toInt(look.fontSize * scale_), isDark(look.color) ? 0 : outline, shade});
         }
+        double picture = runs[run].pictureWidth;
+        c.instance = picture > 0 ? nullptr : &(*all)[c.txt];
+        c.width = picture > 0 ? toInt(picture * scale_) : c.instance->xadvance;
         place(c);
     }
     finish();
@@ -34,7 +53,7 @@ void TextLayout::place(Char& c) {
     if (c.txt == '\n') return startLine();
     if (!c.shown) return;
     Line& line = lines_.back();
-    line.maxFontSize = std::max(line.maxFontSize, c.style.fontSize);
+    line.maxFontSize = std::max(line.maxFontSize, style(c).fontSize);
     line.width = pen_ += c.width;
 }
 
@@ -60,11 +79,11 @@ void TextLayout::finish() {
 
 // Characters of different sizes stand on one line.
 double TextLayout::top(const Char& c) const {
-    return lines_[c.line].top + lines_[c.line].maxFontSize - c.style.fontSize + scroll_;
+    return lines_[c.line].top + lines_[c.line].maxFontSize - style(c).fontSize + scroll_;
 }
 
 Rectangle TextLayout::boundaries(const Char& c) const {
-    return {(c.x + lines_[c.line].offsetX) / scale_, top(c), c.width / scale_, double(c.style.fontSize)};
+    return {(c.x + lines_[c.line].offsetX) / scale_, top(c), c.width / scale_, double(style(c).fontSize)};
 }
 
 // On a line without characters it has the height of those that would come.
@@ -77,27 +96,31 @@ Rectangle TextLayout::caret(size_t index, int fontSize) const {
 
 bool TextLayout::fill() {
     bool complete = true;
+    int run = -1, line = -1, y = 0;
+    uint32_t color = 0;
+    auto add = [&](int left, int above, const CharInstance& at) {
+        quads.push_back(
+            {static_cast<int16_t>(left), static_cast<int16_t>(above), at.width, at.height, at.u, at.v, color});
+    };
     quads.clear();
     for (const Char& c : chars) {
         if (!c.shown) continue;
-        const Line& line = lines_[c.line];
-        int x = c.x + line.offsetX, y = pixels(top(c));
+        if (c.run != run || c.line != line) {
+            run = c.run, line = c.line;
+            y = pixels(top(c));
+            color = inBytes(style(c).color);
+        }
+        int x = c.x + lines_[line].offsetX;
         CharInstance* at = c.instance;
         if (at && at->dirty && !CharSet::getInstance().place(*at)) complete = false;
-        else if (at && at->width) add(c, x + at->x, y + at->y, *at);
-        if (!c.style.underline) continue;
+        else if (at && at->width) add(x + at->x, y + at->y, *at);
+        if (!style(c).underline) continue;
         CharInstance block;  // the covered one at the start of the texture
-        block.width = static_cast<int16_t>(std::min(c.width, CharSet::blockWidth / 2));
-        block.height = static_cast<int16_t>(std::max(1, pixels(c.style.underline)));
-        add(c, x, y + pixels(c.style.fontSize), block);
+        block.width = static_cast<int16_t>(std::min(c.width, CharSet::blockWidth));
+        block.height = static_cast<int16_t>(std::max(1, pixels(style(c).underline)));
+        add(x, y + pixels(style(c).fontSize), block);
     }
     return complete;
 }
 
 int TextLayout::pixels(double units) const { return static_cast<int>(std::lround(units * scale_)); }
-
-void TextLayout::add(const Char& c, int x, int y, const CharInstance& at) {
-    uint32_t color = c.style.color, bytes = color >> 16 | (color & 0xFF00) | (color & 255) << 16;
-    quads.push_back(
-        {static_cast<int16_t>(x), static_cast<int16_t>(y), at.width, at.height, at.u, at.outlineU, at.v, bytes});
-}

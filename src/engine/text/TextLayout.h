@@ -8,34 +8,43 @@ struct CharInstance;
 // is sharp.
 class TextLayout {
 public:
+    // Characters of one style, or a picture between them.
+    struct Run {
+        TextStyle style;
+        double pictureWidth = 0;
+    };
     struct Char {
         char32_t txt;
-        TextStyle style;
-        double pictureWidth = 0;           // of the picture that stands for it
-        CharInstance* instance = nullptr;  // or how it looks
+        int run;
+        CharInstance* instance = nullptr;  // how it looks, unless it stands for a picture
 
         int x = 0, width = 0, line = 0;  // in pixels
         bool shown = false;
     };
-    // Pixels, from the first corner of the text, and from that of the texture. The outline is wider on each side.
+    // Pixels, from the first corner of the text, and from that of the texture.
     struct Quad {
-        int16_t x, y, width, height, u, outlineU, v;
+        int16_t x, y, width, height, u, v;
         uint32_t color;  // its bytes are red, green and blue
     };
 
-    void arrange(double glyphScale, int outline);
+    void clear();
+    void append(std::string_view text, const Run& run);
+    void arrange(double glyphScale);
     // Lists what is to be drawn. False when characters are missing in the texture, which come with the next frames.
     bool fill();
 
+    const TextStyle& style(const Char& character) const { return runs[character.run].style; }
     Rectangle boundaries(const Char& character) const;
     // Between the characters, before the one of this index.
     Rectangle caret(size_t index, int fontSize) const;
 
+    std::vector<Run> runs;
     std::vector<Char> chars;
     double width = 100, height = 100, leading = 0, scrollV = 0;
     bool wordWrap = false;
     std::string autoSize = "none";
     int margin = 2;
+    int outline = 1, shade = 51;  // of the characters, see GlyphStyle
 
     double textWidth = 0, textHeight = 0;
     std::vector<Quad> quads;
@@ -50,7 +59,6 @@ private:
     void finish();
     double top(const Char& character) const;
     int pixels(double units) const;
-    void add(const Char& character, int x, int y, const CharInstance& picture);
 
     std::vector<Line> lines_;
     double scale_ = 1, scroll_ = 0;

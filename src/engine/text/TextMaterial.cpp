@@ -35,12 +35,6 @@ struct TextPlace {
     }
 };
 
-// Dark characters stand on light ground, where a dark outline would only make them thick.
-bool isDark(uint32_t color) {
-    constexpr uint32_t upperHalves = 0x808080;
-    return (color & upperHalves) == 0;
-}
-
 }  // namespace
 
 TextMaterial& TextMaterial::getInstance() {
@@ -75,12 +69,7 @@ void TextMaterial::paint(const TextField& field) const {
     float u = 1 / float(texture.textureWidth), v = 1 / float(texture.textureHeight);
     SpriteBatch& batch = *Instance3D::current->pictures;
     batch.use(texture, blending);
-    auto add = [&](const TextLayout::Quad& quad, int from, int wider, uint32_t color) {
-        int width = quad.width + 2 * wider, height = quad.height + 2 * wider;
-        batch.add(place.of(quad.x - wider, quad.y - wider, width, height),
-                  {float(width) * u, float(height) * v, float(from) * u, float(quad.v) * v}, color | alpha);
-    };
-    for (const auto& quad : field.layout_.quads)
-        if (!isDark(quad.color)) add(quad, quad.outlineU, field.outline_, field.outlineColor_);
-    for (const auto& quad : field.layout_.quads) add(quad, quad.u, 0, quad.color);
+    for (const auto& [x, y, width, height, left, top, color] : field.layout_.quads)
+        batch.add(place.of(x, y, width, height), {float(width) * u, float(height) * v, float(left) * u, float(top) * v},
+                  color | alpha);
 }
