@@ -14,6 +14,7 @@ std::shared_ptr<TextureSet> plain(uint32_t color) {
 
 struct Texts : Pictures {
     Texts() : Pictures(960, 300) {
+        TextField::textGscale = 1;
         textures.textures["dark"] = plain(0xFF2A2118);
         textures.textures["light"] = plain(0xFFE8DCC0);
         textures.textures["face"] = plain(0xFFFFC617);
