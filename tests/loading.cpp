@@ -1,4 +1,6 @@
+#include "base/amf.h"
 #include "base/clock.h"
+#include "base/compress.h"
 #include "base/tasks.h"
 #include "engine/io/AIRUtils.h"
 #include "engine/io/AlphaJpg.h"
@@ -12,6 +14,7 @@
 #include "platform/Application.h"
 #include "platform/Http.h"
 #include "platform/KeyValueStore.h"
+#include "velm/LoaderManager.h"
 #include "WebServer.h"
 
 #include <chrono>
@@ -197,6 +200,23 @@ TEST_F(Loads, AStirredPackageReadsLikeAPlainOne) {
     EXPECT_EQ(came.at(0), "assets/a=secret of the picture");
     AIRUtils::opath.reset();
     EXPECT_EQ(CRC32("6789", CRC32("12345")), 0xCBF43926);
+}
+
+TEST_F(Loads, WholeFilesComeDecodedAndTogether) {
+    Value value = Value::object({{"x", 1}});
+    package("assets/layouts.dat", deflate(writeAmf(value), Deflate::Zlib));
+    package("assets/text.txt", "text");
+    std::vector<double> shares;
+    LoaderManager::load("assets/layouts.dat", LoaderManager::DB,
+                        then([this](const Value& v) { came.push_back(toJson(v)); }));
+    LoaderManager::loadAssets({{"assets/text.txt", LoaderManager::TXT, 3}, {"assets/none", LoaderManager::BMD}},
+                              then([this] { came.push_back("all"); }),
+                              then([shares = &shares](double share) { shares->push_back(share); }));
+    expectLog("assets/none,loadererror");
+    wait(2);
+    std::ranges::sort(came);
+    EXPECT_EQ(came, (std::vector<std::string>{"all", "{\"x\":1}"}));
+    EXPECT_EQ(shares, (std::vector<double>{0.75, 1}));
 }
 
 }  // namespace

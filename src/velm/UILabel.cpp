@@ -1,6 +1,7 @@
 #include "velm/UILabel.h"
 
 #include "engine/text/TextField.h"
+#include "platform/DeviceUtils.h"
 #include "velm/HeXie.h"
 #include "velm/Properties.h"
 #include "velm/StageObj.h"
@@ -43,12 +44,13 @@ void UILabel::fill() {
     resized();
 }
 
-// "event:name" is for whoever listens to the text.
+// "event:name" is for whoever listens to the text, anything else a web page.
 void UILabel::receive(const UIMouseEvent& event) {
     if (event.type == UIEvent::click && takesLinks_) {
         UIPoint at = mouse(event.touchPointID);
         std::string link = nativeText.linkAt(at.x, at.y);
         if (link.starts_with("event:")) nativeText.sendLink(link.substr(6));
+        else if (!link.empty()) DeviceUtils::openURL(link);
     }
     UIBase3D::receive(event);
 }

@@ -10,6 +10,10 @@ public:
     // `own` are the classes that the document names.
     explicit View(std::string_view layout, std::initializer_list<Class> own = {});
 
+    // 0: as high as what is in it.
+    double show_height = 0;
+    double measureHeight() const override { return show_height ? show_height : Box::measureHeight(); }
+
     // The part of this name, or nothing.
     UIBase3D* getComp(std::string_view name) const;
     const std::string& layout() const { return layout_; }

@@ -1,0 +1,90 @@
+#include "velm/LoaderManager.h"
+
+#include "base/amf.h"
+#include "base/compress.h"
+#include "base/lists.h"
+#include "engine/io/AlphaJpg.h"
+#include "engine/io/IO.h"
+
+namespace {
+
+constexpr char amfMark = 0x11;
+
+std::shared_ptr<Pixels> readPicture(const std::string& bytes) {
+    std::string problem;
+    auto pixels = decodePicture(bytes, problem);
+    return pixels ? std::make_shared<Pixels>(*std::move(pixels)) : nullptr;
+}
+
+Value readDB(const std::string& bytes) {
+    auto plain = inflate(bytes, Deflate::Zlib);
+    return plain ? readAmf(*plain).value_or(Value()) : Value();
+}
+
+Value readMarked(std::string_view bytes) {
+    return bytes.starts_with(amfMark) ? readAmf(bytes.substr(1)).value_or(Value()) : Value();
+}
+
+struct Load : Owner {
+    std::string url;
+    LoaderManager::Type type;
+    Callback complete;
+
+    Load(std::string url, LoaderManager::Type type, Callback complete)
+        : url(std::move(url)), type(type), complete(std::move(complete)) {}
+    void start() override { IO::current->loadBin(url, then(&Load::come)); }
+    void come(const std::string& key, const std::string& bytes);
+    template <class T> void give(const T& content);
+};
+std::vector<std::shared_ptr<Load>> running;
+
+void Load::come(const std::string&, const std::string& bytes) {
+    switch (type) {
+        case LoaderManager::BMD: return give(readPicture(bytes));
+        case LoaderManager::AMF: return give(readMarked(bytes));
+        case LoaderManager::DB: return give(readDB(bytes));
+        case LoaderManager::TXT: return give(bytes);
+    }
+}
+
+template <class T> void Load::give(const T& content) {
+    drop(running, [this](const auto& load) { return load.get() == this; });  // it lives until the frame ends
+    complete(content);
+}
+
+// Several files of which only the whole counts.
+struct Batch : Owner {
+    Callback complete, progress;
+    int size = 0, done = 0, waiting = 0;
+
+    void finish(int part) {
+        done += part;
+        progress(double(done) / size);
+        if (--waiting) return;
+        Callback all = complete;
+        drop(batches, [this](const auto& batch) { return batch.get() == this; });
+        all();
+    }
+    static inline std::vector<std::shared_ptr<Batch>> batches;
+};
+
+}  // namespace
+
+void LoaderManager::load(const std::string& url, Type type, Callback complete) {
+    running.push_back(make<Load>(url, type, std::move(complete)));
+    running.back()->start();
+}
+
+void LoaderManager::loadAssets(const std::vector<Item>& items, Callback complete, Callback progress) {
+    if (items.empty()) return complete();
+    auto batch = make<Batch>();
+    Batch::batches.push_back(batch);
+    batch->complete = std::move(complete), batch->progress = std::move(progress);
+    batch->waiting = static_cast<int>(items.size());
+    for (const Item& item : items) batch->size += item.size;
+    for (const Item& item : items)
+        load(item.url, item.type,
+             batch->then([batch = batch.get(), size = int64_t(item.size)] { batch->finish(int(size)); }));
+}
+
+void LoaderManager::stopAndClearLoad() { running.clear(), Batch::batches.clear(); }

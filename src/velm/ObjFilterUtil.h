@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/core/Node3D.h"
+
+class UIButton;
+
+// The glow over a button that waits for the player: claim, upgrade, go.
+struct ObjFilterUtil {
+    static void showEffect(Node3D& dis, bool on);
+    // `second` is another glow, which comes and goes by itself.
+    static void addEffect1(UIButton& button, bool on, bool second = false);
+
+    // Makes the animated picture of a name. Whoever can draw these enters it.
+    static inline std::shared_ptr<Node3D> (*makeEffect)(const std::string& name) = nullptr;
+};
