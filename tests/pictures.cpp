@@ -52,8 +52,17 @@ void expectPicture(const std::string& name) {
 
 void MemoryTextures::loadTexture(const Request& request, Callback done) {
     asked.push_back(request.key);
-    auto known = textures.find(request.key);
-    done(request.key, known == textures.end() ? nullptr : known->second);
+    if (slow) waiting_.emplace_back(request.key, done);
+    else done(request.key, texture(request.key));
+}
+
+std::shared_ptr<TextureSet> MemoryTextures::texture(const std::string& key) const {
+    auto known = textures.find(key);
+    return known == textures.end() ? nullptr : known->second;
+}
+
+void MemoryTextures::answer() {
+    for (auto& [key, done] : std::exchange(waiting_, {})) done(key, texture(key));
 }
 
 Pictures::Pictures(int width, int height) : window("pictures", width, height), engine(width, height) {
@@ -70,5 +79,6 @@ Pictures::~Pictures() {
 void Pictures::draw(double milliseconds) {
     CacheTimer::stamp(CacheTimer::time + milliseconds);
     engine.update();
+    EXPECT_EQ(glGetError(), unsigned(GL_NO_ERROR));
     buryDead();
 }

@@ -13,13 +13,19 @@ Pixels drawnPixels();
 // NAME.now.png; with RENEW_PICTURES=1 in the environment it takes its place instead. Look at it before you keep it.
 void expectPicture(const std::string& name);
 
-// Textures from memory, by their key. Each is asked for only once.
+// Textures from memory, by their key.
 struct MemoryTextures : TextureIO {
     void loadTexture(const Request& request, Callback done) override;
+    std::shared_ptr<TextureSet> texture(const std::string& key) const override;
     void pushTexture(const std::string& key, std::shared_ptr<TextureSet> texture) override { textures[key] = texture; }
+    void answer();  // those who had to wait
 
     std::map<std::string, std::shared_ptr<TextureSet>> textures;
     std::vector<std::string> asked;
+    bool slow = false;  // nobody gets anything before answer()
+
+private:
+    std::vector<std::pair<std::string, Callback>> waiting_;
 };
 
 // An engine on a small screen of its own, with the software renderer as good as any.

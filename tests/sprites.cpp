@@ -1,39 +1,232 @@
-#include "engine/sprites/Image3D.h"
+#include "base/clock.h"
+#include "engine/core/Camera3D.h"
+#include "engine/core/Quat.h"
+#include "engine/sprites/Arc.h"
+#include "engine/sprites/Lights2D.h"
+#include "engine/sprites/LowHPEffect.h"
+#include "engine/sprites/MovieClip3D.h"
 #include "pictures.h"
 
 namespace {
 
-// Four squares: red and green above blue and white.
-std::shared_ptr<TextureSet> squares(int size = 32) {
-    Pixels pixels{size, size, {}};
-    for (int y = 0; y < size; ++y)
-        for (int x = 0; x < size; ++x) {
-            const char* colors[] = {"\xff\0\0\xff", "\0\xff\0\xff", "\0\0\xff\xff", "\xff\xff\xff\xff"};
-            pixels.bytes.append(colors[2 * (y >= size / 2) + (x >= size / 2)], 4);
+// A figure with a red hat, a blue coat and white feet, on nothing: it tells up from down and left from right.
+Pixels figure() {
+    constexpr const char* rows[] = {"...rrrr.", "..rrrrrr", "..gggg..", ".gbggbg.", ".gggggg.", "..gggg..",
+                                    ".bbbbbbb", "bbbbbbb.", "b.bbbb..", "..bbbb..", "..bbbb..", "..b..b..",
+                                    "..b..b..", "..b..b..", ".ww.ww..", ".ww.ww.."};
+    Pixels pixels{32, 64, {}};
+    for (int y = 0; y < 64; ++y)
+        for (int x = 0; x < 32; ++x) {
+            char c = rows[y / 4][x / 4];
+            const char color[] = {c == 'r' || c == 'g' || c == 'w' ? '\xe0' : '\x20',
+                                  c == 'g' || c == 'w' ? '\xd0' : '\x20', c == 'b' || c == 'w' ? '\xe0' : '\x20',
+                                  c == '.' ? '\0' : '\xff'};
+            pixels.bytes.append(color, 4);
         }
-    return std::make_shared<TextureSet>(pixels, "squares");
+    return pixels;
+}
+
+// A frame of 8 pixels around a pattern, as windows have it.
+Pixels plate() {
+    Pixels pixels{32, 32, {}};
+    for (int y = 0; y < 32; ++y)
+        for (int x = 0; x < 32; ++x) {
+            bool edge = std::min({x, y, 31 - x, 31 - y}) < 4,
+                 corner = std::min(x, 31 - x) < 8 && std::min(y, 31 - y) < 8;
+            pixels.bytes += corner        ? "\xff\xc0\x20\xff"
+                            : edge        ? "\x80\x50\x10\xff"
+                            : (x ^ y) & 4 ? "\x30\x40\x60\xff"
+                                          : "\x28\x34\x50\xff";
+        }
+    return pixels;
 }
 
 struct Sprites : Pictures {
-    Sprites() { textures.textures["squares"] = squares(); }
+    explicit Sprites(int width = 320, int height = 180) : Pictures(width, height) {
+        textures.pushTexture("figure", std::make_shared<TextureSet>(figure()));
+        textures.pushTexture("plate", std::make_shared<TextureSet>(plate()));
+    }
+    // A floor of plates, so that one sees what lies on it.
+    void floor() {
+        for (int i = 0; i < 60; ++i) {
+            auto& tile = engine.rootmap.node->add<Image3D>(32, 32, 1, 1);
+            tile.setPosition(16 + 32 * (i % 10), -16 - 32 * (i / 10));
+            tile.loadImage("plate");
+        }
+    }
+    // A place in the world, in pixels from the upper left corner.
+    GameObject3D& body(double x, double y) {
+        auto& node = engine.root3d.add<GameObject3D>();
+        node.setPosition(x, -2 * y);
+        return node;
+    }
+    // It stands there on its feet.
+    Image3D& figureAt(double x, double y) {
+        auto& sprite = body(x, y).add<Image3D>();
+        sprite.y(64);
+        sprite.loadImage("figure");
+        return sprite;
+    }
+    // A picture of the interface.
+    Image3D& icon(double x, double y, const char* key = "figure") {
+        auto& sprite = screen.add<Image3D>(0, 0, 1, -1);
+        sprite.offsetX = sprite.offsetY = 0;
+        sprite.x(x), sprite.y(y);
+        sprite.loadImage(key);
+        return sprite;
+    }
+    GameObject3D& makeScreen() {
+        auto& made = engine.newui2.add<GameObject3D>();
+        made.passIndex = 1;
+        return made;
+    }
+    GameObject3D& screen = makeScreen();
 };
 
-TEST_F(Sprites, LieWhereTheirParentPutsThem) {
-    auto& map = engine.rootmap.add<GameObject3D>();
-    auto& ground = map.add<Image3D>(64, 64, 1, 1);
-    ground.loadImage("squares");
-    map.setPosition(50, -50);
-    auto& body = engine.root3d.add<GameObject3D>();
-    body.setPosition(160, -2 * 90);
-    auto& figure = body.add<Image3D>();
-    figure.loadImage("squares");
-    auto& screen = engine.newui2.add<GameObject3D>();
-    auto& icon = screen.add<Image3D>(0, 0, 1, -1);
-    icon.offsetX = icon.offsetY = 0;
-    icon.x(280), icon.y(10);
-    icon.loadImage("squares");
+TEST_F(Sprites, LookAsTheyAreTold) {
+    floor();
+    Engine3D::SHADOWABLE = true;
+    figureAt(30, 80).shadow = true;
+    figureAt(70, 80).color(0xFFFF8080);
+    figureAt(110, 80).a(0.4);
+    figureAt(150, 80).gray = true;
+    figureAt(190, 80).setBlendMode("add");
+    figureAt(230, 80).imageScaleX = -1;
+    figureAt(280, 80).defuv = Uv{1, 0.25, 0, 0};
+
+    // Hands of a clock, as screens set them: they lie upside down over the point about which they turn.
+    for (int angle : {0, 90, 135}) {
+        auto& middle = screen.add<GameObject3D>();
+        middle.setPosition(45, 145);
+        middle.rotationZ(angle - 180);
+        auto& hand = middle.add<Image3D>(16, 32, 1, -1);
+        hand.loadImage("figure");
+        hand.rotationAble = true;
+        hand.offsetX = -0.5, hand.offsetY = -1;
+    }
+
+    // A frame that keeps its corners in any size.
+    auto& window = icon(100, 110, "plate");
+    window.subimgs = {{0, 0, 8, 8, 0, 0, 8, 8},   {8, 0, 84, 8, 8, 0, 16, 8},   {92, 0, 8, 8, 24, 0, 8, 8},
+                      {0, 8, 8, 34, 0, 8, 8, 16}, {8, 8, 84, 34, 8, 8, 16, 16}, {92, 8, 8, 34, 24, 8, 8, 16},
+                      {0, 42, 8, 8, 0, 24, 8, 8}, {8, 42, 84, 8, 8, 24, 16, 8}, {92, 42, 8, 8, 24, 24, 8, 8}};
+    icon(250, 110).setSize(16, 32);
     draw();
     expectPicture("sprites");
+}
+
+TEST_F(Sprites, AreClippedAndMasked) {
+    floor();
+    auto& list = screen.add<GameObject3D>();
+    list.setPosition(20, 20);
+    list.scrollRect({0, 0, 120, 60});
+    auto& item = list.add<GameObject3D>();
+    item.setPosition(60, 30);
+    item.scrollRect({0, 0, 100, 20});
+    for (auto [parent, x] : {std::pair{&list, 0.0}, {&item, 10.0}}) {
+        auto& sprite = parent->add<Image3D>(100, 100, 1, -1);
+        sprite.offsetX = sprite.offsetY = 0;
+        sprite.x(x);
+        sprite.loadImage("figure");
+        if (parent == &item) sprite.gray = true;
+    }
+    auto& ring = screen.add<GameObject3D>();
+    ring.setPosition(240, 90);
+    auto shape = make<MaskArc>(60, 60, 0xB2000000, 0, 0);
+    shape->arcRotation = -45, shape->arcRange = 90;
+    ring.add(shape);
+    ring.mask(shape);
+    auto& inside = ring.add<Image3D>(140, 140, 1, -1);
+    inside.loadImage("plate");
+    icon(150, 110);  // behind the clips and the mask all is seen again
+    draw();
+    expectPicture("clips");
+}
+
+TEST_F(Sprites, ArcsShowHowLongAPauseLasts) {
+    for (int i = 0; i < 6; ++i) {
+        icon(10 + 50 * i, 20, "plate").setSize(44, 44);
+        auto& arc = screen.add<Arc>(20, 20, 0, 0xB2000000, 0);
+        arc.setPosition(32 + 50 * i, 42);
+        arc.arcRange = i * 36, arc.arcRotation = arc.arcRange - 90;
+    }
+    screen.add<Arc>(60, 20, 0xFFFF0000, 0xFF00FF00, 0x400000FF).setPosition(160, 130);
+    draw();
+    expectPicture("arcs");
+}
+
+TEST_F(Sprites, TheWorldTurnsGreyUnderAColouredInterface) {
+    floor();
+    figureAt(100, 100);
+    auto& plate = body(200, 100).add<Image3D>();
+    plate.passIndex = 1;  // hangs in the world, but is drawn with the interface
+    plate.loadImage("figure");
+    icon(250, 20).a(0.5);
+    Engine3D::GRAY = true;
+    draw();
+    expectPicture("grey_world");
+    Engine3D::GRAY = false, Engine3D::COLOR_UI = true;
+    draw();
+    expectPicture("coloured_interface");
+    Engine3D::COLOR_UI = false;
+}
+
+TEST_F(Sprites, LightsAndTheEdgeOfLowHealthLieOverTheWorld) {
+    floor();
+    auto light = make<Light2D>();
+    light->distance = 150;
+    light->setPosition(110, -2 * 90);
+    engine.light2d->addLight(light);
+    engine.lowHpEffect->visible(true);
+    icon(280, 10);
+    CacheTimer::time = 400 * 3.14159265 / 2 - 20;  // the pulse is at its height
+    draw();
+    expectPicture("overlays");
+}
+
+// How far the colours of two pictures differ, at most, in squares of this size.
+double difference(const Pixels& a, const Pixels& b, int size) {
+    double largest = 0;
+    for (int top = 0; top + size <= a.height; top += size)
+        for (int left = 0; left + size <= a.width; left += size) {
+            double sums[3] = {};
+            for (int y = top; y < top + size; ++y)
+                for (int i = (y * a.width + left) * 4, end = i + size * 4; i < end; ++i)
+                    if (i % 4 < 3) sums[i % 4] += uint8_t(a.bytes[i]) - uint8_t(b.bytes[i]);
+            for (double sum : sums) largest = std::max(largest, std::abs(sum) / (size * size));
+        }
+    return largest;
+}
+
+struct LargeScreen : Sprites {
+    LargeScreen() : Sprites(1920, 1080) {
+        engine.instance.cameraResizeScaleX = engine.instance.cameraResizeScaleY = 1024.0 / 1920;
+        engine.instance.resize(1920, 1080);
+    }
+};
+
+// The player chooses how fine the world is drawn. It may look softer, but must not move or change its colours.
+TEST_F(LargeScreen, ACoarserWorldLooksTheSame) {
+    floor();
+    figureAt(100, 100).shadow = true;
+    figureAt(150, 100).setBlendMode("add");
+    figureAt(200, 100).a(0.5);
+    auto& clipped = body(250, 100);
+    clipped.scrollRect({-20, 0, 40, 60});
+    auto& sprite = clipped.add<Image3D>();
+    sprite.loadImage("figure");
+    icon(300, 20).a(0.5);
+    engine.instance.mapRttScale = 1.875;
+    draw();
+    EXPECT_FALSE(engine.instance.isMapRtt);
+    Pixels fine = drawnPixels();
+    engine.instance.mapRttScale = 1.25;
+    draw();
+    EXPECT_TRUE(engine.instance.isMapRtt);
+    EXPECT_EQ(engine.instance.newMapRttW, 1280);
+    Pixels coarse = drawnPixels();
+    EXPECT_LT(difference(fine, coarse, 20), 8);
+    EXPECT_NE(fine.bytes, coarse.bytes);
 }
 
 }  // namespace

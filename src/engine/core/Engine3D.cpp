@@ -4,6 +4,8 @@
 #include "engine/core/MaterialBase.h"
 #include "engine/core/Quat.h"
 #include "engine/core/SpriteBatch.h"
+#include "engine/sprites/Lights2D.h"
+#include "engine/sprites/LowHPEffect.h"
 
 #include <GLES3/gl3.h>
 
@@ -35,7 +37,8 @@ bool drawsInSoftware() {
 
 }  // namespace
 
-BasicEngine3D::BasicEngine3D(int width, int height) : instance(width, height) {
+BasicEngine3D::BasicEngine3D(int width, int height)
+    : instance(width, height), light2d(make<Lights2D>()), lowHpEffect(make<LowHPEffect>()) {
     isSoftware = drawsInSoftware();
     SpriteBatch::maxTex = isSoftware ? 1 : 4;  // to choose among several takes it twice as long
     for (Layer* layer : layers) {
@@ -46,6 +49,12 @@ BasicEngine3D::BasicEngine3D(int width, int height) : instance(width, height) {
         instance.root->add(layer->node);
     }
     for (Layer* layer : {&eff3d0, &root3d, &eff3d, &screen}) layer->node->rotationX(tilt);
+    addOverlays();
+}
+
+void BasicEngine3D::addOverlays() {
+    screen.add(light2d);
+    screen.add(lowHpEffect);
 }
 
 void BasicEngine3D::update() {
@@ -63,4 +72,5 @@ void BasicEngine3D::switchShadows() {
 
 void BasicEngine3D::dispose() {
     for (Layer* layer : layers) layer->dispose();
+    addOverlays();
 }

@@ -2,6 +2,8 @@
 #include "engine/core/Instance3D.h"
 #include "engine/core/Layer.h"
 
+class Lights2D;
+class LowHPEffect;
 class TextureIO;
 
 // What the whole engine shares.
@@ -35,10 +37,14 @@ public:
     Layer ui, top3d;              // effects that stick to the screen; name plates
     Layer newui, newui2;          // y grows downwards: bars of the entities, and the whole interface
 
+    const std::shared_ptr<Lights2D> light2d;
+    const std::shared_ptr<LowHPEffect> lowHpEffect;
+
     const std::array<Layer*, 10> layers{&rootbg, &rootmap, &eff3d0, &root3d, &eff3d,
                                         &screen, &ui,      &top3d,  &newui,  &newui2};
 
 private:
+    void addOverlays();
     void switchShadows();
 
     int SHADOWABLECounter = 0;

@@ -7,12 +7,6 @@ namespace {
 
 constexpr double degree = std::numbers::pi / 180;
 
-Vector3D cross(const Vector3D& a, const Vector3D& b) {
-    return Vector3D{a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0], 0};
-}
-
-float dot(const Vector3D& a, const Vector3D& b) { return a[0] * b[0] + a[1] * b[1] + a[2] * b[2]; }
-
 }  // namespace
 
 Matrix3D Matrix3D::inverse() const {
@@ -47,7 +41,7 @@ Components decompose(const Matrix3D& matrix) {
     Vector3D axes[3];
     for (int i = 0; i < 3; ++i) {
         parts.position[i] = matrix.columns[3][i];
-        parts.scale[i] = std::sqrt(dot(matrix.columns[i], matrix.columns[i]));
+        parts.scale[i] = length(matrix.columns[i]);
     }
     if (dot(cross(matrix.columns[0], matrix.columns[1]), matrix.columns[2]) < 0) parts.scale[2] = -parts.scale[2];
     for (int i = 0; i < 3; ++i)

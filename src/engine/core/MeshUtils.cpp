@@ -1,11 +1,185 @@
 #include "engine/core/MeshUtils.h"
 
-std::shared_ptr<Drawable3D> MeshUtils::createPlane(float width, float height) {
-    auto plane = std::make_shared<Drawable3D>();
-    float w = width, h = height;
-    plane->xyz = std::make_shared<VertexBufferSet>(3, std::vector{-w, -h, 0.f, w, -h, 0.f, -w, h, 0.f, w, h, 0.f});
-    plane->uv = std::make_shared<VertexBufferSet>(2, std::vector{0.f, 1.f, 1.f, 1.f, 0.f, 0.f, 1.f, 0.f});
-    plane->indexBufferSet = std::make_shared<IndexBufferSet>(std::vector<uint16_t>{0, 1, 2, 1, 3, 2});
-    plane->radius = std::hypot(w, h);
-    return plane;
+#include "engine/core/Matrix3D.h"
+
+#include <numbers>
+#include <random>
+
+namespace {
+
+constexpr float turn = 2 * std::numbers::pi_v<float>;
+
+using Numbers = std::vector<float>;
+
+MeshUtils::Stream stream(int width, Numbers numbers) {
+    return std::make_shared<VertexBufferSet>(width, std::move(numbers));
+}
+
+MeshUtils::Mesh mesh(Numbers xyz, Numbers uv, std::vector<uint16_t> triangles) {
+    auto made = std::make_shared<Drawable3D>();
+    made->xyz = stream(3, std::move(xyz));
+    made->uv = stream(2, std::move(uv));
+    made->indexBufferSet = std::make_shared<IndexBufferSet>(std::move(triangles));
+    return made;
+}
+
+float chance() {
+    static std::minstd_rand source;
+    return std::uniform_real_distribution<float>()(source);
+}
+
+// The same numbers for each vertex of a group.
+template <class F> MeshUtils::Stream grouped(int width, int vertices, int step, F next) {
+    Numbers numbers;
+    for (int i = 0; i < vertices; i += step) {
+        Vector3D group = next();
+        for (int vertex = i; vertex < std::min(vertices, i + step); ++vertex)
+            for (int k = 0; k < width; ++k) numbers.push_back(group[k]);
+    }
+    return stream(width, std::move(numbers));
+}
+
+Vector3D position(const Drawable3D& mesh, int vertex) {
+    const float* numbers = &mesh.xyz->data[vertex * 3];
+    return Vector3D{numbers[0], numbers[1], numbers[2], 0};
+}
+
+}  // namespace
+
+MeshUtils::Mesh MeshUtils::createSphere(int columns, int rows, float width, float height, float depth) {
+    Numbers xyz, uv;
+    std::vector<uint16_t> triangles;
+    for (int i = 0; i <= rows; ++i)
+        for (int j = 0; j <= columns; ++j) {
+            float latitude = turn * (float(i) / float(rows) / 2 - 0.25f), longitude = turn * float(j) / float(columns);
+            float around = std::cos(latitude);
+            for (float x : {std::cos(longitude) * around * width, std::sin(latitude) * height,
+                            std::sin(longitude) * around * depth})
+                xyz.push_back(x);
+            for (float x : {float(j) / float(columns), float(i) / float(rows)}) uv.push_back(x);
+            int k = i * (columns + 1) + j, below = k - columns - 1;
+            if (i > 0 && j > 0)
+                for (int index : {k, k - 1, below, k - 1, below - 1, below}) triangles.push_back(uint16_t(index));
+        }
+    auto made = mesh(xyz, std::move(uv), std::move(triangles));
+    made->norm = stream(3, std::move(xyz));
+    return made;
+}
+
+MeshUtils::Mesh MeshUtils::createCube(float width, float height, float depth, bool back) {
+    // The corners of each triangle: on which sides they lie, and their place in the texture.
+    constexpr const char* corners[] = {"+++10", "-+-01", "++-11", "+++10", "-++00", "-+-01", "---00", "+-+11", "+--10",
+                                       "--+01", "+-+11", "---00", "+-+01", "-++10", "+++00", "-++10", "+-+01", "--+11",
+                                       "-+-00", "---01", "++-10", "---01", "+--11", "++-10", "---11", "-++00", "--+01",
+                                       "-++00", "---11", "-+-10", "+--11", "+++10", "++-10", "++-00", "+--01", "+-+11"};
+    Numbers xyz, uv;
+    std::vector<uint16_t> triangles;
+    for (const char* corner : corners) {
+        const float sizes[] = {width, height, depth};
+        for (int k = 0; k < 3; ++k) xyz.push_back(corner[k] == '+' ? sizes[k] : -sizes[k]);
+        for (int k : {3, 4}) uv.push_back(float(corner[k] - '0'));
+        triangles.push_back(uint16_t(triangles.size()));
+    }
+    if (back)
+        for (size_t i = 0; i < triangles.size(); i += 3) std::swap(triangles[i + 1], triangles[i + 2]);
+    auto made = mesh(std::move(xyz), std::move(uv), std::move(triangles));
+    made->radius = std::hypot(width, height, depth);
+    return made;
+}
+
+MeshUtils::Mesh MeshUtils::createPlane(float w, float h) {
+    auto made = mesh({-w, -h, 0, w, -h, 0, -w, h, 0, w, h, 0}, {0, 1, 1, 1, 0, 0, 1, 0}, {0, 1, 2, 1, 3, 2});
+    made->radius = std::hypot(w, h);
+    return made;
+}
+
+MeshUtils::Mesh MeshUtils::createLine(int points, float width) {
+    auto made = std::make_shared<Drawable3D>();
+    Numbers xyz;
+    for (int i = 0; i < points; ++i)
+        for (float x : {(float(i) / float(std::max(1, points - 1)) - 0.5f) * width, 0.f, 0.f}) xyz.push_back(x);
+    made->xyz = stream(3, std::move(xyz));
+    return made;
+}
+
+MeshUtils::Mesh MeshUtils::createGrid(int columns, int rows, float width, float height) {
+    Numbers xyz, uv;
+    std::vector<uint16_t> triangles;
+    for (int row = 0; row <= rows; ++row)
+        for (int column = 0; column <= columns; ++column) {
+            float u = float(column) / float(columns), v = float(row) / float(rows);
+            for (float x : {(u - 0.5f) * width, (v - 0.5f) * height, 0.f}) xyz.push_back(x);
+            for (float x : {u, v}) uv.push_back(x);
+            int a = row * (columns + 1) + column, above = a + columns + 1;
+            if (row < rows && column < columns)
+                for (int index : {a, a + 1, above, a + 1, above + 1, above}) triangles.push_back(uint16_t(index));
+        }
+    return mesh(std::move(xyz), std::move(uv), std::move(triangles));
+}
+
+MeshUtils::Mesh MeshUtils::mul(const Drawable3D& one, int copies) {
+    std::vector<uint16_t> triangles;
+    copies = std::min(copies, 65536 / std::max(1, one.xyz->num()));
+    for (int copy = 0; copy < copies; ++copy)
+        for (uint16_t index : one.indexBufferSet->data) triangles.push_back(uint16_t(index + copy * one.xyz->num()));
+    auto repeat = [copies](const Numbers& numbers) {
+        Numbers all;
+        for (int copy = 0; copy < copies; ++copy) all.insert(all.end(), numbers.begin(), numbers.end());
+        return all;
+    };
+    auto made = mesh(repeat(one.xyz->data), repeat(one.uv->data), std::move(triangles));
+    if (one.color) made->color = stream(one.color->data32PerVertex, repeat(one.color->data));
+    return made;
+}
+
+void MeshUtils::addBarycentric(Drawable3D& mesh) {
+    Numbers numbers(mesh.xyz->data.size());
+    for (int corner = 0; uint16_t vertex : mesh.indexBufferSet->data) {
+        for (int k = 0; k < 3; ++k) numbers[vertex * 3 + k] = k == corner;
+        corner = (corner + 1) % 3;
+    }
+    mesh.barycentric = stream(3, std::move(numbers));
+}
+
+void MeshUtils::computeRadius(Drawable3D& mesh) {
+    mesh.radius = 0;
+    for (uint16_t vertex : mesh.indexBufferSet->data) {
+        Vector3D place = position(mesh, vertex);
+        mesh.radius = std::max<double>(mesh.radius, std::hypot(place[0], place[1], place[2]));
+    }
+}
+
+void MeshUtils::computeNorm(Drawable3D& mesh) {
+    std::vector<Vector3D> sums(mesh.xyz->num());
+    const std::vector<uint16_t>& triangles = mesh.indexBufferSet->data;
+    for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
+        Vector3D a = position(mesh, triangles[i]), b = position(mesh, triangles[i + 1]);
+        Vector3D normal = cross(a - position(mesh, triangles[i + 2]), a - b);
+        for (size_t k = i; k < i + 3; ++k) sums[triangles[k]] += normal;
+    }
+    Numbers numbers;
+    for (const Vector3D& sum : sums)
+        for (int k = 0; k < 3; ++k) numbers.push_back(normalize(sum)[k]);
+    mesh.norm = stream(3, std::move(numbers));
+}
+
+MeshUtils::Stream MeshUtils::computeRandom(const Drawable3D& mesh, int step) {
+    return grouped(4, mesh.xyz->num(), step, [] { return Vector3D{chance(), chance(), chance(), chance()}; });
+}
+
+MeshUtils::Stream MeshUtils::computeSphereRandom(int vertices, int step, float from, float width) {
+    return grouped(3, vertices, step, [&] {
+        float height = width * chance() + from, around = std::sqrt(std::max(0.f, 1 - height * height));
+        float angle = turn * chance();
+        return Vector3D{std::cos(angle) * around, height, std::sin(angle) * around};
+    });
+}
+
+MeshUtils::Stream MeshUtils::computeConeRandom(int vertices, float height, bool isRandomDir, int step) {
+    float shrink = 1 / std::sqrt(height * height + 1);
+    return grouped(3, vertices, step, [&] {
+        float angle = turn * chance(), out = isRandomDir ? chance() + chance() : 1;
+        if (out > 1) out = 2 - out;
+        return Vector3D{std::cos(angle) * shrink * out, height * shrink, std::sin(angle) * shrink * out};
+    });
 }

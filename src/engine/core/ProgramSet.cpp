@@ -1,6 +1,7 @@
 #include "engine/core/ProgramSet.h"
 
 #include "base/Log.h"
+#include "base/text.h"
 #include "engine/core/Drawable3D.h"
 #include "engine/core/Instance3D.h"
 
@@ -62,7 +63,8 @@ bool ProgramSet::make() {
     glGetProgramiv(program, GL_LINK_STATUS, &linked);
     if (!linked) {
         failed_ = true;  // nothing is drawn with it from now on, and nobody is told again
-        Log::error("ProgramSet: expected a program that links, came " + complaint(vertex, fragment, program));
+        Log::error("ProgramSet: expected a program that links, came " +
+                   std::string(trim(complaint(vertex, fragment, program))));
         glDeleteProgram(program);
     }
     glDeleteShader(vertex);

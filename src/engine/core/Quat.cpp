@@ -1,37 +1,20 @@
 #include "engine/core/Quat.h"
 
-#include "engine/core/MeshUtils.h"
 #include "engine/core/PassTarget.h"
 
 #include <numbers>
 
 namespace {
 
-// What was drawn into a picture lies in it upside down, so its rows are counted from below.
-constexpr const char* vertex = R"(
-in vec3 xyz;
-out vec2 place;
-void main() {
-    place = xyz.xy * 0.5 + 0.5;
-    gl_Position = vec4(xyz, 1.0);
-})";
-
-constexpr const char* plain = R"(
-uniform sampler2D tex0;
-in vec2 place;
-out vec4 color;
-void main() {
-    color = texture(tex0, place);
-})";
-
-// The picture holds colours that were multiplied by their alpha.
-constexpr const char* colored = R"(
+// What was drawn into a picture lies in it upside down, so its rows are counted from below; and it holds colours that
+// were multiplied by their alpha.
+constexpr const char* fragment = R"(
 uniform sampler2D tex0;
 uniform mat4 colors;
 in vec2 place;
 out vec4 color;
 void main() {
-    vec4 c = texture(tex0, place);
+    vec4 c = texture(tex0, place * 0.5 + 0.5);
     color = vec4(clamp((colors * vec4(c.rgb / max(c.a, 0.001), 1.0)).rgb, 0.0, 1.0) * c.a, c.a);
 })";
 
@@ -58,17 +41,13 @@ Matrix3D saturate(double saturation) {
 
 }  // namespace
 
-Quat::Quat() : plane_(MeshUtils::createPlane(1, 1)), plain_(vertex, plain), colored_(vertex, colored) {
-    setBlendModel("layer2");
-    drawFlat();
-}
+Quat::Quat() : FullScreen(fragment) { setBlendModel("layer2"); }
 
 void Quat::draw(PassTarget& picture, const Matrix3D* colors) {
-    ProgramSet& program = colors ? colored_ : plain_;
-    if (!begin(program)) return;
-    if (colors) program.set("colors", *colors);
+    if (!begin()) return;
+    program_.set("colors", colors ? *colors : Matrix3D());
     picture.bind(0);
-    plane_->draw();
+    cover();
 }
 
 Matrix3D Quat::getColorMatrixFilter(double brightness, double contrast, double hue, double saturation) {

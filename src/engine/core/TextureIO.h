@@ -19,6 +19,8 @@ public:
     // Calls `done` with the key and a std::shared_ptr<TextureSet>, before it returns if the texture is there already.
     // The pointer is null when it can't be loaded.
     virtual void loadTexture(const Request& request, Callback done) = 0;
+    // The texture of a key, if it is there.
+    virtual std::shared_ptr<TextureSet> texture(const std::string& key) const = 0;
     // Takes over a texture that was made in memory, for all who ask for its key from now on.
     virtual void pushTexture(const std::string& key, std::shared_ptr<TextureSet> texture) = 0;
     // Textures that nobody drew for so many milliseconds have left the GPU: what else is kept for them may go, too.

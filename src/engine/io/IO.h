@@ -24,8 +24,8 @@ public:
     void loadTexture(const Request& request, Callback done) override;
 
     // Textures that come from elsewhere. They stay until they are disposed of.
-    void pushTexture(const std::string& key, std::shared_ptr<TextureSet> texture);
-    std::shared_ptr<TextureSet> texture(const std::string& key) const;
+    void pushTexture(const std::string& key, std::shared_ptr<TextureSet> texture) override;
+    std::shared_ptr<TextureSet> texture(const std::string& key) const override;
 
     // Forgets the key: its texture, that it failed, and that it is on its way.
     void disposeAsset(const std::string& key);

@@ -1,0 +1,87 @@
+#include "engine/sprites/Arc.h"
+
+#include "engine/core/Camera3D.h"
+#include "engine/core/Instance3D.h"
+#include "engine/core/MeshUtils.h"
+#include "engine/core/ProgramSet.h"
+
+#include <numbers>
+
+namespace {
+
+constexpr const char* vertex = R"(
+in vec3 xyz;
+uniform mat4 toScreenFromNode;
+uniform vec4 radii;
+out vec2 place;
+void main() {
+    place = xyz.xy;
+    gl_Position = toScreen(toScreenFromNode * vec4(xyz.xy * radii.xy, 0.0, 1.0));
+})";
+
+// The rim is smoothed over one unit. What can't be seen isn't drawn, so that it doesn't count for a mask.
+constexpr const char* fragment = R"(
+in vec2 place;
+uniform vec4 radii, sector, colors[3];
+out vec4 color;
+void main() {
+    float r = length(place);
+    vec4 inside = dot(place, sector.xy) >= sector.z * r ? colors[0] : colors[1];
+    color = mix(inside, colors[2], clamp((r - 1.0) * radii.x, 0.0, 1.0));
+    if (color.a < radii.z) discard;
+})";
+
+Vector3D parts(uint32_t color) {
+    auto part = [&](int shift) { return float(color >> shift & 255) / 255; };
+    return Vector3D{part(16), part(8), part(0), part(24)};
+}
+
+class ArcMaterial : public MaterialBase {
+public:
+    ArcMaterial() {
+        setBlendModel("layer");
+        drawFlat();
+    }
+    void draw(Nodes nodes) override { paint(static_cast<Arc&>(*nodes[0]), 0); }
+
+protected:
+    void paint(const Arc& arc, float leastAlpha) {
+        if (!begin(program_)) return;
+        double angle = arc.arcRotation * std::numbers::pi / 180, range = arc.arcRange * std::numbers::pi / 180;
+        double edge = arc.arcRange <= 0 ? 2 : arc.arcRange >= 180 ? -2 : std::cos(range);  // nothing, or all
+        const Vector3D colors[] = {parts(arc.color0), parts(arc.color1), parts(arc.color2)};
+        program_.set("toScreenFromNode", Instance3D::current->camera->perspectiveProjectionMatirx * arc.worldMatrix());
+        program_.set("radii", Vector3D{float(arc.arcWidth), float(arc.arcHeight), leastAlpha});
+        program_.set("sector", Vector3D{float(std::cos(angle)), float(std::sin(angle)), float(edge)});
+        program_.set("colors", reinterpret_cast<const float*>(colors), 3);
+        plane_->draw();
+    }
+
+private:
+    ProgramSet program_{vertex, fragment};
+    const MeshUtils::Mesh plane_ = MeshUtils::createPlane(1, 1);
+};
+
+class MaskArcMaterial : public ArcMaterial {
+public:
+    MaskArcMaterial() { blending = {Factor::Zero, Factor::One, Factor::Zero, Factor::One}; }
+    void draw(Nodes) override {}
+    void drawMask(Nodes nodes) override { paint(static_cast<Arc&>(*nodes[0]), 0.1f); }
+};
+
+template <class T> T& shared() {
+    static T material;
+    return material;
+}
+
+}  // namespace
+
+Arc::Arc(double arcWidth, double arcHeight, uint32_t color0, uint32_t color1, uint32_t color2)
+    : arcWidth(arcWidth), arcHeight(arcHeight), color0(color0), color1(color1), color2(color2) {
+    material = &shared<ArcMaterial>();
+}
+
+MaskArc::MaskArc(double arcWidth, double arcHeight, uint32_t color0, uint32_t color1, uint32_t color2)
+    : Arc(arcWidth, arcHeight, color0, color1, color2) {
+    material = &shared<MaskArcMaterial>();
+}

@@ -1,0 +1,40 @@
+#include "engine/sprites/MovieClip3D.h"
+
+#include "base/clock.h"
+#include "engine/core/Engine3D.h"
+#include "engine/core/TextureIO.h"
+
+MovieClip3D::MovieClip3D(bool shadow, double scaleY) : Image3D(0, 0, 1, scaleY) { this->shadow = shadow; }
+
+void MovieClip3D::setAnimation(std::vector<Rectangle> frames, const std::string& key) {
+    rectArr = std::move(frames);
+    keyName = key;
+    frameLen = rectArr.empty() ? 8 : int(rectArr.size());
+    Currframe = 0;
+    isend_ = isPlaying = false;
+    lastTimer = 0;
+}
+
+void MovieClip3D::gotoAndPlay(int frame) {
+    if (frame == Currframe) return;
+    Currframe = frame < frameLen ? frame : 0;
+    play();
+}
+
+void MovieClip3D::play() {
+    if (isdispose) return;
+    isPlaying = true;
+    if (rectArr.empty()) return loadBase();  // the clock stands still, so that the next frame comes at once
+    if (Engine3D::io && Engine3D::io->texture(keyName)) loadImage(keyName);
+    else loadBase();
+    lastTimer = CacheTimer::time;
+}
+
+void MovieClip3D::update(double milliseconds) {
+    if (!isPlaying || isdispose || milliseconds - lastTimer <= frameSpeed) return;
+    isend_ = ++Currframe >= frameLen;
+    if (isend_) Currframe = 0;
+    if (!isend_ || !frameloop) return play();
+    stop();
+    loopfun();
+}
