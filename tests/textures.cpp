@@ -113,7 +113,7 @@ TEST_F(Textures, HaveManyForms) {
     const std::tuple<const char*, Pixels, uint32_t> cases[] = {
         {"opaque blocks", {4, 4, dxt1, Pixels::DXT1}, 0xFF0000},
         {"blocks", {4, 4, dxt5, Pixels::DXT5}, 0x800000},
-        {"alpha", {2, 1, "\x40\x40", Pixels::Alpha}, 0x404040},
+        {"grey", {2, 1, "\xff\x40\xff\x40", Pixels::Gray}, 0x404040},
         {"odd size", {3, 1, std::string(12, '\xff')}, 0xFFFFFF},
     };
     auto& picture = sprite("none");
@@ -123,9 +123,9 @@ TEST_F(Textures, HaveManyForms) {
         draw();
         EXPECT_EQ(middle(), color) << key;
     }
-    auto atlas = textures.textures["alpha"];
-    atlas->data.bytes = "\x80\x80";
-    picture.loadImage("alpha");
+    auto atlas = textures.textures["grey"];
+    atlas->data.bytes = "\xff\x80\xff\x80";
+    picture.loadImage("grey");
     draw();
     EXPECT_EQ(middle(), 0x404040u);
     atlas->needUpload(0, 1);

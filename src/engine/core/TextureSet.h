@@ -8,9 +8,9 @@
 // A picture before it goes to the GPU: rows from the top, colours not multiplied by their alpha.
 struct Pixels {
     enum Format : uint8_t {
-        RGBA,   // 4 bytes a pixel
+        RGBA,  // 4 bytes a pixel
         Gray,  // 2 bytes a pixel: how bright, and alpha
-        DXT1,   // blocks of 4 x 4 pixels
+        DXT1,  // blocks of 4 x 4 pixels
         DXT5
     };
     int width = 0, height = 0;
