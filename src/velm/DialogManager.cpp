@@ -7,28 +7,28 @@
 
 namespace {
 
-DialogManager* newest;
+std::vector<DialogManager*> managers;
 
 }  // namespace
 
-DialogManager::DialogManager() : veil_(make<Image>("1")), before_(std::exchange(newest, this)) {
+DialogManager::DialogManager() : veil_(make<Image>("1")) {
+    managers.push_back(this);
     veil_->setSize(3000, 3000);
     veil_->color(0);
 }
 
-DialogManager::~DialogManager() {
-    if (newest == this) newest = before_;
-}
+DialogManager::~DialogManager() { std::erase(managers, this); }
 
 DialogManager& DialogManager::current() {
-    if (!newest) throw std::logic_error("no DialogManager: the interface isn't there yet");
-    return *newest;
+    if (managers.empty()) throw std::logic_error("no DialogManager: the interface isn't there yet");
+    return *managers.back();
 }
 
-void DialogManager::place(Dialog& dialog) const {
-    if (!dialog.popupCenter()) return;
-    dialog.x(std::trunc((StageObj::stageWidth() - dialog.width()) / 2));
-    dialog.y(std::trunc((StageObj::stageHeight() - dialog.height()) / 2));
+void DialogManager::place(Dialog& dialog) {
+    double x = std::trunc((StageObj::stageWidth() - dialog.width()) / 2);
+    double y = std::trunc((StageObj::stageHeight() - dialog.height()) / 2);
+    if (dialog.name == "suishen") dialog.setPosition(275, y + 3);  // the shop beside the open bag
+    else if (dialog.popupCenter()) dialog.setPosition(x, y);
 }
 
 void DialogManager::show(Dialog& dialog, bool closeOther) {

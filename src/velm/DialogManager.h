@@ -29,11 +29,10 @@ public:
     void updateLayout() override;
 
 private:
-    void place(Dialog& dialog) const;
+    static void place(Dialog& dialog);
 
     Box& box_ = add<Box>();
     Box& top_ = add<Box>();
     Box& popups_ = add<Box>();
     std::shared_ptr<Image> veil_;
-    DialogManager* before_;
 };

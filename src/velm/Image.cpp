@@ -126,25 +126,15 @@ void Image::sizeGrid(std::string_view insets) {
     sizeGrid({toNumber(parts[0]), toNumber(parts[1]), toNumber(parts[2]), toNumber(parts[3])});
 }
 
-void Image::alpha(double value) {
-    UIBase3D::alpha(value);
-    tint();
-}
-
 void Image::color(uint32_t value) {
-    UIBase3D::color(value);
     tinted_ = true;
-    tint();
+    UIBase3D::color(value);
 }
 
-void Image::tint() {
+void Image::paint() {
     uint32_t colour = tinted_ ? color() & 0xFFFFFF : 0xFFFFFF;
-    image_.color(static_cast<uint32_t>(toInt(std::clamp(alpha(), 0.0, 1.0) * 255)) << 24 | colour);
-}
-
-void Image::gray(bool on) {
-    UIBase3D::gray(on);
-    image_.gray = on;
+    image_.color(static_cast<uint32_t>(toInt(std::clamp(shownAlpha(), 0.0, 1.0) * 255)) << 24 | colour);
+    image_.gray = shownGray();
 }
 
 void Image::setBlendMode(std::string_view name) { image_.setBlendMode(name); }

@@ -36,12 +36,8 @@ public:
     void offsetX(double value) { offsetX_ = value, updateScale(); }
     void offsetY(double value) { offsetY_ = value, updateScale(); }
 
-    using UIBase3D::alpha;
     using UIBase3D::color;
-    using UIBase3D::gray;
-    void alpha(double value) override;
-    void color(uint32_t value) override;
-    void gray(bool on) override;
+    void color(uint32_t value) override;  // it is multiplied by it
     void setBlendMode(std::string_view name);
     void rotationAble(bool on);  // turns with what it stands in
 
@@ -49,10 +45,10 @@ public:
 
 protected:
     void updateScale();
+    void paint() override;
 
 private:
     void showPart();
-    void tint();
     void updateScale9();
 
     Image3D& image_;

@@ -34,12 +34,6 @@ bool UIBase3D::set(std::string_view property, std::string_view value) {
     return true;
 }
 
-void UIBase3D::add(std::shared_ptr<Node3D> child) {
-    auto* component = dynamic_cast<UIBase3D*>(child.get());
-    if (component && component->alpha() > alpha_) component->alpha(alpha_);
-    GameObject3D::add(std::move(child));
-}
-
 double UIBase3D::width() const {
     double widest = 0;
     eachComponent([&](const UIBase3D& child) { widest = std::max(widest, child.width() * child.scaleX()); });
@@ -90,19 +84,27 @@ void UIBase3D::updateLayout() {
     if (right_) right(right_);
 }
 
-void UIBase3D::alpha(double value) {
-    alpha_ = value;
-    eachComponent([&](UIBase3D& child) { child.alpha(value); });
+void UIBase3D::spread() {
+    paint();
+    eachComponent([this](UIBase3D& child) { spreadTo(child); });
+}
+
+void UIBase3D::spreadTo(UIBase3D& child) const {
+    if (child.alphaAbove_ == shownAlpha() && child.grayAbove_ == shownGray()) return;
+    child.alphaAbove_ = shownAlpha(), child.grayAbove_ = shownGray();
+    child.spread();
+}
+
+// It came into a tree or left one.
+void UIBase3D::setScene(Scene3D* scene) {
+    if (auto* above = dynamic_cast<UIBase3D*>(parent())) above->spreadTo(*this);
+    GameObject3D::setScene(scene);
 }
 
 void UIBase3D::color(uint32_t value) {
     color_ = value;
+    paint();
     eachComponent([&](UIBase3D& child) { child.color(value); });
-}
-
-void UIBase3D::gray(bool on) {
-    gray_ = on;
-    eachComponent([&](UIBase3D& child) { child.gray(on); });
 }
 
 void UIBase3D::disabled(bool on) {

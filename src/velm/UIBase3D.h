@@ -16,9 +16,6 @@ public:
     // A property by the name and the text that a layout document has for it. False when there is none of that name.
     virtual bool set(std::string_view property, std::string_view value);
 
-    using GameObject3D::add;
-    void add(std::shared_ptr<Node3D> child) override;
-
     // A layout document has made all children and set all properties.
     virtual void initItems() {}
 
@@ -47,13 +44,14 @@ public:
     void right(int distance);
     virtual void updateLayout();
 
-    // These go to all below. Images and texts turn them into what is seen.
+    // Fades and greys all below as well; what is faint or grey by itself stays so when this ends.
     double alpha() const override { return alpha_; }
-    void alpha(double value) override;
+    void alpha(double value) override { alpha_ = value, spread(); }
+    bool gray() const { return gray_; }
+    void gray(bool on) { gray_ = on, spread(); }
+    // Of all below, whatever they had.
     uint32_t color() const { return color_; }
     void color(uint32_t value) override;
-    bool gray() const { return gray_; }
-    virtual void gray(bool on);
 
     // Grey, and out of reach with all below.
     bool disabled() const { return disabled_; }
@@ -89,6 +87,7 @@ public:
     // Where a place in this component is seen, as it was drawn last.
     DevicePoint devicePlace(double x, double y) const;
 
+    void setScene(Scene3D* scene) override;
     void update(double) override {}  // components move by timers
 
 protected:
@@ -96,6 +95,12 @@ protected:
     template <class F> void listen(UIBase3D& part, UIEvent event, F f) { part.addEventListener(event, then(f)); }
     template <class F> void callLater(F f) { RenderManager::callLater(then(f)); }
     template <class F> void exeCallLater(F f) { RenderManager::exeCallLater(then(f)); }
+
+    // As it is seen, where it stands.
+    double shownAlpha() const { return alpha_ * alphaAbove_; }
+    bool shownGray() const { return gray_ || grayAbove_; }
+    // These or the colour have changed: pictures and texts take them over.
+    virtual void paint() {}
 
     // For whoever changes its size, so that the box in which it stands makes room.
     void resized();
@@ -109,15 +114,17 @@ protected:
 
 private:
     void clicked();
+    void spread();
+    void spreadTo(UIBase3D& child) const;
 
     Signals signals_;
     Callback click_;
     std::string toolTip_;
     Value dataSource_;
-    double alpha_ = 1;
+    double alpha_ = 1, alphaAbove_ = 1;
     uint32_t color_ = 0;
     int bottom_ = 0, right_ = 0, scaleSeen_ = 0;
-    bool gray_ = false, selected_ = false, toggle_ = false, disabled_ = false;
+    bool gray_ = false, grayAbove_ = false, selected_ = false, toggle_ = false, disabled_ = false;
 };
 
 template <class... Part> void showIf(bool on, Part&... parts) { (parts.visible(on), ...); }

@@ -64,6 +64,6 @@ UIClip& UIClipText::glyph(size_t place) {
     UIClip& clip = *glyphs_[place];
     if (clip.skin() != skin_) clip.skin(skin_);
     clip.clipX(clipX_), clip.clipY(clipY_);
-    clip.color(color()), clip.gray(gray());
+    clip.color(color());
     return clip;
 }

@@ -36,7 +36,7 @@ void UILabel::isHtml(bool on) {
 }
 
 void UILabel::fill() {
-    if (isHtml_) paint(), nativeText.htmlText(drawn());
+    if (isHtml_) nativeText.htmlText(drawn());
     else nativeText.text(drawn());
     if (nativeText.hasATag()) uirect = Rectangle{0, 0, textWidth(), textHeight()};
     else if (takesLinks_) uirect.reset();
@@ -55,27 +55,15 @@ void UILabel::receive(const UIMouseEvent& event) {
     UIBase3D::receive(event);
 }
 
-void UILabel::alpha(double value) {
-    UIBase3D::alpha(value);
-    nativeText.a(value);
-}
-
-void UILabel::color(uint32_t value) {
-    UIBase3D::color(value);
-    paint();
-}
-
-void UILabel::gray(bool on) {
-    UIBase3D::gray(on);
-    fill();
-    if (on || !isHtml_) paint();
-}
-
-// Grey as a picture would become.
+// Grey as a picture would become. Markup gets its own colours back when it is filled again.
 void UILabel::paint() {
+    nativeText.a(shownAlpha());
     uint32_t c = color();
     double light = 0.299 * (c >> 16 & 255) + 0.578 * (c >> 8 & 255) + 0.114 * (c & 255);
-    nativeText.color(gray() ? static_cast<uint32_t>(light) * 0x10101 : c);
+    uint32_t wanted = shownGray() ? static_cast<uint32_t>(light) * 0x10101 : c;
+    if (std::exchange(painted_, wanted) == wanted) return;
+    nativeText.color(wanted);
+    if (isHtml_ && !shownGray()) nativeText.htmlText(drawn());
 }
 
 int UILabel::size() const { return nativeText.fontSize(); }

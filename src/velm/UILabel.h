@@ -17,12 +17,6 @@ public:
     bool isHtml() const { return isHtml_; }  // the text is markup
     void isHtml(bool on);
 
-    using UIBase3D::alpha;
-    using UIBase3D::color;
-    using UIBase3D::gray;
-    void alpha(double value) override;
-    void color(uint32_t value) override;
-    void gray(bool on) override;
     int size() const;
     void size(int pixels);
     // "left", "center" or "right"; "none" hides what leaves the box.
@@ -49,10 +43,10 @@ protected:
     // What is drawn for the text.
     virtual std::string drawn() const { return text_; }
     void fill();
+    void paint() override;
 
 private:
-    void paint();
-
     std::string text_;
+    uint32_t painted_ = 0;
     bool isHtml_ = false, takesLinks_ = false;
 };
