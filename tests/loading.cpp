@@ -209,14 +209,14 @@ TEST_F(Loads, WholeFilesComeDecodedAndTogether) {
     std::vector<double> shares;
     LoaderManager::load("assets/layouts.dat", LoaderManager::DB,
                         then([this](const Value& v) { came.push_back(toJson(v)); }));
-    LoaderManager::loadAssets({{"assets/text.txt", LoaderManager::TXT, 3}, {"assets/none", LoaderManager::BMD}},
+    LoaderManager::loadAssets({{"assets/text.txt", LoaderManager::TXT}, {"assets/none", LoaderManager::BMD}},
                               then([this] { came.push_back("all"); }),
                               then([shares = &shares](double share) { shares->push_back(share); }));
     expectLog("assets/none,loadererror");
     wait(2);
     std::ranges::sort(came);
     EXPECT_EQ(came, (std::vector<std::string>{"all", "{\"x\":1}"}));
-    EXPECT_EQ(shares, (std::vector<double>{0.75, 1}));
+    EXPECT_EQ(shares, (std::vector<double>{0.5, 1}));
 }
 
 }  // namespace

@@ -42,8 +42,8 @@ private:
     void put(int x, int y, Color color, double alpha) {
         char* at = &pixels_.bytes[(size_t(y) * pixels_.width + x) * 4];
         double values[] = {color.red, color.green, color.blue};
-        for (double value : values) *at++ = char(std::clamp(value, 0.0, 255.0));
-        *at = char(alpha * 255);
+        for (double value : values) *at++ = char(uint8_t(std::clamp(value, 0.0, 255.0)));
+        *at = char(uint8_t(alpha * 255));
     }
     Pixels pixels_;
 };
