@@ -1,5 +1,7 @@
 #include "velm/UI3D.h"
 
+#include "base/number.h"
+#include "engine/core/Instance3D.h"
 #include "engine/core/Layer.h"
 #include "engine/text/TextField.h"
 #include "velm/DialogManager.h"
@@ -15,8 +17,12 @@ struct Root : GameObject3D {
     UIBase3D& framework = add<UIBase3D>();
 
     Root() { passIndex = 1; }
-    // Units of the canvas into those of the engine.
+    // The camera shows engine units, and the canvas is scaled to them.
     void resize() {
+        Instance3D& engine = *Instance3D::current;
+        engine.cameraResizeScaleX = StageObj::mobileWidth / StageObj::screenResolutionX;
+        engine.cameraResizeScaleY = StageObj::mobileHeight / StageObj::screenResolutionY;
+        engine.resize(toInt(StageObj::screenResolutionX), toInt(StageObj::screenResolutionY));
         TextField::textGscale = StageObj::scaleX;
         scaleX(StageObj::mobileWidth / StageObj::startWidth);
         scaleY(StageObj::mobileHeight / StageObj::startHeight);
