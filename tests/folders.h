@@ -6,11 +6,12 @@
 #include <unistd.h>
 
 // A package and a storage folder of the test's own, gone when it ends.
-struct OwnFolders : testing::Test {
+struct GameFolders {
     const std::string root = testing::TempDir() + "game" + std::to_string(getpid());
-    OwnFolders() {
+    GameFolders() {
         writeFile(root + "/package/application.json", R"({"id": "demo", "name": "Demo", "version": "1.2.3"})");
         Folders::find(root + "/package", root + "/storage");
     }
-    ~OwnFolders() override { removeTree(root); }
+    ~GameFolders() { removeTree(root); }
 };
+struct OwnFolders : testing::Test, GameFolders {};

@@ -35,6 +35,9 @@ int Interface::setUp() {
 
 void Interface::resize(int width, int height) {
     StageObj::changeStage(width, height);
+    double units = StageObj::mobileWidth / StageObj::screenResolutionX;
+    engine.instance.cameraResizeScaleX = engine.instance.cameraResizeScaleY = units;
+    engine.instance.resize(width, height);
     UI3D::resize();
 }
 

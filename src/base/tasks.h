@@ -1,5 +1,5 @@
 #pragma once
-#include <memory>
+#include "base/callback.h"
 
 // Work that would hold up a frame: reading, inflating, decoding. It runs beside the game and is finished between
 // frames.
@@ -12,3 +12,17 @@ struct Task {
     // Once a frame: finishes all that are done.
     static void poll();
 };
+
+// The same for a function that holds all that it needs: `done` takes what it returns.
+template <class F> void runBeside(F f, Callback done) {
+    struct Job : Task {
+        Job(F f, Callback done) : f(std::move(f)), done(std::move(done)) {}
+        void run() override { result = f(); }
+        void finish() override { done(result); }
+
+        F f;
+        Callback done;
+        decltype(f()) result{};
+    };
+    Task::start(std::make_unique<Job>(std::move(f), std::move(done)));
+}

@@ -20,11 +20,6 @@ std::string utf8(std::u32string_view text) {
     return bytes;
 }
 
-// How much is scrolled out, so that what lies between two places can be seen.
-double inView(double out, double from, double to, double room) {
-    return std::max(0.0, std::min(std::max(out, to - room), from));
-}
-
 }  // namespace
 
 TextInput::TextInput(std::string_view text) : caret_(add<Image>("1")) {
@@ -85,6 +80,7 @@ void TextInput::focus() {
     typing = self();
     UIMouseMgr::stage.add(UIEvent::mouseDown, then(&TextInput::pressed));
     caret_.color(color());
+    blink();
     callLater(&TextInput::arrange);
     sendEvent(UIEvent::focusIn);
 }
@@ -119,8 +115,8 @@ bool TextInput::handle(const Input& input) {
 void TextInput::type(const Input& input) {
     if (input.kind == Input::Composing) {
         composing_ = characters(input.text);
-        if (!composing_.empty() && editor_.first() != editor_.last()) editor_.insert(U"");
-        edited();
+        fill();
+        callLater(&TextInput::arrange);
     } else if (input.kind == Input::Text) {
         composing_.clear();
         editor_.insert(characters(input.text));
@@ -173,10 +169,9 @@ void TextInput::copy() const {
 }
 
 void TextInput::edited() {
-    std::string before = text();
     Label::show(utf8(editor_.text()));
     callLater(&TextInput::arrange);
-    if (text() != before) sendEvent(UIEvent::change);
+    sendEvent(UIEvent::change);
 }
 
 void TextInput::moveLines(int lines, bool select) {
@@ -199,7 +194,6 @@ size_t TextInput::placeAt(double x, double y) const {
 void TextInput::receive(const UIMouseEvent& event) {
     if (event.type == UIEvent::mouseDown && editable_) {
         focus();
-        finger_ = event.touchPointID;
         pointTo(event.touchPointID, event.shift);
         UIMouseMgr::stage.add(UIEvent::mouseMove, then(&TextInput::select));
         UIMouseMgr::stage.add(UIEvent::mouseUp, then(&TextInput::endSelect));
@@ -217,30 +211,33 @@ void TextInput::pointTo(int finger, bool select) {
 }
 
 void TextInput::select(const UIMouseEvent& event) {
-    if (event.touchPointID == finger_) pointTo(finger_, true);
+    if (UIMouseMgr::isDown(event.touchPointID)) pointTo(event.touchPointID, true);
 }
 
-void TextInput::endSelect(const UIMouseEvent& event) {
-    if (event.touchPointID != finger_) return;
+void TextInput::endSelect() {
     UIMouseMgr::stage.remove(UIEvent::mouseMove, then(&TextInput::select));
     UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&TextInput::endSelect));
 }
 
 void TextInput::arrange() {
-    size_t at = editor_.caret();
-    bool typed = focused() == this, composes = !composing_.empty();
-    Rectangle caret = nativeText.getCaret(at + composing_.size());
-    left_ = typed ? inView(left_, caret.x - 2, caret.x + 4, width()) : 0;
-    top_ = typed ? inView(top_, caret.y - 2, caret.bottom() + 2, height()) : 0;
+    bool typed = focused() == this;
+    Rectangle caret = nativeText.getCaret(editor_.caret() + composing_.size());
+    if (typed) keepInView(caret);
     nativeText.setPosition(-left_, -top_);
     caret_.setPosition(caret.x - left_, caret.y - top_);
     caret_.setSize(2, caret.height);
     for (Image* old : marks_) old->visible(false);
-    if (!typed) return;
-    if (composes) mark(at, at + composing_.size(), 2);
-    else mark(editor_.first(), editor_.last(), 0), openKeyboard();
-    caret_.visible(true);
-    doLoop(blinkTime, &TextInput::blink);
+    if (!composing_.empty()) mark(editor_.caret(), editor_.caret() + composing_.size(), 2);
+    else if (typed) mark(editor_.first(), editor_.last(), 0);
+    if (typed && composing_.empty()) openKeyboard();
+}
+
+void TextInput::keepInView(const Rectangle& caret) {
+    auto keep = [](double& out, double from, double to, double room) {
+        out = std::max(0.0, std::clamp(out, to - room, from));
+    };
+    keep(left_, caret.x - 2, caret.x + 4, width());
+    keep(top_, caret.y - 2, caret.bottom() + 2, height());
 }
 
 // One block for each line; `thick` draws a line under it instead.
@@ -268,7 +265,10 @@ Image& TextInput::makeMark() {
     return *mark;
 }
 
-void TextInput::blink() { caret_.visible(!caret_.visible()); }
+void TextInput::blink() {
+    caret_.visible(!caret_.visible());
+    doLoop(blinkTime, &TextInput::blink);
+}
 
 // Input methods show their candidates beside the caret.
 void TextInput::openKeyboard() const {

@@ -50,9 +50,10 @@ private:
     size_t placeAt(double x, double y) const;
     void pointTo(int finger, bool select);
     void select(const UIMouseEvent& event);
-    void endSelect(const UIMouseEvent& event);
+    void endSelect();
 
     void arrange();
+    void keepInView(const Rectangle& caret);
     void mark(size_t from, size_t to, double thick);
     Image& makeMark();
     void blink();
@@ -62,6 +63,5 @@ private:
     std::vector<Image*> marks_;  // behind the selection, or under what an input method composes
     std::u32string composing_;
     double left_ = 0, top_ = 0;  // what is scrolled out
-    int finger_ = 0;             // that selects
     bool asPassword_ = false, editable_ = true;
 };

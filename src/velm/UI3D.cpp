@@ -1,7 +1,5 @@
 #include "velm/UI3D.h"
 
-#include "base/number.h"
-#include "engine/core/Instance3D.h"
 #include "engine/core/Layer.h"
 #include "engine/text/TextField.h"
 #include "velm/DialogManager.h"
@@ -17,12 +15,8 @@ struct Root : GameObject3D {
     UIBase3D& framework = add<UIBase3D>();
 
     Root() { passIndex = 1; }
-    // The camera shows engine units, and the canvas is scaled to them.
+    // Units of the canvas into those of the engine.
     void resize() {
-        Instance3D& engine = *Instance3D::current;
-        engine.cameraResizeScaleX = StageObj::mobileWidth / StageObj::screenResolutionX;
-        engine.cameraResizeScaleY = StageObj::mobileHeight / StageObj::screenResolutionY;
-        engine.resize(toInt(StageObj::screenResolutionX), toInt(StageObj::screenResolutionY));
         TextField::textGscale = StageObj::scaleX;
         scaleX(StageObj::mobileWidth / StageObj::startWidth);
         scaleY(StageObj::mobileHeight / StageObj::startHeight);

@@ -13,7 +13,7 @@ struct UI3D {
     static bool handle(const Input& input);
     // Takes everything off.
     static void dispose();
-    // After StageObj has measured the display anew. Fits the camera, too.
+    // After StageObj has measured the display anew.
     static void resize();
 
     static UIBase3D& wrapperMainui();  // the screens of the world, below all windows

@@ -80,8 +80,8 @@ void UIBase3D::right(int distance) {
 
 void UIBase3D::updateLayout() {
     if (std::exchange(scaleSeen_, StageObj::SCALEV) == StageObj::SCALEV) return;
-    if (bottom_) bottom(*bottom_);
-    if (right_) right(*right_);
+    if (bottom_) bottom(bottom_);
+    if (right_) right(right_);
 }
 
 void UIBase3D::spread() {

@@ -38,8 +38,8 @@ public:
     void top(double value) { y(value); }
     void left(double value) { x(value); }
     // Distances from the canvas's edges; they are kept when the display has another size.
-    int bottom() const { return bottom_.value_or(0); }
-    int right() const { return right_.value_or(0); }
+    int bottom() const { return bottom_; }
+    int right() const { return right_; }
     void bottom(int distance);
     void right(int distance);
     virtual void updateLayout();
@@ -70,6 +70,7 @@ public:
     // The record that a row shows. Rows of a class of their own take it as what it is.
     const Value& dataSource() const { return dataSource_; }
     virtual void dataSource(const Value& record) { dataSource_ = record; }
+    Value viewData;  // for the screen's own use
 
     void addEventListener(UIEvent event, Callback callback) { signals_.add(event, std::move(callback)); }
     void removeEventListener(UIEvent event, const Callback& callback) { signals_.remove(event, callback); }
@@ -122,8 +123,7 @@ private:
     Value dataSource_;
     double alpha_ = 1, alphaAbove_ = 1;
     uint32_t color_ = 0;
-    std::optional<int> bottom_, right_;
-    int scaleSeen_ = 0;
+    int bottom_ = 0, right_ = 0, scaleSeen_ = 0;
     bool gray_ = false, grayAbove_ = false, selected_ = false, toggle_ = false, disabled_ = false;
 };
 

@@ -4,12 +4,14 @@
 #include "engine/core/TextureIO.h"
 #include "engine/core/TextureSet.h"
 
-void UILoader::load(const std::string& url) {
+void UILoader::load(const std::string& url, Callback done) {
+    done_ = std::move(done);
     auto loaded = [this](const std::string& key, const std::shared_ptr<TextureSet>& texture) {
-        if (!texture) return;
+        if (!texture) return done_(false);
         PackMgr::wh[key] = {texture->textureWidth, texture->textureHeight};
         PackMgr::packs[key] = {key, 0, 0, double(texture->imageWidth), double(texture->imageHeight)};
         skin(key);
+        done_(true);
     };
     Engine3D::io->loadTexture({url, false, 0, false}, then(loaded));
 }

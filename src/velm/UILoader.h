@@ -4,5 +4,9 @@
 // Shows a picture file by its address.
 class UILoader : public Image {
 public:
-    void load(const std::string& url);
+    // `done` takes whether it has come.
+    void load(const std::string& url, Callback done = {});
+
+private:
+    Callback done_;
 };

@@ -1,0 +1,57 @@
+#include "engine/io/UrlManager.h"
+
+#include "app/Config.h"
+#include "app/MobileConfig.h"
+#include "app/ServerConfig.h"
+#include "engine/io/Version.h"
+
+#include <array>
+
+namespace {
+
+// By action code: standing, walking, running and so on, then the same on a mount and in more frames.
+constexpr std::array<const char*, 21> actionlable = {"idle",  "walk",   "run", "die",    "hit",     "fight",  "attack",
+                                                     "magic", "chong",  "chu", "attack", "vertigo", "idle_m", "walk_m",
+                                                     "run_m", "idle_r", "",    "run_t",  "idle_r",  "",       "run_r"};
+
+bool isIphone() { return Config::platformType == 1; }
+bool isDesktop() { return MobileConfig::config["weiduan"].truthy(); }
+
+}  // namespace
+
+void UrlManager::init() {
+    resURL = ServerConfig::res + "assets/";
+    iconURL = ServerConfig::icon + "assets/icon/";
+    imgURL = resURL + getPackName("img") + "/";
+    soundURL = resURL + "sound/";
+    playerURL = ServerConfig::player + "assets/";
+    mapURL = ServerConfig::map + "assets/" + mapDir() + "/";
+    modalURL = iconURL + getPackName("chengjiu") + "/";
+    Config::resPath = resURL;
+}
+
+std::string UrlManager::mapDir() { return isIphone() ? "map_ios_hd" : "map_android_hd"; }
+
+std::string UrlManager::deviceFolder() { return isDesktop() ? "pc" : isIphone() ? "ios" : "android"; }
+
+std::string UrlManager::getPackName(const std::string& name) {
+    return name + "/" + (isIphone() ? "etc2" : deviceFolder());
+}
+
+std::string UrlManager::icon(const std::string& pack, const std::string& name) {
+    return iconURL + getPackName(pack) + "/" + name + ".atf";
+}
+
+std::string UrlManager::sound(const std::string& name) { return Version::add(soundURL + name + ".mp3"); }
+
+std::string UrlManager::getBianqiangimg(int index) {
+    return imgURL + "bianqiang/bianqiang_0" + std::to_string(index) + ".atf";
+}
+
+std::string UrlManager::getCompPng(const std::string& name, bool jpg) {
+    return resURL + Config::pngPathName + "/comp/" + name + (jpg ? ".jpg" : ".png");
+}
+
+std::string UrlManager::getNpcBiaoti(const std::string& cid) {
+    return resURL + Config::pngPathName + "/comp/biaoti/" + cid + ".jpg";
+}

@@ -1,0 +1,194 @@
+#include "app/MobileConfig.h"
+#include "app/ServerConfig.h"
+#include "base/clock.h"
+#include "base/tasks.h"
+#include "engine/io/AIRUtils.h"
+#include "engine/io/AlphaJpg.h"
+#include "engine/io/CRC32.h"
+#include "engine/io/IO.h"
+#include "engine/launcher/GameLoader.h"
+#include "engine/launcher/Mloading.h"
+#include "engine/launcher/PatchArchive.h"
+#include "folders.h"
+#include "interface.h"
+#include "log.h"
+#include "platform/Application.h"
+#include "platform/Http.h"
+#include "velm/PackMgr.h"
+#include "velm/UILabel.h"
+#include "WebServer.h"
+
+#include <chrono>
+
+namespace {
+
+std::string checksum(const std::string& bytes) {
+    char text[9];
+    std::snprintf(text, sizeof text, "%X", CRC32(bytes));
+    return text;
+}
+
+// An installed game, and the web server from which it brings itself up to date.
+struct Launcher : Interface, GameFolders, Owner {
+    IO io;
+    std::map<std::string, std::string> site;  // replies by path
+    std::vector<std::string> asked;
+    std::mutex mutex;
+    WebServer server{[this](const std::string& request) {
+        std::lock_guard lock(mutex);
+        std::string address = request.substr(4, request.find(' ', 4) - 4);
+        asked.push_back(address);
+        auto page = site.find(address.substr(0, address.find('?')));
+        return page == site.end() ? WebServer::reply("none", "404 Not Found") : page->second;
+    }};
+    std::shared_ptr<GameLoader> loader;
+    bool complete = false;
+
+    Launcher() {
+        PackMgr::init();
+        MobileConfig::config = Value::object({{"server", server.address("/")}, {"pid", 7}, {"appid", "a b"}});
+        for (const char* name : {"loadbg3.jpg", "loading/jd.wdp", "loading/lan.wdp", "loading/gonggao/bg.wdp",
+                                 "loading/gonggao/qd.wdp", "loading/gonggao/qx.wdp"})
+            package(std::string("assets/") + name, encodePng({147, 51, std::string(147 * 51 * 4, '\x80')}));
+        package("assets/a.dat", "old a"), package("assets/b.dat", "old b"), package("assets/c.dat", "c");
+        writeFile(stored("assets/old/x"), "x");
+    }
+    ~Launcher() override {
+        MobileConfig::config = Value::object();
+        AIRUtils::isTest = Application::exiting = false;
+    }
+
+    void package(const std::string& path, const std::string& bytes) { writeFile(root + "/package/" + path, bytes); }
+    std::string stored(const std::string& path) { return AIRUtils::appStoResolvePath(path); }
+    std::string used(const std::string& path) { return AIRUtils::readString(AIRUtils::appStoOrDirResolvePath(path)); }
+    void answer(const std::string& path, const std::string& body) { site[path] = WebServer::reply(body); }
+    void answerVersion(Value reply) {
+        reply.set("paturl", server.address("/patches/")), reply.set("baseurl", server.address("/files/"));
+        answer("/servertool/Version_upd2.aspx", toJson(reply));
+    }
+
+    void start() {
+        complete = false;
+        asked.clear();
+        loader = make<GameLoader>(then([this] { complete = true; }));
+        screen.add(loader);
+    }
+    template <class F> bool waitFor(F holds) {
+        auto until = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+        for (; !holds() && std::chrono::steady_clock::now() < until; usleep(500)) {
+            Http::poll();
+            Task::poll();
+            io.update();
+            frame();
+        }
+        return holds();
+    }
+    // A text on the screen. That of a button is hidden once its picture has come.
+    UIBase3D* find(const std::string& text, const Node3D& below) {
+        for (const auto& child : below.children()) {
+            auto* label = dynamic_cast<UILabel*>(child.get());
+            if (label && label->text().find(text) != std::string::npos) return label;
+            if (auto* found = find(text, *child)) return found;
+        }
+        return nullptr;
+    }
+    bool shows(const std::string& text) { return find(text, screen); }
+    void tapOn(const std::string& button) { tap(dynamic_cast<UIBase3D&>(*find(button, screen)->parent())); }
+};
+
+const Value update = Value::object(
+    {{"patv", 7},
+     {"patchver", "set 3"},
+     {"assets", std::vector<Value>{
+                    Value::object({{"path", "assets/b.dat"}, {"link", "b"}, {"md5", checksum("new b")}, {"size", 5}}),
+                    Value::object({{"path", "assets/c.dat"}, {"link", "c"}, {"md5", checksum("c")}, {"size", 1}})}}});
+
+TEST_F(Launcher, EndsOnTheNewVersionAndRecoversFromACutLink) {
+    answerVersion(update);
+    std::string archive = PatchArchive::write({{"info.txt", "新地图"}, {"assets/a.dat", "new a"}, {"assets/old", ""}});
+    std::string reply = WebServer::reply(archive);
+    reply.replace(reply.find("\r\n\r\n"), 0, "\r\nConnection: close");
+    site["/patches/assets/patch/pak/1_7.zip"] = reply.substr(0, reply.size() - 20);
+    expectLog("left for the next start");
+    expectLog("app下载错误,assets/b.dat");
+    start();
+    ASSERT_TRUE(waitFor([this] { return complete; }));
+    EXPECT_EQ(used("assets/a.dat"), "old a");
+    EXPECT_EQ(loader->verStr, "\tV1.2.3 - A0");
+
+    site["/patches/assets/patch/pak/1_7.zip"] = reply;
+    answer("/files/b", "new b");
+    start();
+    ASSERT_TRUE(waitFor([this] { return shows("新地图"); })) << "what is new";
+    tapOn("确定");
+    ASSERT_TRUE(waitFor([this] { return complete; }));
+    EXPECT_EQ(used("assets/a.dat"), "new a");
+    EXPECT_EQ(used("assets/b.dat"), "new b");
+    EXPECT_FALSE(fileExists(stored("assets/old/x")));
+    EXPECT_EQ(loader->verStr, "\tV1.2.3 - A7 - Pset 3");
+    EXPECT_FALSE(std::ranges::count(asked, "/files/c")) << "the package has it";
+
+    start();
+    ASSERT_TRUE(waitFor([this] { return complete; }));
+    EXPECT_EQ(asked.size(), 1u) << "nothing but the question for the version";
+    EXPECT_TRUE(asked[0].starts_with("/servertool/Version_upd2.aspx?agentName=7&appid=a%20b&ver=1.2.3&aid=demo&r="));
+}
+
+TEST_F(Launcher, TakesNothingThatIsDamagedOrReachesOutOfItsFolder) {
+    Value reply = update;
+    reply.set("assets",
+              std::vector<Value>{Value::object({{"path", "../../out"}, {"link", "b"}, {"md5", checksum("x")}}),
+                                 Value::object({{"path", "assets/b.dat"}, {"link", "b"}, {"md5", "1"}})});
+    answerVersion(reply);
+    answer("/files/b", "x");
+    answer("/patches/assets/patch/pak/1_7.zip", PatchArchive::write({{"assets/a.dat", "new a"}, {"../../out", "x"}}));
+    expectLog("it may not write to ../../out");
+    expectLog("app下载错误,../../out");
+    expectLog("app下载错误,assets/b.dat");
+    start();
+    ASSERT_TRUE(waitFor([this] { return complete; }));
+    EXPECT_EQ(used("assets/a.dat"), "old a") << "nothing of such an archive is used";
+    EXPECT_EQ(used("assets/b.dat"), "old b");
+    EXPECT_EQ(listFolder(root).size(), 2u);
+}
+
+TEST_F(Launcher, AsksWhereThereIsANewerApplication) {
+    struct Case {
+        const char *newest, *notice;
+    };
+    for (const Case& c :
+         {Case{"1.2.3", ""}, {"1.2.2", ""}, {"0.9.9", ""}, {"1.2.4", "取消"}, {"1.3.0", "确定"}, {"2", "确定"}}) {
+        Value verobj = Value::object({{"v", c.newest}, {"link", "javascript:no"}, {"info", "新版本"}});
+        answerVersion(Value::object({{"verobj", toJson(verobj)}}));
+        start();
+        ASSERT_TRUE(waitFor([&] { return complete || shows("新版本"); }));
+        EXPECT_EQ(complete, !*c.notice) << c.newest;
+        if (complete) continue;
+        EXPECT_EQ(shows("取消"), c.notice == std::string("取消")) << c.newest;
+        tapOn(c.notice);
+        EXPECT_EQ(complete, c.notice == std::string("取消")) << c.newest;
+        EXPECT_EQ(Application::exiting, !complete);
+        loader->removeSelf();
+    }
+}
+
+TEST_F(Launcher, StartsWithoutANetworkOrWithUpdatesOff) {
+    MobileConfig::config.set("server", "http://127.0.0.1:1/");
+    expectLog("the version service didn't answer");
+    start();
+    EXPECT_TRUE(waitFor([this] { return complete; }));
+    MobileConfig::config.set("server", server.address("/"));
+    writeFile(stored("assets/patch/v.txt"), "10000");
+    start();
+    EXPECT_TRUE(waitFor([this] { return complete; }));
+    EXPECT_TRUE(asked.empty());
+    writeFile(stored("assets/patch/v.txt"), "\x01garbage");
+    answerVersion(Value::object({{"test", Value::object({{"res", "http://test/"}})}, {"patv", 9}}));
+    start();
+    EXPECT_TRUE(waitFor([this] { return complete; }));
+    EXPECT_EQ(asked.size(), 1u);
+    EXPECT_TRUE(AIRUtils::isTest);
+    EXPECT_EQ(loader->test.s("res"), "http://test/");
+}
+
+}  // namespace
