@@ -1,5 +1,9 @@
 #include "engine/core/Layer.h"
+#include "engine/core/MeshUtils.h"
 #include "engine/core/Node3D.h"
+#include "engine/core/Stats.h"
+#include "engine/text/TextField.h"
+#include "interface.h"
 
 #include <gtest/gtest.h>
 
@@ -34,6 +38,15 @@ TEST_F(Scene, NodesHearOfTheStageBeforeTheirChildrenAndTheLastChildFirst) {
     EXPECT_EQ(heard, "-a-c-b");
     EXPECT_EQ(b.parent(), &a) << "below the node that left nothing changes";
     heard.clear();
+}
+
+TEST_F(Scene, ChildrenAreSorted) {
+    for (int y : {3, 1, 2, 1, 0}) root->add<GameObject3D>().y(y);
+    root->sortChildren([](const Node3D& a, const Node3D& b) { return a.y() < b.y(); });
+    std::string order;
+    for (auto& child : root->children())
+        order += std::to_string(int(child->y())) + ":" + std::to_string(child->id - root->id) + " ";
+    EXPECT_EQ(order, "0:5 1:2 1:4 2:3 3:1 ");
 }
 
 TEST_F(Scene, WhatANodeIsMadeOfReadsBack) {
@@ -71,6 +84,45 @@ TEST_F(Scene, LayersKeepTheirObjectsUntilTheseEnd) {
     EXPECT_TRUE(layer.objs().empty());
     layer.y(100);
     EXPECT_EQ(layer.node->y(), -100);
+}
+
+// Positions or triangles in whole numbers.
+template <class List> std::string digits(const List& list) {
+    std::string all;
+    for (auto number : list) all += std::to_string(std::lround(number)) + " ";
+    return all;
+}
+
+TEST(MeshUtils, MakesWhatParticlesAreMadeOf) {
+    auto grid = MeshUtils::createGrid(1, 1, 2, 2), sphere = MeshUtils::createSphere(2, 2);
+    EXPECT_EQ(digits(grid->xyz->data), "-1 -1 0 1 -1 0 -1 1 0 1 1 0 ");
+    EXPECT_EQ(digits(sphere->xyz->data), "0 -1 0 0 -1 0 0 -1 0 1 0 0 -1 0 0 1 0 0 0 1 0 0 1 0 0 1 0 ");
+    EXPECT_EQ(sphere->indexBufferSet->data.size(), 3u * 8);
+    EXPECT_EQ(MeshUtils::createCube(1, 2, 3)->xyz->num(), 36);
+    auto many = MeshUtils::mul(*MeshUtils::createPlane(1, 1), 3);
+    EXPECT_EQ(digits(many->indexBufferSet->data), "0 1 2 1 3 2 4 5 6 5 7 6 8 9 10 9 11 10 ");
+    EXPECT_EQ(MeshUtils::mul(*grid, 1000000)->xyz->num(), 65536) << "as many as can be named";
+
+    auto random = MeshUtils::computeRandom(*many, 4);
+    for (int i = 0; i < 12 * 4; ++i) EXPECT_EQ(random->data[i], random->data[i / 16 * 16 + i % 4]) << i;
+    EXPECT_NE(random->data[0], random->data[16]);
+    auto cone = MeshUtils::computeConeRandom(40, 2, false, 1), ball = MeshUtils::computeSphereRandom(40, 1);
+    for (size_t i = 0; i < 120; i += 3) {
+        EXPECT_NEAR(cone->data[i + 1], 2 / std::sqrt(5.0), 1e-5);
+        for (auto& stream : {cone, ball})
+            EXPECT_NEAR(std::hypot(stream->data[i], stream->data[i + 1], stream->data[i + 2]), 1, 1e-5);
+    }
+}
+
+TEST_F(Interface, TellsWhatAFrameCosts) {
+    auto& stats = UI3D::main().add<Stats>();
+    auto& lines = static_cast<TextField&>(*stats.getChildAt(1));
+    frame();
+    EXPECT_NE(lines.text().find("\nfps : 0 / 60\n"), std::string::npos);
+    frame(62);
+    std::string text = lines.text();
+    EXPECT_TRUE(text.starts_with("num : ")) << text;
+    EXPECT_NE(text.find("\nwh : 1280,720\nrtt : true_1024_576_1\nfps : 60 / 60\nmem : "), text.npos) << text;
 }
 
 }  // namespace

@@ -14,7 +14,6 @@ const Drawable3D::Stream Drawable3D::streams[] = {
     {"uv", &Drawable3D::uv},
     {"color", &Drawable3D::color},
     {"norm", &Drawable3D::norm},
-    {"barycentric", &Drawable3D::barycentric},
     {"random", &Drawable3D::random},
     {"posAdder", &Drawable3D::posAdder},
     {"velocityShape", &Drawable3D::velocityShape},

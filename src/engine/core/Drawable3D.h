@@ -45,11 +45,10 @@ public:
     static void nameStreams(uint32_t program);
 
     std::shared_ptr<IndexBufferSet> indexBufferSet;
-    std::shared_ptr<VertexBufferSet> xyz, uv, color, norm, barycentric, random, posAdder, velocityShape;
-    double radius = 0;  // around the origin
+    std::shared_ptr<VertexBufferSet> xyz, uv, color, norm, random, posAdder, velocityShape;
 
 private:
-    static constexpr int streamCount = 8;
+    static constexpr int streamCount = 7;
     struct Stream;
     static const Stream streams[streamCount];
     using Buffers = std::array<uint32_t, streamCount + 1>;  // of the streams, then of the triangles

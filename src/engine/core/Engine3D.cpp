@@ -73,4 +73,5 @@ void BasicEngine3D::switchShadows() {
 void BasicEngine3D::dispose() {
     for (Layer* layer : layers) layer->dispose();
     addOverlays();
+    instance.clearTexture(-1);
 }

@@ -8,6 +8,7 @@ class TextureIO;
 
 // What the whole engine shares.
 struct Engine3D {
+    static constexpr const char* version = "2020/10/23_21:16:02";
     static inline TextureIO* io = nullptr;  // loads the textures of sprites
 
     // The world in grey, while the player is dead; the world or the interface in other colours.
@@ -27,7 +28,7 @@ public:
 
     // One frame: moves all objects and draws them.
     void update();
-    // Empties all layers. They stay, for the next session.
+    // Empties all layers and frees what was drawn. The layers stay, for the next session.
     void dispose();
 
     Instance3D instance;

@@ -81,12 +81,15 @@ void Instance3D::drawInterface() {
 }
 
 void Instance3D::sweep() {
-    if (sweepTime_ + idleTime >= CacheTimer::time) return;
+    if (sweepTime_ + idleTime < CacheTimer::time) clearTexture(idleTime);
+}
+
+void Instance3D::clearTexture(double idle) {
     sweepTime_ = CacheTimer::time;
-    TextureSet::clearTexture(idleTime);
-    if (Engine3D::io) Engine3D::io->sweep(idleTime);
+    TextureSet::clearTexture(idle);
+    if (Engine3D::io) Engine3D::io->sweep(idle);
     for (auto* target : {&mapRTT_, &uiRTT_})
-        if (*target && CacheTimer::time - (*target)->usedTime > idleTime) target->reset();
+        if (*target && CacheTimer::time - (*target)->usedTime > idle) target->reset();
 }
 
 void Instance3D::afterDrawing(Callback callback) {

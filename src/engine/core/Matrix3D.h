@@ -8,8 +8,6 @@ inline Vector3D cross(const Vector3D& a, const Vector3D& b) {
     return Vector3D{a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0], 0};
 }
 inline float length(const Vector3D& v) { return std::sqrt(dot(v, v)); }
-// Of length 1, unless it has none.
-inline Vector3D normalize(const Vector3D& v) { return length(v) == 0 ? v : v / length(v); }
 
 // Acts on columns: columns 0 to 2 are the axes, column 3 is where the origin goes. Elements count down the columns, so
 // element 0 is the scale along x, 5 the one along y, and 12 and 13 are the place.

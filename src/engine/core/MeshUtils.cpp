@@ -39,11 +39,6 @@ template <class F> MeshUtils::Stream grouped(int width, int vertices, int step, 
     return stream(width, std::move(numbers));
 }
 
-Vector3D position(const Drawable3D& mesh, int vertex) {
-    const float* numbers = &mesh.xyz->data[vertex * 3];
-    return Vector3D{numbers[0], numbers[1], numbers[2], 0};
-}
-
 }  // namespace
 
 MeshUtils::Mesh MeshUtils::createSphere(int columns, int rows, float width, float height, float depth) {
@@ -66,7 +61,7 @@ MeshUtils::Mesh MeshUtils::createSphere(int columns, int rows, float width, floa
     return made;
 }
 
-MeshUtils::Mesh MeshUtils::createCube(float width, float height, float depth, bool back) {
+MeshUtils::Mesh MeshUtils::createCube(float width, float height, float depth) {
     // The corners of each triangle: on which sides they lie, and their place in the texture.
     constexpr const char* corners[] = {"+++10", "-+-01", "++-11", "+++10", "-++00", "-+-01", "---00", "+-+11", "+--10",
                                        "--+01", "+-+11", "---00", "+-+01", "-++10", "+++00", "-++10", "+-+01", "--+11",
@@ -80,17 +75,11 @@ MeshUtils::Mesh MeshUtils::createCube(float width, float height, float depth, bo
         for (int k : {3, 4}) uv.push_back(float(corner[k] - '0'));
         triangles.push_back(uint16_t(triangles.size()));
     }
-    if (back)
-        for (size_t i = 0; i < triangles.size(); i += 3) std::swap(triangles[i + 1], triangles[i + 2]);
-    auto made = mesh(std::move(xyz), std::move(uv), std::move(triangles));
-    made->radius = std::hypot(width, height, depth);
-    return made;
+    return mesh(std::move(xyz), std::move(uv), std::move(triangles));
 }
 
 MeshUtils::Mesh MeshUtils::createPlane(float w, float h) {
-    auto made = mesh({-w, -h, 0, w, -h, 0, -w, h, 0, w, h, 0}, {0, 1, 1, 1, 0, 0, 1, 0}, {0, 1, 2, 1, 3, 2});
-    made->radius = std::hypot(w, h);
-    return made;
+    return mesh({-w, -h, 0, w, -h, 0, -w, h, 0, w, h, 0}, {0, 1, 1, 1, 0, 0, 1, 0}, {0, 1, 2, 1, 3, 2});
 }
 
 MeshUtils::Mesh MeshUtils::createLine(int points, float width) {
@@ -118,58 +107,30 @@ MeshUtils::Mesh MeshUtils::createGrid(int columns, int rows, float width, float 
 }
 
 MeshUtils::Mesh MeshUtils::mul(const Drawable3D& one, int copies) {
-    std::vector<uint16_t> triangles;
-    copies = std::min(copies, 65536 / std::max(1, one.xyz->num()));
-    for (int copy = 0; copy < copies; ++copy)
-        for (uint16_t index : one.indexBufferSet->data) triangles.push_back(uint16_t(index + copy * one.xyz->num()));
-    auto repeat = [copies](const Numbers& numbers) {
-        Numbers all;
-        for (int copy = 0; copy < copies; ++copy) all.insert(all.end(), numbers.begin(), numbers.end());
-        return all;
-    };
-    auto made = mesh(repeat(one.xyz->data), repeat(one.uv->data), std::move(triangles));
-    if (one.color) made->color = stream(one.color->data32PerVertex, repeat(one.color->data));
-    return made;
-}
-
-void MeshUtils::addBarycentric(Drawable3D& mesh) {
-    Numbers numbers(mesh.xyz->data.size());
-    for (int corner = 0; uint16_t vertex : mesh.indexBufferSet->data) {
-        for (int k = 0; k < 3; ++k) numbers[vertex * 3 + k] = k == corner;
-        corner = (corner + 1) % 3;
+    auto all = std::make_shared<Drawable3D>();
+    int vertices = one.xyz->num();
+    copies = std::min(copies, 65536 / std::max(1, vertices));
+    for (auto part : {&Drawable3D::xyz, &Drawable3D::uv, &Drawable3D::color}) {
+        if (!(one.*part)) continue;
+        all.get()->*part = stream((one.*part)->data32PerVertex, {});
+        const Numbers& numbers = (one.*part)->data;
+        Numbers& repeated = (all.get()->*part)->data;
+        for (int copy = 0; copy < copies; ++copy) repeated.insert(repeated.end(), numbers.begin(), numbers.end());
     }
-    mesh.barycentric = stream(3, std::move(numbers));
-}
-
-void MeshUtils::computeRadius(Drawable3D& mesh) {
-    mesh.radius = 0;
-    for (uint16_t vertex : mesh.indexBufferSet->data) {
-        Vector3D place = position(mesh, vertex);
-        mesh.radius = std::max<double>(mesh.radius, std::hypot(place[0], place[1], place[2]));
-    }
-}
-
-void MeshUtils::computeNorm(Drawable3D& mesh) {
-    std::vector<Vector3D> sums(mesh.xyz->num());
-    const std::vector<uint16_t>& triangles = mesh.indexBufferSet->data;
-    for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
-        Vector3D a = position(mesh, triangles[i]), b = position(mesh, triangles[i + 1]);
-        Vector3D normal = cross(a - position(mesh, triangles[i + 2]), a - b);
-        for (size_t k = i; k < i + 3; ++k) sums[triangles[k]] += normal;
-    }
-    Numbers numbers;
-    for (const Vector3D& sum : sums)
-        for (int k = 0; k < 3; ++k) numbers.push_back(normalize(sum)[k]);
-    mesh.norm = stream(3, std::move(numbers));
+    all->indexBufferSet = std::make_shared<IndexBufferSet>();
+    for (int copy = 0; one.indexBufferSet && copy < copies; ++copy)
+        for (uint16_t index : one.indexBufferSet->data)
+            all->indexBufferSet->data.push_back(uint16_t(index + copy * vertices));
+    return all;
 }
 
 MeshUtils::Stream MeshUtils::computeRandom(const Drawable3D& mesh, int step) {
     return grouped(4, mesh.xyz->num(), step, [] { return Vector3D{chance(), chance(), chance(), chance()}; });
 }
 
-MeshUtils::Stream MeshUtils::computeSphereRandom(int vertices, int step, float from, float width) {
+MeshUtils::Stream MeshUtils::computeSphereRandom(int vertices, int step) {
     return grouped(3, vertices, step, [&] {
-        float height = width * chance() + from, around = std::sqrt(std::max(0.f, 1 - height * height));
+        float height = 2 * chance() - 1, around = std::sqrt(std::max(0.f, 1 - height * height));
         float angle = turn * chance();
         return Vector3D{std::cos(angle) * around, height, std::sin(angle) * around};
     });

@@ -51,6 +51,12 @@ public:
     Node3D* getChildByName(std::string_view name) const;
     int getChildIndex(const Node3D& child) const;  // -1 when it is none
     void setChildIndex(Node3D& child, int index);
+    // Few children change places from one frame to the next, so this costs little when it is done in each.
+    template <class F> void sortChildren(F liesBelow) {
+        for (size_t i = 1; i < children_.size(); ++i)
+            for (size_t k = i; k > 0 && liesBelow(*children_[k], *children_[k - 1]); --k)
+                children_[k].swap(children_[k - 1]);
+    }
     std::shared_ptr<Node3D> self();
 
     // The root of the tree on the screen, as long as this node hangs in it. A node hears of it before its children.
