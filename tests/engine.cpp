@@ -2,10 +2,26 @@
 #include "engine/core/MeshUtils.h"
 #include "engine/core/Node3D.h"
 #include "engine/core/Stats.h"
+#include "engine/sprites/Arc.h"
 #include "engine/text/TextField.h"
 #include "interface.h"
+#include "velm/Image.h"
 
 #include <gtest/gtest.h>
+
+namespace {
+
+thread_local int allocations = 0;
+
+}  // namespace
+
+void* operator new(size_t size) {
+    ++allocations;
+    if (void* made = std::malloc(size)) return made;
+    throw std::bad_alloc();
+}
+void operator delete(void* gone) noexcept { std::free(gone); }
+void operator delete(void* gone, size_t) noexcept { std::free(gone); }
 
 namespace {
 
@@ -112,6 +128,21 @@ TEST(MeshUtils, MakesWhatParticlesAreMadeOf) {
         for (auto& stream : {cone, ball})
             EXPECT_NEAR(std::hypot(stream->data[i], stream->data[i + 1], stream->data[i + 2]), 1, 1e-5);
     }
+}
+
+TEST_F(Interface, AScreenOnWhichNothingHappensAllocatesNothing) {
+    for (int i = 0; i < 50; ++i) {
+        auto& row = screen.add<UIBase3D>();
+        row.y(i * 14);
+        row.scrollRect({0, 0, 300, 14});
+        row.add<Image>("testui").width(300);
+        row.add<TextField>("text " + std::to_string(i), "", 12, 0xFFFFFF);
+        row.add<Arc>(6, 6, 0xFFFFFFFF, 0, 0);
+    }
+    draw(), draw(), draw();
+    EXPECT_GT(std::exchange(allocations, 0), 0);
+    engine.update();
+    EXPECT_EQ(allocations, 0);
 }
 
 TEST_F(Interface, TellsWhatAFrameCosts) {
