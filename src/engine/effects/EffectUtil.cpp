@@ -1,0 +1,113 @@
+#include "engine/effects/EffectUtil.h"
+
+#include "base/Log.h"
+#include "engine/core/Layer.h"
+#include "engine/core/ProgramSet.h"
+#include "engine/effects/Particle.h"
+#include "engine/io/ATF.h"
+#include "engine/io/Mesh.h"
+
+namespace {
+
+// The pack as it was read, and what was made of it so far.
+struct Registry {
+    EffectPack pack;
+    std::string url, version;
+    std::map<std::string, std::shared_ptr<Particle>> parpool;
+    std::map<std::string, std::shared_ptr<TextureSet>> textures;
+    std::map<std::string, std::shared_ptr<ProgramSet>> programs;
+
+    std::string address(const std::string& path) const { return url + path + (version.empty() ? "" : "?v=" + version); }
+};
+Registry all;
+
+// The pack keeps its textures packed: they are small there, and on the GPU only while they are seen.
+struct BinTexReLoader : TexReLoader {
+    explicit BinTexReLoader(std::string name) : name(std::move(name)) {}
+    void reload(TextureSet& texture) override {
+        auto pixels = readATF(all.pack.texture[name]);
+        if (pixels) texture.restore(*std::move(pixels));
+        else texture.failed();
+    }
+    std::string name;
+};
+
+std::shared_ptr<TextureSet> packedTexture(const std::string& name) {
+    if (!all.pack.texture.contains(name)) return nullptr;
+    std::shared_ptr<TextureSet>& texture = all.textures[name];
+    if (!texture) {
+        texture = std::make_shared<TextureSet>(Pixels(), name, TextureSet::Background);
+        texture->reloader = std::make_shared<BinTexReLoader>(name);
+    }
+    return texture;
+}
+
+// From the pack; a pack that has no textures or no models at all has them in files beside it.
+void findParts(Particle& particle) {
+    std::string texture = particle.definition["basedata"].s("diffuseTex");
+    std::string model = particle.definition["movedata"].s("meshKey");
+    auto withoutEnd = [](const std::string& path) { return path.substr(0, path.rfind('.')); };
+    if (all.pack.texture.empty() && !texture.empty()) {
+        std::string folder = EffectUtil::customAtfPack.empty() ? "atfandroid" : EffectUtil::customAtfPack;
+        particle.textureKey = all.address(folder + "/" + withoutEnd(texture) + ".atf");
+    } else {
+        particle.diffuseTex = packedTexture(texture);
+    }
+    if (all.pack.mesh.empty() && !model.empty()) particle.meshKey = all.address("model/" + withoutEnd(model) + ".dat");
+    else if (!model.empty()) particle.shapeBase = JSONModelDecoder(all.pack.mesh[model]);
+}
+
+}  // namespace
+
+void EffectUtil::setObj(EffectPack pack, const std::string& url, const std::string& version) {
+    all = {std::move(pack), url, version, {}, {}, {}};
+}
+
+std::shared_ptr<Effect> EffectUtil::getEffect(const std::string& name) {
+    auto known = all.pack.eff.find(name);
+    if (known == all.pack.eff.end()) return nullptr;
+    auto effect = make<Effect>(known->second);
+    effect->name = name;
+    return effect;
+}
+
+std::shared_ptr<Effect> EffectUtil::addEffect(Layer& layer, const std::string& name, double x, double y, double z) {
+    std::shared_ptr<Effect> effect = getEffect(name);
+    if (!effect) return nullptr;
+    effect->setPosition(x, y, z);
+    layer.add(effect);
+    return effect;
+}
+
+const std::map<std::string, std::vector<std::string>>& EffectUtil::effdata() { return all.pack.eff; }
+
+void EffectUtil::disposePool() {
+    for (auto& [name, particle] : all.parpool) particle->dispose();
+}
+
+std::shared_ptr<Particle> EffectUtil::getParticle(const std::string& name) {
+    auto definition = all.pack.part.find(name);
+    if (definition == all.pack.part.end()) return nullptr;
+    std::shared_ptr<Particle>& particle = all.parpool[name];
+    if (!particle) {
+        static bool said = false;
+        if (definition->second["shader"].isNull() && !std::exchange(said, true))
+            Log::alert("使用了老版本的特效文件，需要更新资源 particle:" + name);
+        particle = std::make_shared<Particle>(name, definition->second);
+        findParts(*particle);
+    }
+    return particle;
+}
+
+void EffectUtil::addlizi(const std::string& name, const Value& definition) { all.pack.part.emplace(name, definition); }
+
+std::string EffectUtil::getURL(const std::string& particle) { return all.url + "lizidata/" + particle + ".liz"; }
+
+std::shared_ptr<ProgramSet> EffectUtil::getProgram(const std::string& name) {
+    auto known = all.pack.shader.find(name);
+    if (known == all.pack.shader.end()) return nullptr;
+    std::shared_ptr<ProgramSet>& program = all.programs[name];
+    if (!program)
+        program = std::make_shared<ProgramSet>(known->second.vertex, known->second.fragment, ProgramSet::Background);
+    return program;
+}

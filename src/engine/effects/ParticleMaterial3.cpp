@@ -1,0 +1,56 @@
+#include "engine/effects/ParticleMaterial3.h"
+
+#include "base/clock.h"
+#include "engine/core/Camera3D.h"
+#include "engine/core/Drawable3D.h"
+#include "engine/core/Instance3D.h"
+#include "engine/core/ProgramSet.h"
+#include "engine/core/TextureSet.h"
+#include "engine/effects/EffectUtil.h"
+#include "engine/effects/ParticleNode.h"
+
+namespace {
+
+constexpr int mostConstants = 32;        // of four numbers each; a program reads zeros beyond those of the definition
+constexpr double longestTime = 1048575;  // what a program can tell from a millisecond later
+
+std::vector<float> constants(const Value& numbers) {
+    std::vector<float> all;
+    for (const Value& number : numbers.items()) all.push_back(static_cast<float>(number.d()));
+    all.resize(4 * mostConstants);
+    return all;
+}
+
+Culling cullingOf(std::string_view name) {
+    return name == "front" ? Culling::Front : name == "back" ? Culling::Back : Culling::None;
+}
+
+}  // namespace
+
+ParticleMaterial3::ParticleMaterial3(const Value& definition) {
+    const Value &base = definition["basedata"], &shader = definition["shader"];
+    program_ = EffectUtil::getProgram(shader[0].s());
+    vertex_ = constants(shader[1]), fragment_ = constants(shader[2]);
+    std::string blend = base.s("blend");
+    setBlendModel(blend == "layer" ? "layer2" : blend);
+    culling = cullingOf(base.s("culling"));
+    depthMask = base.b("depthMask");
+}
+
+void ParticleMaterial3::draw(Nodes nodes) {
+    auto& node = static_cast<ParticleNode&>(*nodes[0]);
+    const Particle& particle = *node.particle;
+    double elapsed = std::floor(std::fmod(CacheTimer::time - node.startTime, longestTime));
+    if (elapsed < 0 || (particle.loop > 0 && elapsed > particle.loop * particle.lifeTimeMin)) return;
+    if (!program_ || !particle.diffuseTex || !particle.diffuseTex->update()) return;
+    std::shared_ptr<Drawable3D> drawable = node.drawable();
+    if (!drawable || !begin(*program_)) return;
+    const Camera3D& camera = *Instance3D::current->camera;
+    vertex_[0] = static_cast<float>(elapsed);
+    particle.diffuseTex->bind(0);
+    program_->set("projection", camera.perspectiveProjection);
+    program_->set("modelView", camera.invert * node.frame());
+    program_->set("vc", vertex_.data(), mostConstants);
+    program_->set("fc", fragment_.data(), mostConstants);
+    drawable->draw();
+}

@@ -1,0 +1,114 @@
+#include "engine/effects/ParticlePosModifier.h"
+
+#include "base/clock.h"
+#include "base/random.h"
+#include "engine/core/Drawable3D.h"
+#include "engine/effects/ParticleNode.h"
+#include "engine/effects/ParticleShape.h"
+
+namespace {
+
+enum Kind { Lines, Ribbon, LeftBehind };
+
+// Points about the effect from which particles come: from one to another, or the effect's own place.
+class Source {
+public:
+    explicit Source(const Value& followdata) : from_(ParticleShape::toVector(followdata["posMin"])), to_(from_) {
+        if (!followdata["posMax"].isNull()) to_ = ParticleShape::toVector(followdata["posMax"]);
+    }
+    Vector3D at(const Matrix3D& effect, float part) const {
+        Vector3D place = from_ + (to_ - from_) * part;
+        place[3] = 1;
+        return effect * place;
+    }
+
+private:
+    Vector3D from_, to_;
+};
+
+class Places {
+public:
+    explicit Places(std::vector<float>& numbers) : numbers_(numbers) {}
+    Vector3D operator[](size_t vertex) const {
+        const float* at = &numbers_[3 * vertex];
+        return Vector3D{at[0], at[1], at[2], 1};
+    }
+    void set(size_t vertex, size_t count, const Vector3D& place) {
+        for (size_t end = std::min(vertex + count, size()); vertex < end; ++vertex)
+            for (int k = 0; k < 3; ++k) numbers_[3 * vertex + k] = place[k];
+    }
+    size_t size() const { return numbers_.size() / 3; }
+
+private:
+    std::vector<float>& numbers_;
+};
+
+// Chains behind the effect: each group of vertices draws nearer to the one before it.
+class Chains : public ParticlePosModifier {
+public:
+    Chains(const Value& followdata, bool ribbon)
+        : source_(followdata),
+          speed_(static_cast<float>(followdata.d("followspeed"))),
+          lines_(ribbon ? 2 : std::max(1, followdata.i("numLine"))),
+          ribbon_(ribbon) {}
+
+    void update(const ParticleNode& node, std::vector<float>& numbers) override {
+        Places places(numbers);
+        Matrix3D effect = node.parent()->matrix();
+        size_t step = ribbon_ ? 1 : node.particle->randomStep, chains = lines_;
+        // A ribbon reaches the second point, lines are spread before it.
+        std::vector<Vector3D> ahead;
+        for (size_t i = 0; i < chains; ++i) ahead.push_back(source_.at(effect, float(i) / float(ribbon_ ? 1 : chains)));
+        for (size_t group = 0; group * step < places.size(); ++group) {
+            Vector3D& leader = ahead[group % chains];
+            Vector3D now = places[group * step];
+            if (!first_ && group >= chains) leader = now + (leader - now) * speed_;
+            places.set(group * step, step, leader);
+        }
+        first_ = false;
+    }
+
+private:
+    Source source_;
+    float speed_;
+    int lines_;
+    bool ribbon_, first_ = true;
+};
+
+// Each particle stays where it was born, and is born again where the effect is then.
+class Trail : public ParticlePosModifier {
+public:
+    explicit Trail(const Value& followdata) : source_(followdata) {}
+
+    void update(const ParticleNode& node, std::vector<float>& numbers) override {
+        Places places(numbers);
+        const Particle& particle = *node.particle;
+        const std::vector<float>& random = particle.drawable()->random->data;
+        Matrix3D effect = node.parent()->matrix();
+        size_t step = particle.randomStep;
+        lives_.resize(places.size() / step, -1);
+        for (size_t i = 0; i < lives_.size(); ++i) {
+            const float* chance = &random[4 * i * step];
+            double life = std::max(1.0, std::lerp(particle.lifeTimeMin, particle.lifeTimeMax, chance[0]));
+            double lived = (CacheTimer::time - node.startTime) / life - (particle.isAddRandomLifeTime ? chance[1] : 0);
+            if (lived >= 0 && int(lived) <= lives_[i]) continue;
+            lives_[i] = lived < 0 ? -1 : int(lived);
+            places.set(i * step, step, source_.at(effect, chance()));
+        }
+    }
+
+private:
+    Source source_;
+    std::vector<int> lives_;  // of each particle, the one in which it was placed
+};
+
+}  // namespace
+
+std::unique_ptr<ParticlePosModifier> ParticlePosModifier::create(const Value& followdata) {
+    switch (followdata.i("followstype")) {
+        case Lines: return std::make_unique<Chains>(followdata, false);
+        case Ribbon: return std::make_unique<Chains>(followdata, true);
+        case LeftBehind: return std::make_unique<Trail>(followdata);
+        default: return nullptr;
+    }
+}

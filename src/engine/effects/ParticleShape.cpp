@@ -1,0 +1,78 @@
+#include "engine/effects/ParticleShape.h"
+
+#include "engine/core/MeshUtils.h"
+
+#include <numbers>
+
+namespace {
+
+enum Kind { Plane, Cube, Sphere, Grid, Line, SphereDirections = 12, ConeDirections, CircleDirections };
+
+// A fan about the upward direction.
+std::shared_ptr<VertexBufferSet> createFan(const Value& shape, int vertices, int step) {
+    auto fan = std::make_shared<VertexBufferSet>(3);
+    double first = (std::max(1, shape.i("numCols")) - 1) / 2.0;
+    for (int vertex = 0; vertex < vertices; ++vertex) {
+        double angle = (vertex / step - first) * shape.d("angle") * std::numbers::pi / 180;
+        for (double x : {std::sin(angle), std::cos(angle), 0.0}) fan->data.push_back(static_cast<float>(x));
+    }
+    return fan;
+}
+
+// From the middle of a shape to its corners, one after the other.
+std::shared_ptr<VertexBufferSet> createSpokes(const Value& shape, int vertices, int step) {
+    std::shared_ptr<Drawable3D> base = ParticleShape::create(shape);
+    if (!base) return nullptr;
+    auto spokes = std::make_shared<VertexBufferSet>(3);
+    for (int vertex = 0; vertex < vertices; ++vertex) {
+        auto corner = base->xyz->data.begin() + vertex / step % base->xyz->num() * 3;
+        spokes->data.insert(spokes->data.end(), corner, corner + 3);
+    }
+    return spokes;
+}
+
+}  // namespace
+
+std::shared_ptr<Drawable3D> ParticleShape::create(const Value& shape) {
+    auto size = [&](const char* name) { return static_cast<float>(shape.d(name, 1)); };
+    int columns = std::max(1, shape.i("numCols")), rows = std::max(1, shape.i("numRows"));
+    switch (shape.i("id")) {
+        case Plane: return MeshUtils::createPlane(size("w"), size("h"));
+        case Cube: return MeshUtils::createCube(size("w"), size("h"), size("d"));
+        case Sphere: return MeshUtils::createSphere(columns, rows, size("w"), size("h"), size("d"));
+        case Grid: return MeshUtils::createGrid(columns, rows, 0, 0);
+        case Line: return MeshUtils::createLine(columns, size("w"));
+        default: return nullptr;
+    }
+}
+
+std::shared_ptr<VertexBufferSet> ParticleShape::createDirections(const Value& shape, int vertices, int step) {
+    std::shared_ptr<VertexBufferSet> directions;
+    int kind = shape.i("id");
+    auto height = static_cast<float>(shape.d("h", 1));
+    if (kind == SphereDirections) directions = MeshUtils::computeSphereRandom(vertices, step);
+    else if (kind == ConeDirections) directions = MeshUtils::computeConeRandom(vertices, height, true, step);
+    else if (kind == CircleDirections) directions = createFan(shape, vertices, step);
+    else directions = createSpokes(shape, vertices, step);
+    if (directions) transform(directions->data, shape);
+    return directions;
+}
+
+void ParticleShape::transform(std::vector<float>& places, const Value& shape, double scale) {
+    Components parts;
+    Vector3D offset = toVector(shape["o"]), rotation = toVector(shape["r"]), sizes = toVector(shape["s"]);
+    for (int k = 0; k < 3; ++k) {
+        parts.position[k] = offset[k], parts.rotation[k] = rotation[k];
+        parts.scale[k] = (sizes[k] != 0 ? sizes[k] : 1) * scale;
+    }
+    Matrix3D matrix = parts.recompose();
+    for (size_t i = 0; i + 2 < places.size(); i += 3) {
+        Vector3D place = matrix * Vector3D{places[i], places[i + 1], places[i + 2], 1};
+        for (int k = 0; k < 3; ++k) places[i + k] = place[k];
+    }
+}
+
+Vector3D ParticleShape::toVector(const Value& numbers) {
+    auto number = [&](int i) { return static_cast<float>(numbers[i].d()); };
+    return Vector3D{number(0), number(1), number(2), 0};
+}
