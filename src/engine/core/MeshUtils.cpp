@@ -1,9 +1,9 @@
 #include "engine/core/MeshUtils.h"
 
+#include "base/random.h"
 #include "engine/core/Matrix3D.h"
 
 #include <numbers>
-#include <random>
 
 namespace {
 
@@ -21,11 +21,6 @@ MeshUtils::Mesh mesh(Numbers xyz, Numbers uv, std::vector<uint16_t> triangles) {
     made->uv = stream(2, std::move(uv));
     made->indexBufferSet = std::make_shared<IndexBufferSet>(std::move(triangles));
     return made;
-}
-
-float chance() {
-    static std::minstd_rand source;
-    return std::uniform_real_distribution<float>()(source);
 }
 
 // The same numbers for each vertex of a group.

@@ -14,9 +14,7 @@ std::unique_ptr<ParticlePosModifier> modifierOf(const Value& definition) {
 }  // namespace
 
 ParticleNode::ParticleNode(std::shared_ptr<Particle> shown)
-    : particle(std::move(shown)),
-      particlePosModifier_(modifierOf(particle->definition)),
-      sTimer_(CacheTimer::time) {
+    : particle(std::move(shown)), particlePosModifier_(modifierOf(particle->definition)), sTimer_(CacheTimer::time) {
     material = &particle->material;
     visible(false);
 }

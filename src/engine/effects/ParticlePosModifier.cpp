@@ -82,15 +82,15 @@ public:
 
     void update(const ParticleNode& node, std::vector<float>& numbers) override {
         Places places(numbers);
-        const Particle& particle = *node.particle;
+        Particle& particle = *node.particle;
         const std::vector<float>& random = particle.drawable()->random->data;
         Matrix3D effect = node.parent()->matrix();
         size_t step = particle.randomStep;
         lives_.resize(places.size() / step, -1);
         for (size_t i = 0; i < lives_.size(); ++i) {
-            const float* chance = &random[4 * i * step];
-            double life = std::max(1.0, std::lerp(particle.lifeTimeMin, particle.lifeTimeMax, chance[0]));
-            double lived = (CacheTimer::time - node.startTime) / life - (particle.isAddRandomLifeTime ? chance[1] : 0);
+            const float* own = &random[4 * i * step];
+            double life = std::max(1.0, std::lerp(particle.lifeTimeMin, particle.lifeTimeMax, own[0]));
+            double lived = (CacheTimer::time - node.startTime) / life - (particle.isAddRandomLifeTime ? own[1] : 0);
             if (lived >= 0 && int(lived) <= lives_[i]) continue;
             lives_[i] = lived < 0 ? -1 : int(lived);
             places.set(i * step, step, source_.at(effect, chance()));

@@ -1,0 +1,129 @@
+#include "effects/Kind.h"
+
+namespace {
+
+using enum Kind::Program;
+using enum Kind::Directions;
+using enum Kind::Follow;
+
+constexpr uint32_t white = 0xFFFFFFFF, gold = 0xFFFFC84A, fire = 0xFFFF8A2A, ember = 0x80FF2A08, ice = 0xFF8AD8FF,
+                   deepIce = 0x803060FF, holy = 0xFFB8FFB0, leaf = 0x8020D060, violet = 0xFFC080FF, night = 0x805020C0,
+                   poison = 0xC070E030, ash = 0x60302820, water = 0xA0B8D8F0;
+
+// clang-format off
+
+// What lies on the ground and is worth picking up.
+std::vector<Kind> quality(uint32_t color) {
+    return {{.texture = "glow", .loops = 0, .size = 110, .program = Flat, .born = color, .fades = {0, 0}},
+            {.texture = "spark", .count = 7, .life = {900, 1500}, .loops = 0, .scattered = true, .size = {16, 4},
+             .born = color, .directions = Upwards, .speed = {20, 46}, .spread = .3, .area = {50, 50, 0}}};
+}
+
+// A magic sign that opens on the ground, with light rising from it.
+std::vector<Kind> circle(uint32_t color, double loops, double size) {
+    return {{.texture = "rune", .life = 3000, .loops = loops, .size = size, .program = Flat, .born = color,
+             .fades = {loops > 0 ? .1 : 0, loops > 0 ? .3 : 0}, .turns = {.12, 0}},
+            {.texture = "drop", .count = 14, .life = {700, 1300}, .loops = loops * 2, .scattered = true,
+             .size = {20, 6}, .length = 3, .born = color, .directions = Upwards, .speed = {40, 90}, .spread = .02,
+             .area = {size * .7, size * .7, 0}}};
+}
+
+// Strikes, lights up the ground and throws sparks.
+std::vector<Kind> burst(uint32_t hot, uint32_t cold, const char* piece, double reach) {
+    return {
+        {.texture = "ring", .life = 450, .size = {reach * .4, reach * 2.6}, .program = Flat, .born = hot, .gone = cold},
+        {.texture = "glow", .life = 350, .size = {reach * .8, reach * 1.9}, .born = hot, .gone = cold,
+         .at = {0, 45, 0}},
+        {.texture = piece, .count = 34, .life = {350, 750}, .size = {26, 8}, .born = hot, .gone = cold,
+         .fades = {0, .5}, .directions = Everywhere, .speed = {reach * .7, reach * 2.4}, .fall = 240,
+         .stretched = true, .at = {0, 45, 0}}};
+}
+
+std::vector<Kind> flying(uint32_t hot, uint32_t cold, const char* piece) {
+    return {{.texture = "glow", .count = 26, .life = {260, 460}, .loops = 0, .scattered = true, .size = {44, 6},
+             .born = hot, .gone = cold, .follow = Nothing},
+            {.texture = piece, .loops = 0, .size = 64, .born = hot, .fades = {0, 0}, .turns = {1, 0}},
+            {.texture = "glow", .loops = 0, .size = 40, .born = white, .fades = {0, 0}}};
+}
+
+std::vector<Kind> rising(uint32_t bright, uint32_t faint, const char* piece, int count, double loops) {
+    return {{.texture = "ring", .life = 900, .loops = loops, .size = {130, 60}, .program = Flat, .born = bright,
+             .gone = faint},
+            {.texture = piece, .count = count, .life = {700, 1200}, .loops = loops, .scattered = true,
+             .size = {24, 12}, .born = bright, .gone = faint, .directions = Upwards, .speed = {60, 130},
+             .spread = .15, .area = {90, 90, 0}}};
+}
+
+}  // namespace
+
+const std::map<std::string, std::vector<Kind>>& effects() {
+    static const std::map<std::string, std::vector<Kind>> all = {
+        // Weather
+        {"xiayu",
+         {{.texture = "drop", .count = 260, .life = {500, 800}, .loops = 0, .scattered = true, .size = 14,
+           .length = 6, .born = 0x60C8DCF0, .fades = {0, 0}, .shines = false, .directions = Upwards,
+           .speed = {-1100, -800}, .spread = .08, .stretched = true, .area = {2600, 2400, 0}}}},
+        {"dalei",
+         {{.texture = "glow", .life = 260, .size = 5000, .born = 0x90D8E4FF, .fades = {.05, .8}, .at = {640, -360, 0}},
+          {.texture = "bolt", .life = 240, .delay = 40, .size = 260, .length = 2, .born = white, .fades = {0, .6},
+           .at = {640, -200, 0}, .area = {1000, 200, 0}}}},
+        {"shui",
+         {{.texture = "ring", .life = 420, .size = {4, 46}, .program = Flat, .born = water, .gone = 0x20B8D8F0},
+          {.texture = "drop", .count = 4, .life = 260, .size = {12, 4}, .born = water, .directions = Upwards,
+           .speed = {50, 90}, .spread = .9, .fall = 500, .stretched = true}}},
+        // Places
+        {"fazhen", circle(violet, 0, 260)},
+        {"chuansongmen", circle(ice, 0, 220)},
+        {"wakuang",
+         {{.texture = "spark", .count = 12, .life = {300, 600}, .loops = 0, .scattered = true, .size = {22, 6},
+           .born = gold, .gone = ember, .directions = Upwards, .speed = {60, 150}, .spread = 1.2, .fall = 380}}},
+        {"ZS_ymcs_fx",
+         {{.texture = "arrow", .life = 800, .loops = 0, .size = {110, 130}, .program = Flat, .born = 0xC0FFE060,
+           .fades = {.2, .4}, .at = {0, 60, 0}}}},
+        // Things on the ground, by the colour of their quality
+        {"l_1", quality(white)},
+        {"l_2", quality(0xFF50FF60)},
+        {"l_3", quality(0xFF50A0FF)},
+        {"l_4", quality(0xFFC060FF)},
+        {"l_5", quality(0xFFFFA020)},
+        {"l_6", quality(0xFFFF4030)},
+        // Characters
+        {"sj", rising(gold, fire, "spark", 40, 2)},
+        {"yabiao", rising(gold, fire, "spark", 8, 0)},
+        {"yingxiongheti", rising(violet, night, "flame", 18, 0)},
+        {"lianzhiyb",
+         {{.texture = "spark", .count = 40, .life = {800, 1400}, .size = {30, 14}, .born = gold, .gone = fire,
+           .directions = Upwards, .speed = {90, 240}, .spread = .8, .fall = 260, .at = {0, 50, 0}}}},
+        {"yidaoguang", rising(white, ice, "drop", 16, 1)},
+        {"FS_shunxiyidong2", burst(ice, deepIce, "spark", 60)},
+        // Skills: what is cast, what flies, what hits
+        {"ZS_daoguang",
+         {{.texture = "slash", .life = 260, .size = {120, 230}, .born = white, .gone = gold, .fades = {.1, .6},
+           .turns = {1.4, 0}, .at = {0, 50, 0}}}},
+        {"ZS_liehuo", burst(fire, ember, "flame", 80)},
+        {"ZS_hit", burst(white, gold, "spark", 34)},
+        {"FS_huoqiu", flying(fire, ember, "flame")},
+        {"FS_huoqiu_hit", burst(fire, ember, "flame", 90)},
+        {"FS_bingqiu", flying(ice, deepIce, "crystal")},
+        {"FS_bingdong", burst(ice, deepIce, "crystal", 80)},
+        {"FS_leidian",
+         {{.texture = "bolt", .life = 300, .size = 120, .length = 3, .born = white, .gone = violet, .fades = {0, .7},
+           .at = {0, 170, 0}},
+          {.texture = "ring", .life = 400, .size = {30, 180}, .program = Flat, .born = violet, .gone = night},
+          {.texture = "spark", .count = 20, .life = {200, 450}, .size = {20, 6}, .born = white, .gone = violet,
+           .directions = Everywhere, .speed = {60, 220}, .at = {0, 10, 0}}}},
+        {"DS_zhiliao", rising(holy, leaf, "cross", 12, 1)},
+        {"DS_fufeng", flying(holy, leaf, "spark")},
+        {"DS_hit", burst(holy, leaf, "spark", 50)},
+        {"DS_shidu",
+         {{.texture = "smoke", .count = 16, .life = {900, 1500}, .size = {40, 130}, .born = poison, .gone = ash,
+           .fades = {.2, .5}, .shines = false, .turns = {.1, 1}, .directions = Upwards, .speed = {10, 40},
+           .spread = 1.5, .at = {0, 20, 0}, .area = {90, 90, 0}}}},
+        {"DS_hudun",
+         {{.texture = "ring", .life = 1600, .loops = 0, .size = {120, 130}, .born = 0x90FFE090, .fades = {.3, .3},
+           .at = {0, 50, 0}},
+          {.texture = "rune", .life = 3000, .loops = 0, .size = 170, .program = Flat, .born = gold, .fades = {0, 0},
+           .turns = {.15, 0}}}},
+    };
+    return all;
+}

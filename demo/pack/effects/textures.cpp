@@ -1,0 +1,65 @@
+// What the particles look like, all white: the effects colour them.
+#include "art/draw.h"
+#include "effects/Kind.h"
+#include "engine/io/ATF.h"
+
+namespace {
+
+constexpr int side = 64;
+constexpr float middle = side / 2.f;
+
+// Brightest in the shape and fading around it.
+Picture glowing(const Shape& shape, float width, float power = 2) {
+    return Picture(side, side).each([&](int x, int y, Colour) {
+        float outside = std::max(0.f, shape({x + .5f, y + .5f})) / width;
+        return rgb(0xFFFFFF, std::pow(std::max(0.f, 1 - outside), power));
+    });
+}
+
+Picture smoke() {
+    return Picture(side, side).each([](int x, int y, Colour) {
+        float far = std::hypot(x + .5f - middle, y + .5f - middle) / middle;
+        float cloud = .5f + noise(x / 14.f, y / 14.f, 1) * .5f + noise(x / 6.f, y / 6.f, 2) * .25f;
+        return rgb(0xFFFFFF, std::clamp(cloud * (1 - far * far) * 1.4f, 0.f, 1.f));
+    });
+}
+
+// Two rings with a star between them, as on the ground where magic works.
+Picture rune() {
+    auto ring = [](float radius) { return outline(disc({middle, middle}, radius), 1.2f); };
+    Shape stars = joined(outline(star({middle, middle}, 25, 3, .5f), 1), ring(14));
+    return glowing(joined(joined(ring(30), ring(26)), stars), 2.5f, 1.5f);
+}
+
+Shape path(std::vector<Point> points, float width) { return stroke(std::move(points), width); }
+
+Shape arc(float from, float to, float radius, float width) {
+    std::vector<Point> points;
+    for (int i = 0; i <= 12; ++i) {
+        float angle = (from + (to - from) * float(i) / 12) * 6.2831853f;
+        points.push_back({middle + std::cos(angle) * radius, middle + std::sin(angle) * radius});
+    }
+    return path(std::move(points), width);
+}
+
+}  // namespace
+
+std::map<std::string, std::string> effectTextures() {
+    const std::map<std::string, Picture> pictures = {
+        {"glow", glowing(disc({middle, middle}, 2), middle - 3)},
+        {"spark", glowing(star({middle, middle}, 26, 4, .12f), 8)},
+        {"ring", glowing(outline(disc({middle, middle}, 26), 2), 5)},
+        {"drop", glowing(path({{middle, 8}, {middle, 56}}, 1), 5)},
+        {"flame", glowing(path({{32, 22}, {32, 42}}, 2), 19, 1.6f)},
+        {"crystal", glowing(polygon({{32, 4}, {39, 30}, {32, 60}, {25, 30}}), 2, 1)},
+        {"cross", glowing(joined(path({{32, 14}, {32, 50}}, 8), path({{14, 32}, {50, 32}}, 8)), 6)},
+        {"slash", glowing(arc(.55f, .95f, 26, 2), 5)},
+        {"bolt", glowing(path({{34, 0}, {26, 14}, {38, 24}, {28, 38}, {36, 48}, {30, 64}}, 1.5f), 6)},
+        {"arrow", glowing(polygon({{32, 6}, {56, 36}, {40, 32}, {40, 58}, {24, 58}, {24, 32}, {8, 36}}), 4, 1)},
+        {"smoke", smoke()},
+        {"rune", rune()},
+    };
+    std::map<std::string, std::string> files;
+    for (const auto& [name, picture] : pictures) files[name + ".png"] = writeATF(picture.stored());
+    return files;
+}
