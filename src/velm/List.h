@@ -130,7 +130,7 @@ private:
 
     int perLine() const { return vertical_ ? repeatX() : repeatY(); }
     int lines() const { return vertical_ ? repeatY() : repeatX(); }
-    double step() const { return cellSize_ + (vertical_ ? spaceY_ : spaceX_); }
+    double step() const { return std::max(cellSize_ + (vertical_ ? spaceY_ : spaceX_), 1.0); }
     double extent() const { return vertical_ ? height() : width(); }
 
     Box& content_ = add<Box>();
