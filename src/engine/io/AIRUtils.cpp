@@ -6,6 +6,8 @@
 #include "platform/Folders.h"
 #include "platform/KeyValueStore.h"
 
+#include <filesystem>
+
 namespace {
 
 // Players of older versions keep the folder that they have.
@@ -18,6 +20,7 @@ std::string findFolder() {
 bool removeListed(const std::string& folder, std::string_view path) {
     auto file = safeJoin(folder, path.ends_with('/') ? path.substr(0, path.size() - 1) : path);
     if (!file) Log::warn("del.txt names what it may not delete:", path);
+    else if (!std::filesystem::exists(*file)) Log::log("不存在文件:", *file);
     else if (removeTree(*file)) Log::log("版本号不同删除文件", *file);
     else return Log::warn("couldn't be deleted:", *file), false;
     return true;
@@ -37,7 +40,9 @@ bool purge(const std::string& folder) {
 
 // What an older version downloaded must not stand before the files of a newer package.
 void purgeOnce(const std::string& folder) {
-    if (KeyValueStore::get("__cachepath_ver").s("delver") == Application::version || !purge(folder)) return;
+    if (KeyValueStore::get("__cachepath_ver").s("delver") == Application::version) return;
+    Log::log("执行删除操作");
+    if (!purge(folder)) return;
     KeyValueStore::set("__cachepath_ver", Value::object({{"delver", Application::version}}));
 }
 
@@ -50,6 +55,7 @@ std::string cacheFolder() {
         KeyValueStore::set("__cachepath", Value::object({{"cachepath", name}}));
     }
     storage = Folders::storage, folder = storage + "/" + name;
+    Log::log("cache路径是:", folder);
     purgeOnce(folder);
     return folder;
 }
