@@ -1,7 +1,9 @@
 #include "app/GlobalConfig.h"
+#include "app/Setting.h"
 #include "base/clock.h"
 #include "base/timers.h"
 #include "log.h"
+#include "login/messages.h"
 #include "net/BaseControl.h"
 
 #include <gtest/gtest.h>
@@ -96,6 +98,47 @@ TEST(Frames, HaveALargestBody) {
     EXPECT_EQ(frame.size(), 65534u);
 }
 
+// Lengths and bytes as other programs have them.
+TEST(Frames, CarryTheLoginAsDeclared) {
+    const LoginRequest account{"test1", std::string(32, 'k'), "1600000000", 1, 0};
+    const RoleVO role{1, "云中鹤", 1, 1, 0, 10100, 20, 20, 0, 1};
+    struct {
+        const char* name;
+        std::string body;
+        int length;
+    } cases[] = {
+        {"login", body(account), 112},
+        {"no roles", body(std::vector<RoleVO>()), 52},
+        {"a role", body(std::vector<RoleVO>{role}), 100},
+        {"settings", body(SettingsReply{}), 100},
+        {"created", body(CreatedRole{}), 64},
+        {"an index", body(int32_t{0}), 52},
+        {"a line", body(std::vector<Line>{{1, 2}}), 60},
+    };
+    for (const auto& [name, body, length] : cases) {
+        std::string frame;
+        writeFrame(frame, {{100000}, body}, 0);
+        EXPECT_EQ(frame.size(), length + 2u) << name;
+    }
+
+    const std::string sample = bytes(
+        "01000000000000000900e4ba91e4b8ade9b9a401000000010000000000000000000000010000000000000064000000000000"
+        "0064000000000000003200000032000000000000000000000000000000000000000000000000000000000000000000000000"
+        "000000742700001400140004000000000000000000000000000000000000000000000000000000000000000000105e5f0000"
+        "0000000000000000000000000000000000000000000000000000000000000000000000000000000000000000000000000000"
+        "000000000000000000105e5f00000000010000000100000000000000");
+    Reader reader(sample);
+    auto record = reader.get<PlayerRecord>();
+    EXPECT_FALSE(reader.ranOut());
+    EXPECT_EQ(reader.left(), 0u);
+    EXPECT_EQ(record.nickname, "云中鹤");
+    EXPECT_EQ(record.sceneId, 10100);
+    EXPECT_EQ(record.px, 20);
+    EXPECT_EQ(record.serverTime, 1600000000);
+    EXPECT_EQ(record.funArr, std::vector<int32_t>{1});
+    EXPECT_EQ(body(record), sample);
+}
+
 // The other end of a connection.
 struct Peer {
     Socket socket;
@@ -104,9 +147,7 @@ struct Peer {
 
     void poll() {
         socket.poll();
-        std::string_view arrived = socket.received();
-        for (Message message; reader.next(arrived, message);) got.emplace_back(message.id(), message.body);
-        socket.take(socket.received().size() - arrived.size());
+        for (Message message; reader.next(socket, message);) got.emplace_back(message.id(), message.body);
     }
     void send(const Message& message) {
         std::string frame;

@@ -68,14 +68,7 @@ void Connection::onConnected() {
 
 // All that has come is told within this frame. A listener may close the connection, and then nothing is left to read.
 void Connection::read() {
-    for (Message message;;) {
-        std::string_view arrived = socket_.received();
-        size_t before = arrived.size();
-        bool whole = reader_.next(arrived, message);
-        socket_.take(before - arrived.size());
-        if (!whole) return;
-        (dispatcher_ ? dispatcher_ : this)->dispatch(message);
-    }
+    for (Message message; reader_.next(socket_, message);) (dispatcher_ ? dispatcher_ : this)->dispatch(message);
 }
 
 void Connection::dispatch(const Message& message) {

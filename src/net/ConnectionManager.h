@@ -5,11 +5,6 @@
 
 struct RoleVO;
 
-// A copy of the world, and how many are in it.
-struct Line {
-    int32_t id, num;
-};
-
 // Who leads the player through the login and owns its connections.
 class IConnectionManager : public Owner {
 public:
@@ -35,7 +30,7 @@ public:
     ConnectEvent connectError{"connectError"};  // with the code
     ConnectEvent retRoleList{"retRoleList"};
     ConnectEvent roleCreateError{"roleCreateError"};  // with the code
-    ConnectEvent lineList{"lineList"};                // with a std::vector<Line>
+    ConnectEvent lineList{"lineList"};                // with the std::vector<Line>
     ConnectEvent lineSelected{"lineSelected"};        // with the result
     ConnectEvent roleSelected{"roleSelected"};
     ConnectEvent roleSelectedError{"roleSelectedError"};  // with the code

@@ -12,3 +12,7 @@ struct Message {
     // The chat server and the heartbeat have another use for the result's place.
     bool refused() const { return id() < 900000 && result(); }
 };
+
+// Whether the body was what its declaration says: it is filled up to whole words, and any other length means that the
+// two sides declare the message differently. That is worth a warning, but an answer may also come empty.
+bool wasRead(const Message& message, const Reader& reader, bool mayBeEmpty = true);

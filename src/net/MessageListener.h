@@ -49,7 +49,8 @@ private:
                 struct Run {  // braces read the parts from left to right
                     Run(const Message& message, const Reader& reader, Code::Call call, const void* captured,
                         std::remove_cvref_t<A>&&... part) {
-                        if (!sizeof...(A) || isSound(message, reader, (isStrict<std::remove_cvref_t<A>> || ...)))
+                        constexpr bool strict = (isStrict<std::remove_cvref_t<A>> || ...);
+                        if (!sizeof...(A) || wasRead(message, reader, !strict) || !strict)
                             Code::run<A...>(call, captured, static_cast<A&&>(part)...);
                     }
                 };
@@ -61,5 +62,4 @@ private:
     template <class T> static constexpr bool isStrict = requires { T::strict; };
     static bool isRefused(const Message& message, Refusal refusal);
     static void tell(const Message& message, Refusal refusal);
-    static bool isSound(const Message& message, const Reader& reader, bool strict);
 };

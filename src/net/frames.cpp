@@ -2,6 +2,7 @@
 
 #include "net/wire.h"
 #include "net/XTea.h"
+#include "platform/Socket.h"
 
 #include <cstring>
 
@@ -41,6 +42,14 @@ bool FrameReader::next(std::string_view& arrived, Message& message) {
         if (decode(frame, message)) return true;
     }
     return false;
+}
+
+bool FrameReader::next(Socket& socket, Message& message) {
+    std::string_view arrived = socket.received();
+    size_t before = arrived.size();
+    bool isWhole = next(arrived, message);
+    socket.take(before - arrived.size());
+    return isWhole;
 }
 
 // A body begins with the id once more: that is the one proof that both sides made the same key.

@@ -1,0 +1,27 @@
+#pragma once
+#include "Role.h"
+
+namespace demo {
+
+// Who may play whom. Kept in a file, so that a character is still there tomorrow.
+class Accounts {
+public:
+    // Without a file they last as long as the server runs.
+    Accounts(Server& server, std::string file);
+    void save() const;
+
+    Account& operator[](const std::string& name) { return all_[name]; }
+    Role* findRole(int64_t id) const;
+    bool hasRole(const std::string& nickname) const;
+    Role& createRole(Account& account, const NewRole& wanted);
+
+private:
+    template <class F> Role* find(F holds) const;
+
+    Server& server_;
+    std::string file_;
+    std::map<std::string, Account> all_;
+    int64_t lastId_ = 200000;
+};
+
+}  // namespace demo

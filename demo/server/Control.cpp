@@ -1,0 +1,63 @@
+#include "Control.h"
+
+#include "base/number.h"
+#include "base/text.h"
+#include "Server.h"
+
+namespace demo {
+
+namespace {
+
+struct Order {
+    std::string_view name;
+    void (*run)(Server& server, int32_t first, int32_t second);
+};
+constexpr Order orders[] = {
+    {"advance", [](Server& server, int32_t milliseconds, int32_t) { server.advance(milliseconds); }},
+    {"close", [](Server& server, int32_t code, int32_t) { server.close(code); }},
+    {"drop", [](Server& server, int32_t door, int32_t) { server.drop(static_cast<Door>(door)); }},
+    {"broken", [](Server& server, int32_t door, int32_t) { server.sendBroken(static_cast<Door>(door)); }},
+    {"hold", [](Server& server, int32_t message, int32_t) { server.held.insert(message); }},
+    {"release",
+     [](Server& server, int32_t message, int32_t) { server.held.erase(message), server.refused.erase(message); }},
+    {"refuse", [](Server& server, int32_t message, int32_t code) { server.refused[message] = code; }},
+};
+
+}  // namespace
+
+void Control::step() {
+    while (true) {
+        Socket came = listener_.accept();
+        if (came.state() == Socket::Closed) break;
+        sockets_.push_back(std::move(came));
+    }
+    for (Socket& socket : sockets_) {
+        socket.poll();
+        for (size_t end; (end = socket.received().find('\n')) != std::string_view::npos;) {
+            std::string answer = obey(trim(socket.received().substr(0, end)));
+            socket.take(end + 1);
+            socket.send(answer + "\n");
+        }
+    }
+    sockets_.remove_if([](const Socket& socket) { return socket.state() == Socket::Closed; });
+}
+
+std::string Control::obey(std::string_view line) {
+    auto words = split(line, ' ');
+    auto number = [&](size_t i) { return i < words.size() ? toInt(toNumber(words[i])) : 0; };
+    for (const Order& order : orders) {
+        if (order.name != words[0]) continue;
+        server_.serve();
+        order.run(server_, number(1), number(2));
+        server_.serve();
+        return "ok";
+    }
+    return "no order is called " + std::string(words[0]);
+}
+
+void Control::add(SocketWait& sockets) const {
+    sockets.add(listener_);
+    for (const Socket& socket : sockets_) sockets.add(socket);
+}
+
+}  // namespace demo

@@ -1,0 +1,51 @@
+#pragma once
+#include "base/callback.h"
+#include "Role.h"
+
+namespace demo {
+
+// Thrown by an answer: the client gets the code and no body.
+struct Refused {
+    int32_t code;
+};
+// Returned by an answer to a command that has none.
+struct NoAnswer {};
+
+// Answers a command, on whichever port it comes: what the function takes is the command's body, what it returns is the
+// answer's. It takes first who sends it: the Role, the Account while no role is chosen, or the bare Peer.
+class OnCommand {
+public:
+    // False when nothing is to be sent.
+    using Answer = bool (*)(Peer& peer, const Message& command, Writer& reply);
+
+    template <class F> OnCommand(int32_t command, F) { enter(command, answer<F>(typename Signature<F>::Taken{})); }
+    static Answer find(int32_t command);
+
+private:
+    template <class F, class Who, class... A> static Answer answer(Types<Who&, A...>) {
+        return [](Peer& peer, const Message& command, Writer& reply) {
+            Who* who = sender(peer, static_cast<Who*>(nullptr));
+            if (!who) return false;
+            struct Run {  // braces read the parts from left to right
+                Run(Who& who, const Message& command, const Reader& reader, Writer& reply,
+                    std::remove_cvref_t<A>&&... part) {
+                    if (sizeof...(A)) wasRead(command, reader);
+                    using Returned = decltype(F{}(who, static_cast<A&&>(part)...));
+                    if constexpr (std::is_void_v<Returned>) F{}(who, static_cast<A&&>(part)...);
+                    else if constexpr (std::is_same_v<Returned, NoAnswer>)
+                        F{}(who, static_cast<A&&>(part)...), answers = false;
+                    else reply.put(F{}(who, static_cast<A&&>(part)...));
+                }
+                bool answers = true;
+            };
+            Reader reader(command.body);
+            return Run{*who, command, reader, reply, reader.get<std::remove_cvref_t<A>>()...}.answers;
+        };
+    }
+    static Peer* sender(Peer& peer, Peer*) { return &peer; }
+    static Account* sender(Peer& peer, Account*) { return peer.account; }
+    static Role* sender(Peer& peer, Role*) { return peer.role; }
+    static void enter(int32_t command, Answer answer);
+};
+
+}  // namespace demo

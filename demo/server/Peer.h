@@ -1,0 +1,49 @@
+#pragma once
+#include "net/frames.h"
+#include "platform/Socket.h"
+
+namespace demo {
+
+class Account;
+class Role;
+class Server;
+
+// Each kind of link has a port of its own.
+enum class Door : uint8_t { Login, Gate, Scene, Chat };
+constexpr int doors = 4;
+
+// A client's end of a link.
+class Peer {
+public:
+    Peer(Server& server, Door door, Socket socket) : server(server), door(door), socket_(std::move(socket)) {}
+
+    // Answers what has come. False when the link is gone.
+    bool step();
+    void send(const Message& message);
+    template <class... T> void send(int32_t id, const T&... body) {
+        Writer writer;
+        (writer.put(body), ...);
+        send(Message{{id}, writer.bytes});
+    }
+    // Tells why, and closes.
+    void close(int32_t code);
+    void drop() { socket_.close(); }
+    // A frame whose body names another message than its head.
+    void sendBroken();
+
+    const Socket& socket() const { return socket_; }
+
+    Server& server;
+    const Door door;
+    Account* account = nullptr;
+    Role* role = nullptr;
+
+private:
+    void answer(const Message& command);
+
+    Socket socket_;
+    FrameReader reader_;
+    std::string outgoing_;
+};
+
+}  // namespace demo

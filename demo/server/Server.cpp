@@ -1,0 +1,90 @@
+#include "Server.h"
+
+#include "Control.h"
+#include "Web.h"
+
+namespace demo {
+
+namespace {
+
+constexpr const char* doorNames[doors] = {"login", "gate", "scene", "chat"};
+
+}  // namespace
+
+Server::Server(const Value& options)
+    : accounts(*this, options.s("accounts")),
+      driven_(!options["time"].isNull()),
+      time_(static_cast<int64_t>(options.d("time")) * 1000) {
+    for (const char* name : doorNames) listeners_.emplace_back(options.i(name));
+    web_ = std::make_unique<Web>(*this, options.i("web"), options.s("files"));
+    control_ = std::make_unique<Control>(*this, options.i("control"));
+}
+
+Server::~Server() { accounts.save(); }
+
+Value Server::ports() const {
+    Value ports = Value::object({{"web", web_->port()}, {"control", control_->port()}});
+    for (int i = 0; i < doors; ++i) ports.set(doorNames[i], port(static_cast<Door>(i)));
+    return ports;
+}
+
+int64_t Server::now() const {
+    if (driven_) return time_;
+    auto now = std::chrono::system_clock::now().time_since_epoch();
+    return time_ + std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
+}
+
+void Server::step() {
+    serve();
+    web_->step();
+    control_->step();
+}
+
+void Server::serve() {
+    for (int i = 0; i < doors; ++i)
+        for (Socket came; (came = listeners_[static_cast<size_t>(i)].accept()).state() == Socket::Connected;)
+            peers_.emplace_back(*this, static_cast<Door>(i), std::move(came));
+    for (auto peer = peers_.begin(); peer != peers_.end();) {
+        if (peer->step()) ++peer;
+        else leave(*peer), peer = peers_.erase(peer);
+    }
+}
+
+int32_t Server::players() const {
+    return static_cast<int32_t>(
+        std::ranges::count_if(peers_, [](const Peer& peer) { return peer.role && peer.role->gate == &peer; }));
+}
+
+void Server::leave(Peer& peer) {
+    if (peer.account && peer.account->gate == &peer) peer.account->gate = nullptr;
+    if (!peer.role) return;
+    for (Peer** link : {&peer.role->gate, &peer.role->scene, &peer.role->chat})
+        if (*link == &peer) *link = nullptr;
+    accounts.save();
+}
+
+void Server::wait(std::chrono::milliseconds longest) {
+    SocketWait sockets;
+    for (const ServerSocket& listener : listeners_) sockets.add(listener);
+    for (const Peer& peer : peers_) sockets.add(peer.socket());
+    web_->add(sockets);
+    control_->add(sockets);
+    sockets.wait(longest);
+}
+
+void Server::close(int32_t code) {
+    for (Peer& peer : peers_)
+        if (peer.door == Door::Gate) peer.close(code);
+}
+
+void Server::drop(Door door) {
+    for (Peer& peer : peers_)
+        if (peer.door == door) peer.drop();
+}
+
+void Server::sendBroken(Door door) {
+    for (Peer& peer : peers_)
+        if (peer.door == door) peer.sendBroken();
+}
+
+}  // namespace demo

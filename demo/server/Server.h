@@ -1,0 +1,59 @@
+#pragma once
+#include "Accounts.h"
+#include "base/value.h"
+
+#include <list>
+#include <set>
+
+namespace demo {
+
+class Control;
+class Web;
+
+// The game's servers for one machine, without threads: whoever owns it calls step() as often as it likes.
+class Server {
+public:
+    // "login", "gate", "scene", "chat", "web", "control": ports, free ones where nothing is said. "accounts": the file
+    // that keeps them. "files": the folder that the web server shows. "time": seconds since 1970 at which a clock
+    // begins that only advance() moves.
+    explicit Server(const Value& options = {});
+    ~Server();
+
+    // Answers all that has come.
+    void step();
+    // The same for the game's own links alone.
+    void serve();
+    // Sleeps until there is something to do.
+    void wait(std::chrono::milliseconds longest);
+
+    int port(Door door) const { return listeners_[static_cast<size_t>(door)].port(); }
+    // All of them, by the names of the options.
+    Value ports() const;
+
+    int32_t players() const;
+
+    int64_t now() const;  // milliseconds since 1970
+    int32_t seconds() const { return static_cast<int32_t>(now() / 1000); }
+    void advance(int64_t milliseconds) { time_ += milliseconds; }
+
+    Accounts accounts;
+
+    // What goes wrong on purpose.
+    std::set<int32_t> held;              // messages that are never sent
+    std::map<int32_t, int32_t> refused;  // answers that refuse, with these codes
+    void close(int32_t code);            // tells every player why
+    void drop(Door door);
+    void sendBroken(Door door);
+
+private:
+    void leave(Peer& peer);
+
+    bool driven_;
+    int64_t time_;
+    std::vector<ServerSocket> listeners_;
+    std::list<Peer> peers_;
+    std::unique_ptr<Web> web_;
+    std::unique_ptr<Control> control_;
+};
+
+}  // namespace demo

@@ -1,0 +1,51 @@
+#include "OnCommand.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t loginFailed = -1015, playedElsewhere = -9902;
+
+const OnCommand heartbeat(999999, [](Peer& peer) {
+    peer.send(Message{{999998, 0, peer.server.seconds()}});
+    return NoAnswer{};
+});
+
+const OnCommand login(100000, [](Peer& peer, const LoginRequest& account) {
+    if (account.user.empty()) throw Refused{loginFailed};
+    return GateAddress{"localhost", peer.server.port(Door::Gate)};
+});
+
+// Who logs in last plays on.
+const OnCommand enter(100001, [](Peer& peer, const EnterRequest& request) {
+    if (request.account.user.empty()) throw Refused{loginFailed};
+    Account& account = peer.server.accounts[request.account.user];
+    if (account.gate && account.gate != &peer) account.gate->close(playedElsewhere);
+    account.gate = &peer;
+    peer.account = &account;
+    std::vector<RoleVO> roles;
+    for (const auto& role : account.roles) roles.push_back(role->summary());
+    return roles;
+});
+
+const OnCommand settings(100008, [](Account& account) { return account.settings; });
+
+const OnCommand changeSettings(100007, [](Account& account, const SettingsUpdate& to) {
+    account.settings = {account.settings.level,
+                        to.commonFight,
+                        to.team,
+                        to.deal,
+                        to.challenge,
+                        to.volume,
+                        to.musicVolume,
+                        to.soundVolume,
+                        to.otherHp,
+                        to.selfHp,
+                        to.effect,
+                        to.otherBody,
+                        account.settings.soundOpen};
+    return NoAnswer{};
+});
+
+}  // namespace

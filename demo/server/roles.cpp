@@ -1,0 +1,51 @@
+#include "OnCommand.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr size_t mostRoles = 2;
+constexpr int32_t noSuchRole = -1, listFull = -1102, nameTaken = -1103;
+
+Role& roleAt(Account& account, int32_t index) {
+    if (index < 0 || static_cast<size_t>(index) >= account.roles.size()) throw Refused{noSuchRole};
+    return *account.roles[static_cast<size_t>(index)];
+}
+
+const OnCommand create(100002, [](Account& account, const NewRole& wanted) {
+    Accounts& accounts = account.gate->server.accounts;
+    if (account.roles.size() >= mostRoles) throw Refused{listFull};
+    if (wanted.nickname.empty() || accounts.hasRole(wanted.nickname)) throw Refused{nameTaken};
+    const PlayerRecord& record = accounts.createRole(account, wanted).record;
+    return CreatedRole{record.sceneId, record.px, record.py, record.id};
+});
+
+const OnCommand remove(100003, [](Account& account, int32_t index) {
+    if (&roleAt(account, index) == account.gate->role) throw Refused{noSuchRole};
+    account.roles.erase(account.roles.begin() + index);
+    account.gate->server.accounts.save();
+});
+
+std::vector<Line> lines(const Server& server) { return {{1, server.players()}}; }
+
+const OnCommand choose(100013, [](Account& account, int32_t index) {
+    Role& role = roleAt(account, index);
+    if (account.gate->role) account.gate->role->gate = nullptr;
+    account.gate->role = &role;
+    return lines(role.server);
+});
+
+// A client that logs in again may ask twice. It gets its record once.
+const OnCommand enterLine(100014, [](Peer& peer, int32_t) {
+    if (!peer.role) throw Refused{noSuchRole};
+    Role& role = *peer.role;
+    if (role.gate == &peer) return;
+    role.gate = &peer;
+    role.lastLoginTime = role.record.serverTime = role.server.seconds();
+    role.send(500004, role.record);
+});
+
+const OnCommand online(100015, [](Role& role) { return lines(role.server); });
+
+}  // namespace

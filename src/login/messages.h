@@ -1,0 +1,93 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+// From the login to the chosen role's record. Texts of the account go out as the player typed them.
+
+struct LoginRequest {  // 100000
+    std::string user, key, time;
+    int32_t isp, vd;
+};
+struct GateAddress {  // 500000; "localhost" stands for the host of the login server
+    std::string host;
+    int32_t port;
+};
+
+struct EnterRequest {  // 100001
+    LoginRequest account;
+    int32_t platform;  // 1 iPhone, 2 all others
+    std::string device, appid;
+};
+struct RoleVO {  // 500001 lists the account's roles
+    int64_t id = 0;
+    std::string nickname;
+    int32_t lvl = 0;
+    int32_t gender = 0;  // 1 male, 2 female
+    int32_t xuanfu = 0;
+    int32_t sceneId = 0;
+    int16_t px = 0, py = 0;
+    int32_t lastLoginTime = 0;
+    int32_t faction = 0;  // 1 to 3
+};
+
+struct SceneLineVO {  // 500017 lists who serves which scene
+    int32_t line;     // 0 serves those that have no entry of their own
+    int32_t scene;
+    std::string host;
+    int32_t port;
+};
+struct Line {  // 500013 lists the copies of the world, and how many are in each
+    int32_t id, num;
+};
+
+struct NewRole {  // 100002
+    std::string nickname;
+    int32_t gender, faction;
+};
+struct CreatedRole {  // 500002
+    int32_t sceneId;
+    int16_t px, py;
+    int64_t id;
+};
+
+struct PlayerRecord {  // 500004
+    static constexpr bool strict = true;
+
+    int64_t id = 0;
+    std::string nickname;
+    int32_t lvl = 1, faction = 0;
+    int64_t exp = 0;
+    int32_t gender = 0, chenghao = 0;
+    int64_t hp = 0, maxhp = 0;
+    int32_t mp = 0, maxmp = 0;
+    int32_t weapon = 0, clothes = 0, fashion = 0, wings = 0, shield = 0;
+    int32_t tejie2 = 0, zhenbao = 0, gongxunzhi = 0, fightState = 0;
+    int32_t sceneId = 0;
+    int16_t px = 0, py = 0;
+    int8_t dir = 0;
+    int64_t yb = 0;
+    int32_t chuanhui = 0, qilinglvl = 0, bluelvl = 0, shenbingId = 0;
+    int64_t gift = 0;
+    int32_t serverTime = 0;  // in seconds
+    int32_t hat = 0, mountsid = 0;
+    int64_t familyId = 0;
+    std::string familyName;  // with its level only where there is a family
+    int32_t familyLvl = 0;
+    int32_t vip = 0, NeiGong = 0, maxNeiGongMP = 0, dartState = 0, hook = 0, zhandou = 0, crime = 0, resvenum = 0;
+    int32_t worldLevel = 0;
+    std::vector<int32_t> tilte;
+    int32_t tequanLvl = 0, cttime = 0;
+    std::string leastVersion, leastVersionIphone;  // older clients may not go on
+    std::vector<int32_t> funArr;                   // classes, the first one from the start
+    int32_t time = 0;
+
+    template <class Stream> void body(Stream& s) {
+        s(id, nickname, lvl, faction, exp, gender, chenghao, hp, maxhp, mp, maxmp);
+        s(weapon, clothes, fashion, wings, shield, tejie2, zhenbao, gongxunzhi, fightState, sceneId, px, py, dir);
+        s(yb, chuanhui, qilinglvl, bluelvl, shenbingId, gift, serverTime, hat, mountsid, familyId);
+        if (familyId) s(familyName, familyLvl);
+        s(vip, NeiGong, maxNeiGongMP, dartState, hook, zhandou, crime, resvenum, worldLevel, tilte, tequanLvl, cttime);
+        s(leastVersion, leastVersionIphone, funArr, time);
+    }
+};

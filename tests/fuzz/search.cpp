@@ -1,0 +1,45 @@
+#include "Target.h"
+
+#include <cstdint>
+#include <cstdio>
+#include <cstdlib>
+
+namespace {
+
+Target::Run target;
+
+// The search goes by how often each place in the code was reached. Its library counts that for another compiler's
+// programs only, so the calls that ours makes are led here.
+uint8_t counters[1 << 16];
+
+}  // namespace
+
+extern "C" void __sanitizer_cov_8bit_counters_init(uint8_t* begin, uint8_t* end);
+
+extern "C" __attribute__((no_sanitize_coverage)) void __wrap___sanitizer_cov_trace_pc() {
+    auto place = reinterpret_cast<uintptr_t>(__builtin_return_address(0));
+    ++counters[(place ^ place >> 16) % sizeof counters];
+}
+
+// Comparisons of real numbers don't lead it.
+extern "C" void __sanitizer_cov_trace_cmpf(float, float) {}
+extern "C" void __sanitizer_cov_trace_cmpd(double, double) {}
+
+extern "C" int LLVMFuzzerInitialize(int* count, char*** arguments) {
+    for (int i = 1; i < *count; ++i) {
+        std::string name = (*arguments)[i];
+        while (name.ends_with('/')) name.pop_back();
+        auto found = Target::all().find(name.substr(name.rfind('/') + 1));
+        if (found != Target::all().end()) target = found->second;
+    }
+    if (!target) std::fprintf(stderr, "Name the folder of a target.\n"), std::exit(2);
+    __sanitizer_cov_8bit_counters_init(counters, counters + sizeof counters);
+    return 0;
+}
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
+    std::string wrong = target({reinterpret_cast<const char*>(bytes), size});
+    if (wrong.empty()) return 0;
+    std::fprintf(stderr, "%s\n", wrong.c_str());
+    std::abort();
+}

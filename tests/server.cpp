@@ -1,0 +1,219 @@
+#include "Server.h"
+
+#include "app/GlobalConfig.h"
+#include "base/clock.h"
+#include "base/timers.h"
+#include "folders.h"
+#include "log.h"
+#include "net/MainConnection.h"
+#include "platform/Http.h"
+
+#include <sys/wait.h>
+
+#include <csignal>
+#include <thread>
+
+namespace {
+
+constexpr int32_t start = 1600000000;
+const LoginRequest li{"li", std::string(32, 'k'), "1600000000", 1, 0};
+
+// A client as bare as can be: it sends commands and keeps what comes.
+struct Client : Owner {
+    std::shared_ptr<Connection> login = make<Connection>();
+    std::shared_ptr<MainConnection> gate = make<MainConnection>();
+    std::map<int32_t, std::pair<Message, std::string>> came;
+    std::vector<int32_t> lost;
+
+    Client() {
+        gate->connectError.add(then([this](int32_t code) { lost.push_back(code); }));
+        for (Connection* connection : {login.get(), static_cast<Connection*>(gate.get())}) {
+            connection->connected.add(then([] {}));
+            for (int32_t id :
+                 {500000, 500001, 500002, 500003, 500004, 500008, 500009, 500013, 500014, 500015, 500017, 999999})
+                connection->addEventListener(id, MessageListener::to(*this, &Client::keep));
+        }
+        gate->mConnected.add(then([] {}));
+    }
+    void keep(const Message& message) {
+        came[message.id()] = {message, std::string(message.body)};
+        came[message.id()].first.body = {};
+    }
+    template <class T> T read(int32_t id) { return Reader(came[id].second).get<T>(); }
+};
+
+struct LocalServer : OwnFolders {
+    Value options = Value::object({{"time", start}, {"accounts", root + "/accounts"}, {"files", root}});
+    std::unique_ptr<demo::Server> server = std::make_unique<demo::Server>(options);
+    Client a;
+
+    ~LocalServer() override { TimerManager::dispose(); }
+    void frame() {
+        CacheTimer::stamp(CacheTimer::time);
+        TimerManager::pass();
+        server->step();
+    }
+    template <class F> bool until(F holds) {
+        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+        while (!holds() && std::chrono::steady_clock::now() < end) frame(), std::this_thread::yield();
+        return holds();
+    }
+    void connect(Connection& connection, demo::Door door) {
+        connection.connect("localhost", server->port(door));
+        ASSERT_TRUE(until([&] { return connection.IsConnect(); }));
+    }
+    // The error code of the answer.
+    template <class... T> int32_t ask(Client& client, int32_t command, const T&... body) {
+        int32_t answer = command + 400000;
+        client.came.erase(answer);
+        (client.gate->IsConnect() ? *client.gate : *client.login).Send(command, body...);
+        EXPECT_TRUE(until([&] { return client.came.count(answer); })) << command << " stays without an answer";
+        return client.came[answer].first.ErrorCode();
+    }
+    void enter(Client& client) {
+        connect(*client.gate, demo::Door::Gate);
+        ASSERT_EQ(ask(client, 100001, EnterRequest{li, 2, "", "94"}), 0);
+    }
+    void play(Client& client) {
+        enter(client);
+        if (client.read<std::vector<RoleVO>>(500001).empty()) ask(client, 100002, NewRole{"云中鹤", 1, 1});
+        ask(client, 100013, 0);
+        ask(client, 100014, 1);
+        ASSERT_TRUE(until([&] { return client.came.count(500004); }));
+    }
+};
+
+TEST_F(LocalServer, LeadsFromTheLoginIntoTheScene) {
+    connect(*a.login, demo::Door::Login);
+    EXPECT_EQ(ask(a, 100000, li), 0);
+    EXPECT_EQ(a.read<GateAddress>(500000).port, server->port(demo::Door::Gate));
+    enter(a);
+    EXPECT_TRUE(a.read<std::vector<RoleVO>>(500001).empty());
+    ask(a, 100017);
+    SceneLineVO scene = a.read<std::vector<SceneLineVO>>(500017).at(0);
+    ask(a, 100008);
+    EXPECT_EQ(a.read<SettingsReply>(500008).musicVolume, 50);
+
+    EXPECT_EQ(ask(a, 100002, NewRole{"云中鹤", 2, 3}), 0);
+    auto created = a.read<CreatedRole>(500002);
+    EXPECT_EQ(ask(a, 100002, NewRole{"云中鹤", 1, 1}), -1103) << "names are taken once";
+    EXPECT_EQ(ask(a, 100002, NewRole{"b", 1, 1}), 0);
+    EXPECT_EQ(ask(a, 100002, NewRole{"c", 1, 1}), -1102) << "two roles at most";
+    ask(a, 100003, 1);
+    EXPECT_NE(ask(a, 100013, 1), 0);
+    EXPECT_EQ(ask(a, 100013, 0), 0);
+    EXPECT_EQ(a.read<std::vector<Line>>(500013).size(), 1u);
+    ask(a, 100014, 1);
+    ASSERT_TRUE(until([&] { return a.came.count(500004); }));
+    auto record = a.read<PlayerRecord>(500004);
+    EXPECT_EQ(record.id, created.id);
+    EXPECT_EQ(record.nickname, "云中鹤");
+    EXPECT_EQ(record.serverTime, start);
+    EXPECT_EQ(record.sceneId, scene.scene);
+    a.came.erase(500004);
+    ask(a, 100014, 1);
+    EXPECT_FALSE(a.came.count(500004)) << "it comes once, however often it is asked for";
+
+    a.gate->roleId = record.id;
+    a.gate->mConnect("localhost", scene.port);
+    demo::Role* role = server->accounts.findRole(record.id);
+    EXPECT_TRUE(until([&] { return role->scene; }));
+    EXPECT_EQ(ask(a, 100009), 0);
+    role->scene->send(500015, std::vector<Line>{{7, 7}});
+    EXPECT_TRUE(until([&] { return a.came.count(500015); }));
+}
+
+TEST_F(LocalServer, KeepsCharactersAndSettings) {
+    play(a);
+    a.gate->Send(100007, SettingsUpdate{1, 2, 0, 0, 1, 7, 8, 1, 1, 1, 0});
+    int64_t id = a.read<PlayerRecord>(500004).id;
+    ask(a, 100008);
+    a.gate->close();
+    server.reset();
+    server = std::make_unique<demo::Server>(options);
+    enter(a);
+    auto roles = a.read<std::vector<RoleVO>>(500001);
+    ASSERT_EQ(roles.size(), 1u);
+    EXPECT_EQ(roles[0].id, id);
+    EXPECT_EQ(roles[0].nickname, "云中鹤");
+    EXPECT_EQ(roles[0].lastLoginTime, start);
+    ask(a, 100008);
+    EXPECT_EQ(a.read<SettingsReply>(500008).musicVolume, 7);
+}
+
+TEST_F(LocalServer, WhoLogsInLastPlaysOn) {
+    play(a);
+    Client b;
+    expectLog("连接错误");
+    play(b);
+    ASSERT_TRUE(until([&] { return !a.lost.empty(); }));
+    EXPECT_EQ(a.came[999999].first.ErrorCode(), -9902);
+    EXPECT_TRUE(b.gate->IsConnect());
+}
+
+TEST_F(LocalServer, GoesWrongOnPurpose) {
+    play(a);
+    server->refused[500013] = -5;
+    EXPECT_EQ(ask(a, 100013, 0), -5);
+    server->held.insert(500009);
+    server->sendBroken(demo::Door::Gate);
+    a.gate->Send(100009);
+    ask(a, 100015);
+    EXPECT_FALSE(a.came.count(500009));
+    expectLog("连接错误");
+    server->close(-1007);
+    ASSERT_TRUE(until([&] { return !a.lost.empty(); }));
+    EXPECT_EQ(a.came[999999].first.ErrorCode(), -1007);
+    play(a);
+    server->drop(demo::Door::Gate);
+    EXPECT_TRUE(until([&] { return a.lost.size() == 2; }));
+}
+
+TEST_F(LocalServer, ShowsPagesAndFiles) {
+    struct Asker : Owner {
+        std::optional<HttpAnswer> answer;
+        void take(const HttpAnswer& came) { answer = came; }
+    } asker;
+    auto get = [&](const std::string& path) {
+        asker.answer.reset();
+        Http::send({.url = "http://127.0.0.1:" + server->ports().s("web") + path}, asker.then(&Asker::take));
+        until([&] { return Http::poll(), asker.answer.has_value(); });
+        return asker.answer.value_or(HttpAnswer{});
+    };
+    writeFile(root + "/assets/a b.txt", "text");
+    EXPECT_EQ(get("/assets/a%20b.txt?v=1").body, "text");
+    EXPECT_EQ(get("/assets/%2e%2e/%2e%2e/etc/passwd").status, 404);
+    auto list = parseJson(get("/phonetool/GetServerList.aspx?agentName=9").body);
+    ASSERT_TRUE(list);
+    EXPECT_EQ((*list)[0].i("port"), server->port(demo::Door::Login));
+}
+
+// The program itself, as tests of the whole game start it.
+TEST_F(LocalServer, RunsAsAProgramThatObeys) {
+    std::string ports = root + "/ports";
+    pid_t process = fork();
+    if (!process) {
+        execl(GAME_SERVER, GAME_SERVER, "parent=1", "time=1600000000", ("ports=" + ports).c_str(), nullptr);
+        _exit(1);
+    }
+    ASSERT_TRUE(until([&] { return fileExists(ports); }));
+    Value open = *parseJson(*readFile(ports));
+    Socket control;
+    control.connect("127.0.0.1", open.i("control"), std::chrono::seconds(5));
+    ASSERT_TRUE(until([&] { return control.poll(), control.state() == Socket::Connected; }));
+    control.send("advance 5000\ndance\n");
+    ASSERT_TRUE(until([&] { return control.poll(), control.received().ends_with("dance\n"); }));
+    EXPECT_EQ(control.received(), "ok\nno order is called dance\n");
+
+    a.gate->connect("127.0.0.1", open.i("gate"));
+    ASSERT_TRUE(until([&] { return a.gate->IsConnect(); }));
+    a.gate->sendHeart();
+    EXPECT_TRUE(until([&] { return GlobalConfig::lastServerTime() == start + 5; }));
+    a.gate->close();
+    kill(process, SIGTERM);
+    int status = -1;
+    waitpid(process, &status, 0);
+    EXPECT_EQ(status, 0);
+}
+
+}  // namespace
