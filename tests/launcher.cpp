@@ -4,8 +4,11 @@
 #include "base/tasks.h"
 #include "engine/io/AIRUtils.h"
 #include "engine/io/AlphaJpg.h"
+#include "engine/io/ATF.h"
 #include "engine/io/CRC32.h"
 #include "engine/io/IO.h"
+#include "engine/io/UIAssetLoader.h"
+#include "engine/io/UiPack.h"
 #include "engine/launcher/GameLoader.h"
 #include "engine/launcher/Mloading.h"
 #include "engine/launcher/PatchArchive.h"
@@ -16,6 +19,7 @@
 #include "platform/Http.h"
 #include "velm/PackMgr.h"
 #include "velm/UILabel.h"
+#include "velm/ViewBuilder.h"
 #include "WebServer.h"
 
 #include <chrono>
@@ -55,6 +59,7 @@ struct Launcher : Interface, GameFolders, Owner {
     }
     ~Launcher() override {
         MobileConfig::config = Value::object();
+        ServerConfig::res.clear();
         AIRUtils::isTest = Application::exiting = false;
     }
 
@@ -189,6 +194,28 @@ TEST_F(Launcher, StartsWithoutANetworkOrWithUpdatesOff) {
     EXPECT_EQ(asked.size(), 1u);
     EXPECT_TRUE(AIRUtils::isTest);
     EXPECT_EQ(loader->test.s("res"), "http://test/");
+}
+
+TEST_F(Launcher, FilesThatTheInterfaceNeedsComeOrThePlayerIsAsked) {
+    UiPack pack{{{"main", {writeATF({1, 1, "rgba"})}}}, {{"comp/new.png", {"main", 0, 0, 1, 1}}}};
+    writeFile(stored("assets/ui_android.dat"), "<html>an old cache held this</html>");
+    package("assets/ui_android.dat", writeUiPack(pack));
+    package("assets/unpack/unpack.json", R"({"icon/a.png":[80,80,128,128]})");
+    ServerConfig::res = server.address("/");
+    expectLog("assets/ui_xml.dat can't be used:,status 404");
+    int percent = 0;
+    auto loader = make<UIAssetLoader>();
+    loader->start(then([this] { complete = true; }), then([percent = &percent](int done) { *percent = done; }));
+    ASSERT_TRUE(waitFor([this] { return find("请检查网络", UI3D::main()); }));
+    EXPECT_TRUE(PackMgr::getAsset("comp/new.png"));
+    EXPECT_GE(percent, 33);
+
+    answer("/assets/ui_xml.dat", writeLayoutPack({{"test/neu.xml", "<View/>"}}));
+    tap(dynamic_cast<UIBase3D&>(*find("确定", UI3D::main())->parent()));
+    ASSERT_TRUE(waitFor([this] { return complete; }));
+    EXPECT_TRUE(Layouts::getUIXML("test/neu.xml"));
+    EXPECT_EQ(PackMgr::getAsset("icon/a.png")->k, "assets/unpack/android/icon/a.atf");
+    EXPECT_EQ(percent, 100);
 }
 
 }  // namespace
