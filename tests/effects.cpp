@@ -143,15 +143,18 @@ struct PackageEffects : Pictures {
     }
 };
 
-// All of them a quarter of a second after they began, on the ground of the map.
+// All of them a quarter of a second after they began, while they move over the ground of the map.
 TEST_F(PackageEffects, Look) {
     int i = 0;
     for (auto& [name, particles] : EffectUtil::effdata()) {
         if (name == "xiayu" || name == "dalei") continue;  // they cover the screen
-        EffectUtil::addEffect(engine.eff3d, name, 90 + i % 8 * 155, -2 * (120 + i / 8 * 170));
+        EffectUtil::addEffect(engine.eff3d, name, 40 + i % 8 * 155, -2 * (120 + i / 8 * 170));
         ++i;
     }
-    for (int frame = 0; frame < 13; ++frame) draw(20);
+    for (int frame = 0; frame < 13; ++frame) {
+        for (auto* effect : engine.eff3d.objs()) effect->addPosition(5);
+        draw(20);
+    }
     expectPicture("effects");
 }
 

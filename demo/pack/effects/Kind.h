@@ -20,6 +20,7 @@ struct Kind {
     enum Follow : uint8_t { Effect, Chain, Tail, Nothing };         // what they stay with when the effect moves
 
     std::string texture;
+    int sheet = 1;  // so many pictures beside and below each other in the texture, shown one after the other
     int count = 1;
     Range life = 1000;
     double loops = 1;  // 0: for ever

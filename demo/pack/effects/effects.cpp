@@ -39,6 +39,14 @@ std::vector<Kind> burst(uint32_t hot, uint32_t cold, const char* piece, double r
          .stretched = true, .at = {0, 45, 0}}};
 }
 
+std::vector<Kind> explosion(double reach) {
+    std::vector<Kind> kinds = burst(fire, ember, "flame", reach);
+    kinds.push_back({.texture = "blast", .sheet = 4, .count = 5, .life = {420, 620}, .size = {reach, reach * 1.6},
+                     .born = 0xFFFFD070, .gone = 0xC0FF4010, .fades = {0, .2}, .turns = {0, 1},
+                     .directions = Everywhere, .speed = {10, 60}, .at = {0, 45, 0}});
+    return kinds;
+}
+
 std::vector<Kind> flying(uint32_t hot, uint32_t cold, const char* piece) {
     return {{.texture = "glow", .count = 26, .life = {260, 460}, .loops = 0, .scattered = true, .size = {44, 6},
              .born = hot, .gone = cold, .follow = Nothing},
@@ -60,12 +68,12 @@ const std::map<std::string, std::vector<Kind>>& effects() {
     static const std::map<std::string, std::vector<Kind>> all = {
         // Weather
         {"xiayu",
-         {{.texture = "drop", .count = 260, .life = {500, 800}, .loops = 0, .scattered = true, .size = 14,
+         {{.texture = "drop", .count = 500, .life = {500, 800}, .loops = 0, .scattered = true, .size = 14,
            .length = 6, .born = 0x60C8DCF0, .fades = {0, 0}, .shines = false, .directions = Upwards,
            .speed = {-1100, -800}, .spread = .08, .stretched = true, .area = {2600, 2400, 0}}}},
         {"dalei",
          {{.texture = "glow", .life = 260, .size = 5000, .born = 0x90D8E4FF, .fades = {.05, .8}, .at = {640, -360, 0}},
-          {.texture = "bolt", .life = 240, .delay = 40, .size = 260, .length = 2, .born = white, .fades = {0, .6},
+          {.texture = "bolt", .life = 240, .delay = 40, .size = 150, .length = 4, .born = white, .fades = {0, .6},
            .at = {640, -200, 0}, .area = {1000, 200, 0}}}},
         {"shui",
          {{.texture = "ring", .life = 420, .size = {4, 46}, .program = Flat, .born = water, .gone = 0x20B8D8F0},
@@ -94,16 +102,19 @@ const std::map<std::string, std::vector<Kind>>& effects() {
         {"lianzhiyb",
          {{.texture = "spark", .count = 40, .life = {800, 1400}, .size = {30, 14}, .born = gold, .gone = fire,
            .directions = Upwards, .speed = {90, 240}, .spread = .8, .fall = 260, .at = {0, 50, 0}}}},
+        {"TJ_MaBi",
+         {{.texture = "glow", .count = 20, .loops = 0, .size = 14, .program = Ribbon, .born = violet, .follow = Tail},
+          {.texture = "spark", .loops = 0, .size = 44, .born = white, .fades = {0, 0}, .turns = {.5, 0}}}},
         {"yidaoguang", rising(white, ice, "drop", 16, 1)},
         {"FS_shunxiyidong2", burst(ice, deepIce, "spark", 60)},
         // Skills: what is cast, what flies, what hits
         {"ZS_daoguang",
          {{.texture = "slash", .life = 260, .size = {120, 230}, .born = white, .gone = gold, .fades = {.1, .6},
            .turns = {1.4, 0}, .at = {0, 50, 0}}}},
-        {"ZS_liehuo", burst(fire, ember, "flame", 80)},
+        {"ZS_liehuo", explosion(80)},
         {"ZS_hit", burst(white, gold, "spark", 34)},
         {"FS_huoqiu", flying(fire, ember, "flame")},
-        {"FS_huoqiu_hit", burst(fire, ember, "flame", 90)},
+        {"FS_huoqiu_hit", explosion(90)},
         {"FS_bingqiu", flying(ice, deepIce, "crystal")},
         {"FS_bingdong", burst(ice, deepIce, "crystal", 80)},
         {"FS_leidian",

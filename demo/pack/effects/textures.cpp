@@ -24,6 +24,19 @@ Picture smoke() {
     });
 }
 
+// A ball of fire that swells and breaks up, in 16 pictures.
+Picture blast() {
+    constexpr int beside = 4;
+    return Picture(side * beside, side * beside).each([](int x, int y, Colour) {
+        float part = float(y / side * beside + x / side) / (beside * beside - 1);
+        float u = float(x % side) + .5f - middle, v = float(y % side) + .5f - middle;
+        float far = std::hypot(u, v) / middle / (.45f + .5f * std::sqrt(part));
+        float cloud = noise(u / 11 + 7, v / 11 + part * 3, 3) + noise(u / 5, v / 5 + part * 5, 4) * .6f;
+        float thick = (1 - far * far) * (1.7f - part) + cloud * (.25f + part) - part * 1.1f;
+        return rgb(0xFFFFFF, std::clamp(thick, 0.f, 1.f) * std::clamp((1 - far) * 6, 0.f, 1.f));
+    });
+}
+
 // Two rings with a star between them, as on the ground where magic works.
 Picture rune() {
     auto ring = [](float radius) { return outline(disc({middle, middle}, radius), 1.2f); };
@@ -54,9 +67,10 @@ std::map<std::string, std::string> effectTextures() {
         {"crystal", glowing(polygon({{32, 4}, {39, 30}, {32, 60}, {25, 30}}), 2, 1)},
         {"cross", glowing(joined(path({{32, 14}, {32, 50}}, 8), path({{14, 32}, {50, 32}}, 8)), 6)},
         {"slash", glowing(arc(.55f, .95f, 26, 2), 5)},
-        {"bolt", glowing(path({{34, 0}, {26, 14}, {38, 24}, {28, 38}, {36, 48}, {30, 64}}, 1.5f), 6)},
+        {"bolt", glowing(path({{33, 3}, {27, 13}, {36, 21}, {29, 33}, {37, 41}, {30, 50}, {33, 61}}, .4f), 3)},
         {"arrow", glowing(polygon({{32, 6}, {56, 36}, {40, 32}, {40, 58}, {24, 58}, {24, 32}, {8, 36}}), 4, 1)},
         {"smoke", smoke()},
+        {"blast", blast()},
         {"rune", rune()},
     };
     std::map<std::string, std::string> files;

@@ -44,9 +44,9 @@ private:
 };
 
 // Chains behind the effect: each group of vertices draws nearer to the one before it.
-class Chains : public ParticlePosModifier {
+class BaseParticlePosModifier : public ParticlePosModifier {
 public:
-    Chains(const Value& followdata, bool ribbon)
+    BaseParticlePosModifier(const Value& followdata, bool ribbon)
         : source_(followdata),
           speed_(static_cast<float>(followdata.d("followspeed"))),
           lines_(ribbon ? 2 : std::max(1, followdata.i("numLine"))),
@@ -76,9 +76,9 @@ private:
 };
 
 // Each particle stays where it was born, and is born again where the effect is then.
-class Trail : public ParticlePosModifier {
+class FollowParticlePosModifier : public ParticlePosModifier {
 public:
-    explicit Trail(const Value& followdata) : source_(followdata) {}
+    explicit FollowParticlePosModifier(const Value& followdata) : source_(followdata) {}
 
     void update(const ParticleNode& node, std::vector<float>& numbers) override {
         Places places(numbers);
@@ -106,9 +106,9 @@ private:
 
 std::unique_ptr<ParticlePosModifier> ParticlePosModifier::create(const Value& followdata) {
     switch (followdata.i("followstype")) {
-        case Lines: return std::make_unique<Chains>(followdata, false);
-        case Ribbon: return std::make_unique<Chains>(followdata, true);
-        case LeftBehind: return std::make_unique<Trail>(followdata);
+        case Lines: return std::make_unique<BaseParticlePosModifier>(followdata, false);
+        case Ribbon: return std::make_unique<BaseParticlePosModifier>(followdata, true);
+        case LeftBehind: return std::make_unique<FollowParticlePosModifier>(followdata);
         default: return nullptr;
     }
 }
