@@ -20,6 +20,7 @@ void* operator new(size_t size) {
     if (void* made = std::malloc(size)) return made;
     throw std::bad_alloc();
 }
+void* operator new(size_t size, const std::nothrow_t&) noexcept { return std::malloc(size); }
 void operator delete(void* gone) noexcept { std::free(gone); }
 void operator delete(void* gone, size_t) noexcept { std::free(gone); }
 
