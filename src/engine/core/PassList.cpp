@@ -11,9 +11,9 @@ void PassList::begin(MaterialBase& material) {
 void PassList::draw() const {
     SpriteBatch& pictures = *Instance3D::current->pictures;
     for (size_t i = 0; i < runs_.size(); ++i) {
-        size_t begin = runs_[i].begin, end = i + 1 < runs_.size() ? runs_[i + 1].begin : nodes_.size();
+        size_t begin = runs_[i].begin;
         if (runs_[i].material->batching != MaterialBase::Pictures) pictures.flush();
-        runs_[i].material->draw({&nodes_[begin], end - begin});
+        runs_[i].material->draw({&nodes_[begin], end(i) - begin});
     }
     pictures.flush();
 }

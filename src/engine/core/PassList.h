@@ -13,9 +13,16 @@ public:
     void draw() const;
     void clear();
     const std::vector<Node3D*>& nodes() const { return nodes_; }
+    // Calls f with each node that this material draws.
+    template <class F> void each(const MaterialBase& material, F f) const {
+        for (size_t i = 0; i < runs_.size(); ++i)
+            if (runs_[i].material == &material)
+                for (size_t node = runs_[i].begin; node < end(i); ++node) f(*nodes_[node]);
+    }
 
 private:
     void begin(MaterialBase& material);
+    size_t end(size_t run) const { return run + 1 < runs_.size() ? runs_[run + 1].begin : nodes_.size(); }
 
     struct Run {
         MaterialBase* material;

@@ -56,8 +56,7 @@ void TextMaterial::prepareFrame() {
     for (int version = 0, again = 2; version != set.version && again > 0; --again) {
         version = set.version;
         for (const PassList& list : Instance3D::current->doTransform.passNodess)
-            for (Node3D* node : list.nodes())
-                if (node->material == this) static_cast<TextField&>(*node).prepare();
+            list.each(*this, [](Node3D& node) { static_cast<TextField&>(node).prepare(); });
     }
     set.tset->update();
 }
