@@ -15,6 +15,7 @@ thread_local int allocations = 0;
 
 }  // namespace
 
+#ifndef __SANITIZE_ADDRESS__  // which has its own
 void* operator new(size_t size) {
     ++allocations;
     if (void* made = std::malloc(size)) return made;
@@ -23,6 +24,7 @@ void* operator new(size_t size) {
 void* operator new(size_t size, const std::nothrow_t&) noexcept { return std::malloc(size); }
 void operator delete(void* gone) noexcept { std::free(gone); }
 void operator delete(void* gone, size_t) noexcept { std::free(gone); }
+#endif
 
 namespace {
 
@@ -141,7 +143,7 @@ TEST_F(Interface, AScreenOnWhichNothingHappensAllocatesNothing) {
         row.add<Arc>(6, 6, 0xFFFFFFFF, 0, 0);
     }
     draw(), draw(), draw();
-    EXPECT_GT(std::exchange(allocations, 0), 0);
+    if (std::exchange(allocations, 0) == 0) GTEST_SKIP() << "they aren't counted";
     engine.update();
     EXPECT_EQ(allocations, 0);
 }
