@@ -12,8 +12,8 @@ struct ScrollRectMaterial : MaterialBase {
     bool clips = true;  // false shows everything
 };
 
-// Shows only what falls on `node` and all below it, as these were drawn in the last frame. Without a node the mask
-// ends. Masks don't nest, and those of one frame add up.
+// Shows only what falls on `node` and all below it. Without a node the mask ends. Masks don't nest, and those of one
+// frame add up.
 struct MaskMaterial : MaterialBase {
     void draw(Nodes nodes) override;
 

@@ -110,9 +110,11 @@ void Node3D::setScene(Scene3D* scene) {
 
 void Node3D::setPosition(double x, double y, double z) {
     position_[0] = x, position_[1] = y, position_[2] = z;
-    if (pose_) pose_->stale = true;
+    if (pose_) pose_->local.columns[3] = place();
     moved_ = stale_ = true;
 }
+
+Vector3D Node3D::place() const { return Vector3D{float(position_[0]), float(position_[1]), float(position_[2]), 1}; }
 
 void Node3D::setScale(double x, double y, double z) {
     auto& scale = pose().scale;
@@ -183,9 +185,7 @@ bool Node3D::updateWorld(bool parentChanged) {
         world_ = outer * pose_->local;
     } else {
         world_ = outer;
-        if (moved_) {
-            world_.columns[3] = outer * Vector3D{float(position_[0]), float(position_[1]), float(position_[2]), 1};
-        }
+        if (moved_) world_.columns[3] = outer * place();
     }
     stale_ = false;
     ++worldVersion_;

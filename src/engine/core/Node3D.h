@@ -125,7 +125,7 @@ public:
     Rectangle* scrollRect();
     void scrollRect(const Rectangle& rectangle);
     void removeScrollRect();
-    // Shows the node and all below it only where `shape` would be drawn, like a MaskArc. Nothing ends the mask.
+    // Shows the node and all below it only where `shape` would be drawn, like a MaskArc. No shape ends it.
     void mask(std::shared_ptr<Node3D> shape);
 
     // As of the last frame that drew it.
@@ -158,6 +158,7 @@ private:
     std::shared_ptr<Node3D> take(int index);
     bool updateWorld(bool parentChanged);
 
+    Vector3D place() const;
     const Components& components() const;
     Cut& cut();
     Components& pose();
