@@ -116,7 +116,7 @@ TEST_F(LocalServer, LeadsFromTheLoginIntoTheScene) {
 
     a.gate->roleId = record.id;
     a.gate->mConnect("localhost", scene.port);
-    demo::Role* role = server->accounts.findRole(record.id);
+    auto role = server->accounts.findRole(record.id);
     EXPECT_TRUE(until([&] { return role->scene; }));
     EXPECT_EQ(ask(a, 100009), 0);
     role->scene->send(500015, std::vector<Line>{{7, 7}});

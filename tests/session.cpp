@@ -30,6 +30,7 @@ struct Impatient : Owner {
 TEST(Session, KeepsOneObjectOfAClassAndEndsThemInTheOppositeOrder) {
     Registered<Shop, Purse>();
     EXPECT_THROW(session<Store>(), std::logic_error);
+    buryDead();
     int living = Owner::living;
     for (int time = 0; time < 2; ++time) {
         ended.clear();

@@ -44,8 +44,8 @@ void revive(PlayerRecord& record) {
     record.funArr = {record.faction};
 }
 
-std::unique_ptr<Role> readRole(Server& server, const Value& row) {
-    auto role = std::make_unique<Role>(server);
+std::shared_ptr<Role> readRole(Server& server, const Value& row) {
+    auto role = std::make_shared<Role>(server);
     eachKept(role->record, [&](const char* name, auto& field) {
         if constexpr (std::is_same_v<decltype(field), std::string&>) field = row.s(name);
         else field = static_cast<std::remove_reference_t<decltype(field)>>(row.d(name));
@@ -82,23 +82,23 @@ void Accounts::save() const {
     if (!writeFile(file_, toJson(Value::object({{"accounts", accounts}})))) Log::error("can't write", file_);
 }
 
-template <class F> Role* Accounts::find(F holds) const {
+template <class F> std::shared_ptr<Role> Accounts::find(F holds) const {
     for (const auto& [name, account] : all_)
         for (const auto& role : account.roles)
-            if (holds(role->record)) return role.get();
+            if (holds(role->record)) return role;
     return nullptr;
 }
 
-Role* Accounts::findRole(int64_t id) const {
+std::shared_ptr<Role> Accounts::findRole(int64_t id) const {
     return find([&](const PlayerRecord& record) { return record.id == id; });
 }
 
 bool Accounts::hasRole(const std::string& nickname) const {
-    return find([&](const PlayerRecord& record) { return record.nickname == nickname; });
+    return find([&](const PlayerRecord& record) { return record.nickname == nickname; }) != nullptr;
 }
 
 Role& Accounts::createRole(Account& account, const NewRole& wanted) {
-    Role& role = *account.roles.emplace_back(std::make_unique<Role>(server_));
+    Role& role = *account.roles.emplace_back(std::make_shared<Role>(server_));
     PlayerRecord& record = role.record;
     record.id = ++lastId_;
     record.nickname = wanted.nickname, record.gender = wanted.gender, record.faction = wanted.faction;
@@ -107,6 +107,17 @@ Role& Accounts::createRole(Account& account, const NewRole& wanted) {
     revive(record);
     save();
     return role;
+}
+
+void Accounts::leave(const Peer& peer) {
+    auto forget = [&](Peer*& link) {
+        if (link == &peer) link = nullptr;
+    };
+    for (auto& [name, account] : all_) {
+        forget(account.gate);
+        for (const auto& role : account.roles) forget(role->gate), forget(role->scene), forget(role->chat);
+    }
+    if (peer.role) save();
 }
 
 }  // namespace demo

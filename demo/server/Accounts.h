@@ -11,12 +11,14 @@ public:
     void save() const;
 
     Account& operator[](const std::string& name) { return all_[name]; }
-    Role* findRole(int64_t id) const;
+    std::shared_ptr<Role> findRole(int64_t id) const;
     bool hasRole(const std::string& nickname) const;
     Role& createRole(Account& account, const NewRole& wanted);
+    // Nobody sends to it any more.
+    void leave(const Peer& peer);
 
 private:
-    template <class F> Role* find(F holds) const;
+    template <class F> std::shared_ptr<Role> find(F holds) const;
 
     Server& server_;
     std::string file_;

@@ -44,7 +44,7 @@ private:
     }
     static Peer* sender(Peer& peer, Peer*) { return &peer; }
     static Account* sender(Peer& peer, Account*) { return peer.account; }
-    static Role* sender(Peer& peer, Role*) { return peer.role; }
+    static Role* sender(Peer& peer, Role*) { return peer.role.get(); }
     static void enter(int32_t command, Answer answer);
 };
 

@@ -36,7 +36,7 @@ public:
     Server& server;
     const Door door;
     Account* account = nullptr;
-    Role* role = nullptr;
+    std::shared_ptr<Role> role;  // a deleted one lasts as long as its links
 
 private:
     void answer(const Message& command);

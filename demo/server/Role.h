@@ -40,7 +40,7 @@ private:
 
 class Account {
 public:
-    std::vector<std::unique_ptr<Role>> roles;
+    std::vector<std::shared_ptr<Role>> roles;
     SettingsReply settings{1, 1, 1, 1, 0, 1, 50, 50, 1, 1, 1, 1, 1};
     Peer* gate = nullptr;
 };

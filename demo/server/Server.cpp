@@ -46,21 +46,13 @@ void Server::serve() {
             peers_.emplace_back(*this, static_cast<Door>(i), std::move(came));
     for (auto peer = peers_.begin(); peer != peers_.end();) {
         if (peer->step()) ++peer;
-        else leave(*peer), peer = peers_.erase(peer);
+        else accounts.leave(*peer), peer = peers_.erase(peer);
     }
 }
 
 int32_t Server::players() const {
     return static_cast<int32_t>(
         std::ranges::count_if(peers_, [](const Peer& peer) { return peer.role && peer.role->gate == &peer; }));
-}
-
-void Server::leave(Peer& peer) {
-    if (peer.account && peer.account->gate == &peer) peer.account->gate = nullptr;
-    if (!peer.role) return;
-    for (Peer** link : {&peer.role->gate, &peer.role->scene, &peer.role->chat})
-        if (*link == &peer) *link = nullptr;
-    accounts.save();
 }
 
 void Server::wait(std::chrono::milliseconds longest) {

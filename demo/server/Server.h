@@ -46,8 +46,6 @@ public:
     void sendBroken(Door door);
 
 private:
-    void leave(Peer& peer);
-
     bool driven_;
     int64_t time_;
     std::vector<ServerSocket> listeners_;

@@ -9,7 +9,7 @@ namespace demo {
 
 namespace {
 
-constexpr size_t longestHead = 64u << 10, longestBody = 16u << 20;
+constexpr size_t longestHead = 64u << 10, longestBody = 2u << 20;
 
 std::map<std::string_view, OnPage::Answer>& pages() {
     static std::map<std::string_view, OnPage::Answer> all;

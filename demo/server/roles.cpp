@@ -8,9 +8,9 @@ namespace {
 constexpr size_t mostRoles = 2;
 constexpr int32_t noSuchRole = -1, listFull = -1102, nameTaken = -1103;
 
-Role& roleAt(Account& account, int32_t index) {
+std::shared_ptr<Role> roleAt(const Account& account, int32_t index) {
     if (index < 0 || static_cast<size_t>(index) >= account.roles.size()) throw Refused{noSuchRole};
-    return *account.roles[static_cast<size_t>(index)];
+    return account.roles[static_cast<size_t>(index)];
 }
 
 const OnCommand create(100002, [](Account& account, const NewRole& wanted) {
@@ -22,7 +22,7 @@ const OnCommand create(100002, [](Account& account, const NewRole& wanted) {
 });
 
 const OnCommand remove(100003, [](Account& account, int32_t index) {
-    if (&roleAt(account, index) == account.gate->role) throw Refused{noSuchRole};
+    if (roleAt(account, index) == account.gate->role) throw Refused{noSuchRole};
     account.roles.erase(account.roles.begin() + index);
     account.gate->server.accounts.save();
 });
@@ -30,10 +30,10 @@ const OnCommand remove(100003, [](Account& account, int32_t index) {
 std::vector<Line> lines(const Server& server) { return {{1, server.players()}}; }
 
 const OnCommand choose(100013, [](Account& account, int32_t index) {
-    Role& role = roleAt(account, index);
+    auto role = roleAt(account, index);
     if (account.gate->role) account.gate->role->gate = nullptr;
-    account.gate->role = &role;
-    return lines(role.server);
+    account.gate->role = role;
+    return lines(role->server);
 });
 
 // A client that logs in again may ask twice. It gets its record once.

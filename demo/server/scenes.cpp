@@ -15,7 +15,7 @@ const OnCommand addresses(100017, [](Peer& peer) {
 
 // The first word on a scene's link: who is there. Only somebody who plays already is let in.
 const OnCommand enter(100018, [](Peer& peer, int64_t id) {
-    Role* role = peer.server.accounts.findRole(id);
+    auto role = peer.server.accounts.findRole(id);
     if (!role || !role->gate) peer.drop();
     else peer.role = role, role->scene = &peer;
     return NoAnswer{};

@@ -68,6 +68,6 @@ private:
     bool autoConnect_ = false;
 
     double nextHeart_ = 0;  // by the frame clock
-    double heartTime_ = 0;  // of the last heartbeat or answer; they are one mark, so that any traffic keeps the link
-    int heartFrame_ = -1;   // likewise; -1 before the first
+    double heartTime_ = 0;  // when the last heartbeat went out, or its answer came in
+    int heartFrame_ = -1;   // the same in frames; -1 before the first
 };
