@@ -1,9 +1,9 @@
 #include "base/clock.h"
-#include "engine/core/Camera3D.h"
-#include "engine/core/Quat.h"
+#include "engine/core/MeshUtils.h"
 #include "engine/sprites/Arc.h"
 #include "engine/sprites/Lights2D.h"
 #include "engine/sprites/LowHPEffect.h"
+#include "engine/sprites/Mesh.h"
 #include "engine/sprites/MovieClip3D.h"
 #include "pictures.h"
 
@@ -143,7 +143,7 @@ TEST_F(Sprites, AreClippedAndMasked) {
     expectPicture("clips");
 }
 
-TEST_F(Sprites, ArcsShowHowLongAPauseLasts) {
+TEST_F(Sprites, ArcsAndMeshesHaveAShapeOfTheirOwn) {
     for (int i = 0; i < 6; ++i) {
         icon(10 + 50 * i, 20, "plate").setSize(44, 44);
         auto& arc = screen.add<Arc>(20, 20, 0, 0xB2000000, 0);
@@ -151,8 +151,10 @@ TEST_F(Sprites, ArcsShowHowLongAPauseLasts) {
         arc.arcRange = i * 36, arc.arcRotation = arc.arcRange - 90;
     }
     screen.add<Arc>(60, 20, 0xFFFF0000, 0xFF00FF00, 0x400000FF).setPosition(160, 130);
+    auto& ball = body(50, 130).add<Mesh>(MeshUtils::createSphere(12, 12, 30, 60, 30));
+    ball.rotationZ(30);
     draw();
-    expectPicture("arcs");
+    expectPicture("shapes");
 }
 
 TEST_F(Sprites, TheWorldTurnsGreyUnderAColouredInterface) {

@@ -218,6 +218,18 @@ TEST_F(Textures, ClipsStepThroughTheirFramesAndMayEndInTheMiddle) {
     EXPECT_EQ(clip.a(), 0.5);
 }
 
+TEST_F(Textures, ShadowsGoWhenTheWorldIsFullForLong) {
+    for (int i = 0; i < Engine3D::maxNumShadow; ++i) sprite().setSize(1, 1);
+    Engine3D::SHADOWABLE = true;
+    draw();
+    int frames = 0;
+    for (; Engine3D::SHADOWABLE && frames < 1000; ++frames) draw();
+    EXPECT_EQ(frames, 301);
+    Engine3D::SHADOWABLE = Engine3D::isSoftware = true;
+    draw();
+    EXPECT_FALSE(Engine3D::SHADOWABLE);
+}
+
 TEST_F(Textures, AWindowMayChangeItsSizeAtAnyTime) {
     sprite().setSize(400, 400);
     Engine3D::GRAY = true;
