@@ -1,68 +1,97 @@
 #include "engine/io/jpeg.h"
 
+#include "base/bytes.h"
+
 #define __ANSI__  // the library's headers want to be told
 #include <JXRGlue.h>
 #undef min
 #undef max
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace {
 
 constexpr int largestSide = 8192;
+constexpr unsigned secondsToDecode = 10;
 
-// The picture in the file, with what the library wants to have beside it.
-class Decoder {
-public:
-    ~Decoder() {
-        if (decoder_) decoder_->Release(&decoder_);
-        if (stream_) stream_->Close(&stream_);
-    }
-    bool open(std::string_view bytes) {
-        return !Failed(CreateWS_Memory(&stream_, const_cast<char*>(bytes.data()), bytes.size())) &&
-               !Failed(PKImageDecode_Create_WMP(&decoder_)) && !Failed(decoder_->Initialize(decoder_, stream_));
-    }
-    bool read(Pixels& picture) {
-        I32 width = 0, height = 0;
-        decoder_->GetSize(decoder_, &width, &height);
-        PKPixelInfo stored{&decoder_->guidPixFormat};
-        if (width <= 0 || height <= 0 || width > largestSide || height > largestSide ||
-            Failed(PixelFormatLookup(&stored, LOOKUP_FORWARD)) || !isEightBitColour(stored))
-            return false;
-        bool hasAlpha = stored.grBit & PK_pixfmtHasAlpha;
-        decoder_->WMP.wmiSCP.uAlphaMode = hasAlpha ? 2 : 0;  // 2 decodes it with the colours
-        picture = {width, height, std::string(Pixels::size(Pixels::RGBA, width, height), '\0')};
-        PKRect all{0, 0, width, height};
-        auto* pixels = reinterpret_cast<U8*>(picture.bytes.data());
-        if (Failed(decoder_->Copy(decoder_, &all, pixels, static_cast<U32>(width) * 4))) return false;
-        for (int y = 0; y < height; ++y)
-            widen(pixels + static_cast<size_t>(y) * width * 4, width, stored.cbitUnit / 8, stored.grBit);
-        return true;
-    }
+bool isEightBitColour(const PKPixelInfo& stored) {
+    return stored.bdBitDepth == BD_8 && stored.cfColorFormat == CF_RGB && !(stored.grBit & PK_pixfmtPreMul) &&
+           (stored.cbitUnit == 24 || stored.cbitUnit == 32);
+}
 
-private:
-    static bool isEightBitColour(const PKPixelInfo& stored) {
-        return stored.bdBitDepth == BD_8 && stored.cfColorFormat == CF_RGB && !(stored.grBit & PK_pixfmtPreMul) &&
-               (stored.cbitUnit == 24 || stored.cbitUnit == 32);
+// Makes four bytes of each pixel, red first. From the end: both stand in the same place.
+void widen(U8* row, int width, size_t pixelSize, WMP_GRBIT form) {
+    for (auto x = static_cast<size_t>(width); x-- > 0;) {
+        U8 pixel[4] = {0, 0, 0, 255};
+        std::memcpy(pixel, row + x * pixelSize, form & PK_pixfmtHasAlpha ? 4 : 3);
+        if (form & PK_pixfmtBGR) std::swap(pixel[0], pixel[2]);
+        std::memcpy(row + x * 4, pixel, 4);
     }
-    // Makes four bytes of each pixel, red first. From the end: both stand in the same place.
-    static void widen(U8* row, int width, size_t pixelSize, WMP_GRBIT form) {
-        for (auto x = static_cast<size_t>(width); x-- > 0;) {
-            U8 pixel[4] = {0, 0, 0, 255};
-            std::memcpy(pixel, row + x * pixelSize, form & PK_pixfmtHasAlpha ? 4 : 3);
-            if (form & PK_pixfmtBGR) std::swap(pixel[0], pixel[2]);
-            std::memcpy(row + x * 4, pixel, 4);
-        }
-    }
+}
 
-    WMPStream* stream_ = nullptr;
-    tagPKImageDecode* decoder_ = nullptr;
-};
+bool decode(std::string_view bytes, Pixels& picture) {
+    WMPStream* stream = nullptr;
+    tagPKImageDecode* decoder = nullptr;
+    if (Failed(CreateWS_Memory(&stream, const_cast<char*>(bytes.data()), bytes.size())) ||
+        Failed(PKImageDecode_Create_WMP(&decoder)) || Failed(decoder->Initialize(decoder, stream)))
+        return false;
+    I32 width = 0, height = 0;
+    decoder->GetSize(decoder, &width, &height);
+    PKPixelInfo stored{&decoder->guidPixFormat};
+    if (width <= 0 || height <= 0 || width > largestSide || height > largestSide ||
+        Failed(PixelFormatLookup(&stored, LOOKUP_FORWARD)) || !isEightBitColour(stored))
+        return false;
+    decoder->WMP.wmiSCP.uAlphaMode = stored.grBit & PK_pixfmtHasAlpha ? 2 : 0;  // 2 decodes it with the colours
+    picture = {width, height, std::string(Pixels::size(Pixels::RGBA, width, height), '\0')};
+    PKRect all{0, 0, width, height};
+    auto* pixels = reinterpret_cast<U8*>(picture.bytes.data());
+    if (Failed(decoder->Copy(decoder, &all, pixels, static_cast<U32>(width) * 4))) return false;
+    for (size_t y = 0; y < static_cast<size_t>(height); ++y)
+        widen(pixels + y * static_cast<size_t>(width) * 4, width, stored.cbitUnit / 8, stored.grBit);
+    return true;
+}
+
+// Writes width, height and pixels, or nothing. The process ends with its answer, so nothing needs freeing.
+[[noreturn]] void answer(std::string_view bytes, int to) {
+    alarm(secondsToDecode);
+    Pixels picture;
+    if (!decode(bytes, picture)) _exit(1);
+    Writer writer;
+    writer(picture.width, picture.height);
+    writer.bytes += picture.bytes;
+    std::string_view rest = writer.bytes;
+    for (ssize_t wrote; !rest.empty() && (wrote = write(to, rest.data(), rest.size())) > 0;)
+        rest.remove_prefix(static_cast<size_t>(wrote));
+    _exit(0);
+}
+
+std::string readAll(int from) {
+    std::string all(1 << 16, '\0');
+    size_t size = 0;
+    for (ssize_t got; (got = read(from, all.data() + size, all.size() - size)) > 0;)
+        if ((size += static_cast<size_t>(got)) == all.size()) all.resize(all.size() * 2);
+    all.resize(size);
+    return all;
+}
 
 }  // namespace
 
+// Damaged files make the library crash, so it works in a process of its own.
 std::optional<Pixels> decodeJpegXr(std::string_view bytes, std::string& problem) {
-    Decoder decoder;
+    int ends[2];
+    if (pipe(ends)) return problem = "there is no pipe to decode it through", std::nullopt;
+    pid_t child = fork();
+    if (!child) answer(bytes, ends[1]);
+    close(ends[1]);
+    std::string came = readAll(ends[0]);
+    close(ends[0]);
+    if (child > 0) waitpid(child, nullptr, 0);
+    Reader reader(came);
     Pixels picture;
-    if (decoder.open(bytes) && decoder.read(picture)) return picture;
+    reader(picture.width, picture.height);
+    picture.bytes = reader.take(reader.left());
+    if (picture.width > 0 && picture.bytes.size() == Pixels::size(Pixels::RGBA, picture.width, picture.height))
+        return picture;
     problem = "not a JPEG XR picture of 8 bits a colour";
     return {};
 }

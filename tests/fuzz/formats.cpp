@@ -1,0 +1,24 @@
+#include "engine/io/AlphaJpg.h"
+#include "engine/io/ATF.h"
+#include "engine/io/EffectPack.h"
+#include "engine/io/Mesh.h"
+#include "engine/io/OnCompFuns.h"
+#include "engine/io/ReadObj.h"
+#include "engine/io/UiPack.h"
+#include "Target.h"
+
+namespace {
+
+// Every reader gets the file, whatever it is: a download may hold anything under any name.
+const Target formats("formats", [](std::string_view input) -> std::string {
+    std::string problem, bytes(input);
+    if (!decodePicture(input, problem) && problem.empty()) return "a picture was refused without a reason";
+    if (auto texture = readATF(OnCompFuns::doAtf(bytes));
+        texture && readATF(writeATF(*texture))->bytes != texture->bytes)
+        return "a texture that was read is written differently";
+    JSONModelDecoder(readOBJ(input));
+    readUiPack(input), readUnpackList(input), readLayoutPack(input), readEffectPack(input);
+    return "";
+});
+
+}  // namespace
