@@ -158,6 +158,13 @@ TEST_F(Loads, DownloadsGoBeforeThePackageUnlessTheyAreEmpty) {
     io.loadBin(kept, then(&Loads::take));
     wait(1);
     EXPECT_FALSE(fileExists(kept)) << "it would hide the other one for ever";
+    io.disposeAsset(kept);
+    writeFile(kept, "damaged");
+    expectLog("not a texture");
+    io.loadAtfTexture(kept, then(&Loads::takeTexture));
+    io.loadBin(package("assets/b", "b"), then(&Loads::take));
+    wait(3);
+    EXPECT_FALSE(fileExists(kept));
     AIRUtils::domain = "s2", AIRUtils::swf = "Test";
     EXPECT_EQ(AIRUtils::appStoResolvePath("assets/a"), root + "/storage/cache/s2Test/assets/a");
     AIRUtils::domain = "../..", AIRUtils::swf = "";

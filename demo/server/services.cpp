@@ -34,6 +34,9 @@ const OnPage notices("phonetool/Notice.aspx", [](Server& server) -> Value {
         {{"Title", "欢迎"}, {"Context", "欢迎来到演示世界。"}, {"time", static_cast<double>(server.now())}})};
 });
 
+// Nothing is newer than what was built with this server.
+const OnPage version("servertool/Version_upd2.aspx", [](Server&) { return Value::object(); });
+
 const OnPage chatPermission("servertool/forChat.aspx", [](Server&) { return Value::object({{"ischat", 0}}); });
 const OnPage token("phonetool/token.aspx", [](Server&) { return Value::object({{"code", 0}}); });
 

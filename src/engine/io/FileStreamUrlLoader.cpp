@@ -38,7 +38,8 @@ struct FileStreamUrlLoader::Work : Task {
         if (request.onCompFun) data.bytes = request.onCompFun(std::move(data.bytes));
         std::string ready = place.empty() ? "" : data.bytes;
         if (request.parser) request.parser(data);
-        if (data.ok && !place.empty()) keep(ready);
+        if (!data.ok) dropDownload();
+        else if (!place.empty()) keep(ready);
     }
     void finish() override { finished(this); }
 
@@ -47,8 +48,12 @@ struct FileStreamUrlLoader::Work : Task {
         if (bytes && !bytes->empty()) return data.bytes = *std::move(bytes), true;
         data.missing = true;
         data.problem = bytes ? "文件体积为0" : "there is no such file";
-        if (bytes && isBelow(file, downloads)) removeTree(file);  // else it would hide the package's for ever
+        if (bytes) dropDownload();
         return false;
+    }
+    // A bad one would stand before the package's for ever.
+    void dropDownload() const {
+        if (isBelow(file, downloads)) removeTree(file);
     }
     // Two may bring the same file at once, and both write beside it.
     void keep(const std::string& bytes) {
