@@ -19,6 +19,8 @@ Pixels readPicture(const std::string& path) {
     return pixels;
 }
 
+}  // namespace
+
 void writePicture(const std::string& path, const Pixels& pixels) {
     png_image image{.version = PNG_IMAGE_VERSION,
                     .width = png_uint_32(pixels.width),
@@ -26,8 +28,6 @@ void writePicture(const std::string& path, const Pixels& pixels) {
                     .format = PNG_FORMAT_RGBA};
     png_image_write_to_file(&image, path.c_str(), 0, pixels.bytes.data(), 0, nullptr);
 }
-
-}  // namespace
 
 Pixels drawnPixels() {
     const Instance3D& engine = *Instance3D::current;

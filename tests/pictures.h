@@ -8,6 +8,7 @@
 
 // What was drawn last, as RGBA.
 Pixels drawnPixels();
+void writePicture(const std::string& path, const Pixels& pixels);
 
 // Compares what was drawn last with tests/pictures/NAME.png. Another picture fails the test and is written beside it as
 // NAME.now.png; with RENEW_PICTURES=1 in the environment it takes its place instead. Look at it before you keep it.

@@ -7,6 +7,8 @@ struct GlobalConfig {
     // The latest stamp in seconds; 0 while there is none.
     static int32_t lastServerTime() { return static_cast<int32_t>(stamp_ / 1000); }
 
+    static void restTime() { stamp_ = 0; }
+
 private:
     static inline int64_t stamp_ = 0;
 };

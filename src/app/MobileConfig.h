@@ -4,10 +4,13 @@
 #include <cstdint>
 #include <string>
 
+// The object in a configuration file: of its copy in storage, or else of the package's. Null when neither is sound.
+Value readConfigFile(const std::string& path);
+
 // "assets/config/config.txt": which build this is and where its web services are.
 struct MobileConfig {
-    // Reads the file: the copy in storage if it is sound, else the package's.
-    static void load();
+    // Throws a sentence for the player when neither the file nor the launch parameters say where the servers are.
+    static void load(const Value& launchParameters);
     // The launch parameters may name another operator, application, resource root and web server.
     static void INIT(const Value& launchParameters);
 

@@ -1,0 +1,37 @@
+#pragma once
+#include "art/draw.h"
+#include "art/Flare.h"
+#include "art/text.h"
+
+#include <initializer_list>
+
+// The pictures of the interface, in a table for each kind:
+//   const Skins marks{{"comp.lock", [] { return padlock(); }}, ...};
+// The name is what a layout gives after "png.".
+struct Skins {
+    struct Skin {
+        std::string name;
+        std::function<Picture()> draw;
+    };
+    Skins(std::initializer_list<Skin> skins) { all().insert(all().end(), skins.begin(), skins.end()); }
+    explicit Skins(const std::vector<Skin>& skins) { all().insert(all().end(), skins.begin(), skins.end()); }
+    static std::vector<Skin>& all();
+};
+
+// Slabs of the game's look: stone and wood in frames of gold.
+
+Picture stone(int width, int height);
+Picture window(int width, int height);
+Picture plate(int width, int height, float alpha = 1);  // dark, for what stands in a window or on the scene
+Picture well(int width, int height);                    // sunk into the stone: slots, inputs, grooves of bars
+
+// One strip for each state, one above the other: at rest, then pressed or chosen.
+Picture strips(std::initializer_list<Picture> states);
+Picture button(int width, int height, Colour body, int states = 2);
+
+Picture goldRing(int size, float width);
+Picture inRing(const Picture& picture, int size, float width = 6);
+// The white signs of the skills on a coloured ground.
+Picture sign(int icon, int size, Colour colour);
+// A Flare icon of an item, enlarged; what is black around it is gone.
+Picture itemIcon(int icon, int size);

@@ -1,0 +1,130 @@
+#include "skins/Skins.h"
+
+namespace {
+
+float toFloat(int value) { return static_cast<float>(value); }
+
+Shape whole(int width, int height, float corner, float margin = 0) {
+    return slab(margin, margin, toFloat(width) - margin, toFloat(height) - margin, corner);
+}
+
+// Wood or lacquer with a light from above.
+Picture buttonFace(int width, int height, Colour body, float light) {
+    Picture face(width, height);
+    Shape edge = whole(width, height, 7, 1), rim = outline(edge, 4), field = grown(edge, -4);
+    fill(face, edge, black);
+    fill(face, field, [&](Point p, float depth) {
+        float down = p.y / toFloat(height), grain = noise(p.x * .05f, p.y * .9f, 3) * .05f;
+        float shade =
+            (1.25f - .75f * down + (down < .46f ? .13f : 0) + grain) * light * std::min(1.f, .6f + depth * .12f);
+        Colour colour = body * shade;
+        colour[3] = 1;
+        return colour;
+    });
+    return fill(face, rim, metal(rim, 2, light > 1 ? rgb(0xFFD98A) : gold));
+}
+
+}  // namespace
+
+std::vector<Skins::Skin>& Skins::all() {
+    static std::vector<Skin> skins;
+    return skins;
+}
+
+Picture stone(int width, int height) {
+    static const Picture slab = [] {
+        Picture part = Flare::picture("images/menus/inventory.png").cut({24, 4, 292, 24});
+        return graded(Flare::picture("images/menus/modal_window.png").cut({4, 4, 248, 92}), {.9f, 1.05f, 1.1f});
+    }();
+    // Turned over at its edges, so that it has no seams.
+    Picture tile(slab.width * 2, slab.height * 2), right = mirrored(slab);
+    auto upsideDown = [](Picture picture) {
+        for (int y = 0; y < picture.height / 2; ++y)
+            std::swap_ranges(picture.row(y), picture.row(y) + picture.width, picture.row(picture.height - 1 - y));
+        return picture;
+    };
+    tile.lay(slab, 0, 0).lay(right, slab.width, 0);
+    tile.lay(upsideDown(slab), 0, slab.height).lay(upsideDown(right), slab.width, slab.height);
+    static const int scale = 2;
+    Picture large = scaled(tile, scale);
+    return Picture(width, height).each([&](int x, int y, Colour) {
+        return large.row(y % large.height)[x % large.width];
+    });
+}
+
+Picture window(int width, int height) {
+    Picture picture = stone(width, height);
+    Shape edge = whole(width, height, 8), rim = outline(edge, 6);
+    Shape line = outline(whole(width, height, 4, 11), 2);
+    picture.each([&](int x, int y, Colour pixel) {
+        float away = edge({toFloat(x) + .5f, toFloat(y) + .5f});
+        return pixel * (std::clamp(.5f - away, 0.f, 1.f) * std::min(1.f, .45f - away * .03f));
+    });
+    for (Colour& pixel : picture.pixels) pixel[3] = pixel[3] > 0 ? 1.f : 0.f;
+    fill(picture, rim, metal(rim, 3));
+    return fill(picture, line, rgb(0xC79A4B, .45f));
+}
+
+Picture plate(int width, int height, float alpha) {
+    Picture picture(width, height);
+    Shape edge = whole(width, height, 5), rim = outline(edge, 2);
+    fill(picture, edge, vertical(rgb(0x2B2620, alpha), rgb(0x15120F, alpha), 0, toFloat(height)));
+    return fill(picture, rim, rgb(0xB08A48, std::min(1.f, alpha + .15f)));
+}
+
+Picture well(int width, int height) {
+    Picture picture(width, height);
+    Shape edge = whole(width, height, 4), rim = outline(edge, 2);
+    fill(picture, edge,
+         [&](Point, float depth) { return mix(rgb(0x060505), rgb(0x221E1A), std::min(1.f, depth / 7)); });
+    return fill(picture, rim, vertical(rgb(0x5B4A30), rgb(0xA58450), 0, toFloat(height)));
+}
+
+Picture strips(std::initializer_list<Picture> states) {
+    const Picture& first = *states.begin();
+    Picture all(first.width, first.height * static_cast<int>(states.size()));
+    int y = 0;
+    for (const Picture& state : states) all.lay(state, 0, y), y += first.height;
+    return all;
+}
+
+Picture button(int width, int height, Colour body, int states) {
+    Picture rest = buttonFace(width, height, body, 1);
+    return states == 1 ? rest : strips({rest, buttonFace(width, height, body, 1.45f)});
+}
+
+Picture goldRing(int size, float width) {
+    Picture picture(size, size);
+    Shape ring = outline(disc({toFloat(size) / 2, toFloat(size) / 2}, toFloat(size) / 2 - .5f), width);
+    return fill(picture, ring, metal(ring, width / 2));
+}
+
+Picture inRing(const Picture& picture, int size, float width) {
+    Picture round(size, size);
+    Shape hole = disc({toFloat(size) / 2, toFloat(size) / 2}, toFloat(size) / 2 - width / 2);
+    layCentred(round, picture, size / 2, size / 2).each([&](int x, int y, Colour pixel) {
+        return pixel * std::clamp(.5f - hole({toFloat(x) + .5f, toFloat(y) + .5f}), 0.f, 1.f);
+    });
+    return round.lay(goldRing(size, width), 0, 0);
+}
+
+Picture sign(int icon, int size, Colour colour) {
+    Picture drawn = sharpened(scaled(Flare::icon(icon), size, size), 1.2f, .6f);
+    return drawn.each([&](int x, int y, Colour pixel) {
+        float light = (pixel[0] + pixel[1] + pixel[2]) / 3, white = std::clamp((light - .62f) * 3.2f, 0.f, 1.f);
+        float away = std::hypot(toFloat(x * 2 - size), toFloat(y * 2 - size)) / toFloat(size);
+        Colour ground = colour * ((.45f + light * 1.1f) * (1.15f - .55f * away * away * away));
+        Colour lit = mix(ground, rgb(0xFFFDF2), white);
+        lit[3] = 1;
+        return lit;
+    });
+}
+
+Picture itemIcon(int icon, int size) {
+    Picture drawn = sharpened(scaled(Flare::icon(icon), size, size), 1.2f, .6f);
+    return drawn.each([](int, int, Colour pixel) {
+        float light = std::max({pixel[0], pixel[1], pixel[2]});
+        pixel[3] *= std::clamp((light - .03f) * 9, 0.f, 1.f);
+        return pixel;
+    });
+}

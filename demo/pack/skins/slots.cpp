@@ -1,0 +1,185 @@
+// Slots of items, and the marks on them.
+#include "skins/Skins.h"
+
+namespace {
+
+const Colour qualities[] = {rgb(0xDCD9C3), rgb(0x55E714), rgb(0x0DECFC), rgb(0xF40AFD),
+                            rgb(0xFD820A), rgb(0xEA4897), rgb(0xFF2A1A)};
+Colour quality(int i) { return qualities[std::clamp(i, 0, 6)]; }
+
+Picture slot(int size) {
+    Picture picture(size, size);
+    auto last = static_cast<float>(size);
+    Shape edge = slab(0, 0, last, last, 5), rim = outline(edge, 4), field = grown(edge, -4);
+    fill(picture, edge, vertical(rgb(0x2E2720), rgb(0x16120E), 0, last));
+    fill(picture, field, [](Point, float depth) { return rgb(0, .55f * std::max(0.f, 1 - depth / 10)); });
+    return fill(picture, rim, metal(rim, 2, rgb(0x8E7B5C)));
+}
+
+Picture qualityGround(int i, float strength) {
+    Colour colour = quality(i);
+    Picture picture(74, 74);
+    return fill(picture, slab(5, 5, 69, 69, 4), [=](Point p, float depth) {
+        float edge = std::exp(-depth / 7), foot = p.y / 74;
+        return colour * std::min(1.f, strength * (.18f + .3f * foot + .75f * edge));
+    });
+}
+
+// Light runs around the frame: 4 x 4 frames.
+Picture qualityFrame(int size, Colour colour) {
+    Picture frames(size * 4, size * 4);
+    auto half = static_cast<float>(size) / 2;
+    Shape rim = outline(slab(5, 5, half * 2 - 5, half * 2 - 5, 5), 3);
+    for (int i = 0; i < 16; ++i) {
+        Picture frame(size, size);
+        float turn = static_cast<float>(i) / 16;
+        frame.each([&](int x, int y, Colour) {
+            Point p{static_cast<float>(x) + .5f, static_cast<float>(y) + .5f};
+            float away = std::max(0.f, rim(p)), angle = std::atan2(p.y - half, p.x - half) / 6.2831853f;
+            float behind = std::fmod(turn - angle + 2, .5f) * 2, glow = std::exp(-behind * 5);
+            Colour core = mix(colour, rgb(0xFFFFFF), glow * .85f);
+            return core *
+                   std::min(1.f, std::exp(-away * 1.6f) * (.75f + .25f * glow) + std::exp(-away * .55f) * glow * .6f);
+        });
+        frames.lay(frame, i % 4 * size, i / 4 * size);
+    }
+    return frames;
+}
+
+Picture selection(int size) {
+    Picture picture(size, size);
+    auto last = static_cast<float>(size);
+    Shape rim = outline(slab(1, 1, last - 1, last - 1, 5), 4);
+    return fill(picture, rim, metal(rim, 2, rgb(0xFFE9A0)));
+}
+
+Picture padlock(float size) {
+    auto side = static_cast<int>(size);
+    Picture picture(side, side);
+    Shape body = slab(size * .2f, size * .45f, size * .8f, size * .9f, size * .08f);
+    Shape arch = outline(slab(size * .3f, size * .12f, size * .7f, size * .8f, size * .2f), size * .1f);
+    fill(picture, arch, rgb(0xC9CED2));
+    fill(picture, body, metal(body, size * .2f));
+    fill(picture, disc({size / 2, size * .65f}, size * .07f), rgb(0x2A1A08));
+    return rimmed(picture, std::max(1.f, size / 24));
+}
+
+Picture tick() {
+    Picture picture(44, 40);
+    fill(picture, stroke({{8, 20}, {17, 30}, {36, 8}}, 7), vertical(rgb(0xE4FFB0), rgb(0x58B81C), 6, 32));
+    return rimmed(picture, 2);
+}
+
+// One character on a small disc, to be drawn at about two thirds.
+Picture seal(const char* character, Colour colour) {
+    Picture picture(36, 36);
+    fill(picture, disc({18, 18}, 17), colour);
+    fill(picture, outline(disc({18, 18}, 17), 2), rgb(0xFFE9B8));
+    Picture drawn = lettering(character, {.size = 22, .paint = rgb(0xFFFFFF), .rim = 1});
+    return layCentred(picture, drawn, 18, 18);
+}
+
+Picture stars() {
+    Picture all(34, 34 * 5);
+    for (int i = 0; i < 5; ++i) {
+        Picture cell(34, 34);
+        Shape shape = star({17, 14}, 13);
+        fill(cell, shape, metal(shape, 6, mix(rgb(0xFFE08A), rgb(0xFF5A2A), static_cast<float>(i) / 4)));
+        std::string count = std::to_string(i + 1);
+        all.lay(layCentred(cell, lettering(count, {.size = 15, .paint = rgb(0xFFFFFF), .rim = 1.5f}), 25, 25), 0,
+                i * 34);
+    }
+    return all;
+}
+
+Picture oneStar(int size, Colour colour, float alpha = 1) {
+    Picture picture(size, size);
+    auto half = static_cast<float>(size) / 2;
+    Shape shape = star({half, half + 1}, half - 2);
+    fill(picture, shape, metal(shape, half / 2, colour));
+    return faded(rimmed(picture, 1.2f), alpha);
+}
+
+// Pulses: 5 x 2 frames.
+Picture pulsing(int size, Colour colour, const char* character) {
+    Picture frames(size * 5, size * 2);
+    auto half = static_cast<float>(size) / 2;
+    for (int i = 0; i < 10; ++i) {
+        Picture frame(size, size);
+        float beat = .5f + .5f * std::cos(static_cast<float>(i) * .62831853f);
+        frame.each([&](int x, int y, Colour) {
+            float away = std::hypot(static_cast<float>(x) + .5f - half, static_cast<float>(y) + .5f - half) / half;
+            return colour * (beat * .8f * std::clamp(1.6f - away * 1.6f, 0.f, 1.f));
+        });
+        fill(frame, disc({half, half}, half * .52f),
+             vertical(mix(colour, rgb(0xFFFFFF), .45f), colour, half * .5f, half * 1.5f));
+        fill(frame, outline(disc({half, half}, half * .56f), 1.5f), rgb(0xFFF3D8));
+        if (*character)
+            layCentred(frame, lettering(character, {.size = half * .75f, .paint = rgb(0xFFFFFF), .rim = 1}), size / 2,
+                       size / 2);
+        frames.lay(frame, i % 5 * size, i / 5 * size);
+    }
+    return frames;
+}
+
+Picture captions(const char* prefix, int count, Colour colour) {
+    Picture all(64, 28 * count);
+    for (int i = 0; i < count; ++i) {
+        Picture plate(64, 28);
+        fill(plate, slab(0, 0, 64, 28, 5), colour);
+        std::string text = prefix + std::to_string(i + 1);
+        all.lay(layCentred(plate, lettering(text, {.size = 17, .rim = 1.5f}), 32, 14), 0, i * 28);
+    }
+    return all;
+}
+
+Picture caption(const char* text) { return lettering(text, {.size = 20, .rim = 2}); }
+
+const Skins slots{
+    {"comp.gezi_beibao1", [] { return slot(70); }},
+    {"comp.gezi_60", [] { return slot(60); }},
+    {"comp.gezi_x1", [] { return slot(80); }},
+    {"comp.gezi_cloose_1", [] { return selection(70); }},
+    {"comp.xuanzhonggou", tick},
+    {"comp.lock", [] { return padlock(20); }},
+    {"comp.bao", [] { return seal("保", rgb(0x2C6CB0)); }},
+    {"comp.ling", [] { return seal("灵", rgb(0x1E9A8A)); }},
+    {"comp.zhuang", [] { return seal("装", rgb(0x3C8A28)); }},
+    {"comp.zhan", [] { return seal("战", rgb(0xB0301C)); }},
+    {"comp.fa", [] { return seal("法", rgb(0x2450C0)); }},
+    {"comp.dao", [] { return seal("道", rgb(0x7A3AB0)); }},
+    {"comp.clip_xingxing", stars},
+    {"comp.xing1", [] { return oneStar(24, rgb(0xFFD75A)); }},
+    {"comp.xing2", [] { return oneStar(24, rgb(0x6A6052)); }},
+    {"comp.xing3", [] { return oneStar(24, rgb(0x9A9A9A)); }},
+    {"comp.tipsxing", [] { return oneStar(20, rgb(0xFFD75A)); }},
+    {"comp.tipsxing1", [] { return oneStar(20, rgb(0x6A6052)); }},
+    {"comp.tipsxinghui", [] { return oneStar(20, rgb(0x9A9A9A)); }},
+    {"comp.clip_hongdian", [] { return pulsing(30, rgb(0xE81E14), ""); }},
+    {"comp.clip_sc", [] { return pulsing(36, rgb(0xE0A020), "藏"); }},
+    {"comp.clip_qh", [] { return pulsing(36, rgb(0x3C9A28), "强"); }},
+    {"beibao.suo", [] { return padlock(64); }},
+    {"beibao.kaiqi", [] { return caption("可开启"); }},
+    {"beibao.tequan", [] { return caption("特权"); }},
+    {"beibao.clip_tequan", [] { return captions("特权", 12, rgb(0x6A2A9A, .85f)); }},
+    {"beibao.clip_vip", [] { return captions("VIP", 15, rgb(0x9A5A10, .85f)); }},
+};
+
+const Skins grounds = [] {
+    std::vector<Skins::Skin> all;
+    for (int i = 0; i <= 6; ++i) {
+        all.push_back({"comp.tips_" + std::to_string(i), [i] { return qualityGround(i, 1); }});
+        all.push_back({"comp.tips_" + std::to_string(i) + "xian", [i] { return qualityGround(i, .7f); }});
+    }
+    for (int i = 0; i <= 8; ++i) {
+        all.push_back({"comp.gezi60.tx_item_" + std::to_string(i), [i] { return qualityFrame(84, quality(i + 1)); }});
+    }
+    for (int i = 0; i <= 7; ++i) {  // of equipment that was strengthened eight times and more
+        Colour colour = mix(rgb(0xFFD24A), rgb(0xFF3A1A), static_cast<float>(i) / 7);
+        all.push_back({"comp.gezi60.tx_qh_" + std::to_string(i), [=] { return qualityFrame(84, colour); }});
+        all.push_back({"comp.gezi40.tx_qh_" + std::to_string(i), [=] { return qualityFrame(56, colour); }});
+    }
+    return Skins(std::move(all));
+}();
+
+}  // namespace

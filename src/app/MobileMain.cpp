@@ -1,0 +1,86 @@
+#include "app/MobileMain.h"
+
+#include "app/App.h"
+#include "app/Config.h"
+#include "app/MobileConfig.h"
+#include "app/WebMain.h"
+#include "base/clock.h"
+#include "base/tasks.h"
+#include "base/timers.h"
+#include "engine/io/AIRUtils.h"
+#include "platform/Application.h"
+#include "platform/Device.h"
+#include "platform/Folders.h"
+#include "platform/KeyValueStore.h"
+#include "velm/RenderManager.h"
+#include "velm/StageObj.h"
+#include "velm/UI3D.h"
+
+namespace {
+
+// Everything that the window's title and size wait for.
+const std::string& prepare(const Value& launchParameters) {
+    Folders::find(launchParameters.s("package"), launchParameters.s("storage"));
+    MobileConfig::load(launchParameters);
+    AIRUtils::domain = KeyValueStore::get("__domain").s("value");
+    AIRUtils::initOpath();
+    Config::isJingJianBan = false, Config::isVostra = true;
+    return Application::name;
+}
+
+}  // namespace
+
+Value readLaunchParameters(int count, char** arguments) {
+    Value parameters = Value::object();
+    for (int i = 1; i < count; ++i) {
+        std::string_view argument = arguments[i];
+        size_t equals = std::min(argument.find('='), argument.size());
+        parameters.set(argument.substr(0, equals),
+                       equals < argument.size() ? argument.substr(equals + 1) : std::string_view("true"));
+    }
+    return parameters;
+}
+
+MobileMain::MobileMain(const Value& parameters)
+    : window(prepare(parameters), parameters.i("width", 1280), parameters.i("height", 720)),
+      engine(window.width(), window.height()) {
+    engine.instance.mapRttScale = 1.25;
+    resize();
+    UI3D::initRoot(engine.newui2, window);
+    web = make<WebMain>(*this, parameters);
+}
+
+MobileMain::~MobileMain() {
+    web.reset();
+    buryDead();
+}
+
+bool MobileMain::frame(double milliseconds) {
+    CacheTimer::stamp(milliseconds);
+    bool open = true;
+    for (const Input& input : window.poll()) open &= handle(input);
+    Device::poll();
+    Task::poll();
+    io.update();
+    TimerManager::pass();
+    RenderManager::renderAll();
+    engine.update();
+    window.present();
+    buryDead();
+    web->settle();
+    return open && !Application::exiting;
+}
+
+bool MobileMain::handle(const Input& input) {
+    if (input.kind == Input::Resize) resize();
+    if (!UI3D::handle(input)) App::tellStage(input);
+    return input.kind != Input::Quit;
+}
+
+void MobileMain::resize() {
+    StageObj::changeStage(window.width(), window.height());
+    engine.instance.cameraResizeScaleX = StageObj::mobileWidth / StageObj::screenResolutionX;
+    engine.instance.cameraResizeScaleY = StageObj::mobileHeight / StageObj::screenResolutionY;
+    engine.instance.resize(window.width(), window.height());
+    UI3D::resize();
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include "base/owner.h"
+
+class Clip;
+class Malert;
+class WebMain;
+
+// What happens when a server connection is lost: either the player is told why and goes back to the login, or the
+// client logs in again by itself and returns to the same character.
+class Reconnect : public Owner {
+public:
+    explicit Reconnect(WebMain& main) : main_(main) {}
+
+    void onConnectionError(int32_t code);
+    // The scene can be used again.
+    void removeAlert();
+    // A scene was entered: the next loss counts from the start.
+    void succeeded() { connetNum_ = 0; }
+    // Everything begins anew.
+    void reset();
+
+    // The game went to the background, and came back.
+    void closeMusic();
+    void playMuscic();
+
+    bool restLogin = false;  // the next role list chooses the same character again
+
+private:
+    void showWaiting();
+    void autoLogin();
+    void notify(const std::string& text);
+    void closeAllnet();
+    void closeGame();
+
+    WebMain& main_;
+    std::shared_ptr<Malert> alert_;
+    std::shared_ptr<Clip> alertDengdi_;
+    int connetNum_ = 0;       // attempts since the last success
+    bool isRefused_ = false;  // the player was told why; trying again by itself would be wrong
+    bool timeOut_ = false;    // closed because the game was long in the background
+    double lastCloseTime_ = 0;
+};

@@ -1,0 +1,63 @@
+#include "app/ServerConfig.h"
+
+#include "app/Bug.h"
+#include "app/Config.h"
+#include "app/MobileConfig.h"
+#include "base/text.h"
+#include "engine/core/Engine3D.h"
+#include "engine/core/Quat.h"
+#include "engine/io/FileStreamUrlLoader.h"
+#include "velm/HeXie.h"
+
+namespace {
+
+// What a parameter object says, or this when it says nothing, 0 or "".
+template <class T> T given(const Value& value, const T& otherwise) {
+    if (!value.truthy()) return otherwise;
+    if constexpr (std::is_same_v<T, int32_t>) return value.i();
+    else return value.s();
+}
+
+void applyTexts(const Value& parameters) {
+    std::vector<std::string> pairs;
+    for (std::string_view part : split(parameters["hexie"].view(), ',')) pairs.emplace_back(part);
+    if (pairs.size() > 1) HeXie::hexieArr(pairs);
+    if (parameters["st"].truthy()) HeXie::ts(true);
+}
+
+void applyAddresses(const Value& parameters) {
+    ServerConfig::server = given(parameters["server"], std::string());
+    ServerConfig::chatServer = given(parameters["chatserver"], ServerConfig::server);
+    ServerConfig::port = given(parameters["port"], 57000);
+    ServerConfig::chatPort = given(parameters["chatport"], 57001);
+    ServerConfig::time = given(parameters["time"], std::string());
+    ServerConfig::flag = given(parameters["flag"], std::string());
+    ServerConfig::isp = given(parameters["isp"], 19992);
+    ServerConfig::vd = parameters.i("vd");
+    std::string res = ServerConfig::res = given(parameters["res"], std::string());
+    ServerConfig::icon = parameters.s("icon", res);
+    ServerConfig::map = parameters.s("map", res);
+    ServerConfig::player = parameters.s("player", res);
+    ServerConfig::effect = parameters.s("effect", ServerConfig::effect);
+}
+
+}  // namespace
+
+void GetParams(const Value& parameters) {
+    if (const Value& hue = parameters["color"]; hue.truthy()) {
+        Engine3D::COLOR_UI = true;
+        Engine3D::COLOR_UI_MATRIX = Quat::getColorMatrixFilter(0, 127, hue.d(), 1);
+    }
+    ServerConfig::isWebMode |= parameters.b("isWebMode");
+    ServerConfig::isJSSDK |= parameters.b("jssdk");
+    FileStreamUrlLoader::IsCache = parameters.b("isCache", FileStreamUrlLoader::IsCache);
+    applyTexts(parameters);
+    ServerConfig::userID = given(parameters["mc_userid"], given(parameters["userid"], ServerConfig::userID));
+    MobileConfig::INIT(parameters);
+    if (parameters["mc_weiduan"].truthy()) MobileConfig::config.set("weiduan", parameters.d("mc_weiduan"));
+    applyAddresses(parameters);
+    Bug::userid = ServerConfig::userID;
+    Bug::isp = std::to_string(ServerConfig::isp);
+    Bug::pid = std::to_string(ServerConfig::pid);
+    AgentConfig::banben = parameters.i("agentbanben", AgentConfig::banben);
+}

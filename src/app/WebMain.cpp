@@ -1,0 +1,127 @@
+#include "app/WebMain.h"
+
+#include "app/App.h"
+#include "app/Config.h"
+#include "app/MobileConfig.h"
+#include "app/MobileMain.h"
+#include "app/ServerConfig.h"
+#include "app/Setting.h"
+#include "base/Log.h"
+#include "engine/io/AIRUtils.h"
+#include "engine/io/FileStreamUrlLoader.h"
+#include "engine/io/UIAssetLoader.h"
+#include "engine/io/UrlManager.h"
+#include "engine/launcher/GameLoader.h"
+#include "engine/launcher/Mloading.h"
+#include "login/GateNet.h"
+#include "platform/KeyValueStore.h"
+#include "session/session.h"
+#include "velm/PackMgr.h"
+#include "velm/UI3D.h"
+
+WebMain::WebMain(MobileMain& main, Value parameters)
+    : gameLoaderIns(make<Mloading>()), main_(main), parameters_(std::move(parameters)) {
+    instance = this;
+    PackMgr::init();
+    addEvent("restGame", [this] { isResetAsked_ = true; });
+    addEvent("removeserveralert", [this] { reconnect_.removeAlert(); });
+    gameloaderObj = make<GameLoader>(then(&WebMain::launched));
+    UI3D::wrapperMainui().addChild(gameloaderObj);
+}
+
+WebMain::~WebMain() {
+    session_.reset();
+    ConnectionManager::dispose();
+    instance = nullptr;
+}
+
+void WebMain::launched() {
+    gameloaderObj->removeSelf();
+    setParameters();
+    gameLoaderIns->setLables("正在进入...");
+    gameLoaderIns->setpercent(0);
+    UI3D::wrapperMainui().addChild(gameLoaderIns);
+    assets_ = make<UIAssetLoader>();
+    assets_->start(then(&WebMain::initMobile), gameLoaderIns->then(&Mloading::setpercent));
+}
+
+// Where the servers are: as the file says, or else the launch parameters. A test server stands above both.
+void WebMain::setParameters() {
+    Value file = readConfigFile("assets/config/parameters.txt");
+    GetParams(file.isNull() ? parameters_ : file);
+    if (!gameloaderObj->test.isNull()) {
+        AIRUtils::isTest = true, FileStreamUrlLoader::IsCache = false;
+        GetParams(gameloaderObj->test);
+    }
+    if (Value test = KeyValueStore::get("__test"); test.b("isTest")) {
+        AIRUtils::isTest = true, FileStreamUrlLoader::IsCache = false;
+        ServerConfig::res = test.s("res");
+    }
+}
+
+void WebMain::initMobile() {
+    assets_.reset();
+    Log::level = 0;
+    Config::platformType = 2, Config::pngPathName = "png_m";
+    ServerConfig::effect = "effect_simple";
+    Setting::soundVolume = Setting::musicVolume = 30, Setting::level = 4;
+    App::init(parameters_);
+    App::addStageEvent(Input::Background, reconnect_.then(&Reconnect::closeMusic));
+    App::addStageEvent(Input::Foreground, reconnect_.then(&Reconnect::playMuscic));
+    if (parameters_["userid"].truthy()) ServerConfig::userID = parameters_.s("userid"), init();
+    else showLogin();
+}
+
+void WebMain::showLogin() {
+    UrlManager::init();
+    gameLoaderIns->removeSelf();
+}
+
+void WebMain::init() {
+    UrlManager::init();
+    UI3D::wrapperMainui().addChild(gameLoaderIns);
+    net_ = make<GateNet>();
+    net_->connected.add(then(&WebMain::onConnected));
+    net_->connectError.add(reconnect_.then(&Reconnect::onConnectionError));
+    net_->retRoleList.add(then(&WebMain::onRetRoleList));
+    net_->roleSelected.add(then(&WebMain::enterGame));
+    ConnectionManager::setManager(net_);
+    connect();
+}
+
+void WebMain::connect() { net_->connect(ServerConfig::server, ServerConfig::port); }
+
+void WebMain::onConnected() {
+    if (!session_) reconnect_.restLogin = false;
+    net_->login(ServerConfig::userID, ServerConfig::flag, ServerConfig::time, ServerConfig::isp, ServerConfig::vd);
+}
+
+void WebMain::onRetRoleList() {
+    if (std::exchange(reconnect_.restLogin, false)) return net_->selectRole(-1);
+    reconnect_.removeAlert();
+}
+
+void WebMain::enterGame() {
+    gameLoaderIns->removeSelf();
+    session_ = std::make_unique<Session>();
+    session_->start();
+}
+
+void WebMain::settle() {
+    if (std::exchange(isResetAsked_, false)) disposeGame();
+}
+
+// Everything of the session ends, and nothing else: the player may log in as somebody else.
+void WebMain::disposeGame() {
+    reconnect_.reset();
+    session_.reset();
+    ConnectionManager::dispose();
+    net_.reset();
+    App::dispose();
+    UI3D::dispose();
+    main_.engine.dispose();
+    buryDead();
+    UI3D::initRoot(main_.engine.newui2, main_.window);
+    App::init(parameters_);
+    showLogin();
+}

@@ -1,0 +1,48 @@
+#pragma once
+#include "app/Reconnect.h"
+#include "base/value.h"
+
+class GameLoader;
+class GateNet;
+class MobileMain;
+class Mloading;
+class Session;
+class UIAssetLoader;
+
+// Leads the player from the start through the login into the game, and back again.
+class WebMain : public Owner {
+public:
+    WebMain(MobileMain& main, Value launchParameters);
+    ~WebMain() override;
+
+    static inline WebMain* instance = nullptr;
+
+    // After each frame: what ends the session waits until nothing of it runs any more.
+    void settle();
+
+    const std::shared_ptr<Mloading> gameLoaderIns;  // the loading screen, which others show as well
+    std::shared_ptr<GameLoader> gameloaderObj;
+
+private:
+    friend class Reconnect;
+
+    void launched();
+    void setParameters();
+    void initMobile();
+    void showLogin();
+
+    void init();
+    void connect();
+    void onConnected();
+    void onRetRoleList();
+    void enterGame();
+    void disposeGame();
+
+    MobileMain& main_;
+    const Value parameters_;
+    std::shared_ptr<UIAssetLoader> assets_;
+    std::shared_ptr<GateNet> net_;  // from login to logout
+    std::unique_ptr<Session> session_;
+    Reconnect reconnect_{*this};
+    bool isResetAsked_ = false;
+};

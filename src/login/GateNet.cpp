@@ -1,0 +1,165 @@
+#include "login/GateNet.h"
+
+#include "app/Config.h"
+#include "app/GlobalConfig.h"
+#include "app/MobileConfig.h"
+#include "app/ServerConfig.h"
+#include "app/Setting.h"
+#include "base/Log.h"
+#include "login/SceneLine.h"
+#include "platform/DeviceUtils.h"
+
+namespace {
+
+constexpr int32_t serverUnavailable = -1004;
+
+// "server.name" shows as the name alone.
+std::string shownName(const std::string& nickname) {
+    size_t point = nickname.find('.');
+    if (point == nickname.npos) return nickname;
+    std::string behind = nickname.substr(point + 1, nickname.find('.', point + 1) - point - 1);
+    return behind.empty() ? nickname.substr(0, point) : behind;
+}
+
+}  // namespace
+
+GateNet::GateNet() {
+    login_->connected.add(then(&GateNet::loginConnected));
+    login_->connectError.add(then([this](int32_t code) {
+        Log::log("登录错误 重连");
+        connectError.send(code);
+    }));
+    login_->addEventListener(500000, MessageListener::to<Silent>(*this, &GateNet::gateTold));
+    login_->addEventListener(500000, MessageListener::toRefused<Silent>(*this, [this](int32_t code) {
+                                 if (code == serverUnavailable) login_->close();
+                                 connectError.send(code);
+                             }));
+
+    main_->connected.add(then(&GateNet::gateConnected));
+    main_->connectError.add(then(&GateNet::lost));
+    main_->connectping.add(then([](int32_t milliseconds) { SendEvent("GamePING", milliseconds); }));
+    for (int32_t id : {500001, 500005}) {
+        main_->addEventListener(id, MessageListener::to<Silent>(*this, &GateNet::rolesCame));
+        main_->addEventListener(id, MessageListener::toRefused<Silent>(*this, [this](int32_t code) {
+                                    main_->close();
+                                    connectError.send(code);
+                                }));
+    }
+    main_->addEventListener(500003, MessageListener::to(*this, [this] {
+                                if (static_cast<size_t>(deleteIndex_) < roleList_.size())
+                                    roleList_.erase(roleList_.begin() + deleteIndex_);
+                                retRoleList.send();
+                            }));
+    main_->addEventListener(500004, MessageListener::to(*this, &GateNet::recordCame));
+    main_->addEventListener(500008, MessageListener::to<Always>(*this, [](const SettingsReply& all) { all.apply(); }));
+    main_->addEventListener(500013, MessageListener::to<Always>(*this, &GateNet::linesCame));
+    main_->addEventListener(
+        500014, MessageListener::to(*this, [this](const Message& message) { lineSelected.send(message.result()); }));
+    main_->addEventListener(500017, MessageListener::to<Always>(*this, &GateNet::scenesCame));
+    main_->addEventListener(999999, MessageListener::to(*this, [this](const Message& message) {
+                                isTold_ = true;
+                                connectError.send(message.ErrorCode());
+                            }));
+}
+
+std::string GateNet::hostOf(std::string_view told) const {
+    if (told == "localhost") return loginIp_;
+    std::string host;
+    std::ranges::copy_if(told, std::back_inserter(host), [](char c) { return static_cast<unsigned char>(c) > ' '; });
+    return host;
+}
+
+void GateNet::connect(const std::string& host, int32_t port) {
+    loginIp_ = host;
+    login_->connect(host, port);
+}
+
+void GateNet::close() {
+    login_->close();
+    main_->close();
+}
+
+void GateNet::loginConnected() {
+    GlobalConfig::restTime();
+    login_->sendHeart();
+    connected.send();
+}
+
+void GateNet::login(const std::string& user, const std::string& key, const std::string& time, int32_t isp, int32_t vd) {
+    account_ = {user, key, time, isp, vd};
+    login_->Send(100000, account_);
+}
+
+void GateNet::gateTold(const GateAddress& gate) {
+    login_->close();
+    isTold_ = false;
+    main_->connect(hostOf(gate.host), gate.port);
+}
+
+void GateNet::gateConnected() {
+    main_->Send(100001, EnterRequest{account_, Config::platformType, DeviceUtils::getUDID(), MobileConfig::appid()});
+}
+
+void GateNet::rolesCame(const std::vector<RoleVO>& roles) {
+    roleList_ = roles;
+    for (RoleVO& role : roleList_) role.nickname = shownName(role.nickname);
+    main_->Send(100017);
+    main_->sendHeart();
+    main_->Send(100008);
+    retRoleList.send();
+}
+
+void GateNet::scenesCame(const std::vector<SceneLineVO>& scenes) {
+    std::vector<SceneLineVO> all = scenes;
+    for (SceneLineVO& scene : all) scene.host = hostOf(scene.host);
+    SceneLine::getInstance().replace(all);
+    address_ = true;
+    enterCheck();
+}
+
+void GateNet::createRole(const RoleVO& role) { main_->Send(100002, NewRole{role.nickname, role.gender, role.faction}); }
+
+void GateNet::deleteRole(int32_t index) {
+    deleteIndex_ = index;
+    main_->Send(100003, index);
+}
+
+void GateNet::selectRole(int32_t index) {
+    if (index != -1) selectedIndex_ = index;
+    main_->Send(100013, selectedIndex_);
+}
+
+void GateNet::linesCame(const std::vector<Line>& lines) {
+    Setting::lineNum = static_cast<int32_t>(lines.size());
+    SceneLine::getInstance().lineData = lines;
+    lineList.send(lines);
+}
+
+void GateNet::enterLine(int32_t line) {
+    selectedLine_ = line;
+    main_->Send(100014, line);
+}
+
+void GateNet::recordCame(const Message& message) {
+    if (hasEntered_) return;
+    if (message.ErrorCode()) return roleSelectedError.send(message.ErrorCode());
+    selectedRole_ = message.body;
+    enterCheck();
+}
+
+void GateNet::enterCheck() {
+    if (hasEntered_ || !address_ || selectedRole_.empty()) return;
+    hasEntered_ = true;
+    roleSelected.send();
+}
+
+void GateNet::setSound(bool open) {
+    Setting::volume = open;
+    main_->Send(100007, SettingsUpdate::current(), Setting::soundOpen);
+}
+
+// Why the server closed was told already, so the closing itself is no news.
+void GateNet::lost(int32_t code) {
+    ServerConfig::serverErr = true;
+    if (!isTold_) connectError.send(code);
+}

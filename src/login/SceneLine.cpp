@@ -1,0 +1,32 @@
+#include "login/SceneLine.h"
+
+namespace {
+
+constexpr int32_t crowded = 500;
+
+int64_t keyOf(int32_t scene, int32_t line) { return int64_t{scene} << 32 | (scene < 20000 ? line : 0); }
+
+}  // namespace
+
+SceneLine& SceneLine::getInstance() {
+    static SceneLine one;
+    return one;
+}
+
+void SceneLine::replace(const std::vector<SceneLineVO>& all) {
+    dic_.clear();
+    for (const SceneLineVO& entry : all) dic_[keyOf(entry.scene, entry.line)] = entry;
+}
+
+std::optional<SceneLineVO> SceneLine::get(int32_t scene) const {
+    for (int32_t line : {lastEnterLine, 0})
+        if (auto entry = dic_.find(keyOf(scene, line)); entry != dic_.end()) return entry->second;
+    return {};
+}
+
+int32_t SceneLine::getEnterLine() {
+    std::ranges::sort(lineData, {}, &Line::id);
+    auto chosen = std::ranges::find_if(lineData, [](const Line& line) { return line.num < crowded; });
+    if (chosen == lineData.end()) chosen = std::ranges::min_element(lineData, {}, &Line::num);
+    return lastEnterLine = chosen == lineData.end() ? 1 : chosen->id;
+}

@@ -1,0 +1,143 @@
+#include "Play.h"
+
+#include "base/files.h"
+#include "base/text.h"
+#include "pictures.h"
+#include "velm/StageObj.h"
+#include "velm/TextInput.h"
+#include "velm/UI3D.h"
+#include "velm/UILabel.h"
+#include "velm/UIMouseMgr.h"
+#include "velm/View.h"
+
+#include <unistd.h>
+
+namespace {
+
+constexpr double frameTime = 1000.0 / 60;
+
+bool isCalled(const Node3D& node, std::string_view name) {
+    auto* view = dynamic_cast<const View*>(&node);
+    return node.name == name || (view && view->layout() == name);
+}
+
+// The topmost visible one below `from`.
+UIBase3D* findBelow(const Node3D& from, std::string_view name) {
+    for (auto child = from.children().rbegin(); child != from.children().rend(); ++child) {
+        if (!(*child)->visible()) continue;
+        if (isCalled(**child, name))
+            if (auto* found = dynamic_cast<UIBase3D*>(child->get())) return found;
+        if (UIBase3D* found = findBelow(**child, name)) return found;
+    }
+    return nullptr;
+}
+
+bool isOnScreen(const Node3D* node) {
+    for (; node; node = node->parent()) {
+        if (!node->visible()) return false;
+        if (!node->parent()) return node->scene() == node;
+    }
+    return false;
+}
+
+}  // namespace
+
+Play::Play() : folder(testing::TempDir() + "play" + std::to_string(getpid())) {
+    server = std::make_unique<demo::Server>(
+        Value::object({{"files", PACKAGE}, {"accounts", folder + "/accounts"}, {"time", 1800000000}}));
+}
+
+Play::~Play() {
+    stop();
+    removeTree(folder);
+}
+
+void Play::start(const Value& parameters) {
+    std::string web = "http://127.0.0.1:" + server->ports().s("web") + "/";
+    Value launch = Value::object({{"package", PACKAGE},
+                                  {"storage", folder + "/storage"},
+                                  {"mc_res", web},
+                                  {"mc_server", web},
+                                  {"server", "127.0.0.1"},
+                                  {"port", server->port(demo::Door::Login)},
+                                  {"chatport", server->port(demo::Door::Chat)},
+                                  {"isp", 1},
+                                  {"res", web}});
+    for (const auto& field : parameters.fields()) launch.set(field.name(), field.value);
+    game = std::make_unique<MobileMain>(launch);
+    frames();
+}
+
+void Play::stop() { game.reset(); }
+
+void Play::frames(int count) {
+    for (; count > 0; --count) {
+        server->step();
+        game->frame(time_ += frameTime);
+        server->advance(static_cast<int64_t>(time_) - static_cast<int64_t>(time_ - frameTime));
+    }
+}
+
+void Play::fail(const std::string& why) {
+    if (game) picture("failed");
+    ADD_FAILURE() << why;
+    throw Failed();
+}
+
+UIBase3D* Play::find(const std::string& path) const {
+    const Node3D* at = UI3D::main().parent();
+    for (std::string_view name : split(path, '/')) {
+        auto* view = dynamic_cast<const View*>(at);
+        UIBase3D* part = view ? view->getComp(name) : nullptr;
+        at = part ? part : findBelow(*at, name);
+        if (!at || !isOnScreen(at)) return nullptr;
+    }
+    return dynamic_cast<UIBase3D*>(const_cast<Node3D*>(at));
+}
+
+std::string Play::text(const std::string& path) { return the<UILabel>(path).text(); }
+
+DevicePoint Play::middle(const std::string& path) {
+    UIBase3D& part = the(path);
+    return part.devicePlace(part.width() / part.scaleX() / 2, part.height() / part.scaleY() / 2);
+}
+
+void Play::touch(Input::Kind kind, DevicePoint place) {
+    game->window.happen({kind, 1, static_cast<float>(place.x), static_cast<float>(place.y)});
+    frames();
+}
+
+void Play::tap(const std::string& path) {
+    DevicePoint place = middle(path);
+    touch(Input::Press, place);
+    auto hit = UIMouseMgr::getObjectsUnderPoint();
+    if (std::ranges::find(hit, &the(path)) == hit.end()) fail("a finger can't reach " + path);
+    touch(Input::Release, place);
+}
+
+void Play::drag(const std::string& path, double dx, double dy, int frames) {
+    DevicePoint from = middle(path);
+    touch(Input::Press, from);
+    for (int i = 1; i <= frames; ++i)
+        touch(Input::Move, {from.x + dx * StageObj::scaleX * i / frames, from.y + dy * StageObj::scaleY * i / frames});
+    touch(Input::Release, UIMouseMgr::place(1));
+}
+
+void Play::type(const std::string& path, const std::string& text) {
+    tap(path);
+    Input input{Input::Text};
+    input.text = text;
+    game->window.happen(input);
+    frames();
+}
+
+void Play::press(Key key) {
+    for (Input::Kind kind : {Input::KeyDown, Input::KeyUp}) {
+        Input input{kind};
+        input.key = key;
+        game->window.happen(input);
+        frames();
+    }
+}
+
+void Play::picture(const std::string& name) { writePicture(PICTURES "/" + name + ".png", drawnPixels()); }

@@ -1,0 +1,71 @@
+#pragma once
+#include "app/MobileMain.h"
+#include "Server.h"
+#include "velm/UIBase3D.h"
+
+#include <gtest/gtest.h>
+
+// Plays the real client against the real server, as a person does: it sees what is on the screen, and has fingers and
+// a keyboard. Both run on one clock, as fast as the machine can.
+//
+// Parts are named by a path, such as "denglu/btn_denglu": a window by its layout or name, and what is in it by its
+// name.
+class Play : public testing::Test {
+protected:
+    Play();
+    ~Play() override;
+
+    // Starts the client, with launch parameters besides those that lead it to the server. The folder with what it has
+    // saved stays from start to start.
+    void start(const Value& parameters = {});
+    void stop();
+
+    void frames(int count = 1);
+    void seconds(double seconds) { frames(static_cast<int>(seconds * 60)); }
+    // Lets time pass until it holds; fails the test when it hasn't after so many seconds.
+    template <class F> void until(const std::string& what, F holds, double longest = 20) {
+        for (int left = static_cast<int>(longest * 60); !holds(); --left) {
+            if (!left) fail("waited in vain until " + what);
+            frames();
+        }
+    }
+    void waitFor(const std::string& path, double longest = 20) {
+        until(
+            "there is " + path, [&] { return isShown(path); }, longest);
+    }
+    void waitForEnd(const std::string& path, double longest = 20) {
+        until(
+            path + " is gone", [&] { return !isShown(path); }, longest);
+    }
+
+    bool isShown(const std::string& path) const { return find(path) != nullptr; }
+    template <class T = UIBase3D> T& the(const std::string& path) {
+        auto* part = dynamic_cast<T*>(find(path));
+        if (!part) fail("there is no " + path + " of this kind on the screen");
+        return *part;
+    }
+    std::string text(const std::string& path);
+
+    // With the tip of a finger, in the middle of the part. Fails when something else lies over it.
+    void tap(const std::string& path);
+    // In units of the screen's layout.
+    void drag(const std::string& path, double dx, double dy, int frames = 10);
+    void type(const std::string& path, const std::string& text);
+    void press(Key key);
+
+    // Keeps what is on the screen as NAME.png in the build folder "pictures", to be looked at.
+    void picture(const std::string& name);
+
+    std::unique_ptr<demo::Server> server;
+    std::unique_ptr<MobileMain> game;
+    const std::string folder;
+
+private:
+    struct Failed {};
+    [[noreturn]] void fail(const std::string& why);
+    UIBase3D* find(const std::string& path) const;
+    DevicePoint middle(const std::string& path);
+    void touch(Input::Kind kind, DevicePoint place);
+
+    double time_ = 0;
+};
