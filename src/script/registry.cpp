@@ -1,5 +1,7 @@
 #include "script/registry.h"
 
+#include "script/Script.h"
+
 #include <algorithm>
 #include <stdexcept>
 #include <unordered_map>
@@ -26,6 +28,8 @@ const Class* findClass(std::string_view name) {
 }
 
 std::shared_ptr<Owner> runScript(std::string_view name) {
+    if (Script::hasScript(std::string(name)))
+        if (auto made = Script::New(std::string(name))->handOver()) return made;
     const Class* known = findClass(name);
     return known ? hold(known->make()) : nullptr;
 }

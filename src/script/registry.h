@@ -12,7 +12,7 @@ struct Class {
 template <class T> constexpr Class classOf{className<T>(), []() -> Owner* { return new T; }};
 
 const Class* findClass(std::string_view name);
-// A new object each time; nothing when no class has this name.
+// A new object each time; nothing when no class has this name. A script's class goes before the compiled one.
 std::shared_ptr<Owner> runScript(std::string_view name);
 
 // What opens under a key.

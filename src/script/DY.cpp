@@ -1,0 +1,246 @@
+#include "script/DY.h"
+
+#include "base/Log.h"
+#include "script/Script.h"
+
+namespace {
+
+constexpr int mostSteps = 5'000'000, deepestCall = 150;
+int steps, depth;
+
+void step() {
+    if (++steps > mostSteps) throw ScriptStopped("a script ran too long");
+}
+
+void executeError(const std::string& text) { Log::warn("executeError=" + text); }
+
+ScriptValue startValue(const std::string& type) {
+    if (type == "int" || type == "uint") return 0;
+    if (type == "Number") return NAN;
+    if (type == "Boolean") return false;
+    return nullptr;
+}
+
+std::string lastPart(const std::string& name) { return name.substr(name.rfind('.') + 1); }
+
+}  // namespace
+
+// Counts what one entry from outside may use, and puts the caller's frame back on every way out.
+class DY::Running {
+public:
+    Running(DY& self, Frame* frame) : self_(self), before_(std::exchange(self.frame_, frame)) {
+        if (!depth) steps = 0;
+        if (++depth > deepestCall) {
+            leave();
+            throw ScriptStopped("a script calls itself without end");
+        }
+    }
+    ~Running() { leave(); }
+
+private:
+    void leave() { --depth, self_.frame_ = before_; }
+    DY& self_;
+    Frame* before_;
+};
+
+std::shared_ptr<DY> DY::make(std::shared_ptr<GenTree> tree, ScriptArgs args, std::shared_ptr<ScriptObject> offered) {
+    std::shared_ptr<DY> made(new DY(std::move(tree)));
+    made->construct(std::move(args), offered);
+    return made;
+}
+
+// The base object is there before the fields, and these before the constructor runs.
+void DY::construct(ScriptArgs args, const std::shared_ptr<ScriptObject>& offered) {
+    if (!tree_->baseClass.empty() && !tree_->callSuper) super_ = makeBase({}, offered);
+    for (const auto& field : tree_->fields.all()) {
+        Running running(*this, nullptr);
+        bool hasValue = field->nodeType == GNodeType::AssignStm;
+        object_.set(field->name(), hasValue ? getValue((*field)[1]) : startValue(field->vartype));
+    }
+    if (tree_->motheds.find(tree_->name)) call(tree_->name, std::move(args));
+}
+
+std::shared_ptr<ScriptObject> DY::makeBase(ScriptArgs args, const std::shared_ptr<ScriptObject>& offered) const {
+    const std::string& name = tree_->baseClass;
+    if (ScriptValue known = findClass(name); known.object()) {
+        auto base = offered && known.object()->isInstance(offered) ? offered : known.object()->construct(args).shared();
+        if (base->has("__child")) base->set("__child", std::const_pointer_cast<ScriptObject>(shared_from_this()));
+        return base;
+    }
+    if (Script::hasScript(name)) return Script::New(name, std::move(args));
+    Log::warn(_classname() + ": Error: 不存在" + name);
+    return nullptr;
+}
+
+ScriptValue DY::findClass(const std::string& name) const {
+    auto imported = tree_->API.find(lastPart(name));
+    return imported != tree_->API.end() && imported->second.truthy() ? imported->second : Script::getDef(name);
+}
+
+ScriptValue DY::call(const std::string& name, ScriptArgs args) {
+    const GNode* function = tree_->motheds.find(name);
+    if (!function) function = (args.empty() ? tree_->gets : tree_->sets).find(name);
+    if (function) return invoke(*function, args);
+    if (ScriptValue* field = object_.find(name); field && field->object()) return field->object()->call({}, args);
+    executeError(_classname() + "的方法:" + name + " 未定义");
+    return nullptr;
+}
+
+ScriptValue DY::invoke(const GNode& function, ScriptArgs& args) {
+    Frame frame;
+    Running running(*this, &frame);
+    for (size_t i = 0; i < function[0].size(); ++i) {
+        const GNode& param = function[0][i];
+        if (args.size() <= i) args.resize(i + 1);
+        if (args[i].isNothing() && param.size()) args[i] = getValue(param[0]);
+        frame.vars->set(param.word, args[i]);
+    }
+    frame.vars->set("arguments", std::make_shared<ScriptList>(args));
+    executeST(function[1]);
+    return frame.returned;
+}
+
+ScriptValue DY::run(const GNode& statements) {
+    Frame frame;
+    Running running(*this, &frame);
+    executeST(statements);
+    return frame.returned;
+}
+
+ScriptValue DY::getAFunc(const std::string& name) {
+    auto& known = functions_[name];
+    if (auto function = known.lock()) return function;
+    auto self = std::static_pointer_cast<DY>(shared_from_this());
+    ScriptValue made =
+        scriptFunction([self, name](const ScriptValue&, ScriptArgs& args) { return self->call(name, args); });
+    known = made.shared();
+    return made;
+}
+
+ScriptValue DY::get(const std::string& name) {
+    if (name == "base") return super_;
+    if (name == "_classname") return _classname();
+    if (tree_->motheds.find(name)) return getAFunc(name);
+    if (ScriptValue* field = object_.find(name)) return *field;
+    if (tree_->gets.find(name)) return call(name);
+    return super_ ? super_->get(name) : ScriptValue();
+}
+
+void DY::set(const std::string& name, const ScriptValue& value) {
+    if (ScriptValue* field = object_.find(name)) *field = value;
+    else if (tree_->sets.find(name)) call(name, {value});
+    else if (super_) super_->set(name, value);
+    else throw ScriptError(_classname() + " has no field " + name);
+}
+
+bool DY::has(const std::string& name) {
+    return object_.has(name) || tree_->motheds.find(name) || tree_->gets.find(name) || tree_->sets.find(name) ||
+           name == "base" || name == "_classname" || (super_ && super_->has(name));
+}
+
+bool DY::isInstance(const ScriptValue& value) {
+    for (auto* it = dynamic_cast<DY*>(value.object()); it; it = dynamic_cast<DY*>(it->super_.get()))
+        if (it->_classname() == _classname()) return true;
+    return false;
+}
+
+DY::Flow DY::block(const GNode& node, size_t from) {
+    for (size_t i = from; i < node.size(); ++i)
+        if (Flow flow = executeST(node[i])) return flow;
+    return Next;
+}
+
+DY::Flow DY::executeST(const GNode& node) {
+    step();
+    switch (node.nodeType) {
+        case GNodeType::Stms: return block(node);
+        case GNodeType::AssignStm: return assign(node);
+        case GNodeType::VarDecl: frame_->vars->set(node.word, startValue(node.vartype)); return Next;
+        case GNodeType::IfElseStm: return choose(node);
+        case GNodeType::SWITCH: return switchCase(node);
+        case GNodeType::WhileStm:
+        case GNodeType::ForStm: return loop(node);
+        case GNodeType::ForInStm:
+        case GNodeType::ForEACHStm: return forEach(node);
+        case GNodeType::TRY: return tryCatch(node);
+        case GNodeType::ReturnStm: frame_->returned = node.size() ? getValue(node[0]) : ScriptValue(); return Return;
+        case GNodeType::BREAK: return Break;
+        case GNodeType::CONTINUE: return Continue;
+        case GNodeType::importStm: return Next;  // took effect when it was read
+        default: getValue(node); return Next;
+    }
+}
+
+void DY::LValue::set(const ScriptValue& value) const {
+    if (!scope.object()) throw ScriptError("左值取值失败=" + key);
+    scope.object()->set(key, value);
+}
+
+// Indexes and arguments on the left run before the right side.
+DY::Flow DY::assign(const GNode& node) {
+    LValue target{frame_ ? ScriptValue(frame_->vars) : ScriptValue(shared_from_this()), node[0].word};
+    if (node[0].nodeType != GNodeType::VarDecl) path(node[0], &target);
+    ScriptValue value = getValue(node[1]);
+    if (node.word.size() > 1) value = scriptOperator(node.word.substr(0, node.word.size() - 1), target.get(), value);
+    target.set(value);
+    return Next;
+}
+
+DY::Flow DY::choose(const GNode& node) {
+    for (const auto& branch : node.childs) {
+        if (branch->nodeType != GNodeType::ELSEIF) return executeST(*branch);
+        if (getValue((*branch)[0]).truthy()) return executeST((*branch)[1]);
+    }
+    return Next;
+}
+
+DY::Flow DY::switchCase(const GNode& node) {
+    ScriptValue value = getValue(node[0]);
+    bool entered = false;
+    for (size_t i = 1; i < node.size(); ++i) {
+        bool isCase = node[i].nodeType == GNodeType::CASE;
+        entered = entered || !isCase || value.looselyEquals(getValue(node[i][0]));
+        if (!entered) continue;
+        Flow flow = block(node[i], isCase);
+        if (flow == Break) return Next;
+        if (flow) return flow;
+    }
+    return Next;
+}
+
+DY::Flow DY::loop(const GNode& node) {
+    bool isFor = node.nodeType == GNodeType::ForStm;
+    if (isFor) executeST(node[0]);
+    while (getValue(node[isFor]).truthy()) {
+        Flow flow = executeST(node[isFor ? 3 : 1]);
+        if (flow == Return) return Return;
+        if (flow == Break) break;
+        if (isFor) executeST(node[2]);
+    }
+    return Next;
+}
+
+// The names or positions as they are at the start: the body may change what it walks over.
+DY::Flow DY::forEach(const GNode& node) {
+    ScriptValue collection = getValue(node[1]);
+    if (!collection.object()) return Next;
+    for (const std::string& key : collection.object()->keys()) {
+        frame_->vars->set(node[0].word, node.nodeType == GNodeType::ForInStm ? ScriptValue(key) : collection.get(key));
+        Flow flow = executeST(node[2]);
+        if (flow == Return) return Return;
+        if (flow == Break) break;
+    }
+    return Next;
+}
+
+DY::Flow DY::tryCatch(const GNode& node) {
+    Flow flow = Next;
+    try {
+        flow = executeST(node[0]);
+    } catch (const ScriptStopped&) { throw; } catch (const std::exception& error) {
+        frame_->vars->set(node[1][0].word, error.what());
+        flow = executeST(node[1][1]);
+    }
+    Flow last = node.size() > 2 ? executeST(node[2]) : Next;
+    return last ? last : flow;
+}

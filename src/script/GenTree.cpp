@@ -1,0 +1,28 @@
+#include "script/GenTree.h"
+
+#include "script/Script.h"
+
+const GNode* GNodeTable::find(std::string_view name) const {
+    for (const auto& node : nodes_)
+        if (node->name() == name) return node.get();
+    return nullptr;
+}
+
+void GNodeTable::set(std::shared_ptr<GNode> node) {
+    for (auto& known : nodes_)
+        if (known->name() == node->name()) return void(known = std::move(node));
+    nodes_.push_back(std::move(node));
+}
+
+GNodeTable GNodeTable::takeStatic() {
+    GNodeTable taken;
+    auto isStatic = [](const auto& node) { return node->istatic; };
+    std::ranges::copy_if(nodes_, std::back_inserter(taken.nodes_), isStatic);
+    std::erase_if(nodes_, isStatic);
+    return taken;
+}
+
+void GenTree::import(const std::string& wholeName) {
+    imports.push_back(wholeName);
+    API[wholeName.substr(wholeName.rfind('.') + 1)] = Script::getDef(wholeName);
+}

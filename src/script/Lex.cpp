@@ -1,0 +1,157 @@
+#include "script/Lex.h"
+
+#include "base/number.h"
+#include "base/text.h"
+
+namespace {
+
+constexpr std::string_view keywords[] = {"const",  "static",   "extends",  "implements", "package", "for",     "var",
+                                         "new",    "class",    "function", "if",         "else",    "while",   "return",
+                                         "import", "public",   "private",  "protected",  "dynamic", "switch",  "case",
+                                         "break",  "continue", "default",  "try",        "catch",   "finally", "each"};
+constexpr std::string_view comparisons[] = {"as", "is", "in", "instanceof"};
+
+struct Operator {
+    std::string_view word;
+    TokenType type;
+};
+// Longer ones first.
+constexpr Operator operators[] = {
+    {">>>", TokenType::MOP},   {"++", TokenType::INCREMENT}, {"--", TokenType::INCREMENT}, {"+=", TokenType::Assign},
+    {"-=", TokenType::Assign}, {"*=", TokenType::Assign},    {"/=", TokenType::Assign},    {"%=", TokenType::Assign},
+    {"^=", TokenType::Assign}, {"&&", TokenType::LOP},       {"||", TokenType::LOP},       {"==", TokenType::COP},
+    {"!=", TokenType::COP},    {"<=", TokenType::COP},       {">=", TokenType::COP},       {"<<", TokenType::MOP},
+    {">>", TokenType::MOP},    {"<", TokenType::COP},        {">", TokenType::COP},        {"=", TokenType::Assign},
+    {"!", TokenType::LOPNot},  {"+", TokenType::MOP},        {"-", TokenType::MOP},        {"*", TokenType::MOP},
+    {"/", TokenType::MOP},     {"%", TokenType::MOP},        {"&", TokenType::MOP},        {"|", TokenType::MOP},
+    {"^", TokenType::MOP}};
+
+template <class List> bool has(const List& list, std::string_view word) {
+    return std::ranges::find(list, word) != std::end(list);
+}
+
+bool isDigit(char c) { return c >= '0' && c <= '9'; }
+bool isIdeograph(char32_t c) { return c >= 0x4E00 && c <= 0x9FA5; }
+
+}  // namespace
+
+Lex::Lex(std::string_view text, bool undot)
+    : text_(replaceAll(replaceAll(std::string(text), "\r\n", "\n"), "\r", "\n")), undot_(undot) {
+    for (skipBlanks(); at_ < text_.size(); skipBlanks()) {
+        int line = line_;
+        words.push_back(readToken());
+        words.back().line = line;
+        joinConfig();
+    }
+}
+
+std::string Lex::lineText(int line) const {
+    auto lines = split(text_, '\n');
+    return line >= 0 && static_cast<size_t>(line) < lines.size() ? std::string(lines[static_cast<size_t>(line)]) : "";
+}
+
+void Lex::fail(const std::string& why) const {
+    throw ScriptError(lineText(line_) + "词法分析出错:" + why + "当前位置=" + std::to_string(line_) +
+                      "行:" + std::to_string(at_ + 1));
+}
+
+void Lex::skipBlanks() {
+    constexpr std::string_view blanks[] = {" ", "\t", "\n", "\u00A0", "\u3000"};
+    std::string_view rest = std::string_view(text_).substr(at_);
+    auto skip = [&](size_t size) {
+        line_ += static_cast<int>(std::ranges::count(rest.substr(0, size), '\n'));
+        rest.remove_prefix(size);
+    };
+    for (bool again = true; again;) {
+        again = false;
+        for (std::string_view blank : blanks)
+            if (rest.starts_with(blank)) skip(blank.size()), again = true;
+        if (rest.starts_with("//")) skip(std::min(rest.find('\n'), rest.size())), again = true;
+        if (rest.starts_with("/*")) {
+            size_t end = rest.find("*/", 2);
+            if (end == rest.npos) fail("Multi-line comment not closed");
+            skip(end + 2), again = true;
+        }
+    }
+    at_ = text_.size() - rest.size();
+}
+
+Token Lex::readToken() {
+    char c = text_[at_];
+    if (c == '"' || c == '\'') return readText(c);
+    if (c == '#') return readColour(1);
+    if (isDigit(c)) return text_.compare(at_, 2, "0x") ? readNumber() : readColour(2);
+    if (std::string_view("{}()[].,;:?").find(c) != std::string_view::npos)
+        return {TokenType::mark, std::string(1, text_[at_++]), {}};
+    for (const Operator& known : operators)
+        if (text_.compare(at_, known.word.size(), known.word) == 0)
+            return at_ += known.word.size(), Token{known.type, std::string(known.word), {}};
+    return readName();
+}
+
+Token Lex::readColour(size_t prefix) {
+    size_t from = at_ + prefix;
+    at_ = std::min(text_.find_first_not_of("0123456789abcdefABCDEF", from), text_.size());
+    std::string digits = text_.substr(from, at_ - from);
+    return {TokenType::constant, digits, toNumber("0x" + digits)};
+}
+
+// Digits with a "_" among them are a name.
+Token Lex::readNumber() {
+    size_t from = at_;
+    at_ = std::min(text_.find_first_not_of("0123456789._", from), text_.size());
+    std::string word = text_.substr(from, at_ - from);
+    if (word.find('_') != word.npos) return {TokenType::ident, word, word};
+    return {TokenType::constant, word, std::ranges::count(word, '.') > 1 ? ScriptValue(NAN) : toNumber(word)};
+}
+
+Token Lex::readName() {
+    size_t from = at_;
+    while (at_ < text_.size()) {
+        size_t next = at_;
+        char32_t c = nextCharacter(text_, next);
+        bool letter = (c | 32) >= 'a' && (c | 32) <= 'z' && c < 128;
+        bool inside = letter || c == '_' || isIdeograph(c) || (at_ > from && c < 128 && isDigit(static_cast<char>(c)));
+        if (!inside && !(undot_ && c == '.' && at_ > from)) break;
+        at_ = next;
+    }
+    if (at_ == from) fail("Unexpected " + text_.substr(at_, 10) + " encountered");
+    std::string word = text_.substr(from, at_ - from);
+    if (word.ends_with('.')) fail("ID不允许后后缀");
+    if (has(comparisons, word)) return {TokenType::COP, word, word};
+    if (has(keywords, word)) return {TokenType::keyword, word == "const" ? "var" : word, word};
+    if (word == "true" || word == "false") return {TokenType::constant, word, word == "true"};
+    if (word == "null") return {TokenType::constant, word, nullptr};
+    return {TokenType::ident, word, word};
+}
+
+Token Lex::readText(char quote) {
+    constexpr std::string_view escapes = "\"/\\bfnrt", meanings = "\"/\\\b\f\n\r\t";
+    std::string content;
+    for (++at_; at_ < text_.size() && text_[at_] != quote; ++at_) {
+        char c = text_[at_];
+        if (c == '\n') ++line_;
+        if (c != '\\' || at_ + 1 == text_.size()) {
+            content += c;
+            continue;
+        }
+        size_t known = escapes.find(text_[++at_]);
+        if (known == escapes.npos) content += '\\', content += text_[at_];
+        else content += meanings[known];
+    }
+    if (at_ == text_.size()) fail("Unterminated string literal");
+    ++at_;
+    return {TokenType::constant, content, content};
+}
+
+// Name, colon, colon, name: one constant of the configuration.
+void Lex::joinConfig() {
+    size_t n = words.size();
+    auto isColon = [&](size_t i) { return words[i].type == TokenType::mark && words[i].word == ":"; };
+    if (n < 4 || words[n - 1].type != TokenType::ident || !isColon(n - 2) || !isColon(n - 3) ||
+        words[n - 4].type != TokenType::ident)
+        return;
+    std::string word = words[n - 4].word + "::" + words[n - 1].word;
+    words[n - 4] = {TokenType::config, word, word, words[n - 4].line};
+    words.resize(n - 3);
+}

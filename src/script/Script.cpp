@@ -1,0 +1,193 @@
+#include "script/Script.h"
+
+#include "base/Log.h"
+#include "base/number.h"
+#include "base/text.h"
+#include "platform/Http.h"
+#include "script/ASC.h"
+#include "script/Optimize.h"
+#include "script/ScriptParser.h"
+
+namespace {
+
+constexpr const char* globalClass = "____globalclass";
+
+std::map<std::string, ScriptValue> classes;
+std::map<std::string, std::shared_ptr<GNode>> treecach;  // of snippets, by their text
+std::shared_ptr<DY> vm;
+
+template <class F> ScriptValue function(F f) {
+    return scriptFunction([f](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
+        if (args.empty()) args.emplace_back();
+        return f(args);
+    });
+}
+
+ScriptValue parseInt(ScriptArgs& args) {
+    std::string text = args[0].text();
+    int radix = args.size() > 1 ? args[1].whole() : 10;
+    char* end = nullptr;
+    long long value = std::strtoll(text.c_str(), &end, radix < 2 || radix > 36 ? 10 : radix);
+    return end == text.c_str() ? ScriptValue(NAN) : static_cast<double>(value);
+}
+
+// Splits off what all instances share, of this class and of those in its text.
+void enter(const std::shared_ptr<GenTree>& tree) {
+    auto shared = std::make_shared<GenTree>();
+    shared->name = tree->name;
+    shared->API = tree->API;
+    shared->motheds = tree->motheds.takeStatic();
+    shared->fields = tree->fields.takeStatic();
+    Script::Branch[tree->name] = tree;
+    auto& known = Script::staticBranch[tree->name];
+    if (known) known->instance.reset();  // it holds its class in turn
+    known = shared;
+    for (const auto& inner : tree->innerClasss) enter(inner);
+    shared->instance = DY::make(shared);
+}
+
+std::shared_ptr<GNode> snippet(const std::string& text) {
+    if (treecach.size() > 1000) treecach.clear();
+    auto& known = treecach[text];
+    if (!known) {
+        Lex lex(text);
+        known = ScriptParser(lex, *Script::Branch.at(globalClass)).declares();
+    }
+    return known;
+}
+
+void encodeText(std::string& to, const std::string& text) {
+    constexpr std::string_view special = "\"\\\b\f\n\r\t", letters = "\"\\bfnrt";
+    to += '"';
+    for (char c : text) {
+        size_t known = special.find(c);
+        if (known == special.npos) to += c;
+        else to += '\\', to += letters[known];
+    }
+    to += '"';
+}
+
+void encodeInto(std::string& to, const ScriptValue& value, int depth) {
+    if (depth > 100) throw ScriptError("a value holds itself");
+    ScriptObject* object = value.object();
+    if (value.isText()) return encodeText(to, value.text());
+    if (!object) return void(to += value.isNothing() ? "null" : value.text());
+    bool isList = dynamic_cast<ScriptList*>(object);
+    to += isList ? '[' : '{';
+    for (bool first = true; const std::string& key : object->keys()) {
+        if (!std::exchange(first, false)) to += ',';
+        if (!isList) to += key + ":";
+        encodeInto(to, object->get(key), depth + 1);
+    }
+    to += isList ? ']' : '}';
+}
+
+}  // namespace
+
+void Script::init() {
+    globalAPI["Number"] = globalAPI["parseFloat"] =
+        function([](ScriptArgs& args) -> ScriptValue { return toNumber(trim(args[0].text()), NAN); });
+    globalAPI["int"] = function([](ScriptArgs& args) -> ScriptValue { return static_cast<double>(args[0].whole()); });
+    globalAPI["Boolean"] = function([](ScriptArgs& args) -> ScriptValue { return args[0].truthy(); });
+    globalAPI["String"] = function([](ScriptArgs& args) -> ScriptValue { return args[0].text(); });
+    globalAPI["parseInt"] = function(parseInt);
+    globalAPI["isNaN"] = function([](ScriptArgs& args) -> ScriptValue { return std::isnan(args[0].number()); });
+    globalAPI["trace"] = function([](ScriptArgs&) { return ScriptValue(); });
+    globalAPI["encodeURIComponent"] =
+        function([](ScriptArgs& args) -> ScriptValue { return urlEncode(args[0].text()); });
+    globalAPI["typeof"] = function([](ScriptArgs& args) -> ScriptValue { return args[0].kind(); });
+    for (const char* list : {"Vector.<int>", "Vector.<uint>", "Vector.<Number>", "Vector.<Object>"})
+        globalAPI[list] = function([](ScriptArgs& args) { return args[0]; });
+    treecach.clear();
+    LoadFromString(std::string("class ") + globalClass + "{}");
+    vm = New(globalClass);
+}
+
+void Script::define(const std::string& wholeName, std::shared_ptr<ScriptObject> compiled) {
+    classes[wholeName] = std::move(compiled);
+}
+
+ScriptValue Script::getDef(const std::string& wholeName) {
+    auto known = classes.find(wholeName);
+    return known == classes.end() ? ScriptValue() : known->second;
+}
+
+bool Script::hasScript(const std::string& name) {
+    if (!Branch.count(name)) {
+        if (auto text = scripts.find(name); text != scripts.end()) LoadFromString(text->second);
+        else if (auto stored = ascs.find(name); stored != ascs.end()) LoadFromObj(stored->second);
+    }
+    return Branch.count(name);
+}
+
+std::shared_ptr<DY> Script::New(const std::string& name, ScriptArgs args) {
+    return NewWithBase(name, nullptr, std::move(args));
+}
+
+std::shared_ptr<DY> Script::NewWithBase(const std::string& name, std::shared_ptr<ScriptObject> base, ScriptArgs args) {
+    if (!hasScript(name)) throw ScriptError("there is no script of the class " + name);
+    return DY::make(Branch[name], std::move(args), std::move(base));
+}
+
+std::shared_ptr<GenTree> Script::LoadFromString(const std::string& text) {
+    Lex lex(text);
+    auto tree = std::make_shared<GenTree>();
+    ScriptParser(lex, *tree).classes();
+    if (optimize) Optimize::optimizeTree(*tree);
+    enter(tree);
+    return tree;
+}
+
+std::shared_ptr<GenTree> Script::LoadFromObj(const Value& stored) {
+    auto tree = ASC::decode(stored);
+    enter(tree);
+    return tree;
+}
+
+ScriptValue Script::eval(const std::string& expression, ScriptArgs args) {
+    return execute("return " + expression + ";", std::move(args));
+}
+
+// With arguments a snippet is the body of a function, which all of them share by name.
+ScriptValue Script::execute(const std::string& statements, ScriptArgs args) {
+    if (args.empty()) return vm->run(*snippet(statements));
+    const std::string text = "function __niming(args){" + statements + "}";
+    auto& known = treecach[text];
+    GenTree& global = *Branch.at(globalClass);
+    if (!known) {
+        Lex lex(text);
+        ScriptParser(lex, global).declares();
+        for (const auto& method : global.motheds.all())
+            if (method->word == "__niming") known = method;
+    }
+    global.motheds.set(known);
+    return vm->call("__niming", {ScriptValue(std::make_shared<ScriptList>(std::move(args)))});
+}
+
+ScriptValue Script::getFunc(const std::string& method) { return vm->getAFunc(method); }
+
+ScriptValue Script::getStaticFunc(const std::string& className, const std::string& member) {
+    auto known = staticBranch.find(className);
+    return known == staticBranch.end() ? ScriptValue(nullptr) : known->second->instance->get(member);
+}
+
+std::string Script::encode(const ScriptValue& value) {
+    std::string text;
+    encodeInto(text, value, 0);
+    return text;
+}
+
+ScriptValue Script::decode(const std::string& text) {
+    Lex lex("return " + text + ";", true);
+    return vm->run(*ScriptParser(lex, *Branch.at(globalClass)).declares());
+}
+
+void Script::dispose() {
+    vm.reset();
+    for (auto& [name, tree] : staticBranch) tree->instance.reset();
+    Branch.clear(), staticBranch.clear();
+    classes.clear();
+    treecach.clear();
+    globalAPI.clear();
+    ScriptObject::releaseAll();
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include "base/value.h"
+#include "script/DY.h"
+
+// The host of the class-based script language. A script's class stands in for the compiled one of its name. Classes are
+// found in two stores; nothing in the game fills these, neither files nor downloads.
+struct Script {
+    static inline std::map<std::string, std::string> scripts;  // texts, by the name of the class
+    static inline std::map<std::string, Value> ascs;           // classes that were stored already parsed
+    static inline std::map<std::string, ScriptValue> globalAPI;
+
+    static inline std::map<std::string, std::shared_ptr<GenTree>> Branch;        // all that were loaded
+    static inline std::map<std::string, std::shared_ptr<GenTree>> staticBranch;  // what their instances share
+    static inline bool optimize = false;
+
+    // The functions that every script knows, and the instance on which snippets run.
+    static void init();
+    static void addAPI(const std::string& key, ScriptValue value) { globalAPI[key] = std::move(value); }
+    // A compiled class, for scripts that name it whole.
+    static void define(const std::string& wholeName, std::shared_ptr<ScriptObject> compiled);
+    static ScriptValue getDef(const std::string& wholeName);
+
+    // Whether there is a script's class of this name. It is loaded when somebody asks for the first time.
+    static bool hasScript(const std::string& name);
+    static std::shared_ptr<DY> New(const std::string& name, ScriptArgs args = {});
+    static std::shared_ptr<DY> NewWithBase(const std::string& name, std::shared_ptr<ScriptObject> base,
+                                           ScriptArgs args = {});
+
+    static std::shared_ptr<GenTree> LoadFromString(const std::string& text);
+    static std::shared_ptr<GenTree> LoadFromObj(const Value& stored);
+
+    // Snippets. What they declare stays; `args` is the list of what else is given.
+    static ScriptValue eval(const std::string& expression, ScriptArgs args = {});
+    static ScriptValue execute(const std::string& statements, ScriptArgs args = {});
+    static ScriptValue getFunc(const std::string& method);
+    static ScriptValue getStaticFunc(const std::string& className, const std::string& member);
+
+    // Values as the text of a script that gives them.
+    static std::string encode(const ScriptValue& value);
+    static ScriptValue decode(const std::string& text);
+
+    static void dispose();
+};

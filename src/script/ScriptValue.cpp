@@ -1,0 +1,285 @@
+#include "script/ScriptValue.h"
+
+#include "base/number.h"
+#include "base/text.h"
+
+#include <cmath>
+#include <unordered_set>
+
+namespace {
+
+constexpr size_t longestText = 16u << 20;
+
+std::unordered_set<ScriptObject*>& living() {
+    static std::unordered_set<ScriptObject*> all;
+    return all;
+}
+
+std::optional<size_t> position(const std::string& name) {
+    bool whole = !name.empty() && name.size() < 10 && name.find_first_not_of("0123456789") == name.npos;
+    return whole ? std::optional<size_t>(std::stoul(name)) : std::nullopt;
+}
+
+const ScriptValue& argument(const ScriptArgs& args, size_t i) {
+    static const ScriptValue nothing;
+    return i < args.size() ? args[i] : nothing;
+}
+
+ScriptValue textMember(const std::string& text, const std::string& name) {
+    using Function = ScriptValue (*)(const std::string&, ScriptArgs&);
+    static const std::map<std::string, Function> functions = {
+        {"charAt",
+         [](const std::string& text, ScriptArgs& args) -> ScriptValue {
+             std::u32string all = characters(text);
+             auto at = static_cast<size_t>(argument(args, 0).whole());
+             std::string one;
+             if (at < all.size()) appendCharacter(one, all[at]);
+             return one;
+         }},
+        {"indexOf",
+         [](const std::string& text, ScriptArgs& args) -> ScriptValue {
+             size_t at = characters(text).find(characters(argument(args, 0).text()));
+             return at == text.npos ? -1 : static_cast<int>(at);
+         }},
+        {"substr",
+         [](const std::string& text, ScriptArgs& args) -> ScriptValue {
+             std::u32string all = characters(text);
+             auto from = std::min(all.size(), static_cast<size_t>(std::max(0, argument(args, 0).whole())));
+             size_t count = args.size() > 1 ? static_cast<size_t>(std::max(0, args[1].whole())) : all.size();
+             std::string part;
+             for (char32_t c : all.substr(from, count)) appendCharacter(part, c);
+             return part;
+         }},
+        {"split",
+         [](const std::string& text, ScriptArgs& args) -> ScriptValue {
+             auto list = std::make_shared<ScriptList>();
+             std::string between = argument(args, 0).text();
+             for (size_t from = 0;;) {
+                 size_t to = between.empty() ? text.npos : text.find(between, from);
+                 list->items.emplace_back(text.substr(from, to - from));
+                 if (to == text.npos) return ScriptValue(std::move(list));
+                 from = to + between.size();
+             }
+         }},
+        {"toLowerCase", [](const std::string& text, ScriptArgs&) -> ScriptValue { return toLower(text); }},
+    };
+    if (name == "length") return static_cast<double>(unitLength(text));
+    auto known = functions.find(name);
+    if (known == functions.end()) return {};
+    return scriptFunction([text, f = known->second](const ScriptValue&, ScriptArgs& args) { return f(text, args); });
+}
+
+}  // namespace
+
+ScriptValue::ScriptValue(std::shared_ptr<ScriptObject> object) {
+    if (object) value_ = std::move(object);
+    else value_ = nullptr;
+}
+
+ScriptObject* ScriptValue::object() const {
+    auto* object = std::get_if<std::shared_ptr<ScriptObject>>(&value_);
+    return object ? object->get() : nullptr;
+}
+
+bool ScriptValue::truthy() const {
+    if (auto* flag = std::get_if<bool>(&value_)) return *flag;
+    if (auto* number = std::get_if<double>(&value_)) return *number != 0 && !std::isnan(*number);
+    if (auto* text = std::get_if<std::string>(&value_)) return !text->empty();
+    return object() != nullptr;
+}
+
+double ScriptValue::number() const {
+    if (auto* number = std::get_if<double>(&value_)) return *number;
+    if (auto* flag = std::get_if<bool>(&value_)) return *flag;
+    if (isUndefined()) return NAN;
+    if (isNothing()) return 0;
+    std::string whole = text();
+    std::string_view digits = trim(whole);
+    if (digits.empty()) return 0;
+    bool spelt = digits.starts_with("0x") ? digits.find_first_not_of("0123456789abcdefABCDEF", 2) == digits.npos
+                                          : digits.find_first_not_of("0123456789+-.eE") == digits.npos;
+    return spelt ? toNumber(digits, NAN) : NAN;
+}
+
+int32_t ScriptValue::whole() const {
+    double value = std::trunc(number());
+    if (!std::isfinite(value)) return 0;
+    return static_cast<int32_t>(static_cast<uint32_t>(static_cast<int64_t>(std::fmod(value, 4294967296.0))));
+}
+
+std::string ScriptValue::text() const {
+    if (auto* text = std::get_if<std::string>(&value_)) return *text;
+    if (auto* flag = std::get_if<bool>(&value_)) return *flag ? "true" : "false";
+    if (auto* number = std::get_if<double>(&value_))
+        return std::isnan(*number)   ? "NaN"
+               : std::isinf(*number) ? (*number > 0 ? "Infinity" : "-Infinity")
+                                     : numberText(*number);
+    if (ScriptObject* object = this->object()) return object->text();
+    return isUndefined() ? "undefined" : "null";
+}
+
+const char* ScriptValue::kind() const {
+    if (isUndefined()) return "undefined";
+    if (isFlag()) return "boolean";
+    if (isNumber()) return "number";
+    if (isText()) return "string";
+    return object() && object()->isFunction() ? "function" : "object";
+}
+
+ScriptValue ScriptValue::get(const std::string& name) const {
+    if (ScriptObject* object = this->object()) return object->get(name);
+    return isText() ? textMember(std::get<std::string>(value_), name) : ScriptValue();
+}
+
+bool ScriptValue::looselyEquals(const ScriptValue& other) const {
+    if (isNothing() || other.isNothing()) return isNothing() && other.isNothing();
+    if (object() && other.object()) return object() == other.object();
+    if (isText() && other.isText()) return text() == other.text();
+    if (object() || other.object()) return text() == other.text();
+    return number() == other.number();
+}
+
+ScriptObject::ScriptObject() { living().insert(this); }
+ScriptObject::~ScriptObject() { living().erase(this); }
+
+void ScriptObject::releaseAll() {
+    std::vector<std::weak_ptr<ScriptObject>> all;
+    for (ScriptObject* object : living()) all.push_back(object->weak_from_this());
+    for (const auto& object : all)
+        if (auto held = object.lock()) held->release();
+}
+
+void ScriptObject::set(const std::string& name, const ScriptValue&) { throw ScriptError(text() + " takes no " + name); }
+ScriptValue ScriptObject::call(const ScriptValue&, ScriptArgs&) { throw ScriptError(text() + " is no function"); }
+ScriptValue ScriptObject::construct(ScriptArgs&) { throw ScriptError(text() + " is no class"); }
+
+ScriptValue ScriptList::get(const std::string& name) {
+    if (auto at = position(name)) return *at < items.size() ? items[*at] : ScriptValue();
+    if (name == "length") return static_cast<double>(items.size());
+    auto self = std::static_pointer_cast<ScriptList>(shared_from_this());
+    if (name == "push") {
+        return scriptFunction([self](const ScriptValue&, ScriptArgs& args) {
+            self->items.insert(self->items.end(), args.begin(), args.end());
+            return ScriptValue(static_cast<double>(self->items.size()));
+        });
+    }
+    if (name == "pop") {
+        return scriptFunction([self](const ScriptValue&, ScriptArgs&) {
+            if (self->items.empty()) return ScriptValue();
+            ScriptValue last = std::move(self->items.back());
+            self->items.pop_back();
+            return last;
+        });
+    }
+    if (name == "join") {
+        return scriptFunction([self](const ScriptValue&, ScriptArgs& args) {
+            return ScriptValue(self->join(args.empty() ? "," : args[0].text()));
+        });
+    }
+    return {};
+}
+
+void ScriptList::set(const std::string& name, const ScriptValue& value) {
+    auto at = position(name);
+    if (!at || *at > items.size() + 10000) throw ScriptError("a list has no place " + name);
+    if (*at >= items.size()) items.resize(*at + 1);
+    items[*at] = value;
+}
+
+bool ScriptList::has(const std::string& name) {
+    auto at = position(name);
+    return at ? *at < items.size() : name == "length";
+}
+
+std::vector<std::string> ScriptList::keys() {
+    std::vector<std::string> names;
+    for (size_t i = 0; i < items.size(); ++i) names.push_back(std::to_string(i));
+    return names;
+}
+
+std::string ScriptList::join(const std::string& between) {
+    std::string all;
+    for (size_t i = 0; i < items.size(); ++i) {
+        if (i) all += between;
+        if (items[i].object() != this && !items[i].isNothing()) all += items[i].text();
+        if (all.size() > longestText) throw ScriptStopped("a text grew beyond all measure");
+    }
+    return all;
+}
+
+ScriptValue* ScriptMap::find(const std::string& name) {
+    for (auto& [known, value] : members)
+        if (known == name) return &value;
+    return nullptr;
+}
+
+ScriptValue ScriptMap::get(const std::string& name) {
+    ScriptValue* value = find(name);
+    return value ? *value : ScriptValue();
+}
+
+void ScriptMap::set(const std::string& name, const ScriptValue& value) {
+    if (ScriptValue* known = find(name)) *known = value;
+    else members.emplace_back(name, value);
+}
+
+std::vector<std::string> ScriptMap::keys() {
+    std::vector<std::string> names;
+    for (const auto& member : members) names.push_back(member.first);
+    return names;
+}
+
+namespace {
+
+ScriptValue add(const ScriptValue& left, const ScriptValue& right) {
+    if (!left.isText() && !right.isText() && !left.object() && !right.object()) return left.number() + right.number();
+    std::string text = left.text() + right.text();
+    if (text.size() > longestText) throw ScriptStopped("a text grew beyond all measure");
+    return text;
+}
+
+bool isLess(const ScriptValue& left, const ScriptValue& right) {
+    return left.isText() && right.isText() ? left.text() < right.text() : left.number() < right.number();
+}
+bool isLessOrEqual(const ScriptValue& left, const ScriptValue& right) {
+    return left.isText() && right.isText() ? left.text() <= right.text() : left.number() <= right.number();
+}
+
+bool isOfType(const ScriptValue& value, const ScriptValue& type) {
+    return type.object() && type.object()->isInstance(value);
+}
+
+uint32_t bits(const ScriptValue& value) { return static_cast<uint32_t>(value.whole()); }
+ScriptValue fromBits(uint32_t value) { return static_cast<double>(static_cast<int32_t>(value)); }
+
+using Operator = ScriptValue (*)(const ScriptValue&, const ScriptValue&);
+const std::map<std::string_view, Operator> operators = {
+    {"+", add},
+    {"-", [](auto& a, auto& b) -> ScriptValue { return a.number() - b.number(); }},
+    {"*", [](auto& a, auto& b) -> ScriptValue { return a.number() * b.number(); }},
+    {"/", [](auto& a, auto& b) -> ScriptValue { return a.number() / b.number(); }},
+    {"%", [](auto& a, auto& b) -> ScriptValue { return std::fmod(a.number(), b.number()); }},
+    {"&", [](auto& a, auto& b) { return fromBits(bits(a) & bits(b)); }},
+    {"|", [](auto& a, auto& b) { return fromBits(bits(a) | bits(b)); }},
+    {"^", [](auto& a, auto& b) { return fromBits(bits(a) ^ bits(b)); }},
+    {"<<", [](auto& a, auto& b) { return fromBits(bits(a) << (bits(b) & 31)); }},
+    {">>", [](auto& a, auto& b) -> ScriptValue { return static_cast<double>(a.whole() >> (bits(b) & 31)); }},
+    {">>>", [](auto& a, auto& b) -> ScriptValue { return static_cast<double>(bits(a) >> (bits(b) & 31)); }},
+    {"==", [](auto& a, auto& b) -> ScriptValue { return a.looselyEquals(b); }},
+    {"!=", [](auto& a, auto& b) -> ScriptValue { return !a.looselyEquals(b); }},
+    {"<", [](auto& a, auto& b) -> ScriptValue { return isLess(a, b); }},
+    {">", [](auto& a, auto& b) -> ScriptValue { return isLess(b, a); }},
+    {"<=", [](auto& a, auto& b) -> ScriptValue { return isLessOrEqual(a, b); }},
+    {">=", [](auto& a, auto& b) -> ScriptValue { return isLessOrEqual(b, a); }},
+    {"is", [](auto& a, auto& b) -> ScriptValue { return isOfType(a, b); }},
+    {"instanceof", [](auto& a, auto& b) -> ScriptValue { return isOfType(a, b); }},
+    {"as", [](auto& a, auto& b) -> ScriptValue { return isOfType(a, b) ? a : ScriptValue(nullptr); }},
+    {"in", [](auto& a, auto& b) -> ScriptValue { return b.object() && b.object()->has(a.text()); }},
+};
+
+}  // namespace
+
+ScriptValue scriptOperator(std::string_view word, const ScriptValue& left, const ScriptValue& right) {
+    auto known = operators.find(word);
+    return known == operators.end() ? ScriptValue() : known->second(left, right);
+}

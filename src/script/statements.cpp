@@ -1,0 +1,158 @@
+#include "script/ScriptParser.h"
+
+// Statements of the parser.
+
+ScriptParser::Node ScriptParser::body() {
+    if (isMark("{")) return block();
+    Node one = make(GNodeType::Stms);
+    statements(one->childs);
+    return one;
+}
+
+ScriptParser::Node ScriptParser::block() {
+    Deeper deeper(*this);
+    Node all = make(GNodeType::Stms);
+    matchMark("{");
+    while (!takeMark("}")) statements(all->childs);
+    return all;
+}
+
+// One as it is written. "a = b = c" are two of them, the last one first.
+void ScriptParser::statements(GNodes& to) {
+    if (is(TokenType::config)) {
+        bool on = isConfigOn();
+        Node guarded = statement();
+        if (on) to.push_back(std::move(guarded));
+        return;
+    }
+    Node first = statement();
+    GNodes chained{first};
+    while (chained.back()->nodeType == GNodeType::AssignStm && is(TokenType::Assign)) {
+        std::string word = lex_.words[at_++].word;
+        Node target = chained.back()->childs[1];
+        chained.push_back(make(GNodeType::AssignStm, {target, exp()}, word));
+    }
+    if (chained.size() > 1) skipSemicolons();
+    to.insert(to.end(), chained.rbegin(), chained.rend());
+}
+
+ScriptParser::Node ScriptParser::statement() {
+    Deeper deeper(*this);
+    if (isMark("{")) return block();
+    if (isKey("if")) return ifElse();
+    if (isKey("for")) return forLoop();
+    if (isKey("switch")) return switchCase();
+    if (isKey("try")) return tryCatch();
+    if (isKey("var")) return variable();
+    if (take(TokenType::keyword, "while")) {
+        matchMark("(");
+        Node condition = exp();
+        matchMark(")");
+        return make(GNodeType::WhileStm, {condition, body()});
+    }
+    Node simple = simpleStatement();
+    if (simple->nodeType != GNodeType::AssignStm || !is(TokenType::Assign)) skipSemicolons();
+    return simple;
+}
+
+ScriptParser::Node ScriptParser::simpleStatement() {
+    if (isKey("return")) return returned();
+    if (take(TokenType::keyword, "break")) return make(GNodeType::BREAK, {}, "break");
+    if (take(TokenType::keyword, "continue")) return make(GNodeType::CONTINUE, {}, "continue");
+    if (isKey("import")) {
+        import();
+        return make(GNodeType::importStm, {}, tree_->imports.back());
+    }
+    Node value = exp();
+    if (!is(TokenType::Assign)) return value;
+    if (value->nodeType != GNodeType::IDENT) fail();
+    std::string word = lex_.words[at_++].word;
+    return make(GNodeType::AssignStm, {value, exp()}, word);
+}
+
+ScriptParser::Node ScriptParser::returned() {
+    match(TokenType::keyword, "return");
+    Node node = make(GNodeType::ReturnStm, {}, "return");
+    if (at_ < lex_.words.size() && !isMark(";") && !isMark("}")) node->childs.push_back(exp());
+    return node;
+}
+
+ScriptParser::Node ScriptParser::ifElse() {
+    Node all = make(GNodeType::IfElseStm);
+    do {
+        match(TokenType::keyword, "if");
+        matchMark("(");
+        Node condition = exp();
+        matchMark(")");
+        all->childs.push_back(make(GNodeType::ELSEIF, {condition, body()}));
+        if (!take(TokenType::keyword, "else")) return all;
+    } while (isKey("if"));
+    all->childs.push_back(body());
+    return all;
+}
+
+bool ScriptParser::isForIn() const {
+    for (size_t i = at_; i < lex_.words.size() && lex_.words[i].word != ";"; ++i) {
+        if (lex_.words[i].type == TokenType::COP && lex_.words[i].word == "in") return true;
+        if (lex_.words[i].type == TokenType::mark && lex_.words[i].word == ")") return false;
+    }
+    return false;
+}
+
+ScriptParser::Node ScriptParser::forLoop() {
+    match(TokenType::keyword, "for");
+    if (take(TokenType::keyword, "each")) return matchMark("("), forEach(GNodeType::ForEACHStm);
+    matchMark("(");
+    if (isForIn()) return forEach(GNodeType::ForInStm);
+    Node start = statement();
+    Node condition = exp();
+    matchMark(";");
+    Node update = make(GNodeType::Stms);
+    if (!isMark(")")) do
+            update->childs.push_back(simpleStatement());
+        while (takeMark(","));
+    matchMark(")");
+    return make(GNodeType::ForStm, {start, condition, update, body()});
+}
+
+ScriptParser::Node ScriptParser::forEach(GNodeType kind) {
+    take(TokenType::keyword, "var");
+    Node variable = make(GNodeType::VarDecl, {}, match(TokenType::ident).word);
+    if (takeMark(":")) variable->vartype = type();
+    match(TokenType::COP, "in");
+    Node collection = exp();
+    matchMark(")");
+    return make(kind, {variable, collection, body()});
+}
+
+ScriptParser::Node ScriptParser::switchCase() {
+    match(TokenType::keyword, "switch");
+    matchMark("(");
+    Node all = make(GNodeType::SWITCH, {exp()});
+    matchMark(")");
+    matchMark("{");
+    while (!takeMark("}")) {
+        Node arm;
+        if (take(TokenType::keyword, "default")) arm = make(GNodeType::DEFAULT);
+        else match(TokenType::keyword, "case"), arm = make(GNodeType::CASE, {exp()});
+        matchMark(":");
+        while (!isKey("case") && !isKey("default") && !isMark("}")) statements(arm->childs);
+        bool isLast = arm->nodeType == GNodeType::DEFAULT;
+        all->childs.push_back(std::move(arm));
+        if (isLast && !isMark("}")) fail();
+    }
+    return all;
+}
+
+ScriptParser::Node ScriptParser::tryCatch() {
+    match(TokenType::keyword, "try");
+    Node all = make(GNodeType::TRY, {body()});
+    match(TokenType::keyword, "catch");
+    matchMark("(");
+    Node caught = make(GNodeType::VarID, {}, match(TokenType::ident).word);
+    if (takeMark(":")) caught->vartype = type();
+    matchMark(")");
+    all->childs.push_back(make(GNodeType::CATCH, {caught, body()}));
+    if (take(TokenType::keyword, "finally")) all->childs.push_back(body());
+    return all;
+}

@@ -1,0 +1,250 @@
+#include "script/Script.h"
+#include "base/amf.h"
+#include "interface.h"
+#include "log.h"
+#include "script/ASC.h"
+#include "script/Optimize.h"
+#include "script/registry.h"
+#include "script/ScriptParser.h"
+#include "velm/Button.h"
+#include "velm/Label.h"
+#include "velm/ViewBuilder.h"
+
+namespace {
+
+struct Scripts : testing::Test {
+    Scripts() { Script::init(); }
+    ~Scripts() override {
+        Script::scripts.clear(), Script::ascs.clear(), Script::optimize = false;
+        Script::dispose();
+    }
+    static std::string result(const std::string& program) { return Script::encode(Script::execute(program)); }
+};
+
+struct Program {
+    const char* text;
+    const char* result;
+};
+
+const Program programs[] = {
+    // Values and operators.
+    {"return 1 + 2 * 3 - 4 / 2;", "5"},
+    {"return 10 - 3 - 2;", "5"},
+    {"return 7 % 4 << 2 | 1;", "13"},
+    {"return 5 & 3 ^ 1;", "0"},
+    {"return -8 >> 1;", "-4"},
+    {"return -1 >>> 28;", "15"},
+    {"return 1 + \"2\" + 3;", "\"123\""},
+    {"return \"5\" - 2;", "3"},
+    {"return \"a\" < \"b\";", "true"},
+    {"return 1 < 2 == true;", "false"},  // comparisons group from the right
+    {"return \"5\" == 5;", "true"},
+    {"return null == undefined;", "true"},
+    {"return 0 || \"x\";", "\"x\""},
+    {"return 1 && 0 ? 2 : 3;", "3"},
+    {"return !0;", "true"},
+    {"return #FF0000 + 0x1F;", "16711711"},
+    {"return [1, \"a\", null, {x: 2, y: [3]}];", "[1,\"a\",null,{x:2,y:[3]}]"},
+    {"var l = [1, 2, 3]; return l[1] + l.length;", "5"},
+    {"return (1 + 2).toString;", "null"},
+    {"return \"青龙刀\".charAt(1);", "\"龙\""},
+    {"return \"a,b\".split(\",\").join(\"-\");", "\"a-b\""},
+    {"return parseInt(\"12px\") + int(2.9) + Number(\"0.5\");", "14.5"},
+    {"return isNaN(\"x\" * 1) && typeof([]) == \"object\";", "true"},
+    {"var o = {n: 1}; return \"n\" in o;", "true"},
+    // Variables.
+    {"var a:int; var b:String; var c:Vector.<int>=[1]; return [a, b, c.length];", "[0,null,1]"},
+    {"var a = 1; var b = 2; a = b = 5; return a + b;", "10"},
+    {"var a = \"5\"; return [a++, a];", "[5,6]"},
+    {"var a = \"5\"; ++a; return a;", "\"51\""},
+    {"var a = 7; a -= 2; a *= 3; a /= 5; a %= 2; a ^= 3; return a;", "2"},
+    {"var o = {n: 1}; o.n += 2; o[\"m\"] = 4; return o;", "{n:3,m:4}"},
+    {"var l = []; l.push(1, 2); l[2] = 3; return l;", "[1,2,3]"},
+    // Statements.
+    {"if (0) { return 1; } else if (1) return 2; else return 3;", "2"},
+    {"var n = 0; while (true) { n++; if (n < 3) continue; break; } return n;", "3"},
+    {"var s = 0; for (var i = 0; i < 5; i++) { if (i == 3) continue; s += i; } return s;", "7"},
+    {"var s = 0; for (var i = 0, j = 0; i < 2; i++) s++; return s;", nullptr},
+    {"var s = \"\"; for (var k in {a: 1, b: 2}) s += k; return s;", "\"ab\""},
+    {"var s = 0; for each (var v:int in [4, 5]) s += v; return s;", "9"},
+    {"for (var i = 0; i < 3; i++) for each (var v in [1, 2]) if (v == 2) return i + v;", "2"},
+    {"switch (2) { case 1: return 1; case 2: case 3: if (true) break; return 3; default: return 4; } return 5;", "5"},
+    {"switch (9) { case 1: return 1; default: return 4; }", "4"},
+    {"var s = \"\"; try { null.x = 1; s += \"a\"; } catch (e) { s += \"b\"; } finally { s += \"c\"; } return s;",
+     "\"bc\""},
+    {"function twice(n:int = 4) { return n * 2; } return [twice(), twice(5)];", "[8,10]"},
+    {"function fact(n) { return n < 2 ? 1 : n * fact(n - 1); } return fact(10);", "3628800"},
+    {"return", "null"},
+    {"/* a */ // b\n return 1; // c", "1"},
+};
+
+TEST_F(Scripts, CalculateWhatTheySay) {
+    for (const Program& program : programs) {
+        if (program.result) EXPECT_EQ(result(program.text), program.result) << program.text;
+        else EXPECT_THROW(result(program.text), ScriptError) << program.text;
+    }
+}
+
+TEST_F(Scripts, SayWhereTheyAreNotUnderstood) {
+    const Program wrong[] = {
+        {"return 1 +;", "行号:0,return 1 +;，单词：;"},
+        {"\n\nif (1) {", "行号:2"},
+        {"a ? b ? 1 : 2 : 3;", "语法错误"},
+        {"return \"open", "Unterminated string literal"},
+        {"/* open", "Multi-line comment not closed"},
+        {"return 1 ， 2;", "Unexpected ， 2;"},
+    };
+    for (const Program& program : wrong) {
+        try {
+            Script::execute(program.text);
+            ADD_FAILURE() << program.text;
+        } catch (const ScriptError& error) {
+            EXPECT_NE(std::string(error.what()).find(program.result), std::string::npos) << error.what();
+        }
+    }
+    EXPECT_THROW(Script::execute(std::string(100000, '(')), ScriptError);
+}
+
+TEST_F(Scripts, HostileOnesEndWithAMessage) {
+    for (const char* program : {"while (true) {}", "try { for (var i = 0; 1; i++) {} } catch (e) {} return 1;",
+                                "function f() { return f(); } return f();", "var s = \"xx\"; while (true) s += s;",
+                                "var l = []; l[999999999] = 1;", "var l = []; l.push(l); return l.join();"})
+        try {
+            Script::execute(program);
+        } catch (const std::runtime_error& error) { EXPECT_NE(std::string(error.what()), ""); }
+    EXPECT_EQ(result("return 1;"), "1");
+}
+
+constexpr const char* animals = R"(package game.things {
+import a.b.Sound;
+[Event(name="x")]
+public class Animal {
+    public static var count:int = 0;
+    protected var legs:int = 4;
+    private var _name:String;
+    public function Animal(name:String = "nobody") { _name = name; Animal.count += 1; }
+    public function get name():String { return _name; }
+    public function set name(value:String):void { _name = value + "!"; }
+    public function speak():String { return name + " has " + legs + " legs"; }
+    public static function total():int { return count; }
+}
+}
+class Bird extends Animal {
+    public function Bird(name) { super(name); this.legs = 2; }
+    public function fly() { return speak() + " and wings"; }
+})";
+
+TEST_F(Scripts, ClassesHaveMembersAndBases) {
+    Script::scripts["Animal"] = animals;
+    ASSERT_TRUE(Script::hasScript("Animal"));
+    EXPECT_FALSE(Script::hasScript("Fish"));
+    auto cat = Script::New("Animal", {"cat"}), bird = Script::New("Bird", {"owl"});
+    cat->set("name", "tom");
+    EXPECT_EQ(cat->call("speak").text(), "tom! has 4 legs");
+    EXPECT_EQ(bird->call("fly").text(), "owl has 2 legs and wings");
+    EXPECT_EQ(Script::getStaticFunc("Animal", "count").number(), 2);
+    EXPECT_EQ(result("return Animal.total();"), "2");
+    EXPECT_EQ(result("return [new Bird(\"x\") is Animal, new Animal() is Bird];"), "[true,false]");
+    EXPECT_EQ(cat->getAFunc("speak").object(), cat->get("speak").object());
+    expectLog("的方法:swim 未定义");
+    cat->call("swim");
+}
+
+TEST_F(Scripts, AreStoredParsedAndSimplified) {
+    Script::optimize = true;
+    Lex lex(
+        "class Sum { static var n = 3; var all = 2 + 3 * 4; function get(x) { return \"a\" + \"b\" + x; trace(1); } }");
+    GenTree tree;
+    ScriptParser(lex, tree).classes();
+    Optimize::optimizeTree(tree);
+    EXPECT_EQ(tree.motheds.find("get")->childs[1]->size(), 1u) << "what stands behind a return is gone";
+    auto stored = readAmf(writeAmf(ASC::encode(tree)));
+    Script::ascs["Sum"] = *stored;
+    auto sum = Script::New("Sum");
+    EXPECT_EQ(sum->get("all").number(), 14);
+    EXPECT_EQ(sum->call("get", {5}).text(), "ab5");
+    EXPECT_EQ(Script::getStaticFunc("Sum", "n").number(), 3);
+
+    Value damaged = *stored;
+    Script::ascs["Bad"] = std::vector<Value>{
+        nullptr, "Bad",   false,   nullptr, std::vector<Value>{std::vector<Value>{3, false, "", "+", nullptr}},
+        nullptr, nullptr, nullptr, nullptr};
+    EXPECT_THROW(Script::hasScript("Bad"), ScriptError);
+}
+
+// What a script sees of the interface: views by their parts, and of each part its text and what a tap does.
+struct ScriptedView : View {
+    explicit ScriptedView(const std::string& layout) : View(layout) {}
+    std::shared_ptr<ScriptObject> script;
+};
+
+struct Tap : Owner {
+    explicit Tap(ScriptValue function) : function(std::move(function)) {}
+    void run() {
+        ScriptArgs none;
+        function.object()->call({}, none);
+    }
+    ScriptValue function;
+};
+
+struct PartObject : ScriptObject {
+    explicit PartObject(UIBase3D& part) : part(part) {}
+    void set(const std::string& name, const ScriptValue& value) override {
+        if (name == "text") dynamic_cast<Label&>(part).text(value.text());
+        else if (name == "click") tap = make<Tap>(value), part.clickHandler(tap->then(&Tap::run));
+        else ScriptObject::set(name, value);
+    }
+    void release() override { tap.reset(); }
+    UIBase3D& part;
+    std::shared_ptr<Tap> tap;
+};
+
+struct ViewObject : ScriptObject {
+    explicit ViewObject(const std::string& layout) : made(make<ScriptedView>(layout)), view(made.get()) {}
+    ScriptValue get(const std::string& name) override {
+        auto& part = parts[name];
+        UIBase3D* found = view->getComp(name);
+        if (found && !part) part = std::make_shared<PartObject>(*found);
+        return part;
+    }
+    bool has(const std::string& name) override { return name == "__child" || view->getComp(name); }
+    void set(const std::string&, const ScriptValue& value) override { view->script = value.shared(); }
+    std::shared_ptr<Owner> handOver() override { return std::move(made); }
+    std::shared_ptr<ScriptedView> made;
+    ScriptedView* view;
+    std::map<std::string, std::shared_ptr<ScriptObject>> parts;
+};
+
+struct ViewClass : ScriptObject {
+    ScriptValue construct(ScriptArgs& args) override { return std::make_shared<ViewObject>(args.at(0).text()); }
+};
+
+struct ScriptScreens : Interface {
+    ScriptScreens() { Script::init(); }
+    ~ScriptScreens() override { Script::scripts.clear(), Script::dispose(); }
+};
+
+TEST_F(ScriptScreens, StandInForACompiledClass) {
+    Layouts::add("test/counter.xml",
+                 R"(<View width="400" height="200"><Button var="btn_jia" skin="png.comp.button2" x="20" y="20"/>
+        <Label var="lab_n" x="20" y="100" width="200" height="30"/></View>)");
+    Script::define("View", std::make_shared<ViewClass>());
+    Script::scripts["CounterView"] = R"(class CounterView extends View {
+        var n:int = 0;
+        function CounterView() { super("counter"); btn_jia.click = up; show(); }
+        function up() { n++; show(); }
+        function show() { lab_n.text = "已点击 " + n + " 次"; }
+    })";
+    auto view = std::dynamic_pointer_cast<ScriptedView>(runScript("CounterView"));
+    ASSERT_TRUE(view);
+    screen.addChild(view);
+    frame();
+    auto& label = dynamic_cast<Label&>(*view->getComp("lab_n"));
+    EXPECT_EQ(label.text(), "已点击 0 次");
+    tap(*view->getComp("btn_jia"));
+    tap(*view->getComp("btn_jia"));
+    EXPECT_EQ(label.text(), "已点击 2 次");
+    view->removeSelf();
+}
+
+}  // namespace
