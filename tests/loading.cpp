@@ -1,3 +1,4 @@
+#include "app/ServerConfig.h"
 #include "base/amf.h"
 #include "base/clock.h"
 #include "base/compress.h"
@@ -8,6 +9,7 @@
 #include "engine/io/CRC32.h"
 #include "engine/io/IO.h"
 #include "engine/io/ReadObj.h"
+#include "engine/io/UrlManager.h"
 #include "engine/io/Version.h"
 #include "folders.h"
 #include "log.h"
@@ -224,6 +226,28 @@ TEST_F(Loads, WholeFilesComeDecodedAndTogether) {
     std::ranges::sort(came);
     EXPECT_EQ(came, (std::vector<std::string>{"all", "{\"x\":1}"}));
     EXPECT_EQ(shares, (std::vector<double>{0.5, 1}));
+}
+
+TEST(Addresses, FollowTheRootsAndTheDevice) {
+    ServerConfig::res = "http://res/", ServerConfig::icon = "http://icon/", ServerConfig::map = "http://map/";
+    ServerConfig::player = "http://player/";
+    UrlManager::init();
+    struct {
+        std::string address, expected;
+    } cases[] = {
+        {UrlManager::getIcon("12"), "http://icon/assets/icon/icon/android/12.atf"},
+        {UrlManager::getModuleSkin("a"), "http://icon/assets/icon/chengjiu/android/a.atf"},
+        {UrlManager::getOtherImg("tan"), "http://res/assets/img/android/other/tan.atf"},
+        {UrlManager::getAudioMusic("a"), "http://res/assets/sound/audio/a.mp3"},
+        {UrlManager::mapURL, "http://map/assets/map_android_hd/"},
+        {UrlManager::getURL("player", "u1", 0), "http://player/assets/player/android/u1/idle.dat"},
+        {UrlManager::getURL("npc", "wolf", 14, "wdp"), "http://icon/assets/icon/npc/android/wolf/run_m.wdp"},
+        {UrlManager::getURL(UrlManager::getOtherDat(), "a", -1), "http://player/assets/img/android/other/a.dat"},
+        {UrlManager::getURL("npc", "wolf", 99), "http://icon/assets/icon/npc/android/wolf/.dat"},
+    };
+    for (const auto& c : cases) EXPECT_EQ(c.address, c.expected);
+    for (std::string* root : {&ServerConfig::res, &ServerConfig::icon, &ServerConfig::map, &ServerConfig::player})
+        root->clear();
 }
 
 }  // namespace

@@ -55,3 +55,11 @@ std::string UrlManager::getCompPng(const std::string& name, bool jpg) {
 std::string UrlManager::getNpcBiaoti(const std::string& cid) {
     return resURL + Config::pngPathName + "/comp/biaoti/" + cid + ".jpg";
 }
+
+std::string UrlManager::getURL(const std::string& category, const std::string& name, int action,
+                               const std::string& ext) {
+    if (action < 0) return playerURL + category + "/" + name + "." + ext;
+    const char* label = static_cast<size_t>(action) < actionlable.size() ? actionlable[action] : "";
+    return (category == "player" ? playerURL : iconURL) + category + "/" + deviceFolder() + "/" + name + "/" + label +
+           "." + ext;
+}

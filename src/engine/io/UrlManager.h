@@ -64,7 +64,7 @@ struct UrlManager {
     static std::string getNpcMusic(const std::string& name) { return sound("npc_sound/" + name); }
     static std::string getScenceMusic(const std::string& scid) { return sound(scid); }
 
-    // Frames of a model in one action; a negative action asks for a still picture.
+    // Frames of a model in one action, by the name of its files; a negative action asks for a still picture.
     static std::string getURL(const std::string& category, const std::string& name, int action,
                               const std::string& ext = "dat");
     // Folders of models that are pictures only, as categories for getURL.
