@@ -1,6 +1,8 @@
 #pragma once
 #include "velm/View.h"
 
+#include <any>
+
 // A window. It outlives its closing and is shown again.
 class Dialog : public View {
 public:
@@ -11,6 +13,7 @@ public:
     // What the next show() does: closes all other windows first; shows the tab of this index, where there are tabs.
     bool closeOther = true;
     int index = 0;
+    std::any tag;  // what the window is to show, from whoever opens it
 
     virtual void show();
     // Above all windows, which are out of reach until it closes; `alpha` is how dark they become.

@@ -44,6 +44,11 @@ void PackMgr::addBMD(const std::string& key, Pixels picture) {
     Engine3D::io->pushTexture(key, std::make_shared<TextureSet>(std::move(picture), key));
 }
 
+void PackMgr::addTexture(const std::string& key, const TextureSet& texture) {
+    wh[key] = {texture.textureWidth, texture.textureHeight};
+    packs[key] = {key, 0, 0, double(texture.imageWidth), double(texture.imageHeight)};
+}
+
 void PackMgr::addPack(const UiPack& pack, const std::string& packName) {
     auto keyOf = [&](const std::string& name) {
         auto atlas = pack.atlases.find(name);

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <unordered_map>
 
+class TextureSet;
 struct Pixels;
 struct UiPack;
 struct UnpackedImage;
@@ -28,6 +29,8 @@ struct PackMgr {
     // Makes the noise that stands in for what is missing, and a white picture to draw plain areas with.
     static void init();
     static void addBMD(const std::string& key, Pixels picture);
+    // A texture that came as a file of its own, as the picture of this key.
+    static void addTexture(const std::string& key, const TextureSet& texture);
     static void addPack(const UiPack& pack, const std::string& packName = "_ui");
     // Pictures that are files of their own, for the folder of this kind of device.
     static void addUnPack(const std::map<std::string, UnpackedImage>& images, const std::string& folder);

@@ -8,8 +8,7 @@ void UILoader::load(const std::string& url, Callback done) {
     done_ = std::move(done);
     auto loaded = [this](const std::string& key, const std::shared_ptr<TextureSet>& texture) {
         if (!texture) return done_(false);
-        PackMgr::wh[key] = {texture->textureWidth, texture->textureHeight};
-        PackMgr::packs[key] = {key, 0, 0, double(texture->imageWidth), double(texture->imageHeight)};
+        PackMgr::addTexture(key, *texture);
         skin(key);
         done_(true);
     };

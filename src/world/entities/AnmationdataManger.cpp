@@ -1,0 +1,51 @@
+#include "world/entities/AnmationdataManger.h"
+
+#include "base/clock.h"
+#include "engine/core/OS.h"
+#include "engine/io/IO.h"
+
+namespace {
+
+constexpr int DELETEtimer = 120000;
+
+std::shared_ptr<AnmationdataManger> instance;
+
+bool isBaseBody(const ActionData& data) {
+    return data.category == "player" && (data.name == "u1" || data.name == "u2");
+}
+
+}  // namespace
+
+AnmationdataManger& AnmationdataManger::Instance() {
+    if (!instance) instance = make<AnmationdataManger>();
+    return *instance;
+}
+
+void AnmationdataManger::dispose() { instance.reset(); }
+
+AnmationdataManger::AnmationdataManger() { doLoop(DELETEtimer, &AnmationdataManger::disposeActionObj); }
+
+std::shared_ptr<ActionData> AnmationdataManger::getAnmationData(const std::string& category, const std::string& id,
+                                                                int action) {
+    if (category.empty() || id.empty()) return nullptr;
+    std::shared_ptr<ActionData>& data = all_[category + "_" + id + "_" + std::to_string(action)];
+    if (!data) data = make<ActionData>(category, id, action);
+    return data;
+}
+
+std::shared_ptr<ActionData> AnmationdataManger::getActionData(int gender, int action) {
+    return gender == 1 || gender == 2 ? getAnmationData("player", "u" + std::to_string(gender), action) : nullptr;
+}
+
+void AnmationdataManger::disposeActionObj() {
+    std::erase_if(all_, [](const auto& entry) {
+        ActionData& data = *entry.second;
+        if (entry.second.use_count() > 1 || isBaseBody(data)) data.usedTime = CacheTimer::time;
+        if (CacheTimer::time - data.usedTime <= DELETEtimer) return false;
+        IO::current->disposeAsset(data.keyName);
+        return true;
+    });
+}
+
+// The stronger devices only; what stands in for an iPhone doesn't say how old it is.
+void AnmationdataManger::changeRunNum(bool on) { run_16 = on && !OS::isIphone; }

@@ -1,0 +1,61 @@
+#include "world/entities/GameClip2D.h"
+
+#include "world/entities/AnConst.h"
+#include "world/entities/AnmationdataManger.h"
+
+void GameClip2D::setSourcedata(const std::string& category, const std::string& id, bool load) {
+    if (category != category_ || id != id_) dispose(), data_ = nullptr;
+    category_ = category, id_ = id;
+    if (load) this->load();
+}
+
+void GameClip2D::setAction(int action, bool load) {
+    if (category_.empty()) return;
+    action_ = action;
+    if (load) this->load();
+}
+
+void GameClip2D::load() {
+    isPlaying = true;
+    Currframe = 0;
+    data_ = AnmationdataManger::Instance().getAnmationData(category_, id_, action_);
+    if (!data_) return;
+    data_->whenReady(then(&GameClip2D::checkComplete));
+    data_->load();
+}
+
+// Also called for what it was going to show before.
+void GameClip2D::checkComplete() {
+    if (!isReady()) return;
+    int all = static_cast<int>(data_->rectVo.size()), first = 0, count = all;
+    flipped_ = data_->needS && dir_ > AnConst::DOWN;
+    if (dir_) {
+        first = data_->itmelen * ((flipped_ ? 10 - dir_ : dir_) - 1);
+        count = std::clamp(all - first, 0, data_->itmelen);
+    }
+    defScale_ = data_->defScale;
+    setBlendMode(data_->blend);
+    setAnimation(data_, first, count);
+    play();
+}
+
+void GameClip2D::AddClip(GameClip2D& follower) {
+    followers_.push_back(follower.self());
+    follower.target_ = self();
+}
+
+void GameClip2D::play() {
+    MovieClip2D::play();
+    for (const auto& follower : followers_)
+        if (auto clip = std::static_pointer_cast<GameClip2D>(follower.lock())) clip->gotoAndPlay(Currframe);
+}
+
+void GameClip2D::update2() {
+    auto leader = std::static_pointer_cast<GameClip2D>(target_.lock());
+    if (!leader || !leader->isReady()) MovieClip2D::update2();
+}
+
+void GameClip2D::addedToStage() {
+    MovieClip2D::addedToStage();
+    checkComplete();
+}

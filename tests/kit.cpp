@@ -1,0 +1,51 @@
+#include "kit.h"
+
+#include "app/ServerConfig.h"
+#include "base/tasks.h"
+#include "engine/io/AIRUtils.h"
+#include "engine/io/ATF.h"
+#include "engine/io/ReadObj.h"
+#include "engine/io/UiPack.h"
+#include "engine/io/UrlManager.h"
+#include "velm/PackMgr.h"
+#include "velm/ViewBuilder.h"
+
+Kit::Kit(int width, int height) : Interface(width, height) {
+    ServerConfig::res = ServerConfig::icon = ServerConfig::player = "http://127.0.0.1/";
+    UrlManager::init();
+    PackMgr::init();
+    PackMgr::addPack(readUiPack(readFile(PACKAGE "/assets/ui_android.dat").value()).value());
+    LayoutPack layouts = readLayoutPack(readFile(PACKAGE "/assets/ui_xml.dat").value()).value();
+    for (const auto& [path, document] : layouts) Layouts::add(path, document);
+    game = std::make_unique<Session>();
+}
+
+Kit::~Kit() {
+    UI3D::dispose();
+    game.reset();
+    buryDead();
+}
+
+void Kit::frame(int count) {
+    for (; count > 0; --count) {
+        Task::poll();
+        io.update();
+        Interface::frame();
+    }
+}
+
+void Kit::addAnimation(const std::string& category, const std::string& name, int frames, int action, int directions) {
+    constexpr int size = 32;
+    Pixels texture{size * frames, size, {}};
+    for (int i = 0; i < size * size * frames; ++i)
+        texture.bytes += i / size % 2 ? "\xff\xff\xff\xff" : "\x20\xff\x20\xff";
+    Value all = Value::list();
+    for (int i = 0; i < frames; ++i)
+        all.push(Value::object(
+            {{"n", std::to_string(i * directions / frames) + "_"}, {"x", i * size}, {"w", size}, {"h", size}}));
+    Value info = Value::object({{"w", size}, {"h", size}, {"tw", texture.width}, {"th", size}});
+    info.set("tex", Value::bytes(writeATF(texture)));
+    std::string url = UrlManager::getURL(category, name, action);
+    writeFile(AIRUtils::appStoResolvePath(url.substr(url.find("assets/"))),
+              writeOBJ(Value::object({{"info", info}, {"ts", all}})));
+}
