@@ -127,13 +127,16 @@ Picture captions(const char* prefix, int count, Colour colour) {
     for (int i = 0; i < count; ++i) {
         Picture plate(64, 28);
         fill(plate, slab(0, 0, 64, 28, 5), colour);
-        std::string text = prefix + std::to_string(i + 1);
+        std::string text = prefix + std::to_string(i);
         all.lay(layCentred(plate, lettering(text, {.size = 17, .rim = 1.5f}), 32, 14), 0, i * 28);
     }
     return all;
 }
 
-Picture caption(const char* text) { return lettering(text, {.size = 20, .rim = 2}); }
+Picture caption(const char* text, int width) {
+    Picture picture(width, 30);
+    return layCentred(picture, lettering(text, {.size = 17, .rim = 2}), width / 2, 15);
+}
 
 const Skins slots{
     {"comp.gezi_beibao1", [] { return slot(70); }},
@@ -159,8 +162,8 @@ const Skins slots{
     {"comp.clip_sc", [] { return pulsing(36, rgb(0xE0A020), "藏"); }},
     {"comp.clip_qh", [] { return pulsing(36, rgb(0x3C9A28), "强"); }},
     {"beibao.suo", [] { return padlock(64); }},
-    {"beibao.kaiqi", [] { return caption("可开启"); }},
-    {"beibao.tequan", [] { return caption("特权"); }},
+    {"beibao.kaiqi", [] { return caption("可开启", 52); }},
+    {"beibao.tequan", [] { return caption("特权", 110); }},
     {"beibao.clip_tequan", [] { return captions("特权", 12, rgb(0x6A2A9A, .85f)); }},
     {"beibao.clip_vip", [] { return captions("VIP", 15, rgb(0x9A5A10, .85f)); }},
 };

@@ -1,0 +1,37 @@
+#include "backtishiUI.h"
+#include "screens/alerts/writeMiddle.h"
+#include "velm/ObjFilterUtil.h"
+
+namespace {
+
+struct Notice : backtishiUI {
+    Callback ok, closed;
+
+    Notice(const std::string& text, Callback ok, Callback closed, const std::string& label, bool glows)
+        : ok(std::move(ok)), closed(std::move(closed)) {
+        writeMiddle(wenzi, text);
+        if (!label.empty()) but_1.label(label);
+        ObjFilterUtil::showEffect(but_1, glows);
+        click(but_1, [this] { backtishiUI::close(), this->ok(); });
+    }
+    void close(const std::string& type) override {
+        if (type == "close" && closed.alive()) closed();
+        else backtishiUI::close(type);
+    }
+};
+
+std::weak_ptr<Notice> notice;
+
+}  // namespace
+
+void HuiMangestAlert(const std::string& text, Callback ok, Callback closed, const std::string& label, bool glows) {
+    if (auto before = notice.lock()) before->close({});
+    auto made = make<Notice>(text, std::move(ok), std::move(closed), label, glows);
+    notice = made;
+    made->show();
+}
+
+Dialog* shownHuiMangestAlert() {
+    auto now = notice.lock();
+    return now && now->isPopup() ? now.get() : nullptr;
+}

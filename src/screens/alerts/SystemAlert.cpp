@@ -1,0 +1,21 @@
+#include "screens/alerts/SystemAlert.h"
+
+#include "screens/alerts/writeMiddle.h"
+#include "velm/StageObj.h"
+
+SystemAlert::SystemAlert(const std::string& text, Callback ok) {
+    auto veil = make<Image>("1");
+    veil->setSize(3000, 3000);
+    veil->setPosition(-1500, -1500);
+    veil->color(0), veil->alpha(0.4);
+    addAt(veil);
+    showIf(false, denglu, guanbi);
+    showIf(ok.alive(), but_1);
+    but_1.clickHandler(std::move(ok));
+    writeMiddle(zt1, text);
+    SystemAlert::updateLayout();
+}
+
+void SystemAlert::updateLayout() {
+    setPosition((StageObj::startWidth - width()) / 2, (StageObj::startHeight - height()) / 2);
+}

@@ -1,0 +1,10 @@
+#pragma once
+#include "xinxitishiUI.h"
+
+// A notice of the login, over everything else: App::addChild(make<SystemAlert>("text", then(...))). It has a button
+// when there is something to do.
+class SystemAlert : public xinxitishiUI {
+public:
+    explicit SystemAlert(const std::string& text, Callback ok = {});
+    void updateLayout() override;  // stays in the middle
+};

@@ -1,0 +1,99 @@
+#include "screens/alerts/Toasts.h"
+
+#include "base/lists.h"
+#include "velm/DialogManager.h"
+#include "velm/Image.h"
+#include "velm/StageObj.h"
+#include "velm/Tween.h"
+#include "velm/UILabel.h"
+
+namespace {
+
+constexpr double lineWidth = 400, textWidth = 800;
+constexpr double linesShown = 3.8;  // the height of so many lines is the base line's
+constexpr int stepFrames = 15;
+constexpr int stay = 2000, leave = 1000;  // milliseconds until the first line goes, and each one after it
+
+struct AlertTextItem : UIBase3D {
+    explicit AlertTextItem(const std::string& text) {
+        auto& ground = add<Image>("png.comp.xiaoxibeijing");
+        ground.x((lineWidth - ground.width()) / 2);
+        auto& lab = add<UILabel>();
+        lab.setPosition((lineWidth - textWidth) / 2, 3);
+        lab.width(textWidth);
+        lab.isHtml(true), lab.size(22), lab.align("center");
+        lab.text(text);
+    }
+};
+
+// They live as long as the windows that they lie over.
+template <class Kind> Kind& shown() {
+    Box& top = DialogManager::current().getTopBox();
+    if (Node3D* known = top.getChildByName(className<Kind>())) return static_cast<Kind&>(*known);
+    auto& made = top.add<Kind>();
+    made.name = className<Kind>();
+    made.updateLayout();
+    return made;
+}
+
+}  // namespace
+
+void Toasts::offer(const std::string& text) {
+    if (!ispush_) {
+        if (!has(strArr_, text)) strArr_.push_back(text);
+    } else if (text != flystr_) {
+        ispush_ = false;
+        pushText(text);
+    }
+}
+
+void Toasts::pushText(const std::string& text) {
+    if (numChildren() >= longest_) removeChildAt(0);
+    auto& line = add<AlertTextItem>(text);
+    line.y(bottomTextY_);
+    flystr_ = text;
+    come(line);
+    doFrameLoop(stepFrames, &Toasts::oncomplete);
+}
+
+void Toasts::slideText() {
+    double y = bottomTextY_;
+    for (int i = numChildren(); i-- > 0;)
+        Tween::to(*getChildAt(i), 0.3, {.x = 0, .y = y -= bottomTextY_ / linesShown, .scale = 1});
+}
+
+void Toasts::oncomplete() {
+    if (!strArr_.empty()) {
+        std::string next = std::move(strArr_.front());
+        strArr_.pop_front();
+        return pushText(next);
+    }
+    ispush_ = true;
+    clearTimer(&Toasts::oncomplete);
+    doOnce(stay, &Toasts::removeTop);
+}
+
+void Toasts::removeTop() {
+    flystr_.clear();
+    if (!numChildren()) return;
+    removeChildAt(0);
+    doOnce(leave, &Toasts::removeTop);
+}
+
+NewsErrAlert::NewsErrAlert() : Toasts(140, 4) {}
+
+void NewsErrAlert::updateLayout() {
+    setPosition((StageObj::startWidth - lineWidth) / 2, StageObj::startHeight - 2 * bottomTextY_);
+}
+
+void NewsErrAlert::push(const std::string& text) { shown<NewsErrAlert>().offer(text); }
+
+NewErrFangDa::NewErrFangDa() : Toasts(130, 3) {}
+
+void NewErrFangDa::updateLayout() { setPosition((StageObj::startWidth - lineWidth) / 2, 50); }
+
+void NewErrFangDa::push(const std::string& text) { shown<NewErrFangDa>().offer(text); }
+
+void NewErrFangDa::come(UIBase3D& line) {
+    Tween::to(line, 0.1, {.x = -65, .y = bottomTextY_ - 15, .scale = 1.3}, then(&NewErrFangDa::slideText));
+}

@@ -1,0 +1,49 @@
+#pragma once
+#include "velm/UIBase3D.h"
+
+#include <deque>
+
+// Short texts that pass by, above all windows and out of reach of every finger. They come one after the other, and one
+// that waits already or that came last doesn't come again.
+class Toasts : public UIBase3D {
+protected:
+    Toasts(double bottomTextY, int longest) : bottomTextY_(bottomTextY), longest_(longest) { mouseChildren = false; }
+
+    void offer(const std::string& text);
+    // Places a line that has come, and moves the others up.
+    virtual void come(UIBase3D& /*line*/) { slideText(); }
+    void slideText();
+
+    const double bottomTextY_;  // where a new line stands
+
+private:
+    void pushText(const std::string& text);
+    void oncomplete();
+    void removeTop();
+
+    const int longest_;
+    std::deque<std::string> strArr_;  // they wait
+    std::string flystr_;              // the last one, until the first line has gone
+    bool ispush_ = true;              // the next text is shown at once
+};
+
+// What happened, in the lower middle of the screen.
+class NewsErrAlert : public Toasts {
+public:
+    NewsErrAlert();
+    void updateLayout() override;
+
+    static void push(const std::string& text);
+};
+
+// What the game announces, larger and near the top.
+class NewErrFangDa : public Toasts {
+public:
+    NewErrFangDa();
+    void updateLayout() override;
+
+    static void push(const std::string& text);
+
+private:
+    void come(UIBase3D& line) override;
+};

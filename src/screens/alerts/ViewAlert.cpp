@@ -1,0 +1,27 @@
+#include "velm/DialogManager.h"
+#include "velm/StageObj.h"
+#include "zhenying_huodeUI.h"
+
+namespace {
+
+struct WL_Boss : zhenying_huodeUI {
+    void leave() { removeSelf(); }
+};
+
+template <class View> void showFor(int y, int milliseconds) {
+    Box& top = DialogManager::current().getTopBox();
+    auto* view = static_cast<View*>(top.getChildByName(className<View>()));
+    if (!view) {
+        view = &top.add<View>();
+        view->name = className<View>();
+        view->mouseEnabled = view->mouseChildren = false;
+    }
+    view->setPosition((StageObj::startWidth - view->width()) / 2, y);
+    view->doOnce(milliseconds, &View::leave);
+}
+
+}  // namespace
+
+void alertView(Banner kind, int y, int milliseconds) {
+    if (kind == Banner::WL_Boss) showFor<WL_Boss>(y, milliseconds);
+}

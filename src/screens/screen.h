@@ -1,0 +1,8 @@
+#pragma once
+// What every screen uses. The headers of all layouts bring it along.
+#include "base/lists.h"
+#include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/HtmlUtil.h"
+#include "script/registry.h"
+#include "velm/UIBase3D.h"

@@ -1,0 +1,51 @@
+#include "screens/widgets/AddTishi.h"
+
+#include "velm/Clip.h"
+#include "world/entities/GameClip2D.h"
+
+namespace {
+
+std::shared_ptr<UIBase3D> makeMark(std::string_view skin, int columns, int rows) {
+    if (skin == "quan") {
+        auto ring = make<GameClip2D>();
+        ring->setSourcedata("effect", "huodongtishi", true);
+        ring->scale(0.8);
+        return ring;
+    }
+    auto dot = make<Clip>(skin, columns, rows);
+    dot->mouseEnabled = false;
+    dot->autoPlay(true);
+    return dot;
+}
+
+UIBase3D* markOf(const UIBase3D& target) { return static_cast<UIBase3D*>(target.getChildByName("clip_tishi")); }
+
+}  // namespace
+
+// It stays where it is while it is hidden, so nobody else has to remember it.
+UIBase3D* showTishi(UIBase3D& target, bool on, double x, double y, std::string_view skin, int columns, int rows) {
+    UIBase3D* mark = markOf(target);
+    if (!on) {
+        if (mark) mark->visible(false);
+        return mark;
+    }
+    if (!mark) {
+        auto made = makeMark(skin, columns, rows);
+        made->name = "clip_tishi";
+        mark = made.get();
+        target.add(std::shared_ptr<Node3D>(made));
+    }
+    mark->setPosition(x, y);
+    mark->visible(true);
+    target.setChildIndex(*mark, target.numChildren() - 1);
+    return mark;
+}
+
+bool hasTarget(const UIBase3D& target) {
+    UIBase3D* mark = markOf(target);
+    return mark && mark->visible();
+}
+
+void removeTishi(UIBase3D& target) {
+    if (UIBase3D* mark = markOf(target)) target.remove(*mark);
+}

@@ -1,0 +1,12 @@
+#pragma once
+#include <string_view>
+
+class UIBase3D;
+
+// The red dot on what waits for the player. Each component has one at most, and it goes where the last call says:
+// showTishi(btn_lq, RedDot::isOn("fuli"), btn_lq.width() - 30). The skin "quan" makes it a ring.
+UIBase3D* showTishi(UIBase3D& target, bool on, double x = 0, double y = 0,
+                    std::string_view skin = "png.comp.clip_hongdian", int columns = 5, int rows = 2);
+bool hasTarget(const UIBase3D& target);
+// Forgets its dot, so that the next one may look different.
+void removeTishi(UIBase3D& target);

@@ -1,0 +1,39 @@
+#include "screens/widgets/CrosswiseBraceView.h"
+
+#include "velm/UIMouseMgr.h"
+
+void CrosswiseBraceView::size(double w, double h) {
+    shangchendi.setSize(w, h);
+    pro_shangchen.bg.setSize(w - 8, h - 8), pro_shangchen.bar.setSize(w - 8, h - 8);
+    shangchendi.y((btn_yuandian.height() - h) / 2);
+    pro_shangchen.setPosition(4, shangchendi.y() + 4);
+    value(value_);
+}
+
+void CrosswiseBraceView::value(double share) {
+    value_ = std::clamp(share, 0.0, 1.0);
+    pro_shangchen.value(value_);
+    btn_yuandian.x(value_ * shangchendi.width() - btn_yuandian.width() / 2);
+}
+
+void CrosswiseBraceView::setProValue(double curr, double max, bool isexecute) {
+    value(max > 0 ? curr / max : 0);
+    if (isexecute) changed_(value_);
+}
+
+void CrosswiseBraceView::receive(const UIMouseEvent& event) {
+    if (event.type == UIEvent::mouseDown) {
+        finger_ = event.touchPointID;
+        UIMouseMgr::stage.add(UIEvent::mouseMove, then(&CrosswiseBraceView::follow));
+        UIMouseMgr::stage.add(UIEvent::mouseUp, then(&CrosswiseBraceView::release));
+        follow();
+    }
+    shangchen_laxianUI::receive(event);
+}
+
+void CrosswiseBraceView::follow() { setProValue(mouse(finger_).x, shangchendi.width()); }
+
+void CrosswiseBraceView::release() {
+    UIMouseMgr::stage.remove(UIEvent::mouseMove, then(&CrosswiseBraceView::follow));
+    UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&CrosswiseBraceView::release));
+}

@@ -1,0 +1,16 @@
+#include "screens/widgets/DescLable.h"
+
+#include "velm/Image.h"
+#include "velm/Label.h"
+
+DescLable::DescLable(double width) : label_(add<Label>()) {
+    add<Image>("png.comp.xiaomaoding").setPosition(12, 5);
+    label_.x(45);
+    label_.width(width);
+    label_.size(20), label_.leading(8);
+    label_.wordWrap(true), label_.isHtml(true);
+}
+
+void DescLable::setText(std::string_view text) { label_.text(text); }
+
+double DescLable::getLastY() const { return y() + label_.textHeight() + 8; }

@@ -1,0 +1,24 @@
+#pragma once
+#include "base/owner.h"
+
+class TextInput;
+class UIButton;
+
+// How many: a field with a button for one more and one for one less. It stays between 1 and `MaxNum`.
+class ShopNumControl : public Owner {
+public:
+    // The handler is called after each change, also when a button couldn't change anything.
+    ShopNumControl(UIButton& add, UIButton& jian, TextInput& lab, Callback handler = {});
+
+    int getNum() const { return num_; }
+    void setNum(int n);
+    int MaxNum = 99;
+
+private:
+    void step(int by);
+    void typed();
+
+    TextInput& lab_;
+    Callback handler_;
+    int num_ = 1;
+};

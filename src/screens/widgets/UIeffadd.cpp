@@ -1,0 +1,33 @@
+#include "screens/widgets/UIeffadd.h"
+
+#include "velm/ObjFilterUtil.h"
+
+std::shared_ptr<GameClip2D> UIeffadd::addEffect(double x, double y, const std::string& name, UIBase3D* target,
+                                                const std::string& category, int frameSpeed) {
+    auto clip = make<GameClip2D>();
+    clip->setPosition(x, y);
+    if (frameSpeed) clip->frameSpeed = frameSpeed;
+    clip->setSourcedata(category, name, true);
+    if (target) target->addChild(clip);
+    return clip;
+}
+
+std::shared_ptr<GameClip2D> UIeffadd::addClipEffect(double x, double y, const std::string& name, UIBase3D& target,
+                                                    const std::string& category, double width, double height) {
+    auto clip = addEffect(target.width() / 2 + x, target.height() / 2 + y, name, &target, category);
+    if (width > 0) clip->width(width);
+    if (height > 0) clip->height(height);
+    return clip;
+}
+
+void UIeffadd::playOnceEff(const std::string& name, UIBase3D& target, double x, double y, int frameSpeed) {
+    auto clip = addEffect(x, y, name, &target, "effect", frameSpeed);
+    clip->overhandler(clip->then([clip = clip.get()] { clip->removeSelf(); }));
+}
+
+static const bool entered = [] {
+    ObjFilterUtil::makeEffect = [](const std::string& name) -> std::shared_ptr<Node3D> {
+        return UIeffadd::addEffect(0, 0, name);
+    };
+    return true;
+}();
