@@ -16,6 +16,9 @@ Pixels picture(const std::string& path) {
 TEST(Package, LoadingScreen) {
     EXPECT_GE(picture("loadbg3.jpg").width, 1280);
     for (const char* bar : {"loading/jd.wdp", "loading/lan.wdp"}) EXPECT_EQ(picture(bar).width, 1280) << bar;
+    EXPECT_EQ(picture("loading/gonggao/bg.wdp").width, 672);
+    for (const char* button : {"loading/gonggao/qd.wdp", "loading/gonggao/qx.wdp"})
+        EXPECT_EQ(picture(button).width, 147) << button;
 }
 
 }  // namespace

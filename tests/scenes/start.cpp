@@ -2,10 +2,10 @@
 
 namespace {
 
-TEST_F(Play, TheLoadingScreenShowsFromTheStart) {
+TEST_F(Play, ThereIsSomethingToLookAtFromTheStart) {
     start();
     seconds(0.5);
-    picture("loading");
+    picture("splash");
 }
 
 TEST_F(Play, AnAccountFromTheCommandLineLogsInByItself) {
