@@ -82,7 +82,7 @@ struct Launcher : Interface, GameFolders, Owner {
         auto until = std::chrono::steady_clock::now() + std::chrono::seconds(5);
         for (; !holds() && std::chrono::steady_clock::now() < until; usleep(500)) {
             Http::poll();
-            Task::poll();
+            Task::settle(), Task::poll();
             io.update();
             frame();
         }

@@ -48,7 +48,7 @@ struct Loads : OwnFolders, Owner {
     void frame() {
         CacheTimer::stamp(CacheTimer::time + 16);
         Http::poll();
-        Task::poll();
+        Task::settle(), Task::poll();
         io.update();
         buryDead();
     }

@@ -34,12 +34,17 @@ public:
         {
             std::lock_guard lock(mutex_);
             waiting_.push_back(std::move(job));
+            ++undone_;
         }
         wake_.notify_one();
     }
     std::vector<Job> takeDone() {
         std::lock_guard lock(mutex_);
         return std::exchange(done_, {});
+    }
+    void settle() {
+        std::unique_lock lock(mutex_);
+        settled_.wait(lock, [this] { return !undone_; });
     }
 
 private:
@@ -56,13 +61,15 @@ private:
             } catch (...) { job.error = std::current_exception(); }
             lock.lock();
             done_.push_back(std::move(job));
+            if (!--undone_) settled_.notify_all();
         }
     }
 
     std::mutex mutex_;
-    std::condition_variable wake_;
+    std::condition_variable wake_, settled_;
     std::deque<Job> waiting_;
     std::vector<Job> done_;
+    int undone_ = 0;
     bool ending_ = false;
     std::array<std::thread, 3> threads_;  // phones have more cores, and the game needs one of the quick ones
 };
@@ -75,6 +82,8 @@ Workers& workers() {
 }  // namespace
 
 void Task::start(std::unique_ptr<Task> task) { workers().add({std::move(task), nullptr}); }
+
+void Task::settle() { workers().settle(); }
 
 void Task::poll() {
     for (Job& job : workers().takeDone()) {

@@ -11,6 +11,8 @@ struct Task {
     static void start(std::unique_ptr<Task> task);
     // Once a frame: finishes all that are done.
     static void poll();
+    // Until all that were started are done. For tests, in which time goes faster than work.
+    static void settle();
 };
 
 // The same for a function that holds all that it needs: `done` takes what it returns.

@@ -1,6 +1,7 @@
 #include "Play.h"
 
 #include "base/files.h"
+#include "base/tasks.h"
 #include "base/text.h"
 #include "pictures.h"
 #include "velm/StageObj.h"
@@ -73,6 +74,7 @@ void Play::stop() { game.reset(); }
 void Play::frames(int count) {
     for (; count > 0; --count) {
         server->step();
+        Task::settle();
         game->frame(time_ += frameTime);
         server->advance(static_cast<int64_t>(time_) - static_cast<int64_t>(time_ - frameTime));
     }
