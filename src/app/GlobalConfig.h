@@ -1,14 +1,23 @@
 #pragma once
-#include <cstdint>
+#include "base/calendar.h"
 
-// The clock of the game's server, as its heartbeat answers set it.
+// The clock of the game's server. It goes on by itself from the latest stamp that the server sent; before the first one
+// it is that of the device.
 struct GlobalConfig {
-    static void serverTime(int64_t milliseconds) { stamp_ = milliseconds; }
-    // The latest stamp in seconds; 0 while there is none.
+    static void serverTime(int64_t milliseconds);  // 0 forgets it
+    static int64_t serverTime();
+    // The latest stamp itself, in seconds; 0 while there is none.
     static int32_t lastServerTime() { return static_cast<int32_t>(stamp_ / 1000); }
+    static void restTime() { serverTime(0); }
 
-    static void restTime() { stamp_ = 0; }
+    // What the server's clock shows in this frame.
+    static Calendar getDate() { return Calendar(serverTime()); }
+    // Seconds that are left until then, below 0 when it is over.
+    static int32_t daojishi(int64_t targetSeconds);
+
+    static inline bool isHasFlaot = false;  // the channel shows an account window of its own over the game
 
 private:
     static inline int64_t stamp_ = 0;
+    static inline double stampTime_ = 0;  // of the frame clock
 };

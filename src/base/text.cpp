@@ -34,6 +34,24 @@ std::u32string characters(std::string_view text) {
     return all;
 }
 
+std::string decodeText(std::string_view bytes) {
+    if (bytes.starts_with("\xEF\xBB\xBF")) return std::string(bytes.substr(3));
+    bool isLittle = bytes.starts_with("\xFF\xFE");
+    if (!isLittle && !bytes.starts_with("\xFE\xFF")) return std::string(bytes);
+    auto unit = [&](size_t at) {
+        auto byte = [&](size_t i) { return char32_t{static_cast<unsigned char>(bytes[i])}; };
+        return isLittle ? byte(at) | byte(at + 1) << 8 : byte(at) << 8 | byte(at + 1);
+    };
+    std::string text;
+    for (size_t at = 2; at + 1 < bytes.size(); at += 2) {
+        char32_t c = unit(at);
+        if (c >= 0xD800 && c < 0xDC00 && at + 3 < bytes.size())
+            c = 0x10000 + ((c - 0xD800) << 10 | (unit(at += 2) & 0x3FF));
+        appendCharacter(text, c);
+    }
+    return text;
+}
+
 size_t unitLength(std::string_view text) {
     size_t units = 0;
     for (size_t at = 0; at < text.size();) units += nextCharacter(text, at) > 0xFFFF ? 2 : 1;
@@ -60,6 +78,17 @@ std::string replaceAll(std::string text, std::string_view from, std::string_view
     for (size_t at = 0; !from.empty() && (at = text.find(from, at)) != text.npos; at += to.size())
         text.replace(at, from.size(), to);
     return text;
+}
+
+std::string fillIn(std::string_view text, std::initializer_list<std::string> values) {
+    std::string filled;
+    for (size_t at = 0; at < text.size();) {
+        size_t place = at + 1 < text.size() ? static_cast<size_t>(text[at + 1] - '0') : values.size();
+        bool isPlace = text[at] == '{' && place < values.size() && text.substr(at + 2).starts_with('}');
+        if (isPlace) filled += values.begin()[place], at += 3;
+        else filled += text[at++];
+    }
+    return filled;
 }
 
 std::string toLower(std::string_view text) {

@@ -1,0 +1,15 @@
+#pragma once
+#include <cstdint>
+
+// A moment as the clocks of the game's servers show it: UTC+8, whatever the device says.
+struct Calendar {
+    Calendar() = default;
+    explicit Calendar(int64_t milliseconds);  // since 1970
+
+    int32_t year = 1970, month = 1, day = 1;  // the first is 1
+    int32_t hours = 0, minutes = 0, seconds = 0;
+    int32_t weekDay = 0;  // 0 is Sunday
+};
+
+// When a date began that the servers write as one number, such as 20240315.
+int64_t dayStart(int32_t yyyymmdd);

@@ -1,0 +1,47 @@
+#include "gamedata/Definitions.h"
+
+#include "base/amf.h"
+#include "base/calendar.h"
+#include "base/compress.h"
+#include "base/lists.h"
+#include "base/Log.h"
+
+namespace {
+
+Value tables;
+
+// Lists of the file are tables whose ids are the places.
+void add(std::string_view name, const Value& rows) {
+    if (!rows.size()) return;
+    if (rows.kind() == Value::Object && tables[name].isNull()) return tables.set(name, rows);
+    Value merged = tables[name];
+    tables.erase(name);  // so that the rows aren't copied with each change
+    for (const Value::Field& row : rows.fields()) merged.set(row.name(), row.value);
+    for (size_t i = 0; i < rows.items().size(); ++i) merged.set(std::to_string(i), rows.items()[i]);
+    tables.set(name, std::move(merged));
+}
+
+std::string stamp(int64_t time, const std::string& label) {
+    Calendar date(time);
+    char text[64];
+    std::snprintf(text, sizeof text, "%d-%d-%d %d:%02d:%02d", date.year, date.month, date.day, date.hours, date.minutes,
+                  date.seconds);
+    return label.empty() ? text : text + (" " + label);
+}
+
+}  // namespace
+
+const Value& table(std::string_view name) { return tables[name]; }
+
+bool Definitions::onResCompleteHandlerOBJ(const std::string& bytes) {
+    auto inflated = inflate(bytes, Deflate::Raw);
+    auto root = readAmf(inflated ? *inflated : bytes);
+    bool isWhole = root && any(root->fields(), [](const Value::Field& table) { return table.value.size() > 0; });
+    if (!isWhole) return false;
+    for (const Value::Field& table : root->fields()) add(table.name(), table.value);
+    if (auto time = static_cast<int64_t>(root->d("timeStamp"))) {
+        v = stamp(time, root->s("_name"));
+        Log::log("res生成时间", v);
+    }
+    return true;
+}

@@ -1,0 +1,64 @@
+#include "app/GlobalConfig.h"
+#include "base/amf.h"
+#include "base/clock.h"
+#include "base/compress.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(ServerClock, GoesOnFromTheLatestStampAndShowsTheTimeOfTheServers) {
+    GlobalConfig::serverTime(1'700'000'000'000);
+    CacheTimer::stamp(CacheTimer::time + 2500);
+    EXPECT_EQ(GlobalConfig::serverTime(), 1'700'000'002'500);
+    EXPECT_EQ(GlobalConfig::lastServerTime(), 1'700'000'000);
+    EXPECT_EQ(GlobalConfig::daojishi(1'700'000'092), 90);
+    Calendar now = GlobalConfig::getDate();  // 2023-11-14 22:13:22 in Greenwich
+    EXPECT_EQ(now.month * 100 + now.day, 1115);
+    EXPECT_EQ(now.hours * 10000 + now.minutes * 100 + now.seconds, 61322);
+    EXPECT_EQ(now.weekDay, 3);
+    EXPECT_EQ(dayStart(20231115), 1'699'977'600'000);
+    GlobalConfig::restTime();
+    EXPECT_EQ(GlobalConfig::lastServerTime(), 0);
+    EXPECT_GT(GlobalConfig::serverTime(), 1'700'000'000'000) << "the device's own time, as long as there is no stamp";
+    GlobalConfig::restTime();
+}
+
+TEST(Tables, ComeFromPackedAndPlainFilesAndLaterRowsReplaceEarlierOnes) {
+    Value rows = Value::object({{"7", Value::object({{"name", "seven"}})}, {"8", Value::object({{"name", "eight"}})}});
+    Value file = Value::object({{"timeStamp", 1'700'000'000'000.0}, {"_name", "abc"}, {"t_test", rows}});
+    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(deflate(writeAmf(file), Deflate::Raw)));
+    EXPECT_EQ(Definitions::v, "2023-11-15 6:13:20 abc");
+    EXPECT_EQ(table("t_test")[7].s("name"), "seven");
+    Value second = Value::object({{"t_test", Value::object({{"8", Value::object({{"name", "new"}})}})},
+                                  {"t_list", std::vector<Value>{"first", "second"}},
+                                  {"t_empty", Value::object()}});
+    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(writeAmf(second)));
+    EXPECT_EQ(table("t_test")["7"].s("name") + table("t_test")["8"].s("name"), "sevennew");
+    EXPECT_EQ(table("t_list")[1].s(), "second");
+    EXPECT_TRUE(table("t_empty").isNull() && table("no such table")[1]["field"].isNull());
+    for (const char* damaged : {"", "\x0A\x0B\x01\x01", "<html>"})
+        EXPECT_FALSE(Definitions::onResCompleteHandlerOBJ(damaged)) << damaged;
+}
+
+TEST(Language, TextsAreFoundByNumbersAndWords) {
+    ASSERT_TRUE(
+        ErrorUtil::init("\xEF\xBB\xBF# a heading\r\n 90001 =  a=b\\nc\\d \r\n\n-90002=no\n尾 = x\n90003=\n"
+                        "90004={1} of {0}, {2}"));
+    EXPECT_EQ(language(90001), "a=b\nc\\d");
+    EXPECT_EQ(language(-90002) + language("尾"), "nox");
+    EXPECT_EQ(language(90003) + language(90009), "9000390009") << "a missing text shows as its id";
+    EXPECT_EQ(language(90004, "{1}", 3), "3 of {1}, {2}") << "names of players may look like places";
+    EXPECT_FALSE(ErrorUtil::init("<html>"));
+    EXPECT_TRUE(
+        ErrorUtil::init(std::string("\xFF\xFE"
+                                    "9\0"
+                                    "=\0"
+                                    "\x29\x59",
+                                    8)));
+    EXPECT_EQ(language(9), "天");
+}
+
+}  // namespace
