@@ -91,3 +91,7 @@ private:
     void append(const void* from, size_t size) { bytes.append(static_cast<const char*>(from), size); }
     void text(const std::string& value);
 };
+
+// Numbers in files that begin with the highest byte.
+uint64_t fromBigEndian(std::string_view bytes);
+std::string bigEndian(uint64_t number, size_t size = 4);

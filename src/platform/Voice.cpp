@@ -13,18 +13,6 @@ constexpr std::string_view head("FLV\1\4\0\0\0\11\0\0\0\0", 13);  // sound only
 constexpr uint8_t audioTag = 8, speexSound = 0xB2;
 constexpr size_t tagHead = 11, longest = 600 * voiceRate;  // others send the files: ten minutes are enough
 
-std::string bigEndian(size_t number, size_t bytes) {
-    std::string text;
-    while (bytes--) text += static_cast<char>(number >> bytes * 8);
-    return text;
-}
-
-size_t fromBigEndian(std::string_view text) {
-    size_t number = 0;
-    for (unsigned char byte : text) number = number << 8 | byte;
-    return number;
-}
-
 class Decoder {
 public:
     Decoder() { speex_bits_init(&bits_); }

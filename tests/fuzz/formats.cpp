@@ -6,6 +6,7 @@
 #include "engine/io/ReadObj.h"
 #include "engine/io/UiPack.h"
 #include "Target.h"
+#include "world/map/Grid.h"
 
 namespace {
 
@@ -16,6 +17,8 @@ const Target formats("formats", [](std::string_view input) -> std::string {
     if (auto texture = readATF(OnCompFuns::doAtf(bytes));
         texture && readATF(writeATF(*texture))->bytes != texture->bytes)
         return "a texture that was read is written differently";
+    if (auto grid = Grid::read(input); grid && Grid::read(grid->write())->flags != grid->flags)
+        return "a path grid that was read is written differently";
     JSONModelDecoder(readOBJ(input));
     readUiPack(input), readUnpackList(input), readLayoutPack(input), readEffectPack(input);
     return "";

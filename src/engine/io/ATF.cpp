@@ -1,5 +1,7 @@
 #include "engine/io/ATF.h"
 
+#include "base/bytes.h"
+
 #include <bit>
 
 namespace {
@@ -7,18 +9,6 @@ namespace {
 constexpr int largestSide = 13;  // 8192 pixels; no GPU of ours takes more
 constexpr char newForm = '\xFF';
 constexpr size_t headSize = 12;  // of the new form, up to where the length says what follows
-
-uint32_t bigEndian(std::string_view bytes) {
-    uint32_t number = 0;
-    for (char c : bytes) number = number << 8 | static_cast<uint8_t>(c);
-    return number;
-}
-
-std::string bigEndian(uint32_t number) {
-    std::string bytes;
-    for (int shift = 24; shift >= 0; shift -= 8) bytes += static_cast<char>(number >> shift);
-    return bytes;
-}
 
 std::optional<Pixels::Format> formatOf(int code) {
     switch (code) {
@@ -60,7 +50,7 @@ std::optional<Pixels> readATF(std::string_view bytes) {
     Pixels pixels{1 << log2Width, 1 << log2Height, {}, *format};
     size_t lengthSize = isNew ? 4 : 3, size = Pixels::size(*format, pixels.width, pixels.height);
     std::string_view block = bytes.substr(4);
-    if (block.size() < lengthSize + size || bigEndian(block.substr(0, lengthSize)) != size) return {};
+    if (block.size() < lengthSize + size || fromBigEndian(block.substr(0, lengthSize)) != size) return {};
     pixels.bytes = block.substr(lengthSize, size);
     if (*format == Pixels::RGBA) swapRedAndBlue(pixels.bytes);
     return pixels;
@@ -76,6 +66,6 @@ std::string writeATF(const Pixels& pixels) {
     int code = pixels.format == Pixels::RGBA ? 1 : pixels.format == Pixels::DXT1 ? 3 : 5;
     std::string data;
     for (int byte : {code, std::countr_zero(width), std::countr_zero(height), 1}) data += static_cast<char>(byte);
-    data += bigEndian(static_cast<uint32_t>(block.size())) + block;
-    return std::string("ATF\0\0\0", 6) + newForm + '\x03' + bigEndian(static_cast<uint32_t>(data.size())) + data;
+    data += bigEndian(block.size()) + block;
+    return std::string("ATF\0\0\0", 6) + newForm + '\x03' + bigEndian(data.size()) + data;
 }

@@ -1,5 +1,6 @@
 #include "world/entities/ActionData.h"
 
+#include "base/bytes.h"
 #include "base/clock.h"
 #include "base/Log.h"
 #include "base/number.h"
@@ -16,17 +17,11 @@ namespace {
 
 constexpr const char* blends[] = {"layer2", "normal", "multiply", "add"};
 
-uint32_t bigEndian(std::string_view bytes) {
-    uint32_t number = 0;
-    for (char c : bytes.substr(0, 4)) number = number << 8 | static_cast<uint8_t>(c);
-    return number;
-}
-
 // Pictures may come in the wrapper of a texture file.
 std::string_view unwrap(std::string_view bytes) {
     if (!bytes.starts_with("ATF") || bytes.size() < 20) return bytes;
     std::string_view block = bytes.substr(bytes[6] == '\xFF' ? 16 : 10);
-    return block.substr(4, bigEndian(block));
+    return block.substr(4, fromBigEndian(block.substr(0, 4)));
 }
 
 std::shared_ptr<TextureSet> decodeTexture(const std::string& bytes, const std::string& key) {

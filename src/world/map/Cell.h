@@ -1,0 +1,7 @@
+#pragma once
+
+// A place on the path grid: column and row, from the upper left corner on.
+struct Cell {
+    int x = 0, y = 0;
+    bool operator==(const Cell&) const = default;
+};
