@@ -1,5 +1,8 @@
 #include "base/files.h"
 #include "engine/io/AlphaJpg.h"
+#include "engine/io/ATF.h"
+#include "engine/io/OnCompFuns.h"
+#include "engine/io/UiPack.h"
 
 #include <gtest/gtest.h>
 
@@ -19,6 +22,31 @@ TEST(Package, LoadingScreen) {
     EXPECT_EQ(picture("loading/gonggao/bg.wdp").width, 672);
     for (const char* button : {"loading/gonggao/qd.wdp", "loading/gonggao/qx.wdp"})
         EXPECT_EQ(picture(button).width, 147) << button;
+}
+
+TEST(Package, Interface) {
+    auto pack = readUiPack(readFile(PACKAGE "/assets/ui_android.dat").value_or(""));
+    ASSERT_TRUE(pack);
+    for (const char* key : {"1", "comp/chuangkou.png", "comp/btn/btn_tongyong.png", "comp/gezi60/tx_item_3.png"})
+        EXPECT_TRUE(pack->images.contains(key)) << key;
+    std::map<std::string, Pixels> atlases;
+    for (const auto& [name, atlas] : pack->atlases) atlases[name] = readATF(atlas.texture).value_or(Pixels());
+    for (const auto& [key, image] : pack->images) {
+        const Pixels& atlas = atlases.at(image.u);
+        EXPECT_TRUE(image.x >= 0 && image.x + image.w <= atlas.width && image.y >= 0 &&
+                    image.y + image.h <= atlas.height)
+            << key;
+    }
+
+    auto alone = readUnpackList(readFile(PACKAGE "/assets/unpack/unpack.json").value_or(""));
+    ASSERT_TRUE(alone);
+    for (const auto& [key, image] : *alone) {
+        std::string path = PACKAGE "/assets/unpack/android/" + key.substr(0, key.find(".png")) + ".atf";
+        auto texture = readATF(OnCompFuns::doAtf(readFile(path).value_or("")));
+        ASSERT_TRUE(texture) << path;
+        EXPECT_EQ(texture->width, image.textureWidth) << key;
+    }
+    EXPECT_TRUE(readLayoutPack(readFile(PACKAGE "/assets/ui_xml.dat").value_or("")));
 }
 
 }  // namespace

@@ -7,22 +7,6 @@
 
 namespace {
 
-constexpr int widest = 1600, height = 720;  // screens are wider than the canvas; the middle is always seen
-
-// Dark at the sides and, for the texts, at the foot.
-Picture background() {
-    const Picture& painted = Flare::picture("images/menus/backgrounds/fire_temple.png");
-    int rows = painted.width * height / widest;
-    Picture picture = scaled(painted.cut({0, 2, painted.width, rows}), widest, height);
-    return sharpened(picture, 2, .5f).each([](int x, int y, Colour pixel) {
-        float side = std::abs(static_cast<float>(x) / widest * 2 - 1), foot = static_cast<float>(y) / height;
-        float light = 1.12f - .45f * side * side - .8f * std::pow(foot, 8.f);
-        Colour lit = pixel * light;
-        lit[3] = 1;
-        return lit;
-    });
-}
-
 Picture barFrame() {
     Picture picture(1280, 20);
     Shape whole = slab(0, 0, 1280, 20, 6), rim = outline(whole, 4);
@@ -43,9 +27,8 @@ Picture noticeButton(const char* text, Colour body) {
 
 // The first thing that a player sees, and who painted what comes after it.
 Picture splash() {
-    Picture picture = scaled(background().cut({160, 0, 1280, height}), 1280, height).each([](int, int, Colour pixel) {
-        return mix(rgb(0x0A0705), pixel, .4f);
-    });
+    Picture picture = landscape("fire_temple").cut({160, 0, 1280, 720});
+    for (Colour& pixel : picture.pixels) pixel = mix(rgb(0x0A0705), pixel, .4f);
     layCentred(picture, lettering("演示世界", {.size = 120, .rim = 4}), 640, 300);
     Lettering small{.size = 22, .paint = rgb(0xD8C9A8), .rim = 0, .bold = 0};
     layCentred(picture, lettering("Art: Flare, copyright Clint Bellanger and contributors", small), 640, 600);
@@ -58,7 +41,7 @@ void make(const std::string& out) {
     save("loading/gonggao/bg.wdp", encodePng(window(672, 463).stored()));
     save("loading/gonggao/qd.wdp", encodePng(noticeButton("确定", rgb(0x8E2417)).stored()));
     save("loading/gonggao/qx.wdp", encodePng(noticeButton("取消", rgb(0x37506B)).stored()));
-    save("loadbg3.jpg", encodeJpeg(background().stored(), 88));
+    save("loadbg3.jpg", encodeJpeg(landscape("fire_temple").stored(), 88));
     save("loading/jd.wdp", encodePng(barFrame().stored()));
     save("loading/lan.wdp", encodePng(barFill().stored()));
 }

@@ -27,7 +27,8 @@ struct Face {
 // The glyph's bitmap is its cover: 0 to 255.
 FT_GlyphSlot drawGlyph(FT_Face face, char32_t character, const Lettering& style) {
     FT_Set_Char_Size(face, 0, static_cast<FT_F26Dot6>(style.size * 64), 72, 72);
-    if (FT_Load_Char(face, character, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) throw std::runtime_error("no such glyph");
+    if (FT_Load_Char(face, character, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP))
+        throw std::runtime_error("no such glyph");
     FT_Outline_Embolden(&face->glyph->outline, static_cast<FT_Pos>(style.size * style.bold * 64));
     FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL);
     return face->glyph;
@@ -71,10 +72,8 @@ Picture sheet(std::string_view text, int columns, int cellWidth, int cellHeight,
         std::string character;
         appendCharacter(character, all[static_cast<size_t>(i)]);
         Picture drawn = lettering(character, style);
-        drawn = drawn.cut(drawn.content());
-        int bottom = cellHeight / 2 + static_cast<int>(style.size * .42f);  // digits stand on one line
         int x = i % columns * cellWidth + (cellWidth - drawn.width) / 2, y = i / columns * cellHeight;
-        cells.lay(drawn, x, y + std::min(cellHeight, bottom) - drawn.height);
+        cells.lay(drawn, x, y + (cellHeight - static_cast<int>(style.size)) / 2);
     }
     return cells;
 }

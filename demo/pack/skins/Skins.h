@@ -3,8 +3,6 @@
 #include "art/Flare.h"
 #include "art/text.h"
 
-#include <initializer_list>
-
 // The pictures of the interface, in a table for each kind:
 //   const Skins marks{{"comp.lock", [] { return padlock(); }}, ...};
 // The name is what a layout gives after "png.".
@@ -13,10 +11,15 @@ struct Skins {
         std::string name;
         std::function<Picture()> draw;
     };
-    Skins(std::initializer_list<Skin> skins) { all().insert(all().end(), skins.begin(), skins.end()); }
-    explicit Skins(const std::vector<Skin>& skins) { all().insert(all().end(), skins.begin(), skins.end()); }
+    Skins(std::initializer_list<Skin> skins) { all().insert(all().end(), skins); }
+    // One for each number from `first` to `last`, which stands for the "#" of the name.
+    Skins(const std::string& name, int first, int last, Picture (*draw)(int));
+
     static std::vector<Skin>& all();
 };
+
+// A painted landscape for a whole screen, also for the widest: the middle 1280 pixels are always seen.
+Picture landscape(const std::string& name);
 
 // Slabs of the game's look: stone and wood in frames of gold.
 

@@ -52,7 +52,7 @@ Picture knob(int size) {
     Picture picture(size, size);
     auto half = static_cast<float>(size) / 2;
     Shape ball = disc({half, half}, half - 1);
-    fill(picture, ball, metal(ball, half));
+    fill(picture, ball, metal(ball, half * 2));
     return fill(picture, outline(ball, 2), rgb(0x3A2410));
 }
 

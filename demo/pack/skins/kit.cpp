@@ -1,3 +1,4 @@
+#include "base/text.h"
 #include "skins/Skins.h"
 
 namespace {
@@ -31,9 +32,26 @@ std::vector<Skins::Skin>& Skins::all() {
     return skins;
 }
 
+Skins::Skins(const std::string& name, int first, int last, Picture (*draw)(int)) {
+    for (int i = first; i <= last; ++i)
+        all().push_back({replaceAll(name, "#", std::to_string(i)), [=] { return draw(i); }});
+}
+
+Picture landscape(const std::string& name) {
+    constexpr int width = 1600, height = 720;
+    const Picture& painted = Flare::picture("images/menus/backgrounds/" + name + ".png");
+    int rows = painted.width * height / width;
+    Picture picture = sharpened(scaled(painted.cut({0, 2, painted.width, rows}), width, height), 2, .5f);
+    return picture.each([](int x, int y, Colour pixel) {  // darker at the sides and, for texts, at the foot
+        float side = std::abs(toFloat(x) / width * 2 - 1), foot = std::pow(toFloat(y) / height, 8.f);
+        pixel *= 1.12f - .45f * side * side - .8f * foot;
+        pixel[3] = 1;
+        return pixel;
+    });
+}
+
 Picture stone(int width, int height) {
     static const Picture slab = [] {
-        Picture part = Flare::picture("images/menus/inventory.png").cut({24, 4, 292, 24});
         return graded(Flare::picture("images/menus/modal_window.png").cut({4, 4, 248, 92}), {.9f, 1.05f, 1.1f});
     }();
     // Turned over at its edges, so that it has no seams.
@@ -47,8 +65,10 @@ Picture stone(int width, int height) {
     tile.lay(upsideDown(slab), 0, slab.height).lay(upsideDown(right), slab.width, slab.height);
     static const int scale = 2;
     Picture large = scaled(tile, scale);
-    return Picture(width, height).each([&](int x, int y, Colour) {
-        return large.row(y % large.height)[x % large.width];
+    auto at = [&](int x, int y) { return large.row(y % large.height)[x % large.width]; };
+    return Picture(width, height).each([&](int x, int y, Colour) {  // two layers, so that no pattern comes back
+        float share = std::clamp(.5f + 2 * noise(toFloat(x) / 80, toFloat(y) / 80, 9), 0.f, 1.f);
+        return mix(at(x, y), at(x + 317, y + 131), share);
     });
 }
 

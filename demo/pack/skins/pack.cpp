@@ -1,9 +1,13 @@
 // The interface's pictures, packed into atlases.
 #include "base/files.h"
+#include "base/text.h"
 #include "engine/io/ATF.h"
+#include "engine/io/OnCompFuns.h"
 #include "engine/io/UiPack.h"
 #include "skins/Skins.h"
 #include "Step.h"
+
+#include <bit>
 
 #define STB_RECT_PACK_IMPLEMENTATION
 #include <stb/stb_rect_pack.h>
@@ -26,11 +30,26 @@ std::string keyOf(std::string name) {
     return name == "1" ? name : name + ".png";
 }
 
+// Pictures for a whole screen are loaded only when one is shown.
+bool isAlone(const Picture& picture) { return picture.width > side / 2; }
+
+void writeAlone(const std::string& out, UnpackList& list, const std::string& key, const Picture& picture) {
+    auto width = std::bit_ceil(static_cast<uint32_t>(picture.width));
+    auto height = std::bit_ceil(static_cast<uint32_t>(picture.height));
+    list[key] = {picture.width, picture.height, static_cast<int>(width), static_cast<int>(height)};
+    std::string path = replaceAll(out + "/assets/unpack/android/" + key, ".png", ".atf");
+    writeFile(path, OnCompFuns::unDoAtf(writeATF(picture.stored())));
+}
+
 struct Packer {
-    explicit Packer(std::vector<Picture> pictures) : pictures(std::move(pictures)) {
-        for (size_t i = 0; i < this->pictures.size(); ++i) {
-            const Picture& picture = this->pictures[i];
-            places.push_back({static_cast<int>(i), picture.width + gap * 2, picture.height + gap * 2});
+    explicit Packer(std::vector<Picture> drawn) : pictures(std::move(drawn)) {
+        std::unordered_map<std::string, size_t> known;
+        for (size_t i = 0; i < pictures.size(); ++i) {
+            const Picture& picture = pictures[i];
+            if (isAlone(picture)) continue;
+            size_t first = known.emplace(picture.stored().bytes, i).first->second;
+            names[first].push_back(keyOf(Skins::all()[i].name));
+            if (first == i) places.push_back({static_cast<int>(i), picture.width + gap * 2, picture.height + gap * 2});
         }
     }
 
@@ -56,24 +75,31 @@ struct Packer {
             const Picture& picture = pictures[i];
             int x = place.x + gap, y = place.y + gap;
             layWithEdge(atlas, picture, x, y);
-            pack.images[keyOf(Skins::all()[i].name)] = {name, x, y, picture.width, picture.height};
+            for (const std::string& key : names[i]) pack.images[key] = {name, x, y, picture.width, picture.height};
         }
         pack.atlases[name].texture = writeATF(atlas.stored());
     }
 
     std::vector<Picture> pictures;
+    std::map<size_t, std::vector<std::string>> names;  // pictures that look the same have one place
     std::vector<stbrp_rect> places;
 };
 
 void make(const std::string& out) {
     std::vector<Skins::Skin>& skins = Skins::all();
     std::sort(skins.begin(), skins.end(), [](const auto& a, const auto& b) { return a.name < b.name; });
+    auto twin =
+        std::adjacent_find(skins.begin(), skins.end(), [](const auto& a, const auto& b) { return a.name == b.name; });
+    if (twin != skins.end()) throw std::runtime_error("there are two skins called " + twin->name);
     std::vector<Picture> pictures(skins.size());
     together(skins.size(), [&](size_t i) { pictures[i] = skins[i].draw(); });
+    UnpackList alone;
+    for (size_t i = 0; i < skins.size(); ++i)
+        if (isAlone(pictures[i])) writeAlone(out, alone, keyOf(skins[i].name), pictures[i]);
+    writeFile(out + "/assets/unpack/unpack.json", writeUnpackList(alone));
     UiPack pack;
     Packer(std::move(pictures)).pack(pack);
     writeFile(out + "/assets/ui_android.dat", writeUiPack(pack));
-    writeFile(out + "/assets/unpack/unpack.json", writeUnpackList({}));
 }
 
 const Step skins("skins", {"demo/pack/skins", "demo/pack/art"}, make);

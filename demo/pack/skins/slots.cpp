@@ -36,7 +36,8 @@ Picture qualityFrame(int size, Colour colour) {
         frame.each([&](int x, int y, Colour) {
             Point p{static_cast<float>(x) + .5f, static_cast<float>(y) + .5f};
             float away = std::max(0.f, rim(p)), angle = std::atan2(p.y - half, p.x - half) / 6.2831853f;
-            float behind = std::fmod(turn - angle + 2, .5f) * 2, glow = std::exp(-behind * 5);
+            float behind = std::fmod(turn - angle + 2, .5f) * 2,
+                  glow = std::exp(-behind * 5) * std::min(1.f, behind * 12);
             Colour core = mix(colour, rgb(0xFFFFFF), glow * .85f);
             return core *
                    std::min(1.f, std::exp(-away * 1.6f) * (.75f + .25f * glow) + std::exp(-away * .55f) * glow * .6f);
@@ -59,7 +60,7 @@ Picture padlock(float size) {
     Shape body = slab(size * .2f, size * .45f, size * .8f, size * .9f, size * .08f);
     Shape arch = outline(slab(size * .3f, size * .12f, size * .7f, size * .8f, size * .2f), size * .1f);
     fill(picture, arch, rgb(0xC9CED2));
-    fill(picture, body, metal(body, size * .2f));
+    fill(picture, body, metal(body, size * .5f));
     fill(picture, disc({size / 2, size * .65f}, size * .07f), rgb(0x2A1A08));
     return rimmed(picture, std::max(1.f, size / 24));
 }
@@ -168,21 +169,12 @@ const Skins slots{
     {"beibao.clip_vip", [] { return captions("VIP", 15, rgb(0x9A5A10, .85f)); }},
 };
 
-const Skins grounds = [] {
-    std::vector<Skins::Skin> all;
-    for (int i = 0; i <= 6; ++i) {
-        all.push_back({"comp.tips_" + std::to_string(i), [i] { return qualityGround(i, 1); }});
-        all.push_back({"comp.tips_" + std::to_string(i) + "xian", [i] { return qualityGround(i, .7f); }});
-    }
-    for (int i = 0; i <= 8; ++i) {
-        all.push_back({"comp.gezi60.tx_item_" + std::to_string(i), [i] { return qualityFrame(84, quality(i + 1)); }});
-    }
-    for (int i = 0; i <= 7; ++i) {  // of equipment that was strengthened eight times and more
-        Colour colour = mix(rgb(0xFFD24A), rgb(0xFF3A1A), static_cast<float>(i) / 7);
-        all.push_back({"comp.gezi60.tx_qh_" + std::to_string(i), [=] { return qualityFrame(84, colour); }});
-        all.push_back({"comp.gezi40.tx_qh_" + std::to_string(i), [=] { return qualityFrame(56, colour); }});
-    }
-    return Skins(std::move(all));
-}();
+const Skins equipmentGrounds("comp.tips_#", 0, 6, [](int colour) { return qualityGround(colour, 1); });
+const Skins itemGrounds("comp.tips_#xian", 0, 6, [](int colour) { return qualityGround(colour, .7f); });
+const Skins frames("comp.gezi60.tx_item_#", 0, 8, [](int i) { return qualityFrame(84, quality(i + 1)); });
+// Of equipment that was strengthened eight times and more.
+Colour strengthened(int i) { return mix(rgb(0xFFD24A), rgb(0xFF3A1A), static_cast<float>(i / 3) / 2); }
+const Skins strongFrames("comp.gezi60.tx_qh_#", 0, 7, [](int i) { return qualityFrame(84, strengthened(i)); });
+const Skins smallFrames("comp.gezi40.tx_qh_#", 0, 7, [](int i) { return qualityFrame(56, strengthened(i)); });
 
 }  // namespace

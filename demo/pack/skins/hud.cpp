@@ -1,0 +1,101 @@
+// The main screen: skills, joystick, portraits and the buttons around.
+#include "skins/Skins.h"
+
+namespace {
+
+// Colours of the classes, 1 to 3: warrior, mage, Taoist.
+Colour classColour(int job) { return job == 2 ? rgb(0x2E5AD0) : job == 3 ? rgb(0x7A3CC0) : rgb(0xB84A1E); }
+int classSign(int job) { return job == 2 ? 34 : job == 3 ? 11 : 1; }
+
+Picture roundSign(int icon, int size, Colour colour) {
+    return inRing(sign(icon, size - 4, colour), size, size > 90 ? 8.f : 6.f);
+}
+
+Picture attack(int job) { return roundSign(classSign(job), 118, classColour(job)); }
+
+Picture emptySkill() {
+    Picture ground(84, 84, rgb(0x1A1613, .8f));
+    return inRing(ground, 84, 6);
+}
+
+Picture chosenSkill() {
+    return Picture(108, 108).each([](int x, int y, Colour) {
+        float away = std::abs(std::hypot(static_cast<float>(x) - 53.5f, static_cast<float>(y) - 53.5f) - 44);
+        return mix(rgb(0xFFB62E), rgb(0xFFFFFF), std::exp(-away)) * std::exp(-away * .35f);
+    });
+}
+
+Picture stickGround(int size, Colour colour) {
+    Picture picture(size, size);
+    auto half = static_cast<float>(size) / 2;
+    fill(picture, disc({half, half}, half - 1), rgb(0x12100E, .38f));
+    fill(picture, outline(disc({half, half}, half - 1), 3), colour * .8f);
+    for (int i = 0; i < 4; ++i) {
+        float x = i == 0 ? 1.f : i == 1 ? -1.f : 0, y = i == 2 ? 1.f : i == 3 ? -1.f : 0;
+        Point tip{half + x * half * .86f, half + y * half * .86f}, back{half + x * half * .72f, half + y * half * .72f};
+        float wide = half * .1f;
+        fill(picture, polygon({tip, {back.x + y * wide, back.y + x * wide}, {back.x - y * wide, back.y - x * wide}}),
+             colour);
+    }
+    return picture;
+}
+
+Picture stickKnob(int size, Colour colour) {
+    Picture picture(size, size);
+    auto half = static_cast<float>(size) / 2;
+    Shape ball = disc({half, half}, half - 2), ring = outline(ball, 5);
+    fill(picture, ball, vertical(colour, rgb(0x1C1612, .85f), 0, half * 2));
+    return fill(picture, ring, metal(ring, 2.5f));
+}
+
+// Faces of the roles, by class and sex (1 men, 2 women).
+Picture face(int job, int sex) {
+    constexpr const char* faces[3][2] = {{"male01", "female01"}, {"male06", "female05"}, {"male10", "female09"}};
+    Picture painted = Flare::picture(std::string("images/portraits/") + faces[job - 1][sex - 1] + ".png");
+    Picture ground(88, 88, mix(classColour(job), rgb(0x1A1A1A), .6f));
+    return inRing(ground.lay(sharpened(scaled(painted, 88, 88), 1, .3f), 0, 0), 96, 7);
+}
+
+Picture modeButton(const char* character, Colour colour) {
+    Picture rest = button(54, 40, colour);
+    Picture drawn = lettering(character, {.size = 22});
+    return layCentred(layCentred(rest, drawn, 27, 20), drawn, 27, 60);
+}
+
+// A sign with its name below, as the bars of activities have them.
+Picture activity(int icon, Colour colour, const char* name) {
+    Picture picture(76, 82);
+    picture.lay(roundSign(icon, 64, colour), 6, 0);
+    return layCentred(picture, lettering(name, {.size = 17}), 38, 70);
+}
+
+Picture ribbonMark(const char* text, Colour colour) {
+    Picture picture(32, 32);
+    fill(picture, polygon({{0, 0}, {32, 0}, {0, 32}}), colour);
+    return picture.lay(lettering(text, {.size = 14, .paint = rgb(0xFFFFFF), .rim = 1}), -1, 0);
+}
+
+const Skins hud{
+    {"mobile.attack", [] { return attack(1); }},
+    {"mobile.btn_jineng1", emptySkill},
+    {"mobile.jn_xz", chosenSkill},
+    {"comp.btn.pidbg", [] { return stickGround(190, rgb(0xE8C684)); }},
+    {"comp.btn.pidbut", [] { return stickKnob(84, rgb(0x8A6A3C, .9f)); }},
+    {"comp.btn.shifa2", [] { return stickGround(240, rgb(0x7AC8FF)); }},
+    {"comp.btn.shifa1", [] { return stickKnob(64, rgb(0x3C7AB0, .9f)); }},
+    {"zuoshang.btn_mshp", [] { return modeButton("和", rgb(0x3F6B2C)); }},
+    {"zuoshang.btn_msqt", [] { return modeButton("全", rgb(0x8E2417)); }},
+    {"zuoshang.btn_mszd", [] { return modeButton("队", rgb(0x2C5A8E)); }},
+    {"zuoshang.btn_mshh", [] { return modeButton("会", rgb(0x7A5A1E)); }},
+    {"zuoshang.btn_msse", [] { return modeButton("善", rgb(0x6A3A7A)); }},
+    {"zuoshang.btn_mskf", [] { return modeButton("跨", rgb(0x1E6A6A)); }},
+    {"zuoshang.btn_mszy", [] { return modeButton("阵", rgb(0x6A4A2E)); }},
+    {"zhukong.you.btn_jinrichongzhi", [] { return activity(30, rgb(0xB0601E), "今日充值"); }},
+    {"zhukong.you.teshu", [] { return ribbonMark("特", rgb(0xB01E1E)); }},
+    {"zhukong.you.xianshi", [] { return ribbonMark("限", rgb(0x1E6AB0)); }},
+};
+const Skins attacks("mobile.attack#", 1, 3, attack);
+const Skins men("zuoshang.zs.#_1", 1, 3, [](int job) { return face(job, 1); });
+const Skins women("zuoshang.zs.#_2", 1, 3, [](int job) { return face(job, 2); });
+
+}  // namespace

@@ -1,0 +1,111 @@
+// Money, and marks on the map and in texts.
+#include "skins/Skins.h"
+
+namespace {
+
+Picture coin(Colour colour, const char* character) {
+    Picture picture(32, 32);
+    Shape edge = disc({16, 16}, 14);
+    fill(picture, edge, metal(edge, 5, colour));
+    fill(picture, disc({16, 16}, 9.5f), mix(colour, rgb(0x3A1E06), .35f));
+    layCentred(picture, lettering(character, {.size = 15, .rim = 0}), 16, 16);
+    return rimmed(picture, 1);
+}
+
+// The boat-shaped bar of gold.
+Picture ingot(Colour colour) {
+    Picture picture(32, 32);
+    Shape hull = polygon({{2, 12}, {9, 15}, {23, 15}, {30, 12}, {26, 25}, {21, 27}, {11, 27}, {6, 25}});
+    Shape dome = disc({16, 14}, 7);
+    fill(picture, dome, metal(dome, 12, colour));
+    fill(picture, hull, metal(hull, 12, colour));
+    return rimmed(picture, 1.2f);
+}
+
+Picture mapDot(Colour colour, int size = 14) {
+    Picture picture(size, size);
+    float half = static_cast<float>(size) / 2;
+    fill(picture, disc({half, half}, half - 1), rgb(0x14100C));
+    return fill(picture, disc({half, half}, half - 2.5f),
+                vertical(mix(colour, rgb(0xFFFFFF), .5f), colour, 2, half * 2));
+}
+
+Picture arrow(Colour colour, int size, bool isUp) {
+    Picture picture(size, size);
+    float s = static_cast<float>(size);
+    Shape shape = isUp
+                      ? polygon({{s * .5f, s * .1f},
+                                 {s * .88f, s * .5f},
+                                 {s * .64f, s * .5f},
+                                 {s * .64f, s * .88f},
+                                 {s * .36f, s * .88f},
+                                 {s * .36f, s * .5f},
+                                 {s * .12f, s * .5f}})
+                      : polygon({{s * .5f, s * .08f}, {s * .85f, s * .85f}, {s * .5f, s * .66f}, {s * .15f, s * .85f}});
+    return rimmed(fill(picture, shape, vertical(mix(colour, rgb(0xFFFFFF), .6f), colour, 0, s)), 1.4f);
+}
+
+Picture gate() {
+    Picture picture(36, 36);
+    Shape swirl = disc({18, 18}, 14);
+    fill(picture, swirl, [](Point p, float depth) {
+        float turn = std::atan2(p.y - 18, p.x - 18) * 2 + depth * .55f;
+        return mix(rgb(0x1E5AC8), rgb(0xBFF0FF), .5f + .5f * std::sin(turn));
+    });
+    return rimmed(fill(picture, outline(swirl, 2), rgb(0xE6FBFF)), 1.5f);
+}
+
+// Flare's things on the ground, small enough for a map.
+Picture small(const char* path, Box part, int size) {
+    Picture drawn = Flare::picture(path).cut(part);
+    drawn = drawn.cut(drawn.content());
+    double factor = static_cast<double>(size) / std::max(drawn.width, drawn.height);
+    Picture picture(size, size);
+    return layCentred(picture, graded(scaled(drawn, factor), {.8f, 1.3f, 1.2f}), size / 2, size / 2);
+}
+
+// Six columns and two rows of a ring that turns.
+Picture waiting() {
+    constexpr int size = 72;
+    Picture frames(size * 6, size * 2);
+    for (int i = 0; i < 12; ++i) {
+        Picture frame(size, size);
+        for (int k = 0; k < 12; ++k) {
+            float angle = static_cast<float>(k) * .5235988f, age = static_cast<float>((i - k + 12) % 12) / 12;
+            fill(frame, disc({36 + std::cos(angle) * 26, 36 + std::sin(angle) * 26}, 5.5f - 3 * age),
+                 rgb(0xFFCF6A, 1 - .85f * age));
+        }
+        frames.lay(rimmed(frame, 1), i % 6 * size, i / 6 * size);
+    }
+    return frames;
+}
+
+Picture banner(const char* text, Colour colour) {
+    Picture picture(360, 72);
+    picture.each(
+        [&](int x, int, Colour) { return colour * std::max(0.f, 1 - std::abs(static_cast<float>(x - 180)) / 180); });
+    return layCentred(picture, lettering(text, {.size = 38, .rim = 3, .bold = .06f}), 180, 36);
+}
+
+const Skins marks{
+    {"comp.jinbi", [] { return coin(rgb(0xE8B040), "金"); }},
+    {"comp.yuanbao", [] { return ingot(rgb(0xF4BC3C)); }},
+    {"comp.bangdingqianbi", [] { return ingot(rgb(0xB8C4D0)); }},
+    {"comp.jifen", [] { return coin(rgb(0x9A7AE0), "分"); }},
+    {"comp.myjiantou", [] { return arrow(rgb(0x4CD82A), 26, false); }},
+    {"comp.hong", [] { return mapDot(rgb(0xE82A1C)); }},
+    {"comp.lan", [] { return mapDot(rgb(0x3C8CFF)); }},
+    {"comp.lv", [] { return mapDot(rgb(0x46D028)); }},
+    {"comp.zi", [] { return mapDot(rgb(0xB04CF0)); }},
+    {"comp.chukou", gate},
+    {"comp.xiaobaoxiang",
+     [] {
+         return small("images/tilesets/tileset_grassland.png", {1236, 361, 52, 44}, 30);
+     }},
+    {"denglu.clip_dengdai", waiting},
+    {"yongzhezhilu.icon_jz", [] { return inRing(sign(22, 15, rgb(0xB06A1E)), 15, 2); }},
+    {"zhiyin.jinru", [] { return banner("进入安全区", rgb(0x1E5A1E, .8f)); }},
+    {"zhiyin.tuichu", [] { return banner("离开安全区", rgb(0x6A1A12, .8f)); }},
+};
+
+}  // namespace
