@@ -1,6 +1,7 @@
 #include "Step.h"
 
 #include "base/files.h"
+#include "base/text.h"
 
 #include <atomic>
 #include <chrono>
@@ -37,14 +38,43 @@ std::string fingerprint(const Step& step) {
     return std::to_string(hash);
 }
 
+std::vector<std::string> filesBelow(const std::string& folder) {
+    std::vector<std::string> files;
+    if (std::filesystem::is_directory(folder))
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+            if (entry.is_regular_file()) files.push_back(entry.path().string().substr(folder.size()));
+    std::sort(files.begin(), files.end());
+    return files;
+}
+
+// Takes the place of what the step made before, also of files that it doesn't make any more.
+std::string moveInto(const std::string& out, const std::string& made, std::string_view oldFiles) {
+    std::vector<std::string> files = filesBelow(made);
+    std::string list;
+    for (const std::string& file : files) {
+        std::filesystem::create_directories(std::filesystem::path(out + file).parent_path());
+        std::filesystem::rename(made + file, out + file);
+        list += file + '\n';
+    }
+    for (std::string_view file : split(oldFiles, '\n'))
+        if (!file.empty() && !std::binary_search(files.begin(), files.end(), file)) removeTree(out + std::string(file));
+    return list;
+}
+
+// The mark of a step holds the fingerprint of its sources and the files that it made.
 bool makeStep(const Step& step, const std::string& out) {
-    std::string mark = out + "/.made/" + step.name, made = fingerprint(step);
-    if (readFile(mark) == made) return true;
+    std::string mark = out + "/.made/" + step.name, sources = fingerprint(step) + '\n';
+    std::string before = readFile(mark).value_or("\n");
+    if (before.starts_with(sources)) return true;
     auto start = std::chrono::steady_clock::now();
-    step.make(out);
+    std::string made = mark + ".new";
+    removeTree(made);
+    step.make(made);
+    std::string files = moveInto(out, made, std::string_view(before).substr(before.find('\n') + 1));
+    removeTree(made);
     std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
     std::printf("%-10s %5.1f s\n", step.name.c_str(), time.count());
-    return writeFile(mark, made);
+    return writeFile(mark, sources + files);
 }
 
 }  // namespace
