@@ -1,5 +1,7 @@
 #include "app/Config.h"
+#include "app/DeviceLevel.h"
 #include "app/FrameTimer.h"
+#include "app/HTTPServer.h"
 #include "app/MobileConfig.h"
 #include "app/MobileMain.h"
 #include "app/ServerConfig.h"
@@ -9,6 +11,8 @@
 #include "engine/io/AIRUtils.h"
 #include "folders.h"
 #include "log.h"
+
+#include <thread>
 
 namespace {
 
@@ -120,6 +124,74 @@ TEST(Parameters, ComeFromTheCommandLine) {
     EXPECT_EQ(read.i("port"), 5);
     EXPECT_EQ(read.s("res"), "http://a/?b=c");
     EXPECT_TRUE(read.b("st"));
+}
+
+TEST(DeviceLevel, TellsWeakPhonesFromStrongOnes) {
+    const std::pair<const char*, int> processors[] = {{"MT6582", 11},
+                                                      {"MT6755", 31},
+                                                      {"MT6515", 1},
+                                                      {"Hisilicon Kirin 970", 54},
+                                                      {"Qualcomm Technologies, Inc MSM8920", 30},
+                                                      {"exynos 5800", 31},
+                                                      {"samsungexynos7870", -1},
+                                                      {"AMD EPYC", -1}};
+    for (auto [hardware, level] : processors) EXPECT_EQ(DeviceLevel::getHardwareLevel(hardware), level) << hardware;
+    const std::pair<DeviceLevel::Facts, int> devices[] = {{{"MT6582", 3915776, 6}, 1}, {{"MT6755", 3915776, 6}, 2},
+                                                          {{"", 1900000, 8}, 1},       {{"", 3915776, 8}, 2},
+                                                          {{"MT6795", 3915776, 5}, 1}, {{"placeholder", 0, 9}, 1}};
+    for (const auto& [facts, level] : devices) EXPECT_EQ(DeviceLevel::level(facts), level) << facts.hardware;
+}
+
+// Talks to the server as a browser would, and gives all that it sends.
+struct FileServer : OwnFolders {
+    HTTPServer server{0};
+    FileServer() {
+        server.webroot = root + "/files";
+        server.addFile("app", root + "/package");
+        writeFile(server.webroot + "/a b.txt", "0123456789");
+        writeFile(server.webroot + "/sub/<x>", std::string(3000000, 'x'));
+        writeFile(root + "/secret", "secret");
+    }
+    std::string ask(const std::string& target, const std::string& fields = "", const std::string& method = "GET") {
+        Socket socket;
+        socket.connect("127.0.0.1", server.port(), std::chrono::seconds(5));
+        std::string request = method + " " + target + " HTTP/1.1\r\n" + fields + "\r\n";
+        for (int quiet = 0; quiet < 50;) {
+            if (socket.state() == Socket::Connected && !request.empty()) socket.send(std::exchange(request, ""));
+            size_t had = socket.received().size();
+            server.step(), socket.poll();
+            quiet = request.empty() && socket.received().size() == had ? quiet + 1 : 0;
+            if (quiet) std::this_thread::sleep_for(std::chrono::microseconds(200));
+        }
+        return std::string(socket.received());
+    }
+};
+
+TEST_F(FileServer, ShowsItsFoldersAndNothingElse) {
+    struct Case {
+        const char *target, *fields, *begins, *holds;
+    };
+    const Case cases[] = {
+        {"/a%20b.txt", "", "HTTP/1.1 200", "text/plain"},
+        {"/a%20b.txt", "Range: bytes=7-\r\n", "HTTP/1.1 206 Partial Content", "\r\n\r\n789"},
+        {"/a%20b.txt", "Range: bytes=0-0\r\n", "HTTP/1.1 206 Partial Content", "Content-Range: bytes 0-0/10"},
+        {"/a%20b.txt", "Range: bytes=50-\r\n", "HTTP/1.1 200", "0123456789"},
+        {"/", "", "HTTP/1.1 200", "[app]"},
+        {"/sub?x=1", "", "HTTP/1.1 302", "Location: /sub/?x=1"},
+        {"/sub/", "", "HTTP/1.1 200", "&lt;x&gt;"},
+        {"/app/application.json", "", "HTTP/1.1 200", "1.2.3"},
+        {"/../secret", "", "HTTP/1.1 404", "404"},
+        {"/%2e%2e/secret", "", "HTTP/1.1 404", "404"},
+        {"/app/../../secret", "", "HTTP/1.1 404", "404"},
+        {"/sub%0d%0aX:1", "", "HTTP/1.1 404", "404"},
+    };
+    for (const Case& c : cases) {
+        std::string answer = ask(c.target, c.fields);
+        EXPECT_TRUE(answer.starts_with(c.begins)) << c.target << "\n" << answer.substr(0, 200);
+        EXPECT_NE(answer.find(c.holds), answer.npos) << c.target << "\n" << answer.substr(0, 400);
+    }
+    EXPECT_TRUE(ask("/a%20b.txt", "", "POST").starts_with("HTTP/1.1 404"));
+    EXPECT_GT(ask("/sub/%3Cx%3E").size(), 3000000u);
 }
 
 }  // namespace

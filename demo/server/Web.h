@@ -1,8 +1,6 @@
 #pragma once
+#include "app/HTTPServer.h"
 #include "base/value.h"
-#include "platform/Socket.h"
-
-#include <list>
 
 namespace demo {
 
@@ -15,21 +13,14 @@ struct OnPage {
 };
 
 // The web server beside the game: the services that the client asks, and the files of the demo world.
-class Web {
+class Web : public HTTPServer {
 public:
-    Web(Server& server, int port, std::string folder) : server_(server), listener_(port), folder_(std::move(folder)) {}
-    void step();
-    int port() const { return listener_.port(); }
-    void add(SocketWait& sockets) const;
+    Web(Server& server, int port, const std::string& folder) : HTTPServer(port), server_(server) { webroot = folder; }
 
 private:
-    bool answer(Socket& socket);
-    std::string page(std::string_view path) const;
+    std::optional<std::string> page(const HTTPRequest& request) override;
 
     Server& server_;
-    ServerSocket listener_;
-    std::string folder_;
-    std::list<Socket> sockets_;
 };
 
 }  // namespace demo

@@ -3,6 +3,7 @@
 #include "app/App.h"
 #include "app/Config.h"
 #include "app/MobileConfig.h"
+#include "app/MobileDebugPanel.h"
 #include "app/MobileMain.h"
 #include "app/ServerConfig.h"
 #include "app/Setting.h"
@@ -68,13 +69,14 @@ void WebMain::initMobile() {
     App::init(parameters_);
     App::addStageEvent(Input::Background, reconnect_.then(&Reconnect::closeMusic));
     App::addStageEvent(Input::Foreground, reconnect_.then(&Reconnect::playMuscic));
+    if (parameters_.b("debug")) App::addChild(make<MobileDebugPanel>(main_.engine));
     if (parameters_["userid"].truthy()) ServerConfig::userID = parameters_.s("userid"), init();
     else showLogin();
 }
 
 void WebMain::showLogin() {
     UrlManager::init();
-    gameLoaderIns->removeSelf();
+    UI3D::wrapperMainui().addChild(gameLoaderIns);
 }
 
 void WebMain::init() {

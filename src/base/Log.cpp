@@ -48,6 +48,7 @@ std::string Log::getOut(std::string_view message, const std::source_location& at
 
 void Log::put(Severity severity, const std::string& line) {
     std::fprintf(severity == Info ? stdout : stderr, "%s%s\n", severity == Error ? "ERROR " : "", line.c_str());
+    if (textField) textField(line);
     if (send) send(severity, line);
 }
 

@@ -51,7 +51,8 @@ public:
 
     static std::string getOut(std::string_view message, const std::source_location& at);
 
-    // Sees every line after it was written: the overlay that shows the log, the tests that count warnings.
+    // See every line after it was written: the field on the screen while it is shown, and whoever counts warnings.
+    static inline void (*textField)(const std::string& line) = nullptr;
     static inline void (*send)(Severity, const std::string& line) = nullptr;
 
 private:

@@ -33,7 +33,7 @@ struct Code {
           size(std::is_empty_v<F> ? 0 : sizeof f) {
         static_assert(std::is_trivially_copyable_v<F> && sizeof f <= 32,
                       "capture `this` and plain values; texts and lists belong into members");
-        static_assert(comparable<F>, "captures of different sizes leave padding: order or widen them");
+        static_assert(comparable<F>, "capture by value or pointer, and nothing that leaves padding");
     }
     // Calls with these arguments what `call` stands for.
     template <class... A> static void run(Call call, const void* captured, A... a) {

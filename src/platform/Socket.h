@@ -30,6 +30,7 @@ public:
 
     // What doesn't fit goes out over the next polls.
     void send(std::string_view bytes);
+    size_t waiting() const { return out_.size() - sent_; }  // bytes that haven't left yet
     // What has come and wasn't taken. It stays when the other side closes.
     std::string_view received() const { return std::string_view(in_).substr(taken_); }
     void take(size_t bytes);

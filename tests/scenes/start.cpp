@@ -13,4 +13,10 @@ TEST_F(Play, AnAccountFromTheCommandLineLogsInByItself) {
     until("the gate knows the account", [&] { return server->accounts["test1"].gate != nullptr; });
 }
 
+TEST_F(Play, DevelopersHideWhatTheyDoNotNeed) {
+    start(Value::object({{"debug", 1}}));
+    waitFor("MobileDebugPanel");
+    picture("debug");
+}
+
 }  // namespace

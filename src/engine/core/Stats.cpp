@@ -1,5 +1,6 @@
 #include "engine/core/Stats.h"
 
+#include "app/DeviceLevel.h"
 #include "base/clock.h"
 #include "base/number.h"
 #include "engine/core/GpuBuffer.h"
@@ -70,6 +71,7 @@ std::string Stats::describe() const {
         {"wh : ", join(",", engine.width, engine.height)},
         {"rtt : ",
          (engine.isMapRtt ? "true_" : "false_") + join("_", engine.newMapRttW, engine.newMapRttH, engine.mapRttScale)},
+        {"lev : ", std::to_string(DeviceLevel::level()) + (DeviceLevel::level() < 2 ? "低端" : "高端")},
         {"fps : ", join(" / ", fps, frameRate)},
         {"mem : ", join(" / ", usedMegabytes(), maxMem)},
     };

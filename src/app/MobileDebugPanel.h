@@ -1,0 +1,15 @@
+#pragma once
+#include "velm/UIBase3D.h"
+
+class BasicEngine3D;
+class Layer;
+
+// For developers: hides parts of the picture, and shows what a frame costs and what is logged. Starting the game with
+// debug=1 opens it.
+class MobileDebugPanel : public UIBase3D {
+public:
+    explicit MobileDebugPanel(BasicEngine3D& engine);
+
+private:
+    static void turn(Layer& layer);
+};
