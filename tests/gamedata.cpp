@@ -1,9 +1,13 @@
 #include "app/GlobalConfig.h"
 #include "base/amf.h"
+#include "base/bytes.h"
 #include "base/clock.h"
 #include "base/compress.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/FilterText.h"
+#include "gamedata/GZIPBytesEncoder.h"
+#include "log.h"
 
 #include <gtest/gtest.h>
 
@@ -59,6 +63,36 @@ TEST(Language, TextsAreFoundByNumbersAndWords) {
                                     "\x29\x59",
                                     8)));
     EXPECT_EQ(language(9), "天");
+}
+
+// A file of the banned words as the client gets it.
+std::string wordFile(const std::string& words) {
+    std::string record = GZIPBytesEncoder::compressToByteArray(words);
+    return bigEndian(8, 2) + "data.xml" + bigEndian(record.size()) + record;
+}
+
+TEST(WordFilter, PutsStarsInPlaceOfWhatPlayersMayNotShow) {
+    expectLog("no pattern: (");
+    ASSERT_TRUE(FilterText::init(wordFile("坏词\r\nzqx\n\n(\nq.q9\n坏蛋\n")));
+    const std::pair<const char*, const char*> cases[] = {
+        {"", ""},
+        {"你 好\t吗", "你好吗"},
+        {"大坏 蛋，坏词！坏", "大**，**！坏"},
+        {"ZQX and zQx", "***and***"},
+        {"QxQ9", "****"},
+        {"abc def", "******"},
+        {"a1234", "a1234"},
+        {"打13812345678", "打***********"},
+        {"12812345678", "12812345678"},
+    };
+    for (const auto& [text, shown] : cases) {
+        EXPECT_EQ(FilterText::getFilterStr(text), shown);
+        EXPECT_EQ(FilterText::validate(text), std::string(shown).find('*') != std::string::npos) << text;
+    }
+    std::string file = wordFile("zqx");
+    EXPECT_FALSE(FilterText::init("")) << "a missing file is no empty one";
+    EXPECT_FALSE(FilterText::init(file.substr(0, file.size() - 9)));
+    EXPECT_FALSE(GZIPBytesEncoder::uncompressToByteArray("\x1F\x8B\x08\x00 a gzip file"));
 }
 
 }  // namespace

@@ -1,0 +1,66 @@
+#include "data/Shape.h"
+
+#include "base/lists.h"
+#include "base/number.h"
+
+void Shape::add(std::string_view path, const std::string& type) {
+    size_t point = std::min(path.find('.'), path.size());
+    Shape& field = fields_[std::string(path.substr(0, point))];
+    if (point == path.size()) field.type_ = type;
+    else field.add(path.substr(point + 1), type);
+}
+
+bool Shape::isNeeded() const {
+    if (fields_.empty()) return !type_.ends_with('?');
+    return any(fields_, [](const auto& field) { return field.first != "*" && field.second.isNeeded(); });
+}
+
+void Shape::checkTables(const Document& document, const Value& tables, std::vector<std::string>& mistakes) const {
+    for (const Value::Field& table : document.value.fields()) {
+        auto known = fields_.find(table.name());
+        if (known != fields_.end()) known->second.check(table.value, known->first, document, tables, mistakes);
+        else if (table.name() != "fields")
+            mistakes.push_back(Mistake(document.file, document.lines.at(table.key.s()),
+                                       "\"fields\" doesn't say what the code reads of table " + table.key.s())
+                                   .what());
+    }
+}
+
+void Shape::check(const Value& value, const std::string& path, const Document& document, const Value& tables,
+                  std::vector<std::string>& mistakes) const {
+    auto wrong = [&](const std::string& what) {
+        int line = document.lines.at(path);
+        mistakes.push_back(Mistake(document.file, line, path + " " + what).what());
+    };
+    if (fields_.empty()) {
+        std::string_view type = type_;
+        if (type.ends_with('?')) type.remove_suffix(1);
+        if (!fits(value, type, tables)) wrong("should be: " + std::string(type));
+        return;
+    }
+    if (!value.size() && value.kind() != Value::Object) return wrong("should have fields");
+    auto checkField = [&](const std::string& name, const Value& field) {
+        auto known = fields_.find(name);
+        if (known == fields_.end()) known = fields_.find("*");
+        if (known == fields_.end()) wrong("has \"" + name + "\", which the code doesn't read");
+        else known->second.check(field, path + "." + name, document, tables, mistakes);
+    };
+    for (const Value::Field& field : value.fields()) checkField(field.key.s(), field.value);
+    for (size_t i = 0; i < value.items().size(); ++i) checkField(std::to_string(i), value.items()[i]);
+    for (const auto& [name, field] : fields_)
+        if (name != "*" && field.isNeeded() && value[name].isNull()) wrong("lacks \"" + name + "\"");
+}
+
+bool Shape::fits(const Value& value, std::string_view type, const Value& tables) const {
+    if (type.ends_with("[]")) {
+        type.remove_suffix(2);
+        return value.kind() == Value::List &&
+               !any(value.items(), [&](const Value& item) { return !fits(item, type, tables); });
+    }
+    if (type == "any") return true;
+    if (type == "int") return value.kind() == Value::Number && value.d() == toInt(value.d());
+    if (type == "number") return value.kind() == Value::Number;
+    if (type == "text") return value.kind() == Value::Text;
+    if (type == "bool") return value.kind() == Value::Bool;
+    return !tables[type][value.s()].isNull();
+}

@@ -1,0 +1,30 @@
+// The tables, texts and banned words of the game.
+#include "base/amf.h"
+#include "base/bytes.h"
+#include "base/compress.h"
+#include "base/files.h"
+#include "data/World.h"
+#include "gamedata/GZIPBytesEncoder.h"
+#include "Step.h"
+
+namespace {
+
+std::string wordFile(const std::string& words) {
+    std::string name = "data.xml", record = GZIPBytesEncoder::compressToByteArray(words);
+    return bigEndian(name.size(), 2) + name + bigEndian(record.size()) + record;
+}
+
+void make(const std::string& out) {
+    World world;
+    std::string texts, folder = out + "/assets/config/";
+    for (const auto& [id, text] : world.texts) texts += id + "=" + text + "\n";
+    world.tables.set("timeStamp", world.time);
+    world.tables.set("_name", "demo");
+    writeFile(folder + "res.dat", deflate(writeAmf(world.tables), Deflate::Raw));
+    writeFile(folder + "error.dat", texts);
+    writeFile(folder + "chat.conf", wordFile(world.words));
+}
+
+const Step step("data", {"demo/data", "demo/pack/data", "src"}, make);
+
+}  // namespace

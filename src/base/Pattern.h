@@ -1,0 +1,37 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+
+// A regular expression from the configuration or a list of words. Case doesn't count.
+class Pattern {
+public:
+    // One that can't be read is reported and finds nothing.
+    explicit Pattern(std::string_view source);
+    Pattern(Pattern&&) noexcept;
+    ~Pattern();
+
+    bool isIn(std::string_view text) const { return find(text, 0).to != nowhere; }
+    // `change` makes of each text that is found what takes its place.
+    template <class F> std::string replace(std::string_view text, F change) const {
+        std::string changed;
+        size_t at = 0;
+        for (Place found = find(text, 0); found.to != nowhere; found = find(text, found.to)) {
+            changed += text.substr(at, found.from - at);
+            changed += change(text.substr(found.from, found.to - found.from));
+            at = found.to;
+        }
+        return changed += text.substr(at);
+    }
+
+private:
+    static constexpr size_t nowhere = std::string_view::npos;
+    struct Place {
+        size_t from, to;
+    };
+    // The first place from `at` on that isn't empty.
+    Place find(std::string_view text, size_t at) const;
+
+    struct Compiled;
+    std::unique_ptr<Compiled> compiled_;
+};

@@ -1,0 +1,93 @@
+#include "gamedata/FilterText.h"
+
+#include "base/bytes.h"
+#include "base/lists.h"
+#include "base/Pattern.h"
+#include "base/text.h"
+#include "gamedata/GZIPBytesEncoder.h"
+
+namespace {
+
+// Nearly all words are plain ones. They are compared where a text has their first letter, which is far quicker than a
+// pattern for each.
+struct Words {
+    std::unordered_map<char32_t, std::vector<std::string>> plain;
+    std::vector<Pattern> patterns;
+};
+
+Words& banned() {
+    static Words words = [] {
+        Words first;
+        first.patterns.emplace_back("[a-z][-_a-z0-9]{5,19}");  // accounts
+        first.patterns.emplace_back("1[3-9]\\d{9}");           // mobile numbers
+        return first;
+    }();
+    return words;
+}
+
+std::string withoutBlanks(std::string_view text) {
+    std::string kept;
+    for (char32_t c : characters(text))
+        if (c != ' ' && (c < '\t' || c > '\r')) appendCharacter(kept, c);
+    return kept;
+}
+
+std::string stars(std::string_view text) { return std::string(characters(text).size(), '*'); }
+
+// The plain word that begins at `at`, as long as it is in the text; 0 for none.
+size_t wordAt(std::string_view lower, size_t at) {
+    size_t next = at;
+    auto words = banned().plain.find(nextCharacter(lower, next));
+    if (words == banned().plain.end()) return 0;
+    for (const std::string& word : words->second)
+        if (lower.substr(at).starts_with(word)) return word.size();
+    return 0;
+}
+
+std::string maskWords(const std::string& text) {
+    std::string lower = toLower(text), masked;
+    for (size_t at = 0, next = 0; at < text.size(); at = next) {
+        size_t size = wordAt(lower, at);
+        if (size) next = at + size, masked += stars(text.substr(at, size));
+        else nextCharacter(text, next), masked.append(text, at, next - at);
+    }
+    return masked;
+}
+
+void addWords(const std::string& list) {
+    for (std::string_view line : split(list, '\n')) FilterText::addWord(line.substr(0, line.find('\r')));
+}
+
+}  // namespace
+
+void FilterText::addWord(std::string_view pattern) {
+    if (pattern.empty()) return;
+    if (pattern.find_first_of("\\^$.|?*+()[]{}") != pattern.npos) return void(banned().patterns.emplace_back(pattern));
+    std::string word = toLower(pattern);
+    size_t next = 0;
+    banned().plain[nextCharacter(word, next)].push_back(word);
+}
+
+// Each record is a name and a wrapped content, with their sizes.
+bool FilterText::init(const std::string& bytes) {
+    Reader reader(bytes);
+    while (reader.left()) {
+        std::string_view name = reader.take(fromBigEndian(reader.take(2)));
+        auto content = GZIPBytesEncoder::uncompressToByteArray(reader.take(fromBigEndian(reader.take(4))));
+        if (!content) return false;
+        if (name == "data.xml") addWords(decodeText(*content));
+    }
+    return !bytes.empty();
+}
+
+bool FilterText::validate(std::string_view text) {
+    std::string bare = withoutBlanks(text);
+    return maskWords(bare) != bare ||
+           any(banned().patterns, [&](const Pattern& pattern) { return pattern.isIn(bare); });
+}
+
+std::string FilterText::getFilterStr(std::string_view text) {
+    std::string masked = maskWords(withoutBlanks(text));
+    for (const Pattern& pattern : banned().patterns) masked = pattern.replace(masked, stars);
+    return masked;
+}

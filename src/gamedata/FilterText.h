@@ -1,0 +1,17 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+// Keeps players from showing each other banned words, accounts and phone numbers.
+struct FilterText {
+    // Adds the words of "config/chat.conf". False when it is damaged; what stood before the damage is used all the
+    // same.
+    static bool init(const std::string& bytes);
+    // A word, or a pattern that stands for many.
+    static void addWord(std::string_view pattern);
+
+    // Whether there is something banned in a text. Blanks between letters hide nothing.
+    static bool validate(std::string_view text);
+    // Without blanks, and with a star for each character of what is banned.
+    static std::string getFilterStr(std::string_view text);
+};

@@ -1,0 +1,48 @@
+#include "gamedata/GZIPBytesEncoder.h"
+
+#include "base/bytes.h"
+#include "base/compress.h"
+#include "engine/io/CRC32.h"
+
+namespace {
+
+constexpr std::string_view mark = "\x2B\xFF\x0A";
+constexpr uint8_t quick = 4, linux = 3;  // how it was packed, and where
+enum Flags : uint8_t { Unknown = 0x07, Comment = 0x08, Name = 0x10, Extra = 0x20, HeadCheck = 0x40 };
+
+struct Head {
+    uint8_t flags;
+    uint32_t time;
+    uint8_t packing, system;
+};
+struct Tail {
+    uint32_t check, size;
+};
+
+void skipText(Reader& reader) {
+    while (reader.left() && reader.get<char>()) {}
+}
+
+}  // namespace
+
+std::string GZIPBytesEncoder::compressToByteArray(std::string_view bytes, int64_t milliseconds) {
+    Writer writer;
+    writer.bytes = mark;
+    writer.put(Head{0, static_cast<uint32_t>(milliseconds), quick, linux});
+    writer.bytes += deflate(bytes, Deflate::Raw);
+    writer.put(Tail{CRC32(bytes), static_cast<uint32_t>(bytes.size())});
+    return std::move(writer.bytes);
+}
+
+std::optional<std::string> GZIPBytesEncoder::uncompressToByteArray(std::string_view bytes) {
+    Reader reader(bytes);
+    if (reader.take(mark.size()) != mark) return {};
+    Head head = reader.get<Head>();
+    if (head.flags & Unknown) return {};
+    if (head.flags & Extra) reader.get<std::string>();
+    if (head.flags & Name) skipText(reader);
+    if (head.flags & Comment) skipText(reader);
+    if (head.flags & HeadCheck) reader.get<uint16_t>();
+    if (reader.left() < sizeof(Tail)) return {};
+    return inflate(reader.take(reader.left() - sizeof(Tail)), Deflate::Raw);
+}
