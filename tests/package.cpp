@@ -3,6 +3,9 @@
 #include "engine/io/ATF.h"
 #include "engine/io/OnCompFuns.h"
 #include "engine/io/UiPack.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/FilterText.h"
 
 #include <gtest/gtest.h>
 
@@ -47,6 +50,15 @@ TEST(Package, Interface) {
         EXPECT_EQ(texture->width, image.textureWidth) << key;
     }
     EXPECT_TRUE(readLayoutPack(readFile(PACKAGE "/assets/ui_xml.dat").value_or("")));
+}
+
+TEST(Package, Data) {
+    ASSERT_TRUE(ErrorUtil::init(readFile(PACKAGE "/assets/config/error.dat").value_or("")));
+    ASSERT_TRUE(FilterText::init(readFile(PACKAGE "/assets/config/chat.conf").value_or("")));
+    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(PACKAGE "/assets/config/res.dat").value_or("")));
+    EXPECT_EQ(language(10013), "天");
+    EXPECT_TRUE(FilterText::validate("卖外挂"));
+    EXPECT_EQ(table("scene")[10100].s("name"), "青溪村");
 }
 
 }  // namespace

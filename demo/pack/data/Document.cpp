@@ -1,8 +1,7 @@
 #include "data/Document.h"
 
-#include "base/files.h"
-
 #include <charconv>
+#include <stdexcept>
 
 namespace {
 
@@ -10,13 +9,15 @@ class Parser {
 public:
     Parser(Document& to, const std::string& text) : to_(to), text_(text) {}
 
-    void parse() {
-        to_.value = value("");
-        if (next()) fail("something stands after the end");
+    void parse(Mistakes& mistakes) {
+        try {
+            to_.value = value("");
+            if (next()) fail("something stands after the end");
+        } catch (const std::runtime_error& error) { mistakes.add(to_.file, line_, error.what()); }
     }
 
 private:
-    [[noreturn]] void fail(const std::string& what) const { throw Mistake(to_.file, line_, what); }
+    [[noreturn]] static void fail(const std::string& what) { throw std::runtime_error(what); }
 
     // The next character that means something; 0 at the end.
     char next() {
@@ -93,7 +94,6 @@ private:
 
 }  // namespace
 
-Document::Document(std::string path) : file(std::move(path)) {
-    std::string text = readFile(SOURCE_DIR "/" + file).value_or("");
-    Parser(*this, text).parse();
+Document::Document(std::string file, const std::string& text, Mistakes& mistakes) : file(std::move(file)) {
+    Parser(*this, text).parse(mistakes);
 }

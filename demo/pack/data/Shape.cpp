@@ -15,22 +15,20 @@ bool Shape::isNeeded() const {
     return any(fields_, [](const auto& field) { return field.first != "*" && field.second.isNeeded(); });
 }
 
-void Shape::checkTables(const Document& document, const Value& tables, std::vector<std::string>& mistakes) const {
+void Shape::checkTables(const Document& document, const Value& tables, Mistakes& mistakes) const {
     for (const Value::Field& table : document.value.fields()) {
         auto known = fields_.find(table.name());
         if (known != fields_.end()) known->second.check(table.value, known->first, document, tables, mistakes);
         else if (table.name() != "fields")
-            mistakes.push_back(Mistake(document.file, document.lines.at(table.key.s()),
-                                       "\"fields\" doesn't say what the code reads of table " + table.key.s())
-                                   .what());
+            mistakes.add(document.file, document.lines.at(table.key.s()),
+                         "\"fields\" doesn't say what the code reads of table \"" + table.key.s() + "\"");
     }
 }
 
 void Shape::check(const Value& value, const std::string& path, const Document& document, const Value& tables,
-                  std::vector<std::string>& mistakes) const {
+                  Mistakes& mistakes) const {
     auto wrong = [&](const std::string& what) {
-        int line = document.lines.at(path);
-        mistakes.push_back(Mistake(document.file, line, path + " " + what).what());
+        mistakes.add(document.file, document.lines.at(path), path + " " + what);
     };
     if (fields_.empty()) {
         std::string_view type = type_;

@@ -11,11 +11,11 @@ public:
 
     bool has(const std::string& name) const { return fields_.contains(name); }
     // Adds what is wrong with the tables of a document to `mistakes`. `tables` are those of all documents.
-    void checkTables(const Document& document, const Value& tables, std::vector<std::string>& mistakes) const;
+    void checkTables(const Document& document, const Value& tables, Mistakes& mistakes) const;
 
 private:
     void check(const Value& value, const std::string& path, const Document& document, const Value& tables,
-               std::vector<std::string>& mistakes) const;
+               Mistakes& mistakes) const;
     bool isNeeded() const;
     bool fits(const Value& value, std::string_view type, const Value& tables) const;
 

@@ -4,10 +4,11 @@
 #include <map>
 #include <string>
 
-// The tables, texts and banned words of the demo world, merged from all files of demo/data.
+// The tables, texts and banned words of the demo world, merged from the files of demo/data: rows in *.json5, texts in
+// *.txt, and the words in words.txt.
 struct World {
-    // Throws with all mistakes: in the files, and where the code asks for a table or text that isn't there.
-    World();
+    // Throws with all mistakes: in the files, and where the code in src asks for a table or text that isn't there.
+    explicit World(const std::string& project);
 
     Value tables;
     std::map<std::string, std::string> texts;  // as the client's file has them

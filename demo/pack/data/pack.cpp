@@ -15,7 +15,7 @@ std::string wordFile(const std::string& words) {
 }
 
 void make(const std::string& out) {
-    World world;
+    World world(SOURCE_DIR);
     std::string texts, folder = out + "/assets/config/";
     for (const auto& [id, text] : world.texts) texts += id + "=" + text + "\n";
     world.tables.set("timeStamp", world.time);

@@ -2,6 +2,9 @@
 
 #include "app/ServerConfig.h"
 #include "engine/effects/EffectUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/FilterText.h"
 
 namespace {
 
@@ -15,4 +18,8 @@ bool addEffects(const std::string& bytes) {
 
 }  // namespace
 
-MutiLoader::MutiLoader() : FileSequence({{effectFolder() + "effect_win.dat", addEffects, false}}) {}
+MutiLoader::MutiLoader()
+    : FileSequence({{"assets/config/error.dat", ErrorUtil::init},
+                    {"assets/config/chat.conf", FilterText::init, false},
+                    {"assets/config/res.dat", Definitions::onResCompleteHandlerOBJ},
+                    {effectFolder() + "effect_win.dat", addEffects, false}}) {}
