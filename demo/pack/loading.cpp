@@ -25,11 +25,13 @@ Picture noticeButton(const char* text, Colour body) {
     return layCentred(picture, lettering(text, {.size = 26}), 73, 25);
 }
 
+Picture title() { return lettering("演示世界", {.size = 120, .rim = 4}); }
+
 // The first thing that a player sees, and who painted what comes after it.
 Picture splash() {
     Picture picture = landscape("fire_temple").cut({160, 0, 1280, 720});
     for (Colour& pixel : picture.pixels) pixel = mix(rgb(0x0A0705), pixel, .4f);
-    layCentred(picture, lettering("演示世界", {.size = 120, .rim = 4}), 640, 300);
+    layCentred(picture, title(), 640, 300);
     Lettering small{.size = 22, .paint = rgb(0xD8C9A8), .rim = 0, .bold = 0};
     layCentred(picture, lettering("Art: Flare, copyright Clint Bellanger and contributors", small), 640, 600);
     return layCentred(picture, lettering("CC-BY-SA 3.0; cut, scaled and coloured", small), 640, 634);
@@ -41,6 +43,7 @@ void make(const std::string& out) {
     save("loading/gonggao/bg.wdp", encodePng(window(672, 463).stored()));
     save("loading/gonggao/qd.wdp", encodePng(noticeButton("确定", rgb(0x8E2417)).stored()));
     save("loading/gonggao/qx.wdp", encodePng(noticeButton("取消", rgb(0x37506B)).stored()));
+    save("logo1.png", encodePng(title().stored()));  // over the login
     save("loadbg3.jpg", encodeJpeg(landscape("fire_temple").stored(), 88));
     save("loading/jd.wdp", encodePng(barFrame().stored()));
     save("loading/lan.wdp", encodePng(barFill().stored()));

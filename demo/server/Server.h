@@ -39,9 +39,10 @@ public:
     Accounts accounts;
 
     // What goes wrong on purpose.
-    std::set<int32_t> held;              // messages that are never sent
-    std::map<int32_t, int32_t> refused;  // answers that refuse, with these codes
-    void close(int32_t code);            // tells every player why
+    std::set<int32_t> held;                           // messages that are never sent
+    std::map<int32_t, int32_t> refused;               // answers that refuse, with these codes
+    std::map<std::string, Value, std::less<>> pages;  // other answers of the web server; null: the page is missing
+    void close(int32_t code);                         // tells every player why
     void drop(Door door);
     void sendBroken(Door door);
 

@@ -29,9 +29,18 @@ const OnPage servers("phonetool/GetServerList.aspx", [](Server& server) -> Value
     })};
 });
 
-const OnPage notices("phonetool/Notice.aspx", [](Server& server) -> Value {
-    return std::vector<Value>{Value::object(
-        {{"Title", "欢迎"}, {"Context", "欢迎来到演示世界。"}, {"time", static_cast<double>(server.now())}})};
+Value notice(const char* title, const char* text) {
+    return Value::object({{"Title", title}, {"Context", text}, {"time", "2026-12-20 10:00"}});
+}
+const OnPage notices("phonetool/Notice.aspx", [](Server&) -> Value {
+    return std::vector<Value>{
+        notice(
+            "欢迎来到演示世界",
+            "<font color='#FFD24A' size='24'>各位勇士：</font>\n\n欢迎来到演示世界！这里的一切都在你自己的电脑上运行，"
+            "角色会保存下来，明天还可以继续冒险。\n\n<font color='#80FB5E'>祝你旅途愉快！</font>"),
+        notice("新手指引",
+               "一、选择服务器，点击<font color='#FFD24A'>进入游戏</font>。\n二、选择性别和职业，取一个响亮的名字。\n"
+               "三、点击地面行走，点击怪物战斗。\n四、战士近身搏斗，法师远程施法，道士召唤助手。")};
 });
 
 // Nothing is newer than what was built with this server.

@@ -15,6 +15,7 @@
 #include "engine/launcher/GameLoader.h"
 #include "engine/launcher/Mloading.h"
 #include "login/GateNet.h"
+#include "login/MLogin.h"
 #include "platform/KeyValueStore.h"
 #include "session/session.h"
 #include "velm/PackMgr.h"
@@ -76,11 +77,23 @@ void WebMain::initMobile() {
 
 void WebMain::showLogin() {
     UrlManager::init();
-    UI3D::wrapperMainui().addChild(gameLoaderIns);
+    gameLoaderIns->removeSelf();
+    login_ = make<MLogin>(then(&WebMain::init), then(&WebMain::reload));
+    App::getBottom().addChild(login_);
+    if (!MLogin::ReloadServer.isNull()) login_->doLogin(std::exchange(MLogin::ReloadServer, {}));
+}
+
+// The files of other servers, from the start.
+void WebMain::reload() {
+    login_.reset();
+    App::dispose();
+    UI3D::wrapperMainui().addChild(gameloaderObj);
+    gameloaderObj->reload();
 }
 
 void WebMain::init() {
     UrlManager::init();
+    if (login_) login_->removeSelf(), login_.reset();
     UI3D::wrapperMainui().addChild(gameLoaderIns);
     net_ = make<GateNet>();
     net_->connected.add(then(&WebMain::onConnected));
@@ -116,6 +129,7 @@ void WebMain::settle() {
 // Everything of the session ends, and nothing else: the player may log in as somebody else.
 void WebMain::disposeGame() {
     reconnect_.reset();
+    login_.reset();
     session_.reset();
     ConnectionManager::dispose();
     net_.reset();

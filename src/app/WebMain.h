@@ -4,6 +4,7 @@
 
 class GameLoader;
 class GateNet;
+class MLogin;
 class MobileMain;
 class Mloading;
 class Session;
@@ -30,6 +31,7 @@ private:
     void setParameters();
     void initMobile();
     void showLogin();
+    void reload();
 
     void init();
     void connect();
@@ -41,6 +43,7 @@ private:
     MobileMain& main_;
     const Value parameters_;
     std::shared_ptr<UIAssetLoader> assets_;
+    std::shared_ptr<MLogin> login_;
     std::shared_ptr<GateNet> net_;  // from login to logout
     std::unique_ptr<Session> session_;
     Reconnect reconnect_{*this};

@@ -7,6 +7,7 @@
 #include "platform/KeyValueStore.h"
 
 #include <SDL.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -72,6 +73,12 @@ std::string DeviceUtils::getHardware() {
 int64_t DeviceUtils::getMemTotal() {
     std::string total = lookUp("/proc/meminfo", "MemTotal", ':');
     return static_cast<int64_t>(toNumber(total.substr(0, total.find(' '))));
+}
+
+int64_t DeviceUtils::getMemUsed() {
+    int64_t pages = 0;
+    std::ifstream("/proc/self/statm") >> pages >> pages;  // the second number: what is in memory
+    return pages * sysconf(_SC_PAGESIZE);
 }
 
 int DeviceUtils::getCores() { return static_cast<int>(std::thread::hardware_concurrency()); }

@@ -12,6 +12,7 @@ struct DeviceUtils {
     static std::string getOsVersion();
     static std::string getHardware();  // of the processor
     static int64_t getMemTotal();      // kilobytes
+    static int64_t getMemUsed();       // bytes that the game holds
     static int getCores();
     static std::string getNetworkType();  // "wifi", "mobile" or "cable"; "" without a network
     static std::string getOperator() { return ""; }

@@ -16,6 +16,8 @@ enum class Better : uint8_t { None, Now, OtherClass };
 struct Hooks {
     using Item = std::shared_ptr<const DragVO>;
 
+    // The music of a screen by its address, until another takes its place; "" ends it.
+    static inline void (*playMusic)(const std::string& url) = [](const std::string&) {};
     // A sound of the interface by its name, and the voice that introduces a panel.
     static inline void (*playAudio)(const std::string& name) = [](const std::string&) {};
     static inline void (*playPanelVoice)(const std::string& key) = [](const std::string&) {};

@@ -60,8 +60,6 @@ const Skins panels{
     {"comp.xiaoxibeijing", [] { return ribbon(400, 34, rgb(0x000000, .75f)); }},
     {"comp.piaodongwenzidi", [] { return ribbon(600, 40, rgb(0x2B1606, .85f)); }},
     {"renwu.chuansong.chuansong_beijing", [] { return window(480, 320); }},
-    {"denglu.beijing", [] { return landscape("fire_temple"); }},     // behind the login
-    {"denglu.beijing_juese", [] { return landscape("badlands"); }},  // behind the roles
     {"comp.bar.shangchendi", [] { return groove(240, 20); }},
     {"comp.bar.shangchen", [] { return groove(240, 18); }},
     {"comp.bar.shangchen$bar", [] { return content(240, 18, rgb(0xE0912E)); }},

@@ -6,20 +6,11 @@
 #include "engine/core/GpuBuffer.h"
 #include "engine/core/Instance3D.h"
 #include "engine/text/TextField.h"
+#include "platform/DeviceUtils.h"
 #include "velm/Image.h"
 
 #include <GLES3/gl3.h>
-#include <unistd.h>
-
-#include <fstream>
-
 namespace {
-
-int usedMegabytes() {
-    long pages = 0;
-    std::ifstream("/proc/self/statm") >> pages >> pages;  // the second number: what is in memory
-    return static_cast<int>(pages * sysconf(_SC_PAGESIZE) >> 20);
-}
 
 std::string firstWord(GLenum name) {
     std::string text = reinterpret_cast<const char*>(glGetString(name));
@@ -50,7 +41,7 @@ void Stats::count() {
     }
     ++fpsCounter;
     if (!scene()) return;
-    maxMem = std::max(maxMem, usedMegabytes());
+    maxMem = std::max(maxMem, static_cast<int>(DeviceUtils::getMemUsed() >> 20));
     std::string text = describe();
     if (text == lines_.text()) return;
     lines_.text(text);
@@ -73,7 +64,7 @@ std::string Stats::describe() const {
          (engine.isMapRtt ? "true_" : "false_") + join("_", engine.newMapRttW, engine.newMapRttH, engine.mapRttScale)},
         {"lev : ", std::to_string(DeviceLevel::level()) + (DeviceLevel::level() < 2 ? "低端" : "高端")},
         {"fps : ", join(" / ", fps, frameRate)},
-        {"mem : ", join(" / ", usedMegabytes(), maxMem)},
+        {"mem : ", join(" / ", DeviceUtils::getMemUsed() >> 20, maxMem)},
     };
     std::string text;
     for (auto& [label, values] : lines) text += (text.empty() ? "" : "\n") + (label + values);

@@ -1,0 +1,202 @@
+#include "login/MLogin.h"
+
+#include "app/App.h"
+#include "app/GlobalVar.h"
+#include "app/MobileConfig.h"
+#include "app/ServerConfig.h"
+#include "app/WebMain.h"
+#include "base/files.h"
+#include "base/text.h"
+#include "engine/io/AIRUtils.h"
+#include "engine/io/UrlManager.h"
+#include "engine/launcher/GameLoader.h"
+#include "login/GonggaoView.h"
+#include "login/ServerList.h"
+#include "login/TamselUtil.h"
+#include "platform/Application.h"
+#include "platform/KeyValueStore.h"
+#include "screens/alerts/SystemAlert.h"
+#include "screens/hooks.h"
+#include "velm/StageObj.h"
+#include "velm/UILoader.h"
+
+namespace {
+
+constexpr int betweenStarts = 500;  // milliseconds: two quick taps start the channel's module once
+
+void remember(const char* field, const Value& value) {
+    Value record = KeyValueStore::get("login_record");
+    record.set(field, value);
+    KeyValueStore::set("login_record", record);
+}
+
+// What the entry of a server may decide: where it is and what it looks like, but not who logs in there.
+Value parametersOf(const Value& server) {
+    Value parameters = Value::object();
+    for (const char* name : {"server", "port", "chatserver", "chatport", "isp", "time", "flag", "vd", "res", "icon",
+                             "map", "player", "effect", "hexie", "st", "color", "agentbanben"})
+        if (!server[name].isNull()) parameters.set(name, server[name]);
+    return parameters;
+}
+
+void forgetRealName() {
+    ServerConfig::cm = 0;
+    ServerConfig::cmObj = Value::object();
+}
+
+}  // namespace
+
+MLogin::MLogin(Callback complete, Callback reload)
+    : complete_(std::move(complete)),
+      reload_(std::move(reload)),
+      notices_(make<GonggaoView>()),
+      servers_(make<ServerList>(then(&MLogin::setServerData))) {
+    forgetRealName();
+    showLogo();
+    Hooks::playMusic(UrlManager::getScenceMusic("bg"));
+    addEvent("gonggaoreturn", [this] { add(std::shared_ptr<UIBase3D>(notices_)); });
+    addEvent("UpDateClient", &MLogin::showClient);
+    TamselUtil::r_serverlist.add(then(&MLogin::serversCame));
+    TamselUtil::showloging.add(then([this] { clip_dengdai.visible(true); }));
+    TamselUtil::hideloging.add(then([this] { clip_dengdai.visible(false); }));
+    click(btn_denglu, &MLogin::initTamsel);
+    click(denglu1.btn_denglu, &MLogin::typedLogin);
+    click(denglu1.btn_huanfu, &MLogin::askServers);
+    click(denglu2.but_di, &MLogin::openServers);
+    click(denglu2.clip_game, [this] { doLogin(selectData_); });
+    click(denglu2.btn_gonggao, [this] { notices_->getData(); });
+    click(denglu2.btn_kefu, [] { TamselUtil::openClient(); });
+    MLogin::updateLayout();
+    begin();
+}
+
+void MLogin::begin() {
+    if (std::exchange(GlobalVar::returnXuanFu, false) && !ServerListData.isNull())
+        return cheakEventData(ServerListData);
+    if (TamselUtil::hasChannel()) return initTamsel();
+    showIf(false, btn_denglu);
+    showIf(true, denglu1);
+    denglu1.zhanghao.text(KeyValueStore::get("login_record").s("id"));
+}
+
+void MLogin::showLogo() {
+    std::string file = AIRUtils::appStoOrDirResolvePath("assets/logo1.png");
+    if (file.empty()) return;
+    auto logo = make<UILoader>();
+    logo->offsetX(0.5);
+    logo->setPosition(width() / 2, 70);
+    logo->load(file);
+    addChildAt(logo, 1);
+}
+
+// The picture covers the display, whatever its shape; the rest stays in the middle.
+void MLogin::updateLayout() {
+    double left = (StageObj::startWidth - width()) / 2, top = (StageObj::startHeight - height()) / 2;
+    setPosition(left, top);
+    double w = bg_img.imageWidth(), h = bg_img.imageHeight();
+    double scale = std::max(StageObj::startWidth / w, StageObj::startHeight / h);
+    bg_img.setSize(w * scale, h * scale);
+    bg_img.setPosition((width() - w * scale) / 2, (height() - h * scale) / 2);
+}
+
+void MLogin::initTamsel() {
+    btn_denglu.mouseEnabled = false;
+    doOnce(betweenStarts, [this] { btn_denglu.mouseEnabled = true; });
+    clip_dengdai.visible(TamselUtil::init());
+}
+
+void MLogin::typedLogin() {
+    if (clip_dengdai.visible() || !takeAccount()) return;
+    TamselUtil::sendLogin(0);
+    complete_();
+}
+
+void MLogin::askServers() {
+    if (!clip_dengdai.visible() && takeAccount()) TamselUtil::getServerListFromeWeb();
+}
+
+bool MLogin::takeAccount() {
+    std::string account(trim(denglu1.zhanghao.text()));
+    if (account.empty()) return TamselUtil::err("请输入用户名"), false;
+    ServerConfig::userID = account;
+    remember("id", account);
+    return true;
+}
+
+void MLogin::serversCame(const Value& servers) {
+    if (servers.isNull()) return TamselUtil::err("无法获取服务器列表，请检查网络后重试。");
+    if (servers.items().empty()) return TamselUtil::err("暂时没有开放的服务器，请稍后再试。");
+    ServerListData = servers;
+    cheakEventData(servers);
+}
+
+void MLogin::cheakEventData(const Value& list) {
+    std::vector<Value> all(list.items().begin(), list.items().end()), mine;
+    sortBy(all, [](const Value& server) { return server.d("open_time"); });
+    for (size_t i = 0; i < all.size(); ++i) {
+        all[i].set("serverIndex", i);
+        if (all[i]["my_service"].truthy()) mine.push_back(all[i]);
+    }
+    sortBy(mine, [](const Value& server) { return -server.d("my_service"); });
+    const Value& likely = mine.empty() ? all.back() : mine.front();
+    servers_->setData(all, mine);
+    servers_->setMyserver(likely);
+    setlogindata(likely);
+    showIf(false, denglu1, btn_denglu);
+    showIf(true, denglu2);
+    showClient();
+    notices_->getData();
+}
+
+void MLogin::setlogindata(const Value& server) {
+    selectData_ = server;
+    denglu2.lab_fu.text(server.s("Name"));
+    Value shown = server;
+    shown.erase("flag");  // the key of the login stays out of files
+    remember("obj", shown);
+}
+
+void MLogin::openServers() {
+    add(std::shared_ptr<UIBase3D>(servers_));
+    denglu2.visible(false);
+}
+
+void MLogin::setServerData(const Value& server) {
+    servers_->removeSelf();
+    if (!server.isNull()) setlogindata(server);
+    denglu2.visible(true);
+}
+
+void MLogin::showClient() { denglu2.btn_kefu.visible(MobileConfig::cf == 1); }
+
+void MLogin::doLogin(const Value& server) {
+    ServerConfig::pid = server.i("OperatorsId");
+    MobileConfig::config.set("pid", server["OperatorsId"]);
+    std::string refusal = ServerList::notOpen(server);
+    if (refusal.empty()) refusal = ServerList::inMaintenance(server);
+    if (!refusal.empty()) return TamselUtil::err(refusal);
+    GetParams(parametersOf(server));
+    GlobalVar::severObj = server;
+    TamselUtil::sendLogin(server.i("ID"));
+
+    bool isTest = server["isTest"].truthy();
+    if (!WebMain::instance->gameloaderObj->test.isNull()) complete_();
+    else if (server.s("d") != AIRUtils::domain) changeDomain(server);
+    else if (isTest != AIRUtils::isTest) changeTestMode(isTest);
+    else complete_();
+}
+
+// Each domain has files of its own, so the launcher has to load them first.
+void MLogin::changeDomain(const Value& server) {
+    std::string domain = server.s("d");
+    if (!domain.empty() && !isPlainName(domain)) return TamselUtil::err("服务器配置有误，请选择其他服务器。");
+    ReloadServer = server;
+    KeyValueStore::set("__domain", Value::object({{"value", domain}}));
+    reload_();
+}
+
+void MLogin::changeTestMode(bool on) {
+    KeyValueStore::set("__test", Value::object({{"isTest", on}, {"res", on ? Value(ServerConfig::res) : Value()}}));
+    App::addChild(
+        make<SystemAlert>("测试服和非测试服转换，请重启并大退游戏", then([] { Application::exiting = true; })));
+}

@@ -1,0 +1,165 @@
+#include "login/TamselUtil.h"
+
+#include "app/App.h"
+#include "app/MobileConfig.h"
+#include "app/ServerConfig.h"
+#include "base/Log.h"
+#include "base/number.h"
+#include "engine/core/OS.h"
+#include "login/PayAne.h"
+#include "login/PayExtension.h"
+#include "platform/Application.h"
+#include "platform/DeviceUtils.h"
+#include "platform/Http.h"
+#include "screens/alerts/SystemAlert.h"
+#include "velm/StageObj.h"
+
+#include <random>
+
+namespace {
+
+constexpr int mostRequests = 10;
+constexpr int32_t secondOperator = 9;
+
+std::string service(const char* page) { return MobileConfig::config.s("server") + page; }
+
+// Past caches on the way.
+int chanceNumber() { return static_cast<int>(std::random_device()() % 16777215); }
+
+// One question for the list of servers, with all its attempts. Some operators show another's servers behind their own.
+struct ServerListLoad : Owner {
+    std::vector<int32_t> operators{MobileConfig::basePid};
+    size_t asked = 0;
+    int failures = 0;
+    Value list;
+
+    ServerListLoad() {
+        if (MobileConfig::needloaderOther()) operators.push_back(secondOperator);
+        ask();
+    }
+    void ask() {
+        Http::send({.url = service("phonetool/GetServerList.aspx"),
+                    .query = Value::object({{"agentName", operators[asked]},
+                                            {"account", ServerConfig::userID},
+                                            {"udid", DeviceUtils::getUDID()},
+                                            {"appid", MobileConfig::appid()},
+                                            {"version", Application::version},
+                                            {"r", chanceNumber()}})},
+                   then(&ServerListLoad::came));
+    }
+    void came(const HttpAnswer& answer) {
+        if (!answer.ok()) {
+            if (++failures == mostRequests) return finish(nullptr);
+            asked = 0, list = nullptr;
+            return ask();
+        }
+        Value part = parseJson(answer.body).value_or(Value());
+        if (part.kind() == Value::List && list.isNull()) list = Value::list();
+        for (const Value& server : part.items()) list.push(server);
+        if (++asked < operators.size()) ask();
+        else finish(list);
+    }
+    static void finish(const Value& servers) {
+        TamselUtil::hideloging.send("hideloging");
+        TamselUtil::r_serverlist.send("r_serverlist", servers);
+    }
+};
+
+// Hears the module and the web server, from the first start of the module to the program's end.
+struct Channel : Owner {
+    PayAne host{then([] { TamselUtil::hideloging.send("hideloging"); }), then(&Channel::verified),
+                then([] { TamselUtil::err("账号验证失败，请重新登录。"); })};
+    bool runs = false;
+    std::shared_ptr<ServerListLoad> load;
+
+    void verified() {
+        if (!host.userID.empty()) ServerConfig::userID = host.userID;
+        TamselUtil::getServerListFromeWeb();
+    }
+    void talkAnswered(const HttpAnswer& answer) {
+        Log::log(answer.ok() ? "聊天权限返回" : "聊天权限获取失败", answer.body);
+        std::optional<Value> reply = answer.ok() ? parseJson(answer.body) : Value();
+        if (reply) TamselUtil::canTalk = reply->i("ischat") != 1;
+    }
+};
+
+Channel& channel() {
+    static const auto one = make<Channel>();
+    return *one;
+}
+
+void tell(const char* action, const Value& params = Value::object()) {
+    if (channel().runs) PayExtension::tell(action, params);
+}
+
+}  // namespace
+
+bool TamselUtil::hasChannel() { return ServerConfig::isJSSDK || !PayAne::folder().empty(); }
+
+bool TamselUtil::init() {
+    if (PayAne::folder().empty() && ServerConfig::isJSSDK) return getServerListFromeWeb(), true;
+    return channel().runs = channel().host.init();
+}
+
+void TamselUtil::getServerListFromeWeb() {
+    showloging.send("showloging");
+    channel().load = make<ServerListLoad>();
+}
+
+void TamselUtil::sendLogin(int32_t server) {
+    if (ServerConfig::userID.empty()) return;
+    Value report = Value::object({{"oid", MobileConfig::config["pid"]},
+                                  {"account", ServerConfig::userID},
+                                  {"appid", MobileConfig::appid()},
+                                  {"version", Application::version},
+                                  {"aid", Application::id},
+                                  {"id", server},
+                                  {"r", chanceNumber()},
+                                  {"mem", DeviceUtils::getMemUsed()},
+                                  {"type", DeviceUtils::getOsType()},
+                                  {"udid", DeviceUtils::getUDID()},
+                                  {"screenResolution", numberText(StageObj::screenResolutionX) + " * " +
+                                                           numberText(StageObj::screenResolutionY)}});
+    if (std::string model = DeviceUtils::getModel(); !model.empty()) report.set("OS_NAME", model);
+    if (std::string version = DeviceUtils::getOsVersion(); !version.empty()) report.set("OS_VERSION", version);
+    Http::send({.url = service("phonetool/Account_login.aspx"), .query = report});
+}
+
+void TamselUtil::getTalkLevel(int32_t level, const std::string& cause) {
+    const Value& config = MobileConfig::config;
+    talkUrl = service("servertool/forChat.aspx?") +
+              urlFields(Value::object({{"agentName", config["pid"]},
+                                       {"account", ServerConfig::userID},
+                                       {"appid", MobileConfig::appid()},
+                                       {"moniqi", DeviceUtils::isSimulator() ? 0 : 1},  // the service wants it so
+                                       {"bind", MobileConfig::ischeck ? 1 : 0},
+                                       {"type", OS::isIphone ? "ios" : "android"},
+                                       {"level", level}}));
+    lastUpdate = cause;
+    Http::send({.url = talkUrl}, channel().then(&Channel::talkAnswered));
+}
+
+bool TamselUtil::logOut() {
+    tell("pay_function_logout");
+    return channel().runs;
+}
+
+void TamselUtil::logout() { tell("pay_function_exit"); }
+void TamselUtil::openClient() { tell("open_kefu", nullptr); }
+void TamselUtil::openCM() { tell("open_renzheng", nullptr); }
+void TamselUtil::openTiWen() { tell("open_tiwen", nullptr); }
+void TamselUtil::SuperVip(int32_t vip, int32_t recharged) {
+    tell("open_svip",
+         Value::object({{"vipLevel", std::to_string(vip)}, {"rechargeAmount", std::to_string(recharged)}}));
+}
+
+void TamselUtil::onResume() { tell("onResume"), tell("onRestart"); }
+void TamselUtil::onPause() { tell("onPause"); }
+void TamselUtil::onDestroy() { tell("onDestroy"), tell("pay_function_exiting"); }
+
+void TamselUtil::err(const std::string& text) {
+    auto alert = make<SystemAlert>(text);
+    alert->but_1.visible(true);
+    alert->but_1.clickHandler(alert->then([notice = alert.get()] { notice->removeSelf(); }));
+    App::addChild(alert);
+}
