@@ -2,6 +2,7 @@
 #include "engine/io/AlphaJpg.h"
 #include "engine/io/ATF.h"
 #include "engine/io/OnCompFuns.h"
+#include "engine/io/ReadObj.h"
 #include "engine/io/UiPack.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -59,6 +60,27 @@ TEST(Package, Data) {
     EXPECT_EQ(language(10013), "天");
     EXPECT_TRUE(FilterText::validate("卖外挂"));
     EXPECT_EQ(table("scene")[10100].s("name"), "青溪村");
+}
+
+TEST(Package, FiguresHaveTheirFramesInTheTexture) {
+    struct {
+        const char* clip;
+        size_t directions, frames;
+    } cases[] = {{"player/android/u1/run_m", 5, 16},           {"player/android/plate_2/idle", 5, 12},
+                 {"player/android/longsword_2/idle", 5, 12},   {"icon/npc/android/goblin/run", 5, 4},
+                 {"icon/npc/android/peasant_man1/idle", 1, 6}, {"icon/neiguan/android/xz_3_2/idle", 1, 22}};
+    for (const auto& c : cases) {
+        Value clip = readOBJ(readFile(PACKAGE "/assets/" + std::string(c.clip) + ".dat").value_or(""));
+        Pixels texture = picture(std::string(c.clip) + ".wdp");
+        EXPECT_EQ(clip[0][3].i(), texture.width) << c.clip;
+        ASSERT_EQ(clip[1].size(), c.directions * c.frames) << c.clip;
+        EXPECT_EQ(clip[2].size(), clip[1].size() * 6);
+        for (size_t i = 0; i < clip[1].size(); ++i) {
+            auto number = [&](size_t part) { return clip[2][static_cast<int64_t>(i * 6 + part)].i(); };
+            EXPECT_EQ(clip[1][static_cast<int64_t>(i)].s()[0], static_cast<char>('0' + i / c.frames));
+            EXPECT_TRUE(number(0) + number(2) <= texture.width && number(1) + number(3) <= texture.height) << c.clip;
+        }
+    }
 }
 
 }  // namespace

@@ -37,7 +37,7 @@ std::optional<std::string> inflate(std::string_view bytes, Deflate form, size_t 
 std::string deflate(std::string_view bytes, Deflate form) {
     z_stream stream{};
     feed(stream, bytes);
-    deflateInit2(&stream, Z_BEST_COMPRESSION, Z_DEFLATED, windowBits(form), 8, Z_DEFAULT_STRATEGY);
+    deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, windowBits(form), 8, Z_DEFAULT_STRATEGY);
     std::string out(deflateBound(&stream, bytes.size()), '\0');
     stream.next_out = reinterpret_cast<Bytef*>(out.data());
     stream.avail_out = static_cast<uInt>(out.size());

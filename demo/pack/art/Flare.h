@@ -18,4 +18,22 @@ struct Flare {
         std::vector<int> numbers() const;
     };
     static std::vector<Line> read(const std::string& path);
+
+    // A figure or an effect in motion. Directions are 0 (left) and on with the sun to 7 (left and down).
+    struct Animation {
+        explicit Animation(const std::string& path);
+        // Lays a frame on a picture, with the foot point in its middle, and without the shadow that Flare gives it.
+        // What has one direction shows it for all; a missing frame shows nothing.
+        void lay(Picture& on, const std::string& action, int index, int direction) const;
+        int reach() const;  // of all frames from the foot point
+        bool has(const std::string& action) const { return actions.contains(action); }
+
+        struct Frame {
+            Box part;
+            int footX = 0, footY = 0;
+        };
+        using Action = std::map<std::pair<int, int>, Frame>;  // by index and direction
+        std::map<std::string, Action> actions;
+        const Picture* image = nullptr;
+    };
 };

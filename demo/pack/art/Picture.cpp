@@ -9,6 +9,26 @@ float clamp(float value) { return std::clamp(value, 0.f, 1.f); }
 
 char toByte(float value) { return static_cast<char>(static_cast<int>(clamp(value) * 255 + .5f)); }
 
+// Transparent pixels beside the visible ones take their colour: drawn at another size, an edge mixes with what is there.
+void spreadColour(Pixels& stored) {
+    std::string from = stored.bytes;
+    auto visible = [&](int x, int y) {
+        if (x < 0 || y < 0 || x >= stored.width || y >= stored.height) return std::string::npos;
+        size_t at = (static_cast<size_t>(y) * static_cast<size_t>(stored.width) + static_cast<size_t>(x)) * 4;
+        return from[at + 3] ? at : std::string::npos;
+    };
+    for (int y = 0; y < stored.height; ++y)
+        for (int x = 0; x < stored.width; ++x) {
+            if (visible(x, y) != from.npos) continue;
+            for (auto [dx, dy] : {std::pair{-1, 0}, {1, 0}, {0, -1}, {0, 1}})
+                if (size_t near = visible(x + dx, y + dy); near != from.npos) {
+                    size_t at = (static_cast<size_t>(y) * static_cast<size_t>(stored.width) + static_cast<size_t>(x)) * 4;
+                    stored.bytes.replace(at, 3, from, near, 3);
+                    break;
+                }
+        }
+}
+
 }  // namespace
 
 Picture::Picture(const Pixels& stored) : Picture(stored.width, stored.height) {
@@ -32,6 +52,7 @@ Pixels Picture::stored() const {
         }
         to += 4;
     }
+    spreadColour(stored);
     return stored;
 }
 

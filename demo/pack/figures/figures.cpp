@@ -1,0 +1,187 @@
+// Everyone who walks the world, and what they wear and carry.
+#include "figures/Clip.h"
+#include "figures/Figure.h"
+#include "Step.h"
+
+namespace {
+
+// An action of the client, from which of Flare's it is made, and its frames in order. The client gives each action a
+// time a frame, so some are repeated.
+struct Action {
+    const char* name;
+    const char* flare;
+    std::vector<int> frames;
+};
+
+const std::vector<Action> playerActions{
+    {"idle", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
+    {"fight", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
+    {"run", "run", {0, 1, 2, 3, 4, 5, 6, 7}},
+    {"run_m", "run", {0, 0, 1, 1, 2, 2, 3, 3, 4, 4, 5, 5, 6, 6, 7, 7}},
+    {"chong", "run", {2, 3}},
+    {"attack", "swing", {0, 0, 1, 2, 2, 3}},
+    {"magic", "cast", {0, 1, 2, 2, 3}},
+    {"hit", "hit", {0, 1}},
+    {"vertigo", "hit", {1, 0}},
+    {"die", "die", {0, 1, 2, 3, 4, 5}},
+};
+
+const std::vector<Action> monsterActions{
+    {"idle", "stance", {0, 1, 2, 3, 2, 1}},
+    {"fight", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
+    {"run", "run", {0, 2, 4, 6}},
+    {"walk", "run", {0, 2, 4, 6}},
+    {"attack", "swing", {0, 0, 1, 2, 2, 3}},
+    {"magic", "cast", {0, 1, 2, 2, 3}},
+    {"hit", "hit", {0, 1}},
+    {"vertigo", "hit", {1, 0}},
+    {"chu", "spawn", {0, 1, 2, 3, 4, 5}},
+    {"die", "die", {0, 1, 2, 3, 4, 5}},
+};
+
+// In panels they are large and face the player.
+const std::vector<Action> panelActions{
+    {"idle", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
+    {"attack", "swing", {0, 0, 1, 2, 2, 3}},
+};
+// Of a new role: ten frames of a greeting, then the loop.
+const std::vector<Action> greeting{{"idle", "swing", {0, 0, 1, 1, 2, 2, 3, 3, 3, 0}}};
+
+const std::vector<int> allRound{2, 3, 4, 5, 6};  // up to down over the right side; the client mirrors them for the left
+const std::vector<int> toPlayer{5};
+
+struct Model {
+    std::string path;
+    Figure::Look look;
+    const std::vector<Action>* actions;
+    const std::vector<int>* directions = &allRound;
+};
+
+void write(const std::string& out, const Model& model) {
+    Figure figure(model.look);
+    ClipWriter writer;
+    for (const Action& action : *model.actions) {
+        if (!figure.has(action.flare)) continue;
+        Clip clip{.scale =
+                      model.directions == &allRound ? .8 : 1};  // so that a pixel of the texture is one on the screen
+        int stored = 0;
+        for (int direction : *model.directions) {
+            for (int index : action.frames)
+                clip.frames.push_back({&figure.frame(action.flare, index, direction), stored});
+            if (model.actions == &greeting)
+                for (int index : panelActions[0].frames)
+                    clip.frames.push_back({&figure.frame("stance", index, direction), stored});
+            if (!figure.turns()) break;
+            ++stored;
+        }
+        writer.write(out + "/assets/" + model.path + '/' + action.name, clip);
+    }
+}
+
+// What is worn on feet, legs, hands and chest, in the order in which it is drawn.
+struct Outfit {
+    const char* name;
+    std::vector<const char*> worn;
+};
+const Outfit outfits[] = {
+    {"cloth", {"cloth_sandals", "cloth_pants", "cloth_gloves", "cloth_shirt"}},
+    {"leather", {"leather_boots", "leather_pants", "leather_gloves", "leather_chest"}},
+    {"chain", {"chain_boots", "chain_greaves", "chain_gloves", "chain_cuirass"}},
+    {"plate", {"plate_boots", "plate_greaves", "plate_gauntlets", "plate_cuirass"}},
+    {"mage", {"mage_boots", "mage_skirt", "mage_sleeves", "mage_vest"}},
+    {"mage_alt1", {"mage_boots_alt1", "mage_skirt_alt1", "mage_sleeves_alt1", "mage_vest_alt1"}},
+    {"mage_alt2", {"mage_boots_alt2", "mage_skirt_alt2", "mage_sleeves_alt2", "mage_vest_alt2"}},
+};
+
+constexpr const char* carried[] = {
+    "longsword", "shortsword", "greatsword", "zweihander", "dagger", "battle_axe", "hand_axe",     "infantry_axe",
+    "club",      "mace",       "maul",       "war_hammer", "staff",  "greatstaff", "wand",         "rod",
+    "shortbow",  "longbow",    "greatbow",   "slingshot",  "shield", "buckler",    "iron_buckler",
+};
+
+constexpr std::pair<const char*, float> monsters[] = {
+    // with the half width of their shadows
+    {"goblin", 13},
+    {"goblin_elite", 15},
+    {"hobgoblin", 17},
+    {"hobgoblin_archer", 17},
+    {"skeleton_weak", 14},
+    {"skeleton", 15},
+    {"skeleton_archer", 15},
+    {"skeleton_mage", 15},
+    {"zombie", 15},
+    {"zombie_dark", 15},
+    {"antlion_small", 14},
+    {"antlion", 24},
+    {"fire_ant", 24},
+    {"ice_ant", 24},
+    {"minotaur", 22},
+    {"wyvern", 26},
+    {"wyvern_fire", 26},
+    {"wyvern_water", 26},
+    {"wyvern_air", 26},
+    {"wyvern_adult", 48},
+    {"skeleton_knight_boss", 24},
+    {"skeleton_mage_boss", 22},
+};
+
+constexpr const char* people[] = {
+    "peasant_man1", "peasant_man2",      "peasant_woman1",    "peasant_woman2", "guild_man1",
+    "guild_man2",   "wandering_trader1", "wandering_trader2", "knight",         "peddler_goblin",
+};
+
+Figure::Look dressed(const Outfit& outfit, bool isWoman) {
+    std::string art = isWoman ? "avatar/female/" : "avatar/male/";
+    Figure::Look look;
+    for (const char* part : outfit.worn) look.layers.push_back(art + part);
+    look.layers.push_back(art + (isWoman ? "head_long" : "head_short"));
+    return look;
+}
+
+// The same model for the world and for panels.
+void addWorn(std::vector<Model>& all, const std::string& name, Figure::Look look) {
+    all.push_back({"player/android/" + name, look, &playerActions});
+    look.scale = 4, look.shadow = 0;
+    all.push_back({"icon/neiguan/android/" + name, look, &panelActions, &toPlayer});
+}
+
+// Those whom a player chooses from, by class: warrior, mage, Taoist.
+void addRoles(std::vector<Model>& all, bool isWoman) {
+    constexpr std::pair<int, const char*> roles[] = {{3, "greatsword"}, {6, "greatstaff"}, {5, "longsword"}};
+    for (int job = 1; job <= 3; ++job) {
+        Figure::Look look = dressed(outfits[roles[job - 1].first], isWoman);
+        look.layers.push_back((isWoman ? "avatar/female/" : "avatar/male/") + std::string(roles[job - 1].second));
+        look.scale = 5;
+        std::string name = "xz_" + std::to_string(job) + (isWoman ? "_2" : "_1");
+        all.push_back({"icon/neiguan/android/" + name, look, &greeting, &toPlayer});
+    }
+}
+
+std::vector<Model> models() {
+    std::vector<Model> all;
+    for (bool isWoman : {false, true}) {
+        std::string sex = isWoman ? "_2" : "", art = isWoman ? "avatar/female/" : "avatar/male/";
+        addWorn(all, isWoman ? "u2" : "u1", dressed(outfits[0], isWoman));
+        for (const Outfit& outfit : outfits) addWorn(all, outfit.name + sex, dressed(outfit, isWoman));
+        for (const char* thing : carried) addWorn(all, thing + sex, {.layers = {art + thing}, .shadow = 0});
+        addWorn(all, "999999999" + sex, {.layers = {art + "smith_hammer"}, .shadow = 0});  // in the hands of miners
+        addRoles(all, isWoman);
+    }
+    for (const auto& [name, shadow] : monsters)
+        all.push_back({std::string("icon/npc/android/") + name,
+                       {.layers = {std::string("enemies/") + name}, .shadow = shadow},
+                       &monsterActions});
+    for (const char* name : people)
+        all.push_back(
+            {std::string("icon/npc/android/") + name, {.layers = {std::string("npcs/") + name}}, &monsterActions});
+    return all;
+}
+
+void make(const std::string& out) {
+    std::vector<Model> all = models();
+    eachTogether(all, [&](const Model& model) { write(out, model); });
+}
+
+const Step figures("figures", {"demo/pack/figures", "demo/pack/art", Flare::root}, make);
+
+}  // namespace
