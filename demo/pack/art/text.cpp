@@ -24,6 +24,8 @@ struct Face {
     ~Face() { FT_Done_FreeType(library); }
 };
 
+int reach(const Lettering& style) { return static_cast<int>(std::ceil(style.rim)); }
+
 // The glyph's bitmap is its cover: 0 to 255.
 FT_GlyphSlot drawGlyph(FT_Face face, char32_t character, const Lettering& style) {
     FT_Set_Char_Size(face, 0, static_cast<FT_F26Dot6>(style.size * 64), 72, 72);
@@ -36,12 +38,12 @@ FT_GlyphSlot drawGlyph(FT_Face face, char32_t character, const Lettering& style)
 
 void layGlyph(Picture& line, const FT_GlyphSlotRec& glyph, int x, const Lettering& style) {
     const FT_Bitmap& drawn = glyph.bitmap;
-    int left = x + glyph.bitmap_left, top = static_cast<int>(style.size * ascent) - glyph.bitmap_top;
+    int left = x + glyph.bitmap_left, top = reach(style) + static_cast<int>(style.size * ascent) - glyph.bitmap_top;
     for (int j = 0; j < static_cast<int>(drawn.rows); ++j)
         for (int i = 0; i < static_cast<int>(drawn.width); ++i) {
             if (!line.has(left + i, top + j)) continue;
             float cover = static_cast<float>(drawn.buffer[j * drawn.pitch + i]) / 255;
-            Point place{static_cast<float>(left + i), static_cast<float>(top + j) / style.size};
+            Point place{static_cast<float>(left + i), static_cast<float>(top + j - reach(style)) / style.size};
             Colour& pixel = line.row(top + j)[left + i];
             pixel = over(style.paint.at(place, 0) * cover, pixel);
         }
@@ -51,11 +53,11 @@ void layGlyph(Picture& line, const FT_GlyphSlotRec& glyph, int x, const Letterin
 
 Picture lettering(std::string_view text, const Lettering& style) {
     thread_local Face face;
-    int reach = static_cast<int>(std::ceil(style.rim)), width = reach * 2;
+    int width = reach(style) * 2;
     for (char32_t character : characters(text))
         width += static_cast<int>(drawGlyph(face.face, character, style)->advance.x >> 6);
-    Picture line(width, static_cast<int>(style.size * lineHeight));
-    int x = reach;
+    Picture line(width, static_cast<int>(style.size * lineHeight) + reach(style) * 2);
+    int x = reach(style);
     for (char32_t character : characters(text)) {
         FT_GlyphSlot glyph = drawGlyph(face.face, character, style);
         layGlyph(line, *glyph, x, style);
@@ -73,7 +75,7 @@ Picture sheet(std::string_view text, int columns, int cellWidth, int cellHeight,
         appendCharacter(character, all[static_cast<size_t>(i)]);
         Picture drawn = lettering(character, style);
         int x = i % columns * cellWidth + (cellWidth - drawn.width) / 2, y = i / columns * cellHeight;
-        cells.lay(drawn, x, y + (cellHeight - static_cast<int>(style.size)) / 2);
+        cells.lay(drawn, x, y + (cellHeight - static_cast<int>(style.size)) / 2 - reach(style));
     }
     return cells;
 }

@@ -56,19 +56,6 @@ Picture face(int job, int sex) {
     return inRing(ground.lay(sharpened(scaled(painted, 88, 88), 1, .3f), 0, 0), 96, 7);
 }
 
-Picture modeButton(const char* character, Colour colour) {
-    Picture rest = button(54, 40, colour);
-    Picture drawn = lettering(character, {.size = 22});
-    return layCentred(layCentred(rest, drawn, 27, 20), drawn, 27, 60);
-}
-
-// A sign with its name below, as the bars of activities have them.
-Picture activity(int icon, Colour colour, const char* name) {
-    Picture picture(76, 82);
-    picture.lay(roundSign(icon, 64, colour), 6, 0);
-    return layCentred(picture, lettering(name, {.size = 17}), 38, 70);
-}
-
 Picture ribbonMark(const char* text, Colour colour) {
     Picture picture(32, 32);
     fill(picture, polygon({{0, 0}, {32, 0}, {0, 32}}), colour);
@@ -83,14 +70,18 @@ const Skins hud{
     {"comp.btn.pidbut", [] { return stickKnob(84, rgb(0x8A6A3C, .9f)); }},
     {"comp.btn.shifa2", [] { return stickGround(240, rgb(0x7AC8FF)); }},
     {"comp.btn.shifa1", [] { return stickKnob(64, rgb(0x3C7AB0, .9f)); }},
-    {"zuoshang.btn_mshp", [] { return modeButton("和", rgb(0x3F6B2C)); }},
-    {"zuoshang.btn_msqt", [] { return modeButton("全", rgb(0x8E2417)); }},
-    {"zuoshang.btn_mszd", [] { return modeButton("队", rgb(0x2C5A8E)); }},
-    {"zuoshang.btn_mshh", [] { return modeButton("会", rgb(0x7A5A1E)); }},
-    {"zuoshang.btn_msse", [] { return modeButton("善", rgb(0x6A3A7A)); }},
-    {"zuoshang.btn_mskf", [] { return modeButton("跨", rgb(0x1E6A6A)); }},
-    {"zuoshang.btn_mszy", [] { return modeButton("阵", rgb(0x6A4A2E)); }},
-    {"zhukong.you.btn_jinrichongzhi", [] { return activity(30, rgb(0xB0601E), "今日充值"); }},
+    // Whom one attacks; the mode's name stands on it.
+    {"zuoshang.btn_mshp", [] { return button(54, 40, rgb(0x3F6B2C)); }},
+    {"zuoshang.btn_msqt", [] { return button(54, 40, rgb(0x8E2417)); }},
+    {"zuoshang.btn_mszd", [] { return button(54, 40, rgb(0x2C5A8E)); }},
+    {"zuoshang.btn_mshh", [] { return button(54, 40, rgb(0x7A5A1E)); }},
+    {"zuoshang.btn_msse", [] { return button(54, 40, rgb(0x6A3A7A)); }},
+    {"zuoshang.btn_mskf", [] { return button(54, 40, rgb(0x1E6A6A)); }},
+    {"zuoshang.btn_mszy", [] { return button(54, 40, rgb(0x6A4A2E)); }},
+    {"zuoshang.shouling", [] { return roundSign(12, 64, rgb(0x8E2417)); }},
+    {"boss.jisha", [] { return roundSign(1, 40, rgb(0x8E2417)); }},     // tells of the book of kills
+    {"boss.jifen", [] { return button(84, 38, rgb(0x5A3A7A), 1); }},    // points for a boss; 1
+    {"zhukong.buff", [] { return roundSign(20, 44, rgb(0x6A3CA0)); }},  // the states of the own role
     {"zhukong.you.teshu", [] { return ribbonMark("特", rgb(0xB01E1E)); }},
     {"zhukong.you.xianshi", [] { return ribbonMark("限", rgb(0x1E6AB0)); }},
 };

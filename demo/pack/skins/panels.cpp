@@ -59,6 +59,10 @@ const Skins panels{
     {"comp.tipsxian", [] { return ribbon(300, 2, rgb(0xD9AE5E)); }},
     {"comp.xiaoxibeijing", [] { return ribbon(400, 34, rgb(0x000000, .75f)); }},
     {"comp.piaodongwenzidi", [] { return ribbon(600, 40, rgb(0x2B1606, .85f)); }},
+    {"comp.clip_piaodai",
+     [] {
+         return strips({ribbon(480, 60, rgb(0x5A3206, .9f)), ribbon(480, 60, rgb(0x0E3460, .9f))});
+     }},
     {"renwu.chuansong.chuansong_beijing", [] { return window(480, 320); }},
     {"comp.bar.shangchendi", [] { return groove(240, 20); }},
     {"comp.bar.shangchen", [] { return groove(240, 18); }},
@@ -69,6 +73,15 @@ const Skins panels{
     {"comp.bar.mo$bar", [] { return content(240, 20, rgb(0x2A66D0)); }},
     {"comp.bar.jingyan", [] { return groove(240, 12); }},  // experience
     {"comp.bar.jingyan$bar", [] { return content(240, 12, rgb(0xE8B63A)); }},
+    {"zhukong.jingyan", [] { return groove(1000, 14); }},  // along the lower edge of the display
+    {"zhukong.jingyan$bar", [] { return content(1000, 14, rgb(0xE8B63A)); }},
+    // A boss's life: layers that lie on one another, so that only the lowest has a groove.
+    {"boss.xue1", [] { return groove(400, 28); }},
+    {"boss.xue1$bar", [] { return content(400, 28, rgb(0xE08A1E)); }},
+    {"boss.liang", [] { return Picture(400, 28); }},
+    {"boss.liang$bar", [] { return content(400, 28, rgb(0xF4D9A0)); }},
+    {"boss.xue", [] { return Picture(400, 28); }},
+    {"boss.xue$bar", [] { return content(400, 28, rgb(0xC8251C)); }},
     {"comp.bar.lv", [] { return groove(240, 20); }},  // progress that goes well
     {"comp.bar.lv$bar", [] { return content(240, 20, rgb(0x4FA83A)); }},
 };

@@ -1,0 +1,120 @@
+// The buttons around the scene that open windows: a sign with its name below.
+#include "skins/Skins.h"
+
+namespace {
+
+constexpr uint32_t red = 0xA82A1C, amber = 0xB0701E, green = 0x3F7A2C, blue = 0x2C5A9E, violet = 0x6A3CA0,
+                   teal = 0x1E7676, brown = 0x7A5230;
+
+struct Entry {
+    const char* skin;
+    int icon;
+    uint32_t colour;
+    const char* name;
+
+    // 70 x 70, which is how far apart they stand.
+    Picture draw() const {
+        Picture picture(70, 70);
+        picture.lay(inRing(sign(icon, 52, rgb(colour)), 56, 5), 7, 0);
+        return layCentred(picture, lettering(name, {.size = 16, .rim = 2.5f}), 35, 59);
+    }
+};
+
+struct Entries {
+    Entries(const std::string& folder, std::initializer_list<Entry> entries) {
+        for (const Entry& entry : entries)
+            Skins::all().push_back({folder + entry.skin, [entry] { return entry.draw(); }});
+    }
+};
+
+const Entries bar("zhukong.you.", {
+                                      {"btn_yongzhezhilu", 12, red, "勇者之路"},
+                                      {"btn_wangchengzhengba", 1, red, "王城争霸"},
+                                      {"btn_baozang", 30, amber, "寻宝"},
+                                      {"btn_fuli", 25, red, "福利"},
+                                      {"but_shop", 30, green, "商城"},
+                                      {"btn_dunpai", 4, blue, "盾牌"},
+                                      {"btn_guanghuizhilu", 20, amber, "光辉之路"},
+                                      {"btn_ziyuan", 22, brown, "资源"},
+                                      {"btn_kuafu", 26, teal, "跨服荣耀"},
+                                      {"btn_rongyaoshenzhuang", 4, amber, "荣耀神装"},
+                                      {"btn_shenzhuang2", 4, violet, "神装收藏"},
+                                      {"btn_longcheng", 15, red, "龙城"},
+                                      {"btn_shenjia", 4, teal, "神甲"},
+                                      {"btn_shenjian", 5, teal, "神剑"},
+                                      {"btn_zuanshi", 35, blue, "钻石"},
+                                      {"btn_gmq", 28, green, "购买券"},
+                                      {"btn_xinchun", 37, red, "新春"},
+                                      {"btn_baifuqingdian", 20, red, "百服庆典"},
+                                      {"btn_zhounian", 20, violet, "周年庆"},
+                                      {"btn_quanmin", 31, brown, "全民打怪"},
+                                      {"btn_tuandui", 10, green, "团队副本"},
+                                      {"btn_guoqing", 20, amber, "国庆"},
+                                      {"btn_zhongqiu", 26, amber, "中秋"},
+                                      {"btn_zbcc", 23, violet, "装备传承"},
+                                      {"btn_shiyikuanghuna", 21, red, "十一狂欢"},
+                                      {"btn_shierqindian", 21, violet, "十二庆典"},
+                                      {"btn_kaifu", 37, amber, "开服活动"},
+                                      {"btn_haoli", 25, amber, "每日活动"},
+                                      {"btn_hefu", 37, violet, "合服活动"},
+                                      {"btn_bosskh", 27, red, "首领狂欢"},
+                                      {"btn_jijin", 30, violet, "成长基金"},
+                                      {"btn_tolcheng", 33, red, "攻城战"},
+                                      {"btn_duobaoqibing", 9, amber, "夺宝奇兵"},
+                                      {"btn_jieri", 20, green, "节日"},
+                                      {"btn_guaji", 16, green, "挂机"},
+                                      {"btn_zulin", 34, violet, "神器租赁"},
+                                      {"btn_zulin2", 34, amber, "神器激活"},
+                                      {"btn_zhengfuzhilu", 9, red, "征服之路"},
+                                      {"kuafu", 26, blue, "跨服"},
+                                      {"btn_beizhan", 1, brown, "备战"},
+                                      {"btn_gongneng", 6, blue, "功能预告"},
+                                      {"pelmarshanzhuang", 14, green, "山庄"},
+                                      {"btn_tongtian", 19, blue, "通天塔"},
+                                      {"btn_richang", 8, green, "日常"},
+                                      {"btn_gongnengzl", 28, blue, "功能总览"},
+                                      {"btn_nvshen", 25, violet, "女神"},
+                                      {"btn_meizhoubizuo", 8, blue, "每周必做"},
+                                      {"btn_ronglian", 18, amber, "熔炼"},
+                                      {"btn_qixi", 25, red, "七夕"},
+                                      {"btn_lianzhi", 18, violet, "炼制"},
+                                      {"btn_meiribizuo", 8, amber, "每日必做"},
+                                      {"btn_shouchongjiangli", 35, amber, "首充奖励"},
+                                      {"btn_jinrichongzhi", 30, amber, "今日充值"},
+                                      {"btn_yuanbao", 26, amber, "元宝转盘"},
+                                      {"btn_temai", 30, red, "特卖"},
+                                      {"btn_haoli2", 11, red, "英雄礼包"},
+                                      {"btn_xianshilibao", 30, blue, "限时礼包"},
+                                      {"btn_bossshousha", 12, amber, "首领首杀"},
+                                      {"btn_quanmingboss", 27, amber, "全民首领"},
+                                      {"btn_jialan", 7, violet, "伽蓝神殿"},
+                                      {"btn_choujiang", 26, red, "幸运抽奖"},
+                                      {"btn_meirichongzhi", 30, brown, "每日充值"},
+                                      {"btn_lianxu", 30, teal, "连续充值"},
+                                      {"btn_zhanling", 1, violet, "战令"},
+                                      {"btn_hefujidou", 31, red, "合服激斗"},
+                                      {"btn_mibao", 30, violet, "秘宝"},
+                                      {"btn_yueka", 28, violet, "月卡"},
+                                      {"btn_heji", 36, blue, "合击"},
+                                      {"btn_saiji", 19, violet, "赛季"},
+                                      {"btn_zanzhuchongzhi", 25, teal, "赞助充值"},
+                                      {"btn_mianfeishizhuang", 29, green, "免费时装"},
+                                  });
+
+const Entries menu(
+    "zhukong.",
+    {
+        {"but_js", 29, brown, "角色"},   {"but_zs", 11, red, "英雄"},           {"btn_jineng", 7, blue, "技能"},
+        {"btn_ph", 19, amber, "排行"},   {"but_yichu", 4, violet, "衣橱"},      {"btn_js", 30, green, "拍卖"},
+        {"btn_sz", 10, teal, "辅助"},    {"but_hh", 15, red, "行会"},           {"but_chengzhang", 14, green, "成长"},
+        {"btn_zb", 5, brown, "装备"},    {"btn_shejiao", 25, blue, "社交"},     {"btn_sw", 20, amber, "声望"},
+        {"btn_gz", 28, red, "官职"},     {"btn_shoucang", 30, brown, "收藏"},   {"btn_yuanshen", 13, violet, "元神"},
+        {"btn_cj", 19, green, "成就"},   {"btn_shenbing", 2, blue, "神兵"},     {"but_dz", 32, brown, "锻造"},
+        {"but_tj", 15, violet, "特戒"},  {"btn_jf", 12, red, "首领积分"},       {"btn_xc", 20, blue, "星辰"},
+        {"btn_cb", 23, teal, "翅膀"},    {"btn_zuoqi", 9, amber, "坐骑"},       {"btn_shengling", 21, blue, "圣灵"},
+        {"btn_hy", 25, green, "好友"},   {"btn_yj", 28, amber, "邮件"},         {"but_zd", 10, blue, "队伍"},
+        {"zhaoji", 15, red, "召集行会"}, {"zhaoputong", 12, green, "普通魔物"}, {"zhaogaoji", 27, red, "高级魔物"},
+        {"feixie", 9, blue, "传送"},     {"shezhi", 10, brown, "设置"},
+    });
+
+}  // namespace

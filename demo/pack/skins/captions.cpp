@@ -1,0 +1,101 @@
+// Words that screens show as pictures: headlines that rise over the scene, and stamps on what is done.
+#include "skins/Skins.h"
+
+namespace {
+
+const Colour amber = rgb(0xFFB43A), blue = rgb(0x5AB4FF), green = rgb(0x6CD83A), red = rgb(0xF0402A);
+
+Picture headline(const char* text, float size, Colour colour = amber) {
+    return lettering(text,
+                     {.size = size, .paint = vertical(rgb(0xFFFBE0), colour, .15f, .85f), .rim = 3, .bold = .06f});
+}
+
+// One below the other, in cells as wide as the widest.
+Picture headlines(std::initializer_list<std::pair<const char*, Colour>> lines, float size) {
+    std::vector<Picture> drawn;
+    int width = 0;
+    for (auto [text, colour] : lines) width = std::max(width, drawn.emplace_back(headline(text, size, colour)).width);
+    int height = drawn.front().height, y = 0;
+    Picture all(width, height * static_cast<int>(drawn.size()));
+    for (const Picture& line : drawn) layCentred(all, line, width / 2, y + height / 2), y += height;
+    return all;
+}
+
+Picture stamp(const char* text, Colour colour) {
+    Picture words = lettering(text, {.size = 22, .paint = mix(colour, rgb(0xFFFFFF), .3f), .rim = 1.5f, .bold = .06f});
+    Picture picture(words.width + 20, 40);
+    Shape edge = slab(1, 1, static_cast<float>(picture.width) - 1, 39, 6);
+    fill(picture, edge, rgb(0x14100C, .75f));
+    fill(picture, outline(edge, 2.5f), colour);
+    return layCentred(picture, words, picture.width / 2, 20);
+}
+
+// Characters of a countdown, one above the other.
+Picture clockDigits(std::string_view characters, int width, int height) {
+    return sheet(characters, 1, width, height, {.size = static_cast<float>(height) * .85f, .rim = 2});
+}
+
+// Over the names, for the bars that are as wide as the display.
+Picture shade() {
+    return Picture(120, 48).each([](int, int y, Colour) { return rgb(0x0E0B09, .85f * static_cast<float>(y) / 47); });
+}
+
+// Points at the button that a row of buttons belongs to.
+Picture pointer() {
+    Picture picture(42, 16);
+    return fill(picture, polygon({{0, 0}, {42, 0}, {21, 16}}), rgb(0xB08A48, .9f));
+}
+
+// What the globe of life and mana lies in, and its glass.
+Picture globe(bool isGlass) {
+    Picture picture(120, 120);
+    Shape ball = disc({60, 60}, 52);
+    if (isGlass)
+        fill(picture, disc({46, 38}, 22),
+             [](Point, float depth) { return rgb(0xFFFFFF, std::min(.25f, depth * .012f)); });
+    else
+        fill(picture, ball,
+             [](Point, float depth) { return mix(rgb(0x050505), rgb(0x2A2420), std::min(1.f, depth / 40)); });
+    return isGlass ? picture.lay(goldRing(120, 9), 0, 0) : picture;
+}
+
+const Skins captions{
+    {"zhukong.zhezhao", shade},
+    {"zhukong.jiao", pointer},
+    {"zhukong.qiudi", [] { return globe(false); }},
+    {"zhukong.qiugai", [] { return globe(true); }},
+    {"zi.wajue", [] { return inRing(sign(22, 80, rgb(0x8A5A20)), 84); }},
+    {"zi.bianxing", [] { return inRing(sign(26, 28, rgb(0x6A3CA0)), 32, 3); }},
+    {"zi.xunlu", [] { return headline("自动寻路中", 30); }},
+    {"zi.zhandou", [] { return headline("自动战斗中", 30, red); }},
+    {"zi.jingyan",
+     [] {
+         return headlines({{"获得经验", amber}, {"英雄经验", blue}}, 30);
+     }},  // 1 x 2
+    {"zi.zhandouli", [] { return headline("战斗力", 30); }},
+    {"zi.jiajian",
+     [] {
+         return headlines({{"+", green}, {"-", red}}, 34);
+     }},  // 1 x 2
+    {"zi.liansheng", [] { return headline("连升", 52); }},
+    {"zi.ji", [] { return headline("级", 52); }},
+    {"zi.pk", [] { return headline("即将开战", 44, red); }},
+    {"zi.di", [] { return headline("第", 46); }},
+    {"zi.bo", [] { return headline("波", 46); }},
+    {"zi.dianji",
+     [] {
+         return headlines({{" ", amber}, {"点击", amber}, {"使用", amber}, {"前往", amber}}, 28);
+     }},
+    {"zi.daoshu", [] { return clockDigits("321", 120, 150); }},         // 1 x 3
+    {"zi.shijian", [] { return clockDigits("0123456789:", 24, 36); }},  // 1 x 11
+    {"zi.keduihuan", [] { return stamp("可兑换", green); }},
+    {"zi.yilingqu", [] { return stamp("已领取", amber); }},
+    {"zi.yijihuo", [] { return stamp("已激活", green); }},
+    {"zi.yiwancheng", [] { return stamp("已完成", green); }},
+    {"zi.yichuandai", [] { return stamp("已穿戴", green); }},
+    {"zi.weikaiqi", [] { return stamp("未开启", red); }},
+    {"zi.weichuandai", [] { return stamp("未穿戴", red); }},
+    {"biaotou.52", [] { return stamp("虚弱", red); }},  // over the head of whoever is in this state
+};
+
+}  // namespace

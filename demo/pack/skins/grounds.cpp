@@ -1,0 +1,64 @@
+// Grounds and signs that the layouts of windows put below and beside their texts.
+#include "skins/Skins.h"
+
+namespace {
+
+// A row of a list in each of these colours, one above the other.
+Picture rows(std::initializer_list<uint32_t> colours) {
+    constexpr int size = 64;
+    Picture all(size, size * static_cast<int>(colours.size()));
+    int y = 0;
+    for (uint32_t colour : colours) {
+        Picture row(size, size);
+        Shape edge = slab(0, 0, size, size, 6);
+        fill(row, edge, vertical(mix(rgb(colour), rgb(0x15120F), .55f), mix(rgb(colour), rgb(0x15120F), .8f), 0, size));
+        all.lay(fill(row, outline(edge, 2), mix(rgb(colour), rgb(0xB08A48), .5f)), 0, y);
+        y += size;
+    }
+    return all;
+}
+
+// Asks to put something here.
+Picture plusSign() {
+    Picture picture(64, 64);
+    fill(picture, joined(slab(8, 27, 56, 37, 4), slab(27, 8, 37, 56, 4)),
+         vertical(rgb(0xFFF1C8), rgb(0xC8924A), 8, 56));
+    return rimmed(picture, 1.5f);
+}
+
+// There is more below.
+Picture moreBelow() {
+    Picture picture(40, 22);
+    fill(picture, stroke({{8, 5}, {20, 16}, {32, 5}}, 5), vertical(rgb(0xFFF1C8), rgb(0xE8A23C), 4, 18));
+    return rimmed(picture, 1.5f);
+}
+
+// Towards what the player is to tap: 0 up, then clockwise.
+Picture guide(int direction) {
+    Picture picture(40, 40);
+    Point tip{20, 3}, left{3, 22}, right{37, 22}, inLeft{13, 22}, inRight{27, 22}, footLeft{13, 37}, footRight{27, 37};
+    std::vector<Point> corners{tip, right, inRight, footRight, footLeft, inLeft, left};
+    for (Point& p : corners)
+        for (int i = 0; i < direction; ++i) p = {40 - p.y, p.x};
+    return rimmed(fill(picture, polygon(corners), vertical(rgb(0xFFF0A0), rgb(0xF08A1C), 0, 40)), 2);
+}
+
+// Stretched with 12,12,12,12.
+const Skins grounds{
+    {"comp.clip_diwen",
+     [] {
+         return rows({0x3A322A, 0x5A4B3A});
+     }},  // every other row of a list; 1 x 2
+    {"comp.clip_pinzhi",
+     [] {
+         return rows({0xDCD9C3, 0x55E714, 0x0DECFC, 0xF40AFD, 0xFD820A, 0xEA4897, 0xFF2A1A});
+     }},
+    {"comp.btn_tianjia", plusSign},
+    {"comp.xiala", moreBelow},
+    {"zhiyin.shang", [] { return guide(0); }},
+    {"zhiyin.you", [] { return guide(1); }},
+    {"zhiyin.xia", [] { return guide(2); }},
+    {"zhiyin.zuo", [] { return guide(3); }},
+};
+
+}  // namespace
