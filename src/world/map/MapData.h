@@ -1,0 +1,45 @@
+#pragma once
+#include "base/owner.h"
+#include "world/map/AStar.h"
+#include "world/map/Grid.h"
+
+// A living thing that others have to walk around.
+struct Standing {
+    enum Kind : uint8_t { User, Hero, Other };
+    Cell pathPosition, walkEnding;  // where it is, and where its walk will end
+    Kind kind;
+};
+
+// The scene that the player is in: where one can walk there, and how one gets from one place to another.
+class MapData : public Owner {
+public:
+    int32_t currSceneId = 0;
+    Cell currPoint;        // of the player; while he walks, the next one on his way
+    int32_t dangguan = 0;  // floor of the tower that he climbs
+
+    // Who lives and can be seen, without the player himself and without steles. The store of things answers.
+    std::span<const Standing> (*standing)() = [] { return std::span<const Standing>(); };
+    // What a battle closes until the next scene.
+    std::vector<Cell> barriers;
+
+    // Takes over a scene's grid file. One that isn't whole changes nothing, and the answer is false.
+    bool setPathDataBa(std::string_view file);
+    const Grid& grid() const { return grid_; }
+
+    bool isWalkData(Cell cell) const { return grid_.isOpen(cell); }  // whoever may stand there
+    bool isWalk(Cell cell) const;
+    bool isAlpha(Cell cell) const { return grid_.flag(cell) == Grid::FLAG_ALPHA; }
+    // Nothing when hardly a cell is free.
+    std::optional<Cell> getWalkRandom() const;
+
+    // All cells from the first to the last, or to the nearest that can be reached; none from a closed cell. `maxStep`
+    // limits the search as AStar tells.
+    std::vector<Cell> findPath(Cell from, Cell to, int maxStep = 0);
+    std::vector<Cell> petFindPath(Cell from, Cell to) { return findPath(from, to, 100); }
+
+private:
+    std::vector<Cell> closedCells() const;
+
+    Grid grid_;
+    AStar finder_{grid_};
+};

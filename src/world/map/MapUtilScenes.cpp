@@ -1,0 +1,113 @@
+#include "base/lists.h"
+#include "base/text.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "session/session.h"
+#include "world/map/MapData.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr int32_t arena = 30600, masked = 31200, tower = 19900, mineTower = 19400;
+constexpr int32_t lastBoss = 12;  // classes of monsters behind it are no bosses
+
+bool isNear(Cell a, Cell b, int rangeX, int rangeY) {
+    return std::abs(a.x - b.x) <= rangeX && std::abs(a.y - b.y) <= rangeY;
+}
+
+Cell placeOf(const Value& zone) { return {zone.i("posX"), zone.i("posY")}; }
+bool covers(const Value& zone, Cell cell) { return isNear(placeOf(zone), cell, zone.i("rangeX"), zone.i("rangeY")); }
+
+bool lists(const Value& ids, int32_t id) {
+    return any(ids.items(), [&](const Value& item) { return item.i() == id; });
+}
+
+// Slots of one kind come in groups of 5000.
+int32_t moveSeq(int32_t seq, int32_t first, int32_t by) {
+    return MapUtil::here() == arena && seq >= first && seq < first + 5000 ? seq + by : seq;
+}
+
+}  // namespace
+
+int32_t MapUtil::here() { return session<MapData>().currSceneId; }
+
+const Value& MapUtil::getScene(int32_t scene) { return table("scene")[scene]; }
+
+int32_t MapUtil::getEnterid() {
+    const char* floors = here() == tower ? "tongguan" : here() == mineTower ? "wk_tongguan" : "";
+    if (int32_t shown = table(floors)[session<MapData>().dangguan].i("loopTo")) return shown;
+    int32_t shown = getScene().i("loopTo");
+    return shown && !getScene(shown).isNull() ? shown : here();
+}
+
+const Value& MapUtil::getCurrObj() { return table("wk_tongguan")[session<MapData>().dangguan + 1]; }
+
+bool MapUtil::tsMapIsboo(int32_t scene) {
+    return scene == 13600 || isLongcheng(scene) || isShowJinYing(scene) == 6;
+}
+
+bool MapUtil::isCanAddzuoji() { return !lists(table("fight_sundry")[26], here()); }
+
+bool MapUtil::isBossScene() { return !table("scene_elite")[here()].isNull(); }
+
+bool MapUtil::isKFmap(int32_t scene) { return has(split(language(1001399), ','), std::to_string(scene)); }
+
+const Value& MapUtil::isMapBoss(int32_t scene) {
+    for (const Value::Field& monster : getScene(scene)["monster"].fields()) {
+        const Value& row = table("robot")[monster.name()];
+        if (int32_t boss = row.i("boss"); boss > 0 && boss <= lastBoss) return row;
+    }
+    return table("");
+}
+
+bool MapUtil::isPelmarboss(int32_t monster) { return monster == table("pmvl_scene")[13600].i("boss_id"); }
+
+bool MapUtil::isAddShibei(int32_t monster, int32_t scene) {
+    const Value& elite = table("scene_elite")[scene];
+    return !elite.s("shibei").empty() && lists(elite["id"], monster) && !getScene(scene)["monster"][monster].isNull();
+}
+
+std::string MapUtil::getLongChengShi(int32_t side, int32_t gender) {
+    return table("battle")[36000]["waiguan"][side - 1][gender - 1].s();
+}
+
+// Where several worlds meet, the number of a role's own world goes before its name.
+std::string MapUtil::getKfName(int64_t role, const std::string& name) {
+    std::string shown = here() == masked ? "蒙面人" : name;
+    if (!isKFmap() || shown.find('.') != shown.npos) return shown;
+    return "s" + std::to_string(role / 100000) + "." + shown;
+}
+
+bool MapUtil::issafety(Cell cell) {
+    return any(getScene()["safety"].items(), [&](const Value& zone) { return covers(zone, cell); });
+}
+
+std::vector<Cell> MapUtil::getAnquan() {
+    std::vector<Cell> marks;
+    for (const Value& zone : getScene()["safety"].items()) {
+        if (zone.i("show")) continue;
+        auto [x, y] = placeOf(zone);
+        int range = zone.i("rangeY") ? zone.i("rangeY") : zone.i("rangeX");
+        marks.push_back({x, y - range}), marks.push_back({x, y + range});
+    }
+    return marks;
+}
+
+std::string MapUtil::getMapmusic() {
+    for (const Value& zone : getScene()["range_music"].items())
+        if (covers(zone, session<MapData>().currPoint)) return zone.s("music");
+    return "";
+}
+
+bool MapUtil::isInview(Cell cell, int rangeX, int rangeY) {
+    return isNear(cell, session<MapData>().currPoint, rangeX, rangeY);
+}
+
+int32_t MapUtil::getBagSeq(int32_t seq) { return moveSeq(seq, 50000, -30000); }
+int32_t MapUtil::getBodySeq(int32_t seq) { return moveSeq(seq, 40000, -30000); }
+int32_t MapUtil::getAddSeq(int32_t seq) { return moveSeq(moveSeq(seq, 10000, 30000), 20000, 30000); }
+
+int32_t MapUtil::getADDBodyFunSeq(int32_t seq, int32_t faction, const std::vector<int32_t>& funArr) {
+    auto place = std::ranges::find(funArr, faction) - funArr.begin();
+    return place < std::ssize(funArr) ? seq + 100 * static_cast<int32_t>(place) : seq;
+}
