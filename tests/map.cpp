@@ -1,7 +1,17 @@
+#include "base/amf.h"
 #include "base/compress.h"
-#include "world/map/Grid.h"
+#include "engine/io/CRC32.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "session/session.h"
+#include "world/map/floyd.h"
+#include "world/map/LineGenerator.h"
+#include "world/map/MapData.h"
+#include "world/map/MapUtil.h"
 
 #include <gtest/gtest.h>
+
+#include <random>
 
 namespace {
 
@@ -15,6 +25,14 @@ Grid drawn(const std::vector<std::string>& rows) {
                                             : row[x] == '~' ? Grid::FLAG_ALPHA
                                                             : Grid::FLAG_WALK);
     return grid;
+}
+
+// The directions of a way, as the servers write them.
+std::string steps(const std::vector<Cell>& path) {
+    std::string all = path.empty() ? "none" : "";
+    for (size_t i = 1; i < path.size(); ++i)
+        all += static_cast<char>('0' + MapUtil::getDirection(path[i - 1], path[i]));
+    return all;
 }
 
 TEST(MapFile, ComesPlainOrDeflated) {
@@ -39,6 +57,226 @@ TEST(MapFile, IsRefusedWhenItIsNotWhole) {
         negative[number] = '\xFF';
         EXPECT_FALSE(Grid::read(negative)) << number;
     }
+}
+
+TEST(Paths, LeadToTheGoalOrAsNearAsTheyCan) {
+    AStar finder(drawn({"....#....",  //
+                        ".##.#.##.",  //
+                        ".#..#.#..",  //
+                        "..#...#.#",  //
+                        "#....##.."}));
+    const std::vector<Cell> gate{{4, 3}, {4, 4}, {0, 0}, {90, -1}};
+    struct {
+        const char* name;
+        Cell from, to;
+        int maxStep;
+        std::span<const Cell> closed;
+        bool isReached;
+        const char* steps;
+    } cases[] = {
+        {"where it begins", {0, 0}, {0, 0}, 0, {}, true, ""},
+        {"around a wall", {0, 0}, {5, 0}, 0, {}, true, "33454211"},
+        {"between two corners", {2, 2}, {0, 3}, 0, {}, true, "67"},
+        {"to a closed cell", {3, 0}, {6, 1}, 0, {}, false, "55421"},
+        {"beyond the edge", {3, 0}, {3, 9}, 0, {}, false, "5555"},
+        {"not for long", {0, 0}, {5, 0}, 9, {}, false, "333"},
+        {"through a gate that is closed just now", {0, 0}, {5, 0}, 0, gate, false, "333"},
+        {"and open again", {0, 0}, {5, 0}, 0, {}, true, "33454211"},
+        {"from a closed cell", {4, 0}, {5, 0}, 0, {}, false, "none"},
+        {"from nowhere", {-5, 0}, {5, 0}, 0, {}, false, "none"},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(finder.findPath(c.from, c.to, c.maxStep, c.closed), c.isReached) << c.name;
+        EXPECT_EQ(steps(finder.path), c.steps) << c.name;
+    }
+}
+
+// Servers go by the same search. Whoever makes it quicker must not make it find other ways.
+TEST(Paths, AreTheSameAsEver) {
+    std::mt19937 random(1);
+    auto cellIn = [&](int size) { return Cell{int(random() % size), int(random() % size)}; };
+    std::string all;
+    for (int size = 10; size < 60; ++size) {
+        Grid grid{size, size, 1, 1, std::string(size * size, '\0')};
+        for (char& flag : grid.flags) flag = random() % 100 < unsigned(size - 10);
+        AStar finder(grid);
+        for (int i = 0; i < 20; ++i) {
+            Cell from = cellIn(size), to = cellIn(size);
+            const Cell closed[] = {cellIn(size), cellIn(size)};
+            finder.findPath(from, to, i % 2 * 300, closed);
+            all += steps(finder.path) + "\n";
+        }
+    }
+    EXPECT_EQ(all.size(), 13551u);
+    EXPECT_EQ(CRC32(all), 1310795788u);
+}
+
+TEST(Paths, AreFoundInTimeOnTheLargestScenes) {
+    constexpr int size = 600;
+    Grid grid{size, size, 1, 1, std::string(size * size, '\0')};
+    for (int y = 1; y < size; ++y) grid.flags[grid.index({size / 2, y})] = Grid::FLAG_CLOSE;
+    Cell from{size / 2 - 1, size - 1}, to{size / 2 + 1, size - 1};
+    AStar finder(grid);
+    EXPECT_TRUE(finder.findPath(from, to));
+    EXPECT_EQ(finder.path.front(), from);
+    EXPECT_EQ(finder.path.back(), to);
+    for (size_t i = 1; i < finder.path.size(); ++i) {
+        EXPECT_EQ(MapUtil::getPathDistance(finder.path[i - 1], finder.path[i]), 1);
+        EXPECT_TRUE(grid.isOpen(finder.path[i]));
+    }
+    const Cell gate[] = {{size / 2, 0}};
+    EXPECT_FALSE(finder.findPath(from, to, 0, gate));
+    EXPECT_EQ(finder.path.size(), 1u) << "it is as near as one gets";
+}
+
+TEST(Paths, AreStraightenedWhereNothingIsInTheWay) {
+    auto is = [](std::initializer_list<Cell> cells) { return std::vector<Cell>(cells); };
+    EXPECT_EQ(cellsOnLine({0, 0}, {4, 1}), is({{0, 0}, {1, 0}, {1, 1}, {2, 0}, {2, 1}, {3, 0}, {3, 1}, {4, 1}}));
+    EXPECT_EQ(cellsOnLine({0, 0}, {-2, 2}), is({{0, 0}, {0, 1}, {-2, 1}, {-1, 1}, {-1, 2}, {-1, 0}, {-2, 2}}));
+    Grid grid = drawn({".......",  //
+                       "...#...",  //
+                       "......."});
+    AStar finder(grid);
+    EXPECT_TRUE(finder.findPath({0, 1}, {6, 1}));
+    EXPECT_EQ(floyd(finder.path, grid), is({{0, 1}, {2, 1}, {3, 0}, {6, 1}}));
+    EXPECT_EQ(floyd({}, grid), is({}));
+}
+
+TEST(Geometry, DirectionsGoWithTheClock) {
+    for (int direction = 1; direction <= 8; ++direction) {
+        Cell step = MapUtil::STEPS[direction];
+        EXPECT_EQ(MapUtil::getDirection({5, 5}, {5 + step.x * 3, 5 + step.y}), direction);
+    }
+    EXPECT_EQ(MapUtil::getDirection({5, 5}, {5, 5}), 2);
+    struct {
+        int degrees, direction;
+    } cases[] = {{0, 1},   {22, 1},   {23, 2},   {67, 2},   {68, 3},   {112, 3}, {113, 4}, {157, 4}, {158, 5},
+                 {180, 5}, {-158, 5}, {-157, 6}, {-113, 6}, {-112, 7}, {-68, 7}, {-67, 8}, {-23, 8}, {-22, 1}};
+    for (const auto& c : cases) {
+        // In the middle of the degree: it is cut, and to the left from below on it is one of the last before 360.
+        double angle = (c.degrees < -90 ? c.degrees + 360.5 : c.degrees < 0 ? c.degrees - 0.5 : c.degrees + 0.5);
+        MapPoint to{1000 * std::sin(angle * M_PI / 180), -1000 * std::cos(angle * M_PI / 180)};
+        EXPECT_EQ(MapUtil::getRotation({}, to), c.degrees);
+        EXPECT_EQ(MapUtil::getDirByPixel({}, to), c.direction) << c.degrees;
+    }
+    EXPECT_EQ(MapUtil::getRotation({}, {0, 9}), 180);
+    EXPECT_EQ(MapUtil::getRotation({}, {-9, 0}), -90);
+    EXPECT_EQ(MapUtil::getDirByPixel({}, {}), 3);
+    EXPECT_EQ(MapUtil::getArrowRotation({}, {10, 0}), 90);
+    EXPECT_EQ(MapUtil::getCanAttackDir(1), (std::array{8, 1, 2, 3}));
+    EXPECT_EQ(MapUtil::getCanAttackDir(8), (std::array{7, 8, 1, 2}));
+    EXPECT_EQ(MapUtil::getpetendpoint(5, {10, 10}, 2, 3), (std::vector<Cell>{{8, 8}, {6, 10}, {10, 6}, {10, 6}}));
+}
+
+TEST(Geometry, CellsAndPixels) {
+    EXPECT_EQ(MapUtil::getRealPosition({0, 0}), (MapPoint{30, 20}));
+    EXPECT_EQ(MapUtil::getPosition({59.9, 39}), (Cell{0, 0}));
+    EXPECT_EQ(MapUtil::getPosition({60, 40}), (Cell{1, 1}));
+    EXPECT_EQ(MapUtil::getPosition({-1, -1}), (Cell{-1, -1}));
+    // The middle of the view, unless one would see beyond the map.
+    MapPoint map{2000, 500}, view{1000, 600};
+    EXPECT_EQ(MapUtil::GetMapOffPoint(map, {1100, 100}, view), (MapPoint{-600, 50}));
+    EXPECT_EQ(MapUtil::GetMapOffPoint(map, {100, 400}, view), (MapPoint{0, 50}));
+    EXPECT_EQ(MapUtil::GetMapOffPoint(map, {1900, 400}, view), (MapPoint{-1000, 50}));
+}
+
+// In a session, with rows of its own.
+struct SceneRules : testing::Test {
+    Session game;
+    MapData& map = session<MapData>();
+
+    SceneRules() {
+        add("scene", R"({"10100": {"safety": [{"posX": 5, "posY": 5, "rangeX": 2, "rangeY": 1},
+                                              {"posX": 9, "posY": 9, "rangeX": 3, "show": 1}],
+                                   "range_music": [{"posX": 1, "posY": 1, "rangeX": 1, "rangeY": 1, "music": "lake"}]},
+                         "10110": {"is_player": 1, "loopTo": 10100, "monster": {"1": {}, "2": {}}},
+                         "10120": {"is_player": 1, "is_monster": 1, "loopTo": 12345}})");
+        add("robot", R"({"1": {"boss": 20}, "2": {"boss": 3, "name": "bear"}})");
+        add("tongguan", R"({"4": {"loopTo": 10100}})");
+        ErrorUtil::init("1001399=30600,10110");
+    }
+    static void add(const char* name, const char* rows) {
+        Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{name, *parseJson(rows)}})));
+    }
+};
+
+TEST_F(SceneRules, ComeFromListsAndTables) {
+    map.currSceneId = 30100;
+    EXPECT_TRUE(MapUtil::isDaojishi() && MapUtil::isZhanChangIn() && MapUtil::isXianYou());
+    EXPECT_FALSE(MapUtil::isDaojishi(10100) || MapUtil::isZhanChangIn(30602) || MapUtil::isXianYou(10100));
+    EXPECT_TRUE(MapUtil::isAi1V1(24899) && !MapUtil::isAi1V1(24900) && !MapUtil::isAi1V1(24399));
+    EXPECT_EQ(MapUtil::getParentScene(10203), 10200);
+    EXPECT_EQ(MapUtil::getParentScene(20701), 20701);
+    EXPECT_EQ(MapUtil::isMapBoss(10110).s("name"), "bear");
+    EXPECT_TRUE(MapUtil::isMapBoss(10100).isNull());
+
+    EXPECT_EQ(MapUtil::getEnterid(), 30100);
+    map.currSceneId = 10120;
+    EXPECT_EQ(MapUtil::getEnterid(), 10120) << "the one that it names doesn't exist";
+    map.currSceneId = 10110;
+    EXPECT_EQ(MapUtil::getEnterid(), 10100);
+    map.currSceneId = 19900, map.dangguan = 4;
+    EXPECT_EQ(MapUtil::getEnterid(), 10100);
+}
+
+TEST_F(SceneRules, NamesAndSlotsChangeWhereWorldsMeet) {
+    map.currSceneId = 10100;
+    EXPECT_EQ(MapUtil::getKfName(1200345, "abc"), "abc");
+    EXPECT_EQ(MapUtil::getAddSeq(20005), 20005);
+    map.currSceneId = 30600;
+    EXPECT_EQ(MapUtil::getKfName(1200345, "abc"), "s12.abc");
+    EXPECT_EQ(MapUtil::getKfName(1200345, "s3.abc"), "s3.abc");
+    EXPECT_EQ(MapUtil::getAddSeq(20005), 50005);
+    EXPECT_EQ(MapUtil::getBagSeq(50005), 20005);
+    EXPECT_EQ(MapUtil::getBodySeq(40003), 10003);
+}
+
+TEST_F(SceneRules, ZonesLieAroundACell) {
+    map.currSceneId = 10100;
+    EXPECT_TRUE(MapUtil::issafety({7, 4}));
+    EXPECT_FALSE(MapUtil::issafety({7, 3}));
+    EXPECT_EQ(MapUtil::getAnquan(), (std::vector<Cell>{{5, 4}, {5, 6}}));
+    EXPECT_EQ(MapUtil::getMapmusic(), "lake");
+    map.currPoint = {3, 1};
+    EXPECT_EQ(MapUtil::getMapmusic(), "");
+    EXPECT_TRUE(MapUtil::isInview({5, 0}, 2, 1));
+}
+
+TEST_F(SceneRules, WhoStandsInTheWayIsWalkedAround) {
+    ASSERT_TRUE(map.setPathDataBa(drawn({".....",  //
+                                         "#####"})
+                                      .write()));
+    EXPECT_FALSE(map.setPathDataBa("damaged"));
+    static std::vector<Standing> things;
+    map.standing = [] { return std::span<const Standing>(things); };
+    struct {
+        const char* name;
+        int32_t scene;
+        Standing thing;
+        bool isWalk;
+        const char* steps;
+    } cases[] = {
+        {"a monster", 10100, {{2, 0}, {2, 0}, Standing::Other}, false, "3"},
+        {"a monster that walks on", 10100, {{2, 0}, {4, 0}, Standing::Other}, false, "333"},
+        {"a monster that comes to the player", 10100, {{2, 0}, {0, 0}, Standing::Other}, false, "3333"},
+        {"a hero", 10100, {{2, 0}, {2, 0}, Standing::Hero}, false, "3333"},
+        {"a player", 10100, {{2, 0}, {2, 0}, Standing::User}, false, "3"},
+        {"a player where they may pass", 10110, {{2, 0}, {2, 0}, Standing::User}, true, "3333"},
+        {"a monster there", 10110, {{2, 0}, {2, 0}, Standing::Other}, false, "3"},
+        {"a monster where all may pass", 10120, {{2, 0}, {2, 0}, Standing::Other}, true, "3333"},
+    };
+    for (const auto& c : cases) {
+        map.currSceneId = c.scene;
+        things = {c.thing};
+        EXPECT_EQ(map.isWalk({2, 0}), c.isWalk) << c.name;
+        EXPECT_EQ(steps(map.findPath({0, 0}, {4, 0})), c.steps) << c.name;
+    }
+    things.clear();
+    map.barriers = {{3, 0}};
+    EXPECT_EQ(steps(map.findPath({0, 0}, {4, 0})), "33");
+    EXPECT_EQ(steps(map.petFindPath({3, 0}, {4, 0})), "3") << "who is closed in gets out";
+    EXPECT_EQ(MapUtil::getNearest({4, 0}, {0, 1}), (Cell{2, 0}));
+    EXPECT_TRUE(map.isWalk(*map.getWalkRandom()));
 }
 
 }  // namespace

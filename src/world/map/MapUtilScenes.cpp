@@ -42,9 +42,7 @@ int32_t MapUtil::getEnterid() {
 
 const Value& MapUtil::getCurrObj() { return table("wk_tongguan")[session<MapData>().dangguan + 1]; }
 
-bool MapUtil::tsMapIsboo(int32_t scene) {
-    return scene == 13600 || isLongcheng(scene) || isShowJinYing(scene) == 6;
-}
+bool MapUtil::tsMapIsboo(int32_t scene) { return scene == 13600 || isLongcheng(scene) || isShowJinYing(scene) == 6; }
 
 bool MapUtil::isCanAddzuoji() { return !lists(table("fight_sundry")[26], here()); }
 
