@@ -9,6 +9,7 @@
 namespace {
 
 constexpr int32_t arena = 30600, masked = 31200, tower = 19900, mineTower = 19400;
+const Value none;
 constexpr int32_t lastBoss = 12;  // classes of monsters behind it are no bosses
 
 bool isNear(Cell a, Cell b, int rangeX, int rangeY) {
@@ -55,7 +56,7 @@ const Value& MapUtil::isMapBoss(int32_t scene) {
         const Value& row = table("robot")[monster.name()];
         if (int32_t boss = row.i("boss"); boss > 0 && boss <= lastBoss) return row;
     }
-    return table("");
+    return none;
 }
 
 bool MapUtil::isPelmarboss(int32_t monster) { return monster == table("pmvl_scene")[13600].i("boss_id"); }
