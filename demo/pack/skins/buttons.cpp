@@ -74,6 +74,17 @@ Picture question() {
     });
 }
 
+Picture worded(int width, int height, std::initializer_list<const char*> words) {
+    Picture all(width, height * static_cast<int>(words.size()));
+    int y = 0;
+    for (const char* word : words) {
+        all.lay(button(width, height, crimson, 1), 0, y);
+        layCentred(all, lettering(word, {.size = 24}), width / 2, y + height / 2);
+        y += height;
+    }
+    return all;
+}
+
 // A button has two strips unless the comment says otherwise; then the layout gives it that `stateNum`.
 const Skins buttons{
     {"comp.btn.btn_tongyong", [] { return button(140, 46, wood); }},
@@ -92,6 +103,12 @@ const Skins buttons{
     {"comp.btn.btn_gouxuan", checkBox},
     {"comp.btn.btn_danxuan", radioButton},
     {"comp.btn.btn_tips", question},
+    // Clips that are tapped: one state below the other, with the words on them.
+    {"hero.chuzhan",
+     [] {
+         return worded(130, 50, {"出战", "休息"});
+     }},  // 1 x 2
+    {"hero.jihuo", [] { return worded(150, 50, {"激活"}); }},
     {"comp.btn.btn_yuandian", [] { return knob(32); }},  // on a slider; 1
     {"comp.bar.huadong", [] { return well(240, 12); }},  // a slider
     {"comp.bar.huadong$bar", [] { return knob(32); }},   // its knob

@@ -95,7 +95,22 @@ const Skins captions{
     {"zi.yichuandai", [] { return stamp("已穿戴", green); }},
     {"zi.weikaiqi", [] { return stamp("未开启", red); }},
     {"zi.weichuandai", [] { return stamp("未穿戴", red); }},
+    {"zi.yuanzhuling", [] { return stamp("原灵石", amber); }},
+    {"zi.mubiao", [] { return stamp("目标", green); }},
+    {"zi.gongxi", [] { return headline("恭喜获得", 44); }},
+    {"zi.dajiang", [] { return headline("惊喜大奖", 44, red); }},
+    {"zi.shensheng", [] { return headline("神圣值", 30); }},
+    {"zi.manjie", [] { return stamp("已满阶", amber); }},
+    {"zi.dier", [] { return stamp("需要第二位英雄", red); }},
+    {"zi.disan", [] { return stamp("需要第三位英雄", red); }},
+    {"hero.chibang",
+     [] {
+         return headlines({{"天使之翼", blue}, {"烈焰之翼", red}, {"圣光之翼", amber}}, 24);
+     }},                                                // 1 x 3
     {"biaotou.52", [] { return stamp("虚弱", red); }},  // over the head of whoever is in this state
 };
+
+const char* const pages[] = {"装备", "魂装", "荣耀", "神装", "宝物"};
+const Skins equipmentPages("juese.juese_xia.text#", 1, 5, [](int page) { return headline(pages[page - 1], 26); });
 
 }  // namespace

@@ -26,6 +26,14 @@ Picture plusSign() {
     return rimmed(picture, 1.5f);
 }
 
+// Points to what is folded away, then down to what is shown.
+Picture unfolding() {
+    Picture all(20, 40);
+    Paint light = vertical(rgb(0xFFF1C8), rgb(0xE8A23C), 0, 40);
+    fill(all, polygon({{5, 3}, {16, 10}, {5, 17}}), light);
+    return fill(all, polygon({{3, 25}, {17, 25}, {10, 36}}), light);
+}
+
 // There is more below.
 Picture moreBelow() {
     Picture picture(40, 22);
@@ -43,6 +51,23 @@ Picture guide(int direction) {
     return rimmed(fill(picture, polygon(corners), vertical(rgb(0xFFF0A0), rgb(0xF08A1C), 0, 40)), 2);
 }
 
+// A circle of signs on which a figure stands.
+Picture circle(int size) {
+    Picture picture(size, size);
+    auto half = static_cast<float>(size) / 2;
+    picture.each([&](int x, int y, Colour) {
+        float away = std::hypot(static_cast<float>(x) - half, static_cast<float>(y) - half) / half;
+        return rgb(0xC8924A) * std::max(0.f, .32f - .32f * away);
+    });
+    for (float ring : {.96f, .88f, .5f}) fill(picture, outline(disc({half, half}, half * ring), 2), rgb(0xD9AE5E, .5f));
+    for (int i = 0; i < 12; ++i) {
+        float turn = static_cast<float>(i) * .5236f, x = half + std::cos(turn) * half * .7f,
+              y = half + std::sin(turn) * half * .7f;
+        fill(picture, star({x, y}, half * .1f, i % 2 ? 4 : 6), rgb(0xD9AE5E, .45f));
+    }
+    return picture;
+}
+
 // Stretched with 12,12,12,12.
 const Skins grounds{
     {"comp.clip_diwen",
@@ -55,6 +80,8 @@ const Skins grounds{
      }},
     {"comp.btn_tianjia", plusSign},
     {"comp.xiala", moreBelow},
+    {"comp.clip_zhankai", unfolding},  // 1 x 2
+    {"comp.yuandi", [] { return circle(260); }},
     {"zhiyin.shang", [] { return guide(0); }},
     {"zhiyin.you", [] { return guide(1); }},
     {"zhiyin.xia", [] { return guide(2); }},

@@ -169,6 +169,31 @@ const Skins slots{
     {"beibao.clip_vip", [] { return captions("VIP", 15, rgb(0x9A5A10, .85f)); }},
 };
 
+// What is worn in each place: weapon, armour, helmet, ring, boots, necklace, bracelet, ring, belt, shield, medal, hat.
+constexpr int wornIcons[] = {99, 161, 160, 200, 164, 212, 162, 203, 208, 121, 214, 136};
+
+// An empty place of the equipment, in a colour for each kind of outfit; 1 x 6.
+Picture emptyPlace(int part) {
+    Picture all(70, 70 * 6);
+    for (uint32_t colour : {0x8E8474, 0x7A5AB0, 0xB08A3A, 0xB0503A, 0x4A7AB0, 0x4A9A6A}) {
+        Picture place = slot(70);
+        place.lay(faded(tinted(itemIcon(wornIcons[part - 1], 52), rgb(colour)), .7f), 9, 9);
+        all.lay(place, 0, all.content().height);
+    }
+    return all;
+}
+
+const Skins others{
+    {"comp.clip_gezi",
+     [] {
+         return strips({slot(72), graded(slot(72), {1, 1.5f})});
+     }},                                                                            // 1 x 2
+    {"hero.xuewei", [] { return inRing(Picture(48, 48, rgb(0x2A4A7A)), 48, 6); }},  // a point of the meridian
+    {"hero.jingmai", [] { return Picture(12, 12, rgb(0xD9AE5E, .8f)); }},           // and the lines between them
+    {"hero.moshi", [] { return inRing(sign(31, 28, rgb(0x8E2417)), 30, 3); }},
+};
+const Skins places("juese.gezi_#", 1, 12, emptyPlace);
+const Skins pieces("shenzhuang.bujian_#", 1, 12, [](int part) { return itemIcon(wornIcons[part - 1], 80); });
 const Skins equipmentGrounds("comp.tips_#", 0, 6, [](int colour) { return qualityGround(colour, 1); });
 const Skins itemGrounds("comp.tips_#xian", 0, 6, [](int colour) { return qualityGround(colour, .7f); });
 const Skins frames("comp.gezi60.tx_item_#", 0, 8, [](int i) { return qualityFrame(84, quality(i + 1)); });
