@@ -7,8 +7,11 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/FilterText.h"
+#include "world/map/Grid.h"
 
 #include <gtest/gtest.h>
+
+#include <set>
 
 // The demo world's package, read as the client reads it.
 namespace {
@@ -79,6 +82,47 @@ TEST(Package, FiguresHaveTheirFramesInTheTexture) {
             auto number = [&](size_t part) { return clip[2][static_cast<int64_t>(i * 6 + part)].i(); };
             EXPECT_EQ(clip[1][static_cast<int64_t>(i)].s()[0], static_cast<char>('0' + i / c.frames));
             EXPECT_TRUE(number(0) + number(2) <= texture.width && number(1) + number(3) <= texture.height) << c.clip;
+        }
+    }
+}
+
+// All cells that one can walk to from here.
+std::set<std::pair<int, int>> reachable(const Grid& grid, Cell from) {
+    std::set<std::pair<int, int>> known{{from.x, from.y}};
+    std::vector<Cell> open{from};
+    while (!open.empty()) {
+        Cell at = open.back();
+        open.pop_back();
+        for (Cell next : {Cell{at.x + 1, at.y}, {at.x - 1, at.y}, {at.x, at.y + 1}, {at.x, at.y - 1}})
+            if (grid.isOpen(next) && known.emplace(next.x, next.y).second) open.push_back(next);
+    }
+    return known;
+}
+
+TEST(Package, ScenesHaveTheirGroundAndAllThatHappensThereCanBeReached) {
+    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(PACKAGE "/assets/config/res.dat").value_or("")));
+    for (const auto& [id, scene] : table("scene").fields()) {
+        std::string name = "s" + (scene["loopTo"].truthy() ? scene.s("loopTo") : id.s());
+        auto grid = Grid::read(table("mmp")[name + ".mmp"].view());
+        ASSERT_TRUE(grid) << name;
+        auto texture = [&](const std::string& file) {
+            return readATF(OnCompFuns::doAtf(readFile(PACKAGE "/assets/map_android_hd/" + file + ".atf").value_or("")));
+        };
+        int columns = (grid->width * 10 / 8 + 255) / 256, rows = (grid->height * 10 / 8 + 255) / 256;
+        for (int row = 0; row < rows; ++row)
+            for (int column = 0; column < columns; ++column) {
+                std::string tile = name + "/" + name + "_" + std::to_string(row) + "_" + std::to_string(column);
+                EXPECT_TRUE(texture(tile)) << tile;
+            }
+        EXPECT_TRUE(texture("android/" + name + "_s"));
+
+        const Value& exit = scene["exits"][0];
+        auto known = reachable(*grid, {exit.i("posX"), exit.i("posY")});
+        for (const char* kind : {"npc", "monster", "exits"}) {
+            std::vector<Value> places(scene[kind].items().begin(), scene[kind].items().end());
+            for (const auto& field : scene[kind].fields()) places.push_back(field.value);
+            for (const Value& place : places)
+                EXPECT_TRUE(known.contains({place.i("posX"), place.i("posY")})) << name << " " << kind << toJson(place);
         }
     }
 }

@@ -9,7 +9,8 @@ float clamp(float value) { return std::clamp(value, 0.f, 1.f); }
 
 char toByte(float value) { return static_cast<char>(static_cast<int>(clamp(value) * 255 + .5f)); }
 
-// Transparent pixels beside the visible ones take their colour: drawn at another size, an edge mixes with what is there.
+// Transparent pixels beside the visible ones take their colour: drawn at another size, an edge mixes with what is
+// there.
 void spreadColour(Pixels& stored) {
     std::string from = stored.bytes;
     auto visible = [&](int x, int y) {
@@ -22,7 +23,8 @@ void spreadColour(Pixels& stored) {
             if (visible(x, y) != from.npos) continue;
             for (auto [dx, dy] : {std::pair{-1, 0}, {1, 0}, {0, -1}, {0, 1}})
                 if (size_t near = visible(x + dx, y + dy); near != from.npos) {
-                    size_t at = (static_cast<size_t>(y) * static_cast<size_t>(stored.width) + static_cast<size_t>(x)) * 4;
+                    size_t at =
+                        (static_cast<size_t>(y) * static_cast<size_t>(stored.width) + static_cast<size_t>(x)) * 4;
                     stored.bytes.replace(at, 3, from, near, 3);
                     break;
                 }

@@ -5,6 +5,7 @@
 #include "base/files.h"
 #include "data/World.h"
 #include "gamedata/GZIPBytesEncoder.h"
+#include "scenes/Scene.h"
 #include "Step.h"
 
 namespace {
@@ -14,10 +15,19 @@ std::string wordFile(const std::string& words) {
     return bigEndian(name.size(), 2) + name + bigEndian(record.size()) + record;
 }
 
+// Where one can walk in each scene, as the client's table of grids.
+Value grids() {
+    Value all = Value::object();
+    for (const Plan& plan : plans())
+        all.set("s" + std::to_string(plan.id) + ".mmp", Value::bytes(Scene(plan).grid().write()));
+    return all;
+}
+
 void make(const std::string& out) {
     World world(SOURCE_DIR);
     std::string texts, folder = out + "/assets/config/";
     for (const auto& [id, text] : world.texts) texts += id + "=" + text + "\n";
+    world.tables.set("mmp", grids());
     world.tables.set("timeStamp", world.time);
     world.tables.set("_name", "demo");
     writeFile(folder + "res.dat", deflate(writeAmf(world.tables), Deflate::Raw));
@@ -25,6 +35,6 @@ void make(const std::string& out) {
     writeFile(folder + "chat.conf", wordFile(world.words));
 }
 
-const Step step("data", {"demo/data", "demo/pack/data", "src"}, make);
+const Step step("data", {"demo/data", "demo/pack/data", "demo/pack/scenes", "src"}, make);
 
 }  // namespace

@@ -1,0 +1,79 @@
+#include "scenes/things.h"
+
+#include <mutex>
+
+namespace {
+
+// Kinds of which each picture is a thing of its own.
+const std::map<std::string, std::vector<int>> simple{
+    {"fir", {248, 249, 250, 251}},
+    {"leaf", {252, 253, 254, 255}},
+    {"palm", {240, 241, 242, 243}},
+    {"bare", {244, 245, 246, 247}},
+    {"stump", {297, 298}},
+    {"plant", {112, 113, 114, 115, 116, 117, 118, 119, 120, 121, 122, 123, 124, 125, 126, 127}},
+    {"stone", {128, 129, 130, 131}},
+    {"crates", {96, 97, 98, 99}},
+    {"logs", {100, 101}},
+    {"fire", {102}},
+    {"anvil", {103}},
+    {"fence_i", {104}},
+    {"fence_j", {108}},
+    {"signpost", {138, 139}},
+    {"grave", {140, 141, 142, 143}},
+    {"ring", {264}},
+    {"portal", {265}},
+};
+bool isFlat(const std::string& name) {
+    return name == "plant" || name == "stone" || name == "ring" || name == "portal";
+}
+
+const std::map<std::string, Thing> built{
+    {"house", {{{{-1, 2}, 208}, {{0, 0}, 211}, {{0, 1}, 210}, {{0, 2}, 209}}, {-1, 0}, {0, 2}}},
+    {"cabin", {{{{-2, 1}, 212}, {{-1, 1}, 213}, {{0, 0}, 215}, {{0, 1}, 214}}, {-2, 0}, {0, 1}}},
+    {"tent", {{{{0, 1}, 72}, {{0, 0}, 73}}, {0, 0}, {0, 1}}},
+    {"shelter", {{{{0, 0}, 74}, {{1, 0}, 75}}, {0, 0}, {1, 0}}},
+    {"boat", {{{{0, 0}, 168}, {{1, 0}, 169}, {{2, 0}, 170}}, {0, 0}, {2, 0}}},
+    {"ruin",
+     {{{{0, 0}, 216}, {{1, 0}, 217}, {{2, 0}, 218}, {{3, 0}, 219}, {{3, -1}, 220}, {{3, -2}, 221}, {{3, -3}, 222}},
+      {0, -3},
+      {3, 0}}},
+    {"tower", {{{{0, 0}, 296, 2}}, {0, -5}, {3, -1}}},
+};
+
+constexpr int firstRing = 264, lastRing = 267;
+
+// Rings of stone come with a piece of grass, which doesn't fit other grounds.
+Picture withoutGrass(Picture picture) {
+    for (Colour& pixel : picture.pixels)
+        if (pixel[1] > pixel[0] * 1.04f && pixel[1] > pixel[2] * 1.25f) pixel = Colour{};
+    return picture;
+}
+
+}  // namespace
+
+const TilePicture& tilePicture(int number) {
+    static const std::map<int, TilePicture> all = [] {
+        std::map<int, TilePicture> tiles;
+        const Picture* image = nullptr;
+        for (const Flare::Line& line : Flare::read("tilesetdefs/tileset_grassland.txt")) {
+            if (line.key == "img") image = &Flare::picture(line.value);
+            if (line.key != "tile") continue;
+            std::vector<int> n = line.numbers();
+            Picture cut = image->cut({n.at(1), n.at(2), n.at(3), n.at(4)});
+            bool isRing = n[0] >= firstRing && n[0] <= lastRing;
+            tiles[n[0]] = {isRing ? withoutGrass(std::move(cut)) : std::move(cut), n.at(5), n.at(6)};
+        }
+        return tiles;
+    }();
+    auto found = all.find(number);
+    if (found == all.end()) throw std::runtime_error("there is no tile " + std::to_string(number));
+    return found->second;
+}
+
+Thing findThing(const std::string& name, unsigned choice) {
+    if (auto found = built.find(name); found != built.end()) return found->second;
+    auto found = simple.find(name);
+    if (found == simple.end()) throw std::runtime_error("a scene has no thing called " + name);
+    return {{{{0, 0}, found->second[choice % found->second.size()]}}, {0, 0}, {0, 0}, isFlat(name)};
+}
