@@ -103,6 +103,10 @@ const Skins buttons{
     {"comp.btn.btn_gouxuan", checkBox},
     {"comp.btn.btn_danxuan", radioButton},
     {"comp.btn.btn_tips", question},
+    {"comp.shuoming",
+     [] {
+         return question().cut({0, 0, 36, 36});
+     }},  // the same as a picture
     // Clips that are tapped: one state below the other, with the words on them.
     {"hero.chuzhan",
      [] {

@@ -106,7 +106,33 @@ const Skins captions{
     {"hero.chibang",
      [] {
          return headlines({{"天使之翼", blue}, {"烈焰之翼", red}, {"圣光之翼", amber}}, 24);
-     }},                                                // 1 x 3
+     }},  // 1 x 3
+    {"zi.xuwei", [] { return stamp("虚位以待", amber); }},
+    {"zi.zhenying", [] { return stamp("阵营", blue); }},
+    {"zi.yijisha", [] { return stamp("已击杀", red); }},
+    {"zi.shuangbei", [] { return stamp("双倍", amber); }},
+    {"zi.chaozhi", [] { return stamp("超值", red); }},
+    {"zi.tuijian", [] { return stamp("推荐", green); }},
+    {"zi.yitouzi", [] { return stamp("已投资", green); }},
+    {"zi.yizhaohui", [] { return stamp("已找回", green); }},
+    {"zi.wuzhaohui", [] { return stamp("无可找回", amber); }},
+    {"zi.wuwupin", [] { return stamp("没有物品", amber); }},
+    {"zi.wushangjia", [] { return stamp("没有上架", amber); }},
+    {"zi.diaoluo", [] { return headline("掉落", 30); }},
+    {"zi.choujiang", [] { return headline("抽奖", 42); }},
+    {"zi.yuanbaojijin", [] { return headline("元宝基金", 44); }},
+    {"zi.danyaojijin", [] { return headline("丹药基金", 44, green); }},
+    {"zi.leijidenglu", [] { return headline("累计登录", 26); }},
+    {"zi.tian", [] { return headline("天", 26); }},
+    {"zi.fanhuan", [] { return headline("立即返还", 26, green); }},
+    {"zi.pingjia",
+     [] {
+         return headlines({{"优秀", amber}, {"良好", green}, {"一般", blue}, {"较弱", red}}, 28);
+     }},             // 1 x 4
+    {"boss.kunnan",  // how hard a boss is, and that it is wanted; 1 x 5
+     [] {
+         return headlines({{"普通", green}, {"困难", blue}, {"噩梦", amber}, {"地狱", red}, {"目标", amber}}, 20);
+     }},
     {"biaotou.52", [] { return stamp("虚弱", red); }},  // over the head of whoever is in this state
 };
 

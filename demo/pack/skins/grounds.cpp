@@ -68,6 +68,18 @@ Picture circle(int size) {
     return picture;
 }
 
+Picture redPacket() {
+    Picture picture(160, 220);
+    Shape edge = slab(2, 2, 158, 218, 14), rim = outline(edge, 5);
+    fill(picture, edge, vertical(rgb(0xD83A22), rgb(0x8A140C), 0, 220));
+    Shape flap = outline(disc({80, -40}, 130), 6);
+    fill(
+        picture, [=](Point p) { return std::max(flap(p), edge(p)); }, rgb(0xF0C05A));
+    fill(picture, rim, metal(rim, 3));
+    Shape seal = disc({80, 92}, 26);
+    return fill(picture, seal, metal(seal, 12));
+}
+
 // Stretched with 12,12,12,12.
 const Skins grounds{
     {"comp.clip_diwen",
@@ -81,6 +93,8 @@ const Skins grounds{
     {"comp.btn_tianjia", plusSign},
     {"comp.xiala", moreBelow},
     {"comp.clip_zhankai", unfolding},  // 1 x 2
+    {"hongbao.da", redPacket},
+    {"draws.choujiang", [] { return inRing(sign(26, 162, rgb(0x8E2417)), 170, 10); }},
     {"comp.yuandi", [] { return circle(260); }},
     {"zhiyin.shang", [] { return guide(0); }},
     {"zhiyin.you", [] { return guide(1); }},
