@@ -127,4 +127,22 @@ TEST(Package, ScenesHaveTheirGroundAndAllThatHappensThereCanBeReached) {
     }
 }
 
+TEST(Package, WhatTheTablesNameHasItsPicture) {
+    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(PACKAGE "/assets/config/res.dat").value_or("")));
+    auto expectFile = [](const std::string& file) { EXPECT_TRUE(fileExists(PACKAGE "/assets/" + file)) << file; };
+    for (const auto& [id, item] : table("item").fields()) {
+        if (id.i() != 8) expectFile("icon/icon/android/" + item.s("jid", id.s()) + ".atf");  // it has none
+        bool isWorn = item.i("part") == 1 || item.i("part") == 2;
+        if (isWorn && id.i() > 100000000 && id.i() < 200000000)
+            for (const char* action : {"idle", "run_m", "attack"})
+                expectFile("player/android/" + item.s("jid") + "/" + action + ".dat");
+    }
+    for (const auto& [id, robot] : table("robot").fields())
+        expectFile("icon/npc/android/" + robot.s("jid") + "/idle.dat");
+    for (const auto& [id, state] : table("state").fields()) expectFile("icon/state/android/" + id.s() + ".atf");
+    auto pack = readUiPack(readFile(PACKAGE "/assets/ui_android.dat").value_or(""));
+    for (const auto& [id, skill] : table("skill").fields())
+        EXPECT_TRUE(pack->images.contains("skill/" + id.s() + ".png")) << id.s();
+}
+
 }  // namespace

@@ -1,4 +1,5 @@
 // Everyone who walks the world, and what they wear and carry.
+#include "data/World.h"
 #include "figures/Clip.h"
 #include "figures/Figure.h"
 #include "Step.h"
@@ -157,6 +158,21 @@ void addRoles(std::vector<Model>& all, bool isWoman) {
     }
 }
 
+// Panels ask for what is worn by its item's id.
+void addItems(std::vector<Model>& all) {
+    const std::string panels = "icon/neiguan/android/";
+    std::vector<Model> items;
+    const World world(SOURCE_DIR);
+    for (const auto& [id, item] : world.tables["item"].fields())
+        for (Model model : all)
+            for (std::string sex : {"", "_2"})
+                if (item["jid"].truthy() && model.path == panels + item.s("jid") + sex) {
+                    model.path = panels + id.s() + sex;
+                    items.push_back(model);
+                }
+    all.insert(all.end(), items.begin(), items.end());
+}
+
 std::vector<Model> models() {
     std::vector<Model> all;
     for (bool isWoman : {false, true}) {
@@ -167,6 +183,7 @@ std::vector<Model> models() {
         addWorn(all, "999999999" + sex, {.layers = {art + "smith_hammer"}, .shadow = 0});  // in the hands of miners
         addRoles(all, isWoman);
     }
+    addItems(all);
     for (const auto& [name, shadow] : monsters)
         all.push_back({std::string("icon/npc/android/") + name,
                        {.layers = {std::string("enemies/") + name}, .shadow = shadow},
@@ -182,6 +199,6 @@ void make(const std::string& out) {
     eachTogether(all, [&](const Model& model) { write(out, model); });
 }
 
-const Step figures("figures", {"demo/pack/figures", "demo/pack/art", Flare::root}, make);
+const Step figures("figures", {"demo/pack/figures", "demo/pack/art", "demo/data/items.json5", Flare::root}, make);
 
 }  // namespace

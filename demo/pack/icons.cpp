@@ -1,0 +1,140 @@
+// Pictures of things, each a file of its own. Items name theirs in "jid", which names what is worn as well.
+#include "art/Flare.h"
+#include "base/files.h"
+#include "engine/io/ATF.h"
+#include "engine/io/OnCompFuns.h"
+#include "skins/Skins.h"
+#include "Step.h"
+
+namespace {
+
+constexpr int side = 64;
+
+const std::map<std::string, int> items{
+    // worn
+    {"cloth", 129},
+    {"mage", 137},
+    {"leather", 145},
+    {"chain", 153},
+    {"plate", 161},
+    {"mage_alt1", 185},
+    {"mage_alt2", 193},
+    {"leather_hood", 144},
+    {"chain_coif", 152},
+    {"plate_helm", 160},
+    {"mage_hood", 136},
+    {"mage_hood_alt1", 184},
+    {"mage_hood_alt2", 192},
+    {"cloth_gloves", 130},
+    {"leather_gloves", 146},
+    {"chain_gloves", 154},
+    {"plate_gauntlets", 162},
+    {"cloth_pants", 131},
+    {"leather_pants", 147},
+    {"chain_greaves", 155},
+    {"plate_greaves", 163},
+    {"cloth_sandals", 132},
+    {"leather_boots", 148},
+    {"chain_boots", 156},
+    {"plate_boots", 164},
+    {"boots", 176},
+    {"belt", 208},
+    {"ring_silver", 198},
+    {"ring_gold", 199},
+    {"ring_band", 200},
+    {"ring_blue", 204},
+    {"ring_green", 205},
+    {"ring_red", 207},
+    {"necklace_green", 212},
+    {"necklace_red", 213},
+    {"necklace_blue", 214},
+    {"necklace_white", 215},
+    // carried
+    {"dagger", 96},
+    {"shortsword", 97},
+    {"longsword", 98},
+    {"greatsword", 99},
+    {"zweihander", 100},
+    {"smith_hammer", 101},
+    {"war_hammer", 102},
+    {"maul", 103},
+    {"wand", 104},
+    {"rod", 105},
+    {"staff", 106},
+    {"greatstaff", 107},
+    {"club", 109},
+    {"reinforced_club", 110},
+    {"mace", 111},
+    {"slingshot", 112},
+    {"shortbow", 113},
+    {"longbow", 114},
+    {"greatbow", 115},
+    {"hand_axe", 117},
+    {"infantry_axe", 118},
+    {"battle_axe", 119},
+    {"buckler", 120},
+    {"iron_buckler", 121},
+    {"shield", 122},
+    // used
+    {"potion_red", 64},
+    {"potion_blue", 65},
+    {"potion_green", 80},
+    {"potion_violet", 81},
+    {"potion_yellow", 82},
+    {"potion_cyan", 83},
+    {"potion_red_large", 85},
+    {"potion_blue_large", 87},
+    {"scroll_earth", 73},
+    {"scroll_fire", 74},
+    {"scroll_light", 75},
+    {"scroll_gold", 76},
+    {"scroll_wind", 77},
+    {"scroll_water", 78},
+    {"scroll_wood", 79},
+    {"gem_blue", 68},
+    {"gem_green", 69},
+    {"gem_red", 70},
+    {"gem_white", 71},
+    {"coins", 88},
+    {"letter", 224},
+    {"book", 225},
+    {"key", 226},
+    {"bear", 216},
+    {"owl", 217},
+    {"monkey", 218},
+    {"turtle", 219},
+};
+
+// Currencies have no row to say it: their icon is their id.
+const std::map<std::string, const char*> currencies{{"1", "comp.yuanbao"}, {"4", "comp.jinbi"}, {"16", "comp.jifen"}};
+
+// Of the states that somebody is in, by their ids.
+const std::map<std::string, std::pair<int, Colour>> states{
+    {"60", {4, rgb(0x2E78D8)}}, {"61", {27, rgb(0x3F8A1E)}}, {"62", {15, rgb(0x8A3CB8)}}};
+
+Picture drawSkin(const std::string& name) {
+    for (const Skins::Skin& skin : Skins::all())
+        if (skin.name == name) return skin.draw();
+    throw std::runtime_error("there is no skin " + name);
+}
+
+void save(const std::string& path, const Picture& picture) {
+    writeFile(path + ".atf", OnCompFuns::unDoAtf(writeATF(picture.stored())));
+}
+
+void make(const std::string& out) {
+    std::string icons = out + "/assets/icon/";
+    for (const auto& [name, number] : items) {
+        Picture icon = itemIcon(number, side);
+        for (const char* pack : {"icon", "tool"})
+            save(icons + pack + "/android/" + name, icon);  // in bags, on the ground
+    }
+    for (const auto& [id, skin] : currencies) save(icons + "icon/android/" + id, scaled(drawSkin(skin), side, side));
+    save(icons + "icon/android/5", sign(20, side, rgb(0x3C8A28)));  // experience
+    for (const auto& [id, look] : states)
+        save(icons + "state/android/" + id, inRing(sign(look.first, 60, look.second), side, 4));
+}
+
+const Step step("icons", {"demo/pack/icons.cpp", "demo/pack/skins", "demo/pack/art", Flare::root}, make);
+
+}  // namespace

@@ -1,0 +1,27 @@
+// The signs of the skills, by their ids. Their colours tell the classes, and fire from ice.
+#include "skins/Skins.h"
+
+namespace {
+
+struct Skill {
+    int id, icon;
+    Colour colour;
+};
+const Colour steel = rgb(0xB8742E), fire = rgb(0xC83C14), ice = rgb(0x2E78D8), storm = rgb(0x6A44D8);
+const Colour poison = rgb(0x3F8A1E), life = rgb(0x2E9A5A), charm = rgb(0x8A3CB8);
+const Skill skills[] = {
+    {411000001, 1, steel},  {411000003, 22, steel}, {411000004, 31, steel},  {411000005, 32, steel},
+    {411000006, 37, fire},  {421000001, 34, fire},  {421000002, 7, storm},   {421000003, 4, ice},
+    {421000008, 24, ice},   {431000001, 28, fire},  {431000002, 27, poison}, {431000004, 11, life},
+    {431000005, 15, charm},
+};
+
+Picture skillSign(const Skill& skill) { return inRing(sign(skill.icon, 80, skill.colour), 84, 6); }
+
+const bool isEntered = [] {
+    for (const Skill& skill : skills)
+        Skins::all().push_back({"skill." + std::to_string(skill.id), [skill] { return skillSign(skill); }});
+    return true;
+}();
+
+}  // namespace
