@@ -28,6 +28,8 @@ public:
     }
     // The next bytes, or as many as are left.
     std::string_view take(size_t size);
+    // For a body() that meets what it doesn't know: nothing behind it can be read.
+    void stop() { at_ = end_, ranOut_ = true; }
     bool ranOut() const { return ranOut_; }
     size_t left() const { return static_cast<size_t>(end_ - at_); }
 
@@ -82,6 +84,7 @@ public:
         } else eachField(value, [this](const auto&... field) { (this->put(field), ...); });
         return *this;
     }
+    void stop() {}
     std::string bytes;
 
 private:

@@ -16,6 +16,11 @@ std::string language(std::string_view id) {
     return std::string(text.empty() ? id : text);
 }
 std::string language(int32_t id) { return language(std::to_string(id)); }
+std::string languageList(int32_t id, size_t index) {
+    std::string list = language(id);
+    auto entries = split(list, ',');
+    return index < entries.size() ? std::string(entries[index]) : "";
+}
 
 bool ErrorUtil::init(const std::string& bytes) {
     std::string file = decodeText(bytes);

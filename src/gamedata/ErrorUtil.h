@@ -10,6 +10,8 @@ std::string language(int32_t id);
 template <class... T> std::string language(int32_t id, const T&... values) {
     return fillIn(language(id), {Value(values).s()...});
 }
+// Some texts are lists with "," between their entries. Empty behind the last one.
+std::string languageList(int32_t id, size_t index);
 
 struct ErrorUtil {
     // Adds the texts of "config/error.dat": a line for each, the id and the text with "=" between them.

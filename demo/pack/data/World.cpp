@@ -22,13 +22,16 @@ void eachFile(const std::string& project, const char* folder, const std::vector<
     for (const std::string& file : files) f(file, readFile(project + "/" + file).value_or(""));
 }
 
-// "fields" of a file says what the code reads of the rows of its tables.
+// "fields" of a file says what the code reads of the rows of its tables. Tables of the same fields stand together, with
+// blanks between their names.
 void addShapes(const Document& document, Shape& shape) {
-    for (const Value::Field& table : document.value["fields"].fields()) {
-        std::string rows = table.key.s() + ".*";
-        if (table.value.kind() == Value::Text) shape.add(rows, table.value.s());
-        for (const Value::Field& field : table.value.fields()) shape.add(rows + "." + field.key.s(), field.value.s());
-    }
+    for (const Value::Field& tables : document.value["fields"].fields())
+        for (std::string_view table : split(tables.name(), ' ')) {
+            std::string rows = std::string(table) + ".*";
+            if (tables.value.kind() == Value::Text) shape.add(rows, tables.value.s());
+            for (const Value::Field& field : tables.value.fields())
+                shape.add(rows + "." + field.key.s(), field.value.s());
+        }
 }
 
 void addRows(const Document& document, Value& tables, Mistakes& mistakes) {
@@ -93,7 +96,7 @@ World::World(const std::string& project) {
             eachCall(line, "table(\"", "\"", [&](const std::string& name) {
                 if (!shape.has(name)) mistakes.add(file, number, "no file in demo/data has a table \"" + name + "\"");
             });
-            for (const char* call : {"anguage(", "AlertCode("})
+            for (const char* call : {"anguage(", "anguageList(", "AlertCode("})
                 eachCall(line, call, ",)", [&](const std::string& id) {
                     if (isNumber(id) && !texts.contains(id))
                         mistakes.add(file, number, "no file in demo/data has a text " + id);

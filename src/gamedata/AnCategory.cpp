@@ -1,0 +1,27 @@
+#include "gamedata/AnCategory.h"
+
+#include "gamedata/Definitions.h"
+
+namespace {
+
+std::string model(const std::string& name, bool isFemale) { return isFemale ? name + "_2" : name; }
+
+}  // namespace
+
+std::string AnCategory::getjid(const std::string& cid) {
+    std::string_view shared = table("item")[cid]["jid"].view();
+    return shared.empty() ? cid : std::string(shared);
+}
+
+std::string AnCategory::getUserEQ(const std::string& cid, int gender) { return model(getjid(cid), gender != 1); }
+std::string AnCategory::getUserShiZhuang(const std::string& cid, int gender) { return getUserEQ_b(cid, gender, true); }
+std::string AnCategory::getUserCloth(const std::string& cid, int gender) { return getUserCloth_B(cid, gender, true); }
+
+std::string AnCategory::getUserEQ_b(const std::string& id, int gender, bool isItem) {
+    return model(isItem ? getjid(id) : id, gender == 2);
+}
+
+std::string AnCategory::getUserCloth_B(const std::string& id, int gender, bool isItem) {
+    const Value& row = table("item")[id];
+    return model(isItem ? getjid(id) : id, gender != 1 && !row.isNull() && !row.i("sex"));
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include <string>
+
+// Where the pictures of a thing are: folders of models, and the names of what characters wear.
+struct AnCategory {
+    static constexpr const char *NPC = "npc", *MONSTER = "npc", *USER = "player", *PET = "eudemon", *EFFECT = "effect",
+                                *NEIGUAN = "neiguan", *PRODUCE = "produce";
+
+    // The model of an item; several may share one.
+    static std::string getjid(const std::string& cid);
+
+    // Models of women have names of their own. These differ in what counts as one: each gender but 1, or only 2; and
+    // clothes that only women wear are there once.
+    static std::string getUserEQ(const std::string& cid, int gender = 1);
+    static std::string getUserShiZhuang(const std::string& cid, int gender = 1);
+    static std::string getUserCloth(const std::string& cid, int gender = 1);
+    // The same for the name of a model, or of an item with `isItem`.
+    static std::string getUserEQ_b(const std::string& id, int gender = 1, bool isItem = false);
+    static std::string getUserCloth_B(const std::string& id, int gender = 1, bool isItem = false);
+};

@@ -1,0 +1,65 @@
+#include "gamedata/DragVO.h"
+
+#include "gamedata/Definitions.h"
+
+namespace {
+
+constexpr int lifeRate = 32, innerRate = 33;  // numbers of attributes
+
+void addRate(Value& property, int place, const Value& rate) {
+    if (!rate.truthy()) return;
+    std::vector<Value> all(property.items().begin(), property.items().end());
+    all.resize(std::max<size_t>(all.size(), place + 1));
+    all[place] = rate;
+    property = std::move(all);
+}
+
+}  // namespace
+
+DragVO::DragVO(std::string cid, int32_t id) : id(id), cid(std::move(cid)) {}
+
+PropsVO::PropsVO(std::string rowId, int32_t id) : DragVO(std::move(rowId), id) {
+    const Value& row = table("item")[cid];
+    if (row.isNull()) return;
+    name = row.s("name"), des = row.s("des"), icon = row.s("jid", cid);
+    uselvl = row.i("uselvl", row.i("lvl")), color = row.i("color");
+    type = row.i("type"), part = row.i("part"), suit = row.i("suit"), sex = row.i("sex"), job = row.i("job");
+    price = row["price"][0].i(), batch = row.i("batch"), lastTime = row.i("last_time");
+    item_copper = row.i("item_copper"), juanxian = row.i("sell_exp");
+    jump_name = row["jump_name"], jump_list = row["jump_path"], huishou = row["hs_item"], huishouNum = row["hs_num"];
+    cool = static_cast<int32_t>(table("prop")[cid]["limit"].d("cool") * 1000);
+}
+
+ForgedVO::ForgedVO(std::string rowId, int32_t id) : PropsVO(std::move(rowId), id) {
+    const Value& row = table("item")[cid];
+    property = row["property"];
+    addRate(property, lifeRate, row["blood_rate"]);
+    addRate(property, innerRate, row["neigong_rate"]);
+    regnum = regmaxnum = row.i("level_num"), maxzhul = row.i("zhul_num");
+    equip_lvl = row.i("equip_lvl"), jielvl = std::max(equip_lvl, 1);
+}
+
+std::string ForgedVO::toString() const {
+    std::string text;
+    auto add = [&](auto... numbers) { ((text += std::to_string(numbers) + ","), ...); };
+    add(int{bind}, regnum, reglvl, jianding, naijiu, never > 0, chongzhu.size());
+    for (const Washed& washed : chongzhu) add(washed.part, washed.value);
+    text.pop_back();
+    return text;
+}
+
+SkillVO::SkillVO(int32_t id) : DragVO(std::to_string(id), id) {
+    const Value& row = table("skill")[cid];
+    if (row.isNull()) return;
+    const Value& limit = row["limit"];
+    icon = cid, name = row.s("name"), huode = row.s("desc");
+    use_lvl = row.i("realm_level"), type = row.i("type"), attacktype = row.i("attacktype");
+    cool = limit.i("cool"), needmp = limit.i("magic"), attackDis = limit.i("distance"), range = limit.i("range");
+    num = limit.i("object"), bufid = row["effect"], bufidState = row["effect_child"];
+}
+
+int32_t SkillVO::maxexp() const { return table("skill_prop")[cid][lvl - 1].i("exp"); }
+
+std::string SkillVO::desc() const {
+    return table("skill_prop")[cid][lvl - 1].s("desc", table("skill")[cid].s("remark"));
+}

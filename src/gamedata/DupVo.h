@@ -1,0 +1,23 @@
+#pragma once
+#include "base/value.h"
+
+// A dungeon as its row tells it.
+struct DupVo {
+    explicit DupVo(int32_t id);
+
+    int32_t id;
+    std::string name, desc;
+    int32_t needLvl = 0, saodang = 0;  // levels that it takes to enter it, and to sweep it
+    int32_t maxnum = 0, num = 0;       // entries a day, and how many are left
+    int32_t gold = 0, addgold = 0,
+            yuanbao = 0;  // prices of another entry, of the next one, and of being through at once
+    int32_t hava = 0, indexType = 0;
+    Value awad, awadnum, awarlvl;  // what it brings; some have lists for ranges of levels
+    Value saodants, clbuynum;
+};
+
+// What the player has done there today.
+struct DupInfoVo {
+    int32_t id = 0, completenum = 0, buynum = 0, clbuy = 0;
+    int32_t ishave = 0, isfirst = 0, isJingyan = 0, isDaoju = 0;
+};

@@ -1,0 +1,47 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// Ids of rows say what they stand for, and some items are known by name.
+struct ItemConst {
+    enum Type : int32_t {
+        EQUIP = 1,
+        PROPS,
+        GEM,
+        SKILL,
+        MONSTER,
+        MOUNTS,
+        PET,
+        NPC,
+        DIAOXIANG,
+        AnimalSkill = 491,
+        Produce = 509,
+    };
+    // The first digit; a few kinds have three.
+    static int32_t getItemtype(std::string_view cid);
+    static bool isType(std::string_view cid, int32_t type) { return getItemtype(cid) == type; }
+    static bool isProduce(std::string_view cid) { return isType(cid, Produce); }
+    static bool isChest(int32_t id) { return id == 21; }
+    static bool isGouhuo(int32_t id) { return id == 17 || id == 18; }
+
+    enum Cid : int32_t {
+        Gaiming = 210200075,
+        Fubenjuan = 210200102,
+        hanghuizijin = 210200140,
+        hanghuizijin1 = 210200360,
+        hanghuigongxian = 210200141,
+        CHUANSONG_CID = 210200010,
+        RandomCS_CID = 210200011,
+        WanNianXueShuangBao_CID = 210200004,
+        YBjuan = 210210576,  // counts as an ingot
+        shenCiFu = 250300003,
+        YaoQianshu = 210210578,
+    };
+    static constexpr int32_t BAOSHIID[] = {210201597, 210201598, 210201599, 210201600, 210201601};
+    // What locked cells of a bag show.
+    enum Cell : int32_t { LOCK = 1000, KAI, TQ, TEQUAN = 2000, VIP = 3000 };
+
+    // The name of a privilege, from 0.
+    static std::string TeQuanName(size_t index);
+};

@@ -1,0 +1,42 @@
+#include "gamedata/ItemRecord.h"
+
+#include "gamedata/MoreUtil.h"
+#include "gamedata/SequenceUtil.h"
+#include "gamedata/UserData.h"
+
+namespace {
+
+constexpr int32_t survivalScene = 30600;
+
+// The battleground of survival has a bag and equipment of its own. There they stand in for the usual ones.
+int32_t usualSlot(int32_t seq) {
+    for (int32_t own : {SequenceUtil::sSangShiBag, SequenceUtil::sSangShiBody})
+        if (SequenceUtil::Check(seq, own) && myself().sceneId == survivalScene) return seq - 30000;
+    return seq;
+}
+
+bool isSecondSpirit(const EquipVO& equip) {
+    return SequenceUtil::GetType(equip.id) == SequenceUtil::YuanXQ && equip.part > 400 && equip.part < 499;
+}
+
+}  // namespace
+
+std::shared_ptr<PropsVO> ItemRecord::make() const {
+    auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(std::to_string(cid)));
+    if (!item) return nullptr;
+    item->id = usualSlot(seq);
+    item->counts = counts, item->bind = bind != 0;
+    item->exp_qiu = exp_qiu, item->exp_ci = exp_ci, item->exp_vipci = exp_vipci;
+    item->qiu_san = exp_qiu <= 0 ? 0 : exp_qiu < item->item_copper ? 1 : 2;
+    if (auto* equip = dynamic_cast<EquipVO*>(item.get())) {
+        equip->reglvl = reglvl, equip->qlvl = qlvl, equip->jianding = jianding, equip->lucky = lucky;
+        equip->never = never, equip->chongzhu = chongzhu, equip->chuan = isSecondSpirit(*equip);
+    }
+    return item;
+}
+
+int32_t slotIndex(const PropsVO& item) {
+    if (SequenceUtil::isBodySeq(item.id)) return item.id % 100 - 1;
+    auto* equip = dynamic_cast<const EquipVO*>(&item);
+    return item.id % 1000 - 1 + (equip ? equip->chuan : 0);
+}

@@ -1,0 +1,50 @@
+#include "gamedata/ItemUses.h"
+
+#include "base/lists.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+
+namespace {
+
+constexpr int32_t usualLimit = 10;  // bottles a day
+
+int32_t limitOf(const PropsVO& bottle) {
+    bool isOwn = bottle.cid >= "210201179" && bottle.cid <= "210201182";
+    return isOwn ? table("prop")[bottle.cid]["limit"].i("day_use_time", usualLimit) : usualLimit;
+}
+
+// Who has reached the level that it leads to gets at most a share of it.
+bool isOfUse(const PropsVO& bottle) {
+    const Value& effect = table("prop")[bottle.cid]["effect"];
+    return effect["name"].view() != "up_level" || !hasReached(effect.i("last")) || effect.i("percent") > 0;
+}
+
+}  // namespace
+
+std::string ItemUses::jinZhuanId(const std::string& cid) {
+    const Value& together = table("fight_sundry")[9][0];
+    bool isOne = any(together.items(), [&](const Value& id) { return id.s() == cid; });
+    return isOne ? together[0].s() : cid;
+}
+
+void ItemUses::arrived(const std::shared_ptr<PropsVO>& item) {
+    if (table("prop")[item->cid]["limit"].i("day_use_time") > 0) userNumArr[jinZhuanId(item->cid)] = item->exp_ci;
+    if (counted_.insert(item->type).second) switch (item->type) {  // all bottles of a type carry the same count
+            case Experience: exp_ci = item->exp_ci, exp_vipci = item->exp_vipci; break;
+            case Inner: nei_ci = item->exp_ci, nei_vipci = item->exp_vipci; break;
+            case ZhiShen: zhi_ci = item->exp_ci; break;
+        }
+    tellOfFull(item);
+}
+
+void ItemUses::tellOfFull(const std::shared_ptr<PropsVO>& item) {
+    if (item->qiu_san != 2 || !hasReached(item->uselvl)) return;
+    if (item->type == Experience) {
+        chaojiVo = item, SendEvent("zhutishi", 6);
+    } else if (item->type == Inner && nei_ci < usualLimit) {
+        chaojiNeiGVo = item, SendEvent("zhutishi", 22);
+    } else if (item->type == ZhiShen && zhi_ci < limitOf(*item)) {
+        zhishengGVo = item;
+        if (isOfUse(*item)) zhisheTishi = item, SendEvent("zhutishi", 23);
+    }
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "base/owner.h"
+#include "gamedata/DragVO.h"
+
+#include <map>
+#include <set>
+
+// How often the player has used things today, and the bottles that fill up while he fights: with experience, with inner
+// power, and with whole levels.
+struct ItemUses : Owner {
+    enum Bottle { Inner = 6, Experience = 7, ZhiShen = 14 };  // types of items
+
+    // Something of the player's own came or changed.
+    void arrived(const std::shared_ptr<PropsVO>& item);
+    // Remembers a full bottle that he may drink, and raises "zhutishi" with the number of its prompt.
+    void tellOfFull(const std::shared_ptr<PropsVO>& item);
+
+    // The id under which uses are counted; some items count together.
+    static std::string jinZhuanId(const std::string& cid);
+    std::map<std::string, int32_t> userNumArr;
+
+    int32_t exp_ci = 0, exp_vipci = 0, nei_ci = 0, nei_vipci = 0, zhi_ci = 0;   // of the bottles
+    std::shared_ptr<PropsVO> chaojiVo, chaojiNeiGVo, zhishengGVo, zhisheTishi;  // the full ones
+
+private:
+    std::set<int32_t> counted_;
+};

@@ -1,0 +1,57 @@
+#include "gamedata/MoreUtil.h"
+
+#include "base/number.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemConst.h"
+#include "gamedata/UserData.h"
+
+namespace {
+
+constexpr int32_t currencies = 100;  // ids below stand for money and points
+constexpr int32_t ownLifeScene = 35000;
+
+std::shared_ptr<DragVO> currency(int32_t code) {
+    constexpr int32_t guildPoints = 8;  // they have neither icon nor tip
+    auto vo = std::make_shared<PropsVO>(std::to_string(code));
+    vo->icon = code == guildPoints ? "" : vo->cid;
+    if (code != guildPoints) vo->tipstr = languageList(10170, code);
+    return vo;
+}
+
+}  // namespace
+
+std::shared_ptr<DragVO> MoreUtil::getVobycid(const std::string& cid) {
+    auto id = static_cast<int32_t>(toNumber(cid));
+    if (id < currencies) return currency(id);
+    switch (ItemConst::getItemtype(cid)) {
+        case ItemConst::EQUIP:
+        case ItemConst::MOUNTS: return std::make_shared<EquipVO>(cid);
+        case ItemConst::PROPS: return std::make_shared<PropsVO>(cid);
+        case ItemConst::GEM: return std::make_shared<GemVO>(cid);
+        case ItemConst::SKILL: return std::make_shared<SkillVO>(id);
+        default: return nullptr;
+    }
+}
+
+void MoreUtil::robot(AnData& data, bool isLife) {
+    const Value& row = table("robot")[data.cid];
+    if (row.isNull()) return;
+    if (data.nickname.empty()) data.nickname = row.s("name");
+    data.lvl = row.i("lvl"), data.npcKind = row.s("kind"), data.boss = row.i("boss");
+    if (isLife && myself().sceneId == ownLifeScene) data.maxhp = data.hp;
+    else if (isLife && data.maxhp <= 0) data.maxhp = static_cast<int64_t>(row["property"][0].d(100));
+    if (int32_t clothes = row.i("yifu_id"))
+        data.personCidArr = {clothes + (data.gender == 2), row.i("wuqi_id"),
+                             data.winId ? data.winId : row.i("chibang_id")};
+    const Value& shape = row["jid"].isNull() ? row : table("robot")[row.s("jid")];
+    data.select_w = shape.i("select_w"), data.select_h = shape.i("select_h");
+}
+
+void MoreUtil::addPro(Value& base, const Value& more) {
+    std::vector<Value> sum(base.items().begin(), base.items().end());
+    sum.resize(std::max(sum.size(), more.size()), 0);
+    for (size_t i = 0; i < more.size(); ++i)
+        if (double number = more.items()[i].d()) sum[i] = sum[i].d() + number;
+    base = std::move(sum);
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "gamedata/DragVO.h"
+
+struct AnData;
+
+struct MoreUtil {
+    // What an id stands for, as a slot shows it. Null for monsters, NPCs and other ids that no slot holds.
+    static std::shared_ptr<DragVO> getVobycid(const std::string& cid);
+    // What the table knows of a monster, an NPC or a pet. `isLife` is off for those whose life the server tells.
+    static void robot(AnData& data, bool isLife = true);
+    // Adds attributes to others.
+    static void addPro(Value& base, const Value& more);
+};
