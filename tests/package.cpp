@@ -71,7 +71,7 @@ TEST(Package, FiguresHaveTheirFramesInTheTexture) {
         size_t directions, frames;
     } cases[] = {{"player/android/u1/run_m", 5, 16},           {"player/android/plate_2/idle", 5, 12},
                  {"player/android/longsword_2/idle", 5, 12},   {"icon/npc/android/goblin/run", 5, 4},
-                 {"icon/npc/android/peasant_man1/idle", 1, 6}, {"icon/neiguan/android/xz_3_2/idle", 1, 22}};
+                 {"icon/npc/android/peasant_man1/idle", 1, 6}, {"icon/neiguan/android/xz_3_2/idle", 1, 34}};
     for (const auto& c : cases) {
         Value clip = readOBJ(readFile(PACKAGE "/assets/" + std::string(c.clip) + ".dat").value_or(""));
         Pixels texture = picture(std::string(c.clip) + ".wdp");

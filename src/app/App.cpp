@@ -5,6 +5,7 @@
 #include "base/value.h"
 #include "engine/io/Version.h"
 #include "velm/DialogManager.h"
+#include "velm/Image.h"
 #include "velm/RenderManager.h"
 #include "velm/StageObj.h"
 #include "velm/TipManager.h"
@@ -43,6 +44,13 @@ void App::addChild(std::shared_ptr<Node3D> node, bool atBottom) {
 void App::centerView(UIBase3D& view) {
     view.x((StageObj::startWidth - view.width()) / 2);
     view.y((StageObj::startHeight - view.height()) / 2);
+}
+
+void App::upDateBgsize(Image& picture) {
+    double w = picture.imageWidth(), h = picture.imageHeight();
+    double scale = std::max(StageObj::startWidth / w, StageObj::startHeight / h);
+    picture.setSize(w * scale, h * scale);
+    picture.setPosition((StageObj::initWidth - w * scale) / 2, (StageObj::initHeight - h * scale) / 2);
 }
 
 void App::addStageEvent(Input::Kind kind, Callback listener) { stage[kind].add(std::move(listener)); }

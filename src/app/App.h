@@ -6,6 +6,7 @@
 #include <string>
 
 class DialogManager;
+class Image;
 class Node3D;
 class TipManager;
 class UIBase3D;
@@ -23,6 +24,8 @@ struct App {
 
     static void addChild(std::shared_ptr<Node3D> node, bool atBottom = false);
     static void centerView(UIBase3D& view);
+    // The picture behind a screen in the middle: it covers the whole display, whatever its shape.
+    static void upDateBgsize(Image& picture);
 
     // What happened to the window, on its keys and on the world. Listeners take the Input; what the interface took for
     // itself doesn't come here.

@@ -10,16 +10,20 @@
 #include "base/Log.h"
 #include "engine/io/AIRUtils.h"
 #include "engine/io/FileStreamUrlLoader.h"
+#include "engine/io/MutiLoader.h"
 #include "engine/io/UIAssetLoader.h"
 #include "engine/io/UrlManager.h"
 #include "engine/launcher/GameLoader.h"
 #include "engine/launcher/Mloading.h"
 #include "login/GateNet.h"
 #include "login/MLogin.h"
+#include "login/Role.h"
+#include "login/SceneLine.h"
 #include "platform/KeyValueStore.h"
 #include "session/session.h"
 #include "velm/PackMgr.h"
 #include "velm/UI3D.h"
+#include "world/entities/AnmationdataManger.h"
 
 WebMain::WebMain(MobileMain& main, Value parameters)
     : gameLoaderIns(make<Mloading>()), main_(main), parameters_(std::move(parameters)) {
@@ -34,6 +38,7 @@ WebMain::WebMain(MobileMain& main, Value parameters)
 WebMain::~WebMain() {
     session_.reset();
     ConnectionManager::dispose();
+    AnmationdataManger::dispose();
     instance = nullptr;
 }
 
@@ -99,9 +104,30 @@ void WebMain::init() {
     net_->connected.add(then(&WebMain::onConnected));
     net_->connectError.add(reconnect_.then(&Reconnect::onConnectionError));
     net_->retRoleList.add(then(&WebMain::onRetRoleList));
+    net_->lineList.add(then([this] {
+        SceneLine& lines = SceneLine::getInstance();
+        net_->enterLine(session_ ? lines.lastEnterLine : lines.getEnterLine());
+    }));
+    net_->lineSelected.add(then([this](int32_t result) {
+        if (session_ && !result) SendEvent("connectchat");
+    }));
     net_->roleSelected.add(then(&WebMain::enterGame));
     ConnectionManager::setManager(net_);
     connect();
+    if (!isDataLoaded_) loadData();
+}
+
+void WebMain::loadData() {
+    data_ = make<MutiLoader>();
+    data_->start(then([this] {
+                     isDataLoaded_ = true;
+                     data_.reset();
+                     showRoles();
+                 }),
+                 then([this](int percent) {
+                     gameLoaderIns->setLables("正在加载,请稍候... " + std::to_string(percent) + "%");
+                     gameLoaderIns->setpercent(percent);
+                 }));
 }
 
 void WebMain::connect() { net_->connect(ServerConfig::server, ServerConfig::port); }
@@ -114,9 +140,20 @@ void WebMain::onConnected() {
 void WebMain::onRetRoleList() {
     if (std::exchange(reconnect_.restLogin, false)) return net_->selectRole(-1);
     reconnect_.removeAlert();
+    isLogined_ = true;
+    showRoles();
+}
+
+// Once the roles and the game's data are there.
+void WebMain::showRoles() {
+    if (!isLogined_ || !isDataLoaded_ || role_) return;
+    gameLoaderIns->removeSelf();
+    role_ = make<Role>(*net_);
+    App::getBottom().addChild(role_);
 }
 
 void WebMain::enterGame() {
+    if (role_) role_->removeSelf(), role_.reset();
     gameLoaderIns->removeSelf();
     session_ = std::make_unique<Session>();
     session_->start();
@@ -129,12 +166,14 @@ void WebMain::settle() {
 // Everything of the session ends, and nothing else: the player may log in as somebody else.
 void WebMain::disposeGame() {
     reconnect_.reset();
-    login_.reset();
+    isLogined_ = false;
+    login_.reset(), role_.reset();
     session_.reset();
     ConnectionManager::dispose();
     net_.reset();
     App::dispose();
     UI3D::dispose();
+    AnmationdataManger::dispose();
     main_.engine.dispose();
     buryDead();
     UI3D::initRoot(main_.engine.newui2, main_.window);

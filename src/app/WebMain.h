@@ -7,6 +7,8 @@ class GateNet;
 class MLogin;
 class MobileMain;
 class Mloading;
+struct MutiLoader;
+class Role;
 class Session;
 class UIAssetLoader;
 
@@ -34,9 +36,11 @@ private:
     void reload();
 
     void init();
+    void loadData();
     void connect();
     void onConnected();
     void onRetRoleList();
+    void showRoles();
     void enterGame();
     void disposeGame();
 
@@ -44,8 +48,10 @@ private:
     const Value parameters_;
     std::shared_ptr<UIAssetLoader> assets_;
     std::shared_ptr<MLogin> login_;
-    std::shared_ptr<GateNet> net_;  // from login to logout
+    std::shared_ptr<GateNet> net_;      // from login to logout
+    std::shared_ptr<MutiLoader> data_;  // loaded beside the login
+    std::shared_ptr<Role> role_;
     std::unique_ptr<Session> session_;
     Reconnect reconnect_{*this};
-    bool isResetAsked_ = false;
+    bool isDataLoaded_ = false, isLogined_ = false, isResetAsked_ = false;
 };

@@ -8,6 +8,7 @@
 #include "base/Log.h"
 #include "login/SceneLine.h"
 #include "platform/DeviceUtils.h"
+#include "platform/Http.h"
 
 namespace {
 
@@ -45,6 +46,9 @@ GateNet::GateNet() {
                                     connectError.send(code);
                                 }));
     }
+    main_->addEventListener(500002, MessageListener::to<Silent>(*this, &GateNet::roleCreated));
+    main_->addEventListener(
+        500002, MessageListener::toRefused<Silent>(*this, [this](int32_t code) { roleCreateError.send(code); }));
     main_->addEventListener(500003, MessageListener::to(*this, [this] {
                                 if (static_cast<size_t>(deleteIndex_) < roleList_.size())
                                     roleList_.erase(roleList_.begin() + deleteIndex_);
@@ -53,8 +57,9 @@ GateNet::GateNet() {
     main_->addEventListener(500004, MessageListener::to(*this, &GateNet::recordCame));
     main_->addEventListener(500008, MessageListener::to<Always>(*this, [](const SettingsReply& all) { all.apply(); }));
     main_->addEventListener(500013, MessageListener::to<Always>(*this, &GateNet::linesCame));
-    main_->addEventListener(
-        500014, MessageListener::to(*this, [this](const Message& message) { lineSelected.send(message.result()); }));
+    main_->addEventListener(500014, MessageListener::to(*this, [this](const Message& message) {
+                                lineSelected.send(message.result() ? message.ErrorCode() : 0);
+                            }));
     main_->addEventListener(500017, MessageListener::to<Always>(*this, &GateNet::scenesCame));
     main_->addEventListener(999999, MessageListener::to(*this, [this](const Message& message) {
                                 isTold_ = true;
@@ -117,7 +122,24 @@ void GateNet::scenesCame(const std::vector<SceneLineVO>& scenes) {
     enterCheck();
 }
 
-void GateNet::createRole(const RoleVO& role) { main_->Send(100002, NewRole{role.nickname, role.gender, role.faction}); }
+void GateNet::createRole(const RoleVO& role) {
+    created_ = role;
+    main_->Send(100002, NewRole{role.nickname, role.gender, role.faction});
+}
+
+// The player enters with the new one at once.
+void GateNet::roleCreated(const CreatedRole& role) {
+    created_.id = role.id, created_.sceneId = role.sceneId, created_.px = role.px, created_.py = role.py;
+    roleList_.push_back(created_);
+    selectRole(static_cast<int32_t>(roleList_.size()) - 1);
+    const Value& config = MobileConfig::config;
+    Http::send({.url = config.s("server") + "test_data/create_log.aspx",
+                .query = Value::object({{"account", account_.user},
+                                        {"roleid", std::to_string(role.id)},
+                                        {"sid", account_.isp},
+                                        {"oid", config["pid"]},
+                                        {"appid", config["appid"]}})});
+}
 
 void GateNet::deleteRole(int32_t index) {
     deleteIndex_ = index;

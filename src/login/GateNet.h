@@ -33,6 +33,7 @@ private:
     void gateTold(const GateAddress& gate);
     void gateConnected();
     void rolesCame(const std::vector<RoleVO>& roles);
+    void roleCreated(const CreatedRole& role);
     void scenesCame(const std::vector<SceneLineVO>& scenes);
     void linesCame(const std::vector<Line>& lines);
     void recordCame(const Message& message);
@@ -44,6 +45,7 @@ private:
     LoginRequest account_;
     std::string loginIp_;
     std::vector<RoleVO> roleList_;
+    RoleVO created_;  // that the server was asked for
     std::string selectedRole_;
     int32_t selectedIndex_ = 0, selectedLine_ = 0, deleteIndex_ = 0;
     bool address_ = false;     // the scenes' servers are known

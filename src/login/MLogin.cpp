@@ -17,7 +17,6 @@
 #include "platform/KeyValueStore.h"
 #include "screens/alerts/SystemAlert.h"
 #include "screens/hooks.h"
-#include "velm/StageObj.h"
 #include "velm/UILoader.h"
 
 namespace {
@@ -89,14 +88,9 @@ void MLogin::showLogo() {
     addChildAt(logo, 1);
 }
 
-// The picture covers the display, whatever its shape; the rest stays in the middle.
 void MLogin::updateLayout() {
-    double left = (StageObj::startWidth - width()) / 2, top = (StageObj::startHeight - height()) / 2;
-    setPosition(left, top);
-    double w = bg_img.imageWidth(), h = bg_img.imageHeight();
-    double scale = std::max(StageObj::startWidth / w, StageObj::startHeight / h);
-    bg_img.setSize(w * scale, h * scale);
-    bg_img.setPosition((width() - w * scale) / 2, (height() - h * scale) / 2);
+    App::centerView(*this);
+    App::upDateBgsize(bg_img);
 }
 
 void MLogin::initTamsel() {

@@ -31,7 +31,7 @@ public:
     ConnectEvent retRoleList{"retRoleList"};
     ConnectEvent roleCreateError{"roleCreateError"};  // with the code
     ConnectEvent lineList{"lineList"};                // with the std::vector<Line>
-    ConnectEvent lineSelected{"lineSelected"};        // with the result
+    ConnectEvent lineSelected{"lineSelected"};        // with the code, 0 when all is well
     ConnectEvent roleSelected{"roleSelected"};
     ConnectEvent roleSelectedError{"roleSelectedError"};  // with the code
 };

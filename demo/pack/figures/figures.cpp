@@ -2,6 +2,7 @@
 #include "data/World.h"
 #include "figures/Clip.h"
 #include "figures/Figure.h"
+#include "figures/roles.h"
 #include "Step.h"
 
 namespace {
@@ -45,8 +46,6 @@ const std::vector<Action> panelActions{
     {"idle", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
     {"attack", "swing", {0, 0, 1, 2, 2, 3}},
 };
-// Of a new role: ten frames of a greeting, then the loop.
-const std::vector<Action> greeting{{"idle", "swing", {0, 0, 1, 1, 2, 2, 3, 3, 3, 0}}};
 
 const std::vector<int> allRound{2, 3, 4, 5, 6};  // up to down over the right side; the client mirrors them for the left
 const std::vector<int> toPlayer{5};
@@ -69,9 +68,6 @@ void write(const std::string& out, const Model& model) {
         for (int direction : *model.directions) {
             for (int index : action.frames)
                 clip.frames.push_back({&figure.frame(action.flare, index, direction), stored});
-            if (model.actions == &greeting)
-                for (int index : panelActions[0].frames)
-                    clip.frames.push_back({&figure.frame("stance", index, direction), stored});
             if (!figure.turns()) break;
             ++stored;
         }
@@ -146,18 +142,6 @@ void addWorn(std::vector<Model>& all, const std::string& name, Figure::Look look
     all.push_back({"icon/neiguan/android/" + name, look, &panelActions, &toPlayer});
 }
 
-// Those whom a player chooses from, by class: warrior, mage, Taoist.
-void addRoles(std::vector<Model>& all, bool isWoman) {
-    constexpr std::pair<int, const char*> roles[] = {{3, "greatsword"}, {6, "greatstaff"}, {5, "longsword"}};
-    for (int job = 1; job <= 3; ++job) {
-        Figure::Look look = dressed(outfits[roles[job - 1].first], isWoman);
-        look.layers.push_back((isWoman ? "avatar/female/" : "avatar/male/") + std::string(roles[job - 1].second));
-        look.scale = 5;
-        std::string name = "xz_" + std::to_string(job) + (isWoman ? "_2" : "_1");
-        all.push_back({"icon/neiguan/android/" + name, look, &greeting, &toPlayer});
-    }
-}
-
 // Panels ask for what is worn by its item's id.
 void addItems(std::vector<Model>& all) {
     const std::string panels = "icon/neiguan/android/";
@@ -181,7 +165,6 @@ std::vector<Model> models() {
         for (const Outfit& outfit : outfits) addWorn(all, outfit.name + sex, dressed(outfit, isWoman));
         for (const char* thing : carried) addWorn(all, thing + sex, {.layers = {art + thing}, .shadow = 0});
         addWorn(all, "999999999" + sex, {.layers = {art + "smith_hammer"}, .shadow = 0});  // in the hands of miners
-        addRoles(all, isWoman);
     }
     addItems(all);
     for (const auto& [name, shadow] : monsters)
@@ -197,6 +180,7 @@ std::vector<Model> models() {
 void make(const std::string& out) {
     std::vector<Model> all = models();
     eachTogether(all, [&](const Model& model) { write(out, model); });
+    writeRoles(out);
 }
 
 const Step figures("figures", {"demo/pack/figures", "demo/pack/art", "demo/data/items.json5", Flare::root}, make);

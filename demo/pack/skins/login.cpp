@@ -57,9 +57,26 @@ Picture roundButton(int icon, Colour colour, const char* text) {
     return layCentred(picture, lettering(text, {.size = 22, .rim = 2.5f}), 45, 88);
 }
 
+// Of a class: its sign over its name.
+Picture classButton(int icon, Colour colour, const char* name) {
+    Picture both = button(112, 134, rgb(0x3E352B), 1), chosen = button(112, 134, rgb(0xA4681F), 1);
+    Picture drawn = inRing(sign(icon, 68, colour), 68, 5), words = lettering(name, {.size = 26, .rim = 2.5f});
+    for (Picture* state : {&both, &chosen}) layCentred(state->lay(drawn, 22, 16), words, 56, 107);
+    return strips({both, chosen});
+}
+
+Picture die() {
+    Picture picture = button(60, 60, rgb(0x37506B), 1), dots(60, 60);
+    fill(dots, slab(16, 16, 44, 44, 6), vertical(rgb(0xFFFDF2), rgb(0xD8C9A8), 16, 44));
+    for (Point at : {Point{23, 23}, Point{37, 23}, Point{30, 30}, Point{23, 37}, Point{37, 37}})
+        fill(dots, disc(at, 3), rgb(0x8E2417));
+    return picture.lay(rimmed(dots, 1.5f), 0, 0);
+}
+
 const Skins login{
     {"denglu.beijing", gate},
-    {"denglu.beijing_juese", [] { return landscape("ice_palace"); }},  // behind the roles
+    {"denglu.beijing_juese",
+     [] { return graded(landscape("ice_palace"), {.gain = .75f, .saturation = 1.3f}); }},  // behind the roles
     {"denglu.btn_denglu",
      [] {
          return captioned(button(280, 80, rgb(0x9A2A12), 1), "登录", 36,
@@ -70,6 +87,10 @@ const Skins login{
     {"denglu.fuwuqi", [] { return plate(460, 66, .9f); }},
     {"denglu.fuwu", [] { return plate(320, 68, .95f); }},
     {"denglu.xinfu", newBadge},
+    {"denglu.btn_touzi", die},
+    {"denglu.btn_zhan", [] { return classButton(1, rgb(0xA03A1E), "战士"); }},
+    {"denglu.btn_fa", [] { return classButton(34, rgb(0x2A5ACF), "法师"); }},
+    {"denglu.btn_dao", [] { return classButton(14, rgb(0x2E8A4A), "道士"); }},
     {"denglu.btn_gonggao", [] { return roundButton(28, rgb(0x7A4A1A), "公告"); }},
     {"denglu.btn_kefu", [] { return roundButton(29, rgb(0x2A5A7A), "客服"); }},
 };

@@ -1,0 +1,220 @@
+#include "login/Role.h"
+
+#include "app/App.h"
+#include "app/GlobalConfig.h"
+#include "app/GlobalVar.h"
+#include "base/text.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/FilterText.h"
+#include "login/RoleName.h"
+#include "login/TamselUtil.h"
+#include "velm/StageObj.h"
+#include "velm/Tween.h"
+
+#include <random>
+
+namespace {
+
+constexpr int shortest = 2, longest = 5;  // characters of a name
+constexpr int frameSpeed = 80, loopFrom = 10;
+constexpr int drawsOfNames = 50;
+constexpr int patience = 3000;  // milliseconds that the channel has for logging out
+constexpr std::u32string_view forbidden = U"`\"@~!#$%^&*()_+<>?:{},./;'[]\\ ·！#￥（—）：；“”‘、，|《。》？【】";
+
+int32_t oneOf(int32_t count) { return static_cast<int32_t>(std::random_device()() % static_cast<unsigned>(count)) + 1; }
+
+std::string className(int32_t faction) {
+    constexpr int32_t names[] = {10110, 10072, 10073, 10074};
+    return language(names[faction > 0 && faction < 4 ? faction : 0]);
+}
+
+std::string modelOf(int32_t faction, int32_t sex) {
+    return "xz_" + std::to_string(faction) + "_" + std::to_string(sex);
+}
+
+std::string refusalOf(int32_t code) {
+    switch (code) {
+        case -1103: return "该用户名已经被注册";
+        case -1102: return "角色列表已满";
+        case -1001: return "区服已爆满，请去新区创建";
+        default: return language(code);
+    }
+}
+
+template <class... B> void choose(int index, B&... buttons) {
+    int i = 0;
+    (buttons.selected(i++ == index), ...);
+}
+
+}  // namespace
+
+Role::Role(IConnectionManager& manager)
+    : manager_(manager),
+      slots_{Slot{lab_1, lab_2, lab_3, namedi1, clip_1}, Slot{lab_4, lab_5, lab_6, namedi2, clip_2}} {
+    lab_mingzi.maxChars(longest);
+    lab_sm.visible(false);
+    for (const Slot& slot : slots_) {
+        slot.clip.frameSpeed = frameSpeed;
+        slot.clip.mouseEnabled = true;
+        slot.clip.uirect = Rectangle{-100, -400, 200, 400};
+    }
+    for (UIBase3D* part : {static_cast<UIBase3D*>(&clip_1), static_cast<UIBase3D*>(&namedi1)})
+        click(*part, [this] { setIndex(0); });
+    for (UIBase3D* part : {static_cast<UIBase3D*>(&clip_2), static_cast<UIBase3D*>(&namedi2)})
+        click(*part, [this] { setIndex(1); });
+    click(view_1.btn_nan, [this] { setSex(1); });
+    click(view_1.btn_nv, [this] { setSex(2); });
+    click(view_1.btn_zhan, [this] { setFaction(1); });
+    click(view_1.btn_fa, [this] { setFaction(2); });
+    click(view_1.btn_dao, [this] { setFaction(3); });
+    click(btn_tz, &Role::randomName);
+    click(btn_cj, &Role::openCreation);
+    click(btn_jr, &Role::enter);
+    click(btn_fh, &Role::goBack);
+    manager.retRoleList.add(then(&Role::rolesCame));
+    manager.roleCreateError.add(then(&Role::refused));
+    for (ConnectEvent* event : {&manager.roleSelectedError, &manager.lineSelected})
+        event->add(then([this](int32_t code) {
+            if (!code) return;
+            rolesCame();
+            showerr(language(code));
+        }));
+    Role::updateLayout();
+    rolesCame();
+}
+
+void Role::updateLayout() {
+    App::centerView(*this);
+    App::upDateBgsize(beijing);
+}
+
+void Role::rolesCame() {
+    wait(false);
+    setType(manager_.getRoleList().empty() ? Creation : Selection);
+}
+
+void Role::setType(Type type) {
+    const std::vector<RoleVO>& roles = manager_.getRoleList();
+    type_ = type, selectIndex_ = -1;
+    for (size_t i = 0; i < slots_.size(); ++i) fill(slots_[i], type && i < roles.size() ? &roles[i] : nullptr);
+    bool isCreation = type == Creation, isPlaceLeft = type == Selection && roles.size() == 1;
+    showIf(isCreation, view_1, btn_tz, lab_mingzi, namedi);
+    showIf(isPlaceLeft, view_2, btn_cj);
+    lab_biaoti.text(isCreation ? "创建角色" : "选择角色");
+    if (isCreation) {
+        bool isWarriorOnly = !table("init").isNull() && table("init")[3].isNull();
+        faction_ = isWarriorOnly ? 1 : oneOf(3);
+        setSex(oneOf(2));
+        setFaction(faction_);
+    } else {
+        setIndex(roles.size() > 1 && roles[0].lastLoginTime <= roles[1].lastLoginTime);
+    }
+}
+
+void Role::fill(const Slot& slot, const RoleVO* role) {
+    showIf(role, slot.name, slot.level, slot.job, slot.plate, slot.clip);
+    if (!role) return;
+    slot.name.text(role->nickname);
+    slot.level.text(std::to_string(role->lvl) + "级");
+    slot.job.text(className(role->faction));
+    slot.clip.setSourcedata("neiguan", modelOf(role->faction, role->gender), true);
+    slot.clip.gotoAndStop(0);
+}
+
+void Role::setIndex(int index) {
+    if (type_ == Creation || index == selectIndex_) return;
+    selectIndex_ = index;
+    const Slot &chosen = slots_[static_cast<size_t>(index)], &other = slots_[static_cast<size_t>(1 - index)];
+    other.clip.overhandler({});
+    other.clip.gotoAndStop(0);
+    other.plate.skin("png.comp.anban");
+    chosen.plate.skin("png.comp.hang_xuanzhong");
+    play(chosen.clip);
+}
+
+// The first frames are a greeting; then it goes on without them.
+void Role::play(GameClip2D& clip) {
+    clip.gotoAndPlay(0);
+    clip.overhandler(clip.then([self = &clip] { self->gotoAndPlay(loopFrom); }));
+}
+
+void Role::setSex(int32_t sex) {
+    sex_ = sex;
+    choose(sex - 1, view_1.btn_nan, view_1.btn_nv);
+    showPreview();
+    randomName();
+}
+
+void Role::setFaction(int32_t faction) {
+    faction_ = faction;
+    choose(faction - 1, view_1.btn_zhan, view_1.btn_fa, view_1.btn_dao);
+    showIf(faction == 1, view_1.lab_zs);
+    showIf(faction == 2, view_1.lab_fs);
+    showIf(faction == 3, view_1.lab_ds);
+    showPreview();
+}
+
+void Role::showPreview() {
+    clip_1.visible(true);
+    clip_1.setSourcedata("neiguan", modelOf(faction_, sex_), true);
+    play(clip_1);
+}
+
+void Role::randomName() {
+    std::string name;
+    for (int i = 0; i < drawsOfNames && (name.empty() || FilterText::validate(name)); ++i)
+        name = RoleName::getRandomName(sex_);
+    lab_mingzi.text(FilterText::validate(name) ? "" : name);
+}
+
+// One request at a time: a second tap would enter twice.
+void Role::wait(bool on) { mouseChildren = !on; }
+
+void Role::enter() {
+    if (type_ == Creation) return create();
+    wait(true);
+    manager_.selectRole(selectIndex_);
+}
+
+void Role::create() {
+    std::string name(trim(lab_mingzi.text()));
+    if (std::string why = wrongName(name); !why.empty()) return randomName(), showerr(why);
+    wait(true);
+    manager_.createRole({.nickname = name, .lvl = 1, .gender = sex_, .faction = faction_});
+}
+
+std::string Role::wrongName(const std::string& name) const {
+    if (unitLength(name) < shortest) return language(212357);
+    bool isForbidden = any(characters(name), [](char32_t c) { return forbidden.find(c) != forbidden.npos; });
+    return isForbidden || FilterText::validate(name) ? language(13035) : "";
+}
+
+void Role::openCreation() {
+    constexpr int creationClosed = 4;
+    if (GlobalVar::severObj.i("server_statue") == creationClosed) showerr(language(9999));
+    else setType(Creation);
+}
+
+void Role::goBack() {
+    if (type_ == Creation && !manager_.getRoleList().empty()) return setType(Selection);
+    GlobalVar::returnXuanFu = GlobalConfig::isHasFlaot;
+    auto leave = [] { SendEvent("restGame"); };
+    if (GlobalVar::returnXuanFu || !TamselUtil::logOut()) leave();
+    else doOnce(patience, leave);
+}
+
+void Role::refused(int32_t code) {
+    constexpr int listFull = -1102;
+    wait(false);
+    if (type_ == Creation && code != listFull) randomName();
+    showerr(refusalOf(code));
+}
+
+// For a second; then it fades away.
+void Role::showerr(const std::string& text) {
+    Tween::stop(lab_sm);
+    lab_sm.text(text);
+    lab_sm.alpha(1), lab_sm.visible(true);
+    doOnce(1000, [this] { Tween::to(lab_sm, 1, {.alpha = 0}, then([this] { lab_sm.visible(false); })); });
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include "chuangjueUI.h"
+#include "login/messages.h"
+
+// The account's characters: the player enters the game with one of them, or makes a new one.
+class Role : public chuangjueUI {
+public:
+    explicit Role(IConnectionManager& manager);
+    void updateLayout() override;
+
+private:
+    enum Type { Creation, Selection };
+    struct Slot {
+        Label &name, &level, &job;
+        Image& plate;
+        GameClip2D& clip;
+    };
+
+    void rolesCame();
+    void setType(Type type);
+    void fill(const Slot& slot, const RoleVO* role);
+    void setIndex(int index);
+    void play(GameClip2D& clip);
+
+    void setSex(int32_t sex);
+    void setFaction(int32_t faction);
+    void showPreview();
+    void randomName();
+
+    void enter();
+    void create();
+    std::string wrongName(const std::string& name) const;
+    void openCreation();
+    void goBack();
+    void wait(bool on);
+    void refused(int32_t code);
+    void showerr(const std::string& text);
+
+    IConnectionManager& manager_;
+    const std::array<Slot, 2> slots_;
+    Type type_ = Creation;
+    int selectIndex_ = -1;
+    int32_t sex_ = 1, faction_ = 1;
+};
