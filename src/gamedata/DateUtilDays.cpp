@@ -1,0 +1,55 @@
+#include "app/GlobalConfig.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/ErrorUtil.h"
+#include "session/session.h"
+
+namespace {
+
+constexpr int64_t day = 86400;
+
+struct Dates : Owner {
+    OpenData data;
+};
+
+int64_t now() { return GlobalConfig::serverTime() / 1000; }
+int64_t start(int32_t date) { return date ? dayStart(date) / 1000 : 0; }
+int64_t since(int32_t date) { return date ? now() - start(date) : 0; }
+
+int32_t baseDate() { return DateUtil::isHeOrOpen() ? DateUtil::openData().hedate : DateUtil::openData().opendate; }
+
+}  // namespace
+
+OpenData& DateUtil::openData() { return session<Dates>().data; }
+
+int32_t DateUtil::kfDayNum() { return static_cast<int32_t>(opedDayNum() / day); }
+int32_t DateUtil::hfDayNum() { return isHeOrOpen() ? MbKfday(openData().hedate) : 0; }
+int32_t DateUtil::openday() { return static_cast<int32_t>(since(baseDate()) / day); }
+int64_t DateUtil::opedDayNum() { return since(openData().opendate); }
+int64_t DateUtil::getOpenD() { return start(openData().opendate); }
+int32_t DateUtil::MbKfday(int32_t date) { return static_cast<int32_t>(std::max<int64_t>(since(date) / day, 0)) + 1; }
+
+int32_t DateUtil::actDateNum(int64_t from, int64_t end) {
+    Calendar first(from * 1000);
+    int64_t elapsed = since(first.year * 10000 + first.month * 100 + first.day);
+    return now() > end || elapsed < 0 ? -1 : static_cast<int32_t>(elapsed / day) + 1;
+}
+
+std::string DateUtil::hefuOpen(int32_t days, bool isMerge) {
+    int32_t base = isMerge ? baseDate() : openData().opendate;
+    if (!base) return "";
+    Calendar date((start(base) + std::max(days, 0) * day) * 1000);
+    return std::to_string(date.year) + language(180161) + std::to_string(date.month) + language(18016) +
+           std::to_string(date.day) + language(18017);
+}
+
+int64_t DateUtil::shenyutimeNums(int32_t today, int32_t last) { return (last - today + 1) * day - getMiaoNum(); }
+int64_t DateUtil::getXiaofeiTimeByDay(int32_t last, bool isMerge) {
+    return shenyutimeNums(isMerge ? hfDayNum() : kfDayNum() + 1, last);
+}
+
+int32_t DateUtil::getwhatDay() { return GlobalConfig::getDate().weekDay; }
+int32_t DateUtil::getDayLong() { return 7 - (getwhatDay() + 6) % 7; }
+int32_t DateUtil::getTimeMofangStr() {
+    Calendar date = GlobalConfig::getDate();
+    return date.year + date.month + date.day;
+}
