@@ -31,6 +31,13 @@ TEST(Package, LoadingScreen) {
         EXPECT_EQ(picture(button).width, 147) << button;
 }
 
+TEST(Package, SaysWhoMadeItsArt) {
+    std::string credits = readFile(PACKAGE "/CREDITS.txt").value_or("");
+    for (const char* part : {"Clint Bellanger", "ShareAlike 3.0", "Justin Jacobs"})
+        EXPECT_NE(credits.find(part), credits.npos) << part;
+    EXPECT_TRUE(fileExists(PACKAGE "/assets/font/LICENCE"));
+}
+
 TEST(Package, Interface) {
     auto pack = readUiPack(readFile(PACKAGE "/assets/ui_android.dat").value_or(""));
     ASSERT_TRUE(pack);

@@ -62,6 +62,11 @@ std::vector<Kind> rising(uint32_t bright, uint32_t faint, const char* piece, int
              .spread = .15, .area = {90, 90, 0}}};
 }
 
+// Over the head of somebody who has a task to give.
+std::vector<Kind> sign(const char* texture, uint32_t color) {
+    return {{.texture = texture, .life = 1400, .loops = 0, .size = {64, 72}, .born = color, .fades = {0, 0}, .shines = false}};
+}
+
 }  // namespace
 
 const std::map<std::string, std::vector<Kind>>& effects() {
@@ -82,6 +87,9 @@ const std::map<std::string, std::vector<Kind>>& effects() {
         // Places
         {"fazhen", circle(violet, 0, 260)},
         {"chuansongmen", circle(ice, 0, 220)},
+        {"vz_csm", circle(ice, 0, 180)},
+        {"djdm",
+         {{.texture = "ring", .life = 500, .size = {90, 20}, .program = Flat, .born = gold, .fades = {.1, .3}}}},
         {"wakuang",
          {{.texture = "spark", .count = 12, .life = {300, 600}, .loops = 0, .scattered = true, .size = {22, 6},
            .born = gold, .gone = ember, .directions = Upwards, .speed = {60, 150}, .spread = 1.2, .fall = 380}}},
@@ -97,6 +105,9 @@ const std::map<std::string, std::vector<Kind>>& effects() {
         {"l_6", quality(0xFFFF4030)},
         // Characters
         {"sj", rising(gold, fire, "spark", 40, 2)},
+        {"tanhao", sign("exclamation", gold)},
+        {"wenhao", sign("question", gold)},
+        {"wenhao-hui", sign("question", 0xFFA0A0A0)},
         {"yabiao", rising(gold, fire, "spark", 8, 0)},
         {"yingxiongheti", rising(violet, night, "flame", 18, 0)},
         {"lianzhiyb",

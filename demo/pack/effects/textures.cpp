@@ -1,5 +1,5 @@
 // What the particles look like, all white: the effects colour them.
-#include "art/draw.h"
+#include "art/text.h"
 #include "effects/Kind.h"
 #include "engine/io/ATF.h"
 
@@ -44,6 +44,12 @@ Picture rune() {
     return glowing(joined(joined(ring(30), ring(26)), stars), 2.5f, 1.5f);
 }
 
+Picture character(const char* text) {
+    Picture picture(side, side);
+    Lettering style{.size = 58, .paint = rgb(0xFFFFFF), .rim = 3, .rimColour = rgb(0x1A1208), .bold = .12f};
+    return layCentred(picture, lettering(text, style), side / 2, side / 2);
+}
+
 Shape path(std::vector<Point> points, float width) { return stroke(std::move(points), width); }
 
 Shape arc(float from, float to, float radius, float width) {
@@ -69,6 +75,8 @@ std::map<std::string, std::string> effectTextures() {
         {"slash", glowing(arc(.55f, .95f, 26, 2), 5)},
         {"bolt", glowing(path({{33, 3}, {27, 13}, {36, 21}, {29, 33}, {37, 41}, {30, 50}, {33, 61}}, .4f), 3)},
         {"arrow", glowing(polygon({{32, 6}, {56, 36}, {40, 32}, {40, 58}, {24, 58}, {24, 32}, {8, 36}}), 4, 1)},
+        {"exclamation", character("!")},
+        {"question", character("?")},
         {"smoke", smoke()},
         {"blast", blast()},
         {"rune", rune()},

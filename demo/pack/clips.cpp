@@ -1,0 +1,197 @@
+// Small moving pictures of the interface and of the world that are no figures.
+#include "art/draw.h"
+#include "art/text.h"
+#include "figures/Clip.h"
+#include "figures/Figure.h"
+#include "Step.h"
+
+namespace {
+
+constexpr float turn = 6.2831853f;
+
+// What a clip shows at `time`, from 0 to 1 over its length. The middle is where it is put.
+struct Moving {
+    const char* name;
+    int frames;
+    std::function<Picture(float time)> draw;
+    const char* folder = "icon/effect";
+};
+
+float wave(float time, float phase = 0) { return .5f + .5f * std::sin((time + phase) * turn); }
+
+// Half of a globe that is 100 high: red life on the left, blue mana on the right.
+Picture liquid(float time, Colour colour, int side) {
+    return Picture(104, 104).each([&](int x, int y, Colour) {
+        float across = static_cast<float>(x) - 51.5f, down = static_cast<float>(y) - 51.5f,
+              away = std::hypot(across, down);
+        float shown =
+            std::clamp(50.5f - away, 0.f, 1.f) * std::clamp(across * static_cast<float>(side) + .5f, 0.f, 1.f);
+        float drift = time * turn, swirl = std::sin(across * .11f + std::sin(down * .09f + drift) * 1.6f) *
+                                           std::cos(down * .12f - std::cos(across * .07f + drift));
+        float depth = std::sqrt(std::max(0.f, 1 - away * away / 2600));
+        Colour lit =
+            colour * (.35f + .75f * depth + .18f * swirl) + rgb(0xFFFFFF) * (.10f * std::max(0.f, swirl - .5f));
+        lit[3] = 1;
+        return lit * shown;
+    });
+}
+
+Picture surface(float time, Colour colour, int side) {
+    return Picture(104, 14).each([&](int x, int y, Colour) {
+        float across = static_cast<float>(x) - 51.5f;
+        float level = 7 + 1.6f * std::sin(across * .16f + time * turn) + std::sin(across * .07f - time * turn);
+        float away = std::abs(static_cast<float>(y) + .5f - level),
+              edge = std::clamp((46 - std::abs(across)) / 8, 0.f, 1.f);
+        float shown = std::clamp(across * static_cast<float>(side) + .5f, 0.f, 1.f) * edge;
+        return mix(colour, rgb(0xFFFFFF), .65f) * (shown * std::clamp(1.6f - away * .7f, 0.f, 1.f));
+    });
+}
+
+// Light that runs around a frame or breathes in it.
+Picture glow(float width, float height, float corner, Colour colour, float time) {
+    constexpr float rim = 14;
+    Picture picture(static_cast<int>(width + rim * 2), static_cast<int>(height + rim * 2));
+    Shape edge = slab(rim, rim, rim + width, rim + height, corner);
+    return picture.each([&](int x, int y, Colour) {
+        Point p{static_cast<float>(x) + .5f, static_cast<float>(y) + .5f};
+        float away = std::abs(edge(p)), angle = std::atan2(p.y - rim - height / 2, p.x - rim - width / 2) / turn;
+        float behind = std::fmod(time - angle + 2, 1.f), comet = std::exp(-behind * 4) * std::min(1.f, behind * 20);
+        float strength = std::exp(-away * .45f) * (.35f + .2f * wave(time * 2) + .6f * comet);
+        return mix(colour, rgb(0xFFFFFF), comet * .6f) * std::min(1.f, strength);
+    });
+}
+
+// Lies on the ground around somebody's feet.
+Picture ring(float time, Colour colour, float radius) {
+    int width = static_cast<int>(radius * 2.4f), height = width / 2;
+    return Picture(width, height).each([&](int x, int y, Colour) {
+        float across = (static_cast<float>(x) + .5f - static_cast<float>(width) / 2) / radius;
+        float down = (static_cast<float>(y) + .5f - static_cast<float>(height) / 2) / radius * 2;
+        float away = std::hypot(across, down), angle = std::atan2(down, across);
+        float dashes = .7f + .3f * std::cos(angle * 4 + time * turn);
+        float outer = std::exp(-std::abs(away - .93f) * 13), inner = .6f * std::exp(-std::abs(away - .7f) * 24);
+        return colour * std::min(1.f, (outer + inner) * dashes + .12f * std::clamp(1 - away, 0.f, 1.f));
+    });
+}
+
+Picture bouncingArrow(float time, Colour colour) {
+    Picture picture(48, 64);
+    float y = 6 + 8 * wave(time);
+    Shape shape = polygon({{17, y}, {31, y}, {31, y + 18}, {43, y + 18}, {24, y + 42}, {5, y + 18}, {17, y + 18}});
+    return rimmed(fill(picture, shape, vertical(mix(colour, rgb(0xFFFFFF), .6f), colour, y, y + 42)), 2);
+}
+
+Picture turningRing(float time, float radius, Colour colour) {
+    int size = static_cast<int>(radius * 2.4f);
+    auto middle = static_cast<float>(size) / 2;
+    return Picture(size, size).each([&](int x, int y, Colour) {
+        float across = static_cast<float>(x) + .5f - middle, down = static_cast<float>(y) + .5f - middle;
+        float away = std::abs(std::hypot(across, down) - radius),
+              behind = std::fmod(time - std::atan2(down, across) / turn + 2, 1.f);
+        return mix(colour, rgb(0xFFFFFF), .5f * std::exp(-behind * 5)) *
+               std::min(1.f, std::exp(-away * .32f) * (.15f + std::exp(-behind * 3)));
+    });
+}
+
+// Rays that open behind something that was gained.
+Picture burst(float time, Colour colour, int width, int height) {
+    return Picture(width, height).each([&](int x, int y, Colour) {
+        float across = static_cast<float>(x * 2 - width) / static_cast<float>(width);
+        float down = static_cast<float>(y * 2 - height) / static_cast<float>(height), away = std::hypot(across, down);
+        float rays = .6f + .4f * std::sin(std::atan2(down, across) * 12 + time * 3),
+              front = std::exp(-std::abs(away - time) * 6);
+        return mix(colour, rgb(0xFFFFFF), front * .5f) * std::clamp((1 - away) * (1 - time) * (rays + front), 0.f, 1.f);
+    });
+}
+
+// Fire that burns for ever: what rises out of it at the end is there at the beginning.
+Picture flames(float time, int width, int height) {
+    return Picture(width, height * 2).each([&](int x, int y, Colour) {
+        float across = (static_cast<float>(x * 2 - width) + 1) / static_cast<float>(width);
+        float up = (static_cast<float>(height) - static_cast<float>(y)) / static_cast<float>(height);
+        up += .14f * std::sqrt(std::max(0.f, 1 - across * across));
+        if (up < 0) return Colour{};
+        auto tongue = [&](float moved) {
+            return noise(across * 3, up * 2.5f - moved * 5, 71) + .5f * noise(across * 6, up * 5 - moved * 9, 72);
+        };
+        float heat =
+            .95f - up * 1.15f - across * across * (.5f + up) + .55f * std::lerp(tongue(time + 1), tongue(time), time);
+        heat = std::clamp(heat * 1.5f, 0.f, 1.f);
+        Colour hot = mix(mix(rgb(0xD02808), rgb(0xFF9A1E), std::min(1.f, heat * 1.6f)), rgb(0xFFF6C0),
+                         std::max(0.f, heat * 2 - 1));
+        return hot * std::min(1.f, heat * 2);
+    });
+}
+
+Picture campfire(float time) {
+    const Picture& tiles = Flare::picture("images/tilesets/tileset_grassland.png");
+    Picture picture(140, 200), logs = scaled(tiles.cut({1055, 667, 49, 48}), 2.);
+    return layCentred(picture, logs, 70, 94).lay(flames(time, 64, 90), 38, 12);
+}
+
+Picture twinkle(float time) {
+    Picture picture(32, 32);
+    float size = 15 * std::sin(time * turn / 2);
+    return fill(picture, star({16, 16}, std::max(1.f, size), 4, .22f), rgb(0xFFF4B0));
+}
+
+Picture captionWithDots(const char* text, float time) {
+    std::string shown = text + std::string(static_cast<size_t>(time * 3.99f), '.');
+    Picture picture(260, 44), line = lettering(shown, {.size = 30, .bold = .06f});
+    return picture.lay(line, 20, (44 - line.height) / 2);
+}
+
+const Colour amber = rgb(0xFFB83A), green = rgb(0x52E03A), red = rgb(0xFF3A22), azure = rgb(0x3A8CFF);
+
+const std::vector<Moving> clips{
+    {"qiu_hong", 16, [](float time) { return liquid(time, rgb(0xE8281C), -1); }},
+    {"qiu_lan", 16, [](float time) { return liquid(time, rgb(0x2E6CF0), 1); }},
+    {"qiu_tiao_hong", 8, [](float time) { return surface(time, red, -1); }},
+    {"qiu_tiao_lan", 8, [](float time) { return surface(time, azure, 1); }},
+    {"jinyanzengzhang", 8, [](float time) { return glow(60, 6, 3, amber, time); }},
+    {"jindutiao", 8, [](float time) { return glow(70, 10, 4, amber, time); }},
+    {"huxiguang", 12, [](float time) { return turningRing(wave(time) * .2f, 29, amber); }},
+    {"guajizhong", 12, [](float time) { return turningRing(time, 31, green); }},
+    {"effect_fujin", 12, [](float time) { return turningRing(time, 31, azure); }},
+    {"hetitishi", 12, [](float time) { return turningRing(time, 31, red); }},
+    {"huodongtishi", 12, [](float time) { return turningRing(time, 42, amber); }},
+    {"anniuyindao", 12, [](float time) { return glow(120, 44, 8, amber, time); }},
+    {"anniutongyong", 12, [](float time) { return glow(122, 50, 8, amber, time); }},
+    {"anniutongyong2", 12, [](float time) { return glow(122, 50, 8, red, time); }},
+    {"tanbao_kuang", 12, [](float time) { return glow(70, 70, 6, amber, time); }},
+    {"zidongxunlu", 8, [](float time) { return captionWithDots("自动寻路中", time); }},
+    {"zidongzhandou", 8, [](float time) { return captionWithDots("自动战斗中", time); }},
+    {"huodejingyan", 10, [](float time) { return burst(time, green, 240, 80); }},
+    {"zhandouli_js", 10, [](float time) { return burst(time, amber, 320, 110); }},
+    {"zhandouli_yx", 10, [](float time) { return burst(time, azure, 320, 110); }},
+    {"feirubeibao", 8, [](float time) { return burst(time, amber, 90, 90); }},
+    {"lvjiantou", 8, [](float time) { return scaled(bouncingArrow(time, green), .6); }},
+    {"huangjiantou", 8, [](float time) { return scaled(bouncingArrow(time, amber), .6); }},
+    {"xuanzhongjiantou", 8, [](float time) { return bouncingArrow(time, amber); }},
+    {"npcSelect", 12, [](float time) { return ring(time, green, 48); }},
+    {"anSelect", 12, [](float time) { return ring(time, red, 48); }},
+    {"zuanshi", 8, [](float time) { return twinkle(time); }},
+    // on the ground of the world
+    {"anquanqu", 12, [](float time) { return ring(time, rgb(0x8AF0B0), 40); }, "player"},
+    {"bonfire", 12, campfire, "player"},
+    {"bonfire_r", 12, [](float time) { return ring(time, amber, 150); }, "player"},
+    {"FS_huoqiang", 12, [](float time) { return flames(time, 70, 90); }, "player"},
+    {"loading", 12, [](float time) { return turningRing(time, 46, amber); }, "icon/neiguan"},
+};
+
+void write(const std::string& out, const Moving& moving) {
+    std::vector<Picture> pictures;
+    for (int i = 0; i < moving.frames; ++i)
+        pictures.push_back(moving.draw(static_cast<float>(i) / static_cast<float>(moving.frames)));
+    Clip clip;
+    for (const Picture& picture : pictures) clip.frames.push_back({&picture, 0});
+    ClipWriter().write(out + "/assets/" + moving.folder + "/android/" + moving.name + "/idle", clip);
+}
+
+void make(const std::string& out) {
+    eachTogether(clips, [&](const Moving& moving) { write(out, moving); });
+}
+
+const Step step("clips", {"demo/pack/clips.cpp", "demo/pack/figures", "demo/pack/art"}, make);
+
+}  // namespace
