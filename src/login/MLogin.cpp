@@ -145,6 +145,7 @@ void MLogin::cheakEventData(const Value& list) {
 void MLogin::setlogindata(const Value& server) {
     selectData_ = server;
     denglu2.lab_fu.text(server.s("Name"));
+    denglu2.clip_yuan.index(servers_->mark(server));
     Value shown = server;
     shown.erase("flag");  // the key of the login stays out of files
     remember("obj", shown);

@@ -15,29 +15,22 @@ enum Mark { Smooth, NotOpen, Busy, Special };
 
 struct Row {
     Value server;
-    int lastIndex;  // 1 is the newest server
-
-    int mark() const {
-        int state = server.i("server_statue");
-        if (state == Special) return Special;
-        if (lastIndex <= newServers) return Busy;
-        return state == NotOpen || state == Busy ? state : Smooth;
-    }
-    bool isNewest() const { return lastIndex == 1; }
+    int mark;
+    bool isNewest;
 };
 
 template <class View> void show(View& view, const Row& row) {
     view.viewData = row.server;
     view.lab_text.text(row.server.s("Name"));
     view.lab_text.color(0x80FB5E);
-    view.clip_yuan.index(row.mark());
-    showIf(row.isNewest(), view.xinfu);
+    view.clip_yuan.index(row.mark);
+    showIf(row.isNewest, view.xinfu);
 }
 
 // In the two cards above the lists the badge stands for the mark.
 template <class Card> void showCard(Card& card, const Row& row) {
     show(card, row);
-    showIf(!row.isNewest(), card.clip_yuan);
+    showIf(!row.isNewest, card.clip_yuan);
 }
 
 struct ServerItemBut : denglu3_listUI {
@@ -74,7 +67,7 @@ ServerList::ServerList(Callback selectServer) : selectServer_(std::move(selectSe
 
 void ServerList::setData(const std::vector<Value>& servers, const std::vector<Value>& mine) {
     servers_ = servers, mine_ = mine;
-    if (!servers_.empty()) showCard(btn_fu1, Row{servers_.back(), 1});
+    if (!servers_.empty()) showCard(btn_fu1, Row{servers_.back(), mark(servers_.back()), true});
     groups_ = makeGroups();
     std::vector<std::string> names;
     for (const Group& group : groups_) names.push_back(group.desc);
@@ -84,7 +77,19 @@ void ServerList::setData(const std::vector<Value>& servers, const std::vector<Va
 }
 
 void ServerList::setMyserver(const Value& server) {
-    showCard(btn_fu, Row{server, static_cast<int>(servers_.size()) - server.i("serverIndex")});
+    showCard(btn_fu, Row{server, mark(server), lastIndex(server) == 1});
+}
+
+// 1 is the newest server.
+int ServerList::lastIndex(const Value& server) const {
+    return static_cast<int>(servers_.size()) - server.i("serverIndex");
+}
+
+int ServerList::mark(const Value& server) const {
+    int state = server.i("server_statue");
+    if (state == Special) return Special;
+    if (lastIndex(server) <= newServers) return Busy;
+    return state == NotOpen || state == Busy ? state : Smooth;
 }
 
 // By the names that the operator gives them. When there is only one, by their numbers.
@@ -114,7 +119,7 @@ void ServerList::selectGroup(int index) {
     if (index < 0) return;
     std::vector<Row> rows;
     for (const Value& server : groups_[static_cast<size_t>(index)].servers)
-        rows.push_back({server, static_cast<int>(servers_.size()) - server.i("serverIndex")});
+        rows.push_back({server, mark(server), lastIndex(server) == 1});
     list_you.array<ServerListBut>(std::move(rows));
     list_you.scrollToIndex(0);
 }

@@ -12,6 +12,8 @@ public:
     // The one that he would probably choose.
     void setMyserver(const Value& server);
 
+    // How it is doing: the frame of the mark beside its name.
+    int mark(const Value& server) const;
     // Why nobody can enter it now, to tell the player; "" when one can.
     static std::string notOpen(const Value& server);
     static std::string inMaintenance(const Value& server);
@@ -21,6 +23,7 @@ private:
         std::string desc;
         std::vector<Value> servers;
     };
+    int lastIndex(const Value& server) const;
     std::vector<Group> makeGroups() const;
     void selectGroup(int index);
     void select(int index);

@@ -13,6 +13,26 @@ struct Login : Play {
         waitFor("gonggao");
         tap("gonggao/btn_close");
     }
+    // As the web service lists it, with these fields besides.
+    Value listed(const std::string& name, const Value& more = {}) {
+        Value entry = Value::object({{"Name", name},
+                                     {"ID", 1},
+                                     {"OperatorsId", 9},
+                                     {"server", "127.0.0.1"},
+                                     {"port", server->port(demo::Door::Login)},
+                                     {"res", "http://127.0.0.1:" + server->ports().s("web") + "/"}});
+        for (const auto& field : more.fields()) entry.set(field.name(), field.value);
+        return entry;
+    }
+    void fetchServers(const std::vector<Value>& all) {
+        server->pages[listPage] = all;
+        server->pages["phonetool/Notice.aspx"] = Value::list();
+        start();
+        waitFor("denglu1");
+        type("denglu1/zhanghao", "hero");
+        tap("denglu1/btn_huanfu");
+        waitFor("denglu2");
+    }
     void answerNotice(const std::string& text) {
         EXPECT_NE(Play::text("xinxitishi/zt1").find(text), std::string::npos) << Play::text("xinxitishi/zt1");
         tap("xinxitishi/but_1");
@@ -74,6 +94,51 @@ TEST_F(Login, AListThatDoesNotComeLeavesAWayOn) {
     tap("denglu1/btn_huanfu");
     closeNotices();
     EXPECT_TRUE(isShown("denglu2/clip_game"));
+}
+
+TEST_F(Login, ManyServersStandInPagesWithTheNewestFirst) {
+    std::vector<Value> all;
+    for (int i = 1; i <= 25; ++i)
+        all.push_back(listed(std::to_string(i) + "服",
+                             Value::object({{"open_time", i}, {"my_service", i == 3 || i == 7 ? i : 0}})));
+    std::ranges::reverse(all);
+    fetchServers(all);
+    EXPECT_EQ(text("denglu2/lab_fu"), "7服");
+    tap("denglu2/but_di");
+    frames(2);
+    picture("login_many_servers");
+    EXPECT_EQ(text("denglu3/btn_fu1/lab_text"), "25服");
+    EXPECT_EQ(text("denglu3/list_you/item1/lab_text"), "3服") << "the account's own, the most used one first";
+    const char* groups[] = {"我的服务器", "25 - 36服", "13 - 24服", "1 - 12服"};
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(text("denglu3/list_zuo/item" + std::to_string(i) + "/lab_text"), groups[i]);
+    tap("denglu3/list_zuo/item2");
+    EXPECT_EQ(text("denglu3/list_you/item0/lab_text"), "24服");
+    tap("denglu3/list_you/item1");
+    EXPECT_EQ(text("denglu2/lab_fu"), "23服");
+}
+
+TEST_F(Login, AServerThatNobodyCanEnterSaysWhy) {
+    fetchServers({listed("旧", Value::object({{"open_time", 1}, {"typeName", "老区"}})),
+                  listed("满", Value::object({{"open_time", 2}, {"server_statue", 2}})),
+                  listed("修", Value::object({{"open_time", 3}, {"login_type", "false"}})),
+                  listed("新", Value::object({{"open_time", 1607389500000.0}, {"server_statue", "1"}}))});
+    tap("denglu2/clip_game");
+    answerNotice("将于 2020-12-08 09:05:00 开放");
+    tap("denglu2/but_di");
+    frames(2);
+    const char* why[] = {"将于 2020-12-08 09:05:00 开放", "服务器当前维护中", "服务器已满"};
+    for (int i = 0; i < 3; ++i) {
+        tap("denglu3/list_you/item" + std::to_string(i));
+        answerNotice(why[i]);
+    }
+}
+
+TEST_F(Login, AServerWithFilesOfItsOwnIsEnteredAfterTheyAreLoaded) {
+    fetchServers({listed("分区", Value::object({{"d", "fenqu"}}))});
+    tap("denglu2/clip_game");
+    until("the gate knows the account", [&] { return isAtGate("hero"); });
+    waitFor("chuangjue");
+    EXPECT_TRUE(readFile(folder + "/storage/settings/__domain.json"));
 }
 
 }  // namespace

@@ -1,0 +1,79 @@
+#include "platform/ChannelSdk.h"
+
+#include "app/GlobalConfig.h"
+#include "app/ServerConfig.h"
+#include "platform/Application.h"
+#include "Play.h"
+
+namespace {
+
+std::vector<std::string> asked;
+
+// The game as a channel sells it: with its module, which has the accounts.
+struct Channel : Play {
+    Channel() {
+        ChannelSdk::asked = [](const Value& action) { asked.push_back(action.s("action")); };
+    }
+    ~Channel() override {
+        ChannelSdk::answers = usual, ChannelSdk::delay = 0, ChannelSdk::asked = nullptr;
+        Application::modules.clear(), asked.clear();
+        GlobalConfig::isHasFlaot = false;
+    }
+    void logIn() {
+        start();
+        Application::modules = {"channel"};
+        waitFor("denglu");
+    }
+    void chooseServer() {
+        waitFor("gonggao");
+        tap("gonggao/btn_close");
+        tap("denglu2/clip_game");
+        waitFor("chuangjue");
+    }
+    const Value usual = ChannelSdk::answers;
+};
+
+TEST_F(Channel, ItsAccountEntersAndComesBackToTheLogin) {
+    logIn();
+    chooseServer();
+    EXPECT_TRUE(server->accounts["demo"].gate);
+    EXPECT_EQ(ServerConfig::cm, 1);
+    asked.clear();
+    tap("chuangjue/btn_fh");
+    waitFor("denglu");
+    chooseServer();
+    EXPECT_EQ(asked, (std::vector<std::string>{"pay_function_logout", "pay_function_init", "pay_function_args",
+                                               "pay_function_login"}));
+}
+
+TEST_F(Channel, WithAnAccountWindowOfItsOwnOneGoesBackToTheServers) {
+    ChannelSdk::answers.set("PayInit", Value::object({{"code", "1"}, {"hasFloat", true}}));
+    logIn();
+    chooseServer();
+    asked.clear();
+    tap("chuangjue/btn_fh");
+    chooseServer();
+    EXPECT_TRUE(asked.empty());
+}
+
+TEST_F(Channel, WhateverItAnswersThereIsAWayOn) {
+    server->pages["phonetool/token.aspx"] = Value::object({{"code", 7}});
+    logIn();
+    waitFor("xinxitishi");
+    picture("channel_refused");
+    tap("xinxitishi/but_1");
+    server->pages.clear();
+
+    for (const char* code : {"0", ""}) {  // it refuses the player, or says nothing at all
+        asked.clear();
+        ChannelSdk::answers.set("PayLogin", *code ? Value::object({{"code", code}}) : Value());
+        tap("denglu/btn_denglu");
+        seconds(1);
+        EXPECT_EQ(asked.size(), 3u);
+    }
+    ChannelSdk::answers = usual, ChannelSdk::delay = 3000;
+    tap("denglu/btn_denglu");
+    chooseServer();
+}
+
+}  // namespace
