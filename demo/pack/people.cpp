@@ -1,0 +1,81 @@
+// Faces and names of those who stand in the world, as the table "robot" lists them.
+#include "base/files.h"
+#include "data/World.h"
+#include "engine/io/AlphaJpg.h"
+#include "engine/io/ATF.h"
+#include "engine/io/jpeg.h"
+#include "engine/io/OnCompFuns.h"
+#include "figures/Clip.h"
+#include "figures/Figure.h"
+#include "skins/Skins.h"
+#include "Step.h"
+
+namespace {
+
+// Who was painted. The others show what they look like in the world.
+const std::map<std::string, const char*> portraits{
+    {"peasant_man1", "male18"},
+    {"peasant_man2", "male14"},
+    {"peasant_woman1", "female09"},
+    {"peasant_woman2", "female05"},
+    {"guild_man1", "male16"},
+    {"guild_man2", "male08"},
+    {"wandering_trader1", "male03"},
+    {"wandering_trader2", "male13"},
+    {"knight", "male17"},
+    {"peddler_goblin", "goblin"},
+    {"goblin", "goblin"},
+    {"goblin_elite", "goblin"},
+};
+
+Picture head(const std::string& model) {
+    Figure figure({.layers = {"enemies/" + model}, .scale = 4, .shadow = 0});
+    const Picture& whole = figure.frame("stance", 0, 5);
+    Box shown = whole.content();
+    int size = std::min(shown.width, shown.height * 2 / 3);
+    return whole.cut({shown.x + (shown.width - size) / 2, shown.y, size, size});
+}
+
+Picture face(const std::string& model, int size) {
+    auto painted = portraits.find(model);
+    Picture drawn = painted == portraits.end()
+                        ? head(model)
+                        : Flare::picture("images/portraits/" + std::string(painted->second) + ".png");
+    Picture ground(size, size, rgb(0x2E2A26));
+    return ground.lay(scaled(drawn, size, size), 0, 0);
+}
+
+// The lowest level says that the name over a head is a picture.
+void writeName(const std::string& path, const std::string& name) {
+    Picture words =
+        lettering(name, {.size = 26, .paint = vertical(rgb(0xFFFBD0), rgb(0xFFC23A), .15f, .85f), .bold = .05f});
+    Clip clip{.frames = {{&words, 0}}};
+    ClipWriter().write(path, clip);
+}
+
+void write(const std::string& out, const std::string& id, const Value& row) {
+    std::string assets = out + "/assets/", model = row.s("jid", id);
+    if (row.i("lvl") == 1) writeName(assets + "icon/npc_name/android/" + id, row.s("name"));
+    writeFile(assets + "png_m/comp/biaoti/" + id + ".jpg", encodePng(lettering(row.s("name"), {.size = 28}).stored()));
+    writeFile(assets + "img/android/renwu/" + model + ".jpg", encodeJpeg(face(model, 256).stored(), 90));
+    Picture small = inRing(face(model, 76), 80, 5);
+    writeFile(assets + "icon/boss/android/" + model + ".atf", OnCompFuns::unDoAtf(writeATF(small.stored())));
+}
+
+void make(const std::string& out) {
+    const World world(SOURCE_DIR);
+    for (const auto& [id, row] : world.tables["robot"].fields()) write(out, id.s(), row);
+    // The bars over the heads: a frame, and what fills it.
+    for (auto [name, height, colour] :
+         {std::tuple{"xiaohong", 3, 0xE8301C}, {"xiaohuang", 3, 0xF0B020}, {"xiaohuanglan", 3, 0x3CB8F0}})
+        writeFile(out + "/assets/png_m/comp/" + name + ".jpg",
+                  encodePng(Picture(50, height, rgb(static_cast<uint32_t>(colour))).stored()));
+    writeFile(out + "/assets/png_m/comp/xiaokuang.jpg", encodePng(Picture(52, 4, rgb(0x140C08)).stored()));
+}
+
+const Step people("people",
+                  {"demo/pack/people.cpp", "demo/pack/figures", "demo/pack/skins", "demo/pack/art", "demo/data",
+                   Flare::root},
+                  make);
+
+}  // namespace
