@@ -97,3 +97,15 @@ std::string toLower(std::string_view text) {
         if (c >= 'A' && c <= 'Z') c = static_cast<char>(c + 32);
     return lower;
 }
+
+std::string base64(std::string_view bytes) {
+    constexpr const char* signs = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+    std::string text;
+    for (size_t at = 0; at < bytes.size(); at += 3) {
+        auto byte = [&](size_t i) { return at + i < bytes.size() ? static_cast<unsigned char>(bytes[at + i]) : 0u; };
+        unsigned three = byte(0) << 16 | byte(1) << 8 | byte(2);
+        for (int shift = 18; shift >= 0; shift -= 6) text += signs[three >> shift & 63];
+    }
+    for (size_t i = 0, missing = (3 - bytes.size() % 3) % 3; i < missing; ++i) text[text.size() - 1 - i] = '=';
+    return text;
+}

@@ -23,3 +23,4 @@ std::string replaceAll(std::string text, std::string_view from, std::string_view
 // Puts the values in the places of "{0}", "{1}" and so on.
 std::string fillIn(std::string_view text, std::initializer_list<std::string> values);
 std::string toLower(std::string_view text);  // ASCII letters only
+std::string base64(std::string_view bytes);

@@ -45,3 +45,10 @@ bool Definitions::onResCompleteHandlerOBJ(const std::string& bytes) {
     }
     return true;
 }
+
+const Value& Definitions::getTask(int32_t id) {
+    constexpr const char* names[] = {"",       "t_truck",   "t_branch", "t_routine", "t_client",
+                                     "t_loop", "t_zhixian", "t_escort", "t_xx",      "new_client_tafang"};
+    size_t kind = static_cast<size_t>(std::max(id, 0)) / 100000000;
+    return table(names[kind < std::size(names) ? kind : 0])[id];
+}

@@ -10,5 +10,8 @@ struct Definitions {
     // nothing is added.
     static bool onResCompleteHandlerOBJ(const std::string& bytes);
 
+    // The row of a task. The first digit of its id says which table it stands in.
+    static const Value& getTask(int32_t id);
+
     static inline std::string v;  // when the data was built, and its label
 };

@@ -1,0 +1,52 @@
+#pragma once
+#include "base/owner.h"
+#include "base/value.h"
+
+#include <vector>
+
+// A few things that one feature knows and others ask for.
+struct GameStatic : Owner {
+    int32_t mcid = 0;              // the mount that the player has, 0 for none
+    int32_t tejieLvl = 0;          // of his special ring
+    int32_t currTTT = 0;           // floor of the tower, from 0
+    int32_t zhaoHuanShuliang = 0;  // demons called
+    int32_t dieNum = 1;
+    int32_t isHangHui = 0;                   // the channel that the next line of the chat goes to
+    int32_t hongbaoIndex = 0;                // the tab on which the guild's red packets open next
+    int32_t bagIndex = -1, bagItemNum = -1;  // what is being put into a trade
+
+    // What the player could make stronger now; the numbers are known to "upzhukong_singered" as well.
+    enum Strength {
+        NEIGONG,
+        TIANFU,
+        ZHUANSHENG,
+        ZHANQI,
+        JINGMAI,
+        JINENG,
+        TUPO,
+        LONGYU,
+        LONGLIN,
+        LONGJING,
+        LONGDAN,
+        LONGWEN,
+        DUANZAO,
+        LIANJIN,
+        BAOSHI,
+        DAZAO,
+        SHENSHI,
+        CHIBANG,
+        DAMO,
+        ZUOQI,
+        GUANZHI,
+        XUNZHANG,
+        SHENGWANG,
+        SHOUCANG
+    };
+    std::vector<int32_t> Listrr;
+
+    // Lists of bosses.
+    enum Bosses { bossteShu = 4, KuaMinId = 17500, kuafuId = 31300 };
+
+    // Takes the player to an event, a row of the table "activity", if he has the level for it.
+    void sendes(const Value& row);
+};

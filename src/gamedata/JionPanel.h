@@ -1,0 +1,19 @@
+#pragma once
+#include "base/owner.h"
+
+#include <map>
+
+// Features that the player unlocks one by one (502951).
+struct JionPanel : Owner {
+    struct Feature {
+        int32_t id, isL;  // 1 once it is unlocked
+    };
+    void setZuoShang(Feature feature) { features_[feature.id] = feature; }
+    bool isUnlocked(int32_t id) const {
+        auto known = features_.find(id);
+        return known != features_.end() && known->second.isL == 1;
+    }
+
+private:
+    std::map<int32_t, Feature> features_;
+};

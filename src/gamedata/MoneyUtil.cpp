@@ -1,0 +1,130 @@
+#include "gamedata/MoneyUtil.h"
+
+#include "base/number.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+
+namespace {
+
+struct Price {
+    int32_t code;
+    int64_t (*balance)();
+    std::string (*lack)();  // what the player is told when it isn't enough
+    bool always = false;    // also when nobody wants a prompt
+    const char* more = "";  // where he gets more
+};
+
+int64_t coins() { return myself().gift; }
+template <int32_t id> std::string text() { return language(id); }
+template <int32_t id> std::string lackOf() { return language(id) + "不足"; }
+
+const Price prices[] = {
+    {MoneyUtil::AllMoney, coins, text<-1410>, false, "yuanbao"},
+    {MoneyUtil::Money, coins, text<-1410>},
+    {MoneyUtil::Yuanbao, [] { return myself().yb; }, text<-1407>},
+    {MoneyUtil::JIFEN, [] { return int64_t{myself().ChoujiangJifen}; }, text<10137>, true},
+    {MoneyUtil::Gongxian, [] { return int64_t{session<UserData>().hcData.gongxian}; }, text<-2638>, true},
+    {MoneyUtil::EqJiFen, [] { return int64_t{myself().eqJifen}; }, text<-2221>},
+    {MoneyUtil::LCjifen, [] { return MoneyUtil::cityCoins(); }, lackOf<215261>},
+    {MoneyUtil::RONGYAOBI, [] { return MoneyUtil::honourCoins(); }, lackOf<15337>},
+};
+
+const Price* priceIn(int32_t code) {
+    auto found = std::ranges::find(prices, code, &Price::code);
+    return found == std::end(prices) ? nullptr : found;
+}
+
+int32_t nameOf(int32_t code) {
+    switch (code) {
+        case MoneyUtil::AllMoney:
+        case 3:
+        case MoneyUtil::Money: return 10048;
+        case MoneyUtil::Yuanbao: return 10049;
+        case MoneyUtil::BoundYuanbao: return 100525;
+        case MoneyUtil::HanghuiMoney: return 10132;
+        case MoneyUtil::Gongxian: return 10131;
+        case MoneyUtil::EqJiFen: return 21129;
+        case MoneyUtil::LCjifen: return 215261;
+        case MoneyUtil::RONGYAOBI: return 15337;
+        default: return 0;
+    }
+}
+
+}  // namespace
+
+bool MoneyUtil::haveMoenyByType(double amount, int32_t code, bool prompt, bool quickBuy, bool withVouchers) {
+    const Price* price = priceIn(code);
+    if (!price) return false;
+    int64_t balance = price->balance() + (code == Yuanbao && withVouchers ? vouchers() : 0);
+    if (static_cast<double>(balance) >= amount) return true;
+    if (prompt || price->always) Prompts::alert(price->lack());
+    if (prompt && quickBuy && *price->more) Prompts::showKuaiJie(price->more);
+    return false;
+}
+
+bool MoneyUtil::haveNeedb(double amount) {
+    if (static_cast<double>(myself().yb) >= amount) return true;
+    if (isOpenCZ()) Prompts::recharge(static_cast<int64_t>(amount));
+    else Prompts::alert(language(-1407));
+    return false;
+}
+
+bool MoneyUtil::haveBDyb(double amount, bool prompt, bool quickBuy) {
+    if (static_cast<double>(myself().bdyuanbao) >= amount) return true;
+    if (prompt) Prompts::alert(language(102689, amount));
+    if (prompt && quickBuy) Prompts::showKuaiJie("rongyaobi");
+    return false;
+}
+
+int64_t MoneyUtil::haveMoenyNum(int32_t code, bool withVouchers) {
+    switch (code) {
+        case Yuanbao: return myself().yb + (withVouchers ? vouchers() : 0);
+        case XMJZ: return bossScrolls();
+        case Money:
+        case Gongxian:
+        case EqJiFen:
+        case LCjifen: return priceIn(code)->balance();
+        default: return 0;
+    }
+}
+
+std::string MoneyUtil::getMoneyIcon(int32_t code) { return code ? "png.comp.yuanbao" : "png.comp.jinbi"; }
+std::string MoneyUtil::showMoneyIcon(int32_t code) {
+    return code == Money ? "png.comp.bangdingqianbi" : code == EqJiFen ? "png.comp.jifen" : "png.comp.yuanbao";
+}
+int32_t MoneyUtil::MoneyIconIndex(int32_t code) { return code == Money ? 2 : code == EqJiFen ? 5 : 0; }
+
+std::string MoneyUtil::getMoneyStr(double amount, int32_t code, bool withAmount) {
+    int32_t name = nameOf(code);
+    return (withAmount ? numberText(amount) : "") + (name ? language(name) : "");
+}
+std::string MoneyUtil::getMoneyTypeStr(double amount, int32_t code, bool withAmount) {
+    return (withAmount ? numberText(amount) : "") + languageList(10170, code);
+}
+
+std::string MoneyUtil::getMoneyShowStr(double amount, double threshold) {
+    constexpr double tenThousand = 10'000, hundredMillion = 100'000'000;
+    if (amount >= hundredMillion) {
+        char text[32];
+        std::snprintf(text, sizeof text, std::fmod(amount, hundredMillion) ? "%.2f亿" : "%.0f亿",
+                      amount / hundredMillion);
+        return text;
+    }
+    if (amount < std::max(threshold, tenThousand)) return numberText(amount);
+    return numberText(std::floor(amount / tenThousand)) + language("万");
+}
+
+// The row with the smallest number says so.
+bool MoneyUtil::isOpenCZ() {
+    const Value::Field* first = nullptr;
+    for (const Value::Field& row : table("backstage_recharge").fields())
+        if (!first || row.key.i() < first->key.i()) first = &row;
+    return first && first->value.i("recharge_open") < 1;
+}
+
+void MoneyUtil::chongzhi(int32_t tab) {
+    if (isOpenCZ()) Prompts::openPanel("quanli", tab < 0 ? 2 : tab);
+    else Prompts::alert("暂未开放充值");
+}

@@ -1,0 +1,55 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+// Whether the player can pay, and how prices are shown. The server decides; asking here first saves a request that it
+// would refuse.
+struct MoneyUtil {
+    enum Currency : int32_t {
+        AllMoney,
+        Yuanbao,
+        BoundYuanbao,
+        Money = 4,
+        JIFEN = 6,
+        HanghuiMoney,
+        Gongxian,
+        EqJiFen = 16,
+        LCjifen,
+        XMJZ,
+        RONGYAOBI = 31,
+    };
+    // What isn't kept in the player's record. Features enter their own; until then it is 0.
+    static inline int64_t (*vouchers)() = [] { return int64_t{0}; };  // in the bag; they count as ingots
+    static inline int64_t (*cityCoins)() = [] { return int64_t{0}; };
+    static inline int64_t (*bossScrolls)() = [] { return int64_t{0}; };
+    static inline int64_t (*honourCoins)() = [] { return int64_t{0}; };
+
+    // `prompt` tells the player that he lacks something, `quickBuy` also where to get it. Currencies that are in no
+    // list of prices are never enough.
+    static bool haveMoenyByType(double amount, int32_t code = AllMoney, bool prompt = true, bool quickBuy = true,
+                                bool withVouchers = true);
+    static bool haveAllMoney(double amount, bool prompt = true, bool quickBuy = true) {
+        return haveMoenyByType(amount, AllMoney, prompt, quickBuy);
+    }
+    static bool haveyb(double amount, bool prompt = true, bool withVouchers = true) {
+        return haveMoenyByType(amount, Yuanbao, prompt, true, withVouchers);
+    }
+    // Ingots without vouchers; offers to buy some.
+    static bool haveNeedb(double amount);
+    static bool haveBDyb(double amount, bool prompt = true, bool quickBuy = true);
+    // What lists of costs and rewards show; not all currencies have a number there.
+    static int64_t haveMoenyNum(int32_t code = AllMoney, bool withVouchers = true);
+
+    // Skins, and the frame of the clip beside a price.
+    static std::string getMoneyIcon(int32_t code = AllMoney);
+    static std::string showMoneyIcon(int32_t code);
+    static int32_t MoneyIconIndex(int32_t code);
+    // "50元宝", or the name alone.
+    static std::string getMoneyStr(double amount, int32_t code = AllMoney, bool withAmount = true);
+    static std::string getMoneyTypeStr(double amount, int32_t code = AllMoney, bool withAmount = true);
+    // Large amounts in short: from `threshold` on in ten thousands.
+    static std::string getMoneyShowStr(double amount, double threshold = 1000000);
+
+    static bool isOpenCZ();  // whether ingots are sold
+    static void chongzhi(int32_t tab = 2);
+};

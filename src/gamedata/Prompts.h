@@ -1,0 +1,19 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+// What the rules of the game ask of its screens. Those enter their answer in their own files:
+//   const bool entered = (Prompts::alert = Alert, true);
+struct Prompts {
+    // A short text that passes by.
+    static inline void (*alert)(const std::string& text) = [](const std::string&) {};
+    // Where one gets more of something, see the table "chanchu".
+    static inline void (*showKuaiJie)(const std::string& resource) = [](const std::string&) {};
+    static inline void (*openPanel)(const std::string& key, int tab) = [](const std::string&, int) {};
+    // Offers to buy so many ingots.
+    static inline void (*recharge)(int64_t ingots) = [](int64_t) {};
+    // Goes where a link leads, as texts and tables write it.
+    static inline void (*exeStr)(const std::string& link) = [](const std::string&) {};
+    // Travels by a station of the table "post".
+    static inline void (*chuansong)(int32_t station, int32_t place) = [](int32_t, int32_t) {};
+};

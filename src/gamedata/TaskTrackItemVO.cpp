@@ -1,0 +1,46 @@
+#include "gamedata/TaskTrackItemVO.h"
+
+#include "gamedata/ItemConst.h"
+#include "gamedata/RouteTarget.h"
+
+namespace {
+
+// Whoever gives the reward is written in one place only.
+std::string withThing(std::string text, int32_t thing) {
+    auto targets = RouteTarget::in(text);
+    for (auto target = targets.rbegin(); target != targets.rend(); ++target) {
+        auto number = [](int32_t n) { return std::to_string(n); };
+        text.replace(target->at, target->size,
+                     "(" + number(target->scene) + "," + number(thing) + "," + number(target->x) + "," +
+                         number(target->y) + ")");
+    }
+    return text;
+}
+
+}  // namespace
+
+bool TaskTrackItemVO::fugai() const {
+    switch (typeindex()) {
+        case T_fuben:
+        case T_tafang:
+        case T_loop:
+        case T_zhixian:
+        case T_OTHER: return false;
+        default: return true;
+    }
+}
+
+std::string TaskTrackItemVO::trackText() const {
+    if (tState <= ACCEPT) return target();
+    const Value& track = row()["track"];
+    if (tState != DELIVER) return track.s("exec");
+    return typeindex() == T_fuben ? track.s("comp") : withThing(track.s("comp"), completeid());
+}
+
+int32_t TaskTrackItemVO::animalId() const {
+    auto targets = RouteTarget::in(trackText());
+    if (targets.empty()) return 0;
+    int32_t thing = targets.back().thing;
+    if (!thing) return -1;
+    return ItemConst::isType(std::to_string(thing), ItemConst::MONSTER) ? thing : 0;
+}

@@ -1,0 +1,52 @@
+// Errors that were stopped somewhere reach those who can mend them.
+#include "app/MobileConfig.h"
+#include "app/ServerConfig.h"
+#include "base/clock.h"
+#include "base/lists.h"
+#include "base/random.h"
+#include "base/report.h"
+#include "base/text.h"
+#include "platform/Application.h"
+#include "platform/DeviceUtils.h"
+#include "platform/Http.h"
+
+namespace {
+
+// One in a frame's code comes sixty times a second. Each is sent once a minute, and not too many of them.
+bool isNew(std::string_view text) {
+    struct Sent {
+        std::string text;
+        double time;
+    };
+    constexpr double minute = 60000;
+    constexpr size_t mostSent = 10;
+    static std::vector<Sent> sent;
+    drop(sent, [](const Sent& before) { return CacheTimer::time - before.time >= minute; });
+    if (sent.size() >= mostSent || any(sent, [&](const Sent& before) { return before.text == text; })) return false;
+    sent.push_back({std::string(text), CacheTimer::time});
+    return true;
+}
+
+void uploadError(std::string_view text) {
+    std::string server = MobileConfig::config.s("server");
+    if (server.empty() || !isNew(text)) return;
+    Value form = Value::object({{"agentName", MobileConfig::config.s("pid")},
+                                {"account", ServerConfig::userID},
+                                {"appid", MobileConfig::appid()},
+                                {"version", MobileConfig::version()},
+                                {"aid", Application::id},
+                                {"r", static_cast<int32_t>(chance() * 16777215)},
+                                {"mem", DeviceUtils::getMemUsed()},
+                                {"message", base64(text)},
+                                {"os", DeviceUtils::getOsType()}});
+    auto add = [&](const char* name, const std::string& value) {
+        if (!value.empty()) form.set(name, value);
+    };
+    add("OS_NAME", DeviceUtils::getModel());
+    add("OS_VERSION", DeviceUtils::getOsVersion());
+    Http::send({.url = server + "phonetool/senderror.aspx", .form = form});
+}
+
+const bool entered = (uploadReport = uploadError, true);
+
+}  // namespace

@@ -1,0 +1,175 @@
+#include "app/MobileConfig.h"
+#include "base/amf.h"
+#include "base/clock.h"
+#include "base/report.h"
+#include "base/text.h"
+#include "gamedata/ColorUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/EqConst.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/GameStatic.h"
+#include "gamedata/ItemUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/SequenceUtil.h"
+#include "gamedata/TaskTrackItemVO.h"
+#include "gamedata/UserData.h"
+#include "log.h"
+#include "platform/Http.h"
+#include "WebServer.h"
+
+#include <gtest/gtest.h>
+
+#include <mutex>
+#include <thread>
+
+namespace {
+
+struct Rules : testing::Test {
+    static inline std::string said;  // what the screens were asked for
+    Session session;
+
+    Rules() {
+        said.clear();
+        Prompts::alert = [](const std::string& text) { said += text + ";"; };
+        Prompts::showKuaiJie = [](const std::string& resource) { said += "buy " + resource + ";"; };
+        Prompts::openPanel = [](const std::string& key, int tab) { said += key + std::to_string(tab) + ";"; };
+        Prompts::exeStr = [](const std::string& link) { said += "go " + link + ";"; };
+        for (const char* id : {"-1407", "-1410", "10049", "15337", "102689"}) ErrorUtil::langs.set(id, id);
+    }
+    ~Rules() override { ErrorUtil::langs = {}; }
+    static void load(const char* json) {
+        ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(writeAmf(*parseJson(json))));
+    }
+};
+
+TEST_F(Rules, WhoCantPayIsToldWhatHeLacks) {
+    MoneyUtil::vouchers = [] { return int64_t{10}; };
+    myself().yb = 90, myself().gift = 50;
+    struct {
+        int32_t code;
+        bool prompt, withVouchers, enough;
+        const char* said;
+    } cases[] = {{1, true, true, true, ""},
+                 {1, true, false, false, "-1407;"},
+                 {0, true, true, false, "-1410;buy yuanbao;"},
+                 {4, true, true, false, "-1410;"},
+                 {0, false, true, false, ""},
+                 {2, true, true, false, ""},
+                 {8, false, true, false, "-2638;"},
+                 {31, true, true, false, "15337不足;"}};
+    for (const auto& c : cases) {
+        said.clear();
+        EXPECT_EQ(MoneyUtil::haveMoenyByType(100, c.code, c.prompt, true, c.withVouchers), c.enough) << c.code;
+        EXPECT_EQ(said, c.said) << c.code;
+    }
+    EXPECT_EQ(MoneyUtil::haveMoenyNum(0) + MoneyUtil::haveMoenyNum(4), 50);
+    EXPECT_EQ(MoneyUtil::getMoneyStr(50, 1) + MoneyUtil::getMoneyStr(50, 99), "501004950");
+    for (auto [amount, text] :
+         std::map<double, const char*>{{9999, "9999"}, {1234567, "123万"}, {1e8, "1亿"}, {1e8 + 1, "1.00亿"}})
+        EXPECT_EQ(MoneyUtil::getMoneyShowStr(amount), text);
+    MoneyUtil::vouchers = [] { return int64_t{0}; };
+}
+
+TEST_F(Rules, IngotsAreSoldWhenTheFirstRowSaysSo) {
+    load(R"({"backstage_recharge": {"3": {"recharge_open": 1}, "12": {"recharge_open": 0}}})");
+    MoneyUtil::chongzhi();
+    load(R"({"backstage_recharge": {"3": {}}})");
+    MoneyUtil::chongzhi(-1);
+    EXPECT_EQ(said, "暂未开放充值;quanli2;");
+}
+
+TEST_F(Rules, ThingsSuitClassGenderAndLevel) {
+    load(R"({"item": {"101": {"job": 2}, "102": {"sex": 1}, "103": {"uselvl": 1003}, "104": {"lvl": 50}}})");
+    auto& player = ::session<UserData>();
+    player.funArr = {1, 2}, player.data.gender = 2, player.data.lvl = 50, player.data.trangeLvl = 2;
+    EXPECT_TRUE(ItemUtil::isEqupetJop(PropsVO("101")));
+    EXPECT_FALSE(ItemUtil::isEqupetJop(PropsVO("101"), true)) << "for his second class";
+    EXPECT_TRUE(ItemUtil::isItemJopOrSex("102"));
+    EXPECT_TRUE(ItemUtil::isItemJopOrSex("199")) << "nobody knows it";
+    EXPECT_TRUE(ItemUtil::canUse("104") && !ItemUtil::canUse("103") && !ItemUtil::canUse("199"));
+    player.data.trangeLvl = 3;
+    EXPECT_TRUE(ItemUtil::canUse("103"));
+}
+
+TEST_F(Rules, EventsTakeThePlayerThere) {
+    struct : Owner {
+        void dungeon(int32_t id) { said += "dungeon " + std::to_string(id) + ";"; }
+        void field(int32_t id) { said += "field " + std::to_string(id) + ";"; }
+    } game;
+    game.addEvent("s_jinrufuben", [g = &game](int32_t id) { g->dungeon(id); });
+    game.addEvent("into_Battlefield", [g = &game](int32_t id) { g->field(id); });
+    myself().lvl = 60;
+    auto& rules = ::session<GameStatic>();
+    for (auto [level, open] : std::map<int32_t, const char*>{{1, "(1,2,3,4)"}, {59, "30000"}, {60, "30600"}, {61, "1"}})
+        rules.sendes(Value::object({{"level", level}, {"open", open}}));
+    EXPECT_EQ(said, "go (1,2,3,4);dungeon 30000;field 30600;18057;");
+}
+
+TEST_F(Rules, TasksSayWhereToGo) {
+    load(R"json({"t_truck": {"100000007": {
+        "target": "ask (1,800000001,2,3)", "complete": {"talk": 800000002},
+        "track": {"exec": "slay (1,0,9,9) or (2,500000001,0,0)", "comp": "back (10100,0,30,40)!"},
+        "execute": {"kill": [{"monster": 500000001, "amount": 30}]}}}})json");
+    TaskTrackItemVO task{.tID = 100000007, .tState = TaskTrackItemVO::ACCEPT, .total = 10};
+    EXPECT_EQ(task.trackText() + std::to_string(task.animalId()), "ask (1,800000001,2,3)0");
+    EXPECT_EQ(task.totalValue(), 30);
+    task.tState = TaskTrackItemVO::ACCEPTED;
+    EXPECT_EQ(task.animalId(), 500000001);
+    task.tState = TaskTrackItemVO::DELIVER;
+    EXPECT_EQ(task.trackText(), "back (10100,800000002,30,40)!");
+    EXPECT_EQ((TaskTrackItemVO{.tID = 500000001, .tState = 4}.trackText()), "");
+}
+
+TEST(Codes, SayWhatTheyStandFor) {
+    auto those = [](auto holds) {
+        std::string parts;
+        for (int32_t part = 1; part <= 77; ++part)
+            if (holds(part) && !holds(part - 1)) parts += " " + std::to_string(part);
+            else if (!holds(part) && holds(part - 1)) parts += "-" + std::to_string(part - 1);
+        return parts;
+    };
+    EXPECT_EQ(those(EqConst::canXieXia), "-9 11-11 20-52 54");
+    EXPECT_EQ(those(EqConst::isShenZhuang), " 20-30 62-62");
+    EXPECT_EQ(those(EqConst::isOldBasePart), " 10-10 12-19 53-62");
+    EXPECT_TRUE(SequenceUtil::isBodySeq(10299) && !SequenceUtil::isBodySeq(10300));
+    EXPECT_EQ(SequenceUtil::GetType(20999), 20000);
+    EXPECT_EQ(ColorUtil::getColorStr(ColorUtil::getStrByColor(9)), "#ff0000");
+}
+
+TEST(ErrorReports, AreSentOnceAMinute) {
+    std::mutex mutex;
+    std::string got;
+    WebServer server([&](const std::string& request) {
+        std::lock_guard lock(mutex);
+        got += request;
+        return WebServer::reply("");
+    });
+    auto count = [&] {
+        std::lock_guard lock(mutex);
+        size_t n = 0;
+        for (size_t at = 0; (at = got.find("POST /phonetool/senderror.aspx", at)) != got.npos; ++at) ++n;
+        return n;
+    };
+    auto until = [&](size_t wanted) {
+        for (int i = 0; i < 2000 && count() < wanted; ++i)
+            Http::poll(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return count();
+    };
+    Value before = std::exchange(MobileConfig::config, Value::object({{"server", server.address("/")}, {"pid", 33}}));
+    expectLog("frame: broken"), expectLog("frame: else");
+    auto fail = [](const char* what) { report("frame", std::runtime_error(what)); };
+    fail("broken"), fail("broken");
+    EXPECT_EQ(until(1), 1u);
+    EXPECT_NE(got.find("agentName=33&account="), got.npos) << got;
+    EXPECT_NE(got.find("message=" + urlEncode(base64("frame: broken"))), got.npos);
+    fail("else");
+    EXPECT_EQ(until(2), 2u);
+    CacheTimer::stamp(CacheTimer::time + 60000);
+    fail("broken");
+    EXPECT_EQ(until(3), 3u);
+    MobileConfig::config = before;
+}
+
+}  // namespace
