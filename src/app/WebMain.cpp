@@ -15,15 +15,25 @@
 #include "engine/io/UrlManager.h"
 #include "engine/launcher/GameLoader.h"
 #include "engine/launcher/Mloading.h"
+#include "gamedata/UserData.h"
+#include "login/AnUtil.h"
 #include "login/GateNet.h"
 #include "login/MLogin.h"
 #include "login/Role.h"
 #include "login/SceneLine.h"
+#include "login/TamselUtil.h"
+#include "platform/Analytics.h"
 #include "platform/KeyValueStore.h"
 #include "session/session.h"
 #include "velm/PackMgr.h"
 #include "velm/UI3D.h"
 #include "world/entities/AnmationdataManger.h"
+
+namespace {
+
+constexpr int32_t loginFailed = -1015;
+
+}  // namespace
 
 WebMain::WebMain(MobileMain& main, Value parameters)
     : gameLoaderIns(make<Mloading>()), main_(main), parameters_(std::move(parameters)) {
@@ -156,7 +166,12 @@ void WebMain::enterGame() {
     if (role_) role_->removeSelf(), role_.reset();
     gameLoaderIns->removeSelf();
     session_ = std::make_unique<Session>();
+    if (!AnUtil::parsePlayerData(net_->getSelectedRole()))
+        return session_.reset(), net_->connectError.send(loginFailed);
+    session<UserData>().line = net_->getSelectedLine();
     session_->start();
+    TamselUtil::setRoleData();
+    Analytics::tell("login");
 }
 
 void WebMain::settle() {

@@ -39,6 +39,10 @@ struct UserData : Owner {
     PlayerData data;
     std::vector<int32_t> funArr;  // classes that he has, the first one from the start
     Hhvo hcData;                  // his guild
+    int32_t line = 1;             // the copy of the world that he is in
+    int32_t shenbingId = 0;       // the divine weapon that he carries
+    bool wallow = false;          // his time in the game is limited: nobody vouches for his age
+    int32_t fangAwardState = -1;  // the reward for giving his real name: -1 unknown, 0 not taken yet
 
     int32_t getBaseFun() const { return funArr.empty() ? data.faction : funArr[0]; }
     int32_t vipNum() const { return data.vipLeftTime > 0 ? 0 : data.vip; }

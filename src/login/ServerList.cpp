@@ -1,8 +1,8 @@
 #include "login/ServerList.h"
 
-#include "base/calendar.h"
 #include "denglu3_list1UI.h"
 #include "denglu3_listUI.h"
+#include "gamedata/DateUtil.h"
 #include "login/TamselUtil.h"
 #include "velm/StageObj.h"
 
@@ -43,14 +43,6 @@ struct ServerItemBut : denglu3_listUI {
 struct ServerListBut : denglu3_list1UI {
     void dataSource(const Row& row) { show(*this, row); }
 };
-
-std::string timeText(double milliseconds) {
-    Calendar at(static_cast<int64_t>(milliseconds));
-    char text[32];
-    std::snprintf(text, sizeof text, "%04d-%02d-%02d %02d:%02d:%02d", at.year, at.month, at.day, at.hours, at.minutes,
-                  at.seconds);
-    return text;
-}
 
 }  // namespace
 
@@ -135,7 +127,8 @@ void ServerList::select(int index) {
 
 std::string ServerList::notOpen(const Value& server) {
     int state = server.i("server_statue");
-    if (state == NotOpen) return "将于 " + timeText(server.d("open_time")) + " 开放，请耐心等待 ";
+    if (state == NotOpen)
+        return "将于 " + DateUtil::getTimeFormat2(static_cast<int64_t>(server.d("open_time"))) + " 开放，请耐心等待 ";
     return state == Busy ? "服务器已满,请选择新服" : "";
 }
 

@@ -1,11 +1,14 @@
 #include "login/TamselUtil.h"
 
 #include "app/App.h"
+#include "app/GlobalConfig.h"
+#include "app/GlobalVar.h"
 #include "app/MobileConfig.h"
 #include "app/ServerConfig.h"
 #include "base/Log.h"
 #include "base/number.h"
 #include "engine/core/OS.h"
+#include "gamedata/UserData.h"
 #include "login/PayAne.h"
 #include "login/PayExtension.h"
 #include "platform/Application.h"
@@ -70,6 +73,7 @@ struct Channel : Owner {
     PayAne host{then([] { TamselUtil::hideloging.send("hideloging"); }), then(&Channel::verified),
                 then([] { TamselUtil::err("账号验证失败，请重新登录。"); })};
     bool runs = false;
+    int64_t levelTime = 0;  // when the channel was last told of the player's level
     std::shared_ptr<ServerListLoad> load;
 
     void verified() {
@@ -123,6 +127,22 @@ void TamselUtil::sendLogin(int32_t server) {
     if (std::string model = DeviceUtils::getModel(); !model.empty()) report.set("OS_NAME", model);
     if (std::string version = DeviceUtils::getOsVersion(); !version.empty()) report.set("OS_VERSION", version);
     Http::send({.url = service("phonetool/Account_login.aspx"), .query = report});
+}
+
+void TamselUtil::setRoleData() {
+    const PlayerData& player = myself();
+    auto text = [](int64_t number) { return std::to_string(number); };
+    tell("pay_function_set_role_data", Value::object({{"dataType", "loginGameRole"},
+                                                      {"roleId", text(player.id)},
+                                                      {"roleName", player.nickname},
+                                                      {"roleLevel", text(player.lvl)},
+                                                      {"zoneId", GlobalVar::severObj.s("isp")},
+                                                      {"zoneName", GlobalVar::severObj.s("Name")},
+                                                      {"roleCTime", text(player.cttime)},
+                                                      {"roleLevelMTime", text(channel().levelTime)},
+                                                      {"partyName", "1"},
+                                                      {"userBalance", "1"}}));
+    channel().levelTime = GlobalConfig::serverTime() / 1000;
 }
 
 void TamselUtil::getTalkLevel(int32_t level, const std::string& cause) {

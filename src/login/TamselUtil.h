@@ -17,6 +17,9 @@ struct TamselUtil {
     // Tells the web server that the account enters this game server; 0 when none was chosen.
     static void sendLogin(int32_t server);
 
+    // Tells the channel who plays: when he enters, and at each new level.
+    static void setRoleData();
+
     // Asks whether the account may chat, at this level of its character.
     static void getTalkLevel(int32_t level, const std::string& cause = "enter");
     static inline bool canTalk = false;

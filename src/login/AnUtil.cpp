@@ -1,0 +1,70 @@
+#include "login/AnUtil.h"
+
+#include "app/App.h"
+#include "app/GlobalConfig.h"
+#include "app/ServerConfig.h"
+#include "base/number.h"
+#include "engine/core/OS.h"
+#include "engine/io/AIRUtils.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/EqConst.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
+#include "login/messages.h"
+#include "net/MainConnection.h"
+#include "platform/Application.h"
+#include "screens/alerts/SystemAlert.h"
+
+namespace {
+
+PlayerData playerOf(const PlayerRecord& r) {
+    PlayerData player;
+    player.id = r.id, player.nickname = r.nickname, player.lvl = r.lvl, player.faction = r.faction;
+    player.gender = r.gender, player.chenghao = r.chenghao, player.tilte = r.tilte, player.time = r.time;
+    player.exp = r.exp, player.maxexp = AnUtil::getMaxExp(r.lvl);
+    player.hp = r.hp, player.maxhp = r.maxhp, player.mp = r.mp, player.maxmp = r.maxmp;
+    player.NeiGong = r.NeiGong, player.maxNeiGongMP = r.maxNeiGongMP;
+    player.equips = {{EqConst::WEAPON, r.weapon}, {EqConst::CLOTHING, r.clothes}, {EqConst::SHIZ, r.fashion},
+                     {EqConst::WING, r.wings},    {EqConst::HUDUN, r.shield},     {EqConst::DOULI, r.hat}};
+    player.tejie2 = r.tejie2, player.zhenbao = r.zhenbao, player.mountsid = r.mountsid;
+    player.qilinglvl = r.qilinglvl, player.bluelvl = r.bluelvl;
+    player.gongxunzhi = r.gongxunzhi, player.fightState = r.fightState, player.crime = r.crime;
+    player.sceneId = r.sceneId, player.px = r.px, player.py = r.py, player.dir = r.dir;
+    player.yb = r.yb, player.gift = r.gift, player.chuanhui = r.chuanhui;
+    player.familyId = r.familyId, player.familyName = r.familyName, player.familyLvl = r.familyLvl;
+    player.vip = r.vip, player.tequanLvl = r.tequanLvl, player.cttime = r.cttime;
+    player.dartState = r.dartState, player.hook = r.hook, player.zhandou = r.zhandou;
+    player.resvenum = r.resvenum, player.worldLevel = r.worldLevel;
+    return player;
+}
+
+// Whether the game's files are older than "1.2.10" or whatever the server asks for. Missing parts count as 0.
+bool isOutdated(const std::string& asked) {
+    if (asked.empty()) return false;
+    std::string own = AIRUtils::readString(AIRUtils::appStoOrDirResolvePath("assets/patch/wv.txt"));
+    auto least = split(asked, '.'), have = split(trim(own), '.');
+    auto part = [](const auto& parts, size_t i) { return i < parts.size() ? toInt(toNumber(parts[i])) : 0; };
+    for (size_t i = 0; i < std::max(least.size(), have.size()); ++i)
+        if (part(have, i) != part(least, i)) return part(have, i) < part(least, i);
+    return own.empty();
+}
+
+}  // namespace
+
+int64_t AnUtil::getMaxExp(int32_t level) { return static_cast<int64_t>(table("title")["level"][level].d("exp")); }
+
+bool AnUtil::parsePlayerData(std::string_view body) {
+    Reader reader(body);
+    auto record = reader.get<PlayerRecord>();
+    if (!wasRead({{500004}, body}, reader, false)) return false;
+    UserData& user = session<UserData>();
+    user.data = playerOf(record);
+    user.funArr = record.funArr.empty() ? std::vector{record.faction} : record.funArr;
+    user.shenbingId = record.shenbingId;
+    user.wallow = ServerConfig::cm != 1;
+    if (auto manager = ConnectionManager::getManager()) manager->getMainConnection().roleId = record.id;
+    GlobalConfig::serverTime(int64_t{record.serverTime} * 1000);
+    if (isOutdated(OS::isIphone ? record.leastVersionIphone : record.leastVersion))
+        App::addChild(make<SystemAlert>(language(215317), user.then([] { Application::exiting = true; })));
+    return true;
+}

@@ -1,0 +1,59 @@
+#include "app/GlobalConfig.h"
+#include "app/ServerConfig.h"
+#include "base/bytes.h"
+#include "base/files.h"
+#include "engine/io/AIRUtils.h"
+#include "gamedata/EqConst.h"
+#include "gamedata/UserData.h"
+#include "kit.h"
+#include "log.h"
+#include "login/AnUtil.h"
+#include "login/messages.h"
+
+namespace {
+
+struct PackageRecord : Kit {
+    static bool read(const PlayerRecord& record) {
+        Writer writer;
+        writer.put(record);
+        return AnUtil::parsePlayerData(writer.bytes);
+    }
+    ~PackageRecord() override { GlobalConfig::restTime(), ServerConfig::cm = 0; }
+};
+
+TEST_F(PackageRecord, BecomesThePlayer) {
+    PlayerRecord record{.id = 200001, .nickname = "云中鹤", .lvl = 12, .faction = 2, .wings = 7, .serverTime = 3600};
+    ServerConfig::cm = 1;
+    ASSERT_TRUE(read(record));
+    const UserData& user = session<UserData>();
+    EXPECT_EQ(user.data.nickname, "云中鹤");
+    EXPECT_EQ(user.data.equips.at(EqConst::WING), 7);
+    EXPECT_EQ(user.funArr, std::vector{2}) << "the class that he has now, when the list is empty";
+    EXPECT_FALSE(user.wallow);
+    EXPECT_EQ(GlobalConfig::lastServerTime(), 3600);
+
+    expectLog("message,500004,is shorter than declared");
+    EXPECT_FALSE(AnUtil::parsePlayerData("half"));
+    EXPECT_EQ(user.data.id, 200001) << "nothing has changed";
+}
+
+TEST_F(PackageRecord, OldClientsMayNotGoOn) {
+    struct {
+        const char *least, *own;
+        bool isOutdated;
+    } cases[] = {{"", "", false},
+                 {"1.2.10", "", true},
+                 {"1.2.10", "1.2.9", true},
+                 {"1.2.10", "1.3.0", false},
+                 {"1.2.10", "1.2.10", false},
+                 {"1.2.10", "1.2", true},
+                 {"1.2.10", "2.0", false}};
+    for (const auto& [least, own, isOutdated] : cases) {
+        writeFile(AIRUtils::appStoResolvePath("assets/patch/wv.txt"), own);
+        int before = UI3D::main().numChildren();
+        ASSERT_TRUE(read({.leastVersion = least}));
+        EXPECT_EQ(UI3D::main().numChildren() - before, isOutdated) << least << " asked, " << own << " there";
+    }
+}
+
+}  // namespace
