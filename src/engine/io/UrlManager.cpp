@@ -4,6 +4,7 @@
 #include "app/MobileConfig.h"
 #include "app/ServerConfig.h"
 #include "engine/io/Version.h"
+#include "gamedata/Definitions.h"
 
 #include <array>
 
@@ -16,6 +17,7 @@ constexpr std::array<const char*, 21> actionlable = {"idle",  "walk",   "run", "
 
 bool isIphone() { return Config::platformType == 1; }
 bool isDesktop() { return MobileConfig::config["weiduan"].truthy(); }
+std::string packFolder() { return isIphone() ? "etc2" : UrlManager::deviceFolder(); }
 
 }  // namespace
 
@@ -34,9 +36,7 @@ std::string UrlManager::mapDir() { return isIphone() ? "map_ios_hd" : "map_andro
 
 std::string UrlManager::deviceFolder() { return isDesktop() ? "pc" : isIphone() ? "ios" : "android"; }
 
-std::string UrlManager::getPackName(const std::string& name) {
-    return name + "/" + (isIphone() ? "etc2" : deviceFolder());
-}
+std::string UrlManager::getPackName(const std::string& name) { return name + "/" + packFolder(); }
 
 std::string UrlManager::icon(const std::string& pack, const std::string& name) {
     return iconURL + getPackName(pack) + "/" + name + ".atf";
@@ -54,6 +54,11 @@ std::string UrlManager::getCompPng(const std::string& name, bool jpg) {
 
 std::string UrlManager::getNpcBiaoti(const std::string& cid) {
     return resURL + Config::pngPathName + "/comp/biaoti/" + cid + ".jpg";
+}
+
+std::string UrlManager::getMaxmapurl(int scene) {
+    int32_t shown = table("scene")[scene].i("loopTo");
+    return mapURL + packFolder() + "/s" + std::to_string(shown ? shown : scene) + "_s.atf";
 }
 
 std::string UrlManager::getURL(const std::string& category, const std::string& name, int action,

@@ -1,0 +1,38 @@
+#pragma once
+#include "base/owner.h"
+#include "world/map/Cell.h"
+
+class BasicEngine3D;
+class MapLayer;
+class Node3D;
+
+// The camera of a scene: moves the ground, and all that lies and stands on it.
+class MapMove : public Owner {
+public:
+    MapMove(BasicEngine3D& engine, MapLayer& ground);
+
+    // Shows this place in the middle, or as near to it as the edges of the map allow: at once, or after a ride of 20
+    // frames. Whoever is followed asks for it whenever he moves.
+    void adjust(MapPoint point, bool buffer = false);
+    // Shakes the ground for half a second.
+    void MapDou();
+
+    // Where the upper left corner of the map lies on the screen.
+    MapPoint view() const { return view_; }
+
+    std::vector<std::shared_ptr<Node3D>> overlays;  // parts of the interface that lie on the map, like names
+    bool ZhenPing = true;                           // the player may not like it to shake
+
+private:
+    void update();
+    void shake();
+    void show(MapPoint view);
+
+    BasicEngine3D& engine_;
+    MapLayer& ground_;
+    MapPoint point_, view_;
+    MapPoint from_, to_;  // of the ride
+    int step_ = 0;        // 0 when there is none
+    int tick_ = 0;        // the same for the shaking
+    int stage_ = 0;       // display for which it was done
+};
