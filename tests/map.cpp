@@ -148,6 +148,7 @@ TEST(Geometry, DirectionsGoWithTheClock) {
         EXPECT_EQ(MapUtil::getDirection({5, 5}, {5 + step.x * 3, 5 + step.y}), direction);
     }
     EXPECT_EQ(MapUtil::getDirection({5, 5}, {5, 5}), 2);
+    EXPECT_DOUBLE_EQ(MapUtil::walkStepDistance(6), std::sqrt(60 * 60 + 40 * 40));
     struct {
         int degrees, direction;
     } cases[] = {{0, 1},   {22, 1},   {23, 2},   {67, 2},   {68, 3},   {112, 3}, {113, 4}, {157, 4}, {158, 5},

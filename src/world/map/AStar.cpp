@@ -2,21 +2,22 @@
 
 #include "world/map/Grid.h"
 
-#include <algorithm>
-#include <utility>
-
 namespace {
 
 constexpr uint32_t closedForever = UINT32_MAX;
 
-// How long a search without a limit goes on by itself. Scenes of up to 200 x 200 cells are looked at whole.
-constexpr int patience = 400000;
+// How long a search without a limit goes on by itself: a scene of 200 x 200 cells is looked at whole.
+constexpr int patience = 8 * 200 * 200;
 
 struct Step {
-    int x, y, cost;
+    int x, y;
+    uint32_t cost;
 };
+// In the order in which they are tried.
 constexpr Step steps[] = {{-1, -1, 14}, {0, -1, 10}, {1, -1, 14}, {-1, 0, 10},
                           {1, 0, 10},   {-1, 1, 14}, {0, 1, 10},  {1, 1, 14}};
+constexpr uint32_t stepCount = std::size(steps), noStep = stepCount;
+constexpr uint32_t opposite(uint32_t step) { return stepCount - 1 - step; }
 
 }  // namespace
 
@@ -24,8 +25,9 @@ AStar::AStar(const Grid& grid)
     : columns_(grid.xLen),
       rows_(grid.yLen),
       stride_(rows_ + 2),
-      nodes_(static_cast<size_t>(columns_ + 2) * stride_, Node{closedForever, 0, 0}),
+      nodes_(static_cast<size_t>(columns_ + 2) * stride_, Node{closedForever, noStep, 0}),
       open_(nodes_.size()) {
+    for (uint32_t i = 0; i < stepCount; ++i) offsets_[i] = steps[i].x * stride_ + steps[i].y;
     for (int x = 0; x < columns_; ++x)
         for (int y = 0; y < rows_; ++y)
             if (grid.isOpen({x, y})) nodes_[index({x, y})].state = 0;
@@ -62,60 +64,72 @@ void AStar::begin(int32_t from, Cell to, std::span<const Cell> closed) {
         if (Node& node = nodes_[index(cell)]; node.state < search_) node.state = search_ + 1;
     to_ = to;
     best_ = from, bestDistance_ = distance(cellOf(from));
-    nodes_[from] = {search_, 0, -1};
+    nodes_[from] = {search_, noStep, 0};
     open_.clear();
 }
 
 // Says how many neighbours there were.
 int AStar::lookAround(int32_t current) {
     Cell cell = cellOf(current);
-    int32_t g = nodes_[current].g;
+    uint32_t cost = nodes_[current].cost;
     int looked = 0;
-    for (const Step& step : steps) {
-        int32_t next = current + step.x * stride_ + step.y;
+    for (uint32_t i = 0; i < stepCount; ++i) {
+        int32_t next = current + offsets_[i];
         if (nodes_[next].state > search_) continue;
-        reach(next, {cell.x + step.x, cell.y + step.y}, g + step.cost, current);
+        reach(next, {cell.x + steps[i].x, cell.y + steps[i].y}, i, cost + steps[i].cost);
         ++looked;
     }
     return looked;
 }
 
-void AStar::reach(int32_t next, Cell cell, int32_t g, int32_t parent) {
+void AStar::reach(int32_t next, Cell cell, uint32_t step, uint32_t cost) {
     Node& node = nodes_[next];
     bool isKnown = node.state == search_;
-    if (isKnown && node.g <= g) return;
-    node = {search_, g, parent};
-    int32_t h = distance(cell);
-    if (isKnown) return open_.rescoreElement(next, g + h);
-    open_.push(next, g + h);
+    if (isKnown && node.cost <= cost) return;
+    node = {search_, step, cost};
+    int32_t h = distance(cell), f = static_cast<int32_t>(cost) + h;
+    if (isKnown) return open_.rescoreElement(next, f);
+    open_.push(next, f);
     if (h < bestDistance_) best_ = next, bestDistance_ = h;
 }
 
-// A search that would hold up the frame is met from the other end, which is quick because it weighs nothing. When all
-// around the goal is seen without a meeting, the goal is shut off.
+// A search that would hold up the frame is met from its other end, which is quick because nothing is weighed there.
+// When they don't meet, the goal is shut off.
 bool AStar::joinFromGoal(int32_t goal) {
     if (nodes_[goal].state > search_) return false;
+    nodes_[goal] = {search_ + 1, noStep, 0};
     std::vector<int32_t> seen{goal};
-    nodes_[goal] = {search_ + 1, 0, -1};
-    for (size_t i = 0; i < seen.size(); ++i) {
-        for (const Step& step : steps) {
-            int32_t next = seen[i] + step.x * stride_ + step.y;
-            if (nodes_[next].state == search_) {
-                for (int32_t cell = seen[i]; cell != -1;) {
-                    int32_t further = std::exchange(nodes_[cell].parent, next);
-                    next = std::exchange(cell, further);
-                }
+    for (size_t i = 0; i < seen.size(); ++i)
+        for (uint32_t step = 0; step < stepCount; ++step) {
+            int32_t next = seen[i] + offsets_[step];
+            Node& node = nodes_[next];
+            if (node.state == search_) {
+                turnAround(seen[i], opposite(step));
                 return true;
             }
-            if (nodes_[next].state > search_) continue;
-            nodes_[next] = {search_ + 1, 0, seen[i]};
+            if (node.state > search_) continue;
+            node = {search_ + 1, step, 0};
             seen.push_back(next);
         }
-    }
     return false;
 }
 
+// The way from the goal becomes one to the goal, which `step` leads to.
+void AStar::turnAround(int32_t cell, uint32_t step) {
+    while (true) {
+        uint32_t before = nodes_[cell].step;
+        nodes_[cell].step = step;
+        if (before == noStep) return;
+        cell -= offsets_[before];
+        step = opposite(before);
+    }
+}
+
 void AStar::keepPath(int32_t last) {
-    for (int32_t cell = last; cell != -1; cell = nodes_[cell].parent) path.push_back(cellOf(cell));
+    path.push_back(cellOf(last));
+    while (nodes_[last].step != noStep) {
+        last -= offsets_[nodes_[last].step];
+        path.push_back(cellOf(last));
+    }
     std::ranges::reverse(path);
 }

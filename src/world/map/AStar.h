@@ -2,6 +2,7 @@
 #include "world/map/BinaryHeap2.h"
 #include "world/map/Cell.h"
 
+#include <array>
 #include <span>
 
 struct Grid;
@@ -23,9 +24,9 @@ public:
 private:
     // What a search knows of a cell. Nothing is cleared between searches: what an older one has written doesn't count.
     struct Node {
-        uint32_t state;  // the search that reached it last; a higher number closes it
-        int32_t g;       // cost of the way to it
-        int32_t parent;  // -1 where the way begins
+        uint32_t state;      // the search that reached it last; a higher number closes it
+        uint32_t step : 4;   // that led here from the cell before it
+        uint32_t cost : 28;  // of the way to it
     };
 
     int32_t index(Cell cell) const;
@@ -34,12 +35,14 @@ private:
 
     void begin(int32_t from, Cell to, std::span<const Cell> closed);
     int lookAround(int32_t current);
-    void reach(int32_t next, Cell cell, int32_t g, int32_t parent);
+    void reach(int32_t next, Cell cell, uint32_t step, uint32_t cost);
     bool joinFromGoal(int32_t goal);
+    void turnAround(int32_t cell, uint32_t step);
     void keepPath(int32_t last);
 
     int columns_, rows_;
-    int32_t stride_;           // from a cell to the one on its right
+    int32_t stride_;                    // from a cell to the one on its right
+    std::array<int32_t, 8> offsets_{};  // the same for each step
     std::vector<Node> nodes_;  // with closed ones around the grid, so that no step has to be tested for leaving it
     BinaryHeap2 open_;
     uint32_t search_ = 0;

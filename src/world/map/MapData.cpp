@@ -1,11 +1,12 @@
 #include "world/map/MapData.h"
 
 #include "base/random.h"
+#include "velm/Image.h"
 #include "world/map/MapUtil.h"
 
 namespace {
 
-constexpr int draws = 1000;
+constexpr int draws = 1000, markedRange = 24;
 
 // Scenes may let players walk through each other, and through all else that lives.
 template <class F> void eachInTheWay(const MapData& map, F f) {
@@ -51,4 +52,17 @@ std::vector<Cell> MapData::closedCells() const {
         if (thing.kind != Standing::Hero && thing.walkEnding != currPoint) cells.push_back(thing.walkEnding);
     });
     return cells;
+}
+
+void MapData::drawrect(UIBase3D& canvas) const {
+    canvas.removeAllChild();
+    for (int x = currPoint.x - markedRange; x <= currPoint.x + markedRange; ++x)
+        for (int y = currPoint.y - markedRange; y <= currPoint.y + markedRange; ++y) {
+            if (isWalk({x, y})) continue;
+            auto& mark = canvas.add<Image>("testui");
+            mark.setSize(Grid::cellWidth - 1, Grid::cellHeight - 1);
+            mark.setPosition(x * Grid::cellWidth, y * Grid::cellHeight);
+            mark.color(0xFF0000);
+            mark.alpha(0.7);
+        }
 }

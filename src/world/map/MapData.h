@@ -3,6 +3,8 @@
 #include "world/map/AStar.h"
 #include "world/map/Grid.h"
 
+class UIBase3D;
+
 // A living thing that others have to walk around.
 struct Standing {
     enum Kind : uint8_t { User, Hero, Other };
@@ -36,6 +38,9 @@ public:
     // limits the search as AStar tells.
     std::vector<Cell> findPath(Cell from, Cell to, int maxStep = 0);
     std::vector<Cell> petFindPath(Cell from, Cell to) { return findPath(from, to, 100); }
+
+    // Marks all cells around the player that nobody can walk on, for developers. The canvas lies on the map.
+    void drawrect(UIBase3D& canvas) const;
 
 private:
     std::vector<Cell> closedCells() const;

@@ -23,6 +23,10 @@ double offset(double map, double point, double view) {
 
 }  // namespace
 
+double MapUtil::walkStepDistance(int direction) {
+    return std::hypot(STEPS[direction].x * Grid::cellWidth, STEPS[direction].y * Grid::cellHeight);
+}
+
 int MapUtil::getDirection(Cell from, Cell to) {
     int x = to.x > from.x ? 2 : to.x == from.x, y = to.y > from.y ? 2 : to.y == from.y;
     constexpr int directions[3][3] = {{8, 7, 6}, {1, 2, 5}, {2, 3, 4}};

@@ -52,6 +52,7 @@ struct MapUtil {
 
     // Directions go with the clock from 1, which is up. 0 is none.
     static constexpr Cell STEPS[] = {{0, 0}, {0, -1}, {1, -1}, {1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}};
+    static double walkStepDistance(int direction);  // in pixels
     static int getDirection(Cell from, Cell to);
     static int getRotation(MapPoint from, MapPoint to);  // in degrees from up, -179 to 180
     static int getDirByPixel(MapPoint from, MapPoint to);
