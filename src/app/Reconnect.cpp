@@ -7,6 +7,7 @@
 #include "base/Log.h"
 #include "engine/launcher/Malert.h"
 #include "login/GateNet.h"
+#include "login/TamselUtil.h"
 #include "velm/Clip.h"
 #include "velm/UI3D.h"
 #include "velm/UILayout.h"
@@ -92,6 +93,7 @@ void Reconnect::reset() {
 }
 
 void Reconnect::closeMusic() {
+    TamselUtil::onPause();
     lastCloseTime_ = CacheTimer::time;
     doOnce(closeDelay, &Reconnect::closeGame);
 }
@@ -103,6 +105,7 @@ void Reconnect::closeGame() {
 }
 
 void Reconnect::playMuscic() {
+    TamselUtil::onResume();
     clearTimer(&Reconnect::closeGame);
     if (!main_.net_ || isRefused_) return;
     bool isLost = ServerConfig::serverErr || std::exchange(timeOut_, false);

@@ -46,6 +46,7 @@ WebMain::WebMain(MobileMain& main, Value parameters)
 }
 
 WebMain::~WebMain() {
+    TamselUtil::onDestroy();
     session_.reset();
     ConnectionManager::dispose();
     AnmationdataManger::dispose();
@@ -82,12 +83,19 @@ void WebMain::initMobile() {
     Config::platformType = 2, Config::pngPathName = "png_m";
     ServerConfig::effect = "effect_simple";
     Setting::soundVolume = Setting::musicVolume = 30, Setting::level = 4;
+    initApp();
+    if (parameters_["userid"].truthy()) ServerConfig::userID = parameters_.s("userid"), init();
+    else showLogin();
+}
+
+void WebMain::initApp() {
     App::init(parameters_);
     App::addStageEvent(Input::Background, reconnect_.then(&Reconnect::closeMusic));
     App::addStageEvent(Input::Foreground, reconnect_.then(&Reconnect::playMuscic));
+    App::addStageEvent(Input::KeyDown, then([](const Input& input) {
+                           if (input.key == Key::Back) TamselUtil::logout();
+                       }));
     if (parameters_.b("debug")) App::addChild(make<MobileDebugPanel>(main_.engine));
-    if (parameters_["userid"].truthy()) ServerConfig::userID = parameters_.s("userid"), init();
-    else showLogin();
 }
 
 void WebMain::showLogin() {
@@ -192,6 +200,6 @@ void WebMain::disposeGame() {
     main_.engine.dispose();
     buryDead();
     UI3D::initRoot(main_.engine.newui2, main_.window);
-    App::init(parameters_);
+    initApp();
     showLogin();
 }

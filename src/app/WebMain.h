@@ -32,6 +32,7 @@ private:
     void launched();
     void setParameters();
     void initMobile();
+    void initApp();
     void showLogin();
     void reload();
 

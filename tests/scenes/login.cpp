@@ -57,6 +57,20 @@ TEST_F(Login, ATypedAccountIsThereAgainTheNextTime) {
     EXPECT_EQ(text("denglu1/zhanghao"), "hero1");
 }
 
+TEST_F(Login, ComingAndGoingLeavesNothingBehind) {
+    start(Value::object({{"userid", "hero"}}));
+    for (int time = 0, living = 0; time < 5; ++time) {
+        waitFor("chuangjue");
+        tap("chuangjue/btn_fh");
+        waitFor("denglu1");
+        seconds(.5);
+        if (time < 2) living = Owner::living;
+        EXPECT_EQ(Owner::living, living);
+        if (time == 0) type("denglu1/zhanghao", "hero");
+        tap("denglu1/btn_denglu");
+    }
+}
+
 TEST_F(Login, AServerIsChosenFromTheList) {
     start();
     waitFor("denglu1");
