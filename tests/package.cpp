@@ -144,8 +144,11 @@ TEST(Package, WhatTheTablesNameHasItsPicture) {
             for (const char* action : {"idle", "run_m", "attack"})
                 expectFile("player/android/" + item.s("jid") + "/" + action + ".dat");
     }
-    for (const auto& [id, robot] : table("robot").fields())
+    for (const auto& [id, robot] : table("robot").fields()) {
         expectFile("icon/npc/android/" + robot.s("jid") + "/idle.dat");
+        expectFile("icon/boss/android/" + robot.s("jid") + ".atf");
+        if (robot.i("lvl") == 1) expectFile("icon/npc_name/android/" + id.s() + ".dat");
+    }
     for (const auto& [id, state] : table("state").fields()) expectFile("icon/state/android/" + id.s() + ".atf");
     auto pack = readUiPack(readFile(PACKAGE "/assets/ui_android.dat").value_or(""));
     for (const auto& [id, skill] : table("skill").fields())

@@ -47,7 +47,7 @@ Picture Figure::draw(const std::string& action, int index, int direction) const 
         .each([&](int x, int y, Colour) {
             float across = (static_cast<float>(x) + .5f - middle) / width,
                   down = (static_cast<float>(y) + .5f - middle) / width * 2.1f;
-            return rgb(0, .5f * std::clamp(1.35f - std::hypot(across, down) * 1.35f, 0.f, 1.f));
+            return rgb(0, .62f * std::clamp(1.35f - std::hypot(across, down) * 1.35f, 0.f, 1.f));
         })
         .lay(large, 0, 0);
 }

@@ -47,6 +47,9 @@ const std::vector<Action> panelActions{
     {"attack", "swing", {0, 0, 1, 2, 2, 3}},
 };
 
+// Of a pixel of the texture to one of the map. A man is as high as the names over the heads leave room.
+constexpr double inWorld = .9;
+
 const std::vector<int> allRound{2, 3, 4, 5, 6};  // up to down over the right side; the client mirrors them for the left
 const std::vector<int> toPlayer{5};
 
@@ -62,8 +65,7 @@ void write(const std::string& out, const Model& model) {
     ClipWriter writer;
     for (const Action& action : *model.actions) {
         if (!figure.has(action.flare)) continue;
-        Clip clip{.scale =
-                      model.directions == &allRound ? .8 : 1};  // so that a pixel of the texture is one on the screen
+        Clip clip{.scale = model.directions == &allRound ? inWorld : 1};
         int stored = 0;
         for (int direction : *model.directions) {
             for (int index : action.frames)
