@@ -144,21 +144,6 @@ void addWorn(std::vector<Model>& all, const std::string& name, Figure::Look look
     all.push_back({"icon/neiguan/android/" + name, look, &panelActions, &toPlayer});
 }
 
-// Panels ask for what is worn by its item's id.
-void addItems(std::vector<Model>& all) {
-    const std::string panels = "icon/neiguan/android/";
-    std::vector<Model> items;
-    const World world(SOURCE_DIR);
-    for (const auto& [id, item] : world.tables["item"].fields())
-        for (Model model : all)
-            for (std::string sex : {"", "_2"})
-                if (item["jid"].truthy() && model.path == panels + item.s("jid") + sex) {
-                    model.path = panels + id.s() + sex;
-                    items.push_back(model);
-                }
-    all.insert(all.end(), items.begin(), items.end());
-}
-
 std::vector<Model> models() {
     std::vector<Model> all;
     for (bool isWoman : {false, true}) {
@@ -168,7 +153,6 @@ std::vector<Model> models() {
         for (const char* thing : carried) addWorn(all, thing + sex, {.layers = {art + thing}, .shadow = 0});
         addWorn(all, "999999999" + sex, {.layers = {art + "smith_hammer"}, .shadow = 0});  // in the hands of miners
     }
-    addItems(all);
     for (const auto& [name, shadow] : monsters)
         all.push_back({std::string("icon/npc/android/") + name,
                        {.layers = {std::string("enemies/") + name}, .shadow = shadow},
@@ -182,9 +166,24 @@ std::vector<Model> models() {
 void make(const std::string& out) {
     std::vector<Model> all = models();
     eachTogether(all, [&](const Model& model) { write(out, model); });
-    writeRoles(out);
 }
 
-const Step figures("figures", {"demo/pack/figures", "demo/pack/art", "demo/data/items.json5", Flare::root}, make);
+// Panels ask for what is worn by the item's id.
+void makeItems(const std::string& out) {
+    const World world(SOURCE_DIR);
+    const std::string panels = "icon/neiguan/android/";
+    std::vector<Model> items;
+    for (Model& model : models())
+        for (const auto& [id, item] : world.tables["item"].fields())
+            for (const char* sex : {"", "_2"})
+                if (item["jid"].truthy() && model.path == panels + item.s("jid") + sex) {
+                    items.push_back(model);
+                    items.back().path = panels + id.s() + sex;
+                }
+    eachTogether(items, [&](const Model& model) { write(out, model); });
+}
+
+const Step figures("figures", {"demo/pack/figures", "demo/pack/art", Flare::root}, make);
+const Step worn("worn", {"demo/pack/figures", "demo/pack/art", "demo/data/items.json5", Flare::root}, makeItems);
 
 }  // namespace
