@@ -2,7 +2,6 @@
 #include "data/World.h"
 #include "figures/Clip.h"
 #include "figures/Figure.h"
-#include "figures/roles.h"
 #include "Step.h"
 
 namespace {

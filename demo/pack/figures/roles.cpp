@@ -1,5 +1,4 @@
-#include "figures/roles.h"
-
+// Those whom a player chooses from when he makes a character: painted, in the light of their class.
 #include "art/draw.h"
 #include "art/Flare.h"
 #include "figures/Clip.h"
@@ -54,8 +53,10 @@ void write(const std::string& out, const Role& role) {
     ClipWriter().write(out + "/assets/icon/neiguan/android/" + role.name + "/idle", clip);
 }
 
-}  // namespace
-
-void writeRoles(const std::string& out) {
+void make(const std::string& out) {
     together(std::size(roles), [&](size_t i) { write(out, roles[i]); });
 }
+
+const Step step("roles", {"demo/pack/figures", "demo/pack/art", Flare::root}, make);
+
+}  // namespace
