@@ -5,6 +5,7 @@
 #include "app/ServerConfig.h"
 #include "engine/io/Version.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ItemConst.h"
 
 #include <array>
 
@@ -43,6 +44,16 @@ std::string UrlManager::icon(const std::string& pack, const std::string& name) {
 }
 
 std::string UrlManager::sound(const std::string& name) { return Version::add(soundURL + name + ".mp3"); }
+
+std::string UrlManager::getItemicon(const std::string& catename, const std::string& cid) {
+    bool isSkill = cid.size() > 1 && ItemConst::isType(cid, ItemConst::SKILL);
+    return icon(isSkill ? "skill" : "icon", catename);
+}
+
+std::string UrlManager::getDescHeadImg(const std::string& name) {
+    std::string model = table("robot")[name].s("jid");
+    return imgURL + "renwu/" + (model.empty() ? name : model) + ".jpg";
+}
 
 std::string UrlManager::getBianqiangimg(int index) {
     return imgURL + "bianqiang/bianqiang_0" + std::to_string(index) + ".atf";
