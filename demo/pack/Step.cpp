@@ -38,6 +38,16 @@ std::string fingerprint(const Step& step) {
     return std::to_string(hash);
 }
 
+// An old program would make old files and mark them as new.
+bool isUpToDate() {
+    using namespace std::filesystem;
+    auto built = last_write_time("/proc/self/exe");
+    for (const auto& entry : recursive_directory_iterator(SOURCE_DIR "/demo/pack"))
+        if ((entry.path().extension() == ".cpp" || entry.path().extension() == ".h") && entry.last_write_time() > built)
+            return false;
+    return true;
+}
+
 std::vector<std::string> filesBelow(const std::string& folder) {
     std::vector<std::string> files;
     if (std::filesystem::is_directory(folder))
@@ -85,6 +95,10 @@ Step::Step(std::string name, std::vector<std::string> sources, Make make)
 }
 
 bool Step::makeAll(const std::string& out) {
+    if (!isUpToDate()) {
+        std::fprintf(stderr, "demo-pack is older than its sources: build it first\n");
+        return false;
+    }
     std::atomic<bool> isWhole = true;
     eachTogether(steps(), [&](const Step& step) {
         try {

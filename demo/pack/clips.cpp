@@ -180,11 +180,11 @@ const std::vector<Moving> clips{
 };
 
 void write(const std::string& out, const Moving& moving) {
-    std::vector<Picture> pictures;
+    std::vector<Sprite> sprites;
     for (int i = 0; i < moving.frames; ++i)
-        pictures.push_back(moving.draw(static_cast<float>(i) / static_cast<float>(moving.frames)));
+        sprites.push_back(moving.draw(static_cast<float>(i) / static_cast<float>(moving.frames)));
     Clip clip;
-    for (const Picture& picture : pictures) clip.frames.push_back({&picture, 0});
+    for (const Sprite& sprite : sprites) clip.frames.push_back({&sprite, 0});
     ClipWriter().write(out + "/assets/" + moving.folder + "/android/" + moving.name + "/idle", clip);
 }
 

@@ -30,7 +30,7 @@ const std::map<std::string, const char*> portraits{
 
 Picture head(const std::string& model) {
     Figure figure({.layers = {"enemies/" + model}, .scale = 4, .shadow = 0});
-    const Picture& whole = figure.frame("stance", 0, 5);
+    const Picture& whole = figure.frame("stance", 0, 5).picture;
     Box shown = whole.content();
     int size = std::min(shown.width, shown.height * 2 / 3);
     return whole.cut({shown.x + (shown.width - size) / 2, shown.y, size, size});
@@ -47,7 +47,7 @@ Picture face(const std::string& model, int size) {
 
 // The lowest level says that the name over a head is a picture.
 void writeName(const std::string& path, const std::string& name) {
-    Picture words =
+    Sprite words =
         lettering(name, {.size = 26, .paint = vertical(rgb(0xFFFBD0), rgb(0xFFC23A), .15f, .85f), .bold = .05f});
     Clip clip{.frames = {{&words, 0}}};
     ClipWriter().write(path, clip);

@@ -34,9 +34,10 @@ std::vector<Kernel> kernels(int from, int to) {
 
 // A kernel may overshoot: neither the alpha nor a colour above it can be drawn.
 Colour bounded(Colour pixel) {
-    pixel[3] = std::clamp(pixel[3], 0.f, 1.f);
-    for (int i = 0; i < 3; ++i) pixel[i] = std::clamp(pixel[i], 0.f, pixel[3]);
-    return pixel;
+    float alpha = std::clamp(pixel[3], 0.f, 1.f);
+    Colour none{}, most{alpha, alpha, alpha, alpha};
+    pixel = pixel < none ? none : pixel;
+    return pixel > most ? most : pixel;
 }
 
 // Rows become columns, so that two turns do both ways with the same loop.

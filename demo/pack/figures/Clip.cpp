@@ -32,12 +32,12 @@ Box shownPart(const Picture& picture) {
 }  // namespace
 
 // The smallest one that takes all pictures. Its sides are powers of two: panels count on it.
-ClipWriter::Texture ClipWriter::makeTexture(const std::vector<const Picture*>& pictures) {
+ClipWriter::Texture ClipWriter::makeTexture(const std::vector<const Sprite*>& sprites) {
     Texture texture;
     std::vector<stbrp_rect> places;
-    for (const Picture* picture : pictures) {
-        Box shown = shownPart(*picture);
-        texture.cells.push_back({picture, shown, {}});
+    for (const Sprite* sprite : sprites) {
+        Box shown = shownPart(sprite->picture);
+        texture.cells.push_back({sprite, shown, {}});
         places.push_back({0, shown.width + gap, shown.height + gap});
     }
     auto& [cells, width, height, bytes] = texture;
@@ -49,34 +49,35 @@ ClipWriter::Texture ClipWriter::makeTexture(const std::vector<const Picture*>& p
     Picture drawn(width, height);
     for (size_t i = 0; i < cells.size(); ++i) {
         cells[i].place = {places[i].x, places[i].y, cells[i].shown.width, cells[i].shown.height};
-        drawn.lay(cells[i].picture->cut(cells[i].shown), places[i].x, places[i].y);
+        drawn.lay(cells[i].sprite->picture.cut(cells[i].shown), places[i].x, places[i].y);
     }
     bytes = AlphaJpg::encode(drawn.stored(), 90);
     return texture;
 }
 
 void ClipWriter::write(const std::string& path, const Clip& clip) {
-    std::vector<const Picture*> pictures;
-    std::map<const Picture*, size_t> cellOf;
-    int width = 2, height = 2;
-    for (const auto& [picture, direction] : clip.frames) {
-        if (!cellOf.emplace(picture, pictures.size()).second) continue;
-        pictures.push_back(picture);
-        width = std::max(width, picture->width), height = std::max(height, picture->height);
+    std::vector<const Sprite*> sprites;
+    std::map<const Sprite*, size_t> cellOf;
+    int across = 1, down = 1;  // from the middle of the whole picture, where all sprites are put
+    for (const auto& [sprite, direction] : clip.frames) {
+        if (!cellOf.emplace(sprite, sprites.size()).second) continue;
+        sprites.push_back(sprite);
+        across = std::max({across, sprite->x, sprite->picture.width - sprite->x});
+        down = std::max({down, sprite->y, sprite->picture.height - sprite->y});
     }
-    auto found = textures_.find(pictures);
-    if (found == textures_.end()) found = textures_.emplace(pictures, makeTexture(pictures)).first;
+    auto found = textures_.find(sprites);
+    if (found == textures_.end()) found = textures_.emplace(sprites, makeTexture(sprites)).first;
     const Texture& texture = found->second;
 
     Value names, places;
     for (size_t i = 0; i < clip.frames.size(); ++i) {
-        const auto& [picture, shown, place] = texture.cells[cellOf[clip.frames[i].picture]];
+        const auto& [sprite, shown, place] = texture.cells[cellOf[clip.frames[i].sprite]];
         names.push(std::to_string(clip.frames[i].direction) + std::to_string(10000 + i).substr(1));
-        for (int number : {place.x, place.y, place.width, place.height, shown.x + (width - picture->width) / 2,
-                           shown.y + (height - picture->height) / 2})
+        for (int number :
+             {place.x, place.y, place.width, place.height, across + shown.x - sprite->x, down + shown.y - sprite->y})
             places.push(number);
     }
-    Value head = std::vector<Value>{0, width, height, texture.width, texture.height};
+    Value head = std::vector<Value>{0, across * 2, down * 2, texture.width, texture.height};
     writeFile(path + ".dat", writeOBJ(std::vector<Value>{head, names, places, clip.scale}));
     writeFile(path + ".wdp", texture.bytes);
 }

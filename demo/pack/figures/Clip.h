@@ -1,11 +1,19 @@
 #pragma once
 #include "art/Picture.h"
 
+// A picture, and the point in it that is put where the client says: the feet of a figure, the middle of all else.
+struct Sprite {
+    Sprite(Picture drawn) : picture(std::move(drawn)), x(picture.width / 2), y(picture.height / 2) {}
+    Sprite(Picture drawn, int x, int y) : picture(std::move(drawn)), x(x), y(y) {}
+    Picture picture;
+    int x, y;
+};
+
 // One action of a model, as the client plays it.
 struct Clip {
-    // A frame has its foot point in the middle. Repeating one costs no room.
+    // Repeating a sprite costs no room.
     struct Frame {
-        const Picture* picture;
+        const Sprite* sprite;
         int direction;
     };
     std::vector<Frame> frames;  // of the first direction, then of the next
@@ -20,7 +28,7 @@ public:
 
 private:
     struct Cell {
-        const Picture* picture;
+        const Sprite* sprite;
         Box shown, place;
     };
     struct Texture {
@@ -28,7 +36,7 @@ private:
         int width = 64, height = 64;
         std::string bytes;
     };
-    static Texture makeTexture(const std::vector<const Picture*>& pictures);
+    static Texture makeTexture(const std::vector<const Sprite*>& sprites);
 
-    std::map<std::vector<const Picture*>, Texture> textures_;
+    std::map<std::vector<const Sprite*>, Texture> textures_;
 };

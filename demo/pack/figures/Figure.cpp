@@ -6,14 +6,17 @@ namespace {
 
 constexpr Grade sunlight{.74f, 1.24f, 1.18f};  // untouched, the figures are too dark for the ground
 
-// Even borders around the foot point, so that layers that are drawn apart fit each other when they are enlarged.
-Picture trimmed(const Picture& drawn) {
+// The part that shows something, with room for the shadow. Its edges lie in steps from the foot point, so that layers
+// that are drawn apart fit each other when they are enlarged.
+Box trimmed(const Picture& drawn, float shadow) {
+    constexpr int step = 8, room = 2;
     Box shown = drawn.content();
-    int middle = drawn.width / 2;
-    int half = std::max(
-        {middle - shown.x, shown.x + shown.width - middle, middle - shown.y, shown.y + shown.height - middle, 1});
-    half = (half + 2 + 7) / 8 * 8;
-    return drawn.cut({middle - half, middle - half, half * 2, half * 2});
+    int middle = drawn.width / 2, side = static_cast<int>(shadow);
+    auto before = [&](int edge) { return middle - (middle - edge + room + step - 1) / step * step; };
+    auto after = [&](int edge) { return middle + (edge - middle + room + step - 1) / step * step; };
+    int left = before(std::min(shown.x, middle - side)), right = after(std::max(shown.x + shown.width, middle + side));
+    int top = before(std::min(shown.y, middle)), bottom = after(std::max(shown.y + shown.height, middle + side / 2));
+    return {left, top, right - left, bottom - top};
 }
 
 }  // namespace
@@ -28,26 +31,28 @@ bool Figure::turns() const {
                        [](const auto& frame) { return frame.first.second == 5; });
 }
 
-const Picture& Figure::frame(const std::string& action, int index, int direction) {
+const Sprite& Figure::frame(const std::string& action, int index, int direction) {
     std::string key = action + std::to_string(index) + '/' + std::to_string(direction);
     auto found = frames_.find(key);
     if (found == frames_.end()) found = frames_.emplace(key, draw(action, index, direction)).first;
     return found->second;
 }
 
-Picture Figure::draw(const std::string& action, int index, int direction) const {
+Sprite Figure::draw(const std::string& action, int index, int direction) const {
     int reach = 0;
     for (const Flare::Animation& layer : animations_) reach = std::max(reach, layer.reach());
     Picture drawn(reach * 2, reach * 2);
     for (const Flare::Animation& layer : animations_) layer.lay(drawn, action, index, direction);
-    Picture large = sharpened(scaled(graded(trimmed(drawn), sunlight), look_.scale), 1.2f, .6f);
-    if (look_.shadow <= 0) return large;
-    auto middle = static_cast<float>(large.width) / 2, width = look_.shadow * static_cast<float>(look_.scale);
-    return Picture(large.width, large.height)
-        .each([&](int x, int y, Colour) {
-            float across = (static_cast<float>(x) + .5f - middle) / width,
-                  down = (static_cast<float>(y) + .5f - middle) / width * 2.1f;
-            return rgb(0, .62f * std::clamp(1.35f - std::hypot(across, down) * 1.35f, 0.f, 1.f));
-        })
-        .lay(large, 0, 0);
+    Box part = trimmed(drawn, look_.shadow);
+    Picture large = sharpened(scaled(graded(drawn.cut(part), sunlight), look_.scale), 1.2f, .6f);
+    int footX = static_cast<int>((reach - part.x) * look_.scale),
+        footY = static_cast<int>((reach - part.y) * look_.scale);
+    if (look_.shadow <= 0) return {std::move(large), footX, footY};
+    float width = look_.shadow * static_cast<float>(look_.scale);
+    Picture shadow(large.width, large.height);
+    shadow.each([&](int x, int y, Colour) {
+        float across = static_cast<float>(x - footX) / width, down = static_cast<float>(y - footY) / width * 2.1f;
+        return rgb(0, .62f * std::clamp(1.35f - std::hypot(across, down) * 1.35f, 0.f, 1.f));
+    });
+    return {shadow.lay(large, 0, 0), footX, footY};
 }

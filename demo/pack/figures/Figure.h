@@ -1,5 +1,6 @@
 #pragma once
 #include "art/Flare.h"
+#include "figures/Clip.h"
 
 // Frames of a figure that wears several things, enlarged and in the light of the world.
 class Figure {
@@ -11,15 +12,15 @@ public:
     };
     explicit Figure(const Look& look);
 
-    // The foot point is in the middle. Asking again gives the same picture.
-    const Picture& frame(const std::string& action, int index, int direction);
+    // Asking again gives the same one.
+    const Sprite& frame(const std::string& action, int index, int direction);
     bool has(const std::string& action) const { return animations_.front().has(action); }
     bool turns() const;
 
 private:
-    Picture draw(const std::string& action, int index, int direction) const;
+    Sprite draw(const std::string& action, int index, int direction) const;
 
     Look look_;
     std::vector<Flare::Animation> animations_;
-    std::map<std::string, Picture> frames_;
+    std::map<std::string, Sprite> frames_;
 };

@@ -40,7 +40,7 @@ void write(const std::string& out, const Role& role) {
         return pixel * (std::clamp(side, 0.f, 1.f) * std::clamp(foot, 0.f, 1.f));
     });
     // At rest without any light; chosen, it flares up, and then breathes.
-    std::vector<Picture> coming, standing;
+    std::vector<Sprite> coming, standing;
     for (float light : {0.f, .5f, 1.f, 1.2f, .9f}) coming.push_back(draw(role, portrait, light));
     for (int i = 0; i < levels; ++i)
         standing.push_back(draw(role, portrait, .7f - .3f * static_cast<float>(i) / (levels - 1)));
