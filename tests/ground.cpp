@@ -18,7 +18,7 @@ Pixels paint(double left, double top, double width, double height, int size = 25
         bool isRing = std::fmod(std::hypot(x - columns / 2.0, y - rows / 2.0), 0.5) < 0.1;
         bool isDark = (static_cast<int>(x * 4) + static_cast<int>(y * 4)) % 2;
         for (double part : {isRing ? 0.9 : x / columns, isDark ? 0.4 : 0.6, isRing ? 0.8 : y / rows, 1.0})
-            pixels.bytes += static_cast<char>(part * 255);
+            pixels.bytes += static_cast<char>(static_cast<int>(part * 255));
     }
     return pixels;
 }

@@ -3,6 +3,7 @@
 #include "world/map/Cell.h"
 #include "world/map/SceneRule.h"
 
+#include <algorithm>
 #include <array>
 
 // What everyone asks about scenes, and how places on the map lie to each other. Where no scene is named, the one is
