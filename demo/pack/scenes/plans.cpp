@@ -1,10 +1,11 @@
 #include "scenes/Plan.h"
 
+// Sizes that fill whole tiles of the ground: marks on the map of a scene would stand beside their places otherwise.
 const std::vector<Plan>& plans() {
     static const std::vector<Plan> all{
         {.id = 10100,  // the village at the lake
-         .columns = 64,
-         .rows = 48,
+         .columns = 68,
+         .rows = 51,
          .water = {{{-4, -4},
                     {5, -4},
                     {7, 4},
@@ -15,10 +16,10 @@ const std::vector<Plan>& plans() {
                     {11, 33},
                     {16, 38},
                     {18, 44},
-                    {17, 54},
-                    {-4, 54}}},
+                    {17, 60},
+                    {-4, 60}}},
          .ways = {{{{21, 19}}, 9, true},
-                  {{{21, 19}, {30, 20}, {40, 23}, {50, 21}, {58, 22}, {68, 22}}, 2.6f, true},
+                  {{{21, 19}, {30, 20}, {40, 23}, {50, 21}, {58, 22}, {74, 22}}, 2.6f, true},
                   {{{21, 19}, {22, 12}, {27, 7}, {34, 5}, {40, -2}}, 2},
                   {{{21, 19}, {16, 21}, {10, 22}}, 2},
                   {{{21, 19}, {23, 27}, {28, 32}, {36, 35}, {44, 34}}, 2},
@@ -35,8 +36,8 @@ const std::vector<Plan>& plans() {
          .forest = 4.5f,
          .trees = "leaf leaf fir palm"},
         {.id = 10110,  // the wood behind it
-         .columns = 56,
-         .rows = 44,
+         .columns = 58,
+         .rows = 46,
          .water = {{{36, 30}, {42, 28}, {47, 32}, {46, 37}, {40, 38}, {35, 35}}},
          .ways = {{{{-4, 20}, {6, 20}, {12, 17}, {18, 14}, {25, 12}, {31, 13}}, 2},
                   {{{16, 14}}, 6},
