@@ -191,8 +191,7 @@ TEST_F(Textures, ClipsStepThroughTheirFramesAndMayEndInTheMiddle) {
     };
     auto& clip = engine.root3d.node->add<Clip>();
     std::shared_ptr<Node3D> kept = clip.self();
-    std::vector<Rectangle> frames(4);
-    clip.setAnimation(frames, "red");
+    clip.setAnimation(4, "red");
     CacheTimer::time = 1000;
     clip.play();
     std::string seen;
@@ -208,7 +207,7 @@ TEST_F(Textures, ClipsStepThroughTheirFramesAndMayEndInTheMiddle) {
 
     clip.frameloop = true;
     clip.loopfun = clip.then(&Clip::end);
-    clip.setAnimation({}, "");
+    clip.setAnimation(0, "");
     clip.play();
     int updates = 0;
     for (; clip.parent() && updates < 100; ++updates) clip.update(CacheTimer::time);

@@ -39,6 +39,7 @@ bool drawsInSoftware() {
 
 BasicEngine3D::BasicEngine3D(int width, int height)
     : instance(width, height), light2d(make<Lights2D>()), lowHpEffect(make<LowHPEffect>()) {
+    current = this;
     isSoftware = drawsInSoftware();
     SpriteBatch::maxTex = isSoftware ? 1 : 4;  // to choose among several takes it twice as long
     for (Layer* layer : layers) {

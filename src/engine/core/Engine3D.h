@@ -23,6 +23,8 @@ struct Engine3D {
 // The picture of the game: a fixed stack of layers, from the ground of the map up to the interface.
 class BasicEngine3D : public Engine3D {
 public:
+    static inline BasicEngine3D* current = nullptr;
+
     // On the drawing context of a window of this size.
     BasicEngine3D(int width, int height);
 

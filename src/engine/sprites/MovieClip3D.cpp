@@ -6,10 +6,10 @@
 
 MovieClip3D::MovieClip3D(bool shadow, double scaleY) : Image3D(0, 0, 1, scaleY) { this->shadow = shadow; }
 
-void MovieClip3D::setAnimation(std::vector<Rectangle> frames, const std::string& key) {
-    rectArr = std::move(frames);
+void MovieClip3D::setAnimation(int frames, const std::string& key) {
     keyName = key;
-    frameLen = rectArr.empty() ? 8 : int(rectArr.size());
+    hasFrames_ = frames > 0;
+    frameLen = hasFrames_ ? frames : 8;
     Currframe = 0;
     isend_ = isPlaying = false;
     lastTimer = 0;
@@ -24,7 +24,7 @@ void MovieClip3D::gotoAndPlay(int frame) {
 void MovieClip3D::play() {
     if (isdispose) return;
     isPlaying = true;
-    if (rectArr.empty()) return loadBase();  // the clock stands still, so that the next frame comes at once
+    if (!hasFrames_) return loadBase();  // the clock stands still, so that the next frame comes at once
     if (Engine3D::io && Engine3D::io->texture(keyName)) loadImage(keyName);
     else loadBase();
     lastTimer = CacheTimer::time;

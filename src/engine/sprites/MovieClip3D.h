@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/core/Rectangle.h"
 #include "engine/sprites/Image3D.h"
 
 // A sprite that steps through the frames of a sheet. Which part of the sheet a frame shows is up to derived classes.
@@ -7,8 +6,8 @@ class MovieClip3D : public Image3D {
 public:
     explicit MovieClip3D(bool shadow = false, double scaleY = 1);
 
-    // The frames of a sheet. The clip stands at the first one until it is played.
-    void setAnimation(std::vector<Rectangle> rectArr, const std::string& keyName);
+    // So many frames of a sheet. The clip stands at the first one until it is played.
+    void setAnimation(int frames, const std::string& keyName);
     // Does nothing when it is at that frame already.
     virtual void gotoAndPlay(int frame);
     // Shows the current frame. The next one follows after `frameSpeed`.
@@ -36,11 +35,11 @@ public:
     bool isdispose = false;  // out of use for now: nothing moves it
 
 protected:
-    std::vector<Rectangle> rectArr;
     std::string keyName;
     double lastTimer = 0;
 
 private:
+    bool hasFrames_ = false;
     bool isend_ = false;
     double exact_[4] = {1, 1, 1, 1};
 };

@@ -135,6 +135,13 @@ void ActionData::setDirections(int directions, bool isList) {
     if (isList && category != "npc" && AnConst::isRun(action)) delayTime /= std::max(frames / directions, 1);
 }
 
+ActionData::Slice ActionData::slice(int direction) const {
+    bool flipped = needS && direction > AnConst::DOWN;
+    int stored = oneDir ? 1 : flipped ? 10 - direction : direction;
+    int all = static_cast<int>(rectVo.size()), first = itmelen * (stored - 1);
+    return {first, std::clamp(all - first, 0, itmelen), flipped};
+}
+
 // Effects and the models of screens have their directions in a row of five, if they have any.
 int ActionData::getitemLen(int frames) const {
     bool isWhole = category == "effect" || AnConst::Nodir(toInt(toNumber(name)));

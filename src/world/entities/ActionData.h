@@ -23,6 +23,13 @@ public:
     void whenReady(const Callback& callback);
     bool ready() const { return ready_; }
 
+    // The frames of one direction.
+    struct Slice {
+        int first = 0, count = 0;
+        bool flipped = false;
+    };
+    Slice slice(int direction) const;
+
     const std::string category, name;
     const int action;           // a negative one stands for a still picture
     const std::string keyName;  // of the texture

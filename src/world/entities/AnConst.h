@@ -7,7 +7,8 @@ struct AnConst {
     enum Direction { UP = 1, RIGHT_UP, RIGHT, RIGHT_DOWN, DOWN, LEFT_DOWN, LEFT, LEFT_UP };
 
     enum Action {
-        STAND,
+        PICTURE = -100,  // one that doesn't move
+        STAND = 0,
         WALK,
         RUN,
         DIE,

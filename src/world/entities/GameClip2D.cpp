@@ -1,6 +1,5 @@
 #include "world/entities/GameClip2D.h"
 
-#include "world/entities/AnConst.h"
 #include "world/entities/AnmationdataManger.h"
 
 void GameClip2D::setSourcedata(const std::string& category, const std::string& id, bool load) {
@@ -27,15 +26,12 @@ void GameClip2D::load() {
 // Also called for what it was going to show before.
 void GameClip2D::checkComplete() {
     if (!isReady()) return;
-    int all = static_cast<int>(data_->rectVo.size()), first = 0, count = all;
-    flipped_ = data_->needS && dir_ > AnConst::DOWN;
-    if (dir_) {
-        first = data_->itmelen * ((flipped_ ? 10 - dir_ : dir_) - 1);
-        count = std::clamp(all - first, 0, data_->itmelen);
-    }
+    ActionData::Slice shown{0, static_cast<int>(data_->rectVo.size())};
+    if (dir_) shown = data_->slice(dir_);
+    flipped_ = shown.flipped;
     defScale_ = data_->defScale;
     setBlendMode(data_->blend);
-    setAnimation(data_, first, count);
+    setAnimation(data_, shown.first, shown.count);
     play();
 }
 
