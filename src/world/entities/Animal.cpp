@@ -1,0 +1,134 @@
+#include "world/entities/Animal.h"
+
+#include "base/lists.h"
+#include "base/number.h"
+#include "engine/effects/EffectUtil.h"
+#include "gamedata/AnCategory.h"
+#include "gamedata/Definitions.h"
+#include "session/session.h"
+#include "world/entities/AnConst.h"
+#include "world/entities/ThingSprite.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr int npcRange = 10;
+constexpr int32_t slowed = 62, frozen = 43;
+
+}  // namespace
+
+Animal::Animal(std::shared_ptr<AnData> data) : Thing(std::move(data)) {
+    double width = anData().select_w ? anData().select_w : 60, height = anData().select_h;
+    outline = {-width / 2, height ? -height : -80, width, height ? height : 90};
+    body->addClip3D(MulitBody::BODY);
+    Dir(anData().dir);
+}
+
+// Miners work where others stand.
+void Animal::setAction(int action, bool once, Callback over) {
+    if (isDied() && action != AnConst::DIE) return;
+    if (action == AnConst::STAND && AnKind::isKanggong(data().cid)) action = AnConst::waKuang;
+    currAction_ = action;
+    int shown = shownAction(action);
+    bool isNew = std::exchange(shownAction_, shown) != shown;
+    if (isNew || once) body->setAction(shown, once || action == AnConst::DIE, std::move(over));
+}
+
+void Animal::CurrDir(int direction) {
+    if (AnConst::Nodir(toInt(toNumber(data().cid)))) direction = 1;
+    if (!direction) direction = 5;
+    if (std::exchange(dir_, direction) != direction) body->setDir(direction);
+}
+
+Cell Animal::walkEnding() const {
+    return animalMove.walkingPath.empty() ? pathPosition : animalMove.walkingPath.back();
+}
+
+void Animal::goPos(Cell cell) {
+    anData().attacking = nullptr;
+    anData().isfly = false;
+    animalMove.dispose();
+    setPathPosition(cell);
+    setAction(AnConst::STAND);
+}
+
+double Animal::walkSpeedRatio() const { return has(states, slowed) || has(states, frozen) ? .5 : 1; }
+
+void Animal::fly(Cell cell, bool isCharge, int direction) {
+    if (std::exchange(anData().isfly, true)) return;
+    clearWalkSteps();
+    animalMove.flyto(cell, isCharge, direction);
+}
+
+void Animal::flyOver(MapPoint place) {
+    anData().isfly = false;
+    setPathPosition(MapUtil::getPosition(place));
+    setAction(AnConst::STAND);
+}
+
+void Animal::LoadBody() {
+    auto show = [&](MulitBody::Slot slot, const char* category, const std::string& id) {
+        body->addClip3D(slot).setSourcedata(category, id, true);
+    };
+    const std::vector<int32_t>& worn = anData().personCidArr;
+    if (!changeId.empty() || worn.size() < 3) {
+        show(MulitBody::BODY, AnCategory::NPC, changeId.empty() ? data().cid : changeId);
+    } else {
+        auto name = [](int32_t cid) { return cid ? std::to_string(cid) : ""; };
+        show(MulitBody::BODY, AnCategory::USER, name(worn[0]));
+        show(MulitBody::WUQI, AnCategory::USER, worn[1] ? AnCategory::getUserEQ(name(worn[1]), data().gender) : "");
+        show(MulitBody::CHIB, AnCategory::USER, name(worn[2]));
+    }
+    changeLaodAction();
+}
+
+void Animal::changeBody(const std::string& cid) {
+    changeId = cid;
+    LoadBody();
+}
+
+// Only corpses that hold something stay.
+void Animal::changeLaodAction() {
+    if (!isDied()) setAction(AnConst::STAND);
+    else if (table("robot")[data().cid].i("isdead") || data().kind == AnKind::NPC) setAction(AnConst::DIE);
+    else removebody();
+}
+
+void Animal::onEnterView() {
+    sprite.added();
+    LoadBody();
+    if (const std::string& title = anData().npcKind;
+        !title.empty() && std::to_string(toInt(toNumber(title))) == title) {
+        body->chengeTitle({title});
+        body->updateTitlePos(getTitleY());
+    }
+}
+
+double Animal::getheady() const { return y() - outline.height - (data().kind == AnKind::NPC ? 0 : 5); }
+int Animal::getRemoveDis() const { return data().kind == AnKind::NPC ? npcRange : Thing::getRemoveDis(); }
+
+bool Animal::hoverTest(MapPoint finger) const {
+    const Value& row = table("robot")[data().cid];
+    if (isDied() ? !row.i("isdead") : row.i("boss") == 11 || !visible) return false;
+    return Thing::hoverTest(finger);
+}
+
+void Animal::removed() { fade(0, then(&Animal::removebody)); }
+
+void Animal::update() {
+    subFrameScript();
+    if (anData().isfly) animalMove.flyframeScript();
+    else animalMove.frameScript();
+}
+
+void Animal::updateTask(int state) {
+    if (std::exchange(lastState_, state) == state) return;
+    if (npcStateEff_) npcStateEff_->removeSelf();
+    npcStateEff_ = state == -1 ? nullptr
+                               : EffectUtil::getEffect(state == 3   ? "wenhao-hui"
+                                                       : state == 4 ? "wenhao"
+                                                                    : "tanhao");
+    if (!npcStateEff_) return;
+    npcStateEff_->y(250);
+    body->addChild(npcStateEff_);
+}

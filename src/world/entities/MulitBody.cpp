@@ -1,0 +1,164 @@
+#include "world/entities/MulitBody.h"
+
+#include "base/lists.h"
+#include "base/number.h"
+#include "session/session.h"
+#include "world/entities/AnConst.h"
+#include "world/entities/GameClip2D.h"
+#include "world/entities/ThingSprite.h"
+
+namespace {
+
+using Body = MulitBody;
+
+// By direction, from up to down: what lies over what, from the lowest. YING stands for effects below the parts.
+constexpr std::array<Body::Slot, 8> orders[] = {
+    {Body::DUNPAI, Body::WUQI, Body::YING, Body::ZUOJI, Body::BODY, Body::TOU, Body::CHIB, Body::DOULI},
+    {Body::DUNPAI, Body::YING, Body::ZUOJI, Body::BODY, Body::TOU, Body::CHIB, Body::DOULI, Body::WUQI},
+    {Body::DUNPAI, Body::CHIB, Body::YING, Body::ZUOJI, Body::BODY, Body::TOU, Body::DOULI, Body::WUQI},
+    {Body::CHIB, Body::YING, Body::ZUOJI, Body::BODY, Body::TOU, Body::DUNPAI, Body::DOULI, Body::WUQI},
+    {Body::CHIB, Body::YING, Body::ZUOJI, Body::BODY, Body::TOU, Body::DUNPAI, Body::DOULI, Body::WUQI},
+};
+
+constexpr double titleHeight = 80;
+
+bool isNumber(const std::string& title) { return std::to_string(toInt(toNumber(title))) == title; }
+
+}  // namespace
+
+// The world lies tilted under the camera; the parts are turned back to face it.
+MulitBody::MulitBody()
+    : eff3D0_(Node3D::add<GameObject3D>()),
+      turned_(Node3D::add<GameObject3D>()),
+      parts_(turned_.add<GameObject3D>()),
+      eff2d_(turned_.add<GameObject3D>()),
+      eff3D_(Node3D::add<GameObject3D>()) {
+    turned_.rotationX(-60);
+}
+
+GameClip3D& MulitBody::addClip3D(Slot slot) {
+    GameClip3D*& part = bodyDic_[slot];
+    if (part) return *part;
+    part = &parts_.add<GameClip3D>(slot == BODY || slot == ZUOJI, slot == TOU);
+    part->setDir(dir_);
+    part->a(alpha_);
+    if (slot != BODY) {
+        part->SetAction(addClip3D(BODY).action());
+        addClip3D(BODY).pushNode(*part);
+    }
+    changeBodychild();
+    return *part;
+}
+
+void MulitBody::changeBodychild() {
+    const auto& order = orders[(dir_ > AnConst::DOWN ? 10 - dir_ : dir_) - 1];
+    auto rank = [&](const Node3D& child) {
+        size_t slot = std::ranges::find(bodyDic_, &child) - bodyDic_.begin();
+        return std::ranges::find(order, slot < bodyDic_.size() ? Slot(slot) : YING);
+    };
+    parts_.sortChildren([&](const Node3D& a, const Node3D& b) { return rank(a) < rank(b); });
+    if (bodyDic_[TOU]) bodyDic_[TOU]->visible(dir_ == AnConst::DOWN);
+}
+
+void MulitBody::setAction(int action, bool once, Callback over) {
+    for (GameClip3D* part : bodyDic_)
+        if (part) part->SetAction(action, once, part == bodyDic_[BODY] ? over : Callback());
+}
+
+void MulitBody::setDir(int direction) {
+    dir_ = direction;
+    changeBodychild();
+    for (GameClip3D* part : bodyDic_)
+        if (part) part->setDir(direction);
+}
+
+void MulitBody::setFarmeSpeed(int milliseconds) {
+    for (GameClip3D* part : bodyDic_)
+        if (part) part->setFarmeSpeed(milliseconds);
+}
+
+void MulitBody::setStop(bool on) {
+    for (GameClip3D* part : bodyDic_)
+        if (part) part->setStopGary(on);
+}
+
+void MulitBody::setRGB(double r, double g, double b) {
+    for (GameClip3D* part : bodyDic_)
+        if (part) part->r(r), part->g(g), part->b(b);
+}
+
+void MulitBody::changeClipYing(bool on) { addClip3D(BODY).shadow = on; }
+
+void MulitBody::alpha(double value) {
+    if (std::exchange(alpha_, value) == value) return;
+    for (GameObject3D* group : {static_cast<GameObject3D*>(this), &parts_, &eff2d_, &eff3D0_, &eff3D_})
+        for (const auto& child : group->children())
+            if (auto* part = dynamic_cast<GameObject3D*>(child.get())) part->alpha(value);
+}
+
+void MulitBody::add(GameObject3D& group, std::shared_ptr<Node3D> effect, bool isFirst) {
+    if (!effect) return;
+    effect->visible(session<ThingSprite>().isTejie);
+    group.addAt(std::move(effect), isFirst ? 0 : group.numChildren());
+}
+
+void MulitBody::addeffect(std::shared_ptr<Node3D> effect, bool under) {
+    add(under ? eff3D0_ : eff3D_, std::move(effect), under);
+}
+
+void MulitBody::addclipeff(std::shared_ptr<Node3D> effect, bool behind) { add(eff2d_, std::move(effect), behind); }
+
+GameClip3D& MulitBody::addEffdat(const std::string& name, bool once, bool behind, int direction, int frameTime) {
+    auto clip = make<GameClip3D>();
+    if (direction != -1) clip->setDir(direction);
+    clip->setSourcedata("player", name);
+    addclipeff(clip, behind);
+    clip->SetAction(0, once, once ? clip->then([clip = clip.get()] { clip->removeSelf(); }) : Callback(), frameTime);
+    return *clip;
+}
+
+void MulitBody::addeffBuyName(const std::string& key, const std::string& id, bool below) {
+    if (auto known = datEff_.extract(key)) known.mapped()->removeSelf();
+    if (id.empty()) return;
+    auto clip = make<GameClip3D>(false, true);
+    clip->setSourcedata("effect", id);
+    clip->SetAction(0, false, {}, 100);
+    add(below ? parts_ : eff2d_, clip, below);
+    datEff_[key] = clip;
+}
+
+void MulitBody::visEff(bool on) {
+    for (GameObject3D* group : {&eff3D0_, &eff2d_, &eff3D_}) group->visible(on);
+}
+
+void MulitBody::chengeTitle(const std::vector<std::string>& titles) {
+    for (const auto& title : titles_) title->removeSelf();
+    titles_.clear();
+    for (const std::string& name : titles) {
+        auto title = make<GameClip2D>();
+        double scale = isNumber(name) ? .8 : .7;
+        title->setScale(scale, -2 * scale);
+        title->visible(showsTitles_);
+        title->setSourcedata("effect", name, true);
+        addAt(title);
+        titles_.push_back(std::move(title));
+    }
+}
+
+void MulitBody::setTitleVis(bool on) {
+    showsTitles_ = on;
+    for (const auto& title : titles_) title->visible(on);
+}
+
+// Named ones have more room above them.
+void MulitBody::updateTitlePos(double height) {
+    bool named = any(titles_, [](const auto& title) { return title->scaleX() < .8; });
+    for (size_t i = 0; i < titles_.size(); ++i)
+        titles_[i]->y(static_cast<double>(i) * titleHeight + 2 * height - (!named ? 10 : i ? 45 : 30));
+}
+
+void MulitBody::addUi(std::shared_ptr<Node3D> view, double scaleY) {
+    if (contains(*view)) return;
+    view->scaleY(scaleY);
+    addAt(std::move(view), numChildren() - 1);
+}

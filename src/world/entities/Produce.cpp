@@ -1,0 +1,17 @@
+#include "world/entities/Produce.h"
+
+#include "engine/effects/EffectUtil.h"
+#include "gamedata/AnCategory.h"
+
+Produce::Produce(std::shared_ptr<ThingData> record) : Thing(std::move(record)) {
+    body->setDir(1);
+    auto shine = EffectUtil::getEffect("wakuang");
+    if (shine) shine->y(200);
+    body->addeffect(shine);
+}
+
+void Produce::onEnterView() {
+    body->addClip3D(MulitBody::BODY).setSourcedata(AnCategory::NPC, data().cid, true);
+    sprite.added();
+    sprite.ShowName(true);
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "world/entities/Thing.h"
+
+class Effect;
+
+// What decorates the scene: an effect by its name, in pixels of the map. A wall of fire stands on a cell.
+class SceneEffect : public Thing {
+public:
+    explicit SceneEffect(std::shared_ptr<ThingData> data);
+    void start() override;
+
+    double getheady() const override { return y(); }
+    int getRemoveDis() const override;
+    bool hoverTest(MapPoint) const override { return false; }
+    void added() override { setFade(1); }
+
+protected:
+    std::shared_ptr<Effect> eff;  // nothing when it is a clip
+};
+
+// Leads into another scene, whose name stands over it.
+class SceneExit : public SceneEffect {
+public:
+    explicit SceneExit(std::shared_ptr<ThingData> data);
+
+    int32_t target() const { return static_cast<int32_t>(key.id); }  // the scene
+
+    double getheady() const override { return y() - 100; }
+    int getRemoveDis() const override { return 10; }
+    void added() override { fade(1); }
+    void setVisible(bool on) override;
+
+protected:
+    void onEnterView() override { sprite.added(); }
+};

@@ -1,0 +1,103 @@
+#include "world/entities/Thing.h"
+
+#include "session/session.h"
+#include "velm/Tween.h"
+#include "world/entities/ThingSprite.h"
+#include "world/entities/ThingUtil.h"
+#include "world/entities/User.h"
+#include "world/map/MapData.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr double faint = .1, hidden = .6;
+constexpr double fadeTime = .5;
+
+AnKind::Type typeOf(AnKind::Kind kind) {
+    return kind >= AnKind::EXIT ? AnKind::T_EXIT : kind >= AnKind::EFFECT ? AnKind::T_EFFECT : AnKind::T_THING;
+}
+
+}  // namespace
+
+Thing::Thing(std::shared_ptr<ThingData> data)
+    : key{typeOf(data->kind), data->id}, data_(std::move(data)), fade_(faint) {}
+
+Thing::~Thing() { body->removeFromLayer(); }
+
+void Thing::start() { setPathPosition({data().px, data().py}); }
+
+void Thing::setPlace(MapPoint place) {
+    place_ = place;
+    isMoved_ = true;
+}
+
+Cell Thing::CurrPoint() const { return MapUtil::getPosition(place_); }
+
+void Thing::setPathPosition(Cell cell) {
+    setPlace(MapUtil::getRealPosition(cell));
+    enterCell(cell);
+}
+
+void Thing::enterCell(Cell cell) {
+    pathPosition = cell;
+    standAlpha_ = session<MapData>().isAlpha(cell) ? hidden : 1;
+    showAlpha();
+    if (data().kind == AnKind::PLAYER) {
+        session<MapData>().currPoint = cell;
+        SendEvent("playersendmaxmap");
+    }
+    updateInViewState();
+}
+
+int Thing::getRemoveDis() const { return ThingSprite::showRange; }
+
+void Thing::updateInViewState() {
+    auto& scene = session<ThingSprite>();
+    bool isSeen = data().kind == AnKind::PLAYER || ThingSprite::isInview(pathPosition, getRemoveDis());
+    if (isSeen == inView || scene.getThing(key) != this) return;
+    inView = isSeen;
+    if (isSeen) scene.addChildThing(*this), onEnterView();
+    else scene.removeChildThing(*this);
+}
+
+void Thing::added() { fade(1); }
+
+void Thing::removebody() {
+    sprite.removeFromLayer();
+    body->removeFromLayer();
+}
+
+void Thing::fade(double to, Callback done) {
+    Tween::count(fade_, std::max(to, faint), fadeTime, then(&Thing::setFade), std::move(done));
+}
+
+void Thing::setFade(double value) {
+    fade_ = value;
+    showAlpha();
+}
+
+void Thing::showAlpha() {
+    body->alpha(fade_ * standAlpha_);
+    sprite.alpha(fade_ * standAlpha_);
+}
+
+void Thing::setVisible(bool on) {
+    visible = on;
+    body->visible(on);
+}
+
+void Thing::showname(bool on) {
+    if (!ThingUtil::OnlyshowName(data())) sprite.ShowName(on);
+}
+
+bool Thing::hoverTest(MapPoint finger) const { return outline.contains(finger.x - x(), finger.y - y()); }
+
+void Thing::clickHandler() {
+    if (User* player = session<ThingSprite>().player()) player->clickThing(*this);
+}
+
+void Thing::draw() {
+    if (!std::exchange(isMoved_, false)) return;
+    body->setPosition(place_.x, -2 * place_.y);
+    sprite.upDatePos();
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include "world/entities/Thing.h"
+
+// A fire at which players rest, in a ring on the ground.
+class ThingGouhuo : public Thing {
+public:
+    explicit ThingGouhuo(std::shared_ptr<ThingData> data);
+
+    bool hoverTest(MapPoint) const override { return false; }
+    void removebody() override;
+
+protected:
+    void onEnterView() override;
+
+private:
+    const std::shared_ptr<GameObject3D> ring_ = make<GameObject3D>();
+};

@@ -1,0 +1,58 @@
+#include "world/entities/ThingName.h"
+
+#include "engine/text/Text.h"
+#include "session/session.h"
+#include "world/entities/Thing.h"
+#include "world/entities/ThingSprite.h"
+
+namespace {
+
+constexpr int rowHeight = 15, underItem = 17;
+
+}  // namespace
+
+void ThingName::showName(bool on) {
+    if (!on) return dispose();
+    if (!thing_.inView) return;
+    isShown_ = true;
+    upDateName();
+}
+
+void ThingName::upDateName() {
+    if (!isShown_) return;
+    std::vector<NameRow> rows = nameRows(thing_);
+    for (; rows_.size() > rows.size(); rows_.pop_back()) rows_.back()->removeSelf();
+    while (rows_.size() < rows.size()) session<ThingSprite>().textLayer().addText(rows_.emplace_back(make<TextLine>()));
+    for (size_t i = 0; i < rows.size(); ++i) {
+        rows_[i]->text(rows[i].text);
+        rows_[i]->color(rows[i].color);
+    }
+    setVisible(isVisible_);
+    setAlpha(alpha_);
+    upDateNamePos();
+}
+
+// The name of an item stands under it.
+void ThingName::upDateNamePos() {
+    double top = thing_.getheady();
+    if (thing_.data().kind == AnKind::TOOL) top += underItem + rowHeight;
+    for (const auto& row : rows_) row->setPosition(thing_.x() - std::trunc(row->getTextWidth() / 2), top -= rowHeight);
+}
+
+void ThingName::setAlpha(double value) {
+    alpha_ = value;
+    for (const auto& row : rows_) row->a(value);
+}
+
+void ThingName::setVisible(bool on) {
+    isVisible_ = on;
+    for (const auto& row : rows_) row->visible(on);
+}
+
+int ThingName::getHeight() const { return rowHeight * static_cast<int>(rows_.size()); }
+
+void ThingName::dispose() {
+    isShown_ = false;
+    for (const auto& row : rows_) row->removeSelf();
+    rows_.clear();
+}

@@ -1,0 +1,241 @@
+#include "world/entities/ThingSprite.h"
+
+#include "app/GlobalConfig.h"
+#include "base/clock.h"
+#include "base/lists.h"
+#include "engine/core/Engine3D.h"
+#include "engine/effects/EffectUtil.h"
+#include "engine/text/Text.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemConst.h"
+#include "session/session.h"
+#include "velm/StageObj.h"
+#include "world/entities/Animal.h"
+#include "world/entities/Produce.h"
+#include "world/entities/SceneEffect.h"
+#include "world/entities/ThingGouhuo.h"
+#include "world/entities/ToolThing.h"
+#include "world/entities/User.h"
+#include "world/map/MapData.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr int32_t keepsAll = 30100;  // a battle whose monsters wait where they are
+constexpr int32_t statue = 382;
+constexpr double showPause = 5000, dropMemory = 180000;  // milliseconds
+
+double textScale() { return StageObj::screenResolutionX / StageObj::mobileWidth; }
+
+Text& addNames(Layer& layer) {
+    auto blur = static_cast<int>(std::max(2.0, std::round(2 * textScale())));
+    Text& names = layer.add<Text>(14, Glow{0x60, blur}, textScale());
+    names.passIndex = 1;
+    names.scaleY(-1);
+    return names;
+}
+
+// A statue of the best player stands there while his battle is closed.
+bool isStatueShown() {
+    const Value& hours = table("klmen_scene")[MapUtil::here()]["open_time"];
+    if (hours.size() < 2) return false;
+    Calendar now = GlobalConfig::getDate();
+    int time = now.hours * 100 + now.minutes;
+    return time < hours[0].i() || time >= hours[1].i();
+}
+
+// What the player himself brought here isn't forgotten when he walks away.
+bool isForgotten(const Thing& thing) {
+    AnKind::Kind kind = thing.data().kind;
+    bool isFixed = kind == AnKind::NPC || kind == AnKind::EFFECT || kind == AnKind::EXIT || kind == AnKind::SHIBEI;
+    return !isFixed && !ThingSprite::isInview(thing.pathPosition, ThingSprite::disposeRange);
+}
+bool isKept(const Thing& thing) { return thing.data().kind == AnKind::C_MONSTER || MapUtil::here() == keepsAll; }
+
+Standing::Kind standingKind(const Animal& animal) {
+    if (animal.data().kind == AnKind::USER) return Standing::User;
+    bool isHero = animal.data().kind == AnKind::PET &&
+                  static_cast<const PetData&>(animal.data()).PetType == PetData::Type_zhanshen;
+    return isHero ? Standing::Hero : Standing::Other;
+}
+
+// Whoever stands further down covers the others.
+bool liesBelow(const Node3D& a, const Node3D& b) { return a.y() != b.y() ? a.y() > b.y() : a.id > b.id; }
+
+}  // namespace
+
+ThingSprite::ThingSprite() : engine_(*BasicEngine3D::current), textLayer_(addNames(engine_.top3d)) {
+    addEvent("playersendmaxmap", &ThingSprite::updateInViewState);
+    session<MapData>().standing = [] { return session<ThingSprite>().standing(); };
+    doFrameLoop(1, &ThingSprite::onFrame);
+}
+
+ThingSprite::~ThingSprite() { textLayer_.removeFromLayer(); }
+
+void ThingSprite::addThing(std::shared_ptr<Thing> thing) {
+    Thing& added = *thing;
+    if (Thing* older = things_.get(added.key)) removeThing(*older);
+    if (added.data().kind == AnKind::PLAYER) player_ = static_cast<User*>(&added);
+    things_.add(std::move(thing));
+    added.start();
+}
+
+Animal& ThingSprite::addAnimal(std::shared_ptr<AnData> data) {
+    auto animal = make<Animal>(data);
+    addThing(animal);
+    if (data->npcType == statue) animal->setVisible(isStatueShown());
+    else if (data->kind == AnKind::MONSTER && !AnKind::isBoss(data->cid)) animal->setVisible(isShowMosters);
+    return *animal;
+}
+
+User& ThingSprite::addUser(std::shared_ptr<UsData> data) {
+    data->kind = AnKind::USER;
+    auto user = make<User>(data);
+    addThing(user);
+    bool isOfGuild = player_ && player_->usData().familyId == data->familyId;
+    user->setVisible(otherBody && (!isOfGuild || isFimely));
+    return *user;
+}
+
+void ThingSprite::addPro(std::shared_ptr<ThingData> data) {
+    data->kind = AnKind::PRODUCE;
+    addThing(make<Produce>(std::move(data)));
+}
+
+void ThingSprite::addToolThing(std::shared_ptr<ThingData> data) {
+    auto cid = static_cast<int32_t>(std::atoi(data->cid.c_str()));
+    data->kind = ItemConst::isGouhuo(cid) ? AnKind::GOUHUO : ItemConst::isChest(cid) ? AnKind::CHEST : AnKind::TOOL;
+    if (data->kind == AnKind::GOUHUO) addThing(make<ThingGouhuo>(data));
+    else if (data->kind == AnKind::CHEST) addThing(make<ThingChest>(data));
+    else addThing(make<ToolThing>(data));
+    letFall(data->id);
+}
+
+// It may come into view again and again, but it was dropped once.
+void ThingSprite::letFall(int64_t id) {
+    std::erase_if(dropped_, [](const auto& drop) { return CacheTimer::time - drop.second > dropMemory; });
+    bool isNew = dropped_.emplace(id, CacheTimer::time).second;
+    if (auto* item = dynamic_cast<ToolThing*>(getThing({AnKind::T_THING, id})); item && isNew) item->fall();
+}
+
+void ThingSprite::addhuoThing(std::shared_ptr<ThingData> data) {
+    data->kind = AnKind::HUOQIANG, data->cid = "FS_huoqiang";
+    addThing(make<SceneEffect>(std::move(data)));
+}
+
+void ThingSprite::delAnimal(int64_t id) {
+    Thing* thing = things_.get({AnKind::T_THING, id});
+    if (thing && thing != player_) removeThing(*thing);
+}
+
+// It fades, but nobody finds it any more.
+void ThingSprite::removeThing(Thing& thing) {
+    if (&thing == player_) player_ = nullptr;
+    if (thing.inView) removeChildThing(thing);
+    if (auto* animal = dynamic_cast<Animal*>(&thing)) animal->onTargetGone.send("end of a leader", thing.key.id);
+    if (auto removed = things_.remove(thing)) leaving_.push_back(std::move(removed));
+}
+
+void ThingSprite::thingMove(int64_t id, std::span<const Cell> path, int speed) {
+    auto* animal = dynamic_cast<Animal*>(things_.get({AnKind::T_THING, id}));
+    if (!animal || animal == player_ || path.empty()) return;
+    if (animal->data().kind != AnKind::NPC && !isInview(path.back(), disposeRange)) {
+        if (!isKept(*animal)) return removeThing(*animal);
+        animal->animalMove.dispose();
+        return animal->setPathPosition(path.back());
+    }
+    animal->anData().spd = speed;
+    animal->addWalkSteps(path);
+}
+
+bool ThingSprite::isInview(Cell cell, int range) {
+    return MapUtil::isNotRemoveSc() || MapUtil::isInview(cell, range, range);
+}
+
+void ThingSprite::updateInViewState() {
+    things_.eachValue([this](Thing& thing) {
+        thing.updateInViewState();
+        if (!thing.inView && isForgotten(thing) && !isKept(thing)) removeThing(thing);
+    });
+}
+
+// The others have to walk around them.
+std::span<const Standing> ThingSprite::standing() {
+    standing_.clear();
+    for (Thing* thing : thingList_) {
+        auto* animal = dynamic_cast<Animal*>(thing);
+        if (!animal || animal == player_ || animal->isDied() || animal->data().kind == AnKind::SHIBEI) continue;
+        standing_.push_back({animal->pathPosition, animal->walkEnding(), standingKind(*animal)});
+    }
+    return standing_;
+}
+
+void ThingSprite::addChildThing(Thing& thing) {
+    bool isNpc = thing.data().kind == AnKind::NPC;
+    thingList_.insert(isNpc ? thingList_.begin() : thingList_.end(), &thing);
+    (thing.body->down ? engine_.eff3d0 : engine_.root3d).add(thing.body);
+    thing.draw();
+    thing.added();
+}
+
+void ThingSprite::removeChildThing(Thing& thing) {
+    std::erase(thingList_, &thing);
+    onHidden.send("thing that went out of view", thing.key.id);
+    thing.inView = false;
+    thing.removed();
+}
+
+void ThingSprite::dispose() {
+    things_.eachValue([this](Thing& thing) {
+        if (&thing != player_) removeThing(thing);
+    });
+    leaving_.clear();
+    engine_.eff3d0.dispose();
+    engine_.eff3d.dispose();
+    EffectUtil::disposePool();
+    effectCreate_ = false;
+}
+
+void ThingSprite::onFrame() {
+    textLayer_.dpiScale = textScale();
+    auto move = [](Thing& thing) {
+        thing.update();
+        if (thing.body->parent()) thing.draw();
+    };
+    things_.eachValue(move);
+    for (size_t i = 0; i < leaving_.size(); ++i) move(*leaving_[i]);
+    drop(leaving_, [](const auto& thing) { return !thing->body->parent(); });
+    engine_.root3d.node->sortChildren(liesBelow);
+}
+
+bool ThingSprite::onMouseDown(MapPoint finger) {
+    auto found = std::ranges::find_if(thingList_,
+                                      [&](const Thing* thing) { return thing != player_ && thing->hoverTest(finger); });
+    if (found == thingList_.end()) return false;
+    (*found)->clickHandler();
+    return true;
+}
+
+void ThingSprite::addeff(std::shared_ptr<GameObject3D> effect, bool isOver) {
+    (isOver ? engine_.eff3d : engine_.eff3d0).add(std::move(effect));
+}
+
+GameClip3D& ThingSprite::addEffdat(const std::string& name, MapPoint place, bool once, bool isUnder, int direction) {
+    auto holder = make<GameObject3D>();
+    holder->setPosition(place.x, -2 * place.y);
+    GameClip3D& clip = holder->add<GameClip3D>();
+    if (direction != -1) clip.setDir(direction);
+    clip.setSourcedata("player", name);
+    clip.SetAction(0, once, once ? holder->then([holder = holder.get()] { holder->removeFromLayer(); }) : Callback());
+    addeff(holder, !isUnder);
+    return clip;
+}
+
+void ThingSprite::playUserLianZhi(const std::string& effect) {
+    if (CacheTimer::time < nextShow_) return;
+    nextShow_ = CacheTimer::time + showPause;
+    things_.eachValue([&](Thing& thing) {
+        AnKind::Kind kind = thing.data().kind;
+        if (kind == AnKind::USER || kind == AnKind::PLAYER) thing.body->addeffect(EffectUtil::getEffect(effect));
+    });
+}

@@ -1,0 +1,38 @@
+#include "world/entities/ThingUtil.h"
+
+#include "base/lists.h"
+#include "session/session.h"
+#include "world/entities/ThingSprite.h"
+#include "world/entities/User.h"
+
+Thing* ThingUtil::getThingById(int64_t id) { return session<ThingSprite>().getThing({AnKind::T_THING, id}); }
+
+Animal* ThingUtil::getAnimalById(int64_t id) { return dynamic_cast<Animal*>(getThingById(id)); }
+
+std::vector<Thing*> ThingUtil::getThingsByKind(AnKind::Kind kind) {
+    std::vector<Thing*> found;
+    session<ThingSprite>().eachThing([&](Thing& thing) {
+        if (thing.data().kind == kind) found.push_back(&thing);
+    });
+    return found;
+}
+
+User* ThingUtil::getThingByName(std::string_view name) {
+    for (Thing* user : getThingsByKind(AnKind::USER))
+        if (user->data().nickname == name) return static_cast<User*>(user);
+    return nullptr;
+}
+
+Animal* ThingUtil::getMonsterByCid(std::string_view cid) {
+    for (Thing* thing : session<ThingSprite>().thingList())
+        if (thing->data().cid == cid)
+            if (auto* animal = dynamic_cast<Animal*>(thing)) return animal;
+    return nullptr;
+}
+
+bool ThingUtil::OnlyshowName(const ThingData& data) {
+    constexpr AnKind::Kind always[] = {AnKind::PET,       AnKind::NPC,  AnKind::TOOL,  AnKind::EXIT,
+                                       AnKind::C_MONSTER, AnKind::DART, AnKind::SHIBEI};
+    if (data.kind != AnKind::MONSTER) return has(always, data.kind);
+    return AnKind::isBoss(data.cid) || AnKind::isBoss14(data.cid) || data.cid.starts_with('9');
+}

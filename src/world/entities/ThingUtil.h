@@ -1,0 +1,17 @@
+#pragma once
+#include "world/entities/Animal.h"
+
+class User;
+
+// Finds things in the scene. All answer nothing when there is none.
+struct ThingUtil {
+    static Thing* getThingById(int64_t id);
+    static Animal* getAnimalById(int64_t id);
+    static std::vector<Thing*> getThingsByKind(AnKind::Kind kind);
+    static User* getThingByName(std::string_view name);  // another player
+    // Those that the player sees.
+    static Animal* getMonsterByCid(std::string_view cid);
+
+    // Whether its name stands over it all the time. Other monsters show theirs when they are chosen.
+    static bool OnlyshowName(const ThingData& data);
+};

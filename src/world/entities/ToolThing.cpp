@@ -1,0 +1,38 @@
+#include "world/entities/ToolThing.h"
+
+#include "engine/effects/EffectUtil.h"
+#include "engine/io/UrlManager.h"
+#include "engine/sprites/Image3D.h"
+#include "gamedata/AnCategory.h"
+#include "gamedata/Definitions.h"
+#include "velm/Tween.h"
+
+namespace {
+
+constexpr double bounces[] = {-30, 30, -15, 15, -5, 5};
+constexpr double bounceTime = .15;
+
+}  // namespace
+
+ToolThing::ToolThing(std::shared_ptr<ThingData> record) : Thing(std::move(record)), img_(make<Image3D>()) {
+    outline = {-20, -20, 40, 40};
+    const Value& row = table("item")[data().cid];
+    if (row.i("color") && row.i("level_num"))
+        body->addeffect(EffectUtil::getEffect("l_" + std::to_string(row.i("color"))), true);
+    body->addeffect(img_);
+}
+
+void ToolThing::onEnterView() {
+    img_->loadImage(UrlManager::getToolImg(AnCategory::getjid(data().cid)));
+    sprite.added();
+}
+
+void ToolThing::fall() {
+    bounces_ = 0;
+    bounce();
+}
+
+void ToolThing::bounce() {
+    if (bounces_ == std::size(bounces)) return;
+    Tween::count(y(), y() + bounces[bounces_++], bounceTime, then(&ToolThing::rise), then(&ToolThing::bounce));
+}

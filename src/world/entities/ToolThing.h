@@ -1,0 +1,29 @@
+#pragma once
+#include "world/entities/Thing.h"
+
+class Image3D;
+
+// An item that lies on the ground.
+class ToolThing : public Thing {
+public:
+    explicit ToolThing(std::shared_ptr<ThingData> data);
+
+    void fall();  // it bounces, as it has just been dropped
+
+protected:
+    void onEnterView() override;
+
+private:
+    void bounce();
+    void rise(double y) { setPlace({x(), y}); }
+
+    const std::shared_ptr<Image3D> img_;
+    size_t bounces_ = 0;
+};
+
+// Many open it together.
+class ThingChest : public ToolThing {
+public:
+    using ToolThing::ToolThing;
+    void clickHandler() override { SendEvent("OPENXIULUOCHEST"); }
+};

@@ -1,0 +1,161 @@
+#include "world/entities/User.h"
+
+#include "base/lists.h"
+#include "engine/io/UrlManager.h"
+#include "engine/sprites/Image3D.h"
+#include "gamedata/AnCategory.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/EqConst.h"
+#include "gamedata/MoreUtil.h"
+#include "session/session.h"
+#include "world/entities/AnConst.h"
+#include "world/entities/AnmationdataManger.h"
+#include "world/entities/ThingSprite.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr const char* pickaxe = "999999999";
+constexpr int32_t heldWithFashion = 443000010;  // a skill of spirits
+constexpr int32_t campBattle = 30700, arena = 30600;
+constexpr double onFoot = 95, onMount = 130;
+
+int32_t partOf(const UsData& data, EqConst::Part part) {
+    auto worn = data.equips.find(part);
+    return worn == data.equips.end() ? 0 : worn->second;
+}
+
+const Value& spiritSet(const UsData& data) { return table("qiling")["taozhuang"][data.qilinglvl]; }
+
+// Clothes may look like others.
+std::string geturl(int32_t cid) {
+    std::string id = std::to_string(cid);
+    auto known = MoreUtil::getVobycid(id);
+    return known && !known->icon.empty() && known->icon != "0" ? known->icon : id;
+}
+
+}  // namespace
+
+User::User(std::shared_ptr<UsData> data) : Animal(std::move(data)) {
+    outline = {-30, -90, 60, onFoot};
+    body->addClip3D(MulitBody::BODY).loadBaseType = usData().gender;
+}
+
+void User::LoadBody() {
+    isShowChenghao(session<ThingSprite>().isCheng);
+    addZuoqi(usData().mountsid);
+    setAction(AnConst::STAND);
+    upDateBaitan();
+    showname(true);
+    upDateTitle();
+}
+
+void User::addZuoqi(int32_t id) {
+    usData().mountsid = std::max(id, 0);
+    std::string mount = isRiding() ? AnCategory::getUserEQ(std::to_string(id)) : "";
+    if (isRiding() || body->getPart(MulitBody::ZUOJI)) {
+        wear(MulitBody::ZUOJI, mount);
+        wear(MulitBody::TOU, mount.empty() ? "" : mount + "_t");
+    }
+    body->changeClipYing(!isRiding());
+    updataequips();
+    changeHeadPos();
+    setAction(Action());
+}
+
+void User::updataequips() {
+    const UsData& data = usData();
+    auto model = [&](EqConst::Part part, auto name) {
+        int32_t cid = isBare() ? 0 : partOf(data, part);
+        return cid ? name(std::to_string(cid), data.gender) : "";
+    };
+    bool isHidden = partOf(data, EqConst::SHIZ) != 0;  // under a fashion that covers all
+    if (changeId.empty()) wear(MulitBody::BODY, bodyModel());
+    else body->addClip3D(MulitBody::BODY).setSourcedata(AnCategory::NPC, changeId, true);
+    wear(MulitBody::WUQI, weaponModel());
+    wear(MulitBody::CHIB, model(EqConst::WING, [](const std::string& cid, int) { return AnCategory::getjid(cid); }));
+    wear(MulitBody::DUNPAI, model(EqConst::HUDUN, AnCategory::getUserCloth));
+    wear(MulitBody::DOULI, isHidden ? "" : model(EqConst::DOULI, AnCategory::getUserCloth));
+    IsShowChibang(session<ThingSprite>().isShowChibang);
+
+    body->addeffBuyName("huanshen", data.zhenbao ? "szwg_buff" + std::to_string(data.zhenbao) : "");
+    body->addeffBuyName("qiling", spiritSet(data).s("wgeffect_name"), true);
+}
+
+void User::wear(MulitBody::Slot slot, const std::string& model) {
+    if (model.empty() && !body->getPart(slot)) return;
+    body->addClip3D(slot).setSourcedata(AnCategory::USER, model, true);
+}
+
+// On a mount, in the siege and as somebody else one sees nothing of his equipment.
+bool User::isBare() const { return isRiding() || MapUtil::isLongchengZC() || !changeId.empty(); }
+
+std::string User::bodyModel() const {
+    const UsData& data = usData();
+    if (MapUtil::isLongchengZC()) return MapUtil::getLongChengShi(data.getLongChengIndex(), data.gender);
+    if (int32_t fashion = partOf(data, EqConst::SHIZ)) return AnCategory::getUserEQ(geturl(fashion));
+    int32_t clothes = partOf(data, EqConst::CLOTHING);
+    return clothes ? AnCategory::getUserCloth(std::to_string(clothes), data.gender) : "u" + std::to_string(data.gender);
+}
+
+std::string User::weaponModel() const {
+    const UsData& data = usData();
+    if (wakuang_) return AnCategory::getUserEQ(pickaxe, data.gender);
+    bool isHeld = !partOf(data, EqConst::SHIZ) || any(spiritSet(data)["skill_id"].items(),
+                                                      [](const Value& skill) { return skill.i() == heldWithFashion; });
+    int32_t weapon = isBare() || !isHeld ? 0 : partOf(data, EqConst::WEAPON);
+    return weapon ? AnCategory::getUserEQ(std::to_string(weapon), data.gender) : "";
+}
+
+void User::changeHeadPos() {
+    outline.height = isRiding() ? onMount : onFoot;
+    sprite.upDatePos();
+    body->updateTitlePos(getTitleY());
+}
+
+// Whatever else he does ends his mining.
+void User::setAction(int action, bool once, Callback over) {
+    if (wakuang_ && action != AnConst::waKuang) wakuang(false);
+    Animal::setAction(isDied() ? AnConst::DIE : action, once, std::move(over));
+}
+
+int User::shownAction(int action) const {
+    bool isFine = AnmationdataManger::run_16;
+    if (action != AnConst::RUN && (action != AnConst::STAND || !isRiding())) return action;
+    if (isRiding()) return action + (isFine ? AnConst::STAND_RM16 : AnConst::STAND_R);
+    return isFine ? AnConst::RUN_M : AnConst::RUN;
+}
+
+void User::wakuang(bool on) {
+    if (on) clearWalkSteps();
+    if (std::exchange(wakuang_, on) != on) wear(MulitBody::WUQI, weaponModel());
+    setAction(on ? AnConst::waKuang : AnConst::STAND);
+}
+
+void User::upDateBaitan() {
+    if (baiTanImage_) baiTanImage_->removeSelf();
+    if (!usData().stalling) return;
+    baiTanImage_ = make<Image3D>();
+    baiTanImage_->loadImage(UrlManager::getOtherImg("baitan"));
+    baiTanImage_->setPosition(-60, -50);
+    body->addChild(baiTanImage_);
+    Dir(AnConst::LEFT_DOWN);
+}
+
+void User::upDateTitle() {
+    std::vector<std::string> titles;
+    if (MapUtil::here() != campBattle) {
+        std::string prestige = table("weiwang")["shuxing"][usData().weiMingLvl].s("img");
+        if (!prestige.empty() && table("fight_sundry")[23].truthy()) titles.push_back(prestige);
+        for (int32_t title : usData().tilte) titles.push_back(std::to_string(title));
+    }
+    body->chengeTitle(titles);
+    body->updateTitlePos(getTitleY());
+}
+
+void User::isShowChenghao(bool on) { body->setTitleVis(on && MapUtil::here() != arena && !MapUtil::isLongchengZC()); }
+
+void User::IsShowChibang(bool on) {
+    if (GameClip3D* wings = body->getPart(MulitBody::CHIB)) wings->visible(on);
+}

@@ -1,0 +1,45 @@
+#pragma once
+#include "world/entities/Animal.h"
+
+class Image3D;
+
+// A player's character. The player's own one derives from it.
+class User : public Animal {
+public:
+    explicit User(std::shared_ptr<UsData> data);
+
+    UsData& usData() const { return static_cast<UsData&>(data()); }
+
+    void LoadBody() override;
+    // Shows what the record says that he wears.
+    void updataequips();
+    // Mounts, or with 0 dismounts.
+    void addZuoqi(int32_t id);
+    // With a pickaxe in his hands.
+    void wakuang(bool on);
+    void upDateBaitan();
+    void upDateTitle();
+    void isShowChenghao(bool on);
+    void IsShowChibang(bool on);
+
+    void setAction(int action, bool once = false, Callback over = {}) override;
+    double getheady() const override { return y() - outline.height - 15; }
+    void showname(bool) override { sprite.ShowName(true); }
+
+    // A finger has chosen a thing. Only the player's own character does something about it.
+    virtual void clickThing(Thing& /*thing*/) {}
+
+protected:
+    int shownAction(int action) const override;
+
+private:
+    void wear(MulitBody::Slot slot, const std::string& model);
+    std::string bodyModel() const;
+    std::string weaponModel() const;
+    bool isRiding() const { return usData().mountsid > 0 && changeId.empty(); }
+    bool isBare() const;
+    void changeHeadPos();
+
+    bool wakuang_ = false;
+    std::shared_ptr<Image3D> baiTanImage_;
+};

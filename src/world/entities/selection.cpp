@@ -1,0 +1,39 @@
+#include "session/session.h"
+#include "world/entities/GameClip2D.h"
+#include "world/entities/Thing.h"
+
+namespace {
+
+// There is one of each, which goes from thing to thing.
+struct SelectMarks : Owner {
+    std::shared_ptr<GameClip3D> npcSelect = ring("npcSelect"), anSelect = ring("anSelect");
+    std::shared_ptr<GameClip2D> xuanzhong = make<GameClip2D>();
+
+    SelectMarks() {
+        xuanzhong->setSourcedata("effect", "xuanzhongjiantou", true);
+        xuanzhong->setPosition(0, 280);
+        xuanzhong->scaleY(-2);
+    }
+    static std::shared_ptr<GameClip3D> ring(const char* name) {
+        auto clip = make<GameClip3D>(false, true);
+        clip->setSourcedata("effect", name, true);
+        return clip;
+    }
+};
+
+}  // namespace
+
+void Thing::selecte(bool on) {
+    auto& marks = session<SelectMarks>();
+    AnKind::Kind kind = data().kind;
+    bool isPeaceful = kind == AnKind::NPC || kind == AnKind::PRODUCE;
+    const auto& ring = isPeaceful ? marks.npcSelect : marks.anSelect;
+    if (on) body->addclipeff(ring, true);
+    else ring->removeSelf();
+}
+
+void Thing::selecte1(bool on) {
+    const auto& arrow = session<SelectMarks>().xuanzhong;
+    if (on) body->addChild(arrow);
+    else arrow->removeSelf();
+}

@@ -1,0 +1,254 @@
+#include "app/ServerConfig.h"
+#include "base/clock.h"
+#include "engine/io/UrlManager.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/EqConst.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
+#include "kit.h"
+#include "world/entities/AnConst.h"
+#include "world/entities/AnmationdataManger.h"
+#include "world/entities/SceneEffect.h"
+#include "world/entities/ThingSprite.h"
+#include "world/entities/ThingUtil.h"
+#include "world/entities/User.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr Cell middle{21, 19};
+
+// The village of the demo world, with the player in its middle.
+struct PackageScene : Kit {
+    PackageScene() : Kit(320, 180) {
+        Folders::find(PACKAGE, root + "/storage");
+        ServerConfig::res = ServerConfig::icon = ServerConfig::player = "";
+        UrlManager::init();
+        Definitions::onResCompleteHandlerOBJ(readFile(PACKAGE "/assets/config/res.dat").value());
+        enter(10100);
+        PlayerData& own = myself();
+        own.id = 100001, own.nickname = "云中剑", own.gender = 1, own.hp = 100, own.lvl = 10;
+        own.px = middle.x, own.py = middle.y;
+        things.addThing(make<User>(std::shared_ptr<UsData>(session<UserData>().shared_from_this(), &own)));
+        frame();
+    }
+    ~PackageScene() override { AnmationdataManger::dispose(); }
+
+    void enter(int32_t scene) {
+        auto& map = session<MapData>();
+        map.currSceneId = scene;
+        ASSERT_TRUE(map.setPathDataBa(table("mmp")["s" + std::to_string(scene) + ".mmp"].view()));
+    }
+    template <class Data = AnData>
+    std::shared_ptr<Data> record(AnKind::Kind kind, int64_t id, Cell cell = middle, const std::string& cid = {}) {
+        auto data = std::make_shared<Data>();
+        data->kind = kind, data->id = id, data->cid = cid, data->hp = 1, data->gender = 1;
+        data->px = static_cast<int16_t>(cell.x), data->py = static_cast<int16_t>(cell.y);
+        return data;
+    }
+    Animal& monster(int64_t id, Cell cell) { return things.addAnimal(record(AnKind::MONSTER, id, cell)); }
+    User& user(int64_t id, Cell cell) { return things.addUser(record<UsData>(AnKind::USER, id, cell)); }
+    // The player stands somewhere else now.
+    void go(Cell cell) { things.player()->goPos(cell); }
+    // Milliseconds until it stands.
+    double walk(Animal& animal) {
+        double began = CacheTimer::time;
+        while (!animal.animalMove.isIdle() && CacheTimer::time - began < 5000) frame();
+        return CacheTimer::time - began;
+    }
+
+    ThingSprite& things = session<ThingSprite>();
+};
+
+TEST_F(PackageScene, AStepTakesItsTimeInAllDirections) {
+    struct {
+        const char* name;
+        Cell step;
+        int speed;
+        int32_t state;
+        double milliseconds;
+    } cases[] = {
+        {"to the right", {1, 0}, 100, 0, 660}, {"down", {0, 1}, 100, 0, 660},      {"aslant", {-1, 1}, 100, 0, 660},
+        {"running", {1, 1}, 250, 0, 264},      {"slowed", {0, -1}, 100, 62, 1320}, {"without a speed", {1, 0}, 0, 0, 0},
+    };
+    int64_t id = 1;
+    for (const auto& c : cases) {
+        Animal& animal = monster(++id, middle);
+        animal.states = {c.state};
+        Cell path[] = {{middle.x + c.step.x, middle.y + c.step.y}};
+        things.thingMove(id, path, c.speed);
+        EXPECT_NEAR(walk(animal), c.milliseconds, 18) << c.name;
+        MapPoint place = MapUtil::getRealPosition(path[0]);
+        EXPECT_EQ((MapPoint{animal.x(), animal.y()}), place) << c.name;
+        EXPECT_EQ(animal.Dir(), MapUtil::getDirection(middle, path[0])) << c.name;
+    }
+}
+
+// Another player's steps come one by one, each about when the last one ends.
+TEST_F(PackageScene, PlayersRunOnBetweenTheirSteps) {
+    User& other = user(2, middle);
+    int stops = 0;
+    for (int step = 1; step <= 8; ++step) {
+        Cell path[] = {{middle.x + step, middle.y}};
+        things.thingMove(2, path, 250);
+        for (int late = step % 4, i = 0; i < 15 + late; ++i) {
+            double before = other.x();
+            frame();
+            EXPECT_GE(other.x(), before);
+            stops += other.Action() != AnConst::RUN;
+        }
+    }
+    EXPECT_EQ(stops, 0);
+    EXPECT_EQ(other.pathPosition, (Cell{middle.x + 8, middle.y}));
+    frame(15);
+    EXPECT_EQ(other.Action(), AnConst::STAND);
+}
+
+TEST_F(PackageScene, WhoIsLeftBehindJumps) {
+    Animal& animal = monster(2, middle);
+    auto at = [](int x) { return Cell{middle.x + x, middle.y}; };
+    const Cell far[] = {at(4)}, first[] = {at(3), at(2), at(1), at(0), at(-1)}, next[] = {at(-2)};
+    things.thingMove(2, far, 100);
+    frame();
+    EXPECT_EQ(animal.CurrPoint(), at(4));
+    things.thingMove(2, first, 100);
+    things.thingMove(2, next, 100);
+    EXPECT_EQ(animal.CurrPoint(), at(-1));
+    EXPECT_NEAR(walk(animal), 660, 18);
+    things.thingMove(2, {}, 100);
+    frame();
+    EXPECT_EQ(animal.CurrPoint(), at(-2));
+}
+
+TEST_F(PackageScene, ThingsAreSeenNearbyAndForgottenFarAway) {
+    struct {
+        AnKind::Kind kind;
+        int seen, kept;  // cells
+    } cases[] = {{AnKind::MONSTER, 7, 12}, {AnKind::USER, 7, 12}, {AnKind::NPC, 10, 99}};
+    for (const auto& c : cases) {
+        go(middle);
+        if (c.kind == AnKind::USER) user(2, middle);
+        else things.addAnimal(record(c.kind, 2, middle));
+        for (int away = 1; away < 16; ++away) {
+            go({middle.x - away / 2, middle.y + away});
+            Thing* thing = ThingUtil::getThingById(2);
+            EXPECT_EQ(thing != nullptr, away <= c.kept) << c.kind << " at " << away;
+            EXPECT_EQ(thing && thing->inView, away <= c.seen) << c.kind << " at " << away;
+        }
+    }
+    go(middle);
+    EXPECT_TRUE(ThingUtil::getThingById(2)->inView) << "he has waited";
+    monster(3, middle);
+    const Cell away[] = {{middle.x + 13, middle.y}};
+    things.thingMove(3, away, 100);
+    EXPECT_FALSE(ThingUtil::getThingById(3));
+}
+
+TEST_F(PackageScene, WhoLeavesFadesAndIsGone) {
+    until([&] { return things.player()->body->getPart(MulitBody::BODY)->loaded(); });
+    int before = Owner::living;
+    User& first = user(2, middle);
+    std::weak_ptr<Owner> life = first.weak_from_this();
+    frame(60);
+    User& second = user(2, middle);
+    EXPECT_EQ(ThingUtil::getThingById(2), &second) << "an id has one thing";
+    EXPECT_EQ(things.thingList().size(), 2u);
+    frame(10);
+    EXPECT_TRUE(first.body->parent());
+    EXPECT_LT(first.body->getPart(MulitBody::BODY)->a(), 1);
+    frame(30);
+    EXPECT_TRUE(life.expired());
+    things.delAnimal(2);
+    things.delAnimal(myself().id);
+    EXPECT_FALSE(ThingUtil::getThingById(2));
+    EXPECT_EQ(ThingUtil::getThingById(myself().id), things.player());
+    things.dispose();
+    frame();
+    EXPECT_LE(Owner::living, before);
+}
+
+TEST_F(PackageScene, ASceneBringsWhoBelongsThere) {
+    monster(2, middle);
+    things.sceneChanged();
+    EXPECT_FALSE(ThingUtil::getThingById(2));
+    Animal* elder = ThingUtil::getMonsterByCid("800500001");
+    ASSERT_TRUE(elder);
+    EXPECT_EQ(elder->pathPosition, (Cell{24, 17}));
+    EXPECT_EQ(elder->data().nickname, "村长");
+    EXPECT_FALSE(session<MapData>().isWalk({24, 17})) << "one walks around him";
+
+    auto exits = ThingUtil::getThingsByKind(AnKind::EXIT);
+    ASSERT_EQ(exits.size(), 1u);
+    EXPECT_EQ(static_cast<SceneExit*>(exits[0])->target(), 10110);
+    EXPECT_EQ(exits[0]->data().nickname, "幽林");
+    EXPECT_FALSE(exits[0]->inView);
+
+    enter(10110);
+    things.sceneChanged();
+    EXPECT_FALSE(ThingUtil::getMonsterByCid("800500001"));
+    EXPECT_EQ(ThingUtil::getThingsByKind(AnKind::EXIT).size(), 1u);
+}
+
+// A record and what is written over it. "|" begins another row.
+TEST_F(PackageScene, NamesTellWhoItIs) {
+    struct {
+        AnKind::Kind kind;
+        const char *name, *second;
+        int32_t scene, crime;
+        int64_t guild;
+        const char* shown;
+        uint32_t color;
+    } cases[] = {
+        {AnKind::USER, "李四", "", 10100, 0, 0, "李四", 0xF0EDD1},
+        {AnKind::USER, "李四", "青石城", 10100, 199, 7, "李四|青石城", 0xFFFF00},
+        {AnKind::USER, "李四", "", 10100, 200, 0, "李四", 0xFF0000},
+        {AnKind::USER, "李四", "", 31200, 0, 0, "蒙面人", 0xF0EDD1},
+        {AnKind::USER, "李四", "青石城", 42002, 200, 7, "李四|青石城", 0xFF9900},
+        {AnKind::NPC, "村长", "新手指引", 10100, 0, 0, "村长|新手指引", 0x00FF00},
+        {AnKind::NPC, "村长", "12", 10100, 0, 0, "村长", 0x00FF00},
+        {AnKind::MONSTER, "野狼", "", 10100, 0, 0, "野狼", 0xF0EDD1},
+    };
+    for (const auto& c : cases) {
+        session<MapData>().currSceneId = c.scene;
+        auto data = record<UsData>(c.kind, 2);
+        data->nickname = c.name, data->crime = c.crime, data->familyId = c.guild, data->lvl = 2;
+        (c.kind == AnKind::NPC ? data->npcKind : data->familyName) = c.second;
+        auto rows = nameRows(c.kind == AnKind::USER ? things.addUser(data) : things.addAnimal(data));
+        std::string shown = rows[0].text;
+        for (size_t i = 1; i < rows.size(); ++i) shown += "|" + rows[i].text;
+        EXPECT_EQ(shown, c.shown);
+        EXPECT_EQ(rows[0].color, c.color) << c.shown << " in " << c.scene;
+    }
+}
+
+TEST_F(PackageScene, PlayersShowWhatTheyWear) {
+    constexpr int32_t sword = 101100001, armour = 102000002;
+    struct {
+        const char* name;
+        int gender;
+        std::map<int32_t, int32_t> worn;
+        int32_t mount, scene;
+        const char *body, *weapon;
+    } cases[] = {
+        {"nothing", 2, {}, 0, 10100, "u2", ""},
+        {"armour and a sword",
+         1,
+         {{EqConst::WEAPON, sword}, {EqConst::CLOTHING, armour}},
+         0,
+         10100,
+         "leather",
+         "longsword"},
+        {"a woman's", 2, {{EqConst::WEAPON, sword}, {EqConst::CLOTHING, armour}}, 0, 10100, "leather_2", "longsword_2"},
+        {"a fashion over them", 1, {{EqConst::WEAPON, sword}, {EqConst::SHIZ, 102000001}}, 0, 10100, "cloth", ""},
+    };
+    for (const auto& c : cases) {
+        auto data = record<UsData>(AnKind::USER, 2);
+        data->gender = c.gender, data->equips = c.worn, data->mountsid = c.mount;
+        MulitBody& body = *things.addUser(data).body;
+        GameClip3D* weapon = body.getPart(MulitBody::WUQI);
+        EXPECT_EQ(body.getPart(MulitBody::BODY)->cid(), c.body) << c.name;
+        EXPECT_EQ(weapon ? weapon->cid() : "", c.weapon) << c.name;
+    }
+}
+
+}  // namespace
