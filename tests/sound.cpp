@@ -1,5 +1,7 @@
 #include "platform/Sound.h"
+#include "app/NewSoundControl.h"
 #include "base/owner.h"
+#include "base/tasks.h"
 #include "folders.h"
 #include "platform/Http.h"
 #include "platform/Microphone.h"
@@ -125,6 +127,32 @@ TEST_F(Ears, HearWhatTheMicrophoneRecorded) {
     Heard voice = heard();
     EXPECT_NEAR(voice.pitch, 300, 15);
     EXPECT_NEAR(voice.seconds, said.seconds, 0.1);
+}
+
+TEST_F(Ears, HearWhatTheGamePlays) {
+    std::string file = Folders::package + "/tone.mp3";
+    writeFile(file, tone);
+    auto& game = NewSoundControl::getInstance();
+    auto isMusic = [&](int milliseconds) {
+        Task::settle(), Task::poll();
+        wait(100, milliseconds);
+        return Music::position() > 0;
+    };
+    game.playMusic(file);
+    EXPECT_TRUE(isMusic(100));
+    game.setSoundOpen(false);
+    EXPECT_FALSE(isMusic(1));
+    game.playSound(file, listener.then(&Listener::end));
+    game.setSoundOpen(true);
+    EXPECT_TRUE(isMusic(100));
+    game.playMusic(Folders::package + "/missing.mp3");
+    EXPECT_FALSE(isMusic(1));
+
+    game.playSound(file, listener.then(&Listener::end));
+    Task::settle(), Task::poll();
+    EXPECT_GT(wait(1), 400);
+    EXPECT_EQ(listener.ends, 1) << "what was asked for in the background isn't made up for";
+    game.closeAll();
 }
 
 TEST_F(Ears, HearNothingWithoutASoundCardAndTheGameGoesOn) {

@@ -1,6 +1,7 @@
 #include "app/Reconnect.h"
 
 #include "app/GlobalConfig.h"
+#include "app/NewSoundControl.h"
 #include "app/ServerConfig.h"
 #include "app/WebMain.h"
 #include "base/clock.h"
@@ -94,6 +95,7 @@ void Reconnect::reset() {
 
 void Reconnect::closeMusic() {
     TamselUtil::onPause();
+    NewSoundControl::getInstance().setSoundOpen(false);
     lastCloseTime_ = CacheTimer::time;
     doOnce(closeDelay, &Reconnect::closeGame);
 }
@@ -106,6 +108,7 @@ void Reconnect::closeGame() {
 
 void Reconnect::playMuscic() {
     TamselUtil::onResume();
+    NewSoundControl::getInstance().setSoundOpen(true);
     clearTimer(&Reconnect::closeGame);
     if (!main_.net_ || isRefused_) return;
     bool isLost = ServerConfig::serverErr || std::exchange(timeOut_, false);

@@ -5,6 +5,7 @@
 #include "app/MobileConfig.h"
 #include "app/MobileDebugPanel.h"
 #include "app/MobileMain.h"
+#include "app/NewSoundControl.h"
 #include "app/ServerConfig.h"
 #include "app/Setting.h"
 #include "base/Log.h"
@@ -172,6 +173,7 @@ void WebMain::showRoles() {
 
 void WebMain::enterGame() {
     if (role_) role_->removeSelf(), role_.reset();
+    NewSoundControl::getInstance().closeAll();
     gameLoaderIns->removeSelf();
     session_ = std::make_unique<Session>();
     if (!AnUtil::parsePlayerData(net_->getSelectedRole()))
