@@ -8,6 +8,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <mutex>
+#include <set>
 #include <thread>
 
 namespace {
@@ -57,34 +58,52 @@ std::vector<std::string> filesBelow(const std::string& folder) {
     return files;
 }
 
-// Takes the place of what the step made before, also of files that it doesn't make any more.
-std::string moveInto(const std::string& out, const std::string& made, std::string_view oldFiles) {
-    std::vector<std::string> files = filesBelow(made);
+std::string markOf(const std::string& step, const std::string& out) { return out + "/.made/" + step; }
+
+// What a step made, as its mark lists it below the fingerprint of its sources.
+std::vector<std::string> madeFiles(std::string_view mark) {
+    std::vector<std::string> files;
+    for (std::string_view file : split(mark.substr(std::min(mark.find('\n'), mark.size())), '\n'))
+        if (!file.empty()) files.emplace_back(file);
+    return files;
+}
+
+std::string moveInto(const std::string& out, const std::string& made) {
     std::string list;
-    for (const std::string& file : files) {
+    for (const std::string& file : filesBelow(made)) {
         std::filesystem::create_directories(std::filesystem::path(out + file).parent_path());
         std::filesystem::rename(made + file, out + file);
         list += file + '\n';
     }
-    for (std::string_view file : split(oldFiles, '\n'))
-        if (!file.empty() && !std::binary_search(files.begin(), files.end(), file)) removeTree(out + std::string(file));
     return list;
 }
 
-// The mark of a step holds the fingerprint of its sources and the files that it made.
-bool makeStep(const Step& step, const std::string& out) {
-    std::string mark = out + "/.made/" + step.name, sources = fingerprint(step) + '\n';
-    std::string before = readFile(mark).value_or("\n");
-    if (before.starts_with(sources)) return true;
+bool isMade(const std::string& mark, const std::string& sources, const std::string& out) {
+    if (!mark.starts_with(sources)) return false;
+    auto files = madeFiles(mark);
+    return std::all_of(files.begin(), files.end(), [&](const std::string& file) { return fileExists(out + file); });
+}
+
+void makeStep(const Step& step, const std::string& out) {
+    std::string mark = markOf(step.name, out), sources = fingerprint(step) + '\n';
+    if (isMade(readFile(mark).value_or(""), sources, out)) return;
     auto start = std::chrono::steady_clock::now();
     std::string made = mark + ".new";
     removeTree(made);
     step.make(made);
-    std::string files = moveInto(out, made, std::string_view(before).substr(before.find('\n') + 1));
+    std::string files = moveInto(out, made);
     removeTree(made);
     std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
     std::printf("%-10s %5.1f s\n", step.name.c_str(), time.count());
-    return writeFile(mark, sources + files);
+    if (!writeFile(mark, sources + files)) throw std::runtime_error("can't write to " + out);
+}
+
+// All that is listed in the marks.
+std::set<std::string> filesOfAll(const std::string& out) {
+    std::set<std::string> all;
+    for (const std::string& name : listFolder(out + "/.made"))
+        for (std::string& file : madeFiles(readFile(markOf(name, out)).value_or(""))) all.insert(std::move(file));
+    return all;
 }
 
 }  // namespace
@@ -99,15 +118,23 @@ bool Step::makeAll(const std::string& out) {
         std::fprintf(stderr, "demo-pack is older than its sources: build it first\n");
         return false;
     }
+    std::set<std::string> before = filesOfAll(out);
     std::atomic<bool> isWhole = true;
     eachTogether(steps(), [&](const Step& step) {
         try {
-            if (!makeStep(step, out)) throw std::runtime_error("can't write to " + out);
+            makeStep(step, out);
         } catch (const std::exception& error) {
             std::fprintf(stderr, "demo-pack: %s: %s\n", step.name.c_str(), error.what());
             isWhole = false;
         }
     });
+    for (const std::string& name : listFolder(out + "/.made"))
+        if (std::ranges::none_of(steps(), [&](const Step& step) { return step.name == name; }))
+            removeTree(markOf(name, out));
+    // At the end, because a file may have gone over from one step to another.
+    std::set<std::string> now = filesOfAll(out);
+    for (const std::string& file : before)
+        if (!now.contains(file)) removeTree(out + file);
     return isWhole;
 }
 
