@@ -3,6 +3,7 @@
 #include "base/number.h"
 
 #include <bit>
+#include <deque>
 #include <stdexcept>
 #include <unordered_map>
 
@@ -84,7 +85,7 @@ private:
         if (count * least > bytes_.size()) fail("counts more entries than it has");
         return count;
     }
-    template <class T> static const T& known(const std::vector<T>& all, uint32_t index) {
+    template <class List> static auto& known(const List& all, uint32_t index) {
         if (index >= all.size()) fail("refers to what isn't there");
         return all[index];
     }
@@ -132,7 +133,7 @@ private:
 
     Value array(uint32_t head) {
         size_t size = count(head, 1);
-        std::vector<Value::Field> named = fields();
+        std::vector<Value::Field> named = fields({});
         std::vector<Value> items;
         items.reserve(size);
         for (size_t i = 0; i < size; ++i) items.push_back(value());
@@ -141,20 +142,26 @@ private:
         return named;
     }
 
-    std::vector<Value::Field> fields() {
-        std::vector<Value::Field> all;
-        for (Value name = text(); !name.view().empty(); name = text()) all.emplace_back(name, value());
+    // Those that the traits name, and then dynamic ones up to an empty name. They are gathered on one stack, so that
+    // each list is made once and in its final size.
+    std::vector<Value::Field> fields(const std::vector<Value>& names, bool dynamic = true) {
+        size_t start = open_.size();
+        auto add = [&](Value name) {
+            Value read = value();
+            open_.emplace_back(std::move(name), std::move(read));
+        };
+        for (const Value& name : names) add(name);
+        if (dynamic)
+            for (Value name = text(); !name.view().empty(); name = text()) add(std::move(name));
+        auto first = open_.begin() + static_cast<ptrdiff_t>(start);
+        std::vector<Value::Field> all(std::make_move_iterator(first), std::make_move_iterator(open_.end()));
+        open_.erase(first, open_.end());
         return all;
     }
 
     Value object(uint32_t head) {
-        Traits traits = head & 2 ? newTraits(head) : known(traits_, head >> 2);
-        std::vector<Value::Field> all;
-        for (const Value& name : traits.names) all.emplace_back(name, value());
-        if (!traits.dynamic) return all;
-        if (all.empty()) return fields();
-        for (auto& field : fields()) all.push_back(std::move(field));
-        return all;
+        const Traits& traits = head & 2 ? newTraits(head) : known(traits_, head >> 2);
+        return fields(traits.names, traits.dynamic);
     }
 
     const Traits& newTraits(uint32_t head) {
@@ -191,7 +198,8 @@ private:
 
     std::string_view bytes_;
     std::vector<Value> texts_, objects_;
-    std::vector<Traits> traits_;
+    std::vector<Value::Field> open_;
+    std::deque<Traits> traits_;  // they stay where they are while objects are read by them
     int depth_ = 0;
 };
 
@@ -209,7 +217,9 @@ public:
                 for (const Value& item : value.items()) this->value(item);
                 return;
             case Value::Object:
-                put(Object), put(0x0B), text("");  // a plain object without fixed fields
+                put(Object);
+                if (std::exchange(knowsObjects_, true)) put(0x01);  // as the first one
+                else put(0x0B), text("");                           // a plain object without fixed fields
                 for (const auto& field : value.fields()) text(field.name()), this->value(field.value);
                 return text("");
         }
@@ -247,6 +257,7 @@ private:
     }
 
     std::unordered_map<std::string, size_t> texts_;
+    bool knowsObjects_ = false;
 };
 
 }  // namespace

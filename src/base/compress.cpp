@@ -23,7 +23,7 @@ std::optional<std::string> inflate(std::string_view bytes, Deflate form, size_t 
     int result = Z_OK;
     while (result == Z_OK && out.size() <= largest) {  // one byte more than allowed shows that there is more
         size_t had = out.size();
-        out.resize(std::min(largest + 1, std::max<size_t>(had * 2, bytes.size() * 4 + 1024)));
+        out.resize(std::min(largest + 1, std::max<size_t>(had * 2, bytes.size() * 6 + 1024)));
         stream.next_out = reinterpret_cast<Bytef*>(out.data() + had);
         stream.avail_out = static_cast<uInt>(out.size() - had);
         result = ::inflate(&stream, Z_NO_FLUSH);

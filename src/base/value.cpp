@@ -10,9 +10,17 @@ struct Value::Shared {
     std::atomic<uint32_t> uses{1};
 };
 
+// The characters stand behind it.
 struct Value::TextData : Shared {
-    explicit TextData(std::string text) : text(std::move(text)) {}
-    std::string text;
+    static TextData* make(std::string_view text) {
+        auto* made = new (::operator new(sizeof(TextData) + text.size())) TextData;
+        made->size = text.size();
+        std::ranges::copy(text, made->characters());
+        return made;
+    }
+    char* characters() { return reinterpret_cast<char*>(this + 1); }
+
+    size_t size = 0;
 };
 
 struct Value::ListData : Shared {
@@ -77,74 +85,66 @@ void Value::ObjectData::add(Value key, Value value) {
     else enter(static_cast<uint32_t>(fields.size() - 1));
 }
 
-Value::Value(std::string_view text) : kind_(Text), shared_(new TextData(std::string(text))) {}
-Value::Value(std::vector<Value> items) : kind_(List), shared_(new ListData(std::move(items))) {}
-Value::Value(std::vector<Field> fields) : kind_(Object), shared_(new ObjectData(std::move(fields))) {}
-
-Value Value::bytes(std::string data) {
-    Value value;
-    value.kind_ = Bytes;
-    value.shared_ = new TextData(std::move(data));
-    return value;
+Value::Value(std::string_view text) {
+    if (text.size() > sizeof held_.bytes) {
+        *this = Value(Text, TextData::make(text));
+    } else {
+        held_.kind = Text, held_.size = static_cast<uint8_t>(text.size());
+        std::ranges::copy(text, held_.bytes);
+    }
 }
+Value::Value(std::vector<Value> items) : Value(List, new ListData(std::move(items))) {}
+Value::Value(std::vector<Field> fields) : Value(Object, new ObjectData(std::move(fields))) {}
 
+Value Value::bytes(std::string data) { return {Bytes, TextData::make(data)}; }
 Value Value::object(std::initializer_list<Field> fields) { return std::vector<Field>(fields); }
 
-Value::Value(const Value& other) noexcept : kind_(other.kind_), number_(other.number_) {
-    if (kind_ < Text) return;
-    shared_ = other.shared_;
-    shared_->uses.fetch_add(1, std::memory_order_relaxed);
-}
-
-Value& Value::operator=(Value other) noexcept {
-    std::swap(kind_, other.kind_);
-    std::swap(shared_, other.shared_);
-    return *this;
-}
+void Value::share() const { data<Shared>().uses.fetch_add(1, std::memory_order_relaxed); }
 
 void Value::release() {
-    if (shared_->uses.fetch_sub(1, std::memory_order_acq_rel) != 1) return;
-    if (kind_ == List) delete static_cast<ListData*>(shared_);
-    else if (kind_ == Object) delete static_cast<ObjectData*>(shared_);
-    else delete static_cast<TextData*>(shared_);
+    if (data<Shared>().uses.fetch_sub(1, std::memory_order_acq_rel) != 1) return;
+    if (kind() == List) delete &data<ListData>();
+    else if (kind() == Object) delete &data<ObjectData>();
+    else ::operator delete(&data<TextData>());
 }
 
 bool Value::truthy() const {
-    if (kind_ == Bool || kind_ == Number) return number_ != 0;
-    return kind_ == Text ? !view().empty() : kind_ != Null;
+    if (kind() == Bool || kind() == Number) return number() != 0;
+    return kind() == Text ? !view().empty() : kind() != Null;
 }
 
 int32_t Value::i(int32_t otherwise) const { return toInt(d(otherwise)); }
 
 double Value::d(double otherwise) const {
-    if (kind_ == Bool || kind_ == Number) return number_;
-    return kind_ == Text ? toNumber(view(), otherwise) : otherwise;
+    if (kind() == Bool || kind() == Number) return number();
+    return kind() == Text ? toNumber(view(), otherwise) : otherwise;
 }
 
 bool Value::b(bool otherwise) const {
-    if (kind_ == Null) return otherwise;
-    return kind_ == Text ? toFlag(view()) : truthy();
+    if (kind() == Null) return otherwise;
+    return kind() == Text ? toFlag(view()) : truthy();
 }
 
 std::string Value::s() const {
-    if (kind_ == Number) return numberText(number_);
-    if (kind_ == Bool) return number_ != 0 ? "true" : "false";
+    if (kind() == Number) return numberText(number());
+    if (kind() == Bool) return number() != 0 ? "true" : "false";
     return std::string(view());
 }
 
-std::string_view Value::view() const {
-    return kind_ == Text || kind_ == Bytes ? std::string_view(static_cast<TextData*>(shared_)->text)
-                                           : std::string_view();
+std::string_view Value::sharedText() const {
+    if (kind() != Text && kind() != Bytes) return {};
+    auto& text = data<TextData>();
+    return {text.characters(), text.size};
 }
 
 const Value& Value::operator[](std::string_view key) const {
-    if (kind_ != Object) return nothing;
-    const Field* field = static_cast<ObjectData*>(shared_)->find(key);
+    if (kind() != Object) return nothing;
+    const Field* field = data<ObjectData>().find(key);
     return field ? field->value : nothing;
 }
 
 const Value& Value::operator[](int64_t index) const {
-    if (kind_ == Object) {
+    if (kind() == Object) {
         char text[24];
         return (*this)[std::string_view(text, std::to_chars(text, text + sizeof text, index).ptr)];
     }
@@ -153,23 +153,19 @@ const Value& Value::operator[](int64_t index) const {
 }
 
 std::span<const Value> Value::items() const {
-    if (kind_ != List) return {};
-    return static_cast<ListData*>(shared_)->items;
+    if (kind() != List) return {};
+    return data<ListData>().items;
 }
 
 std::span<const Value::Field> Value::fields() const {
-    if (kind_ != Object) return {};
-    return static_cast<ObjectData*>(shared_)->fields;
+    if (kind() != Object) return {};
+    return data<ObjectData>().fields;
 }
 
 template <class Data> Data& Value::own(Kind kind) {
-    if (kind_ != kind) *this = kind == List ? list() : object();
-    if (shared_->uses.load(std::memory_order_acquire) != 1) {
-        Data* copy = new Data(*static_cast<Data*>(shared_));
-        release();
-        shared_ = copy;
-    }
-    return *static_cast<Data*>(shared_);
+    if (this->kind() != kind) *this = kind == List ? list() : object();
+    if (data<Data>().uses.load(std::memory_order_acquire) != 1) *this = Value(kind, new Data(data<Data>()));
+    return data<Data>();
 }
 
 void Value::set(std::string_view key, Value value) {
@@ -179,7 +175,7 @@ void Value::set(std::string_view key, Value value) {
 }
 
 void Value::erase(std::string_view key) {
-    if (kind_ != Object) return;
+    if (kind() != Object) return;
     auto& object = own<ObjectData>(Object);
     std::erase_if(object.fields, [&](const Field& field) { return field.name() == key; });
     object.index();
@@ -188,9 +184,9 @@ void Value::erase(std::string_view key) {
 void Value::push(Value value) { own<ListData>(List).items.push_back(std::move(value)); }
 
 bool Value::operator==(const Value& other) const {
-    if (kind_ != other.kind_) return false;
-    if (kind_ < Text) return kind_ == Null || number_ == other.number_;
-    if (shared_ == other.shared_) return true;
+    if (kind() != other.kind()) return false;
+    if (kind() < Text) return kind() == Null || number() == other.number();
+    if (isShared() && other.isShared() && &data<Shared>() == &other.data<Shared>()) return true;
     return view() == other.view() && std::ranges::equal(items(), other.items()) &&
            std::ranges::equal(fields(), other.fields());
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <atomic>
 #include <cstdint>
+#include <cstring>
 #include <initializer_list>
 #include <optional>
 #include <span>
@@ -18,9 +19,9 @@ public:
 
     Value() = default;
     Value(std::nullptr_t) {}
-    Value(bool on) : kind_(Bool), number_(on) {}
+    Value(bool on) : Value(Bool, on) {}
     template <class N>
-    requires std::is_arithmetic_v<N> Value(N number) : kind_(Number), number_(static_cast<double>(number)) {}
+    requires std::is_arithmetic_v<N> Value(N number) : Value(Number, static_cast<double>(number)) {}
     Value(std::string_view text);
     Value(const std::string& text) : Value(std::string_view(text)) {}
     Value(const char* text) : Value(std::string_view(text)) {}
@@ -31,15 +32,20 @@ public:
     static Value object() { return std::vector<Field>(); }
     static Value object(std::initializer_list<Field> fields);
 
-    Value(const Value& other) noexcept;
-    Value(Value&& other) noexcept : kind_(std::exchange(other.kind_, Null)), shared_(other.shared_) {}
-    Value& operator=(Value other) noexcept;
+    Value(const Value& other) noexcept : held_(other.held_) {
+        if (isShared()) share();
+    }
+    Value(Value&& other) noexcept : held_(other.held_) { other.held_.size = 0, other.held_.kind = Null; }
+    Value& operator=(Value other) noexcept {
+        std::swap(held_, other.held_);
+        return *this;
+    }
     ~Value() {
-        if (kind_ >= Text) release();
+        if (isShared()) release();
     }
 
-    Kind kind() const { return kind_; }
-    bool isNull() const { return kind_ == Null; }
+    Kind kind() const { return held_.kind; }
+    bool isNull() const { return kind() == Null; }
     // What a condition in the data means: not null, false, 0 or "".
     bool truthy() const;
 
@@ -48,8 +54,11 @@ public:
     double d(double otherwise = 0) const;
     bool b(bool otherwise = false) const;
     std::string s() const;
-    // The characters or bytes where they stand; empty for all that isn't a text or bytes.
-    std::string_view view() const;
+    // The characters or bytes where they stand, as long as this value does; empty for all that isn't a text or bytes.
+    std::string_view view() const {
+        if (isShared()) return sharedText();
+        return {held_.bytes, held_.size};  // the size of what is no text is 0
+    }
 
     // A field of an object, by its name or by an id in decimal. Null when there is none.
     const Value& operator[](std::string_view key) const;
@@ -69,7 +78,7 @@ public:
     // Items of a list, fields of an object in their order; none for all else.
     std::span<const Value> items() const;
     std::span<const Field> fields() const;
-    size_t size() const { return kind_ == Object ? fields().size() : items().size(); }
+    size_t size() const { return kind() == Object ? fields().size() : items().size(); }
 
     // Change an object or list. Null becomes one.
     void set(std::string_view key, Value value);
@@ -84,19 +93,44 @@ private:
     struct ListData;
     struct ObjectData;
 
-    template <class Data> Data& own(Kind kind);  // this value's own copy of its list or object
-    void release();
-
-    Kind kind_ = Null;
-    union {
-        double number_ = 0;
-        Shared* shared_;
+    // Sixteen bytes hold a number, the address of what is shared, or a short text: most names, ids and words fit, so
+    // that reading them follows no address.
+    struct Held {
+        alignas(8) char bytes[14] = {};
+        uint8_t size = 0;  // of a short text
+        Kind kind = Null;
     };
+    static constexpr uint8_t shared = 255;  // in place of the size
+
+    Value(Kind kind, double number) {
+        held_.kind = kind;
+        std::memcpy(held_.bytes, &number, sizeof number);
+    }
+    Value(Kind kind, Shared* data) {
+        held_.kind = kind, held_.size = shared;
+        std::memcpy(held_.bytes, &data, sizeof data);
+    }
+    bool isShared() const { return held_.size == shared; }
+    template <class T> T held() const {
+        T part;
+        std::memcpy(&part, held_.bytes, sizeof part);
+        return part;
+    }
+    double number() const { return held<double>(); }
+    template <class Data> Data& data() const { return *static_cast<Data*>(held<Shared*>()); }
+
+    template <class Data> Data& own(Kind kind);  // this value's own copy of its list or object
+    void share() const;
+    void release();
+    std::string_view sharedText() const;
+
+    Held held_;
 };
 
-// The key is a text value, so that the rows of a table share the names of their fields.
+// The key is a text value: copying a short one takes no memory, and a long one is shared.
 struct Value::Field {
-    Field(Value key, Value value) : key(std::move(key)), value(std::move(value)) {}
+    template <class Key, class Content> Field(Key&& key, Content&& value)
+        : key(std::forward<Key>(key)), value(std::forward<Content>(value)) {}
     std::string_view name() const { return key.view(); }
     bool operator==(const Field&) const = default;
 
