@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "engine/core/OS.h"
 #include "engine/io/IO.h"
+#include "gamedata/Definitions.h"
 
 namespace {
 
@@ -12,6 +13,12 @@ std::shared_ptr<AnmationdataManger> instance;
 
 bool isBaseBody(const ActionData& data) {
     return data.category == "player" && (data.name == "u1" || data.name == "u2");
+}
+
+// Several monsters may look the same.
+std::string modelOf(const std::string& id) {
+    std::string model = table("robot")[id].s("jid");
+    return model.empty() ? id : model;
 }
 
 }  // namespace
@@ -28,8 +35,9 @@ AnmationdataManger::AnmationdataManger() { doLoop(DELETEtimer, &AnmationdataMang
 std::shared_ptr<ActionData> AnmationdataManger::getAnmationData(const std::string& category, const std::string& id,
                                                                 int action) {
     if (category.empty() || id.empty()) return nullptr;
-    std::shared_ptr<ActionData>& data = all_[category + "_" + id + "_" + std::to_string(action)];
-    if (!data) data = make<ActionData>(category, id, action);
+    std::string name = action < 0 ? id : modelOf(id);
+    std::shared_ptr<ActionData>& data = all_[category + "_" + name + "_" + std::to_string(action)];
+    if (!data) data = make<ActionData>(category, name, action);
     return data;
 }
 
@@ -45,6 +53,12 @@ void AnmationdataManger::disposeActionObj() {
         IO::current->disposeAsset(data.keyName);
         return true;
     });
+}
+
+bool AnmationdataManger::isBigAssets(const std::string& id) {
+    for (const Value& known : table("fight_sundry")[19].items())
+        if (known.s() == id) return true;
+    return false;
 }
 
 // The stronger devices only; what stands in for an iPhone doesn't say how old it is.

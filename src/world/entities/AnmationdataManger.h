@@ -17,6 +17,9 @@ public:
     // The body that stands in for a player's own while that one loads: 1 is a man's and 2 a woman's.
     std::shared_ptr<ActionData> getActionData(int gender, int action);
 
+    // Models so large that each direction is a file of its own.
+    static bool isBigAssets(const std::string& id);
+
     // Runs in sixteen frames, where the device can hold them.
     static void changeRunNum(bool on);
     static inline bool run_16 = true;
