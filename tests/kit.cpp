@@ -1,22 +1,29 @@
 #include "kit.h"
 
 #include "app/ServerConfig.h"
+#include "base/amf.h"
 #include "base/tasks.h"
 #include "engine/io/AIRUtils.h"
 #include "engine/io/ATF.h"
 #include "engine/io/ReadObj.h"
 #include "engine/io/UiPack.h"
 #include "engine/io/UrlManager.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
 #include "velm/PackMgr.h"
 #include "velm/ViewBuilder.h"
 
 Kit::Kit(int width, int height) : Interface(width, height) {
+    Folders::find(PACKAGE, root + "/storage");
     ServerConfig::res = ServerConfig::icon = ServerConfig::player = "http://127.0.0.1/";
     UrlManager::init();
     PackMgr::init();
     PackMgr::addPack(readUiPack(readFile(PACKAGE "/assets/ui_android.dat").value()).value());
     LayoutPack layouts = readLayoutPack(readFile(PACKAGE "/assets/ui_xml.dat").value()).value();
     for (const auto& [path, document] : layouts) Layouts::add(path, document);
+    Definitions::onResCompleteHandlerOBJ(readFile(PACKAGE "/assets/config/res.dat").value());
+    ErrorUtil::langs = {};
+    ErrorUtil::init(readFile(PACKAGE "/assets/config/error.dat").value());
     game = std::make_unique<Session>();
 }
 
@@ -28,10 +35,16 @@ Kit::~Kit() {
 
 void Kit::frame(int count) {
     for (; count > 0; --count) {
-        Task::poll();
+        Task::settle(), Task::poll();
         io.update();
         Interface::frame();
     }
+}
+
+void Kit::keepPicture(const std::string& name) { writePicture(PICTURES "/" + name + ".png", drawnPixels()); }
+
+void Kit::addRows(const char* table, const char* rows) {
+    Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{table, parseJson(rows).value()}})));
 }
 
 void Kit::addAnimation(const std::string& category, const std::string& name, int frames, int action, int directions) {

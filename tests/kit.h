@@ -4,7 +4,7 @@
 #include "interface.h"
 #include "session/session.h"
 
-// A session on the small interface, with the pictures and layouts of the demo world's package.
+// A session on the small interface, with the pictures, layouts, tables and texts of the demo world's package.
 struct Kit : GameFolders, Interface {
     explicit Kit(int width = 1280, int height = 720);
     ~Kit() override;
@@ -16,6 +16,11 @@ struct Kit : GameFolders, Interface {
         for (int i = 0; i < 2000 && !holds(); ++i) frame(), usleep(500);
         EXPECT_TRUE(holds());
     }
+    // What is on the screen now, into the folder "pictures" of the build: somebody looks at it now and then. What lacks
+    // a skin or a part warns, and fails the test.
+    static void keepPicture(const std::string& name);
+    // Rows of the game's data besides those of the demo world, as JSON.
+    static void addRows(const char* table, const char* rows);
     // An animation that flashes in so many frames, as the package would bring it.
     static void addAnimation(const std::string& category, const std::string& name, int frames = 2, int action = 0,
                              int directions = 1);

@@ -78,7 +78,8 @@ TEST_F(Interface, LinksInTextsAreTapped) {
 }
 
 TEST_F(Interface, AGlowLiesOverTheButtonOnce) {
-    ObjFilterUtil::makeEffect = [](const std::string&) -> std::shared_ptr<Node3D> { return make<UIBase3D>(); };
+    auto usual = std::exchange(ObjFilterUtil::makeEffect,
+                               [](const std::string&) -> std::shared_ptr<Node3D> { return make<UIBase3D>(); });
     Button& button = screen.add<picturesUI>().two;
     int before = button.numChildren();
     ObjFilterUtil::showEffect(button, true);
@@ -86,7 +87,7 @@ TEST_F(Interface, AGlowLiesOverTheButtonOnce) {
     EXPECT_EQ(button.numChildren(), before + 1);
     ObjFilterUtil::showEffect(button, false);
     EXPECT_EQ(button.numChildren(), before);
-    ObjFilterUtil::makeEffect = nullptr;
+    ObjFilterUtil::makeEffect = usual;
 }
 
 TEST(HeXie, ReplacesWhatTheOperatorNames) {

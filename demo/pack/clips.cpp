@@ -74,11 +74,13 @@ Picture ring(float time, Colour colour, float radius) {
     });
 }
 
-Picture bouncingArrow(float time, Colour colour) {
+// Points down at something, or up for what is better.
+Picture bouncingArrow(float time, Colour colour, bool isUp = false) {
     Picture picture(48, 64);
-    float y = 6 + 8 * wave(time);
-    Shape shape = polygon({{17, y}, {31, y}, {31, y + 18}, {43, y + 18}, {24, y + 42}, {5, y + 18}, {17, y + 18}});
-    return rimmed(fill(picture, shape, vertical(mix(colour, rgb(0xFFFFFF), .6f), colour, y, y + 42)), 2);
+    float top = 6 + 8 * wave(time);
+    auto y = [&](float below) { return isUp ? 64 - top - below : top + below; };
+    Shape shape = polygon({{17, y(0)}, {31, y(0)}, {31, y(18)}, {43, y(18)}, {24, y(42)}, {5, y(18)}, {17, y(18)}});
+    return rimmed(fill(picture, shape, vertical(mix(colour, rgb(0xFFFFFF), .6f), colour, top, top + 42)), 2);
 }
 
 Picture turningRing(float time, float radius, Colour colour) {
@@ -165,8 +167,9 @@ const std::vector<Moving> clips{
     {"zhandouli_js", 10, [](float time) { return burst(time, amber, 320, 110); }},
     {"zhandouli_yx", 10, [](float time) { return burst(time, azure, 320, 110); }},
     {"feirubeibao", 8, [](float time) { return burst(time, amber, 90, 90); }},
-    {"lvjiantou", 8, [](float time) { return scaled(bouncingArrow(time, green), .6); }},
-    {"huangjiantou", 8, [](float time) { return scaled(bouncingArrow(time, amber), .6); }},
+    {"huishou", 10, [](float time) { return burst(time, green, 100, 100); }},
+    {"lvjiantou", 8, [](float time) { return scaled(bouncingArrow(time, green, true), .6); }},
+    {"huangjiantou", 8, [](float time) { return scaled(bouncingArrow(time, amber, true), .6); }},
     {"xuanzhongjiantou", 8, [](float time) { return bouncingArrow(time, amber); }},
     {"npcSelect", 12, [](float time) { return ring(time, green, 48); }},
     {"anSelect", 12, [](float time) { return ring(time, red, 48); }},

@@ -34,9 +34,8 @@ struct Hooks {
 
     // The task of the main line; none is left when it is the last number that there is.
     static inline int32_t (*mainTask)() = [] { return 1000000000; };
-    // A link as texts and tables write it: where it leads, and going there.
+    // What a link says on a button: where it leads. Going there is Prompts::exeStr.
     static inline std::string (*getStrName)(const std::string& link) = [](const std::string& link) { return link; };
-    static inline void (*exeStr)(const std::string& link) = [](const std::string&) {};
     static inline void (*flyTo)(int32_t scene, const std::string& npc) = [](int32_t, const std::string&) {};
 
     // Whether the player wears something in this part.

@@ -1,0 +1,59 @@
+#pragma once
+#include "screens/widgets/Basebox.h"
+#include "velm/Box.h"
+
+// How the slots of a grid look.
+struct SlotLook {
+    int offx = 9, offy = 8;  // between them
+    std::string skin = "png.comp.gezi_beibao1";
+    bool autohide = false;  // those without an item are hidden
+    bool big = false;
+    bool isShowColor = true;
+};
+
+// A grid of slots, line by line: rewards, prizes, small inventories.
+class BaseBoxpanel : public Box {
+public:
+    using Item = std::shared_ptr<const DragVO>;
+    // `row` slots in a line, and `col` lines.
+    BaseBoxpanel(int row, int col, SlotLook look = {}) : BaseBoxpanel(row, col, std::move(look), nullptr) {}
+
+    void changelen(int row, int col);
+    const std::vector<Basebox*>& getitemArr() const { return slots_; }
+
+    // The first slots show these, and the others nothing.
+    virtual void setData(const std::vector<Item>& items);
+    virtual void additem(int index, const Item& item);
+    virtual void deleteitem(int index) { additem(index, nullptr); }
+    void cleartItem() { setData({}); }
+    int getUserLen() const;  // items that are shown
+    // With `autohide`, the slots that are left stand in the middle of this stretch.
+    void targetObj(double x, double width) { targetX_ = x, targetWidth_ = width; }
+
+    // Hears the Basebox* that was tapped. Locked ones are out of reach.
+    void setClickhander(Callback handler) { click_ = std::move(handler); }
+    // Hears what is in the slot that was tapped twice.
+    void setDoubleClick(const Callback& handler);
+    void isShowTips(bool on);
+    void isLock(int index, bool locked = false);
+    // The cell of the bag with this number, which the server counts from 20001.
+    void isTheGrey(int sequence, bool grey = false) { isLock(sequence - 20001, grey); }
+
+protected:
+    using MakeSlot = std::shared_ptr<Basebox> (*)(const SlotLook& look);
+    BaseBoxpanel(int row, int col, SlotLook look, MakeSlot makeSlot);
+
+    virtual void tapped(Basebox& slot) { click_(&slot); }
+    int row() const { return row_; }
+    double itemWidth() const { return slots_.empty() ? 0 : slots_[0]->width(); }
+    const SlotLook look_;
+
+private:
+    Basebox* slot(int index) const;
+
+    MakeSlot makeSlot_;
+    std::vector<Basebox*> slots_;
+    Callback click_;
+    double targetX_ = 0, targetWidth_ = 0;
+    int row_ = 0;
+};

@@ -1,0 +1,19 @@
+#pragma once
+#include "screens/widgets/BaseBoxpanel.h"
+
+// A grid of slots whose items can be dragged, and of which one is chosen by a tap.
+class BaseItempanel : public BaseBoxpanel {
+public:
+    // `itemFrom` says where the slots stand: "beibao", "hcangku" and "jiaoyi" let choose.
+    BaseItempanel(const std::string& itemFrom, int row, int col, SlotLook look = {.offx = 7, .offy = 7});
+
+    bool isSelse = true;  // whether any may be chosen
+    void clearSelected();
+    void isShowJianTou(bool on);
+
+protected:
+    void tapped(Basebox& slot) override;
+
+private:
+    Image& frame_ = add<Image>();
+};

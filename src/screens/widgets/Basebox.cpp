@@ -1,0 +1,153 @@
+#include "screens/widgets/Basebox.h"
+
+#include "base/number.h"
+#include "engine/io/UrlManager.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/ItemUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/MoreUtil.h"
+#include "screens/hooks.h"
+#include "screens/widgets/slotMarks.h"
+#include "velm/Clip.h"
+#include "velm/Label.h"
+#include "velm/UIMouseMgr.h"
+
+namespace {
+
+constexpr double iconSize = 56;
+constexpr int doubleTapTime = 250;
+constexpr std::string_view tick = "xuanzhonggou";
+
+// Icons are files of their own. The picture is told its size, so that nothing has to be loaded before it is seen.
+void setIcon(Image& image, const std::string& address) {
+    PackMgr::packs.try_emplace(address, PackMgr::Entry{address, 0, 0, iconSize, iconSize});
+    PackMgr::wh.try_emplace(address, PackMgr::Size{int(iconSize), int(iconSize)});
+    image.skin(address);
+}
+
+}  // namespace
+
+Basebox::Basebox(std::string_view skin, double size)
+    : Image(skin), itemW(size), counts_(add<Label>()), parts_(numChildren()) {
+    ground_.mouseEnabled = icon_.mouseEnabled = false;
+    icon_.isHideMissImage = true;
+    icon_.setSize(iconSize, iconSize);
+    counts_.size(18), counts_.align("right");
+    counts_.setSize(size - 10, 25);
+    Basebox::width(size), Basebox::height(size);
+}
+
+void Basebox::width(double value) {
+    Image::width(value);
+    arrange();
+}
+
+void Basebox::height(double value) {
+    Image::height(value);
+    arrange();
+}
+
+void Basebox::arrange() {
+    ground_.setSize(width() - 6, height() - 6);
+    for (Image* part : {&ground_, &icon_})
+        part->setPosition((width() - part->width()) / 2, (height() - part->height()) / 2);
+    counts_.setPosition(width() - itemW, height() - 26);
+}
+
+void Basebox::setImageSize(double w, double h) {
+    icon_.setSize(w, h);
+    arrange();
+}
+
+void Basebox::show(const std::string& cid, double counts) {
+    auto value = MoreUtil::getVobycid(cid);
+    if (value) value->counts = counts;
+    data(value);
+}
+
+void Basebox::data(std::shared_ptr<const DragVO> value) {
+    data_ = std::move(value);
+    hideMarks();
+    itemSelect_ = false;
+    if (data_ && markClosedCell(*this, toInt(toNumber(data_->cid)))) data_ = nullptr;
+    showIf(data_ != nullptr, ground_, icon_);
+    showIf(data_ && isShowCounts && data_->counts > 1, counts_);
+    if (!data_) return;
+    counts_.text(data_->counts > 1 ? MoneyUtil::getMoneyShowStr(data_->counts) : "");
+    showIcon(*data_);
+    showQuality(*data_);
+    if (auto* equipment = dynamic_cast<const EquipVO*>(data_.get())) markEquipment(*this, *equipment);
+}
+
+void Basebox::showIcon(const DragVO& value) {
+    auto* item = dynamic_cast<const PropsVO*>(&value);
+    if (value.icon.empty() || value.icon == "None") icon_.skin("");
+    else if (isSkill && !(item && item->qiu_san > 0)) icon_.skin("png.skill." + std::to_string(value.id));
+    else {
+        std::string variant = item && item->qiu_san > 0 ? "_" + std::to_string(item->qiu_san)
+                              : isShowZhenbao           ? "_2"
+                                                        : "";
+        setIcon(icon_, UrlManager::getItemicon(value.icon + variant, value.cid));
+    }
+}
+
+void Basebox::showQuality(const DragVO& value) {
+    auto* item = dynamic_cast<const PropsVO*>(&value);
+    bool isEquipment = dynamic_cast<const EquipVO*>(&value);
+    int color = item ? item->color : 0, ground = std::min(color, 6);
+    showIf(isKuan && item && (isEquipment || color), ground_);
+    if (ground_.visible()) ground_.skin("png.comp.tips_" + std::to_string(ground) + (isEquipment ? "" : "xian"));
+    if (color < 4 || !isShowColor) return;
+    auto& frame = mark<Clip>("color", itemW / 2, itemW / 2);
+    frame.clipX(4), frame.clipY(4), frame.offsetX(0.5), frame.offsetY(0.5);
+    frame.skin(ItemUtil::getProColorStr(color));
+    frame.mouseEnabled = false;
+    frame.autoPlay(true);
+}
+
+void Basebox::hideMarks() {
+    for (int i = parts_; i < numChildren(); ++i) getChildAt(i)->visible(false);
+}
+
+void Basebox::lock(bool on) {
+    lock_ = on;
+    mouseEnabled = mouseChildren = !on;
+    icon_.gray(on);
+}
+
+void Basebox::itemSelect(bool on) {
+    itemSelect_ = on;
+    if (!on && !getChildByName(tick)) return;
+    auto& mark = this->mark<Image>(tick, itemW / 2, itemW / 2);
+    mark.offsetX(0.5), mark.offsetY(0.5);
+    mark.skin("png.comp.xuanzhonggou");
+    mark.visible(on);
+}
+
+void Basebox::showbind(bool on) {
+    if (on || getChildByName("bind")) mark<Image>("bind", 5, height() - 20).skin(on ? "png.comp.lock" : "");
+}
+
+void Basebox::showreglvl(int level) {
+    auto& label = mark<Label>("reglvl", 0, 2);
+    label.size(18), label.align("right"), label.width(width() - 12);
+    label.text(level > 0 ? "+" + std::to_string(level) : "");
+}
+
+void Basebox::receive(const UIMouseEvent& event) {
+    bool isDouble = itemFrom == "beibao" || double_.alive();
+    if (event.type == UIEvent::click) isDouble ? doOnce(doubleTapTime, &Basebox::tapped) : tapped();
+    if (event.type == UIEvent::doubleClick) tappedTwice();
+    Image::receive(event);
+}
+
+void Basebox::tapped() {
+    if (data_ && showTips) Hooks::showTips(data_, isShowTipsBut, itemFrom);
+}
+
+void Basebox::tappedTwice() {
+    clearTimer(&Basebox::tapped);
+    if (!data_) return;
+    if (itemFrom == "beibao") Hooks::usePros(data_);
+    else double_(data_);
+}

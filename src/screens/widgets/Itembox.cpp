@@ -1,0 +1,59 @@
+#include "screens/widgets/Itembox.h"
+
+#include "gamedata/DragVO.h"
+#include "screens/widgets/BigitemBox.h"
+#include "script/registry.h"
+#include "velm/DragManager.h"
+#include "velm/Label.h"
+#include "velm/UIMouseMgr.h"
+#include "world/entities/GameClip2D.h"
+
+namespace {
+
+constexpr int holdTime = 200;  // before a press becomes a drag
+
+}  // namespace
+
+void Itembox::data(std::shared_ptr<const DragVO> value) {
+    Basebox::data(std::move(value));
+    if (isShowJianTou && this->data()) showJianTou(Hooks::isBetter(*this->data()));
+}
+
+void Itembox::showJianTou(Better better) {
+    if (better == Better::None) return;
+    bool isNow = better == Better::Now;
+    auto& arrow = mark<GameClip2D>("jiantou", itemW - (isNow ? 14 : 30), 20);
+    arrow.setSourcedata("effect", isNow ? "lvjiantou" : "huangjiantou", true);
+}
+
+void Itembox::textStr(std::string_view text) {
+    auto& label = mark<Label>("text", 0, height() / 2 - 8);
+    label.size(18), label.align("center"), label.color(0xFFFFFF);
+    label.width(width());
+    label.text(text);
+}
+
+void Itembox::receive(const UIMouseEvent& event) {
+    if (event.type == UIEvent::mouseDown && data() && canDrag && !lock()) press();
+    Basebox::receive(event);
+}
+
+void Itembox::press() {
+    pressed_ = data()->id;
+    UIMouseMgr::stage.add(UIEvent::mouseUp, then(&Itembox::release));
+    doOnce(holdTime, &Itembox::startDrag);
+}
+
+void Itembox::release(const UIMouseEvent&) {
+    UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&Itembox::release));
+    clearTimer(&Itembox::startDrag);
+}
+
+// The server may have put something else there by now.
+void Itembox::startDrag() {
+    if (!data() || data()->id != pressed_) return;
+    auto image = make<Image>(icon());
+    DragManager::doDrag(*this, image, data());
+}
+
+static const Registered<Basebox, BigitemBox, Itembox> names;  // layout documents name them

@@ -1,0 +1,140 @@
+#include "screens/widgets/ListItemPanel.h"
+
+#include "base/lists.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/Itembox.h"
+#include "screens/widgets/UIeffadd.h"
+#include "velm/Clip.h"
+
+namespace {
+
+constexpr double cellSize = 70;
+constexpr std::string_view withoutTips[] = {"baozang", "chat", "huishou"};
+constexpr std::string_view withNeeds[] = {"huishou", "baozang", "hcangku", "hbag"};
+
+// What a cell shows: an item of a panel.
+struct Shown {
+    ListItemPanel* panel;
+    int index;
+};
+
+struct listBoxItem : Box {
+    Itembox* slot = nullptr;
+    Image& frame = add<Image>("png.comp.gezi_cloose_1");
+
+    listBoxItem() {
+        setSize(cellSize, cellSize);
+        frame.setPosition(2, 2);
+        frame.setSize(cellSize - 4, cellSize - 4);
+        frame.mouseEnabled = false;
+        frame.visible(false);
+    }
+    void build(const ListItemPanel& panel) {
+        slot = &add<Itembox>(panel.look.skin);
+        slot->itemFrom = panel.itemFrom;
+        add(frame.self());
+    }
+    // The list shows its frame around the cell that was tapped: empty ones have none.
+    void dataSource(const Shown& shown) {
+        ListItemPanel& panel = *shown.panel;
+        ListItem& item = *panel.getItemData(shown.index);
+        if (!slot) build(panel);
+        if (!item.data) item.select = false;
+        frame.name = item.data && panel.itemFrom != "huishou" ? "selectBox" : "";
+        if (frame.name.empty()) frame.visible(false);
+        slot->showTips = panel.showTips && !has(withoutTips, panel.itemFrom);
+        slot->data(item.data);
+        if (!item.data) return;
+        mark(item, panel.showJiantou);
+    }
+    void mark(ListItem& item, bool showJiantou) const {
+        const ListItem::Known& known = item.known(slot->itemFrom);
+        if (showJiantou) slot->showJianTou(known.better);
+        if (known.isTishi) showTishi(*slot, true);
+        if (known.isShouCang) need("clip_sc", 30);
+        if (known.isDaZao) need("clip_qh", 0);
+        if (item.select) slot->itemSelect(true);
+    }
+    void need(const std::string& skin, double y) const {
+        auto& clip = slot->mark<Clip>(skin, 0, y);
+        clip.clipX(5), clip.clipY(2), clip.skin("png.comp." + skin);
+        clip.mouseEnabled = false;
+        clip.autoPlay(true);
+    }
+};
+
+}  // namespace
+
+const ListItem::Known& ListItem::known(const std::string& itemFrom) {
+    if (asked) return *asked;
+    bool needs = has(withNeeds, itemFrom);
+    return asked.emplace(Known{Hooks::isBetter(*data), itemFrom == "beibao" && Hooks::isTishiUseItem(*data),
+                               needs && Hooks::isGanShouCang(*data), needs && Hooks::canDaZao(*data)});
+}
+
+ListItemPanel::ListItemPanel(std::string from, Look look)
+    : itemFrom(std::move(from)), look(std::move(look)), len_(this->look.row * this->look.col) {
+    const Look& l = this->look;
+    list_.vScrollBarSkin("1");
+    list_.repeatX(l.row), list_.repeatY(static_cast<int>(std::ceil(l.listY)));
+    list_.spaceX(l.offx), list_.spaceY(l.offy);
+    list_.setSize(l.row * (cellSize + l.offx), l.listY * (cellSize + l.offy) - l.offy);
+    list_.clickRest = true;
+    list_.selectHandler(then(&ListItemPanel::tapped));
+    setData({});
+}
+
+void ListItemPanel::setData(const std::vector<Hooks::Item>& items) {
+    items_.resize(len_);
+    std::vector<Shown> cells;
+    for (int i = 0; i < len_; ++i) {
+        items_[i].index = i;
+        items_[i].data = i < static_cast<int>(items.size()) ? items[i] : nullptr;
+        items_[i].asked.reset();
+        cells.push_back({this, i});
+    }
+    list_.array<listBoxItem>(std::move(cells));
+}
+
+void ListItemPanel::upDateLen(int cells) { len_ = std::max(cells, 0); }
+
+ListItem* ListItemPanel::getItemData(int index) {
+    return index < 0 || index >= static_cast<int>(items_.size()) ? nullptr : &items_[index];
+}
+
+void ListItemPanel::additem(int index, const Hooks::Item& item) {
+    ListItem* known = getItemData(index);
+    if (!known) return;
+    known->data = item;
+    known->asked.reset();
+    itemrefresh(index);
+}
+
+int ListItemPanel::getSize() const {
+    return static_cast<int>(std::ranges::count_if(items_, [](const ListItem& item) { return item.data != nullptr; }));
+}
+
+void ListItemPanel::itemrefresh(int index) { list_.changeItem(index, Shown{this, index}); }
+
+void ListItemPanel::upDateJianTou() {
+    for (ListItem& item : items_) item.asked.reset();
+    refresh();
+}
+
+void ListItemPanel::tapped(int index) {
+    if (ListItem* item = getItemData(index)) click_(item);
+}
+
+UIBase3D* ListItemPanel::getCell(int index) {
+    bool isInView = index >= list_.startIndex() && index < list_.startIndex() + static_cast<int>(list_.cells().size());
+    return isInView ? list_.getCell(index) : nullptr;
+}
+
+void ListItemPanel::showEff(int index) {
+    if (UIBase3D* cell = getCell(index)) UIeffadd::playOnceEff("huishou", *cell, cellSize / 2, cellSize / 2, 60);
+}
+
+void ListItemPanel::addedToStage() {
+    list_.selectedIndex(-1);
+    list_.scrollTo(0);
+}

@@ -1,0 +1,73 @@
+#pragma once
+#include "screens/hooks.h"
+#include "velm/List.h"
+
+struct UIPoint;
+
+// A cell of a list of items, whether it is in view or not.
+struct ListItem {
+    Hooks::Item data;
+    bool select = false;  // ticked
+    int index = 0;
+
+    // What the game knows of the item, asked when it is seen first.
+    struct Known {
+        Better better = Better::None;
+        bool isTishi = false;                      // it can be used now
+        bool isShouCang = false, isDaZao = false;  // a collection or the forge needs it
+    };
+    const Known& known(const std::string& itemFrom);
+    std::optional<Known> asked;
+};
+
+// The scrolling grid of bags, warehouses and of whatever takes items out of the bag.
+class ListItemPanel : public Box {
+public:
+    struct Look {
+        int row, col;  // cells in a line, and lines
+        int offx = 7, offy = 7;
+        double listY = 5;  // lines in view; half a line tells that there is more
+        std::string skin = "png.comp.gezi_beibao1";
+    };
+    // `itemFrom` is the screen in which it stands: "beibao", "huishou", "baozang", "chat", "hcangku", "hbag" and so on.
+    ListItemPanel(std::string itemFrom, Look look);
+
+    // The first cells show these, and the others nothing.
+    void setData(const std::vector<Hooks::Item>& items);
+    void upDateLen(int cells);  // for the next items
+    void additem(int index, const Hooks::Item& item);
+    void deleteitem(int index) { additem(index, nullptr); }
+    int getSize() const;  // cells with something in them
+
+    // Who changes one calls refresh().
+    std::vector<ListItem>& getDataArr() { return items_; }
+    ListItem* getItemData(int index);
+    void refresh() { list_.refresh(); }
+    void itemrefresh(int index);
+    // The player wears something else.
+    void upDateJianTou();
+    void setShowTips(bool on) { showTips = on, refresh(); }
+    void setShowJiantou(bool on) { showJiantou = on, refresh(); }
+
+    // Hears the ListItem* that was tapped.
+    void setClickhander(Callback handler) { click_ = std::move(handler); }
+
+    // Nothing while it isn't in view.
+    UIBase3D* getCell(int index);
+    // The burst over an item that is recycled.
+    void showEff(int index);
+
+    void addedToStage() override;  // begins at the top
+
+    const std::string itemFrom;
+    const Look look;
+    bool showTips = true, showJiantou = true;
+
+private:
+    void tapped(int index);
+
+    List& list_ = add<List>();
+    std::vector<ListItem> items_;
+    Callback click_;
+    int len_;
+};

@@ -1,0 +1,52 @@
+#include "screens/widgets/ProPanlView.h"
+
+#include "base/number.h"
+#include "screens/widgets/Color.h"
+#include "shizhuang_listUI.h"
+#include "velm/VBox.h"
+
+namespace {
+
+struct Row : shizhuang_listUI {
+    Row(const Attribute& attribute, const std::string& next, bool owned, int gagX) {
+        lab_5.text(attributeName(attribute.part) + ":");
+        lab_gj.text(attribute.value);
+        lab_gj1.text(next);
+        showIf(!next.empty(), xiajie1, lab_gj1);
+        if (next.empty()) lab_5.x(lab_5.x() + gagX), lab_gj.x(lab_gj.x() + gagX);
+        if (!owned) lab_5.color(Color::GRAY), lab_gj.color(Color::GRAY);
+    }
+};
+
+// Of a number or of a range.
+std::string times(const std::string& value, double factor) {
+    size_t between = value.find(" - ");
+    auto scaled = [&](std::string_view number) { return std::to_string(toInt(toNumber(number) * factor)); };
+    std::string first = scaled(std::string_view(value).substr(0, between));
+    return between == value.npos ? first : first + " - " + scaled(std::string_view(value).substr(between + 3));
+}
+
+}  // namespace
+
+ProPanlView::ProPanlView() : rows_(addChild<VBox>()) { vScrollBarSkin("1"); }
+
+ProPanlView::ProPanlView(UIBase3D& placeholder) : ProPanlView() {
+    setPosition(placeholder.x(), placeholder.y());
+    setSize(placeholder.width(), placeholder.height());
+    uirect = Rectangle{0, 0, width(), height()};
+    placeholder.removeSelf();
+}
+
+void ProPanlView::setData(const std::vector<Attribute>& now, const std::vector<Attribute>& next, bool owned) {
+    rows_.removeAllChild();
+    for (size_t i = 0; i < now.size(); ++i)
+        rows_.addChild<Row>(now[i], owned && i < next.size() ? next[i].value : "", owned, gagX);
+    refresh();
+}
+
+void ProPanlView::setMoreNext(const std::vector<Attribute>& now, double factor, bool owned) {
+    std::vector<Attribute> next;
+    for (const Attribute& attribute : now)
+        next.push_back({attribute.part, colored(Color::GREEN_S, times(attribute.value, factor))});
+    setData(now, factor != 0 ? next : std::vector<Attribute>(), owned);
+}

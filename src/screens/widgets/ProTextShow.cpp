@@ -1,0 +1,83 @@
+#include "screens/widgets/ProTextShow.h"
+
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "velm/UILabel.h"
+
+namespace {
+
+void put(UILabel* label, const std::string& text) {
+    if (label) label->text(text);
+}
+
+std::string titleOf(int part, bool hero) { return (hero && part == 31 ? language(215410) : attributeName(part)) + ":"; }
+
+}  // namespace
+
+void ProTextShow::Row::fill(const std::string& title, const std::string& value) const {
+    put(name, title), put(reg, value);
+    show(!title.empty());
+}
+
+void ProTextShow::Row::show(bool on) const {
+    if (arrow) arrow->visible(on);
+    if (ground) ground->visible(on);
+}
+
+void ProTextShow::write(UILabel* Row::*place, const std::string& text, int count) const {
+    if (!count) count = haveLen;
+    for (const Row& row : rows_) put(row.*place, count-- > 0 ? text : "");
+}
+
+void ProTextShow::setRegText(const Value& vector, int job, bool filter, const std::vector<Attribute>& following,
+                             bool hero) {
+    auto all = getNeedProArr(getproperArrByFac(vector, job), job, true, filter);
+    regLen = static_cast<int>(all.size());
+    haveLen = std::min(regLen, static_cast<int>(rows_.size()));
+    for (size_t i = 0; i < rows_.size(); ++i) {
+        if (i < all.size()) rows_[i].fill(titleOf(all[i].part, hero), all[i].value);
+        else if (i < following.size()) rows_[i].fill(titleOf(following[i].part, hero), "0");
+        else rows_[i].fill("", "");
+    }
+}
+
+void ProTextShow::setNext(const Value& vector, int job, bool filter) {
+    auto all = getNeedProArr(getproperArrByFac(vector, job), job, true, filter);
+    for (size_t i = 0; i < rows_.size(); ++i) put(rows_[i].next, i < all.size() ? all[i].value : "");
+}
+
+void ProTextShow::setAwardText(const std::vector<std::string>& ids, const std::vector<std::string>& counts) {
+    for (size_t i = 0; i < rows_.size(); ++i) {
+        if (i < ids.size()) rows_[i].fill(table("item")[ids[i]].s("name"), i < counts.size() ? counts[i] : "");
+        else rows_[i].fill("", "");
+    }
+}
+
+void ProTextShow::setProtNameValu(const std::vector<Attribute>& all, const std::vector<int>& parts) {
+    for (size_t i = 0; i < rows_.size() && i < parts.size(); ++i)
+        rows_[i].fill(attributeName(parts[i]), getProNameValue(parts[i], all));
+}
+
+void ProTextShow::clearName(const std::string& text, int count) {
+    write(&Row::name, text, count);
+    for (const Row& row : rows_) row.show(false);
+}
+
+void ProTextShow::clearReg(const std::string& text, int count) { write(&Row::reg, text, count); }
+void ProTextShow::clearNext(const std::string& text, int count) { write(&Row::next, text, count); }
+
+void ProTextShow::clearNextAll(int last) {
+    for (size_t i = 0; i < rows_.size(); ++i) {
+        if (static_cast<int>(i) <= last) rows_[i].show(true);
+        else rows_[i].fill("", "");
+    }
+}
+
+void ProTextShow::setLableVisible(bool on) {
+    for (const Row& row : rows_) {
+        if (!row.reg || row.reg->text().empty()) continue;
+        for (UIBase3D* part : {static_cast<UIBase3D*>(row.name), static_cast<UIBase3D*>(row.reg),
+                               static_cast<UIBase3D*>(row.next), row.arrow, row.ground})
+            if (part) part->visible(on);
+    }
+}

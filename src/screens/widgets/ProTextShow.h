@@ -1,0 +1,61 @@
+#pragma once
+#include "screens/widgets/attributes.h"
+
+class UIBase3D;
+class UILabel;
+
+// Writes attributes into the labels of a layout, a row for each: the name, what it is now and what it becomes.
+class ProTextShow {
+public:
+    // Columns of the layout, from the top: show.setArr(lab_n, lab_v, lab_x). Those that it lacks stay out.
+    template <class Names, class Values> void setArr(const Names& names, const Values& values) {
+        rows_.clear();
+        column(names, &Row::name), column(values, &Row::reg);
+    }
+    template <class Names, class Values, class Next>
+    void setArr(const Names& names, const Values& values, const Next& next) {
+        setArr(names, values);
+        column(next, &Row::next);
+    }
+    template <class Arrows> void setJianArr(const Arrows& arrows) { column(arrows, &Row::arrow); }
+    template <class Grounds> void setImglabArr(const Grounds& grounds) { column(grounds, &Row::ground); }
+
+    // The attributes of a class, 0 for the player's own. Before the first level there are none: then the names are
+    // those of the `following` ones, with 0 beside them.
+    void setRegText(const Value& vector, int job = 0, bool filter = true, const std::vector<Attribute>& following = {},
+                    bool hero = false);
+    void setNext(const Value& vector, int job = 0, bool filter = true);
+    // Rewards: the names of items, and how many.
+    void setAwardText(const std::vector<std::string>& ids, const std::vector<std::string>& counts);
+    // These attributes, whether there is anything of them or not.
+    void setProtNameValu(const std::vector<Attribute>& all, const std::vector<int>& parts);
+
+    // So many rows of a column say this, and the others nothing; 0 stands for as many as were filled last.
+    void clearName(const std::string& text = {}, int count = 3);
+    void clearReg(const std::string& text = {}, int count = 0);
+    void clearNext(const std::string& text = {}, int count = 0);
+    // Shows the rows up to this one, and empties the others.
+    void clearNextAll(int last);
+    void setLableVisible(bool on);  // those with something in them
+
+    int regLen = 0;   // attributes that there were
+    int haveLen = 0;  // rows that show one
+
+private:
+    struct Row {
+        UILabel *name = nullptr, *reg = nullptr, *next = nullptr;
+        UIBase3D *arrow = nullptr, *ground = nullptr;
+        void fill(const std::string& name, const std::string& value) const;
+        void show(bool on) const;
+    };
+    template <class Column, class Part> void column(const Column& parts, Part* Row::*place) {
+        size_t i = 0;
+        for (const auto& part : parts) {
+            if (i == rows_.size()) rows_.emplace_back();
+            rows_[i++].*place = part;
+        }
+    }
+    void write(UILabel* Row::*place, const std::string& text, int count) const;
+
+    std::vector<Row> rows_;
+};

@@ -1,0 +1,34 @@
+#include "screens/widgets/ShopBuyView.h"
+
+#include "gamedata/MoneyUtil.h"
+
+ShopBuyView::ShopBuyView() {
+    closeOther = false;
+    click(but_queding, &ShopBuyView::buy);
+}
+
+void ShopBuyView::showData(const ShopVo& entry) {
+    vo_ = entry;
+    lab_name.text(vo_.name());
+    img_item.show(std::to_string(vo_.cid));
+    count_.MaxNum = vo_.type ? vo_.conts : 99;
+    count_.setNum(1);
+    show();
+}
+
+void ShopBuyView::change() {
+    vo_.conts = count_.getNum();
+    needMoeny_ = 1.0 * vo_.money * vo_.conts;
+    lab_jiage.text(MoneyUtil::getMoneyStr(needMoeny_, vo_.MoneyType));
+}
+
+// Each kind of shop has its own command. That of the mall is answered, and the window waits for it.
+void ShopBuyView::buy() {
+    if (!MoneyUtil::haveMoenyByType(needMoeny_, vo_.MoneyType)) return;
+    if (vo_.type == 6 || vo_.type == 7) return SendEvent("s_buy_shangcheng", vo_);
+    if (vo_.id) SendEvent("S_buyPro", vo_.id, vo_.conts, 0);
+    else if (vo_.MoneyType != MoneyUtil::Gongxian) SendEvent("s_buynpcshop", vo_);
+    else if (vo_.cnt < 0 || vo_.cnt >= vo_.conts) SendEvent("s_buyh_shop", vo_);
+    else alertLanguage(10130);
+    close();
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "gamedata/ShopVo.h"
+#include "npc_shangdian_goumaiUI.h"
+#include "screens/widgets/ShopNumControl.h"
+
+// Asks how many of something in a shop, and buys them there: session<ShopBuyView>().showData(entry). Whoever hears that
+// the purchase was made closes it.
+class ShopBuyView : public npc_shangdian_goumaiUI {
+public:
+    ShopBuyView();
+    void showData(const ShopVo& entry);
+    void setMaxNum(int n) { count_.MaxNum = n; }
+
+private:
+    void change();
+    void buy();
+
+    ShopVo vo_;
+    ShopNumControl count_{but_jia, but_jiang, text_num, then(&ShopBuyView::change)};
+    double needMoeny_ = 0;
+};

@@ -1,0 +1,83 @@
+#include "screens/widgets/TabPane.h"
+
+#include "screens/hooks.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
+#include "velm/UIButton.h"
+
+namespace {
+
+std::string keyOf(const UIButton& button) { return button.parent() ? button.parent()->name : ""; }
+
+}  // namespace
+
+TabPane::TabPane(Callback handler, bool exeOpen) : handler_(std::move(handler)), exeOpen_(exeOpen) { name = "tabpane"; }
+
+void TabPane::additem(UIButton& button, UIBase3D& page) {
+    auto view = std::static_pointer_cast<UIBase3D>(page.self());
+    if (getCom(index_) != &page) page.removeSelf();
+    addTab(button, {view, nullptr});
+}
+
+void TabPane::addBtnArr(const std::vector<UIButton*>& buttons) {
+    for (UIButton* button : buttons) additem(*button);
+}
+
+void TabPane::addTab(UIButton& button, Page page) {
+    auto index = static_cast<int64_t>(tabs_.size());
+    tabs_.push_back({&button, button.visible(), std::move(page)});
+    button.scaleEffect = false;
+    button.clickHandler(then([this, index] { tapped(index); }));
+}
+
+void TabPane::tapped(int64_t tapped) {
+    int index = static_cast<int>(tapped);
+    std::string key = keyOf(*tabs_[index].button);
+    bool isOpen = !exeOpen_ || (SystemOpen::PageOpen(key, index) && OpenRule::allows(key, index));
+    if (!isOpen) return setselected(index_);
+    if (index != index_) Hooks::playAudio("tabclick");
+    setindex(index);
+}
+
+void TabPane::setindex(int index, bool exe) {
+    bool isNew = index != index_;
+    setselected(index);
+    if (isNew) showPage();
+    if (isNew || exe || isDoubleClick_) handler_(index);
+}
+
+void TabPane::setselected(int index) {
+    index_ = index;
+    for (int i = 0; i < static_cast<int>(tabs_.size()); ++i) tabs_[i].button->selected(i == index);
+}
+
+// Several tabs may have the same page.
+void TabPane::showPage() {
+    UIBase3D* page = nullptr;
+    if (index_ >= 0 && index_ < static_cast<int>(tabs_.size())) {
+        Page& wanted = tabs_[index_].page;
+        if (!wanted.view && wanted.make) wanted.view = wanted.make();
+        page = wanted.view.get();
+    }
+    for (int i = numChildren(); i-- > 0;)
+        if (getChildAt(i) != page) removeChildAt(i);
+    if (page && !page->parent()) addChild(*page);
+}
+
+UIButton* TabPane::getBut(int index) const {
+    return index < 0 || index >= static_cast<int>(tabs_.size()) ? nullptr : tabs_[index].button;
+}
+
+UIBase3D* TabPane::getCom(int index) const {
+    return index < 0 || index >= static_cast<int>(tabs_.size()) ? nullptr : tabs_[index].page.view.get();
+}
+
+void TabPane::refreashButton() {
+    for (int i = 0; i < static_cast<int>(tabs_.size()); ++i)
+        tabs_[i].button->visible(SystemOpen::PageBtn(keyOf(*tabs_[i].button), i, false));
+}
+
+void TabPane::setBtnVis(bool on) {
+    for (const TabButton& tab : tabs_)
+        if (tab.wasVisible) tab.button->visible(on);
+}

@@ -1,0 +1,59 @@
+#pragma once
+#include "velm/UIBase3D.h"
+
+class UIButton;
+
+// The tabs of a window: buttons of its layout, each with a page or none. One is selected, and its page is shown here.
+//   TabPane& tabs = add<TabPane>(then(&BagView::showPage));
+//   tabs.additem(btn_1, view_1), tabs.additem<HuiShouView>(btn_2);
+class TabPane : public UIBase3D {
+public:
+    // The handler hears the index. A tap asks first whether the tab is open for the player, by the key of the panel
+    // that the buttons stand in; not so without `exeOpen`.
+    explicit TabPane(Callback handler = {}, bool exeOpen = true);
+    void setClickHandler(Callback handler) { handler_ = std::move(handler); }
+
+    void additem(UIButton& button) { addTab(button, {nullptr, nullptr}); }
+    void additem(UIButton& button, UIBase3D& page);
+    // The page is made when it is shown first.
+    template <class Page> void additem(UIButton& button) {
+        addTab(button, {nullptr, []() -> std::shared_ptr<UIBase3D> { return make<Page>(); }});
+    }
+    void addBtnArr(const std::vector<UIButton*>& buttons);
+
+    int index() const { return index_; }  // -1 before the first one
+    // From code nobody is asked. For the tab that is selected already the handler is called only with `exe`.
+    void setindex(int index, bool exe = false);
+    // Marks only the button.
+    void setselected(int index);
+    void doubleClick(bool on) { isDoubleClick_ = on; }  // a tap on the selected tab calls the handler again
+
+    UIButton* getBut(int index) const;
+    UIBase3D* getCom(int index) const;  // nothing before it was made
+    UIBase3D* getSelectComponent() const { return getCom(index_); }
+
+    // Shows the buttons whose days have come.
+    void refreashButton();
+    // All that were visible when they were added.
+    void setBtnVis(bool on);
+
+private:
+    struct Page {
+        std::shared_ptr<UIBase3D> view;
+        std::shared_ptr<UIBase3D> (*make)();
+    };
+    struct TabButton {
+        UIButton* button;
+        bool wasVisible;
+        Page page;
+    };
+    void addTab(UIButton& button, Page page);
+    void tapped(int64_t index);
+    void showPage();
+
+    std::vector<TabButton> tabs_;
+    Callback handler_;
+    const bool exeOpen_;
+    bool isDoubleClick_ = false;
+    int index_ = -1;
+};

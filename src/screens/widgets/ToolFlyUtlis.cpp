@@ -1,0 +1,70 @@
+#include "screens/widgets/ToolFlyUtlis.h"
+
+#include "base/number.h"
+#include "gamedata/DragVO.h"
+#include "screens/widgets/Basebox.h"
+#include "screens/widgets/UIeffadd.h"
+#include "velm/Button.h"
+#include "velm/DialogManager.h"
+#include "velm/Tween.h"
+
+namespace {
+
+constexpr int apart = 200;  // milliseconds
+
+Box& topBox() { return DialogManager::current().getTopBox(); }
+
+UIPoint placeOf(const UIBase3D& component) { return StageObj::toUI(component.devicePlace(0, 0)); }
+
+// It falls a little before it flies.
+struct FlyingIcon : UIBase3D {
+    UIPoint end;
+
+    FlyingIcon(const std::string& icon, double size, UIPoint start, UIPoint end) : end(end) {
+        auto& image = add<Image>(icon);
+        image.setSize(size, size);
+        image.offsetX(0.5), image.offsetY(0.5);
+        setPosition(start.x + size / 2, start.y + size / 2);
+        visible(false);
+    }
+    void fall() {
+        visible(true);
+        Tween::to(*this, 0.2, {.y = y() + 100}, then(&FlyingIcon::fly));
+    }
+    void fly() { Tween::to(*this, 0.5, {.x = end.x, .y = end.y}, then(&FlyingIcon::land)); }
+    void land() {
+        UIeffadd::playOnceEff("feirubeibao", topBox(), end.x - 4, end.y - 3);
+        removeSelf();
+    }
+};
+
+struct FlyingSkin : Image {
+    Callback done;
+    void land() { removeSelf(), done(); }
+};
+
+}  // namespace
+
+void ToolFlyUtlis::flyBuyitemArr(const std::vector<Basebox*>& slots, UIPoint end, bool big, bool all) {
+    int wait = 0;
+    for (const Basebox* slot : slots) {
+        if (!slot || !slot->data() || (!all && toInt(toNumber(slot->data()->cid)) < 10)) continue;
+        auto& icon = topBox().add<FlyingIcon>(slot->icon(), big ? 60.0 : 40.0, placeOf(*slot), end);
+        icon.doOnce(wait, &FlyingIcon::fall);
+        wait += apart;
+    }
+}
+
+void ToolFlyUtlis::flyImgBuySkin(const std::string& skin, UIPoint start, UIPoint end, Callback done, double width,
+                                 double height) {
+    auto& image = topBox().add<FlyingSkin>();
+    image.skin(skin);
+    if (width > 0) image.setSize(width, height);
+    image.setPosition(start.x, start.y);
+    image.done = std::move(done);
+    Tween::to(image, 0.6, {.x = end.x, .y = end.y}, image.then(&FlyingSkin::land));
+}
+
+void ToolFlyUtlis::flyOneImgBut(UIButton& button, UIPoint end) {
+    flyImgBuySkin(button.skin(), placeOf(button), end, {}, button.width(), button.height());
+}

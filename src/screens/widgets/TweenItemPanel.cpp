@@ -1,0 +1,75 @@
+#include "screens/widgets/TweenItemPanel.h"
+
+#include "screens/widgets/PagDianView.h"
+#include "velm/UIMouseMgr.h"
+
+namespace {
+
+constexpr double huaDongJuLi = 80;  // a swipe is longer than this,
+constexpr int swipeTime = 200;      // and quicker; a slower finger drags an item
+constexpr int dotWidth = 26, dotGap = 15;
+
+}  // namespace
+
+TweenItemPanel::TweenItemPanel(const std::string& itemFrom, int row, int col, int pages, SlotLook look)
+    : BaseItempanel(itemFrom, row, col, std::move(look)),
+      dots_(add<PagDianView>("png.comp.btn_yuandian", dotWidth)),
+      fixedPages_(pages) {
+    showPages();
+}
+
+int TweenItemPanel::pages() const {
+    if (fixedPages_) return fixedPages_;
+    auto last = std::find_if(all_.rbegin(), all_.rend(), [](const Item& item) { return item != nullptr; });
+    int used = static_cast<int>(all_.rend() - last);
+    return std::max((used + pageSize() - 1) / pageSize(), 1);
+}
+
+void TweenItemPanel::setData(const std::vector<Item>& items) {
+    all_ = items;
+    showPages();
+}
+
+void TweenItemPanel::additem(int index, const Item& item) {
+    if (index < 0) return;
+    if (index >= static_cast<int>(all_.size())) all_.resize(index + 1);
+    all_[index] = item;
+    showPages();
+}
+
+void TweenItemPanel::showPages() {
+    dots_.setLen(pages(), dotGap);
+    dots_.upDatePos(row() * (itemWidth() + look_.offx) - look_.offx);
+    dots_.y(pageSize() / row() * (itemWidth() + look_.offy) + addButY);
+    selectedButIndex(page_);
+}
+
+void TweenItemPanel::selectedButIndex(int page) {
+    page_ = std::clamp(page, 0, pages() - 1);
+    dots_.setIndex(page_);
+    auto from = std::min(all_.size(), static_cast<size_t>(page_ * pageSize()));
+    auto to = std::min(all_.size(), from + pageSize());
+    BaseItempanel::setData({all_.begin() + from, all_.begin() + to});
+}
+
+void TweenItemPanel::receive(const UIMouseEvent& event) {
+    if (event.type == UIEvent::mouseDown) {
+        pressX_ = mouse(event.touchPointID).x;
+        following_ = true;
+        doOnce(swipeTime, &TweenItemPanel::endFollow);
+    }
+    if (event.type == UIEvent::mouseMove && following_) follow(event);
+    if (event.type == UIEvent::mouseUp) endFollow();
+    BaseItempanel::receive(event);
+}
+
+void TweenItemPanel::follow(const UIMouseEvent& event) {
+    double moved = mouse(event.touchPointID).x - pressX_;
+    int page = moved > huaDongJuLi ? page_ - 1 : moved < -huaDongJuLi ? page_ + 1 : page_;
+    if (page == page_ || page < 0 || page >= pages()) return;
+    endFollow();
+    UIMouseMgr::cancelClick(event.touchPointID);
+    clearSelected();
+    selectedButIndex(page);
+    turned_(page);
+}

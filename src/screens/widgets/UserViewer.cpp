@@ -1,0 +1,97 @@
+#include "screens/widgets/UserViewer.h"
+
+#include "gamedata/AnCategory.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/EqConst.h"
+#include "gamedata/UserData.h"
+#include "script/registry.h"
+#include "world/entities/AnConst.h"
+
+namespace {
+
+void setLayer(GameClip2D& layer, const std::string& model) {
+    if (model.empty()) layer.setSourcedata("", "");
+    else layer.setSourcedata(AnCategory::NEIGUAN, model, true);
+}
+
+// What somebody wears, by its part.
+struct Worn {
+    const UsData& player;
+
+    const EquipVO* at(int part) const {
+        auto place = static_cast<size_t>(part - 1);
+        return place < player.eqvoarr.size() ? player.eqvoarr[place].get() : nullptr;
+    }
+    // The model for the player's gender; empty when nothing is worn there.
+    std::string cloth(int part) const {
+        const EquipVO* worn = at(part);
+        return worn ? AnCategory::getUserCloth(worn->cid, player.gender) : "";
+    }
+};
+
+}  // namespace
+
+UserViewer::UserViewer() {
+    for (GameClip2D* layer : {&wings_, &weapon_, &shield_, &hat_}) body_.AddClip(*layer);
+}
+
+void UserViewer::setData(const UsData* player, bool keepWeapon) {
+    base_.visible(player != nullptr);
+    if (!player) return;
+    Worn worn{*player};
+    Model model{.wings = worn.at(EqConst::WING) ? AnCategory::getjid(worn.at(EqConst::WING)->cid) : "",
+                .shield = worn.cloth(EqConst::HUDUN)};
+    if (const EquipVO* outfit = worn.at(EqConst::SHIZ)) {  // it leaves room for neither weapon nor hat
+        model.body = AnCategory::getUserCloth(AnCategory::getUserShiZhuang(outfit->cid), player->gender);
+    } else {
+        model.body = worn.cloth(EqConst::CLOTHING);
+        if (model.body.empty()) model.body = "u" + std::to_string(player->gender);
+        model.weapon = worn.cloth(EqConst::WEAPON);
+        if (model.weapon.empty() && keepWeapon) model.weapon = model_.weapon;
+        model.hat = worn.cloth(EqConst::DOULI);
+    }
+    show(model);
+}
+
+void UserViewer::setShiZhuang(const std::string& id) { show({.body = id}); }
+
+void UserViewer::setShowMoble(int clothes, int weapon, int wings) {
+    auto name = [](int id) { return id > 0 ? std::to_string(id) : ""; };
+    Model model = model_;
+    model.body = name(clothes), model.weapon = name(weapon), model.wings = name(wings);
+    show(model);
+}
+
+void UserViewer::show(const Model& model) {
+    model_ = model;
+    base_.visible(true);
+    setLayer(body_, model.body), setLayer(weapon_, model.weapon), setLayer(wings_, model.wings);
+    setLayer(shield_, model.shield), setLayer(hat_, model.hat);
+}
+
+void UserViewer::showFz(bool on, const std::string& effect) {
+    if (!aura_) {
+        aura_ = make<GameClip2D>();
+        aura_->x(2), aura_->scale(1.3);
+    }
+    aura_->setSourcedata(on ? "effect" : "", effect, on);
+    if (on) addAt(aura_);
+    else aura_->removeSelf();
+}
+
+void UserViewer::serCLIPScale(double scale) { base_.scale(scale); }
+
+void BossActionControl(GameClip2D& boss) {
+    boss.mouseEnabled = true;
+    auto rest = [boss = &boss] {
+        boss->overhandler({});
+        boss->setAction(AnConst::STAND);
+    };
+    auto strike = [boss = &boss, rest] {
+        boss->setAction(AnConst::ATTACK);
+        boss->overhandler(boss->then(rest));
+    };
+    boss.clickHandler(boss.then(strike));
+}
+
+static const Registered<UserViewer> name;

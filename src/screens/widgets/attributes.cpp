@@ -1,0 +1,62 @@
+#include "screens/widgets/attributes.h"
+
+#include "base/lists.h"
+#include "base/number.h"
+#include "base/text.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
+
+namespace {
+
+constexpr int firstSingle = 12, lastSingle = 33;
+constexpr int shares[] = {16, 20, 22, 23, 24, 25, 26, 27, 29, 30, 32, 33};  // in hundredths of a percent
+
+std::string percent(double value) {
+    char text[32];
+    std::snprintf(text, sizeof text, "%.2f%%", value / 100);
+    return text;
+}
+
+std::string pairText(int least, int most, bool ranges) {
+    if (ranges) return std::to_string(least) + " - " + std::to_string(most);
+    return std::to_string(least ? least : most);
+}
+
+}  // namespace
+
+Value getproperArrByFac(const Value& vector, int job) {
+    if (!job) job = myself().faction;
+    std::vector<Value> own;
+    for (const Value& entry : vector.items()) own.push_back(entry.kind() == Value::List ? entry[job - 1] : entry);
+    return own;
+}
+
+std::vector<Attribute> getNeedProArr(const Value& vector, int job, bool ranges, bool filter, double factor) {
+    std::vector<Attribute> all;
+    auto whole = [&](int place) { return toInt(vector[place].d() * factor); };
+    for (int place : {0, 1})
+        if (vector[place].d() != 0) all.push_back({place, numberText(vector[place].d())});
+    for (int place = 2; place < firstSingle; place += 2) {
+        bool isWanted = !filter || !job || place >= 8 || place == job * 2;
+        int least = whole(place), most = whole(place + 1);
+        if (isWanted && (least || most)) all.push_back({place, pairText(least, most, ranges)});
+    }
+    for (int place = firstSingle; place <= lastSingle; ++place) {
+        if (vector[place].d() == 0) continue;
+        bool isShare = has(shares, place);
+        all.push_back({place, isShare ? percent(vector[place].d() * factor) : std::to_string(whole(place))});
+    }
+    return all;
+}
+
+std::string attributeName(int part) {
+    std::string all = language(101248);
+    auto names = split(all, ',');
+    return part >= 0 && part < static_cast<int>(names.size()) ? std::string(names[part]) : "";
+}
+
+std::string getProNameValue(int part, const std::vector<Attribute>& all) {
+    for (const Attribute& attribute : all)
+        if (attribute.part == part) return attribute.value;
+    return has(shares, part) && part != 22 ? "0%" : "0";
+}

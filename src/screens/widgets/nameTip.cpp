@@ -1,0 +1,51 @@
+#include "screens/widgets/nameTip.h"
+
+#include "base/text.h"
+#include "gamedata/FilterText.h"
+#include "screens/widgets/HtmlUtil.h"
+
+namespace {
+
+bool isLatin(char32_t c) { return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'); }
+bool isIdeograph(char32_t c) { return c >= 0x4E00 && c <= 0x9FA5; }
+
+// The first complaint, or nothing.
+std::string complaint(const std::string& name, bool ideographs, int minimum, int maximum) {
+    std::u32string all = characters(name);
+    auto holds = [&](auto test) { return std::ranges::any_of(all, test); };
+    if (FilterText::validate(name)) return "不能含非法字符";
+    if (holds([](char32_t c) { return c == U' ' || c == U'\u3000'; })) return "不能包含空格字符";
+    if (holds([&](char32_t c) { return !isLatin(c) && !(ideographs && isIdeograph(c)); }))
+        return ideographs ? "只能输入中文,字母,数字" : "只能输入字母,数字";
+    int length = static_cast<int>(unitLength(name));
+    if (length >= minimum && length <= maximum) return "";
+    return "长度应为" + std::to_string(minimum) + "-" + std::to_string(maximum) + "个字符";
+}
+
+std::string tip(const std::string& name, const std::string& subject, std::string_view color, bool ideographs,
+                int minimum, int maximum) {
+    std::string why = name.empty() ? "" : complaint(name, ideographs, minimum, maximum);
+    return why.empty() ? "" : colored(color, subject + why).markup;
+}
+
+}  // namespace
+
+std::string nameTip(const std::string& name, const std::string& subject, std::string_view color, int minimum,
+                    int maximum) {
+    return tip(name, subject, color, true, minimum, maximum);
+}
+
+std::string nameTip1(const std::string& name, const std::string& subject, std::string_view color, int minimum,
+                     int maximum) {
+    return tip(name, subject, color, false, minimum, maximum);
+}
+
+std::string nameSub(std::string_view text, int maximum) {
+    std::string beginning;
+    for (size_t at = 0, from = 0; at < text.size(); from = at) {
+        nextCharacter(text, at);
+        if (static_cast<int>(unitLength(text.substr(0, at))) > maximum) break;
+        beginning += text.substr(from, at - from);
+    }
+    return beginning;
+}

@@ -1,0 +1,133 @@
+#include "screens/widgets/slotMarks.h"
+
+#include "base/text.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/EqConst.h"
+#include "gamedata/ErrorUtil.h"
+#include "screens/widgets/Basebox.h"
+#include "screens/widgets/ClipText.h"
+#include "velm/Clip.h"
+#include "velm/Label.h"
+
+namespace {
+
+bool isSpirit(const EquipVO& e) { return e.part > 400 && e.part < 499; }
+bool isForged(const EquipVO& e) { return e.reglvl > 0 && !table("dazao")[e.cid].isNull(); }
+
+// Places below 0 count from the right or from the bottom.
+double across(const Basebox& slot, double x) { return x < 0 ? slot.width() + x : x; }
+double down(const Basebox& slot, double y) { return y < 0 ? slot.height() + y : y; }
+
+// A picture in a corner.
+struct Picture {
+    const char* skin;
+    double scale, x, y;
+    bool (*applies)(const EquipVO&);
+};
+const Picture pictures[] = {
+    {"png.comp.bao", 0.67, -32, 4, [](const EquipVO& e) { return e.jianding > 0; }},
+    {"png.comp.ling", 0.67, 2, 4, [](const EquipVO& e) { return e.qlvl > 0 && EqConst::isShenZhuang(e.part); }},
+    {"png.comp.zhan", 0.6, -25, -25, [](const EquipVO& e) { return e.job == 1; }},
+    {"png.comp.fa", 0.6, -25, -25, [](const EquipVO& e) { return e.job == 2; }},
+    {"png.comp.dao", 0.6, -25, -25, [](const EquipVO& e) { return e.job == 3; }},
+    {"png.comp.zhuang", 1, 3, 3, [](const EquipVO& e) { return isSpirit(e) && e.chuan > 0; }},
+    {"png.comp.tipsxing", 1, -22, -22, [](const EquipVO& e) { return isSpirit(e) && isForged(e); }},
+};
+
+// Characters as pictures, one below the other.
+struct Sheet {
+    const char *skin, *glyphs;
+};
+constexpr Sheet jie{"png.comp.jie_num", "0123456789阶神灵"}, jie1{"png.comp.jie1_num", "0123456789阶"},
+    jie2{"png.comp.jie2_num", "0123456789阶神"}, zhuan{"png.comp.zhuan_num", "0123456789转魂"},
+    lun{"png.comp.lun", "轮"}, jue{"png.comp.jue", "觉"};
+
+// The level below on the left, and the kind of equipment above it. The first row that applies counts.
+struct Level {
+    bool (*applies)(const EquipVO&);
+    Sheet sheet;
+    std::string (*text)(const EquipVO&);
+    Sheet kindSheet;
+    const char* (*kind)(const EquipVO&);
+};
+const Level levels[] = {
+    {[](const EquipVO& e) { return e.type == 102 || EqConst::islunhui(e.part); }, lun,
+     [](const EquipVO&) { return std::string(); }, lun, [](const EquipVO&) { return "轮"; }},
+    {[](const EquipVO& e) { return EqConst::isHunZhuang(e.part); }, jie,
+     [](const EquipVO& e) { return std::to_string(e.equip_lvl) + "阶"; }, zhuan, [](const EquipVO&) { return "魂"; }},
+    {[](const EquipVO& e) { return EqConst::isrongyao(e.part); }, jie2,
+     [](const EquipVO& e) { return language(100712, e.equip_lvl); }, jie2, [](const EquipVO&) { return "神"; }},
+    {[](const EquipVO& e) { return EqConst::isShenZhuang(e.part); }, jie,
+     [](const EquipVO& e) { return language(100712, e.equip_lvl); }, jie,
+     [](const EquipVO& e) { return e.qlvl > 0 ? "" : "神"; }},
+    {[](const EquipVO& e) { return e.uselvl > 1000; }, jie1,
+     [](const EquipVO& e) { return language(100712, e.uselvl % 1000); }, jue,
+     [](const EquipVO& e) { return e.type == 101 ? "觉" : ""; }},
+};
+
+void write(Basebox& slot, const char* name, const Sheet& sheet, const std::string& text, double x, double y) {
+    if (text.empty()) return;
+    auto& label = slot.mark<ClipText>(name, x, down(slot, y));
+    label.scale(0.6);
+    label.setSkin(sheet.skin, sheet.glyphs, 1, static_cast<int>(characters(sheet.glyphs).size()));
+    label.gap(-15), label.numIndex(-9);
+    label.text(text);
+}
+
+void writeRight(Basebox& slot, const char* name, const std::string& text, double y, double room = 0) {
+    auto& label = slot.mark<Label>(name, 0, y);
+    label.size(18), label.align("right"), label.width(slot.width() - room);
+    label.text(text);
+}
+
+void markLevel(Basebox& slot, const EquipVO& equipment) {
+    if (isForged(equipment) && !isSpirit(equipment)) {
+        auto& stars = slot.mark<Clip>("xing", across(slot, -35), 6);
+        stars.clipY(5), stars.skin("png.comp.clip_xingxing");
+        stars.index(equipment.reglvl - 1);
+    }
+    for (const Level& level : levels) {
+        if (!level.applies(equipment)) continue;
+        write(slot, "lvl", level.sheet, level.text(equipment), 2, -25);
+        write(slot, "type", level.kindSheet, level.kind(equipment), 6, 6);
+        break;
+    }
+}
+
+struct ClosedCell {
+    int from, to;
+    const char* skin;
+    int frames;
+    double x, y;
+};
+constexpr ClosedCell closedCells[] = {
+    {1000, 1000, "png.beibao.suo", 1, 2, 2},        {1001, 1001, "png.beibao.kaiqi", 1, 9, 20},
+    {1002, 1002, "png.beibao.tequan", 1, -20, 20},  {2001, 3000, "png.beibao.clip_tequan", 12, 2, 20},
+    {3001, 3499, "png.beibao.clip_vip", 15, 4, 20},
+};
+
+}  // namespace
+
+void markEquipment(Basebox& slot, const EquipVO& equipment) {
+    if (EqConst::canXieXia(equipment.part)) markLevel(slot, equipment);
+    for (const Picture& picture : pictures) {
+        if (!picture.applies(equipment)) continue;
+        auto& mark = slot.mark<Image>(picture.skin, across(slot, picture.x), down(slot, picture.y));
+        mark.scale(picture.scale);
+        mark.skin(picture.skin);
+    }
+    if (!isSpirit(equipment)) return;
+    if (equipment.lucky > 0) writeRight(slot, "lucky", "lv" + std::to_string(equipment.lucky), 3);
+    if (isForged(equipment)) writeRight(slot, "reglvl", std::to_string(equipment.reglvl), slot.itemW - 25, 22);
+}
+
+bool markClosedCell(Basebox& slot, int id) {
+    for (const ClosedCell& cell : closedCells) {
+        if (id < cell.from || id > cell.to) continue;
+        auto& mark = slot.mark<Clip>("marker", cell.x, cell.y);
+        mark.clipY(cell.frames), mark.skin(cell.skin);
+        mark.index(id % 1000);
+    }
+    return id >= 1000 && id < 3500;
+}

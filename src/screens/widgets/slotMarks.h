@@ -1,0 +1,9 @@
+#pragma once
+
+class Basebox;
+struct EquipVO;
+
+// The marks of a piece of equipment: its level and kind, stars, class and protection.
+void markEquipment(Basebox& slot, const EquipVO& equipment);
+// What a cell of the bag shows that can't be used yet. False when the catalogue id is that of an item.
+bool markClosedCell(Basebox& slot, int id);

@@ -1,0 +1,163 @@
+#include "gamedata/DragVO.h"
+#include "kit.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/BigitemBox.h"
+#include "screens/widgets/Itembox.h"
+#include "screens/widgets/ListItemPanel.h"
+#include "screens/widgets/TweenItemPanel.h"
+#include "velm/DragManager.h"
+
+namespace {
+
+struct PackageSlots : Kit {
+    std::vector<std::shared_ptr<EquipVO>> equipment;
+    int placed = 0;
+
+    PackageSlots() { addRows("dazao", R"({"101000001": {"shuxing_rate": 1}})"); }
+
+    template <class Slot = Basebox> Slot& add() {
+        auto& slot = screen.add<Slot>();
+        slot.setPosition(20 + placed % 14 * 88, 20 + placed / 14 * 92);
+        ++placed;
+        return slot;
+    }
+    template <class F> Basebox& item(F fill) {
+        auto item = std::make_shared<PropsVO>("210200001");
+        fill(*item);
+        auto& slot = add();
+        slot.data(item);
+        return slot;
+    }
+    template <class F> Itembox& equip(F fill) {
+        auto piece = std::make_shared<EquipVO>("101000001");
+        piece->color = 3;
+        fill(*piece);
+        auto& slot = add<Itembox>();
+        slot.data(piece);
+        return slot;
+    }
+};
+
+TEST_F(PackageSlots, Look) {
+    add();
+    for (int color = 0; color < 8; ++color) item([&](PropsVO& i) { i.color = color; });
+    for (double counts : {2, 999999, 1000000, 99999999, 150000000}) item([&](PropsVO& i) { i.counts = counts; });
+    for (int color = 0; color < 9; ++color) equip([&](EquipVO& e) { e.color = color; });
+    for (int job : {1, 2, 3}) equip([&](EquipVO& e) { e.job = job; });
+    for (int stars : {1, 5}) equip([&](EquipVO& e) { e.reglvl = stars; });
+    equip([](EquipVO& e) { e.jianding = 1; });
+    equip([](EquipVO& e) { e.uselvl = 1005, e.type = 101; });
+    equip([](EquipVO& e) { e.type = 102; });
+    equip([](EquipVO& e) { e.part = 31, e.equip_lvl = 12; });
+    equip([](EquipVO& e) { e.part = 41, e.equip_lvl = 3; });
+    equip([](EquipVO& e) { e.part = 20, e.equip_lvl = 7; });
+    equip([](EquipVO& e) { e.part = 20, e.equip_lvl = 7, e.qlvl = 2; });
+    equip([](EquipVO& e) { e.part = 401, e.lucky = 3, e.reglvl = 4, e.chuan = 1; });
+    for (int marker : {1000, 1001, 1002, 2003, 3005}) item([&](PropsVO& i) { i.cid = std::to_string(marker); });
+    equip([](EquipVO&) {}).showreglvl(12);
+    equip([](EquipVO&) {}).showbind(true);
+    equip([](EquipVO&) {}).itemSelect(true);
+    equip([](EquipVO&) {}).lock(true);
+    showTishi(equip([](EquipVO&) {}), true);
+    equip([](EquipVO&) {}).showJianTou(Better::Now);
+    equip([](EquipVO&) {}).showJianTou(Better::OtherClass);
+    equip([](EquipVO&) {}).textStr("冷却");
+    frame(57);  // between two steps of everything that moves
+    expectPicture("slots");
+}
+
+std::string happened;
+
+struct PackageTaps : Kit {
+    BaseItempanel& grid = screen.add<BaseItempanel>("beibao", 2, 1);
+
+    PackageTaps() {
+        happened.clear();
+        Hooks::showTips = [](const Hooks::Item& item, bool, const std::string& from) {
+            happened += "tip " + from + std::to_string(item->id) + " ";
+        };
+        Hooks::usePros = [](const Hooks::Item& item) { happened += "use " + std::to_string(item->id) + " "; };
+        grid.setData({item(20001), nullptr});
+        frame();
+    }
+    ~PackageTaps() override {
+        Hooks::showTips = [](const Hooks::Item&, bool, const std::string&) {};
+    }
+
+    static Hooks::Item item(int id) { return std::make_shared<PropsVO>("210200001", id); }
+    Basebox& slot(int index = 0) { return *grid.getitemArr()[index]; }
+};
+
+TEST_F(PackageTaps, ASecondTapUsesWhatIsInTheBag) {
+    tap(slot()), tap(slot());
+    seconds(0.5);
+    EXPECT_EQ(happened, "use 20001 ");
+    tap(slot());
+    EXPECT_EQ(happened, "use 20001 ");
+    seconds(0.5);
+    EXPECT_EQ(happened, "use 20001 tip beibao20001 ");
+    tap(slot(1));
+    grid.isTheGrey(20001, true);
+    tap(slot()), tap(slot());
+    seconds(0.5);
+    EXPECT_EQ(happened, "use 20001 tip beibao20001 ") << "one is empty, the other locked";
+    grid.isLock(0, false);
+    slot().itemFrom = "juese";
+    tap(slot());
+    EXPECT_EQ(happened, "use 20001 tip beibao20001 tip juese20001 ") << "at once where no second tap is waited for";
+}
+
+TEST_F(PackageTaps, HoldingAnItemDragsIt) {
+    auto drop = [](const DragEvent& event) {
+        happened += "drop " + std::to_string(std::any_cast<Hooks::Item>(event.data)->id) + " ";
+    };
+    slot(1).addEventListener(UIEvent::dragDrop, screen.then(drop));
+    DevicePoint from = slot().devicePlace(35, 35), to = slot(1).devicePlace(35, 35);
+    for (int wait : {20, 5}) {
+        press(from.x, from.y);
+        frame(wait);
+        move(to.x, to.y), release(to.x, to.y);
+    }
+    EXPECT_EQ(happened, "drop 20001 ");
+    press(from.x, from.y);
+    slot().data(item(20009));
+    frame(20);
+    move(to.x, to.y), release(to.x, to.y);
+    EXPECT_EQ(happened, "drop 20001 ") << "something else lies there by now";
+}
+
+TEST_F(PackageTaps, ASwipeTurnsThePage) {
+    auto& pages = screen.add<TweenItemPanel>("chat", 5, 1, 0);
+    pages.y(200);
+    pages.setData({item(1), item(2), item(3), item(4), item(5), item(6)});
+    pages.tweenHandler(pages.then([](int page) { happened += std::to_string(page) + " "; }));
+    frame();
+    auto swipe = [&](double units, int frames) {
+        drag(pages.devicePlace(200, 30), pages.devicePlace(200 + units, 30), frames);
+    };
+    swipe(-81, 4), swipe(-100, 4);
+    EXPECT_EQ(happened, "1 ");
+    EXPECT_EQ(pages.getitemArr()[0]->data()->id, 6);
+    pages.deleteitem(5);
+    EXPECT_EQ(pages.selectedButIndex(), 0) << "the last page is empty";
+    pages.additem(7, item(8));
+    EXPECT_EQ(pages.pages(), 2);
+    swipe(-79, 4), swipe(-150, 40);
+    EXPECT_EQ(happened, "1 ") << "too short, too slow";
+}
+
+TEST_F(PackageTaps, AListOfItemsTellsWhatWasTapped) {
+    auto& list = screen.add<ListItemPanel>("huishou", ListItemPanel::Look{5, 10});
+    list.y(200);
+    list.setClickhander(list.then([](ListItem* item) { happened += std::to_string(item->index) + " "; }));
+    list.setData({item(1), item(2), nullptr, item(4)});
+    frame();
+    EXPECT_EQ(list.getSize(), 3);
+    tap(*list.getCell(1)), tap(*list.getCell(1)), tap(*list.getCell(2));
+    EXPECT_EQ(happened, "1 1 2 ") << "and no tips where items are chosen";
+    EXPECT_FALSE(list.getCell(49)) << "out of view";
+    list.additem(2, item(3)), list.additem(99, item(100));
+    EXPECT_EQ(list.getSize(), 4);
+}
+
+}  // namespace

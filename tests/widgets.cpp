@@ -1,0 +1,261 @@
+#include "app/App.h"
+#include "app/GlobalConfig.h"
+#include "base/number.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/ShopVo.h"
+#include "gamedata/UserData.h"
+#include "kit.h"
+#include "screens/panels/DayAlertView.h"
+#include "screens/panels/KuaiSuGouMaiView.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/ClipText.h"
+#include "screens/widgets/CrosswiseBraceView.h"
+#include "screens/widgets/DescLable.h"
+#include "screens/widgets/EffectFly.h"
+#include "screens/widgets/ListItemPanel.h"
+#include "screens/widgets/MobileSplitView.h"
+#include "screens/widgets/PageUIControl.h"
+#include "screens/widgets/ProPanlView.h"
+#include "screens/widgets/ProView.h"
+#include "screens/widgets/ShaiXuanView.h"
+#include "screens/widgets/ShopBuyView.h"
+#include "screens/widgets/ToolFlyUtlis.h"
+#include "screens/widgets/TweenItemPanel.h"
+#include "screens/widgets/UIeffadd.h"
+#include "screens/widgets/UserViewer.h"
+
+namespace {
+
+struct PackageWidgets : Kit {
+    static std::vector<Hooks::Item> items(int count) {
+        std::vector<Hooks::Item> all;
+        for (int i = 0; i < count; ++i) {
+            auto item = std::make_shared<PropsVO>(i % 3 ? "210200001" : "101100002", 20001 + i);
+            item->color = i % 7, item->counts = i + 1;
+            all.push_back(item);
+        }
+        return all;
+    }
+};
+
+TEST_F(PackageWidgets, Look) {
+    auto& bag = screen.add<ListItemPanel>("beibao", ListItemPanel::Look{5, 10});
+    bag.setPosition(10, 10);
+    bag.setData(items(23));
+    auto& pages = screen.add<TweenItemPanel>("chat", 5, 2, 0);
+    pages.setPosition(10, 420);
+    pages.setData(items(13));
+
+    auto& attributes = screen.add<ProPanlView>();
+    attributes.setPosition(420, 10), attributes.setSize(380, 150);
+    attributes.setData({{0, "1000"}, {2, "100 - 200"}, {8, "10 - 20"}, {12, "5"}}, {{0, "1200"}, {2, "150 - 300"}});
+    double y = 170;
+    for (int add : {0, 1, 2}) {
+        auto& line = screen.add<ProView>();
+        line.setPosition(420, y += 30);
+        line.dataSource({"攻击:", "100 - 200", "", add});
+    }
+    auto& text = screen.add<DescLable>();
+    text.setPosition(420, 300);
+    text.setText("击杀地图上的怪物有机会获得<font color='#ffc617'>神装碎片</font>，收集齐全后可以合成神装。");
+    auto& power = screen.add<ClipText>();
+    power.setPosition(420, 400);
+    power.text("1234567890");
+    auto& slider = screen.add<CrosswiseBraceView>();
+    slider.setPosition(440, 460);
+    slider.value(0.4);
+
+    for (int gender : {1, 2}) {
+        UsData player;
+        player.gender = gender;
+        player.eqvoarr = {std::make_shared<EquipVO>("101100002"), std::make_shared<EquipVO>("102100001")};
+        auto& figure = screen.add<UserViewer>();
+        figure.setPosition(750 + gender * 170, 250);
+        figure.setData(&player);
+    }
+
+    auto& filter = screen.add<ShaiXuanView>();
+    auto& button = screen.add<Button>("png.comp.btn.btn_tongyong", "筛选");
+    button.setPosition(850, 560);
+    filter.array({{Filter::Job, 0}, {Filter::Job, 1}, {Filter::Item, 210200001}, {Filter::Highest, 60}}, button);
+    frame(10);
+    keepPicture("widgets");
+}
+
+TEST_F(PackageWidgets, WhatFliesOrFlashesLeavesByItself) {
+    auto& grid = screen.add<BaseBoxpanel>(4, 1);
+    std::vector<Hooks::Item> rewards = items(4);
+    rewards[1] = nullptr;
+    grid.setData(rewards);
+    frame();
+    Node3D& top = dialogs.getTopBox();
+    ToolFlyUtlis::flyBuyitemArr(grid.getitemArr(), {900, 600});
+    EffectFly({640, 360}, {900, 600});
+    UIeffadd::playOnceEff("feirubeibao", grid, 35, 35);
+    EXPECT_EQ(top.numChildren(), 4) << "three icons and the diamonds";
+    int slots = grid.numChildren();
+    seconds(1.5);
+    EXPECT_EQ(grid.numChildren(), slots - 1);
+    seconds(1);
+    EXPECT_EQ(top.numChildren(), 0);
+
+    UIBase3D& slot = *grid.getitemArr()[0];
+    EXPECT_EQ(showTishi(slot, false), nullptr);
+    UIBase3D* dot = showTishi(slot, true);
+    showTishi(slot, false);
+    EXPECT_FALSE(hasTarget(slot));
+    EXPECT_EQ(showTishi(slot, true, 5, 6, "quan"), dot) << "one for each, as it was made first";
+    removeTishi(slot);
+    EXPECT_FALSE(hasTarget(slot));
+}
+
+struct PackageWindows : PackageWidgets {
+    std::string heard;
+
+    PackageWindows() {
+        Hooks::getShopVo = [](const std::string& cid) {
+            auto entry = std::make_shared<ShopVo>();
+            entry->cid = toInt(toNumber(cid)), entry->MoneyType = 1, entry->money = 20;
+            entry->vip = cid == "210200010", entry->cnt = cid == "210200002" ? 0 : 5;
+            return cid == "210200011" ? nullptr : std::shared_ptr<const ShopVo>(entry);
+        };
+        static std::string* followed;
+        followed = &heard;
+        Prompts::exeStr = [](const std::string& link) { *followed += link + " "; };
+        addRows("chanchu", R"({"tried": {"get": "首领|任务|充值", "item": [210200001, 210200002, 210200010, 210200011]},
+                               "lingfu": {"get": "商城"}})");
+        addRows("yugao", R"({"info": [
+            {"level": 60, "time_type": 1, "time_value": [1, 9], "path": "无"},
+            {"level": 1, "time_type": 2, "time_value": [1, 9], "path": "无"},
+            {"level": 1, "time_type": 1, "time_value": [2, 5], "path": "王城|神兵", "img": "png.comp.mianban|png.comp.mianban",
+             "but": "第三天开启攻城战，占领王城可得丰厚奖励。|第七天开启神兵。", "kaiqitime": [2, 7]}
+        ]})");
+        DateUtil::openData().opendate = 20240301;
+        GlobalConfig::serverTime((DateUtil::getOpenD() + 2 * 86400) * 1000);
+        myself().lvl = 30;
+    }
+    ~PackageWindows() override {
+        App::dispose();
+        GlobalConfig::restTime();
+    }
+};
+
+TEST_F(PackageWindows, Look) {
+    auto put = [&](Dialog& window, double x, double y) {
+        screen.addChild(window);
+        window.setPosition(x, y);
+    };
+    session<KuaiSuGouMaiView>().showKuaiJie("tried");
+    put(session<KuaiSuGouMaiView>(), 10, 10);
+    ShopVo entry;
+    entry.cid = 210200001, entry.MoneyType = 1, entry.money = 20;
+    session<ShopBuyView>().showData(entry);
+    put(session<ShopBuyView>(), 500, 10);
+    session<MobileSplitView>().showData(items(1)[0], {}, 7);
+    put(session<MobileSplitView>(), 500, 330);
+    App::init({});
+    session<DayAlertView>().cheak();
+    put(session<DayAlertView>(), 930, 10);
+    session<DayAlertView>().scale(0.6);
+    frame(10);
+    keepPicture("common windows");
+}
+
+TEST_F(PackageWindows, LeadToWhereSomethingCanBeHad) {
+    auto& popup = session<KuaiSuGouMaiView>();
+    popup.addEvent("s_shenmilist", [heard = &heard](int shop) { *heard += std::to_string(shop) + " "; });
+    popup.showKuaiJie("unknown");
+    EXPECT_FALSE(popup.isPopup());
+    popup.showKuaiJie("tried");
+    frame();
+    EXPECT_EQ(popup.shop_listy.length(), 3) << "one is sold nowhere";
+    tap(popup.btn_3);
+    EXPECT_EQ(heard, "2 3 4 任务 ");
+    EXPECT_FALSE(popup.isPopup());
+
+    Button& button = screen.add<Button>("png.comp.btn.btn_tongyong", "获取");
+    popup.addBtn(button, button, "lingfu");
+    frame();
+    tap(button);
+    frame();
+    EXPECT_TRUE(popup.isPopup());
+    EXPECT_GT(popup.btn_2.x(), 100) << "a single way stands in the middle";
+    EXPECT_FALSE(popup.btn_3.visible() || popup.tiaodi.visible());
+    tap(popup.devicePlace(20, 60).x, popup.devicePlace(20, 60).y);
+    EXPECT_TRUE(popup.isPopup());
+    tap(10, 700);
+    EXPECT_FALSE(popup.isPopup());
+    tap(button);
+    button.removeSelf();
+    frame(20);
+    EXPECT_FALSE(popup.isPopup()) << "the screen that asked has gone";
+}
+
+TEST_F(PackageWindows, BuyWhereItIsSold) {
+    myself().yb = 40, session<UserData>().hcData.gongxian = 40;
+    auto& window = session<ShopBuyView>();
+    window.addEvent("s_buy_shangcheng",
+                    [heard = &heard](const ShopVo& v) { *heard += "mall" + std::to_string(v.conts) + " "; });
+    window.addEvent("s_buynpcshop",
+                    [heard = &heard](const ShopVo& v) { *heard += "npc" + std::to_string(v.conts) + " "; });
+    window.addEvent("s_buyh_shop",
+                    [heard = &heard](const ShopVo& v) { *heard += "guild" + std::to_string(v.conts) + " "; });
+    window.addEvent("S_buyPro", [heard = &heard](int id, int count, int) {
+        *heard += "auction" + std::to_string(id + count) + " ";
+    });
+    struct Case {
+        int type, MoneyType, id, cnt;
+        const char* heard;
+        bool open;
+    };
+    for (const Case& c : {Case{6, 1, 0, 0, "mall2 ", true},
+                          {0, 1, 0, 0, "npc2 ", false},
+                          {0, 1, 50, 0, "auction52 ", false},
+                          {0, 8, 0, 2, "guild2 ", false},
+                          {0, 8, 0, 1, "", false}}) {
+        heard.clear();
+        ShopVo entry;
+        entry.cid = 210200001, entry.money = 20, entry.conts = 9;
+        entry.type = c.type, entry.MoneyType = c.MoneyType, entry.id = c.id, entry.cnt = c.cnt;
+        window.showData(entry);
+        frame();
+        tap(window.but_jia), tap(window.but_queding);
+        EXPECT_EQ(heard, c.heard);
+        EXPECT_EQ(window.isPopup(), c.open) << c.heard;
+    }
+}
+
+TEST_F(PackageWindows, CountsStayInTheirBounds) {
+    auto& window = session<MobileSplitView>();
+    int chosen = 0;
+    window.setMaxNum(7);
+    window.showData(items(1)[0], window.then([chosen = &chosen](int count) { *chosen = count; }), 7);
+    frame();
+    tap(window.but_jia);
+    EXPECT_EQ(window.text_number.text(), "7");
+    tap(window.text_number), key(Key::Backspace), type("99");
+    EXPECT_EQ(window.text_number.text(), "7");
+    key(Key::Backspace), type("3");
+    tap(window.lab_queding);
+    EXPECT_EQ(chosen, 3);
+}
+
+TEST_F(PackageWindows, TellWhatComesNext) {
+    App::init({});
+    auto& preview = session<DayAlertView>();
+    preview.cheak();
+    EXPECT_EQ(preview.btn_qw.label(), "王城") << "neither what is above the player nor what waits for a merge";
+    EXPECT_TRUE(preview.btn_qw.visible());
+    seconds(3.1);
+    EXPECT_EQ(preview.btn_qw.label(), "神兵");
+    EXPECT_FALSE(preview.btn_qw.visible()) << "not before its day";
+    EXPECT_FALSE(preview.btn_you.visible());
+    seconds(3);
+    EXPECT_EQ(preview.btn_qw.label(), "王城");
+    tap(preview.btn_qw);
+    EXPECT_EQ(heard, "王城 ");
+}
+
+}  // namespace
