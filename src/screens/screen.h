@@ -1,6 +1,7 @@
 #pragma once
 // What every screen uses. The headers of all layouts bring it along.
 #include "base/lists.h"
+#include "gamedata/ErrorUtil.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/HtmlUtil.h"

@@ -1,0 +1,81 @@
+#include "gamedata/ErrorUtil.h"
+#include "screens/alerts/writeMiddle.h"
+#include "session/session.h"
+#include "xinxitishiUI.h"
+
+namespace {
+
+struct NotAgain : Owner {
+    std::vector<int> ids;
+};
+
+class QuestionWindow : public xinxitishiUI {
+public:
+    QuestionWindow(const std::string& text, Callback ok, Question question)
+        : ok_(std::move(ok)), question_(std::move(question)) {
+        makeRoom(writeMiddle(zt1, text));
+        but_1.label(question_.ok.empty() ? language(10063) : question_.ok);
+        but_2.label(question_.no.empty() ? language(10064) : question_.no);
+        if (question_.cancel) but_1.x(45);
+        showIf(question_.cancel, but_2);
+        showIf(question_.closable, guanbi);
+        showIf(question_.id, denglu);
+        click(but_1, [this] { sayOk(); });
+        click(but_2, [this] { close("close"), question_.refused(); });
+        if (question_.seconds) doLoop(1000, &QuestionWindow::countDown);
+    }
+
+private:
+    // A long text makes the window higher.
+    void makeRoom(double more) {
+        if (more <= 0) return;
+        zt1.height(zt1.height() + more), ground.height(ground.height() + more), height(height() + more);
+        for (UIBase3D* part : std::initializer_list<UIBase3D*>{&but_1, &but_2, &denglu}) part->y(part->y() + more);
+    }
+    void countDown() {
+        if (question_.seconds-- == 0) sayOk();
+    }
+    void sayOk() {
+        if (question_.id && denglu.selected()) session<NotAgain>().ids.push_back(question_.id);
+        close("ok");
+        ok_();
+    }
+
+    Callback ok_;
+    Question question_;
+};
+
+std::weak_ptr<QuestionWindow> message, choice;
+
+void ask(std::weak_ptr<QuestionWindow>& place, const std::string& text, Callback ok, Question question) {
+    if (question.id && noTishi(question.id)) return ok();
+    if (auto before = place.lock()) before->close();
+    auto window = make<QuestionWindow>(text, std::move(ok), question);
+    place = window;
+    window->closeOther = false;
+    if (question.modal) window->popup();
+    else window->show();
+}
+
+Dialog* shown(const std::weak_ptr<QuestionWindow>& place) {
+    auto window = place.lock();
+    return window && window->isPopup() ? window.get() : nullptr;
+}
+
+}  // namespace
+
+void MessageAlert(const std::string& text, Callback ok, Question question) {
+    ask(message, text, std::move(ok), std::move(question));
+}
+
+void MyAlert(const std::string& text, Callback ok, Question question) {
+    question.cancel = true;
+    ask(choice, text, std::move(ok), std::move(question));
+}
+
+void alertYuBaoText(int32_t ingots, Callback ok) { MessageAlert(language(16009, ingots), std::move(ok)); }
+
+Dialog* shownMessageAlert() { return shown(message); }
+Dialog* shownMyAlert() { return shown(choice); }
+
+bool noTishi(int id) { return has(session<NotAgain>().ids, id); }

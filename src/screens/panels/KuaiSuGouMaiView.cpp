@@ -1,0 +1,108 @@
+#include "screens/panels/KuaiSuGouMaiView.h"
+
+#include "base/text.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/ShopVo.h"
+#include "screens/hooks.h"
+#include "session/session.h"
+#include "suishengshangdian_itemUI.h"
+#include "velm/UIMouseMgr.h"
+
+namespace {
+
+constexpr int checkFrames = 10;
+
+struct KuaiSuBuyItem : suishengshangdian_itemUI {
+    std::shared_ptr<const ShopVo> shopvo;
+
+    KuaiSuBuyItem() {
+        click(but_buy, [this] {
+            if (shopvo) Hooks::buy(*shopvo);
+        });
+    }
+    void dataSource(const std::string& cid) {
+        img_gz1.show(cid);
+        auto* item = dynamic_cast<const PropsVO*>(img_gz1.data().get());
+        lab_name.text(item ? item->name : "");
+        shopvo = Hooks::getShopVo(cid);
+        showIf(shopvo && shopvo->vip > 0, clip_vip);
+        showIf(shopvo != nullptr, clip_qianbi, lab_jiage);
+        disabled(!shopvo || shopvo->cnt == 0);
+        if (!shopvo) return;
+        clip_vip.index(shopvo->vip);
+        clip_qianbi.index(shopvo->MoneyType == 16 ? 5 : shopvo->MoneyType - 1);
+        lab_jiage.text(std::to_string(shopvo->money));
+    }
+};
+
+}  // namespace
+
+KuaiSuGouMaiView::KuaiSuGouMaiView() : first_{btn_2.x(), btn_2.y()}, alone_{btn_1.x(), btn_1.y()} {
+    closeOther = false;
+    btn_1.removeSelf();
+    for (Button* button : butArr_)
+        click(*button, [this, button] {
+            std::string link = button->name;
+            close();
+            Prompts::exeStr(link);
+        });
+}
+
+void KuaiSuGouMaiView::addBtn(UIBase3D& button, UIBase3D& target, const char* resource) {
+    button.clickHandler(then([this, target = &target, resource] { open(resource, target->self()); }));
+}
+
+void KuaiSuGouMaiView::open(const std::string& resource, std::weak_ptr<Node3D> target) {
+    row_ = table("chanchu")[resource];
+    target_ = std::move(target);
+    if (row_.isNull()) return close();
+    std::string links = row_.s("get");
+    showLinks(split(links, '|'));
+    showShop();
+    show();
+    UIMouseMgr::stage.add(UIEvent::mouseUp, then(&KuaiSuGouMaiView::released));
+    if (!target_.expired()) doFrameLoop(checkFrames, &KuaiSuGouMaiView::checkTarget);
+}
+
+void KuaiSuGouMaiView::showLinks(const std::vector<std::string_view>& links) {
+    UIPoint place = links.size() == 1 ? alone_ : first_;
+    btn_2.setPosition(place.x, place.y);
+    for (size_t i = 0; i < butArr_.size(); ++i) {
+        butArr_[i]->name = i < links.size() ? links[i] : "";
+        butArr_[i]->visible(!butArr_[i]->name.empty());
+        butArr_[i]->label(Hooks::getStrName(butArr_[i]->name));
+    }
+}
+
+void KuaiSuGouMaiView::showShop() {
+    std::vector<std::string> sold;
+    for (const Value& cid : row_["item"].items())
+        if (Hooks::getShopVo(cid.s())) sold.push_back(cid.s());
+    showIf(!sold.empty(), tiaodi, lab_ks);
+    shop_listy.array<KuaiSuBuyItem>(std::move(sold));
+}
+
+void KuaiSuGouMaiView::checkTarget() {
+    auto target = target_.lock();
+    if (!target || !target->scene()) close();
+}
+
+void KuaiSuGouMaiView::released(const UIMouseEvent& event) {
+    UIPoint at = mouse(event.touchPointID);
+    if (at.x < 0 || at.y < 0 || at.x > width() || at.y > height()) close();
+}
+
+void KuaiSuGouMaiView::close(const std::string& type) {
+    if (!isPopup()) return;
+    UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&KuaiSuGouMaiView::released));
+    clearTimer(&KuaiSuGouMaiView::checkTarget);
+    chibang_huodeUI::close(type);
+    if (!row_["item"].isNull())
+        for (int shop : {2, 3, 4}) SendEvent("s_shenmilist", shop);  // how much of it is left there
+}
+
+static const bool entered = (
+    Prompts::showKuaiJie = [](const std::string& resource) { session<KuaiSuGouMaiView>().showKuaiJie(resource); },
+    true);

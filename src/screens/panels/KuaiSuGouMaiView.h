@@ -1,0 +1,31 @@
+#pragma once
+#include "chibang_huodeUI.h"
+#include "velm/StageObj.h"
+
+// Where to get something that the player lacks: ways to places and panels, and what the shops have of it. A row of the
+// table "chanchu" says so for each resource: session<KuaiSuGouMaiView>().showKuaiJie("lingneng").
+class KuaiSuGouMaiView : public chibang_huodeUI {
+public:
+    KuaiSuGouMaiView();
+
+    // Without a row it stays closed.
+    void showKuaiJie(const std::string& resource) { open(resource, {}); }
+    // A tap on the button opens it, and it closes when what the button belongs to leaves the screen.
+    void addBtn(UIBase3D& button, UIBase3D& target, const char* resource);
+    // The counts of the shops have changed.
+    void UpShopListDates() { shop_listy.refresh(); }
+
+    void close(const std::string& type = {}) override;
+
+private:
+    void open(const std::string& resource, std::weak_ptr<Node3D> target);
+    void showLinks(const std::vector<std::string_view>& links);
+    void showShop();
+    void checkTarget();
+    void released(const UIMouseEvent& event);
+
+    Value row_;
+    std::array<Button*, 4> butArr_{&btn_2, &btn_3, &btn_4, &btn_5};
+    const UIPoint first_, alone_;  // where the first link stands among others, and by itself
+    std::weak_ptr<Node3D> target_;
+};

@@ -1,0 +1,122 @@
+#include "screens/panels/SystemOpen.h"
+
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "screens/hooks.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/screen.h"
+
+#include <set>
+
+namespace {
+
+// The rows by the keys that they open, and what has been open once.
+struct OpenRows : Owner {
+    std::map<std::string, Value> rows;
+    std::set<std::string> opened;
+
+    OpenRows() {
+        for (const Value::Field& field : table("newdialog").fields()) {
+            rows.try_emplace(field.value.s("exe"), field.value);
+            std::string panels = field.value.s("mokuai_name");
+            rows.try_emplace(panels.substr(0, panels.find(',')), field.value);
+        }
+    }
+};
+
+const Value& rowOf(const std::string& key) {
+    static const Value none;
+    auto& rows = session<OpenRows>().rows;
+    auto row = rows.find(key);
+    return row == rows.end() ? none : row->second;
+}
+
+bool refuse(bool prompt, const std::string& why) {
+    if (prompt) Alert(why);
+    return false;
+}
+bool refuse(bool prompt, int text, int32_t number) { return refuse(prompt, prompt ? language(text, number) : ""); }
+
+// The first day of a server is day 1.
+bool isDay(const Value& row, int tab, bool prompt) {
+    int32_t day = row["table_day"][tab].i();
+    return DateUtil::kfDayNum() + 1 >= day || refuse(prompt, 20040, day);
+}
+
+// Tabs of the guild go by the guild's level, for who has one.
+bool isGuildTab(const Value& row, int tab, bool prompt) {
+    return !myself().familyId || row.isNull() || reachHangHuiLvl(row["table_lvl"][tab].i(), prompt);
+}
+
+// `feature` ends the sentence about a task that has to be done first.
+bool reach(int32_t level, bool prompt, const char* feature = "") {
+    constexpr int32_t tasks = 100000000;
+    if (level > tasks)
+        return Hooks::mainTask() >= level ||
+               refuse(prompt, language(15008, table("t_truck")[level].s("name")) + feature);
+    if (hasReached(level)) return true;
+    if (level > 10000) return refuse(prompt, 215274, level % 10000);
+    return level > 1000 ? refuse(prompt, 15009, level % 1000) : refuse(prompt, 15007, level);
+}
+
+}  // namespace
+
+bool reachLvl(int32_t level, bool prompt) { return reach(level, prompt); }
+
+bool reachHangHuiLvl(int32_t level, bool prompt) {
+    return session<UserData>().hcData.lvl >= level || refuse(prompt, 215381, level);
+}
+
+bool SystemOpen::OpenMobuleBoo(const std::string& key, bool prompt) {
+    auto& opened = session<OpenRows>().opened;
+    if (opened.contains(key)) return true;
+    const Value& row = rowOf(key);
+    const char* feature = key == MenuParams::braveRoad ? "BOSS挑战" : "";
+    bool open = isDay(row, 0, prompt) && reach(row.i("open_lvl"), prompt, feature);
+    if (open) opened.insert(key);
+    return open;
+}
+
+bool SystemOpen::PageOpen(const std::string& key, int tab, bool prompt) {
+    const Value& row = rowOf(key);
+    if (key == MenuParams::Hanghui) return isGuildTab(row, tab, prompt);
+    return isDay(row, tab, prompt) && reachLvl(row["table_lvl"][tab].i(), prompt);
+}
+
+bool SystemOpen::PageBtn(const std::string& key, int tab, bool prompt) {
+    const Value& row = rowOf(key);
+    if (key == MenuParams::Hanghui) return isGuildTab(row, tab, prompt);
+    if (!isDay(row, tab, prompt)) return false;
+    int32_t merged = row["suit_day"][tab].i();
+    return !merged || DateUtil::hfDayNum() >= merged || refuse(prompt, 20031, merged);
+}
+
+void SystemOpen::OpenMobule(const std::string& feature, const std::string& key) {
+    const Value& row = rowOf(feature);
+    if (isDay(row, 0, true) && reachLvl(row.i("open_lvl"), true)) UIopenManager::Open({key});
+}
+
+bool SystemOpen::isOpenlevel(const std::string& key, bool prompt) {
+    const Value& row = rowOf(key);
+    if (row.isNull()) return true;
+    if (!isDay(row, 0, prompt)) return false;
+    int32_t level = row.i("open_lvl");
+    if (level > 1000) return myself().trangeLvl == level % 1000 || refuse(prompt, 15009, level % 1000);
+    return myself().lvl == level || refuse(prompt, 15007, level);
+}
+
+bool SystemOpen::isOpenlvl(const std::string& key) { return reachLvl(rowOf(key).i("open_lvl")); }
+
+int32_t SystemOpen::OpenLvls(const std::string& key, int tab) { return rowOf(key)["table_lvl"][tab].i(); }
+
+bool SystemOpen::IssystemOpen(const std::string& module, int tab) {
+    return reachLvl(table("system_open")[module]["open_realm"][tab].i());
+}
+
+void GongnengIsOpen::OpenModler(const std::string& key, int tab) { UIopenManager::Open({key, tab, MenuParams::OPEN}); }
+
+bool GongnengIsOpen::isYijingkaiqi(const std::string& key, bool prompt) {
+    const Value& row = rowOf(key);
+    return !row.isNull() && reachLvl(row.i("open_lvl"), prompt);
+}

@@ -1,0 +1,145 @@
+#include "screens/panels/UIopenManager.h"
+
+#include "base/clock.h"
+#include "base/Log.h"
+#include "base/report.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/Prompts.h"
+#include "screens/hooks.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/screen.h"
+#include "velm/Dialog.h"
+#include "velm/DialogManager.h"
+
+namespace {
+
+constexpr int voiceGap = 2000, checkFrames = 60;
+constexpr int qifuId = 1010;  // the prayer, among the activities of the welfare window
+
+// They stand beside the world and not before it.
+bool isExempt(std::string_view key) {
+    constexpr std::string_view all[] = {"npc",      "renwu",        "viptiyan",   "chengweivip", "wakuang",
+                                        "huanying", "zhenbaotishi", "YinDaoPure", "otherinfo"};
+    return has(all, key);
+}
+
+// Panels of activities open only while the main screen has their button.
+bool hasButton(const std::string& key) {
+    bool isOver = Hooks::buttonOver(key), there = Hooks::isHaveOpenBut(key);
+    if (!there && isOver) AlertCode(215240);
+    if (there && isOver && key == MenuParams::XINSHOUCHONG) return AlertCode(200141), false;
+    return there;
+}
+
+bool mayOpen(const MenuParams& request) {
+    return SystemOpen::OpenMobuleBoo(request.type) &&
+           (!request.index || SystemOpen::PageOpen(request.type, request.index)) && OpenRule::allows(request.type) &&
+           hasButton(request.type);
+}
+
+void closeWindow(std::string_view name) {
+    if (!session().hasInstanceScript(name)) return;
+    auto* window = dynamic_cast<Dialog*>(session().getInstanceScript(name));
+    if (window && window->isPopup()) window->close();
+}
+
+}  // namespace
+
+UIopenManager::UIopenManager() {
+    DialogManager::current().addEventListener(UIEvent::DialogClose, then(&UIopenManager::tellMainScreen));
+}
+
+void UIopenManager::Open(const MenuParams& request) {
+    auto& self = session<UIopenManager>();
+    Dialog* panel = getDiaog(request.type);
+    bool isShown = panel && panel->isPopup();
+    if (request.action == MenuParams::CLOSE || (request.action == MenuParams::ACTION_AUTO && isShown)) {
+        if (panel) panel->close();
+        else self.create(request.type);  // the chat is there before it is ever shown
+    } else if (mayOpen(request)) {
+        self.open(request);
+    }
+}
+
+void UIopenManager::open(const MenuParams& request) {
+    if (request.type == MenuParams::TENMONEY) return MoneyUtil::chongzhi(request.index);
+    if (request.type == MenuParams::PRAY) return open({MenuParams::FuLi, 0, MenuParams::OPEN, ActivityTag{qifuId}});
+    closeWindow("EqTouBaoView");
+    Dialog* panel = getDiaog(request.type);
+    if (!panel) panel = create(request.type);
+    if (panel) show(*panel, request);
+}
+
+Dialog* UIopenManager::create(const std::string& key) {
+    const PanelKey* known = findPanel(key);
+    if (!known) return nullptr;
+    std::shared_ptr<Dialog> panel;
+    guarded("panel " + key, [&] { panel = std::dynamic_pointer_cast<Dialog>(hold(known->view.make())); });
+    if (!panel) return Log::warn("panel " + key + ": no Dialog is made by", known->view.name), nullptr;
+    panel->name = key;
+    return (DialogDic_[key] = panel).get();
+}
+
+void UIopenManager::show(Dialog& panel, const MenuParams& request) {
+    if (!panel.isPopup()) {
+        Hooks::playAudio("open");
+        if (CacheTimer::time - lastPlayTime_ > voiceGap) {
+            lastPlayTime_ = CacheTimer::time;
+            Hooks::playPanelVoice(request.type);
+        }
+    }
+    panel.closeOther = request.isCloseOther && !isOpen(MenuParams::WAKUANG);
+    panel.index = request.index;
+    panel.tag = request.tag;
+    bool outer = std::exchange(isShowing_, true);  // what closes for it doesn't bring the main screen back
+    guarded("panel " + request.type, [&] { panel.show(); });
+    isShowing_ = outer;
+    if (!isExempt(panel.name)) panel.uirect = Rectangle{0, 0, 5000, 5000};
+    tellMainScreen();
+}
+
+void UIopenManager::tellMainScreen() {
+    bool open = any(DialogDic_, [](auto& entry) { return entry.second->isPopup() && !isExempt(entry.first); });
+    if (!isShowing_ && std::exchange(isOpenModule_, open) != open) SendEvent("mobiletask_show", !open);
+}
+
+bool UIopenManager::isOpen(std::string_view key) {
+    Dialog* panel = getDiaog(key);
+    return panel && panel->isPopup();
+}
+
+Dialog* UIopenManager::getDiaog(std::string_view key) {
+    auto& all = session<UIopenManager>().DialogDic_;
+    auto known = all.find(key);
+    return known == all.end() ? nullptr : known->second.get();
+}
+
+void UIopenManager::closeDialog(std::string_view key) {
+    if (Dialog* panel = getDiaog(key)) panel->close();
+}
+
+bool UIopenManager::isOpenModule() { return session<UIopenManager>().isOpenModule_; }
+
+void UIopenManager::addDisclose(int64_t id, const std::string& key, int cells) {
+    if (!id) return;
+    auto& self = session<UIopenManager>();
+    drop(self.closeArr_, [&](const Watch& watch) { return watch.key == key; });
+    self.closeArr_.push_back({id, key, cells});
+    self.doFrameLoop(checkFrames, &UIopenManager::checkDistances);
+}
+
+void UIopenManager::checkDistances() {
+    auto watched = closeArr_;
+    for (const Watch& watch : watched)
+        if (isOpen(watch.key) && !Hooks::isInview(watch.id, watch.cells)) closeDialog(watch.key);
+    drop(closeArr_, [](const Watch& watch) { return !isOpen(watch.key); });
+    if (closeArr_.empty()) clearTimer(&UIopenManager::checkDistances);
+}
+
+static const bool entered = (
+    Prompts::openPanel =
+        [](const std::string& key, int tab) {
+            UIopenManager::Open({key, tab, MenuParams::OPEN});
+        },
+    true);

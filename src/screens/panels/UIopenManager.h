@@ -1,0 +1,43 @@
+#pragma once
+#include "screens/panels/MenuParams.h"
+#include "session/session.h"
+
+#include <map>
+
+class Dialog;
+
+// Opens panels by their keys. Each is made when it is opened first, and kept for the session.
+class UIopenManager : public Owner {
+public:
+    // Whatever stands against it is told to the player, and nothing else happens.
+    static void Open(const MenuParams& request);
+    static bool isOpen(std::string_view key);
+    // The panel, shown or not; nothing before it was opened first.
+    static Dialog* getDiaog(std::string_view key);
+    static void closeDialog(std::string_view key);
+
+    // Closes the panel when this thing of the scene is gone, or is farther away than so many cells.
+    static void addDisclose(int64_t id, const std::string& key, int cells = 8);
+
+    // A panel is up that stands for the whole screen: the world takes no taps, and the main screen steps back.
+    static bool isOpenModule();
+
+    UIopenManager();
+
+private:
+    struct Watch {
+        int64_t id;
+        std::string key;
+        int cells;
+    };
+    void open(const MenuParams& request);
+    Dialog* create(const std::string& key);
+    void show(Dialog& panel, const MenuParams& request);
+    void tellMainScreen();
+    void checkDistances();
+
+    std::map<std::string, std::shared_ptr<Dialog>, std::less<>> DialogDic_;
+    std::vector<Watch> closeArr_;
+    double lastPlayTime_ = 0;
+    bool isOpenModule_ = false, isShowing_ = false;
+};

@@ -1,0 +1,51 @@
+// What panels ask for besides their level and day, as long as their features don't say it themselves.
+#include "screens/panels/rules.h"
+
+#include "gamedata/GameStatic.h"
+#include "gamedata/UserData.h"
+#include "screens/hooks.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/screen.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+bool refuse(int text) { return alertLanguage(text), false; }
+
+// What the player's own server keeps can't be seen from a map that several servers share.
+bool isAtHome() { return !MapUtil::isKFmap() || refuse(1001400); }
+
+// The player may go to somebody who does the same, or buy the privilege that it takes here.
+template <int tab> bool offerWays(const std::string& text, const std::string& privilege, void (*go)()) {
+    auto& manager = session<UIopenManager>();
+    auto buy = [] { UIopenManager::Open({MenuParams::QUANLI, tab}); };
+    MyAlert(text, manager.then([go] { go(); }),
+            {.ok = language(170017), .no = privilege, .refused = manager.then(buy)});
+    return false;
+}
+
+bool hasWarehouse() {
+    constexpr int vip = 3;
+    return myself().vip >= vip || offerWays<1>(language(21088) + language(21089, vip), language(21138),
+                                               [] { Hooks::flyTo(10200, "800500314"); });
+}
+
+bool hasRecycling() {
+    return myself().tequanLvl > 0 ||
+           offerWays<0>(language(210189), language(211138), [] { Hooks::flyTo(10200, "800500323"); });
+}
+
+const OpenRule all[] = {
+    {MenuParams::paiHangBang, isAtHome},
+    {MenuParams::Friend, isAtHome},
+    {MenuParams::Paimai, isAtHome},
+    {MenuParams::Hanghui, isAtHome},
+    {MenuParams::Bag, [] { return myself().sceneId != 30601 || refuse(1001400); }},
+    {MenuParams::Bag, 2, hasRecycling},
+    {MenuParams::Bag, 3, hasWarehouse},
+    {MenuParams::RONGZHUANG, 2, [] { return session<UserData>().funArr.size() >= 2 || refuse(215266); }},
+    {MenuParams::YICHU, 3, [] { return session<GameStatic>().mcid || refuse(215474); }},
+    {MenuParams::YICHU, 4, [] { return Hooks::isWorn(14) || refuse(102080); }},  // wings
+};
+
+}  // namespace

@@ -1,0 +1,115 @@
+#include "screens/alerts/alerts.h"
+
+#include "gamedata/ErrorUtil.h"
+#include "kit.h"
+#include "net/MessageListener.h"
+#include "screens/alerts/SystemAlert.h"
+#include "screens/alerts/Toasts.h"
+#include "velm/UILabel.h"
+
+namespace {
+
+struct PackageAlerts : Kit {
+    std::string said;
+    std::shared_ptr<UIBase3D> asker = make<UIBase3D>();
+
+    Callback say(const char* what) {
+        return asker->then([said = &said, what] { *said += what; });
+    }
+    void answer(Dialog* question, const char* part) {
+        frame();
+        ASSERT_TRUE(question);
+        tap(*question->getComp(part));
+    }
+    // The lines of a stack, from the top.
+    std::string lines(const char* stack = "NewsErrAlert") {
+        std::string all;
+        for (auto& line : dialogs.getTopBox().getChildByName(stack)->children())
+            all += static_cast<UILabel&>(*line->getChildAt(1)).text() + " ";
+        return all;
+    }
+};
+
+TEST_F(PackageAlerts, Look) {
+    auto put = [&](Dialog& window, double x, double y) {
+        window.setPosition(x, y);
+        screen.addChild(window);
+    };
+    auto notice = make<SystemAlert>("服务器正在维护，请稍后再试。", say("ok"));
+    put(*notice, 20, 420);
+    HuiMangestAlert("你的队伍已经集合完毕，是否立即前往？", {}, {}, "立即前往");
+    put(*shownHuiMangestAlert(), 20, 130);
+    MyAlert("确定要花费 <font color='#ffc617'>100</font> 元宝复活吗？", {}, {.id = 5});
+    put(*shownMyAlert(), 460, 130);
+    std::string rules;
+    for (int i = 1; i < 9; ++i) rules += "第" + std::to_string(i) + "条：请遵守游戏规则。\n";
+    MessageAlert(rules, {}, {.closable = false});
+    put(*shownMessageAlert(), 870, 130);
+    dialogs.closeAll();
+    alertView(Banner::WL_Boss, 10);
+    Alert("背包已满"), Alert("获得 <font color='#ffc617'>铁剑</font>");
+    NewErrFangDa::push("攻城战即将开始");
+    seconds(0.8);
+    keepPicture("alerts");
+}
+
+TEST_F(PackageAlerts, AskAndCallWhenThePlayerAgrees) {
+    MessageAlert("?", say("yes "));
+    answer(shownMessageAlert(), "but_1");
+    MessageAlert("?", say("yes "), {.cancel = true, .refused = say("no ")});
+    answer(shownMessageAlert(), "but_2");
+    MyAlert("?", say("yes "));
+    MessageAlert("first", say("lost "));
+    MessageAlert("second", say("second "), {.closable = false});
+    answer(shownMessageAlert(), "but_1");
+    answer(shownMyAlert(), "but_1");
+    EXPECT_EQ(said, "yes no second yes ");
+    EXPECT_FALSE(shownMessageAlert() || shownMyAlert());
+}
+
+TEST_F(PackageAlerts, RememberAYesForTheSession) {
+    auto ask = [&](const char* button) {
+        MessageAlert("?", say("yes "), {.cancel = true, .id = 7});
+        if (!shownMessageAlert()) return;
+        frame();
+        tap(*shownMessageAlert()->getComp("denglu"));
+        answer(shownMessageAlert(), button);
+    };
+    ask("but_2");
+    EXPECT_FALSE(noTishi(7)) << "a no is no standing yes";
+    ask("but_1"), ask("-");
+    EXPECT_EQ(said, "yes yes ");
+    game = nullptr, game = std::make_unique<Session>();
+    EXPECT_FALSE(noTishi(7)) << "another player may come";
+}
+
+TEST_F(PackageAlerts, CountDownToAYes) {
+    MessageAlert("?", say("old "), {.seconds = 1});
+    MessageAlert("?", say("new "), {.seconds = 1});
+    seconds(1.9);
+    EXPECT_EQ(said, "");
+    seconds(0.2);
+    EXPECT_EQ(said, "new ");
+    EXPECT_FALSE(shownMessageAlert());
+}
+
+TEST_F(PackageAlerts, TextsPassByOneAfterTheOther) {
+    Alert(""), Alert("购买操作成功");
+    for (const char* text : {"a", "a", "a", "b", "c", "d"}) Alert(text);
+    EXPECT_EQ(lines(), "a ");
+    seconds(0.8);
+    EXPECT_EQ(lines(), "a a b c ");
+    seconds(0.6);
+    EXPECT_EQ(lines(), "a b c d ") << "no more than four";
+    Alert("d");
+    seconds(2.1);
+    EXPECT_EQ(lines(), "b c d ");
+    Alert("d");
+    EXPECT_EQ(lines(), "b c d d ") << "it may come again when the first has gone";
+    ErrorUtil::langs.set("-1103", "refused");
+    MessageListener::toast(-1103);
+    seconds(0.3);
+    EXPECT_EQ(lines(), "c d d refused ");
+}
+
+}  // namespace

@@ -1,0 +1,186 @@
+#include "app/GlobalConfig.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
+#include "kit.h"
+#include "log.h"
+#include "panelUI.h"
+#include "screens/hooks.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/TabPane.h"
+
+namespace {
+
+bool isAllowed = true;
+
+// A feature of the test's own, which plugs in like any other.
+struct TriedView : panelUI {
+    TabPane& tabs = add<TabPane>();
+    std::string seen;
+
+    TriedView() { tabs.addBtnArr({&btn_1, &btn_2, &btn_3}); }
+    void show() override {
+        panelUI::show();
+        tabs.setindex(index, true);
+        auto* text = std::any_cast<std::string>(&tag);
+        seen += std::to_string(index) + (text ? *text : "") + " ";
+    }
+};
+const Registered<TriedView> tried("tried"), another("another"), exempt("npc");
+
+struct NoWindow : View {};
+const Registered<NoWindow> noWindow("nowindow");
+
+const OpenRule rule("tried", [] { return isAllowed || (alertLanguage(5), false); });
+const OpenRule tabRule("tried", 2, [] { return isAllowed; });
+const RedDot dot("tried", 1, [] { return isAllowed; });
+
+struct PackagePanels : Kit {
+    std::string heard;  // of the main screen
+
+    PackagePanels() {
+        isAllowed = true;
+        ErrorUtil::langs = {};
+        addRows("newdialog", R"({"99": {"exe": "btn_tried", "mokuai_name": "tried,x", "open_lvl": 30,
+                                        "table_day": [2, 0, 9], "table_lvl": [0, 0, 50]}})");
+        addRows("t_truck", R"({"100000500": {"name": "初入江湖"}})");
+        myself().lvl = 30;
+        day(2);
+        session<UserData>().addEvent("mobiletask_show", [heard = &heard](bool on) { *heard += on ? "+" : "-"; });
+    }
+    ~PackagePanels() override {
+        GlobalConfig::restTime();
+        Hooks::isHaveOpenBut = [](const std::string&) { return true; };
+    }
+
+    // The server's.
+    static void day(int number) {
+        DateUtil::openData().opendate = 20240301;
+        GlobalConfig::serverTime((DateUtil::getOpenD() + (number - 1) * 86400) * 1000);
+    }
+    static TriedView* view(const char* key = "tried") { return static_cast<TriedView*>(UIopenManager::getDiaog(key)); }
+    // What passes by on the screen.
+    std::string toasts() {
+        frame();
+        std::string all;
+        Node3D* stack = dialogs.getTopBox().getChildByName("NewsErrAlert");
+        for (auto& line : stack ? stack->children() : std::vector<std::shared_ptr<Node3D>>())
+            for (auto& part : line->children())
+                if (auto* label = dynamic_cast<UILabel*>(part.get())) all += label->text() + " ";
+        if (stack) stack->removeSelf();
+        return all;
+    }
+};
+
+TEST_F(PackagePanels, OpenToggleAndClose) {
+    EXPECT_EQ(view(), nullptr);
+    UIopenManager::Open({"tried"});
+    ASSERT_TRUE(view());
+    EXPECT_EQ(view()->name, "tried");
+    UIopenManager::Open({"tried"});
+    EXPECT_FALSE(UIopenManager::isOpen("tried"));
+    UIopenManager::Open({"tried", 1, MenuParams::OPEN, std::string("tag")});
+    UIopenManager::Open({"tried", 0, MenuParams::OPEN});
+    EXPECT_EQ(view()->seen, "0 1tag 0 ");
+    UIopenManager::Open({"another", 0, MenuParams::CLOSE});
+    EXPECT_TRUE(UIopenManager::getDiaog("another")) << "made, so that others find it";
+    EXPECT_FALSE(UIopenManager::isOpen("another"));
+    UIopenManager::Open({"another"});
+    EXPECT_FALSE(UIopenManager::isOpen("tried")) << "one window at a time";
+    UIopenManager::Open({.type = "npc", .isCloseOther = false});
+    EXPECT_TRUE(UIopenManager::isOpen("another"));
+    EXPECT_EQ(heard, "-+-");
+    UIopenManager::closeDialog("another");
+    EXPECT_EQ(heard, "-+-+") << "the talk stands beside the world";
+    expectLog("nowindow");
+    UIopenManager::Open({"nowindow"});
+    UIopenManager::Open({"nobody's"});
+}
+
+TEST_F(PackagePanels, AskBeforeTheyOpen) {
+    struct Case {
+        const char* what;
+        void (*prepare)();
+        int tab;
+        const char* toast;
+    };
+    const Case cases[] = {
+        {"level", [] { myself().lvl = 29; }, 0, "15007 "},
+        {"day", [] { day(1); }, 0, "20040 "},
+        {"tab's day", [] {}, 2, "20040 "},
+        {"tab's level", [] { day(9); }, 2, "15007 "},
+        {"rule", [] { isAllowed = false; }, 0, "5 "},
+        {"no button", [] { Hooks::isHaveOpenBut = [](const std::string&) { return false; }; }, 0, ""},
+    };
+    for (const Case& c : cases) {
+        game = nullptr, game = std::make_unique<Session>();
+        day(2), isAllowed = true, myself().lvl = 30;
+        c.prepare();
+        UIopenManager::Open({"tried", c.tab});
+        EXPECT_FALSE(UIopenManager::isOpen("tried")) << c.what;
+        EXPECT_EQ(toasts(), c.toast) << c.what;
+    }
+}
+
+// Whatever features bring along.
+TEST_F(PackagePanels, AllOpen) {
+    myself().lvl = 999, myself().trangeLvl = 99, myself().vip = 10;
+    day(999);
+    for (const PanelKey& panel : panels()) {
+        if (panel.view.name == "NoWindow") continue;
+        std::string key(panel.key);
+        UIopenManager::Open({key, 0, MenuParams::OPEN});
+        EXPECT_TRUE(UIopenManager::isOpen(key)) << key;
+        frame(5);
+        keepPicture("panel " + key);
+    }
+}
+
+TEST_F(PackagePanels, LevelsAreReadInOneWay) {
+    ErrorUtil::langs.set("15008", "先完成{0}");
+    Hooks::mainTask = [] { return 100000400; };
+    PlayerData& me = myself();
+    me.lvl = 60, me.trangeLvl = 5, me.lunlvl = 2;
+    const std::pair<int, bool> cases[] = {{0, true},      {60, true},        {61, false},       {1000, false},
+                                          {1005, true},   {1006, false},     {10000, true},     {10002, true},
+                                          {10003, false}, {100000400, true}, {100000500, false}};
+    for (auto [level, reached] : cases) EXPECT_EQ(reachLvl(level), reached) << level;
+    reachLvl(100000500, true);
+    EXPECT_EQ(toasts(), "先完成初入江湖 ");
+    Hooks::mainTask = [] { return 1000000000; };
+    EXPECT_TRUE(reachLvl(100000500)) << "no task is left";
+}
+
+TEST_F(PackagePanels, TabsAskToo) {
+    UIopenManager::Open({"tried"});
+    frame();
+    TriedView& panel = *view();
+    tap(panel.btn_2);
+    EXPECT_EQ(panel.tabs.index(), 1);
+    tap(panel.btn_3);
+    EXPECT_EQ(panel.tabs.index(), 1);
+    EXPECT_TRUE(panel.btn_2.selected());
+    EXPECT_FALSE(panel.btn_3.selected());
+    day(9), myself().lvl = 50;
+    tap(panel.btn_3);
+    EXPECT_EQ(panel.tabs.index(), 2);
+    EXPECT_TRUE(RedDot::isOn("tried") && RedDot::isOn("tried", 1) && !RedDot::isOn("tried", 2));
+    EXPECT_FALSE(RedDot::isOn("another"));
+}
+
+TEST_F(PackagePanels, CloseWhenWhomTheyBelongToIsFar) {
+    static bool near;
+    near = true;
+    Hooks::isInview = [](int64_t, int cells) { return near && cells == 8; };
+    UIopenManager::Open({"npc"});
+    UIopenManager::addDisclose(77, "npc");
+    frame(61);
+    EXPECT_TRUE(UIopenManager::isOpen("npc"));
+    near = false;
+    frame(61);
+    EXPECT_FALSE(UIopenManager::isOpen("npc"));
+}
+
+}  // namespace
