@@ -80,21 +80,25 @@ void write(const std::string& out, const Model& model) {
 struct Outfit {
     const char* name;
     std::vector<const char*> worn;
+    const char* hood = nullptr;  // mages are known by it from afar
 };
 const Outfit outfits[] = {
     {"cloth", {"cloth_sandals", "cloth_pants", "cloth_gloves", "cloth_shirt"}},
     {"leather", {"leather_boots", "leather_pants", "leather_gloves", "leather_chest"}},
     {"chain", {"chain_boots", "chain_greaves", "chain_gloves", "chain_cuirass"}},
     {"plate", {"plate_boots", "plate_greaves", "plate_gauntlets", "plate_cuirass"}},
-    {"mage", {"mage_boots", "mage_skirt", "mage_sleeves", "mage_vest"}},
+    {"mage", {"mage_boots", "mage_skirt", "mage_sleeves", "mage_vest"}, "mage_hood"},
     {"mage_alt1", {"mage_boots_alt1", "mage_skirt_alt1", "mage_sleeves_alt1", "mage_vest_alt1"}},
-    {"mage_alt2", {"mage_boots_alt2", "mage_skirt_alt2", "mage_sleeves_alt2", "mage_vest_alt2"}},
+    {"mage_alt2", {"mage_boots_alt2", "mage_skirt_alt2", "mage_sleeves_alt2", "mage_vest_alt2"}, "mage_hood_alt2"},
 };
 
+// Drawn over the body, as weapons, shields and hats are.
 constexpr const char* carried[] = {
-    "longsword", "shortsword", "greatsword", "zweihander", "dagger", "battle_axe", "hand_axe",     "infantry_axe",
-    "club",      "mace",       "maul",       "war_hammer", "staff",  "greatstaff", "wand",         "rod",
-    "shortbow",  "longbow",    "greatbow",   "slingshot",  "shield", "buckler",    "iron_buckler",
+    "longsword",      "shortsword",   "greatsword",   "zweihander", "dagger",     "battle_axe", "hand_axe",
+    "infantry_axe",   "club",         "mace",         "maul",       "war_hammer", "staff",      "greatstaff",
+    "wand",           "rod",          "shortbow",     "longbow",    "greatbow",   "slingshot",  "shield",
+    "buckler",        "iron_buckler", "leather_hood", "chain_coif", "plate_helm", "mage_hood",  "mage_hood_alt1",
+    "mage_hood_alt2",
 };
 
 constexpr std::pair<const char*, float> monsters[] = {
@@ -132,7 +136,7 @@ Figure::Look dressed(const Outfit& outfit, bool isWoman) {
     std::string art = isWoman ? "avatar/female/" : "avatar/male/";
     Figure::Look look;
     for (const char* part : outfit.worn) look.layers.push_back(art + part);
-    look.layers.push_back(art + (isWoman ? "head_long" : "head_short"));
+    look.layers.push_back(art + (outfit.hood ? outfit.hood : isWoman ? "head_long" : "head_short"));
     return look;
 }
 
