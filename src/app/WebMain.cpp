@@ -2,6 +2,7 @@
 
 #include "app/App.h"
 #include "app/Config.h"
+#include "app/GlobalVar.h"
 #include "app/MobileConfig.h"
 #include "app/MobileDebugPanel.h"
 #include "app/MobileMain.h"
@@ -203,5 +204,6 @@ void WebMain::disposeGame() {
     buryDead();
     UI3D::initRoot(main_.engine.newui2, main_.window);
     initApp();
-    showLogin();
+    if (std::exchange(GlobalVar::returnRole, false)) init();
+    else showLogin();
 }

@@ -1,3 +1,4 @@
+#include "app/GlobalVar.h"
 #include "Play.h"
 #include "velm/UIButton.h"
 
@@ -57,6 +58,10 @@ TEST_F(Roles, ANewPlayerMakesACharacterAndFindsItAgain) {
     tap("chuangjue/namedi1");
     enter();
     EXPECT_EQ(played()->record.nickname, "云中鹤");
+
+    GlobalVar::returnRole = true;
+    SendEvent("restGame");
+    waitFor("chuangjue");
 }
 
 TEST_F(Roles, NamesAreRefusedWithAWordAndAnotherTryIsPossible) {
