@@ -2,8 +2,12 @@
 
 #include "app/GlobalConfig.h"
 #include "app/ServerConfig.h"
+#include "base/files.h"
+#include "base/Log.h"
 #include "platform/Application.h"
 #include "Play.h"
+
+#include <filesystem>
 
 namespace {
 
@@ -74,6 +78,28 @@ TEST_F(Channel, WhateverItAnswersThereIsAWayOn) {
     ChannelSdk::answers = usual, ChannelSdk::delay = 3000;
     tap("denglu/btn_denglu");
     chooseServer();
+}
+
+TEST_F(Channel, TokensAndKeysAreNeitherLoggedNorKept) {
+    static std::string logged;
+    static auto before = Log::send;
+    Log::send = [](Log::Severity severity, const std::string& line) { logged += line, before(severity, line); };
+    Value login = usual["PayLogin"];
+    login.set("token", "hidden-token");
+    ChannelSdk::answers.set("PayLogin", login);
+    server->pages["phonetool/GetServerList.aspx"] =
+        std::vector<Value>{Value::object({{"Name", "一服"},
+                                          {"server", "127.0.0.1"},
+                                          {"port", server->port(demo::Door::Login)},
+                                          {"flag", "hidden-key"},
+                                          {"res", "http://127.0.0.1:" + server->ports().s("web") + "/"}})};
+    logIn();
+    chooseServer();
+    Log::send = before;
+    EXPECT_EQ(ServerConfig::flag, "hidden-key");
+    EXPECT_EQ(logged.find("hidden"), std::string::npos) << logged;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder + "/storage"))
+        EXPECT_EQ(readFile(entry.path()).value_or("").find("hidden-"), std::string::npos) << entry.path();
 }
 
 }  // namespace
