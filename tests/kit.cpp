@@ -19,6 +19,8 @@ Kit::Kit(int width, int height) : Interface(width, height) {
     UrlManager::init();
     PackMgr::init();
     PackMgr::addPack(readUiPack(readFile(PACKAGE "/assets/ui_android.dat").value()).value());
+    PackMgr::addUnPack(readUnpackList(readFile(PACKAGE "/assets/unpack/unpack.json").value()).value(),
+                       UrlManager::deviceFolder());
     LayoutPack layouts = readLayoutPack(readFile(PACKAGE "/assets/ui_xml.dat").value()).value();
     for (const auto& [path, document] : layouts) Layouts::add(path, document);
     Definitions::onResCompleteHandlerOBJ(readFile(PACKAGE "/assets/config/res.dat").value());

@@ -1,5 +1,6 @@
 #include "world/entities/GameClip2D.h"
 
+#include "script/registry.h"
 #include "world/entities/AnmationdataManger.h"
 
 void GameClip2D::setSourcedata(const std::string& category, const std::string& id, bool load) {
@@ -55,3 +56,5 @@ void GameClip2D::addedToStage() {
     MovieClip2D::addedToStage();
     checkComplete();
 }
+
+static const Registered<GameClip2D> name;  // layout documents name it

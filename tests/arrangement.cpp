@@ -1,0 +1,149 @@
+#include "arrangement.h"
+
+#include "base/text.h"
+#include "engine/text/TextField.h"
+#include "screens/widgets/Basebox.h"
+#include "velm/CheckBox.h"
+#include "velm/LinkButton.h"
+#include "velm/List.h"
+#include "velm/TextInput.h"
+#include "velm/View.h"
+
+#include <sstream>
+
+namespace {
+
+constexpr double slack = 3;   // units that nobody sees
+constexpr double thumb = 36;  // the least width and height of what is tapped
+
+struct Area {
+    double x = 0, y = 0, width = 0, height = 0;
+
+    bool meets(const Area& other) const {
+        return std::min(x + width, other.x + other.width) - std::max(x, other.x) > slack &&
+               std::min(y + height, other.y + other.height) - std::max(y, other.y) > slack;
+    }
+    bool holds(const Area& other) const {
+        return other.x >= x - slack && other.y >= y - slack && other.x + other.width <= x + width + slack &&
+               other.y + other.height <= y + height + slack;
+    }
+};
+
+std::ostream& operator<<(std::ostream& out, const Area& area) {
+    return out << area.width << "x" << area.height << " at " << area.x << "," << area.y;
+}
+
+// Something that is read or tapped, on the screen's own scale.
+struct Spot {
+    std::string what;
+    Area area;
+    const View* home;  // the layout that it belongs to
+    bool isText = false;
+};
+
+class Survey {
+public:
+    explicit Survey(const UIBase3D& screen) : screen_(screen) {
+        for (const auto& child : screen.children()) visit(*child, {}, dynamic_cast<const View*>(&screen));
+        for (size_t i = 0; i < spots_.size(); ++i)
+            for (size_t j = i + 1; j < spots_.size(); ++j) compare(spots_[i], spots_[j]);
+    }
+    std::vector<std::string> blemishes;
+
+private:
+    struct Place {
+        double x = 0, y = 0, scaleX = 1, scaleY = 1;
+    };
+
+    template <class... Part> void complain(const Part&... parts) {
+        std::ostringstream line;
+        (line << ... << parts);
+        blemishes.push_back(line.str());
+    }
+
+    void visit(const Node3D& node, Place place, const View* home) {
+        auto* part = dynamic_cast<const UIBase3D*>(&node);
+        if (!part || !part->visible()) return;
+        place.x += part->x() * place.scaleX, place.y += part->y() * place.scaleY;
+        place.scaleX *= part->scaleX(), place.scaleY *= part->scaleY();
+        if (auto* button = dynamic_cast<const UIButton*>(part)) return add(*button, place, home);
+        if (auto* label = dynamic_cast<const UILabel*>(part)) return add(*label, place, home);
+        if (auto* slot = dynamic_cast<const Basebox*>(part)) return spot("a slot", *slot, place, home);
+        if (auto* view = dynamic_cast<const View*>(part); view && !view->layout().empty()) home = view;
+        for (const auto& child : part->children()) visit(*child, place, home);
+    }
+
+    static Area area(const Place& place, double width, double height) {
+        return {place.x, place.y, width * place.scaleX, height * place.scaleY};
+    }
+    void spot(const std::string& what, const UIBase3D& part, const Place& place, const View* home) {
+        spots_.push_back({what, area(place, part.width(), part.height()), home});
+    }
+
+    // The texts of check boxes and links stand beside them.
+    void add(const UIButton& button, const Place& place, const View* home) {
+        std::string what = "the button " + (button.label().empty() ? button.skin() : button.label());
+        if (!dynamic_cast<const CheckBox*>(&button) && !dynamic_cast<const LinkButton*>(&button)) {
+            if (button.uilabel && button.uilabel->textWidth() > button.width())
+                complain(what, " is narrower than its text");
+            if (button.mouseEnabled && std::min(button.width(), button.height()) < thumb) complain(what, " is small");
+        }
+        spot(what, button, place, home);
+    }
+
+    void add(const UILabel& label, const Place& place, const View* home) {
+        if (dynamic_cast<const TextInput*>(&label)) return spot("an input", label, place, home);
+        double width = label.textWidth(), height = label.textHeight(), rest = label.width() - width;
+        if (label.text().empty()) return;
+        if (rest < -slack || height > label.height() + slack) complain("no room for the text ", label.text());
+        Place start = place;
+        const std::string& align = label.nativeText.autoSize();
+        start.x += (align == "center" ? rest / 2 : align == "right" ? rest : 0) * place.scaleX;
+        spots_.push_back({"the text " + label.text(), area(start, width, height), home, true});
+    }
+
+    // A text may stand on a button or a slot. Of two layouts within the screen only one is shown at a time.
+    void compare(const Spot& below, const Spot& above) {
+        bool takeTurns = below.home != above.home && below.home != &screen_ && above.home != &screen_;
+        bool isCaption = above.isText && !below.isText && below.area.holds(above.area);
+        if (below.area.meets(above.area) && !takeTurns && !isCaption)
+            complain(above.what, " (", above.area, ") lies on ", below.what, " (", below.area, ")");
+    }
+
+    const UIBase3D& screen_;
+    std::vector<Spot> spots_;
+};
+
+Area areaOf(const UIBase3D& part) { return {part.x(), part.y(), part.width(), part.height()}; }
+
+template <class Part, class F> void eachBelow(Node3D& node, F f) {
+    for (size_t i = 0; i < node.children().size(); ++i) {
+        Node3D& child = *node.children()[i];
+        if (auto* part = dynamic_cast<Part*>(&child)) f(*part);
+        eachBelow<Part>(child, f);
+    }
+}
+
+}  // namespace
+
+std::vector<std::string> blemishes(const UIBase3D& screen) { return Survey(screen).blemishes; }
+
+void showFirstInTurn(UIBase3D& screen) {
+    std::vector<Area> taken;
+    for (const auto& child : screen.children()) {
+        auto* view = dynamic_cast<View*>(child.get());
+        if (!view || view->layout().empty() || view->children().empty() || !view->visible()) continue;
+        Area area = areaOf(*view);
+        view->visible(std::ranges::none_of(taken, [&](const Area& other) { return other.meets(area); }));
+        if (view->visible()) taken.push_back(area), showFirstInTurn(*view);
+    }
+}
+
+void fillWithSamples(UIBase3D& screen) {
+    eachBelow<List>(screen, [](List& list) {
+        list.array(std::vector<Value>(static_cast<size_t>(list.repeatX() * list.repeatY())));
+    });
+    eachBelow<UILabel>(screen, [](UILabel& label) {
+        if (label.text().find('{') != std::string::npos) label.text(fillIn(label.text(), {"12", "50"}));
+    });
+}

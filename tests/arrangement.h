@@ -1,0 +1,12 @@
+#pragma once
+#include "velm/UIBase3D.h"
+
+// What a player would mind in how a screen is laid out: texts that run out of their room, buttons that a thumb misses,
+// and things to read or tap that lie on one another. What is hidden doesn't count.
+std::vector<std::string> blemishes(const UIBase3D& screen);
+
+// Views that take turns lie on the same place, and the screen hides all but one. Leaves the first of them.
+void showFirstInTurn(UIBase3D& screen);
+
+// Lists get as many rows as they have room for, and texts that wait for a number get one.
+void fillWithSamples(UIBase3D& screen);

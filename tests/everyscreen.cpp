@@ -1,0 +1,71 @@
+// Whatever features bring along: all layout documents and all panels, as soon as they exist.
+#include "arrangement.h"
+#include "engine/io/UiPack.h"
+#include "kit.h"
+#include "velm/Dialog.h"
+#include "velm/Label.h"
+
+namespace {
+
+struct PackageScreens : Kit {
+    // Small pictures of many screens, one beside the other, with their names.
+    static constexpr int columns = 4, rows = 4;
+    static constexpr double cellWidth = 1280.0 / columns, cellHeight = 720.0 / rows, nameHeight = 16;
+    int placed = 0, sheets = 0;
+
+    void put(UIBase3D& view, const std::string& name) {
+        double above = 0;  // some parts pop up over the screen's own place
+        for (const auto& child : view.children())
+            if (child->visible()) above = std::max(above, -child->y());
+        double x = placed % columns * cellWidth, y = placed / columns * cellHeight, height = view.height() + above;
+        double scale = std::min({(cellWidth - 6) / view.width(), (cellHeight - nameHeight - 6) / height, 1.0});
+        view.scale(scale);
+        view.setPosition(x, y + nameHeight + above * scale);
+        screen.addChild(view.self());
+        auto& label = screen.add<Label>();
+        label.size(12), label.text(name), label.setPosition(x, y);
+        if (++placed == columns * rows) endSheet();
+    }
+    void endSheet() {
+        if (!placed) return;
+        frame(2);
+        keepPicture("layouts" + std::to_string(++sheets));
+        screen.removeAllChild();
+        placed = 0;
+    }
+    static void check(const UIBase3D& view, const std::string& name) {
+        for (const std::string& blemish : blemishes(view)) ADD_FAILURE() << name << ": " << blemish;
+    }
+};
+
+TEST_F(PackageScreens, EveryLayoutIsWhole) {
+    auto layouts = readLayoutPack(readFile(PACKAGE "/assets/ui_xml.dat").value()).value();
+    for (const auto& [path, document] : layouts) {
+        std::string name = path.substr(5, path.size() - 9);
+        auto view = make<Dialog>(name);
+        EXPECT_TRUE(view->width() > 0 && view->height() > 0) << name << " has no size";
+        EXPECT_TRUE(view->width() <= 1280 && view->height() <= 720) << name << " is larger than the screen";
+        fillWithSamples(*view);
+        check(*view, name);
+        showFirstInTurn(*view);
+        put(*view, name);
+    }
+    endSheet();
+}
+
+// Also those that a new player may not open yet.
+TEST_F(PackageScreens, EveryPanelShows) {
+    for (const PanelKey& panel : panels()) {
+        auto window = std::dynamic_pointer_cast<Dialog>(hold(panel.view.make()));
+        if (!window) continue;
+        window->name = panel.key;
+        window->show();
+        frame(3);
+        EXPECT_TRUE(window->isPopup()) << panel.key;
+        check(*window, window->name);
+        keepPicture("panel " + window->name);
+        window->close();
+    }
+}
+
+}  // namespace
