@@ -7,6 +7,7 @@
 #include "base/clock.h"
 #include "base/Log.h"
 #include "engine/launcher/Malert.h"
+#include "gamedata/ErrorUtil.h"
 #include "login/GateNet.h"
 #include "login/TamselUtil.h"
 #include "velm/Clip.h"
@@ -72,7 +73,7 @@ void Reconnect::removeAlert() {
 void Reconnect::autoLogin() {
     if (++connetNum_ > mostAttempts) {
         connetNum_ = 0;
-        return notify("网络连接失败，请检查网络后重新登录。");
+        return notify(language(215187));
     }
     Log::log("链接登录：", ServerConfig::server + "_" + std::to_string(ServerConfig::port));
     restLogin = true;

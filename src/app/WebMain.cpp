@@ -29,6 +29,7 @@
 #include "session/session.h"
 #include "velm/PackMgr.h"
 #include "velm/UI3D.h"
+#include "velm/UILabel.h"
 #include "world/entities/AnmationdataManger.h"
 
 namespace {
@@ -105,7 +106,16 @@ void WebMain::showLogin() {
     gameLoaderIns->removeSelf();
     login_ = make<MLogin>(then(&WebMain::init), then(&WebMain::reload));
     App::getBottom().addChild(login_);
+    showVer();
     if (!MLogin::ReloadServer.isNull()) login_->doLogin(std::exchange(MLogin::ReloadServer, {}));
+}
+
+// Which versions the player has, for whoever asks him.
+void WebMain::showVer() {
+    auto& version = login_->add<UILabel>();
+    version.text(gameloaderObj->verStr);
+    version.size(20), version.color(0xFFFFFF);
+    version.left(10), version.top(10);
 }
 
 // The files of other servers, from the start.
@@ -175,7 +185,9 @@ void WebMain::showRoles() {
 void WebMain::enterGame() {
     if (role_) role_->removeSelf(), role_.reset();
     NewSoundControl::getInstance().closeAll();
-    gameLoaderIns->removeSelf();
+    gameLoaderIns->setLables("正在加载....");
+    gameLoaderIns->setpercent(1);
+    UI3D::wrapperMainui().addChild(gameLoaderIns);
     session_ = std::make_unique<Session>();
     if (!AnUtil::parsePlayerData(net_->getSelectedRole()))
         return session_.reset(), net_->connectError.send(loginFailed);

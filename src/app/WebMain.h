@@ -34,6 +34,7 @@ private:
     void initMobile();
     void initApp();
     void showLogin();
+    void showVer();
     void reload();
 
     void init();
