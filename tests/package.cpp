@@ -7,6 +7,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/FilterText.h"
+#include "gamedata/MoreUtil.h"
 #include "world/map/Grid.h"
 
 #include <gtest/gtest.h>
@@ -70,6 +71,9 @@ TEST(Package, Data) {
     EXPECT_EQ(language(10013), "天");
     EXPECT_TRUE(FilterText::validate("卖外挂"));
     EXPECT_EQ(table("scene")[10100].s("name"), "青溪村");
+    for (const char* name : {"item", "skill"})
+        for (const Value::Field& row : table(name).fields())
+            EXPECT_TRUE(MoreUtil::getVobycid(row.key.s())) << row.name();
 }
 
 TEST(Package, FiguresHaveTheirFramesInTheTexture) {

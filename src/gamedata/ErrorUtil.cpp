@@ -2,6 +2,8 @@
 
 #include "base/Log.h"
 
+#include <set>
+
 namespace {
 
 std::string unescape(std::string_view text) {
@@ -15,7 +17,14 @@ std::string language(std::string_view id) {
     std::string_view text = ErrorUtil::langs[id].view();
     return std::string(text.empty() ? id : text);
 }
-std::string language(int32_t id) { return language(std::to_string(id)); }
+
+std::string language(int32_t id) {
+    static std::set<int32_t> missing;
+    std::string key = std::to_string(id), text = language(key);
+    if (text == key && ErrorUtil::isLoaded && missing.insert(id).second) Log::warn("there is no text", id);
+    return text;
+}
+
 std::string languageList(int32_t id, size_t index) {
     std::string list = language(id);
     auto entries = split(list, ',');
@@ -35,5 +44,6 @@ bool ErrorUtil::init(const std::string& bytes) {
             if (!isNew) Log::log("语言包重复,请清理 id:" + std::string(known->second), id, "value:" + text);
             langs.set(id, std::move(text));
         }
+    isLoaded |= !ids.empty();
     return !ids.empty();
 }

@@ -18,4 +18,5 @@ struct ErrorUtil {
     static bool init(const std::string& bytes);
 
     static inline Value langs;
+    static inline bool isLoaded = false;  // from then on a text that is missing is a mistake
 };

@@ -1,5 +1,6 @@
 #include "gamedata/GameStatic.h"
 
+#include "base/lists.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
@@ -24,4 +25,9 @@ void GameStatic::sendes(const Value& row) {
     }
     if (!isRebirth && sort == GuildCity) Prompts::chuansong(cityStation, myself().getLongChengIndex() - 1);
     else Prompts::exeStr(open);
+}
+
+bool GameStatic::isPersonalBoss(int32_t id) {
+    constexpr int32_t forVip[] = {23800, 23900, 24000, 24100, 24200};
+    return (id >= 22000 && id <= 23500) || has(forVip, id);
 }

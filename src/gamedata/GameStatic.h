@@ -46,6 +46,7 @@ struct GameStatic : Owner {
 
     // Lists of bosses.
     enum Bosses { bossteShu = 4, KuaMinId = 17500, kuafuId = 31300 };
+    static bool isPersonalBoss(int32_t id);
 
     // Takes the player to an event, a row of the table "activity", if he has the level for it.
     void sendes(const Value& row);

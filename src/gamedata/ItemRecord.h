@@ -25,5 +25,14 @@ struct ItemRecord {
     std::shared_ptr<PropsVO> make() const;
 };
 
+// What happened to an item in one of the player's containers.
+struct ItemUpdateVO {
+    enum Type { ADD, DEL };
+    Type type = ADD;
+    int32_t tsType = 0;  // why: an entry of the text 10171, or 10172 when it went
+    int32_t seq = 0, changenum = 0;
+    std::shared_ptr<PropsVO> vo;  // as it is now, when it came or changed
+};
+
 // The place of an item in its container, from 0. Below 0 when its number stands for no slot.
 int32_t slotIndex(const PropsVO& item);
