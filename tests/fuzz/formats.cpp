@@ -5,6 +5,8 @@
 #include "engine/io/OnCompFuns.h"
 #include "engine/io/ReadObj.h"
 #include "engine/io/UiPack.h"
+#include "gamedata/GZIPBytesEncoder.h"
+#include "gamedata/RouteTarget.h"
 #include "Target.h"
 #include "world/map/Grid.h"
 
@@ -20,6 +22,7 @@ const Target formats("formats", [](std::string_view input) -> std::string {
     if (auto grid = Grid::read(input); grid && Grid::read(grid->write())->flags != grid->flags)
         return "a path grid that was read is written differently";
     JSONModelDecoder(readOBJ(input));
+    GZIPBytesEncoder::uncompressToByteArray(input), RouteTarget::in(input);
     readUiPack(input), readUnpackList(input), readLayoutPack(input), readEffectPack(input);
     return "";
 });
