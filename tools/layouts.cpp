@@ -70,7 +70,8 @@ void collect(const pugi::xml_node& parent, bool inCell, Layout& layout, const Co
     }
 }
 
-// img_1 to img_6 are also the array img_. Numbers with a gap make none, because img_[3] would be another than img_3.
+// img_1 to img_6 are also the array img_. Numbers with a gap make none, because img_[3] would be another than img_3;
+// name1 and name2 make none either, as each component has a name of its own.
 std::map<std::string, std::map<int, Part>> numbered(const Layout& layout) {
     std::map<std::string, std::map<int, Part>> runs;
     for (const Part& part : layout.parts) {
@@ -82,7 +83,7 @@ std::map<std::string, std::map<int, Part>> numbered(const Layout& layout) {
         const auto& [stem, parts] = run;
         auto other = [&](const auto& at) { return at.second.kind != parts.begin()->second.kind; };
         bool gap = parts.rbegin()->first - parts.begin()->first + 1 != static_cast<int>(parts.size());
-        return parts.size() < 2 || gap || std::ranges::any_of(parts, other) ||
+        return stem == "name" || parts.size() < 2 || gap || std::ranges::any_of(parts, other) ||
                std::ranges::count(layout.parts, stem, &Part::name);
     });
     return runs;
