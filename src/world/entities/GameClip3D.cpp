@@ -17,6 +17,7 @@ GameClip3D* lock(const std::weak_ptr<Node3D>& clip) { return static_cast<GameCli
 void GameClip3D::setSourcedata(const std::string& category, const std::string& id, bool load) {
     if (category != category_ || id != id_) data_ = nullptr, show(nullptr);
     category_ = category, id_ = id;
+    isBig_ = AnmationdataManger::isBigAssets(id);
     if (load && !data_) this->load();
 }
 
@@ -44,14 +45,17 @@ void GameClip3D::finish() {
 
 void GameClip3D::setDir(int direction) {
     if (isEffect_) direction = 1;
-    if (std::exchange(dir_, direction) != direction && shown_) show(shown_);
+    if (std::exchange(dir_, direction) == direction) return;
+    if (isBig_) load();
+    else if (shown_) show(shown_);
 }
 
 // Miners strike as if they fought.
 void GameClip3D::load() {
     int shown = action_ == AnConst::waKuang ? AnConst::ATTACK : action_;
     isPlaying = action_ >= 0;
-    data_ = AnmationdataManger::Instance().getAnmationData(category_, id_, shown);
+    std::string model = isBig_ ? id_ + "_" + std::to_string(dir_ > AnConst::DOWN ? 10 - dir_ : dir_) : id_;
+    data_ = AnmationdataManger::Instance().getAnmationData(category_, model, shown);
     if (!data_) return;
     if (data_->ready()) return show(data_);
     auto meanwhile = AnmationdataManger::Instance().getActionData(loadBaseType, shown);
@@ -69,6 +73,7 @@ void GameClip3D::checkComplete() {
 void GameClip3D::show(std::shared_ptr<ActionData> data) {
     shown_ = std::move(data);
     slice_ = shown_ ? shown_->slice(dir_) : ActionData::Slice{};
+    if (isBig_) slice_.flipped = dir_ > AnConst::DOWN;
     if (shown_) setBlendMode(shown_->blend);
     GameClip3D* leader = lock(target_);
     int frame = leader ? leader->Currframe : Currframe;

@@ -49,9 +49,10 @@ private:
 
     const bool isEffect_;
     std::string category_, id_;
+    bool isBig_ = false;                        // each direction is a model of its own
     std::shared_ptr<ActionData> data_, shown_;  // what it shall show, and what it shows meanwhile
     ActionData::Slice slice_;
-    int action_ = 0, dir_ = 5, speed_ = 0;
+    int action_ = 0, dir_ = isEffect_ ? 1 : 5, speed_ = 0;
     double scaleX_ = 1, scaleY_ = 1;
     Callback over_;
     std::vector<std::weak_ptr<Node3D>> followers_;

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int rowHeight = 15, underItem = 17;
+constexpr int rowHeight = 15, overItem = 17;
 
 }  // namespace
 
@@ -32,10 +32,10 @@ void ThingName::upDateName() {
     upDateNamePos();
 }
 
-// The name of an item stands under it.
+// The name of an item lies over it.
 void ThingName::upDateNamePos() {
     double top = thing_.getheady();
-    if (thing_.data().kind == AnKind::TOOL) top += underItem + rowHeight;
+    if (thing_.data().kind == AnKind::TOOL) top += overItem + rowHeight;
     for (const auto& row : rows_) row->setPosition(thing_.x() - std::trunc(row->getTextWidth() / 2), top -= rowHeight);
 }
 

@@ -17,6 +17,7 @@ struct SelectMarks : Owner {
     static std::shared_ptr<GameClip3D> ring(const char* name) {
         auto clip = make<GameClip3D>(false, true);
         clip->setSourcedata("effect", name, true);
+        clip->scaleY(2);  // it lies on the ground as it was painted
         return clip;
     }
 };
@@ -28,7 +29,7 @@ void Thing::selecte(bool on) {
     AnKind::Kind kind = data().kind;
     bool isPeaceful = kind == AnKind::NPC || kind == AnKind::PRODUCE;
     const auto& ring = isPeaceful ? marks.npcSelect : marks.anSelect;
-    if (on) body->addclipeff(ring, true);
+    if (on) body->addeffect(ring, true);
     else ring->removeSelf();
 }
 
