@@ -1,5 +1,6 @@
 #include "screens/alerts/alerts.h"
 
+#include "arrangement.h"
 #include "gamedata/ErrorUtil.h"
 #include "kit.h"
 #include "net/MessageListener.h"
@@ -50,6 +51,7 @@ TEST_F(PackageAlerts, Look) {
     Alert("背包已满"), Alert("获得 <font color='#ffc617'>铁剑</font>");
     NewErrFangDa::push("攻城战即将开始");
     seconds(0.8);
+    for (const std::string& blemish : blemishes(screen)) ADD_FAILURE() << blemish;
     keepPicture("alerts");
 }
 

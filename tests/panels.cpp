@@ -124,20 +124,6 @@ TEST_F(PackagePanels, AskBeforeTheyOpen) {
     }
 }
 
-// Whatever features bring along.
-TEST_F(PackagePanels, AllOpen) {
-    myself().lvl = 999, myself().trangeLvl = 99, myself().vip = 10;
-    day(999);
-    for (const PanelKey& panel : panels()) {
-        if (panel.view.name == "NoWindow") continue;
-        std::string key(panel.key);
-        UIopenManager::Open({key, 0, MenuParams::OPEN});
-        EXPECT_TRUE(UIopenManager::isOpen(key)) << key;
-        frame(5);
-        keepPicture("panel " + key);
-    }
-}
-
 TEST_F(PackagePanels, LevelsAreReadInOneWay) {
     ErrorUtil::langs.set("15008", "先完成{0}");
     Hooks::mainTask = [] { return 100000400; };

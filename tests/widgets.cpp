@@ -1,5 +1,6 @@
 #include "app/App.h"
 #include "app/GlobalConfig.h"
+#include "arrangement.h"
 #include "base/number.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/DragVO.h"
@@ -45,7 +46,7 @@ TEST_F(PackageWidgets, Look) {
     bag.setPosition(10, 10);
     bag.setData(items(23));
     auto& pages = screen.add<TweenItemPanel>("chat", 5, 2, 0);
-    pages.setPosition(10, 420);
+    pages.setPosition(10, 480);
     pages.setData(items(13));
 
     auto& attributes = screen.add<ProPanlView>();
@@ -81,6 +82,7 @@ TEST_F(PackageWidgets, Look) {
     button.setPosition(850, 560);
     filter.array({{Filter::Job, 0}, {Filter::Job, 1}, {Filter::Item, 210200001}, {Filter::Highest, 60}}, button);
     frame(10);
+    for (const std::string& blemish : blemishes(screen)) ADD_FAILURE() << blemish;
     keepPicture("widgets");
 }
 
@@ -160,6 +162,7 @@ TEST_F(PackageWindows, Look) {
     put(session<DayAlertView>(), 930, 10);
     session<DayAlertView>().scale(0.6);
     frame(10);
+    for (const std::string& blemish : blemishes(screen)) ADD_FAILURE() << blemish;
     keepPicture("common windows");
 }
 

@@ -11,7 +11,7 @@ struct ShopVo;
 enum class Better : uint8_t { None, Now, OtherClass };
 
 // What the common parts of the screens ask of the game around them. Whoever knows an answer enters it in its own file:
-//   const bool entered = (Hooks::playAudio = &NewSoundControl::playAudio, true);
+//   const bool entered = (Hooks::isWorn = &Equipment::isWorn, true);
 // Until then it is the one that stands here.
 struct Hooks {
     using Item = std::shared_ptr<const DragVO>;
