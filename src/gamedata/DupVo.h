@@ -9,8 +9,8 @@ struct DupVo {
     std::string name, desc;
     int32_t needLvl = 0, saodang = 0;  // levels that it takes to enter it, and to sweep it
     int32_t maxnum = 0, num = 0;       // entries a day, and how many are left
-    int32_t gold = 0, addgold = 0,
-            yuanbao = 0;  // prices of another entry, of the next one, and of being through at once
+    int32_t gold = 0, addgold = 0;     // price of another entry, and how much more the next one costs
+    int32_t yuanbao = 0;               // price of being through at once
     int32_t hava = 0, indexType = 0;
     Value awad, awadnum, awarlvl;  // what it brings; some have lists for ranges of levels
     Value saodants, clbuynum;

@@ -55,8 +55,8 @@ struct AnData : ThingData {
     int32_t npcType = 0;                 // what an NPC does for the player
     std::string npcKind;                 // a title, or its number
     int32_t boss = 0;                    // see AnKind
-    int64_t killer = 0;                  // who gets what a boss leaves, and his name
-    std::string customDesc;              //
+    int64_t killer = 0;                  // who gets what a boss leaves
+    std::string customDesc;              // his name
     std::vector<int32_t> personCidArr;   // clothes, weapon and wings of those that look like people
     int32_t select_w = 0, select_h = 0;  // where a finger selects it, in pixels; 0 as it is drawn
     int32_t winId = 0;
