@@ -97,6 +97,7 @@ void MLogin::initTamsel() {
     btn_denglu.mouseEnabled = false;
     doOnce(betweenStarts, [this] { btn_denglu.mouseEnabled = true; });
     clip_dengdai.visible(TamselUtil::init());
+    if (!clip_dengdai.visible()) TamselUtil::err("登录组件无法启动，请重新安装游戏。");
 }
 
 void MLogin::typedLogin() {

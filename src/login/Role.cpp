@@ -9,7 +9,7 @@
 #include "gamedata/FilterText.h"
 #include "login/RoleName.h"
 #include "login/TamselUtil.h"
-#include "velm/StageObj.h"
+#include "screens/widgets/nameTip.h"
 #include "velm/Tween.h"
 
 #include <random>
@@ -59,10 +59,10 @@ Role::Role(IConnectionManager& manager)
         slot.clip.mouseEnabled = true;
         slot.clip.uirect = Rectangle{-100, -400, 200, 400};
     }
-    for (UIBase3D* part : {static_cast<UIBase3D*>(&clip_1), static_cast<UIBase3D*>(&namedi1)})
-        click(*part, [this] { setIndex(0); });
-    for (UIBase3D* part : {static_cast<UIBase3D*>(&clip_2), static_cast<UIBase3D*>(&namedi2)})
-        click(*part, [this] { setIndex(1); });
+    auto first = [this] { setIndex(0); };
+    auto second = [this] { setIndex(1); };
+    click(clip_1, first), click(namedi1, first);
+    click(clip_2, second), click(namedi2, second);
     click(view_1.btn_nan, [this] { setSex(1); });
     click(view_1.btn_nv, [this] { setSex(2); });
     click(view_1.btn_zhan, [this] { setFaction(1); });
@@ -89,9 +89,11 @@ void Role::updateLayout() {
     App::upDateBgsize(beijing);
 }
 
+// They come again after a lost link; then a name that is being typed stays.
 void Role::rolesCame() {
     wait(false);
-    setType(manager_.getRoleList().empty() ? Creation : Selection);
+    bool isNew = manager_.getRoleList().empty();
+    if (!isNew || lab_mingzi.text().empty()) setType(isNew ? Creation : Selection);
 }
 
 void Role::setType(Type type) {
@@ -187,7 +189,8 @@ void Role::create() {
 std::string Role::wrongName(const std::string& name) const {
     if (unitLength(name) < shortest) return language(212357);
     bool isForbidden = any(characters(name), [](char32_t c) { return forbidden.find(c) != forbidden.npos; });
-    return isForbidden || FilterText::validate(name) ? language(13035) : "";
+    if (isForbidden || FilterText::validate(name)) return language(13035);
+    return nameTip(name, "角色名", "#ff0000", shortest, longest);
 }
 
 void Role::openCreation() {

@@ -1,0 +1,62 @@
+#include "login/WallowAlert.h"
+
+#include "app/ServerConfig.h"
+#include "fangchenmi1UI.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "login/TamselUtil.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+
+namespace {
+
+constexpr int mostAwards = 7;
+
+// What one gets for giving his real name, in the place of a picture of the layout.
+BaseBoxpanel& addAwards(UIBase3D& window, const Image& place) {
+    auto& awards = window.add<BaseBoxpanel>(mostAwards, 1, SlotLook{.autohide = true});
+    awards.y(place.y() + (place.height() - awards.height()) / 2);
+    awards.targetObj(place.x(), place.width());
+    setAwaditem(awards, table("fangchenmi")["award_item"], table("fangchenmi")["award_num"]);
+    return awards;
+}
+
+// Opens by itself when the player may take the award.
+struct FangChenmiView : fangchenmi1UI {
+    FangChenmiView() {
+        addAwards(*this, item1);
+        click(but_tijiao, [this] {
+            SendEvent("s_wallow", ServerConfig::cm, 1);
+            close({});
+        });
+    }
+};
+const Registered<FangChenmiView> fangchenmi("fangchenmi");
+
+}  // namespace
+
+WallowAlert::WallowAlert() : awards_(addAwards(*this, item1)) {
+    item1.removeSelf();
+    click(but_2, &WallowAlert::act);
+}
+
+void WallowAlert::alertText(const std::string& text) {
+    zt1.text(text);
+    updateState();
+    show();
+}
+
+void WallowAlert::updateState() {
+    bool isQualified = ServerConfig::cmObj["gift_qualification"].truthy();
+    if (!ServerConfig::cm) action_ = Verify;
+    else action_ = isQualified && session<UserData>().fangAwardState == 0 ? TakeAward : Close;
+    constexpr const char* labels[] = {"前往认证", "领取奖励", "我知道了"};
+    but_2.label(labels[action_]);
+    awards_.visible(action_ != Close);
+}
+
+void WallowAlert::act() {
+    if (action_ == Verify) return TamselUtil::openCM();
+    if (action_ == TakeAward) SendEvent("s_wallow", ServerConfig::cm, 1);
+    close({});
+}

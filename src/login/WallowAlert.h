@@ -1,0 +1,20 @@
+#pragma once
+#include "fangchenmitishiUI.h"
+
+class BaseBoxpanel;
+
+// Tells the player about the limits of his time in the game, and leads him to where he gives his real name.
+//   session<WallowAlert>().alertText(text);
+class WallowAlert : public fangchenmitishiUI {
+public:
+    WallowAlert();
+    void alertText(const std::string& text);
+
+private:
+    enum Action { Verify, TakeAward, Close };
+    void updateState();
+    void act();
+
+    BaseBoxpanel& awards_;
+    Action action_ = Close;
+};

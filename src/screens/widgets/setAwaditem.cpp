@@ -1,0 +1,17 @@
+#include "screens/widgets/setAwaditem.h"
+
+#include "gamedata/ItemUtil.h"
+#include "gamedata/MoreUtil.h"
+#include "screens/widgets/BaseBoxpanel.h"
+
+void setAwaditem(BaseBoxpanel& grid, const Value& items, const Value& counts, bool isSuited) {
+    if (items.isNull()) return;
+    std::vector<BaseBoxpanel::Item> shown;
+    for (int i = 0; i < static_cast<int>(items.size()); ++i) {
+        auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].s()));
+        if (!item || (isSuited && ItemUtil::isEqupetJop(*item))) continue;
+        if (counts[i].truthy()) item->counts = counts[i].i();
+        shown.push_back(item);
+    }
+    grid.setData(shown);
+}

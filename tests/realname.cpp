@@ -1,0 +1,43 @@
+#include "app/ServerConfig.h"
+#include "gamedata/UserData.h"
+#include "kit.h"
+#include "login/WallowAlert.h"
+#include "platform/ChannelSdk.h"
+
+namespace {
+
+struct PackageRealName : Kit {
+    ~PackageRealName() override { ServerConfig::cm = 0, ServerConfig::cmObj = {}; }
+};
+
+TEST_F(PackageRealName, TheNoticeOffersWhatThePlayerCanDo) {
+    static int32_t claimed;
+    session<UserData>().addEvent("s_wallow", [](int32_t, int32_t award) { claimed += award; });
+    struct {
+        int32_t type, gift, awardState;
+        const char* label;
+        bool hasAwards, stays;
+        int32_t claims;
+    } cases[] = {
+        {0, 1, 0, "前往认证", true, true, 0},
+        {1, 1, 0, "领取奖励", true, false, 1},
+        {2, 1, 1, "我知道了", false, false, 0},
+        {1, 0, 0, "我知道了", false, false, 0},
+    };
+    for (const auto& c : cases) {
+        claimed = 0;
+        ServerConfig::cm = c.type;
+        ServerConfig::cmObj = Value::object({{"gift_qualification", c.gift}});
+        session<UserData>().fangAwardState = c.awardState;
+        auto& notice = session<WallowAlert>();
+        notice.alertText("您今日的游戏时间已满三小时，收益减半，请合理安排时间。");
+        seconds(.3);
+        EXPECT_EQ(notice.but_2.label(), c.label);
+        keepPicture("realname_" + std::to_string(&c - cases));
+        tap(notice.but_2);
+        EXPECT_EQ(notice.isPopup(), c.stays) << c.label;
+        EXPECT_EQ(claimed, c.claims) << c.label;
+    }
+}
+
+}  // namespace
