@@ -1,5 +1,4 @@
-// What 200 players cost the processor who all run about before the player's eyes, with clothes, weapons and names. Run
-// it with GALLIUM_NOOP=1, which leaves the drawing itself out, and where build/package is.
+// What 200 players cost the processor who all run about before the player's eyes, with clothes, weapons and names.
 #include "base/clock.h"
 #include "base/files.h"
 #include "base/tasks.h"
@@ -33,7 +32,7 @@ struct Scene {
     Session game;
 
     Scene() {
-        Folders::package = "build/package";
+        Folders::package = PACKAGE;
         UrlManager::init();
         Definitions::onResCompleteHandlerOBJ(readFile(Folders::package + "/assets/config/res.dat").value());
         Grid grid{size, size, size * Grid::cellWidth, size * Grid::cellHeight, std::string(size * size, '\0')};
@@ -87,5 +86,3 @@ void RunningPlayers(benchmark::State& state) {
 BENCHMARK(RunningPlayers)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
-
-BENCHMARK_MAIN();

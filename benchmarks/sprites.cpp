@@ -1,5 +1,4 @@
-// What a sprite costs the processor, beside the renderer of SDL. Run it with GALLIUM_NOOP=1, which leaves the drawing
-// itself out.
+// What a sprite costs the processor, beside the renderer of SDL.
 #include "base/clock.h"
 #include "engine/core/Engine3D.h"
 #include "engine/core/TextureSet.h"
@@ -116,5 +115,3 @@ void StillScreen(benchmark::State& state) {
 BENCHMARK(StillScreen)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
-
-BENCHMARK_MAIN();

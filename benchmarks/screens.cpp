@@ -1,5 +1,4 @@
-// What a screen costs the processor: from its document to the first frame, while a list scrolls, and at rest. Run it
-// with GALLIUM_NOOP=1, which leaves the drawing itself out.
+// What a screen costs the processor: from its document to the first frame, while a list scrolls, and at rest.
 #include "app/Config.h"
 #include "base/clock.h"
 #include "base/timers.h"
@@ -104,5 +103,3 @@ void ScreenAtRest(benchmark::State& state) {
 BENCHMARK(ScreenAtRest)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
-
-BENCHMARK_MAIN();

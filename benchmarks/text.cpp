@@ -1,5 +1,5 @@
 // What a changed text costs the processor for each character, beside Dear ImGui, and new characters in their first
-// frames. Run it with GALLIUM_NOOP=1, which leaves the drawing itself out.
+// frames.
 #include "base/text.h"
 #include "base/clock.h"
 #include "base/files.h"
@@ -97,5 +97,3 @@ void NewCharacters(benchmark::State& state) {
 BENCHMARK(NewCharacters)->Unit(benchmark::kMillisecond)->Iterations(20);
 
 }  // namespace
-
-BENCHMARK_MAIN();

@@ -5,6 +5,7 @@
 #include "gamedata/FilterText.h"
 
 #include <benchmark/benchmark.h>
+#include <libdeflate.h>
 
 namespace {
 
@@ -33,7 +34,13 @@ const std::string& packedTable() {
 }
 
 void InflateAlone(benchmark::State& state) {
-    for (auto _ : state) benchmark::DoNotOptimize(inflate(packedTable(), Deflate::Raw));
+    size_t size = inflate(packedTable(), Deflate::Raw)->size();
+    std::string out(size, '\0');
+    libdeflate_decompressor* decompressor = libdeflate_alloc_decompressor();
+    for (auto _ : state)
+        libdeflate_deflate_decompress(decompressor, packedTable().data(), packedTable().size(), out.data(), size,
+                                      nullptr);
+    libdeflate_free_decompressor(decompressor);
 }
 BENCHMARK(InflateAlone)->Unit(benchmark::kMillisecond);
 
