@@ -54,6 +54,7 @@ BENCHMARK(ChangingTexts)->Unit(benchmark::kMicrosecond);
 void DearImGui(benchmark::State& state) {
     ImGui::CreateContext();
     ImGuiIO& io = ImGui::GetIO();
+    io.IniFilename = nullptr;
     io.DisplaySize = {1280, 720};
     io.Fonts->AddFontFromFileTTF("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", size, nullptr,
                                  io.Fonts->GetGlyphRangesChineseSimplifiedCommon());
