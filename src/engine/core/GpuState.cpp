@@ -92,10 +92,16 @@ void GpuState::clear(float red, float green, float blue, float alpha) {
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
-void GpuState::drawTriangles(int count, int first) {
+void GpuState::drawTriangles(int count) {
     ++drawCounter;
     drawTriangleCounter += count;
-    glDrawElements(GL_TRIANGLES, count * 3, GL_UNSIGNED_SHORT, reinterpret_cast<const void*>(first * 6L));
+    glDrawElements(GL_TRIANGLES, count * 3, GL_UNSIGNED_SHORT, nullptr);
+}
+
+void GpuState::drawPictures(int count) {
+    ++drawCounter;
+    drawTriangleCounter += 2 * count;
+    glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, count);
 }
 
 void GpuState::deleteTexture(uint32_t texture) {

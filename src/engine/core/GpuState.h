@@ -60,7 +60,9 @@ public:
     void setRenderToBackBuffer() { setRenderToTexture(0, width, height); }
     void clear(float red, float green, float blue, float alpha);
     // So many triangles of what is selected.
-    void drawTriangles(int count, int first = 0);
+    void drawTriangles(int count);
+    // So many times four corners; each time with the next values of what is selected.
+    void drawPictures(int count);
 
     // Their numbers may come back for other objects.
     void deleteTexture(uint32_t texture);

@@ -9,20 +9,23 @@
 namespace {
 
 constexpr const char* vertex = R"(
-layout(location = 0) in vec4 corner;
-layout(location = 1) in vec4 tint;
-layout(location = 2) in float slot;
+layout(location = 0) in vec4 start;  // the first corner, and the way to the second
+layout(location = 1) in vec2 down;
+layout(location = 2) in vec4 part;
+layout(location = 3) in vec4 tint;
+layout(location = 4) in float slot;
 out vec2 place;
 out vec4 tinted;
 flat out int chosen;
 void main() {
-    place = corner.zw;
+    vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1);
+    place = part.zw + corner * part.xy;
     tinted = tint;
     chosen = int(slot);
-    gl_Position = vec4(corner.xy, 0.0, 1.0);
+    gl_Position = vec4(start.xy + corner.x * start.zw + corner.y * down, 0.0, 1.0);
 })";
 
-constexpr int maxCorners = 65536;  // as many as 16 bits can name
+constexpr int mostPictures = 16384;  // at once
 
 // Only this program chooses among textures, as it can't ask for one by a number.
 std::string fragment(int textures, bool gray) {
@@ -41,7 +44,7 @@ std::string fragment(int textures, bool gray) {
 
 }  // namespace
 
-SpriteBatch::SpriteBatch() : corners_(maxCorners) {}
+SpriteBatch::SpriteBatch() : pictures_(mostPictures) {}
 
 SpriteBatch::~SpriteBatch() = default;
 
@@ -57,15 +60,8 @@ void SpriteBatch::use(const TextureSet& texture, const Blending& blending, bool 
 }
 
 void SpriteBatch::add(const Place& place, const Uv& uv, uint32_t color) {
-    if (num_ == maxCorners) draw();
-    Corner* corner = &corners_[num_];
-    num_ += 4;
-    float right = uv.offsetU + uv.scaleU, bottom = uv.offsetV + uv.scaleV;
-    float x1 = place.x + place.alongX, y1 = place.y + place.alongY;
-    corner[0] = {place.x, place.y, uv.offsetU, uv.offsetV, color, slot_};
-    corner[1] = {x1, y1, right, uv.offsetV, color, slot_};
-    corner[2] = {place.x + place.downX, place.y + place.downY, uv.offsetU, bottom, color, slot_};
-    corner[3] = {x1 + place.downX, y1 + place.downY, right, bottom, color, slot_};
+    if (num_ == mostPictures) draw();
+    pictures_[num_++] = {place, uv, color, slot_};
 }
 
 void SpriteBatch::flush() {
@@ -75,8 +71,7 @@ void SpriteBatch::flush() {
 
 // The last run stays, for more of the same.
 void SpriteBatch::draw() {
-    select();
-    buffer_.upload(corners_.data(), num_ * sizeof(Corner));
+    buffer_.upload(pictures_.data(), num_ * sizeof(Picture));
     Instance3D::current->setDepthTest(false, Compare::Always);
     Instance3D::current->setCulling(Culling::None);
     for (size_t i = 0; i < runs_.size(); ++i) draw(runs_[i], i + 1 < runs_.size() ? runs_[i + 1].begin : num_);
@@ -91,28 +86,28 @@ void SpriteBatch::draw(const Run& run, int end) {
     if (end == run.begin || !program->use()) return;
     for (int slot = 0; slot < run.textureNum; ++slot) run.textures[slot]->bind(slot);
     Instance3D::current->setBlending(run.blending);
-    Instance3D::current->drawTriangles((end - run.begin) / 2, run.begin / 2);
+    select(run.begin);
+    Instance3D::current->drawPictures(end - run.begin);
 }
 
-void SpriteBatch::select() {
-    if (vertexArray_.get()) return Instance3D::current->setVertexArray(vertexArray_.get());
-    std::vector<uint16_t> triangles;
-    for (int i = 0; i < maxCorners; i += 4)
-        for (int corner : {0, 2, 1, 1, 2, 3}) triangles.push_back(static_cast<uint16_t>(i + corner));
-    GLuint made = 0;
-    glGenVertexArrays(1, &made);
-    vertexArray_.set(made);
-    Instance3D::current->setVertexArray(made);
-    buffer_.upload(nullptr, sizeof(Corner));
-    indices_.upload(triangles.data(), triangles.size() * sizeof triangles[0]);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices_.get());
+// The values of one picture serve all of its corners.
+void SpriteBatch::select(int first) {
+    bool isNew = !vertexArray_.get();
+    if (isNew) {
+        GLuint made = 0;
+        glGenVertexArrays(1, &made);
+        vertexArray_.set(made);
+    }
+    Instance3D::current->setVertexArray(vertexArray_.get());
     glBindBuffer(GL_ARRAY_BUFFER, buffer_.get());
-    auto point = [](int place, int numbers, GLenum type, size_t offset) {
-        glEnableVertexAttribArray(place);
-        glVertexAttribPointer(place, numbers, type, type != GL_FLOAT, sizeof(Corner),
-                              reinterpret_cast<const void*>(offset));
+    auto point = [&](int place, int numbers, GLenum type, size_t offset) {
+        if (isNew) glEnableVertexAttribArray(place), glVertexAttribDivisor(place, 1);
+        glVertexAttribPointer(place, numbers, type, type != GL_FLOAT, sizeof(Picture),
+                              reinterpret_cast<const void*>(first * sizeof(Picture) + offset));
     };
-    point(0, 4, GL_FLOAT, offsetof(Corner, x));
-    point(1, 4, GL_UNSIGNED_BYTE, offsetof(Corner, color));
-    point(2, 1, GL_FLOAT, offsetof(Corner, slot));
+    point(0, 4, GL_FLOAT, offsetof(Picture, place));
+    point(1, 2, GL_FLOAT, offsetof(Picture, place.downX));
+    point(2, 4, GL_FLOAT, offsetof(Picture, uv));
+    point(3, 4, GL_UNSIGNED_BYTE, offsetof(Picture, color));
+    point(4, 1, GL_FLOAT, offsetof(Picture, slot));
 }

@@ -33,14 +33,15 @@ public:
     static inline int maxTex = 4;
 
 private:
-    struct Corner {
-        float x, y, u, v;
+    struct Picture {
+        Place place;
+        Uv uv;
         uint32_t color;
         float slot;
     };
     // What is drawn at once.
     struct Run {
-        int begin;  // its first corner
+        int begin;  // its first picture
         Blending blending;
         bool gray;
         int textureNum = 0;
@@ -48,13 +49,13 @@ private:
     };
     void draw();
     void draw(const Run& run, int end);
-    void select();
+    void select(int first);
 
-    std::vector<Corner> corners_;
+    std::vector<Picture> pictures_;
     int num_ = 0;  // of them
     std::vector<Run> runs_;
     float slot_ = 0;
     std::unique_ptr<ProgramSet> programs_[4][2];  // by the number of textures, coloured and grey
-    GpuBuffer buffer_{GpuBuffer::Vertices}, indices_{GpuBuffer::Indices};
+    GpuBuffer buffer_{GpuBuffer::Vertices};
     GpuObject vertexArray_;
 };
