@@ -31,6 +31,7 @@ constexpr Limit limits[] = {
     {"a message arrives", "DeliverMessage", 2},
     {"an event with one listener", "RaiseEvent", 0.1},
     {"a frame of a still screen", "StillScreen", 300},
+    {"a screen of 200 components, to its first frame", "ScreenOf200Components", 1800},
     {"a line against 5,000 banned words", "FindBannedWords", 50},
     {"a frame with 200 running players", "RunningPlayers", 4000},
 };

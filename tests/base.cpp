@@ -8,10 +8,10 @@
 #include "base/text.h"
 #include "base/timers.h"
 #include "base/value.h"
+#include "folders.h"
 #include "log.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <filesystem>
 #include <limits>
@@ -196,7 +196,7 @@ TEST(Text, BrokenBytesDoNotStopAWalk) {
 }
 
 struct Files : testing::Test {
-    std::string root = testing::TempDir() + "files" + std::to_string(getpid());
+    std::string root = newFolder("files");
     ~Files() override { removeTree(root); }
 };
 

@@ -1,15 +1,15 @@
 #include "base/files.h"
 #include "data/World.h"
+#include "folders.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <stdexcept>
 
 namespace {
 
 struct DemoData : testing::Test {
-    const std::string project = testing::TempDir() + "project" + std::to_string(getpid());
+    const std::string project = newFolder("project");
     ~DemoData() override { removeTree(project); }
 
     void write(const std::string& file, const std::string& text) const { writeFile(project + "/" + file, text); }

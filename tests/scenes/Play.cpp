@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "base/tasks.h"
 #include "base/text.h"
+#include "folders.h"
 #include "pictures.h"
 #include "velm/StageObj.h"
 #include "velm/TextInput.h"
@@ -10,8 +11,6 @@
 #include "velm/UILabel.h"
 #include "velm/UIMouseMgr.h"
 #include "velm/View.h"
-
-#include <unistd.h>
 
 namespace {
 
@@ -43,13 +42,14 @@ bool isOnScreen(const Node3D* node) {
 
 }  // namespace
 
-Play::Play() : folder(testing::TempDir() + "play" + std::to_string(getpid())) {
+Play::Play() : folder(newFolder("play")) {
     server = std::make_unique<demo::Server>(
         Value::object({{"files", PACKAGE}, {"accounts", folder + "/accounts"}, {"time", 1800000000}}));
 }
 
 Play::~Play() {
     stop();
+    server.reset();  // it saves the accounts
     removeTree(folder);
 }
 
