@@ -17,11 +17,11 @@ Picture slot(int size) {
 }
 
 Picture qualityGround(int i, float strength) {
-    Colour colour = quality(i);
+    Colour colour = quality(i), deep = mix(colour, rgb(0x0C0A08), .62f);
     Picture picture(74, 74);
     return fill(picture, slab(5, 5, 69, 69, 4), [=](Point p, float depth) {
-        float edge = std::exp(-depth / 7), foot = p.y / 74;
-        return colour * std::min(1.f, strength * (.18f + .3f * foot + .75f * edge));
+        float edge = std::exp(-depth / 5), foot = p.y / 74;
+        return mix(deep, colour, edge * .8f) * std::min(1.f, strength * (.45f + .35f * foot + .6f * edge));
     });
 }
 
