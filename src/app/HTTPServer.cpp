@@ -1,5 +1,6 @@
 #include "app/HTTPServer.h"
 
+#include "base/calendar.h"
 #include "base/files.h"
 #include "base/number.h"
 #include "base/text.h"
@@ -27,14 +28,11 @@ std::string typeOf(const std::string& path) {
     return known == mimeTypes.end() ? "application/octet-stream" : known->second;
 }
 
-std::string timeText(const std::string& path, const char* format) {
+std::string changed(const std::string& path, const char* format) {
     std::error_code error;
     auto written = fs::last_write_time(path, error);
     if (error) return "-";
-    time_t time = std::chrono::system_clock::to_time_t(std::chrono::file_clock::to_sys(written));
-    char text[64];
-    std::strftime(text, sizeof text, format, std::localtime(&time));
-    return text;
+    return timeText(format, std::chrono::system_clock::to_time_t(std::chrono::file_clock::to_sys(written)));
 }
 
 std::string sizeText(uintmax_t bytes) {
@@ -144,7 +142,7 @@ void HTTPServer::sendFile(Link& link, const HTTPRequest& request, const std::str
     size_t size = fs::file_size(path, error);
     link.file = std::ifstream(path, std::ios::binary);
     if (error || !link.file) return sendText(link.socket, "404", "text/html;", missing);
-    std::string fields = "Last-Modified: " + timeText(path, "%a %b %-d %H:%M:%S GMT%z %Y") + "\r\n";
+    std::string fields = "Last-Modified: " + changed(path, "%a %b %-d %H:%M:%S GMT%z %Y") + "\r\n";
     auto range = readRange(request, size);
     if (range) {
         fields += "Content-Range: bytes " + std::to_string(range->first) + "-" + std::to_string(range->last) + "/" +
@@ -179,7 +177,7 @@ std::string HTTPServer::listing(const std::string& path, const std::string& fold
     auto row = [&](const std::string& link, const std::string& name, const std::string& size,
                    const std::string& place) {
         page += "<tr><td><a href=\"/" + inAddress(link) + "\">" + escaped(name) + "</a></td><td>" + size + "</td><td>" +
-                timeText(place, "%Y-%-m-%-d %H:%M:%S") + "</td></tr>";
+                changed(place, "%Y-%-m-%-d %H:%M:%S") + "</td></tr>";
     };
     if (path.empty())
         for (const auto& [name, place] : files_) row(name, "[" + name + "]", "-", place);

@@ -1,21 +1,14 @@
 #include "base/Log.h"
 
+#include "base/calendar.h"
 #include "base/number.h"
 
 #include <execinfo.h>
 
 #include <cstdio>
 #include <cstdlib>
-#include <ctime>
 
 namespace {
-
-std::string timeNow() {
-    time_t now = std::time(nullptr);
-    char text[16];
-    std::strftime(text, sizeof text, "[%H:%M:%S]", std::localtime(&now));
-    return text;
-}
 
 // "void Bag::open(int)" or "Bag::open(int)::<lambda()>" without arguments, result and lambda: "Bag::open".
 std::string_view plainName(std::string_view function) {
@@ -40,7 +33,7 @@ std::string Log::getOut(std::string_view message, const std::source_location& at
         method.remove_prefix(colons + 2);
         if (auto outer = owner.rfind("::"); outer != owner.npos) owner.remove_prefix(outer + 2);
     }
-    std::string line = timeNow();
+    std::string line = timeText("[%H:%M:%S]");
     line.append("[").append(owner).append(":").append(std::to_string(at.line())).append("]");
     if (method != owner) line.append("[").append(method).append("]");  // a constructor has no name of its own
     return line.append(message);
@@ -56,7 +49,7 @@ void Log::dump(const std::string& message) {
     void* frames[32];
     int count = backtrace(frames, 32);
     char** names = backtrace_symbols(frames, count);
-    std::fprintf(stderr, "%s%s\n", timeNow().c_str(), message.c_str());
+    std::fprintf(stderr, "%s%s\n", timeText("[%H:%M:%S]").c_str(), message.c_str());
     for (int i = 1; names && i < count; ++i) std::fprintf(stderr, "    %s\n", names[i]);
     std::free(names);
 }

@@ -29,3 +29,8 @@ int64_t dayStart(int32_t date) {
     sys_days day = year(date / 10000) / month(part(date / 100 % 100)) / std::chrono::day(part(date % 100));
     return duration_cast<milliseconds>(day.time_since_epoch() - zone).count();
 }
+
+std::string timeText(const char* format, time_t moment) {
+    char text[64];
+    return {text, std::strftime(text, sizeof text, format, std::localtime(&moment))};
+}

@@ -1,5 +1,7 @@
 #pragma once
 #include <cstdint>
+#include <ctime>
+#include <string>
 
 // A moment as the clocks of the game's servers show it: UTC+8, whatever the device says.
 struct Calendar {
@@ -13,3 +15,6 @@ struct Calendar {
 
 // When a date began that the servers write as one number, such as 20240315.
 int64_t dayStart(int32_t yyyymmdd);
+
+// A moment by the device's own clock, for logs and reports: timeText("%H:%M:%S").
+std::string timeText(const char* format, time_t moment = std::time(nullptr));
