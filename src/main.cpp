@@ -9,11 +9,14 @@ int main(int count, char** arguments) {
     using std::chrono::steady_clock;
     try {
         MobileMain game(readLaunchParameters(count, arguments));
-        auto began = steady_clock::now(), next = began;
+        const auto began = steady_clock::now();
+        auto next = began;
         while (game.frame(std::chrono::duration<double, std::milli>(steady_clock::now() - began).count())) {
-            // A display holds the frames back at its own rate. Without one, and for half of it, they wait here.
-            next = std::max(next + std::chrono::microseconds(1000000 / Config::GAME_FPS), steady_clock::now());
-            if (!game.window.paced() || Config::GAME_FPS < 60) std::this_thread::sleep_until(next);
+            // A display of the same rate holds the frames back itself: only what it leaves over is waited for here.
+            next += std::chrono::microseconds(1000000 / Config::GAME_FPS);
+            if (auto now = steady_clock::now(); next - now > std::chrono::milliseconds(1))
+                std::this_thread::sleep_until(next);
+            else next = now;
         }
         return 0;
     } catch (const std::runtime_error& error) {

@@ -4,6 +4,7 @@
 #include "base/files.h"
 #include "base/number.h"
 #include "base/text.h"
+#include "platform/Http.h"
 
 #include <filesystem>
 
@@ -49,16 +50,7 @@ std::string escaped(std::string text) {
     return text;
 }
 
-// Only what could end an address or begin another line is written as a code.
-std::string inAddress(std::string_view path) {
-    std::string address;
-    for (char c : path) {
-        if (static_cast<unsigned char>(c) > ' ' && std::string_view("%?#\"<>").find(c) == std::string_view::npos)
-            address += c;
-        else address += '%', address += "0123456789ABCDEF"[c >> 4 & 15], address += "0123456789ABCDEF"[c & 15];
-    }
-    return address;
-}
+std::string inAddress(std::string_view path) { return replaceAll(urlEncode(path), "%2F", "/"); }
 
 std::string head(const std::string& status, const std::string& fields, size_t length) {
     return "HTTP/1.1 " + status + "\r\nServer: game\r\n" + fields +

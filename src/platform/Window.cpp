@@ -9,7 +9,6 @@
 struct Window::Device {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
-    bool paced = false;
 
     ~Device() {
         if (context) SDL_GL_DeleteContext(context);
@@ -130,8 +129,7 @@ Window::Window(const std::string& title, int width, int height) : device_(std::m
     if (!device_->window) failed("No window could be opened");
     device_->context = SDL_GL_CreateContext(device_->window);
     if (!device_->context) failed("No drawing context could be made");
-    std::string driver = SDL_GetCurrentVideoDriver();
-    device_->paced = driver != "offscreen" && SDL_GL_SetSwapInterval(1) == 0;
+    SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
 }
 
@@ -236,8 +234,6 @@ int Window::height() const {
 }
 
 void Window::resize(int width, int height) { SDL_SetWindowSize(device_->window, width, height); }
-
-bool Window::paced() const { return device_->paced; }
 
 void Window::startTextInput(int x, int y, int width, int height) {
     float scale = pixelsPerPoint(device_->window);

@@ -71,8 +71,6 @@ public:
     int width() const;
     int height() const;
     void resize(int width, int height);
-    // False when frames are not held back by a display, so that the loop has to pace itself.
-    bool paced() const;
 
     // Opens the keyboard or input method, with its candidates beside this place.
     void startTextInput(int x, int y, int width, int height);

@@ -86,7 +86,6 @@ public:
     virtual ScriptValue call(const ScriptValue& receiver, ScriptArgs& args);
 
     // Classes.
-    virtual bool isClass() const { return false; }
     virtual ScriptValue construct(ScriptArgs& args);
     virtual bool isInstance(const ScriptValue&) { return false; }
 

@@ -1,5 +1,6 @@
 #include "engine/core/Stats.h"
 
+#include "app/Config.h"
 #include "app/DeviceLevel.h"
 #include "base/clock.h"
 #include "base/number.h"
@@ -63,7 +64,7 @@ std::string Stats::describe() const {
         {"rtt : ",
          (engine.isMapRtt ? "true_" : "false_") + join("_", engine.newMapRttW, engine.newMapRttH, engine.mapRttScale)},
         {"lev : ", std::to_string(DeviceLevel::level()) + (DeviceLevel::level() < 2 ? "低端" : "高端")},
-        {"fps : ", join(" / ", fps, frameRate)},
+        {"fps : ", join(" / ", fps, Config::GAME_FPS)},
         {"mem : ", join(" / ", DeviceUtils::getMemUsed() >> 20, maxMem)},
     };
     std::string text;

@@ -9,8 +9,6 @@ class Stats : public UIBase3D {
 public:
     Stats();
 
-    static inline int frameRate = 60;  // that the display should reach
-
 private:
     void count();
     std::string describe() const;
