@@ -123,8 +123,20 @@ TEST_F(LocalServer, LeadsFromTheLoginIntoTheScene) {
     EXPECT_TRUE(until([&] { return a.came.count(500015); }));
 }
 
+struct Chest {
+    static constexpr const char* saved = "chest";
+    explicit Chest(demo::Role&) {}
+    template <class Stream> void body(Stream& s) { s(things, counts); }
+
+    std::vector<Line> things;
+    std::map<int32_t, std::string> counts;
+    bool isOpen = false;
+};
+
 TEST_F(LocalServer, KeepsCharactersAndSettings) {
     play(a);
+    auto& chest = server->accounts.findRole(a.read<PlayerRecord>(500004).id)->get<Chest>();
+    chest.things = {{1, 2}, {3, 4}}, chest.counts = {{7, "七"}}, chest.isOpen = true;
     a.gate->Send(100007, SettingsUpdate{1, 2, 0, 0, 1, 7, 8, 1, 1, 1, 0});
     int64_t id = a.read<PlayerRecord>(500004).id;
     ask(a, 100008);
@@ -137,6 +149,11 @@ TEST_F(LocalServer, KeepsCharactersAndSettings) {
     EXPECT_EQ(roles[0].id, id);
     EXPECT_EQ(roles[0].nickname, "云中鹤");
     EXPECT_EQ(roles[0].lastLoginTime, start);
+    auto& kept = server->accounts.findRole(id)->get<Chest>();
+    ASSERT_EQ(kept.things.size(), 2u);
+    EXPECT_EQ(kept.things[1].num, 4);
+    EXPECT_EQ(kept.counts[7], "七");
+    EXPECT_FALSE(kept.isOpen);
     ask(a, 100008);
     EXPECT_EQ(a.read<SettingsReply>(500008).musicVolume, 7);
 }

@@ -19,10 +19,11 @@ template <class Record, class F> void eachKept(Record& record, F f) {
     f("scene", record.sceneId), f("x", record.px), f("y", record.py), f("created", record.cttime);
 }
 
-Value rowOf(const Role& role) {
+Value rowOf(Role& role) {
     Value row = Value::object();
     eachKept(role.record, [&](const char* name, const auto& field) { row.set(name, field); });
     row.set("played", role.lastLoginTime);
+    row.set("states", role.states());
     return row;
 }
 
@@ -51,11 +52,23 @@ std::shared_ptr<Role> readRole(Server& server, const Value& row) {
         else field = static_cast<std::remove_reference_t<decltype(field)>>(row.d(name));
     });
     role->lastLoginTime = row.i("played");
+    role->states(row["states"]);
     revive(role->record);
     return role;
 }
 
 }  // namespace
+
+Value Role::states() {
+    for (const auto& [name, save] : save_) saved_[name] = save();
+    Value rows = Value::object();
+    for (const auto& [name, row] : saved_) rows.set(name, row);
+    return rows;
+}
+
+void Role::states(const Value& rows) {
+    for (const Value::Field& row : rows.fields()) saved_[std::string(row.name())] = row.value;
+}
 
 Accounts::Accounts(Server& server, std::string file) : server_(server), file_(std::move(file)) {
     if (file_.empty() || !fileExists(file_)) return;

@@ -1,0 +1,67 @@
+#pragma once
+#include "base/bytes.h"
+#include "base/value.h"
+
+#include <map>
+
+// What the server keeps from day to day, as rows of its file: numbers, texts, lists, maps and structs of them. A struct
+// is a row of its fields, or of those that its body() names.
+namespace demo {
+
+template <class T> concept HasBody = requires(T& t, Writer& writer) { t.body(writer); };
+template <class T> concept IsMap = requires { typename T::mapped_type; };
+template <class T> concept IsSequence = requires(T& t) { t.emplace_back(); };
+
+template <class T> Value toRow(const T& kept);
+
+struct RowWriter {
+    template <class... T> void operator()(const T&... fields) { (row.push(toRow(fields)), ...); }
+    Value row = Value::list();
+};
+
+template <class T> Value toRow(const T& kept) {
+    if constexpr (std::is_enum_v<T>) return static_cast<int64_t>(kept);
+    else if constexpr (std::is_arithmetic_v<T> || std::is_same_v<T, std::string>) return kept;
+    else {
+        RowWriter rows;
+        if constexpr (IsMap<T>) for (const auto& [key, value] : kept) rows(key, value);
+        else if constexpr (IsSequence<T>) for (const auto& item : kept) rows(item);
+        else if constexpr (HasBody<T>) const_cast<T&>(kept).body(rows);  // it only reads
+        else eachField(kept, rows);
+        return std::move(rows.row);
+    }
+}
+
+template <class T> void fromRow(const Value& row, T& kept);
+
+// Fields that are newer than the row stay as they are.
+struct RowReader {
+    template <class... T> void operator()(T&... fields) { (next(fields), ...); }
+    template <class T> void next(T& field) {
+        if (at < row.size()) fromRow(row[static_cast<int64_t>(at++)], field);
+    }
+    const Value& row;
+    size_t at = 0;
+};
+
+template <class T> void fromRow(const Value& row, T& kept) {
+    if constexpr (std::is_same_v<T, std::string>) kept = row.s();
+    else if constexpr (std::is_enum_v<T> || std::is_arithmetic_v<T>) kept = static_cast<T>(row.d());
+    else {
+        RowReader reader{row};
+        if constexpr (IsMap<T>) {
+            kept.clear();
+            while (reader.at + 1 < row.size()) {
+                std::pair<typename T::key_type, typename T::mapped_type> entry{};
+                reader(entry.first, entry.second);
+                kept.insert(std::move(entry));
+            }
+        } else if constexpr (IsSequence<T>) {
+            kept.clear();
+            while (reader.at < row.size()) reader(kept.emplace_back());
+        } else if constexpr (HasBody<T>) kept.body(reader);
+        else eachField(kept, reader);
+    }
+}
+
+}  // namespace demo
