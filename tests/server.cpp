@@ -1,87 +1,16 @@
-#include "Server.h"
+#include "LocalServer.h"
 
 #include "app/GlobalConfig.h"
-#include "base/clock.h"
-#include "base/timers.h"
-#include "folders.h"
 #include "log.h"
-#include "net/MainConnection.h"
 #include "platform/Http.h"
 
 #include <sys/wait.h>
 
 #include <csignal>
-#include <thread>
 
 namespace {
 
-constexpr int32_t start = 1600000000;
 const LoginRequest li{"li", std::string(32, 'k'), "1600000000", 1, 0};
-
-// A client as bare as can be: it sends commands and keeps what comes.
-struct Client : Owner {
-    std::shared_ptr<Connection> login = make<Connection>();
-    std::shared_ptr<MainConnection> gate = make<MainConnection>();
-    std::map<int32_t, std::pair<Message, std::string>> came;
-    std::vector<int32_t> lost;
-
-    Client() {
-        gate->connectError.add(then([this](int32_t code) { lost.push_back(code); }));
-        for (Connection* connection : {login.get(), static_cast<Connection*>(gate.get())}) {
-            connection->connected.add(then([] {}));
-            for (int32_t id :
-                 {500000, 500001, 500002, 500003, 500004, 500008, 500009, 500013, 500014, 500015, 500017, 999999})
-                connection->addEventListener(id, MessageListener::to(*this, &Client::keep));
-        }
-        gate->mConnected.add(then([] {}));
-    }
-    void keep(const Message& message) {
-        came[message.id()] = {message, std::string(message.body)};
-        came[message.id()].first.body = {};
-    }
-    template <class T> T read(int32_t id) { return Reader(came[id].second).get<T>(); }
-};
-
-struct LocalServer : OwnFolders {
-    Value options = Value::object({{"time", start}, {"accounts", root + "/accounts"}, {"files", root}});
-    std::unique_ptr<demo::Server> server = std::make_unique<demo::Server>(options);
-    Client a;
-
-    ~LocalServer() override { TimerManager::dispose(); }
-    void frame() {
-        CacheTimer::stamp(CacheTimer::time);
-        TimerManager::pass();
-        server->step();
-    }
-    template <class F> bool until(F holds) {
-        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
-        while (!holds() && std::chrono::steady_clock::now() < end) frame(), std::this_thread::yield();
-        return holds();
-    }
-    void connect(Connection& connection, demo::Door door) {
-        connection.connect("localhost", server->port(door));
-        ASSERT_TRUE(until([&] { return connection.IsConnect(); }));
-    }
-    // The error code of the answer.
-    template <class... T> int32_t ask(Client& client, int32_t command, const T&... body) {
-        int32_t answer = command + 400000;
-        client.came.erase(answer);
-        (client.gate->IsConnect() ? *client.gate : *client.login).Send(command, body...);
-        EXPECT_TRUE(until([&] { return client.came.count(answer); })) << command << " stays without an answer";
-        return client.came[answer].first.ErrorCode();
-    }
-    void enter(Client& client) {
-        connect(*client.gate, demo::Door::Gate);
-        ASSERT_EQ(ask(client, 100001, EnterRequest{li, 2, "", "94"}), 0);
-    }
-    void play(Client& client) {
-        enter(client);
-        if (client.read<std::vector<RoleVO>>(500001).empty()) ask(client, 100002, NewRole{"云中鹤", 1, 1});
-        ask(client, 100013, 0);
-        ask(client, 100014, 1);
-        ASSERT_TRUE(until([&] { return client.came.count(500004); }));
-    }
-};
 
 TEST_F(LocalServer, LeadsFromTheLoginIntoTheScene) {
     connect(*a.login, demo::Door::Login);
@@ -108,7 +37,7 @@ TEST_F(LocalServer, LeadsFromTheLoginIntoTheScene) {
     auto record = a.read<PlayerRecord>(500004);
     EXPECT_EQ(record.id, created.id);
     EXPECT_EQ(record.nickname, "云中鹤");
-    EXPECT_EQ(record.serverTime, start);
+    EXPECT_EQ(record.serverTime, startTime);
     EXPECT_EQ(record.sceneId, scene.scene);
     a.came.erase(500004);
     ask(a, 100014, 1);
@@ -148,7 +77,7 @@ TEST_F(LocalServer, KeepsCharactersAndSettings) {
     ASSERT_EQ(roles.size(), 1u);
     EXPECT_EQ(roles[0].id, id);
     EXPECT_EQ(roles[0].nickname, "云中鹤");
-    EXPECT_EQ(roles[0].lastLoginTime, start);
+    EXPECT_EQ(roles[0].lastLoginTime, startTime);
     auto& kept = server->accounts.findRole(id)->get<Chest>();
     ASSERT_EQ(kept.things.size(), 2u);
     EXPECT_EQ(kept.things[1].num, 4);
@@ -225,7 +154,7 @@ TEST_F(LocalServer, RunsAsAProgramThatObeys) {
     a.gate->connect("127.0.0.1", open.i("gate"));
     ASSERT_TRUE(until([&] { return a.gate->IsConnect(); }));
     a.gate->sendHeart();
-    EXPECT_TRUE(until([&] { return GlobalConfig::lastServerTime() == start + 5; }));
+    EXPECT_TRUE(until([&] { return GlobalConfig::lastServerTime() == startTime + 5; }));
     a.gate->close();
     kill(process, SIGTERM);
     int status = -1;

@@ -4,9 +4,10 @@
 
 namespace demo {
 
-// Thrown by an answer: the client gets the code and no body.
+// Thrown by an answer: the client gets the code, and seldom a body as well.
 struct Refused {
     int32_t code;
+    std::string body = {};
 };
 // Returned by an answer to a command that has none.
 struct NoAnswer {};

@@ -24,8 +24,11 @@ void Peer::answer(const Message& command) {
     bool answers = true;
     try {
         answers = answer(*this, command, body);
-        reply.body = body.bytes;
-    } catch (const Refused& refused) { reply.head[2] = 1, reply.head[5] = refused.code; }
+    } catch (const Refused& refused) {
+        reply.head[2] = 1, reply.head[5] = refused.code;
+        body.bytes = refused.body;
+    }
+    reply.body = body.bytes;
     std::string pushed = std::exchange(outgoing_, std::move(before));
     if (answers) send(reply);
     outgoing_ += pushed;

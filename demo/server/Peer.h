@@ -9,8 +9,8 @@ class Role;
 class Server;
 
 // Each kind of link has a port of its own.
-enum class Door : uint8_t { Login, Gate, Scene, Chat };
-constexpr int doors = 4;
+enum class Door : uint8_t { Login, Gate, Scene, Chat, SecondScene };
+constexpr int doors = 5;
 
 // A client's end of a link.
 class Peer {

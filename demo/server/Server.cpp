@@ -1,13 +1,15 @@
 #include "Server.h"
 
+#include "base/files.h"
 #include "Control.h"
+#include "gamedata/Definitions.h"
 #include "Web.h"
 
 namespace demo {
 
 namespace {
 
-constexpr const char* doorNames[doors] = {"login", "gate", "scene", "chat"};
+constexpr const char* doorNames[doors] = {"login", "gate", "scene", "chat", "scene2"};
 
 }  // namespace
 
@@ -18,6 +20,8 @@ Server::Server(const Value& options)
     for (const char* name : doorNames) listeners_.emplace_back(options.i(name));
     web_ = std::make_unique<Web>(*this, options.i("web"), options.s("files"));
     control_ = std::make_unique<Control>(*this, options.i("control"));
+    if (auto tables = readFile(options.s("files") + "/assets/config/res.dat"))
+        Definitions::onResCompleteHandlerOBJ(*tables);
 }
 
 Server::~Server() { accounts.save(); }
@@ -36,8 +40,14 @@ int64_t Server::now() const {
 
 void Server::step() {
     serve();
+    runLater();
+    world.step();
     web_->step();
     control_->step();
+}
+
+void Server::runLater() {
+    while (!later_.empty() && later_.begin()->first <= now()) later_.extract(later_.begin()).mapped()();
 }
 
 void Server::serve() {
@@ -46,8 +56,13 @@ void Server::serve() {
             peers_.emplace_back(*this, static_cast<Door>(i), std::move(came));
     for (auto peer = peers_.begin(); peer != peers_.end();) {
         if (peer->step()) ++peer;
-        else accounts.leave(*peer), peer = peers_.erase(peer);
+        else forget(*peer), peer = peers_.erase(peer);
     }
+}
+
+void Server::forget(const Peer& peer) {
+    if (peer.role && peer.role->gate == &peer) peer.role->get<Player>().leave();
+    accounts.leave(peer);
 }
 
 int32_t Server::players() const {

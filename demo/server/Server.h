@@ -1,6 +1,8 @@
 #pragma once
 #include "Accounts.h"
+#include "base/callback.h"
 #include "base/value.h"
+#include "Scene.h"
 
 #include <list>
 #include <set>
@@ -13,9 +15,9 @@ class Web;
 // The game's servers for one machine, without threads: whoever owns it calls step() as often as it likes.
 class Server {
 public:
-    // "login", "gate", "scene", "chat", "web", "control": ports, free ones where nothing is said. "accounts": the file
-    // that keeps them. "files": the folder that the web server shows. "time": seconds since 1970 at which a clock
-    // begins that only advance() moves.
+    // "login", "gate", "scene", "chat", "scene2", "web", "control": ports, free ones where nothing is said. "accounts":
+    // the file that keeps them. "files": the folder that the web server shows, with the tables. "time": seconds since
+    // 1970 at which a clock begins that only advance() moves.
     explicit Server(const Value& options = {});
     ~Server();
 
@@ -36,6 +38,16 @@ public:
     int32_t seconds() const { return static_cast<int32_t>(now() / 1000); }
     void advance(int64_t milliseconds) { time_ += milliseconds; }
 
+    // Runs it so much later, unless that one has ended: server.after(3000, monster, [&monster] { ... }). It captures
+    // plain values.
+    template <class F> void after(int64_t milliseconds, const std::weak_ptr<void>& life, F f) {
+        auto run = [](Code::Call call, const void* captured, const void*) { Code::run(call, captured); };
+        later_.emplace(now() + milliseconds, Callback(life, Code(f, run)));
+    }
+    // For monsters and all else that comes and goes: behind the roles.
+    int64_t newId() { return ++lastId_; }
+
+    World world{*this};
     Accounts accounts;
 
     // What goes wrong on purpose.
@@ -47,8 +59,13 @@ public:
     void sendBroken(Door door);
 
 private:
+    void runLater();
+    void forget(const Peer& peer);
+
     bool driven_;
     int64_t time_;
+    int64_t lastId_ = int64_t{1} << 33;
+    std::multimap<int64_t, Callback> later_;  // by the time
     std::vector<ServerSocket> listeners_;
     std::list<Peer> peers_;
     std::unique_ptr<Web> web_;

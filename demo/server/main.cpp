@@ -8,7 +8,8 @@
 #include <csignal>
 #include <cstdio>
 
-// game-server [login=20100] [gate=..] [scene=..] [chat=..] [web=..] [control=..] [accounts=FILE] [files=FOLDER]
+// game-server [login=20100] [gate=..] [scene=..] [chat=..] [scene2=..] [web=..] [control=..] [accounts=FILE]
+// [files=FOLDER]
 //             [time=SECONDS] [ports=FILE] [parent=1]
 // Writes its ports as a line of JSON, or into the file `ports`. With `parent` it ends with the program that started it.
 
@@ -40,7 +41,7 @@ void run(const Value& options) {
     if (options["ports"].isNull()) std::fputs(ports.c_str(), stdout), std::fflush(stdout);
     else if (!writeFile(options.s("ports"), ports)) throw std::runtime_error("can't write " + options.s("ports"));
     while (!told) {
-        server.wait(std::chrono::milliseconds(500));
+        server.wait(std::chrono::milliseconds(50));
         server.step();
     }
 }

@@ -41,6 +41,7 @@ const OnCommand enterLine(100014, [](Peer& peer, int32_t) {
     if (!peer.role) throw Refused{noSuchRole};
     Role& role = *peer.role;
     if (role.gate == &peer) return;
+    role.get<Player>().leave();
     role.gate = &peer;
     role.lastLoginTime = role.record.serverTime = role.server.seconds();
     role.send(500004, role.record);

@@ -1,3 +1,5 @@
+#include "base/lists.h"
+#include "gamedata/Definitions.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -5,11 +7,16 @@ using namespace demo;
 
 namespace {
 
-constexpr int32_t scenes[] = {10100};
+constexpr int32_t wrongPlace = -1010;
+constexpr int exitRange = 4;  // of a way out, around its middle
 
+// Every second scene is served on a port of its own, so that clients change theirs on the way.
 const OnCommand addresses(100017, [](Peer& peer) {
     std::vector<SceneLineVO> all;
-    for (int32_t scene : scenes) all.push_back({0, scene, "localhost", peer.server.port(Door::Scene)});
+    for (const Value::Field& scene : table("scene").fields()) {
+        Door door = all.size() % 2 ? Door::SecondScene : Door::Scene;
+        all.push_back({0, scene.key.i(), "localhost", peer.server.port(door)});
+    }
     return all;
 });
 
@@ -21,6 +28,48 @@ const OnCommand enter(100018, [](Peer& peer, int64_t id) {
     return NoAnswer{};
 });
 
-const OnCommand ready(100009, [](Role&) {});
+const OnCommand ready(100009, [](Role& role) { role.get<Player>().arrive(); });
+
+const OnCommand lookAt(100010, [](Role& role, int64_t id) {
+    role.get<Player>().lookAt(id);
+    return NoAnswer{};
+});
+
+const OnCommand go(100101, [](Role& role, const PlayerGo& step) {
+    Player& player = role.get<Player>();
+    for (Place to : step.pathArr) {
+        Cell cell{to.x, to.y};
+        bool isStep =
+            player.scene && player.hp > 0 && player.scene->isOpen(cell) && Scene::isNear(cell, player.cell(), 1);
+        if (!isStep) throw Refused{wrongPlace, player.place()};
+        player.spd = step.spd;
+        player.scene->walk(player, {cell});
+    }
+    return NoAnswer{};
+});
+
+// A way leads to the one that leads back, or to the middle of its scene.
+Cell arrival(const Scene& from, const Scene& to) {
+    Cell middle{to.grid.xLen / 2, to.grid.yLen / 2};
+    for (const Value& exit : to.row()["exits"].items()) {
+        if (exit.i("id") != from.id) continue;
+        int x = exit.i("posX"), y = exit.i("posY");
+        return {x + std::clamp(middle.x - x, -exitRange, exitRange),
+                y + std::clamp(middle.y - y, -exitRange, exitRange)};
+    }
+    return middle;
+}
+
+const OnCommand change(100102, [](Role& role, int32_t scene) {
+    Player& player = role.get<Player>();
+    auto to = role.server.world.scene(scene);
+    bool isAtExit =
+        to && player.scene && any(player.scene->row()["exits"].items(), [&](const Value& exit) {
+            return exit.i("id") == scene && Scene::isNear(player.cell(), {exit.i("posX"), exit.i("posY")}, exitRange);
+        });
+    if (!isAtExit) throw Refused{wrongPlace};
+    player.travel(to, arrival(*player.scene, *to));
+    return NoAnswer{};
+});
 
 }  // namespace

@@ -1,0 +1,135 @@
+#include "Scene.h"
+
+#include "base/lists.h"
+#include "gamedata/Definitions.h"
+#include "Server.h"
+#include "world/map/MapUtil.h"
+
+namespace demo {
+
+namespace {
+
+constexpr int64_t stepTime = 66000;  // of a step, in milliseconds, at the speed of 1
+
+Grid gridOf(int32_t scene) {
+    int32_t map = table("scene")[scene].i("loopTo", scene);
+    auto grid = Grid::read(table("mmp")["s" + std::to_string(map) + ".mmp"].view());
+    if (!grid) throw std::runtime_error("scene " + std::to_string(scene) + " has no grid");
+    return *std::move(grid);
+}
+
+}  // namespace
+
+Scene::Scene(Server& server, int32_t id) : server(server), id(id), grid(gridOf(id)) {
+    for (const Value::Field& place : row()["monster"].fields())
+        spawn(place.key.i(), openNear({place.value.i("posX"), place.value.i("posY")}));
+}
+
+const Value& Scene::row() const { return table("scene")[id]; }
+
+Cell Scene::openNear(Cell cell) const {
+    for (int distance = 0; distance < std::max(grid.xLen, grid.yLen); ++distance)
+        for (int x = cell.x - distance; x <= cell.x + distance; ++x)
+            for (int y = cell.y - distance; y <= cell.y + distance; ++y)
+                if (!isNear(cell, {x, y}, distance - 1) && isOpen({x, y})) return {x, y};
+    return cell;
+}
+
+Monster& Scene::spawn(int32_t cid, Cell home) { return add<Monster>(server.newId(), cid, home); }
+
+void Scene::enter(Thing& thing) {
+    thing.scene = this;
+    things.push_back(thing.shared_from_this());
+    look(thing);
+}
+
+void Scene::leave(Thing& thing) {
+    for (Player* player : viewers(thing))
+        if (player != &thing) player->role.send(800006, thing.id), player->seen.erase(thing.id);
+    thing.scene = nullptr;
+    drop(things, [&](const auto& one) { return one.get() == &thing; });
+}
+
+// Whoever saw the beginning is told where it ends, also when that is out of his sight.
+void Scene::walk(Living& who, const std::vector<Cell>& path) {
+    who.busyUntil = server.now() + static_cast<int64_t>(path.size()) * stepTime / std::max<int64_t>(who.spd, 1);
+    if (path.empty()) return;
+    ThingMoves moves{who.id, who.spd, {}};
+    for (Cell cell : path) moves.pathArr.push_back({static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)});
+    for (Player* player : viewers(who))
+        if (player != &who) player->role.send(800005, moves);
+    Cell before = path.size() > 1 ? path[path.size() - 2] : who.cell();
+    who.dir = static_cast<int8_t>(MapUtil::getDirection(before, path.back()));
+    who.px = moves.pathArr.back().x, who.py = moves.pathArr.back().y;
+    look(who);
+}
+
+void Scene::place(Thing& thing, Cell to) {
+    thing.px = static_cast<int16_t>(to.x), thing.py = static_cast<int16_t>(to.y);
+    for (Player* player : viewers(thing)) {
+        if (player == &thing) player->role.send(500102, ScenePlace{id, thing.px, thing.py});
+        else player->role.send(500100, ThingPlace{thing.id, 1, id, thing.px, thing.py});
+    }
+    look(thing);
+}
+
+Thing* Scene::find(int64_t id) const {
+    for (const auto& thing : things)
+        if (thing->id == id) return thing.get();
+    return nullptr;
+}
+
+std::vector<Player*> Scene::viewers(const Thing& seen) const {
+    std::vector<Player*> viewers;
+    for (const auto& thing : things)
+        if (auto* player = thing->as<Player>(); player && (player == &seen || player->seen.count(seen.id)))
+            viewers.push_back(player);
+    return viewers;
+}
+
+// Shows it to all who have come near, and all of them to it. Who is far away is forgotten, as the clients do.
+void Scene::look(Thing& thing) {
+    auto update = [](Player* viewer, Thing& seen) {
+        if (!viewer || viewer == &seen) return;
+        if (!isNear(viewer->cell(), seen.cell(), view)) viewer->seen.erase(seen.id);
+        else if (viewer->seen.insert(seen.id).second) seen.enter(viewer->role);
+    };
+    for (const auto& other : things) update(other->as<Player>(), thing), update(thing.as<Player>(), *other);
+}
+
+void Scene::step() {
+    if (!any(things, [](const auto& thing) { return thing->template as<Player>(); })) return;
+    for (const auto& thing : std::vector(things))
+        if (auto* monster = thing->as<Monster>(); monster && monster->scene && monster->busyUntil <= server.now())
+            monster->act(*monster);
+}
+
+// Players hold on to the scene that they are in.
+World::~World() {
+    for (const auto& [id, scene] : scenes_)
+        if (scene) scene->things.clear();
+    for (const auto& copy : copies_)
+        if (auto scene = copy.lock()) scene->things.clear();
+}
+
+std::shared_ptr<Scene> World::scene(int32_t id) {
+    auto& scene = scenes_[id];
+    if (!scene && !table("scene")[id].isNull()) scene = std::make_shared<Scene>(server_, id);
+    return scene;
+}
+
+std::shared_ptr<Scene> World::copy(int32_t id) {
+    auto scene = std::make_shared<Scene>(server_, id);
+    copies_.push_back(scene);
+    return scene;
+}
+
+void World::step() {
+    for (const auto& [id, scene] : scenes_)
+        if (scene) scene->step();
+    drop(copies_, [](const auto& copy) { return copy.expired(); });
+    for (const auto& copy : std::vector(copies_))
+        if (auto scene = copy.lock()) scene->step();
+}
+
+}  // namespace demo

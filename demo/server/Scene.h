@@ -1,0 +1,85 @@
+#pragma once
+#include "Role.h"
+#include "Thing.h"
+#include "world/map/Grid.h"
+
+#include <map>
+
+namespace demo {
+
+class Server;
+
+// A place of the world, and who is there.
+class Scene {
+public:
+    Scene(Server& server, int32_t id);
+
+    const Value& row() const;
+    bool isOpen(Cell cell) const { return grid.isOpen(cell); }
+    // The open cell that is nearest to this one.
+    Cell openNear(Cell cell) const;
+
+    // Who comes stays until he leaves. Everybody near is told of both.
+    template <class T, class... A> T& add(A&&... a) {
+        auto made = std::make_shared<T>(std::forward<A>(a)...);
+        enter(*made);
+        return *made;
+    }
+    Monster& spawn(int32_t cid, Cell home);
+    void enter(Thing& thing);
+    void leave(Thing& thing);
+
+    // From cell to cell, each beside the one before. Who walks by himself is busy until he is there.
+    void walk(Living& who, const std::vector<Cell>& path);
+    // At once.
+    void place(Thing& thing, Cell to);
+
+    Thing* find(int64_t id) const;
+    // Who is no farther away than this many cells, whatever he is: near<Monster>(cell, 3).
+    template <class T = Thing> std::vector<T*> near(Cell cell, int distance) const {
+        std::vector<T*> found;
+        for (const auto& thing : things)
+            if (T* one = isNear(cell, thing->cell(), distance) ? thing->as<T>() : nullptr) found.push_back(one);
+        return found;
+    }
+    // To all players who see it, and to itself.
+    template <class... T> void sendNear(const Thing& seen, int32_t id, const T&... body) const {
+        for (Player* player : viewers(seen)) player->role.send(id, body...);
+    }
+    std::vector<Player*> viewers(const Thing& seen) const;
+
+    void step();
+
+    static constexpr int view = 12;  // farther away a client forgets what it saw
+    static bool isNear(Cell a, Cell b, int distance) {
+        return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)) <= distance;
+    }
+
+    Server& server;
+    const int32_t id;
+    const Grid grid;
+    std::vector<std::shared_ptr<Thing>> things;
+
+private:
+    void look(Thing& thing);
+};
+
+// All scenes that the tables have. They are made when the first player comes.
+class World {
+public:
+    explicit World(Server& server) : server_(server) {}
+    ~World();
+
+    // Nothing when there is no such scene.
+    std::shared_ptr<Scene> scene(int32_t id);
+    // One that is made for whoever comes by this way, and ends when they have left.
+    std::shared_ptr<Scene> copy(int32_t id);
+    void step();
+
+private:
+    Server& server_;
+    std::map<int32_t, std::shared_ptr<Scene>> scenes_;
+    std::vector<std::weak_ptr<Scene>> copies_;
+};
+
+}  // namespace demo

@@ -1,0 +1,81 @@
+#include "base/random.h"
+#include "gamedata/Definitions.h"
+#include "Scene.h"
+#include "Server.h"
+
+namespace demo {
+
+Player::Player(Role& role) : Living(role.record, 250), role(role) {}
+
+void Player::enter(Role& viewer) const {
+    const PlayerRecord& record = role.record;
+    UserEnters shown = look;
+    shown.id = record.id, shown.nickname = record.nickname, shown.faction = record.faction, shown.lvl = record.lvl;
+    shown.gender = record.gender, shown.chenghao = record.chenghao, shown.fightState = record.fightState;
+    shown.hp = record.hp, shown.maxhp = record.maxhp, shown.mp = record.mp, shown.maxmp = record.maxmp;
+    shown.NeiGong = record.NeiGong, shown.maxNeiGongMP = record.maxNeiGongMP;
+    shown.weapon = record.weapon, shown.clothes = record.clothes, shown.fashion = record.fashion;
+    shown.wings = record.wings, shown.shield = record.shield, shown.hat = record.hat, shown.mountsid = record.mountsid;
+    shown.tejie2 = record.tejie2, shown.zhenbao = record.zhenbao, shown.qilinglvl = record.qilinglvl;
+    shown.spd = spd, shown.px = record.px, shown.py = record.py, shown.dir = record.dir;
+    shown.familyId = record.familyId, shown.familyName = record.familyName;
+    shown.hook = record.hook, shown.dartState = record.dartState, shown.crime = record.crime, shown.vip = record.vip;
+    shown.tilte = record.tilte, shown.bluelvl = record.bluelvl, shown.worldLevel = record.worldLevel;
+    shown.tequanLvl = record.tequanLvl;
+    viewer.send(800001, shown);
+}
+
+void Player::travel(int32_t scene, Cell to) {
+    if (auto found = role.server.world.scene(scene)) travel(found, to);
+}
+
+void Player::travel(std::shared_ptr<Scene> to, Cell cell) {
+    leave();
+    cell = to->openNear(cell);
+    role.record.sceneId = to->id, px = static_cast<int16_t>(cell.x), py = static_cast<int16_t>(cell.y);
+    goal_ = std::move(to);
+    role.send(500102, ScenePlace{goal_->id, px, py});
+}
+
+void Player::arrive() {
+    leave();
+    if (!goal_) goal_ = role.server.world.scene(role.record.sceneId);
+    if (goal_) goal_->enter(*this);
+}
+
+void Player::leave() {
+    if (scene) scene->leave(*this);
+    seen.clear();
+}
+
+void Player::lookAt(int64_t id) {
+    Thing* thing = scene ? scene->find(id) : nullptr;
+    if (thing && seen.count(id)) thing->enter(role);
+}
+
+std::string Player::place() const { return Writer().put(ScenePlace{role.record.sceneId, px, py}).bytes; }
+
+Monster::Monster(int64_t id, int32_t cid, Cell home) : Living(record, 100), row(table("robot")[cid]), home(home) {
+    int64_t life = std::max(row["property"][0].i(), 1);
+    record.id = id, record.cid = cid, record.hp = record.maxhp = life;
+    record.px = static_cast<int16_t>(home.x), record.py = static_cast<int16_t>(home.y);
+    record.dir = static_cast<int8_t>(1 + chance() * 8);
+}
+
+void Monster::enter(Role& viewer) const { viewer.send(800003, record); }
+
+void Monster::wander(Monster& monster) {
+    constexpr int range = 4, longest = 3;
+    constexpr float shortestRest = 1500, longestRest = 6000;
+    std::vector<Cell> path;
+    Cell at = monster.cell();
+    for (int left = 1 + static_cast<int>(chance() * longest); left; --left) {
+        Cell next{at.x + static_cast<int>(chance() * 3) - 1, at.y + static_cast<int>(chance() * 3) - 1};
+        if (next == at || !monster.scene->isOpen(next) || !Scene::isNear(next, monster.home, range)) continue;
+        path.push_back(at = next);
+    }
+    monster.scene->walk(monster, path);
+    monster.busyUntil += static_cast<int64_t>(shortestRest + chance() * (longestRest - shortestRest));
+}
+
+}  // namespace demo

@@ -1,0 +1,90 @@
+#pragma once
+#include "world/map/Cell.h"
+#include "world/replication/messages.h"
+
+#include <set>
+
+namespace demo {
+
+class Player;
+class Role;
+class Scene;
+
+// What stands in a scene and is seen by the players near it. Who it is and where it stands is kept in its record alone.
+class Thing : public std::enable_shared_from_this<Thing> {
+public:
+    template <class Record> explicit Thing(Record& record) : id(record.id), px(record.px), py(record.py) {}
+    Thing(const Thing&) = delete;
+    virtual ~Thing() = default;
+
+    virtual void enter(Role& viewer) const = 0;  // sends the message that makes it appear
+
+    // Nothing when it is something else.
+    template <class T> T* as() { return dynamic_cast<T*>(this); }
+
+    Cell cell() const { return {px, py}; }
+
+    const int64_t& id;
+    int16_t &px, &py;
+    Scene* scene = nullptr;  // while it stands there
+};
+
+// Who can walk and be hit.
+class Living : public Thing {
+public:
+    template <class Record> Living(Record& record, int16_t speed)
+        : Thing(record), dir(record.dir), hp(record.hp), maxhp(record.maxhp), spd(speed) {}
+
+    int8_t& dir;
+    int64_t &hp, &maxhp;
+    int16_t spd;
+    int64_t busyUntil = 0;  // by Server::now()
+};
+
+// The figure of a role: role.get<Player>().
+class Player : public Living {
+public:
+    explicit Player(Role& role);
+
+    void enter(Role& viewer) const override;
+
+    // Takes him to another place, of this scene or another one. His client loads the map, and says when it is ready.
+    void travel(int32_t scene, Cell to);
+    void travel(std::shared_ptr<Scene> scene, Cell to);
+    // His client is ready: he stands in the scene, and sees who is near.
+    void arrive();
+    void leave();
+    // The same once more, for a client that asks.
+    void lookAt(int64_t id);
+    // For an answer that puts his client right: throw Refused{-1010, player.place()}.
+    std::string place() const;
+
+    Role& role;
+    UserEnters look;         // what the role's record doesn't say: his team, his stall
+    std::set<int64_t> seen;  // what his client knows
+
+private:
+    std::shared_ptr<Scene> goal_;  // where he is, or will be when his client is ready
+};
+
+struct MonsterState {
+    MonsterEnters record;
+};
+
+class Monster : MonsterState, public Living {
+public:
+    Monster(int64_t id, int32_t cid, Cell home);
+
+    void enter(Role& viewer) const override;
+
+    using MonsterState::record;
+    const Value& row;  // of the table "robot"
+    const Cell home;
+    // What it does each time that it has done the last thing. It sets how long it will be busy.
+    void (*act)(Monster&) = wander;
+
+    // Walks about its home.
+    static void wander(Monster& monster);
+};
+
+}  // namespace demo

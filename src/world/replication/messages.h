@@ -1,0 +1,91 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "base/bytes.h"
+
+// Who stands in the scene, and how it moves. Places are cells of the map.
+
+struct Place {
+    int16_t x, y;
+};
+
+struct UserEnters {  // 800001; the look of its equipment by item, 0 for none
+    static constexpr bool strict = true;
+
+    int64_t id = 0;
+    int32_t faction = 0;
+    std::string nickname;
+    int32_t lvl = 0, gender = 0, chenghao = 0;
+    int64_t hp = 0, maxhp = 0;
+    int32_t mp = 0, maxmp = 0, NeiGong = 0, maxNeiGongMP = 0, fightState = 0;
+    int32_t weapon = 0, clothes = 0, fashion = 0, wings = 0, mountsid = 0, shield = 0;
+    int32_t tejie2 = 0, zhenbao = 0, spd = 0;
+    int16_t px = 0, py = 0;
+    int8_t dir = 5;
+    int32_t stalling = 0;
+    std::string stallName;  // only while he sells things
+    int64_t familyId = 0;
+    std::string familyName;  // only where there is a family
+    int32_t hook = 0, teamKind = 0, dartState = 0, crime = 0, vip = 0;
+    std::vector<int32_t> tilte;
+    int32_t hat = 0, qilinglvl = 0, nhlvl = 0, bluelvl = 0, worldLevel = 0;
+    int64_t teamId = 0;
+    int32_t tequanLvl = 0, tejie1 = 0, vmqlvl = 0;
+
+    template <class Stream> void body(Stream& s) {
+        s(id, faction, nickname, lvl, gender, chenghao, hp, maxhp, mp, maxmp, NeiGong, maxNeiGongMP, fightState);
+        s(weapon, clothes, fashion, wings, mountsid, shield, tejie2, zhenbao, spd, px, py, dir, stalling);
+        if (stalling) s(stallName);
+        s(familyId);
+        if (familyId) s(familyName);
+        s(hook, teamKind, dartState, crime, vip, tilte, hat, qilinglvl, nhlvl, bluelvl, worldLevel, teamId);
+        s(tequanLvl, tejie1, vmqlvl);
+    }
+};
+
+struct MonsterEnters {  // 800003
+    static constexpr bool strict = true;
+
+    int64_t id = 0;
+    int32_t cid = 0;
+    int64_t hp = 0, maxhp = 0;
+    int64_t killer = 0;  // who gets what it leaves
+    std::string customDesc, monstername;
+    int32_t time = 0;  // when it died
+    int16_t px = 0, py = 0;
+    int8_t dir = 5;
+
+    // A dead one is gone, unless there is something to dig for.
+    bool isThere() const;
+
+    template <class Stream> void body(Stream& s) {
+        s(id, cid, hp, maxhp);
+        if (isThere()) s(killer, customDesc, monstername, time, px, py, dir);
+    }
+};
+
+struct ThingMoves {  // 800005
+    static constexpr bool strict = true;
+
+    int64_t id;
+    int16_t spd;
+    ShortList<Place> pathArr;
+};
+
+struct PlayerGo {  // 100101, one cell after the other
+    int16_t spd;
+    ShortList<Place> pathArr;
+};
+
+struct ScenePlace {  // 500101 when a step is refused, 500102 where a way out leads to
+    int32_t sceneId;
+    int16_t posX, posY;
+};
+
+struct ThingPlace {  // 500100
+    int64_t id;
+    int32_t isThere, sceneId;
+    int16_t x, y;
+};

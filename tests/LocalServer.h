@@ -1,0 +1,112 @@
+#pragma once
+#include "base/amf.h"
+#include "base/clock.h"
+#include "base/compress.h"
+#include "base/timers.h"
+#include "folders.h"
+#include "net/MainConnection.h"
+#include "Server.h"
+#include "world/map/Grid.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+constexpr int32_t startTime = 1600000000;
+
+// A client as bare as can be: it sends commands and keeps what comes.
+struct Client : Owner {
+    std::shared_ptr<Connection> login = make<Connection>();
+    std::shared_ptr<MainConnection> gate = make<MainConnection>();
+    std::map<int32_t, std::pair<Message, std::string>> came;
+    std::vector<int32_t> lost;
+
+    Client() {
+        gate->connectError.add(then([this](int32_t code) { lost.push_back(code); }));
+        for (Connection* connection : {login.get(), static_cast<Connection*>(gate.get())}) {
+            connection->connected.add(then([] {}));
+            for (int32_t id : {500000, 500001, 500002, 500003, 500004, 500008, 500009, 500013, 500014, 500015, 500017,
+                               500100, 500101, 500102, 800001, 800003, 800005, 800006, 999999})
+                connection->addEventListener(id, MessageListener::to(*this, &Client::keep));
+        }
+        gate->mConnected.add(then([] {}));
+    }
+    void keep(const Message& message) {
+        came[message.id()] = {message, std::string(message.body)};
+        came[message.id()].first.body = {};
+    }
+    template <class T> T read(int32_t id) { return Reader(came[id].second).get<T>(); }
+    // The same, when it has come since it was last taken.
+    template <class T> std::optional<T> take(int32_t id) {
+        if (!came.count(id)) return {};
+        T body = read<T>(id);
+        came.erase(id);
+        return body;
+    }
+};
+
+// The server with two scenes: a meadow with a wolf, and a wood without anybody.
+struct LocalServer : OwnFolders {
+    static constexpr int32_t meadow = 10100, wood = 10110, wolf = 500000001;
+
+    Value options = Value::object({{"time", startTime}, {"accounts", root + "/accounts"}, {"files", root}});
+    bool hasTables = writeTables();
+    std::unique_ptr<demo::Server> server = std::make_unique<demo::Server>(options);
+    Client a;
+
+    ~LocalServer() override { TimerManager::dispose(); }
+    bool writeTables() {
+        auto at = [](int x, int y, const Value& more = Value::object()) {
+            Value place = more;
+            place.set("posX", x), place.set("posY", y);
+            return place;
+        };
+        auto exit = [&](int32_t to, int x, int y) { return std::vector<Value>{at(x, y, Value::object({{"id", to}}))}; };
+        Grid grid{60, 40, 3600, 1600, std::string(60 * 40, Grid::FLAG_WALK)};
+        grid.flags[grid.index({25, 20})] = Grid::FLAG_CLOSE;
+        Value tables = Value::object();
+        Value monsters = Value::object({{std::to_string(wolf), at(30, 20)}});
+        tables.set("scene", Value::object({{std::to_string(meadow),
+                                            Value::object({{"monster", monsters}, {"exits", exit(wood, 50, 20)}})},
+                                           {std::to_string(wood), Value::object({{"exits", exit(meadow, 2, 20)}})}}));
+        tables.set("robot",
+                   Value::object({{std::to_string(wolf), Value::object({{"property", std::vector<Value>{60}}})}}));
+        tables.set("mmp", Value::object({{"s10100.mmp", Value::bytes(grid.write())},
+                                         {"s10110.mmp", Value::bytes(grid.write())}}));
+        return writeFile(root + "/assets/config/res.dat", deflate(writeAmf(tables), Deflate::Raw));
+    }
+    void frame() {
+        CacheTimer::stamp(CacheTimer::time);
+        TimerManager::pass();
+        server->step();
+    }
+    template <class F> bool until(F holds) {
+        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+        while (!holds() && std::chrono::steady_clock::now() < end) frame(), std::this_thread::yield();
+        return holds();
+    }
+    void connect(Connection& connection, demo::Door door) {
+        connection.connect("localhost", server->port(door));
+        ASSERT_TRUE(until([&] { return connection.IsConnect(); }));
+    }
+    // The error code of the answer.
+    template <class... T> int32_t ask(Client& client, int32_t command, const T&... body) {
+        int32_t answer = command + 400000;
+        client.came.erase(answer);
+        (client.gate->IsConnect() ? *client.gate : *client.login).Send(command, body...);
+        EXPECT_TRUE(until([&] { return client.came.count(answer); })) << command << " stays without an answer";
+        return client.came[answer].first.ErrorCode();
+    }
+    void enter(Client& client, const std::string& user = "li") {
+        connect(*client.gate, demo::Door::Gate);
+        LoginRequest account{user, std::string(32, 'k'), "1600000000", 1, 0};
+        ASSERT_EQ(ask(client, 100001, EnterRequest{account, 2, "", "94"}), 0);
+    }
+    void play(Client& client, const std::string& user = "li", const std::string& nickname = "云中鹤") {
+        enter(client, user);
+        if (client.read<std::vector<RoleVO>>(500001).empty()) ask(client, 100002, NewRole{nickname, 1, 1});
+        ask(client, 100013, 0);
+        ask(client, 100014, 1);
+        ASSERT_TRUE(until([&] { return client.came.count(500004); }));
+    }
+};

@@ -1,0 +1,117 @@
+#include "LocalServer.h"
+
+namespace {
+
+// What one player learns of the others.
+struct Neighbours : LocalServer {
+    Client b;
+    demo::Role *first = nullptr, *second = nullptr;
+
+    demo::Role* play(Client& client, const std::string& name) {
+        LocalServer::play(client, name, name);
+        ask(client, 100009);
+        return server->accounts.findRole(client.read<PlayerRecord>(500004).id).get();
+    }
+    void meet() {
+        first = play(a, "first");
+        second = play(b, "second");
+        until([&] { return a.came.count(800001) && b.came.count(800001); });
+    }
+    // Along a row, cell by cell.
+    void walk(Client& client, demo::Role& role, int16_t x) {
+        while (role.record.px != x) {
+            auto next = static_cast<int16_t>(role.record.px + (x > role.record.px ? 1 : -1));
+            client.gate->Send(100101, PlayerGo{250, {{next, role.record.py}}});
+            ASSERT_TRUE(until([&] { return role.record.px == next; }));
+        }
+        ask(client, 100015);  // what was sent before has been answered
+        ask(&client == &a ? b : a, 100015);
+    }
+};
+
+TEST_F(Neighbours, SeeEachOtherComeWalkAndLeave) {
+    meet();
+    EXPECT_EQ(a.take<UserEnters>(800001)->nickname, "second");
+    EXPECT_EQ(b.take<UserEnters>(800001)->id, first->record.id);
+    auto seenWolf = b.take<MonsterEnters>(800003);
+    ASSERT_TRUE(seenWolf);
+    EXPECT_EQ(seenWolf->cid, wolf);
+    EXPECT_EQ(seenWolf->hp, 60);
+
+    walk(b, *second, 21);
+    auto moves = a.take<ThingMoves>(800005);
+    ASSERT_TRUE(moves);
+    EXPECT_EQ(moves->id, second->record.id);
+    EXPECT_EQ(moves->spd, 250);
+    EXPECT_EQ(moves->pathArr[0].x, 21);
+    EXPECT_FALSE(b.take<ThingMoves>(800005)) << "nobody is told of his own steps";
+
+    walk(b, *second, 7);
+    EXPECT_EQ(a.take<ThingMoves>(800005)->pathArr[0].x, 7) << "the step that leads out of sight is told";
+    EXPECT_FALSE(a.take<UserEnters>(800001));
+    walk(b, *second, 6);
+    EXPECT_FALSE(a.take<ThingMoves>(800005));
+    walk(b, *second, 8);
+    EXPECT_TRUE(a.take<UserEnters>(800001)) << "back in sight he appears anew";
+    EXPECT_EQ(b.take<UserEnters>(800001)->px, 20);
+
+    a.gate->Send(100010, second->record.id);
+    EXPECT_TRUE(until([&] { return a.came.count(800001); })) << "whoever asks is told once more";
+    b.gate->close();
+    ASSERT_TRUE(until([&] { return a.came.count(800006); }));
+    EXPECT_EQ(a.read<int64_t>(800006), second->record.id);
+}
+
+TEST_F(Neighbours, StepsThatCannotBeAreTakenBack) {
+    meet();
+    struct {
+        const char* name;
+        Place to;
+    } cases[] = {{"too far", {22, 20}}, {"a wall", {25, 20}}, {"off the map", {-1, 20}}};
+    walk(a, *first, 24);
+    for (const auto& [name, to] : cases) {
+        a.gate->Send(100101, PlayerGo{250, {to}});
+        ASSERT_TRUE(until([&] { return a.came.count(500101); })) << name;
+        EXPECT_EQ(a.came[500101].first.result(), 1);
+        EXPECT_EQ(a.take<ScenePlace>(500101)->posX, 24) << name;
+    }
+}
+
+TEST_F(Neighbours, WaysOutLeadToTheNextSceneAndBack) {
+    meet();
+    EXPECT_NE(ask(b, 100102, wood), 0) << "there is no way out here";
+    walk(b, *second, 21), second->record.py = 21, walk(b, *second, 48);
+    int64_t id = second->record.id;
+    ask(b, 100102, wood);
+    auto arrived = b.read<ScenePlace>(500102);
+    EXPECT_EQ(arrived.sceneId, wood);
+    EXPECT_EQ(arrived.posX, 6) << "beside the way back, so that the next step doesn't lead through it";
+    b.came.erase(800003), b.came.erase(800001), a.came.clear();
+    ask(b, 100009);
+    EXPECT_FALSE(b.came.count(800001) || b.came.count(800003)) << "nobody else is there";
+
+    walk(b, *second, 4);
+    ask(b, 100102, meadow);
+    ask(b, 100009);
+    EXPECT_EQ(b.read<ScenePlace>(500102).posX, 46);
+    walk(b, *second, 32);
+    EXPECT_EQ(a.take<UserEnters>(800001)->id, id);
+}
+
+TEST_F(Neighbours, MonstersWanderAboutTheirHome) {
+    meet();
+    a.came.clear();
+    int paths = 0;
+    for (int i = 0; i < 200; ++i) {
+        server->advance(500);
+        ask(a, 100015);
+        auto moves = a.take<ThingMoves>(800005);
+        if (!moves) continue;
+        ++paths;
+        for (Place cell : moves->pathArr) EXPECT_TRUE(demo::Scene::isNear({cell.x, cell.y}, {30, 20}, 4));
+    }
+    EXPECT_GT(paths, 10);
+    EXPECT_LT(paths, 70);
+}
+
+}  // namespace
