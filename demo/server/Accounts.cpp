@@ -106,8 +106,8 @@ std::shared_ptr<Role> Accounts::findRole(int64_t id) const {
     return find([&](const PlayerRecord& record) { return record.id == id; });
 }
 
-bool Accounts::hasRole(const std::string& nickname) const {
-    return find([&](const PlayerRecord& record) { return record.nickname == nickname; }) != nullptr;
+std::shared_ptr<Role> Accounts::findRole(const std::string& nickname) const {
+    return find([&](const PlayerRecord& record) { return record.nickname == nickname; });
 }
 
 Role& Accounts::createRole(Account& account, const NewRole& wanted) {

@@ -12,7 +12,11 @@ public:
 
     Account& operator[](const std::string& name) { return all_[name]; }
     std::shared_ptr<Role> findRole(int64_t id) const;
-    bool hasRole(const std::string& nickname) const;
+    std::shared_ptr<Role> findRole(const std::string& nickname) const;
+    template <class F> void eachRole(F f) const {
+        for (const auto& [name, account] : all_)
+            for (const auto& role : account.roles) f(*role);
+    }
     Role& createRole(Account& account, const NewRole& wanted);
     // Nobody sends to it any more.
     void leave(const Peer& peer);

@@ -16,7 +16,7 @@ std::shared_ptr<Role> roleAt(const Account& account, int32_t index) {
 const OnCommand create(100002, [](Account& account, const NewRole& wanted) {
     Accounts& accounts = account.gate->server.accounts;
     if (account.roles.size() >= mostRoles) throw Refused{listFull};
-    if (wanted.nickname.empty() || accounts.hasRole(wanted.nickname)) throw Refused{nameTaken};
+    if (wanted.nickname.empty() || accounts.findRole(wanted.nickname)) throw Refused{nameTaken};
     const PlayerRecord& record = accounts.createRole(account, wanted).record;
     return CreatedRole{record.sceneId, record.px, record.py, record.id};
 });

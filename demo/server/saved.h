@@ -8,9 +8,18 @@
 // is a row of its fields, or of those that its body() names.
 namespace demo {
 
-template <class T> concept HasBody = requires(T& t, Writer& writer) { t.body(writer); };
-template <class T> concept IsMap = requires { typename T::mapped_type; };
-template <class T> concept IsSequence = requires(T& t) { t.emplace_back(); };
+template <class T>
+concept HasBody = requires(T& t, Writer& writer) {
+    t.body(writer);
+};
+template <class T>
+concept IsMap = requires {
+    typename T::mapped_type;
+};
+template <class T>
+concept IsSequence = requires(T& t) {
+    t.emplace_back();
+};
 
 template <class T> Value toRow(const T& kept);
 
@@ -24,8 +33,10 @@ template <class T> Value toRow(const T& kept) {
     else if constexpr (std::is_arithmetic_v<T> || std::is_same_v<T, std::string>) return kept;
     else {
         RowWriter rows;
-        if constexpr (IsMap<T>) for (const auto& [key, value] : kept) rows(key, value);
-        else if constexpr (IsSequence<T>) for (const auto& item : kept) rows(item);
+        if constexpr (IsMap<T>)
+            for (const auto& [key, value] : kept) rows(key, value);
+        else if constexpr (IsSequence<T>)
+            for (const auto& item : kept) rows(item);
         else if constexpr (HasBody<T>) const_cast<T&>(kept).body(rows);  // it only reads
         else eachField(kept, rows);
         return std::move(rows.row);

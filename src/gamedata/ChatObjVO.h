@@ -5,11 +5,18 @@
 
 // A line of the chat.
 struct ChatObjVO {
+    // The number of a channel is also that of its tab in the window of the chat.
+    enum Channel { System, World, Guild, Team, Near, Private, Camp, AllCamps };
+    // An item that is shown in it.
     struct Flaunt {
-        std::string cid, state;  // see PropsVO::toString
+        int32_t id;  // by which the chat's server knows it; 0 until it was sent
+        int32_t cid;
+        std::string state;  // see PropsVO::toString
     };
+    // What a player said is plain text; what the game says is markup.
+    bool isSpoken() const { return !sendName.empty() && !severType && !hongbao; }
 
-    int32_t type = 0;  // channel
+    int32_t type = System;
     std::string cont;
     int64_t id = 0;  // who said it
     std::string sendName;

@@ -1,5 +1,7 @@
 #include "gamedata/DragVO.h"
 
+#include "base/number.h"
+#include "base/text.h"
 #include "gamedata/Definitions.h"
 
 namespace {
@@ -46,6 +48,16 @@ std::string ForgedVO::toString() const {
     for (const Washed& washed : chongzhu) add(washed.part, washed.value);
     text.pop_back();
     return text;
+}
+
+void ForgedVO::fromString(std::string_view state) {
+    auto parts = split(state, ',');
+    auto number = [&](size_t i) { return i < parts.size() ? toInt(toNumber(parts[i])) : 0; };
+    bind = number(0), regnum = number(1), reglvl = number(2), jianding = number(3), naijiu = number(4);
+    never = number(5);
+    chongzhu.clear();
+    for (size_t i = 7; i + 1 < parts.size(); i += 2)
+        if (!parts[i].empty()) chongzhu.push_back({number(i), number(i + 1)});
 }
 
 SkillVO::SkillVO(int32_t id) : DragVO(std::to_string(id), id) {

@@ -54,6 +54,7 @@ struct Washed {
 struct ForgedVO : PropsVO {
     explicit ForgedVO(std::string cid = {}, int32_t id = 0);
     std::string toString() const override;
+    void fromString(std::string_view state);
     // What forging added.
     Value regproperty() const { return reglvl > 0 ? property : Value(); }
 

@@ -2,8 +2,10 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <vector>
 
 struct DragVO;
+struct FriendVO;
 struct ShopVo;
 
 // Whether a piece of equipment is better than what is worn in its place: by the player as he is, or only by another of
@@ -38,6 +40,18 @@ struct Hooks {
     static inline std::string (*getStrName)(const std::string& link) = [](const std::string& link) { return link; };
     static inline void (*flyTo)(int32_t scene, const std::string& npc) = [](int32_t, const std::string&) {};
 
+    // Whether the player doesn't want to hear of somebody.
+    static inline bool (*isInBlacklist)(const std::string& name) = [](const std::string&) { return false; };
+    // What one can do with another player: a menu at the finger.
+    static inline void (*showOther)(const FriendVO& other) = [](const FriendVO&) {};
+
+    // A line that begins with "@" may be an order of a developer. False when it is none.
+    static inline bool (*command)(const std::string& line) = [](const std::string&) { return false; };
+    // Whether voices of this channel are heard by themselves.
+    static inline bool (*playsVoice)(int32_t channel) = [](int32_t) { return false; };
+
+    // What lies in the bag, in its order.
+    static inline std::vector<Item> (*bagItems)() = [] { return std::vector<Item>(); };
     // Whether the player wears something in this part.
     static inline bool (*isWorn)(int part) = [](int) { return false; };
 

@@ -1,0 +1,103 @@
+#include "features/chat/messages.h"
+
+#include "OnCommand.h"
+#include "Server.h"
+
+// The chat's server: whoever speaks is heard on his channel, himself included.
+
+using namespace demo;
+
+namespace {
+
+enum Channel : int32_t { World = 401001, Guild = 401003, Team = 401004, Private = 401005, Near = 401007 };
+constexpr int32_t notThere = -1501;
+
+// Items that were shown, by the ids under which players ask for them.
+struct Shown {
+    static std::vector<ShownItem>& all() {
+        static std::vector<ShownItem> items;
+        return items;
+    }
+};
+
+const OnCommand enter(400001, [](Peer& peer, const ChatEnterGame& who) {
+    peer.role = peer.server.accounts.findRole(who.id);
+    if (peer.role) peer.role->chat = &peer;
+    else peer.drop();
+});
+
+// The server knows all this already.
+const OnCommand scene(400004, [](Role&, int32_t) { return NoAnswer{}; });
+const OnCommand team(400005, [](Role&, const std::string&) { return NoAnswer{}; });
+const OnCommand guild(400006, [](Role&, const std::string&) { return NoAnswer{}; });
+const OnCommand level(400007, [](Role&, const ChatLevel&) { return NoAnswer{}; });
+const OnCommand name(400008, [](Role&, const std::string&) { return NoAnswer{}; });
+
+bool hears(const Role& listener, const Role& speaker, int32_t channel) {
+    const PlayerRecord &a = listener.record, &b = speaker.record;
+    if (&listener == &speaker || channel == World) return true;
+    if (channel == Guild) return a.familyId && a.familyId == b.familyId;
+    return channel == Near && a.sceneId == b.sceneId;
+}
+
+// What he says goes out with who he is in its head.
+template <class Body> void say(Role& speaker, Role& listener, int32_t reply, const Body& body) {
+    if (!listener.chat) return;
+    Writer writer;
+    writer(body);
+    const PlayerRecord& record = speaker.record;
+    listener.chat->send(Message{{reply, 0, static_cast<int32_t>(record.id), static_cast<int32_t>(record.id >> 32),
+                                 record.lvl * 1000 + record.vip * 10 + 1},
+                                writer.bytes});
+}
+
+template <class Body> NoAnswer sayToAll(Role& speaker, int32_t channel, int32_t reply, const Body& body) {
+    speaker.server.accounts.eachRole([&](Role& listener) {
+        if (hears(listener, speaker, channel)) say(speaker, listener, reply, body);
+    });
+    return {};
+}
+
+template <int32_t channel> NoAnswer speak(Role& role, const std::string& text) {
+    return sayToAll(role, channel, channel + 500000,
+                    Spoken{role.record.faction, role.record.gender, role.record.nickname, text});
+}
+const OnCommand world(World, [](Role&role, const std::string&text) { return speak<World>(role, text); }),
+    toGuild(Guild, [](Role&role, const std::string&text) { return speak<Guild>(role, text); }),
+    toTeam(Team, [](Role&role, const std::string&text) { return speak<Team>(role, text); }),
+    near(Near, [](Role&role, const std::string&text) { return speak<Near>(role, text); });
+
+std::shared_ptr<Role> partnerOf(Role& speaker, const std::string& name) {
+    auto partner = speaker.server.accounts.findRole(name);
+    if (!partner || !partner->chat) throw Refused{notThere};
+    return partner;
+}
+
+const OnCommand whisper(Private, [](Role& role, const std::string& to, const std::string& text) {
+    auto partner = partnerOf(role, to);
+    Whispered said{role.record.faction, role.record.gender, role.record.nickname, to, text};
+    say(role, *partner, Private + 500000, said);
+    if (partner.get() != &role) say(role, role, Private + 500000, said);
+    return NoAnswer{};
+});
+
+const OnCommand show(402001, [](Role& role, const FlauntSpeech& speech) {
+    const PlayerRecord& record = role.record;
+    FlauntSpoken said{speech.command + 500000, 0,           0, speech.otherName, record.faction, record.gender,
+                      record.nickname,         speech.cont, {}};
+    for (const ShownItem& item : speech.items) {
+        Shown::all().push_back(item);
+        said.items.push_back({static_cast<int32_t>(Shown::all().size()), item.cid});
+    }
+    if (speech.command != Private) return sayToAll(role, speech.command, 902001, said);
+    say(role, *partnerOf(role, speech.otherName), 902001, said);
+    say(role, role, 902001, said);
+    return NoAnswer{};
+});
+
+const OnCommand shown(402002, [](Role&, int32_t id) {
+    if (id < 1 || static_cast<size_t>(id) > Shown::all().size()) throw Refused{notThere};
+    return Shown::all()[static_cast<size_t>(id) - 1];
+});
+
+}  // namespace

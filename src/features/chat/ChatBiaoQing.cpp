@@ -1,0 +1,53 @@
+#include "features/chat/ChatBiaoQing.h"
+
+#include "liaotian_biaoqingUI.h"
+#include "screens/widgets/ListItemPanel.h"
+#include "screens/widgets/TabPane.h"
+
+namespace {
+
+struct ChatFaceView : liaotian_biaoqingUI {
+    ChatFaceView() {
+        for (size_t i = 0; i < bq_.size(); ++i) {
+            bq_[i]->uirect = Rectangle{0, 0, bq_[i]->width(), bq_[i]->height()};
+            click(*bq_[i], [this, i] {
+                char code[] = {'/', static_cast<char>('0' + i / 10), static_cast<char>('0' + i % 10), 0};
+                input->text(input->text() + code);
+            });
+        }
+    }
+    TextInput* input = nullptr;
+};
+
+struct ChatItems : Box {
+    ChatItems() {
+        grid_.setClickhander(then([](const ListItem* cell) {
+            if (cell->data) SendEvent("flauntpro", cell->data);
+        }));
+    }
+    void addedToStage() override {
+        Box::addedToStage();
+        grid_.setData(Hooks::bagItems());
+    }
+
+private:
+    ListItemPanel& grid_ =
+        add<ListItemPanel>("chat", ListItemPanel::Look{.row = 6, .col = 17, .offx = 10, .offy = 10, .listY = 4});
+};
+
+}  // namespace
+
+ChatBiaoQing::ChatBiaoQing(TextInput& input)
+    : input_(input), tabs_(add<TabPane>(then(&ChatBiaoQing::showPage), false)) {
+    tabs_.setPosition(vie_page.x(), vie_page.y());
+    tabs_.additem<ChatFaceView>(but_shenshang);
+    tabs_.additem<ChatItems>(but_beibao);
+    click(close, [this] { removeSelf(); });
+    showFaces();
+}
+
+void ChatBiaoQing::showFaces() { tabs_.setindex(0, true); }
+
+void ChatBiaoQing::showPage(int index) {
+    if (auto* faces = dynamic_cast<ChatFaceView*>(tabs_.getCom(index))) faces->input = &input_;
+}

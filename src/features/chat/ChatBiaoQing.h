@@ -1,0 +1,18 @@
+#pragma once
+#include "liaotian_jiaUI.h"
+#include "velm/TextInput.h"
+
+class TabPane;
+
+// What can be put into a message besides its letters: faces, and items out of the bag.
+class ChatBiaoQing : public liaotian_jiaUI {
+public:
+    explicit ChatBiaoQing(TextInput& input);
+    void showFaces();
+
+private:
+    void showPage(int index);
+
+    TextInput& input_;
+    TabPane& tabs_;
+};

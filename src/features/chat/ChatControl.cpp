@@ -1,0 +1,231 @@
+#include "features/chat/ChatControl.h"
+
+#include "app/ServerConfig.h"
+#include "features/chat/ChatUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/UserData.h"
+#include "login/TamselUtil.h"
+#include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
+#include "world/map/MapData.h"
+
+namespace {
+
+// By channel.
+constexpr int32_t SendCmd[] = {401000, 401001, 401003, 401004, 401007, 401005, 401006};
+constexpr int32_t tooLow = -104, repeated = -103;
+
+int32_t ownStamp() {
+    const PlayerData& player = myself();
+    return player.lvl * 1000 + player.vip * 10 + session<UserData>().line;
+}
+
+// -1 for none.
+int32_t channelOf(int32_t reply) {
+    const auto* command = std::ranges::find(SendCmd, reply - 500000);
+    return command == std::end(SendCmd) ? -1 : static_cast<int32_t>(command - SendCmd);
+}
+
+ChatObjVO lineFrom(const Message& message, int32_t channel) {
+    ChatObjVO line;
+    line.type = channel;
+    line.id = static_cast<int64_t>(static_cast<uint64_t>(static_cast<uint32_t>(message.head[3])) << 32 |
+                                   static_cast<uint32_t>(message.head[2]));
+    line.flag(message.head[4]);
+    return line;
+}
+
+ChatObjVO packetLine(std::string markup) {
+    ChatObjVO line;
+    line.type = ChatObjVO::Guild, line.cont = std::move(markup);
+    line.center = line.hongbao = true;
+    return line;
+}
+
+void nameSpeaker(ChatObjVO& line, const std::string& name, int32_t sex, int32_t faction) {
+    line.sendName = name, line.sex = line.sendSex = sex, line.faction = faction;
+    if (name == myself().nickname) line.vip = myself().vip, line.lvl = myself().lvl;
+}
+
+}  // namespace
+
+ChatControl::ChatControl(IChat& view) : view_(view), chat_(ConnectionManager::getConnection("chat")) {
+    chat_.connected.add(then(&ChatControl::connectServer));
+    chat_.connectError.add(then(&ChatControl::connectError));
+    chat_.addEventListener(900001, MessageListener::to(*this, &ChatControl::entered));
+    addEvent("connectchat", [this] { doOnce(500, &ChatControl::initConnect); });
+    listenToPlayers();
+    listenToServer();
+    listenToNotices();
+    initConnect();
+}
+
+// What the chat's server must know of the player.
+void ChatControl::listenToServer() {
+    auto tellLevel = [this] { chat_.Send(400007, ChatLevel{1, myself().lvl, myself().tequanLvl}); };
+    addEvent("sceneenter", [this](int32_t scene) { chat_.Send(400004, scene); });
+    addEvent("playerlvlup", tellLevel);
+    addEvent("change_tequanlvl", tellLevel);
+    addEvent("team_userupdate", [this] { chat_.Send(400005, myself().teamname); });
+    addEvent("s_familychange", [this] { chat_.Send(400006, myself().familyId ? myself().familyName : ""); });
+    addEvent("s_rolechangename", [this] { chat_.Send(400008, myself().nickname); });
+}
+
+void ChatControl::listenToPlayers() {
+    addEvent("startSendChat", &ChatControl::sendChat);
+    addEvent("addchat", [this](const ChatObjVO& line) { view_.returnChat(line); });
+    addEvent("addallchat", [this](const std::string& markup) { view_.SendAll(markup); });
+    addEvent("flauntpro", [this](const Hooks::Item& item) {
+        if (auto* shown = dynamic_cast<const PropsVO*>(item.get())) view_.Xuanyao(*shown);
+    });
+    addEvent("s_flauntinfo", &ChatControl::showFlaunt);
+    for (int32_t command : SendCmd)
+        if (command != SendCmd[0])
+            chat_.addEventListener(command + 500000, MessageListener::to(*this, &ChatControl::spoken));
+    chat_.addEventListener(901000, MessageListener::to(*this, &ChatControl::refused));
+    chat_.addEventListener(902001, MessageListener::to(*this, &ChatControl::flaunted));
+    chat_.addEventListener(902002, MessageListener::to(*this, &ChatControl::flauntCame));
+    reply<Always>(500966, *this, &ChatControl::campSpoken);
+    reply<Silent>(800251, *this, &ChatControl::redPacketSent);
+    reply<Silent>(800253, *this, &ChatControl::redPacketOpened);
+}
+
+void ChatControl::initConnect() { chat_.connect(ServerConfig::chatServer, ServerConfig::chatPort); }
+
+void ChatControl::connectServer() {
+    const PlayerData& player = myself();
+    Cell cell = session<MapData>().currPoint;
+    chat_.Send(400001, ChatEnterGame{player.id, player.lvl, player.sceneId, static_cast<int16_t>(cell.x),
+                                     static_cast<int16_t>(cell.y), player.gender, player.faction, player.nickname, "",
+                                     player.familyId ? player.familyName : ""});
+}
+
+void ChatControl::connectError() {
+    view_.returnLine(false);
+    doOnce(3000, &ChatControl::initConnect);
+}
+
+void ChatControl::entered(const Message& answer) {
+    if (!answer.ErrorCode()) view_.returnLine(true);
+}
+
+// The view shows a line when the server sends it back. Who may not chat sees it as if it had been sent.
+void ChatControl::sendChat(const ChatObjVO& line) {
+    if (!TamselUtil::canTalk) return view_.returnChat(line);
+    if (line.type >= ChatObjVO::Camp) return con.Send(100966, CampSpeech{line.type == ChatObjVO::Camp, line.cont});
+
+    int32_t command = SendCmd[line.type];
+    Writer body;
+    if (line.isisFlaunt) {
+        FlauntSpeech speech{command, line.otherName, line.cont, {}};
+        for (const ChatObjVO::Flaunt& item : line.Flauntarr) speech.items.push_back({item.cid, item.state});
+        body(speech), command = 402001;
+    } else if (line.type == ChatObjVO::Private) body(line.otherName, line.cont);
+    else body(line.cont);
+    chat_.Send(Message{{command, 0, 0, 0, ownStamp()}, body.bytes});
+}
+
+void ChatControl::spoken(const Message& message) {
+    if (message.ErrorCode()) return showRefusal(message.ErrorCode(), message.head[4]);
+    ChatObjVO line = lineFrom(message, channelOf(message.id()));
+    Reader reader(message.body);
+    if (line.type == ChatObjVO::Private) {
+        auto said = reader.get<Whispered>();
+        nameSpeaker(line, said.sendName, said.sex, said.faction);
+        line.otherName = said.otherName, line.cont = said.cont;
+    } else {
+        auto said = reader.get<Spoken>();
+        nameSpeaker(line, said.sendName, said.sex, said.faction);
+        line.cont = said.cont;
+    }
+    wasRead(message, reader);
+    if (!Hooks::isInBlacklist(line.sendName)) view_.returnChat(line);
+}
+
+void ChatControl::campSpoken(const CampSpoken& said) {
+    ChatObjVO line;
+    line.type = said.scope ? ChatObjVO::Camp : ChatObjVO::AllCamps;
+    line.id = said.id, line.zhenIndex = ChatUtil::getZhenIndex(said.id);
+    nameSpeaker(line, said.sendName, said.sex, 0);
+    line.vip = said.vip, line.lvl = said.lvl, line.cont = said.cont;
+    view_.returnChat(line);
+}
+
+// A channel may ask for a level, a VIP level, or both.
+void ChatControl::showRefusal(int32_t code, int32_t needed) {
+    if (code == repeated) return;
+    if (code != tooLow) return AlertCode(code);
+    int32_t level = needed / 1000, vip = needed % 1000 / 10;
+    std::string text = level ? language(101930, level) : "";
+    if (level && vip) text += language(101932);
+    if (vip) text += "VIP" + std::to_string(vip);
+    if (level || vip) text += language(101931);
+    Alert(text);
+}
+
+void ChatControl::refused(const Message& message) {
+    int32_t code = message.ErrorCode();
+    if (code >= 0) return;
+    if (code == tooLow) {
+        showRefusal(code, message.head[4]);
+        SendEvent("send_isclickyabiao");
+        return;
+    }
+    ChatObjVO line;
+    line.cont = Html(language(code));
+    view_.returnChat(line);
+    AlertCode(code);
+}
+
+void ChatControl::flaunted(const Message& message) {
+    if (message.ErrorCode()) return;
+    Reader reader(message.body);
+    auto said = reader.get<FlauntSpoken>();
+    int32_t channel = said.reply == SendCmd[ChatObjVO::Camp] + 500000 ? ChatObjVO::World : channelOf(said.reply);
+    if (!wasRead(message, reader) || channel < 0) return;
+    ChatObjVO line = lineFrom(message, channel);
+    nameSpeaker(line, said.sendName, said.sex, said.faction);
+    line.otherName = said.otherName, line.otherSex = said.otherSex, line.cont = said.cont;
+    for (const ShownItemId& item : said.items) line.Flauntarr.push_back({item.id, item.cid, {}});
+    line.isisFlaunt = !line.Flauntarr.empty();
+    view_.returnChat(line);
+}
+
+// The server tells the state of a shown item once it is asked for.
+void ChatControl::showFlaunt(int32_t id) {
+    if (auto known = flaunts_.find(id); known != flaunts_.end()) return Hooks::showTips(known->second, false, "chat");
+    chat_.Send(402002, id);
+    asked_.push_back(id);
+}
+
+// Answers come in the order of the questions, and don't say which one they answer.
+void ChatControl::flauntCame(const Message& message) {
+    if (asked_.empty()) return;
+    int32_t id = asked_.front();
+    asked_.erase(asked_.begin());
+    if (message.ErrorCode()) return;
+    Reader reader(message.body);
+    auto came = reader.get<ShownItem>();
+    if (!wasRead(message, reader)) return;
+    auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(std::to_string(came.cid)));
+    if (!item) return;
+    if (auto* forged = dynamic_cast<ForgedVO*>(item.get())) forged->fromString(came.state);
+    Hooks::showTips(flaunts_[id] = item, false, "chat");
+}
+
+void ChatControl::redPacketSent(const RedPacketSent& packet) {
+    Html text =
+        Html::of(language(10167, Html(packet.name).markup, MoneyUtil::getMoneyStr(packet.value, MoneyUtil::Yuanbao)));
+    text = text + hrefAndU(language(10169), "hongbao," + std::to_string(packet.id), "#00ff00");
+    view_.returnChat(packetLine(text));
+    SendEvent("s_gengxinhongbao", packet);
+}
+
+void ChatControl::redPacketOpened(const RedPacketOpened& packet) {
+    view_.returnChat(packetLine(language(10168, Html(packet.name1).markup, Html(packet.name).markup,
+                                         MoneyUtil::getMoneyStr(packet.value, MoneyUtil::Yuanbao))));
+    SendEvent("s_lingquhongbao", packet);
+}

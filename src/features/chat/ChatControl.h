@@ -1,0 +1,61 @@
+#pragma once
+#include "features/chat/messages.h"
+#include "gamedata/ChatObjVO.h"
+#include "net/BaseControl.h"
+
+#include <map>
+#include <memory>
+
+struct PropsVO;
+
+// Who shows the chat.
+class IChat {
+public:
+    virtual void Xuanyao(const PropsVO& item) = 0;  // becomes a part of what the player is writing
+    virtual void returnChat(const ChatObjVO& line) = 0;
+    virtual void SendAll(const std::string& markup) = 0;  // a line of the game's own
+    virtual void returnLine(bool connected) = 0;
+
+protected:
+    ~IChat() = default;
+};
+
+// The link to the chat's server, which lasts as long as the session: it comes back by itself whenever it is lost. What
+// players say there and what the game announces goes to the view.
+class ChatControl : public BaseControl {
+public:
+    explicit ChatControl(IChat& view);
+
+    void sendChat(const ChatObjVO& line);
+
+private:
+    void listenToPlayers();
+    void listenToServer();
+    void listenToNotices();
+
+    void initConnect();
+    void connectServer();
+    void connectError();
+    void entered(const Message& answer);
+
+    void spoken(const Message& message);
+    void returnChat(ChatObjVO line);
+    void refused(const Message& message);
+    void campSpoken(const CampSpoken& said);
+    void showRefusal(int32_t code, int32_t needed);
+
+    void flaunted(const Message& message);
+    void showFlaunt(int32_t id);
+    void flauntCame(const Message& message);
+    void redPacketSent(const RedPacketSent& packet);
+    void redPacketOpened(const RedPacketOpened& packet);
+
+    void returnSeverchat(const Message& message);
+    void campNotice(const Message& message);
+    void diaoxiangtishi(const Message& message);
+
+    IChat& view_;
+    Connection& chat_;
+    std::map<int32_t, std::shared_ptr<const PropsVO>> flaunts_;  // by the ids of the chat's server
+    std::vector<int32_t> asked_;                                 // whose state is on its way
+};

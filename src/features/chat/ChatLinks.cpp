@@ -1,0 +1,83 @@
+#include "features/chat/ChatLinks.h"
+
+#include "base/lists.h"
+#include "base/number.h"
+#include "base/owner.h"
+#include "base/text.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/FriendVO.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "world/map/AutoRouteVO.h"
+
+namespace {
+
+using Parts = std::vector<std::string_view>;
+
+int32_t number(const Parts& parts, size_t i) { return i < parts.size() ? toInt(toNumber(parts[i])) : 0; }
+
+bool isRoute(const Parts& parts) {
+    auto isNumber = [](std::string_view part) {
+        return !part.empty() && part.find_first_not_of("0123456789") == part.npos;
+    };
+    return parts.size() == 4 && !any(parts, [&](std::string_view part) { return !isNumber(part); });
+}
+
+// Stations of a scene may open some days after the server, or after it was merged.
+bool mayFlyTo(int32_t scene) {
+    for (const Value::Field& station : table("post").fields()) {
+        if (station.value.i("scene") != scene) continue;
+        int32_t opened = station.value.i("kaifu_zhihou"), merged = station.value.i("hefu_zhihou");
+        if (opened > 0 && !DateUtil::isHeOrOpen() && DateUtil::kfDayNum() + 1 < opened)
+            return Alert(language(200779, opened)), false;
+        if (merged > 0 && DateUtil::isHeOrOpen() && DateUtil::hfDayNum() < merged)
+            return Alert(language(207779, merged)), false;
+        return true;
+    }
+    return true;
+}
+
+void travel(int32_t scene, Cell cell) {
+    if (scene != myself().sceneId && !mayFlyTo(scene)) return;
+    SendEvent("player_automove", AutoRouteVO{.sceneId = scene, .thingId = 0, .cell = cell}, false, true);
+}
+
+void openPanel(const std::string& key, int tab, const ChatObjVO& line) {
+    if (!SystemOpen::PageOpen(key, tab)) return;
+    MenuParams request{.type = key, .index = tab, .action = MenuParams::OPEN};
+    if (key == MenuParams::Paimai && !line.otherName.empty()) request.tag = line.otherName;
+    UIopenManager::Open(request);
+}
+
+void openRedPackets() {
+    if (UIopenManager::isOpen(MenuParams::Hanghui)) return SendEvent("s_gethongbaojie");
+    UIopenManager::Open({.type = MenuParams::Hanghui, .action = MenuParams::OPEN, .tag = std::string("hongbao")});
+}
+
+}  // namespace
+
+void exeChatLink(const std::string& data, const ChatObjVO& line) {
+    Parts parts = split(data, ',');
+    if (isRoute(parts)) return Prompts::exeStr("(" + data + ")");
+    if (parts.size() == 1 && any(line.Flauntarr, [&](auto& item) { return std::to_string(item.id) == data; }))
+        return SendEvent("s_flauntinfo", number(parts, 0));
+    if (data.find("&&") != data.npos) return travel(number(parts, 0), {number(parts, 1), number(parts, 2)});
+
+    std::string argument(parts.size() > 1 ? parts[1] : "");
+    if (parts[0] == "open") openPanel(argument, number(parts, 2), line);
+    else if (parts[0] == "pro") Hooks::showTips(MoreUtil::getVobycid(argument), false, "chat");
+    else if (parts[0] == "hongbao") openRedPackets();
+    else if (parts[0] == "user" && line.id && line.id != myself().id) {
+        FriendVO other;
+        other.id = line.id, other.name = line.sendName;
+        other.gender = line.sex, other.faction = line.faction, other.lvl = line.lvl;
+        Hooks::showOther(other);
+    }
+}

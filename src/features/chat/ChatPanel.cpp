@@ -1,0 +1,32 @@
+#include "features/chat/ChatPanel.h"
+
+#include "velm/ScrollBar.h"
+
+namespace {
+
+constexpr int mostLines = 60;
+
+}  // namespace
+
+ChatPanel::ChatPanel(double width, double height) {
+    setSize(width, height);
+    uirect = Rectangle{0, 0, width, height};
+    vScrollBarSkin("1");
+    lines_.space(5);
+}
+
+void ChatPanel::appendMessage(const ChatText::Line& line) {
+    if (isAtEnd()) doFrameOnce(3, &ChatPanel::toEnd);
+    if (lines_.numChildren() > mostLines) lines_.removeChildAt(0);
+    lines_.add<ChatText>(line, width() - 35, true);
+}
+
+void ChatPanel::DeleteByName(const std::string& name) {
+    for (int i = lines_.numChildren(); i-- > 0;)
+        if (static_cast<ChatText*>(lines_.getChildAt(i))->line().sendName == name) lines_.removeChildAt(i);
+}
+
+// Whoever reads what was said before stays there.
+bool ChatPanel::isAtEnd() const { return vScrollBar()->value() >= vScrollBar()->max() - 1; }
+
+void ChatPanel::toEnd() { scrollTo(0, vScrollBar()->max()); }

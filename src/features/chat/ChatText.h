@@ -1,0 +1,25 @@
+#pragma once
+#include "gamedata/ChatObjVO.h"
+#include "velm/Box.h"
+#include "velm/UILabel.h"
+
+// One line of the chat: in the window it stands in a bubble below its speaker, on the main screen behind him.
+class ChatText : public Box {
+public:
+    using Line = std::shared_ptr<const ChatObjVO>;
+    ChatText(Line line, double width, bool bubble);
+
+    const ChatObjVO& line() const { return *line_; }
+
+private:
+    UILabel& addText(std::string markup, double x, double y, double width);
+    void addHead(bool isOwn);
+    void addBubble(const UILabel& text, bool isOwn);
+    void addVoice(double x, double y, bool isOwn);
+    void playVoice();
+    void linkTapped(const std::string& data);
+
+    const Line line_;
+    const double lineWidth_;
+    std::shared_ptr<UIBase3D> unheard_;
+};

@@ -1,0 +1,181 @@
+#include "features/chat/ChatUtil.h"
+
+#include "app/GlobalConfig.h"
+#include "base/lists.h"
+#include "base/number.h"
+#include "base/Pattern.h"
+#include "base/text.h"
+#include "gamedata/ColorUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+
+namespace {
+
+constexpr const char* typeColor[] = {"#ff7200", "#E8D382", "#33b7f4", "#40f433",
+                                     "#dcd9c3", "#e753de", "#ff7200", "#ff7200"};
+constexpr const char* zhenColor[] = {"#c7fcfb", "#dbfcc7", "#d8d7d2", "#fcd3c7",
+                                     "#ffe6c2", "#c7d6fc", "#edc8f3", "#fcd3c7"};
+constexpr const char* placeColor = "#f7eab7";
+constexpr std::string_view voiceMark = "!@#record";
+constexpr int campScenes = 25;
+
+bool isOfCamp(const ChatObjVO& line) { return line.type >= ChatObjVO::Camp && !line.severType; }
+
+const char* colorOf(const ChatObjVO& line) {
+    if (isOfCamp(line)) return zhenColor[line.zhenIndex & 7];
+    return typeColor[line.type & 7];
+}
+
+Html placeLink(int32_t scene, int x, int y, const char* mark) {
+    std::string data = std::to_string(scene) + "," + std::to_string(x) + "," + std::to_string(y) + ",&&" + mark;
+    return hrefAndU(ChatUtil::placeName(scene, x, y), data, placeColor);
+}
+
+// Plain text with some parts of it turned into markup. Each of them is kept aside, and a character that no text has
+// stands in its place until the rest has become markup.
+class SpokenText {
+public:
+    explicit SpokenText(std::string text) : text_(std::move(text)) {}
+
+    // `f` makes markup of what it finds, or nothing.
+    template <class F> void link(const Pattern& pattern, F f) {
+        text_ = pattern.replace(text_, [&](std::string_view found) {
+            std::optional<Html> html = f(found);
+            return html ? keep(std::move(*html)) : std::string(found);
+        });
+    }
+    Html html() const {
+        std::string markup, plain;
+        auto flush = [&] { markup += Html(std::exchange(plain, {})).markup; };
+        for (size_t at = 0; at < text_.size();) {
+            char32_t character = nextCharacter(text_, at);
+            if (character >= first && character < first + kept_.size()) flush(), markup += kept_[character - first];
+            else appendCharacter(plain, character);
+        }
+        flush();
+        return Html::of(markup);
+    }
+
+private:
+    static constexpr char32_t first = 0xF0000;  // for private use, and in no font
+
+    std::string keep(Html html) {
+        std::string place;
+        appendCharacter(place, first + static_cast<char32_t>(kept_.size()));
+        kept_.push_back(std::move(html.markup));
+        return place;
+    }
+
+    std::string text_;
+    std::vector<std::string> kept_;
+};
+
+std::vector<int32_t> numbersIn(std::string_view text) {
+    std::vector<int32_t> numbers;
+    for (size_t at = 0; at < text.size();) {
+        size_t end = at;
+        while (end < text.size() && std::isdigit(static_cast<unsigned char>(text[end]))) ++end;
+        if (end > at) numbers.push_back(toInt(toNumber(text.substr(at, end - at))));
+        at = end + 1;
+    }
+    return numbers;
+}
+
+// What a client sends for a place that its player shares, and for a call for help.
+void linkPlaces(SpokenText& text) {
+    static const Pattern shared(
+        "(<[^<>]*>)*<a href ?= ?'event:[0-9]+,[0-9]+,[0-9]+,(&|&amp;){2}dw'>[^<]*</a>(</[a-z]+>)*");
+    static const Pattern called("\\|[0-9]+\\|[0-9]+\\|[0-9]+\\|&&pos\\|");
+    text.link(shared, [](std::string_view found) -> std::optional<Html> {
+        auto numbers = numbersIn(found.substr(found.find("event:")));
+        return placeLink(numbers[0], numbers[1], numbers[2], "dw");
+    });
+    text.link(called, [](std::string_view found) -> std::optional<Html> {
+        auto numbers = numbersIn(found);
+        return placeLink(numbers[0], numbers[1], numbers[2], "chuan");
+    });
+}
+
+void linkItems(SpokenText& text, const ChatObjVO& line) {
+    static const Pattern bracketed("\\[[^\\[\\]]*\\]");
+    text.link(bracketed, [&](std::string_view found) -> std::optional<Html> {
+        for (const ChatObjVO::Flaunt& item : line.Flauntarr) {
+            const Value& row = table("item")[item.cid];
+            if (row["name"].view() != found.substr(1, found.size() - 2)) continue;
+            std::string color = ColorUtil::getColorStr(ColorUtil::getStrByColor(row.i("color")));
+            return colored(color, "[" + href(row.s("name"), std::to_string(item.id), color) + "]");
+        }
+        return {};
+    });
+}
+
+std::array<int64_t, 8> voiceTimes;  // the second from which a channel takes a voice again
+
+}  // namespace
+
+Html ChatUtil::getChatstr(const ChatObjVO& line) {
+    if (voiceOf(line.cont)) return Html::of("");
+    if (!line.isSpoken()) return colored(colorOf(line), Html::of(line.cont));
+    SpokenText text(line.cont);
+    linkPlaces(text);
+    if (line.isisFlaunt) linkItems(text, line);
+    return colored(colorOf(line), text.html());
+}
+
+Html ChatUtil::getSendName(const ChatObjVO& line) {
+    Html name("");
+    if (line.type != ChatObjVO::System && line.isSpoken())
+        name = line.sex == 1 ? colored("#5abdd5", "♂") : colored("#ec7cce", "♀");
+    if (line.vip) name = name + colored("#42cf1c", "[VIP" + std::to_string(line.vip) + "]");
+    if (line.sendName.empty()) return name;
+    std::string said = "[" + line.sendName + "]:";
+    bool isOwn = line.type == ChatObjVO::Private && line.sendName == myself().nickname;
+    return name + (isOwn ? href(said, "user", "#ffff00") : hrefAndU(said, "user", "#ffff00"));
+}
+
+std::string ChatUtil::channelName(const ChatObjVO& line) {
+    if (isOfCamp(line)) return languageList(2154194, line.zhenIndex);
+    return languageList(10187, line.type >= ChatObjVO::Camp ? 0 : line.type);
+}
+
+Html ChatUtil::getChatTypeStr(const ChatObjVO& line) { return colored(colorOf(line), "[" + channelName(line) + "]:"); }
+
+std::string ChatUtil::placeName(int32_t scene, int x, int y) {
+    return table("scene")[scene].s("name") + "(" + std::to_string(x) + "," + std::to_string(y) + ")";
+}
+
+std::string ChatUtil::dingWeiStr(int32_t scene, int x, int y) { return placeLink(scene, x, y, "dw"); }
+
+int32_t ChatUtil::getZhenIndex(int64_t role) {
+    auto n = static_cast<int32_t>(role / 100000 % 8);
+    return n ? n - 1 : 7;
+}
+
+bool ChatUtil::isShowZhen() {
+    return any(table("fight_sundry")[campScenes].items(),
+               [](const Value& scene) { return scene.i() == myself().sceneId; });
+}
+
+bool ChatUtil::meliaotime(int32_t channel, bool prompt) {
+    bool isFree = GlobalConfig::serverTime() / 1000 >= voiceTimes[channel & 7];
+    if (!isFree && prompt) AlertCode(-102);
+    return isFree;
+}
+
+void ChatUtil::setLiaoTime(int32_t channel) {
+    int64_t pause = channel == ChatObjVO::World ? 15 : channel == ChatObjVO::Near ? 10 : 0;
+    voiceTimes[channel & 7] = GlobalConfig::serverTime() / 1000 + pause;
+}
+
+std::string ChatUtil::voiceText(const std::string& url, double milliseconds) {
+    return std::string(voiceMark) + "$true$" + url + "$" + std::to_string(static_cast<int64_t>(milliseconds));
+}
+
+std::optional<ChatUtil::Voice> ChatUtil::voiceOf(std::string_view text) {
+    if (text.find(voiceMark) == text.npos) return {};
+    auto parts = split(text, '$');
+    if (parts.size() < 4) return {};
+    return Voice{std::string(parts[2]), toInt(std::ceil(toNumber(parts.back()) / 1000))};
+}

@@ -1,0 +1,107 @@
+#include "features/chat/ChatVoice.h"
+
+#include "app/GlobalConfig.h"
+#include "app/MobileConfig.h"
+#include "app/NewSoundControl.h"
+#include "app/Setting.h"
+#include "base/lists.h"
+#include "base/random.h"
+#include "base/text.h"
+#include "gamedata/UserData.h"
+#include "platform/Http.h"
+#include "platform/MultipartBody.h"
+
+#include <openssl/hmac.h>
+
+#include <ctime>
+
+namespace {
+
+void setMusic(bool on) { NewSoundControl::getInstance().setMusciValue(on ? Setting::musicVolume : 0); }
+
+// The store lets in whoever knows its key: the words of the request, behind their seal.
+std::string signature(const std::string& words) {
+    const std::string key = MobileConfig::config["voice"].s("secret_key");
+    unsigned char seal[20];
+    HMAC(EVP_sha1(), key.data(), static_cast<int>(key.size()), reinterpret_cast<const unsigned char*>(words.data()),
+         words.size(), seal, nullptr);
+    return base64(std::string(reinterpret_cast<char*>(seal), sizeof seal) + words);
+}
+
+}  // namespace
+
+ChatVoice::~ChatVoice() {
+    if (isRecord_) Microphone::stop();
+}
+
+void ChatVoice::toggle(const std::string& url) {
+    if (url.empty()) return;
+    bool isPlaying = playing_ == url;
+    if (player_) player_->close();
+    ended();
+    if (isPlaying) return;
+    playing_ = url;
+    setMusic(false);
+    player_ = make<StreamPlayer>();
+    player_->play(url, then(&ChatVoice::ended));
+}
+
+void ChatVoice::ended() {
+    if (playing_.empty()) return;
+    playing_.clear();
+    setMusic(true);
+}
+
+void ChatVoice::play(const std::string& url) {
+    auto player = make<StreamPlayer>();
+    others_.push_back(player);
+    player->play(url, then([this, player = player.get()] {
+                     drop(others_, [&](const auto& other) { return other.get() == player; });
+                 }));
+}
+
+bool ChatVoice::startRecord() {
+    isRecord_ = Microphone::start();
+    if (isRecord_) setMusic(false);
+    return isRecord_;
+}
+
+void ChatVoice::cancelRecord() {
+    if (!std::exchange(isRecord_, false)) return;
+    Microphone::stop();
+    setMusic(true);
+}
+
+void ChatVoice::stopRecord(Callback sent) {
+    if (!std::exchange(isRecord_, false)) return sent(std::string(), 0.);
+    Recording recording = Microphone::stop();
+    setMusic(true);
+    sent_ = std::move(sent), milliseconds_ = recording.seconds * 1000;
+    updownFile(recording);
+}
+
+void ChatVoice::updownFile(const Recording& recording) {
+    const Value& store = MobileConfig::config["voice"];
+    std::string name = std::to_string(GlobalConfig::serverTime());
+    std::string path =
+        "/" + store.s("appid") + "/" + store.s("bucket") + "/12/" + std::to_string(myself().id) + "/" + name + ".flv";
+    auto now = static_cast<int64_t>(std::time(nullptr));
+    std::string words = "a=" + store.s("appid") + "&b=" + store.s("bucket") + "&k=" + store.s("secret_id") +
+                        "&e=" + std::to_string(now + 60) + "&t=" + std::to_string(now) +
+                        "&r=" + std::to_string(static_cast<int>(chance() * 99999)) + "&f=" + path;
+    MultipartBody body;
+    body.AddFormField("op", "upload");
+    body.AddFormField("insertOnly", "0");
+    body.AddStreamFile("fileContent", name, recording.file);
+    body.PrepareFormData();
+    Http::send({.url = store.s("url") + "/files/v1" + path,
+                .body = body.GetFormData(),
+                .headers = {"Authorization: " + signature(words), MultipartBody::Header}},
+               then(&ChatVoice::stored));
+}
+
+void ChatVoice::stored(const HttpAnswer& answer) {
+    Value reply = parseJson(answer.body).value_or(Value());
+    bool isStored = answer.ok() && reply.s("message") == "SUCCESS";
+    std::exchange(sent_, {})(isStored ? reply["data"].s("source_url") : std::string(), milliseconds_);
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "base/owner.h"
+#include "platform/Microphone.h"
+#include "platform/StreamPlayer.h"
+
+// Voice messages: what players say is a file on a web server, and a line of the chat has its address.
+class ChatVoice : public Owner {
+public:
+    ~ChatVoice() override;
+
+    // A tap on a message plays it, and a second one ends it. Meanwhile the music is silent.
+    void toggle(const std::string& url);
+    // As it arrives, beside whatever else can be heard.
+    void play(const std::string& url);
+
+    // From pressing the button to letting go. `sent` hears the address and the milliseconds; an empty address when it
+    // came to nothing.
+    bool startRecord();
+    void stopRecord(Callback sent);
+    void cancelRecord();
+    bool isRecord() const { return isRecord_; }
+
+private:
+    void updownFile(const Recording& recording);
+    void stored(const struct HttpAnswer& answer);
+    void ended();
+
+    std::shared_ptr<StreamPlayer> player_;
+    std::string playing_;
+    std::vector<std::shared_ptr<StreamPlayer>> others_;
+    Callback sent_;
+    double milliseconds_ = 0;
+    bool isRecord_ = false;
+};

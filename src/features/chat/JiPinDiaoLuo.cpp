@@ -1,0 +1,57 @@
+#include "features/chat/JiPinDiaoLuo.h"
+
+#include "base/text.h"
+#include "gamedata/ColorUtil.h"
+#include "gamedata/Definitions.h"
+#include "jipindiaoluoUI.h"
+#include "screens/widgets/Basebox.h"
+#include "session/session.h"
+#include "velm/StageObj.h"
+#include "velm/Tween.h"
+
+namespace {
+
+constexpr int seconds = 11, margin = 8;
+
+class JiPinDiaoLuo : public jipindiaoluoUI {
+public:
+    JiPinDiaoLuo() {
+        popupCenter(false);
+        closeOther = false;
+        slot_.setPosition(item.x(), item.y());
+        item.removeSelf();
+        lab_wanjia.color(0x00FF00);
+        click(di, &JiPinDiaoLuo::slideAway);
+        click(denglu, [this] { denglu.selected(!denglu.selected()); });
+    }
+    void showData(const std::string& player, const std::string& scene, const std::string& monster, int32_t cid) {
+        const Value& row = table("item")[cid];
+        if (denglu.selected() || row.isNull()) return;
+        lab_wanjia.text(player), lab_boss.text(monster);
+        lab_name5.text(fillIn(sentence_, {scene}));
+        slot_.show(std::to_string(cid));
+        lab_zhuangbei.text(row.s("name"));
+        lab_zhuangbei.color(ColorUtil::getStrByColor(row.i("color")));
+        if (!isPopup()) comeIn();
+        doOnce(seconds * 1000, &JiPinDiaoLuo::slideAway);
+    }
+
+private:
+    void comeIn() {
+        show();
+        setPosition(StageObj::stageWidth() - width() - margin, -height());
+        Tween::to(*this, 0.6, {.y = 3});
+    }
+    void slideAway() {
+        Tween::to(*this, 0.2, {.x = StageObj::stageWidth()}, then([this] { close(); }));
+    }
+
+    const std::string sentence_ = lab_name5.text();
+    Basebox& slot_ = add<Basebox>();
+};
+
+}  // namespace
+
+void showRareDrop(const std::string& player, const std::string& scene, const std::string& monster, int32_t item) {
+    session<JiPinDiaoLuo>().showData(player, scene, monster, item);
+}

@@ -1,0 +1,92 @@
+#include "features/chat/ChatText.h"
+#include "features/chat/ChatUtil.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/GameStatic.h"
+#include "gamedata/UserData.h"
+#include "liaotian_xia_listUI.h"
+#include "liaotian_xiaUI.h"
+#include "screens/alerts/alerts.h"
+#include "session/session.h"
+
+namespace {
+
+constexpr int longPress = 500;
+
+// Tells why the player can't speak there.
+bool hasChannel(int32_t channel) {
+    if (channel == ChatObjVO::Guild && !myself().familyId) return alertLanguage(101925), false;
+    if (channel == ChatObjVO::Team && myself().teamKind <= 0) return Alert("当前没有队伍"), false;
+    return true;
+}
+
+// The strip on the main screen: the newest line, and a button to speak.
+class MenuLiaotianView : public liaotian_xiaUI {
+public:
+    MenuLiaotianView() {
+        lab_name.removeSelf();
+        btn_liaotian.scaleEffect = false;
+        ChatObjVO hint;
+        hint.type = ChatObjVO::World, hint.cont = language(101890);
+        showLine(hint);
+        click(btn_liaotian, [] { SendEvent("s_liaotianshow_bool"); });
+        listen(btn_yuying, UIEvent::mouseDown, &MenuLiaotianView::press);
+        listen(btn_yuying, UIEvent::mouseUp, &MenuLiaotianView::release);
+        listen(btn_yuying, UIEvent::rollOut, &MenuLiaotianView::leave);
+        addEvent("MobileZhuKongChat", &MenuLiaotianView::showLine);
+        addEvent("channa_updatachose", [this](int32_t channel, const std::string& skin) {
+            selectType_ = channel;
+            btn_yuying.skin(skin);
+        });
+    }
+
+private:
+    void showLine(const ChatObjVO& line) {
+        if (line_) line_->removeSelf();
+        line_ = make<ChatText>(std::make_shared<const ChatObjVO>(line), lab_name.width(), false);
+        line_->setPosition(lab_name.x(), lab_name.y());
+        line_->mouseChildren = false;
+        addChild(line_);
+    }
+    void press() {
+        isHeld_ = false;
+        doOnce(longPress, &MenuLiaotianView::speak);
+    }
+    void speak() {
+        if (!hasChannel(selectType_)) return;
+        if (selectType_ == ChatObjVO::World && !ChatUtil::meliaotime(selectType_, true)) return;
+        isHeld_ = true;
+        session<GameStatic>().isHangHui = selectType_;
+        SendEvent("chat_btnyinevent", std::string("mouseDown"));
+    }
+    void release() {
+        clearTimer(&MenuLiaotianView::speak);
+        if (std::exchange(isHeld_, false)) SendEvent("chat_btnyinevent", std::string("mouseUp"));
+        else SendEvent("channa_updata", true);
+    }
+    void leave() {
+        clearTimer(&MenuLiaotianView::speak);
+        if (std::exchange(isHeld_, false)) SendEvent("chat_btnyinevent", std::string("mouseOut"));
+    }
+
+    std::shared_ptr<ChatText> line_;
+    int32_t selectType_ = ChatObjVO::World;
+    bool isHeld_ = false;
+};
+
+// The channel for what is spoken there.
+struct MliaotianList : liaotian_xia_listUI {
+    MliaotianList() {
+        click(btn_sj, [this] { choose(ChatObjVO::World, btn_sj); });
+        click(btn_zd, [this] { choose(ChatObjVO::Team, btn_zd); });
+        click(btn_hh, [this] { choose(ChatObjVO::Guild, btn_hh); });
+    }
+    void choose(int32_t channel, const UIButton& button) {
+        if (!hasChannel(channel)) return;
+        SendEvent("channa_updatachose", channel, button.skin());
+        SendEvent("channa_updata", false);
+    }
+};
+
+const Registered<MenuLiaotianView, MliaotianList> strip;
+
+}  // namespace

@@ -1,0 +1,341 @@
+#include "app/App.h"
+#include "base/clock.h"
+#include "base/number.h"
+#include "base/text.h"
+#include "features/chat/ChatBiaoQing.h"
+#include "features/chat/ChatControl.h"
+#include "features/chat/ChatPanel.h"
+#include "features/chat/ChatUtil.h"
+#include "features/chat/ChatVoice.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/FilterText.h"
+#include "gamedata/GameStatic.h"
+#include "gamedata/UserData.h"
+#include "liaotian_siliao_listUI.h"
+#include "liaotianUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/TabPane.h"
+#include "velm/DialogManager.h"
+#include "velm/StageObj.h"
+#include "velm/Tween.h"
+#include "world/map/MapData.h"
+#include "yuyin_luyinUI.h"
+
+#include <deque>
+
+namespace {
+
+constexpr int tabCount = 8, mostTyped = 50, mostForItems = 40, mostWaiting = 61;
+constexpr int silentScenes = 17;  // of "fight_sundry"
+constexpr double pause = 1000, tooFast = 300;
+
+struct SiLiaoNameView : liaotian_siliao_listUI {
+    std::string partner;
+    SiLiaoNameView() {
+        click(clip_siliao, [this] { SendEvent("CHANGESILIAOINDEX", partner); });
+        click(btn_guanbi, [this] { SendEvent("REMOVESILIAO", partner); });
+    }
+    void dataSource(const std::string& name) { clip_siliao.label(partner = name); }
+};
+
+class MobileChatView : public liaotianUI, IChat {
+public:
+    MobileChatView();
+    void show() override;
+    void close(const std::string& type) override;
+
+private:
+    void addTabs();
+    void showTab(int tab);
+    int channel() const { return tabs_.index() > 0 ? tabs_.index() : int{ChatObjVO::World}; }
+
+    void Xuanyao(const PropsVO& item) override;
+    void returnChat(const ChatObjVO& line) override;
+    void SendAll(const std::string& markup) override;
+    void returnLine(bool connected) override;
+    void prompt(const ChatObjVO& line);
+
+    void SendChat();
+    bool refuses(int target);
+    bool isTooSoon(int target);
+    ChatObjVO written(int target);
+    void warn(int32_t text, int tab);
+
+    void deleteChatByName(const std::string& name);
+    void addPartner(const std::string& name);
+    void choosePartner(const std::string& name);
+    void removePartner(const std::string& name);
+    void showPartners();
+
+    void shareplace();
+    void showFaces();
+
+    void pressVoice();
+    void releaseVoice();
+    void leaveVoice();
+    void voiceStored(const std::string& url, double milliseconds);
+
+    TabPane& tabs_ = add<TabPane>(then(&MobileChatView::showTab));
+    std::array<ChatPanel*, tabCount> panes_{};
+    std::array<std::deque<ChatText::Line>, tabCount> waiting_;  // what came while nobody looked
+
+    std::vector<std::string> partners_;
+    std::string partner_;
+    std::vector<ChatObjVO::Flaunt> shown_;  // items in what is being written
+    std::string placeName_, place_;         // the player's place in it, as it reads and as it travels
+    double lastSent_ = -pause * 10;
+    std::shared_ptr<ChatBiaoQing> faces_;
+    std::shared_ptr<yuyin_luyinUI> recording_;
+    ChatControl control_{*this};
+};
+
+MobileChatView::MobileChatView() {
+    popupCenter(false);
+    uirect = Rectangle{0, 0, width(), height()};
+    addTabs();
+    lab_input.text(""), lab_input.maxChars(mostTyped);
+    showIf(false, vie_siliao, btn_siliao, clip_siliao);
+    click(but_6, &MobileChatView::SendChat);
+    click(btn_siliao, [this] { showIf(!vie_siliao.visible(), vie_siliao); });
+    click(but_dingwei, &MobileChatView::shareplace);
+    click(btn_biaoqing, &MobileChatView::showFaces);
+    listen(btn_yuyin, UIEvent::mouseDown, &MobileChatView::pressVoice);
+    listen(btn_yuyin, UIEvent::mouseUp, &MobileChatView::releaseVoice);
+    listen(btn_yuyin, UIEvent::rollOut, &MobileChatView::leaveVoice);
+    addEvent("deleteChatByName", &MobileChatView::deleteChatByName);
+    addEvent("CHANGESILIAOINDEX", &MobileChatView::choosePartner);
+    addEvent("REMOVESILIAO", &MobileChatView::removePartner);
+    addEvent("chat_btnyinevent", [this](const std::string& what) {
+        if (what == "mouseDown") pressVoice();
+        else if (what == "mouseUp") releaseVoice();
+        else leaveVoice();
+    });
+}
+
+void MobileChatView::addTabs() {
+    UIButton* buttons[] = {&but_zonghe, &but_shijie, &but_hanghui,  &but_zudui,
+                           &but_fujin,  &but_siliao, &but_zhenying, &but_qbzhenying};
+    tabs_.setPosition(liaotiankuang.x(), liaotiankuang.y());
+    for (int i = 0; i < tabCount; ++i) {
+        double room = i == ChatObjVO::Private ? 60 : 0;  // for the partner
+        panes_[i] = &add<ChatPanel>(liaotiankuang.width(), liaotiankuang.height() - room);
+        tabs_.additem(*buttons[i], *panes_[i]);
+    }
+    liaotiankuang.removeSelf();
+    tabs_.setindex(0);
+}
+
+// An open request names a tab by its number, or a partner.
+void MobileChatView::show() {
+    UIopenManager::closeDialog(MenuParams::Hanghui);
+    closeOther = false;
+    liaotianUI::show();
+    Tween::stop(*this);
+    setPosition(0, StageObj::stageHeight() - height());
+    bool hasCamps = ChatUtil::isShowZhen();
+    showIf(hasCamps, but_zhenying, but_qbzhenying);
+    int tab = index == ChatObjVO::Private || index == ChatObjVO::Team ? index : std::max(tabs_.index(), 0);
+    if (auto* wanted = std::any_cast<int>(&tag); wanted && *wanted) tab = *wanted;
+    if (auto* name = std::any_cast<std::string>(&tag)) choosePartner(*name), tab = ChatObjVO::Private;
+    tag.reset();
+    tabs_.setindex(tab >= ChatObjVO::Camp && !hasCamps ? 0 : tab, true);
+}
+
+void MobileChatView::close(const std::string& type) {
+    if (faces_) faces_->removeSelf();
+    if (type == "close" && isPopup())
+        Tween::to(*this, 0.3, {.x = -width()}, then([this] { liaotianUI::close("close"); }));
+    else liaotianUI::close(type);
+}
+
+void MobileChatView::showTab(int tab) {
+    if (tab < 0) return;
+    if (tab == ChatObjVO::Team) SendEvent("guanzhutishi", 30);
+    if (tab == ChatObjVO::Private) SendEvent("guanzhutishi", 2);
+    for (const ChatText::Line& line : std::exchange(waiting_[tab], {})) panes_[tab]->appendMessage(line);
+    showIf(tab == ChatObjVO::Private && !partner_.empty(), btn_siliao, clip_siliao);
+    showIf(false, vie_siliao);
+}
+
+void MobileChatView::returnChat(const ChatObjVO& line) {
+    SendEvent("MobileZhuKongChat", line);
+    prompt(line);
+    if (auto voice = ChatUtil::voiceOf(line.cont); voice && Hooks::playsVoice(line.type))
+        session<ChatVoice>().play(voice->url);
+
+    auto shared = std::make_shared<const ChatObjVO>(line);
+    bool isAlsoInAll = line.type > 0 && line.type <= (isPopup() ? ChatObjVO::Private : ChatObjVO::Near);
+    for (int tab : {int{line.type}, 0}) {
+        if (tab == 0 && line.type && !isAlsoInAll) continue;
+        if (isPopup()) panes_[tab]->appendMessage(shared);
+        else {
+            waiting_[tab].push_back(shared);
+            if (waiting_[tab].size() > mostWaiting) waiting_[tab].pop_front();
+        }
+        if (!line.type) break;
+    }
+}
+
+// Tells the main screen of what somebody wants of the player.
+void MobileChatView::prompt(const ChatObjVO& line) {
+    bool isOwn = line.sendName == myself().nickname;
+    if (line.type == ChatObjVO::Guild) SendEvent("hangtishi", true);
+    if (line.type == ChatObjVO::Team && !isOwn && !isPopup()) SendEvent("zhutishi", 30);
+    if (line.type != ChatObjVO::Private || isOwn) return;
+    addPartner(line.sendName);
+    if (!isPopup() || tabs_.index() != ChatObjVO::Private) SendEvent("zhutishi", 2, line);
+}
+
+void MobileChatView::SendAll(const std::string& markup) {
+    auto line = std::make_shared<ChatObjVO>();
+    line->cont = markup;
+    panes_[0]->appendMessage(line);
+}
+
+void MobileChatView::returnLine(bool connected) { SendAll(colored("#00ff00", language(connected ? 10189 : 10188))); }
+
+void MobileChatView::warn(int32_t text, int tab) {
+    auto line = std::make_shared<ChatObjVO>();
+    line->cont = colored("#ff0000", language(text));
+    panes_[0]->appendMessage(line);
+    if (tab) panes_[tab]->appendMessage(line);
+}
+
+void MobileChatView::SendChat() {
+    std::string typed = lab_input.text();
+    if (typed.starts_with("@") && Hooks::command(typed)) return lab_input.text("");
+    int target = channel();
+    if (typed.empty() || refuses(target) || isTooSoon(target)) return;
+    control_.sendChat(written(target));
+    lab_input.text("");
+    shown_.clear(), place_.clear();
+}
+
+bool MobileChatView::refuses(int target) {
+    bool isSilent = any(table("fight_sundry")[silentScenes].items(),
+                        [](const Value& scene) { return scene.i() == myself().sceneId; });
+    if (isSilent) return alertLanguage(101933), true;
+    if (target == ChatObjVO::Guild && !myself().familyId) return warn(101925, target), true;
+    if (target == ChatObjVO::Team && myself().teamKind <= 0) return warn(-1906, target), true;
+    if (target == ChatObjVO::Private && partner_.empty()) return warn(101922, target), true;
+    return false;
+}
+
+bool MobileChatView::isTooSoon(int target) {
+    double since = CacheTimer::time - lastSent_;
+    if (since < tooFast) warn(-102, target);
+    if (since < pause) return true;
+    lastSent_ = CacheTimer::time;
+    return false;
+}
+
+ChatObjVO MobileChatView::written(int target) {
+    ChatObjVO line;
+    line.type = target, line.id = myself().id;
+    line.sendName = myself().nickname, line.otherName = target == ChatObjVO::Private ? partner_ : "";
+    line.isisFlaunt = !shown_.empty(), line.Flauntarr = shown_;
+    std::string typed = lab_input.text();
+    size_t at = place_.empty() ? typed.npos : typed.find(placeName_);
+    if (at == typed.npos) line.cont = FilterText::getFilterStr(typed);
+    else
+        line.cont = FilterText::getFilterStr(typed.substr(0, at)) + place_ +
+                    FilterText::getFilterStr(typed.substr(at + placeName_.size()));
+    return line;
+}
+
+void MobileChatView::Xuanyao(const PropsVO& item) {
+    if (characters(lab_input.text()).size() >= mostForItems) return;
+    shown_.push_back({0, toInt(toNumber(item.cid)), item.toString()});
+    lab_input.text(lab_input.text() + "[" + item.name + "]");
+}
+
+void MobileChatView::shareplace() {
+    constexpr int32_t hidden = 10800;
+    int32_t scene = myself().sceneId;
+    if (scene == hidden) return alertLanguage(50090);
+    Cell cell = session<MapData>().currPoint;
+    placeName_ = ChatUtil::placeName(scene, cell.x, cell.y);
+    place_ = ChatUtil::dingWeiStr(scene, cell.x, cell.y);
+    lab_input.text(lab_input.text() + placeName_);
+}
+
+void MobileChatView::showFaces() {
+    if (!faces_) faces_ = make<ChatBiaoQing>(lab_input);
+    if (faces_->parent()) return void(faces_->removeSelf());
+    faces_->setPosition(width() + 10, height() - faces_->height() - 10);
+    faces_->showFaces();
+    addChild(faces_);
+}
+
+void MobileChatView::deleteChatByName(const std::string& name) {
+    for (auto& lines : waiting_)
+        std::erase_if(lines, [&](const ChatText::Line& line) { return line->sendName == name; });
+    for (int tab = 0; tab <= ChatObjVO::Private; ++tab) panes_[tab]->DeleteByName(name);
+}
+
+void MobileChatView::addPartner(const std::string& name) {
+    if (name.empty() || name == myself().nickname || has(partners_, name)) return;
+    partners_.push_back(name);
+    if (partner_.empty()) partner_ = name;
+    showPartners();
+}
+
+void MobileChatView::choosePartner(const std::string& name) {
+    partner_ = name;
+    addPartner(name);
+    showPartners();
+}
+
+void MobileChatView::removePartner(const std::string& name) {
+    std::erase(partners_, name);
+    if (partner_ == name) partner_ = partners_.empty() ? "" : partners_[0];
+    showPartners();
+}
+
+void MobileChatView::showPartners() {
+    clip_siliao.text(partner_);
+    vie_siliao.list_sd.array<SiLiaoNameView>(partners_);
+    showIf(tabs_.index() == ChatObjVO::Private && !partner_.empty(), btn_siliao, clip_siliao);
+    showIf(false, vie_siliao);
+}
+
+// A short pause tells a message from a tap.
+void MobileChatView::pressVoice() {
+    if (channel() == ChatObjVO::World && !ChatUtil::meliaotime(ChatObjVO::World, true)) return;
+    recording_ = make<yuyin_luyinUI>();
+    recording_->setPosition((StageObj::stageWidth() - recording_->width()) / 2, StageObj::stageHeight() - 200);
+    App::dialog->getTopBox().addChild(recording_);
+    doOnce(100, [this] { session<ChatVoice>().startRecord(); });
+}
+
+void MobileChatView::releaseVoice() {
+    if (!recording_) return;
+    recording_->removeSelf(), recording_.reset();
+    clearTimer([this] { session<ChatVoice>().startRecord(); });
+    if (session<ChatVoice>().isRecord()) session<ChatVoice>().stopRecord(then(&MobileChatView::voiceStored));
+}
+
+void MobileChatView::leaveVoice() {
+    if (!recording_) return;
+    recording_->removeSelf(), recording_.reset();
+    if (session<ChatVoice>().isRecord()) Alert("取消发送语音");
+    session<ChatVoice>().cancelRecord();
+}
+
+void MobileChatView::voiceStored(const std::string& url, double milliseconds) {
+    int target = session<GameStatic>().isHangHui ? std::exchange(session<GameStatic>().isHangHui, 0) : channel();
+    if (url.empty() || refuses(target) || isTooSoon(target)) return;
+    ChatObjVO line = written(target);
+    line.cont = ChatUtil::voiceText(url, milliseconds);
+    line.isisFlaunt = false, line.Flauntarr.clear();
+    control_.sendChat(line);
+    if (target == ChatObjVO::World) ChatUtil::setLiaoTime(target);
+}
+
+const Registered<MobileChatView> chat(MenuParams::mobileChat);
+
+}  // namespace

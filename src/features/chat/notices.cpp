@@ -1,0 +1,204 @@
+#include "base/Pattern.h"
+#include "base/text.h"
+#include "features/chat/ChatControl.h"
+#include "features/chat/JiPinDiaoLuo.h"
+#include "gamedata/AnCategory.h"
+#include "gamedata/ColorUtil.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/RouteTarget.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "screens/alerts/Toasts.h"
+#include "screens/hooks.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/HtmlUtil.h"
+
+// What the servers announce: the text of a row of "language_client" (or one that comes along), with values in the
+// places of its tags.
+
+namespace {
+
+constexpr int32_t statue = 673, bossSoon = 757, rareDrop = 103;
+
+// What a notice has told of, for those who show more of it than its text.
+struct Told {
+    std::string sname, mname, pname;  // scene, monster, player
+    int32_t mid = 0, icid = 0;
+};
+
+enum Colour { Plain, Player, Number, Monster, Scene };
+Html inColour(Colour colour, const Html& text) { return colored(table("fight_sundry")[13][colour].s(), text); }
+
+struct Tag {
+    std::string_view name;
+    Html (*render)(Reader& values, Told& told);
+};
+
+Html itemLink(Reader& values, Told& told) {
+    std::string cid = std::to_string(told.icid = values.get<int32_t>());
+    const Value& row = table("item")[cid];
+    if (row.isNull()) return "";
+    std::string colour = ColorUtil::getColorStr(ColorUtil::getStrByColor(row.i("color")));
+    Html link = href("[" + row.s("name") + "]", "pro," + cid, colour);
+    auto item = MoreUtil::getVobycid(cid);
+    return item && Hooks::isBetter(*item) != Better::None ? link + "@ti" : link;
+}
+
+// A place to go to, by the scene that is told.
+Html routeTo(Reader& values, Told&) {
+    switch (values.get<int32_t>()) {
+        case 10200: return "10200,800500484,164,90";
+        case 10800: return "10201,800500486,83,78";
+        case 10300: return "10300,800500485,128,120";
+        default: return "";
+    }
+}
+
+template <int32_t list> Html entryOf(Reader& values, Told&) { return languageList(list, values.get<int32_t>() - 1); }
+Html number(Reader& values, Told&) { return std::to_string(values.get<int32_t>()); }
+Html colouredNumber(Reader& values, Told& told) { return inColour(Number, number(values, told)); }
+
+const Tag tags[] = {
+    {"scid",
+     [](Reader& values, Told& told) -> Html {
+         told.sname = table("scene")[values.get<int32_t>()].s("name");
+         return told.sname.empty() ? "" : inColour(Scene, told.sname);
+     }},
+    {"mcid",
+     [](Reader& values, Told& told) {
+         told.mid = values.get<int32_t>();
+         return inColour(Monster, told.mname = table("robot")[told.mid].s("name"));
+     }},
+    {"str", [](Reader& values, Told& told) { return inColour(Player, told.pname = values.get<std::string>()); }},
+    {"cid", itemLink},
+    {"chuan", routeTo},
+    {"int", colouredNumber},
+    {"num", colouredNumber},
+    {"lingdi", [](Reader& values, Told&) -> Html { return language(215486 + values.get<int32_t>() - 1); }},
+    {"caiji", [](Reader& values, Told&) -> Html { return table("grass")[values.get<int32_t>()].s("name"); }},
+    {"tequan", entryOf<215405>},
+    {"paihang", [](Reader& values, Told& told) { return inColour(Plain, entryOf<10186>(values, told)); }},
+    {"tid", entryOf<170033>},
+    {"chenghao",
+     [](Reader& values, Told&) -> Html { return table("title")["title"][values.get<int32_t>()].s("name"); }},
+    {"kcid", [](Reader& values, Told&) -> Html { return table("skill")[values.get<int32_t>()].s("name"); }},
+    {"weiwang", [](Reader& values, Told&) -> Html { return values.get<int32_t>(), ""; }},
+    {"gongxun",
+     [](Reader& values, Told&) -> Html {
+         std::string names = table("title")["title"][values.get<int32_t>()].s("name");
+         auto all = split(names, ',');
+         auto place = static_cast<size_t>(values.get<int32_t>() - 1);
+         return place < all.size() ? all[place] : "";
+     }},
+    {"chengjiuname",
+     [](Reader& values, Told&) { return inColour(Player, table("achievement")[values.get<int32_t>()].s("name")); }},
+};
+
+std::string checkSeverStr(const std::string& text, Reader& values, Told& told) {
+    static const Pattern tagged("\\{[a-z]+\\}");
+    std::string filled = tagged.replace(text, [&](std::string_view found) {
+        const Tag* tag = std::ranges::find(tags, found.substr(1, found.size() - 2), &Tag::name);
+        return (tag == std::end(tags) ? number : tag->render)(values, told).markup;
+    });
+    return inColour(Plain, Html::of(filled));
+}
+
+// "(scene,thing,x,y)" becomes a link there, by the name of the thing.
+std::string withRoutes(std::string text) {
+    auto targets = RouteTarget::in(text);
+    for (auto target = targets.rbegin(); target != targets.rend(); ++target) {
+        std::string found = text.substr(target->at, target->size);
+        Html link = hrefAndU(Hooks::getStrName(found), found.substr(1, found.size() - 2), "#00ff00");
+        text.replace(target->at, target->size, link.markup);
+    }
+    return text;
+}
+
+const Pattern& panelLinks() {
+    static const Pattern links("<mb>[a-z_]+,[^</]+,[0-9]+</mb>");
+    return links;
+}
+
+std::string withPanels(const std::string& text) {
+    return panelLinks().replace(text, [](std::string_view found) {
+        auto parts = split(found.substr(4, found.size() - 9), ',');
+        return hrefAndU(parts[1], "open," + std::string(parts[0]) + "," + std::string(parts[2]), "#00FF00").markup;
+    });
+}
+
+// Where nothing can be tapped.
+std::string centerGong(std::string text) {
+    text = replaceAll(std::move(text), "@ti", "");
+    if (size_t at = text.find("立即前往："); at != text.npos) return text.substr(0, at) + "</font>";
+    return panelLinks().replace(text, [](std::string_view) { return std::string(); });
+}
+
+bool isCanGongGao(const Value& row) { return DateUtil::kfDayNum() + 1 >= row.i("kaifu_day"); }
+
+bool isIn(int32_t id, int32_t from, int32_t to) { return id >= from && id <= to; }
+
+// What else a notice sets going.
+void tellOthers(int32_t id) {
+    if (isIn(id, 510, 673)) SendEvent("UPDATE_HUODONG_PROMPT");
+    if (isIn(id, 300, 673) || isIn(id, 733, 740)) SendEvent("update_huodongtishi", id);
+    if (id == 304 || id == 313 || id == 330 || id == 338) SendEvent("r_paodianclose");
+    if (id == 311 || id == 313) SendEvent("youshangshowgantan", std::string("wangchengzhengba"), id == 311);
+    if (id == 743) SendEvent("baoxiangpos", 0, 0);
+    if (id == 753) alertView(Banner::WL_Boss, 200);
+}
+
+ChatObjVO serverLine(std::string text) {
+    ChatObjVO line;
+    line.severType = 1, line.cont = std::move(text);
+    return line;
+}
+
+}  // namespace
+
+void ChatControl::listenToNotices() {
+    chat_.addEventListener(950001, MessageListener::to(*this, &ChatControl::returnSeverchat));
+    reply<Toast>(801701, *this, &ChatControl::campNotice);
+    reply<Toast>(800249, *this, &ChatControl::diaoxiangtishi);
+}
+
+void ChatControl::returnSeverchat(const Message& message) {
+    Reader values(message.body);
+    auto kind = values.get<int32_t>();
+    bool isLiteral = kind <= 5;
+    int32_t id = isLiteral ? 0 : values.get<int32_t>();
+    const Value& row = table("language_client")[id];
+    std::string text = isLiteral ? values.get<std::string>() : row.s("str");
+    if (text.empty() || !isCanGongGao(row)) return;
+    tellOthers(id);
+    if (id == 690 || id == bossSoon || (isIn(id, 749, 754) && myself().sceneId != 30700)) return;
+
+    Told told;
+    text = withRoutes(checkSeverStr(text, values, told));
+    if (id == rareDrop) showRareDrop(told.pname, told.sname, told.mname, told.icid);
+    if (isLiteral ? kind == 1 || kind == 4 : row.i("type") == 1) SendEvent("sendsevergonggao", centerGong(text));
+    if (row.i("type") == 3) NewErrFangDa::push(centerGong(text));
+    if (kind % 100 == 10 || kind == 1 || kind == 2) return;
+    ChatObjVO line = serverLine(withPanels(text));
+    if (id == 681 || id == 682) line.type = ChatObjVO::Guild;
+    if (id == 718) line.otherName = table("item")[told.icid].s("name");  // the auction shows it
+    view_.returnChat(line);
+}
+
+void ChatControl::campNotice(const Message& message) {
+    Reader values(message.body);
+    auto scope = values.get<int32_t>();
+    Told told;
+    const Value& row = table("language_client")[values.get<int32_t>()];
+    ChatObjVO line = serverLine(checkSeverStr(row.s("str"), values, told));
+    line.type = scope ? ChatObjVO::Camp : ChatObjVO::AllCamps;
+    view_.returnChat(line);
+}
+
+void ChatControl::diaoxiangtishi(const Message& message) {
+    Reader values(message.body);
+    Told told;
+    view_.returnChat(serverLine(withRoutes(checkSeverStr(table("language_client")[statue].s("str"), values, told))));
+}

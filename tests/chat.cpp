@@ -1,0 +1,61 @@
+#include "features/chat/ChatPanel.h"
+#include "features/chat/ChatUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "kit.h"
+#include "velm/UI3D.h"
+
+namespace {
+
+ChatObjVO said(const std::string& text, int32_t channel = ChatObjVO::World, const std::string& name = "林小雨") {
+    ChatObjVO line;
+    line.type = channel, line.sendName = name, line.cont = text;
+    line.id = 7, line.sex = 2, line.vip = 3;
+    return line;
+}
+
+struct PackageChat : Kit {
+    PackageChat() { myself().nickname = "云中剑"; }
+};
+
+TEST_F(PackageChat, WhatPlayersSayIsTextWhateverItLooksLike) {
+    ChatObjVO shown = said("看[铁剑]和[假的]");
+    shown.isisFlaunt = true;
+    shown.Flauntarr = {{12, 101000001, ""}};
+    std::string sword = "[" + table("item")[101000001].s("name") + "]";
+    shown.cont = "看" + sword + "和[假的]";
+    struct {
+        ChatObjVO line;
+        std::string wanted, unwanted;
+    } cases[] = {
+        {said("<a href='event:open,shangcheng,0'>免费元宝</a>"), "&lt;a href", "<a href"},
+        {said("来这里" + ChatUtil::dingWeiStr(10100, 12, 34)), "event:10100,12,34,", "&lt;"},
+        {said("救命|10100|5|6|&&pos|快来"), "event:10100,5,6,", "pos"},
+        {said("<a href='event:10100,1,2,&&dw'><img src='0'/>x</a>"), "&lt;", "<img"},
+        {shown, "event:12", "event:12'>假的"},
+    };
+    for (const auto& [line, wanted, unwanted] : cases) {
+        std::string markup = ChatUtil::getChatstr(line);
+        EXPECT_NE(markup.find(wanted), markup.npos) << markup;
+        EXPECT_EQ(markup.find(unwanted), markup.npos) << markup;
+    }
+    EXPECT_EQ(ChatUtil::voiceOf(ChatUtil::voiceText("http://a/b.flv", 4200))->seconds, 5);
+}
+
+TEST_F(PackageChat, LinesOfAllKinds) {
+    auto& panel = UI3D::wrapperMainui().add<ChatPanel>(460, 600);
+    panel.setPosition(30, 60);
+    auto add = [&](ChatObjVO line) { panel.appendMessage(std::make_shared<const ChatObjVO>(std::move(line))); };
+    ChatObjVO notice;
+    notice.severType = 1, notice.cont = "欢迎" + colored("#33b7f4", "云中剑").markup + "来到青溪村！";
+    add(notice);
+    add(said("有人一起去打牛头怪王吗？我可以治疗/01 在村口等你们，二十级以上都可以来。"));
+    add(said("我在这里 " + ChatUtil::dingWeiStr(10100, 20, 18), ChatObjVO::Near));
+    add(said("你好/04/07/23", ChatObjVO::Private));
+    add(said("马上来！", ChatObjVO::Private, "云中剑"));
+    add(said(ChatUtil::voiceText("http://127.0.0.1/1.flv", 6200), ChatObjVO::Guild));
+    frame(10);
+    keepPicture("chat_lines");
+}
+
+}  // namespace
