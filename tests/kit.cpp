@@ -10,6 +10,7 @@
 #include "engine/io/UrlManager.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "login/GateNet.h"
 #include "velm/PackMgr.h"
 #include "velm/ViewBuilder.h"
 
@@ -26,12 +27,14 @@ Kit::Kit(int width, int height) : Interface(width, height) {
     Definitions::onResCompleteHandlerOBJ(readFile(PACKAGE "/assets/config/res.dat").value());
     ErrorUtil::langs = {};
     ErrorUtil::init(readFile(PACKAGE "/assets/config/error.dat").value());
+    ConnectionManager::setManager(make<GateNet>());  // as after a login; what is sent goes nowhere
     game = std::make_unique<Session>();
 }
 
 Kit::~Kit() {
     UI3D::dispose();
     game.reset();
+    ConnectionManager::dispose();
     buryDead();
 }
 

@@ -19,6 +19,14 @@ Pixels readPicture(const std::string& path) {
     return pixels;
 }
 
+// To the eye: where a skin lies in the atlas moves some roundings.
+bool isSame(const Pixels& a, const Pixels& b) {
+    return a.width == b.width && a.bytes.size() == b.bytes.size() &&
+           std::ranges::equal(a.bytes, b.bytes, [](char x, char y) {
+               return std::abs(static_cast<unsigned char>(x) - static_cast<unsigned char>(y)) <= 3;
+           });
+}
+
 }  // namespace
 
 void writePicture(const std::string& path, const Pixels& pixels) {
@@ -44,7 +52,7 @@ Pixels drawnPixels() {
 void expectPicture(const std::string& name) {
     std::string path = SOURCE_DIR "/tests/pictures/" + name;
     Pixels drawn = drawnPixels(), kept = readPicture(path + ".png");
-    if (drawn.bytes == kept.bytes && drawn.width == kept.width) return;
+    if (isSame(drawn, kept)) return;
     if (getenv("RENEW_PICTURES")) return writePicture(path + ".png", drawn);
     writePicture(path + ".now.png", drawn);
     ADD_FAILURE() << "not as in " << path << ".png: see " << name << ".now.png, and keep it with RENEW_PICTURES=1";

@@ -11,11 +11,23 @@ std::map<std::string_view, OnPage::Answer>& pages() {
     return all;
 }
 
+// What players said, from the form that brings it.
+std::string fileIn(const std::string& form) {
+    size_t file = form.find("name=\"fileContent\""), start = form.find("\r\n\r\n", file), end = form.rfind("\r\n--");
+    return file == form.npos || start == form.npos || end <= start ? "" : form.substr(start + 4, end - start - 4);
+}
+
 }  // namespace
 
 OnPage::OnPage(std::string_view path, Answer answer) { pages()[path] = answer; }
 
 std::optional<std::string> Web::page(const HTTPRequest& request) {
+    if (request.path.starts_with("files/v1/")) {
+        if (request.method == "GET") return voices_[request.path];
+        voices_[request.path] = fileIn(request.body);
+        std::string url = "http://127.0.0.1:" + std::to_string(port()) + "/" + request.path;
+        return toJson(Value::object({{"message", "SUCCESS"}, {"data", Value::object({{"source_url", url}})}}));
+    }
     if (auto other = server_.pages.find(request.path); other != server_.pages.end())
         return other->second.isNull() ? std::nullopt : std::optional(toJson(other->second));
     auto known = pages().find(request.path);

@@ -21,6 +21,7 @@ private:
     std::optional<std::string> page(const HTTPRequest& request) override;
 
     Server& server_;
+    std::map<std::string, std::string> voices_;  // messages that players spoke, by their paths
 };
 
 }  // namespace demo

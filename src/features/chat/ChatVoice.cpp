@@ -94,7 +94,7 @@ void ChatVoice::updownFile(const Recording& recording) {
     body.AddFormField("insertOnly", "0");
     body.AddStreamFile("fileContent", name, recording.file);
     body.PrepareFormData();
-    Http::send({.url = store.s("url") + "/files/v1" + path,
+    Http::send({.url = store.s("url", MobileConfig::config.s("server")) + "files/v1" + path,
                 .body = body.GetFormData(),
                 .headers = {"Authorization: " + signature(words), MultipartBody::Header}},
                then(&ChatVoice::stored));
