@@ -1,3 +1,4 @@
+#include "Bag.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -43,6 +44,7 @@ const OnCommand enterLine(100014, [](Peer& peer, int32_t) {
     if (role.gate == &peer) return;
     role.get<Player>().leave();
     role.gate = &peer;
+    role.get<Bag>().dress();
     role.lastLoginTime = role.record.serverTime = role.server.seconds();
     role.send(500004, role.record);
 });

@@ -25,6 +25,7 @@ template <class T> Value toRow(const T& kept);
 
 struct RowWriter {
     template <class... T> void operator()(const T&... fields) { (row.push(toRow(fields)), ...); }
+    void stop() {}
     Value row = Value::list();
 };
 
@@ -51,6 +52,7 @@ struct RowReader {
     template <class T> void next(T& field) {
         if (at < row.size()) fromRow(row[static_cast<int64_t>(at++)], field);
     }
+    void stop() { at = row.size(); }
     const Value& row;
     size_t at = 0;
 };

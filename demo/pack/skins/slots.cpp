@@ -144,6 +144,7 @@ const Skins slots{
     {"comp.gezi_60", [] { return slot(60); }},
     {"comp.gezi_x1", [] { return slot(80); }},
     {"comp.gezi_cloose_1", [] { return selection(70); }},
+    {"yuanbaozhuanpan.xuanzhong", [] { return selection(74); }},
     {"comp.xuanzhonggou", tick},
     {"comp.lock", [] { return padlock(20); }},
     {"comp.bao", [] { return seal("保", rgb(0x2C6CB0)); }},

@@ -1,0 +1,292 @@
+#include "Bag.h"
+
+#include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/SequenceUtil.h"
+#include "OnCommand.h"
+
+namespace demo {
+
+namespace {
+
+constexpr int32_t noItem = -1403, full = -1406, tooLow = -1305, wrongClass = -1329, onlyOne = 100511;
+constexpr int32_t most = 999;  // in a slot
+
+bool isWorn(int32_t seq) { return SequenceUtil::isBodySeq(seq); }
+bool isMoney(int32_t cid) { return cid < 100; }
+const Value& rowOf(int32_t cid) { return table("item")[cid]; }
+bool isEquipment(int32_t cid) {
+    int32_t kind = ItemConst::getItemtype(std::to_string(cid));
+    return kind == ItemConst::EQUIP || kind == ItemConst::MOUNTS;
+}
+bool stacks(const ItemRecord& a, const ItemRecord& b) {
+    return a.cid == b.cid && a.bind == b.bind && !isEquipment(a.cid) && !a.exp_qiu && !b.exp_qiu;
+}
+ItemRecord fresh(int32_t seq, int32_t cid, int32_t counts = 1) {
+    ItemRecord item;
+    item.seq = seq, item.cid = cid, item.counts = counts;
+    return item;
+}
+
+}  // namespace
+
+std::vector<void (*)(Role&)>& OnWear::all() {
+    static std::vector<void (*)(Role&)> entered;
+    return entered;
+}
+std::map<int32_t, void (*)(Role&, int64_t)>& OnGain::all() {
+    static std::map<int32_t, void (*)(Role&, int64_t)> entered;
+    return entered;
+}
+std::map<std::string, OnUse::Run, std::less<>>& OnUse::all() {
+    static std::map<std::string, Run, std::less<>> entered;
+    return entered;
+}
+
+// A new character wears something simple and carries what one needs on the first day.
+Bag::Bag(Role& role) : role_(role) {
+    const Value& begin = table("init")[1];
+    length = begin.i("pack_num", length), storeLength = begin.i("storage_num", storeLength);
+    for (const Value& worn : begin["worn"].items()) {
+        int32_t seq = SequenceUtil::getBodySeq(rowOf(worn.i()).i("part"));
+        slots_[seq] = fresh(seq, worn.i());
+    }
+    int32_t seq = SequenceUtil::sBag;
+    for (const Value& packed : begin["packed"].items()) ++seq, slots_[seq] = fresh(seq, packed[0].i(), packed[1].i(1));
+}
+
+int64_t* Bag::purse(int32_t cid) {
+    switch (cid) {
+        case 1: return &role_.record.yb;
+        case 2: return &boundIngots;
+        case 0:
+        case 3:
+        case 4: return &role_.record.gift;
+        default: return nullptr;
+    }
+}
+
+void Bag::tellMoney() { role_.send(800123, OwnMoney{role_.record.yb, boundIngots, money, role_.record.gift}); }
+
+bool Bag::add(int32_t cid, int64_t count, Came how) {
+    if (count <= 0) return true;
+    if (isMoney(cid)) {
+        auto other = OnGain::all().find(cid);
+        if (int64_t* amount = purse(cid)) *amount += count, tellMoney();
+        else if (other != OnGain::all().end()) other->second(role_, count);
+        return true;
+    }
+    if (rowOf(cid).isNull()) return false;
+    ItemRecord wanted = fresh(0, cid);
+    int64_t room = 0;
+    for (int32_t seq = SequenceUtil::sBag + 1; seq <= SequenceUtil::sBag + length; ++seq) {
+        const ItemRecord* there = find(seq);
+        room += !there ? (isEquipment(cid) ? 1 : most) : stacks(*there, wanted) ? most - there->counts : 0;
+    }
+    if (room < count) return false;
+    for (auto& [seq, item] : slots_)
+        if (SequenceUtil::GetType(seq) == SequenceUtil::sBag && stacks(item, wanted) && item.counts < most && count) {
+            auto more = static_cast<int32_t>(std::min<int64_t>(count, most - item.counts));
+            item.counts += more, count -= more;
+            came(item, more, how);
+        }
+    while (count > 0) {
+        wanted.seq = freeSlot(SequenceUtil::sBag);
+        wanted.counts = isEquipment(cid) ? 1 : static_cast<int32_t>(std::min<int64_t>(count, most));
+        count -= wanted.counts;
+        came(slots_[wanted.seq] = wanted, wanted.counts, how);
+    }
+    return true;
+}
+
+bool Bag::remove(int32_t cid, int64_t wanted, Went how) {
+    if (count(cid) < wanted) return false;
+    if (isMoney(cid)) {
+        if (int64_t* amount = purse(cid)) *amount -= wanted, tellMoney();
+        return true;
+    }
+    for (int32_t seq = SequenceUtil::sBag + length; seq > SequenceUtil::sBag && wanted > 0; --seq) {
+        const ItemRecord* item = find(seq);
+        if (!item || item->cid != cid) continue;
+        auto some = static_cast<int32_t>(std::min<int64_t>(wanted, item->counts));
+        wanted -= some;
+        take(seq, some, how);
+    }
+    return true;
+}
+
+int64_t Bag::count(int32_t cid) const {
+    if (isMoney(cid)) {
+        const int64_t* amount = const_cast<Bag*>(this)->purse(cid);
+        return amount ? *amount : 0;
+    }
+    int64_t sum = 0;
+    for (const auto& [seq, item] : slots_)
+        if (SequenceUtil::GetType(seq) == SequenceUtil::sBag && item.cid == cid) sum += item.counts;
+    return sum;
+}
+
+bool Bag::hasRoom(int32_t slots) const {
+    auto used = std::ranges::count_if(
+        slots_, [](const auto& slot) { return SequenceUtil::GetType(slot.first) == SequenceUtil::sBag; });
+    return used + slots <= length;
+}
+
+ItemRecord* Bag::find(int32_t seq) {
+    auto found = slots_.find(seq);
+    return found == slots_.end() ? nullptr : &found->second;
+}
+
+const ItemRecord& Bag::at(int32_t seq) const {
+    auto found = slots_.find(seq);
+    if (found == slots_.end()) throw Refused{noItem};
+    return found->second;
+}
+
+const ItemRecord* Bag::worn(int32_t part) const { return const_cast<Bag*>(this)->find(SequenceUtil::getBodySeq(part)); }
+
+int32_t Bag::freeSlot(int32_t container) const {
+    int32_t last = container + (container == SequenceUtil::sCangKu ? storeLength : length);
+    for (int32_t seq = container + 1; seq <= last; ++seq)
+        if (!slots_.contains(seq)) return seq;
+    throw Refused{full};
+}
+
+void Bag::came(const ItemRecord& item, int32_t changed, Came how) {
+    role_.send(800121, ItemsCame{how, {{item, changed}}});
+}
+void Bag::went(int32_t seq, int32_t changed, Went how) {
+    role_.send(800122, std::vector<WentItem>{{seq, changed, how}});
+}
+
+void Bag::take(int32_t seq, int32_t count, Went how) {
+    const ItemRecord& item = at(seq);
+    if (count <= 0 || count > item.counts) throw Refused{noItem};
+    went(seq, count, how);
+    if (count == item.counts) slots_.erase(seq);
+    else find(seq)->counts -= count;
+}
+
+void Bag::move(int32_t seq, int32_t count, int32_t container) {
+    ItemRecord moved = at(seq);
+    if (count <= 0 || count > moved.counts || isWorn(seq)) throw Refused{noItem};
+    moved.counts = count;
+    for (auto& [other, item] : slots_)
+        if (SequenceUtil::GetType(other) == container && stacks(item, moved) && item.counts + count <= most) {
+            take(seq, count, Went::Silent);
+            item.counts += count;
+            return came(item, count, Came::Silent);
+        }
+    moved.seq = freeSlot(container);
+    take(seq, count, Went::Silent);
+    came(slots_[moved.seq] = moved, count, Came::Silent);
+}
+
+void Bag::split(int32_t seq, int32_t count) {
+    ItemRecord part = at(seq);
+    if (part.counts < 2) throw Refused{onlyOne};
+    if (count <= 0 || count >= part.counts) throw Refused{noItem};
+    part.seq = freeSlot(SequenceUtil::GetType(seq)), part.counts = count;
+    take(seq, count, Went::Silent);
+    came(slots_[part.seq] = part, count, Came::Silent);
+}
+
+void Bag::swap(int32_t seq, int32_t other) {
+    ItemRecord moved = at(seq);
+    if (SequenceUtil::GetType(seq) != SequenceUtil::GetType(other) || isWorn(seq)) throw Refused{noItem};
+    const ItemRecord* there = find(other);
+    if (there) {
+        ItemRecord back = *there;
+        back.seq = seq;
+        came(slots_[seq] = back, 0, Came::Silent);
+    } else take(seq, moved.counts, Went::Silent);
+    moved.seq = other;
+    came(slots_[other] = moved, 0, Came::Silent);
+}
+
+// What is alike lies together, without gaps: equipment first, the best in front.
+void Bag::sort(int32_t container) {
+    std::vector<ItemRecord> all;
+    for (auto slot = slots_.begin(); slot != slots_.end();) {
+        if (SequenceUtil::GetType(slot->first) != container) {
+            ++slot;
+            continue;
+        }
+        ItemRecord item = slot->second;
+        slot = slots_.erase(slot);
+        for (ItemRecord& other : all) {
+            if (!stacks(other, item)) continue;
+            int32_t more = std::min(item.counts, most - other.counts);
+            other.counts += more, item.counts -= more;
+        }
+        if (item.counts > 0) all.push_back(item);
+    }
+    std::ranges::sort(all, {}, [](const ItemRecord& item) {
+        return std::tuple(ItemConst::getItemtype(std::to_string(item.cid)), -rowOf(item.cid).i("color"), item.cid,
+                          -item.counts);
+    });
+    for (ItemRecord& item : all) item.seq = ++container, slots_[container] = item;
+}
+
+ContainerList Bag::list(int32_t container) const {
+    ContainerList all{container, container == SequenceUtil::sCangKu ? storeLength : length, {}};
+    bool isSet = SequenceUtil::isBodySeq(container);
+    for (const auto& [seq, item] : slots_)
+        if (isSet ? seq / 100 * 100 == container : SequenceUtil::GetType(seq) == container) all.items.push_back(item);
+    if (container != SequenceUtil::sBag && container != SequenceUtil::sCangKu) all.length = 0;
+    return all;
+}
+
+void Bag::wear(int32_t seq) {
+    ItemRecord item = at(seq);
+    EquipVO equip(std::to_string(item.cid));
+    if (!isEquipment(item.cid) || !equip.part) throw Refused{noItem};
+    const PlayerRecord& record = role_.record;
+    if ((equip.job && equip.job != record.faction) || (equip.sex && equip.sex != record.gender))
+        throw Refused{wrongClass};
+    if (equip.uselvl > record.lvl) throw Refused{tooLow};
+    bool isPair = equip.part == 4 || equip.part == 6;
+    int32_t place = SequenceUtil::getBodySeq(equip.part + (isPair && worn(equip.part) && !worn(equip.part + 1)));
+    const ItemRecord* before = find(place);
+    if (before) {
+        ItemRecord back = *before;
+        back.seq = seq;
+        came(slots_[seq] = back, 1, Came::Silent);
+    } else take(seq, 1, Went::Silent);
+    item.seq = place, item.bind = 1;
+    came(slots_[place] = item, 1, Came::Silent);
+    changeWorn();
+}
+
+void Bag::takeOff(int32_t seq) {
+    ItemRecord item = at(seq);
+    if (!isWorn(seq)) throw Refused{noItem};
+    item.seq = freeSlot(SequenceUtil::sBag);
+    take(seq, 1, Went::Silent);
+    came(slots_[item.seq] = item, 1, Came::Silent);
+    changeWorn();
+}
+
+void Bag::changeWorn() {
+    dress();
+    for (auto run : OnWear::all()) run(role_);
+}
+
+void Bag::dress() {
+    auto look = [this](int32_t part) { return worn(part) ? worn(part)->cid : 0; };
+    PlayerRecord& record = role_.record;
+    record.weapon = look(1), record.clothes = look(2), record.fashion = look(13), record.wings = look(14);
+    record.shield = look(24), record.hat = look(62) ? look(62) : look(3);
+}
+
+std::vector<double> Bag::property() const {
+    Value sum;
+    for (const auto& [seq, item] : slots_)
+        if (isWorn(seq)) MoreUtil::addPro(sum, EquipVO(std::to_string(item.cid)).property);
+    std::vector<double> all;
+    for (const Value& number : sum.items()) all.push_back(number.d());
+    return all;
+}
+
+}  // namespace demo

@@ -1,0 +1,75 @@
+#pragma once
+#include "features/items/bag/messages.h"
+#include "Role.h"
+
+namespace demo {
+
+// What a character has: items by the numbers of their slots, and money. The client hears of every change by itself.
+class Bag {
+public:
+    static constexpr const char* saved = "bag";
+    explicit Bag(Role& role);
+    template <class S> void body(S& s) { s(slots_, length, storeLength, boundIngots, money); }
+
+    // By ids of the catalogue; those below 100 are money and points. Both return false, and change nothing, when there
+    // is no room for them or fewer are there.
+    bool add(int32_t cid, int64_t count = 1, Came how = Came::Found);
+    bool remove(int32_t cid, int64_t count = 1, Went how = Went::Spent);
+    int64_t count(int32_t cid) const;
+    bool hasRoom(int32_t slots = 1) const;
+
+    // By slots. Refused{} is thrown for what isn't there or can't be done.
+    const ItemRecord& at(int32_t seq) const;
+    const ItemRecord* worn(int32_t part) const;
+    void take(int32_t seq, int32_t count, Went how);
+    void move(int32_t seq, int32_t count, int32_t container);  // to its first free slot
+    void split(int32_t seq, int32_t count);
+    void swap(int32_t seq, int32_t other);
+    void sort(int32_t container);
+    void wear(int32_t seq);
+    void takeOff(int32_t seq);
+
+    ContainerList list(int32_t container) const;
+    // What all that is worn adds to the character, by the numbers of attributes.
+    std::vector<double> property() const;
+    // Puts what can be seen of it into the record, which others get to see.
+    void dress();
+
+    int32_t length = 50, storeLength = 50;
+    int64_t boundIngots = 0, money = 0;
+
+private:
+    struct Purse;
+    int64_t* purse(int32_t cid);
+    void tellMoney();
+    int32_t freeSlot(int32_t container) const;
+    ItemRecord* find(int32_t seq);
+    void came(const ItemRecord& item, int32_t changed, Came how);
+    void went(int32_t seq, int32_t changed, Went how);
+    void changeWorn();
+
+    Role& role_;
+    std::map<int32_t, ItemRecord> slots_;
+};
+
+// Runs whenever a character wears something else: who counts attributes enters himself here, at the end of his file.
+struct OnWear {
+    explicit OnWear(void (*run)(Role& role)) { all().push_back(run); }
+    static std::vector<void (*)(Role&)>& all();
+};
+
+// Points that others keep, such as experience (5): what Bag::add() does with them.
+struct OnGain {
+    OnGain(int32_t cid, void (*run)(Role& role, int64_t count)) { all()[cid] = run; }
+    static std::map<int32_t, void (*)(Role&, int64_t)>& all();
+};
+
+// What using an item does, by the name of its effect. It throws Refused when it can't be used; else `count` of them are
+// used up.
+struct OnUse {
+    using Run = void (*)(Role& role, const Value& effect, int32_t count);
+    OnUse(std::string effect, Run run) { all()[std::move(effect)] = run; }
+    static std::map<std::string, Run, std::less<>>& all();
+};
+
+}  // namespace demo

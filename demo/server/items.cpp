@@ -1,0 +1,48 @@
+#include "Bag.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/SequenceUtil.h"
+#include "OnCommand.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t notUsable = 18068, tooLow = -1305;
+
+const OnCommand list(100301, [](Role& role, int32_t container) { return role.get<Bag>().list(container); });
+const OnCommand sort(100302, [](Role& role, int32_t container) {
+    role.get<Bag>().sort(container);
+    role.send(500301, role.get<Bag>().list(container));
+    return NoAnswer{};
+});
+const OnCommand swap(100303, [](Role& role, int32_t seq, int32_t other) { role.get<Bag>().swap(seq, other); });
+const OnCommand split(100306, [](Role& role, const SlotCount& part) { role.get<Bag>().split(part.seq, part.count); });
+const OnCommand store(100318, [](Role& role, const SlotCount& part) {
+    role.get<Bag>().move(part.seq, part.count, SequenceUtil::sCangKu);
+});
+const OnCommand takeBack(100317, [](Role& role, const SlotCount& part) {
+    role.get<Bag>().move(part.seq, part.count, SequenceUtil::sBag);
+});
+
+const OnCommand wear(100252, [](Role& role, const WearItem& item) { role.get<Bag>().wear(item.seq); });
+const OnCommand takeOff(100251, [](Role& role, int32_t seq) { role.get<Bag>().takeOff(seq); });
+
+UsedItem use(Role& role, const SlotCount& wanted) {
+    Bag& bag = role.get<Bag>();
+    const ItemRecord item = bag.at(wanted.seq);
+    std::string cid = std::to_string(item.cid);
+    const Value& effect = table("prop")[cid]["effect"];
+    auto known = OnUse::all().find(effect["name"].view());
+    if (known == OnUse::all().end() || wanted.count < 1 || wanted.count > item.counts) throw Refused{notUsable};
+    if (table("item")[cid].i("lvl") > role.record.lvl) throw Refused{tooLow};
+    known->second(role, effect, wanted.count);
+    bag.take(wanted.seq, wanted.count, Went::Used);
+    return {item.cid, wanted.count};
+}
+const OnCommand useOne(100304, [](Role& role, const UseItem& item) { return use(role, {item.seq, item.count}); });
+const OnCommand useAll(100300, [](Role& role, const std::vector<SlotCount>& items) {
+    for (const SlotCount& item : items) use(role, item);
+    return NoAnswer{};
+});
+
+}  // namespace

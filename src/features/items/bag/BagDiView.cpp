@@ -1,0 +1,50 @@
+#include "beibaodiUI.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/UserData.h"
+#include "screens/hooks.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/TabPane.h"
+
+namespace {
+
+constexpr int32_t survivalScene = 30600;
+
+// The pages by their tabs. Each is made when it is shown first, and told then for which tab.
+constexpr const char* pages[] = {"BagView", "BagView", "HuiShouView", "BagView", "NewHeChengView", "XinFenJieMainView"};
+
+struct BagDiView : beibaodiUI {
+    TabPane& tab = add<TabPane>(then(&BagDiView::showPage));
+    Button outfit;  // its tab is opened only by others
+    std::map<std::string_view, std::shared_ptr<UIBase3D>> made;
+
+    BagDiView() {
+        tab.addBtnArr({&but_bb, &outfit, &but_hs, &btn_ck, &btn_hc, &btn_fj});
+        addEvent("updatebagtishi", [this] { showDots(); });
+    }
+
+    void show() override {
+        bool isSurvival = myself().sceneId == survivalScene;  // there the player has another bag and nothing else
+        for (Button* button : {&but_bb, &but_hs, &btn_ck, &btn_hc, &btn_fj}) button->mouseEnabled = !isSurvival;
+        beibaodiUI::show();
+        tab.setindex(isSurvival ? 0 : index, true);
+        showDots();
+    }
+    void showDots() {
+        bool isUsable = any(session<ItemDataManager>().itemarr(),
+                            [](const auto& item) { return item && Hooks::isTishiUseItem(*item); });
+        showTishi(but_bb, isUsable, 100);
+    }
+
+    void showPage(int index) {
+        std::shared_ptr<UIBase3D>& view = made[pages[index]];
+        if (!view) view = std::dynamic_pointer_cast<UIBase3D>(runScript(pages[index]));
+        page.removeAllChild();
+        if (!view) return;
+        page.addChild(view);
+        view->dataSource(index);
+    }
+};
+
+const Registered<BagDiView> beibao("beibao");
+
+}  // namespace

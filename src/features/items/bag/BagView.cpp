@@ -1,0 +1,146 @@
+#include "beibaoUI.h"
+#include "cangkuUI.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "screens/widgets/ListItemPanel.h"
+#include "screens/widgets/TabPane.h"
+#include "velm/Dialog.h"
+
+namespace {
+
+using Items = ItemDataManager::Items;
+
+// What makes a container larger: a row for each level of the VIPs or of the privileges.
+struct Growth {
+    const char *base, *levels, *more;
+    int32_t (*level)();
+    int32_t mark;
+};
+const Growth bagGrowth{"pack_num", "vip_month", "add_pack", [] { return myself().tequanLvl; }, ItemConst::TEQUAN};
+const Growth storeGrowth{"storage_num", "vip_item", "cangkugezi", [] { return myself().vip; }, ItemConst::VIP};
+
+// The cells that the next such level opens stand behind the others, with the level's mark among them.
+std::vector<Hooks::Item> closedCells(const Growth& growth, int32_t length) {
+    const Value& levels = table("VIP")[growth.levels];
+    int32_t level = growth.level();
+    while (level < static_cast<int32_t>(levels.size()) && !levels[level].i(growth.more)) ++level;
+    int32_t count = table("init")[1].i(growth.base) + levels[level].i(growth.more) - length;
+    std::vector<Hooks::Item> cells;
+    for (int32_t i = 0; i < count && !levels[level].isNull(); ++i) {
+        int32_t kind = i == count - 5 ? growth.mark + level : i == count - 4 ? ItemConst::KAI : ItemConst::LOCK;
+        cells.push_back(std::make_shared<DragVO>(std::to_string(kind)));
+    }
+    return cells;
+}
+
+// A container's grid, with filters above it: everything, equipment, potions and materials.
+template <class Layout> struct Store : Layout {
+    ListItemPanel& panel;
+    TabPane& filters;
+
+    Store()
+        : panel(this->grid.template add<ListItemPanel>("beibao",
+                                                       ListItemPanel::Look{.row = 5, .col = 1, .offx = 10, .offy = 1})),
+          filters(this->template add<TabPane>(this->then(&Store::refill), false)) {
+        filters.addBtnArr({&this->btn_qb, &this->btn_zb, &this->btn_yp, &this->btn_cl});
+        filters.setselected(0);
+    }
+    virtual const Items& items() const = 0;
+    virtual const Growth& growth() const = 0;
+
+    void refill() {
+        std::vector<Hooks::Item> shown;
+        int kind = filters.index();
+        for (const auto& item : items())
+            if (!kind || (item && table("item")[item->cid].i("item_fenlei") == kind)) shown.push_back(item);
+        if (!kind) std::ranges::copy(closedCells(growth(), items().size()), std::back_inserter(shown));
+        panel.upDateLen(std::max(static_cast<int>(shown.size()), 25));
+        panel.setData(shown);
+    }
+};
+
+struct NpcCangKuView : Store<cangkuUI> {
+    Items WarehouseData;
+
+    NpcCangKuView() {
+        addEvent("setWareHouse", [this](const Items& items) {
+            WarehouseData = items;
+            refill();
+        });
+        addEvent("addwarehouse", &NpcCangKuView::addWareHouse);
+        addEvent("SubWareHouseItem", &NpcCangKuView::subWareHouse);
+        click(but_zl, [] { SendEvent("s_zhenglibag", int32_t{SequenceUtil::sCangKu}); });
+    }
+    const Items& items() const override { return WarehouseData; }
+    const Growth& growth() const override { return storeGrowth; }
+
+    void addedToStage() override {
+        session<ItemDataManager>().cangku = true;
+        SendEvent("s_itemlistbuyseq", int32_t{SequenceUtil::sCangKu});
+    }
+    void removedFromStage() override { session<ItemDataManager>().cangku = false; }
+
+    ItemDataManager::Item* at(int32_t seq) {
+        auto place = static_cast<size_t>(seq - SequenceUtil::sCangKu - 1);
+        return place < WarehouseData.size() ? &WarehouseData[place] : nullptr;
+    }
+    void addWareHouse(const ItemUpdateVO& change) {
+        if (auto* slot = at(change.seq)) *slot = change.vo;
+        Hooks::playAudio("incangku");
+        refill();
+    }
+    void subWareHouse(const ItemUpdateVO& change) {
+        if (auto* slot = at(change.seq); slot && *slot && ((*slot)->counts -= change.changenum) <= 0) slot->reset();
+        refill();
+    }
+};
+
+struct BagView : Store<beibaoUI> {
+    enum Mode { Worn, Outfit, Warehouse = 3 };  // what stands beside the bag: the tab of the dialog
+    std::shared_ptr<NpcCangKuView> store;
+
+    BagView() {
+        user_eqview.init(true, "juese", true);
+        for (Image* purse : {&jinbi, &yuanbao, &jifen}) click(*purse, [purse] { Prompts::showKuaiJie(purse->name); });
+        click(but_zl, [] { SendEvent("s_zhenglibag", int32_t{SequenceUtil::sBag}); });
+        click(but_yjsy, [] {
+            if (auto* all = dynamic_cast<Dialog*>(session().getInstanceScript("BagUseAll"))) all->show();
+        });
+        for (Event event : {Event("eqdata_update"), Event("r_bagListdata"), Event("bagitemlenchange")})
+            addEvent(event, [this] { redraw(); });
+        addEvent("refresh_bag", [this] { panel.refresh(); });
+        addEvent("player_money_update", [this] { updataMoney(); });
+        addEvent("refreshBagEquBiJiaoAdd", [this](const std::shared_ptr<EquipVO>&) { doOnce(100, &BagView::compare); });
+        addEvent("refreshBagEquBiJiaoSub", [this](int32_t) { doOnce(100, &BagView::compare); });
+    }
+    const Items& items() const override { return session<ItemDataManager>().itemarr(); }
+    const Growth& growth() const override { return bagGrowth; }
+
+    // Out of sight nothing is drawn: showing it fills it anew.
+    void redraw() {
+        if (scene()) refill();
+    }
+    void compare() { panel.upDateJianTou(); }
+    void updataMoney() {
+        money_text.text(MoneyUtil::getMoneyShowStr(static_cast<double>(myself().gift)));
+        yb_lab.text(MoneyUtil::getMoneyShowStr(static_cast<double>(myself().yb)));
+        lab_jifen1.text(MoneyUtil::getMoneyShowStr(myself().eqJifen));
+    }
+    void dataSource(const Value& tab) override {
+        bool isStore = tab.i() == Warehouse;
+        user_eqview.visible(!isStore);
+        cangku.removeAllChild();
+        if (isStore && !store) store = make<NpcCangKuView>();
+        if (isStore) cangku.addChild(store);
+        else user_eqview.funIndexChange(static_cast<int>(ItemDataManager::getFunIndex()));
+        updataMoney();
+        filters.setindex(0, true);
+    }
+};
+
+const Registered<BagView, NpcCangKuView> entered;
+
+}  // namespace

@@ -1,0 +1,154 @@
+#include "features/items/bag/messages.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUses.h"
+#include "gamedata/ItemUtil.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/ShopVo.h"
+#include "gamedata/UserData.h"
+#include "net/BaseControl.h"
+#include "screens/hooks.h"
+
+namespace {
+
+using Container = SequenceUtil::Container;
+
+constexpr int32_t survivalScene = 30600;
+
+// Numbers of slots as the server has them there.
+int32_t getAddSeq(int32_t seq) {
+    bool isOwn = SequenceUtil::Check(seq, Container::sBody) || SequenceUtil::Check(seq, Container::sBag);
+    return isOwn && myself().sceneId == survivalScene ? seq + 30000 : seq;
+}
+
+// Keeps the player's items as the server tells of them, and takes his wishes there.
+struct itemDataControl : BaseControl {
+    itemDataControl() {
+        addEvent("s_itemlistbuyseq", [this](int32_t container) { con.Send(100301, container); });
+        addEvent("s_useitem", &itemDataControl::useitem);
+        addEvent("s_zhenglibag", [this](int32_t container) {
+            con.Send(100302, getAddSeq(container));
+            Hooks::playAudio("zhengli");
+        });
+        addEvent("s_buynpcshop", &itemDataControl::buyNpcshop);
+        addEvent("s_chaifen", [this](const std::shared_ptr<PropsVO>& part) {
+            con.Send(100306, SlotCount{part->id, static_cast<int32_t>(part->counts)});
+        });
+        request<std::vector<SlotCount>>("usebagall", 100300);
+        request<int32_t, int32_t>("s_tihuan", 100303);
+        request<int32_t>("s_opnebag", 100316);
+        request("baggetziTime", 100328);
+        request<int32_t>("deleteTradingItem", 100403);
+        request<int32_t, int32_t>("takeItem", 100317);
+        request<int32_t, int32_t>("depositItem", 100318);
+        addEvent("s_diuqi", [this](int32_t seq) { con.Send(100305, getAddSeq(seq)); });
+        for (int32_t answer : {500303, 500305, 500306, 500316, 500317, 500318}) reply(answer, [] {});
+        reply(500301, [this](const ContainerList& list) { listCame(list); });
+        reply(800121, [this](const ItemsCame& push) { itemsCame(push); });
+        reply(800122, [this](const std::vector<WentItem>& slots) { itemsWent(slots); });
+        reply(500304, [this](const UsedItem& used) { returnUse(used); });
+        reply(500307, [] { Hooks::playAudio("buy"); });
+        reply(800124, [](int32_t kind, int32_t, int32_t, int32_t length) {
+            if (kind == 1) session<ItemDataManager>().upDatebagLen(length);
+        });
+    }
+    // What is worn comes one class after the other, and then what lies in the bag.
+    void start() override {
+        for (int32_t container : {Container::YuanBag, Container::YuanXQ, Container::sBody, Container::sbaozang,
+                                  Container::sZhenbao, Container::hunshi, Container::shizhuang, Container::nybaoshi})
+            con.Send(100301, container);
+    }
+
+    void useitem(int32_t seq, std::optional<int32_t> count, std::optional<int32_t>, std::optional<int32_t> temporary,
+                 std::optional<int32_t> index) {
+        con.Send(100304, UseItem{getAddSeq(seq), count.value_or(1), temporary.value_or(0), index.value_or(-1)});
+    }
+    void buyNpcshop(const ShopVo& shop, std::optional<int32_t> temporary) {
+        bool isFull = session<ItemDataManager>().IsBagfall();
+        con.Send(100307, NpcPurchase{shop.npcid, shop.cid, shop.conts, isFull ? temporary.value_or(0) : 0});
+    }
+
+    void listCame(const ContainerList& list) {
+        ItemDataManager::Items items(static_cast<size_t>(std::clamp(list.length, 0, 1000)));
+        for (const ItemRecord& record : list.items) {
+            auto item = record.make();
+            if (!item) continue;
+            auto place = static_cast<size_t>(slotIndex(*item));
+            if (place >= 1000) continue;
+            items.resize(std::max(items.size(), place + 1));
+            items[place] = item;
+            session<ItemUses>().arrived(item);
+        }
+        auto& store = session<ItemDataManager>();
+        int32_t container = list.container == Container::sSangShiBag ? Container::sBag : list.container;
+        store.setContainer(container, items);
+        if (SequenceUtil::isBodySeq(container)) return nextSet(container);
+        switch (container) {
+            case Container::sBag: SendEvent("r_bagListdata"), SendEvent("eqdata_update"); break;
+            case Container::sCangKu: store.cangkulen = list.length, SendEvent("setWareHouse", items); break;
+            case Container::shcCangku: SendEvent("setCangkulist", items, list.length); break;
+            case Container::sZhenbao: SendEvent("r_zhenbaoshuju"); break;
+            case Container::YuanXQ: SendEvent("r_yuanbagdata"), SendEvent("up_yuanshentujiantishi"); break;
+            case Container::shizhuang: SendEvent("r_shizhuang"); break;
+            case Container::sbaozang: SendEvent("baozanglistData", items, list.length); break;
+        }
+    }
+    void nextSet(int32_t container) {
+        size_t set = static_cast<size_t>(container - Container::sBody) / 100 + 1;
+        if (set < std::min<size_t>(session<UserData>().funArr.size(), 3))
+            return con.Send(100301, SequenceUtil::funSeqArr[set]);
+        session<ItemDataManager>().showWorn();
+        SendEvent("r_bodyListdata");
+        if (std::exchange(bagcreate_, true)) return;
+        con.Send(100301, int32_t{Container::sBag});
+        con.Send(100301, int32_t{Container::sLinShiBag});
+        SendEvent("shenlusuipian1");
+    }
+
+    // All are told of before any is stored: one that went still has its name then.
+    void itemsCame(const ItemsCame& push) {
+        std::vector<ItemUpdateVO> changes;
+        for (const CameItem& came : push.items) {
+            auto item = came.item.make();
+            if (!item) continue;
+            session<ItemUses>().arrived(item);
+            changes.push_back({ItemUpdateVO::ADD, static_cast<int32_t>(push.reason), item->id, came.changenum, item});
+            tell(10171, changes.back(), item->name);
+        }
+        for (const ItemUpdateVO& change : changes) session<ItemDataManager>().update(change);
+    }
+    void itemsWent(const std::vector<WentItem>& slots) {
+        auto& store = session<ItemDataManager>();
+        std::vector<ItemUpdateVO> changes;
+        for (const WentItem& went : slots) {
+            auto item = store.getVobyseq(went.seq);
+            changes.push_back({ItemUpdateVO::DEL, static_cast<int32_t>(went.reason), went.seq, went.changenum, {}});
+            if (went.reason != Went::Silent) tell(10172, changes.back(), item ? item->name : "");
+        }
+        for (const ItemUpdateVO& change : changes) store.update(change);
+    }
+    static void tell(int32_t reasons, const ItemUpdateVO& change, const std::string& name) {
+        std::string reason =
+            change.tsType < static_cast<int32_t>(Came::Silent) ? languageList(reasons, change.tsType) : "";
+        if (!reason.empty())
+            Prompts::received(reason + " " + language(21122, name) + "x" + language(21122, change.changenum));
+    }
+
+    void returnUse(const UsedItem& used) {
+        std::string cid = std::to_string(used.cid);
+        sound_ = table("item")[cid].s("sound_effect");
+        if (!sound_.empty()) doFrameOnce(1, [this] { Hooks::playAudio(sound_); });
+        if (table("prop")[cid]["limit"].i("day_use_time") <= 0) return;
+        int32_t& today = session<ItemUses>().userNumArr[ItemUses::jinZhuanId(cid)];
+        if (!today) today = used.count;
+        SendEvent("refresh_bag");
+    }
+
+    bool bagcreate_ = false;
+    std::string sound_;
+};
+
+const Registered<itemDataControl> entered;
+
+}  // namespace

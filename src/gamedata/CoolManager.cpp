@@ -1,0 +1,43 @@
+#include "gamedata/CoolManager.h"
+
+#include "base/clock.h"
+#include "gamedata/Definitions.h"
+
+namespace {
+
+constexpr int32_t together = 462000011;  // skills of several heroes at once cool as one
+
+}  // namespace
+
+int32_t CoolManager::keyOf(int32_t cid) { return cid > 461000000 && cid < 470000000 ? together : cid; }
+
+bool CoolManager::autoHuifu(int32_t cid) { return table("prop")[cid]["effect"]["name"].view() == "blood_magic"; }
+
+void CoolManager::StartCool(int32_t cid, double milliseconds, Callback draw) {
+    if (milliseconds <= 0) return clearCool(cid);
+    running_[keyOf(cid)] = {CacheTimer::GetTimer(), milliseconds, std::move(draw)};
+    doFrameLoop(1, &CoolManager::step);
+}
+
+bool CoolManager::isCool1() const {
+    for (const auto& [cid, cooling] : running_)
+        if (autoHuifu(cid)) return true;
+    return false;
+}
+
+double CoolManager::timeover(int32_t cid) const {
+    auto found = running_.find(keyOf(cid));
+    if (found == running_.end()) return 0;
+    return std::max(found->second.start + found->second.length - CacheTimer::GetTimer(), 0.0);
+}
+
+void CoolManager::step() {
+    std::vector<std::pair<Cooling, double>> shown;  // who draws one may start another
+    for (auto at = running_.begin(); at != running_.end();) {
+        double part = (CacheTimer::GetTimer() - at->second.start) / at->second.length;
+        shown.emplace_back(at->second, part);
+        at = part >= 1 || part < 0 ? running_.erase(at) : std::next(at);
+    }
+    if (running_.empty()) clearTimer(&CoolManager::step);
+    for (const auto& [cooling, part] : shown) cooling.draw(part, std::max((1 - part) * cooling.length, 0.0));
+}

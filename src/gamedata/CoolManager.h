@@ -1,0 +1,28 @@
+#pragma once
+#include "base/callback.h"
+#include "base/owner.h"
+
+#include <map>
+
+// What can't be used again yet: items by their ids in the catalogue, and skills.
+struct CoolManager : Owner {
+    // Again from now on. Whoever shows it hears each frame which part is over, and how many milliseconds are left; a
+    // part of 1 or more is the last word.
+    void StartCool(int32_t cid, double milliseconds, Callback draw = {});
+    void clearCool(int32_t cid) { running_.erase(keyOf(cid)); }
+
+    bool isCool(int32_t cid) const { return running_.contains(keyOf(cid)); }
+    bool isCool1() const;                // some healing potion: they all wait for one another
+    double timeover(int32_t cid) const;  // milliseconds that are left, else 0
+    static bool autoHuifu(int32_t cid);  // a healing potion
+
+private:
+    struct Cooling {
+        double start, length;
+        Callback draw;
+    };
+    static int32_t keyOf(int32_t cid);
+    void step();
+
+    std::map<int32_t, Cooling> running_;
+};

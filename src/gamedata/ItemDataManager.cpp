@@ -1,0 +1,353 @@
+#include "gamedata/ItemDataManager.h"
+
+#include "gamedata/Definitions.h"
+#include "gamedata/EqConst.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+
+namespace {
+
+using Items = ItemDataManager::Items;
+using Item = ItemDataManager::Item;
+
+constexpr int32_t currencies = 50, bagFull = -1406;
+constexpr int32_t survivalScene = 30600;
+
+// There the bag and what is worn have numbers of their own.
+int32_t usual(int32_t seq) {
+    bool isOther =
+        SequenceUtil::Check(seq, SequenceUtil::sSangShiBag) || SequenceUtil::Check(seq, SequenceUtil::sSangShiBody);
+    return isOther && myself().sceneId == survivalScene ? seq - 30000 : seq;
+}
+
+int32_t containerOf(int32_t seq) { return SequenceUtil::isBodySeq(seq) ? seq / 100 * 100 : SequenceUtil::GetType(seq); }
+// Of the first numbers of the containers it is beyond every end.
+size_t placeOf(int32_t seq) { return static_cast<size_t>(SequenceUtil::isBodySeq(seq) ? seq % 100 : seq % 1000) - 1; }
+Item at(const Items& items, size_t place) { return place < items.size() ? items[place] : nullptr; }
+int32_t idOf(const PropsVO& item) { return Value(item.cid).i(); }
+int32_t kindOf(const PropsVO& item) { return ItemConst::getItemtype(item.cid); }
+const EquipVO* equipment(const PropsVO& item) { return dynamic_cast<const EquipVO*>(&item); }
+bool isPlain(const PropsVO& item) {
+    auto* equip = equipment(item);
+    return !equip || equip->reglvl <= 0;
+}
+bool isUntouched(const EquipVO& equip) {
+    return equip.jianding <= 0 && equip.reglvl <= 0 && (equip.chongzhu.empty() || equip.chongzhu[0].value <= 0);
+}
+
+// The smaller containers: who hears that something in them has changed.
+struct Side {
+    int32_t container;
+    std::vector<Event> told;
+};
+const Side sides[] = {
+    {SequenceUtil::hunshi, {"r_hunshishuzu", "updata_hunshuishuzu"}},
+    {SequenceUtil::nybaoshi, {"r_hunshishuzu"}},
+    {SequenceUtil::shizhuang, {"r_shizhuang"}},
+    {SequenceUtil::YuanXQ, {"r_yuanbagdata", "up_yuanshentujiantishi"}},
+    {SequenceUtil::hunshicang, {"r_hunshishuju", "r_hunshigantan", "s_baoshi_listgan"}},
+    {SequenceUtil::YuanBag, {"r_yuanshengtujian", "up_yuanshentujiantishi"}},
+};
+
+// The panels and red dots that count what is in the bag.
+constexpr Event countsBag[] = {"updataWingTishi", "UPDATE_KNIFE_NUM", "fubenfubendata",
+                               "upherodaojudata", "upyuanshen_xing",  "update_zhuanshengitem"};
+constexpr Event countsItems[] = {"update_cnt",        "updataWingPropsVal", "upduihuanwashi", "upduihuanwashi_hefu",
+                                 "updata_recoverEqu", "up_hero_showgan",    "up_hero_bagdata"};
+template <size_t n> void tell(const Event (&events)[n]) {
+    for (Event event : events) SendEvent(event);
+}
+
+}  // namespace
+
+const Items& ItemDataManager::getContainer(int32_t container) const {
+    static const Items none;
+    auto found = containers_.find(container);
+    return found == containers_.end() ? none : found->second;
+}
+
+size_t ItemDataManager::getFunIndex() {
+    const auto& classes = session<UserData>().funArr;
+    auto present = std::ranges::find(classes, myself().faction);
+    return present == classes.end() ? 0 : static_cast<size_t>(present - classes.begin());
+}
+
+const Items& ItemDataManager::getEQarrByIndex(size_t set) const {
+    return getContainer(SequenceUtil::sBody + 100 * static_cast<int32_t>(set));
+}
+
+Item ItemDataManager::getVobyseq(int32_t seq) const {
+    seq = usual(seq);
+    bool isWorn = SequenceUtil::GetType(seq) == SequenceUtil::sBody;
+    return isWorn ? at(EQarr(), static_cast<size_t>(seq - SequenceUtil::sBody - 1))
+                  : at(getContainer(SequenceUtil::GetType(seq)), placeOf(seq));
+}
+
+Item ItemDataManager::getByserProvse(int32_t seq) const {
+    seq = usual(seq);
+    return at(getContainer(containerOf(seq)), placeOf(seq));
+}
+
+ItemDataManager::Equip ItemDataManager::getDataByPart(int32_t part) const {
+    return std::dynamic_pointer_cast<EquipVO>(at(EQarr(), static_cast<size_t>(part - 1)));
+}
+ItemDataManager::Equip ItemDataManager::getNY_byPart(int32_t part) const {
+    return std::dynamic_pointer_cast<EquipVO>(at(getContainer(SequenceUtil::nyBody), static_cast<size_t>(part - 1)));
+}
+
+template <class F> int64_t ItemDataManager::sum(F holds) const {
+    int64_t all = 0;
+    for (const Item& item : itemarr())
+        if (item && holds(*item)) all += item->counts;
+    return all;
+}
+
+template <class F> Items ItemDataManager::entries(F holds) const {
+    Items all;
+    for (const Item& item : itemarr())
+        if (item && holds(*item)) all.push_back(item);
+    return all;
+}
+
+int64_t ItemDataManager::getItemCntByItemCid(int32_t cid, bool plain) const {
+    if (cid < currencies) return MoneyUtil::haveMoenyNum(cid, false);
+    return sum([&](const PropsVO& item) { return idOf(item) == cid && (!plain || isPlain(item)); });
+}
+int64_t ItemDataManager::getItemDaZaoCid(int32_t cid) const {
+    if (cid < currencies) return MoneyUtil::haveMoenyNum(cid, false);
+    return sum([&](const PropsVO& item) {
+        auto* equip = equipment(item);
+        return idOf(item) == cid && (!equip || isUntouched(*equip));
+    });
+}
+int64_t ItemDataManager::getItemHeItemCid(int32_t cid, int32_t reglvl) const {
+    return sum([&](const PropsVO& item) {
+        auto* equip = equipment(item);
+        return idOf(item) == cid && (!equip || equip->reglvl <= reglvl);
+    });
+}
+int64_t ItemDataManager::getItemEQLvl(int32_t jielvl, int32_t below, int32_t reglvl) const {
+    return sum([&](const PropsVO& item) {
+        auto* equip = equipment(item);
+        return equip && equip->jielvl >= jielvl && equip->jielvl < below && equip->reglvl <= reglvl;
+    });
+}
+int64_t ItemDataManager::getItemBaoshiNum(int32_t cid) const {
+    auto wanted = std::dynamic_pointer_cast<GemVO>(MoreUtil::getVobycid(std::to_string(cid)));
+    return !wanted ? 0 : sum([&](const PropsVO& item) {
+        auto* gem = dynamic_cast<const GemVO*>(&item);
+        return gem && gem->equip_lvl == wanted->equip_lvl;
+    });
+}
+int64_t ItemDataManager::getGemCntByCid(int32_t cid) const {
+    int64_t all = 0;
+    for (const Item& item : getContainer(SequenceUtil::hunshicang))
+        if (item && idOf(*item) == cid) all += item->counts;
+    return all;
+}
+Items ItemDataManager::getItemArrByItemCid(int32_t cid, bool plain) const {
+    return entries([&](const PropsVO& item) { return idOf(item) == cid && (!plain || isPlain(item)); });
+}
+Item ItemDataManager::getVoByCid(int32_t cid) const {
+    for (const Item& item : itemarr())
+        if (item && idOf(*item) == cid) return item;
+    return nullptr;
+}
+Item ItemDataManager::getBagItemVoByCid(int32_t cid) const {
+    for (const Item& item : getContainer(SequenceUtil::sLinShiBag))
+        if (item && idOf(*item) == cid) return item;
+    return getVoByCid(cid);
+}
+Items ItemDataManager::getBagitemBytype(int32_t type, bool forge) const {
+    return entries(
+        [&](const PropsVO& item) { return kindOf(item) == type && (!forge || (equipment(item) && item.part < 12)); });
+}
+
+// Page 0 and 1 of the forge enhance, the next two work on spirits.
+Items ItemDataManager::getBodyitem(bool forge, int32_t page) const {
+    Items all;
+    for (const Item& item : EQarr()) {
+        auto* equip = item ? equipment(*item) : nullptr;
+        if (!equip) continue;
+        bool fits = page <= 1 ? equip->regmaxnum > 0 : page <= 3 && equip->maxzhul > 0;
+        if (!forge || fits) all.push_back(item);
+    }
+    return all;
+}
+
+int32_t ItemDataManager::getRoleEquptNum(int32_t cid) const {
+    return static_cast<int32_t>(
+        std::ranges::count_if(EQarr(), [&](const Item& item) { return item && idOf(*item) == cid; }));
+}
+
+int32_t ItemDataManager::userItemNum() const {
+    return static_cast<int32_t>(std::ranges::count_if(itemarr(), [](const Item& item) { return item != nullptr; }));
+}
+
+bool ItemDataManager::isBagfallAndMessage(int32_t more) const {
+    if (!IsBagfall(more)) return false;
+    Prompts::alert(language(bagFull));
+    return true;
+}
+
+int64_t ItemDataManager::getOpenNeedMoney(int32_t slots) {
+    const Value& price = table("fight_sundry")[4];
+    int64_t sum = 0;
+    for (int32_t i = 0; i < slots; ++i) sum += price.i("gold") + int64_t{i} * price.i("add_gold");
+    return sum;
+}
+
+void ItemDataManager::upDatebagLen(int32_t length) {
+    containers_[SequenceUtil::sBag].resize(static_cast<size_t>(std::max(length, 0)));
+    SendEvent("bagitemlenchange");
+}
+
+// What every class wears alike lies in all three sets.
+void ItemDataManager::setContainer(int32_t container, Items items) {
+    Items& kept = containers_[container] = std::move(items);
+    if (!SequenceUtil::isBodySeq(container)) return;
+    const Items& first = getEQarrByIndex(0);
+    for (size_t place = 0; container != SequenceUtil::sBody && place < first.size(); ++place) {
+        if (!first[place] || !EqConst::isBasePart(static_cast<int32_t>(place) + 1)) continue;
+        kept.resize(std::max(kept.size(), place + 1));
+        kept[place] = first[place];
+    }
+}
+
+void ItemDataManager::put(int32_t seq, const Item& item) {
+    size_t place = placeOf(seq);
+    if (place >= 1000) return;
+    auto store = [&](int32_t container) {
+        Items& items = containers_[container];
+        items.resize(std::max(items.size(), place + 1));
+        items[place] = item;
+    };
+    bool isForAll = SequenceUtil::isBodySeq(seq) && EqConst::isBasePart(seq % 100);
+    if (isForAll)
+        for (int32_t set : SequenceUtil::funSeqArr) store(set);
+    else store(containerOf(seq));
+    if (SequenceUtil::isBodySeq(seq)) showWorn();
+}
+
+// The player's record has what he wears with his present class.
+void ItemDataManager::showWorn() {
+    auto& shown = myself().eqvoarr;
+    shown.clear();
+    for (const Item& item : EQarr()) shown.push_back(std::dynamic_pointer_cast<EquipVO>(item));
+}
+
+void ItemDataManager::update(const ItemUpdateVO& change) {
+    switch (SequenceUtil::GetType(usual(change.seq))) {
+        case SequenceUtil::sBag: return updateBag(change);
+        case SequenceUtil::sBody:
+        case SequenceUtil::nyBody: return updateWorn(change);
+        default: return updateSide(change);
+    }
+}
+
+void ItemDataManager::updateBag(const ItemUpdateVO& change) {
+    int32_t seq = usual(change.seq), place = seq - SequenceUtil::sBag - 1;
+    Item before = getVobyseq(seq);
+    if (change.type == ItemUpdateVO::ADD && change.vo && change.vo->counts > 0) {
+        put(seq, change.vo);
+        cameIntoBag(change.vo, change.tsType);
+    } else if (before && change.type == ItemUpdateVO::DEL && before->counts > change.changenum) {
+        before->counts -= change.changenum;
+        announce(before);
+    } else if (before) {
+        put(seq, nullptr);
+        SendEvent("delete_bagitem", place);
+        SendEvent("updateproconts", idOf(*before));
+        SendEvent("eqdata_update");
+    }
+    tell(countsItems);
+    doFrameOnce(5, &ItemDataManager::bagItemUpdate);
+    if (change.vo && kindOf(*change.vo) == ItemConst::GEM)
+        for (Event event : sides[4].told) SendEvent(event);
+}
+
+void ItemDataManager::announce(const Item& item) {
+    if (SequenceUtil::isBodySeq(item->id)) return tellOfWorn(item->id % 100, true);
+    SendEvent("add_bagitem", item->id - SequenceUtil::sBag - 1);
+    SendEvent("updateproconts", idOf(*item));
+    doOnce(100, &ItemDataManager::addItemUpdate);
+}
+
+// Some things are used at once, and of others the player is told that he can.
+void ItemDataManager::cameIntoBag(const Item& item, int32_t reason) {
+    constexpr int32_t silent = 9, reward = 2, traded = 7;
+    announce(item);
+    if (auto equip = std::dynamic_pointer_cast<EquipVO>(item)) {
+        if (reason < silent) offerToWear(equip);
+        return;
+    }
+    const Value& row = table("item")[item->cid];
+    bool isUsable = ItemUtil::canUse(item->cid);
+    if (isUsable && row.i("auto_use") > 0) {
+        use(item);
+        Prompts::alert(language(170013, item->name));
+    } else if (isBuyCId == item->cid) {
+        isBuyCId.clear();
+        use(item);
+    } else if (isUsable && row.i("use_show") > 0 && reason != reward && reason != traded && reason < silent) {
+        offerToUse(item);
+    }
+}
+
+void ItemDataManager::updateWorn(const ItemUpdateVO& change) {
+    int32_t seq = usual(change.seq);
+    if (change.type == ItemUpdateVO::ADD && change.vo) change.vo->id = seq;
+    put(seq, change.type == ItemUpdateVO::ADD ? change.vo : nullptr);
+    if (SequenceUtil::isBodySeq(seq)) return tellOfWorn(seq % 100, change.type == ItemUpdateVO::ADD);
+    int32_t part = seq - SequenceUtil::nyBody;
+    change.type == ItemUpdateVO::ADD ? SendEvent("add_nybodyequipt", part) : SendEvent("delete_nybodyequipt", part);
+    SendEvent("up_hero_bagdata");
+    SendEvent("up_hero_showgan");
+}
+
+void ItemDataManager::tellOfWorn(int32_t part, bool worn) {
+    worn ? SendEvent("add_bodyitem", part) : SendEvent("delete_bodyitem", part);
+    doOnce(100, &ItemDataManager::addItemUpdate);
+    worn ? SendEvent("refreshBagEquBiJiaoAdd", getDataByPart(part)) : SendEvent("refreshBagEquBiJiaoSub", part);
+    SendEvent("up_hero_showgan");
+    if (part >= 19 && part <= 23) SendEvent("r_zhenbao", part);
+}
+
+void ItemDataManager::updateSide(const ItemUpdateVO& change) {
+    int32_t container = SequenceUtil::GetType(change.seq);
+    bool came = change.type == ItemUpdateVO::ADD;
+    auto both = [&](Event add, Event del) { came ? SendEvent(add, change) : SendEvent(del, change); };
+    if (container == SequenceUtil::sCangKu) return both("addwarehouse", "SubWareHouseItem");
+    if (container == SequenceUtil::sTrading) return both("add_trading_item", "delete_trading_item");
+    if (container == SequenceUtil::sOtherTrading) return both("other_add_trading_item", "other_delete_trading_item");
+    if (container == SequenceUtil::sbaozang) return SendEvent("baozangupdate", change);
+    Item before = getVobyseq(change.seq);
+    if (came) put(change.seq, change.vo);
+    else if (before && container == SequenceUtil::hunshicang && before->counts > change.changenum)
+        before->counts -= change.changenum;
+    else put(change.seq, nullptr);
+    int32_t place = change.seq - container - 1;
+    if (container == SequenceUtil::sLinShiBag)
+        return came ? SendEvent("Add_LinShiBagitem", place) : SendEvent("Delete_LinShiBagitem", place);
+    for (const Side& side : sides)
+        if (side.container == container)
+            for (Event event : side.told) SendEvent(event);
+}
+
+void ItemDataManager::addEquByCid(int32_t cid) {
+    auto equip = std::dynamic_pointer_cast<EquipVO>(MoreUtil::getVobycid(std::to_string(cid)));
+    if (!equip || !equip->part) return;
+    equip->id = SequenceUtil::getBodySeq(equip->part);
+    put(equip->id, equip);
+    tellOfWorn(equip->part, true);
+}
+
+void ItemDataManager::addItemUpdate() { SendEvent("eqdata_update"); }
+void ItemDataManager::bagItemUpdate() {
+    tell(countsBag);
+    SendEvent("updatebagtishi");
+}

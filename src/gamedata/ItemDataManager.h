@@ -1,0 +1,87 @@
+#pragma once
+#include "base/event.h"
+#include "gamedata/ItemRecord.h"
+#include "gamedata/SequenceUtil.h"
+#include "session/session.h"
+
+#include <map>
+
+// The player's own items, as the server has them. Whoever shows some follows the events: "add_bagitem" and
+// "delete_bagitem" (the place in the bag), "add_bodyitem" and "delete_bodyitem" (the part), "updateproconts" (the id in
+// the catalogue), and "eqdata_update" once after a burst of changes.
+struct ItemDataManager : Owner {
+    using Item = std::shared_ptr<PropsVO>;
+    using Equip = std::shared_ptr<EquipVO>;
+    using Items = std::vector<Item>;
+
+    // What lies in a container, by its places from 0; empty ones are null. See SequenceUtil.
+    const Items& getContainer(int32_t container) const;
+    const Items& itemarr() const { return getContainer(SequenceUtil::sBag); }
+    // What is worn, by part - 1: with the present class, and with the first to third one.
+    const Items& EQarr() const { return getEQarrByIndex(getFunIndex()); }
+    const Items& getEQarrByIndex(size_t set) const;
+    static size_t getFunIndex();  // of the present class among those that the player has
+
+    // By the number of a slot. What is worn counts with the present class, or with getByserProvse() with any.
+    Item getVobyseq(int32_t seq) const;
+    Item getByserProvse(int32_t seq) const;
+    Equip getDataByPart(int32_t part) const;
+    Equip getNY_byPart(int32_t part) const;  // of the hero
+
+    // How much the player has; ids below 50 are money. `plain` leaves out equipment that was enhanced.
+    int64_t getItemCntByItemCid(int32_t cid, bool plain = false) const;
+    int64_t getItemDaZaoCid(int32_t cid) const;  // without any that was worked on in any way
+    int64_t getItemHeItemCid(int32_t cid, int32_t reglvl) const;
+    int64_t getItemEQLvl(int32_t jielvl, int32_t below, int32_t reglvl) const;
+    int64_t getItemBaoshiNum(int32_t cid) const;  // gems of the same level
+    int64_t getGemCntByCid(int32_t cid) const;    // in the bag of stones
+    Items getItemArrByItemCid(int32_t cid, bool plain = false) const;
+    Item getVoByCid(int32_t cid) const;
+    Item getBagItemVoByCid(int32_t cid) const;  // looks into the temporary bag first
+    Items getBagitemBytype(int32_t type, bool forge = false) const;
+    Items bagEquip() const { return getBagitemBytype(ItemConst::EQUIP); }
+    Items getBodyitem(bool forge = false, int32_t page = 0) const;
+    int32_t getRoleEquptNum(int32_t cid) const;  // how many of them are worn
+
+    int32_t bagMaxLen() const { return static_cast<int32_t>(itemarr().size()); }
+    int32_t userItemNum() const;
+    bool IsBagfall(int32_t more = 0) const { return userItemNum() + more >= bagMaxLen(); }
+    bool isBagfallAndMessage(int32_t more = 0) const;
+    static int64_t getOpenNeedMoney(int32_t slots);
+    void upDatebagLen(int32_t length);
+
+    // A whole container came, or a change to a slot.
+    void setContainer(int32_t container, Items items);
+    void update(const ItemUpdateVO& change);
+    // Shows an item of the catalogue as worn, before the server tells of it: wings, medals.
+    void addEquByCid(int32_t cid);
+    // Something about an item has changed, and not its number.
+    void announce(const Item& item);
+    // Another class is the present one.
+    void showWorn();
+
+    int32_t cangkulen = 100;
+    // Screens that take items out of the bag while they are open: tips have buttons for them.
+    bool cangku = false, hanghuicangku = false, jiaoyi = false;
+    std::string isBuyCId;  // bought to be used at once
+
+    // Who offers the player what has come; they enter themselves.
+    static inline void (*offerToWear)(const Equip& equip) = [](const Equip&) {};
+    static inline void (*offerToUse)(const Item& item) = [](const Item&) {};
+    static inline void (*use)(const Item& item) = [](const Item&) {};
+
+private:
+    template <class F> int64_t sum(F holds) const;
+    template <class F> Items entries(F holds) const;
+
+    void put(int32_t seq, const Item& item);
+    void updateBag(const ItemUpdateVO& change);
+    void updateWorn(const ItemUpdateVO& change);
+    void updateSide(const ItemUpdateVO& change);
+    void cameIntoBag(const Item& item, int32_t reason);
+    void tellOfWorn(int32_t part, bool worn);
+    void addItemUpdate();
+    void bagItemUpdate();
+
+    std::map<int32_t, Items> containers_;
+};

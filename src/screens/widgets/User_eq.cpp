@@ -1,0 +1,90 @@
+#include "screens/widgets/User_eq.h"
+
+#include "gamedata/DragVO.h"
+#include "gamedata/EqConst.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/widgets/TabPane.h"
+#include "screens/widgets/UserViewer.h"
+
+namespace {
+
+constexpr int treasurePage = 4;
+constexpr int treasureParts[] = {10, 12, 15, 16, 17, 18, 53, 19};
+
+}  // namespace
+
+User_eq::User_eq()
+    : figure_(add<UserViewer>()),
+      kinds_(add<TabPane>(then([this](int kind) { showIf(!kind, sz_di, btn_zb, btn_fs, btn_ry, btn_sz, btn_bw); }),
+                          false)),
+      pages_(add<TabPane>(then(&User_eq::showPage), false)) {
+    figure_.setPosition(240, 290);
+    figure_.serCLIPScale(1.3);
+    add(user_zb.self()), add(user_bw.self());
+    kinds_.addBtnArr({&btn_zb1, &btn_tz});
+    pages_.addBtnArr({&btn_zb, &btn_fs, &btn_ry, &btn_sz, &btn_bw});
+}
+
+void User_eq::init(bool self, const std::string& from, bool withSets) {
+    user_zb.init(self, from);
+    if (from == "juese") user_zb.setVisJia(true);
+    for (int part : treasureParts) {
+        UIBase3D& place = *user_bw.getComp("img_" + std::to_string(part));
+        auto& slot = user_bw.add<Itembox>("");
+        slot.setPosition(place.x(), place.y());
+        slot.itemFrom = from;
+        treasures_[part] = &slot;
+    }
+    showIf(withSets, btn_shuxing, btn_shuxing2, btn_shuxing3, btn_shuxing4, btn_shuxing5, btn_rongyao, btn_lingqi);
+    if (!self) return;
+    addEvent("add_bodyitem", &User_eq::addvo);
+    addEvent("delete_bodyitem", &User_eq::addvo);
+    addEvent("r_shizhuang", [this] { doOnce(50, &User_eq::showFigure); });
+}
+
+void User_eq::setusdata(std::shared_ptr<const UsData> shown) {
+    user_zb.usdata(std::move(shown));
+    refresh();
+}
+
+void User_eq::funIndexChange(int set) {
+    user_zb.funIndexChange(set);
+    refresh();
+}
+
+void User_eq::refresh() {
+    btn_qh.visible(btn_shuxing.visible() && SystemOpen::PageOpen("juese", 6, false));
+    for (const auto& [part, slot] : treasures_) slot->data(user_zb.wornAt(part));
+    showFigure();
+    kinds_.setindex(0, true);
+    pages_.setindex(0, true);
+}
+
+void User_eq::addvo(int part) {
+    user_zb.addvo(part);
+    if (treasures_.contains(part)) treasures_[part]->data(user_zb.wornAt(part));
+    doFrameOnce(1, &User_eq::showFigure);
+}
+
+void User_eq::showFigure() {
+    const UsData* player = user_zb.usdata();
+    if (!player) return figure_.setData(nullptr);
+    UsData dressed = *player;
+    for (size_t place = 0; place < EqConst::DOULI; ++place) {
+        dressed.eqvoarr.resize(std::max(dressed.eqvoarr.size(), place + 1));
+        dressed.eqvoarr[place] = std::const_pointer_cast<EquipVO>(
+            std::dynamic_pointer_cast<const EquipVO>(user_zb.wornAt(static_cast<int>(place) + 1)));
+    }
+    figure_.setData(&dressed);
+}
+
+void User_eq::showPage(int page) {
+    if (!SystemOpen::PageOpen("zhuangbei", page)) return pages_.setselected(page_);
+    page_ = page;
+    showIf(page == treasurePage, user_bw), showIf(page != treasurePage, user_zb);
+    if (page != treasurePage) user_zb.upDateType(page);
+    text1.skin("png.juese.juese_xia.text" + std::to_string(page + 1));
+}
+
+static const Registered<User_eq> name;

@@ -1,0 +1,29 @@
+#pragma once
+#include "user_eqUI.h"
+
+struct UsData;
+class TabPane;
+class UserViewer;
+
+// What somebody wears: his figure, and around it the slots of one kind of equipment after the other.
+class User_eq : public user_eqUI {
+public:
+    User_eq();
+
+    // The player's own page follows by itself what he wears. `from` is the screen in which it stands; `withSets` shows
+    // the buttons that tell of whole sets.
+    void init(bool self = false, const std::string& from = {}, bool withSets = false);
+    void setusdata(std::shared_ptr<const UsData> shown);
+    void funIndexChange(int set);  // the player with this one of his classes
+
+private:
+    void refresh();
+    void addvo(int part);
+    void showPage(int page);
+    void showFigure();
+
+    UserViewer& figure_;
+    TabPane &kinds_, &pages_;
+    std::map<int, Itembox*> treasures_;  // by part
+    int page_ = 0;
+};

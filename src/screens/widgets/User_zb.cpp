@@ -1,0 +1,140 @@
+#include "screens/widgets/User_zb.h"
+
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+
+namespace {
+
+constexpr double slotSize = 70;
+constexpr int lastSlot = 12, firstOfRebirth = 21, lastOfRebirth = 26;
+constexpr int divineParts[] = {0, 30, 29, 20, 28, 22, 25, 21, 26, 27, 24, 23, 62};
+
+bool isOfRebirth(int slot) { return slot >= firstOfRebirth; }
+
+}  // namespace
+
+void User_zb::init(bool self, const std::string& from) {
+    self_ = self, from_ = from;
+    auto addSlot = [&](int slot) {
+        UIBase3D* place = getComp("img_" + std::to_string(slot));
+        if (!place) return;
+        auto& box = add<Itembox>("");
+        box.setPosition(place->x(), place->y());
+        box.name = std::to_string(slot), box.index = slot, box.itemFrom = from;
+        box.uirect = Rectangle{0, 0, slotSize, slotSize};
+        listen(box, UIEvent::click, [this, tapped = &box] {
+            if (!tapped->lock()) selectItem(*tapped);
+        });
+        slots_[slot] = &box;
+    };
+    for (int slot = 1; slot <= lastSlot; ++slot) addSlot(slot);
+    for (int slot = firstOfRebirth; slot <= lastOfRebirth; ++slot) addSlot(slot);
+    for (const auto& [slot, box] : slots_)
+        if (UIBase3D* plus = getComp("jiahao" + std::to_string(slot))) {
+            add(plus->self());
+            click(*plus, &User_zb::openMore);
+        }
+    frame_.mouseEnabled = false;
+    frame_.visible(false);
+    refresh();
+}
+
+void User_zb::upDateType(int page) {
+    page_ = page;
+    refresh();
+}
+
+void User_zb::usdata(std::shared_ptr<const UsData> shown) {
+    shown_ = std::move(shown);
+    refresh();
+}
+
+const UsData* User_zb::usdata() const { return self_ ? &myself() : shown_.get(); }
+
+void User_zb::funIndexChange(int set) {
+    set_ = set;
+    refresh();
+}
+
+Hooks::Item User_zb::wornAt(int part) const {
+    auto place = static_cast<size_t>(part - 1);
+    if (self_ && set_ >= 0) {
+        const auto& worn = session<ItemDataManager>().getEQarrByIndex(static_cast<size_t>(set_));
+        return place < worn.size() ? worn[place] : nullptr;
+    }
+    const UsData* player = usdata();
+    return player && place < player->eqvoarr.size() ? player->eqvoarr[place] : nullptr;
+}
+
+int User_zb::partAt(int slot) const {
+    if (isOfRebirth(slot)) return slot + 50;
+    if (page_ == Divine) return divineParts[slot];
+    int first = page_ == Soul ? 30 : page_ == Honour ? 40 : 0;
+    return first && slot == 11 ? first + 10 : first + slot;
+}
+
+bool User_zb::isShown(int slot) const {
+    if (isOfRebirth(slot)) return page_ == Worn && set_ == 2;
+    return page_ == Divine || (slot != 10 && slot != 12);
+}
+
+void User_zb::refresh() {
+    if (!usdata() || slots_.empty()) return;
+    int set = set_ >= 0 ? set_ : static_cast<int>(ItemDataManager::getFunIndex());
+    for (const auto& [slot, box] : slots_) {
+        UIBase3D& place = *getComp("img_" + std::to_string(slot));
+        showIf(isShown(slot), *box, place);
+        if (auto* clip = dynamic_cast<Clip*>(&place))
+            clip->index(page_ != Worn ? page_ : self_ && set > 0 ? set + 3 : 0);
+        show(slot);
+    }
+    selectItem(*slots_[1]);
+}
+
+void User_zb::show(int slot) {
+    Itembox& box = *slots_[slot];
+    box.data(wornAt(partAt(slot)));
+    if (UIBase3D* plus = getComp("jiahao" + std::to_string(slot)))
+        plus->visible(visjia_ && !box.data() && isShown(slot) && page_ != Honour && (page_ != Worn || set_ > 0));
+    if (&box == selected_) select_(selected_);
+}
+
+void User_zb::addvo(int part) {
+    for (const auto& [slot, box] : slots_)
+        if (partAt(slot) == part) show(slot);
+}
+
+void User_zb::setVisJia(bool on) {
+    visjia_ = on;
+    refresh();
+}
+
+void User_zb::setShowTips(bool on) {
+    for (const auto& [slot, box] : slots_) box->showTips = on;
+}
+
+Itembox* User_zb::getitemBox(int slot) const {
+    auto found = slots_.find(slot);
+    return found == slots_.end() ? nullptr : found->second;
+}
+
+void User_zb::selectItem(Basebox& slot) {
+    selected_ = &slot;
+    frame_.setPosition(slot.x() - 2, slot.y() - 2);
+    frame_.setSize(slot.width() + 4, slot.height() + 4);
+    frame_.visible(slot.visible());
+    add(frame_.self());
+    select_(selected_);
+}
+
+void User_zb::clearSelected() {
+    selected_ = nullptr;
+    frame_.visible(false);
+}
+
+void User_zb::openMore() {
+    Prompts::showKuaiJie(page_ == Divine ? "szdh" : page_ == Soul ? "hunzhuang" : set_ == 1 ? "juexing" : "lunhui");
+}
+
+static const Registered<User_zb> name;
