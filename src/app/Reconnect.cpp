@@ -71,8 +71,8 @@ void Reconnect::removeAlert() {
 }
 
 void Reconnect::autoLogin() {
-    if (++connetNum_ > mostAttempts) {
-        connetNum_ = 0;
+    if (++ServerConfig::connetNum > mostAttempts) {
+        ServerConfig::connetNum = 0;
         return notify(language(215187));
     }
     Log::log("链接登录：", ServerConfig::server + "_" + std::to_string(ServerConfig::port));
@@ -90,7 +90,7 @@ void Reconnect::closeAllnet() {
 void Reconnect::reset() {
     removeAlert();
     for (auto wait : {&Reconnect::autoLogin, &Reconnect::closeGame}) clearTimer(wait);
-    connetNum_ = 0;
+    ServerConfig::connetNum = 0;
     restLogin = isRefused_ = timeOut_ = false;
 }
 

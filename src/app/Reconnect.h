@@ -14,8 +14,6 @@ public:
     void onConnectionError(int32_t code);
     // The scene can be used again.
     void removeAlert();
-    // A scene was entered: the next loss counts from the start.
-    void succeeded() { connetNum_ = 0; }
     // Everything begins anew.
     void reset();
 
@@ -35,7 +33,6 @@ private:
     WebMain& main_;
     std::shared_ptr<Malert> alert_;
     std::shared_ptr<Clip> alertDengdi_;
-    int connetNum_ = 0;       // attempts since the last success
     bool isRefused_ = false;  // the player was told why; trying again by itself would be wrong
     bool timeOut_ = false;    // closed because the game was long in the background
     double lastCloseTime_ = 0;

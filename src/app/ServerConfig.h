@@ -21,6 +21,7 @@ struct ServerConfig {
     static inline int32_t cm = 0;   // what the channel says of the player's real name
     static inline Value cmObj;
     static inline bool serverErr = false;  // the connection was lost and the scene has not been entered again
+    static inline int32_t connetNum = 0;   // how often the client has tried to come back since it was last in a scene
     static inline bool isWebMode = false, isJSSDK = false;
 };
 

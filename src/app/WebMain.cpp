@@ -26,11 +26,12 @@
 #include "login/TamselUtil.h"
 #include "platform/Analytics.h"
 #include "platform/KeyValueStore.h"
-#include "session/session.h"
+#include "session/MainSprite.h"
 #include "velm/PackMgr.h"
 #include "velm/UI3D.h"
 #include "velm/UILabel.h"
 #include "world/entities/AnmationdataManger.h"
+#include "world/map/MapData.h"
 
 namespace {
 
@@ -185,14 +186,12 @@ void WebMain::showRoles() {
 void WebMain::enterGame() {
     if (role_) role_->removeSelf(), role_.reset();
     NewSoundControl::getInstance().closeAll();
-    gameLoaderIns->setLables("正在加载....");
-    gameLoaderIns->setpercent(1);
-    UI3D::wrapperMainui().addChild(gameLoaderIns);
     session_ = std::make_unique<Session>();
     if (!AnUtil::parsePlayerData(net_->getSelectedRole()))
         return session_.reset(), net_->connectError.send(loginFailed);
     session<UserData>().line = net_->getSelectedLine();
-    session_->start();
+    session<MapData>().currPoint = {myself().px, myself().py};
+    session<MainSprite>();
     TamselUtil::setRoleData();
     Analytics::tell("login");
 }

@@ -52,6 +52,10 @@ struct Hooks {
 
     // What lies in the bag, in its order.
     static inline std::vector<Item> (*bagItems)() = [] { return std::vector<Item>(); };
+
+    // The player has reached an NPC that he tapped.
+    static inline void (*checkNpc)(int32_t npc) = [](int32_t) {};
+
     // Whether the player wears something in this part.
     static inline bool (*isWorn)(int part) = [](int) { return false; };
 

@@ -51,6 +51,8 @@ Session& session() {
     return *current;
 }
 
+bool hasSession() { return current; }
+
 Session::Session() { current = this; }
 
 // In the opposite order of their making: whoever came later may hold on to what was there before.

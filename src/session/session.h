@@ -38,4 +38,5 @@ private:
 
 // The one that runs. Without one it throws.
 Session& session();
+bool hasSession();
 template <class T> T& session() { return session().get<T>(); }

@@ -52,6 +52,7 @@ protected:
     void drag(const std::string& path, double dx, double dy, int frames = 10);
     void type(const std::string& path, const std::string& text);
     void press(Key key);
+    void touch(Input::Kind kind, DevicePoint place);
 
     // Keeps what is on the screen as NAME.png in the build folder "pictures", to be looked at.
     void picture(const std::string& name);
@@ -65,7 +66,6 @@ private:
     [[noreturn]] void fail(const std::string& why);
     UIBase3D* find(const std::string& path) const;
     DevicePoint middle(const std::string& path);
-    void touch(Input::Kind kind, DevicePoint place);
 
     double time_ = 0;
 };

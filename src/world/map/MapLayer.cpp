@@ -74,6 +74,7 @@ void MapLayer::update() {
 }
 
 MapLayer::Part MapLayer::seen() const {
+    if (!map_) return {};
     Cell count = countTiles();
     auto begin = [](double view, int count) { return std::clamp(static_cast<int>(-view / slice), 0, count); };
     auto end = [](double view, double size, int count) {

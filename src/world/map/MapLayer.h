@@ -17,7 +17,7 @@ public:
 
     // The ground of a scene that is entered. Once the loading screen has said so, "sceneenter" is sent with the scene.
     void changeID(int32_t map, int32_t scene);
-    // Another ground for the same scene.
+    // Another ground for the same scene; 0 is none.
     void restId(int32_t map);
     // Where the upper left corner of the map lies on the screen.
     void setViewCenter(MapPoint view);

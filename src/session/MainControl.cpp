@@ -1,0 +1,3 @@
+#include "session/MainControl.h"
+
+void MainControl::initData() { con.Send(100639); }

@@ -1,0 +1,101 @@
+#include "world/map/MapSprite.h"
+
+#include "app/App.h"
+#include "app/NewSoundControl.h"
+#include "app/ServerConfig.h"
+#include "base/clock.h"
+#include "base/Log.h"
+#include "engine/core/Engine3D.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "net/ConnectionManager.h"
+#include "screens/alerts/SystemAlert.h"
+#include "session/ScenceLoading.h"
+#include "velm/DialogManager.h"
+#include "velm/StageObj.h"
+#include "velm/TipManager.h"
+#include "world/map/MapData.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Player.h"
+
+namespace {
+
+constexpr int framesToLoad = 2, framesToClose = 10;
+constexpr double clickPause = 240;  // milliseconds between two taps that count
+
+}  // namespace
+
+MapSprite::MapSprite() : maplayer2(BasicEngine3D::current->rootmap), mapMove(*BasicEngine3D::current, maplayer2) {}
+
+void MapSprite::start() {
+    session<ThingSprite>().addThing(make<Player>());
+    doFrameLoop(1, &MapSprite::follow);
+    App::addStageEvent(Input::Press, then(&MapSprite::touched));
+}
+
+void MapSprite::follow() {
+    MapPoint place{avatar().x(), avatar().y()};
+    if (session<MapData>().sceneReady) mapMove.adjust(place);
+}
+
+MapPoint MapSprite::getClickPoint(DevicePoint place) const {
+    EnginePoint seen = StageObj::toEngine(place);
+    return {seen.x - mapMove.view().x, -seen.y - mapMove.view().y};
+}
+
+// Whatever the interface didn't take for itself.
+void MapSprite::touched(const Input& input) {
+    if (myself().stalling || avatar().isDied() || avatar().stopAction) return;
+    App::dialog->closeAll();
+    App::tip->closeAll();
+    if (CacheTimer::time - lastClick_ <= clickPause) return;
+    lastClick_ = CacheTimer::time;
+    avatar().playerGo(getClickPoint({input.x, input.y}));
+}
+
+void MapSprite::sceneChange(int32_t scene) {
+    auto& map = session<MapData>();
+    map.sceneReady = false;
+    NewSoundControl::getInstance().closeAll();
+    map.currSceneId = myself().sceneId = scene;
+    session<ThingSprite>().dispose();
+    clearTimer(&MapSprite::closeLoading);
+    if (std::exchange(lastid_, scene) == scene) return SendEvent("sceneenter", scene);
+    session<ScenceLoading>().Show();
+    doFrameOnce(framesToLoad, &MapSprite::load);
+}
+
+void MapSprite::load() {
+    auto& map = session<MapData>();
+    session<ScenceLoading>().showProgress2(0, "正在加载地图配置...");
+    const Value& grid = table("mmp")["s" + std::to_string(MapUtil::getEnterid()) + ".mmp"];
+    if (!map.setPathDataBa(grid.view())) return loadFailed();
+    maplayer2.restId(0);
+    avatar().setPathPosition(map.currPoint);
+    mapMove.adjust({avatar().x(), avatar().y()});
+    session<ScenceLoading>().showProgress2(100, "准备连接地图...");
+    maplayer2.changeID(MapUtil::getEnterid(), lastid_);
+}
+
+// Nobody can walk where there are no ways.
+void MapSprite::loadFailed() {
+    Log::warn("mmpdata", lastid_);
+    session<ScenceLoading>().close();
+    App::addChild(make<SystemAlert>("地图配置错误", then([] { SendEvent("restGame"); })));
+}
+
+void MapSprite::changeOver() {
+    auto& map = session<MapData>();
+    if (std::exchange(ServerConfig::serverErr, false)) ConnectionManager::getConnection().Send(100905);
+    SendEvent("removeserveralert");
+    map.sceneReady = true;
+    avatar().stopAction = false;
+    doFrameOnce(framesToClose, &MapSprite::closeLoading);
+    SendEvent("minmapChangeid", map.currSceneId);
+    session<ThingSprite>().sceneChanged();
+    avatar().onEnterScene();
+    SendEvent("setmaxmapscid", map.currSceneId);
+    SendEvent("changemapmoster");
+}
+
+void MapSprite::closeLoading() { session<ScenceLoading>().close(); }

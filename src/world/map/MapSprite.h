@@ -1,0 +1,35 @@
+#pragma once
+#include "world/map/MapLayer.h"
+#include "world/map/MapMove.h"
+
+struct DevicePoint;
+struct Input;
+
+// The scene that the player is in, as he sees it: its ground, what stands there, and the camera. It leads him from
+// scene to scene, and his finger to a place on the map.
+class MapSprite : public Owner {
+public:
+    MapSprite();
+    void start() override;
+
+    // The server has put the player into this scene. Until it is ready nobody moves: see sceneReady in MapData.
+    void sceneChange(int32_t scene);
+    // The scene's server is there.
+    void changeOver();
+
+    // A place of the display on the map.
+    MapPoint getClickPoint(DevicePoint place) const;
+
+    MapLayer maplayer2;
+    MapMove mapMove;
+
+private:
+    void follow();
+    void touched(const Input& input);
+    void load();
+    void loadFailed();
+    void closeLoading();
+
+    int32_t lastid_ = 0;     // the scene that was entered last
+    double lastClick_ = 0;   // when a finger last made the player move
+};

@@ -1,0 +1,40 @@
+#pragma once
+#include "world/entities/ThingMap.h"
+#include "world/map/Cell.h"
+
+// What the player's own figure asks of the fight, and of fighting by itself. Whoever knows how to fight enters himself:
+//   const bool entered = (Fight::find = []() -> Fight& { return session<FightControl>(); }, true);
+// Until then there is peace.
+struct Fight {
+    virtual ~Fight() = default;
+
+    // A blow is under way: nobody walks until it has ended.
+    virtual bool isFighting() const { return false; }
+    virtual void cancelAttack() {}
+    virtual void restSkill() {}  // back to the plain blow
+    virtual void restState() {}  // a scene was entered
+    virtual int getDistance() const { return 1; }  // cells that the chosen skill reaches
+    virtual bool canHit(Cell /*from*/, Cell /*target*/) const { return true; }  // beside the distance
+    virtual void sendAttack(ThingKey /*target*/) {}
+    // What the player wants meanwhile is done when the blow has ended.
+    virtual void nextAttobj(Cell /*goal*/) {}
+    virtual void nextAttobj(ThingKey /*target*/, int /*action*/) {}
+    // A skill that waits for a place on the ground takes it. False when there is none.
+    virtual bool exeSkillPoint(Cell /*place*/) { return false; }
+    virtual void clearSkillpoint() {}
+
+    // Fighting by itself.
+    virtual bool isHook() const { return false; }
+    virtual void startHook() {}
+    virtual void stophook() {}
+    virtual void clickStop() {}    // a finger on the ground: the second one stops it
+    virtual void clearTarget() {}
+    virtual void chooseTarget(ThingKey /*target*/) {}  // and the skill for it
+
+    static Fight& (*find)();
+};
+inline Fight& (*Fight::find)() = []() -> Fight& {
+    static Fight peace;
+    return peace;
+};
+inline Fight& fight() { return Fight::find(); }

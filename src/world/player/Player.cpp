@@ -1,0 +1,133 @@
+#include "world/player/Player.h"
+
+#include "app/NewSoundControl.h"
+#include "engine/core/Engine3D.h"
+#include "engine/effects/EffectUtil.h"
+#include "gamedata/UserData.h"
+#include "world/map/MapSprite.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Fight.h"
+#include "world/replication/PlayerControl.h"
+
+namespace {
+
+constexpr int toBlocked = 5000;  // neighbours that a search may look at when nobody can stand at its goal
+constexpr int soundPause = 260;  // milliseconds between two steps that one hears
+
+// It is the player's record itself, which lives as long as the session.
+std::shared_ptr<UsData> ownRecord() { return {std::shared_ptr<void>(), &myself()}; }
+
+}  // namespace
+
+Player::Player() : User(ownRecord()) { doLoop(soundPause, &Player::runSound); }
+
+bool Player::canMove() const {
+    return session<MapData>().sceneReady && !isDied() && !stopAction && !myself().stalling && !fight().isFighting();
+}
+
+void Player::moveTo(Cell goal, Search search) {
+    if (!canMove()) return;
+    fight().cancelAttack();
+    auto& map = session<MapData>();
+    bool isShort = search == ByKey || map.isWalk(goal);
+    std::vector<Cell> path = map.findPath(walkEnding(), goal, isShort ? search : toBlocked);
+    if (path.size() < 2) return;
+    pendingPath_.assign(path.begin() + 1, path.end());
+    animalMove.moving = true;
+    SendEvent("playerstartmove", std::vector<Cell>(pendingPath_.begin(), pendingPath_.end()));
+}
+
+void Player::playerGo(MapPoint finger) {
+    if (fight().isHook()) return fight().clickStop();
+    if (session<ThingSprite>().onMouseDown(finger)) return;
+    Cell goal = MapUtil::getPosition(finger);
+    if (fight().isFighting()) {
+        cancelAllPath();
+        fight().cancelAttack();
+        return fight().nextAttobj(goal);
+    }
+    clearAllMove();
+    moveTo(goal, ByTap);
+    MapPoint middle = MapUtil::getRealPosition(goal);
+    EffectUtil::addEffect(BasicEngine3D::current->eff3d0, "djdm", middle.x, -2 * middle.y);
+}
+
+void Player::moveBydir(int direction) {
+    cancelRoute();
+    clearAllMove();
+    fight().stophook();
+    if (fight().isFighting()) return fight().cancelAttack();
+    if (anData().isfly) return;
+    Cell from = walkEnding(), step = MapUtil::STEPS[direction], goal{from.x + step.x, from.y + step.y};
+    if (session<MapData>().isWalk(goal)) moveTo(goal, ByKey);
+    else if (canMove()) Dir(direction);
+}
+
+// The first step of what is left is asked for in the frame after the last one ended, so nobody sees it stop.
+void Player::subFrameScript() {
+    if (!stopAction && !fight().isFighting() && session<MapData>().sceneReady && animalMove.isIdle()) step();
+}
+
+void Player::step() {
+    if (goal() && canReach(pathPosition)) return arrived();
+    if (!pendingPath_.empty()) {
+        Cell next = pendingPath_.front();
+        pendingPath_.pop_front();
+        session<PlayerControl>().playerGO(next);
+        return addWalkSteps({&next, 1});
+    }
+    if (animalMove.moving) arrived();
+}
+
+void Player::arrived() {
+    animalMove.moving = false;
+    bool isThere = goal().has_value();
+    if (isThere) onReachTarget();
+    cancelAllPath();
+    if (!isThere || !fight().isFighting()) cheakToExit();
+}
+
+void Player::addWalkSteps(std::span<const Cell> cells) {
+    if (session<MapData>().sceneReady) User::addWalkSteps(cells);
+}
+
+// Who holds a key runs on without a moment's rest.
+void Player::moveOver() {
+    for (auto steers : steering)
+        if (steers()) return subFrameScript();
+    User::moveOver();
+}
+
+void Player::clearAllMove() { forgetTarget(); }
+
+void Player::cancelAllPath() {
+    fight().clearTarget();
+    cancelRoute();
+    animalMove.walkingPath.clear();
+    animalMove.moving = false;
+}
+
+void Player::cancelRoute() {
+    pendingPath_.clear();
+    forgetTarget();
+    SendEvent("player_cancemove");
+}
+
+// The server is always right, also where somebody else seems to stand.
+void Player::goPosauto(Cell cell) {
+    fight().stophook();
+    cancelAllPath();
+    fight().restSkill();
+    fight().cancelAttack();
+    if (!session<MapData>().grid().contains(cell)) return;
+    goPos(cell);
+    body->addeffect(EffectUtil::getEffect("FS_shunxiyidong2"));
+    session<MapSprite>().mapMove.adjust({x(), y()});
+    SendEvent("playersendmaxmap");
+}
+
+void Player::runSound() {
+    if (!animalMove.moving) return;
+    NewSoundControl::getInstance().playAudio("run" + std::to_string(runsoundtype_));
+    runsoundtype_ = 3 - runsoundtype_;
+}

@@ -1,0 +1,87 @@
+#pragma once
+#include "session/session.h"
+#include "world/entities/ThingSprite.h"
+#include "world/entities/User.h"
+
+#include <deque>
+#include <variant>
+
+// The player's own figure. It walks ahead of the server, a cell at a time, and is put right where the server disagrees.
+class Player : public User {
+public:
+    // What it does when it has reached something.
+    enum Errand {
+        ACTION_AUTO,
+        ACTION_VIEW,  // talks
+        ACTION_KILL,
+        ACTION_FOLLOW,
+        ACTION_LOOK,
+        ACTION_PICK,
+        ACTION_PRODUCE = 8,  // gathers
+        ACTION_Hook,         // goes on fighting by itself
+        ACTION_DRAT,
+        ACTION_PICKHERO,
+        ACTION_ENDHOOK
+    };
+    // How far a search for a way may go.
+    enum Search { Far = 0, ByKey = 25, ByTap = 10000, ToAttack = 100000 };
+    using Target = std::variant<std::monostate, Cell, ThingKey>;
+
+    Player();
+
+    // Walks to a cell, or as near to it as it gets.
+    void moveTo(Cell goal, Search search = Far);
+    // Goes to something that may walk away, and acts when it is near enough.
+    void moveToObject(Target target, Errand errand = ACTION_AUTO);
+    // A finger on the map.
+    void playerGo(MapPoint finger);
+    // A step, while a key or the stick is held.
+    void moveBydir(int direction);
+    bool isMoving() const { return animalMove.moving; }
+
+    // Ends the way after the step that is under way.
+    void cancelAllPath();
+    // Forgets where it was going to, but not the way there.
+    void clearAllMove();
+    // The server has put it on this cell.
+    void goPosauto(Cell cell);
+    void onEnterScene();
+    void upDateMusic();
+
+    const std::deque<Cell>& pendingPath() const { return pendingPath_; }
+
+    bool stopAction = false;  // it can't move until the next scene
+
+    void addWalkSteps(std::span<const Cell> cells) override;
+    void clickThing(Thing& thing) override;
+    void moveOver() override;
+
+    // Whether a direction is held; the one who knows makes the next step. Keys and the stick enter themselves.
+    static inline std::vector<bool (*)()> steering;
+
+protected:
+    void subFrameScript() override;
+
+private:
+    bool canMove() const;
+    void step();
+    void arrived();
+    void onReachTarget();
+    bool cheakToExit();
+    bool canReach(Cell from) const;
+    std::optional<Cell> goal() const;
+    Thing* targetThing() const;
+    void forgetTarget();
+    void cancelRoute();
+    void targetMoved(int64_t id);
+    void runSound();
+
+    std::deque<Cell> pendingPath_;
+    Target target_;
+    Errand errand_ = ACTION_AUTO;
+    int distance_ = 0;  // cells from which it can be done
+    int runsoundtype_ = 1;
+};
+
+// The one of this session, from the moment that there is a scene.
+inline Player& avatar() { return static_cast<Player&>(*session<ThingSprite>().player()); }

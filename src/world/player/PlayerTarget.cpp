@@ -1,0 +1,94 @@
+#include "screens/hooks.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Fight.h"
+#include "world/player/Player.h"
+
+namespace {
+
+constexpr int toTalk = 3;  // cells
+
+// Cells from which it can be done.
+int reachOf(Player::Errand errand) {
+    switch (errand) {
+        case Player::ACTION_VIEW:
+        case Player::ACTION_FOLLOW: return 2;
+        case Player::ACTION_PRODUCE:
+        case Player::ACTION_DRAT:
+        case Player::ACTION_PICKHERO: return 1;
+        case Player::ACTION_KILL:
+        case Player::ACTION_Hook: return fight().getDistance();
+        default: return 0;
+    }
+}
+
+}  // namespace
+
+void Player::moveToObject(Target target, Errand errand) {
+    fight().cancelAttack();
+    cancelRoute();
+    if (auto* key = std::get_if<ThingKey>(&target); key && fight().isFighting()) return fight().nextAttobj(*key, errand);
+    target_ = target, errand_ = errand;
+    distance_ = reachOf(errand);
+    auto place = goal();
+    if (!place) return;
+    if (errand == ACTION_PRODUCE) fight().stophook();
+    if (canReach(CurrPoint())) {
+        if (animalMove.isIdle()) arrived();
+        return;
+    }
+    moveTo(*place, errand == ACTION_KILL ? ToAttack : Far);
+    auto* leader = dynamic_cast<Animal*>(targetThing());
+    if (leader && leader != this && (errand == ACTION_KILL || errand == ACTION_FOLLOW)) {
+        leader->onTargetMoved.add(then(&Player::targetMoved));
+        leader->onTargetDead.add(then(&Player::forgetTarget));
+        leader->onTargetGone.add(then(&Player::cancelRoute));
+    }
+}
+
+Thing* Player::targetThing() const {
+    auto* key = std::get_if<ThingKey>(&target_);
+    return key ? session<ThingSprite>().getThing(*key) : nullptr;
+}
+
+std::optional<Cell> Player::goal() const {
+    if (auto* cell = std::get_if<Cell>(&target_)) return *cell;
+    const Thing* thing = targetThing();
+    return thing ? std::optional(thing->pathPosition) : std::nullopt;
+}
+
+bool Player::canReach(Cell from) const {
+    return MapUtil::canReach(from, *goal(), distance_) && (errand_ != ACTION_KILL || fight().canHit(from, *goal()));
+}
+
+void Player::forgetTarget() {
+    if (auto* leader = dynamic_cast<Animal*>(targetThing())) {
+        leader->onTargetMoved.remove(then(&Player::targetMoved));
+        leader->onTargetDead.remove(then(&Player::forgetTarget));
+        leader->onTargetGone.remove(then(&Player::cancelRoute));
+    }
+    target_ = {};
+    errand_ = ACTION_AUTO;
+}
+
+void Player::targetMoved(int64_t id) {
+    if (!fight().isFighting() && !fight().isHook()) moveToObject(ThingKey{AnKind::T_THING, id}, errand_);
+}
+
+void Player::onReachTarget() {
+    Thing* thing = targetThing();
+    if (errand_ == ACTION_Hook || errand_ == ACTION_ENDHOOK) return fight().startHook();
+    if (!thing) return;
+    if (errand_ == ACTION_KILL) return fight().sendAttack(thing->key);
+    if (errand_ == ACTION_VIEW && MapUtil::canReach(pathPosition, thing->pathPosition, toTalk))
+        Hooks::checkNpc(thing->data().id);
+    if (thing->pathPosition != pathPosition) Dir(MapUtil::getDirection(pathPosition, thing->pathPosition));
+}
+
+void Player::clickThing(Thing& thing) {
+    switch (thing.data().kind) {
+        case AnKind::NPC: return moveToObject(thing.key, ACTION_VIEW);
+        case AnKind::PRODUCE: return moveToObject(thing.key, ACTION_PRODUCE);
+        case AnKind::TOOL: return moveToObject(thing.key, ACTION_PICK);
+        default: return;
+    }
+}

@@ -1,0 +1,52 @@
+#include "world/replication/MapControl.h"
+
+#include "app/ServerConfig.h"
+#include "base/Log.h"
+#include "login/SceneLine.h"
+#include "session/session.h"
+#include "world/map/MapSprite.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr int patience = 3000;  // milliseconds until the server must have answered
+
+}  // namespace
+
+MapControl::MapControl() : mapcon_(ConnectionManager::getManager()->getMainConnection()) {
+    mapcon_.mConnected.add(then(&MapControl::sceneChanged));
+    addEvent("sceneenter", &MapControl::sceneEnter);
+    reply<Always>(500009, *this, &MapControl::confirmed);
+}
+
+void MapControl::sceneEnter(int32_t scene) {
+    const SceneLine& lines = SceneLine::getInstance();
+    auto address = lines.get(scene);
+    if (!address) address = lines.get(MapUtil::getParentScene(scene));
+    if (!address) Log::log("没有找到", scene);
+    else Log::log("切换地图链接：", address->host, address->port);
+    if (!address || !mapcon_.mConnect(address->host, address->port)) sceneChanged();
+}
+
+void MapControl::sceneChanged() {
+    wasLost_ |= ServerConfig::serverErr;
+    session<MapSprite>().changeOver();
+    con.Send(100009);
+    doOnce(patience, &MapControl::broken);
+}
+
+void MapControl::confirmed() {
+    clearTimer(&MapControl::broken);
+    ServerConfig::connetNum = 0;
+    if (!std::exchange(wasLost_, false)) return;
+    SendEvent("send_xinhuodonglist");
+    SendEvent("houtaihuodong_duanxian");
+}
+
+// As if the link was lost: the client logs in again by itself.
+void MapControl::broken() {
+    ServerConfig::serverErr = true;
+    Log::log(mapcon_.server(), mapcon_.port(), "链接失败");
+    mapcon_.close();
+    mapcon_.connectError.send(0);
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "net/BaseControl.h"
+
+class MainConnection;
+
+// Each scene has a server of its own. This leads the client there whenever a scene is entered, and watches over whether
+// the game's server has understood it.
+class MapControl : public BaseControl {
+public:
+    MapControl();
+
+private:
+    void sceneEnter(int32_t scene);
+    void sceneChanged();
+    void confirmed();
+    void broken();
+
+    MainConnection& mapcon_;
+    bool wasLost_ = false;  // what only comes by itself must be asked for again
+};

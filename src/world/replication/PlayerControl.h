@@ -1,0 +1,22 @@
+#pragma once
+#include "net/BaseControl.h"
+#include "world/map/Cell.h"
+
+struct ScenePlace;
+struct ThingPlace;
+
+// What the player's own figure does goes out here, and here the server puts it right.
+class PlayerControl : public BaseControl {
+public:
+    PlayerControl();
+
+    void playerGO(Cell next);
+    // Asks to be let into another scene.
+    void sceneChange(int32_t scene);
+    // It stands somewhere else than it thought.
+    void changeFuHuoPos(const ScenePlace& place);
+
+private:
+    void onThingpos(const ThingPlace& place);
+    void onEnterGame(const Message& message);
+};
