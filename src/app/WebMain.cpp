@@ -51,7 +51,7 @@ WebMain::WebMain(MobileMain& main, Value parameters)
 
 WebMain::~WebMain() {
     TamselUtil::onDestroy();
-    session_.reset();
+    endSession();
     ConnectionManager::dispose();
     AnmationdataManger::dispose();
     instance = nullptr;
@@ -200,15 +200,21 @@ void WebMain::settle() {
     if (std::exchange(isResetAsked_, false)) disposeGame();
 }
 
+// What is on the screen goes first: it may still ask for what the session keeps.
+void WebMain::endSession() {
+    App::dispose();
+    buryDead();
+    session_.reset();
+}
+
 // Everything of the session ends, and nothing else: the player may log in as somebody else.
 void WebMain::disposeGame() {
     reconnect_.reset();
     isLogined_ = false;
     login_.reset(), role_.reset();
-    session_.reset();
+    endSession();
     ConnectionManager::dispose();
     net_.reset();
-    App::dispose();
     UI3D::dispose();
     AnmationdataManger::dispose();
     main_.engine.dispose();

@@ -44,6 +44,7 @@ private:
     void onRetRoleList();
     void showRoles();
     void enterGame();
+    void endSession();
     void disposeGame();
 
     MobileMain& main_;
