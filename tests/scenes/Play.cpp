@@ -12,6 +12,8 @@
 #include "velm/UIMouseMgr.h"
 #include "velm/View.h"
 
+#include <GLES3/gl3.h>
+
 namespace {
 
 constexpr double frameTime = 1000.0 / 60;
@@ -66,6 +68,7 @@ void Play::start(const Value& parameters) {
                                   {"res", web}});
     for (const auto& field : parameters.fields()) launch.set(field.name(), field.value);
     game = std::make_unique<MobileMain>(launch);
+    glEnable(GL_RASTERIZER_DISCARD);  // nobody looks, except at the pictures
     frames();
 }
 
@@ -142,4 +145,9 @@ void Play::press(Key key) {
     }
 }
 
-void Play::picture(const std::string& name) { writePicture(PICTURES "/" + name + ".png", drawnPixels()); }
+void Play::picture(const std::string& name) {
+    glDisable(GL_RASTERIZER_DISCARD);
+    game->engine.instance.render();
+    writePicture(PICTURES "/" + name + ".png", drawnPixels());
+    glEnable(GL_RASTERIZER_DISCARD);
+}

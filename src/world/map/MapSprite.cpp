@@ -17,6 +17,7 @@
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
+#include "world/replication/PlayerControl.h"
 
 namespace {
 
@@ -29,6 +30,7 @@ MapSprite::MapSprite() : maplayer2(BasicEngine3D::current->rootmap), mapMove(*Ba
 
 void MapSprite::start() {
     session<ThingSprite>().addThing(make<Player>());
+    session<PlayerControl>();
     doFrameLoop(1, &MapSprite::follow);
     App::addStageEvent(Input::Press, then(&MapSprite::touched));
 }

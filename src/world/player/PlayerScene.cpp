@@ -1,5 +1,6 @@
 #include "app/NewSoundControl.h"
 #include "engine/io/UrlManager.h"
+#include "world/entities/SceneEffect.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
@@ -8,14 +9,13 @@
 // Whoever stops in a way out leaves the scene.
 bool Player::cheakToExit() {
     if (fight().isHook() || !session<MapData>().sceneReady) return false;
-    Thing* exit = nullptr;
+    const SceneExit* found = nullptr;
     session<ThingSprite>().eachThing([&](Thing& thing) {
-        bool isThere = thing.data().kind == AnKind::EXIT && thing.visible && thing.hoverTest({x(), y()});
-        if (isThere && !exit) exit = &thing;
+        auto* exit = found ? nullptr : dynamic_cast<SceneExit*>(&thing);
+        if (exit && exit->visible && exit->outline.contains(x() - exit->x(), y() - exit->y())) found = exit;
     });
-    if (!exit) return false;
-    session<PlayerControl>().sceneChange(static_cast<int32_t>(exit->data().id));
-    return true;
+    if (found) session<PlayerControl>().sceneChange(found->target());
+    return found;
 }
 
 void Player::onEnterScene() {
