@@ -1,4 +1,6 @@
+#include "app/ServerConfig.h"
 #include "gamedata/UserData.h"
+#include "log.h"
 #include "Play.h"
 #include "velm/StageObj.h"
 #include "world/map/MapSprite.h"
@@ -19,6 +21,12 @@ struct Walking : Play {
         until("scene " + std::to_string(scene) + " is ready", [&] {
             return hasSession() && MapUtil::here() == scene && session<MapData>().sceneReady && !isShown("ScenceLoading");
         });
+    }
+    demo::Role& role() { return *server->accounts["test1"].gate->role; }
+    void place(Cell cell) {
+        auto& player = role().get<demo::Player>();
+        player.scene->place(player, cell);
+        until("he stands there", [&] { return avatar().pathPosition == cell; }, 1);
     }
     // With a finger, which must find it on the screen.
     void tapMap(Cell cell) {
@@ -45,6 +53,42 @@ TEST_F(Walking, APlayerWalksAboutAndTheCameraFollows) {
     until("he has arrived", [&] { return !avatar().isMoving(); }, 5);
     EXPECT_EQ(avatar().pathPosition, to);
     EXPECT_EQ((Cell{record.px, record.py}), to) << "the server knows of each step";
+}
+
+TEST_F(Walking, ALostLinkIsMendedWhereThePlayerStands) {
+    enter();
+    place({24, 20});
+    server->drop(demo::Door::Gate);
+    expectLog("closed by the other side");
+    until("he has noticed", [&] { return ServerConfig::serverErr; }, 5);
+    until("he is back", [&] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+    seconds(1);
+    EXPECT_EQ(avatar().pathPosition, (Cell{24, 20}));
+    avatar().moveTo({28, 20});
+    until("he has arrived", [&] { return !avatar().isMoving(); }, 5);
+    EXPECT_EQ(role().record.px, 28);
+    picture("walk_again");
+}
+
+TEST_F(Walking, NothingOfASessionIsLeftWhenItEnds) {
+    enter();
+    int living = 0;
+    size_t textures = 0;
+    for (int i = 0; i < 4; ++i) {
+        avatar().moveTo({26, 22});
+        seconds(2);
+        SendEvent("restGame");
+        waitFor("denglu1");
+        seconds(1);
+        if (i < 2) living = Owner::living, textures = game->engine.instance.textures.size();
+        EXPECT_EQ(Owner::living, living);
+        EXPECT_EQ(game->engine.instance.textures.size(), textures);
+        if (i == 0) type("denglu1/zhanghao", "test1");
+        tap("denglu1/btn_denglu");
+        waitFor("chuangjue");
+        tap("chuangjue/btn_jr");
+        waitForScene(10100);
+    }
 }
 
 }  // namespace
