@@ -12,6 +12,11 @@ bool isDark(uint32_t color) {
     return (color & upperHalves) == 0;
 }
 
+// Punctuation that belongs to what stands before it.
+bool closes(char32_t c) {
+    return std::u32string_view(U"，。、；：？！）》」』】”’…,.;:?!)]}%").find(c) != std::u32string_view::npos;
+}
+
 uint32_t inBytes(uint32_t color) { return color >> 16 | (color & 0xFF00) | (color & 255) << 16; }
 
 }  // namespace
@@ -47,7 +52,7 @@ void TextLayout::arrange(double glyphScale) {
 void TextLayout::place(Char& c) {
     double edge = width * scale_;
     c.shown = c.txt != '\n' && (wordWrap || autoSize != "none" || pen_ + c.width <= edge);
-    if (c.txt != '\n' && wordWrap && pen_ + c.width > edge) startLine();
+    if (c.txt != '\n' && wordWrap && pen_ + c.width > edge) wrap(c);
     c.line = static_cast<int>(lines_.size()) - 1;
     c.x = pen_;
     if (c.txt == '\n') return startLine();
@@ -55,6 +60,17 @@ void TextLayout::place(Char& c) {
     Line& line = lines_.back();
     line.maxFontSize = std::max(line.maxFontSize, style(c).fontSize);
     line.width = pen_ += c.width;
+}
+
+// No line begins with punctuation that closes: what stands before it comes along, unless that was the whole line.
+void TextLayout::wrap(const Char& next) {
+    int ended = static_cast<int>(lines_.size()) - 1;
+    startLine();
+    const Char* first = &next;
+    while (closes(first->txt) && first != chars.data() && first[-1].line == ended && first[-1].x > pen_) --first;
+    if (closes(first->txt) || first == &next) return;
+    lines_[ended].width = first->x;
+    for (size_t i = first - chars.data(); &chars[i] != &next; ++i) place(chars[i]);
 }
 
 void TextLayout::startLine() {

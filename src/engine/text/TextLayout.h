@@ -55,6 +55,7 @@ private:
         int width, offsetX;    // in pixels
     };
     void place(Char& character);
+    void wrap(const Char& next);
     void startLine();
     void finish();
     double top(const Char& character) const;
