@@ -25,7 +25,7 @@ struct PackageAlerts : Kit {
     // The lines of a stack, from the top.
     std::string lines(const char* stack = "NewsErrAlert") {
         std::string all;
-        for (auto& line : dialogs.getTopBox().getChildByName(stack)->children())
+        for (auto& line : dialogs.getTextBox().getChildByName(stack)->children())
             all += static_cast<UILabel&>(*line->getChildAt(1)).text() + " ";
         return all;
     }

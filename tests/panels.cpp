@@ -65,7 +65,7 @@ struct PackagePanels : Kit {
     std::string toasts() {
         frame();
         std::string all;
-        Node3D* stack = dialogs.getTopBox().getChildByName("NewsErrAlert");
+        Node3D* stack = dialogs.getTextBox().getChildByName("NewsErrAlert");
         for (auto& line : stack ? stack->children() : std::vector<std::shared_ptr<Node3D>>())
             for (auto& part : line->children())
                 if (auto* label = dynamic_cast<UILabel*>(part.get())) all += label->text() + " ";

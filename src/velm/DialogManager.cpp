@@ -73,6 +73,7 @@ void DialogManager::removeBoxAll() {
 
 void DialogManager::dispose() {
     top_.removeAllChild();
+    texts_.removeAllChild();
     closeAll();
     box_.removeAllChild();
 }

@@ -4,8 +4,8 @@
 class Dialog;
 class Image;
 
-// The sheets on which windows stand, from the bottom: the windows, what other screens lay over them (getTopBox), and
-// the popups with the veil that keeps all below them out of reach.
+// The sheets on which windows stand, from the bottom: the windows, what other screens lay over them (getTopBox), the
+// popups with the veil that keeps all below them out of reach, and short texts, which are read whatever else is shown.
 class DialogManager : public Box {
 public:
     DialogManager();
@@ -22,6 +22,7 @@ public:
     void dispose();
 
     Box& getTopBox() { return top_; }
+    Box& getTextBox() { return texts_; }
     // Below all other windows.
     void toBottom(Node3D& node) { box_.setChildIndex(node, 0); }
     void showMask(bool on);
@@ -34,5 +35,6 @@ private:
     Box& box_ = add<Box>();
     Box& top_ = add<Box>();
     Box& popups_ = add<Box>();
+    Box& texts_ = add<Box>();
     std::shared_ptr<Image> veil_;
 };

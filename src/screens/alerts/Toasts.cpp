@@ -28,9 +28,9 @@ struct AlertTextItem : UIBase3D {
 
 // They live as long as the windows that they lie over.
 template <class Kind> Kind& shown() {
-    Box& top = DialogManager::current().getTopBox();
-    if (Node3D* known = top.getChildByName(className<Kind>())) return static_cast<Kind&>(*known);
-    auto& made = top.add<Kind>();
+    Box& texts = DialogManager::current().getTextBox();
+    if (Node3D* known = texts.getChildByName(className<Kind>())) return static_cast<Kind&>(*known);
+    auto& made = texts.add<Kind>();
     made.name = className<Kind>();
     made.updateLayout();
     return made;

@@ -3,8 +3,8 @@
 
 #include <deque>
 
-// Short texts that pass by, above all windows and out of reach of every finger. They come one after the other, and one
-// that waits already or that came last doesn't come again.
+// Short texts that pass by, above all windows and questions, and out of reach of every finger. They come one after the
+// other, and one that waits already or that came last doesn't come again.
 class Toasts : public UIBase3D {
 protected:
     Toasts(double bottomTextY, int longest) : bottomTextY_(bottomTextY), longest_(longest) { mouseChildren = false; }
