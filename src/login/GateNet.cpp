@@ -13,6 +13,7 @@
 namespace {
 
 constexpr int32_t serverUnavailable = -1004;
+constexpr int patience = 20000;  // milliseconds for each step of the player
 
 // "server.name" shows as the name alone.
 std::string shownName(const std::string& nickname) {
@@ -47,8 +48,10 @@ GateNet::GateNet() {
                                 }));
     }
     main_->addEventListener(500002, MessageListener::to<Silent>(*this, &GateNet::roleCreated));
-    main_->addEventListener(
-        500002, MessageListener::toRefused<Silent>(*this, [this](int32_t code) { roleCreateError.send(code); }));
+    main_->addEventListener(500002, MessageListener::toRefused<Silent>(*this, [this](int32_t code) {
+                                clearTimer(&GateNet::unanswered);
+                                roleCreateError.send(code);
+                            }));
     main_->addEventListener(500003, MessageListener::to(*this, [this] {
                                 if (static_cast<size_t>(deleteIndex_) < roleList_.size())
                                     roleList_.erase(roleList_.begin() + deleteIndex_);
@@ -58,6 +61,7 @@ GateNet::GateNet() {
     main_->addEventListener(500008, MessageListener::to<Always>(*this, [](const SettingsReply& all) { all.apply(); }));
     main_->addEventListener(500013, MessageListener::to<Always>(*this, &GateNet::linesCame));
     main_->addEventListener(500014, MessageListener::to(*this, [this](const Message& message) {
+                                if (message.result()) clearTimer(&GateNet::unanswered);
                                 lineSelected.send(message.result() ? message.ErrorCode() : 0);
                             }));
     main_->addEventListener(500017, MessageListener::to<Always>(*this, &GateNet::scenesCame));
@@ -77,9 +81,11 @@ std::string GateNet::hostOf(std::string_view told) const {
 void GateNet::connect(const std::string& host, int32_t port) {
     loginIp_ = host;
     login_->connect(host, port);
+    expectAnswer();
 }
 
 void GateNet::close() {
+    clearTimer(&GateNet::unanswered);
     login_->close();
     main_->close();
 }
@@ -106,6 +112,7 @@ void GateNet::gateConnected() {
 }
 
 void GateNet::rolesCame(const std::vector<RoleVO>& roles) {
+    clearTimer(&GateNet::unanswered);
     roleList_ = roles;
     for (RoleVO& role : roleList_) role.nickname = shownName(role.nickname);
     main_->Send(100017);
@@ -124,6 +131,7 @@ void GateNet::scenesCame(const std::vector<SceneLineVO>& scenes) {
 
 void GateNet::createRole(const RoleVO& role) {
     created_ = role;
+    expectAnswer();
     main_->Send(100002, NewRole{role.nickname, role.gender, role.faction});
 }
 
@@ -148,6 +156,7 @@ void GateNet::deleteRole(int32_t index) {
 
 void GateNet::selectRole(int32_t index) {
     if (index != -1) selectedIndex_ = index;
+    expectAnswer();
     main_->Send(100013, selectedIndex_);
 }
 
@@ -163,6 +172,7 @@ void GateNet::enterLine(int32_t line) {
 }
 
 void GateNet::recordCame(const Message& message) {
+    if (hasEntered_ || message.ErrorCode()) clearTimer(&GateNet::unanswered);
     if (hasEntered_) return;
     if (message.ErrorCode()) return roleSelectedError.send(message.ErrorCode());
     selectedRole_ = message.body;
@@ -171,6 +181,7 @@ void GateNet::recordCame(const Message& message) {
 
 void GateNet::enterCheck() {
     if (hasEntered_ || !address_ || selectedRole_.empty()) return;
+    clearTimer(&GateNet::unanswered);
     hasEntered_ = true;
     roleSelected.send();
 }
@@ -178,6 +189,14 @@ void GateNet::enterCheck() {
 void GateNet::setSound(bool open) {
     Setting::volume = open;
     main_->Send(100007, SettingsUpdate::current(), Setting::soundOpen);
+}
+
+// A server may be there and say nothing, and then nobody else would notice.
+void GateNet::expectAnswer() { doOnce(patience, &GateNet::unanswered); }
+
+void GateNet::unanswered() {
+    close();
+    connectError.send(Connection::heartbeatLost);
 }
 
 // Why the server closed was told already, so the closing itself is no news.

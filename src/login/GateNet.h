@@ -39,6 +39,8 @@ private:
     void recordCame(const Message& message);
     void enterCheck();
     void lost(int32_t code);
+    void expectAnswer();
+    void unanswered();
 
     std::shared_ptr<Connection> login_ = make<Connection>();
     std::shared_ptr<MainConnection> main_ = make<MainConnection>();

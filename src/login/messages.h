@@ -91,3 +91,12 @@ struct PlayerRecord {  // 500004
         s(leastVersion, leastVersionIphone, funArr, time);
     }
 };
+
+struct WallowReport {  // 100019: whether the player has given his real name, and what his channel limits
+    int32_t userType, award, antiAddiction, expSwitch, itemSwitch, tipsSwitch;
+};
+struct WallowState {  // 500019
+    int32_t reserved;
+    int32_t seconds;     // that he may still play today
+    int32_t awardState;  // 0 not taken yet
+};

@@ -42,6 +42,7 @@ constexpr std::string_view controllers[] = {
     "LunHuiControl",
     "TejieControl",
     "ZhanLingControl",
+    "WallowControl",
 };
 
 }  // namespace

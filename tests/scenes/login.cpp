@@ -2,6 +2,8 @@
 
 #include "app/GlobalVar.h"
 #include "base/files.h"
+#include "engine/io/AIRUtils.h"
+#include "platform/Application.h"
 
 namespace {
 
@@ -29,7 +31,7 @@ struct Login : Play {
         server->pages["phonetool/Notice.aspx"] = Value::list();
         start();
         waitFor("denglu1");
-        type("denglu1/zhanghao", "hero");
+        if (text("denglu1/zhanghao").empty()) type("denglu1/zhanghao", "hero");
         tap("denglu1/btn_huanfu");
         waitFor("denglu2");
     }
@@ -145,6 +147,49 @@ TEST_F(Login, AServerThatNobodyCanEnterSaysWhy) {
         tap("denglu3/list_you/item" + std::to_string(i));
         answerNotice(why[i]);
     }
+}
+
+// A test server has files of its own, which a new start of the program takes.
+TEST_F(Login, TestServersAreEnteredAfterANewStart) {
+    const std::vector<Value> all{listed("一服", Value::object({{"open_time", 1}})),
+                                 listed("测试", Value::object({{"open_time", 2}, {"isTest", true}}))};
+    auto restart = [&] {
+        EXPECT_TRUE(Application::exiting);
+        stop();
+        Application::exiting = AIRUtils::isTest = false;
+        fetchServers(all);
+    };
+    auto enter = [&] {
+        tap("denglu2/clip_game");
+        waitFor("chuangjue");
+        tap("chuangjue/btn_fh");
+        waitFor("denglu1");
+        tap("denglu1/btn_huanfu");
+        waitFor("denglu2");
+    };
+    fetchServers(all);
+    tap("denglu2/clip_game");
+    EXPECT_NE(text("xinxitishi/zt1").find("请重启"), std::string::npos);
+    tap("xinxitishi/but_1");
+    restart();
+    enter();
+
+    tap("denglu2/but_di");
+    frames(2);
+    tap("denglu3/list_you/item1");
+    EXPECT_EQ(text("denglu2/lab_fu"), "一服");
+    tap("denglu2/clip_game");
+    tap("xinxitishi/but_1");
+    restart();
+    EXPECT_FALSE(AIRUtils::isTest);
+}
+
+TEST_F(Login, OneOperatorShowsAlsoTheServersOfAnother) {
+    writeFile(folder + "/storage/cache/assets/config/config.txt", R"({"pid": 33})");
+    fetchServers({listed("一服")});
+    tap("denglu2/but_di");
+    frames(2);
+    EXPECT_TRUE(isShown("denglu3/list_you/item1")) << "each is asked for its own";
 }
 
 TEST_F(Login, AServerWithFilesOfItsOwnIsEnteredAfterTheyAreLoaded) {

@@ -12,9 +12,11 @@ constexpr double panelWidth = 672, panelHeight = 463, buttonWidth = 147, buttonH
 
 Malert::Malert(std::string_view text, Callback yes, Callback no)
     : yes_(std::move(yes)), no_(std::move(no)), veil_(add<Image>("1")), panel_(add<UIBase3D>()) {
+    name = "Malert";
     veil_.color(0), veil_.alpha(0.5);
     panel_.add<ImageLoader>("gonggao/bg.wdp", panelWidth, panelHeight);
     auto& label = panel_.add<UILabel>();
+    label.name = "text";
     label.setPosition(50, 105), label.setSize(panelWidth - 100, 250);
     label.size(25), label.color(0xFFFFFF), label.align("center"), label.wordWrap(true);
     label.text(text);
@@ -26,6 +28,7 @@ Malert::Malert(std::string_view text, Callback yes, Callback no)
 
 void Malert::addButton(const char* key, const char* name, double x, const Callback& answer) {
     auto& button = panel_.add<ImageLoader>(key, buttonWidth, buttonHeight, name);
+    button.name = name;
     button.setPosition(x, buttonTop);
     button.clickHandler(answer);
 }

@@ -1,0 +1,75 @@
+#include "app/ServerConfig.h"
+#include "base/Log.h"
+#include "gamedata/ChatObjVO.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "login/messages.h"
+#include "login/WallowAlert.h"
+
+namespace {
+
+constexpr int32_t unverified = 0, special = 2;  // whose time is limited
+
+// Tells the server who has given his real name, and the player what that means for his time.
+class WallowControl : public BaseControl {
+public:
+    WallowControl() {
+        addEvent("s_wallow", [this](int32_t type, int32_t award, std::optional<bool> shows) {
+            checkWallow(type, award, shows.value_or(false));
+        });
+        reply(500019, [this](const WallowState& state) { stateCame(state); });
+        reply<Always>(800601, [] { session<WallowAlert>().alertText(language(400261)); });
+        reply<Always>(800602, [this](int32_t stage) { warn(stage); });
+    }
+    void start() override { checkWallow(ServerConfig::cm, 0, false); }
+
+private:
+    static bool on(const char* field) { return ServerConfig::cmObj[field].truthy(); }
+
+    void checkWallow(int32_t type, int32_t award, bool shows) {
+        const Value& state = ServerConfig::cmObj;
+        if (!on("anti_addiction")) return;
+        lasatWallowType_ = type, alertWallow_ = shows, sendaward_ = award == 1;
+        con.Send(100019, WallowReport{type, award, state.i("anti_addiction"), state.i("anti_exp_switch"),
+                                      state.i("anti_item_switch"), state.i("anti_tips_switch")});
+    }
+
+    void stateCame(const WallowState& state) {
+        session<UserData>().fangAwardState = state.awardState;
+        if (std::exchange(sendaward_, false)) SendEvent("updatecm", 1);
+        if (lasatWallowType_ != unverified && lasatWallowType_ != special) return;
+        std::string text = language(lasatWallowType_ == unverified ? 400269 : 400275);
+        if (!std::exchange(isTold_, true)) SendEvent("addallchat", text);
+        if (state.seconds > 60) text += language(400282) + DateUtil::getPeriodTimes5(state.seconds);
+        if (std::exchange(alertWallow_, false)) session<WallowAlert>().alertText(text);
+    }
+
+    void warn(int32_t stage) const {
+        constexpr int32_t stages = 5, verifiedTexts = 400262, unverifiedTexts = 400270;
+        if (stage <= 0) return;
+        std::string text;
+        if (stage <= stages) text = language((lasatWallowType_ ? verifiedTexts : unverifiedTexts) + stage - 1);
+        std::string limits;
+        const Value& table = ::table("fangchenmi");
+        if (stage == table.i("half_time") && on("anti_exp_switch")) limits += language(400283);
+        if (stage == table.i("zero_time")) {
+            if (on("anti_exp_switch")) limits += language(400285);
+            if (on("anti_item_switch")) limits += language(400284);
+        }
+        if (!limits.empty()) text += "继续游戏" + limits;
+        session<WallowAlert>().alertText(text);
+        if (text.empty()) return;
+        ChatObjVO line;
+        line.cont = text;
+        SendEvent("addchat", line);
+    }
+
+    int32_t lasatWallowType_ = 0;  // of the last report
+    bool sendaward_ = false;       // it asked for the award
+    bool alertWallow_ = false;     // the player wants to see the answer
+    bool isTold_ = false;
+};
+const Registered<WallowControl> entered;
+
+}  // namespace

@@ -1,0 +1,106 @@
+#include "log.h"
+#include "Play.h"
+
+namespace {
+
+struct LostLink : Play {
+    demo::Account& account() { return server->accounts["hero"]; }
+
+    void logIn() {
+        stop();
+        start(Value::object({{"userid", "hero"}}));
+    }
+    void waitForRoles() {
+        until("the characters can be chosen", [&] {
+            return account().gate && isShown("chuangjue") && the("chuangjue").mouseChildren;
+        });
+    }
+    void cut() {
+        expectLog("连接错误");
+        for (demo::Door door : {demo::Door::Login, demo::Door::Gate, demo::Door::Scene}) server->drop(door);
+        server->held.clear();
+    }
+    void enter() {
+        waitForRoles();
+        tap("chuangjue/btn_jr");
+        waitForEnd("chuangjue");
+    }
+};
+
+TEST_F(LostLink, WhatTheServerSaysIsToldOrMended) {
+    const std::pair<int32_t, const char*> told[] = {
+        {-9902, "其他人登录此账号"}, {-1007, "此IP已封"},           {-1012, "此账号已封"},
+        {-1013, "此角色已封"},       {-1011, "此设备已封"},         {-1008, "禁止使用加速"},
+        {-1111, "下线时间不足"},     {-1112, "在线满5小时"},        {-1014, "游戏服务器已关闭"},
+        {-1015, "登录失败"},
+    };
+    logIn();
+    for (auto [code, why] : told) {
+        waitForRoles();
+        server->close(code);
+        waitFor("Malert");
+        EXPECT_NE(text("Malert/text").find(why), std::string::npos) << code << " " << text("Malert/text");
+        seconds(2);
+        EXPECT_FALSE(account().gate) << "it tries again by itself after " << code;
+        if (code == -9902) picture("link_told");
+        tap("Malert/确定");
+        waitFor("denglu1");
+        if (text("denglu1/zhanghao").empty()) type("denglu1/zhanghao", "hero");
+        tap("denglu1/btn_denglu");
+    }
+    for (int32_t code : {-9901, -9903, -1555, 0, -4242}) {
+        waitForRoles();
+        server->close(code);
+        until("the link is gone", [&] { return !account().gate; });
+        frames(2);
+        if (!code) picture("link_waits");
+    }
+    waitForRoles();
+    EXPECT_FALSE(isShown("Malert"));
+}
+
+TEST_F(LostLink, AtAnyStepOfTheLoginTheWayGoesOn) {
+    server->accounts.createRole(account(), {"云中鹤", 1, 1});
+    for (int32_t answer : {500000, 500001, 500017}) {
+        server->held = {answer};
+        logIn();
+        seconds(2);
+        cut();
+        enter();
+    }
+    for (int32_t answer : {500013, 500014, 500004}) {
+        logIn();
+        waitForRoles();
+        server->held = {answer};
+        tap("chuangjue/btn_jr");
+        seconds(1);
+        EXPECT_TRUE(isShown("chuangjue")) << answer;
+        cut();
+        enter();
+    }
+}
+
+TEST_F(LostLink, AServerThatSaysNothingIsAskedAgain) {
+    server->accounts.createRole(account(), {"云中鹤", 1, 1});
+    server->held = {500000};
+    logIn();
+    seconds(19);
+    server->held.clear();
+    waitForRoles();
+    server->held = {500004};
+    tap("chuangjue/btn_jr");
+    seconds(19);
+    server->held.clear();
+    enter();
+}
+
+TEST_F(LostLink, AServerThatIsGoneIsGivenUp) {
+    expectLog("连接错误");
+    start(Value::object({{"userid", "hero"}, {"port", 1}}));
+    waitFor("Malert", 60);
+    EXPECT_EQ(text("Malert/text"), "与服务器的连接已断开，请检查网络后重新登录");
+    tap("Malert/确定");
+    waitFor("denglu1");
+}
+
+}  // namespace
