@@ -10,6 +10,8 @@ namespace {
 constexpr const char* listPage = "phonetool/GetServerList.aspx";
 
 struct Login : Play {
+    ~Login() override { Application::exiting = AIRUtils::isTest = false; }
+
     bool isAtGate(const std::string& account) { return server->accounts[account].gate; }
     void closeNotices() {
         waitFor("gonggao");
@@ -164,6 +166,7 @@ TEST_F(Login, TestServersAreEnteredAfterANewStart) {
         waitFor("chuangjue");
         tap("chuangjue/btn_fh");
         waitFor("denglu1");
+        seconds(.5);
         tap("denglu1/btn_huanfu");
         waitFor("denglu2");
     };

@@ -89,7 +89,7 @@ void GameLoader::loadVersion() {
     lod = make<Mloading>();
     add(lod);
     pat_ = make<MainPatchLoader>();
-    if (AIRUtils::isTest) return finish();
+    if (AIRUtils::isTest) return doFrameOnce(1, &GameLoader::finish);  // whoever made this has to hold it first
     lod->setLables("正在检测版本");
     version_ = &add<UILabel>();
     version_->size(20), version_->color(0xFFFFFF);
