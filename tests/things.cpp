@@ -1,3 +1,4 @@
+#include "app/Config.h"
 #include "app/ServerConfig.h"
 #include "base/clock.h"
 #include "engine/io/UrlManager.h"
@@ -23,6 +24,7 @@ struct PackageScene : Kit {
     PackageScene() : Kit(320, 180) {
         Folders::find(PACKAGE, root + "/storage");
         ServerConfig::res = ServerConfig::icon = ServerConfig::player = "";
+        Config::pngPathName = "png_m";
         UrlManager::init();
         Definitions::onResCompleteHandlerOBJ(readFile(PACKAGE "/assets/config/res.dat").value());
         enter(10100);

@@ -4,6 +4,7 @@
 #include "base/tasks.h"
 #include "base/text.h"
 #include "folders.h"
+#include "gamedata/UserData.h"
 #include "pictures.h"
 #include "velm/StageObj.h"
 #include "velm/TextInput.h"
@@ -11,6 +12,9 @@
 #include "velm/UILabel.h"
 #include "velm/UIMouseMgr.h"
 #include "velm/View.h"
+#include "world/map/MapData.h"
+#include "world/map/MapSprite.h"
+#include "world/map/MapUtil.h"
 
 #include <GLES3/gl3.h>
 
@@ -73,6 +77,30 @@ void Play::start(const Value& parameters) {
 }
 
 void Play::stop() { game.reset(); }
+
+void Play::enterGame(const std::string& account, const Value& parameters) {
+    Value all = Value::object({{"userid", account}});
+    for (const auto& field : parameters.fields()) all.set(field.name(), field.value);
+    stop();
+    start(all);
+    waitFor("chuangjue");
+    tap("chuangjue/btn_jr");
+    until("the session has begun", [] { return hasSession() && myself().sceneId; });
+    waitForScene(myself().sceneId);
+}
+
+void Play::waitForScene(int32_t scene) {
+    until("scene " + std::to_string(scene) + " is ready", [&] {
+        return hasSession() && MapUtil::here() == scene && session<MapData>().sceneReady && !isShown("ScenceLoading");
+    });
+}
+
+void Play::tapMap(Cell cell) {
+    MapPoint middle = MapUtil::getRealPosition(cell), view = session<MapSprite>().mapMove.view();
+    DevicePoint place = StageObj::toDevice({middle.x + view.x, -(middle.y + view.y)});
+    touch(Input::Press, place);
+    touch(Input::Release, place);
+}
 
 void Play::frames(int count) {
     for (; count > 0; --count) {

@@ -2,6 +2,7 @@
 #include "app/MobileMain.h"
 #include "Server.h"
 #include "velm/UIBase3D.h"
+#include "world/map/Cell.h"
 
 #include <gtest/gtest.h>
 
@@ -19,6 +20,12 @@ protected:
     // saved stays from start to start.
     void start(const Value& parameters = {});
     void stop();
+
+    // Goes on until this account's first character stands in its scene. A new account gets one.
+    void enterGame(const std::string& account = "test1", const Value& parameters = {});
+    void waitForScene(int32_t scene);
+    // With a finger, which must find it on the screen.
+    void tapMap(Cell cell);
 
     void frames(int count = 1);
     void seconds(double seconds) { frames(static_cast<int>(seconds * 60)); }

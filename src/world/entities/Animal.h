@@ -41,6 +41,9 @@ public:
     void removed() override;
     void update() override;
 
+    // He has lost his last life: he falls, and those who go after him are told.
+    virtual void Died();
+
     // What an NPC has to say about tasks: -1 nothing, 3 and 4 one that is done, partly or whole.
     void updateTask(int state);
     double getTitleY() const { return outline.height + sprite.getNameheight() + 40; }

@@ -11,7 +11,6 @@
 namespace {
 
 constexpr double faint = .1, hidden = .6;
-constexpr double fadeTime = .5;
 
 AnKind::Type typeOf(AnKind::Kind kind) {
     return kind >= AnKind::EXIT ? AnKind::T_EXIT : kind >= AnKind::EFFECT ? AnKind::T_EFFECT : AnKind::T_THING;
@@ -67,8 +66,8 @@ void Thing::removebody() {
     body->removeFromLayer();
 }
 
-void Thing::fade(double to, Callback done) {
-    Tween::count(fade_, std::max(to, faint), fadeTime, then(&Thing::setFade), std::move(done));
+void Thing::fade(double to, Callback done, double seconds) {
+    Tween::count(fade_, std::max(to, faint), seconds, then(&Thing::setFade), std::move(done));
 }
 
 void Thing::setFade(double value) {

@@ -62,7 +62,7 @@ public:
 protected:
     // Loads what it shows.
     virtual void onEnterView() {}
-    void fade(double to, Callback done = {});
+    void fade(double to, Callback done = {}, double seconds = .5);
     void setFade(double value);
 
 private:

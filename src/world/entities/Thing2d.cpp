@@ -1,8 +1,10 @@
 #include "world/entities/Thing2d.h"
 
+#include "engine/core/Engine3D.h"
 #include "engine/io/UrlManager.h"
 #include "session/session.h"
 #include "world/entities/AnConst.h"
+#include "world/entities/Bar2d.h"
 #include "world/entities/Thing.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
@@ -11,14 +13,66 @@
 namespace {
 
 constexpr int32_t campBattle = 30700;
+constexpr int belowHead = 5, belowHeadOfPlayers = 8;
+
+double share(int64_t part, int64_t whole) { return whole > 0 ? static_cast<double>(part) / whole : 0; }
+bool isPlayer(const ThingData& data) { return data.kind == AnKind::USER || data.kind == AnKind::PLAYER; }
 
 }  // namespace
 
 void Thing2d::added() {
+    updataBar();
     if (isPngName()) return showPicture();
     const ThingData& data = thing_.data();
     bool isShown = session<ThingSprite>().thingSpvis && (data.kind != AnKind::NPC || MapUtil::here() != campBattle);
     if (isShown && ThingUtil::OnlyshowName(data)) nameText_.showName(true);
+}
+
+void Thing2d::removeFromLayer() {
+    nameText_.dispose();
+    if (bar_) bar_->removeFromLayer();
+    bar_ = nullptr;
+}
+
+bool Thing2d::hasBar() const {
+    const ThingData& data = thing_.data();
+    if (isPlayer(data) || data.kind == AnKind::PET || data.kind == AnKind::DART) return true;
+    if (data.kind != AnKind::MONSTER || AnKind::isBoss(data.cid)) return false;
+    const auto& monster = static_cast<const AnData&>(data);
+    return monster.hp > 0 && monster.hp < monster.maxhp;
+}
+
+void Thing2d::updataBar() {
+    bool isShown = thing_.inView && hasBar();
+    if (isShown && !bar_) BasicEngine3D::current->top3d.add(bar_ = make<Bar2d>());
+    if (!isShown && bar_) bar_->removeFromLayer(), bar_ = nullptr;
+    if (!bar_) return;
+    const auto& data = static_cast<const AnData&>(thing_.data());
+    bar_->value(share(data.hp, data.maxhp));
+    if (isPlayer(data) && data.maxNeiGongMP) bar_->ngValue(share(data.NeiGong, data.maxNeiGongMP));
+    bar_->visible(isVisible_);
+    bar_->alpha(alpha_);
+    upDatePos();
+}
+
+void Thing2d::upDatePos() {
+    nameText_.upDateNamePos();
+    if (!bar_) return;
+    const ThingData& data = thing_.data();
+    int below = isPlayer(data) || data.kind == AnKind::PET ? belowHeadOfPlayers : belowHead;
+    bar_->setPosition(thing_.x(), -thing_.getheady() - below);
+}
+
+void Thing2d::setVisible(bool on) {
+    isVisible_ = on;
+    nameText_.setVisible(on);
+    if (bar_) bar_->visible(on);
+}
+
+void Thing2d::alpha(double value) {
+    alpha_ = value;
+    nameText_.setAlpha(value);
+    if (bar_) bar_->alpha(value);
 }
 
 // The names of the first NPCs are painted.

@@ -1,30 +1,38 @@
 #pragma once
 #include "world/entities/ThingName.h"
 
+class Bar2d;
 class GameClip3D;
 
 // What is drawn over the head of a thing.
 class Thing2d {
 public:
     explicit Thing2d(Thing& thing) : thing_(thing), nameText_(thing) {}
+    ~Thing2d() { removeFromLayer(); }
 
     // The thing came into view, or went out of it.
     void added();
-    void removeFromLayer() { nameText_.dispose(); }
+    void removeFromLayer();
 
     void ShowName(bool on);
     void upDateName();
     int getNameheight() const;
+    // Its life has changed. Monsters show it once they are hurt.
+    void updataBar();
     // The thing has moved.
-    void upDatePos() { nameText_.upDateNamePos(); }
-    void setVisible(bool on) { nameText_.setVisible(on); }
-    void alpha(double value) { nameText_.setAlpha(value); }
+    void upDatePos();
+    void setVisible(bool on);
+    void alpha(double value);
 
 private:
     bool isPngName() const;
+    bool hasBar() const;
     void showPicture();
 
     Thing& thing_;
     ThingName nameText_;
     std::shared_ptr<GameClip3D> picture_;  // of the name
+    std::shared_ptr<Bar2d> bar_;
+    double alpha_ = 1;
+    bool isVisible_ = true;
 };

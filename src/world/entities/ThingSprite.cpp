@@ -11,6 +11,7 @@
 #include "session/session.h"
 #include "velm/StageObj.h"
 #include "world/entities/Animal.h"
+#include "world/entities/Pet.h"
 #include "world/entities/Produce.h"
 #include "world/entities/SceneEffect.h"
 #include "world/entities/ThingGouhuo.h"
@@ -95,6 +96,13 @@ User& ThingSprite::addUser(std::shared_ptr<UsData> data) {
     bool isOfGuild = player_ && player_->usData().familyId == data->familyId;
     user->setVisible(otherBody && (!isOfGuild || isFimely));
     return *user;
+}
+
+Pet& ThingSprite::addPet(std::shared_ptr<PetData> data) {
+    auto pet = make<Pet>(std::move(data));
+    addThing(pet);
+    pet->setVisible(isShowPets || pet->isOwn());
+    return *pet;
 }
 
 void ThingSprite::addPro(std::shared_ptr<ThingData> data) {

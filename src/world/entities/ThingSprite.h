@@ -8,9 +8,11 @@ class Animal;
 class BasicEngine3D;
 class GameClip3D;
 class GameObject3D;
+class Pet;
 class Text;
 class User;
 struct AnData;
+struct PetData;
 struct ThingData;
 struct UsData;
 
@@ -23,6 +25,7 @@ public:
     // Who came into view, in a new record. Whoever has its id by then goes. An animal is a monster, an NPC or a stele.
     Animal& addAnimal(std::shared_ptr<AnData> data);
     User& addUser(std::shared_ptr<UsData> data);
+    Pet& addPet(std::shared_ptr<PetData> data);
     void addPro(std::shared_ptr<ThingData> data);        // something to be gathered
     void addToolThing(std::shared_ptr<ThingData> data);  // something that lies on the ground
     void addhuoThing(std::shared_ptr<ThingData> data);   // a wall of fire
@@ -67,6 +70,7 @@ public:
     // What the player wants to see.
     bool thingSpvis = true, isShowMosters = true, isShowScene = true;
     bool otherBody = true, isFimely = true;  // other players, and those of his guild
+    bool isShowPets = true;                  // of others
     bool isCheng = true, isShowChibang = true, isTejie = true;
 
 private:

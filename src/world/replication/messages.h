@@ -66,6 +66,53 @@ struct MonsterEnters {  // 800003
     }
 };
 
+struct PetEnters {  // 800002
+    static constexpr bool strict = true;
+
+    int64_t id = 0;
+    std::string ownerName;
+    int32_t sid = 0;  // its row
+    int64_t ownerId = 0;
+    int64_t hp = 0, maxhp = 0;
+    int32_t lvl = 0, gender = 0;
+    int32_t hudun = 0, maxhudun = 0, fashion = 0, hrwinid = 0, hrwinlvl = 0;  // from here on of heroes only
+    int32_t shield = 0, part51 = 0, part30 = 0;
+    int16_t px = 0, py = 0;
+    int8_t dir = 5;
+
+    // The others are summoned creatures.
+    bool isHero() const { return id > 40'000'000'000; }
+
+    template <class Stream> void body(Stream& s) {
+        s(id, ownerName, sid, ownerId, hp, maxhp, lvl, gender);
+        if (isHero()) s(hudun, maxhudun, fashion, hrwinid, hrwinlvl, shield, part51, part30);
+        s(px, py, dir);
+    }
+};
+
+struct ProduceEnters {  // 801199
+    static constexpr bool strict = true;
+
+    int64_t id;
+    int32_t cid;
+    std::string nickname;
+    int16_t px, py;
+};
+
+struct ToolFalls {  // 801706
+    int64_t id;
+    int16_t px, py;
+    int32_t cid;
+    int32_t value;        // how much, of money
+    int64_t owner;        // who alone may pick it up, 0 for everybody
+    int32_t index, time;  // its turn when all is picked up; the second from which on others may
+};
+
+struct FireRises {  // 801709
+    int64_t id;
+    int16_t px, py;
+};
+
 struct ThingMoves {  // 800005
     static constexpr bool strict = true;
 

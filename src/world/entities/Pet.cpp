@@ -1,0 +1,68 @@
+#include "world/entities/Pet.h"
+
+#include "engine/effects/EffectUtil.h"
+#include "gamedata/AnCategory.h"
+#include "gamedata/EqConst.h"
+#include "gamedata/UserData.h"
+#include "world/entities/AnConst.h"
+#include "world/entities/AnmationdataManger.h"
+#include "world/entities/ThingSprite.h"
+#include "world/entities/ThingUtil.h"
+#include "world/entities/User.h"
+
+namespace {
+
+constexpr int creatureFrame = 100, levelUpDelay = 50;  // milliseconds
+
+}  // namespace
+
+Pet::Pet(std::shared_ptr<PetData> data) : Animal(std::move(data)) {
+    body->getPart(MulitBody::BODY)->loadBaseType = petData().gender;
+    if (!isHero()) body->setFarmeSpeed(creatureFrame);
+    else if (isOwn()) body->addeffect(EffectUtil::getEffect("yidaoguang"));
+}
+
+User* Pet::owner() const { return dynamic_cast<User*>(ThingUtil::getThingById(petData().ownerId)); }
+bool Pet::isOwn() const { return petData().ownerId == myself().id; }
+
+void Pet::LoadBody() {
+    if (!isHero() || !changeId.empty()) return Animal::LoadBody();
+    const PetData& data = petData();
+    auto worn = [&](EqConst::Part part) {
+        auto found = data.equips.find(part);
+        return found == data.equips.end() ? 0 : found->second;
+    };
+    auto show = [&](MulitBody::Slot slot, const std::string& model) {
+        if (!model.empty() || body->getPart(slot)) body->addClip3D(slot).setSourcedata(AnCategory::USER, model, true);
+    };
+    if (int32_t fashion = worn(EqConst::SHIZ)) {
+        show(MulitBody::WUQI, "");
+        show(MulitBody::BODY, AnCategory::getUserShiZhuang(std::to_string(fashion)));
+    } else {
+        Look look = pethudun(worn(EqConst::WING), data.gender, data.faction);
+        show(MulitBody::BODY, look.yifu ? AnCategory::getUserEQ(std::to_string(look.yifu)) : "");
+        show(MulitBody::WUQI, look.wuqi ? AnCategory::getUserEQ(std::to_string(look.wuqi), data.gender) : "");
+    }
+    setAction(AnConst::STAND);
+}
+
+void Pet::showname(bool) { sprite.ShowName(session<ThingSprite>().isShowPets || isOwn()); }
+
+void Pet::setVisible(bool on) {
+    Animal::setVisible(on);
+    showname(on);
+}
+
+void Pet::onEnterView() {
+    Animal::onEnterView();
+    showname(true);
+}
+
+// Heroes run like players.
+int Pet::shownAction(int action) const {
+    return isHero() && action == AnConst::RUN && AnmationdataManger::run_16 ? AnConst::RUN_M : action;
+}
+
+void Pet::herolvlup() {
+    doOnce(levelUpDelay, [this] { body->addeffect(EffectUtil::getEffect("sj")); });
+}

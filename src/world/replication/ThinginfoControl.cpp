@@ -1,0 +1,94 @@
+#include "engine/effects/EffectUtil.h"
+#include "gamedata/UserData.h"
+#include "net/BaseControl.h"
+#include "script/registry.h"
+#include "world/entities/AnConst.h"
+#include "world/entities/Pet.h"
+#include "world/entities/ThingSprite.h"
+#include "world/entities/ThingUtil.h"
+#include "world/entities/User.h"
+#include "world/map/MapData.h"
+#include "world/map/MapUtil.h"
+#include "world/replication/records.h"
+#include "world/replication/updates.h"
+
+namespace {
+
+// Under whoever runs with a ring that leaves a trail.
+void leaveTrail(const Thing& thing, Cell next) {
+    AnKind::Kind kind = thing.data().kind;
+    if (kind != AnKind::USER && kind != AnKind::PLAYER) return;
+    int32_t trail = static_cast<const User&>(thing).usData().tejie1;
+    auto effect = trail ? EffectUtil::getEffect(std::to_string(trail)) : nullptr;
+    if (!effect) return;
+    effect->setPosition(thing.x(), -2 * thing.y());
+    effect->rotationZ(-AnConst::getYrot(MapUtil::getDirection(thing.pathPosition, next)));
+    session<ThingSprite>().addeff(effect, false);
+}
+
+// Keeps the scene as the server tells it: who comes, walks and leaves.
+struct ThinginfoControl : BaseControl {
+    ThinginfoControl() {
+        reply(800001, *this, &ThinginfoControl::userEnters);
+        reply(800002, *this, &ThinginfoControl::petEnters);
+        reply(800003, *this, &ThinginfoControl::monsterEnters);
+        reply(800004, *this, &ThinginfoControl::update);
+        reply(800005, *this, &ThinginfoControl::moves);
+        reply(800006, [](int64_t id) { session<ThingSprite>().delAnimal(id); });
+        reply(800009, [](int64_t id) {
+            if (!ThingUtil::getThingById(id)) SendEvent("s_thing_init", id);
+        });
+        reply(800309, *this, &ThinginfoControl::update);
+        reply(500100, *this, &ThinginfoControl::isAt);
+        reply(801199, [](const ProduceEnters& produce) { addNew(recordOf(produce), &ThingSprite::addPro); });
+        reply(801706, [](const ToolFalls& tool) { addNew(recordOf(tool), &ThingSprite::addToolThing); });
+        reply(801709, [](const FireRises& fire) { addNew(recordOf(fire), &ThingSprite::addhuoThing); });
+        request<int64_t>("s_thing_init", 100010);
+    }
+
+    // They are told once, and stay as they are.
+    static void addNew(std::shared_ptr<ThingData> data, void (ThingSprite::*add)(std::shared_ptr<ThingData>)) {
+        if (data && !ThingUtil::getThingById(data->id)) (session<ThingSprite>().*add)(std::move(data));
+    }
+    void userEnters(const UserEnters& user) {
+        if (user.id != myself().id) session<ThingSprite>().addUser(recordOf(user));
+    }
+    void petEnters(const PetEnters& pet) {
+        if (!pet.ownerName.empty()) session<ThingSprite>().addPet(recordOf(pet));
+    }
+    void monsterEnters(const MonsterEnters& monster) {
+        if (monster.isThere()) session<ThingSprite>().addAnimal(recordOf(monster));
+    }
+    void moves(const ThingMoves& moves) {
+        std::vector<Cell> path;
+        for (Place cell : moves.pathArr) path.push_back({cell.x, cell.y});
+        if (path.empty()) return;
+        auto& scene = session<ThingSprite>();
+        if (Thing* thing = ThingUtil::getThingById(moves.id)) {
+            leaveTrail(*thing, path[0]);
+            scene.thingMove(moves.id, path, moves.spd);
+        } else if (ThingSprite::isInview(path.back(), ThingSprite::disposeRange)) {
+            SendEvent("s_thing_init", moves.id);
+        }
+    }
+    // Somebody was put elsewhere, or is gone.
+    void isAt(const ThingPlace& place) {
+        Cell cell{place.x, place.y};
+        bool isHere = place.isThere == 1 && place.sceneId == session<MapData>().currSceneId;
+        Thing* thing = ThingUtil::getThingById(place.id);
+        if (!thing && isHere && ThingSprite::isInview(cell, ThingSprite::showRange))
+            SendEvent("s_thing_init", place.id);
+        if (auto* animal = dynamic_cast<Animal*>(thing); animal && isHere) animal->goPos(cell);
+        else if (thing && !isHere) session<ThingSprite>().delAnimal(place.id);
+    }
+    void update(const Message& message) {
+        Reader body(message.body);
+        auto id = body.get<int64_t>();
+        auto kind = body.get<int32_t>();
+        OnUpdate::tell(message.id(), kind, id, body);
+    }
+};
+
+const Registered<ThinginfoControl> entered;
+
+}  // namespace

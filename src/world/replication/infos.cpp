@@ -1,0 +1,127 @@
+// Who somebody is: his names, his looks and what he belongs to.
+#include "gamedata/EqConst.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/HtmlUtil.h"
+#include "world/entities/Pet.h"
+#include "world/entities/ThingSprite.h"
+#include "world/entities/ThingUtil.h"
+#include "world/entities/User.h"
+#include "world/replication/updates.h"
+
+namespace {
+
+const OnInfo titles(1, [](User& user, int32_t rank, const std::vector<int32_t>& titles) {
+    user.usData().chenghao = rank, user.usData().tilte = titles;
+    user.upDateTitle();
+    user.sprite.upDateName();
+});
+const OnInfo ownTitles(1, [](PlayerData&) {
+    SendEvent("r_gongxun");
+    SendEvent("r_chenghaocheng");
+    SendEvent("guangzhi_shengji_chenggong");
+});
+
+const OnInfo looks(2, [](User& user, int32_t weapon, int32_t clothes, int32_t fashion, int32_t wings, int32_t shield,
+                         int32_t ring, int32_t shape, int32_t hat, int32_t spirit) {
+    UsData& data = user.usData();
+    for (auto [part, cid] : {std::pair(EqConst::WEAPON, weapon),
+                             {EqConst::CLOTHING, clothes},
+                             {EqConst::SHIZ, fashion},
+                             {EqConst::WING, wings},
+                             {EqConst::HUDUN, shield},
+                             {EqConst::DOULI, hat}})
+        data.equips[part] = cid;
+    data.tejie2 = ring, data.zhenbao = shape, data.qilinglvl = spirit;
+    user.updataequips();
+});
+const OnInfo ownLooks(2, [](PlayerData&) {
+    SendEvent("player_bodycaheng");
+    SendEvent("r_shizhuang");
+});
+
+const OnInfo name(3, [](User& user, const std::string& name) {
+    user.usData().nickname = name;
+    user.sprite.upDateName();
+});
+const OnInfo ownName(3, [](PlayerData&) {
+    SendEvent("playernamechange");
+    SendEvent("s_rolechangename");
+});
+
+const OnInfo privilege(4, [](User& user, int32_t level) { user.usData().tequanLvl = level; });
+const OnInfo ownPrivilege(4, [](PlayerData&) {
+    SendEvent("zuoshangvip1");
+    SendEvent("change_tequanlvl");
+    SendEvent("updabaodata_tequanlvl");
+});
+
+// Names of others have colours that depend on whom the player fights.
+const OnInfo fightState(5, [](User& user, int32_t mode) {
+    user.usData().fightState = mode;
+    user.sprite.upDateName();
+});
+const OnInfo ownFightState(5, [](PlayerData&, int32_t mode) {
+    for (Thing* user : ThingUtil::getThingsByKind(AnKind::USER)) user->sprite.upDateName();
+    SendEvent("player_fightstate", mode);
+});
+
+const OnInfo stall(7, [](User& user, int32_t isOpen) {
+    user.usData().stalling = isOpen;
+    user.upDateBaitan();
+});
+
+void welcome(const std::string& guild) {
+    SendEvent("s_sendonlinetimenum");
+    MessageAlert(Html::of(language(180808, Html(guild).markup)),
+                 session<UserData>().then([] { Prompts::openPanel("hanghui", 0); }),
+                 {.ok = language(10063), .no = language(10064), .cancel = true});
+}
+
+const OnInfo ownFamily(9, [](PlayerData& own, int64_t id, const std::string& name) {
+    bool joins = own.familyName.empty() && !name.empty(), leaves = !own.familyName.empty() && name.empty();
+    own.familyId = id, own.familyName = name;
+    if (joins && !std::exchange(session<UserData>().foundsGuild, false)) welcome(name);
+    if (joins || leaves) SendEvent("s_familychange");
+});
+const OnInfo family(9, [](User& user, int64_t id, const std::string& name) {
+    user.usData().familyId = id, user.usData().familyName = name;
+    user.sprite.upDateName();
+});
+
+const OnInfo mount(10, [](User& user, int32_t id) {
+    if (user.usData().mountsid != id) user.addZuoqi(id);
+});
+const OnInfo ownMount(10, [](PlayerData&, int32_t id) {
+    SendEvent("r_shizhuang");
+    SendEvent("r_addmounts", id);
+});
+
+const OnInfo team(12, [](User& user, int32_t kind, int64_t id) {
+    user.usData().teamKind = kind, user.usData().teamId = id;
+});
+const OnInfo escort(13, [](User& user, int32_t state) { user.usData().isDart = state; });
+const OnInfo times(14, [](User& user, int32_t forSource, int32_t forMap) {
+    user.usData().benyuanTime = forSource, user.usData().go_mapTime = forMap;
+    SendEvent("BENYUNANTIME_UPDATE");
+});
+const OnInfo vip(20, [](User& user, int32_t level) { user.usData().vip = level; });
+const OnInfo season(22, [](User& user, int32_t level) {
+    user.usData().bluelvl = level;
+    user.sprite.upDateName();
+});
+const OnInfo trail(23, [](User& user, int32_t effect) { user.usData().tejie1 = effect; });
+const OnInfo anyTrail(23, [](int64_t) { SendEvent("r_shizhuang"); });
+
+const OnInfo hero(24, [](int64_t id, int32_t fashion, int32_t wings, int32_t wingsLevel) {
+    auto* pet = dynamic_cast<Pet*>(ThingUtil::getThingById(id));
+    if (!pet) return;
+    PetData& data = pet->petData();
+    data.equips[EqConst::SHIZ] = fashion, data.equips[EqConst::WING] = data.hrwinid = wings;
+    data.hrwinlvl = wingsLevel;
+    pet->LoadBody();
+});
+
+}  // namespace

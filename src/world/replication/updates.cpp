@@ -1,0 +1,28 @@
+#include "world/replication/updates.h"
+
+#include "base/report.h"
+#include "gamedata/UserData.h"
+#include "world/entities/ThingUtil.h"
+#include "world/entities/User.h"
+
+#include <map>
+
+namespace {
+
+auto& rows() {
+    static std::multimap<std::pair<int32_t, int32_t>, OnUpdate::Run> all;
+    return all;
+}
+
+}  // namespace
+
+void OnUpdate::enter(int32_t message, int32_t kind, Run run) { rows().emplace(std::pair(message, kind), run); }
+
+void OnUpdate::tell(int32_t message, int32_t kind, int64_t id, const Reader& values) {
+    auto [first, last] = rows().equal_range({message, kind});
+    for (auto row = first; row != last; ++row) guarded("update", [&] { row->second(id, values); });
+}
+
+Animal* OnUpdate::find(int64_t id, Animal*) { return ThingUtil::getAnimalById(id); }
+User* OnUpdate::find(int64_t id, User*) { return dynamic_cast<User*>(ThingUtil::getThingById(id)); }
+PlayerData* OnUpdate::find(int64_t id, PlayerData*) { return id == myself().id ? &myself() : nullptr; }

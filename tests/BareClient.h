@@ -1,0 +1,37 @@
+#pragma once
+#include "login/messages.h"
+#include "net/MainConnection.h"
+#include "world/replication/messages.h"
+
+#include <map>
+
+// A client as bare as can be: it sends commands and keeps what comes.
+struct Client : Owner {
+    std::shared_ptr<Connection> login = make<Connection>();
+    std::shared_ptr<MainConnection> gate = make<MainConnection>();
+    std::map<int32_t, std::pair<Message, std::string>> came;
+    std::vector<int32_t> lost;
+
+    Client() {
+        gate->connectError.add(then([this](int32_t code) { lost.push_back(code); }));
+        for (Connection* connection : {login.get(), static_cast<Connection*>(gate.get())}) {
+            connection->connected.add(then([] {}));
+            for (int32_t id : {500000, 500001, 500002, 500003, 500004, 500008, 500009, 500013, 500014, 500015, 500017,
+                               500100, 500101, 500102, 800001, 800003, 800005, 800006, 999999})
+                connection->addEventListener(id, MessageListener::to(*this, &Client::keep));
+        }
+        gate->mConnected.add(then([] {}));
+    }
+    void keep(const Message& message) {
+        came[message.id()] = {message, std::string(message.body)};
+        came[message.id()].first.body = {};
+    }
+    template <class T> T read(int32_t id) { return Reader(came[id].second).get<T>(); }
+    // The same, when it has come since it was last taken.
+    template <class T> std::optional<T> take(int32_t id) {
+        if (!came.count(id)) return {};
+        T body = read<T>(id);
+        came.erase(id);
+        return body;
+    }
+};
