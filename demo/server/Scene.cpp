@@ -22,7 +22,8 @@ Grid gridOf(int32_t scene) {
 
 Scene::Scene(Server& server, int32_t id) : server(server), id(id), grid(gridOf(id)) {
     for (const Value::Field& place : row()["monster"].fields())
-        spawn(place.key.i(), openNear({place.value.i("posX"), place.value.i("posY")}));
+        for (int i = 0; i < place.value.i("num", 1); ++i)
+            spawn(place.key.i(), openNear({place.value.i("posX") + i % 3 * 2, place.value.i("posY") + i / 3 * 2}));
 }
 
 const Value& Scene::row() const { return table("scene")[id]; }

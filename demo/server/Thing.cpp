@@ -30,8 +30,9 @@ void Player::travel(int32_t scene, Cell to) {
 }
 
 void Player::travel(std::shared_ptr<Scene> to, Cell cell) {
-    leave();
     cell = to->openNear(cell);
+    if (to.get() == scene) return scene->place(*this, cell);
+    leave();
     role.record.sceneId = to->id, px = static_cast<int16_t>(cell.x), py = static_cast<int16_t>(cell.y);
     goal_ = std::move(to);
     role.send(500102, ScenePlace{goal_->id, px, py});

@@ -68,15 +68,91 @@ TEST_F(Meeting, TwoPlayersSeeEachOther) {
 
     Cell to{avatar().pathPosition.x - 1, avatar().pathPosition.y + 2};
     avatar().moveTo(to);
-    seconds(2);
-    auto moves = second->take<ThingMoves>(800005);
-    ASSERT_TRUE(moves);
-    EXPECT_EQ(moves->id, myself().id);
-    EXPECT_EQ((Cell{moves->pathArr[0].x, moves->pathArr[0].y}), to);
+    until("the other one has seen him arrive", [&] {
+        auto moves = second->take<ThingMoves>(800005);
+        return moves && moves->id == myself().id && Cell{moves->pathArr[0].x, moves->pathArr[0].y} == to;
+    });
 
     second->gate->close();
     seconds(1);
     EXPECT_FALSE(seen());
+}
+
+TEST_F(Meeting, WhoGoesFarIsHiddenAndComesBack) {
+    meet();
+    go(0, 1, 8);
+    seconds(1);
+    EXPECT_FALSE(seen()->inView);
+    go(0, 1, 5);
+    EXPECT_FALSE(seen()) << "forgotten";
+    go(0, -1, 13);
+    ASSERT_TRUE(seen());
+    EXPECT_TRUE(seen()->inView);
+
+    // Whatever was here before is not here twice.
+    size_t things = session<ThingSprite>().thingList().size();
+    server->accounts["test1"].gate->role->get<demo::Player>().travel(10110, {30, 20});
+    waitForScene(10110);
+    server->accounts["test1"].gate->role->get<demo::Player>().travel(10100, {20, 20});
+    waitForScene(10100);
+    seconds(1);
+    EXPECT_EQ(session<ThingSprite>().thingList().size(), things);
+    EXPECT_EQ(ThingUtil::getThingsByKind(AnKind::USER).size(), 1u);
+}
+
+// Looks at all who are in view, frame by frame.
+struct Watcher {
+    struct Seen {
+        MapPoint place;
+        int still = 0;  // frames without moving while it runs
+    };
+    std::map<int64_t, Seen> all;
+    std::set<int64_t> moved;
+
+    void look() {
+        constexpr double longestStep = 8;  // pixels a frame
+        constexpr int patience = 8;
+        std::erase_if(all, [](const auto& one) {
+            Thing* thing = ThingUtil::getThingById(one.first);
+            return !thing || !thing->inView;
+        });
+        for (Thing* thing : session<ThingSprite>().thingList()) {
+            auto* animal = dynamic_cast<Animal*>(thing);
+            if (!animal) continue;
+            MapPoint now{animal->x(), animal->y()};
+            auto [known, isNew] = all.try_emplace(animal->key.id, Seen{now});
+            Seen& before = known->second;
+            double distance = std::hypot(now.x - before.place.x, now.y - before.place.y);
+            const std::string& who = animal->data().nickname;
+            EXPECT_LT(distance, longestStep) << who << " hops";
+            if (distance > 0 && !isNew) {
+                EXPECT_NE(animal->Action(), AnConst::STAND) << who << " slides";
+                moved.insert(animal->key.id);
+            }
+            before.still = distance == 0 && animal->Action() == AnConst::RUN ? before.still + 1 : 0;
+            EXPECT_LT(before.still, patience) << who << " runs on the spot";
+            before.place = now;
+        }
+    }
+};
+
+TEST_F(Meeting, NobodyHopsSlidesOrFreezes) {
+    meet();
+    Watcher watcher;
+    auto walks = [&](int dx, int dy, int cells) {
+        for (; cells; --cells) {
+            at = {at.x + dx, at.y + dy};
+            second->gate->Send(100101, PlayerGo{250, {{static_cast<int16_t>(at.x), static_cast<int16_t>(at.y)}}});
+            for (int frame = 0; frame < 16 + cells % 3; ++frame) frames(), watcher.look();
+        }
+    };
+    Cell home = avatar().pathPosition;
+    for (int round = 0; round < 8; ++round) {
+        avatar().moveTo({home.x + (round % 2 ? 0 : 5), home.y + 2});
+        walks(1, 0, 3), walks(1, 1, 1), walks(-1, 0, 4), walks(0, -1, 1);
+    }
+    EXPECT_TRUE(watcher.moved.contains(id) && watcher.moved.contains(myself().id));
+    EXPECT_GT(*watcher.moved.rbegin(), int64_t{1} << 33) << "monsters wander";
 }
 
 }  // namespace

@@ -87,9 +87,12 @@ void Animal::changeBody(const std::string& cid) {
     LoadBody();
 }
 
+// He may come into view on his way.
+int Animal::restAction() const { return animalMove.isIdle() ? AnConst::STAND : AnConst::RUN; }
+
 // Only corpses that hold something stay.
 void Animal::changeLaodAction() {
-    if (!isDied()) setAction(AnConst::STAND);
+    if (!isDied()) setAction(restAction());
     else if (table("robot")[data().cid].i("isdead") || data().kind == AnKind::NPC) setAction(AnConst::DIE);
     else removebody();
 }

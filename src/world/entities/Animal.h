@@ -57,6 +57,7 @@ protected:
     virtual void subFrameScript() {}
     // The action that shows this one: mounts and strong devices have others.
     virtual int shownAction(int action) const { return action; }
+    int restAction() const;
 
     std::string changeId;  // what it was changed into
 

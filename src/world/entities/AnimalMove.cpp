@@ -51,7 +51,7 @@ void AnimalMove::frameScript() {
 }
 
 void AnimalMove::rest() {
-    if (!animal_.anData().self && CacheTimer::time - endTime_ < patience) return;
+    if (animal_.data().kind == AnKind::USER && CacheTimer::time - endTime_ < patience) return;
     moving = false;
     animal_.moveOver();
 }

@@ -43,7 +43,7 @@ void Pet::LoadBody() {
         show(MulitBody::BODY, look.yifu ? AnCategory::getUserEQ(std::to_string(look.yifu)) : "");
         show(MulitBody::WUQI, look.wuqi ? AnCategory::getUserEQ(std::to_string(look.wuqi), data.gender) : "");
     }
-    setAction(AnConst::STAND);
+    setAction(restAction());
 }
 
 void Pet::showname(bool) { sprite.ShowName(session<ThingSprite>().isShowPets || isOwn()); }

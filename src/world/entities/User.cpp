@@ -45,7 +45,7 @@ User::User(std::shared_ptr<UsData> data) : Animal(std::move(data)) {
 void User::LoadBody() {
     isShowChenghao(session<ThingSprite>().isCheng);
     addZuoqi(usData().mountsid);
-    setAction(AnConst::STAND);
+    setAction(restAction());
     upDateBaitan();
     showname(true);
     upDateTitle();
