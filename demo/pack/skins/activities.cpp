@@ -117,4 +117,11 @@ const Entries menu(
         {"feixie", 9, blue, "传送"},     {"shezhi", 10, brown, "设置"},
     });
 
+const Entries beside("mobile.", {
+                                    {"but_bb", 30, brown, "背包"},
+                                    {"btn_guaji", 16, green, "自动"},
+                                    {"but_3", 9, amber, "坐骑"},
+                                    {"tujianhongbao", 25, red, "红包"},
+                                });
+
 }  // namespace

@@ -62,7 +62,60 @@ Picture ribbonMark(const char* text, Colour colour) {
     return picture.lay(lettering(text, {.size = 14, .paint = rgb(0xFFFFFF), .rim = 1}), -1, 0);
 }
 
+// A small button that says what it is.
+Picture shortcut(int icon, Colour colour, const char* name) {
+    Picture picture(48, 54);
+    picture.lay(inRing(sign(icon, 38, colour), 42, 4), 3, 0);
+    return layCentred(picture, lettering(name, {.size = 14, .rim = 2}), 24, 44);
+}
+
+Picture badge(int size) {
+    Picture ground(size, size, rgb(0x2A1A10));
+    return inRing(ground, size, 4);
+}
+
+// VIP levels from 0, one above the other.
+Picture vipLevels() {
+    constexpr int width = 52, height = 24;
+    Picture all(width, height * 16);
+    for (int level = 0; level < 16; ++level) {
+        Colour colour = level ? mix(rgb(0xC8501E), rgb(0xFFC83A), static_cast<float>(level) / 15) : rgb(0x8A857C);
+        layCentred(all, lettering("VIP" + std::to_string(level),
+                                  {.size = 18, .paint = vertical(rgb(0xFFFFF0), colour, 0, 1), .rim = 2, .bold = .06f}),
+                   width / 2, level * height + height / 2);
+    }
+    return all;
+}
+
+// How good the connection is, from 0 to 3: waves that spread, or bars that rise.
+Picture signal(bool waves) {
+    constexpr int width = 22, height = 20;
+    constexpr uint32_t colours[] = {0xE8402A, 0xE8A23A, 0xB8D04A, 0x6AD040};
+    Picture all(width, height * 4);
+    for (int level = 0; level < 4; ++level)
+        for (int part = 0; part < 4; ++part) {
+            auto top = static_cast<float>(level * height), n = static_cast<float>(part);
+            Colour colour = part <= level ? rgb(colours[level]) : rgb(0x5A544C, .8f);
+            Shape bar = slab(1 + n * 5, top + 15 - n * 4, 5 + n * 5, top + 19, 1);
+            Point foot{11, top + 18};
+            Shape wave = part ? outline(disc(foot, 3 + n * 4.5f), 2.5f) : disc(foot, 2.5f);
+            Shape upwards = polygon({foot, {-3, top}, {25, top}});
+            fill(all, waves ? [=](Point p) { return std::max(wave(p), part ? upwards(p) : -1.f); } : bar, colour);
+        }
+    return all;
+}
+
 const Skins hud{
+    {"xiaoditu.clip_wifi", [] { return signal(true); }},  // 1 x 4
+    {"xiaoditu.clipWifi", [] { return signal(false); }},
+    {"zuoshang.dengji", [] { return badge(36); }},
+    {"zuoshang.clip_v", vipLevels},  // 1 x 16
+    {"zuoshang.but_vip", [] { return shortcut(28, rgb(0xB0701E), "会员"); }},
+    {"zuoshang.btn_tq", [] { return shortcut(20, rgb(0x6A3CA0), "特权"); }},
+    {"zuoshang.btn_bianqiang", [] { return shortcut(14, rgb(0x3F7A2C), "变强"); }},
+    {"zuoshang.btn_kefu", [] { return shortcut(25, rgb(0x2C5A9E), "客服"); }},
+    {"zuoshang.btn_fangchenmi", [] { return shortcut(10, rgb(0x1E7676), "防沉迷"); }},
+    {"zuoshang.btn_chaojivip", [] { return shortcut(35, rgb(0xA82A1C), "超级"); }},
     {"mobile.attack", [] { return attack(1); }},
     {"mobile.btn_jineng1", emptySkill},
     {"mobile.jn_xz", chosenSkill},

@@ -67,6 +67,7 @@ void UIopenManager::open(const MenuParams& request) {
     if (request.type == MenuParams::PRAY) return open({MenuParams::FuLi, 0, MenuParams::OPEN, ActivityTag{qifuId}});
     closeWindow("EqTouBaoView");
     Dialog* panel = getDiaog(request.type);
+    if (!panel && !findPanel(request.type)) return Alert("该功能暂未开放");
     if (!panel) panel = create(request.type);
     if (panel) show(*panel, request);
 }

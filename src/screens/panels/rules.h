@@ -12,29 +12,33 @@ struct PanelRule {
     bool (*holds)();
 };
 
-// What the panel or the tab asks for besides the level and the day that the tables name. The function tells the player
-// why not, and answers false:
-//   const OpenRule warehouse("beibao", 3, [] { return isVip(3) || offerVip(); });
-struct OpenRule {
-    OpenRule(std::string key, int tab, bool (*allows)()) { all().push_back({std::move(key), tab, allows}); }
-    OpenRule(std::string key, bool (*allows)()) : OpenRule(std::move(key), PanelRule::Whole, allows) {}
-
-    static bool allows(std::string_view key, int tab = PanelRule::Whole) {
-        return !any(all(), [&](auto& rule) { return rule.key == key && rule.tab == tab && !rule.holds(); });
-    }
-
-private:
+// All rules of one kind.
+template <class Kind> class PanelRules {
+protected:
+    PanelRules(std::string key, int tab, bool (*holds)()) { all().push_back({std::move(key), tab, holds}); }
     static std::vector<PanelRule>& all() {
         static std::vector<PanelRule> rules;
         return rules;
     }
 };
 
+// What the panel or the tab asks for besides the level and the day that the tables name. The function tells the player
+// why not, and answers false:
+//   const OpenRule warehouse("beibao", 3, [] { return isVip(3) || offerVip(); });
+struct OpenRule : private PanelRules<OpenRule> {
+    OpenRule(std::string key, int tab, bool (*allows)()) : PanelRules(std::move(key), tab, allows) {}
+    OpenRule(std::string key, bool (*allows)()) : OpenRule(std::move(key), PanelRule::Whole, allows) {}
+
+    static bool allows(std::string_view key, int tab = PanelRule::Whole) {
+        return !any(all(), [&](auto& rule) { return rule.key == key && rule.tab == tab && !rule.holds(); });
+    }
+};
+
 // Whether there is something for the player to do. Whoever draws a button that leads there asks, and puts a dot on it:
 //   const RedDot mails("youjian", [] { return session<Mailbox>().hasUnread(); });
 //   showTishi(btn_youjian, RedDot::isOn("youjian"));
-struct RedDot {
-    RedDot(std::string key, int tab, bool (*isOn)()) { all().push_back({std::move(key), tab, isOn}); }
+struct RedDot : private PanelRules<RedDot> {
+    RedDot(std::string key, int tab, bool (*isOn)()) : PanelRules(std::move(key), tab, isOn) {}
     RedDot(std::string key, bool (*isOn)()) : RedDot(std::move(key), PanelRule::Whole, isOn) {}
 
     static bool isOn(std::string_view key) {
@@ -43,10 +47,15 @@ struct RedDot {
     static bool isOn(std::string_view key, int tab) {
         return any(all(), [&](auto& rule) { return rule.key == key && rule.tab == tab && rule.holds(); });
     }
+};
 
-private:
-    static std::vector<PanelRule>& all() {
-        static std::vector<PanelRule> rules;
-        return rules;
+// Whether the activity behind a button of the main screen's bar runs for the player, by the panel's key:
+//   const Running wheel("choujiang", [] { return !session<Wheel>().isOver(); });
+// "showyoushangbut" and "removeyoushangbut" tell the bar, with the button's name, that it began or ended.
+struct Running : private PanelRules<Running> {
+    Running(std::string key, bool (*runs)()) : PanelRules(std::move(key), PanelRule::Whole, runs) {}
+
+    static bool isOn(std::string_view key) {
+        return any(all(), [&](auto& rule) { return rule.key == key && rule.holds(); });
     }
 };

@@ -1,0 +1,45 @@
+#include "screens/widgets/ShuziGunDong.h"
+
+#include "velm/Clip.h"
+
+namespace {
+
+constexpr int gap = 100;  // between two digits
+constexpr double margin = 2;
+
+}  // namespace
+
+ShuziGunDong::ShuziGunDong(UIClip& sample) {
+    for (Cell& cell : cells_) {
+        auto& clip = add<Clip>(sample.skin(), 1, 10);
+        clip.setSize(sample.width(), sample.height());
+        clip.visible(false);
+        cell = {&clip, 0};
+    }
+    sample.removeSelf();
+}
+
+void ShuziGunDong::creatStar(int64_t value, int spin, double spacing) {
+    chongzhi();
+    std::string digits = std::to_string(std::max(int64_t{0}, value));
+    count_ = std::min(digits.size(), cells_.size()), seen_ = 0, spin_ = spin;
+    for (size_t i = 0; i < count_; ++i) {
+        cells_[i].digit = digits[digits.size() - 1 - i] - '0';
+        cells_[i].clip->setPosition(margin + static_cast<double>(count_ - i - 1) * spacing, margin);
+    }
+    lastX_ = static_cast<double>(count_) * spacing + margin * 2;
+    doLoop(spin + gap, &ShuziGunDong::next);
+}
+
+void ShuziGunDong::next() {
+    if (seen_ == count_) return clearTimer(&ShuziGunDong::next);
+    Cell& cell = cells_[seen_++];
+    cell.clip->visible(true);
+    cell.clip->interval(spin_ / 10);
+    cell.clip->playFromTo(0, 9, then([this, i = seen_ - 1] { cells_[i].clip->gotoAndStop(cells_[i].digit); }));
+}
+
+void ShuziGunDong::chongzhi() {
+    clearTimer(&ShuziGunDong::next);
+    for (Cell& cell : cells_) cell.clip->visible(false), cell.clip->gotoAndStop(0);
+}

@@ -1,0 +1,58 @@
+#include "gamedata/GameStatic.h"
+#include "gamedata/UserData.h"
+#include "mobile_shangUI.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/AddTishi.h"
+#include "world/entities/GameClip2D.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr double middleX = 35, middleY = 28;  // of the sign on a button
+
+// The bag, fighting by itself, the mount, and the items that are quickly at hand.
+class BagOpenView : public mobile_shangUI {
+public:
+    BagOpenView() {
+        if (findClass("RightBagView"))
+            if (auto items = std::dynamic_pointer_cast<Node3D>(runScript("RightBagView"))) vie_kj.addChild(items);
+        click(but_bb, [] { UIopenManager::Open({MenuParams::Bag}); });
+        click(but_3, &BagOpenView::sendAddMonster);
+        addEvent("updatebagtishi", &BagOpenView::showBagTishi);
+        addEvent("huishoutishi", &BagOpenView::showBagTishi);
+        addEvent("hookstatechange", [this](bool on) { glow(fights_, btn_guaji, on); });
+        addEvent("r_addmounts", [this](int32_t) { showMount(); });
+        addEvent("r_addmountsshu", &BagOpenView::showMount);
+        showBagTishi();
+        showMount();
+    }
+
+private:
+    using Glow = std::shared_ptr<GameClip2D>;
+
+    static void glow(Glow& clip, UIBase3D& button, bool on) {
+        if (!on) return void(clip && clip->removeSelf());
+        if (!clip) {
+            clip = make<GameClip2D>();
+            clip->setSourcedata("effect", "guajizhong", true);
+            clip->setPosition(middleX, middleY);
+        }
+        button.addChild(clip);
+    }
+    void showBagTishi() { showTishi(but_bb, RedDot::isOn(MenuParams::Bag), but_bb.width() - 22, -4); }
+    void showMount() {
+        but_3.visible(session<GameStatic>().mcid);
+        glow(rides_, but_3, myself().mountsid);
+    }
+    void sendAddMonster() {
+        if (!MapUtil::isCanAddzuoji()) return AlertCode(215192);
+        SendEvent("s_addmounts");
+    }
+
+    Glow fights_, rides_;
+};
+
+const Registered<BagOpenView> cluster;
+
+}  // namespace

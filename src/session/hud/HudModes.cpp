@@ -1,0 +1,168 @@
+#include "session/hud/HudModes.h"
+
+#include "gamedata/UserData.h"
+#include "screens/panels/UIopenManager.h"
+#include "session/DisplaySettings.h"
+#include "velm/Image.h"
+#include "velm/StageObj.h"
+#include "velm/Tween.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+enum Edge : int8_t { Near, Middle, Far };  // left or top, the middle, right or bottom
+
+enum Care : int8_t {
+    Whole,
+    OnlyPlaced,  // it hides by itself
+    OnlySeen     // it finds its place by itself
+};
+
+// Where a part rests, and which way it leaves.
+struct Place {
+    const char* name;
+    Hud part;
+    Edge horizontal, vertical;
+    double x, y;  // from those edges inwards
+    double awayX = 0, awayY = 0;
+    Care care = Whole;
+};
+
+constexpr double chatFromEdge = 12;
+
+constexpr Place places[] = {
+    {"MRoleView3D", Hud::Portrait, Near, Near, 0, 0, -150, 0},
+    {"MinMap3d", Hud::Minimap, Far, Near, 0, 5, 0, -60},
+    {"NewYouShangView", Hud::Activities, Far, Near, 0, 0, 0, -60},
+    {"MobileZuoShangTiShi3DView", Hud::Goal, Near, Near, 350, -3, 0, -150},
+    {"KaiQiYouView", Hud::Minimap, Far, Near, 0, 112},
+    {"BagOpenView", Hud::Bag, Far, Near, 8, 186},
+    {"MSkill3D", Hud::Skills, Far, Far, 0, 0, 0, 0, OnlyPlaced},
+    {"MenuLiaotianView", Hud::Chat, Near, Far, chatFromEdge, 18, 0, 150},
+    {"MZhuKong3D", Hud::Panel, Middle, Far, 0, 0, 0, 150},
+    {"MobileTaskView", Hud::Tracker, Near, Near, 0, 0, 0, 0, OnlySeen},
+};
+
+constexpr double slideIn = .15, slideOut = .4, listSlide = .2, listHeight = 250;
+constexpr int bannerTime = 1500;
+constexpr double bannerTop = 200;
+
+UIBase3D* find(std::string_view name) {
+    return session().hasInstanceScript(name) ? dynamic_cast<UIBase3D*>(session().getInstanceScript(name)) : nullptr;
+}
+
+double along(Edge edge, double distance, double size, double room) {
+    return edge == Near ? distance : edge == Far ? room - size - distance : (room - size) / 2 + distance;
+}
+
+UIPoint rest(const Place& place, const UIBase3D& part) {
+    double notch = place.horizontal == Middle ? 0 : DisplaySettings::getOff();
+    return {along(place.horizontal, place.x + notch, part.width(), StageObj::startWidth),
+            along(place.vertical, place.y, part.height(), StageObj::startHeight)};
+}
+
+void slide(const Place& place, UIBase3D& part, bool on, Callback gone) {
+    if (on) part.visible(true);
+    Tween::Goal goal;
+    if (place.care == Whole) {
+        UIPoint to = rest(place, part);
+        goal.x = to.x + (on ? 0 : place.awayX), goal.y = to.y + (on ? 0 : place.awayY);
+    }
+    goal.alpha = on ? 1 : 0;
+    Tween::to(part, on ? slideIn : slideOut, goal, std::move(gone));
+}
+
+}  // namespace
+
+HudParts HudMode::shown() const {
+    auto without = [](std::initializer_list<Hud> parts) {
+        HudParts left = HudParts().set();
+        for (Hud part : parts) left.reset(static_cast<size_t>(part));
+        return left;
+    };
+    HudParts left = HudParts().set();
+    if (isJingJian) left &= without({Hud::Tracker, Hud::Activities, Hud::Goal, Hud::Chat, Hud::Panel});
+    if (isIntoFuBen)
+        left &= without({Hud::Tracker, Hud::Activities, Hud::Goal, Hud::Chat, Hud::Panel, Hud::Portrait});
+    // A window changes nothing more where little is left anyway; the tracker folds by itself.
+    if (panel && !isJingJian && !isIntoFuBen)
+        left = without({Hud::Portrait, Hud::Skills, Hud::Minimap, Hud::Bag, Hud::Chat, Hud::Activities, Hud::Goal,
+                        Hud::Panel});
+    if (menu) left &= without({Hud::Skills, Hud::Chat});
+    if (noActivities) left &= without({Hud::Activities});
+    return left;
+}
+
+HudModes::HudModes() {
+    addEvent("mobiletask_show", [this](bool on) { mode_.panel = !on, change(); });
+    addEvent("s_liaotianshow", [this](bool on) { mode_.menu = !on, change(); });
+    addEvent("MobileJingJianMoShi", &HudModes::jingJianMoShi);
+    addEvent("minmapChangeid", [this](int32_t scene) { mode_.noActivities = MapUtil::notClickMap(scene), change(); });
+    addEvent("channa_updata", [this](bool) { upChanneldata(); });
+    addEvent("s_liaotianshow_bool", [] { UIopenManager::Open({MenuParams::mobileChat}); });
+}
+
+void HudModes::addedToStage() {
+    UIBase3D::addedToStage();
+    if (UIBase3D* list = find("MliaotianList")) list->visible(false);
+    layOut();
+}
+
+void HudModes::updateLayout() {
+    UIBase3D::updateLayout();
+    layOut();
+}
+
+void HudModes::layOut() {
+    for (const Place& place : places) {
+        UIBase3D* part = place.care == OnlySeen ? nullptr : find(place.name);
+        if (!part) continue;
+        bool on = isShown(place.part);
+        UIPoint to = rest(place, *part);
+        Tween::stop(*part);
+        part->setPosition(to.x + (on ? 0 : place.awayX), to.y + (on ? 0 : place.awayY));
+        if (place.care == Whole) part->alpha(on), part->visible(on);
+    }
+}
+
+void HudModes::change() {
+    HudParts changed = std::exchange(shown_, mode_.shown()) ^ shown_;
+    auto has = [&](Hud part) { return changed[static_cast<size_t>(part)]; };
+    if (has(Hud::Panel)) {
+        SendEvent("mobile_zhukong_visible", isShown(Hud::Panel));
+        SendEvent("mobile_huodonttong_visible", isShown(Hud::Panel));
+    }
+    if (has(Hud::Skills)) SendEvent("mobileskill_visible", isShown(Hud::Skills));
+    for (const Place& place : places)
+        if (UIBase3D* part = has(place.part) && place.care != OnlyPlaced ? find(place.name) : nullptr)
+            slide(place, *part, isShown(place.part), then([this, at = &place] {
+                      if (UIBase3D* gone = find(at->name)) gone->visible(isShown(at->part));
+                  }));
+    if (!isShown(Hud::Chat))
+        if (UIBase3D* list = find("MliaotianList"); list && list->visible()) upChanneldata();
+}
+
+void HudModes::jingJianMoShi(bool on) {
+    if (std::exchange(mode_.isJingJian, on) == on) return;
+    if (!banner_) banner_ = make<Image>();
+    banner_->mouseEnabled = false;
+    banner_->skin(on ? "png.zhiyin.jinru" : "png.zhiyin.tuichu");
+    banner_->setPosition((StageObj::startWidth - banner_->width()) / 2, bannerTop);
+    addChild(banner_);
+    doOnce(bannerTime, [this] { banner_->removeSelf(); });
+    change();
+}
+
+// The channels unfold over the chat strip.
+void HudModes::upChanneldata() {
+    UIBase3D *list = find("MliaotianList"), *strip = find("MenuLiaotianView");
+    if (!list || !strip) return;
+    bool on = !list->visible();
+    double x = DisplaySettings::getOff() + chatFromEdge, y = strip->y() - list->height();
+    if (on) list->setPosition(x, y + listHeight), list->alpha(0), list->visible(true);
+    Tween::to(*list, listSlide, {.y = on ? y : y + listHeight, .alpha = on ? 1 : 0}, then([] {
+                  if (UIBase3D* list = find("MliaotianList")) list->visible(list->alpha() > 0);
+              }));
+}
+
+static const Registered<HudModes> entered;

@@ -1,0 +1,43 @@
+#pragma once
+#include "velm/UIBase3D.h"
+
+#include <bitset>
+
+// What lies over the world.
+enum class Hud : uint8_t { Portrait, Skills, Minimap, Bag, Chat, Activities, Goal, Tracker, Panel, Count };
+using HudParts = std::bitset<static_cast<size_t>(Hud::Count)>;
+
+// Why parts of it step aside.
+struct HudMode {
+    bool panel = false;         // a window stands for the whole screen
+    bool menu = false;          // the menu at the orb is open
+    bool isJingJian = false;    // the player wants to see the world and little else
+    bool isIntoFuBen = false;   // so does a dungeon
+    bool noActivities = false;  // nobody leaves this battle for an activity
+
+    // Which parts are seen.
+    HudParts shown() const;
+};
+
+// Lays the parts of the main screen out, and slides them away and back.
+class HudModes : public UIBase3D {
+public:
+    HudModes();
+    void addedToStage() override;
+    void updateLayout() override;
+
+    const HudMode& mode() const { return mode_; }
+    bool isShown(Hud part) const { return shown_[static_cast<size_t>(part)]; }
+    // A dungeon that wants a clear screen has begun or is over.
+    void isIntoFuBen(bool on) { mode_.isIntoFuBen = on, change(); }
+
+private:
+    void change();
+    void jingJianMoShi(bool on);
+    void upChanneldata();
+    void layOut();
+
+    HudMode mode_;
+    HudParts shown_ = HudParts().set();
+    std::shared_ptr<class Image> banner_;  // tells that the player's own mode has begun or is over
+};

@@ -1,0 +1,109 @@
+#include "app/ServerConfig.h"
+#include "gamedata/GameStatic.h"
+#include "gamedata/UserData.h"
+#include "login/TamselUtil.h"
+#include "login/WallowAlert.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/ClipText.h"
+#include "session/hud/RollViews.h"
+#include "session/hud/SuperVipRule.h"
+#include "zuoshangUI.h"
+
+namespace {
+
+constexpr double dotX = 30, dotY = -6;
+
+// Who one is, and the ways to become more.
+class MRoleView3D : public zuoshangUI {
+public:
+    MRoleView3D() {
+        layNumber();
+        head_img.skin("png.zuoshang.zs." + std::to_string(me.faction) + "_" + std::to_string(me.gender));
+        click(head_img, [] { UIopenManager::Open({MenuParams::Info}); });
+        click(but_vip, [] { UIopenManager::Open({MenuParams::QUANLI, 1}); });
+        click(btn_tq, [] { UIopenManager::Open({MenuParams::QUANLI}); });
+        click(btn_bianqiang, [] { UIopenManager::Open({MenuParams::STRONG}); });
+        click(btn_chaojivip, [] { UIopenManager::Open({MenuParams::CHAOJIVIP}); });
+        click(btn_kefu, [] { TamselUtil::openTiWen(); });
+        click(btn_fangchenmi, &MRoleView3D::fang_click);
+        addEvent("playerlvlup", [this] { level.text(std::to_string(me.lvl)); });
+        addEvent("playernamechange", [this] { lab_name.text(me.nickname); });
+        addEvent("playervipchange", [this] { clip_v.index(me.vip); });
+        addEvent("updataZuoShangZhanDouLi", &MRoleView3D::updataZhanDouLiText);
+        addEvent("bianqiantishi_gan", &MRoleView3D::bianqianTishi);
+        addEvent("zuoshangvip1", &MRoleView3D::showVipTishi);
+        addEvent("viplibaotishi", &MRoleView3D::showVipTishi);
+        addEvent("send_vip_libaoTi", &MRoleView3D::showVipTishi);
+        addEvent("up_touziyuekadatas", &MRoleView3D::showVipTishi);
+        addEvent("kefu_xisigan", &MRoleView3D::setKefub);
+        addEvent("chongzhi_supershowboo", &MRoleView3D::upChaojib);
+        addEvent("updatecm", [this](std::optional<int32_t> afterAward) { upDateWallow(afterAward.value_or(0)); });
+        showAll();
+    }
+
+private:
+    // The digits stand where the layout has one for a sample.
+    void layNumber() {
+        power_.setSkin(number_zhandouli.skin(), "0123456789%", 1, 10);
+        power_.scale(number_zhandouli.height() / digitHeight);
+        power_.setPosition(number_zhandouli.x(), number_zhandouli.y());
+        number_zhandouli.removeSelf();
+    }
+    void showAll() {
+        level.text(std::to_string(me.lvl));
+        lab_name.text(me.nickname);
+        clip_v.index(me.vip);
+        power_.text(std::to_string(me.zhandou));
+        bianqianTishi(), showVipTishi(), setKefub(), upDateWallow(0);
+    }
+    void updataZhanDouLiText() {
+        int32_t gain = me.zhandou - std::exchange(zhandou_, me.zhandou);
+        power_.text(std::to_string(me.zhandou));
+        if (gain > 0) session<ZhanLiRollView>().rollZhanli(gain);
+    }
+    void bianqianTishi() {
+        bool open = SystemOpen::OpenMobuleBoo(MenuParams::STRONG, false);
+        showTishi(btn_bianqiang, open && RedDot::isOn(MenuParams::STRONG), dotX, dotY);
+    }
+    void showVipTishi() {
+        showTishi(but_vip, RedDot::isOn(MenuParams::QUANLI, 1), dotX, dotY);
+        showTishi(btn_tq, RedDot::isOn(MenuParams::QUANLI), dotX, dotY);
+    }
+    // The notice of the real name stands in the place of the customer service where there is none.
+    void setKefub() {
+        btn_kefu.visible(MobileConfig::cf > 0);
+        showTishi(btn_kefu, MobileConfig::cnum > 0, dotX, dotY);
+        btn_fangchenmi.x(btn_kefu.visible() ? wallowX_ : btn_kefu.x());
+    }
+    void upChaojib() {
+        auto rule = SuperVipRule::current();
+        btn_chaojivip.visible(rule && session<GameStatic>().chongzhiNum >= rule->least);
+    }
+
+    void upDateWallow(int32_t afterAward) {
+        btn_fangchenmi.visible(false);
+        if (!ServerConfig::cmObj["anti_addiction"].truthy()) return;
+        bool mayTake = ServerConfig::cmObj["gift_qualification"].truthy() && !session<UserData>().fangAwardState;
+        if (ServerConfig::cm == 0 || ServerConfig::cm == 2) btn_fangchenmi.visible(true);
+        else if (mayTake) return SendEvent("s_wallow", ServerConfig::cm, 1);
+        if (!afterAward) SendEvent("s_wallow", ServerConfig::cm, 0, false);
+    }
+    void fang_click() {
+        bool mayTake = ServerConfig::cmObj["gift_qualification"].truthy() && ServerConfig::cm == 1;
+        if (mayTake) SendEvent("s_wallow", ServerConfig::cm, 1);
+        else SendEvent("s_wallow", ServerConfig::cm, 0, true);
+    }
+
+    static constexpr double digitHeight = 40;
+    const PlayerData& me = myself();
+    ClipText& power_ = add<ClipText>();
+    int32_t zhandou_ = me.zhandou;
+    const double wallowX_ = btn_fangchenmi.x();
+};
+
+const Registered<MRoleView3D> portrait;
+
+}  // namespace

@@ -1,0 +1,62 @@
+#include "app/App.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "session/hud/ExpBar.h"
+#include "session/hud/MenuRow.h"
+#include "session/hud/Orb.h"
+#include "session/hud/PkMode.h"
+#include "velm/StageObj.h"
+#include "zhukongUI.h"
+
+namespace {
+
+// The foot of the main screen: life and mana, experience, the menu, and whom the player fights.
+class MZhuKong3D : public zhukongUI {
+public:
+    MZhuKong3D() {
+        vie_paodian.removeSelf();
+        layOut();
+        addEvent("mobile_zhukong_visible", &MZhuKong3D::shown);
+        addEvent("renturnchangetranlvl", &MZhuKong3D::changeZhuanLvl);
+        App::addStageEvent(Input::Press, then([this] {
+                               if (menu_.isOpen()) menu_.sheButVis(false);
+                           }));
+    }
+    void updateLayout() override {
+        zhukongUI::updateLayout();
+        layOut();
+    }
+
+private:
+    // It stands in the middle, and its lowest parts reach from edge to edge.
+    void layOut() {
+        double left = (width() - StageObj::startWidth) / 2;
+        zhezhao.x(left), zhezhao.width(StageObj::startWidth);
+        exp_.layOut(left);
+    }
+    void shown(bool on) {
+        menu_.panelShown(on);
+        pk_.removeMoshi();
+    }
+    // Once a session, at the rebirth from which on daily tasks count.
+    void changeZhuanLvl() {
+        SendEvent("up_zhuansheng_lvls");
+        int32_t level = table("active_info")["yindao_lvl"].i() % 1000;
+        if (isHuoTan_ || !level || myself().trangeLvl != level || UIopenManager::isOpen(MenuParams::HUOYUE)) return;
+        if (!SystemOpen::PageOpen(MenuParams::HUOYUE, 0, false)) return;
+        isHuoTan_ = true;
+        UIopenManager::Open({MenuParams::HUOYUE});
+    }
+
+    Orb orb_{*this};
+    ExpBar exp_{*this};
+    PkMode pk_{*this};
+    MenuRow menu_{*this};
+    bool isHuoTan_ = false;
+};
+
+const Registered<MZhuKong3D> panel;
+
+}  // namespace

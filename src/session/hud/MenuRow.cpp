@@ -1,0 +1,167 @@
+#include "session/hud/MenuRow.h"
+
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "screens/hooks.h"
+#include "screens/panels/SystemOpen.h"
+#include "session/hud/menuButtons.h"
+#include "velm/Tween.h"
+#include "world/map/MapUtil.h"
+#include "zhukongUI.h"
+
+namespace {
+
+constexpr double openY = 45, closedY = 177, slide = .3;
+constexpr int closeAfter = 10000, placeAfter = 100;
+constexpr double beside = 4, between = 2;  // the orb, and two buttons
+constexpr double firstX = 22, space = 15, lastRoom = 100, pointerHalf = 21;
+
+// Rows of the features that have a button here, the ones that open early first.
+std::vector<Value> features() {
+    std::vector<Value> rows;
+    for (const Value::Field& field : table("newdialog").fields())
+        if (field.value.i("type") == 1) rows.push_back(field.value);
+    sortBy(rows, [](const Value& row) { return row.i("open_lvl"); });
+    return rows;
+}
+
+// The level in these rows counts in its own way: from a task, a rebirth, or by the player's own level.
+bool showButLevel(const Value& row) {
+    if (DateUtil::kfDayNum() + 1 < row["table_day"][0].i()) return false;
+    int32_t level = row.i("level");
+    if (level > 100000000) return Hooks::mainTask() >= level;
+    if (level >= 100000 || level == 1000) return false;
+    if (level >= 10000) return true;
+    return level > 1000 ? myself().trangeLvl >= level % 1000 : myself().lvl >= level;
+}
+
+const MenuButton* find(std::string_view name) {
+    for (const MenuButton& button : menuButtons)
+        if (button.name == name) return &button;
+    return nullptr;
+}
+
+}  // namespace
+
+MenuRow::MenuRow(zhukongUI& panel)
+    : panel_(panel),
+      rows_{{panel.view_zb, panel.view_zb.btndi, panel.view_zb.jiao, 0},
+            {panel.view_btn, panel.view_btn.btndi, panel.view_btn.jiao, 0},
+            {panel.view_sj, panel.view_sj.btndi, panel.view_sj.jiao, 0}} {
+    for (SubRow& row : rows_) row.centre = row.view.x() + row.view.width() / 2;
+    for (size_t i = 0; i < std::size(menuButtons); ++i) {
+        const MenuButton& entry = menuButtons[i];
+        View& home = entry.row == MenuButton::Main ? panel.mob_btn : rows_[entry.row].view;
+        UIBase3D* button = home.getComp(entry.name);
+        if (!button) continue;
+        button->name = entry.name;
+        button->clickHandler(then([this, i] { openView(i); }));
+        if (entry.row != MenuButton::Main) button->removeSelf();
+    }
+    panel.mob_btn.btn_zb.clickHandler(then([this] { openRow(MenuButton::Equipment); }));
+    panel.mob_btn.but_chengzhang.clickHandler(then([this] { openRow(MenuButton::Growth); }));
+    panel.mob_btn.btn_shejiao.clickHandler(then([this] { openRow(MenuButton::Social); }));
+    for (UIBase3D* part : {static_cast<UIBase3D*>(&panel.qiugai), static_cast<UIBase3D*>(&panel.btn_zhukongzuo),
+                           static_cast<UIBase3D*>(&panel.btn_zhukongyou)})
+        part->clickHandler(then(&MenuRow::toggle));
+    addEvent("playerlvlup", &MenuRow::UpAddButons);
+    addEvent("up_nchangetranlvl", &MenuRow::UpAddButons);
+    closeRows();
+    closeRanks();
+    panel.mob_btn.y(closedY);
+    panel.mob_btn.removeSelf();
+    UpAddButons();
+}
+
+// From the orb outwards. A screen that this build doesn't have needs no button.
+void MenuRow::closeRanks() {
+    double leftX = panel_.qiudi.x() - beside, rightX = panel_.qiudi.x() + panel_.qiudi.width() + beside;
+    std::vector<UIBase3D*> left, right;
+    for (const auto& child : std::vector(panel_.mob_btn.children())) {
+        auto& button = static_cast<UIBase3D&>(*child);
+        const MenuButton* entry = find(button.name);
+        if (entry && !findPanel(entry->key)) button.removeSelf();
+        else (button.x() < leftX ? left : right).push_back(&button);
+    }
+    sortBy(left, [](const UIBase3D* button) { return -button->x(); });
+    sortBy(right, [](const UIBase3D* button) { return button->x(); });
+    for (UIBase3D* button : left) button->x(leftX -= button->width() + between);
+    for (UIBase3D* button : right) button->x(rightX), rightX += button->width() + between;
+}
+
+void MenuRow::sheButVis(bool expand, bool tween) {
+    menubutVis_ = expand;
+    showIf(!expand, panel_.but_buff, panel_.combo_pindao);
+    if (expand) {
+        panel_.addAt(panel_.mob_btn.self(), panel_.getChildIndex(panel_.jingyan_bar));
+        stayOpen();
+    } else {
+        clearTimer(&MenuRow::toggle);
+        closeRows();
+    }
+    Tween::to(panel_.mob_btn, tween ? slide : 0, {.y = expand ? openY : closedY}, then([this] {
+                  if (!menubutVis_) panel_.mob_btn.removeSelf();
+              }));
+    SendEvent("s_liaotianshow", !expand);
+}
+
+void MenuRow::toggle() {
+    if (!MapUtil::notClickMap(MapUtil::here())) sheButVis(!menubutVis_);
+}
+
+void MenuRow::stayOpen() { doOnce(closeAfter, &MenuRow::toggle); }
+
+void MenuRow::panelShown(bool on) {
+    clearTimer(&MenuRow::toggle);
+    if (on && menubutVis_) stayOpen();
+}
+
+void MenuRow::closeRows() {
+    for (SubRow& row : rows_) row.view.removeSelf();
+}
+
+void MenuRow::UpAddButons() {
+    doOnce(placeAfter, [this] {
+        for (const Value& feature : features()) {
+            const MenuButton* entry = find(feature.s("exe"));
+            if (!entry || entry->row == MenuButton::Main || !findPanel(entry->key) || !showButLevel(feature)) continue;
+            SubRow& row = rows_[entry->row];
+            UIBase3D* button = row.view.getComp(entry->name);
+            if (button && !button->parent()) place(row, *button);
+        }
+        SendEvent("showShenBingGan");
+    });
+}
+
+// To the right of those that are there.
+void MenuRow::place(SubRow& row, UIBase3D& button) {
+    button.x(firstX + row.count++ * (button.width() + space));
+    double width = button.x() + lastRoom;
+    row.view.addChild(button);
+    row.view.width(width), row.ground.width(width);
+    row.pointer.x(width / 2 - pointerHalf);
+    row.view.x(row.centre - width / 2);
+}
+
+void MenuRow::openRow(int index) {
+    if (index == MenuButton::Social && MapUtil::isKFmap()) return alertLanguage(1001400);
+    stayOpen();
+    SubRow& row = rows_[index];
+    if (!row.count) {
+        for (const Value& feature : features())
+            if (const MenuButton* entry = find(feature.s("exe")); entry && entry->row == index)
+                return void(reachLvl(feature.i("open_lvl"), true));
+        return Alert("未达到开启等级");
+    }
+    bool wasOpen = row.view.parent();
+    closeRows();
+    if (!wasOpen) panel_.addChild(row.view);
+}
+
+void MenuRow::openView(size_t index) {
+    const MenuButton& entry = menuButtons[index];
+    stayOpen();
+    if (entry.closesRows && SystemOpen::OpenMobuleBoo(entry.key, false)) closeRows();
+    SystemOpen::OpenMobule(entry.name, entry.key);
+}

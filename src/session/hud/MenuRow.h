@@ -1,0 +1,36 @@
+#pragma once
+#include "velm/View.h"
+
+class zhukongUI;
+
+// The buttons that open the player's screens. Three of them open rows of more, which fill as he gets on.
+class MenuRow : public Owner {
+public:
+    explicit MenuRow(zhukongUI& panel);
+
+    bool isOpen() const { return menubutVis_; }
+    void sheButVis(bool expand, bool tween = true);
+    // From the orb and the buttons beside it, and by itself after a while. Some battles keep it closed.
+    void toggle();
+    // The panel has gone or come back.
+    void panelShown(bool on);
+
+private:
+    struct SubRow {
+        View& view;
+        UIBase3D &ground, &pointer;
+        double centre;  // it stays there while it grows
+        int count = 0;
+    };
+    void UpAddButons();
+    void place(SubRow& row, UIBase3D& button);
+    void openRow(int index);
+    void openView(size_t entry);
+    void closeRows();
+    void closeRanks();
+    void stayOpen();
+
+    zhukongUI& panel_;
+    std::vector<SubRow> rows_;
+    bool menubutVis_ = false;
+};

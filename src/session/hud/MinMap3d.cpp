@@ -1,0 +1,77 @@
+#include "session/hud/MinMap3d.h"
+
+#include "app/GlobalConfig.h"
+#include "app/ServerConfig.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "platform/DeviceUtils.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/AddTishi.h"
+#include "session/hud/NewYouShangView.h"
+#include "world/map/MapData.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr int32_t longestPing = 460, openDay = 8, tower = 19400;
+
+// 3 is the best.
+int level(int32_t ping) { return ping > 300 ? 0 : ping > 200 ? 1 : ping > 100 ? 2 : 3; }
+
+}  // namespace
+
+MinMap3d::MinMap3d() {
+    click(b9iaoti, [] { UIopenManager::Open({MenuParams::Maxmap}); });
+    click(but_yincang, [this] { showRightView(false); });
+    click(but_dakai, [this] { showRightView(true); });
+    addEvent("playersendmaxmap", &MinMap3d::upDateInfo);
+    addEvent("minmapChangeid", &MinMap3d::changeID);
+    addEvent("GamePING", &MinMap3d::returnGamePing);
+    doLoop(1000, &MinMap3d::showTime);
+    but_dakai.visible(false);
+    returnGamePing(0);
+    showTime();
+}
+
+// Only days of activities have the room for their buttons.
+void MinMap3d::changeID(int32_t scene) {
+    std::string name = MapUtil::getScene(scene).s("name");
+    if (scene == tower)
+        if (std::string floor = MapUtil::getCurrObj().s("dituname"); !floor.empty()) name = floor;
+    mapname_lab.text(name);
+    upDateInfo();
+    showRightView(MapUtil::isShowJinYing(scene) == openDay);
+}
+
+void MinMap3d::upDateInfo() {
+    Cell cell = session<MapData>().currPoint;
+    bool safe = MapUtil::issafety(cell);
+    lab_1.visible(!safe), lab_2.visible(safe);
+    pos_lab.text(std::to_string(cell.x) + "," + std::to_string(cell.y));
+}
+
+void MinMap3d::returnGamePing(int32_t milliseconds) {
+    milliseconds = std::min(milliseconds, longestPing);
+    bool isWifi = DeviceUtils::getNetworkType() == "wifi";
+    clip_wifi.visible(isWifi), clipWifi.visible(!isWifi);
+    (isWifi ? clip_wifi : clipWifi).index(level(milliseconds));
+    pos_lab1.text(std::to_string(milliseconds) + "ms");
+}
+
+void MinMap3d::showTime() {
+    if (ServerConfig::serverErr) returnGamePing(longestPing);
+    Calendar now = GlobalConfig::getDate();
+    std::string time = DateUtil::formatShow(now.hours) + ":" + DateUtil::formatShow(now.minutes);
+    if (pos_lab2.text() != time) pos_lab2.text(time);
+}
+
+void MinMap3d::showRightView(bool expand, bool remember) {
+    if (MapUtil::notClickMap(MapUtil::here())) expand = remember = false;
+    if (remember) isdakai_ = expand;
+    but_yincang.visible(expand), but_dakai.visible(!expand);
+    if (expand || remember) showTishi(but_dakai, !expand && session<NewYouShangView>().isHaveRedPrompt(), 28, -6);
+    SendEvent("MObileHideRightUp", expand);
+}
+
+static const Registered<MinMap3d> entered;

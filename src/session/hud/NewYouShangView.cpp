@@ -1,0 +1,212 @@
+#include "session/hud/NewYouShangView.h"
+
+#include "gamedata/Definitions.h"
+#include "gamedata/GameStatic.h"
+#include "gamedata/UserData.h"
+#include "screens/hooks.h"
+#include "screens/panels/DayAlertView.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/AddTishi.h"
+#include "session/hud/barButtons.h"
+
+namespace {
+
+// Rows by the type that the table has for them. The last one begins farther to the right, below the map's name.
+struct Row {
+    int type;
+    double x, y, foldedY;
+};
+constexpr double rowStart = 675, startBesideBosses = 590, step = 70;
+constexpr Row rows[] = {{3, rowStart, 90, 90}, {4, rowStart, 20, 20}, {5, rowStart, 160, 160}, {6, 900, 120, 160}};
+constexpr int staysFolded = 2;
+constexpr int afterLevel = 200, afterEntry = 3000;
+
+enum Mark { Ring = 0, Dot = 1, DotOrRing = 3, DotIfAsked = 4 };
+
+void mark(UIBase3D& button, bool on, bool ring) {
+    removeTishi(button);
+    if (ring) showTishi(button, on, button.width() / 2, 28, "quan");
+    else showTishi(button, on, button.width() - 22, -6);
+}
+
+}  // namespace
+
+NewYouShangView::NewYouShangView() {
+    const Value& table = ::table("right_button_open");
+    for (const BarButton& button : barButtons) {
+        UIBase3D* part = getComp(button.name);
+        if (!part) continue;
+        part->name = button.name;
+        part->visible(true);
+        if (part != &btn_yongzhezhilu) part->removeSelf();
+        const Value& row = table[button.name];
+        entries_.push_back({&button, part, row.isNull() ? nullptr : &row});
+        part->clickHandler(then([this, i = entries_.size() - 1] { tap(i); }));
+    }
+    for (HBox* layoutRow : {&youshang1, &youshang2, &youshang3}) layoutRow->removeSelf();
+    btn_jieri.removeSelf();
+    showIf(false, btn_yongzhezhilu, ditiao, jizhanboss_bar);
+    addEvent("upyoushangbtn", [this] { doOnce(afterEntry, &NewYouShangView::upAddButton); });
+    addEvent("playerlvlup", [this] { doOnce(afterLevel, &NewYouShangView::upAddButton); });
+    addEvent("up_zhuansheng_lvls", &NewYouShangView::upAddButton);
+    addEvent("showyoushangbut", [this](const std::string& name) { showBtn(name, true); });
+    addEvent("removeyoushangbut", &NewYouShangView::removeBtn);
+    addEvent("youshangshowgantan", &NewYouShangView::showEffect);
+    addEvent("MObileHideRightUp", &NewYouShangView::isHideVisi);
+    addEvent("update_meirihuodong", &NewYouShangView::genXinHuodong);
+    addEvent("changebuttonskin", [this](const std::string& name, const std::string& skin) {
+        if (Entry* entry = find(name); entry && entry->wasShown) static_cast<UIButton*>(entry->part)->skin(skin);
+    });
+    upAddButton();
+}
+
+NewYouShangView::Entry* NewYouShangView::find(std::string_view name) {
+    for (Entry& entry : entries_)
+        if (entry.button->name == name) return &entry;
+    return nullptr;
+}
+
+const NewYouShangView::Entry* NewYouShangView::findKey(std::string_view key) const {
+    for (size_t i = entries_.size(); i-- > 0;)
+        if (entries_[i].button->key == key) return &entries_[i];
+    return nullptr;
+}
+
+bool NewYouShangView::mayShow(const Entry& entry) const {
+    const Value& days = (*entry.row)["opentime"];
+    int32_t today = DateUtil::kfDayNum() + 1;
+    if (days.size() == 2 && (today < days[0].i() || today > days[1].i())) return false;
+    if (entry.part == &btn_duobaoqibing) return !event_.isNull();
+    if (!findPanel(entry.button->panel ? entry.button->panel : entry.button->key)) return false;
+    return !entry.button->isActivity || Running::isOn(entry.button->key);
+}
+
+void NewYouShangView::upAddButton() {
+    for (const Entry& entry : std::vector(entries_))
+        if (entry.row) showBtn(entry.button->name);
+}
+
+void NewYouShangView::showBtn(const std::string& name, bool force) {
+    Entry* entry = find(name);
+    if (!entry || !entry->row || !reachLvl(entry->row->i("open_lvl"))) return;
+    if (!mayShow(*entry)) return removeBtn(name);
+    if (entry->wasShown && !force) return;
+    entry->wasShown = entry->isPlaced = true;
+    std::string marked = entry->row->s("effect_show2");
+    if (!marked.empty() && marked != "None") showEffect(marked, RedDot::isOn(marked));
+    layOut();
+}
+
+void NewYouShangView::removeBtn(const std::string& name) {
+    Entry* entry = find(name);
+    if (!entry || !entry->wasShown) return;
+    entry->isPlaced = false, entry->isOver = true;
+    layOut();
+}
+
+void NewYouShangView::isHideVisi(bool unfolded) {
+    thisvis_ = unfolded;
+    layOut();
+}
+
+void NewYouShangView::layOut() {
+    for (const Row& row : rows) layRow(row.type);
+    const Entry* bosses = find("btn_yongzhezhilu");
+    bool on = bosses && bosses->isPlaced && thisvis_;
+    showIf(on, btn_yongzhezhilu, ditiao, jizhanboss_bar);
+}
+
+void NewYouShangView::layRow(int type) {
+    const Row& row = *std::ranges::find(rows, type, &Row::type);
+    std::vector<Entry*> shown;
+    for (Entry& entry : entries_) {
+        if (!entry.row || entry.row->i("type") != type || entry.part == &btn_yongzhezhilu) continue;
+        if (entry.isPlaced && (thisvis_ || entry.row->i("show_type") == staysFolded)) shown.push_back(&entry);
+        else entry.part->removeSelf();
+    }
+    sortBy(shown, [](const Entry* entry) { return entry->row->i("sort"); });
+    const Entry* bosses = find("btn_yongzhezhilu");
+    double x = row.x == rowStart && thisvis_ && bosses && bosses->isPlaced ? startBesideBosses : row.x;
+    for (Entry* entry : shown) {
+        entry->part->setPosition(x, thisvis_ ? row.y : row.foldedY);
+        if (!entry->part->parent()) addChild(*entry->part);
+        x -= step;
+    }
+}
+
+void NewYouShangView::showEffect(const std::string& key, bool on) {
+    const Entry* entry = findKey(key);
+    if (!entry || !entry->isPlaced || !entry->row) return;
+    switch (entry->row->i("effect_show", -1)) {
+        case Ring: return mark(*entry->part, on, true);
+        case Dot: return mark(*entry->part, on, false);
+        case DotOrRing:
+        case DotIfAsked: return mark(*entry->part, true, !on);
+    }
+}
+
+void NewYouShangView::setStatus(const std::string& name, const std::string& text) {
+    Entry* entry = find(name);
+    if (!entry) return;
+    if (!entry->status) {
+        entry->status = &entry->part->add<Label>();
+        entry->status->size(14), entry->status->align("center");
+        entry->status->setSize(step, 20), entry->status->y(step - 6);
+    }
+    entry->status->text(text);
+}
+
+void NewYouShangView::tap(size_t index) {
+    const BarButton& button = *entries_[index].button;
+    if (entries_[index].part == &btn_duobaoqibing) return join();
+    if (button.key == std::string_view("yugao")) return session<DayAlertView>().cheak();
+    MenuParams request{.type = button.panel ? button.panel : button.key, .index = button.tab, .action = button.action};
+    if (button.activity) request.tag = ActivityTag{button.activity};
+    UIopenManager::Open(request);
+}
+
+// An event of today's schedule has begun or is over.
+void NewYouShangView::genXinHuodong(const Value& row, bool on) {
+    event_ = on ? row : Value();
+    if (!on) return removeBtn("btn_duobaoqibing");
+    btn_duobaoqibing.skin("png.zhukong.you." + row.s("list_img"));
+    showBtn("btn_duobaoqibing", true);
+    if (const Entry* entry = find("btn_duobaoqibing"); entry->isPlaced) mark(*entry->part, true, true);
+    setStatus("btn_duobaoqibing", "进行中");
+    SendEvent("up_tolvek_state");
+    SendEvent("update_shijiebosssstime");
+}
+
+void NewYouShangView::join() {
+    if (event_.isNull()) return;
+    MyAlert(language(215527, event_.s("name")), then([this] { session<GameStatic>().sendes(event_); }));
+}
+
+bool NewYouShangView::isHaveOpenBut(const std::string& key) const {
+    const Entry* entry = findKey(key);
+    if (!entry || !entry->row || entry->row->i("ts") == 1 || entry->wasShown) return true;
+    reachLvl(entry->row->i("open_lvl"), true);
+    return false;
+}
+
+bool NewYouShangView::buttonOver(const std::string& key) const {
+    const Entry* entry = findKey(key);
+    return entry && entry->isOver;
+}
+
+bool NewYouShangView::isHaveRedPrompt() const {
+    return any(entries_, [](const Entry& entry) { return entry.isPlaced && hasTarget(*entry.part); });
+}
+
+static NewYouShangView* bar() { return session().find<NewYouShangView>(); }
+static const Registered<NewYouShangView> entered;
+static const bool asked = (
+    Hooks::isHaveOpenBut = [](const std::string& key) { return !bar() || bar()->isHaveOpenBut(key); },
+    Hooks::buttonOver = [](const std::string& key) { return bar() && bar()->buttonOver(key); },
+    Hooks::showActivityButton =
+        [](const std::string& name, bool on) {
+            if (bar()) on ? bar()->showBtn(name, true) : bar()->removeBtn(name);
+        },
+    true);

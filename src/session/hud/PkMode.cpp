@@ -1,0 +1,86 @@
+#include "session/hud/PkMode.h"
+
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "velm/DialogManager.h"
+#include "velm/UIMouseMgr.h"
+#include "world/map/MapUtil.h"
+#include "youshang_moshiUI.h"
+#include "zhukongUI.h"
+
+namespace {
+
+constexpr int guildMode = 3, peacefulScene = 31100;
+constexpr const char* skins[] = {"btn_mshp", "btn_msqt", "btn_mszd", "btn_mshh", "btn_msse", "btn_mskf", "btn_mszy"};
+constexpr int modes = std::size(skins);
+constexpr double gap = 8;
+
+// Some scenes leave nobody the choice.
+std::optional<int> imposedMode() {
+    if (MapUtil::here() == peacefulScene) return 0;
+    int mode = MapUtil::getScene().i("attack_type");
+    return mode ? std::optional(mode) : std::nullopt;
+}
+
+}  // namespace
+
+struct PKmoshi : youshang_moshiUI {
+    Callback clickBackCall;
+
+    PKmoshi() {
+        for (int mode = 0; mode < modes; ++mode) {
+            but_[mode]->label(languageList(10040, mode));
+            click(*but_[mode], [this, mode = int64_t(mode)] {
+                removeSelf();
+                clickBackCall(static_cast<int>(mode));
+            });
+        }
+    }
+};
+
+PkMode::PkMode(zhukongUI& panel) : panel_(panel), menu_(make<PKmoshi>()) {
+    menu_->clickBackCall = then(&PkMode::PkbutClick);
+    panel.combo_pindao.clickHandler(then(&PkMode::showMoShis));
+    refused(500206, [this] { restState(); });
+    addEvent("player_fightstate", &PkMode::ChangePackState);
+    addEvent("ChangePkState", &PkMode::show);
+    addEvent("minmapChangeid", [this](int32_t) { restState(); });
+    UIMouseMgr::stage.add(UIEvent::click, then(&PkMode::touched));
+    restState();
+}
+
+PkMode::~PkMode() { removeMoshi(); }
+
+void PkMode::ChangePackState(int mode) {
+    myself().fightState = mode;
+    restState();
+}
+
+void PkMode::restState() { show(imposedMode().value_or(myself().fightState)); }
+
+void PkMode::show(int mode) {
+    if (mode < 0 || mode >= modes) return;
+    panel_.combo_pindao.skin(std::string("png.zuoshang.") + skins[mode]);
+    panel_.combo_pindao.label(languageList(10040, mode));
+}
+
+void PkMode::removeMoshi() { menu_->removeSelf(); }
+
+void PkMode::showMoShis() {
+    if (menu_->parent()) return removeMoshi();
+    if (imposedMode()) return;
+    UIBase3D& button = panel_.combo_pindao;
+    menu_->setPosition(panel_.x() + button.x() + (button.width() - menu_->width()) / 2,
+                       panel_.y() + button.y() - menu_->height() - gap);
+    DialogManager::current().getTopBox().addChild(menu_);
+}
+
+// The next tap closes the menu, wherever it is.
+void PkMode::touched(const UIMouseEvent& touch) {
+    if (menu_->parent() && touch.hit != &panel_.combo_pindao) removeMoshi();
+}
+
+void PkMode::PkbutClick(int mode) {
+    if (mode == guildMode && !myself().familyId) return alertLanguage(11306);
+    if (mode != myself().fightState) con.Send(100206, mode);
+}

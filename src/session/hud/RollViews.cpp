@@ -1,0 +1,85 @@
+#include "session/hud/RollViews.h"
+
+#include "app/App.h"
+#include "session/DisplaySettings.h"
+#include "session/session.h"
+#include "velm/StageObj.h"
+#include "velm/Tween.h"
+#include "world/entities/GameClip2D.h"
+
+namespace {
+
+constexpr int together = 200, expSeen = 3000, powerSeen = 2000;
+constexpr double fade = 1, powerX = 320, expAboveFoot = 235, powerSpacing = 20;
+
+struct ExpRollViews : Owner {
+    std::shared_ptr<ExpRollView> player = make<ExpRollView>(false), hero = make<ExpRollView>(true);
+};
+
+std::shared_ptr<GameClip2D> burst(UIBase3D& view, const char* name, double scale) {
+    auto clip = make<GameClip2D>();
+    clip->setSourcedata("effect", name, true);
+    clip->frameSpeed = 100;
+    clip->scale(scale);
+    clip->setPosition(view.width() / 2, view.height() / 2);
+    return clip;
+}
+
+void play(UIBase3D& view, const std::shared_ptr<GameClip2D>& clip) {
+    view.addChildAt(clip, 0);
+    clip->gotoAndPlay(0);
+    clip->overhandler(clip->then([clip = clip.get()] { clip->removeSelf(); }));
+}
+
+void show(UIBase3D& view) {
+    Tween::stop(view);
+    view.alpha(1);
+    App::addChild(std::static_pointer_cast<Node3D>(view.self()));
+}
+
+}  // namespace
+
+ExpRollView::ExpRollView(bool isHero)
+    : digits_(make<ShuziGunDong>(clip_qifu)), burst_(burst(*this, "huodejingyan", 1.5)) {
+    mouseEnabled = mouseChildren = false;
+    di.index(isHero), huodejingyan2.index(isHero);
+    digits_->y(clip_qifu.y());
+    addChild(digits_);
+}
+
+ExpRollView& ExpRollView::getView(std::string_view type) {
+    auto& views = session<ExpRollViews>();
+    return type == "heroExp" ? *views.hero : *views.player;
+}
+
+void ExpRollView::gundong(int64_t gain) {
+    pending_ += gain;
+    doOnce(together, &ExpRollView::roll);
+}
+
+void ExpRollView::roll() {
+    show(*this);
+    setPosition((StageObj::stageWidth() - width()) / 2, StageObj::stageHeight() - expAboveFoot);
+    digits_->creatStar(std::exchange(pending_, 0));
+    digits_->x((width() - digits_->width()) / 2);
+    play(*this, burst_);
+    doOnce(expSeen, [this] { Tween::to(*this, fade, {.alpha = 0}, then([this] { removeSelf(); })); });
+}
+
+ZhanLiRollView::ZhanLiRollView(const char* name, double y)
+    : digits_(make<ShuziGunDong>(clip_zl)), burst_(burst(*this, name, 1)) {
+    mouseEnabled = mouseChildren = false;
+    digits_->setPosition(clip_zl.x(), clip_zl.y());
+    addChild(digits_);
+    setPosition(powerX + DisplaySettings::getOff(), y);
+}
+
+void ZhanLiRollView::rollZhanli(int32_t gain, bool up) {
+    gain_ = gain;
+    clip_jia.index(!up);
+    digits_->chongzhi();
+    show(*this);
+    play(*this, burst_);
+    doOnce(together, [this] { digits_->creatStar(gain_, 100, powerSpacing); });
+    doOnce(powerSeen, [this] { Tween::to(*this, fade, {.alpha = 0}, then([this] { removeSelf(); })); });
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include "jingyanhuodeUI.h"
+#include "screens/widgets/ShuziGunDong.h"
+#include "zlUI.h"
+
+class GameClip2D;
+
+// Large gains roll over the main screen, and fade by themselves.
+
+// Experience, of the player or of his hero: ExpRollView::getView("heroExp").gundong(gain). What comes within a moment
+// is one gain.
+class ExpRollView : public jingyanhuodeUI {
+public:
+    explicit ExpRollView(bool isHero);
+    static ExpRollView& getView(std::string_view type = "playerExp");
+    void gundong(int64_t gain);
+
+private:
+    void roll();
+
+    std::shared_ptr<ShuziGunDong> digits_;
+    std::shared_ptr<GameClip2D> burst_;
+    int64_t pending_ = 0;
+};
+
+// Combat power: session<ZhanLiRollView>().rollZhanli(gain).
+class ZhanLiRollView : public zlUI {
+public:
+    ZhanLiRollView() : ZhanLiRollView("zhandouli_js", 130) {}
+    void rollZhanli(int32_t gain, bool up = true);
+
+protected:
+    ZhanLiRollView(const char* burst, double y);
+
+private:
+    std::shared_ptr<ShuziGunDong> digits_;
+    std::shared_ptr<GameClip2D> burst_;
+    int32_t gain_ = 0;
+};
+
+struct HeroZhanLiRollView : ZhanLiRollView {
+    HeroZhanLiRollView() : ZhanLiRollView("zhandouli_yx", 200) {}
+};

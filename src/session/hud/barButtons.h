@@ -1,0 +1,67 @@
+#pragma once
+#include "screens/panels/MenuParams.h"
+
+// The buttons of the activity bar. Where they stand, and from which level and day on, says the table
+// "right_button_open".
+struct BarButton {
+    const char *name, *key;
+    bool isActivity = false;  // it is there only while its feature says that the activity runs
+    // What a tap opens, when that isn't the key itself: a tab of another window, with an activity chosen in it.
+    const char* panel = nullptr;
+    int tab = 0, action = MenuParams::ACTION_AUTO;
+    int32_t activity = 0;
+};
+
+constexpr BarButton barButtons[] = {
+    {"but_shop", "new_shangcheng"},
+    {"btn_wangchengzhengba", "wangchengzhengba"},
+    {"btn_baozang", "baozang"},
+    {"btn_fuli", "fuli"},
+    {"btn_lianzhi", "suffer"},
+    {"btn_kaifu", "moneyactivity", true},
+    {"btn_haoli", "meirihuodong"},
+    {"btn_hefu", "hefu", true},
+    {"btn_shouchongjiangli", "xinshouchong"},
+    {"btn_guanghuizhilu", "guanghuizhilu"},
+    {"btn_dunpai", "dunpai"},
+    {"btn_meiribizuo", "huoyuedu"},
+    {"btn_xianshilibao", "dayGift", true},
+    {"btn_longcheng", "longcheng"},
+    {"btn_saiji", "saiji"},
+    {"btn_tuandui", "teamfuben"},
+    {"btn_guaji", "dayguaji"},
+    {"btn_kuafu", "sangshi"},
+    {"btn_bosskh", "kuanghuan"},
+    {"btn_yuanbao", "zhuanpan", true},
+    {"btn_temai", "temai", true},
+    {"btn_haoli2", "yingXionglvl", true, "yingXionglvl", 1, MenuParams::OPEN, 1},
+    {"btn_jijin", "czjijin"},
+    {"btn_choujiang", "choujiang", true},
+    {"btn_ronglian", "ronglian", true},
+    {"btn_bossshousha", "bossshousha"},
+    {"btn_quanmingboss", "quanminboss"},
+    {"btn_quanmin", "quanmingdaguai", true},
+    {"btn_zhanling", "zhanling"},
+    {"btn_rongyaoshenzhuang", "rongzhuang"},
+    {"btn_lianxu", "lianxuchongzhi2", true, "fuli", 1, MenuParams::OPEN, 2019},
+    {"btn_zulin", "shengqizulin", false, "fuli", 1, MenuParams::OPEN, 2022},
+    {"btn_meirichongzhi", "meirichongzhi", true, "fuli", 0, MenuParams::OPEN, 1008},
+    {"btn_gongneng", "yugao"},
+    {"btn_zulin2", "shengqijihuo", true},
+    {"btn_zhengfuzhilu", "zhengfuzhilu", true},
+    {"btn_shenzhuang2", "shoucangsh", true},
+    {"btn_tongtian", "TongTianTa"},
+    {"btn_richang", "huoyuedu"},
+    {"btn_mibao", "baozangmibao", false, "baozang", 4, MenuParams::OPEN},
+    {"btn_yueka", "yuekatouzi", false, "quanli", 3},
+    {"btn_heji", "heji"},
+    {"btn_gongnengzl", "gongnengzonglan", true},
+    {"btn_zanzhuchongzhi", "zanzhuchongzhi", false, "quanli", 4},
+    {"btn_nvshen", "nvsheng", true},
+    {"btn_huodong", "zhuanxiang", true},
+    {"btn_meizhoubizuo", "zhouchang"},
+    {"btn_mianfeishizhuang", "mianfeisz", true},
+    {"btn_zbcc", "xilianchuancheng", true},
+    {"btn_yongzhezhilu", "yongzhezhilu"},
+    {"btn_duobaoqibing", "", true},  // the event that runs right now
+};
