@@ -2,6 +2,7 @@
 #include "engine/io/IO.h"
 #include "folders.h"
 #include "interface.h"
+#include "net/ConnectionManager.h"
 #include "session/session.h"
 
 // A session on the small interface, with the pictures, layouts, tables and texts of the demo world's package.
@@ -21,6 +22,12 @@ struct Kit : GameFolders, Interface {
     static void keepPicture(const std::string& name);
     // Rows of the game's data besides those of the demo world, as JSON.
     static void addRows(const char* table, const char* rows);
+    // What the server would send.
+    template <class... T> static void answer(int32_t id, const T&... body) {
+        Writer writer;
+        (writer.put(body), ...);
+        ConnectionManager::getConnection().dispatch({{id}, writer.bytes});
+    }
     // An animation that flashes in so many frames, as the package would bring it.
     static void addAnimation(const std::string& category, const std::string& name, int frames = 2, int action = 0,
                              int directions = 1);

@@ -23,7 +23,7 @@ Value rowOf(Role& role) {
     Value row = Value::object();
     eachKept(role.record, [&](const char* name, const auto& field) { row.set(name, field); });
     row.set("played", role.lastLoginTime);
-    row.set("states", role.states());
+    row.set("states", role.states.rows());
     return row;
 }
 
@@ -52,28 +52,18 @@ std::shared_ptr<Role> readRole(Server& server, const Value& row) {
         else field = static_cast<std::remove_reference_t<decltype(field)>>(row.d(name));
     });
     role->lastLoginTime = row.i("played");
-    role->states(row["states"]);
+    role->states.rows(row["states"]);
     revive(role->record);
     return role;
 }
 
 }  // namespace
 
-Value Role::states() {
-    for (const auto& [name, save] : save_) saved_[name] = save();
-    Value rows = Value::object();
-    for (const auto& [name, row] : saved_) rows.set(name, row);
-    return rows;
-}
-
-void Role::states(const Value& rows) {
-    for (const Value::Field& row : rows.fields()) saved_[std::string(row.name())] = row.value;
-}
-
 Accounts::Accounts(Server& server, std::string file) : server_(server), file_(std::move(file)) {
     if (file_.empty() || !fileExists(file_)) return;
     auto rows = parseJson(readFile(file_).value_or(""));
     if (!rows) throw std::runtime_error(file_ + " holds no accounts; remove it to begin anew");
+    states.rows((*rows)["states"]);
     for (const Value::Field& row : (*rows)["accounts"].fields()) {
         Account& account = all_[std::string(row.name())];
         readSettings(row.value["settings"], account.settings);
@@ -84,7 +74,7 @@ Accounts::Accounts(Server& server, std::string file) : server_(server), file_(st
     }
 }
 
-void Accounts::save() const {
+void Accounts::save() {
     if (file_.empty()) return;
     Value accounts = Value::object();
     for (const auto& [name, account] : all_) {
@@ -92,7 +82,8 @@ void Accounts::save() const {
         for (const auto& role : account.roles) roles.push(rowOf(*role));
         accounts.set(name, Value::object({{"settings", settingsOf(account)}, {"roles", roles}}));
     }
-    if (!writeFile(file_, toJson(Value::object({{"accounts", accounts}})))) Log::error("can't write", file_);
+    if (!writeFile(file_, toJson(Value::object({{"accounts", accounts}, {"states", states.rows()}}))))
+        Log::error("can't write", file_);
 }
 
 template <class F> std::shared_ptr<Role> Accounts::find(F holds) const {

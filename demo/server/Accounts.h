@@ -8,7 +8,7 @@ class Accounts {
 public:
     // Without a file they last as long as the server runs.
     Accounts(Server& server, std::string file);
-    void save() const;
+    void save();
 
     Account& operator[](const std::string& name) { return all_[name]; }
     std::shared_ptr<Role> findRole(int64_t id) const;
@@ -20,6 +20,8 @@ public:
     Role& createRole(Account& account, const NewRole& wanted);
     // Nobody sends to it any more.
     void leave(const Peer& peer);
+
+    States<Server> states;  // what features know of the whole server: server.get<Guilds>()
 
 private:
     template <class F> std::shared_ptr<Role> find(F holds) const;

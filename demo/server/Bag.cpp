@@ -262,10 +262,15 @@ void Bag::wear(int32_t seq) {
 void Bag::takeOff(int32_t seq) {
     ItemRecord item = at(seq);
     if (!isWorn(seq)) throw Refused{noItem};
-    item.seq = freeSlot(SequenceUtil::sBag);
+    freeSlot(SequenceUtil::sBag);
     take(seq, 1, Went::Silent);
-    came(slots_[item.seq] = item, 1, Came::Silent);
+    put(item, Came::Silent);
     changeWorn();
+}
+
+void Bag::put(ItemRecord item, Came how) {
+    item.seq = freeSlot(SequenceUtil::sBag);
+    came(slots_[item.seq] = item, item.counts, how);
 }
 
 void Bag::changeWorn() {

@@ -23,6 +23,7 @@ public:
     const ItemRecord* worn(int32_t part) const;
     void take(int32_t seq, int32_t count, Went how);
     void move(int32_t seq, int32_t count, int32_t container);  // to its first free slot
+    void put(ItemRecord item, Came how);  // as it is, into a free slot of the bag
     void split(int32_t seq, int32_t count);
     void swap(int32_t seq, int32_t other);
     void sort(int32_t container);

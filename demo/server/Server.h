@@ -47,6 +47,8 @@ public:
     // For monsters and all else that comes and goes: behind the roles.
     int64_t newId() { return ++lastId_; }
 
+    template <class T> T& get() { return accounts.states.get<T>(*this); }
+
     World world{*this};
     Accounts accounts;
 

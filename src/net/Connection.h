@@ -37,6 +37,9 @@ public:
     // One handler an id, for all connections. It comes first, and with `override` the others don't hear of the message.
     static void addScriptEventListerer(int32_t id, const MessageListener& handler, bool override = true);
 
+    // Tells the listeners of a message, as if it had just arrived.
+    void dispatch(const Message& message);
+
     ConnectEvent connected{"connected"};
     ConnectEvent connectError{"connectError"};  // with the server's code, or 0 for a lost link
     ConnectEvent connectping{"connectping"};    // with the milliseconds until a heartbeat's answer
@@ -55,7 +58,6 @@ private:
     void onConnected();
     void read();
     void watch();
-    void dispatch(const Message& message);
     void heartAnswered(const Message& answer);
 
     Socket socket_;

@@ -43,6 +43,7 @@ constexpr std::string_view controllers[] = {
     "TejieControl",
     "ZhanLingControl",
     "WallowControl",
+    "HanghuiNewControl",
 };
 
 }  // namespace

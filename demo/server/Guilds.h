@@ -1,0 +1,64 @@
+#pragma once
+#include "features/guild/messages.h"
+#include "gamedata/ItemRecord.h"
+#include "Role.h"
+
+#include <map>
+
+namespace demo {
+
+struct Guild {
+    int64_t id = 0;
+    std::string name, notice;
+    int64_t leader = 0, money = 0;
+    int32_t lvl = 1, storeLevel = 0;
+    bool isOpen = true;                // whoever asks may join
+    std::map<int64_t, int32_t> posts;  // of all members, by their roles
+    std::vector<int64_t> applicants;
+    std::vector<GuildLine> journal, packetJournal;
+
+    struct Packet {
+        GuildPacket shown;
+        int32_t left = 0, shares = 0;  // ingots, and how many may still take some
+        std::vector<int64_t> taken;
+    };
+    std::vector<Packet> packets;
+    std::map<int32_t, ItemRecord> store;  // by the numbers of the slots
+};
+
+// All guilds of the server: server.get<Guilds>().
+class Guilds {
+public:
+    static constexpr const char* saved = "guilds";
+    explicit Guilds(Server& server) : server(server) {}
+    template <class S> void body(S& s) { s(all, lastPacket); }
+
+    Guild* find(int64_t id);
+    Guild* find(const std::string& name);
+    Guild& of(const Role& role);  // throws when he is in none
+    // Everybody who plays now.
+    template <class F> void eachMember(const Guild& guild, F f);
+
+    void join(Guild& guild, Role& role, int32_t post);
+    void leave(Role& role);
+    void note(Guild& guild, const std::string& markup);
+
+    Server& server;
+    std::vector<Guild> all;
+    int32_t lastPacket = 0;
+};
+
+// What a member has done, and what the buildings have made of him.
+struct GuildMembership {
+    static constexpr const char* saved = "guild";
+    explicit GuildMembership(Role& role) : role(role) {}
+    template <class S> void body(S& s) { s(points, buildings, shakes, best, day); }
+    void give(int32_t change);  // or take
+
+    Role& role;
+    int32_t points = 0;
+    std::map<int32_t, int32_t> buildings;
+    int32_t shakes = 0, best = 0, day = 0;
+};
+
+}  // namespace demo

@@ -1,0 +1,401 @@
+#include "Bag.h"
+#include "base/lists.h"
+#include "base/random.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/SequenceUtil.h"
+#include "Guilds.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+namespace demo {
+
+namespace {
+
+enum Post { Leader, Deputy, Elder, Member };
+enum Refusal {
+    nameTaken = -2602,
+    noGuild = -2604,
+    notAllowed = -2606,
+    tooFewIngots = -1407,
+    guildFull = -2618,
+    tooFewPoints = -2638,
+    tooFewFunds = -2640,
+    alreadyIn = -2603,
+    nothingLeft = -2650,
+};
+
+const Value& levels() {
+    for (const Value& row : table("league")[100001].items())
+        if (row.i("id") == 1000) return row["update"];
+    return table("league")[0];
+}
+
+std::string colored(const std::string& name) { return "<font color='#33b7f4'>" + name + "</font>"; }
+
+}  // namespace
+
+Guild* Guilds::find(int64_t id) {
+    auto found = std::ranges::find(all, id, &Guild::id);
+    return found == all.end() ? nullptr : &*found;
+}
+
+Guild* Guilds::find(const std::string& name) {
+    auto found = std::ranges::find(all, name, &Guild::name);
+    return found == all.end() ? nullptr : &*found;
+}
+
+Guild& Guilds::of(const Role& role) {
+    Guild* guild = find(role.record.familyId);
+    if (!guild) throw Refused{noGuild};
+    return *guild;
+}
+
+template <class F> void Guilds::eachMember(const Guild& guild, F f) {
+    for (const auto& [id, post] : guild.posts)
+        if (auto role = server.accounts.findRole(id); role && role->gate) f(*role);
+}
+
+void Guilds::join(Guild& guild, Role& role, int32_t post) {
+    guild.posts[role.record.id] = post;
+    std::erase(guild.applicants, role.record.id);
+    role.record.familyId = guild.id, role.record.familyName = guild.name, role.record.familyLvl = guild.lvl;
+    role.send(800223, guild.id);
+    role.send(800236, post);
+    note(guild, colored(role.record.nickname) + "加入了行会");
+}
+
+void Guilds::leave(Role& role) {
+    Guild& guild = of(role);
+    note(guild, colored(role.record.nickname) + "离开了行会");
+    guild.posts.erase(role.record.id);
+    role.record.familyId = 0, role.record.familyName.clear(), role.record.familyLvl = 0;
+}
+
+void Guilds::note(Guild& guild, const std::string& markup) {
+    constexpr size_t longest = 50;
+    guild.journal.insert(guild.journal.begin(), {markup, server.seconds()});
+    if (guild.journal.size() > longest) guild.journal.pop_back();
+}
+
+void GuildMembership::give(int32_t change) {
+    points += change;
+    role.send(800225, change, points);
+}
+
+namespace {
+
+Guilds& guilds(const Role& role) { return role.server.get<Guilds>(); }
+Guild& guildOf(const Role& role) { return guilds(role).of(role); }
+
+// Who leads it, or at least helps to.
+Guild& ledBy(const Role& role, int32_t lowest = Deputy) {
+    Guild& guild = guildOf(role);
+    if (guild.posts[role.record.id] > lowest) throw Refused{notAllowed};
+    return guild;
+}
+
+std::string nameOf(const Role& role, int64_t member) {
+    auto found = role.server.accounts.findRole(member);
+    return found ? found->record.nickname : "";
+}
+
+GuildPage pageOf(const Role& role, size_t from, size_t length) {
+    GuildPage page;
+    const auto& all = guilds(role).all;
+    page.total = static_cast<int32_t>(all.size());
+    for (size_t i = from; i < all.size() && i < from + length; ++i) {
+        const Guild& guild = all[i];
+        page.rows.push_back({guild.id, guild.name, nameOf(role, guild.leader), 1,
+                             static_cast<int32_t>(guild.posts.size()), guild.lvl, 0,
+                             has(guild.applicants, role.record.id)});
+    }
+    return page;
+}
+
+const OnCommand listForNew(100581, [](Role& role) { return pageOf(role, 0, 50); });
+const OnCommand list(100559, [](Role& role, const GuildPageRequest& asked) {
+    return pageOf(role, static_cast<size_t>(std::max(asked.page - 1, 0)) * asked.length, asked.length);
+});
+const OnCommand search(100600, [](Role& role, const std::string& name) {
+    if (!guilds(role).find(name)) throw Refused{noGuild};
+});
+
+const OnCommand found(100551, [](Role& role, const std::string& name, int32_t) {
+    int32_t price = levels()[0][1].i();
+    if (role.record.familyId) throw Refused{alreadyIn};
+    if (name.empty() || guilds(role).find(name)) throw Refused{nameTaken};
+    if (role.record.yb < price) throw Refused{tooFewIngots};
+    role.record.yb -= price;
+    Guild guild;
+    guild.id = role.server.newId(), guild.name = name, guild.leader = role.record.id;
+    guilds(role).all.push_back(guild);
+    guilds(role).join(guilds(role).all.back(), role, Leader);
+    return ++role.record.chuanhui;
+});
+
+const OnCommand apply(100552, [](Role& role, const std::string& name, int32_t) {
+    Guild* guild = guilds(role).find(name);
+    if (!guild || role.record.familyId) throw Refused{guild ? alreadyIn : noGuild};
+    if (guild->posts.size() >= static_cast<size_t>(levels()[guild->lvl][1].i())) throw Refused{guildFull};
+    if (guild->isOpen) return guilds(role).join(*guild, role, Member);
+    if (!has(guild->applicants, role.record.id)) guild->applicants.push_back(role.record.id);
+    guilds(role).eachMember(*guild, [&](Role& member) {
+        if (guild->posts[member.record.id] <= Deputy) member.send(800245);
+    });
+});
+
+const OnCommand record(100554, [](Role& role) {
+    Guild& guild = guildOf(role);
+    return GuildRecord{guild.name,
+                       nameOf(role, guild.leader),
+                       static_cast<int32_t>(guild.posts.size()),
+                       guild.lvl,
+                       guild.money,
+                       guild.posts[role.record.id],
+                       role.get<GuildMembership>().points,
+                       guild.notice,
+                       0,
+                       !guild.isOpen,
+                       guild.storeLevel,
+                       0};
+});
+
+const OnCommand members(100566, [](Role& role, const GuildPageRequest& asked) {
+    Guild& guild = guildOf(role);
+    GuildMembers page;
+    page.total = static_cast<int32_t>(guild.posts.size());
+    std::vector<std::pair<int64_t, int32_t>> posts(guild.posts.begin(), guild.posts.end());
+    sortBy(posts, [](const auto& member) { return member.second; });
+    for (size_t i = static_cast<size_t>(std::max(asked.page - 1, 0)) * asked.length;
+         i < posts.size() && page.rows.size() < static_cast<size_t>(asked.length); ++i) {
+        auto member = role.server.accounts.findRole(posts[i].first);
+        if (!member) continue;
+        const PlayerRecord& r = member->record;
+        page.rows.push_back({r.id, r.nickname, posts[i].second, r.faction, r.lvl, member->get<GuildMembership>().points,
+                             r.zhandou, r.sceneId, member->gate != nullptr, r.vip, r.gender, member->lastLoginTime});
+    }
+    return page;
+});
+
+const OnCommand applicants(100564, [](Role& role) {
+    std::vector<GuildApplicant> all;
+    for (int64_t id : ledBy(role).applicants)
+        if (auto who = role.server.accounts.findRole(id))
+            all.push_back({static_cast<int32_t>(id), who->record.nickname, who->record.faction, who->record.lvl,
+                           role.server.seconds()});
+    return all;
+});
+const OnCommand accept(100569, [](Role& role, int32_t id) {
+    auto who = role.server.accounts.findRole(int64_t{id});
+    if (who && !who->record.familyId) guilds(role).join(ledBy(role), *who, Member);
+});
+const OnCommand refuse(100565, [](Role& role, int32_t id) {
+    std::erase(ledBy(role).applicants, int64_t{id});
+    if (auto who = role.server.accounts.findRole(int64_t{id})) who->send(800230, guildOf(role).name);
+});
+
+std::shared_ptr<Role> memberOf(const Guild& guild, const Role& role, int64_t id) {
+    auto who = role.server.accounts.findRole(id);
+    if (!who || !guild.posts.count(id) || id == role.record.id) throw Refused{notAllowed};
+    return who;
+}
+const OnCommand expel(100556, [](Role& role, int64_t id) {
+    auto who = memberOf(ledBy(role), role, id);
+    guilds(role).leave(*who);
+    who->send(800223, int64_t{0});
+});
+const OnCommand appoint(100558, [](Role& role, int64_t id, int32_t code) {
+    Guild& guild = ledBy(role, Leader);
+    int32_t post = code == 1 ? Deputy : code == 2 ? Elder : Member;
+    memberOf(guild, role, id)->send(800236, guild.posts[id] = post);
+});
+const OnCommand handOver(100563, [](Role& role, int64_t id) {
+    Guild& guild = ledBy(role, Leader);
+    auto who = memberOf(guild, role, id);
+    guild.posts[role.record.id] = Elder, guild.posts[guild.leader = id] = Leader;
+    who->send(800236, int32_t{Leader});
+});
+const OnCommand leave(100568, [](Role& role) {
+    if (guildOf(role).leader == role.record.id) throw Refused{notAllowed};
+    guilds(role).leave(role);
+});
+const OnCommand dissolve(100557, [](Role& role, const std::string&) {
+    Guild guild = ledBy(role, Leader);
+    for (const auto& [id, post] : guild.posts)
+        if (auto member = role.server.accounts.findRole(id)) {
+            guilds(role).leave(*member);
+            if (member.get() != &role) member->send(800223, int64_t{0});
+        }
+    drop(guilds(role).all, [&](const Guild& one) { return one.id == guild.id; });
+});
+
+const OnCommand notice(100560, [](Role& role, const std::string& text) { guildOf(role).notice = text; });
+const OnCommand settings(100430, [](Role& role, int32_t isClosed, int32_t level) {
+    Guild& guild = ledBy(role, Leader);
+    guild.isOpen = !isClosed, guild.storeLevel = level;
+});
+const OnCommand journal(100594, [](Role& role, int32_t) { return guildOf(role).journal; });
+
+void tellFunds(Role& giver, Guild& guild, int32_t change) {
+    guilds(giver).eachMember(guild, [&](Role& member) {
+        member.send(800229, GuildFunds{giver.record.id, change, guild.money});
+    });
+}
+
+const OnCommand levelUp(100562, [](Role& role) {
+    Guild& guild = ledBy(role);
+    const Value& next = levels()[guild.lvl + 1];
+    if (next.isNull() || guild.money < next[2].i()) throw Refused{tooFewFunds};
+    guild.money -= next[2].i(), ++guild.lvl;
+    guilds(role).note(guild, "行会升到了" + std::to_string(guild.lvl) + "级");
+    guilds(role).eachMember(guild, [&](Role& member) { member.send(800224, member.record.familyLvl = guild.lvl); });
+    tellFunds(role, guild, -next[2].i());
+});
+
+const OnCommand donate(100586, [](Role& role, int32_t coins) {
+    constexpr int32_t coinsForPoint = 1000;
+    Guild& guild = guildOf(role);
+    if (coins <= 0 || role.record.gift < coins) throw Refused{-2638};
+    role.record.gift -= coins, guild.money += coins;
+    role.get<GuildMembership>().give(coins / coinsForPoint);
+    guilds(role).note(guild, colored(role.record.nickname) + "捐献了" + std::to_string(coins) + "金币");
+    tellFunds(role, guild, coins);
+});
+
+const OnCommand buildings(101122, [](Role& role) {
+    std::vector<GuildBuilding> all;
+    for (const auto& [id, level] : role.get<GuildMembership>().buildings) all.push_back({id, level});
+    return all;
+});
+const OnCommand raise(101105, [](Role& role, int32_t building) {
+    auto& member = role.get<GuildMembership>();
+    const Value& next = table("league_build")[building][member.buildings[building]];
+    if (next.isNull() || guildOf(role).lvl < next.i("level")) throw Refused{-2639};
+    if (member.points < next.i("gongxian")) throw Refused{tooFewPoints};
+    ++member.buildings[building];
+    member.give(-next.i("gongxian"));
+    return building;
+});
+
+// The store of all members.
+
+constexpr int32_t storeSlots = 360;
+
+const OnCommand store(100591, [](Role& role) {
+    ContainerList list{SequenceUtil::shcCangku, storeSlots, {}};
+    for (const auto& [seq, item] : guildOf(role).store) list.items.push_back(item);
+    role.send(500301, list);
+    return NoAnswer{};
+});
+const OnCommand giveItem(100590, [](Role& role, int32_t seq, int32_t count) {
+    Guild& guild = guildOf(role);
+    ItemRecord item = role.get<Bag>().at(seq);
+    int32_t worth = table("item")[item.cid].i("sell_exp"), slot = SequenceUtil::shcCangku + 1;
+    if (!worth || item.bind) throw Refused{notAllowed};
+    while (guild.store.count(slot)) ++slot;
+    role.get<Bag>().take(seq, count, Went::HandedIn);
+    item.seq = slot, item.counts = count;
+    guild.store[slot] = item;
+    role.get<GuildMembership>().give(worth * count);
+    guilds(role).eachMember(guild, [&](Role& member) { member.send(800226, item); });
+});
+const OnCommand takeItem(100587, [](Role& role, int32_t seq, int32_t) {
+    Guild& guild = guildOf(role);
+    auto item = guild.store.find(seq);
+    if (item == guild.store.end()) throw Refused{nothingLeft};
+    int32_t price = table("item")[item->second.cid].i("buy_exp") * item->second.counts;
+    if (role.get<GuildMembership>().points < price) throw Refused{tooFewPoints};
+    role.get<Bag>().put(item->second, Came::Back);
+    role.get<GuildMembership>().give(-price);
+    guild.store.erase(item);
+    guilds(role).eachMember(guild, [&](Role& member) { member.send(800227, seq); });
+});
+const OnCommand destroy(100589, [](Role& role, const std::vector<std::array<int32_t, 2>>& what) {
+    Guild& guild = ledBy(role);
+    for (const auto& [number, count] : what)
+        for (const auto& [seq, item] : std::map(guild.store)) {
+            bool isMeant = !number || number == seq || number == table("item")[item.cid].i("uselvl");
+            if (!isMeant) continue;
+            guild.store.erase(seq);
+            guilds(role).eachMember(guild, [seq = seq](Role& member) { member.send(800227, seq); });
+        }
+});
+
+// Ingots that members share, as they come.
+
+const OnCommand packets(100634, [](Role& role) {
+    std::vector<GuildPacket> all;
+    for (const Guild::Packet& packet : guildOf(role).packets) {
+        if (!packet.shares) continue;
+        all.push_back(packet.shown);
+        all.back().isAward = has(packet.taken, role.record.id);
+    }
+    return all;
+});
+const OnCommand packetJournal(100592, [](Role& role, int32_t) { return guildOf(role).packetJournal; });
+
+const OnCommand givePacket(100629, [](Role& role, int32_t type, int32_t ingots, int32_t shares) {
+    Guild& guild = guildOf(role);
+    if (shares <= 0 || ingots < shares || role.record.yb < ingots) throw Refused{tooFewIngots};
+    role.record.yb -= ingots;
+    int32_t id = ++guilds(role).lastPacket;
+    guild.packets.push_back({{type, ingots, role.record.nickname, id, role.server.seconds(), 0}, ingots, shares, {}});
+    guilds(role).eachMember(guild, [&](Role& member) { member.send(800251, type, ingots, role.record.nickname, id); });
+});
+const OnCommand takePacket(100630, [](Role& role, int32_t id) {
+    Guild& guild = guildOf(role);
+    auto packet = std::ranges::find(guild.packets, id, [](const Guild::Packet& one) { return one.shown.id; });
+    if (packet == guild.packets.end() || !packet->shares || has(packet->taken, role.record.id))
+        throw Refused{nothingLeft};
+    int32_t share = packet->shares == 1
+                        ? packet->left
+                        : 1 + static_cast<int32_t>(chance() * (2.f * packet->left / packet->shares - 1));
+    share = std::min(share, packet->left - (packet->shares - 1));
+    packet->left -= share, --packet->shares, packet->taken.push_back(role.record.id);
+    role.record.yb += share;
+    guild.packetJournal.insert(guild.packetJournal.begin(),
+                               {colored(role.record.nickname) + "从" + colored(packet->shown.name) + "的红包中获得" +
+                                    std::to_string(share) + "元宝",
+                                role.server.seconds()});
+    guilds(role).eachMember(
+        guild, [&](Role& member) { member.send(800253, int32_t{0}, share, packet->shown.name, role.record.nickname); });
+});
+
+// Four dice, for every half hour that one has played today.
+
+int32_t onlineSeconds(const Role& role) { return role.server.seconds() - role.lastLoginTime; }
+const OnCommand online(103504, [](Role& role) { return onlineSeconds(role); });
+
+const OnCommand shakes(100751, [](Role& role) {
+    auto& own = role.get<GuildMembership>();
+    int32_t today = role.server.seconds() / 86400;
+    if (std::exchange(own.day, today) != today) own.shakes = own.best = 0;
+    GuildShakes all{own.shakes, own.best, {}};
+    if (!role.record.familyId) return all;
+    for (const auto& [id, post] : guildOf(role).posts)
+        if (auto member = role.server.accounts.findRole(id)) {
+            auto& theirs = member->get<GuildMembership>();
+            if (theirs.day == today && theirs.best) all.rows.push_back({theirs.best, member->record.nickname});
+        }
+    sortBy(all.rows, [](const GuildShaker& who) { return -who.lvl; });
+    return all;
+});
+const OnCommand shake(100750, [](Role& role) {
+    auto& own = role.get<GuildMembership>();
+    std::array<int32_t, 4> faces;
+    for (int32_t& face : faces) own.best += face = static_cast<int32_t>(chance() * 9.99f);
+    ++own.shakes;
+    return faces;
+});
+
+// Allies and enemies: there is nobody yet who could answer.
+struct Nobody {
+    int32_t came = 0, sent = 0;
+};
+const OnCommand requests(100523, [](Role&) { return Nobody{}; });
+const OnCommand allies(100526, [](Role&) { return int32_t{0}; });
+const OnCommand wars(100536, [](Role&) { return int32_t{0}; });
+
+}  // namespace
+
+}  // namespace demo

@@ -1,0 +1,282 @@
+#include "features/guild/HanghuiNewControl.h"
+
+#include "app/GlobalConfig.h"
+#include "base/clock.h"
+#include "base/lists.h"
+#include "chengweihuizhangUI.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/GameStatic.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
+#include "session/session.h"
+
+namespace {
+
+constexpr int32_t leftTooLately = -2613, siege = 19;
+
+struct HanghuiSeccess : chengweihuizhangUI {
+    explicit HanghuiSeccess(const std::string& guild) {
+        lab_name.text(guild);
+        click(btn_queding, [this] { close("ok"); });
+    }
+};
+
+}  // namespace
+
+HanghuiNewControl::HanghuiNewControl() {
+    listenForItself();
+    listenForMembers();
+    listenForPackets();
+}
+
+void HanghuiNewControl::start() {
+    SendEvent("s_myfamilyinfo");
+    SendEvent("s_h_tuteng");
+    con.Send(103504);
+}
+
+void HanghuiNewControl::listenForItself() {
+    addEvent("s_myfamilyinfo", [this] {
+        if (myself().familyId) con.Send(100554);
+    });
+    addEvent("s_h_tuteng", [this] {
+        if (myself().familyId) con.Send(101122);
+    });
+    addEvent("s_creathanghui", [this](const std::string& name, int32_t from) {
+        founded_ = name;
+        con.Send(100551, name, from);
+    });
+    addEvent("s_jionhc", [this](const std::string& name, int32_t kind) {
+        joined_ = name;
+        con.Send(100552, name, kind);
+    });
+    addEvent("s_changedesc", [this](const std::string& text) { con.Send(100560, desc_ = text); });
+    request("s_exitfamily", 100568);
+    addEvent("s_delfamily", [this] { con.Send(100557, std::string()); });
+    request("s_hclvlup", 100562);
+    request<int64_t>("s_xuanzhan", 100535);
+    request<int32_t>("s_juanxianmoney", 100586);
+    request<int32_t>("s_h_jianzhu_shengji", 101105);
+    addEvent("s_hanghuizhaoji", [this](int32_t activity) {
+        con.Send(100546, activity);
+        alertLanguage(215346);
+    });
+
+    reply<Silent>(500554, *this, &HanghuiNewControl::recordCame);
+    reply(501122, [this](const std::vector<GuildBuilding>& all) {
+        buildings = all;
+        SendEvent("r_h_tuteng");
+    });
+    reply(501105, [this](int32_t building) {
+        auto known = std::ranges::find(buildings, building, &GuildBuilding::id);
+        if (known == buildings.end()) buildings.push_back({building, 1});
+        else ++known->lvl;
+        SendEvent("r_h_tuteng");
+    });
+    reply(500551, [this](int32_t count) {
+        myself().chuanhui = count;
+        SendEvent("s_creathanghui1");
+        make<HanghuiSeccess>(founded_)->popup();
+    });
+    reply<Always>(500552, *this, &HanghuiNewControl::refusedToJoin);
+    reply(500560, [this] {
+        session<UserData>().hcData.desc = desc_;
+        SendEvent("r_myfamilyinfo");
+    });
+    reply(500568, *this, &HanghuiNewControl::hasLeft);
+    reply(500557, *this, &HanghuiNewControl::hasLeft);
+    for (int32_t id : {500562, 500586, 500600}) reply(id, [] {});
+    reply(500535, [] { AlertCode(-2677); });
+    reply(500546, *this, &HanghuiNewControl::summoned);
+
+    reply<Silent>(800223, [](int64_t guild) {
+        myself().familyId = guild;
+        SendEvent("s_familychange");
+    });
+    reply<Silent>(800236, [](int32_t post) {
+        session<UserData>().hcData.state = myself().familyState = post;
+        SendEvent("s_familychange");
+    });
+    reply<Silent>(800224, [](int32_t level) {
+        session<UserData>().hcData.lvl = myself().familyLvl = level;
+        SendEvent("r_myfamilyinfo");
+    });
+    reply<Always>(800225, *this, &HanghuiNewControl::contributed);
+    reply<Silent>(800229, *this, &HanghuiNewControl::fundsChanged);
+    reply(800230, [](const std::string& guild) { Alert(language(215210, guild)); });
+    reply(800245, [] {
+        SendEvent("zhutishi", 3);
+        SendEvent("s_tongyiaddtishi");
+    });
+}
+
+void HanghuiNewControl::listenForMembers() {
+    addEvent("s_huser_list", &HanghuiNewControl::askMembers);
+    request("s_h_sqlist", 100564);
+    request<int32_t>("s_tongyiadd", 100569);
+    request<int32_t>("s_jujueadd", 100565);
+    request<int64_t>("s_out_user", 100556);
+    request<int64_t, int32_t>("s_fuhuizhang", 100558);
+    request<int64_t>("s_zhuangrang", 100563);
+    request<int32_t>("s_hjulu", 100594);
+    addEvent("s_zidongfamily", [this](bool isOpen, int32_t level) {
+        storeLevel_ = level;
+        con.Send(100430, int32_t{!isOpen}, level);
+    });
+    reply(500569, [this] { con.Send(100564); });
+    reply(500565, [this] { con.Send(100564); });
+    reply(500556, *this, &HanghuiNewControl::askMembersAgain);
+    reply(500558, *this, &HanghuiNewControl::askMembersAgain);
+    reply(500563, [this] {
+        myself().familyState = session<UserData>().hcData.state = Elder;
+        SendEvent("s_familychange");
+        askMembersAgain();
+    });
+    reply(500430, [this] {
+        session<UserData>().hcData.cangkuLvl = storeLevel_;
+        Alert("设置成功");
+    });
+}
+
+void HanghuiNewControl::listenForPackets() {
+    request("s_getHongbaojilu", 100634);
+    addEvent("s_cangkujilu", [this] { con.Send(100592, 4); });
+    request<int32_t>("s_getHongbao", 100630);
+    request<int32_t, int32_t, int32_t>("s_sendhongbao", 100629);
+    request("s_sendonlinetimenum", 103504);
+    request("s_getYaoList", 100751);
+    request("s_getYao", 100750);
+    reply(500634, *this, &HanghuiNewControl::packetsCame);
+    reply<Always>(500630, [] { SendEvent("s_getHongbaojilu"); });
+    reply(500629, [] {});
+    reply(503504, *this, &HanghuiNewControl::onlineTimeCame);
+    reply(500751, *this, &HanghuiNewControl::shakesCame);
+}
+
+void HanghuiNewControl::recordCame(const GuildRecord& record) {
+    Hhvo& guild = session<UserData>().hcData;
+    guild.name = record.name, guild.huleader = record.huleader, guild.user_num = record.user_num;
+    guild.lvl = record.lvl, guild.money = record.money, guild.state = record.state, guild.gongxian = record.gongxian;
+    guild.desc = record.desc, guild.hasAwad = record.hasAwad, guild.zidong = record.zidong;
+    guild.cangkuLvl = record.cangkuLvl, guild.cangTime = record.cangTime;
+    myself().familyName = record.name, myself().familyLvl = record.lvl, myself().familyState = record.state;
+    SendEvent("r_myfamilyinfo");
+}
+
+void HanghuiNewControl::contributed(int32_t change, int32_t now) {
+    Alert(language(change > 0 ? 10128 : 10129, std::abs(change)));
+    session<UserData>().hcData.gongxian = now;
+    SendEvent("r_myfamilyinfo");
+}
+
+void HanghuiNewControl::fundsChanged(const GuildFunds& funds) {
+    session<UserData>().hcData.money = funds.money;
+    if (funds.id == myself().id) Alert(language(funds.change > 0 ? 1016234 : 1016235, std::abs(funds.change)));
+    SendEvent("s_h_money");
+}
+
+void HanghuiNewControl::hasLeft() {
+    myself().familyId = 0, myself().familyName.clear();
+    SendEvent("s_familychange");
+}
+
+void HanghuiNewControl::refusedToJoin(const Message& answer) {
+    if (!answer.result()) return Alert(language(10148, joined_));
+    if (answer.ErrorCode() == leftTooLately) {
+        constexpr int32_t pause = 7200;
+        auto left = Reader(answer.body).get<int32_t>();
+        int32_t wait = pause - GlobalConfig::lastServerTime() + left;
+        if (left > 1 && wait > 0) Alert(language(215324, DateUtil::getPeriodTimes(wait)));
+    } else AlertCode(answer.ErrorCode());
+    SendEvent("r_jionhc");
+    doOnce(200, [] { SendEvent("s_getYaoList"); });
+}
+
+// Who leads the guild calls it together.
+void HanghuiNewControl::summoned(int32_t activity) {
+    int32_t scene = myself().sceneId;
+    if (activity == siege && (scene == 42002 || scene == 10800)) return;
+    summonedTo_ = activity;
+    MyAlert(language(activity == siege ? 215276 : 215344), then([this] {
+                const Value& row = table("activity")[summonedTo_];
+                if (!row.isNull()) session<GameStatic>().sendes(row);
+            }),
+            {.ok = language(1016226), .no = language(10064)});
+}
+
+void HanghuiNewControl::askMembers(int32_t page, int32_t kind, int32_t start, int32_t length) {
+    members_ = {page, kind, start, length};
+    askMembersAgain();
+}
+
+void HanghuiNewControl::onlineTimeCame(int32_t seconds) {
+    online_ = seconds, onlineSince_ = CacheTimer::time;
+    con.Send(100751);
+}
+
+// The HUD says so when one may shake; until then the server is asked again when the time has come.
+void HanghuiNewControl::shakesCame(const GuildShakes& came) {
+    constexpr int32_t prompt = 11, reserve = 5;
+    shakes = came;
+    Due due = yaotimes();
+    if (due.left > 0) SendEvent("zhutishi", prompt);
+    else SendEvent("guanzhutishi", prompt);
+    if (due.wait > 0) doOnce((due.wait + reserve) * 1000, [] { SendEvent("s_sendonlinetimenum"); });
+    SendEvent("r_getYaoList");
+}
+
+void HanghuiNewControl::packetsCame(const std::vector<GuildPacket>& all) {
+    packets = all;
+    drop(packets, [](const GuildPacket& packet) { return packet.isAward == 1; });
+    SendEvent("r_getHongbaojilu");
+}
+
+bool HanghuiNewControl::isLeading() { return myself().familyId && myself().familyState <= Deputy; }
+
+const Value& HanghuiNewControl::hanghuishuju(Terms id) {
+    const Value& rows = table("league")[100001];
+    for (const Value& row : rows.items())
+        if (row.i("id") == id) return row;
+    return rows[0];
+}
+
+int32_t HanghuiNewControl::levelOf(int32_t building) const {
+    auto known = std::ranges::find(buildings, building, &GuildBuilding::id);
+    return known == buildings.end() ? 0 : known->lvl;
+}
+
+bool HanghuiNewControl::canRaise(int32_t building) const {
+    const Value& next = table("league_build")[building][levelOf(building)];
+    const Hhvo& guild = session<UserData>().hcData;
+    return !next.isNull() && guild.lvl >= next.i("level") && guild.gongxian >= next.i("gongxian");
+}
+
+bool HanghuiNewControl::canRaiseAny() const {
+    return myself().familyId &&
+           any(table("league_build").fields(), [&](const Value::Field& row) { return canRaise(row.key.i()); });
+}
+
+HanghuiNewControl::Due HanghuiNewControl::yaotimes() const {
+    if (!myself().familyId) return {};
+    int32_t now = online_ + static_cast<int32_t>((CacheTimer::time - onlineSince_) / 1000), due = 0, wait = 0;
+    for (const Value& window : hanghuishuju(Shakes)["update"].items()) {
+        if (now < window["time"][0].i()) break;
+        due = window.i("count"), wait = std::max(0, window["time"][1].i() - now);
+    }
+    return {std::max(0, due - shakes.cishu), wait};
+}
+
+namespace {
+
+const Registered<HanghuiNewControl> entered;
+const RedDot buildings(MenuParams::Hanghui, 3, [] { return session<HanghuiNewControl>().canRaiseAny(); });
+const RedDot packets(MenuParams::Hanghui, 1, [] {
+    auto& guild = session<HanghuiNewControl>();
+    return guild.yaotimes().left > 0 || !guild.packets.empty();
+});
+
+}  // namespace

@@ -1,0 +1,59 @@
+#pragma once
+#include "features/guild/messages.h"
+#include "net/BaseControl.h"
+
+class Value;
+
+// The player's guild, as far as it concerns others than its window: whether he has one, what he may do there, and what
+// waits for him.
+class HanghuiNewControl : public BaseControl {
+public:
+    HanghuiNewControl();
+    void start() override;
+
+    // Posts; whoever has none of them is an ordinary member.
+    enum Post { Leader, Deputy, Elder, Member };
+    static bool isLeading();  // may accept members, and speak for the guild
+
+    // A row of the table of guilds; `id` is that of the kind of terms.
+    enum Terms { Levels = 1000, Shakes = 1002, Packets = 1004 };
+    static const Value& hanghuishuju(Terms id);
+
+    int32_t levelOf(int32_t building) const;
+    bool canRaise(int32_t building) const;
+    bool canRaiseAny() const;  // a dot on the guild's button tells of it
+
+    // Shakes that are left, and the seconds until there are more.
+    struct Due {
+        int32_t left = 0, wait = 0;
+    };
+    Due yaotimes() const;
+
+    std::vector<GuildBuilding> buildings;
+    std::vector<GuildPacket> packets;  // whose share the player hasn't taken yet
+    GuildShakes shakes;
+
+private:
+    void listenForItself();
+    void listenForMembers();
+    void listenForPackets();
+
+    void recordCame(const GuildRecord& record);
+    void contributed(int32_t change, int32_t now);
+    void fundsChanged(const GuildFunds& funds);
+    void hasLeft();
+    void refusedToJoin(const Message& answer);
+    void summoned(int32_t activity);
+    void askMembers(int32_t page, int32_t kind, int32_t start, int32_t length);
+    void askMembersAgain() { con.Send(100566, members_); }
+    void onlineTimeCame(int32_t seconds);
+    void shakesCame(const GuildShakes& came);
+    void packetsCame(const std::vector<GuildPacket>& all);
+
+    GuildPageRequest members_;  // the page that was asked for last
+    std::string founded_, joined_, desc_;
+    int32_t storeLevel_ = 0;
+    int32_t online_ = 0;      // seconds today, when the server told them
+    double onlineSince_ = 0;  // by the frame clock
+    int32_t summonedTo_ = 0;
+};

@@ -1,0 +1,73 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+struct GuildRow {  // of the lists 500559 and 500581
+    int64_t id = 0;
+    std::string name, huleader;
+    int32_t severID = 0, user_num = 0, lvl = 0, chou = 0;
+    int32_t shenqing = 0;  // 1 when the player has asked to join
+};
+struct GuildPage {
+    std::vector<GuildRow> rows;
+    int32_t total = 0, more = 0;
+};
+struct GuildPageRequest {  // 100559, 100566
+    int32_t page = 1, kind = 0, start = 0, length = 0;
+};
+
+struct GuildRecord {  // 500554: the player's own one
+    std::string name, huleader;
+    int32_t user_num = 0, lvl = 0;
+    int64_t money = 0;
+    int32_t state = 0, gongxian = 0;
+    std::string desc;
+    int32_t hasAwad = 0, zidong = 1, cangkuLvl = 0, cangTime = 0;
+};
+
+struct GuildMember {  // 500566
+    int64_t id = 0;
+    std::string name;
+    int32_t state = 4, faction = 0, lvl = 0, gongxian = 0, zhanli = 0, scid = 0;
+    int32_t line = 0;  // 0 while he is away
+    int32_t vips = 0, sex = 0, offLineTime = 0;
+};
+struct GuildMembers {
+    std::vector<GuildMember> rows;
+    int32_t total = 0, more = 0;
+};
+struct GuildApplicant {  // 500564
+    int32_t id = 0;
+    std::string name;
+    int32_t faction = 0, lvl = 0, time = 0;
+};
+struct GuildLine {  // of the journals 500592 and 500594
+    std::string desc;
+    int32_t time = 0;
+};
+struct GuildBuilding {  // 501122
+    int32_t id = 0, lvl = 0;
+};
+struct GuildPacket {  // 500634
+    int32_t type = 0, value = 0;
+    std::string name;
+    int32_t id = 0, time = 0;
+    int32_t isAward = 0;  // 1 when the player has taken his share
+};
+struct GuildShaker {
+    int32_t lvl = 0;
+    std::string name;
+};
+struct GuildShakes {              // 500751
+    int32_t cishu = 0, zong = 0;  // shakes so far, and what they brought
+    std::vector<GuildShaker> rows;
+};
+struct GuildFunds {  // 800229
+    int64_t id = 0;
+    int32_t change = 0;
+    int64_t money = 0;
+};
+struct GuildRefusal {  // 500552: for whoever has left another one too recently
+    int32_t time = 0;
+};

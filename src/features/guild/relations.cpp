@@ -1,0 +1,122 @@
+#include "features/guild/relations.h"
+
+#include "app/GlobalConfig.h"
+#include "base/lists.h"
+#include "features/guild/HanghuiNewControl.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
+#include "hanghui_jiemengUI.h"
+#include "jiemeng_listUI.h"
+#include "screens/alerts/alerts.h"
+
+namespace {
+
+constexpr int32_t prompt = 41;  // on the main screen
+
+}  // namespace
+
+GuildRelations::GuildRelations() {
+    addEvent("r_myfamilyinfo", &GuildRelations::ask);
+    addEvent("s_tongmeng", [this](int64_t guild) { con.Send(100524, asked_ = guild); });
+    reply<Always>(500523, *this, &GuildRelations::requestsCame);
+    reply(500524, [this] {
+        forget(Asked, asked_), add(Asked, asked_);
+        SendEvent("updatetongmneglist");
+        MessageAlert(language(101852));
+    });
+    reply<ByCode>(500525, [] {});
+    reply<Always>(500526, [this](const std::vector<Told>& told) { replace(Allied, told); });
+    reply<Always>(500536, [this](const std::vector<Told>& told) { replace(War, told); });
+    reply<Always>(800239, [] { SendEvent("zhutishi", prompt); });
+    reply<Silent>(800242, [this](int32_t state, int64_t guild) { change(War, state == 1, guild); });
+    reply<Silent>(800250, [this](int32_t state, int64_t guild) {
+        forget(Asked, guild), forget(WasAsked, guild);
+        change(Allied, state == 1, guild);
+    });
+}
+
+void GuildRelations::ask() {
+    if (HanghuiNewControl::isLeading()) con.Send(100523);
+    con.Send(100526);
+    con.Send(100536);
+}
+
+void GuildRelations::replace(Kind kind, const std::vector<Told>& told) {
+    drop(relations_, [&](const Relation& known) { return known.kind == kind; });
+    for (const Told& one : told) relations_.push_back({kind, one.id, one.time, {}, {}});
+}
+
+void GuildRelations::requestsCame(const Requests& requests) {
+    replace(WasAsked, {}), replace(Asked, {});
+    for (const Request& one : requests.came) relations_.push_back({WasAsked, one.id, one.time, one.hname, one.name});
+    for (const Request& one : requests.sent) relations_.push_back({Asked, one.id, one.time, one.hname, one.name});
+    if (requests.came.empty()) SendEvent("guanzhutishi", prompt);
+    else SendEvent("zhutishi", prompt);
+    SendEvent("returnTongmengQingqiu");
+}
+
+void GuildRelations::change(Kind kind, bool begins, int64_t guild) {
+    forget(kind, guild);
+    if (begins) add(kind, guild);
+    SendEvent("updatetongmneglist");
+    SendEvent("returnTongmengQingqiu");
+}
+
+void GuildRelations::add(Kind kind, int64_t guild) {
+    relations_.push_back({kind, guild, GlobalConfig::lastServerTime(), {}, {}});
+}
+
+void GuildRelations::forget(Kind kind, int64_t guild) {
+    drop(relations_, [&](const Relation& known) { return known.kind == kind && known.id == guild; });
+}
+
+std::optional<GuildRelations::Relation> GuildRelations::of(int64_t guild) const {
+    const Relation* first = nullptr;
+    for (const Relation& known : relations_)
+        if (known.id == guild && (!first || known.kind < first->kind)) first = &known;
+    return first ? std::optional(*first) : std::nullopt;
+}
+
+std::vector<GuildRelations::Relation> GuildRelations::all(Kind kind) const {
+    std::vector<Relation> found = relations_;
+    drop(found, [&](const Relation& known) { return known.kind != kind; });
+    return found;
+}
+
+namespace {
+
+struct TongMengListItem : jiemeng_listUI {
+    void dataSource(const GuildRelations::Relation& asking) { lab_1.text(asking.hname), lab_2.text(asking.name); }
+};
+
+// Who leads the guild answers those who want to be its allies.
+class HTongMengList : public hanghui_jiemengUI {
+public:
+    HTongMengList() {
+        closeOther = false;
+        click(btn_jm, [this] { answer(true); });
+        click(btn_jj, [this] { answer(false); });
+        addEvent("returnTongmengQingqiu", &HTongMengList::updateView);
+    }
+    void show() override {
+        hanghui_jiemengUI::show();
+        updateView();
+    }
+
+private:
+    void updateView() {
+        auto asking = session<GuildRelations>().all(GuildRelations::WasAsked);
+        if (asking.empty()) return close();
+        list_jm.array<TongMengListItem>(asking);
+        list_jm.selectedIndex(0);
+    }
+    void answer(bool yes) {
+        if (auto* chosen = list_jm.selectedItem<GuildRelations::Relation>())
+            session<GuildRelations>().answer(chosen->id, yes);
+    }
+};
+
+const Registered<GuildRelations> relations;
+const Registered<HTongMengList> requests("jiemeng");
+
+}  // namespace

@@ -1,0 +1,46 @@
+#pragma once
+#include "net/BaseControl.h"
+
+#include <optional>
+
+// Guilds that are allied with the player's own one or at war with it, and those that want to be allies.
+class GuildRelations : public BaseControl {
+public:
+    enum Kind { War, Allied, Asked, WasAsked };
+    struct Relation {
+        Kind kind;
+        int64_t id;
+        int32_t time;  // second in which it began
+        std::string hname, name;
+    };
+    GuildRelations();
+
+    // War goes before the others.
+    std::optional<Relation> of(int64_t guild) const;
+    std::vector<Relation> all(Kind kind) const;
+    void answer(int64_t guild, bool yes) { con.Send(100525, guild, int32_t{yes}); }
+
+private:
+    struct Told {
+        int64_t id;
+        int32_t time;
+    };
+    struct Request {
+        int64_t id;
+        int32_t time;
+        std::string hname, name;
+    };
+    struct Requests {
+        std::vector<Request> came, sent;
+    };
+
+    void ask();
+    void replace(Kind kind, const std::vector<Told>& told);
+    void requestsCame(const Requests& requests);
+    void change(Kind kind, bool begins, int64_t guild);
+    void add(Kind kind, int64_t guild);
+    void forget(Kind kind, int64_t guild);
+
+    std::vector<Relation> relations_;
+    int64_t asked_ = 0;  // to whom the last request went
+};

@@ -1,0 +1,201 @@
+#include "base/lists.h"
+#include "base/number.h"
+#include "features/guild/HanghuiNewControl.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemConst.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemRecord.h"
+#include "gamedata/SequenceUtil.h"
+#include "gamedata/UserData.h"
+#include "hanghui_cangkulistUI.h"
+#include "hanghui_cangkutishiUI.h"
+#include "hanghui_cangkuUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/ListItemPanel.h"
+
+namespace {
+
+using Guild = HanghuiNewControl;
+using Item = Hooks::Item;
+
+constexpr size_t mostSlots = 360;
+
+struct HCangKuListItem : hanghui_cangkulistUI {
+    void dataSource(const std::string& text) { lab_1.text(text); }
+};
+
+// From which level on members may take equipment out.
+class HCangkuSheZhi : public hanghui_cangkutishiUI {
+public:
+    HCangkuSheZhi() {
+        closeOther = false;
+        std::vector<std::string> texts;
+        for (const Option& option : options) texts.push_back(option.text);
+        list1.list_xz.array<HCangKuListItem>(texts);
+        list1.list_xz.selectHandler(then(&HCangkuSheZhi::choose));
+        click(combo_wp, [this] { showIf(!list1.visible(), list1); });
+        click(but_1, [this] {
+            const Hhvo& guild = session<UserData>().hcData;
+            if (myself().familyState == Guild::Leader)
+                SendEvent("s_zidongfamily", guild.zidong == 0, options[chosen_].level);
+        });
+    }
+    void show() override {
+        hanghui_cangkutishiUI::show();
+        for (int i = 0; i < static_cast<int>(std::size(options)); ++i)
+            if (options[i].level == session<UserData>().hcData.cangkuLvl) choose(i);
+    }
+
+private:
+    struct Option {
+        const char* text;
+        int32_t level;
+    };
+    static constexpr Option options[] = {{"无", 0},         {"1转以上", 1001}, {"3转以上", 1003}, {"5转以上", 1005},
+                                         {"7转以上", 1007}, {"9转以上", 1009}, {"11转以上", 1011}};
+    void choose(int index) {
+        if (index < 0) return;
+        chosen_ = index;
+        combo_wp.label(options[index].text);
+        showIf(false, list1);
+    }
+
+    int chosen_ = 0;
+};
+
+// What members give to the guild, and may take for what they have done for it.
+class HCangku : public hanghui_cangkuUI {
+public:
+    HCangku() {
+        bag_.setPosition(vie_bag.x(), vie_bag.y());
+        store_.setPosition(vie_cangku.x(), vie_cangku.y());
+        store_.setClickhander(then([this](const ListItem* cell) { selected_ = cell->data; }));
+        std::vector<std::string> bands;
+        for (size_t i = 0; !languageList(215422, i).empty(); ++i) bands.push_back(languageList(215422, i));
+        list1.list_xz.array<HCangKuListItem>(bands);
+        list1.list_xz.selectHandler(then(&HCangku::chooseBand));
+        chooseBand(0);
+        click(combo_wp, [this] { showIf(!list1.visible(), list1); });
+        for (CheckBox* box : {&check_zs, &check_ds})
+            click(*box, [this, box] { box->selected(!box->selected()), showLater(); });
+        click(but_cuihui, &HCangku::destroy);
+        click(but_yijian, &HCangku::destroyBand);
+        click(but_warehouse, [this] { settings_->show(); });
+        addEvent("setCangkulist", &HCangku::ReturnData);
+        addEvent("r_myfamilyinfo", &HCangku::showPoints);
+        addEvent("r_bagListdata", &HCangku::showLater);
+        addEvent("updateproconts", &HCangku::showLater);
+        addEvent("s_familychange", [this] { isLoaded_ &= myself().familyId != 0; });
+    }
+    void addedToStage() override {
+        hanghui_cangkuUI::addedToStage();
+        session<ItemDataManager>().hanghuicangku = true;
+        if (!isLoaded_) SendEvent("s_h_shop");
+        showIf(Guild::isLeading(), but_cuihui, but_yijian, but_warehouse);
+        showPoints();
+        showLater();
+    }
+    void removedFromStage() override {
+        session<ItemDataManager>().hanghuicangku = false;
+        hanghui_cangkuUI::removedFromStage();
+    }
+
+private:
+    struct Answers : BaseControl {
+        explicit Answers(HCangku& view) {
+            request("s_h_shop", 100591);
+            request<int32_t, int32_t>("s_juanxian", 100590);
+            request<int32_t, int32_t>("s_tiqucangku", 100587);
+            reply(500590, [] {});
+            reply(500587, [] {});
+            reply(500589, [view = &view] { view->selected_ = nullptr; });
+            reply(800226, [view = &view](const ItemRecord& item) { view->put(item.seq, item.make()); });
+            reply(800227, [view = &view](int32_t seq) { view->put(seq, nullptr); });
+        }
+        // Pairs of slots and counts, or of levels and 1.
+        void destroy(const std::vector<std::array<int32_t, 2>>& what) { con.Send(100589, what); }
+    };
+
+    void ReturnData(const std::vector<ItemDataManager::Item>& items, int32_t) {
+        items_.assign(items.begin(), items.begin() + static_cast<ptrdiff_t>(std::min(items.size(), mostSlots)));
+        isLoaded_ = true;
+        showLater();
+    }
+    // 0 stands for all slots.
+    void put(int32_t seq, const Item& item) {
+        if (!seq) items_.clear();
+        size_t place = static_cast<size_t>(seq - SequenceUtil::shcCangku - 1);
+        if (seq && place < mostSlots) items_.resize(std::max(items_.size(), place + 1)), items_[place] = item;
+        showLater();
+    }
+    void showPoints() { lab_juanxianzhi.text(std::to_string(session<UserData>().hcData.gongxian)); }
+
+    // Changes come in bursts.
+    void showLater() { doOnce(50, &HCangku::showItems); }
+    void showItems() {
+        if (!parent()) return;
+        std::vector<Item> own, stored;
+        for (const auto& item : session<ItemDataManager>().itemarr()) {
+            auto* equip = dynamic_cast<const EquipVO*>(item.get());
+            if (equip && !equip->bind && equip->juanxian) own.push_back(item);
+        }
+        for (const Item& item : items_)
+            if (auto* props = dynamic_cast<const PropsVO*>(item.get()); props && isWanted(*props))
+                stored.push_back(item);
+        sortBy(stored, [](const Item& item) { return -static_cast<const PropsVO&>(*item).uselvl; });
+        bag_.setData(own), store_.setData(stored);
+    }
+    bool isWanted(const PropsVO& item) const {
+        auto [from, to] = bounds();
+        return item.uselvl >= from && item.uselvl < to && (!check_zs.selected() || item.job == myself().faction) &&
+               (!check_ds.selected() || table("item")[item.cid].i("buy_exp") <= session<UserData>().hcData.gongxian);
+    }
+    // Of the chosen levels, from the first to behind the last.
+    std::pair<int32_t, int32_t> bounds() const {
+        auto bound = [](int band) { return toInt(toNumber(languageList(215423, static_cast<size_t>(band)))); };
+        return band_ ? std::pair(bound(band_ - 1), bound(band_)) : std::pair(0, 99999);
+    }
+    void chooseBand(int band) {
+        if (band < 0) return;
+        band_ = band;
+        combo_wp.label(languageList(215422, static_cast<size_t>(band)));
+        showIf(false, list1);
+        showLater();
+    }
+
+    void destroy() {
+        auto* item = dynamic_cast<const PropsVO*>(selected_.get());
+        if (!item) return;
+        MessageAlert(language(100528, item->name), then([this] {
+                         answers_.destroy({{selected_->id, static_cast<int32_t>(selected_->counts)}});
+                     }));
+    }
+    void destroyBand() {
+        if (!store_.getSize()) return;
+        std::string question =
+            band_ ? language(1016249, languageList(215422, static_cast<size_t>(band_)), "") : language(215424);
+        MessageAlert(question, then([this] {
+                         std::vector<std::array<int32_t, 2>> levels;
+                         auto [from, to] = bounds();
+                         if (!band_) levels.push_back({0, 0});
+                         else if (to < 1000) levels = {{50, 1}, {60, 1}, {70, 1}, {80, 1}};
+                         else
+                             for (int32_t level = from; level < to; ++level) levels.push_back({level, 1});
+                         answers_.destroy(levels);
+                     }));
+    }
+
+    std::vector<Item> items_;  // by their slots
+    Item selected_;
+    int band_ = 0;
+    bool isLoaded_ = false;
+    const std::shared_ptr<HCangkuSheZhi> settings_ = make<HCangkuSheZhi>();
+    ListItemPanel& bag_ = add<ListItemPanel>("hbag", ListItemPanel::Look{.row = 5, .col = 72, .listY = 5});
+    ListItemPanel& store_ = add<ListItemPanel>("hcangku", ListItemPanel::Look{.row = 5, .col = 72, .listY = 5});
+    Answers answers_{*this};
+};
+
+const Registered<HCangku> entered;
+
+}  // namespace

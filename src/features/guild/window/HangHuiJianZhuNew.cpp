@@ -1,0 +1,95 @@
+#include "features/guild/HanghuiNewControl.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
+#include "hanghui_kejilistUI.h"
+#include "hanghui_kejiUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/AddTishi.h"
+
+namespace {
+
+constexpr int32_t topLevel = -1353, guildTooLow = -2639, tooFewPoints = -2638;
+
+// Two buildings raise what the player's class attacks with; the others are numbered as their attributes.
+int32_t attributeOf(int32_t building) {
+    if (building == 3 || building == 4) return 2 * myself().faction + building - 3;
+    return building - 1;
+}
+
+std::string nameOf(int32_t building) {
+    if (building == 3 || building == 4) return language(101228 + building);
+    return languageList(1012482, static_cast<size_t>(building - 1));
+}
+
+std::string valueAt(int32_t building, int32_t level) {
+    if (level <= 0) return "0";
+    return table("league_build")[building][level - 1]["property"][attributeOf(building)][myself().faction - 1].s();
+}
+
+struct HangHuiJianZhuNewList : hanghui_kejilistUI {
+    void dataSource(int32_t building) {
+        auto& guild = session<HanghuiNewControl>();
+        int32_t level = guild.levelOf(building);
+        clip_name.text(nameOf(building));
+        lab_lv.text("lv：" + std::to_string(level));
+        lab_shuxing.text("+" + valueAt(building, level));
+        showTishi(bg, guild.canRaise(building));
+    }
+};
+
+// Buildings that make all members stronger who give for them.
+class HangHuiJianZhuNew : public hanghui_kejiUI {
+public:
+    HangHuiJianZhuNew() {
+        std::vector<int32_t> all;
+        for (const Value::Field& building : table("league_build").fields()) all.push_back(building.key.i());
+        list_chengjiu.array<HangHuiJianZhuNewList>(all);
+        list_chengjiu.selectHandler(then(&HangHuiJianZhuNew::showBuilding));
+        list_chengjiu.selectedIndex(0);
+        click(btn_sj, &HangHuiJianZhuNew::raise);
+        addEvent("r_h_tuteng", &HangHuiJianZhuNew::refresh);
+        addEvent("r_myfamilyinfo", &HangHuiJianZhuNew::refresh);
+    }
+    void addedToStage() override {
+        hanghui_kejiUI::addedToStage();
+        SendEvent("s_h_tuteng");
+        refresh();
+    }
+
+private:
+    void refresh() {
+        if (!parent()) return;
+        list_chengjiu.refresh();
+        showBuilding();
+    }
+    int32_t chosen() const {
+        const int32_t* building = list_chengjiu.selectedItem<int32_t>();
+        return building ? *building : 0;
+    }
+    void showBuilding() {
+        int32_t building = chosen(), level = session<HanghuiNewControl>().levelOf(building);
+        const Value& next = table("league_build")[building][level];
+        clip_name.text(nameOf(building));
+        lab_lvhh.text(std::to_string(level) + language(10006));
+        lab_ts.text("+" + valueAt(building, level));
+        lab_lvhh1.text(next.isNull() ? "Max" : std::to_string(level + 1) + language(10006));
+        lab_ts1.text("+" + valueAt(building, next.isNull() ? level : level + 1));
+        showIf(!next.isNull(), lab_xiaohao, lab_xh, lab_yongyou, lab_jx, btn_sj);
+        int32_t points = session<UserData>().hcData.gongxian;
+        lab_xh.text(next.s("gongxian")), lab_jx.text(std::to_string(points));
+        lab_jx.color(points >= next.i("gongxian") ? 0x80FB5E : 0xFF6A4A);
+    }
+    void raise() {
+        const Hhvo& guild = session<UserData>().hcData;
+        const Value& next = table("league_build")[chosen()][session<HanghuiNewControl>().levelOf(chosen())];
+        if (next.isNull()) AlertCode(topLevel);
+        else if (guild.lvl < next.i("level")) AlertCode(guildTooLow);
+        else if (guild.gongxian < next.i("gongxian")) AlertCode(tooFewPoints);
+        else SendEvent("s_h_jianzhu_shengji", chosen());
+    }
+};
+
+const Registered<HangHuiJianZhuNew> entered;
+
+}  // namespace

@@ -1,0 +1,67 @@
+#include "features/guild/HanghuiNewControl.h"
+#include "gamedata/UserData.h"
+#include "hanghuiUI.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/TabPane.h"
+
+namespace {
+
+// The window of the guild. Who has none finds others there, or founds one.
+class HanghuiViewNew : public hanghuiUI {
+public:
+    HanghuiViewNew() {
+        const std::pair<UIButton&, const char*> pages[] = {{but_xinxi, "HinfoNew"},
+                                                           {but_hongbao, "Hhanghuihongbao"},
+                                                           {but_cangku, "HCangku"},
+                                                           {but_jianzhu, "HangHuiJianZhuNew"},
+                                                           {but_liebiao, "Hlist"}};
+        for (const auto& [button, name] : pages) tabs_.additem(button, *pages_.emplace_back(page(name)));
+        tabs_.setPosition(vie_page.x(), vie_page.y());
+        cearte_->setPosition(vie_page.x(), vie_page.y());
+        redrawOn("s_familychange", &HanghuiViewNew::setCreat);
+        redrawOn("r_getYaoList", &HanghuiViewNew::showDots);
+        redrawOn("r_getHongbaojilu", &HanghuiViewNew::showDots);
+        redrawOn("r_h_tuteng", &HanghuiViewNew::showDots);
+        redrawOn("r_myfamilyinfo", &HanghuiViewNew::showDots);
+    }
+    // From a red packet in the chat it opens where those are.
+    void show() override {
+        hanghuiUI::show();
+        SendEvent("s_myfamilyinfo");
+        SendEvent("s_h_tuteng");
+        SendEvent("s_sendonlinetimenum");
+        bool isForPacket = std::any_cast<std::string>(&tag);
+        tag.reset();
+        setCreat();
+        if (!myself().familyId) return;
+        tabs_.setindex(isForPacket ? 1 : index);
+        if (isForPacket) SendEvent("s_gethongbaojie");
+    }
+
+private:
+    static std::shared_ptr<UIBase3D> page(const char* name) {
+        return std::dynamic_pointer_cast<UIBase3D>(runScript(name));
+    }
+    void setCreat() {
+        bool isIn = myself().familyId != 0;
+        showIf(isIn, tabs_, but_xinxi, but_hongbao, but_cangku, but_jianzhu, but_liebiao);
+        if (isIn) cearte_->removeSelf();
+        else if (!cearte_->parent()) addChild(cearte_);
+        if (isIn && tabs_.index() < 0) tabs_.setindex(0);
+        showDots();
+    }
+    void showDots() {
+        for (int i = 0; i < static_cast<int>(pages_.size()); ++i)
+            showTishi(*tabs_.getBut(i), myself().familyId && RedDot::isOn(MenuParams::Hanghui, i));
+    }
+
+    std::vector<std::shared_ptr<UIBase3D>> pages_;
+    std::shared_ptr<UIBase3D> cearte_ = page("Hcreat");
+    TabPane& tabs_ = add<TabPane>();
+};
+
+const Registered<HanghuiViewNew> hanghui(MenuParams::Hanghui);
+
+}  // namespace

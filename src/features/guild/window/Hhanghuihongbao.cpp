@@ -1,0 +1,255 @@
+#include "app/GlobalConfig.h"
+#include "base/lists.h"
+#include "base/number.h"
+#include "base/text.h"
+#include "fahongbaoUI.h"
+#include "features/guild/HanghuiNewControl.h"
+#include "features/guild/window/JournalLines.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/GameStatic.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+#include "hanghui_hongbao2UI.h"
+#include "hanghui_hongbaoUI.h"
+#include "hanghui_huodong_itemUI.h"
+#include "hanghui_huodongUI.h"
+#include "hanghui_yaoyiyao_listUI.h"
+#include "hanghui_yaoyiyaoUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TabPane.h"
+#include "velm/Clip.h"
+#include "velm/Tween.h"
+
+namespace {
+
+using Guild = HanghuiNewControl;
+
+// What the guild does together. Who leads it may call the others.
+class ActivityItem : public hanghui_huodong_itemUI {
+public:
+    ActivityItem() {
+        award_.setPosition(vie_award.x(), vie_award.y());
+        click(btn_qw, &ActivityItem::go);
+        click(btn_zj, &ActivityItem::summon);
+    }
+    void dataSource(int32_t id) {
+        id_ = id;
+        const Value& row = table("activity")[id];
+        lab_name.text(row.s("name")), lab_time.text("活动时间：" + row.s("show_time"));
+        lab_lvl.text("需要等级：" + row.s("level"));
+        setAwaditem(award_, row["award"], Value::list());
+    }
+
+private:
+    static constexpr int32_t closed = -1221;
+
+    void go() {
+        const Value& row = table("activity")[id_];
+        if (!reachLvl(row.i("level"), true)) return;
+        if (!DateUtil::OpenTimeStart(row)) return AlertCode(closed);
+        session<GameStatic>().sendes(row);
+    }
+    void summon() {
+        constexpr int32_t pause = 10;
+        static int64_t next;  // second, for all of them
+        int64_t now = GlobalConfig::serverTime() / 1000;
+        if (now < next) return;
+        if (!Guild::isLeading()) return alertLanguage(215345);
+        if (!DateUtil::OpenTimeStart(table("activity")[id_])) return AlertCode(closed);
+        next = now + pause;
+        SendEvent("s_hanghuizhaoji", id_);
+    }
+
+    int32_t id_ = 0;
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 12, .autohide = true});
+};
+
+struct HanghuiActivityNew : hanghui_huodongUI {
+    HanghuiActivityNew() {
+        std::vector<int32_t> all{18, 17, 19};
+        drop(all, [](int32_t id) { return table("activity")[id].isNull(); });
+        list_hd.array<ActivityItem>(all);
+    }
+};
+
+struct HanghuiYaoListView : hanghui_yaoyiyao_listUI {
+    struct Place {
+        int32_t place;
+        GuildShaker who;
+    };
+    HanghuiYaoListView() { award_.setPosition(vie_award.x(), vie_award.y()); }
+    void dataSource(const Place& row) {
+        lab_1.text(std::to_string(row.place)), lab_2.text(row.who.name), lab_3.text(std::to_string(row.who.lvl));
+        const Value& awards = Guild::hanghuishuju(Guild::Shakes)["list"];
+        const Value* award = &awards[0];
+        for (const Value& one : awards.items())
+            if (one["rank"][0].i() <= row.place && row.place <= one["rank"][1].i()) award = &one;
+        setAwaditem(award_, (*award)["award_item"], (*award)["award_num"]);
+    }
+
+private:
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 3, .autohide = true});
+};
+
+// Four dice for everybody who was here long enough today; those with the most points are paid.
+class HanghuiYaoView : public hanghui_yaoyiyaoUI {
+public:
+    HanghuiYaoView() {
+        for (size_t i = 0; i < dice_.size(); ++i) {
+            dice_[i] = &add<Clip>("png.guild.clip_touzi", 10, 1);
+            dice_[i]->setPosition(vie_touzi.x() + static_cast<double>(i) * 94, vie_touzi.y());
+        }
+        click(btn_yao, [this] {
+            btn_yao.disabled(true);
+            SendEvent("s_getYao");
+        });
+        addEvent("r_getYaoList", &HanghuiYaoView::showState);
+    }
+    void addedToStage() override {
+        hanghui_yaoyiyaoUI::addedToStage();
+        SendEvent("s_getYaoList");
+        showState();
+    }
+
+private:
+    struct Answers : BaseControl {
+        explicit Answers(HanghuiYaoView& view) {
+            reply(500750, view, &HanghuiYaoView::isAward);
+            refused(500750, [view = &view](int32_t) { view->btn_yao.disabled(false); });
+        }
+    };
+    void showState() {
+        auto& guild = session<Guild>();
+        lab_dian.text(std::to_string(guild.shakes.zong));
+        std::vector<HanghuiYaoListView::Place> places;
+        for (const GuildShaker& who : guild.shakes.rows)
+            places.push_back({static_cast<int32_t>(places.size()) + 1, who});
+        list_ph.array<HanghuiYaoListView>(places);
+        countDown();
+    }
+    void countDown() {
+        Guild::Due due = session<Guild>().yaotimes();
+        lab_cishu.text(fillIn(chances_, {std::to_string(due.left)}));
+        btn_yao.disabled(due.left <= 0);
+        showIf(due.left <= 0 && due.wait > 0, lab_time);
+        lab_time.text(fillIn(wait_, {DateUtil::getPeriodTimes4(due.wait)}));
+        if (parent() && due.left <= 0 && due.wait > 0) doOnce(1000, &HanghuiYaoView::countDown);
+    }
+    void isAward(const std::array<int32_t, 4>& faces) {
+        faces_ = faces;
+        for (int64_t i = 0; i < 4; ++i)
+            Tween::count(0, 30 * static_cast<double>(i + 1), 0.5 * static_cast<double>(i + 1),
+                         then([this, i](double step) { dice_[i]->index(static_cast<int>(step / 2 + 1) % 10); }),
+                         then([this, i] {
+                             dice_[i]->index(faces_[i]);
+                             if (i == 3) SendEvent("s_getYaoList");
+                         }));
+    }
+
+    const std::string chances_ = lab_cishu.text(), wait_ = lab_time.text();
+    std::array<Clip*, 4> dice_{};
+    std::array<int32_t, 4> faces_{};
+    Answers answers_{*this};
+};
+
+// Ingots for so many members, who take them as they come.
+class NewHangHuiRedBag : public fahongbaoUI {
+public:
+    NewHangHuiRedBag() { click(btn_zidong, &NewHangHuiRedBag::send); }
+    void close(const std::string& type) override {
+        fahongbaoUI::close(type);
+        num.text("1000"), num1.text("1");
+    }
+
+private:
+    void send() {
+        ingots_ = toInt(toNumber(num.text())), count_ = toInt(toNumber(num1.text()));
+        if (ingots_ > myself().yb) return AlertCode(-1407);
+        if (count_ > Guild::hanghuishuju(Guild::Packets)["list"][0].i("max_gift")) return Alert("最多派发50个人");
+        if (ingots_ <= 0) return AlertCode(101835);
+        if (count_ <= 0) return AlertCode(101836);
+        if (ingots_ < count_) return AlertCode(101831);
+        MessageAlert(language(21124, ingots_, myself().nickname), then([this] {
+                         if (!MoneyUtil::haveyb(ingots_)) return;
+                         SendEvent("s_sendhongbao", 0, ingots_, count_);
+                         AlertCode(1012255);
+                         close("ok");
+                     }));
+    }
+
+    int32_t ingots_ = 0, count_ = 0;
+};
+
+class RedPackets : public hanghui_hongbao2UI {
+public:
+    RedPackets() {
+        click(btn_qiang1, [] {
+            const auto& packets = session<Guild>().packets;
+            if (packets.empty()) alertLanguage(215184);
+            else SendEvent("s_getHongbao", packets[0].id);
+        });
+        click(btn_zidong, [this] { sending_->popup(); });
+        addEvent("r_getHongbaojilu", &RedPackets::showCount);
+        for (Event event : {Event("s_gengxinhongbao"), Event("s_lingquhongbao")}) addEvent(event, [this] { ask(); });
+    }
+    void addedToStage() override {
+        hanghui_hongbao2UI::addedToStage();
+        ask();
+        showCount();
+    }
+
+private:
+    struct Answers : BaseControl {
+        explicit Answers(RedPackets& view) { reply(500592, view, &RedPackets::came); }
+    };
+    void ask() {
+        SendEvent("s_getHongbaojilu");
+        SendEvent("s_cangkujilu");
+    }
+    void showCount() {
+        size_t count = session<Guild>().packets.size();
+        lab_hbsl.text(fillIn(waiting_, {std::to_string(count)}));
+        showIf(count > 0, clip_hb);
+    }
+    void came(const std::vector<GuildLine>& all) {
+        lines_.show(all);
+        showIf(all.empty(), lab_wu);
+        pan_jl.refresh();
+    }
+
+    const std::string waiting_ = lab_hbsl.text();
+    JournalLines& lines_ = pan_jl.add<JournalLines>(pan_jl.width() - 10);
+    const std::shared_ptr<NewHangHuiRedBag> sending_ = make<NewHangHuiRedBag>();
+    Answers answers_{*this};
+};
+
+class Hhanghuihongbao : public hanghui_hongbaoUI {
+public:
+    Hhanghuihongbao() {
+        tabs_.setPosition(vie_page.x(), vie_page.y());
+        tabs_.additem<HanghuiActivityNew>(but_huodong);
+        tabs_.additem<HanghuiYaoView>(but_yaoyiyao);
+        tabs_.additem<RedPackets>(but_2);
+        tabs_.setindex(0);
+        addEvent("s_gethongbaojie", [this] { tabs_.setindex(2); });
+        addEvent("r_getYaoList", &Hhanghuihongbao::showDots);
+        addEvent("r_getHongbaojilu", &Hhanghuihongbao::showDots);
+    }
+
+private:
+    void showDots() {
+        showTishi(but_yaoyiyao, session<Guild>().yaotimes().left > 0);
+        showTishi(but_2, !session<Guild>().packets.empty());
+    }
+    TabPane& tabs_ = add<TabPane>(Callback(), false);
+};
+
+const Registered<Hhanghuihongbao> entered;
+
+}  // namespace

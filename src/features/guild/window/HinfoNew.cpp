@@ -1,0 +1,134 @@
+#include "base/number.h"
+#include "features/guild/HanghuiNewControl.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/FilterText.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+#include "hanghui_juanxianUI.h"
+#include "hanghui_xinxiUI.h"
+#include "screens/alerts/alerts.h"
+
+namespace {
+
+using Guild = HanghuiNewControl;
+
+constexpr int32_t unit = 10000;  // coins that are given at once
+constexpr int topLevel = -2637;
+
+std::string fundsText(int64_t money) {
+    return money > unit ? std::to_string(money / unit) + "W" : std::to_string(money);
+}
+
+struct HangHuiJuanXianView : hanghui_juanxianUI {
+    HangHuiJuanXianView() {
+        closeOther = false;
+        click(but_jx, &HangHuiJuanXianView::give);
+        listen(text_gxd, UIEvent::focusIn, [this] { text_gxd.text(""); });
+        listen(text_gxd, UIEvent::focusOut, [this] { text_gxd.text(std::to_string(count())); });
+    }
+    // No more than the player has.
+    int64_t count() const {
+        int64_t typed = toInt(toNumber(text_gxd.text())), most = myself().gift / unit;
+        return std::clamp(typed, int64_t{1}, std::max(most, int64_t{1}));
+    }
+    void give() {
+        if (count() * unit > myself().gift) return alertLanguage(21130);
+        SendEvent("s_juanxianmoney", static_cast<int32_t>(count() * unit));
+        close("ok");
+    }
+};
+
+// The guild itself, and below it the members, who wants to join, or what has happened.
+class HinfoNew : public hanghui_xinxiUI {
+public:
+    HinfoNew() {
+        for (auto& page : pages_) page->setPosition(vie_chengyuan.x(), vie_chengyuan.y());
+        click(btn_shengji, &HinfoNew::levelUp);
+        click(btn_juanxian, [this] { gift_->show(); });
+        click(btn_shenqing, [this] { open(shown_ == Applicants ? Members : Applicants); });
+        click(btn_jilu, [this] { open(shown_ == Journal ? Members : Journal); });
+        click(btn_tuichu, [this] { MessageAlert(language(1016227), then([] { SendEvent("s_exitfamily"); })); });
+        click(btn_jiesan, [this] { MessageAlert(language(1016223), then([] { SendEvent("s_delfamily"); })); });
+        if (auto* back = static_cast<View&>(*pages_[Applicants]).getComp("but_ruhui"))
+            click(*back, [this] { open(Members); });
+        listen(lab_gonggao, UIEvent::focusIn, &HinfoNew::beginNotice);
+        listen(lab_gonggao, UIEvent::focusOut, &HinfoNew::sendNotice);
+        addEvent("r_myfamilyinfo", &HinfoNew::setInfo);
+        addEvent("s_h_money", &HinfoNew::setInfo);
+        addEvent("s_familychange", &HinfoNew::setInfo);
+    }
+    void addedToStage() override {
+        hanghui_xinxiUI::addedToStage();
+        SendEvent("s_myfamilyinfo");
+        setInfo();
+        open(Members);
+    }
+
+private:
+    enum Page { Members, Applicants, Journal };
+
+    static std::shared_ptr<UIBase3D> page(const char* name) {
+        return std::dynamic_pointer_cast<UIBase3D>(runScript(name));
+    }
+    void open(Page page) {
+        shown_ = page;
+        for (int i = Members; i <= Journal; ++i) {
+            if (i != page) pages_[i]->removeSelf();
+            else if (!pages_[i]->parent()) addChild(pages_[i]);
+        }
+    }
+    void setInfo() {
+        const Hhvo& guild = session<UserData>().hcData;
+        const Value& levels = Guild::hanghuishuju(Guild::Levels)["update"];
+        lab_name.text(guild.name), lab_huizhang.text(guild.huleader);
+        lab_lvl.text(std::to_string(guild.lvl));
+        lab_renshu.text(std::to_string(guild.user_num) + "/" + levels[guild.lvl][1].s());
+        bool isTop = levels[guild.lvl + 1].isNull();
+        lab_zijin.text(fundsText(guild.money) + (isTop ? "" : "/" + fundsText(priceOf(guild.lvl + 1))));
+        lab_zijin.color(isTop || guild.money >= priceOf(guild.lvl + 1) ? 0x80FB5E : 0xFF6A4A);
+        if (TextInput::focused() != &lab_gonggao) lab_gonggao.text(guild.desc.empty() ? language(10127) : guild.desc);
+        showIf(myself().familyState != Guild::Leader, btn_tuichu);
+        showIf(myself().familyState == Guild::Leader, btn_jiesan);
+        showIf(Guild::isLeading(), btn_shenqing);
+    }
+    static int64_t priceOf(int32_t level) {
+        return static_cast<int64_t>(Guild::hanghuishuju(Guild::Levels)["update"][level][2].d());
+    }
+    void levelUp() {
+        const Hhvo& guild = session<UserData>().hcData;
+        if (Guild::hanghuishuju(Guild::Levels)["update"][guild.lvl + 1].isNull()) return AlertCode(topLevel);
+        if (priceOf(guild.lvl + 1) > guild.money) return alertLanguage(10195);
+        SendEvent("s_hclvlup");
+    }
+    // Small guilds keep the notice that the game gives them.
+    static int32_t noticeLevel() {
+        int32_t level = 0;
+        for (const Value& terms : Guild::hanghuishuju(Guild::Levels)["update"].items()) {
+            if (terms[6].truthy()) return level;
+            ++level;
+        }
+        return 4;
+    }
+    void beginNotice() {
+        if (session<UserData>().hcData.lvl < noticeLevel()) {
+            lab_gonggao.blur();
+            return Alert(language(215385, noticeLevel()));
+        }
+        if (lab_gonggao.text() == language(10127)) lab_gonggao.text("");
+    }
+    void sendNotice() {
+        std::string text = FilterText::getFilterStr(lab_gonggao.text());
+        const std::string& before = session<UserData>().hcData.desc;
+        if (text.empty()) lab_gonggao.text(before.empty() ? language(10127) : before);
+        else if (text != before && text != language(10127)) SendEvent("s_changedesc", text);
+    }
+
+    const std::array<std::shared_ptr<UIBase3D>, 3> pages_{page("HanghuiChengyuan"), page("Hsjoin"), page("H_jiluView")};
+    const std::shared_ptr<HangHuiJuanXianView> gift_ = make<HangHuiJuanXianView>();
+    Page shown_ = Members;
+};
+
+const Registered<HinfoNew> entered;
+
+}  // namespace

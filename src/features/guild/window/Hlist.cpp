@@ -1,0 +1,205 @@
+#include "app/GlobalConfig.h"
+#include "base/lists.h"
+#include "chuanghui_chuanghuiUI.h"
+#include "chuanghui_liebiaoUI.h"
+#include "chuanghui_xinjianUI.h"
+#include "features/guild/HanghuiNewControl.h"
+#include "features/guild/relations.h"
+#include "features/guild/window/PageStore.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/FilterText.h"
+#include "gamedata/UserData.h"
+#include "hanghui_item4UI.h"
+#include "hanghui_itemUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/nameTip.h"
+
+namespace {
+
+using Guild = HanghuiNewControl;
+
+constexpr int pageLength = 8;
+constexpr int32_t full = -2618;
+
+int32_t mostMembers(int32_t level) { return Guild::hanghuishuju(Guild::Levels)["update"][level][1].i(); }
+
+// What both lists of guilds tell.
+template <class Item> void show(Item& item, const GuildRow& guild) {
+    int32_t most = mostMembers(guild.lvl);
+    item.lab_lvl.text(std::to_string(guild.lvl) + language(10006));
+    item.lab_name.text(guild.name), item.lab_huizhang.text(guild.huleader);
+    item.lab_renshu.text(std::to_string(guild.user_num) + "/" + std::to_string(most));
+    item.lab_renshu.color(guild.user_num >= most ? 0xFF0000 : 0x00FF00);
+}
+
+// A guild among others: those who lead their own one may ask it to be an ally, or fight it.
+class HlistItem : public hanghui_itemUI {
+public:
+    HlistItem() {
+        click(btn_jm, [this] { SendEvent("s_tongmeng", guild_.id); });
+        click(btn_xz, [this] { MessageAlert(language(101838), then([this] { SendEvent("s_xuanzhan", guild_.id); })); });
+    }
+    void dataSource(const GuildRow& guild) {
+        guild_ = guild;
+        clearTimer(&HlistItem::showRelation);
+        visible(guild.id != 0);
+        show(*this, guild);
+        showRelation();
+    }
+
+private:
+    // For a day.
+    void showRelation() {
+        auto relation = session<GuildRelations>().of(guild_.id);
+        bool mayAct = Guild::isLeading() && guild_.id != myself().familyId && !relation;
+        showIf(mayAct, btn_jm, btn_xz);
+        showIf(relation.has_value(), lab_time);
+        if (!relation) return;
+        constexpr const char* names[] = {"已宣战", "已同盟", "同盟请求", "同盟响应"};
+        int64_t left = std::max<int64_t>(0, relation->time + 86400 - GlobalConfig::lastServerTime());
+        lab_time.text(std::string(names[relation->kind]) + "(" + DateUtil::getPeriodTimes(left) + ")");
+        lab_time.color(relation->kind == GuildRelations::War ? 0xFF0000 : 0x00FF00);
+        if (left > 0) doOnce(1000, &HlistItem::showRelation);
+    }
+
+    GuildRow guild_;
+};
+
+class Hlist : public chuanghui_liebiaoUI {
+public:
+    Hlist() {
+        list_hh.setScrollHandler(then([this](int page) { ask(page + 1); }));
+        addEvent("updatetongmneglist", [this] { list_hh.refresh(); });
+    }
+    void addedToStage() override {
+        chuanghui_liebiaoUI::addedToStage();
+        list_hh.scrollToIndex(0);
+        ask(1);
+    }
+
+private:
+    struct Answers : BaseControl {
+        explicit Answers(Hlist& view) {
+            request<int32_t, int32_t, int32_t, int32_t>("s_h_list", 100559);
+            reply<Silent>(500559, view, &Hlist::came);
+        }
+    };
+    void ask(int page) {
+        guilds_.page = page;
+        SendEvent("s_h_list", page, 1, 0, pageLength);
+    }
+    void came(const GuildPage& page) {
+        guilds_.fill(page.rows, page.total, pageLength);
+        list_hh.array<HlistItem>(guilds_.rows);
+    }
+
+    PageStore<GuildRow> guilds_;
+    Answers answers_{*this};
+};
+
+// One that can be joined.
+class HxinjianItem : public hanghui_item4UI {
+public:
+    HxinjianItem() { click(btn_jr, &HxinjianItem::join); }
+    void dataSource(const GuildRow& guild) {
+        guild_ = guild;
+        show(*this, guild);
+        showAsked(guild.shenqing == 1);
+    }
+
+private:
+    void showAsked(bool asked) {
+        btn_jr.label(language(asked ? 101615 : 101614));
+        btn_jr.disabled(asked);
+    }
+    void join() {
+        if (guild_.user_num >= mostMembers(guild_.lvl)) return AlertCode(full);
+        SendEvent("s_jionhc", guild_.name, 0);
+        showAsked(true);
+    }
+
+    GuildRow guild_;
+};
+
+// Founds a guild.
+class HcreatView : public chuanghui_chuanghuiUI {
+public:
+    HcreatView() {
+        closeOther = false;
+        listen(lab_name, UIEvent::focusIn, [this] { lab_name.text(""); });
+        click(btn_chuangjian, &HcreatView::found);
+        addEvent("s_creathanghui1", [this] { close("ok"); });
+    }
+    void setData1(int32_t from) {
+        from_ = from;
+        const Value& terms = Guild::hanghuishuju(Guild::Levels)["update"][0];
+        bool isFree = myself().tequanLvl >= terms[2].i() && !myself().chuanhui;
+        lab_name.text(language(215081));
+        lab_jiage.text(isFree ? language(190019) : terms[1].s());
+        show();
+    }
+
+private:
+    void found() {
+        std::string name = lab_name.text();
+        std::string wrong = nameTip(name, language(101613), "#ff0000", 2, 5);
+        if (!wrong.empty()) return Alert(wrong);
+        if (name.empty()) return alertLanguage(215081);
+        if (FilterText::validate(name)) return alertLanguage(10085);
+        SendEvent("s_creathanghui", name, from_);
+    }
+
+    int32_t from_ = 0;
+};
+
+// In place of the window's pages, for who has no guild.
+class Hcreat : public chuanghui_xinjianUI {
+public:
+    Hcreat() {
+        click(btn_shuaxin, &Hcreat::setData);
+        click(btn_chuangjian, [this] { creation_->setData1(0); });
+        click(btn_sousuo, &Hcreat::search);
+        listen(lab_sousuo, UIEvent::focusIn, [this] { lab_sousuo.text(""); });
+        addEvent("r_jionhc", [this] {
+            if (parent()) setData();
+        });
+    }
+    void addedToStage() override {
+        chuanghui_xinjianUI::addedToStage();
+        setData();
+    }
+
+private:
+    static constexpr const char* hint = "请输入行会名称";
+
+    struct Answers : BaseControl {
+        explicit Answers(Hcreat& view) {
+            request("s_hh_creat_list", 100581);
+            request<std::string>("s_hh_creat_cha", 100600);
+            reply<Silent>(500581, view, &Hcreat::came);
+        }
+    };
+    void setData() { SendEvent("s_hh_creat_list"); }
+    void came(const GuildPage& page) {
+        guilds_ = page.rows;
+        list_hh.array<HxinjianItem>(guilds_);
+    }
+    // Among those that are here, and the server is asked as well.
+    void search() {
+        std::string name = lab_sousuo.text();
+        if (name.empty() || name == hint) return lab_sousuo.text(hint);
+        SendEvent("s_hh_creat_cha", name);
+        std::vector<GuildRow> found = guilds_;
+        drop(found, [&](const GuildRow& guild) { return guild.name.find(name) == name.npos; });
+        list_hh.array<HxinjianItem>(found);
+    }
+
+    std::vector<GuildRow> guilds_;
+    const std::shared_ptr<HcreatView> creation_ = make<HcreatView>();
+    Answers answers_{*this};
+};
+
+const Registered<Hlist, Hcreat> entered;
+
+}  // namespace

@@ -1,0 +1,194 @@
+#include "app/GlobalConfig.h"
+#include "features/guild/HanghuiNewControl.h"
+#include "features/guild/window/JournalLines.h"
+#include "features/guild/window/PageStore.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/FriendVO.h"
+#include "gamedata/UserData.h"
+#include "hanghui_chengyuanUI.h"
+#include "hanghui_item2UI.h"
+#include "hanghui_item3UI.h"
+#include "hanghui_jiluUI.h"
+#include "hanghui_sqliebiaoUI.h"
+#include "hanghuilist_1_listUI.h"
+#include "hanghuilist_1UI.h"
+#include "platform/Window.h"
+#include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
+#include "velm/TextInput.h"
+
+namespace {
+
+constexpr int pageLength = 8;
+
+std::string classOf(int32_t faction) { return language(faction >= 1 && faction <= 3 ? 10071 + faction : 10110); }
+
+std::string awaySince(int32_t second) {
+    int64_t hours = (GlobalConfig::serverTime() / 1000 - second) / 3600;
+    if (hours < 1) return language(140084) + language(10311, 1);
+    return hours <= 24 ? language(10311, hours) : language(215202);
+}
+
+struct Huseritem : hanghui_item2UI {
+    void dataSource(const GuildMember& member) {
+        const std::string texts[] = {
+            member.name,
+            languageList(10146, static_cast<size_t>(member.state)),
+            std::to_string(member.lvl),
+            classOf(member.faction),
+            member.gongxian > 10000 ? std::to_string(member.gongxian / 10000) + "W+" : std::to_string(member.gongxian),
+            member.line ? languageList(10010, 1) : awaySince(member.offLineTime)};
+        for (size_t i = 0; i < lab_.size(); ++i) {
+            lab_[i]->text(member.id ? texts[i] : "");
+            lab_[i]->color(member.line ? 0xE9DEA9 : 0x999999);
+        }
+    }
+};
+
+// What one may do with a member, by the posts of both.
+int32_t actionsOf(int32_t own, int32_t other) {
+    using Guild = HanghuiNewControl;
+    if (own == Guild::Leader) return other == Guild::Deputy ? 101552 : other == Guild::Elder ? 1015520 : 101551;
+    return own == Guild::Deputy && other > Guild::Elder ? 101553 : 101554;
+}
+
+struct HselectItemListView : hanghuilist_1_listUI {
+    void dataSource(const std::string& text) { but_1.label(text); }
+};
+
+class HanghuiChengyuan : public hanghui_chengyuanUI {
+public:
+    HanghuiChengyuan() {
+        list_zt.setScrollHandler(then([this](int page) { ask(page + 1); }));
+        list_zt.selectHandler(then(&HanghuiChengyuan::openMenu));
+        list_zt.clickRest = true;
+        menu_->list_shenqing.selectHandler(then(&HanghuiChengyuan::act));
+    }
+    void addedToStage() override {
+        hanghui_chengyuanUI::addedToStage();
+        list_zt.scrollToIndex(0);
+        ask(1);
+    }
+    void removedFromStage() override {
+        closeMenu();
+        hanghui_chengyuanUI::removedFromStage();
+    }
+
+private:
+    struct Answers : BaseControl {
+        explicit Answers(HanghuiChengyuan& view) { reply<Always>(500566, view, &HanghuiChengyuan::came); }
+    };
+    void ask(int page) {
+        members_.page = page;
+        SendEvent("s_huser_list", page, 0, 0, pageLength);
+    }
+    void came(const GuildMembers& page) {
+        members_.fill(page.rows, page.total, pageLength);
+        list_zt.array<Huseritem>(members_.rows);
+    }
+    void openMenu(int index) {
+        const GuildMember* member = list_zt.getItem<GuildMember>(index);
+        closeMenu();
+        if (!member || !member->id || member->id == myself().id) return;
+        chosen_ = *member;
+        std::vector<std::string> actions;
+        int32_t texts = actionsOf(myself().familyState, member->state);
+        for (size_t i = 0; !languageList(texts, i).empty(); ++i) actions.push_back(languageList(texts, i));
+        double rows = static_cast<double>(actions.size());
+        menu_->list_shenqing.repeatY(static_cast<int>(actions.size()));
+        menu_->list_shenqing.height(rows * 51), menu_->dikuang.height(rows * 51 + 16);
+        menu_->list_shenqing.array<HselectItemListView>(actions);
+        menu_->list_shenqing.selectedIndex(-1);
+        menu_->setPosition(270, std::max(0., 430 - rows * 51 - 16) / 2);
+        addChild(menu_);
+    }
+    void closeMenu() { menu_->removeSelf(); }
+    void act(int index) {
+        const std::string* chosen = menu_->list_shenqing.getItem<std::string>(index);
+        if (!chosen) return;
+        std::string action = *chosen;
+        closeMenu();
+        auto is = [&](auto... ids) { return ((action == language(ids)) || ...); };
+        FriendVO other;
+        other.id = chosen_.id, other.name = chosen_.name, other.lvl = chosen_.lvl, other.faction = chosen_.faction;
+        if (is(101555)) Hooks::showOther(other);
+        else if (is(101556)) TextInput::window->clipboard(chosen_.name);
+        else if (is(101557)) SendEvent("s_addfriend", chosen_.id);
+        else if (is(10154, 101542)) SendEvent("s_fuhuizhang", chosen_.id, 0);
+        else if (is(10155)) SendEvent("s_fuhuizhang", chosen_.id, 1);
+        else if (is(101541, 101543)) SendEvent("s_fuhuizhang", chosen_.id, 2);
+        else if (is(10156)) SendEvent("s_out_user", chosen_.id);
+        else if (is(10157)) MessageAlert(language(1016224), then([this] { SendEvent("s_zhuangrang", chosen_.id); }));
+    }
+
+    PageStore<GuildMember> members_;
+    GuildMember chosen_;
+    const std::shared_ptr<hanghuilist_1UI> menu_ = make<hanghuilist_1UI>();
+    Answers answers_{*this};
+};
+
+struct HsqItem : hanghui_item3UI {
+    int32_t id = 0;
+    HsqItem() {
+        click(btn_ty, [this] { SendEvent("s_tongyiadd", id); });
+        click(btn_jj, [this] { SendEvent("s_jujueadd", id); });
+    }
+    void dataSource(const GuildApplicant& applicant) {
+        id = applicant.id;
+        lab_1.text(applicant.name), lab_2.text(std::to_string(applicant.lvl)), lab_3.text(classOf(applicant.faction));
+        lab_4.text(DateUtil::getTimeFormat1(int64_t{applicant.time} * 1000));
+    }
+};
+
+// Who wants to join.
+class Hsjoin : public hanghui_sqliebiaoUI {
+public:
+    Hsjoin() { click(check_zd, &Hsjoin::changeOpen); }
+    void addedToStage() override {
+        hanghui_sqliebiaoUI::addedToStage();
+        check_zd.selected(session<UserData>().hcData.zidong == 0);
+        SendEvent("s_h_sqlist");
+    }
+
+private:
+    struct Answers : BaseControl {
+        explicit Answers(Hsjoin& view) {
+            reply<Silent>(
+                500564, [view = &view](const std::vector<GuildApplicant>& all) { view->list_zt.array<HsqItem>(all); });
+        }
+    };
+    void changeOpen() {
+        if (myself().familyState != HanghuiNewControl::Leader) return;
+        check_zd.selected(!check_zd.selected());
+        session<UserData>().hcData.zidong = !check_zd.selected();
+        SendEvent("s_zidongfamily", check_zd.selected(), session<UserData>().hcData.cangkuLvl);
+    }
+
+    Answers answers_{*this};
+};
+
+// What has happened in the guild.
+class H_jiluView : public hanghui_jiluUI {
+public:
+    void addedToStage() override {
+        hanghui_jiluUI::addedToStage();
+        SendEvent("s_hjulu", 1);
+    }
+
+private:
+    struct Answers : BaseControl {
+        explicit Answers(H_jiluView& view) { reply(500594, view, &H_jiluView::came); }
+    };
+    void came(const std::vector<GuildLine>& all) {
+        lines_.show(all);
+        pan_jl.refresh();
+    }
+
+    JournalLines& lines_ = pan_jl.add<JournalLines>(pan_jl.width() - 20);
+    Answers answers_{*this};
+};
+
+const Registered<HanghuiChengyuan, Hsjoin, H_jiluView> entered;
+
+}  // namespace

@@ -1,0 +1,59 @@
+#include "features/guild/HanghuiNewControl.h"
+#include "gamedata/UserData.h"
+#include "kit.h"
+#include "screens/panels/UIopenManager.h"
+
+namespace {
+
+struct PackageGuild : Kit {
+    PackageGuild() {
+        PlayerData& player = myself();
+        player.nickname = "云中剑", player.id = 7, player.faction = 1, player.lvl = 40;
+        session<HanghuiNewControl>();
+    }
+    void join() {
+        answer(800223, int64_t{99});
+        answer(500554, GuildRecord{"青石城守卫", "林小雨", 12, 2, 153000, 1, 260, "每晚八点一起打首领，欢迎新人！"});
+    }
+    void open(int tab) {
+        UIopenManager::Open({.type = MenuParams::Hanghui, .index = tab, .action = MenuParams::OPEN});
+        frame(5);
+    }
+};
+
+TEST_F(PackageGuild, PagesLook) {
+    open(0);
+    std::vector<GuildRow> guilds;
+    for (const char* name : {"青石城守卫", "天下会", "逍遥阁", "铁血盟"})
+        guilds.push_back(
+            {int64_t(guilds.size()) + 99, name, "林小雨", 1, int32_t(guilds.size()) * 9 + 3, 1, 0, guilds.size() == 1});
+    answer(500581, GuildPage{guilds, 4, 0});
+    frame(10);
+    keepPicture("guild_none");
+
+    join();
+    open(0);
+    std::vector<GuildMember> members;
+    for (int i = 0; i < 12; ++i)
+        members.push_back(
+            {i + 1, "勇士" + std::to_string(i), std::min(i, 3), i % 3 + 1, 30 + i, i * 1500, 0, 0, i % 3});
+    answer(500566, GuildMembers{members, 12, 0});
+    frame(10);
+    keepPicture("guild_info");
+    open(1);
+    frame(10);
+    keepPicture("guild_activities");
+    open(2);
+    frame(10);
+    keepPicture("guild_store");
+    answer(501122, std::vector<GuildBuilding>{{1, 1}, {3, 2}});
+    open(3);
+    frame(10);
+    keepPicture("guild_buildings");
+    open(4);
+    answer(500559, GuildPage{guilds, 4, 0});
+    frame(10);
+    keepPicture("guild_list");
+}
+
+}  // namespace
