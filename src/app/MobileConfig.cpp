@@ -20,6 +20,7 @@ void MobileConfig::load(const Value& launchParameters) {
     config = readConfigFile("assets/config/config.txt");
     basePid = config.i("pid");
     INIT(launchParameters);
+    resize = !launchParameters["phone"].truthy();
     if (config.s("res").empty() || config.s("server").empty())
         throw std::runtime_error(
             "The game doesn't know its servers: assets/config/config.txt is missing or broken, in " + Folders::storage +

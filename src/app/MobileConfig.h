@@ -29,7 +29,7 @@ struct MobileConfig {
     static std::string deAppid() { return config.s("deappid"); }
     static std::string channel();
     static std::string version();
-    // A window may be resized, a phone's screen not.
+    // A window may be resized and has keys, a phone has neither. The launch parameter phone=1 makes a phone of it.
     static inline bool resize = true;
 
     // What the channel reports while the game runs.

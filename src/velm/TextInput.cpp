@@ -105,8 +105,8 @@ void TextInput::pressed(const UIMouseEvent& event) {
 
 bool TextInput::handle(const Input& input) {
     TextInput* field = focused();
-    bool typed = input.kind == Input::Text || input.kind == Input::Composing || input.kind == Input::KeyDown ||
-                 input.kind == Input::KeyUp;
+    // Whoever saw a key go down must see it come up again.
+    bool typed = input.kind == Input::Text || input.kind == Input::Composing || input.kind == Input::KeyDown;
     if (!field || !typed) return false;
     field->type(input);
     return true;

@@ -1,4 +1,6 @@
+#include "app/ServerConfig.h"
 #include "gamedata/UserData.h"
+#include "log.h"
 #include "Play.h"
 #include "velm/StageObj.h"
 #include "world/map/MapSprite.h"
@@ -7,7 +9,15 @@
 
 namespace {
 
-using Walking = Play;
+struct Walking : Play {
+    demo::Role& role() { return *server->accounts["test1"].gate->role; }
+    void place(Cell cell) {
+        auto& player = role().get<demo::Player>();
+        player.scene->place(player, cell);
+        until(
+            "he stands there", [&] { return avatar().pathPosition == cell; }, 1);
+    }
+};
 
 TEST_F(Walking, APlayerWalksAboutAndTheCameraFollows) {
     enterGame();
@@ -22,10 +32,92 @@ TEST_F(Walking, APlayerWalksAboutAndTheCameraFollows) {
     picture("walk_tapped");
     seconds(1);
     picture("walk_running");
-    until(
-        "he has arrived", [&] { return !avatar().isMoving(); }, 5);
+    until("he has arrived", [&] { return !avatar().isMoving(); }, 5);
     EXPECT_EQ(avatar().pathPosition, to);
     EXPECT_EQ((Cell{record.px, record.py}), to) << "the server knows of each step";
+}
+
+TEST_F(Walking, AWayOutLeadsIntoTheNextSceneAndBack) {
+    enterGame();
+    place({60, 22});
+    avatar().moveTo({64, 22});
+    waitForScene(10110);
+    seconds(1);
+    picture("walk_wood");
+    EXPECT_EQ(myself().sceneId, 10110);
+    EXPECT_TRUE(session<MapData>().isWalkData(avatar().pathPosition));
+
+    avatar().moveTo({2, 20});
+    waitForScene(10100);
+    seconds(1);
+    picture("walk_back");
+}
+
+TEST_F(Walking, KeysWalkWithoutARest) {
+    enterGame();
+    place({30, 21});
+    Input key{Input::KeyDown};
+    key.key = Key{'D'};
+    game->window.happen(key);
+    int stops = 0;
+    double before = avatar().x();
+    for (frames(3); avatar().pathPosition.x < 34; frames()) stops += std::exchange(before, avatar().x()) == avatar().x();
+    EXPECT_EQ(stops, 0);
+    key.kind = Input::KeyUp;
+    game->window.happen(key);
+    seconds(.5);
+    EXPECT_FALSE(avatar().isMoving());
+    EXPECT_LE(avatar().pathPosition.x, 35);
+}
+
+TEST_F(Walking, AThumbOnTheStickWalks) {
+    enterGame("test1", Value::object({{"phone", 1}}));
+    place({30, 21});
+    touch(Input::Press, {200, 600});
+    touch(Input::Move, {200, 540});
+    seconds(.6);
+    picture("walk_stick");
+    touch(Input::Release, {200, 540});
+    seconds(.5);
+    EXPECT_EQ(avatar().pathPosition.x, 30);
+    EXPECT_LT(avatar().pathPosition.y, 20);
+    EXPECT_FALSE(avatar().isMoving());
+}
+
+TEST_F(Walking, ALostLinkIsMendedWhereThePlayerStands) {
+    enterGame();
+    place({24, 20});
+    server->drop(demo::Door::Gate);
+    expectLog("closed by the other side");
+    until("he has noticed", [&] { return ServerConfig::serverErr; }, 5);
+    until("he is back", [&] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+    seconds(1);
+    EXPECT_EQ(avatar().pathPosition, (Cell{24, 20}));
+    avatar().moveTo({28, 20});
+    until("he has arrived", [&] { return !avatar().isMoving(); }, 5);
+    EXPECT_EQ(role().record.px, 28);
+    picture("walk_again");
+}
+
+TEST_F(Walking, NothingOfASessionIsLeftWhenItEnds) {
+    enterGame();
+    int living = 0;
+    size_t textures = 0;
+    for (int i = 0; i < 4; ++i) {
+        avatar().moveTo({26, 22});
+        seconds(2);
+        SendEvent("restGame");
+        waitFor("denglu1");
+        seconds(1);
+        if (i < 2) living = Owner::living, textures = game->engine.instance.textures.size();
+        EXPECT_EQ(Owner::living, living);
+        EXPECT_EQ(game->engine.instance.textures.size(), textures);
+        if (i == 0) type("denglu1/zhanghao", "test1");
+        tap("denglu1/btn_denglu");
+        waitFor("chuangjue");
+        tap("chuangjue/btn_jr");
+        waitForScene(10100);
+    }
 }
 
 }  // namespace

@@ -33,7 +33,7 @@ bool isRoute(const Parts& parts) {
 // Stations of a scene may open some days after the server, or after it was merged.
 bool mayFlyTo(int32_t scene) {
     for (const Value::Field& station : table("post").fields()) {
-        if (station.value.i("scene") != scene) continue;
+        if (!any(station.value["scene"].items(), [&](const Value& served) { return served.i() == scene; })) continue;
         int32_t opened = station.value.i("kaifu_zhihou"), merged = station.value.i("hefu_zhihou");
         if (opened > 0 && !DateUtil::isHeOrOpen() && DateUtil::kfDayNum() + 1 < opened)
             return Alert(language(200779, opened)), false;

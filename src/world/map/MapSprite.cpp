@@ -1,6 +1,7 @@
 #include "world/map/MapSprite.h"
 
 #include "app/App.h"
+#include "app/MobileConfig.h"
 #include "app/NewSoundControl.h"
 #include "app/ServerConfig.h"
 #include "base/clock.h"
@@ -16,7 +17,8 @@
 #include "velm/TipManager.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
-#include "world/player/Player.h"
+#include "world/player/KeyboardControl.h"
+#include "world/player/PlayerRoute.h"
 #include "world/replication/PlayerControl.h"
 
 namespace {
@@ -31,6 +33,8 @@ MapSprite::MapSprite() : maplayer2(BasicEngine3D::current->rootmap), mapMove(*Ba
 void MapSprite::start() {
     session<ThingSprite>().addThing(make<Player>());
     session<PlayerControl>();
+    session<PlayerRoute>();
+    session<KeyboardControl>();
     doFrameLoop(1, &MapSprite::follow);
     App::addStageEvent(Input::Press, then(&MapSprite::touched));
 }
@@ -48,6 +52,9 @@ MapPoint MapSprite::getClickPoint(DevicePoint place) const {
 // Whatever the interface didn't take for itself.
 void MapSprite::touched(const Input& input) {
     if (myself().stalling || avatar().isDied() || avatar().stopAction) return;
+    UIPoint place = StageObj::toUI({input.x, input.y});
+    bool isAtStick = place.x < StageObj::startWidth * .3 && place.y > StageObj::startHeight / 2;
+    if (isAtStick && !MobileConfig::resize) return SendEvent("MoblieMouseDown", input.finger);
     App::dialog->closeAll();
     App::tip->closeAll();
     if (CacheTimer::time - lastClick_ <= clickPause) return;

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <array>
+#include <optional>
 
 // What everyone asks about scenes, and how places on the map lie to each other. Where no scene is named, the one is
 // meant that the player is in.
@@ -37,6 +38,15 @@ struct MapUtil {
     static std::string getLongChengShi(int32_t side, int32_t gender);
     // How a role is called here by others.
     static std::string getKfName(int64_t role, const std::string& name);
+
+    // The scenes to be entered one after the other, up to that one; nothing when no way leads there.
+    static std::optional<std::vector<int32_t>> findMapPath(int32_t from, int32_t to);
+    // Where the way into the other scene lies.
+    static std::optional<Cell> getExitPoint(int32_t to, int32_t scene = here());
+    // Some ways are open only during a task of the main line.
+    static bool showExit(int32_t show);
+    // Whether the player's level is high enough; `prompt` tells him when it isn't.
+    static bool canEnterScence(int32_t scene, bool prompt = false);
 
     static bool issafety(Cell cell);
     static std::vector<Cell> getAnquan();  // what marks the edges of the safe zones

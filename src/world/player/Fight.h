@@ -29,6 +29,10 @@ struct Fight {
     virtual void stophook() {}
     virtual void clickStop() {}    // a finger on the ground: the second one stops it
     virtual void clearTarget() {}
+    virtual void hunt(int32_t /*cid*/) {}  // only this kind of monster, or 0 for any
+    // What it has begun comes to its end first, also picking up; then it calls PlayerRoute::resume(). False when there is
+    // nothing to wait for.
+    virtual bool finishFirst() { return false; }
     virtual void chooseTarget(ThingKey /*target*/) {}  // and the skill for it
 
     static Fight& (*find)();

@@ -1,17 +1,20 @@
 #include "world/player/Player.h"
 
 #include "app/NewSoundControl.h"
+#include "base/lists.h"
 #include "engine/core/Engine3D.h"
 #include "engine/effects/EffectUtil.h"
 #include "gamedata/UserData.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
+#include "world/player/PlayerRoute.h"
 #include "world/replication/PlayerControl.h"
 
 namespace {
 
 constexpr int toBlocked = 5000;  // neighbours that a search may look at when nobody can stand at its goal
+constexpr int resumeDelay = 600;
 constexpr int soundPause = 260;  // milliseconds between two steps that one hears
 
 // It is the player's record itself, which lives as long as the session.
@@ -34,11 +37,13 @@ void Player::moveTo(Cell goal, Search search) {
     if (path.size() < 2) return;
     pendingPath_.assign(path.begin() + 1, path.end());
     animalMove.moving = true;
+    if (search == Far && pendingPath_.size() > 2) session<PlayerRoute>().onAutoing(true);
     SendEvent("playerstartmove", std::vector<Cell>(pendingPath_.begin(), pendingPath_.end()));
 }
 
 void Player::playerGo(MapPoint finger) {
     if (fight().isHook()) return fight().clickStop();
+    if (session<PlayerRoute>().isAsked()) return;
     if (session<ThingSprite>().onMouseDown(finger)) return;
     Cell goal = MapUtil::getPosition(finger);
     if (fight().isFighting()) {
@@ -70,35 +75,35 @@ void Player::subFrameScript() {
 
 void Player::step() {
     if (goal() && canReach(pathPosition)) return arrived();
-    if (!pendingPath_.empty()) {
-        Cell next = pendingPath_.front();
-        pendingPath_.pop_front();
-        session<PlayerControl>().playerGO(next);
-        return addWalkSteps({&next, 1});
+    if (animalMove.moving && session<PlayerRoute>().autoExe()) return;
+    if (pendingPath_.empty() && std::exchange(animalMove.moving, false)) {
+        any(steering, [](auto makesStep) { return makesStep(); });  // who holds a key runs on without a moment's rest
+        if (pendingPath_.empty()) return arrived();
     }
-    if (animalMove.moving) arrived();
+    if (pendingPath_.empty()) return;
+    Cell next = pendingPath_.front();
+    pendingPath_.pop_front();
+    session<PlayerControl>().playerGO(next);
+    addWalkSteps({&next, 1});
 }
 
+// Who was going to somebody acts also when he got no nearer.
 void Player::arrived() {
     animalMove.moving = false;
-    bool isThere = goal().has_value();
-    if (isThere) onReachTarget();
-    cancelAllPath();
-    if (!isThere || !fight().isFighting()) cheakToExit();
+    session<PlayerRoute>().onAutoing(false);
+    if (goal()) onReachTarget(), cancelAllPath();
+    else SendEvent("player_cancemove");
+    cheakToExit();
 }
 
 void Player::addWalkSteps(std::span<const Cell> cells) {
     if (session<MapData>().sceneReady) User::addWalkSteps(cells);
 }
 
-// Who holds a key runs on without a moment's rest.
-void Player::moveOver() {
-    for (auto steers : steering)
-        if (steers()) return subFrameScript();
-    User::moveOver();
+void Player::clearAllMove() {
+    forgetTarget();
+    session<PlayerRoute>().forget();
 }
-
-void Player::clearAllMove() { forgetTarget(); }
 
 void Player::cancelAllPath() {
     fight().clearTarget();
@@ -110,6 +115,7 @@ void Player::cancelAllPath() {
 void Player::cancelRoute() {
     pendingPath_.clear();
     forgetTarget();
+    session<PlayerRoute>().dropLegs();
     SendEvent("player_cancemove");
 }
 
@@ -124,6 +130,7 @@ void Player::goPosauto(Cell cell) {
     body->addeffect(EffectUtil::getEffect("FS_shunxiyidong2"));
     session<MapSprite>().mapMove.adjust({x(), y()});
     SendEvent("playersendmaxmap");
+    session<PlayerRoute>().resumeIn(resumeDelay);
 }
 
 void Player::runSound() {

@@ -54,7 +54,6 @@ public:
 
     void addWalkSteps(std::span<const Cell> cells) override;
     void clickThing(Thing& thing) override;
-    void moveOver() override;
 
     // Whether a direction is held; the one who knows makes the next step. Keys and the stick enter themselves.
     static inline std::vector<bool (*)()> steering;

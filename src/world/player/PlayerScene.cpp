@@ -3,7 +3,7 @@
 #include "world/entities/SceneEffect.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
-#include "world/player/Player.h"
+#include "world/player/PlayerRoute.h"
 #include "world/replication/PlayerControl.h"
 
 // Whoever stops in a way out leaves the scene.
@@ -14,15 +14,16 @@ bool Player::cheakToExit() {
         auto* exit = found ? nullptr : dynamic_cast<SceneExit*>(&thing);
         if (exit && exit->visible && exit->outline.contains(x() - exit->x(), y() - exit->y())) found = exit;
     });
-    if (found) session<PlayerControl>().sceneChange(found->target());
-    return found;
+    if (!found || !MapUtil::canEnterScence(found->target(), true)) return false;
+    session<PlayerControl>().sceneChange(found->target());
+    return true;
 }
 
 void Player::onEnterScene() {
     fight().restState();
     anData().isfly = false;
     setAction(0);
-    upDateMusic();
+    session<PlayerRoute>().sceneEntered();
 }
 
 void Player::upDateMusic() {

@@ -1,7 +1,7 @@
 #include "screens/hooks.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
-#include "world/player/Player.h"
+#include "world/player/PlayerRoute.h"
 
 namespace {
 
@@ -24,6 +24,7 @@ int reachOf(Player::Errand errand) {
 }  // namespace
 
 void Player::moveToObject(Target target, Errand errand) {
+    auto& route = session<PlayerRoute>();
     fight().cancelAttack();
     cancelRoute();
     if (auto* key = std::get_if<ThingKey>(&target); key && fight().isFighting()) return fight().nextAttobj(*key, errand);
@@ -31,13 +32,14 @@ void Player::moveToObject(Target target, Errand errand) {
     distance_ = reachOf(errand);
     auto place = goal();
     if (!place) return;
+    auto* leader = dynamic_cast<Animal*>(targetThing());
+    if (leader && leader->data().kind == AnKind::MONSTER && !route.isGoing()) route.remember(leader->key, errand);
     if (errand == ACTION_PRODUCE) fight().stophook();
     if (canReach(CurrPoint())) {
         if (animalMove.isIdle()) arrived();
         return;
     }
     moveTo(*place, errand == ACTION_KILL ? ToAttack : Far);
-    auto* leader = dynamic_cast<Animal*>(targetThing());
     if (leader && leader != this && (errand == ACTION_KILL || errand == ACTION_FOLLOW)) {
         leader->onTargetMoved.add(then(&Player::targetMoved));
         leader->onTargetDead.add(then(&Player::forgetTarget));

@@ -1,0 +1,47 @@
+#include "world/map/MapUtil.h"
+
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
+#include "screens/panels/SystemOpen.h"
+
+#include <map>
+
+namespace {
+
+constexpr int32_t closedForGood = 1, firstOfRebirth = 1000;
+
+}  // namespace
+
+bool MapUtil::showExit(int32_t show) { return !show || (show != closedForGood && show == Hooks::mainTask()); }
+
+std::optional<Cell> MapUtil::getExitPoint(int32_t to, int32_t scene) {
+    for (const Value& exit : getScene(scene)["exits"].items())
+        if (exit.i("id") == to) return Cell{exit.i("posX"), exit.i("posY")};
+    return {};
+}
+
+// Of ways through as many scenes, the one whose exits stand first.
+std::optional<std::vector<int32_t>> MapUtil::findMapPath(int32_t from, int32_t to) {
+    std::map<int32_t, int32_t> before{{from, from}};  // from which scene one comes
+    std::vector<int32_t> reached{from};
+    for (size_t i = 0; i < reached.size() && !before.contains(to); ++i)
+        for (const Value& exit : getScene(reached[i])["exits"].items())
+            if (int32_t next = exit.i("id"); showExit(exit.i("show")) && before.emplace(next, reached[i]).second)
+                reached.push_back(next);
+    if (!before.contains(to)) return {};
+    std::vector<int32_t> path;
+    for (int32_t scene = to; scene != from; scene = before[scene]) path.push_back(scene);
+    std::ranges::reverse(path);
+    return path;
+}
+
+bool MapUtil::canEnterScence(int32_t scene, bool prompt) {
+    const Value &dungeon = table("duplicate")[scene], &row = getScene(scene);
+    if (dungeon.isNull() && row.isNull()) return false;
+    int32_t level = dungeon.isNull() ? row.i("lvl") : dungeon.i("level");
+    if (reachLvl(level)) return true;
+    if (prompt) Alert(language(level < firstOfRebirth ? 10133 : 100521, level % firstOfRebirth));
+    return false;
+}

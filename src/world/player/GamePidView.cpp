@@ -1,0 +1,71 @@
+#include "app/MobileConfig.h"
+#include "velm/Image.h"
+#include "velm/UIMouseMgr.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Player.h"
+
+namespace {
+
+constexpr double maxRadius = 70, least = 7, homeX = 210, homeY = 190, faint = .6;
+
+// A stick for the thumb that walks. It jumps to where the thumb comes down.
+class GamePidView : public UIBase3D {
+public:
+    GamePidView() {
+        if (MobileConfig::resize) {
+            visible(false);
+            return;
+        }
+        for (Image* picture : {&bg_, &btn_}) picture->offsetX(.5), picture->offsetY(.5);
+        btn_.uirect = Rectangle{-maxRadius, -maxRadius, 2 * maxRadius, 2 * maxRadius};
+        listen(btn_, UIEvent::mouseDown, [this](const UIMouseEvent& event) { begin(event.touchPointID); });
+        addEvent("MoblieMouseDown", &GamePidView::begin);
+        UIMouseMgr::stage.add(UIEvent::mouseMove, then(&GamePidView::moved));
+        UIMouseMgr::stage.add(UIEvent::mouseUp, then(&GamePidView::ended));
+        doFrameLoop(1, [this] { cheakMove(); });
+        GamePidView::updateLayout();
+    }
+    void updateLayout() override {
+        if (isHeld_) return;
+        setPosition(homeX, StageObj::startHeight - homeY);
+        btn_.alpha(faint);
+        btn_.setPosition(0, 0);
+    }
+    // The next step, when the stick leans to a side.
+    bool cheakMove() {
+        double lean = std::hypot(btn_.x(), btn_.y());
+        if (!isHeld_ || lean < least || avatar().isMoving()) return false;
+        avatar().moveBydir(MapUtil::getDirByPixel({}, {btn_.x(), btn_.y()}));
+        return true;
+    }
+
+private:
+    void begin(int finger) {
+        isHeld_ = true, finger_ = finger;
+        UIPoint place = StageObj::toUI(UIMouseMgr::place(finger));
+        setPosition(place.x, place.y);
+        btn_.alpha(1);
+        avatar().cancelAllPath();
+    }
+    void moved(const UIMouseEvent& event) {
+        if (!isHeld_ || event.touchPointID != finger_) return;
+        UIPoint place = StageObj::toUI(event.place);
+        double x = place.x - this->x(), y = place.y - this->y(), lean = std::hypot(x, y);
+        double share = lean > maxRadius ? maxRadius / lean : 1;
+        btn_.setPosition(x * share, y * share);
+    }
+    void ended(const UIMouseEvent& event) {
+        if (event.touchPointID != finger_) return;
+        isHeld_ = false;
+        updateLayout();
+    }
+
+    Image &bg_ = add<Image>("png.comp.btn.pidbg"), &btn_ = add<Image>("png.comp.btn.pidbut");
+    int finger_ = 0;
+    bool isHeld_ = false;
+};
+
+const Registered<GamePidView> stick;
+const bool steers = (Player::steering.push_back([] { return session<GamePidView>().cheakMove(); }), true);
+
+}  // namespace

@@ -1,0 +1,65 @@
+#include "world/player/KeyboardControl.h"
+
+#include "app/App.h"
+#include "app/MobileConfig.h"
+#include "velm/DialogManager.h"
+#include "velm/UILabel.h"
+#include "velm/UIMouseMgr.h"
+#include "world/player/Player.h"
+
+namespace {
+
+constexpr Key left{'A'}, right{'D'}, up{'W'}, down{'S'};
+
+const bool entered = (Player::steering.push_back([] { return session<KeyboardControl>().CheakMoveDir(); }), true);
+
+}  // namespace
+
+KeyboardControl::KeyboardControl() {
+    App::addStageEvent(Input::KeyDown, then(&KeyboardControl::keyDown));
+    App::addStageEvent(Input::KeyUp, then(&KeyboardControl::keyUp));
+    App::addStageEvent(Input::Deactivate, then([this] { held_.clear(); }));  // nobody will tell when they are let go
+    doFrameLoop(1, [this] { CheakMoveDir(); });
+}
+
+int KeyboardControl::direction() const {
+    int x = held_.contains(left) ? 0 : held_.contains(right) ? 2 : 1;
+    int y = held_.contains(down) ? 2 : held_.contains(up) ? 0 : 1;
+    constexpr int directions[3][3] = {{8, 1, 2}, {7, 0, 3}, {6, 5, 4}};
+    return directions[y][x];
+}
+
+bool KeyboardControl::CheakMoveDir() {
+    int held = direction();
+    if (!held || avatar().isMoving()) return false;
+    avatar().moveBydir(held);
+    return true;
+}
+
+// The first key ends whatever way he was on.
+void KeyboardControl::keyDown(const Input& input) {
+    bool wasHeld = direction();
+    held_.insert(input.key);
+    if (input.key == Key::Escape) return App::dialog->closeAll();
+    if (!wasHeld && direction() && avatar().isMoving()) avatar().cancelAllPath();
+}
+
+void KeyboardControl::keyUp(const Input& input) {
+    if (!held_.erase(input.key)) return;
+    auto shortcut = shortcuts_.find(input.key);
+    auto ui = shortcut == shortcuts_.end() ? nullptr : std::dynamic_pointer_cast<UIBase3D>(shortcut->second.ui.lock());
+    if (!ui || !ui->scene() || !ui->visible()) return;
+    UIMouseEvent tap{UIEvent::click};
+    tap.hit = tap.target = ui.get();
+    ui->receive(tap);
+}
+
+void KeyboardControl::addUiClickEvent(UIBase3D& ui, Key key, const std::string& label) {
+    if (!MobileConfig::resize) return;
+    Shortcut& shortcut = shortcuts_[key];
+    if (auto older = shortcut.label.lock()) older->removeSelf();
+    auto& text = ui.add<UILabel>();
+    text.size(16), text.color(0xFFE2A0), text.mouseEnabled = false;
+    text.text(label);
+    shortcut = {ui.self(), text.self()};
+}

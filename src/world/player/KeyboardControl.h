@@ -1,0 +1,29 @@
+#pragma once
+#include "platform/Window.h"
+#include "session/session.h"
+#include "velm/UIBase3D.h"
+
+#include <set>
+
+// W, A, S and D walk, Escape closes the windows, and other keys are short ways to buttons.
+class KeyboardControl : public Owner {
+public:
+    KeyboardControl();
+
+    // The key taps this component when it is let go, and stands on it in small. The latest one has it.
+    void addUiClickEvent(UIBase3D& ui, Key key, const std::string& label);
+    // Makes the next step while a direction is held.
+    bool CheakMoveDir();
+
+private:
+    struct Shortcut {
+        std::weak_ptr<Node3D> ui;
+        std::weak_ptr<Node3D> label;
+    };
+    int direction() const;
+    void keyDown(const Input& input);
+    void keyUp(const Input& input);
+
+    std::set<Key> held_;
+    std::map<Key, Shortcut> shortcuts_;
+};

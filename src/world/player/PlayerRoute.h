@@ -1,0 +1,47 @@
+#pragma once
+#include "session/session.h"
+#include "world/map/AutoRouteVO.h"
+#include "world/player/Player.h"
+
+// Leads the player to wherever a task, a map or a list sends him: from scene to scene through the ways out, and in the
+// last one to whoever is wanted there. Others ask for it with the event "player_automove".
+class PlayerRoute : public Owner {
+public:
+    PlayerRoute();
+
+    // After a moment, because a window may still be closing. `canFly` offers to fly there instead; `flies` does so when
+    // no way leads there.
+    void exeAutoMove(const AutoRouteVO& goal, std::optional<bool> canFly, std::optional<bool> flies);
+    // Goes on with what a blow, a correction or another scene has broken off.
+    void resume();
+    void resumeIn(int milliseconds) { doOnce(milliseconds, &PlayerRoute::resume); }
+    // Straight to where he was going.
+    void exeFly();
+    // He has flown there, and walks the rest.
+    void flown(const AutoRouteVO& goal);
+
+    // One sees that he walks by himself.
+    void onAutoing(bool on);
+    // A finger on the ground: the first one only tells that he is on his way.
+    bool isAsked();
+
+    // For the figure: it wants something else now; forgets even where it was going to; was put into another scene; and
+    // whether who is wanted has come into sight.
+    void dropLegs();
+    void forget();
+    void sceneEntered();
+    bool autoExe();
+    void remember(ThingKey monster, Player::Errand errand) { nextTarget_ = {monster, errand}; }
+    bool isGoing() const { return lastMoveAuto_.has_value(); }
+
+private:
+    void moveToMap(AutoRouteVO goal);
+    void onAutoRouting();
+    void goToCell(const AutoRouteVO& leg);
+
+    std::optional<AutoRouteVO> lastMoveAuto_;
+    std::deque<AutoRouteVO> autoRouting_;  // the legs that are left
+    int32_t wanted_ = 0;                   // by its row; -1 is any monster
+    std::pair<ThingKey, Player::Errand> nextTarget_{};
+    bool isMoveFly_ = false, ischuan_ = false, flyBySelf_ = false, isAutoing_ = false;
+};

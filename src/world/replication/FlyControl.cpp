@@ -1,0 +1,104 @@
+#include "world/replication/FlyControl.h"
+
+#include "app/App.h"
+#include "app/NewSoundControl.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
+#include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
+#include "screens/panels/UIopenManager.h"
+#include "velm/DialogManager.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Fight.h"
+#include "world/player/PlayerRoute.h"
+
+namespace {
+
+constexpr int32_t firstItem = 200000000, tequan = 104;
+constexpr int32_t firstOfBosses = 300, lastOfBosses = 312;  // stations that the server lets take items
+constexpr int32_t tower = 16002, towerHall = 16003;
+
+// Where a station leads to, its conditions hold also for those who fly.
+bool isServed(int32_t scene) {
+    for (const Value::Field& station : table("post").fields())
+        for (int i = 0; i < static_cast<int>(station.value["scene"].size()); ++i)
+            if (int32_t id = station.key.i(); station.value["scene"][i].i() == scene)
+                return FlyToMapControl::isOpen(id, i, true) && FlyToMapControl::chuansongBoo(id, i, true);
+    return true;
+}
+
+bool isBossStation(int32_t station) { return station >= firstOfBosses && station <= lastOfBosses; }
+
+}  // namespace
+
+FlyControl::FlyControl() {
+    reply(500141, *this, &FlyControl::flown);
+    refused(500141, [](int32_t) { session<PlayerRoute>().forget(); });
+    reply(500132, [this] {
+        avatar().cancelAllPath();
+        avatar().clearWalkSteps();
+        NewSoundControl::getInstance().playAudio("chuansong");
+        if (auto route = std::exchange(isChatAuto_, {})) SendEvent("player_automove", *route);
+    });
+}
+
+void FlyControl::Fly(const AutoRouteVO& goal, How how) {
+    if (!isServed(goal.sceneId)) return;
+    if (!session<MapData>().sceneReady || !MapUtil::canEnterScence(goal.sceneId, true)) return;
+    int32_t here = MapUtil::here();
+    if (here == goal.sceneId && (here == tower || here == towerHall)) return Alert("您已在当前地图");
+    lastMoveAuto_ = goal, how_ = how;
+    auto fly = [this] {
+        fight().stophook();
+        avatar().clearAllMove();
+        Cell cell = lastMoveAuto_->cell.value_or(Cell{});
+        con.Send(100141, lastMoveAuto_->sceneId, static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y),
+                 int32_t{how_});
+    };
+    if (here != goal.sceneId && MapUtil::isKuaFu()) ask(then(fly));
+    else fly();
+}
+
+// Who leaves a battle of several worlds can't come back.
+void FlyControl::ask(Callback leave) {
+    MessageAlert(language(18062), std::move(leave), {.ok = language(10063), .no = language(10064), .cancel = true});
+}
+
+void FlyControl::flown() {
+    App::dialog->closeAll();
+    if (auto goal = std::exchange(lastMoveAuto_, {})) session<PlayerRoute>().flown(*goal);
+    NewSoundControl::getInstance().playAudio("fly");
+}
+
+bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::optional<AutoRouteVO> route) {
+    const Value& row = table("post")[station];
+    if (row.isNull() || !FlyToMapControl::isOpen(station, index, true)) return false;
+    int32_t code = row["type1"][index].i(), amount = row["type1_num"][index].i();
+    asked_ = {station, index, item};
+    auto go = then([this] { sendCs(asked_.id, asked_.index, asked_.item); });
+    if (code == MoneyUtil::Yuanbao) {
+        if (!MoneyUtil::haveyb(amount)) return false;
+        MessageAlert(language(15001, amount), go, {.cancel = true});
+        return true;
+    }
+    if (code > firstItem && !isBossStation(station) &&
+        session<ItemDataManager>().getItemCntByItemCid(code) < amount)
+        if (auto sold = Hooks::getShopVo(std::to_string(code))) return Hooks::buy(*sold), false;
+    if (!FlyToMapControl::chuansongBoo(station, index, true)) {
+        if (code == tequan) UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN});
+        return false;
+    }
+    isChatAuto_ = std::move(route);
+    if (MapUtil::isKuaFu()) ask(go);
+    else sendCs(station, index, item);
+    return true;
+}
+
+void FlyControl::sendCs(int32_t station, int index, int32_t item) {
+    avatar().clearAllMove();
+    fight().stophook();
+    con.Send(100132, station, index, item);
+    UIopenManager::Open({MenuParams::Maxmap, 0, MenuParams::CLOSE});
+}

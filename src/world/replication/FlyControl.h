@@ -1,0 +1,38 @@
+#pragma once
+#include "net/BaseControl.h"
+#include "world/map/AutoRouteVO.h"
+
+// Brings the player to another place at once: straight to a cell, or through a station, a row of the table "post" which
+// leads to one or more scenes for a price or to those who have achieved something.
+class FlyControl : public BaseControl {
+public:
+    FlyControl();
+
+    enum How : int32_t { Freely, OnWay, WithShoe };
+    void Fly(const AutoRouteVO& goal, How how = Freely);
+    // `index` is the scene among those of the station; `route` is walked from there. False when he may not, and he has
+    // been told why.
+    bool chuansong(int32_t station, int index = 0, int32_t item = 0, std::optional<AutoRouteVO> route = {});
+    // Without asking whether he may.
+    void sendCs(int32_t station, int index = 0, int32_t item = 0);
+
+private:
+    void ask(Callback leave);
+    void flown();
+
+    std::optional<AutoRouteVO> isChatAuto_;    // where he goes from there
+    std::optional<AutoRouteVO> lastMoveAuto_;  // where he asked to fly to
+    struct Station {
+        int32_t id = 0, index = 0, item = 0;
+    } asked_;
+    How how_ = Freely;
+};
+
+// The conditions of a station. With `prompt` the player is told which one he doesn't meet.
+struct FlyToMapControl {
+    static bool chuansongBoo(int32_t station, int index = 0, bool prompt = false);
+    // One condition by its code, with the amount that it takes.
+    static bool chuansBoo(int32_t code, int32_t amount, bool prompt = false);
+    // All that a station asks for besides those.
+    static bool isOpen(int32_t station, int index, bool prompt);
+};

@@ -1,0 +1,118 @@
+#include "base/lists.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/GameStatic.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "world/replication/FlyControl.h"
+
+namespace {
+
+constexpr int32_t firstItem = 200000000, notEnoughItems = -1405;
+constexpr int wings = 14, mount = 52;  // parts of the equipment
+
+int32_t tierOf(int part) {
+    auto worn = session<ItemDataManager>().getDataByPart(part);
+    return worn ? worn->jielvl : 0;
+}
+
+// Of the tenth best piece of the divine set.
+int32_t tierOfSet() {
+    std::vector<int32_t> tiers;
+    for (int part = 20; part <= 30; ++part) tiers.push_back(tierOf(part));
+    std::ranges::sort(tiers, std::greater());
+    return tiers[9];
+}
+
+int32_t fashion() {
+    auto worn = myself().equips.find(13);
+    return worn == myself().equips.end() ? 0 : worn->second;
+}
+
+struct Condition {
+    int32_t code;
+    int64_t (*have)();
+    int32_t refusal;  // the text that says what he lacks
+};
+constexpr Condition conditions[] = {
+    {7, [] { return int64_t{-1}; }, 0},
+    {9, [] { return int64_t{myself().chenghao}; }, 215417},
+    {10, [] { return int64_t{myself().weiMingLvl}; }, 215416},
+    {18, [] { return MoneyUtil::bossScrolls(); }, 0},
+    {101, [] { return int64_t{session<GameStatic>().tejieLvl}; }, 215418},
+    {104, [] { return int64_t{myself().tequanLvl}; }, -3610},
+    {105, [] { return int64_t{session<UserData>().vipNum()}; }, -3603},
+    {107, [] { return int64_t{tierOfSet()}; }, -3608},
+    {112, [] { return int64_t{tierOf(12)}; }, 0},
+    {114, [] { return int64_t{tierOf(wings)}; }, -3604},
+    {116, [] { return int64_t{tierOf(16)}; }, 0},
+    {118, [] { return int64_t{tierOf(18)}; }, 0},
+    {152, [] { return int64_t{tierOf(mount)}; }, -3607},
+};
+
+bool refuse(int32_t text, bool prompt) {
+    if (prompt && text) AlertCode(text);
+    return false;
+}
+
+// The table has a step for some of the first days, and another after them; servers that were merged have their own.
+int32_t neededPower(const Value& station) {
+    const Value& steps = station["fight"];
+    if (!steps.size()) return steps.i();
+    bool merged = DateUtil::isHeOrOpen();
+    const Value& days = station[merged ? "hefu_zhiqian" : "kaifu_zhiqian"];
+    int last = station.i(merged ? "hefu_zhihou" : "kaifu_zhihou"), today = DateUtil::openday();
+    int count = static_cast<int>(std::min(days.size(), steps.size()));
+    int first = merged ? static_cast<int>(steps.size()) - count : 0;
+    if (!count) return 0;
+    for (int i = 0; i < count && !(last > 0 && today >= last); ++i)
+        if (days[i].i() - 1 == today) return steps[first + i].i();
+    return steps[first + count - 1].i();
+}
+
+// From one level to another, as tables write levels.
+bool isInWindow(const Value& window) {
+    if (window.size() < 2) return true;
+    const PlayerData& player = myself();
+    int32_t from = window[0].i(), to = window[1].i();
+    int32_t level = from > 10000 ? player.lunlvl + 10000 : from > 1000 ? player.trangeLvl + 1000 : player.lvl;
+    return from <= level && level <= to;
+}
+
+}  // namespace
+
+bool FlyToMapControl::chuansBoo(int32_t code, int32_t amount, bool prompt) {
+    if (code == MoneyUtil::Yuanbao) return MoneyUtil::haveyb(amount, false) || refuse(-1407, prompt);
+    if (code == MoneyUtil::BoundYuanbao) return MoneyUtil::haveBDyb(amount, prompt);
+    if (code == 102) return fashion() == amount;
+    if (code == 103) return has(myself().tilte, amount) || refuse(215419, prompt);
+    if (code > firstItem)
+        return session<ItemDataManager>().getItemCntByItemCid(code) >= amount || refuse(notEnoughItems, prompt);
+    for (const Condition& condition : conditions)
+        if (condition.code == code) return condition.have() >= amount || refuse(condition.refusal, prompt);
+    return true;
+}
+
+bool FlyToMapControl::chuansongBoo(int32_t station, int index, bool prompt) {
+    const Value& row = table("post")[station];
+    if (row.isNull()) return false;
+    if (chuansBoo(row["type1"][index].i(), row["type1_num"][index].i(), prompt)) return true;
+    return row["type2"].size() && chuansBoo(row["type2"][index].i(), row["type2_num"][index].i(), prompt);
+}
+
+bool FlyToMapControl::isOpen(int32_t station, int index, bool prompt) {
+    const Value& row = table("post")[station];
+    int32_t scene = row["scene"][index].i(), firstDay = row.i("kaifu_zhihou");
+    if (!isInWindow(table("zsjinru")[scene]["lvl"])) return false;
+    if (!reachLvl(table("scene")[scene].i("lvl"), prompt)) return false;
+    if (firstDay > 0 && !DateUtil::isHeOrOpen() && DateUtil::openday() + 1 < firstDay) {
+        if (prompt) Alert(language(200779, firstDay));
+        return false;
+    }
+    return myself().zhandou >= neededPower(row) || refuse(180181, prompt);
+}
