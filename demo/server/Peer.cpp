@@ -1,6 +1,7 @@
 #include "Peer.h"
 
 #include "base/Log.h"
+#include "Deeds.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -24,6 +25,7 @@ void Peer::answer(const Message& command) {
     bool answers = true;
     try {
         answers = answer(*this, command, body);
+        if (role) did(*role, Deed::Asked, command.id());
     } catch (const Refused& refused) {
         reply.head[2] = 1, reply.head[5] = refused.code;
         body.bytes = refused.body;

@@ -1,0 +1,34 @@
+#pragma once
+#include "Role.h"
+
+namespace demo {
+
+// What characters do and tasks count. Whoever lets it happen tells of it: did(role, Deed::Killed, 500910001).
+enum class Deed : uint8_t {
+    Killed,    // a monster, by its row
+    Gathered,  // a thing of the scene, by its row
+    Used,      // an item of the catalogue
+    Learned,   // a skill, by its row
+    Reached,   // a level
+    Entered,   // a scene
+    Asked,     // for something, by the command
+};
+
+// Who counts enters himself at the end of his file.
+struct OnDeed {
+    using Run = void (*)(Role& role, Deed deed, int32_t what, int32_t count);
+    explicit OnDeed(Run run) { all().push_back(run); }
+    static std::vector<Run>& all() {
+        static std::vector<Run> all;
+        return all;
+    }
+};
+
+inline void did(Role& role, Deed deed, int32_t what, int32_t count = 1) {
+    for (OnDeed::Run run : OnDeed::all()) run(role, deed, what, count);
+}
+
+// Experience, and the levels that it brings. `source` tells the client where it comes from; 0 is a monster.
+void gainExp(Role& role, int64_t gain, int32_t source = 0);
+
+}  // namespace demo

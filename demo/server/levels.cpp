@@ -1,0 +1,34 @@
+#include "Bag.h"
+#include "Deeds.h"
+#include "gamedata/Definitions.h"
+
+namespace demo {
+
+namespace {
+
+constexpr int32_t gained = 5, levelUp = 20;  // what the push 800309 is about
+
+int64_t neededBeyond(int32_t level) { return static_cast<int64_t>(table("title")["level"][level].d("exp")); }
+
+}  // namespace
+
+void gainExp(Role& role, int64_t gain, int32_t source) {
+    PlayerRecord& record = role.record;
+    int32_t before = record.lvl;
+    record.exp += gain;
+    for (int64_t needed; (needed = neededBeyond(record.lvl)) > 0 && record.exp >= needed; ++record.lvl)
+        record.exp -= needed;
+    role.send(800309, record.id, gained, gain, record.exp, source);
+    if (record.lvl == before) return;
+    did(role, Deed::Reached, record.lvl);
+    record.hp = record.maxhp, record.mp = record.maxmp;
+    role.send(800309, record.id, levelUp, record.lvl, 0, 0, record.hp, record.mp, record.NeiGong);
+}
+
+namespace {
+
+const OnGain experience(5, [](Role& role, int64_t gain) { gainExp(role, gain); });
+
+}  // namespace
+
+}  // namespace demo
