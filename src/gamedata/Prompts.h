@@ -1,5 +1,7 @@
 #pragma once
-#include <cstdint>
+#include "base/owner.h"
+#include "world/map/AutoRouteVO.h"
+
 #include <string>
 
 // What the rules of the game ask of its screens. Those enter their answer in their own files:
@@ -16,6 +18,10 @@ struct Prompts {
     static inline void (*recharge)(int64_t ingots) = [](int64_t) {};
     // Goes where a link leads, as texts and tables write it.
     static inline void (*exeStr)(const std::string& link) = [](const std::string&) {};
+    // Travels to a place at once. Until somebody knows how, the player walks.
+    static inline void (*Fly)(const AutoRouteVO& place) = [](const AutoRouteVO& place) {
+        SendEvent("player_automove", place);
+    };
     // Travels by a station of the table "post".
     static inline void (*chuansong)(int32_t station, int32_t place) = [](int32_t, int32_t) {};
 };

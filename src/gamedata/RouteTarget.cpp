@@ -1,6 +1,40 @@
 #include "gamedata/RouteTarget.h"
 
+#include "base/random.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemConst.h"
+#include "gamedata/UserData.h"
+
 #include <charconv>
+
+namespace {
+
+// The guild city has a copy of its things for each side.
+constexpr int32_t sides = 8;
+int32_t anySide() { return std::min(static_cast<int32_t>(chance() * sides), sides - 1); }
+
+// The copy that this player is led to: his own, or for an enemy's guard one of the others.
+int32_t getExeNpcId(int32_t thing) {
+    constexpr int32_t ofTheirOwn = 8005020, enemy = 500910091;
+    if (thing / 100 != ofTheirOwn && thing != enemy) return thing;
+    int32_t own = myself().getLongChengIndex() - 1;
+    return thing == enemy ? thing + (own + 1 + anySide() % (sides - 1)) % sides : thing / 10 * 10 + own;
+}
+
+// Where it stands in a scene.
+const Value& entryOf(const Value& scene, int32_t thing) {
+    constexpr int32_t firstWarrior = 500910130, lastWarrior = 500910160;
+    std::string cid = std::to_string(thing);
+    if (ItemConst::isType(cid, ItemConst::NPC)) return scene["npc"][cid];
+    if (thing >= firstWarrior && thing <= lastWarrior) {
+        const Value& another = scene["monster"][std::to_string(thing / 10 * 10 + anySide())];
+        if (!another.isNull()) return another;
+    }
+    return scene["monster"][cid];
+}
+
+}  // namespace
 
 std::vector<RouteTarget> RouteTarget::in(std::string_view text) {
     std::vector<RouteTarget> all;
@@ -20,4 +54,37 @@ std::vector<RouteTarget> RouteTarget::in(std::string_view text) {
         if (isWhole) all.push_back(target);
     }
     return all;
+}
+
+std::optional<AutoRouteVO> RouteTarget::route() const {
+    AutoRouteVO route;
+    route.sceneId = scene;
+    if (!thing) {
+        if (!scene) return {};
+        route.cell = Cell{x, y};
+        return route;
+    }
+    const Value& row = table("scene")[std::to_string(scene)];
+    if (row.isNull()) return {};
+    route.thingId = getExeNpcId(thing);
+    const Value& entry = entryOf(row, route.thingId);
+    if (thing == companion) route.cell = Cell{15, 40};
+    else if (entry.isNull()) return {};
+    else route.cell = Cell{entry.i("posX"), entry.i("posY")};
+    return route;
+}
+
+std::string RouteTarget::name() const {
+    if (!thing) return table("scene")[std::to_string(scene)].s("name");
+    if (thing == companion) return language(180201);
+    if (thing == corpse) return language("尸体");
+    std::string cid = std::to_string(getExeNpcId(thing));
+    return table(ItemConst::isProduce(cid) ? "grass" : "robot")[cid].s("name");
+}
+
+std::optional<AutoRouteVO> getAutoVobyTaskStr(std::string_view text) {
+    if (text.find("<br><two>") != text.npos) text = text.substr(0, text.find("<br>"));
+    auto targets = RouteTarget::in(text);
+    if (targets.empty()) return {};
+    return targets.back().route();
 }

@@ -1,7 +1,6 @@
 #include "gamedata/TaskTrackItemVO.h"
 
 #include "gamedata/ItemConst.h"
-#include "gamedata/RouteTarget.h"
 
 namespace {
 
@@ -28,6 +27,11 @@ bool TaskTrackItemVO::fugai() const {
         case T_OTHER: return false;
         default: return true;
     }
+}
+
+bool TaskTrackItemVO::isSuperTask(std::string_view kind) const {
+    std::string type = other();
+    return std::string_view(type).substr(0, type.find(';')) == kind;
 }
 
 std::string TaskTrackItemVO::trackText() const {

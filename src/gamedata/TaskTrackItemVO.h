@@ -1,15 +1,17 @@
 #pragma once
 #include "gamedata/Definitions.h"
+#include "gamedata/RouteTarget.h"
 
 // A task that the player has or can take. What its row says is read where it is asked for.
 struct TaskTrackItemVO {
     enum State { Gone = -1, GENERAL, UNACCEPT, ACCEPT, ACCEPTED, DELIVER, DELIVERED };
     enum Type { T_truck = 1, T_fuben, T_routine, T_tafang, T_loop, T_zhixian, T_chargeDart, T_xuanshang, T_OTHER };
+    enum Change { Kept, U_ADD, U_DEL, U_UPD };
 
     int32_t tID = 0, tState = GENERAL;
     int32_t value = 0, total = 0;  // how much is done; how much there is to do, when the row doesn't say it
     int32_t num = 1, maxNum = 1;   // which time today, of how many
-    int32_t exeType = 0;           // what an update did to it
+    int32_t exeType = Kept;        // what an update did to it
 
     const Value& row() const { return Definitions::getTask(tID); }
     int32_t typeindex() const { return tID / 100000000; }
@@ -20,6 +22,7 @@ struct TaskTrackItemVO {
     std::string target() const { return row().s("target"); }
     std::string showinfo() const { return row()["accept"].s("detail"); }
     std::string other() const { return row()["execute"]["other"][0].s("type"); }
+    bool isSuperTask(std::string_view kind) const;  // by the first word of `other`
     int32_t acceptLvl() const { return row()["accept"].i("min_level"); }
     int32_t acceptid() const { return row()["accept"].i("talk"); }
     int32_t talknpcid() const { return row()["execute"].i("talk"); }
@@ -30,6 +33,7 @@ struct TaskTrackItemVO {
 
     // What the tracker says now. Places in it are routes, see RouteTarget.
     std::string trackText() const;
+    std::optional<AutoRouteVO> autoRoute() const { return getAutoVobyTaskStr(trackText()); }
     // The monster that it leads to; -1 for a bare place, 0 for all else.
     int32_t animalId() const;
 };

@@ -1,0 +1,136 @@
+#include "screens/widgets/TaskUtil.h"
+
+#include "base/text.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/TaskTrackItemVO.h"
+#include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/HtmlUtil.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::string_view opening = "<mb>", closing = "</mb>";
+
+bool isKey(std::string_view key) {
+    auto isOfKey = [](char c) { return std::isalpha(static_cast<unsigned char>(c)) || c == '_'; };
+    return !key.empty() && std::ranges::all_of(key, isOfKey);
+}
+bool isNumber(std::string_view digits) {
+    return !digits.empty() && std::ranges::all_of(digits, [](char c) { return c >= '0' && c <= '9'; });
+}
+
+// What stands in the places of some parts of a text, from behind so that the others stay where they are.
+template <class Part, class F> std::string replaceParts(std::string text, const std::vector<Part>& parts, F shown) {
+    for (auto part = parts.rbegin(); part != parts.rend(); ++part) text.replace(part->at, part->size, shown(*part));
+    return text;
+}
+
+std::string linkTo(const RouteTarget& target) {
+    auto route = target.route();
+    if (!route) return "";
+    std::string link = std::to_string(target.scene);
+    for (int32_t number : {std::max(route->thingId, 0), route->cell->x, route->cell->y})
+        link += "," + std::to_string(number);
+    return link;
+}
+
+// How far a task is; nothing for those that only explain something.
+std::string stateName(const TaskTrackItemVO& task) {
+    using Task = TaskTrackItemVO;
+    constexpr int32_t names[] = {10030, 10032, 10033, 100353, 100352}, explained = 400000005, shown = 900000130;
+    if (task.tState < Task::ACCEPT || task.tState > Task::DELIVER) return "";
+    if (task.typeindex() == Task::T_tafang && task.tID > explained) return "";
+    if (task.typeindex() == Task::T_OTHER && task.tID > shown) return "";
+    return "[" + language(names[task.tState]) + "]";
+}
+
+}  // namespace
+
+std::vector<TaskUtil::OpenVo> TaskUtil::getOpenVo(std::string_view text) {
+    std::vector<OpenVo> all;
+    for (size_t at = text.find(opening); at != text.npos; at = text.find(opening, at + 1)) {
+        size_t end = text.find(closing, at);
+        if (end == text.npos) break;
+        std::string_view inside = text.substr(at + opening.size(), end - at - opening.size());
+        size_t first = inside.find(','), last = inside.rfind(',');
+        if (first == last) continue;
+        std::string_view key = inside.substr(0, first), label = inside.substr(first + 1, last - first - 1),
+                         index = inside.substr(last + 1);
+        if (!isKey(key) || !isNumber(index) || label.find_first_of("</") != label.npos) continue;
+        all.push_back({std::string(key), std::string(label), Value(index).i(), at, end + closing.size() - at});
+    }
+    return all;
+}
+
+std::string TaskUtil::RegTrakName(std::string text, std::string_view color, bool asLink) {
+    auto targets = RouteTarget::in(text);
+    return replaceParts(std::move(text), targets, [&](const RouteTarget& target) {
+        return asLink ? hrefAndU(target.name(), linkTo(target), color).markup : colored(color, target.name()).markup;
+    });
+}
+
+std::string TaskUtil::genTrackHtml(std::string text, int32_t value, int32_t total) {
+    text = RegTrakName(std::move(text), GREEN);
+    size_t counter = text.find("$1");
+    if (total % 1000 && counter != text.npos)
+        text.replace(counter, 2, " " + std::to_string(value % 1000) + "/" + std::to_string(total % 1000));
+    auto panels = getOpenVo(text);
+    return replaceParts(std::move(text), panels, [](const OpenVo& panel) {
+        return hrefAndU(panel.label, "open," + panel.key + "," + std::to_string(panel.index), GREEN).markup;
+    });
+}
+
+std::string TaskUtil::getTaskHeadtext(const TaskTrackItemVO& task) {
+    Html name = colored("#f8b551", task.taskname() + " ");
+    if (task.maxNum > 1)
+        return name + colored("#fff100", "(" + std::to_string(task.num) + "/" + std::to_string(task.maxNum) + ")");
+    return name + colored(GREEN, stateName(task));
+}
+
+std::string TaskUtil::getStrName(const std::string& text) {
+    std::string name;
+    for (const RouteTarget& target : RouteTarget::in(text))
+        if (std::string found = target.name(); !found.empty()) name = found;
+    auto panels = getOpenVo(text);
+    return name.empty() && !panels.empty() ? panels.back().label : name;
+}
+
+void TaskUtil::exeStr(const std::string& text, const PropsVO* item) {
+    if (auto route = getAutoVobyTaskStr(text)) flyByauto(route);
+    else exeOpenParams(text, item);
+}
+
+void TaskUtil::exeOpenParams(const std::string& text, const PropsVO* item) {
+    for (const OpenVo& panel : getOpenVo(text)) {
+        if (panel.key != MenuParams::XUANZEJIANGLI) UIopenManager::Open({panel.key, panel.index, MenuParams::OPEN});
+        else if (item) UIopenManager::Open({.type = panel.key, .tag = *item});
+    }
+}
+
+void TaskUtil::flyByauto(const std::optional<AutoRouteVO>& route) {
+    if (route) Prompts::Fly(*route);
+    else Alert("飞行错误");
+}
+
+bool TaskUtil::follow(const std::string& link) {
+    auto words = split(link, ',');
+    if (words.size() == 3 && words[0] == "open") {
+        UIopenManager::Open({std::string(words[1]), Value(words[2]).i(), MenuParams::OPEN});
+        return true;
+    }
+    auto route = getAutoVobyTaskStr("(" + link + ")");
+    if (route) flyByauto(route);
+    return route.has_value();
+}
+
+static const bool entered = (Prompts::exeStr = [](const std::string& text) { TaskUtil::exeStr(text); },
+                             Hooks::getStrName = TaskUtil::getStrName,
+                             Hooks::flyTo = [](int32_t scene, const std::string& npc) {
+                                 TaskUtil::flyByauto(RouteTarget{.scene = scene, .thing = Value(npc).i()}.route());
+                             },
+                             true);
