@@ -28,7 +28,7 @@ struct TriedView : panelUI {
         seen += std::to_string(index) + (text ? *text : "") + " ";
     }
 };
-const Registered<TriedView> tried("tried"), another("another"), exempt("npc");
+const Registered<TriedView> tried("tried"), another("another"), exempt("huanying");
 
 struct NoWindow : View {};
 const Registered<NoWindow> noWindow("nowindow");
@@ -89,7 +89,7 @@ TEST_F(PackagePanels, OpenToggleAndClose) {
     EXPECT_FALSE(UIopenManager::isOpen("another"));
     UIopenManager::Open({"another"});
     EXPECT_FALSE(UIopenManager::isOpen("tried")) << "one window at a time";
-    UIopenManager::Open({.type = "npc", .isCloseOther = false});
+    UIopenManager::Open({.type = "huanying", .isCloseOther = false});
     EXPECT_TRUE(UIopenManager::isOpen("another"));
     EXPECT_EQ(heard, "-+-");
     UIopenManager::closeDialog("another");
@@ -160,13 +160,13 @@ TEST_F(PackagePanels, CloseWhenWhomTheyBelongToIsFar) {
     static bool near;
     near = true;
     Hooks::isInview = [](int64_t, int cells) { return near && cells == 8; };
-    UIopenManager::Open({"npc"});
-    UIopenManager::addDisclose(77, "npc");
+    UIopenManager::Open({"huanying"});
+    UIopenManager::addDisclose(77, "huanying");
     frame(61);
-    EXPECT_TRUE(UIopenManager::isOpen("npc"));
+    EXPECT_TRUE(UIopenManager::isOpen("huanying"));
     near = false;
     frame(61);
-    EXPECT_FALSE(UIopenManager::isOpen("npc"));
+    EXPECT_FALSE(UIopenManager::isOpen("huanying"));
 }
 
 }  // namespace

@@ -161,6 +161,7 @@ const std::vector<Moving> clips{
     {"anniutongyong", 12, [](float time) { return glow(122, 50, 8, amber, time); }},
     {"anniutongyong2", 12, [](float time) { return glow(122, 50, 8, red, time); }},
     {"tanbao_kuang", 12, [](float time) { return glow(70, 70, 6, amber, time); }},
+    {"renwuwancheng", 12, [](float time) { return glow(244, 54, 6, amber, time); }},
     {"zidongxunlu", 8, [](float time) { return captionWithDots("自动寻路中", time); }},
     {"zidongzhandou", 8, [](float time) { return captionWithDots("自动战斗中", time); }},
     {"huodejingyan", 10, [](float time) { return burst(time, green, 240, 80); }},

@@ -1,0 +1,153 @@
+#include "Tasks.h"
+
+#include "Bag.h"
+#include "base/text.h"
+#include "gamedata/TaskTrackItemVO.h"
+#include "OnCommand.h"
+
+using namespace demo;
+
+namespace {
+
+using Row = TaskTrackItemVO;
+
+constexpr int32_t firstTask = 100000001, sceneIsReady = 100009;
+constexpr int32_t notDone = -1, bagIsFull = -1404;
+
+// Pieces of equipment that the character wears, for at least this level.
+int32_t worn(Role& role, int32_t level) {
+    constexpr int32_t lastPart = 11;
+    int32_t count = 0;
+    for (int32_t part = 1; part <= lastPart; ++part)
+        if (const ItemRecord* piece = role.get<Bag>().worn(part))
+            count += table("item")[std::to_string(piece->cid)].i("lvl") >= level;
+    return count;
+}
+
+// What a task waits for: something that is done so many times, or that is so at last. Who has only to talk waits for
+// nothing.
+struct Goal {
+    Deed deed{};
+    int32_t what = 0;  // 0 is any
+    int32_t times = 0;
+    int32_t (*now)(Role& role, int32_t what) = nullptr;
+};
+
+Goal goalOf(int32_t id) {
+    const Value& row = Definitions::getTask(id)["execute"];
+    if (const Value& kill = row["kill"][0]; !kill.isNull()) return {Deed::Killed, kill.i("monster"), kill.i("amount")};
+    if (int32_t item = row["use"][0].i()) return {Deed::Used, item, 1};
+    if (int32_t level = row.i("levelup"))
+        return {.times = level, .now = [](Role& role, int32_t) { return role.record.lvl; }};
+    if (const Value& bring = row["bring"]; !bring.isNull())
+        return {.what = bring.i("item"), .times = bring.i("amount"), .now = [](Role& role, int32_t item) {
+                    return static_cast<int32_t>(role.get<Bag>().count(item));
+                }};
+    std::string other = row["other"][0].s("type");
+    if (auto words = split(other, '_'); words.size() == 3 && words[0] == "equip")
+        return {.what = Value(words[1]).i(), .times = Value(words[2]).i(), .now = worn};
+    const Value& deed = row["deed"];
+    constexpr std::pair<const char*, Deed> names[] = {
+        {"gather", Deed::Gathered}, {"learn", Deed::Learned}, {"enter", Deed::Entered}, {"ask", Deed::Asked}};
+    for (auto [name, meant] : names)
+        if (deed.s("type") == name) return {meant, deed.i("what"), deed.i("times", 1)};
+    return {};
+}
+
+bool isFor(const PlayerRecord& record, const Value& item) {
+    int32_t job = item.i("job"), sex = item.i("sex");
+    return (!job || job == record.faction) && (!sex || sex == record.gender);
+}
+
+// All of it or nothing.
+void reward(Role& role, const Value& goods) {
+    std::vector<std::pair<int32_t, int32_t>> items;
+    for (size_t i = 0; i < goods["award_item"].size(); ++i) {
+        auto at = static_cast<int64_t>(i);
+        int32_t item = goods["award_item"][at].i();
+        if (isFor(role.record, table("item")[item])) items.push_back({item, goods["award_num"][at].i()});
+    }
+    Bag& bag = role.get<Bag>();
+    if (!bag.hasRoom(static_cast<int32_t>(items.size()))) throw Refused{bagIsFull};
+    for (auto [item, count] : items) bag.add(item, count, Came::Reward);
+}
+
+}  // namespace
+
+Tasks::Tasks(Role& role) : role_(role) { open_[firstTask] = {Row::DELIVER}; }
+
+std::vector<TaskState> Tasks::list() const {
+    std::vector<TaskState> all;
+    for (const auto& [id, task] : open_) all.push_back({id, task.state, task.value, goalOf(id).times});
+    return all;
+}
+
+void Tasks::tell(int32_t id, TaskPush::Change change) const {
+    auto task = open_.find(id);
+    if (task == open_.end()) role_.send(800404, TaskPush{change, id});
+    else role_.send(800404, TaskPush{change, id, task->second.state, task->second.value, goalOf(id).times});
+}
+
+void Tasks::take(int32_t id) {
+    const Value& row = Definitions::getTask(id);
+    if (row.isNull()) throw Refused{notDone};
+    Open& task = open_[id] = {};
+    Goal goal = goalOf(id);
+    task.value = goal.now ? std::min(goal.now(role_, goal.what), goal.times) : 0;
+    task.state = role_.record.lvl < row["accept"].i("min_level") ? Row::UNACCEPT
+                 : task.value >= goal.times                      ? Row::DELIVER
+                                                                 : Row::ACCEPTED;
+    tell(id, TaskPush::Add);
+}
+
+void Tasks::giveUp(int32_t id) {
+    if (open_.erase(id)) tell(id, TaskPush::Delete);
+}
+
+void Tasks::handIn(int32_t id) {
+    auto task = open_.find(id);
+    if (task == open_.end() || task->second.state != Row::DELIVER) throw Refused{notDone};
+    const Value& row = Definitions::getTask(id);
+    reward(role_, row["award"]["goods"]);
+    if (const Value& bring = row["execute"]["bring"]; !bring.isNull())
+        role_.get<Bag>().remove(bring.i("item"), bring.i("amount"), Went::HandedIn);
+    giveUp(id);
+    for (const Value& next : row["postcondition"].items()) take(next.i());
+}
+
+void Tasks::count(Deed deed, int32_t what, int32_t times) {
+    for (auto& [id, task] : open_) {
+        if (task.state == Row::UNACCEPT && role_.record.lvl >= Definitions::getTask(id)["accept"].i("min_level"))
+            return take(id);
+        if (task.state != Row::ACCEPTED) continue;
+        Goal goal = goalOf(id);
+        if (goal.now) update(id, task, goal.now(role_, goal.what));
+        else if (goal.deed == deed && (!goal.what || goal.what == what)) update(id, task, task.value + times);
+    }
+}
+
+void Tasks::update(int32_t id, Open& task, int32_t value) {
+    int32_t most = goalOf(id).times;
+    value = std::min(value, most);
+    if (std::exchange(task.value, value) == value) return;
+    if (value == most) task.state = Row::DELIVER;
+    tell(id, TaskPush::Update);
+}
+
+namespace {
+
+const OnCommand all(100905, [](Role& role) { return role.get<Tasks>().list(); });
+const OnCommand accept(100907, [](Role& role, int32_t id) { role.get<Tasks>().take(id); });
+const OnCommand giveUp(100908, [](Role& role, int32_t id) { role.get<Tasks>().giveUp(id); });
+const OnCommand handIn(100909, [](Role& role, int32_t id, int32_t) {
+    role.get<Tasks>().handIn(id);
+    return id;
+});
+
+const OnDeed counted([](Role& role, Deed deed, int32_t what, int32_t times) {
+    Tasks& tasks = role.get<Tasks>();
+    tasks.count(deed, what, times);
+    if (deed == Deed::Asked && what == sceneIsReady) tasks.count(Deed::Entered, role.record.sceneId, 1);
+});
+
+}  // namespace

@@ -1,0 +1,96 @@
+#include "features/tasks/npc/TalkNpcVo.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
+#include "screens/panels/NpcService.h"
+#include "screens/panels/UIopenManager.h"
+#include "session/TaskDataManager.h"
+
+namespace {
+
+using Task = TaskTrackItemVO;
+
+// What an NPC does for the player is the `type` of his row.
+enum NpcType : int32_t {
+    TypeTask = 0,
+    TypeRichang = 6,
+    TypeCangku = 10,
+    TypeChargeDart = 11,
+    TypeRoast = 22,
+    TypeHuiShou = 30,
+    TypeWakuang = 366,
+    TypePrestige = 364,
+    TypeHangYabiao = 372,
+    TypeZhuanzhi = 430,
+};
+
+struct Opens {
+    int32_t type;
+    const char* key;
+    int tab;
+    MenuParams::Action action;
+};
+constexpr Opens panelsOfTypes[] = {
+    {3, "zb_zhuzao", 1, MenuParams::OPEN},
+    {4, "worldmap", 1, MenuParams::OPEN},
+    {8, "paimaihang", 0, MenuParams::OPEN},
+    {TypeCangku, "beibao", 3, MenuParams::ACTION_AUTO},
+    {TypeChargeDart, "yabiao", 0, MenuParams::OPEN},
+    {29, "mobaichengzhu", 0, MenuParams::OPEN},
+    {TypeHuiShou, "beibao", 2, MenuParams::ACTION_AUTO},
+    {62, "lczhangfang", 0, MenuParams::ACTION_AUTO},
+    {65, "lchuwei", 0, MenuParams::ACTION_AUTO},
+    {221, "pelmarbaoxiang", 0, MenuParams::OPEN},
+    {299, "xiuluochest", 0, MenuParams::ACTION_AUTO},
+    {TypeZhuanzhi, "zhuanzhi", 0, MenuParams::OPEN},
+    {700, "lcshop", 0, MenuParams::ACTION_AUTO},
+};
+
+// The level from which on he serves the player; nothing when he serves nobody.
+std::optional<int32_t> levelOf(int32_t type, int32_t npc) {
+    auto of = [](const Value& row, const char* field = "level") {
+        return row.isNull() ? std::nullopt : std::optional(row.i(field));
+    };
+    switch (type) {
+        case TypeRoast: return of(table("toast")[std::to_string(npc)]);
+        case TypeChargeDart: return of(table("escort")["single"]);
+        case TypeHangYabiao: return of(table("escort")["league"]);
+        case TypeRichang: return of(table("entrust"));
+        case TypeWakuang: return of(table("loop_award"), "open_level");
+        case TypePrestige: return of(table("active_info"), "npc_open");
+        default: return 0;
+    }
+}
+
+// The texts of the refusals go by the types.
+bool isOpenUI(int32_t level, int32_t type) {
+    if (myself().lvl >= level) return true;
+    Alert(language(type, level));
+    return false;
+}
+
+void serve(int32_t type, int32_t npc) {
+    auto level = levelOf(type, npc);
+    if (!level || !isOpenUI(*level, type)) return;
+    if (NpcService::serve(type, npc)) return;
+    for (const Opens& panel : panelsOfTypes)
+        if (panel.type == type) return UIopenManager::Open({panel.key, panel.tab, panel.action});
+    UIopenManager::Open({MenuParams::NPCTALK, type, MenuParams::OPEN, NpcTag{type, npc}});
+}
+
+// The player stands before an NPC: a task that is done goes before whatever else is offered.
+void checkNpc(int32_t npc) {
+    UIopenManager::closeDialog(MenuParams::NPCTALK);
+    const Value& row = table("robot")[std::to_string(npc)];
+    if (row.isNull()) return;
+    const Task* task = session<TaskDataManager>().getTaskByNpcID(npc);
+    if (task && (task->typeindex() == Task::T_truck || task->typeindex() == Task::T_zhixian))
+        return UIopenManager::Open({MenuParams::NPCVIEW, 0, MenuParams::OPEN, TalkNpcVo{npc, *task}});
+    int32_t type = row.i("type");
+    if (type != TypeTask) serve(type, npc);
+}
+
+const bool entered = (Hooks::checkNpc = checkNpc, true);
+
+}  // namespace

@@ -1,0 +1,98 @@
+#include "features/tasks/npc/TalkNpcVo.h"
+#include "engine/io/UrlManager.h"
+#include "engine/sprites/Image3D.h"
+#include "gamedata/ItemUtil.h"
+#include "gamedata/MoreUtil.h"
+#include "npc_renwuUI.h"
+#include "screens/hooks.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/widgets/BaseBoxpanel.h"
+
+namespace {
+
+using Task = TaskTrackItemVO;
+
+constexpr int handInAfter = 4000;  // milliseconds, for who only reads
+enum Currency { Coins = 4, Experience = 5, Prestige = 15 };
+
+// An NPC thanks the player for a task. A tap anywhere hands it in, and so does waiting.
+struct NpcView : npc_renwuUI {
+    BaseBoxpanel& rewards = add<BaseBoxpanel>(3, 1, SlotLook{.autohide = true});
+    Image3D& face = add<Image3D>(144, 160, 1, -1);
+    TalkNpcVo talk;
+    bool mayFly = false;
+
+    NpcView() {
+        closeOther = false;
+        rewards.setPosition(item1.x(), item1.y());
+        item1.removeSelf(), item2.removeSelf();
+        face.offsetX = face.offsetY = 0;
+        face.setPosition(21, 21);
+        uirect = Rectangle{0, 0, width(), height()};
+        clickHandler(then(&NpcView::handIn));
+        click(but_wcrw, &NpcView::handIn);
+        addEvent("r_track_complete", [this] { but_wcrw.disabled(talk.task.tState != Task::DELIVER); });
+    }
+
+    void show() override {
+        if (auto* asked = std::any_cast<TalkNpcVo>(&tag)) rechNpc(*asked);
+        npc_renwuUI::show();
+    }
+
+    void rechNpc(const TalkNpcVo& shown) {
+        talk = shown;
+        std::string cid = std::to_string(talk.npcid);
+        face.loadImage(UrlManager::getDescHeadImg(cid), false);
+        npc_name.text(table("robot")[cid].s("name"));
+        renwu_name.text(talk.task.taskname());
+        renwuduihua.text(talk.task.row()["complete"].s("detail"));
+        bool isDone = talk.task.tState == Task::DELIVER;
+        but_wcrw.disabled(!isDone);
+        mayFly = true;
+        setAwaditem(talk.task.goods());
+        if (isDone) doOnce(handInAfter, &NpcView::handIn);
+    }
+
+    // Currencies are numbers, all else lies in slots.
+    void setAwaditem(const Value& goods) {
+        lab_4.text("0"), lab_5.text("0");
+        showIf(false, lab_3, lab_6, tiao3);
+        std::vector<BaseBoxpanel::Item> items;
+        for (int i = 0; i < static_cast<int>(goods["award_item"].size()); ++i) {
+            std::string count = goods["award_num"][i].s();
+            switch (goods["award_item"][i].i()) {
+                case Experience: lab_4.text(count); break;
+                case Coins: lab_5.text(count); break;
+                case Prestige: lab_6.text(count), showIf(true, lab_3, lab_6, tiao3); break;
+                default: addItem(items, goods["award_item"][i].s(), goods["award_num"][i].i());
+            }
+        }
+        rewards.setData(items);
+    }
+    static void addItem(std::vector<BaseBoxpanel::Item>& items, const std::string& cid, int32_t count) {
+        auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(cid));
+        if (!item || ItemUtil::isEqupetJop(*item)) return;
+        item->counts = count;
+        items.push_back(item);
+    }
+
+    void handIn() {
+        clearTimer(&NpcView::handIn);
+        if (!talk.task.tID) return;
+        int32_t task = std::exchange(talk.task.tID, 0);
+        but_wcrw.disabled(true);
+        SendEvent("s_task_complete", task, 0);
+        Hooks::playAudio("taskclick");
+        close();
+    }
+
+    void close(const std::string& type = {}) override {
+        clearTimer(&NpcView::handIn);
+        talk.task.tID = 0;
+        npc_renwuUI::close(type);
+    }
+};
+
+const Registered<NpcView> dialogue(MenuParams::NPCVIEW);
+
+}  // namespace

@@ -1,0 +1,101 @@
+#include "features/tasks/tracker/MobileTaskItem.h"
+
+#include "base/text.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TaskUtil.h"
+#include "screens/widgets/UIeffadd.h"
+#include "session/TaskDataManager.h"
+#include "velm/Tween.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+using Task = TaskTrackItemVO;
+
+constexpr double rested = .001;  // how much one sees of the highlight
+constexpr int32_t inCombat = 215238;
+
+// The words before the names of the types, as one text.
+std::string typeName(const Task& task) {
+    int32_t type = task.typeindex();
+    if (type == Task::T_tafang || type == Task::T_loop || type == Task::T_OTHER) return task.row().s("type");
+    return languageList(141000, static_cast<size_t>(type - 1));
+}
+
+}  // namespace
+
+MobileTaskItem::MobileTaskItem() {
+    show_height = height();
+    uirect = Rectangle{0, 0, width(), height()};
+    clickHandler(then(&MobileTaskItem::tapped));
+}
+
+void MobileTaskItem::setData(const Task& task) {
+    task_ = task;
+    lab_0.text("[" + typeName(task) + "]");
+    lab_1.text(TaskUtil::getTaskHeadtext(task));
+    lab_2.text(TaskUtil::genTrackHtml(task.trackText(), task.value, task.totalValue()));
+    sparkle(task.tState == Task::DELIVER);
+    showItem();
+}
+
+// Rewards for the companion are shown beside the task.
+void MobileTaskItem::showItem() {
+    const Value& goods = task_.goods();
+    if (!rewards_ && goods["hero_item"].size()) {
+        rewards_ = &add<BaseBoxpanel>(4, 1, SlotLook{.offx = 0, .skin = "png.comp.gezi_60", .autohide = true});
+        rewards_->setPosition(width(), -4);
+    }
+    if (rewards_) setAwaditem(*rewards_, goods["hero_item"], goods["hero_num"]);
+}
+
+void MobileTaskItem::sparkle(bool on) {
+    if (on == (sparkle_ != nullptr)) return;
+    if (on) sparkle_ = UIeffadd::addEffect(width() / 2, height() / 2 - 1, "renwuwancheng", this, "effect", 180);
+    else std::exchange(sparkle_, nullptr)->removeSelf();
+}
+
+int32_t MobileTaskItem::showindex() const {
+    constexpr std::pair<int32_t, int32_t> places[] = {
+        {900000303, 0},
+        {900000304, 0},
+        {TaskDataManager::birnalid, 1},
+        {TaskDataManager::Task_zhuanzhi, 10000000},
+        {TaskDataManager::Task_lunHui, 10000001},
+        {TaskDataManager::Task_Boss, 10000001},
+        {TaskDataManager::Vip_Task, 10000002},
+        {TaskDataManager::Task_skill, 10000003},
+        {TaskDataManager::Task_TaFang, 19999999},
+    };
+    for (auto [id, place] : places)
+        if (task_.tID == id) return place;
+    int32_t type = task_.typeindex(), base = type * 10000000;
+    if (type == Task::T_truck) return 2;
+    if (type == Task::T_tafang) base = 90000000;
+    if (type == Task::T_routine) base = 20000000;
+    if (type == Task::T_OTHER) base = 30000000;
+    if (type == Task::T_fuben) base = task_.tState == Task::ACCEPTED ? 20000001 : 50000000;
+    if (type == Task::T_loop) base = 2000000;
+    return (task_.tState == Task::DELIVER ? base / 10 : base) + task_.tID % 10000;
+}
+
+void MobileTaskItem::tapped() {
+    if (task_.tID == TaskDataManager::Vip_Task) return UIopenManager::Open({"quanli", 1, MenuParams::OPEN});
+    img_xuanzhong.alpha(1);
+    Tween::to(img_xuanzhong, 1.5, {.alpha = rested});
+    bool waits = task_.typeindex() == Task::T_truck && task_.tState < Task::DELIVER;
+    if (!waits || task_.acceptLvl() <= myself().lvl) go();
+}
+
+// To its place: on foot through this scene, else at once. Without one it opens the panel that helps.
+void MobileTaskItem::go() {
+    if (auto route = task_.autoRoute()) {
+        if (route->sceneId == MapUtil::here() || !myself().fighting) SendEvent("player_automove", *route, true, true);
+        else AlertCode(inCombat);
+    } else if (auto panels = TaskUtil::getOpenVo(task_.trackText()); !panels.empty()) {
+        UIopenManager::Open({panels[0].key, panels[0].index});
+    }
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "gamedata/TaskTrackItemVO.h"
+#include "renwuyindao_shijianUI.h"
+
+class BaseBoxpanel;
+
+// A task on the main screen: what it is, how far it is, and what to do next. A tap goes there.
+class MobileTaskItem : public renwuyindao_shijianUI {
+public:
+    MobileTaskItem();
+    void setData(const TaskTrackItemVO& task);
+    const TaskTrackItemVO& vo() const { return task_; }
+    // Rows with a smaller one stand higher.
+    int32_t showindex() const;
+
+private:
+    void tapped();
+    void go();
+    void showItem();
+    void sparkle(bool on);
+
+    TaskTrackItemVO task_;
+    BaseBoxpanel* rewards_ = nullptr;
+    std::shared_ptr<GameObject3D> sparkle_;
+};

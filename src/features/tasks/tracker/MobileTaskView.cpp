@@ -1,0 +1,79 @@
+#include "features/tasks/tracker/TasktrckList.h"
+#include "renwuyindao_1UI.h"
+#include "renwuyindao_yabiaoUI.h"
+#include "renwuyindaoUI.h"
+#include "session/TaskDataManager.h"
+#include "velm/Tween.h"
+
+namespace {
+
+using Task = TaskTrackItemVO;
+
+constexpr double fromTop = 176, column = 42, mainHeight = 60, folded = -290;
+
+// Limits from which on a task that comes back isn't shown any more today.
+constexpr int32_t mostRoutine = 10, mostLoop = 3;
+
+bool isOver(const Task& task) {
+    bool isLast = task.num == task.maxNum;
+    switch (task.typeindex()) {
+        case Task::T_fuben: return task.tState == Task::ACCEPT || task.tState > Task::DELIVER;
+        case Task::T_routine: return task.tState == Task::ACCEPT && isLast && task.maxNum >= mostRoutine;
+        case Task::T_loop: return task.tState == Task::Gone && isLast && task.maxNum >= mostLoop;
+        default: return false;
+    }
+}
+
+// The tasks at the left edge of the main screen: the main one always in sight, the others below it.
+struct MobileTaskView : renwuyindaoUI {
+    MobileTaskItem& main = add<MobileTaskItem>();
+    TasktrckList& list = panel.addChild<TasktrckList>();
+    bool isClick = false;  // the player has folded it himself
+
+    MobileTaskView() {
+        name = "MobileTaskView";
+        setPosition(0, fromTop);
+        main.setPosition(column, 0);
+        click(but_1, [this] { setVis(true, true); });
+        click(but_2, [this] { setVis(false, true); });
+        addEvent("settasktrckdata", &MobileTaskView::setData);
+        addEvent("taskupdate", &MobileTaskView::updateTask);
+        addEvent("upnpchdview_visible", [this](bool on) { setVis(on, true); });
+        addEvent("mobiletask_show", [this](bool on) {
+            if (!isClick) setVis(on, false);
+        });
+        setData();
+    }
+
+    void setData() {
+        list.SetData();
+        setTaskData(session<TaskDataManager>().getTruckTask());
+    }
+
+    void setTaskData(const Task* task) {
+        showIf(task != nullptr, main);
+        double above = task ? mainHeight : 0;
+        panel.y(above);
+        panel.height(height() - above);
+        if (task) main.setData(*task);
+    }
+
+    void updateTask(Task task) {
+        if (task.typeindex() == Task::T_truck) return setTaskData(session<TaskDataManager>().getTruckTask());
+        if (task.typeindex() == Task::T_chargeDart) return;
+        if (isOver(task)) task.exeType = Task::U_DEL;
+        list.NodeChenge(task);
+    }
+
+    // Slides out of sight, but for the button that brings it back.
+    void setVis(bool on, bool byPlayer) {
+        if (byPlayer) isClick = !on;
+        showIf(!on, but_1);
+        showIf(on, but_2);
+        Tween::to(*this, .5, {.x = on ? 0 : folded});
+    }
+};
+
+const Registered<MobileTaskView> tracker;
+
+}  // namespace

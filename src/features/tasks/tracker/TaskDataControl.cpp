@@ -1,0 +1,111 @@
+#include "base/lists.h"
+#include "features/tasks/messages.h"
+#include "gamedata/UserData.h"
+#include "net/BaseControl.h"
+#include "platform/Analytics.h"
+#include "script/registry.h"
+#include "session/TaskDataManager.h"
+
+namespace {
+
+using Task = TaskTrackItemVO;
+
+constexpr int afterList = 400;  // milliseconds: by then the features have told what they count
+
+bool isOfLevel(const Value& row) { return myself().lvl >= row.i("level"); }
+
+// The talk with the server about tasks. What comes of it stands in the TaskDataManager.
+struct TaskDataControl : BaseControl {
+    TaskDataManager& tasks = session<TaskDataManager>();
+    int32_t accepted = 0, handedIn = 0;
+
+    TaskDataControl() {
+        request<int32_t>("S_quitPrestigeTask", 100908);
+        request("S_set_Loop", 100920);
+        request<int32_t>("S_get_Loop", 100921);
+        request<int32_t>("lingquloop", 100922);
+        request("s_wudidart", 100940);
+        request<int32_t>("yijianxuanshang", 101603);
+        request<int32_t>("duobeixuanshang", 101701);
+        request("up_cailiaofubens", 102106);
+        addEvent("s_accpet", [this](int32_t task) { con.Send(100907, accepted = task); });
+        addEvent("s_task_complete", [this](int32_t task, int32_t part) { con.Send(100909, handedIn = task, part); });
+        addEvent("s_richang", [this] { con.Send(101601, 1); });
+        addEvent("renwuChargeDartData", [this] {
+            if (isOfLevel(table("escort")["single"])) con.Send(100930);
+        });
+
+        reply<Silent>(500905, *this, &TaskDataControl::returnAll);
+        reply<Always>(800404, *this, &TaskDataControl::returnPush);
+        reply(500907, *this, &TaskDataControl::returnAccepted);
+        reply(500908, [] {});
+        reply(500909, *this, &TaskDataControl::returnHandedIn);
+        refused(500909, [this](int32_t) {
+            if (handedIn / 100000000 == Task::T_truck) SendEvent("r_track_complete");
+        });
+        reply(500920, *this, &TaskDataControl::returnLoops);
+        reply(500921, [this](const LoopDone& loop) {
+            tasks.addLoopVo({loop.npc, loop.task, loop.state, loop.done, loop.most});
+        });
+        reply(500922, [] {});
+        reply(501601, [this](const DailyState& daily) {
+            if (!daily.task) tasks.returnrcVo({TaskDataManager::noRichang, Task::Gone, daily.done, daily.bought});
+            else tasks.returnrcVo({daily.task, daily.state, daily.done, daily.bought});
+        });
+        reply(501603, [] {});
+        reply(501701, [] {});
+        con.Send(100905);
+    }
+
+    void returnAll(const std::vector<TaskState>& states) {
+        TaskDataManager::Tasks all;
+        for (const TaskState& task : states) all.push_back({task.id, task.state, task.value, task.total});
+        tasks.setTaskdata(all);
+        tasks.updateTaskOther();
+        SendEvent("settasktrckdata");
+        if (table("entrust").size() && isOfLevel(table("entrust"))) con.Send(101601, 0);
+        doOnce(afterList, [this] { tasks.cheakAddOtherTask(); });
+    }
+
+    void returnPush(const TaskPush& push) {
+        tasks.updateTask(
+            {.tID = push.id, .tState = push.state, .value = push.value, .total = push.total, .exeType = push.change});
+        const Task* task = tasks.getTaskByID(push.id);
+        if (task && task->typeindex() == Task::T_truck) tasks.updateTaskOther();
+        SendEvent("taskZhuxianupdate", task ? *task : Task{.tID = push.id, .tState = Task::Gone});
+    }
+
+    // He goes where it leads, unless he took it at a board where he may want to take more.
+    void returnAccepted() {
+        const Task* task = tasks.getTaskByID(accepted);
+        int32_t type = accepted / 100000000;
+        auto route = task ? task->autoRoute() : std::nullopt;
+        if (route && type != Task::T_fuben && type != Task::T_routine && type != Task::T_loop)
+            SendEvent("player_automove", *route, true);
+        if (type == Task::T_fuben) SendEvent("s_xuanshang");
+        if (type == Task::T_chargeDart) SendEvent("renwuChargeDartData");
+    }
+
+    void returnHandedIn(int32_t task) {
+        const Value& row = Definitions::getTask(task);
+        Analytics::tell("mission", Value::object({{"id", std::to_string(task)}}));
+        handedIn = 0;
+        if (task / 100000000 == Task::T_routine) tellExperience(row["award"]["goods"]);
+    }
+
+    static void tellExperience(const Value& goods) {
+        constexpr int32_t experience = 5;
+        for (size_t i = 0; i < goods["award_item"].size(); ++i)
+            if (auto at = static_cast<int64_t>(i); goods["award_item"][at].i() == experience)
+                return SendEvent("r_getrichang_award", goods["award_num"][at].i());
+    }
+
+    void returnLoops(const std::vector<LoopState>& loops) {
+        tasks.loopDic.clear();
+        for (const LoopState& loop : loops) tasks.addLoopVo({loop.npc, loop.task, loop.state, loop.done});
+    }
+};
+
+const Registered<TaskDataControl> control;
+
+}  // namespace

@@ -1,0 +1,47 @@
+#include "features/tasks/tracker/TasktrckList.h"
+
+#include "session/TaskDataManager.h"
+
+using Task = TaskTrackItemVO;
+
+template <class F> void TasktrckList::removeRows(F holds) {
+    drop(rows_, [&](const std::shared_ptr<MobileTaskItem>& row) { return holds(row->vo()) && row->removeSelf(); });
+}
+
+void TasktrckList::SetData() {
+    removeRows([](const Task&) { return true; });
+    for (const auto& [type, tasks] : session<TaskDataManager>().all())
+        if (type != Task::T_fuben && type != Task::T_loop && type != Task::T_chargeDart)
+            for (const Task& task : tasks) addToArr(task);
+}
+
+void TasktrckList::setTaskvo(int32_t type, const std::vector<Task>& tasks) {
+    if (tasks.empty()) removeRows([&](const Task& shown) { return shown.typeindex() == type; });
+    for (const Task& task : tasks) addToArr(task);
+}
+
+void TasktrckList::NodeChenge(const Task& task) {
+    if (task.exeType == Task::U_DEL) removeRows([&](const Task& shown) { return shown.tID == task.tID; });
+    else addToArr(task);
+}
+
+// A type of which there is one at a time keeps its row.
+MobileTaskItem* TasktrckList::rowOf(const Task& task) const {
+    for (const auto& row : rows_)
+        if (task.fugai() ? row->vo().typeindex() == task.typeindex() : row->vo().tID == task.tID) return row.get();
+    return nullptr;
+}
+
+void TasktrckList::addToArr(const Task& task) {
+    if (task.typeindex() == Task::T_truck || (isTask && task.typeindex() == Task::T_loop)) return;
+    if (task.tState < 0) return removeRows([&](const Task& shown) { return shown.tID == task.tID; });
+    MobileTaskItem* row = rowOf(task);
+    if (!row) row = rows_.emplace_back(make<MobileTaskItem>()).get();
+    row->setData(task);
+    doOnce(1, &TasktrckList::orderLists);
+}
+
+void TasktrckList::orderLists() {
+    sortBy(rows_, [](const std::shared_ptr<MobileTaskItem>& row) { return row->showindex(); });
+    for (const auto& row : rows_) addChild(row);
+}

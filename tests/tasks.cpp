@@ -1,0 +1,79 @@
+#include "features/tasks/npc/TalkNpcVo.h"
+#include "gamedata/UserData.h"
+#include "kit.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/HtmlUtil.h"
+#include "screens/widgets/TaskUtil.h"
+#include "session/TaskDataManager.h"
+#include "velm/Dialog.h"
+#include "velm/UILabel.h"
+
+namespace {
+
+using Task = TaskTrackItemVO;
+
+struct PackageTasks : Kit {
+    TaskDataManager& tasks = session<TaskDataManager>();
+    std::string sent;
+
+    PackageTasks() {
+        myself().lvl = myself().faction = myself().gender = 1;
+        tasks.addEvent("s_task_complete", [sent = &sent](int32_t task, int32_t) { *sent += std::to_string(task) + " "; });
+    }
+    void change(int32_t id, int32_t state, Task::Change change = Task::U_ADD, int32_t value = 0, int32_t total = 0) {
+        tasks.updateTask({.tID = id, .tState = state, .value = value, .total = total, .exeType = change});
+    }
+    static void collect(const Node3D& node, std::vector<std::pair<double, std::string>>& rows) {
+        auto* row = dynamic_cast<const View*>(&node);
+        auto* track = row && row->visible() ? dynamic_cast<UILabel*>(row->getComp("lab_2")) : nullptr;
+        if (track) rows.push_back({row->devicePlace(0, 0).y, removeHtml(track->text())});
+        for (const auto& child : node.children()) collect(*child, rows);
+    }
+    // From top to bottom.
+    std::string shown(const Node3D& tracker) {
+        frame(4);
+        std::vector<std::pair<double, std::string>> rows;
+        collect(tracker, rows);
+        std::sort(rows.begin(), rows.end());
+        std::string all;
+        for (const auto& row : rows) all += row.second + "|";
+        return all;
+    }
+};
+
+TEST_F(PackageTasks, TheTrackerSaysWhatToDo) {
+    change(100000004, Task::ACCEPTED, Task::U_ADD, 2);
+    auto tracker = std::dynamic_pointer_cast<UIBase3D>(runScript("MobileTaskView"));
+    screen.addChild(tracker);
+    EXPECT_EQ(shown(*tracker), "击杀哥布林2/6|");
+
+    addRows("t_zhixian", R"({"600000002": {"name": "b", "track": {"exec": "b", "comp": "done"}},
+                             "600000003": {"name": "c", "track": {"exec": "c"}}})");
+    change(600000003, Task::ACCEPTED), change(600000002, Task::ACCEPTED);
+    change(100000004, Task::ACCEPTED, Task::U_UPD, 3);
+    EXPECT_EQ(shown(*tracker), "击杀哥布林3/6|b|c|");
+    change(600000003, Task::DELIVER, Task::U_UPD);
+    change(600000001, Task::ACCEPTED, Task::U_ADD, 1, 5);
+    EXPECT_EQ(shown(*tracker), "击杀哥布林3/6||从哥布林身上收集破皮带1/5|b|") << "what is done stands before the others";
+    change(100000004, Task::DELIVER, Task::U_UPD);
+    seconds(.5);
+    keepPicture("tracker");
+
+    change(600000002, Task::ACCEPTED, Task::U_DEL), change(600000003, Task::ACCEPTED, Task::U_DEL);
+    change(100000004, Task::DELIVER, Task::U_DEL);
+    EXPECT_EQ(shown(*tracker), "从哥布林身上收集破皮带1/5|");
+    change(100000005, Task::ACCEPTED, Task::U_ADD, 0, 4);
+    EXPECT_EQ(shown(*tracker), "升到4级0/4，历练：哥布林|从哥布林身上收集破皮带1/5|") << "a later main task comes back to its place";
+}
+
+TEST_F(PackageTasks, AnNpcTakesThemIn) {
+    UIopenManager::Open({MenuParams::NPCVIEW, 0, MenuParams::OPEN, TalkNpcVo{800500003, {100000002, Task::DELIVER}}});
+    frame(5);
+    keepPicture("npc_talk");
+    EXPECT_EQ(sent, "");
+    tap(*UIopenManager::getDiaog(MenuParams::NPCVIEW));
+    EXPECT_EQ(sent, "100000002 ");
+    EXPECT_FALSE(UIopenManager::isOpen(MenuParams::NPCVIEW));
+}
+
+}  // namespace
