@@ -22,6 +22,7 @@ template <class Record, class F> void eachKept(Record& record, F f) {
 Value rowOf(Role& role) {
     Value row = Value::object();
     eachKept(role.record, [&](const char* name, const auto& field) { row.set(name, field); });
+    row.set("classes", toRow(role.record.funArr));
     row.set("played", role.lastLoginTime);
     row.set("states", role.states.rows());
     return row;
@@ -42,7 +43,7 @@ void readSettings(const Value& row, SettingsReply& settings) {
 void revive(PlayerRecord& record) {
     record.hp = record.maxhp = 100;
     record.mp = record.maxmp = 50;
-    record.funArr = {record.faction};
+    if (record.funArr.empty()) record.funArr = {record.faction};
 }
 
 std::shared_ptr<Role> readRole(Server& server, const Value& row) {
@@ -51,6 +52,7 @@ std::shared_ptr<Role> readRole(Server& server, const Value& row) {
         if constexpr (std::is_same_v<decltype(field), std::string&>) field = row.s(name);
         else field = static_cast<std::remove_reference_t<decltype(field)>>(row.d(name));
     });
+    fromRow(row["classes"], role->record.funArr);
     role->lastLoginTime = row.i("played");
     role->states.rows(row["states"]);
     revive(role->record);

@@ -13,6 +13,7 @@ Session* current;
 // Whoever stands before another hears of each event and message first.
 constexpr std::string_view controllers[] = {
     "NetInit",
+    "LookControl",
     "ScriptViewUtil",
     "PlayerInfoControl",
     "FubenDataControl",

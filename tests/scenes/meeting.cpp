@@ -66,6 +66,12 @@ TEST_F(Meeting, TwoPlayersSeeEachOther) {
     EXPECT_EQ(seen()->Dir(), AnConst::DOWN);
     EXPECT_EQ(seen()->Action(), AnConst::STAND);
 
+    SendEvent("s_lookother", id);
+    waitFor("otherman_juese");
+    seconds(1);
+    picture("otherinfo");
+    tap("otherman_juese/close");
+
     Cell to{avatar().pathPosition.x - 1, avatar().pathPosition.y + 2};
     avatar().moveTo(to);
     until("the other one has seen him arrive", [&] {

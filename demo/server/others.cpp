@@ -1,0 +1,49 @@
+#include "Bag.h"
+#include "features/social/looking/messages.h"
+#include "gamedata/SequenceUtil.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t nobody = -1, nameTaken = -1103;
+constexpr int32_t lastPart = 99;
+
+// Whoever it is, also while he doesn't play.
+const OnCommand look(100241, [](Role& role, int64_t id) {
+    auto other = role.server.accounts.findRole(id);
+    if (!other) throw Refused{nobody};
+    const PlayerRecord& record = other->record;
+    LookedAt seen{.id = record.id,
+                  .nickname = record.nickname,
+                  .faction = record.faction,
+                  .gender = record.gender,
+                  .zhandou = record.zhandou,
+                  .lvl = record.lvl,
+                  .familyId = record.familyId,
+                  .familyName = record.familyName,
+                  .otherJop = record.funArr};
+    for (int32_t part = 1; part <= lastPart; ++part)
+        if (const ItemRecord* item = other->get<Bag>().worn(part)) seen.equips.push_back(*item);
+    return seen;
+});
+
+const OnCommand rename(100254, [](Role& role, const std::string& name) {
+    if (name.empty() || role.server.accounts.findRole(name)) throw Refused{nameTaken};
+    role.record.nickname = name;
+    Player& player = role.get<Player>();
+    if (player.scene) player.scene->sendNear(player, 800004, player.id, int32_t{3}, name);
+});
+
+// One more class, or one that he has already.
+const OnCommand changeClass(100210, [](Role& role, int32_t faction) {
+    PlayerRecord& record = role.record;
+    if (faction < 1 || faction > 3) throw Refused{nobody};
+    record.faction = faction;
+    if (std::ranges::count(record.funArr, faction) == 0) record.funArr.push_back(faction);
+    return role.server.seconds();
+});
+
+}  // namespace

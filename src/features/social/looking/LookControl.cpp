@@ -1,0 +1,104 @@
+#include "features/social/looking/messages.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/SequenceUtil.h"
+#include "gamedata/ViewedPlayer.h"
+#include "net/BaseControl.h"
+#include "screens/panels/UIopenManager.h"
+#include "script/registry.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr size_t places = 35;
+constexpr int32_t firstTreasure = 12, bell = 10;  // parts that all classes share
+
+template <class T> void put(std::vector<std::shared_ptr<T>>& list, int32_t place, const std::shared_ptr<T>& item) {
+    if (place < 0 || place >= 1000) return;
+    list.resize(std::max(list.size(), static_cast<size_t>(place) + 1));
+    list[static_cast<size_t>(place)] = item;
+}
+
+int32_t placeOf(int32_t seq) {
+    int32_t place = MapUtil::getBodyFunSeq(seq) - SequenceUtil::sBody - 1;
+    return place >= 3000 ? place - 3000 : place;
+}
+
+// Another class than the first one has clothes of its own; all else is shared.
+bool isSeen(const EquipVO& item, bool hasOtherClass) {
+    bool isOfClass = item.part < firstTreasure && item.part != bell;
+    return !hasOtherClass || !isOfClass || item.basouIndex > SequenceUtil::sBody1;
+}
+
+std::shared_ptr<UsData> recordOf(const LookedAt& seen) {
+    auto data = std::make_shared<UsData>();
+    data->kind = AnKind::USER;
+    data->id = seen.id, data->nickname = seen.nickname, data->faction = seen.faction, data->gender = seen.gender;
+    data->zhandou = seen.zhandou, data->lvl = seen.lvl, data->trangeLvl = seen.trangeLvl;
+    data->familyId = seen.familyId, data->familyName = seen.familyName, data->otherJop = seen.otherJop;
+    for (const auto& [suppression, resistance] : seen.zhi)
+        data->zhiyz.push_back(suppression), data->zhidk.push_back(resistance);
+    return data;
+}
+
+struct LookControl : BaseControl {
+    LookControl() {
+        request<int64_t>("s_lookother", 100241);
+        reply<Silent>(500241, *this, &LookControl::r_lookother);
+    }
+
+    void r_lookother(const LookedAt& seen) {
+        auto& viewed = session<ViewedPlayer>();
+        viewed.data = recordOf(seen);
+        wear(seen, viewed);
+        viewed.qianhuaPart.clear(), viewed.otherXilian.clear();
+        viewed.otherQiLingPart.clear(), viewed.zhulingData.clear();
+        for (const auto& [level, spirit] : seen.parts) viewed.qianhuaPart.push_back({level, spirit});
+        for (const auto& [part, values] : seen.washed) viewed.otherXilian[part] = values;
+        for (const auto& [part, level] : seen.awakened) viewed.otherQiLingPart[part] = level;
+        for (const auto& [slot, values] : seen.infused) viewed.zhulingData[slot] = values;
+        show(viewed);
+    }
+
+    static void wear(const LookedAt& seen, ViewedPlayer& viewed) {
+        UsData& data = *viewed.data;
+        auto current = std::ranges::find(seen.otherJop, seen.faction);
+        bool hasOtherClass = current != seen.otherJop.end() && current != seen.otherJop.begin();
+        data.eqvoarr.assign(places, nullptr);
+        viewed.showBaseEqarr.clear();
+        for (const ItemRecord& record : seen.equips) {
+            auto item = std::dynamic_pointer_cast<EquipVO>(record.make());
+            if (!item) continue;
+            item->id = 0, item->other = 1, item->basouIndex = record.seq, item->userData = viewed.data;
+            if (record.seq < SequenceUtil::sBody1) put(viewed.showBaseEqarr, placeOf(record.seq), item);
+            if (isSeen(*item, hasOtherClass)) put(data.eqvoarr, placeOf(record.seq), item);
+            data.equips[item->part] = record.cid;
+        }
+        for (const auto& [seq, cid] : seen.gems)
+            put(data.baoshiPart, seq - SequenceUtil::GetType(seq) - 1,
+                std::make_shared<GemVO>(std::to_string(cid), seq));
+    }
+
+    // To the screen that has asked, or in a window of its own.
+    static void show(const ViewedPlayer& viewed) {
+        struct Asker {
+            std::string_view key, panel;
+            void (*tell)(std::shared_ptr<UsData> seen);
+        };
+        constexpr Asker askers[] = {
+            {"paihangbang", "paihangbang", [](std::shared_ptr<UsData> seen) { SendEvent("paihangUserdata", seen); }},
+            {"DiaoXiang", "wangchengzhengba",
+             [](std::shared_ptr<UsData> seen) { SendEvent("s_diaoxiangxingxiang", seen); }},
+            {"weiming", "weiming", [](std::shared_ptr<UsData> seen) { SendEvent("WeiMingPaiHang", seen); }},
+            {"mobaichengzhu", "mobaichengzhu",
+             [](std::shared_ptr<UsData> seen) { SendEvent("refreshChengZhuView", seen); }},
+        };
+        for (const Asker& asker : askers)
+            if (asker.key == viewed.lookView && UIopenManager::isOpen(asker.panel)) return asker.tell(viewed.data);
+        if (viewed.lookView == "otherinfo" || viewed.lookView == "mobaichengzhu")
+            UIopenManager::Open({MenuParams::otherInfo, 0, MenuParams::OPEN, viewed.data});
+    }
+};
+
+const Registered<LookControl> entered;
+
+}  // namespace

@@ -1,0 +1,38 @@
+#pragma once
+#include "gamedata/ItemRecord.h"
+
+struct LookedAt {  // 500241, asked for with 100241
+    struct Gem {
+        int32_t seq, cid;
+    };
+    struct Part {
+        int32_t reglvl, spirit;
+    };
+    struct PartLevel {
+        int32_t part, level;
+    };
+    struct PartValues {
+        int32_t part;  // or the slot
+        std::vector<Washed> values;
+    };
+
+    int64_t id = 0;
+    std::string nickname;
+    int32_t faction = 0, gender = 0, zhandou = 0, lvl = 0, trangeLvl = 0;
+    int64_t familyId = 0;
+    std::string familyName;  // only where there is a family
+    std::vector<int32_t> otherJop;
+    std::vector<ItemRecord> equips;
+    std::vector<Gem> gems;
+    std::vector<Part> parts;
+    int32_t zhi[3][2] = {};  // against each class: suppression and resistance
+    std::vector<PartValues> washed;
+    std::vector<PartLevel> awakened;
+    std::vector<PartValues> infused;
+
+    template <class Stream> void body(Stream& s) {
+        s(id, nickname, faction, gender, zhandou, lvl, trangeLvl, familyId);
+        if (familyId) s(familyName);
+        s(otherJop, equips, gems, parts, zhi, washed, awakened, infused);
+    }
+};
