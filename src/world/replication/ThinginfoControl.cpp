@@ -7,7 +7,6 @@
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
-#include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/replication/records.h"
 #include "world/replication/updates.h"
@@ -39,7 +38,6 @@ struct ThinginfoControl : BaseControl {
             if (!ThingUtil::getThingById(id)) SendEvent("s_thing_init", id);
         });
         reply(800309, *this, &ThinginfoControl::update);
-        reply(500100, *this, &ThinginfoControl::isAt);
         reply(801199, [](const ProduceEnters& produce) { addNew(recordOf(produce), &ThingSprite::addPro); });
         reply(801706, [](const ToolFalls& tool) { addNew(recordOf(tool), &ThingSprite::addToolThing); });
         reply(801709, [](const FireRises& fire) { addNew(recordOf(fire), &ThingSprite::addhuoThing); });
@@ -70,16 +68,6 @@ struct ThinginfoControl : BaseControl {
         } else if (ThingSprite::isInview(path.back(), ThingSprite::disposeRange)) {
             SendEvent("s_thing_init", moves.id);
         }
-    }
-    // Somebody was put elsewhere, or is gone.
-    void isAt(const ThingPlace& place) {
-        Cell cell{place.x, place.y};
-        bool isHere = place.isThere == 1 && place.sceneId == session<MapData>().currSceneId;
-        Thing* thing = ThingUtil::getThingById(place.id);
-        if (!thing && isHere && ThingSprite::isInview(cell, ThingSprite::showRange))
-            SendEvent("s_thing_init", place.id);
-        if (auto* animal = dynamic_cast<Animal*>(thing); animal && isHere) animal->goPos(cell);
-        else if (thing && !isHere) session<ThingSprite>().delAnimal(place.id);
     }
     void update(const Message& message) {
         Reader body(message.body);
