@@ -102,6 +102,7 @@ void MaxmapView::setBitdata() {
         addMarks();
         list_xz.array<MaxVewiListItem>(places(thisScence_));
     }
+    if (!session<ThingSprite>().player()) return;
     playerMove();
     auto& way = avatar().pendingPath();
     AddPlayerMoveShap({way.begin(), way.end()});
