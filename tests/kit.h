@@ -7,8 +7,7 @@
 
 // A session on the small interface, with the pictures, layouts, tables and texts of the demo world's package.
 struct Kit : GameFolders, Interface {
-    // Of the tables only these, where some are named.
-    explicit Kit(int width = 1280, int height = 720, std::initializer_list<std::string_view> tables = {});
+    explicit Kit(int width = 1280, int height = 720);
     ~Kit() override;
 
     // Files come meanwhile.

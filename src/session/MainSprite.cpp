@@ -4,7 +4,6 @@
 #include "base/report.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/SystemAlert.h"
-#include "session/DisplaySettings.h"
 #include "session/MainControl.h"
 #include "session/ScenceLoading.h"
 #include "world/map/MapSprite.h"
@@ -14,12 +13,11 @@ namespace {
 
 constexpr int framesToStart = 30;
 
-// What listens before there is anything to see.
-constexpr std::string_view controllers[] = {"ThinginfoControl", "GuoZhanControl",    "ActivityControlS",
-                                            "WarVar",           "MainActivityYuGao", "PaoDianTishiView"};
+// What talks with the server before there is anything to see.
+constexpr std::string_view controllers[] = {"ThinginfoControl", "GuoZhanControl", "ActivityControlS"};
 
-// The parts of the main screen, from the lowest on; one that nobody has written yet is missing. Most are placed and
-// hidden by HudModes.
+// The parts of the main screen, from the lowest on. Each one finds its own place; one that nobody has written yet is
+// missing.
 constexpr std::string_view parts[] = {
     "MobileTaskView",           // tasks, at the left edge
     "MenuLiaotianView",         // the latest lines of the chat
@@ -38,10 +36,6 @@ constexpr std::string_view parts[] = {
     "XinCangBaoTuView",
     "YinCangBaoBtn",
     "MRoleView3D",              // the portrait
-    "SeverRollView3D",          // what the servers announce
-    "Mother3DView",             // whom the player has chosen: another player
-    "MbossShow3DView",          // or a boss
-    "HudModes",
 };
 
 }  // namespace
@@ -59,7 +53,6 @@ void MainSprite::start() {
 void MainSprite::initOther() {
     auto& control = session<MainControl>();
     session<MapControl>();
-    DisplaySettings::apply();
     auto& map = session<MapSprite>();
     session<ScenceLoading>().showProgress2(0, "正在加载界面...");
     initUI();

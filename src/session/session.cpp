@@ -14,6 +14,12 @@ Session* current;
 constexpr std::string_view controllers[] = {
     "NetInit",
     "LookControl",
+    "CharacterNotices",
+    "WorldNotices",
+    "BattleNotices",
+    "TowerNotices",
+    "TreasureNotices",
+    "EscortControl",
     "ScriptViewUtil",
     "PlayerInfoControl",
     "FubenDataControl",

@@ -75,11 +75,9 @@ void PkMode::showMoShis() {
     DialogManager::current().getTopBox().addChild(menu_);
 }
 
-// The next tap closes the menu, wherever it is; on its own button it has done so already.
+// The next tap closes the menu, wherever it is.
 void PkMode::touched(const UIMouseEvent& touch) {
-    const Node3D* node = touch.hit;
-    while (node && node != &panel_.combo_pindao) node = node->parent();
-    if (!node) removeMoshi();
+    if (menu_->parent() && touch.hit != &panel_.combo_pindao) removeMoshi();
 }
 
 void PkMode::PkbutClick(int mode) {

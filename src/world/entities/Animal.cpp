@@ -124,6 +124,14 @@ void Animal::update() {
     else animalMove.frameScript();
 }
 
+void Animal::yingxiongheit(int seconds) {
+    if (yingxiongheEff_) yingxiongheEff_->removeSelf();
+    yingxiongheEff_ = seconds > 0 ? EffectUtil::getEffect("yingxiongheti") : nullptr;
+    if (!yingxiongheEff_) return;
+    body->addChild(yingxiongheEff_);
+    doOnce(seconds * 1000, [this] { yingxiongheEff_->removeSelf(); });
+}
+
 void Animal::updateTask(int state) {
     if (std::exchange(lastState_, state) == state) return;
     if (npcStateEff_) npcStateEff_->removeSelf();

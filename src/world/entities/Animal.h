@@ -44,6 +44,9 @@ public:
     // He has lost his last life: he falls, and those who go after him are told.
     virtual void Died();
 
+    // Merged with his hero, for so many seconds.
+    void yingxiongheit(int seconds);
+
     // What an NPC has to say about tasks: -1 nothing, 3 and 4 one that is done, partly or whole.
     void updateTask(int state);
     double getTitleY() const { return outline.height + sprite.getNameheight() + 40; }
@@ -65,6 +68,6 @@ private:
     void changeLaodAction();
 
     int currAction_ = 0, shownAction_ = 0, dir_ = 0;
-    std::shared_ptr<Node3D> npcStateEff_;
+    std::shared_ptr<Node3D> npcStateEff_, yingxiongheEff_;
     int lastState_ = -1;
 };

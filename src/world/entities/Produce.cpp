@@ -2,6 +2,7 @@
 
 #include "engine/effects/EffectUtil.h"
 #include "gamedata/AnCategory.h"
+#include "gamedata/Definitions.h"
 
 Produce::Produce(std::shared_ptr<ThingData> record) : Thing(std::move(record)) {
     body->setDir(1);
@@ -14,4 +15,9 @@ void Produce::onEnterView() {
     body->addClip3D(MulitBody::BODY).setSourcedata(AnCategory::NPC, data().cid, true);
     sprite.added();
     sprite.ShowName(true);
+}
+
+void Produce::tellOf(const std::string& gatherer) {
+    data().nickname = gatherer.empty() ? table("grass")[data().cid].s("name") : gatherer;
+    sprite.upDateName();
 }

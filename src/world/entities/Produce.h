@@ -6,6 +6,9 @@ class Produce : public Thing {
 public:
     explicit Produce(std::shared_ptr<ThingData> data);
 
+    // Who gathers it stands written over it; nobody brings its own name back.
+    void tellOf(const std::string& gatherer);
+
 protected:
     void onEnterView() override;
 };

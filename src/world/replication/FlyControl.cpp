@@ -83,8 +83,7 @@ bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::option
         MessageAlert(language(15001, amount), go, {.cancel = true});
         return true;
     }
-    if (code > firstItem && !isBossStation(station) &&
-        session<ItemDataManager>().getItemCntByItemCid(code) < amount)
+    if (code > firstItem && !isBossStation(station) && session<ItemDataManager>().getItemCntByItemCid(code) < amount)
         if (auto sold = Hooks::getShopVo(std::to_string(code))) return Hooks::buy(*sold), false;
     if (!FlyToMapControl::chuansongBoo(station, index, true)) {
         if (code == tequan) UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN});

@@ -90,6 +90,19 @@ struct PetEnters {  // 800002
     }
 };
 
+struct DartEnters {  // 802201
+    int64_t id;
+    int32_t cid;
+    int64_t hp, maxhp;
+    int16_t px, py;
+    int8_t dir;
+    int32_t kind;      // 0 a player's, others a guild's
+    std::string name;  // of the player or the guild
+    int64_t ownerId, familyId;
+    std::string color;
+    int32_t lvl;
+};
+
 struct ProduceEnters {  // 801199
     static constexpr bool strict = true;
 

@@ -5,6 +5,7 @@
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/OwnTitles.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
@@ -90,7 +91,7 @@ bool FlyToMapControl::chuansBoo(int32_t code, int32_t amount, bool prompt) {
     if (code == MoneyUtil::Yuanbao) return MoneyUtil::haveyb(amount, false) || refuse(-1407, prompt);
     if (code == MoneyUtil::BoundYuanbao) return MoneyUtil::haveBDyb(amount, prompt);
     if (code == 102) return fashion() == amount;
-    if (code == 103) return has(myself().tilte, amount) || refuse(215419, prompt);
+    if (code == 103) return session<OwnTitles>().has(amount) || refuse(215419, prompt);
     if (code > firstItem)
         return session<ItemDataManager>().getItemCntByItemCid(code) >= amount || refuse(notEnoughItems, prompt);
     for (const Condition& condition : conditions)

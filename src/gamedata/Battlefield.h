@@ -1,0 +1,24 @@
+#pragma once
+#include "base/owner.h"
+
+#include <cstdint>
+
+struct BattleRank {
+    int64_t id;
+    std::string name;
+    int32_t jifen, zhenying;  // points and camp
+};
+
+// How the battle stands that the player is in.
+struct Battlefield : Owner {
+    struct Phase {
+        int32_t sha = 0, jifen = 0;  // kills and points
+        int32_t type = 0;            // 0 while it is fought, others before
+        int32_t time = 0;            // seconds that are left
+        int32_t boosdied = 0, zhanling = 0;
+    };
+    Phase phase;
+    std::vector<BattleRank> ranks;
+    std::vector<int32_t> contributions;  // of the siege's sides
+    int32_t bossHp = 0;                  // of the last demon of a wave
+};

@@ -1,0 +1,11 @@
+#pragma once
+#include "base/owner.h"
+#include "gamedata/ThingData.h"
+
+// The cart that the player escorts, as the server has told of it last. Without one its id is 0.
+struct OwnDart : Owner {
+    DartData data;
+    int32_t began = 0;              // in seconds of the server
+    std::string robber;             // who has taken it from him
+    std::string guild, failedName;  // of a guild's cart that didn't arrive
+};

@@ -1,0 +1,118 @@
+#include "gamedata/Battlefield.h"
+#include "gamedata/ErrorUtil.h"
+#include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
+#include "script/registry.h"
+#include "session/session.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr int secondsToLeave = 5;
+
+struct Pair {
+    int32_t first, second;
+};
+struct BattleRanks {  // 801103
+    Pair sides[8] = {};
+    std::vector<BattleRank> ranks;
+    int32_t own = 0;
+    template <class Stream> void body(Stream& s) { s(sides, ranks, own); }
+};
+
+// Who hears of a battle, by the scenes in which it is fought.
+struct Ground {
+    int32_t first, last;
+    void (*phase)();
+    void (*ranks)(const BattleRanks& list);
+};
+constexpr Ground grounds[] = {
+    {30100, 30100, [] { SendEvent("s_pkingdatatimes"); }, nullptr},
+    {30400, 30400, [] { SendEvent("s_shuiyuzhenfengtime"); },
+     [](const BattleRanks& list) { SendEvent("s_shuiyuzhenlistdatas", list.ranks); }},
+    {34000, 34000, [] { SendEvent("s_zhengyingtimes"); },
+     [](const BattleRanks& list) { SendEvent("s_zhenyinglistdatas", list.ranks, list.own); }},
+    {31000, 31000, [] { SendEvent("s_shijiebossuptime"); },
+     [](const BattleRanks& list) { SendEvent("s_shijiebosslistdata", list.ranks, list.own); }},
+    {30800, 30804, [] { SendEvent("s_shaluzhanchangtime"); },
+     [](const BattleRanks& list) { SendEvent("s_shanlulistdatas", list.ranks, list.own); }},
+    {31100, 31100, [] { SendEvent("s_shaluzhanchangtime"); },
+     [](const BattleRanks& list) { SendEvent("s_shanlulistdatas", list.ranks, list.own); }},
+    {31200, 31200, [] { SendEvent("s_shaluzhanchangtime"); },
+     [](const BattleRanks& list) { SendEvent("s_shanlulistdatas", list.ranks, list.own); }},
+    {31300, 31600, [] { SendEvent("s_kuafudatatimes"); },
+     [](const BattleRanks& list) { SendEvent("s_kuafulist_datas", list.ranks, list.own); }},
+    {36000, 36000, [] { SendEvent("longchengzhanchenginfo"); },
+     [](const BattleRanks& list) {
+         std::vector<int32_t> points;
+         for (const Pair& side : list.sides) points.push_back(side.first);
+         SendEvent("longchengzhanchenglist", list.ranks, list.own, points);
+         SendEvent("up_lcgongxianinfo");
+     }},
+};
+const Ground* here() {
+    for (const Ground& ground : grounds)
+        if (MapUtil::here() >= ground.first && MapUtil::here() <= ground.last) return &ground;
+    return nullptr;
+}
+
+struct BattleNotices : BaseControl {
+    BattleNotices() {
+        request<int32_t>("zhenying_join", 102204);
+        addEvent("zhenying_exit", [this](std::optional<bool> asks) {
+            if (asks.value_or(false) && !shownMessageAlert()) ask(language(10162251), &BattleNotices::leaveBattle);
+            else leaveBattle();
+        });
+        addEvent("bigactivity_exit", [this](std::optional<bool> asks, std::optional<std::string> text) {
+            bool isAsked = asks.value_or(false) && !shownMessageAlert();
+            if (isAsked) ask(text.value_or(language(10162251)), &BattleNotices::leaveActivity);
+            else if (MapUtil::isExitShow()) ask(language(18062), &BattleNotices::leaveActivity);
+            else leaveActivity();
+        });
+        reply(502204, [] {});
+        reply(500134, [] {});
+        reply(502205, [] {
+            auto& battle = session<Battlefield>();
+            battle.phase = {}, battle.ranks.clear();
+        });
+        reply(801105, [](const Battlefield::Phase& phase) {
+            session<Battlefield>().phase = phase;
+            if (const Ground* ground = here()) ground->phase();
+        });
+        reply(801103, *this, &BattleNotices::setRanks);
+        reply(801109, [](int32_t hp) {
+            session<Battlefield>().bossHp = hp;
+            SendEvent("qunmobosshp");
+        });
+        reply(801104, *this, &BattleNotices::ended);
+    }
+
+    void ask(const std::string& text, void (BattleNotices::*leave)()) {
+        MessageAlert(text, then(leave), {.ok = language(10063), .no = language(10064), .cancel = true});
+    }
+    void leaveBattle() { con.Send(102205); }
+    void leaveActivity() { con.Send(100134); }
+
+    void setRanks(const BattleRanks& list) {
+        auto& battle = session<Battlefield>();
+        battle.contributions.clear();
+        for (const Pair& side : list.sides) battle.contributions.push_back(side.second);
+        if (!list.ranks.empty()) battle.ranks = list.ranks;
+        if (const Ground* ground = here(); ground && ground->ranks) ground->ranks(list);
+    }
+
+    void ended(const Message& message) {
+        enum End { Closed = 0, Siege = 12 };
+        Reader body(message.body);
+        if (message.refused()) return AlertCode(message.ErrorCode());
+        auto kind = body.get<int32_t>();
+        if (kind == Siege) return SendEvent("longchengover", body.get<int32_t>());
+        if (kind == Closed) return SendEvent("bigactivity_exit");
+        MessageAlert(language(15004), then(&BattleNotices::leaveBattle),
+                     {.ok = language(15005), .closable = false, .seconds = secondsToLeave});
+    }
+};
+
+const Registered<BattleNotices> entered;
+
+}  // namespace

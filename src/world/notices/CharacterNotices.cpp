@@ -1,0 +1,97 @@
+#include "app/Setting.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/OwnTitles.h"
+#include "gamedata/UserData.h"
+#include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
+#include "script/registry.h"
+#include "world/entities/AnConst.h"
+#include "world/entities/ThingUtil.h"
+#include "world/entities/User.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Fight.h"
+#include "world/player/Player.h"
+
+namespace {
+
+enum Part : int32_t { medal = 10, wings = 14, mount = 52 };
+constexpr int32_t longPause = 2400;  // milliseconds that a change of class takes
+
+// The player's own character: his titles, settings, mount, name and class.
+struct CharacterNotices : BaseControl {
+    CharacterNotices() {
+        request("s_alltitle", 100203);
+        request<int32_t, int32_t>("s_addtitle", 100204);
+        reply<Silent>(500203, *this, &CharacterNotices::setTitles);
+        reply<Silent>(800405, *this, &CharacterNotices::setTitles);
+        reply(500204, [] {});
+        addEvent("s_xitong", [this] { con.Send(100007, SettingsUpdate::current()); });
+
+        addEvent("s_addmounts", [this] {
+            if (MapUtil::isCanAddzuoji()) con.Send(100673);
+        });
+        reply(500673, [] {});
+        reply(800908, *this, &CharacterNotices::activated);
+        reply(801901, [](const std::string& name) { SendEvent("deleteChatByName", name); });
+        reply(800216, [] { MyAlert(language(215252)); });
+
+        request<std::string>("s_changname", 100254);
+        reply(500254, [] {});
+        addEvent("playerzhuanzhi", &CharacterNotices::readyZhuanzhi);
+        reply(500210, *this, &CharacterNotices::classChanged);
+        request<int32_t>("playerselectfun", 102702);
+        request("s_hero_tran", 100618);
+        reply<Silent>(500618, [] {
+            for (const auto& hero : myself().heroId)
+                if (hero) hero->gjstate = 0;
+            SendEvent("return_hero_zhaohuan");
+        });
+        request("s_hero_heti", 100804);
+        reply(500804, [] {});
+        reply(500803, *this, &CharacterNotices::merged);
+        request<int32_t, int32_t>("longcheng_zhanling", 100352);
+        con.Send(100203);
+    }
+
+    void setTitles(const std::vector<OwnTitle>& titles) {
+        session<OwnTitles>().all = titles;
+        SendEvent("TitleChange", titles);
+    }
+
+    // The server has given him something that he wears from now on.
+    void activated(int32_t cid) {
+        int32_t part = table("item")[cid].i("part");
+        if (part == mount) SendEvent("jihuozuoqi", cid);
+        else if (part == medal || part == wings) session<ItemDataManager>().addEquByCid(cid);
+    }
+
+    // He stands still while he becomes another.
+    void readyZhuanzhi(int32_t faction) {
+        lastFun_ = faction;
+        avatar().clearAllMove();
+        fight().stophook();
+        doOnce(longPause, [this] { con.Send(100210, lastFun_); });
+    }
+    void classChanged(int32_t) {
+        auto& user = session<UserData>();
+        user.data.faction = lastFun_;
+        if (!has(user.funArr, lastFun_)) user.funArr.push_back(lastFun_);
+        session<ItemDataManager>().showWorn();
+        avatar().LoadBody();
+        SendEvent("upPlayerfun");
+    }
+
+    // With his hero, for so many seconds.
+    void merged(int32_t seconds) {
+        avatar().yingxiongheit(seconds);
+        SendEvent("up_herohetidata");
+    }
+
+    int32_t lastFun_ = 0;
+};
+
+const Registered<CharacterNotices> entered;
+
+}  // namespace

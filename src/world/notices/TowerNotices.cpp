@@ -1,0 +1,69 @@
+#include "app/GlobalConfig.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/Tower.h"
+#include "net/BaseControl.h"
+#include "screens/panels/UIopenManager.h"
+#include "script/registry.h"
+#include "world/map/MapData.h"
+#include "world/map/MapSprite.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+struct TowerState {  // 503108
+    int32_t dangguan, maxGuan, jointime, guaiwu, saodang;
+};
+
+struct TowerNotices : BaseControl {
+    TowerNotices() {
+        request("s_tongtianxinxi", 103108);
+        request<int32_t>("s_tongtianjoin", 103109);
+        request("s_tongtiantuichu", 103110);
+        addEvent("s_tongtiannext", [this](int32_t cleared) {
+            nextGuan_ = cleared;
+            con.Send(103112);
+        });
+        reply(503108, *this, &TowerNotices::setState);
+        reply<Always>(503109, [] { SendEvent("s_tongtianstart"); });
+        refused(503109, [](int32_t) {});
+        reply(503110, [] {});
+        reply(503112, *this, &TowerNotices::nextFloor);
+        reply(801703, [] {
+            SendEvent("tongtianok");
+            open(MenuParams::TongTianTaChengGuan);
+        });
+        reply(801704, [] { open(MenuParams::TongTianTaShiBai); });
+    }
+    static void open(const char* panel) {
+        if (MapUtil::here() == Tower::scene) UIopenManager::Open({panel, 0, MenuParams::OPEN});
+    }
+
+    void setState(const TowerState& state) {
+        auto& tower = session<Tower>();
+        tower.maxGuan = state.maxGuan, tower.jointime = state.jointime;
+        tower.guaiwu = state.guaiwu, tower.saodang = state.saodang;
+        int32_t floor = std::max(state.dangguan, 1);
+        session<MapData>().dangguan = floor == state.maxGuan ? floor + 1 : floor;
+        SendEvent("s_tongtiantadatas");
+        if (UIopenManager::isOpen(MenuParams::TongTianTa)) SendEvent("s_tongtiangeng");
+    }
+
+    // The ground changes under him, and all else stays.
+    void nextFloor() {
+        int32_t floor = session<MapData>().dangguan = nextGuan_ + 1;
+        session<MapSprite>().maplayer2.changeID(MapUtil::getEnterid(), MapUtil::here());
+        auto& tower = session<Tower>();
+        tower.jointime = GlobalConfig::lastServerTime();
+        const Value& monsters = table("tongguan")[floor]["monster_num"];
+        if (table("tongguan")[floor].isNull()) return con.Send(103108);
+        tower.guaiwu = 0;
+        for (const Value& count : monsters.items()) tower.guaiwu += count.i();
+        SendEvent("s_tongtiantadatas");
+    }
+
+    int32_t nextGuan_ = 0;
+};
+
+const Registered<TowerNotices> entered;
+
+}  // namespace

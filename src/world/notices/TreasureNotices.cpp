@@ -1,0 +1,60 @@
+#include "gamedata/LuckyPacks.h"
+#include "gamedata/UserData.h"
+#include "net/BaseControl.h"
+#include "script/registry.h"
+
+namespace {
+
+struct LuckyPack {  // 800215
+    int32_t cid, kind, count;
+};
+struct ChestContent {  // 502117
+    int32_t first, second, third;
+};
+
+// Chests, packs for the lucky, and the hunt for treasures.
+struct TreasureNotices : BaseControl {
+    TreasureNotices() {
+        request("REQ_DABAO_INFO", 100198);
+        reply(500198, [](int32_t count) { SendEvent("RETURN_DABAO_INFO", count); });
+        request("send_xingdabaoinfo", 103006);
+        reply(503006, [](const LuckyPacks::State& state) {
+            session<LuckyPacks>().state = state;
+            SendEvent("up_xingdabaonums");
+        });
+        reply(800215, [](const LuckyPack&) {
+            if (session<LuckyPacks>().state) SendEvent("up_xingdabaonums");
+        });
+        request<int32_t>("send_mojindabaojihuo", 103007);
+        reply(503007, [] { SendEvent("return_mojindabaojihuo"); });
+
+        addEvent("OPENXIULUOCHEST", [this](std::optional<int32_t> kind) { con.Send(102117, kind.value_or(0)); });
+        reply(502117, [](const ChestContent& got) { SendEvent("GETCHESTITEM", got.first, got.second, got.third); });
+        addEvent("REQ_OPEN_TIEM", [this](std::optional<int32_t> kind) { con.Send(102122, kind.value_or(0)); });
+        reply(502122, [](const std::vector<int32_t>& times) {
+            SendEvent("UPDATE_OPEN_TIME", static_cast<int32_t>(times.size()), times);
+        });
+        reply(800213, [](int32_t seconds) {
+            SendEvent("XIULUOBAOZANG_UPDATE", seconds);
+            SendEvent("XIULUOBAOZANG_UPDATE2", seconds);
+            SendEvent("XIULUOBAOZANG_UPDATE3", seconds);
+        });
+        reply(800304, [](int32_t x, int32_t y) { SendEvent("baoxiangpos", x, y); });
+
+        request("S_TransToSevenFloor", 102214);
+        reply(502214, [](const std::vector<int32_t>& tasks) { SendEvent("mofengtask", tasks); });
+        request<int32_t>("S_receiveBenyuan", 103204);
+        reply(503204, [](int32_t state) {
+            myself().tanbaoState = state;
+            SendEvent("UPDATE_TANBAOLING_RECEIVE_STATE");
+            SendEvent("s_vipdata");
+        });
+        request("s_tabaojifen", 102604);
+        con.Send(102604);
+        con.Send(103006);
+    }
+};
+
+const Registered<TreasureNotices> entered;
+
+}  // namespace

@@ -1,0 +1,64 @@
+#include "app/GlobalConfig.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
+#include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
+#include "script/registry.h"
+#include "world/entities/Produce.h"
+#include "world/entities/ThingUtil.h"
+#include "world/entities/User.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+struct Whereabouts {  // 500209
+    int32_t scene;
+    int16_t x, y;
+};
+struct Gathers {  // 801191
+    int64_t who, what;
+    std::string name;  // empty when he has stopped
+};
+
+struct WorldNotices : BaseControl {
+    WorldNotices() {
+        request<int64_t>("s_zhuizong", 100209);
+        reply(500209, [](const Whereabouts& place) {
+            SendEvent("r_zhuizong", place.scene, static_cast<int32_t>(place.x), static_cast<int32_t>(place.y));
+        });
+        reply<Silent>(801191, *this, &WorldNotices::gathers);
+        request("upLvlShield", 101120);
+        reply(501120, [] {});
+        request("s_gongxun", 100678);
+        reply(500678, [] {});
+        request<int32_t>("s_qilinginfo", 101104);
+        reply<ByCode>(500959, [](int32_t kind, int32_t isAccepted) {
+            constexpr int32_t texts[2][2] = {{215512, 215510}, {215513, 215511}};
+            alertLanguage(texts[kind != 0][isAccepted != 0]);
+        });
+        reply(500142, *this, &WorldNotices::jailed);
+    }
+
+    // Who gathers something stands over it, and turns to it.
+    void gathers(const Gathers& notice) {
+        auto* user = dynamic_cast<User*>(ThingUtil::getThingById(notice.who));
+        auto* found = dynamic_cast<Produce*>(ThingUtil::getThingById(notice.what));
+        if (!user || !found) return;
+        found->tellOf(notice.name);
+        if (notice.name.empty()) return;
+        user->Dir(MapUtil::getDirection(user->pathPosition, found->pathPosition));
+        user->wakuang(true);
+    }
+
+    // Who was too fast has to wait.
+    void jailed(int32_t until) {
+        int32_t left = until - GlobalConfig::lastServerTime();
+        if (left > 0)
+            MessageAlert("本游戏禁止使用加速,多次使用将会长期封号\n剩余时间：" + DateUtil::getPeriodTimes(left));
+    }
+};
+
+const Registered<WorldNotices> entered;
+
+}  // namespace

@@ -1,0 +1,82 @@
+#include "gamedata/OwnDart.h"
+#include "gamedata/OwnTitles.h"
+#include "gamedata/UserData.h"
+#include "Play.h"
+#include "world/entities/ThingUtil.h"
+#include "world/entities/User.h"
+#include "world/player/Player.h"
+#include "world/replication/messages.h"
+
+namespace {
+
+// What a server tells that hasn't been asked.
+struct Notices : Play {
+    template <class... T> void tells(int32_t id, const T&... body) {
+        server->accounts["test1"].gate->role->send(id, body...);
+        frames(3);
+    }
+    int64_t own() { return myself().id; }
+};
+
+TEST_F(Notices, ChangeWhoStandsInTheScene) {
+    enterGame();
+    Cell at = avatar().pathPosition;
+    auto x = static_cast<int16_t>(at.x), y = static_cast<int16_t>(at.y);
+    tells(800002, PetEnters{.id = 500,
+                            .ownerName = "苏小雨",
+                            .sid = 500910002,
+                            .ownerId = own(),
+                            .hp = 30,
+                            .maxhp = 60,
+                            .lvl = 3,
+                            .px = static_cast<int16_t>(x - 2),
+                            .py = y});
+    tells(802201, DartEnters{600, 500910003, 50, 100, static_cast<int16_t>(x + 2), y, 5, 0, "苏小雨", own(), 0, "", 1});
+    auto* pet = ThingUtil::getAnimalById(500);
+    auto* cart = ThingUtil::getAnimalById(600);
+    ASSERT_TRUE(pet && cart);
+    EXPECT_EQ(session<OwnDart>().data.id, 600);
+
+    UserEnters other{.id = 700,
+                     .faction = 1,
+                     .nickname = "风清扬",
+                     .lvl = 5,
+                     .gender = 1,
+                     .hp = 100,
+                     .maxhp = 100,
+                     .spd = 250,
+                     .px = x,
+                     .py = static_cast<int16_t>(y + 2)};
+    tells(800001, other);
+    tells(800004, int64_t{700}, int32_t{3}, std::string("令狐冲"));
+    tells(800004, int64_t{700}, int32_t{9}, int64_t{77}, std::string("华山派"));
+    tells(800309, int64_t{700}, int32_t{1}, int64_t{40}, int64_t{60}, int32_t{0}, own());
+    auto& user = *dynamic_cast<User*>(ThingUtil::getThingById(700));
+    EXPECT_EQ(user.data().nickname, "令狐冲");
+    EXPECT_EQ(user.usData().familyName, "华山派");
+    EXPECT_EQ(user.usData().hp, 60);
+    seconds(1);
+    picture("notices");
+
+    tells(800309, int64_t{700}, int32_t{1}, int64_t{60}, int64_t{0}, int32_t{0}, own());
+    EXPECT_TRUE(user.isDied());
+    tells(800005, ThingMoves{700, 250, {{x, y}}});
+    seconds(.3);
+    EXPECT_EQ(user.CurrPoint(), (Cell{x, y + 2})) << "the dead don't walk";
+}
+
+TEST_F(Notices, TellOfTitlesAndEscorts) {
+    enterGame();
+    tells(800405, std::vector<OwnTitle>{{3, 0}, {7, 0}});
+    EXPECT_TRUE(session<OwnTitles>().has(7));
+    tells(802203, int64_t{600}, int32_t{0}, int32_t{10100}, int16_t{20}, int16_t{20}, int32_t{0});
+    EXPECT_EQ(myself().isDart, 1);
+    tells(802202, int32_t{5});
+    EXPECT_EQ(myself().isDart, 1) << "he has only lost a part of it";
+    tells(802202, int32_t{2}, std::string("<b>风清扬"), std::string(), int32_t{1});
+    EXPECT_EQ(myself().isDart, 0);
+    seconds(.5);
+    picture("notice_robbed");
+}
+
+}  // namespace
