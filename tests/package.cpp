@@ -7,6 +7,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/FilterText.h"
+#include "gamedata/ItemConst.h"
 #include "gamedata/MoreUtil.h"
 #include "world/map/Grid.h"
 
@@ -73,7 +74,8 @@ TEST(Package, Data) {
     EXPECT_EQ(table("scene")[10100].s("name"), "青溪村");
     for (const char* name : {"item", "skill"})
         for (const Value::Field& row : table(name).fields())
-            EXPECT_TRUE(MoreUtil::getVobycid(row.key.s())) << row.name();
+            EXPECT_TRUE(MoreUtil::getVobycid(row.key.s()) || ItemConst::isType(row.name(), ItemConst::AnimalSkill))
+                << row.name();
 }
 
 TEST(Package, FiguresHaveTheirFramesInTheTexture) {

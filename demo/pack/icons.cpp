@@ -110,7 +110,7 @@ const std::map<std::string, const char*> currencies{{"1", "comp.yuanbao"}, {"4",
 
 // Of the states that somebody is in, by their ids.
 const std::map<std::string, std::pair<int, Colour>> states{
-    {"60", {4, rgb(0x2E78D8)}}, {"61", {27, rgb(0x3F8A1E)}}, {"62", {15, rgb(0x8A3CB8)}}};
+    {"9", {15, rgb(0x8A3CB8)}}, {"14", {27, rgb(0x3F8A1E)}}, {"60", {4, rgb(0x2E78D8)}}, {"108", {37, rgb(0xC83C14)}}};
 
 Picture drawSkin(const std::string& name) {
     for (const Skins::Skin& skin : Skins::all())

@@ -10,7 +10,7 @@ namespace demo {
 class Server;
 
 // A place of the world, and who is there.
-class Scene {
+class Scene : public std::enable_shared_from_this<Scene> {
 public:
     Scene(Server& server, int32_t id);
 

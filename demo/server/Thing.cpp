@@ -30,12 +30,19 @@ void Player::travel(int32_t scene, Cell to) {
 }
 
 void Player::travel(std::shared_ptr<Scene> to, Cell cell) {
-    cell = to->openNear(cell);
-    if (to.get() == scene) return scene->place(*this, cell);
+    if (to.get() == scene) return scene->place(*this, to->openNear(cell));
+    role.send(500102, put(std::move(to), cell));
+}
+
+// Where he is already, his client has nothing to load.
+ScenePlace Player::put(std::shared_ptr<Scene> to, Cell cell) {
+    bool isHere = scene == to.get();
     leave();
+    cell = to->openNear(cell);
     role.record.sceneId = to->id, px = static_cast<int16_t>(cell.x), py = static_cast<int16_t>(cell.y);
     goal_ = std::move(to);
-    role.send(500102, ScenePlace{goal_->id, px, py});
+    if (isHere) arrive();
+    return {role.record.sceneId, px, py};
 }
 
 void Player::arrive() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/value.h"
 #include "world/map/Cell.h"
 #include "world/replication/messages.h"
 
@@ -51,6 +52,8 @@ public:
     // Takes him to another place, of this scene or another one. His client loads the map, and says when it is ready.
     void travel(int32_t scene, Cell to);
     void travel(std::shared_ptr<Scene> scene, Cell to);
+    // The same, when another message tells his client.
+    ScenePlace put(std::shared_ptr<Scene> scene, Cell to);
     // His client is ready: he stands in the scene, and sees who is near.
     void arrive();
     void leave();
@@ -80,6 +83,7 @@ public:
     using MonsterState::record;
     const Value& row;  // of the table "robot"
     const Cell home;
+    int64_t foe = 0;  // whom it fights, 0 for nobody
     // What it does each time that it has done the last thing. It sets how long it will be busy.
     void (*act)(Monster&) = wander;
 

@@ -25,6 +25,12 @@ Picture chosenSkill() {
     });
 }
 
+Picture smallArrow(bool isUp) {
+    Picture picture(24, 16);
+    float foot = isUp ? 13.f : 3.f;
+    return rimmed(fill(picture, polygon({{4, foot}, {20, foot}, {12, 16 - foot}}), rgb(0xFFE2A0)), 1);
+}
+
 Picture stickGround(int size, Colour colour) {
     Picture picture(size, size);
     auto half = static_cast<float>(size) / 2;
@@ -119,6 +125,15 @@ const Skins hud{
     {"mobile.attack", [] { return attack(1); }},
     {"mobile.btn_jineng1", emptySkill},
     {"mobile.jn_xz", chosenSkill},
+    // Around the skills: up and down on the large one, whom a swipe has found, and the smaller buttons.
+    {"mobile.shang", [] { return smallArrow(true); }},
+    {"mobile.xia", [] { return smallArrow(false); }},
+    {"mobile.guaiwu", [] { return lettering("怪物", {.size = 28, .paint = rgb(0xFF8A4A), .rim = 2}); }},
+    {"mobile.wanjia", [] { return lettering("玩家", {.size = 28, .paint = rgb(0x6AC8FF), .rim = 2}); }},
+    {"mobile.btn_xun", [] { return roundSign(29, 56, rgb(0x2E6A8A)); }},
+    {"mobile.btn_ht", [] { return roundSign(16, 56, rgb(0x8E2417)); }},
+    {"mobile.btn_qzsq", [] { return roundSign(17, 56, rgb(0x7A5A1E)); }},
+    {"mobile.btn_tisheng", [] { return roundSign(19, 56, rgb(0x3F8A1E)); }},
     {"comp.btn.pidbg", [] { return stickGround(190, rgb(0xE8C684)); }},
     {"comp.btn.pidbut", [] { return stickKnob(84, rgb(0x8A6A3C, .9f)); }},
     {"comp.btn.shifa2", [] { return stickGround(240, rgb(0x7AC8FF)); }},

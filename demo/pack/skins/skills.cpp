@@ -11,16 +11,29 @@ const Colour steel = rgb(0xB8742E), fire = rgb(0xC83C14), ice = rgb(0x2E78D8), s
 const Colour poison = rgb(0x3F8A1E), life = rgb(0x2E9A5A), charm = rgb(0x8A3CB8);
 const Skill skills[] = {
     {411000001, 1, steel},  {411000003, 22, steel}, {411000004, 31, steel},  {411000005, 32, steel},
-    {411000006, 37, fire},  {421000001, 34, fire},  {421000002, 7, storm},   {421000003, 4, ice},
-    {421000008, 24, ice},   {431000001, 28, fire},  {431000002, 27, poison}, {431000004, 11, life},
-    {431000005, 15, charm},
+    {411000006, 37, fire},  {411000007, 9, steel},  {421000001, 34, fire},   {421000002, 7, storm},
+    {421000003, 4, ice},    {421000004, 18, fire},  {421000008, 24, ice},    {431000001, 28, fire},
+    {431000002, 27, poison}, {431000004, 11, life}, {431000005, 15, charm},  {491000001, 13, steel},
 };
+
+// Items that lie on the quick slots.
+struct Quick {
+    int id, icon;
+};
+const Quick quick[] = {{210200001, 64}, {210200002, 65}, {210200010, 73}, {210200011, 75}};
+
+Picture quickSign(int icon) {
+    Picture ground(80, 80, rgb(0x1A1613));
+    return inRing(ground.lay(itemIcon(icon, 56), 12, 12), 84, 6);
+}
 
 Picture skillSign(const Skill& skill) { return inRing(sign(skill.icon, 80, skill.colour), 84, 6); }
 
 const bool isEntered = [] {
     for (const Skill& skill : skills)
         Skins::all().push_back({"skill." + std::to_string(skill.id), [skill] { return skillSign(skill); }});
+    for (const Quick& item : quick)
+        Skins::all().push_back({"skill." + std::to_string(item.id), [item] { return quickSign(item.icon); }});
     return true;
 }();
 

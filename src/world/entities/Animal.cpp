@@ -122,6 +122,7 @@ void Animal::update() {
     subFrameScript();
     if (anData().isfly) animalMove.flyframeScript();
     else animalMove.frameScript();
+    attack.frameScript();
 }
 
 void Animal::yingxiongheit(int seconds) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/listeners.h"
+#include "world/entities/AnimalAttack.h"
 #include "world/entities/AnimalMove.h"
 #include "world/entities/Thing.h"
 
@@ -52,6 +53,8 @@ public:
     double getTitleY() const { return outline.height + sprite.getNameheight() + 40; }
 
     AnimalMove animalMove{*this};
+    AnimalAttack attack{*this};
+    bool stop = false;            // some state holds him
     std::vector<int32_t> states;  // that it is in, by their rows
 
 protected:

@@ -2,10 +2,15 @@
 #include "world/entities/ThingMap.h"
 #include "world/map/Cell.h"
 
+#include <variant>
+
+struct ThingAttackVO;
+
 // What the player's own figure asks of the fight, and of fighting by itself. Whoever knows how to fight enters himself:
 //   const bool entered = (Fight::find = []() -> Fight& { return session<FightControl>(); }, true);
 // Until then there is peace.
 struct Fight {
+    using Target = std::variant<std::monostate, Cell, ThingKey>;
     virtual ~Fight() = default;
 
     // A blow is under way: nobody walks until it has ended.
@@ -15,13 +20,18 @@ struct Fight {
     virtual void restState() {}  // a scene was entered
     virtual int getDistance() const { return 1; }  // cells that the chosen skill reaches
     virtual bool canHit(Cell /*from*/, Cell /*target*/) const { return true; }  // beside the distance
-    virtual void sendAttack(ThingKey /*target*/) {}
+    virtual void sendAttack(Target /*target*/) {}
+    // Marks whom the player means. False when he is marked already.
+    virtual bool select(ThingKey /*target*/) { return false; }
     // What the player wants meanwhile is done when the blow has ended.
-    virtual void nextAttobj(Cell /*goal*/) {}
-    virtual void nextAttobj(ThingKey /*target*/, int /*action*/) {}
+    virtual void nextAttobj(Target /*target*/, int /*action*/ = 0) {}
     // A skill that waits for a place on the ground takes it. False when there is none.
     virtual bool exeSkillPoint(Cell /*place*/) { return false; }
     virtual void clearSkillpoint() {}
+    // The figure has swung: the blow hits, and later it has ended.
+    virtual void onAttacking(ThingAttackVO& /*blow*/) {}
+    virtual void attover() {}
+    virtual int restAfterBlow() const { return 0; }  // milliseconds from its beginning
 
     // Fighting by itself.
     virtual bool isHook() const { return false; }

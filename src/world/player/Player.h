@@ -2,6 +2,7 @@
 #include "session/session.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/User.h"
+#include "world/player/Fight.h"
 
 #include <deque>
 #include <variant>
@@ -25,7 +26,7 @@ public:
     };
     // How far a search for a way may go.
     enum Search { Far = 0, ByKey = 25, ByTap = 10000, ToAttack = 100000 };
-    using Target = std::variant<std::monostate, Cell, ThingKey>;
+    using Target = Fight::Target;
 
     Player();
 
@@ -45,6 +46,8 @@ public:
     void clearAllMove();
     // The server has put it on this cell.
     void goPosauto(Cell cell);
+    // Whoever stands in a way out leaves the scene.
+    bool cheakToExit();
     void onEnterScene();
     void upDateMusic();
 
@@ -66,7 +69,6 @@ private:
     void step();
     void arrived();
     void onReachTarget();
-    bool cheakToExit();
     bool canReach(Cell from) const;
     std::optional<Cell> goal() const;
     Thing* targetThing() const;

@@ -34,6 +34,7 @@ void Player::moveToObject(Target target, Errand errand) {
     if (!place) return;
     auto* leader = dynamic_cast<Animal*>(targetThing());
     if (leader && leader->data().kind == AnKind::MONSTER && !route.isGoing()) route.remember(leader->key, errand);
+    if (Thing* thing = targetThing(); thing && thing->data().kind != AnKind::PET) fight().select(thing->key);
     if (errand == ACTION_PRODUCE) fight().stophook();
     if (canReach(CurrPoint())) {
         if (animalMove.isIdle()) arrived();
@@ -79,15 +80,25 @@ void Player::targetMoved(int64_t id) {
 void Player::onReachTarget() {
     Thing* thing = targetThing();
     if (errand_ == ACTION_Hook || errand_ == ACTION_ENDHOOK) return fight().startHook();
+    if (errand_ == ACTION_KILL) return fight().sendAttack(target_);
     if (!thing) return;
-    if (errand_ == ACTION_KILL) return fight().sendAttack(thing->key);
     if (errand_ == ACTION_VIEW && MapUtil::canReach(pathPosition, thing->pathPosition, toTalk))
         Hooks::checkNpc(thing->data().id);
     if (thing->pathPosition != pathPosition) Dir(MapUtil::getDirection(pathPosition, thing->pathPosition));
 }
 
+// Who can be fought is only marked by the first tap.
 void Player::clickThing(Thing& thing) {
-    switch (thing.data().kind) {
+    if (stop) return;
+    clearAllMove();
+    fight().stophook();
+    fight().restSkill();
+    AnKind::Kind kind = thing.data().kind;
+    bool isNew = fight().select(thing.key);
+    if (isNew && (kind == AnKind::MONSTER || kind == AnKind::USER)) return;
+    switch (kind) {
+        case AnKind::MONSTER:
+        case AnKind::USER: return moveToObject(thing.key, ACTION_KILL);
         case AnKind::NPC: return moveToObject(thing.key, ACTION_VIEW);
         case AnKind::PRODUCE: return moveToObject(thing.key, ACTION_PRODUCE);
         case AnKind::TOOL: return moveToObject(thing.key, ACTION_PICK);

@@ -1,0 +1,96 @@
+#include "Fighter.h"
+
+#include "Bag.h"
+#include "base/random.h"
+#include "Deeds.h"
+#include "gamedata/Definitions.h"
+#include "Scene.h"
+#include "Server.h"
+
+namespace demo {
+
+namespace {
+
+enum Attribute : size_t { Life, Mana, Attack, Defence = 8, MagicDefence = 10, count = 27 };
+constexpr int32_t lifeChanged = 1, mostChanged = 8, attributesChanged = 9;  // what the push 800309 is about
+
+struct Attributes {
+    std::array<int32_t, count - Attack> values{};
+    template <class S> void body(S& s) {
+        for (int32_t& value : values) s(value);
+    }
+};
+
+// What a class has at the first level, and what each further one adds.
+struct Growth {
+    double life, mana, attack, defence;
+};
+constexpr Growth first[] = {{120, 40, 5, 2}, {80, 90, 6, 1}, {100, 70, 5, 1}};
+constexpr Growth more[] = {{24, 4, 1.6, .8}, {13, 14, 1.9, .4}, {17, 10, 1.7, .6}};
+
+size_t classOf(const Role& role) { return static_cast<size_t>(std::clamp(role.record.faction, 1, 3) - 1); }
+
+std::vector<double> strengthOf(Role& role) {
+    std::vector<double> all = role.get<Bag>().property();
+    all.resize(count);
+    size_t job = classOf(role);
+    auto grown = [&](double Growth::*part) { return first[job].*part + more[job].*part * (role.record.lvl - 1); };
+    all[Life] += grown(&Growth::life), all[Mana] += grown(&Growth::mana);
+    all[Attack + job * 2] += grown(&Growth::attack), all[Attack + job * 2 + 1] += grown(&Growth::attack) * 1.6;
+    for (size_t defence : {Defence, MagicDefence})
+        all[defence] += grown(&Growth::defence), all[defence + 1] += grown(&Growth::defence) * 1.5;
+    return all;
+}
+
+double between(double least, double most) { return least + chance() * std::max(0., most - least); }
+
+const OnWear changed(recount);
+const OnDeed grew([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Reached) recount(role);
+});
+
+}  // namespace
+
+std::vector<double> strengthOf(const Living& who) {
+    if (auto* player = dynamic_cast<const Player*>(&who)) return strengthOf(player->role);
+    std::vector<double> all;
+    if (auto* monster = dynamic_cast<const Monster*>(&who))
+        for (const Value& attribute : monster->row["property"].items()) all.push_back(attribute.d());
+    all.resize(count);
+    return all;
+}
+
+void recount(Role& role) {
+    std::vector<double> all = strengthOf(role);
+    PlayerRecord& record = role.record;
+    record.maxhp = static_cast<int64_t>(all[Life]), record.maxmp = static_cast<int32_t>(all[Mana]);
+    record.hp = std::min(record.hp, record.maxhp), record.mp = std::min(record.mp, record.maxmp);
+    role.send(800309, record.id, mostChanged, record.maxhp, record.maxmp, record.maxNeiGongMP);
+    Attributes attributes;
+    for (size_t i = Attack; i < count; ++i) attributes.values[i - Attack] = static_cast<int32_t>(all[i]);
+    role.send(800309, record.id, attributesChanged, attributes);
+}
+
+void strike(Living& attacker, Living& target, double power) {
+    constexpr double missed = .04, heavy = .1, heavier = 1.8;
+    if (chance() < missed) return hurt(target, 0, Hurt::Dodged, attacker);
+    auto* player = attacker.as<Player>();
+    size_t job = player ? classOf(player->role) : 0;
+    std::vector<double> his = strengthOf(attacker), theirs = strengthOf(target);
+    size_t defence = job ? MagicDefence : Defence;
+    double damage = between(his[Attack + job * 2], his[Attack + job * 2 + 1]) * power;
+    damage -= between(theirs[defence], theirs[defence + 1]) / 2;
+    bool isHeavy = chance() < heavy;
+    hurt(target, std::max<int64_t>(1, static_cast<int64_t>(damage * (isHeavy ? heavier : 1))),
+         isHeavy ? Hurt::Heavy : Hurt::Plain, attacker);
+}
+
+void hurt(Living& target, int64_t damage, Hurt how, Living& attacker) {
+    if (target.hp <= 0 || !target.scene) return;
+    target.hp = std::clamp<int64_t>(target.hp - damage, 0, target.maxhp);
+    target.scene->sendNear(target, 800309, target.id, lifeChanged, damage, target.hp, how, attacker.id);
+    if (!target.hp) died(target, attacker);
+    else if (damage >= 0) provoke(target, attacker);
+}
+
+}  // namespace demo

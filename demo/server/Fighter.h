@@ -1,0 +1,23 @@
+#pragma once
+#include "Thing.h"
+
+namespace demo {
+
+// How the client shows what somebody suffers.
+enum class Hurt : int32_t { Silent, Plain, Heavy, Dodged = 6 };
+
+// What somebody can do and stand, by the numbers of attributes: 0 life, 1 mana, from 2 on the least and most attack of
+// the three classes, from 8 on defence against arms and against magic.
+std::vector<double> strengthOf(const Living& who);
+// Counts anew what a character has from his level, his class and his clothes, and tells his client.
+void recount(Role& role);
+
+// A blow reaches somebody, who may dodge it. With a power of 1 it is a plain one.
+void strike(Living& attacker, Living& target, double power = 1);
+// He loses life, or gets some when it is less than nothing. At 0 he dies.
+void hurt(Living& target, int64_t damage, Hurt how, Living& attacker);
+// A monster that is struck strikes back.
+void provoke(Living& target, const Living& attacker);
+void died(Living& target, Living& killer);
+
+}  // namespace demo

@@ -1,0 +1,37 @@
+#pragma once
+#include "combat/messages.h"
+#include "Role.h"
+
+namespace demo {
+
+// What a character can do in a fight. What his class knows comes with the levels.
+class Skills {
+public:
+    static constexpr const char* saved = "skills";
+    explicit Skills(Role& role) : role_(role) {}
+    template <class S> void body(S& s) { s(learned_, hotkeys); }
+
+    struct Learned {
+        int32_t lvl = 1, exp = 0;
+    };
+    std::vector<SkillLevel> list();
+    int32_t level(int32_t id);  // 0 when he doesn't know it
+    void learn(int32_t id);
+    void learnByLevel();
+    void practise(int32_t id, int32_t exp);
+    void raise(int32_t id);
+
+    // Begins to use one: it must be known, ready and paid for.
+    void use(int32_t id);
+
+    std::map<int32_t, int32_t> hotkeys;
+
+private:
+    void tell(int32_t id);
+
+    Role& role_;
+    std::map<int32_t, Learned> learned_;
+    std::map<int32_t, int64_t> readyAt_;
+};
+
+}  // namespace demo

@@ -1,0 +1,160 @@
+#include "Bag.h"
+#include "base/lists.h"
+#include "base/random.h"
+#include "combat/messages.h"
+#include "combat/SkillConst.h"
+#include "combat/SkillUtil.h"
+#include "Deeds.h"
+#include "Fighter.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+#include "Server.h"
+#include "Skills.h"
+#include "world/map/MapUtil.h"
+
+namespace demo {
+
+namespace {
+
+constexpr int32_t wrongPlace = -1010, dead = -1373;
+constexpr int32_t monstersBlow = 491000001;
+constexpr int slack = 2;  // cells that a client may be wrong about those who walk
+
+// What came of the last blow of a character: it is struck once.
+struct Blow {
+    explicit Blow(Role&) {}
+    int32_t skill = 0;  // that has begun, and hasn't hit yet
+};
+
+void face(Living& who, Cell target) {
+    if (who.cell() != target) who.dir = static_cast<int8_t>(MapUtil::getDirection(who.cell(), target));
+}
+
+// Everybody near sees it, and he himself has seen it already.
+void showAttack(const Living& attacker, const AttackGo& go) {
+    ThingAttacks shown{attacker.id, go.skillId, go.skillLvl, go.targetPoint, go.dir, go.skillLvl == 1, go.targets};
+    for (Player* viewer : attacker.scene->viewers(attacker))
+        if (viewer != &attacker) viewer->role.send(800307, shown);
+}
+
+double powerOf(Role& role, const AttackGo& go) {
+    const Value& row = table("skill_prop")[go.skillId][role.get<Skills>().level(go.skillId) - 1];
+    constexpr double special = 1.5, burning = 2;
+    return row.d("power", 100) / 100 * (go.skillLvl == SkillConst::Special ? special : go.skillLvl ? burning : 1);
+}
+
+void reach(Player& player, const AttackGo& go) {
+    const Value& limit = table("skill")[go.skillId]["limit"];
+    int distance = limit.i("distance") + limit.i("range") + slack;
+    double power = powerOf(player.role, go);
+    int32_t left = std::max(limit.i("object"), 1);
+    for (int64_t id : go.targets) {
+        auto* target = dynamic_cast<Living*>(player.scene->find(id));
+        if (!target || target->hp <= 0 || !Scene::isNear(player.cell(), target->cell(), distance) || !left--) continue;
+        if (SkillUtil::getType(go.skillId) == SkillUtil::aGain) hurt(*target, -20, Hurt::Plain, player);
+        else if (target != &player) strike(player, *target, power);
+    }
+    player.role.get<Skills>().practise(go.skillId, 10);
+}
+
+const OnCommand begin(100103, [](Role& role, const AttackGo& go) {
+    Player& player = role.get<Player>();
+    if (!player.scene || player.hp <= 0) throw Refused{dead};
+    role.get<Skills>().use(go.skillId);
+    player.dir = go.dir;
+    showAttack(player, go);
+    role.get<Blow>().skill = go.skillId;
+    if (has(SkillConst::noSendarr, go.skillId)) reach(player, go);
+});
+
+const OnCommand hit(100104, [](Role& role, const AttackGo& go) {
+    Player& player = role.get<Player>();
+    if (std::exchange(role.get<Blow>().skill, 0) == go.skillId && player.scene && player.hp > 0) reach(player, go);
+    return int64_t{0};  // nobody is taken out of the scene before his death was seen
+});
+
+const OnCommand buff(100113, [](Role& role, int32_t id) {
+    role.get<Skills>().use(id);
+    return id;
+});
+
+const OnCommand revive(100107, [](Role& role, int32_t onTheSpot) {
+    constexpr int32_t ingots = 1, tooPoor = -1407, village = 10100;
+    constexpr Cell square{20, 20};
+    Player& player = role.get<Player>();
+    PlayerRecord& record = role.record;
+    if (record.hp > 0 || !player.scene) throw Refused{dead};
+    const Value& price = table("fight_sundry")[3];
+    int32_t cost = record.resvenum > 0 ? 0 : price.i("gold") - record.resvenum * price.i("add_gold");
+    if (onTheSpot && cost && !role.get<Bag>().remove(ingots, cost)) throw Refused{tooPoor};
+    if (onTheSpot) --record.resvenum;
+    record.hp = record.maxhp, record.mp = record.maxmp;
+    auto scene = onTheSpot ? player.scene->shared_from_this() : role.server.world.scene(village);
+    return Revived{player.put(scene, onTheSpot ? player.cell() : square), record.hp, record.mp, record.NeiGong};
+});
+
+// Beside the others, not among them.
+bool isFree(const Scene& scene, Cell cell) { return scene.isOpen(cell) && scene.near<Living>(cell, 0).empty(); }
+
+std::vector<Cell> stepTo(const Scene& scene, Cell from, Cell to) {
+    auto steps = std::vector<Cell>(std::begin(MapUtil::STEPS) + 1, std::end(MapUtil::STEPS));
+    sortBy(steps, [&](Cell step) { return std::hypot(from.x + step.x - to.x, from.y + step.y - to.y); });
+    for (Cell step : steps)
+        if (Cell next{from.x + step.x, from.y + step.y}; isFree(scene, next)) return {next};
+    return {};
+}
+
+void fightBack(Monster& monster) {
+    constexpr int leash = 14, pause = 1600, prepare = 350;
+    Scene& scene = *monster.scene;
+    auto* foe = dynamic_cast<Living*>(scene.find(monster.foe));
+    if (!foe || foe->hp <= 0 || !Scene::isNear(foe->cell(), monster.home, leash)) {
+        monster.foe = 0, monster.act = Monster::wander;
+        return scene.walk(monster, stepTo(scene, monster.cell(), monster.home));
+    }
+    if (!Scene::isNear(monster.cell(), foe->cell(), 1)) {
+        scene.walk(monster, stepTo(scene, monster.cell(), foe->cell()));
+        monster.busyUntil = std::max(monster.busyUntil, scene.server.now() + 100);
+        return;
+    }
+    face(monster, foe->cell());
+    monster.busyUntil = scene.server.now() + pause;
+    AttackGo go{monstersBlow, 0, {foe->px, foe->py}, {monster.px, monster.py}, monster.dir, {foe->id}};
+    scene.sendNear(monster, 800307, ThingAttacks{monster.id, go.skillId, 0, go.targetPoint, go.dir, 0, go.targets});
+    scene.server.after(prepare, monster.shared_from_this(), [monster = &monster] {
+        auto* foe = monster->scene && monster->hp > 0 ? monster->scene->find(monster->foe) : nullptr;
+        if (foe && Scene::isNear(monster->cell(), foe->cell(), 1 + slack)) strike(*monster, *foe->as<Living>());
+    });
+}
+
+void monsterDied(Monster& monster, Living& killer) {
+    constexpr int64_t seen = 3000, back = 12000, backBoss = 60000;
+    Scene& scene = *monster.scene;
+    if (auto* player = killer.as<Player>()) {
+        did(player->role, Deed::Killed, monster.record.cid);
+        gainExp(player->role, monster.row.i("exp", monster.row.i("lvl") * 10));
+    }
+    monster.busyUntil = std::numeric_limits<int64_t>::max();
+    scene.server.after(seen, monster.shared_from_this(), [monster = &monster] {
+        if (monster->scene) monster->scene->leave(*monster);
+    });
+    scene.server.after(monster.row.i("boss") ? backBoss : back, scene.weak_from_this(),
+                       [scene = &scene, cid = int64_t{monster.record.cid}, home = monster.home] {
+                           scene->spawn(static_cast<int32_t>(cid), home);
+                       });
+}
+
+}  // namespace
+
+void provoke(Living& target, const Living& attacker) {
+    auto* monster = target.as<Monster>();
+    if (!monster || monster->foe || monster->hp <= 0) return;
+    monster->foe = attacker.id, monster->act = fightBack;
+    monster->busyUntil = std::min(monster->busyUntil, monster->scene->server.now() + 300);
+}
+
+void died(Living& target, Living& killer) {
+    if (auto* monster = target.as<Monster>()) monsterDied(*monster, killer);
+}
+
+}  // namespace demo

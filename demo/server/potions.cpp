@@ -1,0 +1,42 @@
+// What potions and scrolls do to whoever uses them.
+#include "Bag.h"
+#include "base/random.h"
+#include "Fighter.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t notNow = -1373, manaChanged = 2, village = 10100;
+constexpr Cell square{20, 20};
+
+Player& living(Role& role) {
+    Player& player = role.get<Player>();
+    if (!player.scene || player.hp <= 0) throw Refused{notNow};
+    return player;
+}
+
+const OnUse heals("blood_magic", [](Role& role, const Value& effect, int32_t count) {
+    Player& player = living(role);
+    hurt(player, -effect.i("value") * count, Hurt::Plain, player);
+});
+
+const OnUse refreshes("magic", [](Role& role, const Value& effect, int32_t count) {
+    living(role);
+    role.record.mp = std::min(role.record.mp + effect.i("value") * count, role.record.maxmp);
+    role.send(800309, role.record.id, manaChanged, 0, 0, role.record.mp);
+});
+
+const OnUse leadsHome("back_city", [](Role& role, const Value&, int32_t) { living(role).travel(village, square); });
+
+const OnUse leadsAnywhere("random_fly", [](Role& role, const Value&, int32_t) {
+    Player& player = living(role);
+    const Grid& grid = player.scene->grid;
+    Cell drawn{static_cast<int>(chance() * static_cast<float>(grid.xLen)),
+               static_cast<int>(chance() * static_cast<float>(grid.yLen))};
+    player.scene->place(player, player.scene->openNear(drawn));
+});
+
+}  // namespace

@@ -1,0 +1,106 @@
+#include "Deeds.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+#include "Server.h"
+#include "Skills.h"
+
+namespace demo {
+
+namespace {
+
+constexpr int32_t unknown = -1351, noMana = -1310, notReady = -1354, notPractised = -1352;
+constexpr int32_t manaChanged = 2, practised = 15;  // what the push 800309 is about
+constexpr int64_t early = 100;                      // milliseconds that a client may be ahead
+
+const Value& levelsOf(int32_t id) { return table("skill_prop")[id]; }
+
+const OnCommand list(100207, [](Role& role) { return role.get<Skills>().list(); });
+
+const OnCommand raise(100208, [](Role& role, int32_t id) { role.get<Skills>().raise(id); });
+
+const OnCommand hotkeys(100011, [](Role& role) {
+    std::vector<Hotkey> keys;
+    for (auto [index, id] : role.get<Skills>().hotkeys) keys.push_back({index, id});
+    return keys;
+});
+
+const OnCommand setHotkey(100012, [](Role& role, const Hotkey& key) {
+    auto& keys = role.get<Skills>().hotkeys;
+    if (key.id) keys[key.index] = key.id;
+    else keys.erase(key.index);
+});
+
+const OnDeed grew([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Reached) role.get<Skills>().learnByLevel();
+});
+
+}  // namespace
+
+std::vector<SkillLevel> Skills::list() {
+    learnByLevel();
+    std::vector<SkillLevel> all;
+    for (const auto& [id, skill] : learned_)
+        all.push_back({id, skill.lvl, skill.exp,
+                       static_cast<int32_t>(std::max<int64_t>(readyAt_[id] - role_.server.now(), 0))});
+    return all;
+}
+
+int32_t Skills::level(int32_t id) {
+    if (learned_.empty()) learnByLevel();
+    auto skill = learned_.find(id);
+    return skill == learned_.end() ? 0 : skill->second.lvl;
+}
+
+void Skills::learnByLevel() {
+    bool isNew = learned_.empty();
+    for (const Value::Field& row : table("skill").fields()) {
+        int32_t type = row.value.i("type"), level = row.value.i("realm_level");
+        if ((type && type != role_.record.faction) || !level || level > role_.record.lvl) continue;
+        if (learned_.count(row.key.i())) continue;
+        if (isNew) learned_[row.key.i()] = {};  // nobody wonders at what he could always do
+        else learn(row.key.i());
+    }
+}
+
+void Skills::learn(int32_t id) {
+    learned_[id] = {};
+    tell(id);
+    role_.send(800311, id, 0);
+    did(role_, Deed::Learned, id);
+}
+
+void Skills::tell(int32_t id) {
+    role_.send(800309, role_.record.id, practised, id, 0, learned_[id].lvl, learned_[id].exp);
+}
+
+void Skills::practise(int32_t id, int32_t exp) {
+    auto skill = learned_.find(id);
+    if (skill == learned_.end()) return;
+    int32_t most = levelsOf(id)[skill->second.lvl - 1].i("exp");
+    if (skill->second.exp >= most) return;
+    skill->second.exp = std::min(skill->second.exp + exp, most);
+    tell(id);
+}
+
+void Skills::raise(int32_t id) {
+    if (!level(id)) throw Refused{unknown};
+    Learned& skill = learned_[id];
+    int32_t most = levelsOf(id)[skill.lvl - 1].i("exp");
+    if (!most || skill.exp < most) throw Refused{notPractised};
+    ++skill.lvl, skill.exp = 0;
+    tell(id);
+}
+
+void Skills::use(int32_t id) {
+    const Value& limit = table("skill")[id]["limit"];
+    int64_t now = role_.server.now();
+    if (!level(id)) throw Refused{unknown};
+    if (readyAt_[id] > now + early) throw Refused{notReady};
+    if (role_.record.mp < limit.i("magic")) throw Refused{noMana};
+    readyAt_[id] = now + limit.i("cool");
+    if (!limit.i("magic")) return;
+    role_.record.mp -= limit.i("magic");
+    role_.send(800309, role_.record.id, manaChanged, 0, 0, role_.record.mp);
+}
+
+}  // namespace demo

@@ -1,0 +1,108 @@
+// Drinks and flees for the player, as he wants it when his life runs low.
+#include "base/lists.h"
+#include "combat/FuzhuDatacontrol.h"
+#include "gamedata/CoolManager.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemConst.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/ShopVo.h"
+#include "gamedata/UserData.h"
+#include "screens/hooks.h"
+#include "world/map/MapData.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+using Item = ItemDataManager::Item;
+
+constexpr int32_t arena = 30600, lastBattle = 31000, dryScenes = 215186;
+constexpr int buyPause = 200;  // milliseconds until what was bought is here
+
+bool isBattle() { return MapUtil::getScenceType() == 3; }
+std::string effectOf(const std::string& cid) { return table("prop")[cid]["effect"].s("name"); }
+
+// The strongest that he may use.
+Item bestOf(const std::string& effect) {
+    Item best;
+    auto value = [](const Item& item) { return table("prop")[item->cid]["effect"].d("value"); };
+    for (const Item& item : session<ItemDataManager>().itemarr())
+        if (item && item->uselvl <= myself().uselvl() && effectOf(item->cid) == effect)
+            if (!best || value(item) > value(best)) best = item;
+    return best;
+}
+
+bool isBelow(FuzhuDatacontrol::Setting setting) {
+    return myself().hp * 100 < myself().maxhp * FuzhuDatacontrol::arr[setting];
+}
+
+struct ChiyaoControl : Owner {
+    // A scroll is read once each time that his life falls.
+    bool needChuan = false, needBack = false;
+
+    ChiyaoControl() { doLoop(500, &ChiyaoControl::autoHpAndBack); }
+
+    void autoHpAndBack() {
+        if (!session<MapData>().sceneReady || myself().hp <= 0) return;
+        autoAddHpMp();
+        if (!isBattle() && !MapUtil::isDuplicate() && MapUtil::here() / 100 != 116) autoAddhui();
+    }
+
+    static bool mayDrink() {
+        bool isDry = any(split(language(dryScenes), ','),
+                         [](std::string_view scene) { return scene == std::to_string(MapUtil::here()); });
+        return !isDry && (!isBattle() || MapUtil::here() == arena || MapUtil::here() == lastBattle);
+    }
+    void autoAddHpMp() {
+        const auto& settings = FuzhuDatacontrol::arr;
+        if (!mayDrink() || !settings[FuzhuDatacontrol::autoYao] || !isBelow(FuzhuDatacontrol::HpValue)) return;
+        if (Item potion = bestOf("blood_magic")) {
+            if (!session<CoolManager>().isCool(std::atoi(potion->cid.c_str()))) ItemDataManager::use(potion);
+        } else if (MapUtil::here() != arena) {
+            openPack();
+        }
+    }
+    // Potions come in packs, from the bag or from the shop.
+    void openPack() {
+        if (Item pack = bestOf("blood_gift")) return ItemDataManager::use(pack);
+        constexpr int32_t room = 7;
+        std::shared_ptr<const ShopVo> best;
+        for (const Value::Field& row : table("prop").fields()) {
+            if (row.value["effect"].s("name") != "blood_gift") continue;
+            int32_t level = table("item")[row.key.s()].i("lvl");
+            auto offer = level > 0 && level <= myself().uselvl() ? Hooks::getShopVo(row.key.s()) : nullptr;
+            if (offer && (!best || level > table("item")[best->cid].i("lvl"))) best = offer;
+        }
+        if (!best || session<ItemDataManager>().IsBagfall(room)) return;
+        Hooks::buy(*best);
+        doOnce(buyPause, &ChiyaoControl::autoAddHpMp);
+    }
+
+    void autoAddhui() {
+        bool isSafe = MapUtil::issafety(session<MapData>().currPoint) || MapUtil::getScene().i("change");
+        if (isSafe || !isBelow(FuzhuDatacontrol::autoChuanHp)) needChuan = true;
+        else if (!needChuan) return;
+        else if (read(ItemConst::RandomCS_CID, FuzhuDatacontrol::autoBuyChuan, needChuan)) return;
+        if (!isBelow(FuzhuDatacontrol::autoBackHp)) needBack = true;
+        else if (needBack) read(ItemConst::CHUANSONG_CID, FuzhuDatacontrol::autoBuyBack, needBack);
+    }
+    // Or buys a pile of them, when he wants that.
+    static bool read(int32_t scroll, FuzhuDatacontrol::Setting buys, bool& needed) {
+        constexpr int32_t pile = 99;
+        if (Item item = session<ItemDataManager>().getVoByCid(scroll)) {
+            needed = false;
+            ItemDataManager::use(item);
+            return true;
+        }
+        auto offer = FuzhuDatacontrol::arr[buys] ? Hooks::getShopVo(std::to_string(scroll)) : nullptr;
+        if (!offer) return false;
+        ShopVo many = *offer;
+        many.conts = pile;
+        Hooks::buy(many);
+        return false;
+    }
+};
+
+const Registered<ChiyaoControl> entered;
+
+}  // namespace

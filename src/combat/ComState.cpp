@@ -1,0 +1,80 @@
+#include "combat/ComState.h"
+
+#include "base/number.h"
+#include "engine/io/UrlManager.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
+#include "velm/Image.h"
+#include "velm/Label.h"
+
+namespace {
+
+constexpr int32_t demon = 27, timeLeft = 10020, nextLevel = 114013;
+constexpr double year = 31536000;
+
+// The bonus of the demon state rises in steps.
+struct Tier {
+    int32_t least;
+    const char* bonus;
+};
+constexpr Tier tiers[] = {{75, "50%"}, {70, "45%"}, {65, "40%"}, {50, "35%"}, {45, "30%"}, {40, "25%"},
+                          {35, "20%"}, {30, "15%"}, {25, "12%"}, {20, "9%"},  {15, "6%"},  {0, "3%"}};
+
+std::string demonText(const std::string& text, double value) {
+    constexpr int32_t keepsAll = 41038, fromHereOn = 40;
+    auto tier = std::ranges::find_if(tiers, [value](const Tier& one) { return value >= one.least; });
+    if (tier == std::end(tiers)) --tier;
+    return fillIn(text, {tier->bonus, tier->least >= fromHereOn ? "," + language(keepsAll) : "", ""});
+}
+
+std::string vipText(const std::string& text) {
+    const Value& rows = table("VIP")["vip_item"];
+    auto bonus = [&](int64_t level) { return rows[level]["property"][3].s(); };
+    int32_t level = myself().vip, last = static_cast<int32_t>(rows.size());
+    if (level >= last) return fillIn(text, {std::to_string(level), bonus(last - 1)});
+    return fillIn(text, {std::to_string(level), bonus(level - 1)}) + language(nextLevel, level + 1, bonus(level));
+}
+
+}  // namespace
+
+std::string UserStateUtil::getSName(const StateVO& state) {
+    std::string text = table("state")[state.id].s("des");
+    if (state.id == demon) return demonText(text, state.value);
+    if (state.id == StateVO::VIPBUFF) return vipText(text);
+    return fillIn(text, {numberText(std::trunc(state.value)), numberText(std::trunc(state.value1)),
+                         std::to_string(state.leftTime)});
+}
+
+ComState::ComState(const StateVO& state, Size size)
+    : size_(size), icon_(add<Image>()), seconds_(add<Label>()) {
+    uirect = Rectangle{0, 0, static_cast<double>(size), static_cast<double>(size)};
+    seconds_.size(16), seconds_.color(0x55E714);
+    seconds_.setPosition(size / 2, size - 22);
+    upStates(state);
+    doLoop(1000, &ComState::tick);
+}
+
+void ComState::upStates(const StateVO& state) {
+    state_ = state;
+    icon_.skin(UrlManager::getStateImg(std::to_string(state.id)));
+    icon_.setSize(size_, size_);
+    tick();
+}
+
+void ComState::tick() {
+    constexpr double soon = 10;
+    double left = state_.left();
+    bool isEnding = left > 0 && left <= soon && state_.id != demon;
+    alpha(isEnding && static_cast<int>(left) % 2 == 0 ? .5 : 1);
+    seconds_.text(size_ == Large && left > 0 && left < year ? std::to_string(std::lround(left)) + "s" : "");
+    toolTip(describe());
+}
+
+std::string ComState::describe() const {
+    std::string name = UserStateUtil::getSName(state_);
+    double left = state_.left();
+    if (state_.id == demon || left <= 0 || left > year) return name;
+    return name + "\n" + language(timeLeft) + DateUtil::getPeriodTimes2(static_cast<int64_t>(left));
+}

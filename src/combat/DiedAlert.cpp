@@ -1,0 +1,183 @@
+#include "base/lists.h"
+#include "combat/FightConfig.h"
+#include "combat/HookDataControl.h"
+#include "combat/messages.h"
+#include "engine/core/Engine3D.h"
+#include "engine/sprites/LowHPEffect.h"
+#include "fuhuoUI.h"
+#include "fuhuozhongUI.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "screens/hooks.h"
+#include "screens/panels/UIopenManager.h"
+#include "world/entities/AnConst.h"
+#include "world/entities/Pet.h"
+#include "world/entities/ThingUtil.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Player.h"
+#include "world/replication/PlayerControl.h"
+#include "world/replication/updates.h"
+
+namespace {
+
+enum Choice : int32_t { InTown, OnTheSpot };
+constexpr int32_t arena = 30600, treasury = 16003, noEnd = 37000, tower = 19909;
+constexpr int32_t onTheSpot = 20065, priceText = 10007;
+
+// In battles one goes on where one fell, after a few seconds.
+bool isBattle() {
+    constexpr int32_t battles[] = {34000, 30800, 30100, 23600, 23700, 30600, 30700, 36000};
+    return has(battles, MapUtil::here() / 100 * 100);
+}
+bool isNameless() { return MapUtil::here() == 30400 || MapUtil::here() == 30100; }
+// These show something else when somebody dies there.
+bool hasOwnEnd() {
+    constexpr int32_t scenes[] = {30601, 30400, 19900, 19400, noEnd};
+    return has(scenes, MapUtil::here()) || MapUtil::isAi1V1();
+}
+
+int32_t priceNow() {
+    const Value& row = table("fight_sundry")[3];
+    return myself().resvenum > 0 ? 0 : row.i("gold") + std::abs(myself().resvenum) * row.i("add_gold");
+}
+
+// Tells who did it, and offers the ways back to life.
+struct DiedAlert : fuhuoUI {
+    int cooltiem = 0, liftTime = 0;
+    bool returns = false;  // by itself, at the end of the countdown
+    const std::string timeText = time.text(), vipText = lab_VIP.text();
+
+    DiedAlert() {
+        click(but_1, [this] { choose(InTown); });
+        click(but_2, [this] { choose(OnTheSpot); });
+    }
+
+    void show(int64_t killer) {
+        if (MapUtil::here() == tower) return UIopenManager::Open({.type = "kuafutongshibai", .action = MenuParams::OPEN});
+        popup(.3);
+        Engine3D::GRAY = true;
+        bool isHome = MapUtil::isBaseScene() && !isBattle();
+        returns = !isHome;
+        _text.text(message(killer));
+        but_1.label(language(isBattle() ? 10009 : 20015));
+        but_1.x(isBattle() ? (width() - but_1.width()) / 2 : 60);
+        showIf(!isBattle(), but_2);
+        showIf(isHome, lab_num);
+        showIf(returns, time);
+        lab_num.text(myself().resvenum > 0 ? language(10008, myself().resvenum)
+                     : myself().vip > 0    ? language(priceText, priceNow())
+                                           : vipText);
+        cooltiem = isBattle() ? 5 : 30, liftTime = isHome ? 0 : 5;
+        showTime();
+        doLoop(1000, &DiedAlert::tick);
+    }
+
+    static std::string message(int64_t killer) {
+        constexpr int32_t byNobody = 215084;
+        Thing* thing = ThingUtil::getThingById(killer);
+        auto* pet = dynamic_cast<Pet*>(thing);
+        std::string name = pet ? pet->petData().ownerName : thing ? thing->data().nickname : "";
+        if (MapUtil::here() == arena) return thing ? language(180811, name) : language(215083);
+        if (!thing) return language(isBattle() || MapUtil::here() != treasury ? byNobody : 20018);
+        if (isBattle()) return isNameless() ? language(20016) : language(180810, name);
+        return MapUtil::here() == treasury ? language(180812, name) : isNameless() ? language(20017) : language(180811, name);
+    }
+
+    void showTime() {
+        time.text(!isBattle()                ? fillIn(timeText, {std::to_string(cooltiem)})
+                  : MapUtil::here() == arena ? std::to_string(cooltiem) + "秒后退出地图！"
+                                             : std::to_string(cooltiem) + "秒后自动复活！");
+        but_2.disabled(liftTime > 0);
+        but_2.label(language(onTheSpot) + (liftTime > 0 ? "(" + std::to_string(liftTime) + ")" : ""));
+    }
+    void tick() {
+        --cooltiem, --liftTime;
+        showTime();
+        if (cooltiem > 0) return;
+        clearTimer(&DiedAlert::tick);
+        if (returns) choose(InTown);
+    }
+
+    void choose(Choice choice) {
+        int32_t price = MapUtil::isBaseScene() && choice == OnTheSpot ? priceNow() : 0;
+        if (price > 0) return MessageAlert(language(priceText, price), then(&DiedAlert::pay), {.id = 111});
+        if (MapUtil::here() == arena) SendEvent("bigactivity_exit");
+        else if (isBattle()) choice = OnTheSpot;
+        revive(choice);
+    }
+    void pay() {
+        constexpr int32_t tooPoor = -1407;
+        if (myself().yb < priceNow()) return alertLanguage(tooPoor);
+        revive(OnTheSpot);
+    }
+    void revive(Choice choice) {
+        if (choice == OnTheSpot) close();
+        SendEvent("player_fuhuo", int32_t{choice});
+    }
+    void hide() {
+        close();
+        Engine3D::GRAY = false;
+        myself().fighting = false;
+        clearTimer(&DiedAlert::tick);
+    }
+};
+
+// Counts to three, and then the player lives again.
+struct FuhuoingView : fuhuozhongUI {
+    void setData() {
+        clip_321.index(0);
+        popup();
+        doLoop(1000, &FuhuoingView::tick);
+    }
+    void tick() {
+        if (clip_321.index() + 1 < clip_321.totalFrame()) return clip_321.index(clip_321.index() + 1);
+        clearTimer(&FuhuoingView::tick);
+        SendEvent("player_fuhuo", int32_t{OnTheSpot});
+    }
+};
+
+// From the death of the player to his next life.
+struct ReviveControl : BaseControl {
+    Choice fuhuoType = InTown;
+    std::shared_ptr<DiedAlert> alert = make<DiedAlert>();
+
+    ReviveControl() {
+        addEvent("player_fuhuo", [this](int32_t choice) {
+            fuhuoType = static_cast<Choice>(choice);
+            con.Send(100107, choice);
+        });
+        reply(500107, *this, &ReviveControl::revived);
+        reply(801306, [](int32_t free) { myself().resvenum = free; });
+        addEvent("playerhpmpchange", [] {
+            const PlayerData& own = myself();
+            BasicEngine3D::current->lowHpEffect->visible(own.hp > 0 && own.hp * 5 < own.maxhp);
+        });
+    }
+    ~ReviveControl() override { Engine3D::GRAY = false; }
+
+    void died(int64_t killer) {
+        session<HookDataControl>().stophook();
+        avatar().clearAllMove();
+        avatar().cancelAllPath();
+        if (!hasOwnEnd()) alert->show(killer);
+        SendEvent("zhanshenDie");
+    }
+    void revived(const Revived& life) {
+        myself().hp = life.hp, myself().mp = life.mp, myself().NeiGong = life.NeiGong;
+        session<PlayerControl>().changeFuHuoPos(life.place);
+        if (fuhuoType == OnTheSpot) --myself().resvenum;
+        alert->hide();
+        avatar().sprite.updataBar();
+        avatar().setAction(AnConst::STAND);
+        SendEvent("playerhpmpchange");
+    }
+};
+
+const OnFight death(1, [](PlayerData&, int64_t, int64_t hp, int32_t, int64_t killer) {
+    if (hp <= 0) session<ReviveControl>().died(killer);
+});
+
+const bool entered = (Hooks::died = [] { session<ReviveControl>().died(0); }, true);
+const Registered<ReviveControl, FuhuoingView> classes;
+
+}  // namespace

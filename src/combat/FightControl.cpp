@@ -1,0 +1,342 @@
+#include "combat/FightControl.h"
+
+#include "base/lists.h"
+#include "combat/attackRules.h"
+#include "combat/FightConfig.h"
+#include "combat/FightPlay.h"
+#include "combat/HookDataControl.h"
+#include "combat/messages.h"
+#include "combat/SkillConst.h"
+#include "combat/SkillStore.h"
+#include "combat/SkillUtil.h"
+#include "combat/StateMap.h"
+#include "gamedata/CoolManager.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "world/entities/AnConst.h"
+#include "world/entities/ThingUtil.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Player.h"
+#include "world/replication/PlayerControl.h"
+
+namespace {
+
+constexpr int32_t usable = 1, unknown = -1351, noMana = -1310, cooling = -1354, held = -1373;
+constexpr int32_t noTarget = 200143, notThis = 215299, wrongPlace = -1010;
+constexpr int longestWait = 1500, longestBlow = 2000;  // milliseconds
+
+Place placeOf(Cell cell) { return {static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)}; }
+bool isDead(const Animal* animal) { return animal && animal->isDied(); }
+
+const bool entered = (Fight::find = []() -> Fight& { return session<FightControl>(); }, true);
+
+}  // namespace
+
+FightControl::FightControl() {
+    reply(500103, [this](const Message& answer) {
+        if (answer.refused()) return refusedAttack(answer);
+        SkillUtil::startCool(lastID_);
+    });
+    reply<Silent>(500104, [this](const Message& answer) {
+        if (answer.refused()) return refusedAttack(answer);
+        if (Thing* thing = ThingUtil::getThingById(Reader(answer.body).get<int64_t>()))
+            if (!table("robot")[thing->data().cid].b("isdead")) session<ThingSprite>().delAnimal(thing->key.id);
+    });
+    reply(500113, *this, &FightControl::buffCast);
+    addEvent("player1attackbuf", &FightControl::showMark);
+    doLoop(2000, [this] { autoSkill(); });
+    doLoop(200, &FightControl::pickThing);
+}
+
+// What hears of fights before the player is in one.
+void FightControl::start() {
+    session<StateMap>();
+    session<FightPlay>();
+    session().getInstanceScript("ReviveControl");
+    session().getInstanceScript("ChiyaoControl");
+}
+
+int FightControl::interval() const {
+    constexpr int usual[] = {1000, 800, 1050, 1050}, more = 30;
+    int32_t faction = std::clamp(myself().faction, 0, 3);
+    const Value& times = table("fight_sundry")[10]["extra_2"];
+    return static_cast<int>(times[faction].i(usual[faction]) * attTimeRatio_) + more;
+}
+
+bool FightControl::canAttTime(int more) const {
+    return CacheTimer::time - avatar().attack.startedAt > interval() + more;
+}
+
+void FightControl::setBaseID(int32_t id) {
+    BaseID = id;
+    restBaseSkill();
+}
+
+bool FightControl::isBaseSkill(int32_t id) const {
+    return myself().faction == 1 ? has(SkillConst::BaseAttack, id) : id == BaseID;
+}
+
+void FightControl::restBaseSkill() {
+    if (BaseID) currSkill_ = session<SkillStore>().getSkillvo(BaseID);
+}
+
+void FightControl::funChange() {
+    auto& store = session<SkillStore>();
+    stateId = 0;
+    auto base = std::ranges::find_if(SkillConst::FunBasearr, [&](int32_t id) { return store.isLearned(id); });
+    setBaseID(base == std::end(SkillConst::FunBasearr) ? SkillConst::BASIC_SKILL : *base);
+}
+
+int32_t FightControl::canuseSkill(int32_t id) const {
+    bool isShared = SkillUtil::isHeJi(id);
+    auto skill = session<SkillStore>().getSkillvo(id);
+    if (!isShared && (!skill || skill->lvl <= 0)) return unknown;
+    if (!isShared && skill->needmp > myself().mp) return noMana;
+    return session<CoolManager>().isCool(isShared ? SkillConst::ZhenBaoSkill : id) ? cooling : usable;
+}
+
+void FightControl::setCurrSkill(int32_t id) {
+    if (canuseSkill(id) != usable && myself().faction == 1) return restBaseSkill();
+    if (currSkill_ && currSkill_->id == id) return;
+    auto& store = session<SkillStore>();
+    if (myself().faction == 1 && has(SkillConst::BaseAttack, id)) {
+        BaseID = store.haveSkillMax(id);
+        SendEvent("skillselect", id);
+    }
+    currSkill_ = store.getSkillvo(id);
+}
+
+void FightControl::setAttackSkill(const SkillVO& skill) {
+    if (int32_t why = canuseSkill(skill.id); why != usable) return alertLanguage(why);
+    bool isWarrior = myself().faction == 1;
+    if (!isWarrior && skill.isclick()) {
+        pointSkillid_ = pointSkillid_ == skill.id ? 0 : skill.id;
+        clickPoint_.reset();
+        return SendEvent("clearMobileSelectskill", pointSkillid_);
+    }
+    if (pointSkillid_) clearSkillpoint();
+    Thing* chosen = session<FightConfig>().selected();
+    bool isCharge = SkillConst::isSecretOrPlain(skill.id, SkillConst::ChongZhuang);
+    if (isWarrior && chosen && !isCharge && !canAttack(chosen, skill.id)) return AlertCode(notThis);
+    if (chosen || isCharge || !session<HookDataControl>().attranmomAnim(skill.id)) useSkill(skill.id);
+}
+
+void FightControl::useSkill(int32_t id, How how) {
+    if (myself().stalling) return;
+    if (avatar().stop) return AlertCode(held);
+    isautoSkill_ = how != ByHand;
+    session<HookDataControl>().clearAutoPick();
+    if (has(SkillConst::BUFFAttack, id)) {
+        SkillUtil::startCool(id, 100);
+        return con.Send(100113, id);
+    }
+    bool isCharge = SkillConst::isSecretOrPlain(id, SkillConst::ChongZhuang) && !avatar().isMoving();
+    if (isCharge && avatar().attack.isAttack()) avatar().attack.clear(), cancelAttack();
+    if (!isCharge) {
+        if (isFighting()) return queue(id);
+        if (session<CoolManager>().isCool(id)) return;
+        SendEvent("showpktishi");
+        if (int32_t why = canuseSkill(id); why != usable) return alertLanguage(why);
+    }
+    setCurrSkill(id);
+    readyAttacktarget(id, how == OnTarget);
+}
+
+// It is cast when the blow has ended; the last one counts.
+void FightControl::queue(int32_t id) {
+    Target target;
+    Thing* chosen = session<FightConfig>().selected();
+    if (clickPoint_) target = *clickPoint_;
+    else if (chosen && SkillUtil::getType(id) == SkillUtil::aSelf) target = avatar().key;
+    else if (dynamic_cast<Animal*>(chosen)) target = chosen->key;
+    next_ = {target, Player::ACTION_KILL, id};
+}
+
+void FightControl::attack() {
+    if (!canAttTime() || isFighting()) return;
+    auto& config = session<FightConfig>();
+    Thing* target = config.getLockUser();
+    if (target) restBaseSkill();
+    else target = config.selected();
+    if (!target && config.getCanAttackUser()) restBaseSkill(), target = config.getCanAttackUser();
+    if (!target) {
+        auto& hook = session<HookDataControl>();
+        if (hook.attranmomAnim()) hook.startHook();
+        else useSkill(BaseID);
+        return;
+    }
+    SendEvent("showpktishi");
+    if (!canAttack(target)) return alertLanguage(notThis);
+    if (target->data().kind == AnKind::USER) choosePoison(*target);
+    avatar().moveToObject(target->key, Player::ACTION_KILL);
+}
+
+// A Taoist poisons a player first.
+void FightControl::choosePoison(const Thing& target) {
+    constexpr int32_t poisoned = 14;
+    if (myself().faction != 3 || session<StateMap>().hasState(target.key.id, poisoned)) return;
+    for (int32_t skill : {SkillConst::QUNTISHIDU, SkillConst::SHIDU}) {
+        int32_t id = session<SkillStore>().haveSkillMax(skill);
+        if (session<HookDataControl>().isChosen(id) && canuseSkill(id) == usable) return setCurrSkill(id);
+    }
+}
+
+Animal* FightControl::targetAnimal() const {
+    auto* key = std::get_if<ThingKey>(&target_);
+    return key ? dynamic_cast<Animal*>(session<ThingSprite>().getThing(*key)) : nullptr;
+}
+
+void FightControl::readyAttacktarget(int32_t id, bool isPreset) {
+    constexpr int ahead = 6;
+    if (!isPreset) target_ = getAttacktarget(id);
+    if (std::holds_alternative<std::monostate>(target_)) {
+        if (!has(SkillConst::FunBasearr, id)) return alertLanguage(noTarget);
+        target_ = FightConfig::getLinePoint(avatar().pathPosition, ahead, avatar().Dir());
+    }
+    auto& hook = session<HookDataControl>();
+    if (hook.hooking && targetAnimal()) hook.target = targetAnimal()->key.id;
+    avatar().moveToObject(Target(target_), Player::ACTION_KILL);
+}
+
+int FightControl::getDistance() const {
+    if (!currSkill_) return 1;
+    int32_t id = currSkill_->id;
+    bool isBurning = stateId == SkillConst::OfLIEHUO && !SkillUtil::isHeJi(id) &&
+                     !SkillConst::isSecretOrPlain(id, SkillConst::QinNaShou) &&
+                     !SkillConst::isSecretOrPlain(id, SkillConst::KAITIAN);
+    return isBurning ? 1 : currSkill_->attackDis;
+}
+
+// A thrust goes straight ahead.
+bool FightControl::canHit(Cell from, Cell target) const {
+    bool isThrust = currSkill_ && SkillConst::isSecretOrPlain(currSkill_->id, SkillConst::CISHA) &&
+                    stateId != SkillConst::OfLIEHUO;
+    return !isThrust || FightConfig::isLIne(from, target, MapUtil::getDirection(from, target));
+}
+
+void FightControl::sendAttack(Target target) {
+    target_ = target;
+    onAttackTimer();
+}
+
+// Until the last blow lets him strike again.
+void FightControl::onAttackTimer() {
+    if (avatar().isMoving() || std::holds_alternative<std::monostate>(target_) || isFighting()) return;
+    if (isDead(targetAnimal())) {
+        cancelAttack();
+        return avatar().setAction(AnConst::STAND);
+    }
+    if (canAttTime()) playerAttack();
+    else doFrameOnce(1, &FightControl::onAttackTimer);
+}
+
+int32_t FightControl::markOf(int32_t skill) const {
+    if (SkillConst::isSecretOrPlain(skill, SkillConst::QinNaShou) ||
+        SkillConst::isSecretOrPlain(skill, SkillConst::KAITIAN))
+        return SkillConst::Plain;
+    if (stateId == SkillConst::OfZHURI || stateId == SkillConst::OfLIEHUO) return stateId;
+    return myself().faction == 1 && SkillUtil::isCisha() ? SkillConst::Special : SkillConst::Plain;
+}
+
+// Turns to the target, and finds who else is hit.
+void FightControl::aim(ThingAttackVO& blow) {
+    Player& player = avatar();
+    Cell own = player.pathPosition;
+    if (Animal* animal = targetAnimal()) {
+        blow.targetPoint = animal->pathPosition;
+        if (canAttack(animal, currSkill_->id, true)) blow.targets.push_back(animal->key.id);
+        if (blow.targetPoint != own) player.CurrDir(MapUtil::getDirection(own, blow.targetPoint));
+        if (currSkill_->isnear() && currSkill_->multi()) blow.targetPoint = own;
+    } else if (auto* cell = std::get_if<Cell>(&target_)) {
+        blow.targetPoint = *cell;
+        if (!currSkill_->isnear() && *cell != own) player.CurrDir(MapUtil::getDirection(own, *cell));
+    }
+    session<FightConfig>().getCanattanimal(blow.targetPoint, *currSkill_, blow.targets, currSkill_->num);
+}
+
+void FightControl::playerAttack() {
+    Player& player = avatar();
+    if (!session<MapData>().sceneReady) return cancelAttack();
+    if (player.stop) return AlertCode(held);
+    session<HookDataControl>().clearAutoPick();
+    if (!currSkill_) return;
+    auto blow = std::make_shared<ThingAttackVO>();
+    aim(*blow);
+    blow->skillId = currSkill_->id, blow->skillLvl = markOf(currSkill_->id), blow->attackId = player.key.id;
+    blow->gongsha = blow->skillLvl == SkillConst::Special;
+    blow->selfPostion = player.pathPosition;
+    bool isAimed = aimedDir > 0 && SkillConst::isSecretOrPlain(blow->skillId, SkillConst::ChongZhuang);
+    blow->dir = isAimed ? aimedDir : player.Dir();
+    readyUntil_ = CacheTimer::time + longestWait;
+    doOnce(longestBlow, &FightControl::restState);
+    player.cancelAllPath();
+    send(100103, *blow);
+    readyUntil_ = 0;
+    session<FightPlay>().playAttack(blow);
+    SkillUtil::startCool(blow->skillId);
+    restBaseSkill();  // a chosen skill serves for one blow
+}
+
+void FightControl::send(int32_t command, const ThingAttackVO& blow) {
+    lastID_ = blow.skillId;
+    AttackGo go{blow.skillId, static_cast<int8_t>(blow.skillLvl), placeOf(blow.targetPoint), placeOf(blow.selfPostion),
+                static_cast<int8_t>(blow.dir), {}};
+    go.targets.assign(blow.targets.begin(), blow.targets.end());
+    con.Send(command, go);
+}
+
+void FightControl::onAttacking(ThingAttackVO& blow) {
+    if (has(SkillConst::noSendarr, blow.skillId)) return;
+    if (blow.isFire) blow.selfPostion = avatar().walkEnding();
+    send(100104, blow);
+}
+
+void FightControl::refusedAttack(const Message& answer) {
+    if (answer.ErrorCode() == wrongPlace)
+        session<PlayerControl>().changeFuHuoPos(Reader(answer.body).get<ScenePlace>());
+    cancelAttack();
+    avatar().cancelAllPath();
+    avatar().attack.clear();
+    restBaseSkill();
+    if (!SkillConst::isSecretOrPlain(lastID_, SkillConst::ChongZhuang)) avatar().setAction(AnConst::STAND);
+}
+
+void FightControl::buffCast(int32_t id) {
+    auto skill = session<SkillStore>().getSkillvo(id);
+    if (!skill || skill->bufid.size() == 0) return;
+    SendEvent("player1attackbuf", 1, skill->bufid[0].i());
+    SkillUtil::startCool(id, 50);
+}
+
+void FightControl::showMark(int32_t on, int32_t id) { stateId = on ? id : 0; }
+
+bool FightControl::isFighting() const {
+    return CacheTimer::time < readyUntil_ || avatar().attack.isAttack() || avatar().anData().isfly;
+}
+
+void FightControl::cancelAttack() {
+    target_ = {};
+    next_.reset();
+    readyUntil_ = 0;
+    clearTimer(&FightControl::onAttackTimer);
+}
+
+void FightControl::restState() {
+    avatar().attack.clear();
+    cancelAttack();
+    restBaseSkill();
+}
+
+bool FightControl::exeSkillPoint(Cell place) {
+    if (!pointSkillid_) return false;
+    clickPoint_ = place;
+    useSkill(pointSkillid_);
+    return true;
+}
+
+void FightControl::clearSkillpoint() {
+    pointSkillid_ = 0;
+    clickPoint_.reset();
+    SendEvent("clearMobileSelectskill", 0);
+}

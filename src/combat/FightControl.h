@@ -1,0 +1,105 @@
+#pragma once
+#include "gamedata/DragVO.h"
+#include "gamedata/ThingAttackVO.h"
+#include "net/BaseControl.h"
+#include "session/session.h"
+#include "world/player/Fight.h"
+
+class Animal;
+
+// How the player fights: with which skill, whom, and when. He walks up to his target, strikes as soon as the last blow
+// lets him, and decides then what comes next.
+class FightControl : public BaseControl, public Fight {
+public:
+    using Skill = std::shared_ptr<SkillVO>;
+    FightControl();
+    void start() override;
+
+    // The plain blow, to which he returns after each skill.
+    int32_t BaseID = 0;
+    void setBaseID(int32_t id);
+    bool isBaseSkill(int32_t id) const;
+    void restBaseSkill();
+    void setCurrSkill(int32_t id);
+    const Skill& currSkill() const { return currSkill_; }
+    // 1, or the text that says why not.
+    int32_t canuseSkill(int32_t id) const;
+    void funChange();  // he is of another class now
+
+    // What is on his blade: the next blow carries it. See SkillConst::Mark.
+    int32_t stateId = 0;
+    int32_t aimedDir = 0;  // where the charge leads to, 0 for straight on
+    void setAttSpd(double factor) { attTimeRatio_ = factor; }
+    bool canAttTime(int more = 0) const;
+
+    // A finger on a skill.
+    void setAttackSkill(const SkillVO& skill);
+    enum How { ByHand, ByItself, OnTarget };  // the last one goes for the target that he has already
+    void useSkill(int32_t id, How how = ByHand);
+    // The large button: goes for whom the player has chosen, or whoever is best.
+    void attack();
+    int32_t pointSkillid() const { return pointSkillid_; }
+    // What a class casts by itself. False when there was nothing to do.
+    bool autoSkill();
+
+    int64_t produceid = 0;  // what he gathers from
+    bool isProducing() const { return produceid != 0; }
+
+    bool isFighting() const override;
+    void cancelAttack() override;
+    void restSkill() override { setCurrSkill(BaseID); }
+    void restState() override;
+    int getDistance() const override;
+    bool canHit(Cell from, Cell target) const override;
+    void sendAttack(Target target) override;
+    bool select(ThingKey target) override;
+    void nextAttobj(Target target, int action) override;
+    bool exeSkillPoint(Cell place) override;
+    void clearSkillpoint() override;
+    void onAttacking(ThingAttackVO& blow) override;
+    void attover() override;
+    int restAfterBlow() const override;
+    bool exeNext();
+
+    bool isHook() const override;
+    void startHook() override;
+    void stophook() override;
+    void clickStop() override;
+    void clearTarget() override;
+    void chooseTarget(ThingKey target) override;
+
+    bool hasNextSkill() const { return next_ && next_->skill; }
+    int32_t takeNextSkill();
+
+private:
+    struct Next {
+        Target target;
+        int action;
+        int32_t skill;
+    };
+    int interval() const;
+    Animal* targetAnimal() const;
+
+    void queue(int32_t id);
+    void readyAttacktarget(int32_t id, bool isPreset);
+    Target getAttacktarget(int32_t id);
+    void onAttackTimer();
+    void playerAttack();
+    int32_t markOf(int32_t skill) const;
+    void aim(ThingAttackVO& blow);
+    void send(int32_t command, const ThingAttackVO& blow);
+    void choosePoison(const Thing& target);
+    bool goOn();
+    void refusedAttack(const Message& answer);
+    void buffCast(int32_t id);
+    void showMark(int32_t on, int32_t id);
+    void pickThing();
+
+    Skill currSkill_;
+    Target target_;
+    std::optional<Next> next_;
+    std::optional<Cell> clickPoint_;
+    double attTimeRatio_ = 1, readyUntil_ = 0, lastAutoTime_ = 0;
+    int32_t pointSkillid_ = 0, lastID_ = 0;
+    bool isautoSkill_ = false;
+};

@@ -1,0 +1,110 @@
+// Whom a skill goes for, and what the player does when a blow has ended.
+#include "combat/attackRules.h"
+#include "combat/FightConfig.h"
+#include "combat/FightControl.h"
+#include "combat/HookDataControl.h"
+#include "combat/SkillConst.h"
+#include "combat/SkillStore.h"
+#include "combat/SkillUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Player.h"
+
+FightControl::Target FightControl::getAttacktarget(int32_t id) {
+    constexpr int32_t notThis = 215299;
+    auto skill = session<SkillStore>().getSkillvo(id);
+    if (!skill) return {};
+    int32_t type = SkillUtil::getType(id);
+    if (type == SkillUtil::aSelf) return avatar().key;
+    auto& config = session<FightConfig>();
+    auto* chosen = dynamic_cast<Animal*>(config.selected());
+    if (type == SkillUtil::aGain) return chosen && canAttack(chosen, id) ? chosen->key : avatar().key;
+    if (User* locked = config.getLockUser()) {
+        if (canAttack(locked, id)) return locked->key;
+        AlertCode(notThis);
+        return {};
+    }
+    if (skill->isnear()) return avatar().pathPosition;
+    if (clickPoint_) return *clickPoint_;
+    if (chosen && !chosen->isDied() && chosen->data().kind != AnKind::NPC) return chosen->key;
+    if (isautoSkill_ && skill->multi()) return avatar().pathPosition;
+    Animal* best = FightConfig::getMonster();
+    return best ? Target(best->key) : Target();
+}
+
+void FightControl::nextAttobj(Target target, int action) { next_ = {target, action, 0}; }
+
+int32_t FightControl::takeNextSkill() {
+    int32_t skill = next_ ? next_->skill : 0;
+    next_.reset();
+    return skill;
+}
+
+bool FightControl::exeNext() {
+    if (!next_) return false;
+    Next next = *std::exchange(next_, {});
+    if (auto* cell = std::get_if<Cell>(&next.target); cell && !next.skill) {
+        avatar().moveTo(*cell, Player::ByTap);
+        return true;
+    }
+    auto* key = std::get_if<ThingKey>(&next.target);
+    auto* animal = key ? dynamic_cast<Animal*>(session<ThingSprite>().getThing(*key)) : nullptr;
+    if (next.skill && (!animal || animal == &avatar())) {
+        useSkill(next.skill);
+        return true;
+    }
+    if (!animal || animal->isDied()) return false;
+    if (next.skill) setCurrSkill(next.skill);
+    avatar().moveToObject(*key, static_cast<Player::Errand>(next.action));
+    auto& hook = session<HookDataControl>();
+    if (hook.hooking) hook.target = key->id;
+    return true;
+}
+
+void FightControl::attover() {
+    auto& hook = session<HookDataControl>();
+    if (hook.hooking) return hook.attover();
+    if (exeNext()) return;
+    Target last = target_;
+    if (!goOn()) {
+        avatar().clearAllMove();
+        restSkill();
+        cancelAttack();
+        avatar().cheakToExit();
+        return;
+    }
+    restSkill();
+    Animal* animal = targetAnimal();
+    if (animal && animal->isDied()) cancelAttack(), avatar().cancelAllPath();
+    else if (animal) avatar().moveToObject(last, Player::ACTION_KILL);
+}
+
+// Who has struck a monster goes on by himself.
+bool FightControl::goOn() {
+    Animal* animal = targetAnimal();
+    AnKind::Kind kind = animal ? animal->data().kind : AnKind::PLAYER;
+    if (!currSkill_ || (kind != AnKind::MONSTER && kind != AnKind::DART)) return false;
+    if (!MapUtil::isAi1V1()) session<HookDataControl>().startHook();
+    return true;
+}
+
+bool FightControl::select(ThingKey target) {
+    auto& config = session<FightConfig>();
+    if (target.type != AnKind::T_THING || config.selectID() == target.id) return false;
+    config.selectID(target.id);
+    return true;
+}
+
+int FightControl::restAfterBlow() const { return SkillUtil::getYingZhi(lastID_, myself().faction); }
+
+bool FightControl::isHook() const { return session<HookDataControl>().hooking; }
+void FightControl::startHook() { session<HookDataControl>().startHook(); }
+void FightControl::stophook() { session<HookDataControl>().stophook(); }
+void FightControl::clickStop() { session<HookDataControl>().clickStop(); }
+void FightControl::clearTarget() { session<HookDataControl>().target = 0; }
+void FightControl::chooseTarget(ThingKey target) {
+    session<HookDataControl>().target = target.id;
+    if (auto* animal = dynamic_cast<Animal*>(session<ThingSprite>().getThing(target)))
+        session<HookDataControl>().setMuitskill(*animal);
+}

@@ -1,0 +1,201 @@
+#include "combat/HookDataControl.h"
+
+#include "base/lists.h"
+#include "base/random.h"
+#include "combat/attackRules.h"
+#include "combat/FightConfig.h"
+#include "combat/FightControl.h"
+#include "combat/FuzhuDatacontrol.h"
+#include "combat/SkillConst.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "world/entities/ThingUtil.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Player.h"
+
+namespace {
+
+constexpr int step = 50, pickStep_ = 300, pickPause = 15, restAfterBlow = 50;  // milliseconds, and steps
+constexpr int32_t noDrops = 30600;                                             // a scene where nothing is picked up
+constexpr int32_t nothingToPick = 11202, tapAgain = 100811;
+
+// Neither is it fought by itself.
+bool isLeftAlone(const std::string& cid) {
+    return AnKind::isBoss3(cid) || table("robot")[cid].i("type") == 2;
+}
+
+Cell nearby(Cell own) {
+    auto away = [](int at) {
+        float by = chance() * 8;
+        return std::max(0, static_cast<int>(static_cast<float>(at) + (chance() > .5f ? by : -by)));
+    };
+    return {away(own.x), away(own.y)};
+}
+
+}  // namespace
+
+void HookDataControl::startHook() {
+    if (hooking) return;
+    clearAutoPick();
+    hookarr_.clear();
+    for (const Value::Field& monster : MapUtil::getScene()["monster"].fields())
+        if (!isLeftAlone(monster.key.s()))
+            hookarr_.push_back({monster.key.i(), {monster.value.i("posX"), monster.value.i("posY")}});
+    hooking = true;
+    SendEvent("hookstatechange", true);
+    doLoop(step, &HookDataControl::onHooking);
+    onHooking();
+}
+
+void HookDataControl::stophook() {
+    mountsCid = 0;
+    stoping_ = false;
+    clearAutoPick();
+    if (!std::exchange(hooking, false)) return;
+    clearTimer(&HookDataControl::onHooking);
+    follows_ = ends_ = false;
+    target = 0;
+    session<FightControl>().cancelAttack();
+    SendEvent("hookstatechange", false);
+}
+
+void HookDataControl::clickStop() {
+    if (stoping_) {
+        stophook();
+        avatar().clearAllMove();
+        return avatar().cancelAllPath();
+    }
+    stoping_ = true;
+    alertLanguage(tapAgain);
+    doOnce(3000, [this] { stoping_ = false; });
+}
+
+void HookDataControl::attover() { follows_ = false, target = 0; }
+
+Animal* HookDataControl::getTarget() const { return target ? ThingUtil::getAnimalById(target) : nullptr; }
+
+void HookDataControl::onHooking() {
+    Player& player = avatar();
+    auto& fight = session<FightControl>();
+    if (pause_) --pause_;
+    if (player.isDied()) return;
+    selectAnimers();
+    Animal* foe = getTarget();
+    if ((!foe || foe->isDied()) && goToDrop()) return;
+    if (player.stopAction || player.isMoving()) return;
+    if (ends_) return stophook();
+    if (fight.autoSkill() || !fight.canAttTime(restAfterBlow) || fight.isFighting()) return;
+    if (keepTarget() || goToDrop() || pause_) return;
+    if (!attranmomAnim() && !follows_) {
+        follows_ = true;
+        player.cancelAllPath();
+        moveToNextPoint();
+    }
+}
+
+// True while there is something to be picked up.
+bool HookDataControl::goToDrop() {
+    int64_t drop = MapUtil::here() == noDrops ? 0 : getPickdata();
+    if (!drop) return false;
+    if (pause_) return true;
+    pause_ = pickPause;
+    avatar().moveToObject(ThingKey{AnKind::T_THING, drop}, Player::ACTION_PICK);
+    return true;
+}
+
+bool HookDataControl::keepTarget() {
+    auto& fight = session<FightControl>();
+    if (fight.exeNext()) return true;
+    Animal* foe = getTarget();
+    if (!foe || foe->isDied()) {
+        if (target) fight.restBaseSkill(), fight.cancelAttack();
+        attover();
+        return false;
+    }
+    setMuitskill(*foe);
+    avatar().moveToObject(foe->key, Player::ACTION_KILL);
+    return true;
+}
+
+// A player whom the user has chosen goes before all monsters.
+bool HookDataControl::selectAnimers() {
+    auto& config = session<FightConfig>();
+    User* user = config.getLockUser();
+    if (!user) user = config.getSelectUser();
+    if (MapUtil::here() == noDrops || !user || !canAttack(user)) return false;
+    target = user->key.id;
+    return true;
+}
+
+Animal* HookDataControl::chooseTarget() {
+    auto& config = session<FightConfig>();
+    auto* last = config.lastAttackID ? ThingUtil::getAnimalById(config.lastAttackID) : nullptr;
+    if (mountsCid) return last && !last->isDied() ? last : FightConfig::getMonster(mountsCid);
+    Thing* chosen = config.selected();
+    if (chosen && canAttack(chosen, SkillConst::BASIC_SKILL)) return dynamic_cast<Animal*>(chosen);
+    if (last && canAttack(last, SkillConst::BASIC_SKILL)) return last;
+    config.lastAttackID = 0;
+    return FightConfig::getMonster();
+}
+
+bool HookDataControl::attranmomAnim(int32_t skill) {
+    Animal* foe = chooseTarget();
+    if (!foe) {
+        if (!avatar().isMoving()) follows_ = false;
+        return false;
+    }
+    if (isLeftAlone(foe->data().cid) || (skill && !canAttack(foe, skill))) return false;
+    if (skill) session<FightControl>().setCurrSkill(skill);
+    else setMuitskill(*foe);
+    target = foe->key.id;
+    follows_ = true;
+    avatar().moveToObject(foe->key, Player::ACTION_KILL);
+    return true;
+}
+
+// Where the monsters of the scene live, or just around.
+std::optional<Cell> HookDataControl::getNearindex() {
+    if (!FuzhuDatacontrol::isAutoFindBoss()) return {};
+    Cell own = avatar().pathPosition;
+    if (mountsCid) {
+        auto home = std::ranges::find(hookarr_, mountsCid, &Home::cid);
+        if (home != hookarr_.end()) {
+            mountsCid = 0;
+            return home->place;
+        }
+    }
+    bool isWide = MapUtil::getScenceType() == 2 || !table("scene_elite")[MapUtil::here()].isNull();
+    if (!isWide || hookarr_.empty()) return nearby(own);
+    auto drawn = static_cast<size_t>(chance() * static_cast<float>(hookarr_.size()));
+    return hookarr_[std::min(drawn, hookarr_.size() - 1)].place;
+}
+
+void HookDataControl::moveToNextPoint() {
+    auto place = getNearindex();
+    if (!place) return;
+    if (*place == avatar().pathPosition) place = nearby(*place);
+    avatar().moveTo(*place);
+}
+
+void HookDataControl::startPick() {
+    bool wasHooking = hooking;
+    if (wasHooking) return stophook();
+    autoPicking_ = true, pause_ = 0;
+    if (!goToDrop()) {
+        autoPicking_ = false;
+        return alertLanguage(nothingToPick);
+    }
+    doLoop(pickStep_, &HookDataControl::pickStep);
+}
+
+void HookDataControl::pickStep() {
+    if (pause_) --pause_;
+    if (!goToDrop()) clearAutoPick();
+}
+
+void HookDataControl::clearAutoPick() {
+    if (!std::exchange(autoPicking_, false)) return;
+    pause_ = 0;
+    clearTimer(&HookDataControl::pickStep);
+}

@@ -1,0 +1,60 @@
+#pragma once
+#include "session/session.h"
+#include "world/map/Cell.h"
+
+class Animal;
+struct ThingData;
+
+// Fighting by itself: it picks up what lies about, goes from monster to monster, and chooses the skills that the player
+// has allowed. It only does what a finger could do as well.
+class HookDataControl : public Owner {
+public:
+    bool hooking = false;
+    int64_t target = 0;     // whom it fights, 0 for nobody
+    int32_t mountsCid = 0;  // the monster that it hunts by its catalogue id, 0 for any
+
+    void startHook();
+    void stophook();
+    void clickStop();  // a finger on the ground: the second one within three seconds stops it
+    void attover();    // a blow has ended
+    // Ends it when nothing is left to be picked up; then the player goes on to where he was going.
+    void stopAndauto() { ends_ = true, pause_ = 0; }
+
+    // Picks up all that lies near, without fighting.
+    void startPick();
+    void clearAutoPick();
+
+    // Goes to the best target for a skill, or chooses the skill as well. False when there is none.
+    bool attranmomAnim(int32_t skill = 0);
+    void setMuitskill(const Animal& goal);
+    bool isChosen(int32_t skill) const;  // by the player, to be used by itself
+
+    // What lies on the ground; whoever knows it enters himself.
+    static inline int64_t (*getPickdata)() = [] { return int64_t{0}; };  // the next thing to pick up, 0 for none
+    static inline bool (*canPick)(const ThingData&) = [](const ThingData&) { return true; };
+
+private:
+    void onHooking();
+    void pickStep();
+    bool goToDrop();
+    bool selectAnimers();
+    bool keepTarget();
+    Animal* getTarget() const;
+    Animal* chooseTarget();
+    void setHookSkill(int32_t skill);
+    void setNextSkill();
+    void chooseMage(const Animal& goal);
+    void chooseWarrior();
+    void chooseTaoist(const Animal& goal);
+    void moveToNextPoint();
+    std::optional<Cell> getNearindex();
+
+    struct Home {
+        int32_t cid;
+        Cell place;
+    };
+    std::vector<Home> hookarr_;  // where the monsters of the scene live
+    double lastHuoqiangtime_ = -1e9;
+    int pause_ = 0;  // steps until it may pick up again
+    bool follows_ = false, stoping_ = false, autoPicking_ = false, ends_ = false;
+};

@@ -1,0 +1,182 @@
+#include "combat/MSkill3D.h"
+
+#include "app/App.h"
+#include "combat/attackRules.h"
+#include "combat/FightConfig.h"
+#include "combat/FightControl.h"
+#include "combat/HookDataControl.h"
+#include "combat/MSkillItem3D.h"
+#include "combat/SkillStore.h"
+#include "fujinwanjia_listUI.h"
+#include "gamedata/ItemConst.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/UserData.h"
+#include "mobileSkillUI.h"
+#include "screens/widgets/TabPane.h"
+#include "suodingUI.h"
+#include "velm/StageObj.h"
+#include "velm/Tween.h"
+#include "velm/UIMouseMgr.h"
+#include "world/entities/ThingUtil.h"
+#include "world/entities/User.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr int32_t noPlayer = 215366, masked = 31200;
+
+std::string shownName(const UsData& user) {
+    return MapUtil::here() == masked ? "蒙面人" : MapUtil::getKfName(user.id, user.nickname);
+}
+
+struct Nearby {
+    int64_t id;
+    std::string name;
+    int32_t lvl;
+};
+
+struct FujinWanjiaListView : fujinwanjia_listUI {
+    void dataSource(const Nearby& user) {
+        lab_name.text(user.name);
+        lab_lvl.text(std::to_string(user.lvl) + "级");
+    }
+};
+
+// Tells whom the choice is locked to.
+struct SuoDingAlertS : suodingUI {
+    SuoDingAlertS() {
+        click(but_close, [] { SendEvent("clearSuoding"); });
+        bottom(220 - static_cast<int>(height()));
+    }
+    void show(const UsData& user) {
+        lab_name.text(shownName(user));
+        x((StageObj::stageWidth() - width()) / 2);
+    }
+};
+
+// The large button strikes, and chooses the next target when a finger swipes over it. Around it are the skills.
+struct MSkill3D : mobileSkillUI {
+    std::vector<MSkillItem3D*> disArr;
+    TabPane& tabs = fujin.add<TabPane>(then(&MSkill3D::showNearby), false);
+    std::shared_ptr<SuoDingAlertS> banner = make<SuoDingAlertS>();
+    std::vector<Nearby> fujinList;
+    DevicePoint pressedAt;
+    int finger = -1;
+    bool wasHinted = false;
+
+    MSkill3D() {
+        right(0), bottom(0);
+        showIf(false, clip_jizhong, guaiwu, wanjia, fujin, kxzfujinwanjia);
+        for (Button* place : {&bg_img1, &bg_img2, &bg_img3, &bg_img4}) {
+            place->visible(false);
+            disArr.push_back(&add<MSkillItem3D>(static_cast<int32_t>(disArr.size())));
+            disArr.back()->setPosition(place->x(), place->y());
+        }
+        listen(skill_but, UIEvent::mouseDown, &MSkill3D::pressAttack);
+        UIMouseMgr::stage.add(UIEvent::mouseUp, then(&MSkill3D::releaseAttack));
+        click(btn_qzsq, [] { session<HookDataControl>().startPick(); });
+        click(btn_ht, [this] { setSuoDing(!session<FightConfig>().lastUserID); });
+        click(btn_xun, &MSkill3D::toggleNearby);
+        tabs.addBtnArr({&but_quanbu, &but_didui});
+        tabs.setindex(0);
+        list_shenqing.selectHandler(then(&MSkill3D::choose));
+
+        addEvent("add_hotkey", &MSkill3D::setitemkey);
+        addEvent("Hotkeyinit", &MSkill3D::setHotkeyData);
+        addEvent("clearMobileSelectskill", &MSkill3D::setSelect);
+        addEvent("mobileskill_visible", &MSkill3D::setSkillVisible);
+        addEvent("clearSuoding", [this] { setSuoDing(false); });
+        doLoop(1000, &MSkill3D::refreshNearby);
+    }
+    void start() override { setHotkeyData(); }
+
+    void setHotkeyData() {
+        int32_t faction = std::clamp(myself().faction, 1, 3), place = 0;
+        skill_but.skin("png.mobile.attack" + std::to_string(faction));
+        for (int32_t id : session<SkillStore>().getHotKey()) setitemkey(++place, id);
+    }
+    // The bar has no room for skills of heroes and treasures.
+    void setitemkey(int32_t place, int32_t cid) {
+        constexpr int32_t lastClass = 43;
+        if (cid / 10000000 > lastClass || place < 1 || place > static_cast<int32_t>(disArr.size())) return;
+        std::string id = std::to_string(cid);
+        bool isSkill = ItemConst::isType(id, ItemConst::SKILL);
+        std::shared_ptr<DragVO> content;
+        if (isSkill) content = session<SkillStore>().getSkillvo(cid);
+        else if (cid) content = MoreUtil::getVobycid(id);
+        disArr[static_cast<size_t>(place - 1)]->changeSkillvo(std::move(content));
+    }
+    void setSelect(int32_t skill) {
+        for (MSkillItem3D* item : disArr) item->showLock(skill && item->getSkillid() == skill);
+    }
+
+    void pressAttack(const UIMouseEvent& event) {
+        finger = event.touchPointID, pressedAt = event.place;
+        clip_jizhong.visible(true);
+        clip_jizhong.alpha(1);
+        Tween::to(clip_jizhong, .25, {.alpha = 0}, then([this] { clip_jizhong.visible(false); }));
+    }
+    // Down chooses a monster, up a player.
+    void releaseAttack(const UIMouseEvent& event) {
+        constexpr double swipe = 40, least = 5;
+        if (event.touchPointID != std::exchange(finger, -1)) return;
+        UIPoint from = StageObj::toUI(pressedAt), to = StageObj::toUI(event.place);
+        double down = to.y - from.y;
+        if (std::hypot(to.x - from.x, down) <= swipe) return session<FightControl>().attack();
+        if (std::abs(down) <= least) return;
+        session<FightConfig>().autoSelectThing(down < 0);
+        Image& word = down < 0 ? wanjia : guaiwu;
+        word.alpha(1), word.visible(true);
+        Tween::to(word, 1, {.alpha = 0}, word.then([word = &word] { word->visible(false); }));
+    }
+
+    void setSuoDing(bool on) {
+        auto& config = session<FightConfig>();
+        User* user = config.getSelectUser();
+        if (on && !user) return alertLanguage(noPlayer);
+        config.lastUserID = on ? user->key.id : 0;
+        btn_ht.selected(on);
+        if (!on) return void(banner->removeSelf());
+        banner->show(user->usData());
+        App::getBottom().addChild(*banner);
+    }
+
+    void refreshNearby() {
+        fujinList.clear();
+        for (Thing* thing : ThingUtil::getThingsByKind(AnKind::USER)) {
+            const UsData& user = static_cast<User*>(thing)->usData();
+            if (tabs.index() != 1 || canAttack(thing)) fujinList.push_back({user.id, shownName(user), user.lvl});
+        }
+        btn_xun.gray(fujinList.empty());
+        if (fujin.visible()) list_shenqing.array<FujinWanjiaListView>(fujinList);
+    }
+    void showNearby() { refreshNearby(); }
+    void toggleNearby() {
+        if (fujin.visible()) return fujin.visible(false);
+        tabs.setindex(0);
+        refreshNearby();
+        if (fujinList.empty()) return Alert("附近没有玩家");
+        fujin.visible(true);
+        refreshNearby();
+    }
+    void choose(int32_t index) {
+        if (index < 0 || index >= static_cast<int32_t>(fujinList.size())) return;
+        session<FightConfig>().selectID(fujinList[static_cast<size_t>(index)].id);
+        fujin.visible(false);
+    }
+
+    void setSkillVisible(bool on) {
+        if (on) visible(true);
+        Tween::to(*this, .1, {.alpha = on ? 1. : 0.}, then([this, on = int64_t{on}] { visible(on); }));
+    }
+};
+
+const Registered<MSkill3D> entered;
+
+}  // namespace
+
+UIPoint getBtnPoint(int index) {
+    auto& bar = session<MSkill3D>();
+    const MSkillItem3D& place = *bar.disArr.at(static_cast<size_t>(index));
+    return {bar.x() + place.x(), bar.y() + place.y()};
+}

@@ -1,0 +1,85 @@
+#include "combat/MSkillItem3D.h"
+
+#include "base/clock.h"
+#include "combat/FightControl.h"
+#include "combat/SkillConst.h"
+#include "engine/sprites/Arc.h"
+#include "gamedata/CoolManager.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/ItemConst.h"
+#include "gamedata/ItemDataManager.h"
+#include "screens/panels/UIopenManager.h"
+#include "velm/UIMouseMgr.h"
+
+namespace {
+
+constexpr int32_t passive = -1376, noItem = -1405;
+constexpr uint32_t shade = 0xB2000000;
+
+}  // namespace
+
+MSkillItem3D::MSkillItem3D(int32_t indexType) : indexType_(indexType) {
+    changeSkillvo(nullptr);
+    listen(item, UIEvent::mouseUp, &MSkillItem3D::use);
+    click(jia1, [] { UIopenManager::Open({.type = MenuParams::JINENG, .action = MenuParams::OPEN}); });
+    addEvent("Start3DCool", &MSkillItem3D::startCool);
+}
+
+void MSkillItem3D::changeSkillvo(std::shared_ptr<DragVO> content) {
+    propsVo_ = std::move(content);
+    bool isShown = propsVo_ && propsVo_->id;
+    if (isShown) item.skin("png.skill." + std::to_string(propsVo_->id));
+    showIf(isShown, item);
+    showIf(!isShown, bg_img, jia1);
+    if (isSkill()) startCool(getSkillid(), {});
+}
+
+int32_t MSkillItem3D::getSkillid() const { return propsVo_ ? std::atoi(propsVo_->cid.c_str()) : -1; }
+bool MSkillItem3D::isSkill() const { return propsVo_ && ItemConst::isType(propsVo_->cid, ItemConst::SKILL); }
+
+void MSkillItem3D::showLock(bool on) {
+    if (!mark_ && !on) return;
+    if (!mark_) {
+        mark_ = make<Image>("png.mobile.jn_xz");
+        mark_->setPosition(-12, -12);
+    }
+    if (on) addChild(mark_);
+    else mark_->removeSelf();
+}
+
+void MSkillItem3D::use() {
+    if (!propsVo_) return;
+    if (auto* skill = dynamic_cast<SkillVO*>(propsVo_.get())) {
+        constexpr int32_t byItself = 4;
+        if (skill->attacktype == byItself) return alertLanguage(passive);
+        session<FightControl>().setAttackSkill(*skill);
+        return SendEvent("showpktishi");
+    }
+    auto item = session<ItemDataManager>().getVoByCid(getSkillid());
+    if (item) ItemDataManager::use(item);
+    else alertLanguage(noItem);
+}
+
+void MSkillItem3D::startCool(int32_t skill, std::optional<int32_t> more) {
+    if (!isSkill() || skill != getSkillid()) return;
+    auto& cooling = session<CoolManager>();
+    double time = more ? static_cast<SkillVO&>(*propsVo_).cool + *more : cooling.timeover(skill);
+    if (time <= 0) return showCool(1);
+    cooling.StartCool(skill, time, then([this, own = int64_t{skill}](double part) {
+                          if (getSkillid() == own) showCool(part);
+                      }));
+}
+
+// The dark part is what is still to come.
+void MSkillItem3D::showCool(double part) {
+    if (!arc_) {
+        double radius = item.width() / 2 - 6;
+        arc_ = make<Arc>(radius, radius, 0, shade, 0);
+        arc_->setPosition(item.width() / 2, item.height() / 2);
+    }
+    arc_->arcRange = part * 180, arc_->arcRotation = part * 180 - 90;
+    bool isCool = part < 1;
+    if (isCool && !isCool_) item.addChild(arc_);
+    if (!isCool) arc_->removeSelf();
+    isCool_ = isCool;
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include "mobileSkillitemUI.h"
+
+class Arc;
+struct DragVO;
+
+// A place on the bar for a skill, or for an item.
+class MSkillItem3D : public mobileSkillitemUI {
+public:
+    explicit MSkillItem3D(int32_t indexType);
+
+    // Nothing empties it.
+    void changeSkillvo(std::shared_ptr<DragVO> content);
+    int32_t getSkillid() const;
+    void showLock(bool on);  // it waits for a place on the ground
+    void use();
+
+private:
+    void press(const UIMouseEvent& event);
+    void aimed(int32_t direction);
+    void startCool(int32_t skill, std::optional<int32_t> more);
+    void showCool(double part);
+    void startAim(const UIMouseEvent& event);
+    bool isSkill() const;
+
+    const int32_t indexType_;
+    std::shared_ptr<DragVO> propsVo_;
+    std::shared_ptr<Arc> arc_;
+    std::shared_ptr<Image> mark_;
+    double pressedAt_ = 0;
+    bool isCool_ = false, aims_ = false;
+};

@@ -1,0 +1,66 @@
+#include "combat/SkillStore.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemConst.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/ShopVo.h"
+#include "kuaijieshiyongUI.h"
+#include "screens/hooks.h"
+#include "world/player/Player.h"
+
+namespace {
+
+// Two items that one thumb uses.
+struct RightBagView : kuaijieshiyongUI {
+    struct Place {
+        Button& button;
+        Label& count;
+        int32_t cid = 0;
+    };
+    Place places[2] = {{but_1, lab_shuliang}, {but_2, lab_shuliang1}};
+    int32_t ofMap = 0;  // what the second one holds here, whatever the player has put there
+
+    RightBagView() {
+        click(but_1, [this] { use(places[0].cid); });
+        click(but_2, [this] { use(places[1].cid); });
+        addEvent("add_hotkey", [this](int32_t index, int32_t) {
+            if (index >= SkillStore::HotKeyPro1) shePro();
+        });
+        addEvent("Hotkeyinit", &RightBagView::shePro);
+        addEvent("mapChange", &RightBagView::enter);
+        addEvent("updateproconts", [this](int32_t) { doFrameOnce(2, &RightBagView::showCounts); });
+    }
+    void start() override { shePro(); }
+
+    void enter(int32_t map) {
+        ofMap = 0;
+        for (const Value& pair : table("fight_sundry")[28].items())
+            if (pair[0].i() == map) ofMap = pair[1].i();
+        shePro();
+    }
+    void shePro() {
+        auto& store = session<SkillStore>();
+        places[0].cid = store.getHotKeyByIndex(SkillStore::HotKeyPro1);
+        places[1].cid = ofMap ? ofMap : store.getHotKeyByIndex(SkillStore::HotKeyPro2);
+        for (Place& place : places) {
+            place.button.skin(place.cid ? "png.skill." + std::to_string(place.cid) : "png.mobile.btn_jineng1");
+            place.button.setSize(58, 58);
+        }
+        showCounts();
+    }
+    void showCounts() {
+        for (Place& place : places)
+            place.count.text(place.cid ? std::to_string(session<ItemDataManager>().getItemCntByItemCid(place.cid)) : "");
+    }
+
+    static void use(int32_t cid) {
+        if (auto item = session<ItemDataManager>().getVoByCid(cid)) {
+            if (cid == ItemConst::CHUANSONG_CID || cid == ItemConst::RandomCS_CID) avatar().clearAllMove();
+            return ItemDataManager::use(item);
+        }
+        if (auto offer = cid ? Hooks::getShopVo(std::to_string(cid)) : nullptr) Hooks::buy(*offer);
+    }
+};
+
+const Registered<RightBagView> entered;
+
+}  // namespace

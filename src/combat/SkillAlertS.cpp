@@ -1,0 +1,65 @@
+#include "combat/SkillAlertS.h"
+
+#include "base/lists.h"
+#include "combat/MSkill3D.h"
+#include "combat/SkillConst.h"
+#include "combat/SkillStore.h"
+#include "combat/SkillUtil.h"
+#include "screens/widgets/ToolFlyUtlis.h"
+#include "xinjinengUI.h"
+
+namespace {
+
+constexpr int shownFor = 3000;  // milliseconds
+constexpr double size = 83;
+
+struct SkillAlertS : xinjinengUI {
+    std::vector<int32_t> waitArr;
+    int32_t ids = 0;  // the one that is shown
+
+    SkillAlertS() {
+        img_skill.isSkill = true, img_skill.showTips = false;
+        click(but_sc, &SkillAlertS::act);
+        popupCenter(true);
+    }
+
+    void addSkill(int32_t id) {
+        if (id == ids || has(waitArr, id)) return;
+        waitArr.push_back(id);
+        if (!ids) next();
+    }
+    void next() {
+        ids = 0;
+        clearTimer(&SkillAlertS::act);
+        if (waitArr.empty()) return close();
+        auto& store = session<SkillStore>();
+        int32_t id = store.haveSkillMax(waitArr.front());
+        waitArr.erase(waitArr.begin());
+        auto skill = store.getSkillVoByAll(id);
+        if (!skill) return next();
+        ids = id;
+        if (!isPopup()) show();
+        img_skill.data(skill);
+        skill_name.text(skill->name);
+        doOnce(shownFor, &SkillAlertS::act);
+    }
+    void act() {
+        auto& store = session<SkillStore>();
+        int32_t place = has(store.getHotKey(), ids) ? -1 : store.AddSkillHotkey(ids);
+        if (place >= 0) fly(place);
+        next();
+    }
+    // Its picture goes where it will lie.
+    void fly(int32_t place) {
+        UIPoint from{x() + img_skill.x(), y() + img_skill.y()};
+        ToolFlyUtlis::flyImgBuySkin("png.skill." + std::to_string(ids), from, getBtnPoint(place), {}, size, size);
+        session<SkillStore>().setCurrFunHotKey(place + 1, ids);
+    }
+};
+
+}  // namespace
+
+void addSkillAlert(int32_t id) {
+    bool isPassive = SkillConst::isSecretOrPlain(id, SkillConst::GONGSHA);
+    if (SkillUtil::isBaseSFunkill(id) && !isPassive && session<SkillStore>().getSkillvo(id)) session<SkillAlertS>().addSkill(id);
+}

@@ -1,0 +1,177 @@
+#include "combat/SkillStore.h"
+
+#include "app/GlobalConfig.h"
+#include "base/lists.h"
+#include "combat/FightControl.h"
+#include "combat/messages.h"
+#include "combat/SkillAlertS.h"
+#include "combat/SkillConst.h"
+#include "combat/SkillUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "world/replication/updates.h"
+
+namespace {
+
+constexpr int32_t keepsPlace = 411000104;  // it works by itself, and needs none on the bar
+
+int32_t slotOf(int32_t place) { return place + (std::max(myself().faction, 1) - 1) * SkillStore::perClass; }
+
+bool mayBeReplaced(int32_t id) {
+    return id != SkillConst::PRODUCE_SKILL && id != SkillConst::BASIC_SKILL && SkillUtil::isBaseSFunkill(id);
+}
+int32_t successor(int32_t id) { return table("skill")[id].i("pre_skill"); }
+
+SkillStore::Skill findIn(const SkillStore::Skills& skills, int32_t id) {
+    auto found = std::ranges::find_if(skills, [id](const auto& skill) { return skill->id == id; });
+    return found == skills.end() ? nullptr : *found;
+}
+
+const OnFight practised(15, [](PlayerData&, int32_t id, int32_t, int32_t lvl, int32_t exp) {
+    session<SkillStore>().changeskill(id, lvl, exp);
+});
+
+}  // namespace
+
+SkillStore::SkillStore() {
+    for (int32_t faction = 1; faction <= 3; ++faction) skills_[faction - 1] = SkillUtil::getSkillList(faction);
+    reply(500207, *this, &SkillStore::SkillData);
+    reply(800311, *this, &SkillStore::learned);
+    reply(500011, [this](const std::vector<Hotkey>& keys) {
+        for (const Hotkey& key : keys) hotkeys_[key.index] = key.id;
+        SendEvent("Hotkeyinit");
+    });
+    reply(500012, [] {});
+    refused(500208, [](int32_t) { SendEvent("upskillshibai_lvl"); });
+    request("skill_info_sendjichu", 100207);
+    request<int32_t>("upgrade_skilllevel", 100208);
+    addEvent("skill_isuplevel", [] { SendEvent("skill_isuplevelshow"); });
+}
+
+void SkillStore::start() { con.Send(100207); }
+
+const SkillStore::Skills& SkillStore::getSkill(int32_t faction) const {
+    return skills_[std::clamp(faction ? faction : myself().faction, 1, 3) - 1];
+}
+SkillStore::Skill SkillStore::getSkillvo(int32_t id) const { return findIn(getSkill(), id); }
+
+SkillStore::Skill SkillStore::getSkillVoByAll(int32_t id) const {
+    for (int32_t faction : session<UserData>().funArr)
+        if (Skill skill = findIn(getSkill(faction), id)) return skill;
+    return getSkillvo(id);
+}
+
+bool SkillStore::isLearned(int32_t id) const {
+    Skill skill = getSkillvo(id);
+    return skill && skill->lvl > 0;
+}
+int32_t SkillStore::haveSkillMax(int32_t id) const {
+    return isLearned(id + SkillConst::secret) ? id + SkillConst::secret : id;
+}
+
+void SkillStore::SkillData(const std::vector<SkillLevel>& levels) {
+    coolUntil_.clear();
+    for (const SkillLevel& level : levels) {
+        bool isShared = SkillUtil::isHejiSkill(level.id);  // all classes have it
+        for (const Skills& skills : skills_)
+            if (Skill skill = findIn(skills, level.id); skill && (isShared || skill == getSkillVoByAll(level.id)))
+                skill->lvl = level.lvl, skill->exp = level.exp;
+        if (level.cool <= 0) continue;
+        if (isShared) SendEvent("Start3DCool", level.id);
+        else coolUntil_[level.id] = static_cast<double>(GlobalConfig::serverTime() + level.cool) / 1000;
+    }
+    SendEvent("hejiSkillChange");
+    SomeChosse();
+    chooseBase();
+    if (!std::exchange(asked_, true)) con.Send(100011);
+    SendEvent("skill_isuplevelshow");
+}
+
+void SkillStore::changeskill(int32_t id, int32_t lvl, int32_t exp) {
+    Skill skill = getSkillvo(id);
+    if (!skill) return;
+    skill->lvl = lvl, skill->exp = exp;
+    SendEvent("skill_change", skill);
+    SendEvent("skill_isuplevel");
+}
+
+// Its level has come before, as a change to the player himself.
+void SkillStore::learned(int32_t id, int32_t exp) {
+    if (Skill skill = getSkillVoByAll(id)) {
+        skill->exp = exp;
+        SendEvent("skill_change", skill);
+        if (SkillUtil::isHeJi(id)) {
+            skill->lvl = 1;
+            SendEvent("hejiSkillChange");
+            SendEvent("r_zhenbaoskill");
+        }
+        SendEvent("skill_isuplevel");
+    }
+    if (has(SkillConst::FunBasearr, id)) session<FightControl>().setBaseID(id);
+    SomeChosse();
+    constexpr int32_t passive = 4;
+    const Value& row = table("skill")[id];
+    if (!row.isNull() && row.i("attacktype") != passive)
+        doOnce(100, [this, id = int64_t{id}] { addSkillAlert(static_cast<int32_t>(id)); });
+}
+
+void SkillStore::chooseBase() {
+    constexpr int32_t bases[] = {SkillConst::CISHA, SkillConst::LEIDIAN, SkillConst::HUOFU};
+    int32_t base = haveSkillMax(bases[std::clamp(myself().faction, 1, 3) - 1]);
+    session<FightControl>().setBaseID(isLearned(base) ? base : SkillConst::BASIC_SKILL);
+}
+
+void SkillStore::SomeChosse() {
+    Skills& skills = skills_[std::clamp(myself().faction, 1, 3) - 1];
+    std::vector<int32_t> best;
+    for (const Skill& skill : skills)
+        if (mayBeReplaced(skill->id) && successor(skill->id) <= 0 && skill->lvl > 0) best.push_back(skill->id);
+    for (const Skill& skill : Skills(skills)) {
+        int32_t by = successor(skill->id);
+        if (!mayBeReplaced(skill->id) || !has(best, by)) continue;
+        std::erase(skills, skill);
+        std::vector<int32_t> bar = getHotKey();
+        auto place = std::ranges::find(bar, skill->id);
+        if (by != keepsPlace && place != bar.end()) setCurrFunHotKey(static_cast<int32_t>(place - bar.begin()) + 1, by);
+    }
+}
+
+void SkillStore::setHotkey(int32_t index, int32_t id) {
+    hotkeys_[index] = id;
+    con.Send(100012, Hotkey{index, id});
+    if (index >= HotKeyPro1) SendEvent("add_hotkey", index, id);
+}
+
+int32_t SkillStore::getHotKeyByIndex(int32_t index) const {
+    auto key = hotkeys_.find(index);
+    return key == hotkeys_.end() ? 0 : key->second;
+}
+
+int32_t SkillStore::getProHotKeyIndex(int32_t id) const {
+    for (const auto& [index, key] : hotkeys_)
+        if (key == id) return index;
+    return -1;
+}
+
+void SkillStore::setCurrFunHotKey(int32_t place, int32_t id) {
+    setHotkey(slotOf(place), id);
+    SendEvent("add_hotkey", place, id);
+}
+
+std::vector<int32_t> SkillStore::getHotKey() const {
+    std::vector<int32_t> ids;
+    for (int32_t place = 1; place <= perClass; ++place) ids.push_back(getHotKeyByIndex(slotOf(place)));
+    return ids;
+}
+
+int32_t SkillStore::AddSkillHotkey(int32_t id) const {
+    if (SkillConst::isSecretOrPlain(id, SkillConst::GONGSHA)) return -1;
+    std::vector<int32_t> bar = getHotKey();
+    auto free = std::ranges::find(bar, 0);
+    return free == bar.end() ? -1 : static_cast<int32_t>(free - bar.begin());
+}
+
+double SkillStore::getCDskill(int32_t id) const {
+    auto cooling = coolUntil_.find(id);
+    return cooling == coolUntil_.end() ? 0 : cooling->second;
+}

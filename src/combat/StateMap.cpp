@@ -1,0 +1,156 @@
+#include "combat/StateMap.h"
+
+#include "base/lists.h"
+#include "combat/FightControl.h"
+#include "combat/messages.h"
+#include "combat/SkillConst.h"
+#include "combat/StateEffect.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "world/entities/AnConst.h"
+#include "world/entities/ThingUtil.h"
+#include "world/entities/User.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+enum State : int32_t { SHIHUA = 1, YUNXUAN = 2, HUO = 4, DU = 14, DU1 = 15, YING = 35, FURY = 38, BINGDONG = 53, HASTE = 62 };
+constexpr int32_t stunScene = 35000;
+constexpr int expiryPause = 5000;  // milliseconds
+constexpr size_t mostStates = 50;
+
+// The strongest one gives the colour.
+struct Tint {
+    int32_t state;
+    double r, g, b;
+};
+constexpr Tint tints[] = {{DU, .2, 1, .2}, {DU1, .2, 1, .2}, {HUO, 1, .2, .2}, {FURY, 1, .8, 0}};
+
+StateVO recordOf(int64_t thing, const OwnState& told, double scale, double scale1) {
+    StateVO state;
+    state.targetId = thing, state.id = told.id, state.leftTime = told.left;
+    state.value = told.value * scale, state.value1 = told.value1 * scale1, state.value2 = told.value2;
+    const Value& row = table("state")[told.id];
+    state.isDraw = !row.s("src").empty(), state.cid = row.s("cid");
+    return state;
+}
+
+}  // namespace
+
+void showStates(Animal& animal) {
+    auto tint = std::ranges::find_if(tints, [&](const Tint& one) { return has(animal.states, one.state); });
+    if (tint == std::end(tints)) animal.body->setRGB(1, 1, 1);
+    else animal.body->setRGB(tint->r, tint->g, tint->b);
+}
+
+StateMap::StateMap() {
+    reply(800305, *this, &StateMap::onPlayerStatus);
+    reply(800306, [this](const StatesOf& told) { replace(TOOL, told); });
+    reply(800308, [this](const StatesOf& told) { replace(FIGHT, told); });
+    doLoop(expiryPause, &StateMap::expire);
+}
+
+bool StateMap::hasState(int64_t thing, int32_t state) const {
+    return any(map_, [&](const auto& map) {
+        auto states = map.find(thing);
+        return states != map.end() && states->second.contains(state);
+    });
+}
+
+std::vector<StateVO> StateMap::getStates(int64_t thing) const {
+    std::vector<StateVO> all;
+    for (const auto& map : map_)
+        if (auto states = map.find(thing); states != map.end())
+            for (const auto& [id, held] : states->second) all.push_back(held.state);
+    return all;
+}
+
+void StateMap::onPlayerStatus(const OwnState& told) {
+    if (told.value > 0) addSelf(recordOf(myself().id, told, 1, 1));
+    else removeSelf(told.id);
+}
+
+void StateMap::addSelf(const StateVO& state) {
+    bool isMark = state.id == SkillConst::OfLIEHUO || state.id == SkillConst::OfZHURI;
+    if (isMark) return;
+    own_[state.id] = state;
+    SendEvent("addbuf", state);
+    SendEvent("playerBUFFValue", static_cast<int32_t>(own_.size()));
+}
+
+void StateMap::removeSelf(int32_t state) {
+    if (state == SkillConst::OfLIEHUO || state == SkillConst::OfZHURI) return SendEvent("player1attackbuf", 0, state);
+    if (!own_.erase(state)) return;
+    SendEvent("removebuf", state);
+    SendEvent("playerBUFFValue", static_cast<int32_t>(own_.size()));
+}
+
+// States that go on keep what one sees of them.
+void StateMap::replace(Kind kind, const StatesOf& told) {
+    if (!ThingUtil::getAnimalById(told.id)) return;
+    Helds before = std::exchange(map_[kind][told.id], {});
+    for (const OwnState& one : std::span(told.states).first(std::min(told.states.size(), mostStates))) {
+        Held& held = map_[kind][told.id][one.id];
+        held.state = recordOf(told.id, one, kind == FIGHT ? .01 : 1, .01);
+        if (auto old = before.extract(one.id)) held.effect = old.mapped().effect;
+        else if (!held.effect) begins(told.id, held);
+        if (told.id == myself().id) addSelf(held.state);
+    }
+    for (auto& [id, held] : before) ends(told.id, held);
+    if (map_[kind][told.id].empty()) map_[kind].erase(told.id);
+    tellAnimal(told.id);
+}
+
+void StateMap::begins(int64_t thing, Held& held) {
+    Animal* animal = ThingUtil::getAnimalById(thing);
+    if (!animal) return;
+    if (!held.state.cid.empty()) animal->changeBody(held.state.cid);
+    bool isShown = held.state.isDraw && (held.state.id != YUNXUAN || MapUtil::here() == stunScene);
+    if (isShown) held.effect = StateEffect::create(*animal, held.state);
+}
+
+void StateMap::ends(int64_t thing, Held& held) {
+    Animal* animal = ThingUtil::getAnimalById(thing);
+    held.effect = nullptr;
+    if (animal && !held.state.cid.empty()) animal->changeBody("");
+    if (thing == myself().id) removeSelf(held.state.id);
+}
+
+// The figure knows them as well: some are slow, some can't move at all.
+void StateMap::tellAnimal(int64_t thing) {
+    Animal* animal = ThingUtil::getAnimalById(thing);
+    if (!animal) return;
+    auto before = std::exchange(animal->states, {});
+    for (const StateVO& state : getStates(thing)) animal->states.push_back(state.id);
+    auto changed = [&](int32_t state) { return has(before, state) != has(animal->states, state); };
+    if (changed(SHIHUA)) animal->body->setStop(has(animal->states, SHIHUA));
+    animal->stop = has(animal->states, SHIHUA) || has(animal->states, BINGDONG);
+    if (changed(YUNXUAN) && MapUtil::here() == stunScene)
+        animal->setAction(has(animal->states, YUNXUAN) ? AnConst::YUNXUAN : AnConst::STAND);
+    if (changed(YING)) animal->body->alpha(has(animal->states, YING) ? .5 : 1);
+    if (animal->anData().self && changed(HASTE)) session<FightControl>().setAttSpd(has(animal->states, HASTE) ? 1.5 : 1);
+    animal->sprite.upDateName();
+    showStates(*animal);
+}
+
+void StateMap::expire() {
+    for (auto& map : map_)
+        for (auto thing = map.begin(); thing != map.end();) {
+            auto& [id, states] = *thing;
+            size_t before = states.size();
+            for (auto held = states.begin(); held != states.end();) {
+                if (held->second.state.left() > 0) ++held;
+                else ends(id, held->second), held = states.erase(held);
+            }
+            int64_t whose = id;
+            bool changed = states.size() != before;
+            thing = states.empty() ? map.erase(thing) : std::next(thing);
+            if (changed) tellAnimal(whose);
+        }
+    for (const auto& [id, state] : std::map(own_))
+        if (state.left() <= 0 && id != StateVO::VIPBUFF) removeSelf(id);
+}
+
+void StateMap::clearStateeff(int64_t thing) {
+    for (auto& map : map_) map.erase(thing);
+}

@@ -1,0 +1,54 @@
+#include "buffUI.h"
+#include "combat/ComState.h"
+#include "combat/StateMap.h"
+#include "velm/StageObj.h"
+
+namespace {
+
+// The states that the player is in, four in a row.
+struct UserStateInfo : buffUI {
+    std::map<int32_t, std::shared_ptr<ComState>> icons;
+
+    UserStateInfo() {
+        mouseEnabled = false;
+        addEvent("addbuf", &UserStateInfo::AddState);
+        addEvent("removebuf", &UserStateInfo::DelState);
+    }
+    void start() override {
+        for (const auto& [id, state] : session<StateMap>().own()) AddState(state);
+    }
+    void addedToStage() override {
+        buffUI::addedToStage();
+        upDateBufPos();
+    }
+
+    void AddState(const StateVO& state) {
+        auto& icon = icons[state.id];
+        if (icon) icon->upStates(state);
+        else addChild(icon = make<ComState>(state));
+        upDateBufPos();
+    }
+    void DelState(int32_t id) {
+        auto icon = icons.find(id);
+        if (icon == icons.end()) return;
+        icon->second->removeSelf();
+        icons.erase(icon);
+        upDateBufPos();
+    }
+    void upDateBufPos() {
+        constexpr int pitch = 60, rim = 8, columns = 4;
+        int count = 0;
+        for (const auto& [id, icon] : icons) {
+            icon->setPosition(rim + count % columns * pitch, rim + count / columns * pitch);
+            ++count;
+        }
+        int rows = (count + columns - 1) / columns;
+        diwen1.setSize(std::min(count, columns) * pitch + rim * 2, rows * pitch + rim * 2);
+        diwen1.visible(count > 0);
+        setPosition(StageObj::stageWidth() / 2 + 100, StageObj::stageHeight() - 60 - diwen1.height());
+    }
+};
+
+const Registered<UserStateInfo> entered;
+
+}  // namespace

@@ -1,0 +1,58 @@
+// What the player doesn't want to see in the scene.
+#include "app/Setting.h"
+#include "combat/FuzhuDatacontrol.h"
+#include "gamedata/UserData.h"
+#include "world/entities/Pet.h"
+#include "world/entities/ThingSprite.h"
+#include "world/entities/User.h"
+#include "world/map/MapSprite.h"
+
+namespace {
+
+bool isShown(int bit) {
+    constexpr int32_t unwritten = 2;
+    int32_t mask = FuzhuDatacontrol::arr[FuzhuDatacontrol::xianDuixiang];
+    return mask < unwritten || mask >> bit & 1;
+}
+
+struct ShowUserControl : Owner {
+    ShowUserControl() {
+        addEvent("setfuzhudata", &ShowUserControl::apply);
+        addEvent("showchangjing", &ShowUserControl::showScenery);
+    }
+
+    void apply() {
+        auto& scene = session<ThingSprite>();
+        scene.otherBody = isShown(1), scene.isFimely = isShown(2), scene.isShowMosters = isShown(3);
+        scene.isShowChibang = isShown(4), scene.isTejie = isShown(5), scene.isCheng = isShown(7);
+        scene.isShowPets = isShown(8);
+        session<MapSprite>().mapMove.ZhenPing = isShown(6);
+        scene.eachThing([&](Thing& thing) { show(scene, thing); });
+    }
+    static void show(ThingSprite& scene, Thing& thing) {
+        if (auto* user = dynamic_cast<User*>(&thing)) {
+            user->IsShowChibang(scene.isShowChibang);
+            user->isShowChenghao(scene.isCheng);
+            user->body->visEff(scene.isTejie);
+            bool isOfGuild = myself().familyId && user->usData().familyId == myself().familyId;
+            if (!user->usData().self) user->setVisible(isOfGuild ? scene.isFimely : scene.otherBody);
+        } else if (auto* pet = dynamic_cast<Pet*>(&thing)) {
+            pet->setVisible(scene.isShowPets || pet->isOwn());
+        } else if (thing.data().kind == AnKind::MONSTER && !AnKind::isBoss(thing.data().cid)) {
+            thing.setVisible(scene.isShowMosters);
+        }
+    }
+    // Marks that tell where one is stay.
+    void showScenery() {
+        auto& scene = session<ThingSprite>();
+        if (scene.isShowScene) scene.genrateEffect();
+        scene.eachThing([&](Thing& thing) {
+            bool isMark = thing.data().cid == "anquanqu" || thing.data().cid == "cq_csm";
+            if (thing.data().kind == AnKind::EFFECT && !isMark) thing.setVisible(scene.isShowScene);
+        });
+    }
+};
+
+const Registered<ShowUserControl> entered;
+
+}  // namespace

@@ -1,0 +1,225 @@
+#include "app/Setting.h"
+#include "base/lists.h"
+#include "combat/FightPlay.h"
+#include "combat/FuzhuDatacontrol.h"
+#include "fuzhu_fuzhuUI.h"
+#include "fuzhu_qitaUI.h"
+#include "fuzhu_xiaoguoUI.h"
+#include "fuzhu_youxiUI.h"
+#include "fuzhuUI.h"
+#include "gamedata/ItemConst.h"
+#include "gamedata/UserData.h"
+#include "platform/ChannelSdk.h"
+#include "screens/widgets/TabPane.h"
+#include "session/DisplaySettings.h"
+
+namespace {
+
+using Fuzhu = FuzhuDatacontrol;
+
+constexpr int savePause = 5;  // frames: whoever drags a slider saves once
+
+// A box that is a number of the settings.
+struct Switch {
+    CheckBox& box;
+    size_t setting;
+};
+
+// A page whose boxes and sliders stand for numbers.
+template <class Layout> struct Page : Layout {
+    std::vector<Switch> switches;
+
+    void addSwitches(std::vector<Switch> added) {
+        switches = std::move(added);
+        for (const Switch& one : switches) this->click(one.box, [this] { write(); });
+    }
+    void write() {
+        for (const Switch& one : switches) Fuzhu::arr[one.setting] = one.box.selected();
+        SendEvent("s_savefuzhudata");
+    }
+    void read() {
+        for (const Switch& one : switches) one.box.selected(Fuzhu::arr[one.setting]);
+    }
+};
+
+// A share that a slider sets, with the text beside it.
+struct Share {
+    HSlider& slider;
+    Label& label;
+    size_t setting;
+    const std::string text = label.text();
+
+    void show() const {
+        slider.setSlider(0, 100, Fuzhu::arr[setting]);
+        tell();
+    }
+    void tell() const { label.text(fillIn(text, {std::to_string(Fuzhu::arr[setting])})); }
+    void take() const {
+        Fuzhu::arr[setting] = static_cast<int32_t>(slider.value());
+        tell();
+    }
+};
+
+struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
+    Share shares[3] = {{hslider_hp, lab_hp, Fuzhu::HpValue},
+                       {hslider_hui, lab_hui, Fuzhu::autoBackHp},
+                       {hslider_sui, lab_sui, Fuzhu::autoChuanHp}};
+    CheckBox* qualities[3] = {&check_lc, &check_bz, &check_gq};
+
+    FuZhuChiYaoView() {
+        addSwitches({{check_yaoshui, Fuzhu::autoYao}, {check_huicheng, Fuzhu::autoBuyBack}, {check_suiji, Fuzhu::autoBuyChuan}});
+        for (const Share& share : shares) share.slider.changeHandler(then(&FuZhuChiYaoView::dragged));
+        click(btn_changjing, [this] {
+            DisplaySettings::setShowSceneEff(btn_changjing.selected());
+            SendEvent("showchangjing");
+        });
+        click(btn_zhenpin, [this] { DisplaySettings::setFps(btn_zhenpin.selected()); });
+        click(btn_zhenlv, [this] { DisplaySettings::changeRun_num(btn_zhenlv.selected()); });
+        for (int64_t i = 0; i < 3; ++i)
+            click(*qualities[i], [this, i] {
+                DisplaySettings::setPidIndex(static_cast<int>(i) + 1);
+                showQuality();
+            });
+        click(but_fh, [] { SendEvent("restGame"); });
+        item1.show("210200001");
+        item2.show(std::to_string(ItemConst::CHUANSONG_CID));
+        item3.show(std::to_string(ItemConst::RandomCS_CID));
+    }
+    void dragged() {
+        for (const Share& share : shares) share.take();
+        doFrameOnce(savePause, [] { SendEvent("s_savefuzhudata"); });
+    }
+    void showQuality() {
+        for (int i = 0; i < 3; ++i) qualities[i]->selected(DisplaySettings::getPidIndex() == i + 1);
+    }
+    void refresh() {
+        read();
+        for (const Share& share : shares) share.show();
+        btn_changjing.selected(DisplaySettings::getShowSceneEff());
+        showQuality();
+    }
+};
+
+struct GuaJiHeView : Page<fuzhu_youxiUI> {
+    struct Kind {
+        CheckBox& box;
+        Fuzhu::PickBit bit;
+    };
+    std::vector<Kind> kinds{{check_sqsz, Fuzhu::pickShenZhuang}, {check_sqhz, Fuzhu::picjHunZhuang},
+                            {check_sqyz, Fuzhu::pickYuMao},      {check_sqjxz, Fuzhu::pickJueXing},
+                            {check_sqzqz, Fuzhu::pickZuoqi}};
+
+    GuaJiHeView() {
+        addSwitches({{check_jb, Fuzhu::pickMoney}, {check_zb, Fuzhu::pickEquip}, {check_yp2, Fuzhu::pickPotions},
+                     {check_cl, Fuzhu::pickMaterials}, {check_qt, Fuzhu::pickOthers},
+                     {check_hjj, Fuzhu::autoZhenBaoSkill}, {check_xunboss, Fuzhu::autoFindBoss}});
+        for (const Kind& kind : kinds) click(kind.box, [bit = kind.bit] { Fuzhu::setPickValue(bit); });
+        click(text_level, &GuaJiHeView::nextLevel);
+    }
+    // The least level of equipment that is worth picking up, and how it is called.
+    static constexpr int32_t labels = 215388, levels = 215389;
+    static int32_t levelAt(size_t place) { return std::atoi(languageList(levels, place).c_str()); }
+
+    void nextLevel() {
+        size_t place = placeNow() + 1;
+        if (languageList(levels, place).empty()) place = 0;
+        Fuzhu::arr[Fuzhu::pickLevel] = levelAt(place);
+        SendEvent("s_savefuzhudata");
+        text_level.label(languageList(labels, place));
+    }
+    static size_t placeNow() {
+        size_t place = 0;
+        while (!languageList(levels, place).empty() && levelAt(place) != Fuzhu::arr[Fuzhu::pickLevel]) ++place;
+        return languageList(levels, place).empty() ? 0 : place;
+    }
+    void refresh() {
+        read();
+        for (const Kind& kind : kinds) kind.box.selected(Fuzhu::getPickbyType(kind.bit));
+        text_level.label(languageList(labels, placeNow()));
+    }
+};
+
+struct XiaoGuoView : Page<fuzhu_xiaoguoUI> {
+    static constexpr int usual = 30;
+    Share music{hslider_music, lab_music, Fuzhu::musicOpen}, sound{hslider_sound, lab_sound, Fuzhu::soundOpen};
+
+    XiaoGuoView() {
+        addSwitches({{check_sj, Fuzhu::RecordWorld}, {check_hh, Fuzhu::RecordFAMILY}, {check_zd, Fuzhu::RecordTeam},
+                     {check_fj, Fuzhu::RecordNearby}});
+        for (const Share* share : {&music, &sound}) share->slider.changeHandler(then(&XiaoGuoView::dragged));
+        click(check_pb12, [this] { hslider_music.value(check_pb12.selected() ? usual : 0); });
+        click(check_pb13, [this] { hslider_sound.value(check_pb13.selected() ? usual : 0); });
+    }
+    void dragged() {
+        music.take(), sound.take();
+        check_pb12.selected(Fuzhu::arr[Fuzhu::musicOpen] > 0);
+        check_pb13.selected(Fuzhu::arr[Fuzhu::soundOpen] > 0);
+        Fuzhu::setSound();
+        doFrameOnce(savePause, [] { SendEvent("s_savefuzhudata"); });
+    }
+    void refresh() {
+        read();
+        music.show(), sound.show();
+        check_pb12.selected(Fuzhu::arr[Fuzhu::musicOpen] > 0);
+        check_pb13.selected(Fuzhu::arr[Fuzhu::soundOpen] > 0);
+    }
+};
+
+// What is ticked here isn't seen.
+struct FuZhuOtherView : fuzhu_qitaUI {
+    std::vector<CheckBox*> boxes{&btn_allplayer, &btn_faction,  &btn_monster,   &btn_chibang, &btn_tejie,
+                                 &check_zhendong, &btn_chenghao, &btn_yingxiong};
+
+    FuZhuOtherView() {
+        for (CheckBox* box : boxes) click(*box, &FuZhuOtherView::changed);
+        click(btn_jiaoyi, &FuZhuOtherView::changed);
+        click(btn_all, [this] {
+            for (CheckBox* box : boxes) box->selected(btn_all.selected());
+            btn_jiaoyi.selected(btn_all.selected());
+            changed();
+        });
+    }
+    void changed() {
+        constexpr int32_t noGuild = 11306;
+        if (btn_faction.selected() && !myself().familyId) alertLanguage(noGuild);
+        int32_t mask = 1 << (boxes.size() + 1);  // it was written here
+        for (size_t i = 0; i < boxes.size(); ++i) mask |= !boxes[i]->selected() << (i + 1);
+        Fuzhu::arr[Fuzhu::xianDuixiang] = mask;
+        Setting::deal = !btn_jiaoyi.selected();
+        SendEvent("s_savefuzhudata");
+        SendEvent("setfuzhudata");
+        SendEvent("s_xitong");
+    }
+    void refresh() {
+        int32_t mask = Fuzhu::arr[Fuzhu::xianDuixiang];
+        for (size_t i = 0; i < boxes.size(); ++i) boxes[i]->selected(!(mask >> (i + 1) & 1));
+        btn_jiaoyi.selected(Setting::deal != 1);
+        btn_all.selected(!any(boxes, [](const CheckBox* box) { return !box->selected(); }));
+    }
+};
+
+struct MobileFuZhuView : fuzhuUI {
+    FuZhuChiYaoView& fuzhu = add<FuZhuChiYaoView>();
+    GuaJiHeView& zhandou = add<GuaJiHeView>();
+    XiaoGuoView& xiaoguo = add<XiaoGuoView>();
+    FuZhuOtherView& qita = add<FuZhuOtherView>();
+    std::vector<UIBase3D*> pages{&fuzhu, &zhandou, &xiaoguo, &qita};
+    TabPane& tabs = add<TabPane>(then(&MobileFuZhuView::showPage));
+
+    MobileFuZhuView() {
+        for (UIBase3D* page : pages) page->setPosition(20, 104);
+        tabs.addBtnArr({&but_fuzhu, &but_zhandou, &but_xiaoguo, &but_qita});
+    }
+    void show() override {
+        fuzhuUI::show();
+        tabs.setindex(0, true);
+    }
+    void showPage(int32_t index) {
+        fuzhu.refresh(), zhandou.refresh(), xiaoguo.refresh(), qita.refresh();
+        for (size_t i = 0; i < pages.size(); ++i) pages[i]->visible(static_cast<int32_t>(i) == index);
+    }
+};
+
+const Registered<MobileFuZhuView> shiqu("shiqu");
+
+}  // namespace

@@ -1,0 +1,134 @@
+#include "combat/attackRules.h"
+
+#include "app/GlobalConfig.h"
+#include "combat/FightControl.h"
+#include "combat/SkillConst.h"
+#include "combat/SkillUtil.h"
+#include "combat/StateMap.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "world/entities/Pet.h"
+#include "world/entities/User.h"
+#include "world/map/MapData.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+enum Scene : int32_t {
+    Battle = 30100,
+    Invasion = 30200,
+    WuBattle = 30400,
+    Duel = 30601,
+    Camps = 34000,
+    Camps1 = 340001,
+    Peace = 35000,
+    Guilds = 42002,
+    FreeForAll = 10800,
+};
+enum PkMode : int32_t { PK_PEACE, PK_ALL, PK_Team, PK_Family, Pk_shane, PK_fu };
+constexpr int32_t youngest = 55;  // up to this level nobody fights other players
+constexpr int32_t guildBoss = 906000001;
+
+bool isYoung(const AnData& who) { return who.lvl <= youngest && MapUtil::here() != FreeForAll; }
+
+// Whether the phase of a battle lets one fight; nothing where there is no battle.
+std::optional<bool> phase() {
+    auto& phases = session<BattlePhases>();
+    switch (MapUtil::here()) {
+        case WuBattle: return phases.isWu;
+        case Battle: return phases.isMult;
+        case Invasion: return phases.isRuqin;
+        case Camps:
+        case Camps1: return phases.isZhen;
+        default: return {};
+    }
+}
+
+bool isGuildBossAwake() {
+    const Value& row = table("league_battle")[Guilds];
+    Calendar now = GlobalConfig::getDate();
+    int time = now.hours * 100 + now.minutes;
+    return !row.isNull() && time >= row["war_begin"][0].i() && time < row["war_end"][0].i();
+}
+
+bool canAttackMonster(const Animal& monster, int32_t mask) {
+    constexpr int32_t ofCity = 50091017, tooFewPoints = -1370;
+    const AnData& data = monster.anData();
+    int32_t cid = std::atoi(data.cid.c_str());
+    if (data.kind == AnKind::DART && (isYoung(myself()) || static_cast<const DartData&>(data).ownerId == myself().id))
+        return false;
+    if (cid / 10 == ofCity && cid % 10 == myself().getLongChengIndex() - 1) return false;
+    if (MapUtil::here() == Peace || AnKind::isBoss3(data.cid)) return false;
+    if (cid == guildBoss && !isGuildBossAwake()) return false;
+    if (auto isOpen = phase()) return *isOpen;
+    if (table("robot")[cid].i("boss_point") <= Sides::bossPoints()) return mask & SkillUtil::tMonseter;
+    AlertCode(tooFewPoints);
+    return false;
+}
+
+bool canAttackPet(const Pet& pet, int32_t mask) {
+    if (pet.isOwn()) return mask & SkillUtil::tSelfPet;
+    if (pet.petData().PetType == PetData::Type_zhanshen || MapUtil::here() == Peace) return false;
+    const Thing* owner = pet.owner();
+    return mask & (!owner || getDPK(*owner) ? SkillUtil::tUserPetPk : SkillUtil::tUserPet);
+}
+
+const UsData* playerOf(const Thing& other) {
+    if (other.data().kind == AnKind::USER) return &static_cast<const UsData&>(other.data());
+    auto* pet = dynamic_cast<const Pet*>(&other);
+    return pet && pet->owner() ? &pet->owner()->usData() : nullptr;
+}
+
+// What the player has chosen on his portrait.
+bool isEnemy(const UsData& other) {
+    constexpr int32_t outlaw = 28;
+    const PlayerData& own = myself();
+    switch (MapUtil::here() == Guilds ? PK_Family : own.fightState) {
+        case PK_ALL: return true;
+        case PK_Team: return !Sides::isInTeam(other.id);
+        case PK_Family: return !own.familyId || other.familyId != own.familyId;
+        case Pk_shane: return other.crime > 0 || session<StateMap>().hasState(other.id, outlaw);
+        case PK_fu: return other.worldLevel != own.worldLevel;
+        default: return false;
+    }
+}
+
+bool isSafe(const Thing& other) {
+    return MapUtil::issafety(session<MapData>().currPoint) || MapUtil::issafety(other.pathPosition);
+}
+
+}  // namespace
+
+bool canAttack(const Thing* target, int32_t skill, bool safety) {
+    auto* animal = dynamic_cast<const Animal*>(target);
+    if (!animal || animal->isDied()) return false;
+    int32_t mask = SkillUtil::getType(skill ? skill : session<FightControl>().BaseID);
+    switch (animal->data().kind) {
+        case AnKind::PLAYER: return mask & SkillUtil::tSelf;
+        case AnKind::MONSTER:
+        case AnKind::DART: return canAttackMonster(*animal, mask);
+        case AnKind::PET: return !(safety && isSafe(*animal)) && canAttackPet(static_cast<const Pet&>(*animal), mask);
+        case AnKind::USER:
+            if ((safety && isSafe(*animal)) || isYoung(myself()) || isYoung(animal->anData())) return false;
+            return mask & (getDPK(*animal) ? SkillUtil::tUserPk : SkillUtil::tUser);
+        default: return false;
+    }
+}
+
+bool getDPK(const Thing& other) {
+    const UsData* user = playerOf(other);
+    if (!user) return false;
+    const PlayerData& own = myself();
+    int32_t scene = MapUtil::here();
+    if (scene == 31100 || MapUtil::isMofang()) return false;
+    if (scene == Duel) return session<BattlePhases>().pkstate;
+    if (MapUtil::isLongcheng()) return own.getLongChengIndex() != user->getLongChengIndex();
+    if (scene == 30700) return !Sides::isInMyCamp(user->id);
+    if (auto isOpen = phase()) return *isOpen && (scene < Camps || !Sides::isInMyCamp(user->id));
+    if (scene == 31200 || scene == 30511 || scene == 30600 || scene == 30900 || (scene >= 30800 && scene <= 30804))
+        return true;
+    if (own.fightState == PK_Family && own.familyId && Sides::isLeague(user->familyId)) return false;
+    if (own.fightState != PK_PEACE && Sides::isAttack(user->familyId)) return true;
+    return !isSafe(other) && isEnemy(*user);
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "base/owner.h"
+
+#include <cstdint>
+
+class Thing;
+
+// Whether the player may strike it with a skill, or with his plain blow. The server has the last word. `safety` asks as
+// well whether one of them stands where nobody is struck.
+bool canAttack(const Thing* target, int32_t skill = 0, bool safety = false);
+// Whether players may fight each other here. A pet stands for its owner.
+bool getDPK(const Thing& other);
+
+// What other features know of friends and enemies; they enter themselves.
+struct Sides {
+    static inline bool (*isInTeam)(int64_t role) = [](int64_t) { return false; };
+    static inline bool (*isInMyCamp)(int64_t role) = [](int64_t) { return false; };
+    static inline bool (*isLeague)(int64_t guild) = [](int64_t) { return false; };  // an ally of the own guild
+    static inline bool (*isAttack)(int64_t guild) = [](int64_t) { return false; };  // at war with it
+    static inline int32_t (*bossPoints)() = [] { return 0; };
+};
+
+// Battles have times in which nobody may fight yet.
+struct BattlePhases : Owner {
+    bool isMult = false, isWu = false, isZhen = false, isRuqin = false;  // scenes 30100, 30400, 34000 and 30200
+    bool pkstate = false;                                                // 30601
+};

@@ -1,0 +1,67 @@
+// What a class casts by itself, and picking up what lies under the player's feet.
+#include "app/ServerConfig.h"
+#include "base/lists.h"
+#include "combat/FightControl.h"
+#include "combat/HookDataControl.h"
+#include "combat/SkillConst.h"
+#include "combat/SkillStore.h"
+#include "combat/StateMap.h"
+#include "gamedata/UserData.h"
+#include "world/entities/Pet.h"
+#include "world/entities/ThingUtil.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Player.h"
+
+namespace {
+
+constexpr int32_t arena = 30600, defended = 9;
+constexpr double tryPause = 1000;  // milliseconds between two tries
+
+bool hasCreature() {
+    return any(ThingUtil::getThingsByKind(AnKind::PET), [](const Thing* thing) {
+        auto* pet = static_cast<const Pet*>(thing);
+        return pet->isOwn() && pet->petData().PetType == PetData::Type_zhaohuan;
+    });
+}
+
+bool hasBuff(int32_t id) {
+    auto skill = session<SkillStore>().getSkillvo(id);
+    auto& states = session<StateMap>();
+    return skill && any(skill->bufid.items(), [&](const Value& state) {
+        return states.own().contains(state.i()) || states.hasState(myself().id, state.i());
+    });
+}
+
+}  // namespace
+
+bool FightControl::autoSkill() {
+    auto* player = session<ThingSprite>().player();
+    bool isBusy = !player || ServerConfig::serverErr || !session<MapData>().sceneReady || player->isDied() ||
+                  myself().mountsid > 0 || (myself().faction != 1 && isFighting()) || isProducing();
+    if (isBusy || CacheTimer::time - lastAutoTime_ < tryPause) return false;
+    lastAutoTime_ = CacheTimer::time;
+
+    auto& hook = session<HookDataControl>();
+    auto cast = [&](int32_t skill, How how = ByHand) {
+        int32_t id = session<SkillStore>().haveSkillMax(skill);
+        if (!hook.isChosen(id) || canuseSkill(id) != 1 || hasBuff(id)) return false;
+        if (how == OnTarget) target_ = avatar().key;
+        useSkill(id, how);
+        return true;
+    };
+    if (myself().faction == 1) return !stateId && cast(SkillConst::LIEHUO);
+    if (myself().faction == 2) return cast(SkillConst::MOFADUN);
+    bool isArena = MapUtil::here() == arena;
+    if (!isArena && !hasCreature() && cast(SkillConst::ZHAOHUANXIAO)) return true;
+    if (!session<StateMap>().hasState(myself().id, defended) && cast(SkillConst::FANGYU, OnTarget)) return false;
+    return !isArena && (hook.hooking || myself().fighting) && cast(SkillConst::WUJI);
+}
+
+void FightControl::pickThing() {
+    auto* player = session<ThingSprite>().player();
+    if (!player || session<HookDataControl>().hooking || player->animalMove.moving) return;
+    for (Thing* thing : ThingUtil::getThingsByKind(AnKind::TOOL)) {
+        if (thing->pathPosition != player->pathPosition || !HookDataControl::canPick(thing->data())) continue;
+        return SendEvent("s_pickthing", thing->key.id);
+    }
+}

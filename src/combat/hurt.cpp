@@ -1,0 +1,62 @@
+// What one sees when somebody is hurt.
+#include "combat/FightConfig.h"
+#include "combat/FightControl.h"
+#include "combat/Hurteff.h"
+#include "combat/StateMap.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "world/entities/AnConst.h"
+#include "world/entities/Pet.h"
+#include "world/entities/ThingUtil.h"
+#include "world/entities/User.h"
+#include "world/map/MapUtil.h"
+#include "world/replication/updates.h"
+
+namespace {
+
+constexpr int flashTime = 120, hurtTime = 300;  // milliseconds
+
+bool isOwn(const Thing* thing) {
+    auto* pet = dynamic_cast<const Pet*>(thing);
+    return thing && (thing->key.id == myself().id || (pet && pet->isOwn()));
+}
+
+void flash(Animal& animal) {
+    animal.body->setRGB(5, 5, 5);
+    animal.doOnce(flashTime, [animal = &animal] { showStates(*animal); });
+}
+
+void Playhurt(Animal& animal) {
+    if (animal.data().kind != AnKind::MONSTER || animal.Action() != AnConst::STAND) return;
+    animal.setAction(AnConst::HURT, true);
+    animal.doOnce(hurtTime, [animal = &animal] {
+        if (animal->Action() == AnConst::HURT) animal->setAction(AnConst::STAND);
+    });
+}
+
+// Whoever hurts the player becomes his target, if he has none.
+void attacked(Thing& attacker) {
+    constexpr int32_t attackedBy = 215315;
+    constexpr double warnPause = 3000;
+    auto& config = session<FightConfig>();
+    config.lastAttmyID = attacker.key.id;
+    if (attacker.data().kind != AnKind::USER) return;
+    if (!config.selectID()) config.selectID(attacker.key.id);
+    if (!MapUtil::isBaseScene() || CacheTimer::time - config.warnedAt < warnPause) return;
+    config.warnedAt = CacheTimer::time;
+    Alert(language(attackedBy, attacker.data().nickname));
+}
+
+const OnFight hurt(1, [](Animal& animal, int64_t change, int64_t, int32_t kind, int64_t by) {
+    bool isSeen = change || kind == Hurteff::Dodged || kind == Hurteff::Weaker || kind == Hurteff::Stronger;
+    if (!isSeen) return;
+    if (animal.data().kind == AnKind::MONSTER && change > 0) flash(animal);
+    Thing* attacker = ThingUtil::getThingById(by);
+    if (kind <= 0 || (!isOwn(&animal) && !isOwn(attacker))) return;
+    Hurteff::play(animal, change, kind, by);
+    Playhurt(animal);
+    if (animal.anData().self && attacker && attacker != &animal && change > 0) attacked(*attacker);
+});
+
+}  // namespace

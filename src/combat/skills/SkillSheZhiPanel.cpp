@@ -1,0 +1,58 @@
+#include "combat/skills/SkillSheZhiPanel.h"
+
+#include "combat/SkillStore.h"
+#include "gamedata/UserData.h"
+#include "velm/Image.h"
+
+namespace {
+
+constexpr int32_t passive = 4, unknown = -1351;
+
+}  // namespace
+
+SkillSheZhiPanel::SkillSheZhiPanel() {
+    for (size_t i = 0; i < skills_.size(); ++i)
+        click(*skills_[i], [this, place = static_cast<int64_t>(i + 1)] { putSkill(static_cast<int32_t>(place)); });
+    for (size_t i = 0; i < items_.size(); ++i)
+        click(*items_[i], [this, index = static_cast<int64_t>(i) + SkillStore::HotKeyPro1] {
+            putItem(static_cast<int32_t>(index));
+        });
+}
+
+void SkillSheZhiPanel::show(Box& place, int32_t id) {
+    auto& picture = static_cast<Image&>(*place.getChildByName("btn_xuanze"));
+    picture.skin(id ? "png.skill." + std::to_string(id) : "png.mobile.btn_jineng1");
+    picture.setSize(83, 83);
+}
+
+void SkillSheZhiPanel::shezhis() {
+    auto& store = session<SkillStore>();
+    skill_but.skin("png.mobile.attack" + std::to_string(std::clamp(myself().faction, 1, 3)));
+    std::vector<int32_t> bar = store.getHotKey();
+    for (size_t i = 0; i < skills_.size(); ++i) show(*skills_[i], bar[i]);
+    show(view6, store.getHotKeyByIndex(SkillStore::HotKeyPro1));
+    show(view7, store.getHotKeyByIndex(SkillStore::HotKeyPro2));
+}
+
+// One that has a place already changes it with the one that is here.
+void SkillSheZhiPanel::putSkill(int32_t place) {
+    auto* skill = dynamic_cast<SkillVO*>(chosen_.get());
+    if (!skill || skill->attacktype == passive) return;
+    if (skill->lvl <= 0) return AlertCode(unknown);
+    auto& store = session<SkillStore>();
+    std::vector<int32_t> bar = store.getHotKey();
+    auto before = std::ranges::find(bar, skill->id);
+    if (before != bar.end())
+        store.setCurrFunHotKey(static_cast<int32_t>(before - bar.begin()) + 1, bar[static_cast<size_t>(place - 1)]);
+    store.setCurrFunHotKey(place, skill->id);
+    shezhis();
+}
+
+void SkillSheZhiPanel::putItem(int32_t index) {
+    if (!chosen_ || dynamic_cast<SkillVO*>(chosen_.get())) return;
+    auto& store = session<SkillStore>();
+    int32_t cid = std::atoi(chosen_->cid.c_str()), before = store.getProHotKeyIndex(cid);
+    if (before > 0) store.setHotkey(before, store.getHotKeyByIndex(index));
+    store.setHotkey(index, cid);
+    shezhis();
+}

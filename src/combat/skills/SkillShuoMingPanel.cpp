@@ -1,0 +1,69 @@
+#include "combat/skills/SkillShuoMingPanel.h"
+
+#include "base/number.h"
+#include "combat/SkillConst.h"
+#include "combat/SkillUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "screens/widgets/AddTishi.h"
+
+namespace {
+
+constexpr int32_t notLearned = 21479;
+
+std::string textOf(const Value& row, const char* field) { return row.s(field) == "None" ? "" : row.s(field); }
+
+// The book in the bag that teaches it.
+ItemDataManager::Item bookOf(const SkillVO& skill) {
+    for (const auto& item : session<ItemDataManager>().itemarr())
+        if (item && table("prop")[item->cid]["effect"].s("name") == "skill" &&
+            table("prop")[item->cid]["effect"].i("value") == skill.id)
+            return item;
+    return nullptr;
+}
+
+}  // namespace
+
+SkillShuoMingPanel::SkillShuoMingPanel() {
+    click(btn_peiyan, &SkillShuoMingPanel::SendSkillLevel);
+    click(btn_jinengshu, [this] {
+        if (auto book = skill_ ? bookOf(*skill_) : nullptr) ItemDataManager::use(book);
+    });
+    addEvent("upskillshibai_lvl", [this] { sjCid = 0; });
+}
+
+void SkillShuoMingPanel::setdata(std::shared_ptr<SkillVO> skill) {
+    skill_ = std::move(skill);
+    showIf(false, btn_peiyan, btn_jinengshu, lab_tujing, lab_jinengshu);
+    for (Label* label : {&lab_1, &lab_2, &lab_3, &lab_fujia}) label->text("");
+    const Value& levels = table("skill_prop")[skill_->id];
+    skill_name1.text(skill_->name);
+    bool isLearned = skill_->lvl > 0;
+    lab_dengji1.text(isLearned ? std::to_string(skill_->lvl) : language(notLearned));
+    lab_1.text(numberText(skill_->cool / 1000.) + "秒");
+    lab_2.text(std::to_string(skill_->needmp));
+    showLevel(levels[std::max(skill_->lvl, 1) - 1]);
+    if (isLearned) showActions();
+    else lab_3.text(table("skill")[skill_->id].s("remark"));
+}
+
+void SkillShuoMingPanel::showLevel(const Value& row) {
+    lab_3.text(textOf(row, "desc"));
+    std::string more = textOf(row, "desc2");
+    lab_fujia.text(textOf(row, "desc1") + (more.empty() ? "" : "。" + more));
+}
+
+// Who has practised enough can raise it; a book helps him who hasn't.
+void SkillShuoMingPanel::showActions() {
+    if (SkillUtil::isHeJi(skill_->id) || skill_->lvl >= SkillConst::SkillMaxlvl) return;
+    bool isFull = skill_->maxexp() > 0 && skill_->exp >= skill_->maxexp();
+    showIf(isFull, btn_peiyan);
+    showIf(!isFull && skill_->maxexp() > 0 && bookOf(*skill_), btn_jinengshu);
+    showTishi(btn_peiyan, isFull, btn_peiyan.width() - 24);
+}
+
+void SkillShuoMingPanel::SendSkillLevel() {
+    if (!skill_) return;
+    sjCid = skill_->id;
+    SendEvent("upgrade_skilllevel", skill_->id);
+}

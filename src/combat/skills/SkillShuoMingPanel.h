@@ -1,0 +1,19 @@
+#pragma once
+#include "jineng_shuomingUI.h"
+
+struct SkillVO;
+
+// What a skill does, and how it gets better.
+class SkillShuoMingPanel : public jineng_shuomingUI {
+public:
+    SkillShuoMingPanel();
+    void setdata(std::shared_ptr<SkillVO> skill);
+    int32_t sjCid = 0;  // the one whose next level was asked for
+
+private:
+    void showLevel(const Value& row);
+    void showActions();
+    void SendSkillLevel();
+
+    std::shared_ptr<SkillVO> skill_;
+};

@@ -1,0 +1,184 @@
+#include "base/lists.h"
+#include "combat/FuzhuDatacontrol.h"
+#include "combat/skills/SkillSheZhiPanel.h"
+#include "combat/skills/SkillShuoMingPanel.h"
+#include "combat/SkillConst.h"
+#include "combat/SkillStore.h"
+#include "combat/SkillUtil.h"
+#include "app/GlobalConfig.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/UserData.h"
+#include "jineng_jinengUI.h"
+#include "jineng_jinengwupinUI.h"
+#include "jinengUI.h"
+#include "jinengwupong_listUI.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/TabPane.h"
+#include "screens/widgets/UIeffadd.h"
+#include "skill_itemUI.h"
+
+namespace {
+
+using Skill = SkillStore::Skill;
+
+constexpr int32_t maxText = 10055, setText = 20077, passive = 4;
+
+bool isFull(const SkillVO& skill) { return skill.maxexp() > 0 && skill.exp >= skill.maxexp(); }
+bool canRaise(const SkillVO& skill) {
+    return skill.lvl > 0 && skill.lvl < SkillConst::SkillMaxlvl && isFull(skill);
+}
+
+// Of a class, without what everybody can do. A secret book shows when it is learned.
+std::vector<Skill> shownSkills() {
+    std::vector<Skill> shown;
+    for (const Skill& skill : session<SkillStore>().getSkill()) {
+        bool isPlain = skill->id == SkillConst::PRODUCE_SKILL || skill->id == SkillConst::BASIC_SKILL;
+        bool isBook = !table("skill")[skill->id - SkillConst::secret].isNull();
+        if (!isPlain && SkillUtil::isBaseSFunkill(skill->id) && (!isBook || skill->lvl > 0)) shown.push_back(skill);
+    }
+    sortBy(shown, [](const Skill& skill) { return std::pair(skill->use_lvl, skill->id); });
+    return shown;
+}
+
+struct Skillitem : skill_itemUI {
+    Skill shown;
+    int32_t left = 0;
+    const std::string timeText = skill_time.text();
+
+    Skillitem() {
+        icon.isSkill = true, icon.showTips = false;
+        click(check_kg, [this] { FuzhuDatacontrol::addAutoSkill(shown->id, !check_kg.selected()); });
+    }
+    void dataSource(const Skill& skill) {
+        shown = skill;
+        bool isLearned = skill->lvl > 0;
+        icon.data(skill);
+        icon.lock(!isLearned);
+        skill_name.text(skill->name);
+        dengji.text("LV." + std::to_string(skill->lvl));
+        lab_huode.text(skill->huode);
+        showIf(isLearned, dengji, jineng, clip_lab);
+        showIf(!isLearned, lab_huode);
+        showIf(has(session<SkillStore>().getHotKey(), skill->id), yzb);
+        bool isAuto = isLearned && SkillUtil::isAtuoSkill(skill->id, myself().faction);
+        showIf(isAuto, check_kg, zidong);
+        check_kg.selected(FuzhuDatacontrol::autoSkillIndex(skill->id) < 0);
+        int32_t most = skill->maxexp();
+        jineng.value(most ? std::min(1., static_cast<double>(skill->exp) / most) : 1);
+        clip_lab.text(most ? std::to_string(skill->exp) + "/" + std::to_string(most) : language(maxText));
+        showTishi(*this, canRaise(*skill), width() - 50);
+        showLeft();
+    }
+    void showLeft() {
+        bool isTold = any(table("fight_sundry")[29].items(), [&](const Value& id) { return id.i() == shown->id; });
+        double until = isTold ? session<SkillStore>().getCDskill(shown->id) : 0;
+        left = std::max(0, static_cast<int32_t>(until) - GlobalConfig::lastServerTime());
+        skill_time.text(left ? fillIn(timeText, {DateUtil::getPeriodTimes(left)}) : "");
+        if (left) doOnce(1000, &Skillitem::showLeft);
+    }
+};
+
+struct Skill_WuPinItem : jinengwupong_listUI {
+    void dataSource(const std::shared_ptr<DragVO>& shown) {
+        auto* skill = dynamic_cast<const SkillVO*>(shown.get());
+        auto* item = dynamic_cast<const PropsVO*>(shown.get());
+        lab_name.text(skill ? skill->name : item ? item->name : "");
+        btn_xuanze.skin("png.skill." + shown->cid);
+        btn_xuanze.setSize(83, 83);
+        btn_xuanze.gray(skill && skill->lvl <= 0);
+    }
+};
+
+// What can be put on the bar.
+struct SkillSetView : jineng_jinengwupinUI {
+    SkillSheZhiPanel& places;
+
+    explicit SkillSetView(SkillSheZhiPanel& places) : places(places) {
+        list_skill.selectHandler(then([this](int32_t index) { choose(list_skill, index); }));
+        list_wp.selectHandler(then([this](int32_t index) { choose(list_wp, index); }));
+    }
+    void choose(List& list, int32_t index) {
+        if (index < 0) return;
+        (&list == &list_skill ? list_wp : list_skill).selectedIndex(-1);
+        places.choose(*list.getItem<std::shared_ptr<DragVO>>(index));
+    }
+    void setListArr() {
+        std::vector<std::shared_ptr<DragVO>> skills, items;
+        for (const Skill& skill : shownSkills())
+            if (skill->attacktype != passive) skills.push_back(skill);
+        const Value& days = table("fight_sundry")[32];
+        int64_t place = 0;
+        for (const Value& item : table("fight_sundry")[27].items())
+            if (DateUtil::kfDayNum() >= days[place++].i()) items.push_back(MoreUtil::getVobycid(item.s()));
+        list_skill.array<Skill_WuPinItem>(skills);
+        list_wp.array<Skill_WuPinItem>(items);
+        list_skill.selectedIndex(0);
+    }
+};
+
+// The skills on the left, and beside them what the chosen one does, or the places of the bar.
+struct JinengPanelView : jineng_jinengUI {
+    SkillShuoMingPanel& shuoming = add<SkillShuoMingPanel>();
+    SkillSheZhiPanel& shezhi = add<SkillSheZhiPanel>();
+    SkillSetView& view_wuping = add<SkillSetView>(shezhi);
+    const std::string usualText = btn_peiyan.label();
+
+    JinengPanelView() {
+        for (UIBase3D* panel : std::initializer_list<UIBase3D*>{&shuoming, &shezhi}) panel->setPosition(588, 12);
+        view_wuping.setPosition(12, 12);
+        list_tupo.visible(false);
+        list_xz.clickRest = true;
+        list_xz.selectHandler(then([this](int32_t index) {
+            if (const Skill* skill = list_xz.getItem<Skill>(index)) shuoming.setdata(*skill);
+        }));
+        click(btn_peiyan, [this] { isshezhi(!shezhi.visible()); });
+    }
+    void showJiNengArr() {
+        list_xz.array<Skillitem>(shownSkills());
+        list_xz.selectedIndex(std::max(list_xz.selectedIndex(), 0));
+    }
+    void isshezhi(bool on) {
+        btn_peiyan.label(on ? language(setText) : usualText);
+        showIf(on, shezhi, view_wuping);
+        showIf(!on, shuoming, list_xz);
+        if (!on) return showJiNengArr();
+        shezhi.shezhis();
+        view_wuping.setListArr();
+    }
+};
+
+struct SkillView : jinengUI {
+    TabPane& tabs = add<TabPane>(then(&SkillView::setTabindex));
+    JinengPanelView& panel = add<JinengPanelView>();
+
+    SkillView() {
+        panel.setPosition(20, 104);
+        tabs.addBtnArr({&btn_yx});
+        showIf(false, btn_tupo, btn_shenji, btn_heji);
+        addEvent("skill_change", &SkillView::upskillexp);
+        redrawOn("skill_isuplevelshow", &SkillView::redraw);
+    }
+    void show() override {
+        jinengUI::show();
+        SendEvent("skill_info_sendjichu");
+        tabs.setindex(index, true);
+        auto* wanted = std::any_cast<std::string>(&tag);
+        panel.isshezhi(wanted && *wanted == "set");
+    }
+    void setTabindex(int32_t) { panel.isshezhi(false); }
+    void redraw() {
+        if (!panel.shezhi.visible()) panel.showJiNengArr();
+        showTishi(btn_yx, any(shownSkills(), [](const Skill& skill) { return canRaise(*skill); }), btn_yx.width() - 24);
+    }
+    void upskillexp(Skill skill) {
+        if (!isPopup() || skill->id != std::exchange(panel.shuoming.sjCid, 0)) return;
+        UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, width() / 2, height() / 2);
+    }
+};
+
+const Registered<SkillView> jineng("jineng");
+
+}  // namespace

@@ -1,0 +1,138 @@
+#include "world/entities/AnimalAttack.h"
+
+#include "base/clock.h"
+#include "base/lists.h"
+#include "combat/ArrowEffect.h"
+#include "combat/FightPlay.h"
+#include "combat/SkillConst.h"
+#include "combat/SkillUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ThingAttackVO.h"
+#include "session/session.h"
+#include "world/entities/AnConst.h"
+#include "world/entities/Animal.h"
+#include "world/entities/ThingUtil.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Fight.h"
+
+namespace {
+
+constexpr double usualRest = 1000, longestFlight = 1500, stance = 1500;  // milliseconds
+constexpr int32_t volleys[] = {SkillConst::HUOFU, SkillConst::HUOFU + SkillConst::secret, 431000110,
+                               SkillConst::HERO_SOUL_FIRE_SPELL};
+
+bool isCharge(const ThingAttackVO& blow) {
+    return SkillConst::isSecretOrPlain(blow.skillId, SkillConst::ChongZhuang);
+}
+int32_t shownSkill(const ThingAttackVO& blow) { return blow.gongsha ? int32_t{SkillConst::GONGSHA} : blow.skillId; }
+
+}  // namespace
+
+bool AnimalAttack::isAttack() const {
+    return attacks_ && CacheTimer::time - startedAt < SkillConst::AttackoverTimer;
+}
+
+void AnimalAttack::start(std::shared_ptr<ThingAttackVO> blow) {
+    animal_.CurrDir(blow->dir);
+    if (!isCharge(*blow) || blow->isFire)
+        session<FightPlay>().PlaySelfEffect(animal_, shownSkill(*blow), blow->skillLvl);
+    startedAt = CacheTimer::time;
+    playing_ = attacks_ = true;
+    swung_ = stands_ = hit_ = false;
+    flying_ = nullptr;
+    int swing = action(*blow);
+    animal_.anData().attacking = std::move(blow);
+    animal_.setAction(swing, swing != AnConst::RUN, animal_.then([this] { swung_ = true; }));
+}
+
+void AnimalAttack::clear() {
+    animal_.anData().attacking = nullptr;
+    flying_ = nullptr;
+    playing_ = attacks_ = isMoveSkill = stands_ = false;
+    startedAt = -1e9;
+}
+
+int AnimalAttack::action(const ThingAttackVO& blow) const {
+    constexpr int32_t ofMonsters = 491;
+    if (isCharge(blow)) return AnConst::RUN;
+    bool swings = blow.skillId == SkillConst::BASIC_SKILL || table("skill")[blow.skillId].i("type") == 1 ||
+                  animal_.anData().faction == 1 || blow.skillId / 1000000 == ofMonsters;
+    return swings ? AnConst::ATTACK : AnConst::Magic;
+}
+
+void AnimalAttack::frameScript() {
+    if (const auto& blow = animal_.anData().attacking) {
+        constexpr int monstersShot = 50;
+        bool isShot = blow->isFire && animal_.data().kind == AnKind::MONSTER;
+        if (CacheTimer::time - startedAt >= (isShot ? monstersShot : blow->atimer)) release();
+    } else if (playing_) {
+        cheekover();
+    } else if (stands_ && CacheTimer::time >= standsUntil_) {
+        stands_ = false;
+        if (animal_.Action() == AnConst::TOFIGHT) animal_.setAction(AnConst::STAND);
+    }
+}
+
+void AnimalAttack::release() {
+    auto blow = std::exchange(animal_.anData().attacking, nullptr);
+    if (blow->isFire) {
+        flying_ = std::move(blow);
+        return shoot();
+    }
+    Thing* first = blow->isMulit || blow->targets.empty() ? nullptr : ThingUtil::getThingById(blow->targets[0]);
+    MapPoint place = first ? MapPoint{first->x(), first->y()} : MapUtil::getRealPosition(blow->targetPoint);
+    session<FightPlay>().PlayEffect(animal_, blow->targets, shownSkill(*blow), place);
+    if (!animal_.anData().self) return;
+    if (blow->skillLvl > SkillConst::Special) SendEvent("player1attackbuf", 0, blow->skillLvl);
+    fight().onAttacking(*blow);
+}
+
+void AnimalAttack::shoot() {
+    constexpr int farthest = 8;
+    ThingAttackVO& blow = *flying_;
+    std::vector<Cell> goals;
+    if (has(volleys, blow.skillId)) {
+        drop(blow.targets, [&](int64_t id) {
+            Thing* target = ThingUtil::getThingById(id);
+            return !target || !MapUtil::canReach(animal_.pathPosition, target->pathPosition, farthest);
+        });
+        for (int64_t id : blow.targets) goals.push_back(ThingUtil::getThingById(id)->pathPosition);
+    } else if (Thing* first = blow.targets.empty() ? nullptr : ThingUtil::getThingById(blow.targets[0])) {
+        goals.push_back(first->pathPosition);
+    }
+    if (goals.empty()) goals.push_back(blow.targetPoint);
+    for (Cell goal : goals)
+        ArrowEffect::play(blow.skillId, {animal_.x(), animal_.y()}, MapUtil::getRealPosition(goal),
+                          animal_.then([this] { fireReach(); }));
+}
+
+// Of several arrows each one is seen to hit, and the first one counts.
+void AnimalAttack::fireReach() {
+    if (!flying_) return;
+    ThingAttackVO& blow = *flying_;
+    session<FightPlay>().PlayEffect(animal_, blow.targets, blow.skillId, MapUtil::getRealPosition(blow.targetPoint));
+    if (!std::exchange(hit_, true) && animal_.anData().self) fight().onAttacking(blow);
+}
+
+void AnimalAttack::cheekover() {
+    if (isMoveSkill) return;
+    if (swung_ && !stands_) stand();
+    double passed = CacheTimer::time - startedAt;
+    bool isOwn = animal_.anData().self;
+    double rest = isOwn ? fight().restAfterBlow() : usualRest;
+    if (passed >= (isOwn && flying_ && !hit_ ? longestFlight : rest)) attover();
+}
+
+void AnimalAttack::stand() {
+    bool isPlayer = animal_.data().kind == AnKind::USER || animal_.data().kind == AnKind::PLAYER;
+    stands_ = true;
+    standsUntil_ = CacheTimer::time + stance;
+    if (AnConst::isAttack(animal_.Action())) animal_.setAction(isPlayer ? AnConst::TOFIGHT : AnConst::STAND);
+}
+
+void AnimalAttack::attover() {
+    if (!stands_) stand();
+    playing_ = attacks_ = isMoveSkill = false;
+    flying_ = nullptr;
+    if (animal_.anData().self) fight().attover();
+}

@@ -1,0 +1,107 @@
+#include "base/lists.h"
+#include "combat/FightConfig.h"
+#include "combat/FightControl.h"
+#include "combat/SkillStore.h"
+#include "gamedata/CoolManager.h"
+#include "gamedata/UserData.h"
+#include "Play.h"
+#include "Skills.h"
+#include "Thing.h"
+#include "world/entities/ThingUtil.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Player.h"
+
+namespace {
+
+struct Fights : Play {
+    static constexpr int32_t wood = 10110, goblin = 500910001;
+
+    demo::Role& role() { return *server->accounts["test1"].gate->role; }
+    demo::Player& figure() { return role().get<demo::Player>(); }
+    void goTo(int32_t scene, Cell cell) {
+        figure().travel(scene, cell);
+        waitForScene(scene);
+        until("monsters are there", [] { return FightConfig::getMonster(); });
+    }
+    // Who stands right in front of the player, and nobody else.
+    demo::Monster& meet(int32_t cid = goblin) {
+        demo::Scene& scene = *figure().scene;
+        for (demo::Monster* other : scene.near<demo::Monster>(figure().cell(), 60)) scene.leave(*other);
+        demo::Monster& monster = scene.spawn(cid, scene.openNear({figure().px + 2, figure().py}));
+        monster.busyUntil = server->now() + 2000;
+        until("it is seen", [&] { return ThingUtil::getAnimalById(monster.id); });
+        seconds(.5);
+        return monster;
+    }
+};
+
+TEST_F(Fights, FromTheFirstTapToTheNextLevel) {
+    enterGame();
+    goTo(wood, {12, 14});
+    int64_t id = meet().id;
+    role().record.exp = 90;
+    tapMap(ThingUtil::getAnimalById(id)->pathPosition);
+    EXPECT_EQ(session<FightConfig>().selectID(), id) << "the first tap chooses";
+    seconds(.3);
+    tapMap(ThingUtil::getAnimalById(id)->pathPosition);
+    for (int i = 0; i < 12; ++i) seconds(.15), picture("fight_" + std::to_string(i));
+    until("it is dead", [&] { return !ThingUtil::getAnimalById(id) || ThingUtil::getAnimalById(id)->isDied(); }, 30);
+    seconds(.2);
+    picture("fight_won");
+    EXPECT_EQ(role().record.lvl, 2);
+    until("it is gone", [&] { return !ThingUtil::getThingById(id); }, 6);
+    EXPECT_FALSE(session<FightConfig>().selectID());
+}
+
+TEST_F(Fights, ASkillHitsAndHasToCoolDown) {
+    enterGame();
+    role().record.lvl = 5;
+    role().get<demo::Skills>().learnByLevel();
+    goTo(wood, {12, 14});
+    demo::Monster& monster = meet(500910003);
+    auto& store = session<SkillStore>();
+    const int32_t skill = std::array{411000003, 421000001, 431000002}[static_cast<size_t>(myself().faction - 1)];
+    until("his skills are there", [&] { return store.isLearned(skill); });
+    waitFor("xinjineng");
+    seconds(.3);
+    picture("skill_learned");
+    until("it lies on the bar", [&] { return has(store.getHotKey(), skill); });
+    seconds(6);
+    picture("skill_bar");
+    session<FightConfig>().selectID(monster.id);
+    avatar().moveTo(monster.cell());
+    until("he stands before it", [&] { return MapUtil::canReach(avatar().pathPosition, monster.cell(), 1); });
+    seconds(.5);
+    int64_t before = monster.hp;
+    session<FightControl>().setAttackSkill(*store.getSkillvo(skill));
+    for (int i = 0; i < 8; ++i) seconds(.1), picture("skill_" + std::to_string(i));
+    until("it hurts", [&] { return monster.hp < before; }, 3);
+    EXPECT_TRUE(session<CoolManager>().isCool(skill));
+    EXPECT_EQ(session<FightControl>().canuseSkill(skill), -1354);
+    picture("skill_cooling");
+    until("it is ready again", [&] { return session<FightControl>().canuseSkill(skill) == 1; }, 4);
+}
+
+TEST_F(Fights, ThePlayerDiesAndLivesAgain) {
+    enterGame();
+    goTo(wood, {12, 14});
+    demo::Monster& monster = meet(500910003);
+    role().record.hp = 1;
+    tapMap(ThingUtil::getAnimalById(monster.id)->pathPosition);
+    seconds(.3);
+    tapMap(ThingUtil::getAnimalById(monster.id)->pathPosition);
+    waitFor("fuhuo", 20);
+    seconds(1);
+    picture("died");
+    tap("fuhuo/but_1");
+    waitForScene(10100);
+    waitForEnd("fuhuo");
+    EXPECT_GT(myself().hp, 1);
+    seconds(1);
+    picture("revived");
+    avatar().moveTo({avatar().pathPosition.x + 3, avatar().pathPosition.y});
+    seconds(2);
+    EXPECT_EQ(figure().cell(), avatar().pathPosition);
+}
+
+}  // namespace
