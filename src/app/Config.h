@@ -18,6 +18,8 @@ struct Config {
     static inline int32_t platformType = 0;   // 1 iPhone, 2 all others
     static inline bool isJingJianBan = true;  // the slim edition
     static inline bool isVostra = false;
+    static inline bool isDebug = false;         // tools for developers, also those that could do harm: debug=1
+    static inline bool isDebugNetwork = false;  // other machines may see the files that they show: debugNetwork=1
     static inline std::string verFromGameLoader;
     static inline std::vector<std::string> invokeArguments;
 

@@ -99,7 +99,7 @@ void WebMain::initApp() {
     App::addStageEvent(Input::KeyDown, then([](const Input& input) {
                            if (input.key == Key::Back) TamselUtil::logout();
                        }));
-    if (parameters_.b("debug")) App::addChild(make<MobileDebugPanel>(main_.engine));
+    if (Config::isDebug) App::addChild(make<MobileDebugPanel>(main_.engine));
 }
 
 void WebMain::showLogin() {

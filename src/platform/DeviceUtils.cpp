@@ -6,6 +6,8 @@
 #include "platform/Folders.h"
 #include "platform/KeyValueStore.h"
 
+#include <arpa/inet.h>
+#include <ifaddrs.h>
 #include <SDL.h>
 #include <unistd.h>
 
@@ -88,6 +90,21 @@ std::string DeviceUtils::getNetworkType() {
     if (network.empty()) return "";
     if (std::filesystem::exists("/sys/class/net/" + network + "/wireless")) return "wifi";
     return network.starts_with("ww") || network.starts_with("ppp") ? "mobile" : "cable";
+}
+
+std::vector<std::string> DeviceUtils::getDebugIPs() {
+    std::vector<std::string> all;
+    ifaddrs* first = nullptr;
+    if (getifaddrs(&first)) return all;
+    for (const ifaddrs* at = first; at; at = at->ifa_next) {
+        char text[INET_ADDRSTRLEN];
+        if (!at->ifa_addr || at->ifa_addr->sa_family != AF_INET) continue;
+        auto* address = reinterpret_cast<const sockaddr_in*>(at->ifa_addr);
+        all.emplace_back(inet_ntop(AF_INET, &address->sin_addr, text, sizeof text));
+    }
+    freeifaddrs(first);
+    std::ranges::sort(all, std::greater());
+    return all;
 }
 
 bool DeviceUtils::openURL(const std::string& url) {

@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // What the device says of itself. Answers that it doesn't give are "" or 0.
 struct DeviceUtils {
@@ -15,6 +16,7 @@ struct DeviceUtils {
     static int64_t getMemUsed();       // bytes that the game holds
     static int getCores();
     static std::string getNetworkType();  // "wifi", "mobile" or "cable"; "" without a network
+    static std::vector<std::string> getDebugIPs();  // addresses of this machine, the highest first
     static std::string getOperator() { return ""; }
     static bool isSimulator() { return false; }
     static int getBangHeight() { return 0; }  // of a notch in the screen

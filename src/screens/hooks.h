@@ -45,8 +45,11 @@ struct Hooks {
     // What one can do with another player: a menu at the finger.
     static inline void (*showOther)(const FriendVO& other) = [](const FriendVO&) {};
 
-    // A line that begins with "@" may be an order of a developer. False when it is none.
-    static inline bool (*command)(const std::string& line) = [](const std::string&) { return false; };
+    // A line that begins with "@" is an order of a developer and never said. The client's own words come first; those
+    // of the server when the line could have been said. True when nothing is left to be done.
+    static inline bool (*command)(const std::string& line, bool isClient) = [](const std::string&, bool) {
+        return false;
+    };
     // Whether voices of this channel are heard by themselves.
     static inline bool (*playsVoice)(int32_t channel) = [](int32_t) { return false; };
 

@@ -207,9 +207,12 @@ void MobileChatView::warn(int32_t text, int tab) {
 
 void MobileChatView::SendChat() {
     std::string typed = lab_input.text();
-    if (typed.starts_with("@") && Hooks::command(typed)) return lab_input.text("");
+    bool isOrder = typed.starts_with("@");
+    if (isOrder && Hooks::command(typed, true)) return lab_input.text("");
     int target = channel();
-    if (typed.empty() || refuses(target) || isTooSoon(target)) return;
+    if (typed.empty() || refuses(target)) return;
+    if (isOrder) return Hooks::command(typed, false), lab_input.text("");
+    if (isTooSoon(target)) return;
     control_.sendChat(written(target));
     lab_input.text("");
     shown_.clear(), place_.clear();

@@ -1,0 +1,23 @@
+#pragma once
+#include "base/value.h"
+#include "net/BaseControl.h"
+
+// An order of a developer: he types it into the chat, behind an "@". Each stands beside what it reaches:
+//   const GMWord setfps("setfps", [](const Value& rest) { App::changeframeRate(rest[0].i()); });
+struct GMWord {
+    using Run = void (*)(const Value& rest);  // what was typed behind the word, as a list of texts
+    // What could do harm is for developers only: nothing happens unless the game was started with debug=1.
+    enum Whose : uint8_t { Everybody, Developers };
+
+    GMWord(std::string_view word, Run run, Whose whose = Everybody);
+};
+
+// Hears what is typed behind an "@". None of it is ever said in the chat: what the client doesn't know is for the server.
+class GMControl : public BaseControl {
+public:
+    GMControl();
+
+    // First the client's own words. What is left, and may be said where the player is, goes to the server in a second
+    // pass. True when nothing is left.
+    bool Cheek(const std::string& typed, bool isClient);
+};

@@ -1,0 +1,136 @@
+// What developers ask about the client, and how they test what its picture costs.
+#include "app/App.h"
+#include "app/Config.h"
+#include "app/GlobalConfig.h"
+#include "app/GMControl.h"
+#include "app/MobileConfig.h"
+#include "base/Log.h"
+#include "base/random.h"
+#include "engine/core/Engine3D.h"
+#include "engine/core/Quat.h"
+#include "engine/core/SpriteBatch.h"
+#include "engine/core/Stats.h"
+#include "engine/core/TextureIO.h"
+#include "engine/core/TextureSet.h"
+#include "engine/io/jpeg.h"
+#include "engine/sprites/Image3D.h"
+#include "engine/text/CharSet.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "login/TamselUtil.h"
+#include "platform/DeviceUtils.h"
+#include "screens/alerts/alerts.h"
+
+#include <malloc.h>
+
+namespace {
+
+std::string truth(bool on) { return on ? "true" : "false"; }
+
+const GMWord chat("chat", [](const Value&) {
+    Alert(TamselUtil::talkUrl);
+    Alert("可以聊天:" + truth(TamselUtil::canTalk) + "模拟器:" + truth(DeviceUtils::isSimulator()) + "绑定手机" +
+          truth(MobileConfig::ischeck) + "最后更新类型：" + TamselUtil::lastUpdate);
+});
+
+const GMWord delchat("delchat", [](const Value& rest) { SendEvent("deleteChatByName", rest[0].s()); });
+
+const GMWord show("show", [](const Value&) {
+    Alert("客户端:2020/12/8 服务器:" + DateUtil::getTimeFormat2(GlobalConfig::serverTime()));
+    Alert("客户端Res:" + Definitions::v);
+    Alert(std::string("引擎:") + Engine3D::version);
+    const OpenData& days = DateUtil::openData();
+    if (days.opendate)
+        Alert("开服时间:" + std::to_string(days.opendate) + "合服时间:" + std::to_string(days.hedate));
+});
+
+const GMWord showfight("showfight", [](const Value& rest) {
+    const Value& entry = table("fight_sundry")[rest[0].s()];
+    Alert(entry.isNull() ? "表不对" : entry.items().empty() && entry.fields().empty() ? entry.s() : toJson(entry));
+});
+
+const GMWord login("login", [](const Value&) { SendEvent("restGame"); });
+
+// Less than nothing would stop the picture.
+const GMWord setfps("setfps", [](const Value& rest) { App::changeframeRate(std::max(1, rest[0].i(60))); });
+const GMWord rtt("rtt", [](const Value& rest) {
+    Instance3D::current->mapRttScale = std::clamp(rest[0].d(1), 0.1, 4.0);
+});
+const GMWord maxtex("maxtex", [](const Value& rest) { SpriteBatch::maxTex = std::max(1, rest[0].i()); });
+const GMWord color("color", [](const Value& rest) {
+    Engine3D::COLOR_MAP = true;
+    Engine3D::COLOR_MAP_MATRIX = Quat::getColorMatrixFilter(rest[0].d(), rest[1].d(127), rest[2].d(), rest[3].d(1));
+});
+
+const GMWord fps("fps", [](const Value&) {
+    static std::weak_ptr<Stats> shown;
+    if (auto stats = shown.lock()) return void(stats->removeSelf());
+    auto stats = make<Stats>();
+    App::addChild(stats);
+    shown = stats;
+});
+
+const GMWord text("text", [](const Value&) {
+    Alert(DeviceUtils::saveFile("text.jpg", encodeJpeg(CharSet::getInstance().tset->data, 80)));
+});
+
+const GMWord test("test", [](const Value&) {
+    Instance3D::current->clearTexture(10);
+    for (const TextureSet* texture : Instance3D::current->textures)
+        if (texture->ready() && texture->data.format >= Pixels::DXT1) Log::warn(texture->name);
+});
+
+// How much memory something takes: "starts" before it, "stops" behind it.
+size_t memoryThen;
+const GMWord starts("starts", [](const Value&) { memoryThen = mallinfo2().uordblks; });
+const GMWord stops("stops", [](const Value&) {
+    buryDead();
+    Log::warn("sample", static_cast<int64_t>(mallinfo2().uordblks) - static_cast<int64_t>(memoryThen));
+});
+
+// Memory that is gone until the game ends.
+const GMWord addmem("addmem", [](const Value& rest) {
+    static std::vector<std::string> blocks;
+    blocks.emplace_back(size_t(std::max(0, rest[0].i())) << 20, '\1');
+});
+
+constexpr int noiseSize = 2048;
+
+// Soft spots of two sizes, which meet at the edges.
+std::string makeNoise() {
+    constexpr int cells = 16;
+    float spots[2][cells * 2][cells * 2];
+    for (auto& layer : spots)
+        for (auto& row : layer)
+            for (float& spot : row) spot = chance();
+    std::string pixels;
+    pixels.reserve(noiseSize * noiseSize * 4);
+    for (int y = 0; y < noiseSize; ++y)
+        for (int x = 0; x < noiseSize; ++x) {
+            float sum = 0;
+            for (int octave = 0; octave < 2; ++octave) {
+                int count = cells << octave, size = noiseSize / count;
+                int left = x / size, top = y / size, right = (left + 1) % count, bottom = (top + 1) % count;
+                float across = float(x % size) / float(size), down = float(y % size) / float(size);
+                const auto& of = spots[octave];
+                sum += std::lerp(std::lerp(of[top][left], of[top][right], across),
+                                 std::lerp(of[bottom][left], of[bottom][right], across), down) /
+                       float(octave + 1);
+            }
+            pixels.append(4, char(sum / 1.5f * 255));
+        }
+    return pixels;
+}
+
+const GMWord addtex("addtex", [](const Value&) {
+    static const std::string noise = makeNoise();
+    static int number;
+    std::string key = "addtex" + std::to_string(++number);
+    Engine3D::io->pushTexture(key, std::make_shared<TextureSet>(Pixels{noiseSize, noiseSize, noise}, key));
+    auto& image = BasicEngine3D::current->newui2.add<Image3D>(100, 100, 1, -1);
+    image.offsetX = image.offsetY = 0;
+    image.x(number % 12 * 105), image.y(number / 12 % 7 * 105);
+    image.loadImage(key, false);
+});
+
+}  // namespace
