@@ -18,7 +18,10 @@ constexpr Ratio ratios[] = {
     {"a way on 200 x 200 cells, beside libtcod", "Wood/200", "WoodWithLibtcod/200", 0.5},
     {"a way on 400 x 400 cells, beside libtcod", "Wood/400", "WoodWithLibtcod/400", 0.5},
     {"a way on 1000 x 1000 cells, beside libtcod", "Wood/1000", "WoodWithLibtcod/1000", 0.5},
+    {"50 records of a message, beside FlatBuffers", "ReadBodies", "ReadFlatBuffers", 1},
     {"tables, beside inflating with libdeflate", "ReadTables", "InflateAlone", 10},
+    {"a screen of 200 components, beside MyGUI", "ScreenOf200Components", "ScreenWithMyGui", 1},
+    {"from the start to the login, beside DDNet", "StartToLogin", "StartOfDDNet", 1},
     {"a list of 10,000 rows, beside one of 16", "ScrolledList/10000", "ScrolledList/16", 1.2},
 };
 
@@ -31,18 +34,22 @@ constexpr Limit limits[] = {
     {"a message arrives", "DeliverMessage", 2},
     {"an event with one listener", "RaiseEvent", 0.1},
     {"a frame of a still screen", "StillScreen", 300},
-    {"a screen of 200 components, to its first frame", "ScreenOf200Components", 1800},
     {"a line against 5,000 banned words", "FindBannedWords", 50},
     {"a frame with 200 running players", "RunningPlayers", 4000},
+    {"from the login into the scene", "LoginToScene", 3000000},
 };
 
 class Collector : public benchmark::ConsoleReporter {
 public:
     void ReportRuns(const std::vector<Run>& runs) override {
         ConsoleReporter::ReportRuns(runs);
-        for (const Run& run : runs)
-            if (!run.error_occurred)
-                times[run.benchmark_name()] = run.cpu_accumulated_time / double(run.iterations) * 1e6;
+        for (const Run& run : runs) {
+            if (run.error_occurred) continue;
+            bool isWatched = run.run_name.time_type == "manual_time";  // other programs
+            double seconds = isWatched ? run.real_accumulated_time : run.cpu_accumulated_time;
+            std::string name = run.run_name.function_name + (run.run_name.args.empty() ? "" : "/" + run.run_name.args);
+            times[name] = seconds / double(run.iterations) * 1e6;
+        }
     }
     std::map<std::string, double> times;  // in microseconds
 };

@@ -1,7 +1,10 @@
-// What a message costs from the socket's bytes to its listener, and what an event costs.
+// What a message costs from the socket's bytes to its listener, what a long one costs beside FlatBuffers, and what an
+// event costs.
 #include "base/clock.h"
+#include "login/messages.h"
 #include "net/frames.h"
 #include "net/MessageListener.h"
+#include "roles_generated.h"
 
 #include <benchmark/benchmark.h>
 
@@ -36,6 +39,40 @@ void DeliverMessage(benchmark::State& state) {
     benchmark::DoNotOptimize(listener.sum);
 }
 BENCHMARK(DeliverMessage);
+
+std::vector<RoleVO> fiftyRoles() {
+    std::vector<RoleVO> roles(50);
+    for (int i = 0; i < 50; ++i)
+        roles[size_t(i)] = {i + 1LL << 33, "剑客无名" + std::to_string(i), i, 1 + i % 2, 1, 10100, int16_t(i), 20, 1600000000, 1 + i % 3};
+    return roles;
+}
+
+void ReadBodies(benchmark::State& state) {
+    Writer body;
+    body.put(fiftyRoles());
+    for (auto _ : state) benchmark::DoNotOptimize(Reader(body.bytes).get<std::vector<RoleVO>>());
+}
+BENCHMARK(ReadBodies);
+
+// Into the same structs, and checked as well: the bytes come from outside.
+void ReadFlatBuffers(benchmark::State& state) {
+    flatbuffers::FlatBufferBuilder builder;
+    std::vector<flatbuffers::Offset<peer::Role>> all;
+    for (const RoleVO& role : fiftyRoles())
+        all.push_back(peer::CreateRole(builder, role.id, builder.CreateString(role.nickname), role.lvl, role.gender,
+                                       role.xuanfu, role.sceneId, role.px, role.py, role.lastLoginTime, role.faction));
+    builder.Finish(peer::CreateRoles(builder, builder.CreateVector(all)));
+    for (auto _ : state) {
+        flatbuffers::Verifier verifier(builder.GetBufferPointer(), builder.GetSize());
+        if (!peer::VerifyRolesBuffer(verifier)) return state.SkipWithError("broken");
+        std::vector<RoleVO> roles;
+        for (const peer::Role* role : *peer::GetRoles(builder.GetBufferPointer())->all())
+            roles.push_back({role->id(), role->nickname()->str(), role->lvl(), role->gender(), role->xuanfu(),
+                             role->sceneId(), role->px(), role->py(), role->lastLoginTime(), role->faction()});
+        benchmark::DoNotOptimize(roles);
+    }
+}
+BENCHMARK(ReadFlatBuffers);
 
 void RaiseEvent(benchmark::State& state) {
     Listener listener;
