@@ -6,12 +6,13 @@ namespace {
 
 std::vector<std::string> expected, came;
 
+auto holds(const std::string& part) {
+    return [&part](const std::string& line) { return line.find(part) != line.npos; };
+}
+
 class Watch : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override { expected.clear(), came.clear(); }
     void OnTestEnd(const testing::TestInfo&) override {
-        auto holds = [](const std::string& part) {
-            return [&part](const std::string& line) { return line.find(part) != line.npos; };
-        };
         for (const std::string& part : expected)
             if (std::erase_if(came, holds(part)) == 0) ADD_FAILURE() << "nothing in the log about: " << part;
         for (const std::string& line : came) ADD_FAILURE() << "unexpected in the log: " << line;
@@ -29,3 +30,9 @@ const bool watching = [] {
 }  // namespace
 
 void expectLog(const std::string& part) { expected.push_back(part); }
+
+bool isLogClean() {
+    return std::ranges::all_of(came, [](const std::string& line) {
+        return std::ranges::any_of(expected, [&](const std::string& part) { return holds(part)(line); });
+    });
+}

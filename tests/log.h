@@ -3,3 +3,5 @@
 
 // A warning or error in the log fails the test, unless the test said before that a line with this text would come.
 void expectLog(const std::string& part);
+// Whether nothing else has come so far, for a test that goes on and on.
+bool isLogClean();

@@ -1,3 +1,4 @@
+#include "base/text.h"
 #include "Target.h"
 
 #include <cstdint>
@@ -26,13 +27,12 @@ extern "C" void __sanitizer_cov_trace_cmpf(float, float) {}
 extern "C" void __sanitizer_cov_trace_cmpd(double, double) {}
 
 extern "C" int LLVMFuzzerInitialize(int* count, char*** arguments) {
-    for (int i = 1; i < *count; ++i) {
-        std::string name = (*arguments)[i];
-        while (name.ends_with('/')) name.pop_back();
-        auto found = Target::all().find(name.substr(name.rfind('/') + 1));
-        if (found != Target::all().end()) target = found->second;
-    }
-    if (!target) std::fprintf(stderr, "Name the folder of a target.\n"), std::exit(2);
+    for (int i = 1; i < *count; ++i)
+        for (std::string_view part : split((*arguments)[i], '/')) {
+            auto found = Target::all().find(std::string(part));
+            if (found != Target::all().end()) target = found->second;
+        }
+    if (!target) std::fprintf(stderr, "Name the folder of a target, or a file in it.\n"), std::exit(2);
     __sanitizer_cov_8bit_counters_init(counters, counters + sizeof counters);
     return 0;
 }

@@ -125,7 +125,7 @@ struct Soak : Play {
 TEST_F(Soak, NothingGrows) {
     start();
     expectLog("closed by the other side");
-    while (minute() < minutes && !HasFailure()) live(), rest();
+    while (minute() < minutes && isLogClean()) live(), rest();
     auto warm = std::ranges::find_if(rests, [](const Rest& rest) { return rest.minute > std::min(warmUp, minutes / 4); });
     auto first = static_cast<size_t>(warm - rests.begin());
     ASSERT_GE(rests.size(), first + 6) << "too little time to tell";

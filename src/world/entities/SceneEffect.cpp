@@ -2,6 +2,8 @@
 
 #include "base/lists.h"
 #include "engine/effects/EffectUtil.h"
+#include "session/session.h"
+#include "world/entities/EffectPlacing.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -38,6 +40,8 @@ void SceneEffect::start() {
     pathPosition = CurrPoint();
     updateInViewState();
 }
+
+void SceneEffect::clickHandler() { session<EffectPlacing>().setMoveEff(*this); }
 
 int SceneEffect::getRemoveDis() const { return data().kind == AnKind::HUOQIANG ? Thing::getRemoveDis() : effectRange; }
 

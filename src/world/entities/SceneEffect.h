@@ -11,7 +11,10 @@ public:
 
     double getheady() const override { return y(); }
     int getRemoveDis() const override;
-    bool hoverTest(MapPoint) const override { return false; }
+    // Only designers touch it: to place it elsewhere.
+    static inline bool isSeteff = false;
+    bool hoverTest(MapPoint finger) const override { return isSeteff && Thing::hoverTest(finger); }
+    void clickHandler() override;
     void added() override { setFade(1); }
 
 protected:
