@@ -1,7 +1,7 @@
 // What a message costs from the socket's bytes to its listener, what a long one costs beside FlatBuffers, and what an
 // event costs.
-#include "base/clock.h"
 #include "login/messages.h"
+#include "base/clock.h"
 #include "net/frames.h"
 #include "net/MessageListener.h"
 #include "roles_generated.h"
@@ -43,7 +43,9 @@ BENCHMARK(DeliverMessage);
 std::vector<RoleVO> fiftyRoles() {
     std::vector<RoleVO> roles(50);
     for (int i = 0; i < 50; ++i)
-        roles[size_t(i)] = {i + 1LL << 33, "剑客无名" + std::to_string(i), i, 1 + i % 2, 1, 10100, int16_t(i), 20, 1600000000, 1 + i % 3};
+        roles[size_t(i)] = {
+            i + 1LL << 33, "剑客无名" + std::to_string(i), i, 1 + i % 2, 1, 10100, int16_t(i), 20, 1600000000,
+            1 + i % 3};
     return roles;
 }
 

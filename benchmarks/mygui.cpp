@@ -101,7 +101,8 @@ std::map<std::string, std::string> files = {
         <Property key="Size" value="14"/><Property key="Resolution" value="72"/><Property key="SubstituteCode" value="33"/>
         <Codes><Code range="33 126"/><Code range="19968 20500"/><Code range="21517 21517"/><Code range="23383 23383"/>
         <Code range="25991 25991"/><Code range="26126 26126"/><Code range="30830 30830"/><Code range="35828 35828"/></Codes></Resource>
-      <Resource type="ResourceSkin" name="Plain" size="20 20" texture="skin">)" + stretched() + R"(</Resource>
+      <Resource type="ResourceSkin" name="Plain" size="20 20" texture="skin">)" +
+                      stretched() + R"(</Resource>
       <Resource type="ResourceSkin" name="Text" size="20 20"><Property key="FontName" value="Small"/>
         <BasisSkin type="SimpleText" offset="0 0 20 20" align="Stretch"><State name="normal" colour="#FFFFFF"/></BasisSkin></Resource>
       <Resource type="ResourceSkin" name="Button" size="20 20" texture="skin"><Property key="FontName" value="Small"/>

@@ -46,11 +46,16 @@ std::string packageWithoutSplash() {
 
 std::vector<std::string> client(const demo::Server& server) {
     std::string web = "http://127.0.0.1:" + server.ports().s("web") + "/";
-    return {CLIENT,           "package=" + packageWithoutSplash(),
-            "storage=" + work + "/storage", "mc_res=" + web,
-            "mc_server=" + web, "res=" + web,
-            "server=127.0.0.1", "port=" + std::to_string(server.port(demo::Door::Login)),
-            "chatport=" + std::to_string(server.port(demo::Door::Chat)), "isp=1"};
+    return {CLIENT,
+            "package=" + packageWithoutSplash(),
+            "storage=" + work + "/storage",
+            "mc_res=" + web,
+            "mc_server=" + web,
+            "res=" + web,
+            "server=127.0.0.1",
+            "port=" + std::to_string(server.port(demo::Door::Login)),
+            "chatport=" + std::to_string(server.port(demo::Door::Chat)),
+            "isp=1"};
 }
 
 // The first time is another: what is made then is kept.

@@ -35,7 +35,8 @@ struct Visit {
     double now() const { return std::chrono::duration<double, std::milli>(Clock::now() - began).count(); }
     void frame() {
         game.frame(now());
-        std::this_thread::sleep_until(next = std::max(next + std::chrono::microseconds(1000000 / Config::GAME_FPS), Clock::now()));
+        std::this_thread::sleep_until(
+            next = std::max(next + std::chrono::microseconds(1000000 / Config::GAME_FPS), Clock::now()));
     }
     View& waitFor(std::string_view layout) {
         for (;; frame())

@@ -34,9 +34,10 @@ std::pair<std::string, Value> readWords(const std::string& line) {
     return {word, rest};
 }
 
-const bool entered = (Hooks::command = [](const std::string& typed,
-                                          bool isClient) { return session<GMControl>().Cheek(typed, isClient); },
-                      true);
+const bool entered = (
+    Hooks::command = [](const std::string& typed,
+                        bool isClient) { return session<GMControl>().Cheek(typed, isClient); },
+    true);
 
 }  // namespace
 

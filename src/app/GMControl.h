@@ -12,7 +12,8 @@ struct GMWord {
     GMWord(std::string_view word, Run run, Whose whose = Everybody);
 };
 
-// Hears what is typed behind an "@". None of it is ever said in the chat: what the client doesn't know is for the server.
+// Hears what is typed behind an "@". None of it is ever said in the chat: what the client doesn't know is for the
+// server.
 class GMControl : public BaseControl {
 public:
     GMControl();

@@ -40,8 +40,7 @@ const GMWord show("show", [](const Value&) {
     Alert("客户端Res:" + Definitions::v);
     Alert(std::string("引擎:") + Engine3D::version);
     const OpenData& days = DateUtil::openData();
-    if (days.opendate)
-        Alert("开服时间:" + std::to_string(days.opendate) + "合服时间:" + std::to_string(days.hedate));
+    if (days.opendate) Alert("开服时间:" + std::to_string(days.opendate) + "合服时间:" + std::to_string(days.hedate));
 });
 
 const GMWord showfight("showfight", [](const Value& rest) {
@@ -53,9 +52,8 @@ const GMWord login("login", [](const Value&) { SendEvent("restGame"); });
 
 // Less than nothing would stop the picture.
 const GMWord setfps("setfps", [](const Value& rest) { App::changeframeRate(std::max(1, rest[0].i(60))); });
-const GMWord rtt("rtt", [](const Value& rest) {
-    Instance3D::current->mapRttScale = std::clamp(rest[0].d(1), 0.1, 4.0);
-});
+const GMWord rtt("rtt",
+                 [](const Value& rest) { Instance3D::current->mapRttScale = std::clamp(rest[0].d(1), 0.1, 4.0); });
 const GMWord maxtex("maxtex", [](const Value& rest) { SpriteBatch::maxTex = std::max(1, rest[0].i()); });
 const GMWord color("color", [](const Value& rest) {
     Engine3D::COLOR_MAP = true;

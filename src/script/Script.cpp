@@ -3,8 +3,8 @@
 #include "base/Log.h"
 #include "base/number.h"
 #include "base/text.h"
-#include "platform/Http.h"
 #include "script/ASC.h"
+#include "script/library.h"
 #include "script/Optimize.h"
 #include "script/ScriptParser.h"
 
@@ -15,21 +15,6 @@ constexpr const char* globalClass = "____globalclass";
 std::map<std::string, ScriptValue> classes;
 std::map<std::string, std::shared_ptr<GNode>> treecach;  // of snippets, by their text
 std::shared_ptr<DY> vm;
-
-template <class F> ScriptValue function(F f) {
-    return scriptFunction([f](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
-        if (args.empty()) args.emplace_back();
-        return f(args);
-    });
-}
-
-ScriptValue parseInt(ScriptArgs& args) {
-    std::string text = args[0].text();
-    int radix = args.size() > 1 ? args[1].whole() : 10;
-    char* end = nullptr;
-    long long value = std::strtoll(text.c_str(), &end, radix < 2 || radix > 36 ? 10 : radix);
-    return end == text.c_str() ? ScriptValue(NAN) : static_cast<double>(value);
-}
 
 // Splits off what all instances share, of this class and of those in its text.
 void enter(const std::shared_ptr<GenTree>& tree) {
@@ -85,19 +70,7 @@ void encodeInto(std::string& to, const ScriptValue& value, int depth) {
 }  // namespace
 
 void Script::init() {
-    globalAPI["Number"] = globalAPI["parseFloat"] =
-        function([](ScriptArgs& args) -> ScriptValue { return toNumber(trim(args[0].text()), NAN); });
-    globalAPI["int"] = function([](ScriptArgs& args) -> ScriptValue { return static_cast<double>(args[0].whole()); });
-    globalAPI["Boolean"] = function([](ScriptArgs& args) -> ScriptValue { return args[0].truthy(); });
-    globalAPI["String"] = function([](ScriptArgs& args) -> ScriptValue { return args[0].text(); });
-    globalAPI["parseInt"] = function(parseInt);
-    globalAPI["isNaN"] = function([](ScriptArgs& args) -> ScriptValue { return std::isnan(args[0].number()); });
-    globalAPI["trace"] = function([](ScriptArgs&) { return ScriptValue(); });
-    globalAPI["encodeURIComponent"] =
-        function([](ScriptArgs& args) -> ScriptValue { return urlEncode(args[0].text()); });
-    globalAPI["typeof"] = function([](ScriptArgs& args) -> ScriptValue { return args[0].kind(); });
-    for (const char* list : {"Vector.<int>", "Vector.<uint>", "Vector.<Number>", "Vector.<Object>"})
-        globalAPI[list] = function([](ScriptArgs& args) { return args[0]; });
+    addLibrary();
     treecach.clear();
     LoadFromString(std::string("class ") + globalClass + "{}");
     vm = New(globalClass);

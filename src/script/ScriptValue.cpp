@@ -61,7 +61,26 @@ ScriptValue textMember(const std::string& text, const std::string& name) {
                  from = to + between.size();
              }
          }},
+        {"charCodeAt",
+         [](const std::string& text, ScriptArgs& args) -> ScriptValue {
+             std::u32string all = characters(text);
+             auto at = static_cast<size_t>(argument(args, 0).whole());
+             return at < all.size() ? static_cast<double>(all[at]) : NAN;
+         }},
+        {"replace",  // the first one
+         [](const std::string& text, ScriptArgs& args) -> ScriptValue {
+             std::string from = argument(args, 0).text();
+             size_t at = text.find(from);
+             return at == text.npos ? text : std::string(text).replace(at, from.size(), argument(args, 1).text());
+         }},
         {"toLowerCase", [](const std::string& text, ScriptArgs&) -> ScriptValue { return toLower(text); }},
+        {"toUpperCase",
+         [](const std::string& text, ScriptArgs&) -> ScriptValue {
+             std::string upper = text;
+             for (char& c : upper)
+                 if (c >= 'a' && c <= 'z') c = static_cast<char>(c - 'a' + 'A');
+             return upper;
+         }},
     };
     if (name == "length") return static_cast<double>(unitLength(text));
     auto known = functions.find(name);
@@ -139,6 +158,77 @@ bool ScriptValue::looselyEquals(const ScriptValue& other) const {
     return number() == other.number();
 }
 
+namespace {
+
+// A place counted from the end when it is negative, and never outside of the list.
+std::ptrdiff_t place(const ScriptList& list, const ScriptArgs& args, size_t which, size_t otherwise) {
+    auto size = static_cast<std::ptrdiff_t>(list.items.size());
+    if (which >= args.size()) return static_cast<std::ptrdiff_t>(otherwise);
+    std::ptrdiff_t at = args[which].whole();
+    return std::clamp<std::ptrdiff_t>(at < 0 ? at + size : at, 0, size);
+}
+
+ScriptValue takeOut(ScriptList& list, std::ptrdiff_t from, std::ptrdiff_t to) {
+    auto begin = list.items.begin() + from, end = list.items.begin() + std::max(from, to);
+    auto taken = std::make_shared<ScriptList>(ScriptArgs(begin, end));
+    list.items.erase(begin, end);
+    return ScriptValue(std::move(taken));
+}
+
+using ListFunction = ScriptValue (*)(ScriptList&, ScriptArgs&);
+const std::map<std::string, ListFunction> listFunctions = {
+    {"push",
+     [](ScriptList& list, ScriptArgs& args) -> ScriptValue {
+         list.items.insert(list.items.end(), args.begin(), args.end());
+         return static_cast<double>(list.items.size());
+     }},
+    {"unshift",
+     [](ScriptList& list, ScriptArgs& args) -> ScriptValue {
+         list.items.insert(list.items.begin(), args.begin(), args.end());
+         return static_cast<double>(list.items.size());
+     }},
+    {"pop",
+     [](ScriptList& list, ScriptArgs&) {
+         auto size = static_cast<std::ptrdiff_t>(list.items.size());
+         return size ? takeOut(list, size - 1, size).get("0") : ScriptValue();
+     }},
+    {"shift",
+     [](ScriptList& list, ScriptArgs&) { return list.items.empty() ? ScriptValue() : takeOut(list, 0, 1).get("0"); }},
+    {"splice",
+     [](ScriptList& list, ScriptArgs& args) {
+         std::ptrdiff_t from = place(list, args, 0, 0), left = std::ssize(list.items) - from;
+         std::ptrdiff_t count = args.size() > 1 ? std::clamp<std::ptrdiff_t>(args[1].whole(), 0, left) : left;
+         ScriptValue taken = takeOut(list, from, from + count);
+         if (args.size() > 2) list.items.insert(list.items.begin() + from, args.begin() + 2, args.end());
+         return taken;
+     }},
+    {"slice",
+     [](ScriptList& list, ScriptArgs& args) {
+         ScriptList copy(list.items);
+         return takeOut(copy, place(list, args, 0, 0), place(list, args, 1, list.items.size()));
+     }},
+    {"indexOf",
+     [](ScriptList& list, ScriptArgs& args) -> ScriptValue {
+         for (size_t i = 0; i < list.items.size(); ++i)
+             if (list.items[i].looselyEquals(argument(args, 0))) return static_cast<double>(i);
+         return -1;
+     }},
+    {"reverse",
+     [](ScriptList& list, ScriptArgs&) {
+         std::ranges::reverse(list.items);
+         return ScriptValue(list.shared_from_this());
+     }},
+    {"sort",  // as texts
+     [](ScriptList& list, ScriptArgs&) {
+         std::ranges::stable_sort(list.items, {}, &ScriptValue::text);
+         return ScriptValue(list.shared_from_this());
+     }},
+    {"join",
+     [](ScriptList& list, ScriptArgs& args) -> ScriptValue { return list.join(args.empty() ? "," : args[0].text()); }},
+};
+
+}  // namespace
+
 ScriptObject::ScriptObject() { living().insert(this); }
 ScriptObject::~ScriptObject() { living().erase(this); }
 
@@ -156,27 +246,10 @@ ScriptValue ScriptObject::construct(ScriptArgs&) { throw ScriptError(text() + " 
 ScriptValue ScriptList::get(const std::string& name) {
     if (auto at = position(name)) return *at < items.size() ? items[*at] : ScriptValue();
     if (name == "length") return static_cast<double>(items.size());
-    auto self = std::static_pointer_cast<ScriptList>(shared_from_this());
-    if (name == "push") {
-        return scriptFunction([self](const ScriptValue&, ScriptArgs& args) {
-            self->items.insert(self->items.end(), args.begin(), args.end());
-            return ScriptValue(static_cast<double>(self->items.size()));
-        });
-    }
-    if (name == "pop") {
-        return scriptFunction([self](const ScriptValue&, ScriptArgs&) {
-            if (self->items.empty()) return ScriptValue();
-            ScriptValue last = std::move(self->items.back());
-            self->items.pop_back();
-            return last;
-        });
-    }
-    if (name == "join") {
-        return scriptFunction([self](const ScriptValue&, ScriptArgs& args) {
-            return ScriptValue(self->join(args.empty() ? "," : args[0].text()));
-        });
-    }
-    return {};
+    auto known = listFunctions.find(name);
+    if (known == listFunctions.end()) return {};
+    return scriptFunction([self = std::static_pointer_cast<ScriptList>(shared_from_this()), f = known->second](
+                              const ScriptValue&, ScriptArgs& args) { return f(*self, args); });
 }
 
 void ScriptList::set(const std::string& name, const ScriptValue& value) {

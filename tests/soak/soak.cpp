@@ -1,5 +1,5 @@
-// One player's life at high speed, until the time is over: he walks about, goes from scene to scene, opens windows, loses
-// the link, leaves and comes back, as somebody else at times. From the fifth minute on nothing may grow.
+// One player's life at high speed, until the time is over: he walks about, goes from scene to scene, opens windows,
+// loses the link, leaves and comes back, as somebody else at times. From the fifth minute on nothing may grow.
 #include "log.h"
 #include "platform/DeviceUtils.h"
 #include "scenes/Play.h"
@@ -103,8 +103,8 @@ struct Soak : Play {
         rests.push_back({minute(), Owner::living, countNodes(*engine.root), int64_t(engine.textures.size()),
                          int64_t(mallinfo2().uordblks + mallinfo2().hblkhd)});
         const Rest& now = rests.back();
-        std::printf("%7.1f min %5d lives %8ld objects %6ld nodes %5ld textures %8.2f MB used %8.2f MB held\n", now.minute,
-                    lives, now.objects, now.nodes, now.textures, double(now.heap) / 1e6,
+        std::printf("%7.1f min %5d lives %8ld objects %6ld nodes %5ld textures %8.2f MB used %8.2f MB held\n",
+                    now.minute, lives, now.objects, now.nodes, now.textures, double(now.heap) / 1e6,
                     double(DeviceUtils::getMemUsed()) / 1e6);
         std::fflush(stdout);
     }
@@ -126,7 +126,8 @@ TEST_F(Soak, NothingGrows) {
     start();
     expectLog("closed by the other side");
     while (minute() < minutes && isLogClean()) live(), rest();
-    auto warm = std::ranges::find_if(rests, [](const Rest& rest) { return rest.minute > std::min(warmUp, minutes / 4); });
+    auto warm =
+        std::ranges::find_if(rests, [](const Rest& rest) { return rest.minute > std::min(warmUp, minutes / 4); });
     auto first = static_cast<size_t>(warm - rests.begin());
     ASSERT_GE(rests.size(), first + 6) << "too little time to tell";
     isFlat("objects", &Rest::objects, first, 0);

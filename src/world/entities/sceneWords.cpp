@@ -5,6 +5,7 @@
 #include "engine/core/Engine3D.h"
 #include "engine/effects/EffectUtil.h"
 #include "engine/text/Text.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ThingAttackVO.h"
 #include "gamedata/UserData.h"
@@ -19,6 +20,7 @@ namespace {
 
 // The best that each class wears.
 constexpr int32_t wuqiarr[] = {102101109, 102101209, 102101309}, yifuarr[] = {102201118, 102201218, 102201318};
+constexpr int32_t wings = 103201412;
 constexpr int32_t weapons[] = {101500001, 101400001, 101300001, 101200001, 101200001};
 
 // From 0 up to below it.
@@ -26,7 +28,9 @@ int below(int end) { return static_cast<int>(chance() * static_cast<float>(end))
 
 void dressAsMyClass(User& user) {
     auto index = static_cast<size_t>(std::clamp(myself().faction, 1, 3) - 1);
-    user.usData().equips = {{EqConst::WEAPON, wuqiarr[index]}, {EqConst::CLOTHING, yifuarr[index]}, {EqConst::WING, 103201412}};
+    auto& worn = user.usData().equips;
+    worn = {{EqConst::WEAPON, wuqiarr[index]}, {EqConst::CLOTHING, yifuarr[index]}};
+    if (!table("item")[wings].isNull()) worn[EqConst::WING] = wings;
     user.updataequips();
 }
 
@@ -51,7 +55,8 @@ private:
         data->lvl = 3, data->gender = number % 2 + 1, data->faction = 1 + below(2), data->hp = data->maxhp = 100;
         data->equips = {{EqConst::WEAPON, weapons[below(5)]}, {EqConst::CLOTHING, 100300001 + below(6)}};
         Cell around = avatar().pathPosition;
-        data->px = static_cast<int16_t>(around.x + below(9) - 4), data->py = static_cast<int16_t>(around.y + below(9) - 4);
+        data->px = static_cast<int16_t>(around.x + below(9) - 4),
+        data->py = static_cast<int16_t>(around.y + below(9) - 4);
         data->dir = static_cast<int8_t>(std::max(1, below(8)));
         return data;
     }
@@ -66,7 +71,8 @@ private:
         int what = below(15);
         user.usData().spd = what > 8 ? 50 : 250;
         Cell at = user.pathPosition;
-        if (what > 11) session<ThingSprite>().thingMove(user.data().id, std::array{Cell{at.x + 1, at.y + 1}}, user.usData().spd);
+        if (what > 11)
+            session<ThingSprite>().thingMove(user.data().id, std::array{Cell{at.x + 1, at.y + 1}}, user.usData().spd);
         else if (what > 8) user.setAction(AnConst::RUN);
         else if (what > 5) user.Dir(below(8));
         else user.setAction(AnConst::ATTACK, true, user.then([user = &user] { user->setAction(AnConst::STAND); }));
@@ -120,7 +126,8 @@ struct ManyEffects : Owner {
         for (int i = 0; i < count && !names.empty(); ++i) {
             double x = avatar().x() + below(801) - 400, y = avatar().y() + below(401) - 200;
             const std::string& name = names[static_cast<size_t>(below(static_cast<int>(names.size())))];
-            if (auto effect = EffectUtil::addEffect(BasicEngine3D::current->root3d, name, x, -2 * y)) all.push_back(effect);
+            if (auto effect = EffectUtil::addEffect(BasicEngine3D::current->root3d, name, x, -2 * y))
+                all.push_back(effect);
         }
         doFrameOnce(600, &ManyEffects::end);
         UIopenManager::closeDialog(MenuParams::mobileChat);

@@ -1,0 +1,130 @@
+#include "script/library.h"
+
+#include "app/HTTPParser.h"
+#include "base/number.h"
+#include "base/text.h"
+#include "platform/Http.h"
+#include "script/Script.h"
+
+#include <cmath>
+
+namespace {
+
+using Function = ScriptValue (*)(ScriptArgs& args);  // there is always a first one
+
+struct LibraryFunction : ScriptObject {
+    explicit LibraryFunction(Function f) : f(f) {}
+    bool isFunction() const override { return true; }
+    ScriptValue call(const ScriptValue&, ScriptArgs& args) override {
+        if (args.empty()) args.emplace_back();
+        return f(args);
+    }
+    std::string text() override { return "function"; }
+    Function f;
+};
+
+// Called, it converts; behind "new" it makes one.
+struct BasicType : LibraryFunction {
+    BasicType(Function convert, bool (*is)(const ScriptValue&)) : LibraryFunction(convert), is(is) {}
+    ScriptValue construct(ScriptArgs& args) override { return args.empty() ? f(args) : call({}, args); }
+    bool isInstance(const ScriptValue& value) override { return is(value); }
+    bool (*is)(const ScriptValue&);
+};
+
+bool isWhole(const ScriptValue& value) { return value.isNumber() && value.number() == std::trunc(value.number()); }
+bool isList(const ScriptValue& value) { return dynamic_cast<ScriptList*>(value.object()); }
+
+double toReal(const ScriptArgs& args) { return args.empty() ? 0 : toNumber(trim(args[0].text()), NAN); }
+
+ScriptValue parseInt(ScriptArgs& args) {
+    std::string text = args[0].text();
+    std::string_view digits = trim(text);
+    bool isHex = digits.starts_with("0x") || digits.starts_with("0X");
+    int radix = args.size() > 1 ? args[1].whole() : isHex ? 16 : 10;
+    char* end = nullptr;
+    long long value = std::strtoll(text.c_str(), &end, radix < 2 || radix > 36 ? 10 : radix);
+    return end == text.c_str() ? ScriptValue(NAN) : static_cast<double>(value);
+}
+
+bool isXMLName(std::string_view name) {
+    auto isLetter = [](char c) { return std::isalpha(static_cast<unsigned char>(c)) || c == '_' || c < 0; };
+    return !name.empty() && isLetter(name[0]) && std::ranges::all_of(name, [&](char c) {
+        return isLetter(c) || std::isdigit(static_cast<unsigned char>(c)) || c == '-' || c == '.';
+    });
+}
+
+// What has a meaning in an address stays as it is, in both directions.
+constexpr std::string_view delimiters = ";/?:@&=+$,#";
+
+std::string encodeURI(std::string_view text) {
+    std::string encoded;
+    for (char c : text) encoded += delimiters.find(c) == delimiters.npos ? urlEncode({&c, 1}) : std::string(1, c);
+    return encoded;
+}
+std::string decodeURI(std::string text) {
+    for (char c : delimiters)
+        text = replaceAll(std::move(text), urlEncode({&c, 1}), "%25" + urlEncode({&c, 1}).substr(1));
+    return urlDecode(text);
+}
+
+ScriptValue toList(ScriptArgs& args) {
+    if (auto* list = args.empty() ? nullptr : dynamic_cast<ScriptList*>(args[0].object()))
+        return std::make_shared<ScriptList>(list->items);
+    return std::make_shared<ScriptList>();
+}
+
+std::string className(const ScriptValue& value) {
+    if (auto* instance = dynamic_cast<DY*>(value.object())) return instance->_classname();
+    if (isList(value)) return "Array";
+    if (value.isNumber()) return isWhole(value) ? "int" : "Number";
+    return value.isText() ? "String" : value.isFlag() ? "Boolean" : value.isNothing() ? "null" : "Object";
+}
+
+const std::pair<const char*, Function> functions[] = {
+    {"parseInt", parseInt},
+    {"parseFloat", [](ScriptArgs& args) -> ScriptValue { return toReal(args); }},
+    {"isNaN", [](ScriptArgs& args) -> ScriptValue { return std::isnan(args[0].number()); }},
+    {"isXMLName", [](ScriptArgs& args) -> ScriptValue { return isXMLName(args[0].text()); }},
+    {"trace", [](ScriptArgs&) { return ScriptValue(); }},
+    {"encodeURI", [](ScriptArgs& args) -> ScriptValue { return encodeURI(args[0].text()); }},
+    {"decodeURI", [](ScriptArgs& args) -> ScriptValue { return decodeURI(args[0].text()); }},
+    {"encodeURIComponent", [](ScriptArgs& args) -> ScriptValue { return urlEncode(args[0].text()); }},
+    {"decodeURIComponent", [](ScriptArgs& args) -> ScriptValue { return urlDecode(args[0].text()); }},
+    {"getQualifiedClassName", [](ScriptArgs& args) -> ScriptValue { return className(args[0]); }},
+    {"typeof", [](ScriptArgs& args) -> ScriptValue { return args[0].kind(); }},
+};
+
+struct Type {
+    const char* name;
+    Function convert;
+    bool (*is)(const ScriptValue&);
+};
+const Type types[] = {
+    {"Number", [](ScriptArgs& args) -> ScriptValue { return toReal(args); },
+     [](const ScriptValue& value) { return value.isNumber(); }},
+    {"int", [](ScriptArgs& args) -> ScriptValue { return args.empty() ? 0 : args[0].whole(); }, isWhole},
+    {"uint", [](ScriptArgs& args) -> ScriptValue { return args.empty() ? 0. : static_cast<uint32_t>(args[0].whole()); },
+     [](const ScriptValue& value) { return isWhole(value) && value.number() >= 0; }},
+    {"Boolean", [](ScriptArgs& args) -> ScriptValue { return !args.empty() && args[0].truthy(); },
+     [](const ScriptValue& value) { return value.isFlag(); }},
+    {"String", [](ScriptArgs& args) -> ScriptValue { return args.empty() ? "" : args[0].text(); },
+     [](const ScriptValue& value) { return value.isText(); }},
+    {"Array", [](ScriptArgs& args) -> ScriptValue { return std::make_shared<ScriptList>(args); }, isList},
+    {"Object", [](ScriptArgs&) -> ScriptValue { return std::make_shared<ScriptMap>(); },
+     [](const ScriptValue& value) { return !value.isNothing(); }},
+    {"Vector.<int>", toList, isList},
+    {"Vector.<uint>", toList, isList},
+    {"Vector.<Number>", toList, isList},
+    {"Vector.<Object>", toList, isList},
+};
+
+}  // namespace
+
+void addLibrary() {
+    for (const auto& [name, f] : functions) Script::addAPI(name, std::make_shared<LibraryFunction>(f));
+    for (const Type& type : types) {
+        auto made = std::make_shared<BasicType>(type.convert, type.is);
+        Script::addAPI(type.name, made);
+        Script::define(type.name, made);
+    }
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+// The functions and basic types that every script knows.
+void addLibrary();

@@ -1,0 +1,66 @@
+#include "app/Config.h"
+#include "platform/Http.h"
+#include "Play.h"
+#include "screens/panels/UIopenManager.h"
+#include "velm/UI3D.h"
+#include "velm/UILabel.h"
+#include "world/entities/ThingSprite.h"
+
+namespace {
+
+struct Console : Play, Owner {
+    ~Console() override { Config::isDebug = false; }
+
+    // As a developer does it: into the chat.
+    void say(const std::string& order) {
+        if (!UIopenManager::isOpen(MenuParams::mobileChat)) UIopenManager::Open({MenuParams::mobileChat}), seconds(.5);
+        type("liaotian/lab_input", order);
+        tap("liaotian/but_6");
+    }
+    bool isToldOf(const std::string& text) { return isToldOf(*UI3D::main().parent(), text); }
+    static bool isToldOf(const Node3D& from, const std::string& text) {
+        auto* label = dynamic_cast<const UILabel*>(&from);
+        if (label && label->text().find(text) != std::string::npos) return true;
+        return std::ranges::any_of(from.children(), [&](const auto& child) { return isToldOf(*child, text); });
+    }
+    std::string fetch(const std::string& url) {
+        std::optional<HttpAnswer> answer;
+        answered = &answer;
+        Http::send({.url = url}, then([this](const HttpAnswer& came) { *answered = came; }));
+        until("there is an answer", [&] { return answer.has_value(); });
+        return answer->ok() ? answer->body : answer->error;
+    }
+    std::optional<HttpAnswer>* answered = nullptr;
+};
+
+TEST_F(Console, OrdersAreFollowedAndNeverSaid) {
+    enterGame();
+    say("@show");
+    until(
+        "it tells the version", [&] { return isToldOf("客户端:2020/12/8 服务器:2027"); }, 3);
+    say("@shownum");
+    until(
+        "the server has told", [&] { return isToldOf("服务器人数 1"); }, 5);
+    say("@fps");
+    say("@adduser 3");
+    seconds(5);
+    EXPECT_TRUE(session<ThingSprite>().getThing({AnKind::T_THING, 1002}));
+    picture("console");
+    say("@adduser 0");
+    EXPECT_FALSE(session<ThingSprite>().getThing({AnKind::T_THING, 1002}));
+    for (const char* order : {"@Show", "@", "@ show", "@mapdata", "@vis2d", "@skilleff", "@addtex", "@add",
+                              "@color 0 127 40 1", "@maxtex 1", "@rtt 1", "@starts", "@addeff 5", "@showfight 17"})
+        say(order), seconds(.2);
+    EXPECT_FALSE(isToldOf("@")) << "none of it was said";
+}
+
+TEST_F(Console, FilesAreShownToDevelopersOnly) {
+    enterGame();
+    say("@debug");
+    EXPECT_EQ(fetch("http://127.0.0.1:8060/app/").find("application.json"), std::string::npos);
+    Config::isDebug = true;
+    say("@debug");
+    EXPECT_NE(fetch("http://127.0.0.1:8060/app/").find("application.json"), std::string::npos);
+}
+
+}  // namespace
