@@ -50,11 +50,6 @@ struct Hooks {
     static inline bool (*command)(const std::string& line, bool isClient) = [](const std::string&, bool) {
         return false;
     };
-    // Whether voices of this channel are heard by themselves.
-    static inline bool (*playsVoice)(int32_t channel) = [](int32_t) { return false; };
-
-    // What lies in the bag, in its order.
-    static inline std::vector<Item> (*bagItems)() = [] { return std::vector<Item>(); };
 
     // The player has reached an NPC that he tapped.
     static inline void (*checkNpc)(int32_t npc) = [](int32_t) {};

@@ -88,7 +88,7 @@ Picture pin() {
 
 Picture faceButton() {
     Picture all = button(60, 64, rgb(0x6B4524), 1);
-    return layCentred(all, emotion(0).cut({8, 8, 44, 44}), 30, 32);
+    return layCentred(all, scaled(emotion(0), 46, 46), 30, 32);
 }
 
 Picture bubble() {

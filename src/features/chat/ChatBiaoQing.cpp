@@ -1,5 +1,6 @@
 #include "features/chat/ChatBiaoQing.h"
 
+#include "gamedata/ItemDataManager.h"
 #include "liaotian_biaoqingUI.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/TabPane.h"
@@ -27,7 +28,8 @@ struct ChatItems : Box {
     }
     void addedToStage() override {
         Box::addedToStage();
-        grid_.setData(Hooks::bagItems());
+        const auto& bag = session<ItemDataManager>().itemarr();
+        grid_.setData(std::vector<Hooks::Item>(bag.begin(), bag.end()));
     }
 
 private:

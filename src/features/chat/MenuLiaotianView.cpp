@@ -6,7 +6,7 @@
 #include "liaotian_xia_listUI.h"
 #include "liaotian_xiaUI.h"
 #include "screens/alerts/alerts.h"
-#include "session/session.h"
+#include "screens/panels/UIopenManager.h"
 
 namespace {
 
@@ -38,6 +38,9 @@ public:
             btn_yuying.skin(skin);
         });
     }
+
+    // The window holds the link to the chat's server, also while nobody looks at it.
+    void start() override { UIopenManager::Open({.type = MenuParams::mobileChat, .action = MenuParams::CLOSE}); }
 
 private:
     void showLine(const ChatObjVO& line) {

@@ -1,7 +1,9 @@
 #include "app/App.h"
 #include "base/clock.h"
+#include "base/lists.h"
 #include "base/number.h"
 #include "base/text.h"
+#include "combat/FuzhuDatacontrol.h"
 #include "features/chat/ChatBiaoQing.h"
 #include "features/chat/ChatControl.h"
 #include "features/chat/ChatPanel.h"
@@ -24,6 +26,7 @@
 #include "velm/Tween.h"
 #include "world/map/MapData.h"
 #include "yuyin_luyinUI.h"
+#include "yuyinUI.h"
 
 #include <deque>
 
@@ -32,6 +35,39 @@ namespace {
 constexpr int tabCount = 8, mostTyped = 50, mostForItems = 40, mostWaiting = 61;
 constexpr int silentScenes = 17;  // of "fight_sundry"
 constexpr double pause = 1000, tooFast = 300;
+
+// Which voices are heard as they arrive.
+struct {
+    int32_t channel;
+    FuzhuDatacontrol::Setting setting;
+} constexpr autoPlay[] = {{ChatObjVO::World, FuzhuDatacontrol::RecordWorld},
+                          {ChatObjVO::Guild, FuzhuDatacontrol::RecordFAMILY},
+                          {ChatObjVO::Team, FuzhuDatacontrol::RecordTeam},
+                          {ChatObjVO::Near, FuzhuDatacontrol::RecordNearby}};
+
+bool autoPlays(int32_t channel) {
+    return any(autoPlay, [&](const auto& row) { return row.channel == channel && FuzhuDatacontrol::arr[row.setting]; });
+}
+
+class AutoPlayRecordView : public yuyinUI {
+public:
+    AutoPlayRecordView() {
+        for (size_t i = 0; i < boxes_.size(); ++i)
+            click(*boxes_[i], [this, i] {
+                boxes_[i]->selected(!boxes_[i]->selected());
+                FuzhuDatacontrol::arr[autoPlay[i].setting] = boxes_[i]->selected();
+                SendEvent("s_savefuzhudata");
+            });
+        click(btn_you, [this] { removeSelf(); });
+    }
+    void addedToStage() override {
+        yuyinUI::addedToStage();
+        for (size_t i = 0; i < boxes_.size(); ++i) boxes_[i]->selected(FuzhuDatacontrol::arr[autoPlay[i].setting]);
+    }
+
+private:
+    const std::array<CheckBox*, 4> boxes_{&check_sj, &check_hh, &check_zd, &check_fj};
+};
 
 struct SiLiaoNameView : liaotian_siliao_listUI {
     std::string partner;
@@ -90,6 +126,7 @@ private:
     double lastSent_ = -pause * 10;
     std::shared_ptr<ChatBiaoQing> faces_;
     std::shared_ptr<yuyin_luyinUI> recording_;
+    const std::shared_ptr<AutoPlayRecordView> voices_ = make<AutoPlayRecordView>();
     ChatControl control_{*this};
 };
 
@@ -103,6 +140,11 @@ MobileChatView::MobileChatView() {
     click(btn_siliao, [this] { showIf(!vie_siliao.visible(), vie_siliao); });
     click(but_dingwei, &MobileChatView::shareplace);
     click(btn_biaoqing, &MobileChatView::showFaces);
+    click(but_zuoxia, [this] {
+        if (voices_->parent()) return void(voices_->removeSelf());
+        voices_->setPosition(but_zuoxia.x(), but_zuoxia.y() - voices_->height() - 6);
+        addChild(voices_);
+    });
     listen(btn_yuyin, UIEvent::mouseDown, &MobileChatView::pressVoice);
     listen(btn_yuyin, UIEvent::mouseUp, &MobileChatView::releaseVoice);
     listen(btn_yuyin, UIEvent::rollOut, &MobileChatView::leaveVoice);
@@ -164,8 +206,7 @@ void MobileChatView::showTab(int tab) {
 void MobileChatView::returnChat(const ChatObjVO& line) {
     SendEvent("MobileZhuKongChat", line);
     prompt(line);
-    if (auto voice = ChatUtil::voiceOf(line.cont); voice && Hooks::playsVoice(line.type))
-        session<ChatVoice>().play(voice->url);
+    if (auto voice = ChatUtil::voiceOf(line.cont); voice && autoPlays(line.type)) session<ChatVoice>().play(voice->url);
 
     auto shared = std::make_shared<const ChatObjVO>(line);
     bool isAlsoInAll = line.type > 0 && line.type <= (isPopup() ? ChatObjVO::Private : ChatObjVO::Near);

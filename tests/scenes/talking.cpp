@@ -1,0 +1,66 @@
+#include "gamedata/UserData.h"
+#include "Guilds.h"
+#include "Play.h"
+#include "screens/panels/UIopenManager.h"
+
+namespace {
+
+struct Talking : Play {
+    static void open(const char* panel, int tab = 0) {
+        UIopenManager::Open({.type = panel, .index = tab, .action = MenuParams::OPEN});
+    }
+};
+
+TEST_F(Talking, WhatOneSaysComesBackToAll) {
+    enterGame();
+    until(
+        "he is in the chat", [&] { return server->accounts["test1"].roles[0]->chat; }, 5);
+    open(MenuParams::mobileChat);
+    waitFor("mobileChat");
+    seconds(1);
+    type("mobileChat/lab_input", "大家好/01");
+    tap("mobileChat/but_6");
+    seconds(1);
+    tap("mobileChat/but_dingwei");
+    tap("mobileChat/but_6");
+    seconds(1);
+    tap("mobileChat/btn_biaoqing");
+    seconds(.2);
+    picture("chat_faces");
+    tap("mobileChat/btn_biaoqing");
+    tap("mobileChat/but_hanghui");
+    type("mobileChat/lab_input", "有人吗");
+    tap("mobileChat/but_6");
+    seconds(.2);
+    picture("chat_window");
+    EXPECT_EQ(text("mobileChat/lab_input"), "有人吗") << "who has no guild can't talk to it, and keeps what he wrote";
+    tap("mobileChat/but_guanbi");
+    waitForEnd("mobileChat");
+    picture("chat_strip");
+}
+
+TEST_F(Talking, AGuildIsFoundedAndGrows) {
+    enterGame();
+    auto& role = *server->accounts["test1"].roles[0];
+    role.record.yb = 500, role.record.gift = 500000;
+    myself().lvl = 20;
+    open(MenuParams::Hanghui);
+    waitFor("hanghui");
+    seconds(.2);
+    tap("chuanghui_xinjian/btn_chuangjian");
+    waitFor("chuanghui_chuanghui");
+    seconds(.2);
+    type("chuanghui_chuanghui/lab_name", "青石会");
+    tap("chuanghui_chuanghui/btn_chuangjian");
+    until("he has a guild", [&] { return myself().familyId != 0; });
+    EXPECT_EQ(role.record.yb, 400);
+    waitFor("chengweihuizhang");
+    seconds(.2);
+    tap("chengweihuizhang/btn_queding");
+    seconds(1);
+    picture("guild_founded");
+    EXPECT_EQ(text("hanghui_xinxi/lab_name"), "青石会");
+    EXPECT_EQ(server->get<demo::Guilds>().of(role).posts.size(), 1u);
+}
+
+}  // namespace
