@@ -1,30 +1,170 @@
 // The main screen, over the world.
 #include "gamedata/UserData.h"
 #include "kit.h"
+#include "mobile_zhukong_btnUI.h"
+#include "screens/panels/UIopenManager.h"
+#include "session/hud/ExpBar.h"
 #include "session/hud/HudModes.h"
+#include "session/hud/MinMap3d.h"
+#include "session/hud/NewYouShangView.h"
+#include "session/WarVar.h"
 #include "velm/Image.h"
+#include "zhukongUI.h"
+
+#include <GLES3/gl3.h>
 
 namespace {
 
 constexpr const char* parts[] = {"MZhuKong3D", "BagOpenView", "MinMap3d", "NewYouShangView", "MRoleView3D", "HudModes"};
 
 struct PackageHud : Kit {
-    explicit PackageHud(int width = 1280, int height = 720) : Kit(width, height) {
+    explicit PackageHud(int width = 1280, std::initializer_list<std::string_view> tables = {})
+        : Kit(width, 720, tables) {
         PlayerData& me = myself();
         me.nickname = "云中剑", me.lvl = 16, me.faction = me.gender = 1, me.zhandou = 12860, me.vip = 3;
         me.hp = 3440, me.maxhp = 4000, me.mp = 840, me.maxmp = 1200, me.exp = 633, me.maxexp = 1000;
         screen.add<Image>("png.denglu.beijing").mouseEnabled = false;
-        for (const char* name : parts)
-            screen.addChild(dynamic_cast<Node3D&>(*session().getInstanceScript(name)));
+        for (const char* name : parts) screen.addChild(dynamic_cast<Node3D&>(*session().getInstanceScript(name)));
         SendEvent("minmapChangeid", 10100);
+        glEnable(GL_RASTERIZER_DISCARD);  // nobody looks, except at the pictures
         seconds(1);
     }
+    void look(const char* name) {
+        glDisable(GL_RASTERIZER_DISCARD);
+        frame();
+        keepPicture(name);
+        glEnable(GL_RASTERIZER_DISCARD);
+    }
+    static zhukongUI& panel() { return dynamic_cast<zhukongUI&>(*session().getInstanceScript("MZhuKong3D")); }
+    static UIBase3D& button(const char* name) { return *panel().mob_btn.getComp(name); }
 };
-struct PackageWideHud : PackageHud {
-    PackageWideHud() : PackageHud(1600, 720) {}
+struct PackageHudWide : PackageHud {
+    PackageHudWide() : PackageHud(1600) {}
+};
+struct PackageHudBare : PackageHud {
+    PackageHudBare() : PackageHud(1280, {"mmp", "scene", "title"}) {}
 };
 
-TEST_F(PackageHud, Looks) { keepPicture("hud"); }
-TEST_F(PackageWideHud, Looks) { keepPicture("hud_wide"); }
+TEST_F(PackageHud, Looks) {
+    look("hud");
+    tap(panel().btn_zhukongyou);
+    session<MinMap3d>().showRightView(true);
+    seconds(1);
+    look("hud_menu");
+}
+TEST_F(PackageHudWide, Looks) { look("hud_wide"); }
+
+// Features come one by one, and the main screen is there from the start.
+TEST_F(PackageHudBare, StandsWithTheLeastTables) {
+    EXPECT_TRUE(panel().scene());
+    tap(panel().btn_zhukongyou);
+    seconds(1);
+    EXPECT_TRUE(panel().mob_btn.scene());
+    tap(panel().mob_btn.btn_zb);
+}
+
+// Which parts are seen, as one letter each: portrait, skills, minimap, bag, chat, activities, goal, tracker, panel.
+TEST(Hud, PartsStepAsideForWhatGoesOn) {
+    struct {
+        const char* what;
+        HudMode mode;
+        const char* seen;
+    } cases[] = {
+        {"nothing", {}, "PSMBCAGTO"},
+        {"a window", {.panel = true}, "T"},
+        {"the menu", {.menu = true}, "PMBAGTO"},
+        {"the player's own wish", {.isJingJian = true}, "PSMB"},
+        {"that, and a window", {.panel = true, .isJingJian = true}, "PSMB"},
+        {"a dungeon", {.isIntoFuBen = true}, "SMB"},
+        {"a dungeon with a window", {.panel = true, .isIntoFuBen = true}, "SMB"},
+        {"a battle", {.noActivities = true}, "PSMBCGTO"},
+        {"a battle with a window", {.panel = true, .noActivities = true}, "T"},
+        {"the menu under a window", {.panel = true, .menu = true}, "T"},
+    };
+    for (const auto& [what, mode, seen] : cases) {
+        std::string shown;
+        for (size_t i = 0; i < mode.shown().size(); ++i)
+            if (mode.shown()[i]) shown += "PSMBCAGTO"[i];
+        EXPECT_EQ(shown, seen) << what;
+    }
+}
+
+TEST_F(PackageHud, TheGlobeShowsLifeAndMana) {
+    struct {
+        int64_t hp, maxhp;
+        const char* text;
+    } cases[] = {{3440, 4000, "86%"}, {5000, 4000, "100%"}, {0, 4000, "0%"}, {10, 0, "0%"}, {3999, 4000, "99%"}};
+    for (const auto& [hp, maxhp, text] : cases) {
+        myself().hp = hp, myself().maxhp = maxhp;
+        SendEvent("playerhpmpchange");
+        EXPECT_EQ(panel().lab_xue.text(), text);
+    }
+}
+
+// A gain, a level and another gain, all while the bar still moves: it runs over the end and on to where he is now.
+TEST_F(PackageHud, ExperienceRunsOverTheEndToTheNextLevel) {
+    auto& bar = panel().jingyan_bar;
+    EXPECT_DOUBLE_EQ(bar.value(), .633);
+    auto gain = [](int64_t exp, bool isLevel) {
+        myself().exp = exp;
+        SendEvent("playerexpchange", isLevel);
+    };
+    gain(900, false);
+    gain(50, true);
+    gain(200, false);
+    seconds(1.2);
+    EXPECT_GT(bar.value(), .9);
+    seconds(1);
+    EXPECT_LT(bar.value(), .3);
+    seconds(2);
+    EXPECT_DOUBLE_EQ(bar.value(), .2);
+}
+
+TEST_F(PackageHud, TheMenuClosesByItselfAndForATapOnTheWorld) {
+    auto isOpen = [&] { return panel().mob_btn.scene() != nullptr; };
+    EXPECT_FALSE(isOpen());
+    tap(panel().btn_zhukongyou);
+    seconds(9);
+    EXPECT_TRUE(isOpen());
+    tap(panel().mob_btn.btn_shejiao);
+    seconds(9);
+    EXPECT_TRUE(isOpen()) << "who uses it keeps it open";
+    seconds(2);
+    EXPECT_FALSE(isOpen());
+}
+
+TEST_F(PackageHud, WhomOneFightsIsWhatTheServerSays) {
+    auto& button = panel().combo_pindao;
+    EXPECT_EQ(button.label(), "和平模式");
+    tap(button);
+    seconds(.1);
+    auto* menu = static_cast<View*>(dialogs.getTopBox().getChildAt(dialogs.getTopBox().numChildren() - 1));
+    tap(*menu->getComp("but_2"));
+    EXPECT_EQ(button.label(), "和平模式") << "not before the server agrees";
+    EXPECT_FALSE(menu->parent());
+    SendEvent("player_fightstate", 1);
+    EXPECT_EQ(button.label(), "全体模式");
+}
+
+TEST_F(PackageHud, TheActivityBarFoldsToWhatAlwaysStays) {
+    auto& bar = session<NewYouShangView>();
+    session<MinMap3d>().showRightView(true);
+    int all = bar.numChildren();
+    session<MinMap3d>().showRightView(false);
+    EXPECT_LE(bar.numChildren(), all);
+    EXPECT_TRUE(bar.isHaveOpenBut("beibao")) << "no button leads there";
+    bar.removeBtn("but_shop");
+    EXPECT_FALSE(bar.buttonOver("beibao"));
+}
+
+TEST_F(PackageHud, CampsLastUntilTheNextListAndTheNextScene) {
+    auto& war = session<WarVar>();
+    myself().id = 7;
+    war.setCamps({{7, 2}, {8, 2}, {9, 1}});
+    EXPECT_TRUE(war.inMyCamp(8) && !war.inMyCamp(9) && war.getCamp(10) == 0);
+    war.setCamps({{9, 2}});
+    EXPECT_EQ(war.getCamp(8), 0);
+    EXPECT_EQ(war.myCamp, 0);
+}
 
 }  // namespace

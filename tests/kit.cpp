@@ -2,6 +2,7 @@
 
 #include "app/ServerConfig.h"
 #include "base/amf.h"
+#include "base/compress.h"
 #include "base/tasks.h"
 #include "engine/io/AIRUtils.h"
 #include "engine/io/ATF.h"
@@ -14,7 +15,17 @@
 #include "velm/PackMgr.h"
 #include "velm/ViewBuilder.h"
 
-Kit::Kit(int width, int height) : Interface(width, height) {
+namespace {
+
+std::string onlyThese(const std::string& file, std::initializer_list<std::string_view> tables) {
+    Value all = readAmf(*inflate(file, Deflate::Raw)).value(), some = Value::object();
+    for (std::string_view name : tables) some.set(std::string(name), all[name]);
+    return writeAmf(some);
+}
+
+}  // namespace
+
+Kit::Kit(int width, int height, std::initializer_list<std::string_view> tables) : Interface(width, height) {
     Folders::find(PACKAGE, root + "/storage");
     ServerConfig::res = ServerConfig::icon = ServerConfig::player = "http://127.0.0.1/";
     UrlManager::init();
@@ -24,7 +35,8 @@ Kit::Kit(int width, int height) : Interface(width, height) {
                        UrlManager::deviceFolder());
     LayoutPack layouts = readLayoutPack(readFile(PACKAGE "/assets/ui_xml.dat").value()).value();
     for (const auto& [path, document] : layouts) Layouts::add(path, document);
-    Definitions::onResCompleteHandlerOBJ(readFile(PACKAGE "/assets/config/res.dat").value());
+    std::string data = readFile(PACKAGE "/assets/config/res.dat").value();
+    Definitions::onResCompleteHandlerOBJ(tables.size() ? onlyThese(data, tables) : data);
     ErrorUtil::langs = {};
     ErrorUtil::init(readFile(PACKAGE "/assets/config/error.dat").value());
     ConnectionManager::setManager(make<GateNet>());  // as after a login; what is sent goes nowhere

@@ -7,7 +7,8 @@
 
 // A session on the small interface, with the pictures, layouts, tables and texts of the demo world's package.
 struct Kit : GameFolders, Interface {
-    explicit Kit(int width = 1280, int height = 720);
+    // Of the tables only these, where some are named.
+    explicit Kit(int width = 1280, int height = 720, std::initializer_list<std::string_view> tables = {});
     ~Kit() override;
 
     // Files come meanwhile.

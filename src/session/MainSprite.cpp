@@ -4,6 +4,7 @@
 #include "base/report.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/SystemAlert.h"
+#include "session/DisplaySettings.h"
 #include "session/MainControl.h"
 #include "session/ScenceLoading.h"
 #include "world/map/MapSprite.h"
@@ -13,11 +14,12 @@ namespace {
 
 constexpr int framesToStart = 30;
 
-// What talks with the server before there is anything to see.
-constexpr std::string_view controllers[] = {"ThinginfoControl", "GuoZhanControl", "ActivityControlS"};
+// What listens before there is anything to see.
+constexpr std::string_view controllers[] = {"ThinginfoControl", "GuoZhanControl",    "ActivityControlS",
+                                            "WarVar",           "MainActivityYuGao", "PaoDianTishiView"};
 
-// The parts of the main screen, from the lowest on. Each one finds its own place; one that nobody has written yet is
-// missing.
+// The parts of the main screen, from the lowest on; one that nobody has written yet is missing. Most are placed and
+// hidden by HudModes.
 constexpr std::string_view parts[] = {
     "MobileTaskView",           // tasks, at the left edge
     "MenuLiaotianView",         // the latest lines of the chat
@@ -36,6 +38,10 @@ constexpr std::string_view parts[] = {
     "XinCangBaoTuView",
     "YinCangBaoBtn",
     "MRoleView3D",              // the portrait
+    "SeverRollView3D",          // what the servers announce
+    "Mother3DView",             // whom the player has chosen: another player
+    "MbossShow3DView",          // or a boss
+    "HudModes",
 };
 
 }  // namespace
@@ -53,6 +59,7 @@ void MainSprite::start() {
 void MainSprite::initOther() {
     auto& control = session<MainControl>();
     session<MapControl>();
+    DisplaySettings::apply();
     auto& map = session<MapSprite>();
     session<ScenceLoading>().showProgress2(0, "正在加载界面...");
     initUI();

@@ -121,6 +121,7 @@ const Skins hud{
     {"zuoshang.btn_bianqiang", [] { return shortcut(14, rgb(0x3F7A2C), "变强"); }},
     {"zuoshang.btn_kefu", [] { return shortcut(25, rgb(0x2C5A9E), "客服"); }},
     {"zuoshang.btn_fangchenmi", [] { return shortcut(10, rgb(0x1E7676), "防沉迷"); }},
+    {"zuoshang.btn_xing", [] { return roundSign(20, 56, rgb(0xB0701E)); }},
     {"zuoshang.btn_chaojivip", [] { return shortcut(35, rgb(0xA82A1C), "超级"); }},
     {"mobile.attack", [] { return attack(1); }},
     {"mobile.btn_jineng1", emptySkill},
@@ -153,6 +154,46 @@ const Skins hud{
     {"zhukong.you.teshu", [] { return ribbonMark("特", rgb(0xB01E1E)); }},
     {"zhukong.you.xianshi", [] { return ribbonMark("限", rgb(0x1E6AB0)); }},
 };
+// What waits for the player, above the orb.
+struct Waiting {
+    const char* skin;
+    int icon;
+    uint32_t colour;
+    const char* name;
+};
+constexpr Waiting waiting[] = {
+    {"but_jiayou", 25, 0x3F7A2C, "好友"},
+    {"but_siliao", 25, 0x6A3CA0, "私聊"},
+    {"but_rubang", 15, 0xA82A1C, "入会"},
+    {"but_youjian", 28, 0xB0701E, "邮件"},
+    {"but_zudui", 10, 0x2C5A9E, "组队"},
+    {"but_jingyanqiu", 26, 0x3F7A2C, "经验"},
+    {"anniu_hong", 25, 0xA82A1C, "红包"},
+    {"anniu_xuanshang", 12, 0xB0701E, "悬赏"},
+    {"btn_vip", 28, 0xB0701E, "会员"},
+    {"but_yaoyiyao", 21, 0xB0701E, "摇奖"},
+    {"but_tejie", 20, 0x6A3CA0, "特权"},
+    {"but_guanghui", 20, 0xB0701E, "光辉"},
+    {"but_she", 10, 0x1E7676, "设置"},
+    {"but_hongbao", 25, 0xA82A1C, "红包"},
+    {"anniu_jian", 12, 0xA82A1C, "首领"},
+    {"anniu_li", 30, 0xB0701E, "礼包"},
+    {"anniu_yx", 11, 0xA82A1C, "英雄"},
+    {"anniu_xs", 30, 0x2C5A9E, "限时"},
+    {"nniu_zhao", 11, 0x6A3CA0, "召唤"},
+    {"anniu_nei", 26, 0x2C5A9E, "内功"},
+    {"anniu_zhishengping", 14, 0xB0701E, "升级"},
+    {"but_zuduilt", 25, 0x2C5A9E, "队聊"},
+    {"btn_sj", 19, 0x6A3CA0, "赛季"},
+    {"anniu_jiemeng", 15, 0x3F7A2C, "结盟"},
+};
+const bool prompts = [] {
+    for (const Waiting& one : waiting)
+        Skins::all().push_back({std::string("zhukong.ti.") + one.skin, [one] {
+                                    return shortcut(one.icon, rgb(one.colour), one.name);
+                                }});
+    return true;
+}();
 const Skins attacks("mobile.attack#", 1, 3, attack);
 const Skins men("zuoshang.zs.#_1", 1, 3, [](int job) { return face(job, 1); });
 const Skins women("zuoshang.zs.#_2", 1, 3, [](int job) { return face(job, 2); });

@@ -6,6 +6,8 @@
 #include "screens/widgets/AddTishi.h"
 #include "world/entities/GameClip2D.h"
 #include "world/map/MapUtil.h"
+#include "world/player/Fight.h"
+#include "world/player/Player.h"
 
 namespace {
 
@@ -18,6 +20,7 @@ public:
         if (findClass("RightBagView"))
             if (auto items = std::dynamic_pointer_cast<Node3D>(runScript("RightBagView"))) vie_kj.addChild(items);
         click(but_bb, [] { UIopenManager::Open({MenuParams::Bag}); });
+        click(btn_guaji, &BagOpenView::hookClick);
         click(but_3, &BagOpenView::sendAddMonster);
         addEvent("updatebagtishi", &BagOpenView::showBagTishi);
         addEvent("huishoutishi", &BagOpenView::showBagTishi);
@@ -44,6 +47,11 @@ private:
     void showMount() {
         but_3.visible(session<GameStatic>().mcid);
         glow(rides_, but_3, myself().mountsid);
+    }
+    void hookClick() {
+        if (!fight().isHook()) return fight().startHook();
+        fight().stophook();
+        avatar().clearAllMove();
     }
     void sendAddMonster() {
         if (!MapUtil::isCanAddzuoji()) return AlertCode(215192);

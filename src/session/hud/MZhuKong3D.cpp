@@ -4,7 +4,9 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/hud/ExpBar.h"
+#include "session/hud/MenuDots.h"
 #include "session/hud/MenuRow.h"
+#include "session/hud/MZhuTishi3DS.h"
 #include "session/hud/Orb.h"
 #include "session/hud/PkMode.h"
 #include "velm/StageObj.h"
@@ -12,12 +14,15 @@
 
 namespace {
 
+constexpr double promptsAbove = 20;
+
 // The foot of the main screen: life and mana, experience, the menu, and whom the player fights.
 class MZhuKong3D : public zhukongUI {
 public:
     MZhuKong3D() {
         vie_paodian.removeSelf();
         layOut();
+        prompts_.y(zhukong_tishi.y() - promptsAbove);
         addEvent("mobile_zhukong_visible", &MZhuKong3D::shown);
         addEvent("renturnchangetranlvl", &MZhuKong3D::changeZhuanLvl);
         App::addStageEvent(Input::Press, then([this] {
@@ -54,6 +59,8 @@ private:
     ExpBar exp_{*this};
     PkMode pk_{*this};
     MenuRow menu_{*this};
+    MenuDots dots_{*this};
+    MZhuTishi3DS& prompts_ = add<MZhuTishi3DS>();
     bool isHuoTan_ = false;
 };
 

@@ -75,9 +75,11 @@ void PkMode::showMoShis() {
     DialogManager::current().getTopBox().addChild(menu_);
 }
 
-// The next tap closes the menu, wherever it is.
+// The next tap closes the menu, wherever it is; on its own button it has done so already.
 void PkMode::touched(const UIMouseEvent& touch) {
-    if (menu_->parent() && touch.hit != &panel_.combo_pindao) removeMoshi();
+    const Node3D* node = touch.hit;
+    while (node && node != &panel_.combo_pindao) node = node->parent();
+    if (!node) removeMoshi();
 }
 
 void PkMode::PkbutClick(int mode) {

@@ -6,6 +6,7 @@ struct MenuButton {
     const char *name, *key;
     Row row;
     bool closesRows = true;  // the row of buttons around it, when it opens
+    bool lightsRow = true;   // its red dot is also seen on the button of the row
 };
 
 constexpr MenuButton menuButtons[] = {
@@ -27,7 +28,7 @@ constexpr MenuButton menuButtons[] = {
     {"btn_cj", "chengjiu", MenuButton::Growth},
     {"btn_gz", "guanzhi", MenuButton::Growth},
     {"btn_sw", "shengwang", MenuButton::Growth},
-    {"btn_yuanshen", "yuanshen", MenuButton::Growth},
+    {"btn_yuanshen", "yuanshen", MenuButton::Growth, true, false},
     {"btn_shoucang", "shoucang", MenuButton::Growth, false},
     {"btn_shenbing", "shenbinglu", MenuButton::Growth, false},
     {"btn_hy", "haoyou", MenuButton::Social},

@@ -1,0 +1,82 @@
+#include "base/number.h"
+#include "boss_xuetiaoUI.h"
+#include "features/social/targets/TargetFrame.h"
+#include "gamedata/Definitions.h"
+#include "velm/Tween.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr int64_t oneLayer = 100000;  // what has more life shows it in five layers, one over the other
+constexpr int layers = 5;
+constexpr int lagAfter = 300;
+constexpr double lag = .2;
+
+struct Layer {
+    int index;
+    double fill;
+};
+// A full layer is full, and not the next one empty.
+Layer layerOf(int64_t life, int64_t whole) {
+    int64_t size = whole > oneLayer ? (whole + layers) / layers : std::max(int64_t{1}, whole);
+    if (life <= 0) return {0, 0};
+    auto index = static_cast<int>((life - 1) / size);
+    return {index, static_cast<double>(life - index * size) / static_cast<double>(size)};
+}
+
+uint32_t colour(int layer) {
+    constexpr uint32_t colours[layers] = {0xC9493B, 0xC99C3B, 0x63AF30, 0x2588A4, 0xC13290};
+    std::string told = languageList(215323, static_cast<size_t>(layer));
+    return told.starts_with("0x") ? static_cast<uint32_t>(toNumber(told)) : colours[layer];
+}
+
+// A boss: his life, and who gets what he leaves.
+class MbossShow3DView : public TargetFrame<boss_xuetiaoUI, AnData> {
+public:
+    MbossShow3DView() {
+        life_.size(18), life_.align("center");
+        life_.setSize(boss_xue.width(), 24);
+        life_.setPosition(boss_xue.x(), boss_xue.y() + 2);
+        showIf(false, xingx_1, clip_xing, btn_wh);
+        xmshuzi.removeSelf();
+        addEvent("Click_Boss", [this](int64_t id) {
+            shown_ = -1;
+            choose(id);
+        });
+        addEvent("changeGuiShuName", [this](const std::string& name) { guiSHuName.text(name); });
+    }
+
+private:
+    void refresh(AnData& data) override {
+        if (std::exchange(shown_, data.hp) == data.hp) return;
+        const Value& row = table("robot")[data.cid];
+        boss_lvl.text(std::to_string(data.lvl) + "级");
+        bool isOwned = data.killer, hasTitle = !data.customDesc.empty() && data.boss != 1 && data.boss != 6;
+        name_lab.text(Html(data.nickname + (hasTitle && !isOwned ? "(" + data.customDesc + ")" : "")));
+        guiSHuName.text(isOwned ? data.customDesc : "暂无");
+        showIf(!MapUtil::isAi1V1(MapUtil::here()), guishu, guiSHuName);
+        int32_t points = row.i("boss_point");
+        showIf(points > 0, xiangmodi);
+        xiangmodi.label("x" + std::to_string(points));
+        std::string book = row.s("killbook");
+        showIf(!book.empty(), but_jisha);
+        but_jisha.toolTip(book);
+        showLife(std::min(data.hp, data.maxhp), data.maxhp);
+    }
+    void showLife(int64_t life, int64_t whole) {
+        life_.text(std::to_string(life) + "/" + std::to_string(whole));
+        Layer layer = layerOf(life, whole);
+        boss_xue.value(layer.fill);
+        boss_xue.bar.color(colour(layer.index)), boss_liang.bar.color(colour(layer.index));
+        boss_xue1.visible(layer.index > 0);
+        if (layer.index) boss_xue1.bar.color(colour(layer.index - 1));
+        doOnce(lagAfter, [this] { Tween::to(boss_liang, lag, {.value = boss_xue.value() * .98}); });
+    }
+
+    Label& life_ = add<Label>();
+    int64_t shown_ = -1;
+};
+
+const Registered<MbossShow3DView> frame;
+
+}  // namespace

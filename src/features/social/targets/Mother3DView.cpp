@@ -1,0 +1,35 @@
+#include "features/social/targets/TargetFrame.h"
+#include "gamedata/FriendVO.h"
+#include "othermanUI.h"
+#include "screens/hooks.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+// Another player. A tap on his head offers what one can do with him.
+class Mother3DView : public TargetFrame<othermanUI, UsData> {
+public:
+    Mother3DView() {
+        kuang.removeSelf();
+        click(chakan, &Mother3DView::offer);
+        addEvent("Click_other", [this](int64_t id) { choose(id); });
+    }
+
+private:
+    void refresh(UsData& data) override {
+        std::string face = "png.zuoshang.zs." + std::to_string(data.faction) + "_" + std::to_string(data.gender);
+        if (chakan.skin() != face) chakan.skin(face);
+        name_lab.text(MapUtil::getKfName(data.id, data.nickname));
+        level.text(std::to_string(data.lvl) + "级");
+        lingpai1.text(std::to_string(data.hp) + "/" + std::to_string(data.maxhp));
+        hp_bar.value(data.maxhp > 0 ? static_cast<double>(data.hp) / static_cast<double>(data.maxhp) : 0);
+    }
+    void offer() {
+        if (MapUtil::isKFmap()) return alertLanguage(1001400);
+        if (UsData* data = target()) Hooks::showOther(FriendVO{.id = data->id, .name = data->nickname});
+    }
+};
+
+const Registered<Mother3DView> frame;
+
+}  // namespace

@@ -1,0 +1,49 @@
+#pragma once
+#include "session/DisplaySettings.h"
+#include "session/hud/MinMap3d.h"
+#include "session/session.h"
+#include "velm/StageObj.h"
+#include "world/entities/Animal.h"
+#include "world/entities/ThingSprite.h"
+
+// The frame of whom the player has chosen, in the middle above. The buttons of activities make room for it as long as
+// it is there, and who unfolds them hides it.
+template <class Layout, class Data> class TargetFrame : public Layout {
+public:
+    TargetFrame() {
+        Layout::visible(false);
+        this->addEvent("MObileHideRightUp", [this](bool unfolded) { Layout::visible(!unfolded && id_); });
+        place();
+    }
+    void updateLayout() override {
+        Layout::updateLayout();
+        place();
+    }
+
+protected:
+    virtual void refresh(Data& data) = 0;
+
+    void choose(int64_t id) {
+        bool had = std::exchange(id_, id);
+        if (id && !had) session<MinMap3d>().showRightView(false, false);
+        if (!id && had) session<MinMap3d>().autoThis();
+        Layout::visible(id);
+        if (!id) return this->clearTimer(&TargetFrame::follow);
+        this->doLoop(200, &TargetFrame::follow);
+        follow();
+    }
+    // Nothing when it is gone.
+    Data* target() const {
+        auto* thing = dynamic_cast<Animal*>(session<ThingSprite>().getThing({AnKind::T_THING, id_}));
+        return thing ? dynamic_cast<Data*>(&thing->anData()) : nullptr;
+    }
+
+private:
+    void place() { this->setPosition((StageObj::startWidth - this->width()) / 2, 8); }
+    void follow() {
+        if (Data* data = target()) refresh(*data);
+        else choose(0);
+    }
+
+    int64_t id_ = 0;
+};

@@ -1,0 +1,177 @@
+#include "features/travel/worldmap/MaxmapView.h"
+
+#include "base/number.h"
+#include "engine/io/UrlManager.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "screens/hooks.h"
+#include "screens/panels/UIopenManager.h"
+#include "velm/Label.h"
+#include "world/map/AutoRouteVO.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Fight.h"
+#include "world/player/Player.h"
+#include "worldmap_listUI.h"
+
+namespace {
+
+constexpr int32_t randomScroll = 210200011, townScroll = 210200010;
+constexpr size_t stepsADot = 3;
+constexpr double slice = 204.8;  // the picture shows whole tiles, and so a little more than the map
+
+// Somebody or something in the list beside the map, and the way there.
+struct Place {
+    std::string name;
+    AutoRouteVO way;
+    bool isExit = false;
+};
+
+struct MaxVewiListItem : worldmap_listUI {
+    Place place;
+    MaxVewiListItem() {
+        combo_wp.scaleEffect = false;
+        click(combo_wp, [this] { SendEvent("player_automove", place.way, !place.isExit, place.isExit); });
+    }
+    void dataSource(const Place& shown) {
+        place = shown;
+        combo_wp.label(shown.name);
+    }
+};
+
+Cell cellOf(const Value& row) { return {row.i("posX"), row.i("posY")}; }
+
+bool isShownBoss(const Value& robot) {
+    int32_t boss = robot.i("boss");
+    return boss == 1 || boss == 2 || boss == 4 || boss == 8;
+}
+
+// First who talks, then the ways out, then the bosses.
+std::vector<Place> places(int32_t here) {
+    std::vector<Place> all;
+    const Value& scene = MapUtil::getScene(here);
+    auto add = [&](const Value& row, int32_t id) {
+        all.push_back({table("robot")[id].s("name"), {.sceneId = here, .thingId = id, .cell = cellOf(row)}});
+    };
+    for (const Value::Field& npc : scene["npc"].fields())
+        if (!table("robot")[npc.value.i("srcId")].s("kind").empty()) add(npc.value, npc.value.i("srcId"));
+    for (const Value& exit : scene["exits"].items())
+        if (!exit.i("show"))
+            all.push_back({table("scene")[exit.i("id")].s("name"),
+                           {.sceneId = here, .thingId = 0, .cell = cellOf(exit), .exitId = exit.i("id")},
+                           true});
+    for (const Value::Field& monster : scene["monster"].fields())
+        if (isShownBoss(table("robot")[monster.name()])) add(monster.value, toInt(toNumber(monster.name())));
+    return all;
+}
+
+}  // namespace
+
+MaxmapView::MaxmapView() {
+    mapcon_.setPosition(maskimg.x(), maskimg.y());
+    mapcon_.uirect = Rectangle{0, 0, maskimg.width(), maskimg.height()};
+    mapcon_.scrollRect(*mapcon_.uirect);
+    maskimg.removeSelf();
+    player_.offsetX(.5), player_.offsetY(.5), player_.rotationAble(true);
+    for (UIBase3D* part : {static_cast<UIBase3D*>(&mapbit_), &marks_, &way_, static_cast<UIBase3D*>(&player_)})
+        part->mouseEnabled = part->mouseChildren = false;
+    click(mapcon_, &MaxmapView::mouseClick);
+    click(btn_suiji, [this] { useHui(randomScroll); });
+    click(but_huicheng, [this] { useHui(townScroll); });
+    click(but_sj, [] { UIopenManager::Open({.type = MenuParams::Maxmap, .index = 1, .action = MenuParams::OPEN}); });
+    but_sj.visible(findClass("NpcCsView"));
+    addEvent("playersendmaxmap", &MaxmapView::playerMove);
+    addEvent("playerstartmove", &MaxmapView::AddPlayerMoveShap);
+    addEvent("player_cancemove", &MaxmapView::PlayerCanelMove);
+    addEvent("setmaxmapscid", [this](int32_t) { if (scene()) setBitdata(); });
+}
+
+void MaxmapView::addedToStage() {
+    worldmapUI::addedToStage();
+    setBitdata();
+}
+
+MapPoint MaxmapView::onMap(MapPoint place) const {
+    const Grid& grid = session<MapData>().grid();
+    return {place.x * mapcon_.uirect->width / std::max(grid.width, 1),
+            place.y * mapcon_.uirect->height / std::max(grid.height, 1)};
+}
+
+void MaxmapView::setBitdata() {
+    if (std::exchange(thisScence_, MapUtil::here()) != MapUtil::here()) {
+        mapbit_.load(UrlManager::getMaxmapurl(MapUtil::getEnterid()), then(&MaxmapView::loadcomplete));
+        addMarks();
+        list_xz.array<MaxVewiListItem>(places(thisScence_));
+    }
+    if (!session<ThingSprite>().player()) return;
+    playerMove();
+    auto& way = avatar().pendingPath();
+    AddPlayerMoveShap({way.begin(), way.end()});
+}
+
+void MaxmapView::loadcomplete() {
+    const Grid& grid = session<MapData>().grid();
+    auto share = [](int size) { return size / (std::ceil(size / slice) * slice); };
+    mapbit_.setUVRect(0, 0, share(grid.width), share(grid.height));
+    mapbit_.setSize(mapcon_.uirect->width, mapcon_.uirect->height);
+}
+
+Image& MaxmapView::mark(std::string_view skin, Cell cell) {
+    auto& made = marks_.add<Image>(skin);
+    made.offsetX(.5), made.offsetY(.5);
+    MapPoint place = onMap(MapUtil::getRealPosition(cell));
+    made.setPosition(place.x, place.y);
+    return made;
+}
+
+void MaxmapView::addMarks() {
+    marks_.removeAllChild();
+    for (const Place& place : places(thisScence_)) {
+        bool isBoss = !place.isExit && std::to_string(place.way.thingId).starts_with("5");
+        Image& made = mark(place.isExit ? "png.comp.chukou" : isBoss ? "png.comp.hong" : "png.comp.lv", *place.way.cell);
+        auto& name = marks_.add<Label>();
+        name.size(16), name.align("center"), name.setSize(160, 22), name.text(place.name);
+        name.setPosition(made.x() - 80, made.y() + made.height() / 2);
+    }
+}
+
+void MaxmapView::mouseClick() {
+    const Grid& grid = session<MapData>().grid();
+    MapPoint place{mapcon_.mouseX() * grid.width / mapcon_.uirect->width,
+                   mapcon_.mouseY() * grid.height / mapcon_.uirect->height};
+    Cell cell = MapUtil::getPosition(place);
+    if (!session<MapData>().isWalk(cell)) return;
+    fight().stophook();
+    SendEvent("player_automove", AutoRouteVO{.sceneId = thisScence_, .thingId = 0, .cell = cell});
+}
+
+void MaxmapView::playerMove() {
+    if (!scene()) return;
+    MapPoint place = onMap({avatar().x(), avatar().y()});
+    player_.setPosition(place.x, place.y);
+    player_.rotationZ((avatar().Dir() - 1) * 45);
+    if (++needShift_ < static_cast<int>(stepsADot)) return;
+    needShift_ = 0;
+    if (way_.numChildren()) way_.removeChildAt(0);
+}
+
+void MaxmapView::AddPlayerMoveShap(const std::vector<Cell>& path) {
+    PlayerCanelMove();
+    if (!scene()) return;
+    for (size_t i = 1; i < path.size(); i += stepsADot) {
+        auto& dot = way_.add<Image>("png.comp.lan");
+        dot.offsetX(.5), dot.offsetY(.5), dot.scale(.6);
+        MapPoint place = onMap(MapUtil::getRealPosition(path[i]));
+        dot.setPosition(place.x, place.y);
+    }
+}
+
+void MaxmapView::PlayerCanelMove() {
+    way_.removeAllChild();
+    needShift_ = 0;
+}
+
+void MaxmapView::useHui(int32_t item) {
+    if (auto scroll = session<ItemDataManager>().getBagItemVoByCid(item)) return Hooks::usePros(scroll);
+    if (auto shop = Hooks::getShopVo(std::to_string(item))) return Hooks::buy(*shop);
+    alertLanguage(item == randomScroll ? 170018 : 170019);
+}

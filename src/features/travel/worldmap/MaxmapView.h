@@ -1,0 +1,33 @@
+#pragma once
+#include "velm/UILoader.h"
+#include "world/map/Cell.h"
+#include "worldmapUI.h"
+
+#include <deque>
+
+// The scene from above: who and what is where, the player, and the way that he is on. A tap leads him there.
+class MaxmapView : public worldmapUI {
+public:
+    MaxmapView();
+    void addedToStage() override;
+
+private:
+    void setBitdata();
+    void loadcomplete();
+    void addMarks();
+    Image& mark(std::string_view skin, Cell cell);
+    void mouseClick();
+    void playerMove();
+    void AddPlayerMoveShap(const std::vector<Cell>& path);
+    void PlayerCanelMove();
+    void useHui(int32_t item);
+    MapPoint onMap(MapPoint place) const;
+
+    UIBase3D& mapcon_ = add<UIBase3D>();
+    UILoader& mapbit_ = mapcon_.add<UILoader>();
+    UIBase3D& marks_ = mapcon_.add<UIBase3D>();
+    UIBase3D& way_ = mapcon_.add<UIBase3D>();
+    Image& player_ = mapcon_.add<Image>("png.comp.myjiantou");
+    int32_t thisScence_ = 0;
+    int needShift_ = 0;  // steps since the last dot of the way went
+};

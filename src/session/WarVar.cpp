@@ -1,0 +1,24 @@
+#include "session/WarVar.h"
+
+#include "gamedata/UserData.h"
+#include "script/registry.h"
+
+WarVar::WarVar() {
+    reply(801102, *this, &WarVar::setCamps);
+    addEvent("minmapChangeid", [this](int32_t) { clear(); });
+}
+
+int32_t WarVar::getCamp(int64_t role) const {
+    auto known = dicCamps_.find(role);
+    return known == dicCamps_.end() ? 0 : known->second;
+}
+
+void WarVar::setCamps(const std::vector<CampOfRole>& camps) {
+    dicCamps_.clear();
+    myCamp = 0;
+    for (const CampOfRole& role : camps)
+        if (role.role == myself().id) myCamp = myself().ZhenYing = role.camp;
+        else dicCamps_[role.role] = role.camp;
+}
+
+static const Registered<WarVar> entered;

@@ -1,0 +1,104 @@
+#include "session/hud/MZhuTishi3DS.h"
+
+#include "gamedata/UserData.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "velm/Button.h"
+#include "world/entities/GameClip2D.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr int32_t privateTalk = 2, privateLevel = 70;
+
+// What a prompt opens. Some stay until their cause is gone.
+struct Prompt {
+    int32_t type;
+    const char *skin, *key;
+    int tab = 0;
+    std::any tag = {};
+    bool stays = false;
+};
+
+const Prompt prompts[] = {
+    {1, "but_jiayou", "haoyou", 3},
+    {privateTalk, "but_siliao", "mobileChat", 5},
+    {3, "but_rubang", "hanghui"},
+    {4, "but_youjian", "youjian"},
+    {5, "but_zudui", "teamsq"},
+    {6, "but_jingyanqiu", "chaojijingyan"},
+    {7, "anniu_hong", "hongbao"},
+    {8, "anniu_xuanshang", "xuanshang"},
+    {10, "btn_vip", "quanli"},
+    {11, "but_yaoyiyao", "hanghui", 1},
+    {12, "but_tejie", "quanli", 1},
+    {13, "but_guanghui", "guanghuizhilu"},
+    {14, "but_she", "shiqu"},
+    {15, "but_hongbao", "redbag"},
+    {17, "anniu_jian", "worldmap", 2},
+    {18, "anniu_li", "temai", 0, 0},
+    {19, "anniu_yx", "temai", 0, 1},
+    {20, "anniu_xs", "dayGift", 0, 1},
+    {21, "nniu_zhao", "hero"},
+    {22, "anniu_nei", "chaojineigong"},
+    {23, "anniu_zhishengping", "zhishengping"},
+    {30, "but_zuduilt", "mobileChat", 3},
+    {40, "btn_sj", "saiji", 0, {}, true},
+    {41, "anniu_jiemeng", "tongmeng", 0, {}, true},
+};
+
+const Prompt* find(int32_t type) {
+    auto known = std::ranges::find(prompts, type, &Prompt::type);
+    return known == std::end(prompts) ? nullptr : &*known;
+}
+
+std::shared_ptr<UIButton> makeButton(const Prompt& prompt) {
+    auto button = make<Button>();
+    button->stateNum(1);
+    button->skin(std::string("png.zhukong.ti.") + prompt.skin);
+    auto glow = make<GameClip2D>();
+    glow->setSourcedata("effect", "huxiguang", true);
+    glow->setPosition(button->width() / 2, button->height() / 2);
+    button->addChild(glow);
+    return button;
+}
+
+}  // namespace
+
+MZhuTishi3DS::MZhuTishi3DS() {
+    space(4), autoWidth(true);
+    addEvent("zhutishi", &MZhuTishi3DS::Tishi);
+    addEvent("guanzhutishi", &MZhuTishi3DS::removeTishi);
+    // Where a battle asks for all attention nothing else does.
+    addEvent("minmapChangeid", [this](int32_t scene) { visible(!MapUtil::notClickMap(scene)); });
+}
+
+void MZhuTishi3DS::Tishi(int32_t type, const std::optional<ChatObjVO>&) {
+    const Prompt* prompt = find(type);
+    if (!prompt) return;
+    auto& button = buttons_[type];
+    if (!button) {
+        button = makeButton(*prompt);
+        button->clickHandler(then([this, type = int64_t{type}] { butClick(static_cast<int32_t>(type)); }));
+    }
+    if (button->parent()) return;
+    button->x(-1);  // before the others
+    addChild(button);
+}
+
+void MZhuTishi3DS::removeTishi(int32_t type) {
+    if (auto known = buttons_.find(type); known != buttons_.end()) known->second->removeSelf();
+}
+
+// The window may find the next thing of the kind and ask for the prompt again, so this one goes first.
+void MZhuTishi3DS::butClick(int32_t type) {
+    const Prompt& prompt = *find(type);
+    if (type == privateTalk && !reachLvl(privateLevel, true)) return;
+    if (!prompt.stays) removeTishi(type);
+    UIopenManager::Open({.type = prompt.key, .index = prompt.tab, .action = MenuParams::OPEN, .tag = prompt.tag});
+}
+
+void MZhuTishi3DS::changeItems() {
+    HBox::changeItems();
+    if (auto* panel = dynamic_cast<UIBase3D*>(parent())) x((panel->width() - width()) / 2);
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include "gamedata/ChatObjVO.h"
+#include "velm/HBox.h"
+#include "velm/UIButton.h"
+
+#include <map>
+#include <optional>
+
+// Round buttons above the orb for what waits for the player: a message, a gift, somebody who wants to join him. The
+// newest is the first. Features raise them by their numbers with "zhutishi" and drop them with "guanzhutishi".
+class MZhuTishi3DS : public HBox {
+public:
+    MZhuTishi3DS();
+    void changeItems() override;
+
+private:
+    void Tishi(int32_t type, const std::optional<ChatObjVO>& line);
+    void removeTishi(int32_t type);
+    void butClick(int32_t type);
+
+    std::map<int32_t, std::shared_ptr<UIButton>> buttons_;
+};

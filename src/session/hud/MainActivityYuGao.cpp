@@ -1,0 +1,59 @@
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "huodongqianwangUI.h"
+#include "screens/panels/SystemOpen.h"
+#include "velm/StageObj.h"
+
+namespace {
+
+constexpr int32_t least = 70;  // younger players have other things to do
+constexpr int32_t beforeMerge = 27, afterMerge = 29;
+constexpr double fromFoot = 220;
+
+// An event begins: the player may go there at once.
+class MainActivityYuGao : public huodongqianwangUI {
+public:
+    MainActivityYuGao() {
+        popupCenter(false);
+        click(btn_quxiao, [this] { close({}); });
+        click(btn_qianwang, &MainActivityYuGao::go);
+        addEvent("update_huodongtishi", &MainActivityYuGao::told);
+    }
+
+private:
+    // The servers' notices name the event that begins or ends.
+    void told(int32_t notice) {
+        if (myself().lvl < least) return;
+        for (const Value::Field& field : table("activity").fields()) {
+            const Value& row = field.value;
+            bool begins = row.i("act_begin_announce") == notice, ends = row.i("act_end_announce") == notice;
+            if (!begins && !ends) continue;
+            if (row.i("sort") == (DateUtil::isHeOrOpen() ? beforeMerge : afterMerge)) continue;
+            return begins ? offer(row) : close({});
+        }
+    }
+    void offer(const Value& row) {
+        row_ = row;
+        lab_qw.text(row.s("panel_desc"));
+        lab_txt.text(fillIn(title_, {row.s("name")}));
+        closeOther = false;
+        show();
+        setPosition((StageObj::stageWidth() - width()) / 2, StageObj::stageHeight() - height() - fromFoot);
+    }
+    void go() {
+        close({});
+        if (!reachLvl(row_.i("level"), true)) return;
+        std::string way = row_.s("open");
+        if (way.find(',') != std::string::npos) Prompts::exeStr(way);
+        else SendEvent("s_jinrufuben", row_.i("open"));
+    }
+
+    const std::string title_ = lab_txt.text();
+    Value row_;
+};
+
+const Registered<MainActivityYuGao> banner;
+
+}  // namespace

@@ -1,0 +1,36 @@
+#include "session/hud/PaoDianTishiView.h"
+
+#include "app/App.h"
+#include "base/number.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "velm/StageObj.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr int32_t statue = 10300;
+constexpr double fromFoot = 260, secondsBetween = 5;
+
+}  // namespace
+
+PaoDianTishiView::PaoDianTishiView() {
+    click(btn_gb, [this] { isClosed_ = true, removeSelf(); });
+    addEvent("r_paodianchongzhi", &PaoDianTishiView::upDateText);
+    addEvent("minmapChangeid", [this](int32_t) { isMobai = 0, removeSelf(); });
+}
+
+void PaoDianTishiView::upDateText() {
+    if (MapUtil::here() != statue) return;
+    if (!parent() && !isClosed_) {
+        setPosition((StageObj::startWidth - width()) / 2, StageObj::startHeight - height() - fromFoot);
+        App::getBottom().addChild(*this);
+    }
+    const Value& row = table("paodian")[myself().lvl];
+    if (row.isNull()) return;
+    lab_nl.text(fillIn(rate_, {numberText(row.d("worship_exp") * beishu / secondsBetween)}));
+    lab_sj.text(fillIn(times_, {std::to_string(beishu)}));
+    lab_jysx.text(fillIn(gained_, {std::to_string(isMobai)}));
+}
+
+static const Registered<PaoDianTishiView> entered;

@@ -1,0 +1,17 @@
+#pragma once
+#include "diaoxiangUI.h"
+
+// What it brings to worship the statue. It comes up when "r_paodianchongzhi" tells of a gain, until the player closes it.
+class PaoDianTishiView : public diaoxiangUI {
+public:
+    PaoDianTishiView();
+
+    int32_t beishu = 1;   // the gain counts so many times
+    int64_t isMobai = 0;  // gained since he came
+
+private:
+    void upDateText();
+
+    const std::string rate_ = lab_nl.text(), times_ = lab_sj.text(), gained_ = lab_jysx.text();
+    bool isClosed_ = false;
+};

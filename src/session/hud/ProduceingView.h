@@ -1,0 +1,21 @@
+#pragma once
+#include "caijizhongUI.h"
+
+// How far the player is with what he gathers.
+class ProduceingView : public caijizhongUI {
+public:
+    enum Kind { Node, BeastSoul };
+
+    void show(Kind kind = Node);
+    void upDate(double share) { bar_jindu.value(share); }
+    void close();
+    bool isShown() const { return parent(); }
+    // The server doesn't give him the soul.
+    void clearWashi() { if (type_ == BeastSoul) close(); }
+
+    // It has been closed, whoever did it. Who gathers enters himself.
+    static inline void (*clearProduce)(Kind kind) = [](Kind) {};
+
+private:
+    Kind type_ = Node;
+};
