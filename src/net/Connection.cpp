@@ -68,7 +68,10 @@ void Connection::onConnected() {
 
 // All that has come is told within this frame. A listener may close the connection, and then nothing is left to read.
 void Connection::read() {
-    for (Message message; reader_.next(socket_, message);) (dispatcher_ ? dispatcher_ : this)->dispatch(message);
+    for (Message message; reader_.next(socket_, message);) {
+        if (dispatcher_ && message.id() == heartbeatAnswer) dispatcher_->heartTime_ = heartTime_;  // when it was asked
+        (dispatcher_ ? dispatcher_ : this)->dispatch(message);
+    }
 }
 
 void Connection::dispatch(const Message& message) {

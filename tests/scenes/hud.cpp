@@ -1,30 +1,67 @@
 #include "Play.h"
-#include "session/hud/HudModes.h"
+#include "velm/DialogManager.h"
+#include "velm/StageObj.h"
 #include "velm/UIButton.h"
 
 namespace {
 
 struct MainScreen : Play {
-    // What opens says so, or tells why not.
-    void opens(const std::string& button, const std::string& window) {
-        tap(button);
-        seconds(.5);
-        EXPECT_TRUE(isShown(window)) << button;
-        picture("hud_" + window);
-        tap(window + "/close");
-        seconds(.5);
+    // All buttons below that one sees, in the order of their drawing.
+    static void collect(Node3D& node, std::vector<std::weak_ptr<Node3D>>& buttons) {
+        if (!node.visible()) return;
+        if (auto* button = dynamic_cast<UIButton*>(&node); button && button->hasClickHandler() && button->mouseEnabled)
+            buttons.push_back(node.self());
+        for (const auto& child : std::vector(node.children())) collect(*child, buttons);
+    }
+    // Windows, texts that pass by, menus.
+    static int onScreen() {
+        int all = 0;
+        for (const auto& sheet : DialogManager::current().children()) all += sheet->numChildren();
+        for (const auto& texts : DialogManager::current().getTextBox().children()) all += texts->numChildren();
+        return all;
+    }
+    // Each one opens something or says why not. What folds or unfolds a part of the screen shows that itself.
+    void tryAll(const std::string& part, std::initializer_list<std::string_view> folding = {}) {
+        std::vector<std::weak_ptr<Node3D>> buttons;
+        collect(the(part), buttons);
+        for (const auto& weak : buttons) {
+            auto button = std::dynamic_pointer_cast<UIButton>(weak.lock());
+            if (!button || !button->scene() || std::ranges::count(folding, button->skin())) continue;
+            int before = onScreen();
+            DevicePoint middle = button->devicePlace(button->width() / 2, button->height() / 2);
+            touch(Input::Press, middle);
+            touch(Input::Release, middle);
+            seconds(.2);
+            EXPECT_GT(onScreen(), before) << part << " " << button->skin();
+            DialogManager::current().closeAll();
+            DialogManager::current().getTopBox().removeAllChild();
+            seconds(4);
+        }
     }
 };
 
-TEST_F(MainScreen, StandsOverTheWorldInAWindowAndOnAPhone) {
+TEST_F(MainScreen, StandsOverTheWorld) {
     enterGame("test1");
     seconds(1);
     picture("hud_world");
+    tap("xiaoditu/b9iaoti");
+    seconds(1);
+    picture("hud_map");
+    tap("map_di/close");
+    seconds(7);
+    EXPECT_LT(std::stoi(text("xiaoditu/pos_lab1")), 100) << "the server answers at once";
     tap("zhukong/btn_zhukongyou");
     seconds(1);
     picture("hud_world_menu");
-    opens("xiaoditu/b9iaoti", "worldmap");
-    opens("mobile_shang/but_bb", "beibao");
+}
+
+TEST_F(MainScreen, EveryButtonOpensSomethingOrSaysWhyNot) {
+    enterGame("test1");
+    seconds(1);
+    tryAll("zuoshang");
+    tryAll("mobile_shang", {"png.mobile.btn_guaji"});
+    if (isShown("xiaoditu/but_dakai")) tap("xiaoditu/but_dakai");
+    tryAll("youshang");
 }
 
 }  // namespace

@@ -121,6 +121,10 @@ const Skins hud{
     {"zuoshang.btn_bianqiang", [] { return shortcut(14, rgb(0x3F7A2C), "变强"); }},
     {"zuoshang.btn_kefu", [] { return shortcut(25, rgb(0x2C5A9E), "客服"); }},
     {"zuoshang.btn_fangchenmi", [] { return shortcut(10, rgb(0x1E7676), "防沉迷"); }},
+    {"zuoshang.haixu", [] { return lettering("还需击杀", {.size = 18, .rim = 2}); }},
+    {"zuoshang.shouling1", [] { return lettering("首领 升", {.size = 18, .rim = 2}); }},
+    {"zuoshang.tianhou", [] { return lettering("天后开启", {.size = 18, .rim = 2}); }},
+    {"zuoshang.juanzhou", [] { return button(16, 44, rgb(0x7A4A1E), 1); }},  // a rod of a scroll
     {"zuoshang.btn_xing", [] { return roundSign(20, 56, rgb(0xB0701E)); }},
     {"zuoshang.btn_chaojivip", [] { return shortcut(35, rgb(0xA82A1C), "超级"); }},
     {"mobile.attack", [] { return attack(1); }},

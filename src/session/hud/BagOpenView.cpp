@@ -4,6 +4,8 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
+#include "screens/widgets/EffectFly.h"
+#include "velm/StageObj.h"
 #include "world/entities/GameClip2D.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
@@ -12,6 +14,16 @@
 namespace {
 
 constexpr double middleX = 35, middleY = 28;  // of the sign on a button
+
+// What is gained in a special way flies into the bag.
+struct BagControl : BaseControl {
+    explicit BagControl(const UIBase3D& bag) {
+        reply(800604, [to = &bag] {
+            EffectFly({StageObj::startWidth / 2, StageObj::startHeight / 2},
+                      StageObj::toUI(to->devicePlace(to->width() / 2, to->height() / 2)));
+        });
+    }
+};
 
 // The bag, fighting by itself, the mount, and the items that are quickly at hand.
 class BagOpenView : public mobile_shangUI {
@@ -59,6 +71,7 @@ private:
     }
 
     Glow fights_, rides_;
+    BagControl control_{but_bb};
 };
 
 const Registered<BagOpenView> cluster;

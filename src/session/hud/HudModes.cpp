@@ -106,6 +106,7 @@ HudModes::HudModes() {
 void HudModes::addedToStage() {
     UIBase3D::addedToStage();
     if (UIBase3D* list = find("MliaotianList")) list->visible(false);
+    UIopenManager::Open({.type = MenuParams::mobileChat, .action = MenuParams::CLOSE});  // it hears what is said from now on
     layOut();
 }
 

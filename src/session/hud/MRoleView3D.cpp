@@ -10,6 +10,7 @@
 #include "screens/widgets/ClipText.h"
 #include "session/hud/RollViews.h"
 #include "session/hud/SuperVipRule.h"
+#include "session/hud/VipScroll.h"
 #include "zuoshangUI.h"
 
 namespace {
@@ -41,6 +42,7 @@ public:
         addEvent("kefu_xisigan", &MRoleView3D::setKefub);
         addEvent("chongzhi_supershowboo", &MRoleView3D::upChaojib);
         addEvent("updatecm", [this](std::optional<int32_t> afterAward) { upDateWallow(afterAward.value_or(0)); });
+        addEvent("role_vipup", &MRoleView3D::vipShengJi);
         showAll();
     }
 
@@ -91,6 +93,16 @@ private:
         else if (mayTake) return SendEvent("s_wallow", ServerConfig::cm, 1);
         if (!afterAward) SendEvent("s_wallow", ServerConfig::cm, 0, false);
     }
+    // There is no next level any more when it isn't `on`.
+    void vipShengJi(bool on, int32_t vip, int32_t done, int32_t needed) {
+        if (!on) return void(scroll_ && scroll_->removeSelf());
+        if (!scroll_) {
+            scroll_ = make<VipScroll>();
+            scroll_->setPosition(5, 130);
+            addChild(scroll_);
+        }
+        scroll_->vipShengJi(vip, done, needed);
+    }
     void fang_click() {
         bool mayTake = ServerConfig::cmObj["gift_qualification"].truthy() && ServerConfig::cm == 1;
         if (mayTake) SendEvent("s_wallow", ServerConfig::cm, 1);
@@ -99,6 +111,7 @@ private:
 
     static constexpr double digitHeight = 40;
     const PlayerData& me = myself();
+    std::shared_ptr<VipScroll> scroll_;
     ClipText& power_ = add<ClipText>();
     int32_t zhandou_ = me.zhandou;
     const double wallowX_ = btn_fangchenmi.x();

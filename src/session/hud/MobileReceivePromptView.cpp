@@ -1,7 +1,9 @@
 #include "session/hud/MobileReceivePromptView.h"
 
+#include "gamedata/Prompts.h"
 #include "script/registry.h"
 #include "session/DisplaySettings.h"
+#include "session/session.h"
 #include "velm/Label.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
@@ -66,3 +68,5 @@ void MobileReceivePromptView::removeTop() {
 }
 
 static const Registered<MobileReceivePromptView> entered;
+static const bool told = (
+    Prompts::received = [](const std::string& text) { session<MobileReceivePromptView>().push(text); }, true);
