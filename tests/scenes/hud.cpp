@@ -55,6 +55,12 @@ TEST_F(MainScreen, StandsOverTheWorld) {
     picture("hud_world_menu");
 }
 
+TEST_F(MainScreen, LeavesTheMiddleFreeOnAWidePhone) {
+    enterGame("test1", Value::object({{"width", 1600}, {"phone", 1}}));
+    seconds(1);
+    picture("hud_phone");
+}
+
 TEST_F(MainScreen, EveryButtonOpensSomethingOrSaysWhyNot) {
     enterGame("test1");
     seconds(1);

@@ -9,6 +9,7 @@
 #include "world/entities/GameClip2D.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
+#include "world/player/KeyboardControl.h"
 #include "world/player/Player.h"
 
 namespace {
@@ -39,6 +40,10 @@ public:
         addEvent("hookstatechange", [this](bool on) { glow(fights_, btn_guaji, on); });
         addEvent("r_addmounts", [this](int32_t) { showMount(); });
         addEvent("r_addmountsshu", &BagOpenView::showMount);
+        auto& keys = session<KeyboardControl>();
+        keys.addUiClickEvent(but_bb, Key{'B'}, "B");
+        keys.addUiClickEvent(btn_guaji, Key{'Z'}, "Z");
+        keys.addUiClickEvent(but_3, Key{'E'}, "E");
         showBagTishi();
         showMount();
     }

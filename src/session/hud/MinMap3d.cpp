@@ -11,6 +11,7 @@
 #include "session/hud/NewYouShangView.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
+#include "world/player/KeyboardControl.h"
 
 namespace {
 
@@ -28,6 +29,7 @@ MinMap3d::MinMap3d() {
     addEvent("playersendmaxmap", &MinMap3d::upDateInfo);
     addEvent("minmapChangeid", &MinMap3d::changeID);
     addEvent("GamePING", &MinMap3d::returnGamePing);
+    session<KeyboardControl>().addUiClickEvent(b9iaoti, Key{'M'}, "M");
     doLoop(1000, &MinMap3d::showTime);
     but_dakai.visible(false);
     returnGamePing(0);

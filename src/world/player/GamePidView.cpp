@@ -1,4 +1,5 @@
 #include "app/MobileConfig.h"
+#include "session/DisplaySettings.h"
 #include "velm/Image.h"
 #include "velm/UIMouseMgr.h"
 #include "world/map/MapUtil.h"
@@ -20,6 +21,7 @@ public:
         btn_.uirect = Rectangle{-maxRadius, -maxRadius, 2 * maxRadius, 2 * maxRadius};
         listen(btn_, UIEvent::mouseDown, [this](const UIMouseEvent& event) { begin(event.touchPointID); });
         addEvent("MoblieMouseDown", &GamePidView::begin);
+        addEvent("mobiletask_show", [this](bool on) { visible(on); });
         UIMouseMgr::stage.add(UIEvent::mouseMove, then(&GamePidView::moved));
         UIMouseMgr::stage.add(UIEvent::mouseUp, then(&GamePidView::ended));
         doFrameLoop(1, [this] { cheakMove(); });
@@ -27,7 +29,7 @@ public:
     }
     void updateLayout() override {
         if (isHeld_) return;
-        setPosition(homeX, StageObj::startHeight - homeY);
+        setPosition(homeX + DisplaySettings::getOff(), StageObj::startHeight - homeY);
         btn_.alpha(faint);
         btn_.setPosition(0, 0);
     }
