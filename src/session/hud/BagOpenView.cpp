@@ -1,3 +1,4 @@
+#include "combat/ComState.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "mobile_shangUI.h"
@@ -14,6 +15,7 @@
 
 namespace {
 
+constexpr double buffsX = -250, buffsY = 76;
 constexpr double middleX = 35, middleY = 28;  // of the sign on a button
 
 // What is gained in a special way flies into the bag.
@@ -24,6 +26,40 @@ struct BagControl : BaseControl {
                       StageObj::toUI(to->devicePlace(to->width() / 2, to->height() / 2)));
         });
     }
+};
+
+// Some of the player's states are worth a large icon beside his hand.
+class Buffs : public UIBase3D {
+public:
+    Buffs() {
+        addEvent("addbuf", &Buffs::add);
+        addEvent("removebuf", &Buffs::remove);
+    }
+
+private:
+    void add(const StateVO& state) {
+        constexpr int32_t shown[] = {19, 25, 26, 30, 33, 140, 141};
+        if (!std::ranges::count(shown, state.id)) return;
+        auto& icon = icons_[state.id];
+        if (icon) return icon->upStates(state);
+        icon = make<ComState>(state, ComState::Large);
+        addChild(icon);
+        layOut();
+    }
+    void remove(int32_t state) {
+        auto icon = icons_.extract(state);
+        if (!icon) return;
+        icon.mapped()->removeSelf();
+        layOut();
+    }
+    void layOut() {
+        constexpr int pitch = 80, columns = 3, most = 6;
+        for (int i = 0; i < numChildren(); ++i) {
+            children()[static_cast<size_t>(i)]->setPosition(i % columns * pitch, i / columns * pitch);
+            children()[static_cast<size_t>(i)]->visible(i < most);
+        }
+    }
+    std::map<int32_t, std::shared_ptr<ComState>> icons_;
 };
 
 // The bag, fighting by itself, the mount, and the items that are quickly at hand.
@@ -40,6 +76,7 @@ public:
         addEvent("hookstatechange", [this](bool on) { glow(fights_, btn_guaji, on); });
         addEvent("r_addmounts", [this](int32_t) { showMount(); });
         addEvent("r_addmountsshu", &BagOpenView::showMount);
+        add<Buffs>().setPosition(buffsX, buffsY);
         auto& keys = session<KeyboardControl>();
         keys.addUiClickEvent(but_bb, Key{'B'}, "B");
         keys.addUiClickEvent(btn_guaji, Key{'Z'}, "Z");

@@ -23,6 +23,7 @@ public:
         vie_paodian.removeSelf();
         layOut();
         prompts_.y(zhukong_tishi.y() - promptsAbove);
+        addStates();
         addEvent("mobile_zhukong_visible", &MZhuKong3D::shown);
         addEvent("renturnchangetranlvl", &MZhuKong3D::changeZhuanLvl);
         App::addStageEvent(Input::Press, then([this] {
@@ -40,6 +41,14 @@ private:
         double left = (width() - StageObj::startWidth) / 2;
         zhezhao.x(left), zhezhao.width(StageObj::startWidth);
         exp_.layOut(left);
+    }
+    // The states that the player is in, when there are any.
+    void addStates() {
+        auto* list = dynamic_cast<UIBase3D*>(session().getInstanceScript("UserStateInfo"));
+        states_ = make<ButtonPopup>(but_buff, std::static_pointer_cast<UIBase3D>(list->self()));
+        click(but_buff, [this] { states_->toggle(); });
+        addEvent("playerBUFFValue", [this](int32_t count) { but_buff.disabled(count <= 0); });
+        but_buff.disabled(true);
     }
     void shown(bool on) {
         menu_.panelShown(on);
@@ -61,6 +70,7 @@ private:
     MenuRow menu_{*this};
     MenuDots dots_{*this};
     MZhuTishi3DS& prompts_ = add<MZhuTishi3DS>();
+    std::shared_ptr<ButtonPopup> states_;
     bool isHuoTan_ = false;
 };
 

@@ -2,8 +2,6 @@
 
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
-#include "velm/DialogManager.h"
-#include "velm/UIMouseMgr.h"
 #include "world/map/MapUtil.h"
 #include "youshang_moshiUI.h"
 #include "zhukongUI.h"
@@ -38,18 +36,15 @@ struct PKmoshi : youshang_moshiUI {
     }
 };
 
-PkMode::PkMode(zhukongUI& panel) : panel_(panel), menu_(make<PKmoshi>()) {
+PkMode::PkMode(zhukongUI& panel) : panel_(panel), menu_(make<PKmoshi>()), popup_(panel.combo_pindao, menu_) {
     menu_->clickBackCall = then(&PkMode::PkbutClick);
     panel.combo_pindao.clickHandler(then(&PkMode::showMoShis));
     refused(500206, [this] { restState(); });
     addEvent("player_fightstate", &PkMode::ChangePackState);
     addEvent("ChangePkState", &PkMode::show);
     addEvent("minmapChangeid", [this](int32_t) { restState(); });
-    UIMouseMgr::stage.add(UIEvent::click, then(&PkMode::touched));
     restState();
 }
-
-PkMode::~PkMode() { removeMoshi(); }
 
 void PkMode::ChangePackState(int mode) {
     myself().fightState = mode;
@@ -64,22 +59,12 @@ void PkMode::show(int mode) {
     panel_.combo_pindao.label(languageList(10040, mode));
 }
 
-void PkMode::removeMoshi() { menu_->removeSelf(); }
-
 void PkMode::showMoShis() {
-    if (menu_->parent()) return removeMoshi();
     if (imposedMode()) return;
     UIBase3D& button = panel_.combo_pindao;
     menu_->setPosition(panel_.x() + button.x() + (button.width() - menu_->width()) / 2,
                        panel_.y() + button.y() - menu_->height() - gap);
-    DialogManager::current().getTopBox().addChild(menu_);
-}
-
-// The next tap closes the menu, wherever it is; on its own button it has done so already.
-void PkMode::touched(const UIMouseEvent& touch) {
-    const Node3D* node = touch.hit;
-    while (node && node != &panel_.combo_pindao) node = node->parent();
-    if (!node) removeMoshi();
+    popup_.toggle();
 }
 
 void PkMode::PkbutClick(int mode) {

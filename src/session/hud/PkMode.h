@@ -1,19 +1,16 @@
 #pragma once
 #include "net/BaseControl.h"
-
-#include <memory>
+#include "session/hud/ButtonPopup.h"
 
 struct PKmoshi;
-struct UIMouseEvent;
 class zhukongUI;
 
 // Whom the player fights: a button that shows it, and a menu to choose from.
 class PkMode : public BaseControl {
 public:
     explicit PkMode(zhukongUI& panel);
-    ~PkMode() override;
 
-    void removeMoshi();
+    void removeMoshi() { popup_.close(); }
 
 private:
     void showMoShis();
@@ -21,8 +18,8 @@ private:
     void ChangePackState(int mode);
     void show(int mode);
     void restState();
-    void touched(const UIMouseEvent& touch);
 
     zhukongUI& panel_;
     std::shared_ptr<PKmoshi> menu_;
+    ButtonPopup popup_;
 };
