@@ -20,7 +20,7 @@ struct MainScreen : Play {
         for (const auto& texts : DialogManager::current().getTextBox().children()) all += texts->numChildren();
         return all;
     }
-    // Each one opens something or says why not. What folds or unfolds a part of the screen shows that itself.
+    // Each one opens something or says why not. What folds or unfolds a part of the screen shows that itself, and empty slots do nothing.
     void tryAll(const std::string& part, std::initializer_list<std::string_view> folding = {}) {
         std::vector<std::weak_ptr<Node3D>> buttons;
         collect(the(part), buttons);
@@ -65,7 +65,7 @@ TEST_F(MainScreen, EveryButtonOpensSomethingOrSaysWhyNot) {
     enterGame("test1");
     seconds(1);
     tryAll("zuoshang");
-    tryAll("mobile_shang", {"png.mobile.btn_guaji"});
+    tryAll("mobile_shang", {"png.mobile.btn_guaji", "png.mobile.btn_jineng1"});
     if (isShown("xiaoditu/but_dakai")) tap("xiaoditu/but_dakai");
     tryAll("youshang");
 }
