@@ -82,12 +82,13 @@ void NewSoundControl::setSoundOpen(bool on) {
 
 void NewSoundControl::playAudio(const std::string& name) { playSound(UrlManager::getAudioMusic(name)); }
 
-void NewSoundControl::playSound(const std::string& url, Callback ended) {
-    if (Setting::soundVolume <= 0 || !open_ || errArr_.contains(url)) return;
+bool NewSoundControl::playSound(const std::string& url, Callback ended) {
+    if (Setting::soundVolume <= 0 || !open_ || errArr_.contains(url)) return false;
     std::shared_ptr<Effect>& effect = soundDic_[url];
     if (!effect) effect = make<Effect>(url);
     effect->ended = std::move(ended);
     effect->play();
+    return true;
 }
 
 void NewSoundControl::closeAll() {

@@ -24,9 +24,9 @@ public:
     void setSoundOpen(bool on);
 
     // A sound by its name, such as "buy"; or by its address: then `ended` takes that when the sound has come to its
-    // end.
+    // end. False when nothing will be heard.
     void playAudio(const std::string& name);
-    void playSound(const std::string& url, Callback ended = {});
+    bool playSound(const std::string& url, Callback ended = {});
     // The scene is left. What sounds at this moment comes to its end.
     void closeAll();
 

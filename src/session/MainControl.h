@@ -1,9 +1,23 @@
 #pragma once
 #include "net/BaseControl.h"
+#include "session/messages.h"
 
-// What the whole session has to do with the server, and no single feature.
+struct OpenData;
+
+// What the whole session has to do with the server, and no single feature: the server's calendar, the change of the
+// day, and a few lists that several windows show.
 class MainControl : public BaseControl {
 public:
+    MainControl();
     // Asks for what is needed from the start.
     void initData();
+
+    std::vector<EliteMonster> JingYingMoster;  // of the scene, and when they come back
+
+private:
+    void calendarCame(const OpenData& dates);
+    void waitForMidnight();
+    void zeroClear();
+    void elitesCame(int32_t scene, const std::vector<EliteMonster>& monsters);
+    void bountiesCame(int32_t free, int32_t bought, int32_t done, const std::vector<Bounty>& bounties);
 };

@@ -16,5 +16,8 @@ public:
     void updateLayout() override;
 
 private:
+    void startCountdown();
+
+    const std::shared_ptr<struct ShiMiaoChuanSong> countdown_;
     std::shared_ptr<GameClip2D> dic_[2];
 };

@@ -14,6 +14,7 @@ Session* current;
 constexpr std::string_view controllers[] = {
     "NetInit",
     "LookControl",
+    "MapEffectControl",
     "CharacterNotices",
     "WorldNotices",
     "BattleNotices",

@@ -1,8 +1,10 @@
 #include "app/ServerConfig.h"
+#include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "log.h"
 #include "Play.h"
 #include "velm/StageObj.h"
+#include "world/map/AutoRouteVO.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
@@ -51,6 +53,24 @@ TEST_F(Walking, AWayOutLeadsIntoTheNextSceneAndBack) {
     waitForScene(10100);
     seconds(1);
     picture("walk_back");
+}
+
+TEST_F(Walking, HeFindsHisWayThroughOtherScenesOrFliesThere) {
+    enterGame();
+    place({58, 22});
+    AutoRouteVO wood{.sceneId = 10110, .thingId = 0, .cell = Cell{12, 20}};
+    SendEvent("player_automove", wood);
+    until("one sees that he walks by himself", [&] { return isShown("zidongxunlu"); }, 2);
+    seconds(.5);
+    picture("walk_auto");
+    waitForScene(10110);
+    until(
+        "he is there", [&] { return avatar().pathPosition == *wood.cell && !avatar().isMoving(); }, 8);
+    EXPECT_FALSE(isShown("zidongxunlu/btn_feixie"));
+
+    Prompts::Fly({.sceneId = 10100, .thingId = 0, .cell = Cell{40, 22}});
+    waitForScene(10100);
+    EXPECT_EQ(avatar().pathPosition, (Cell{40, 22}));
 }
 
 TEST_F(Walking, KeysWalkWithoutARest) {

@@ -7,6 +7,7 @@
 #include "gamedata/Definitions.h"
 #include "session/session.h"
 #include "world/entities/AnConst.h"
+#include "world/entities/AnimalSonudControl.h"
 #include "world/entities/ThingSprite.h"
 #include "world/map/MapUtil.h"
 
@@ -100,6 +101,7 @@ void Animal::changeLaodAction() {
 void Animal::onEnterView() {
     sprite.added();
     LoadBody();
+    if (data().kind == AnKind::MONSTER) AnimalSonudControl::play(data().cid, AnimalSonudControl::LoadBody);
     if (const std::string& title = anData().npcKind;
         !title.empty() && std::to_string(toInt(toNumber(title))) == title) {
         body->chengeTitle({title});

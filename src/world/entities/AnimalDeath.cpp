@@ -2,6 +2,7 @@
 #include "session/session.h"
 #include "world/entities/AnConst.h"
 #include "world/entities/Animal.h"
+#include "world/entities/AnimalSonudControl.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -26,6 +27,7 @@ void Animal::Died() {
     anData().attacking = nullptr;
     onTargetDead.send("death of a leader", key.id);
     setAction(AnConst::DIE);
+    AnimalSonudControl::play(data().cid, AnimalSonudControl::DIED);
     if (data().kind != AnKind::MONSTER) return;
     tellOfDeath(anData());
     body->chengeTitle({});

@@ -24,6 +24,7 @@
 namespace {
 
 constexpr int framesToLoad = 2, framesToClose = 10;
+constexpr int32_t lastPuzzle = 30511;  // leads out again
 constexpr double clickPause = 240;  // milliseconds between two taps that count
 
 }  // namespace
@@ -66,12 +67,26 @@ void MapSprite::sceneChange(int32_t scene) {
     auto& map = session<MapData>();
     map.sceneReady = false;
     NewSoundControl::getInstance().closeAll();
+    tellOfChange(scene);
     map.currSceneId = myself().sceneId = scene;
     session<ThingSprite>().dispose();
     clearTimer(&MapSprite::closeLoading);
     if (std::exchange(lastid_, scene) == scene) return SendEvent("sceneenter", scene);
     session<ScenceLoading>().Show();
     doFrameOnce(framesToLoad, &MapSprite::load);
+}
+
+// Before the old scene is forgotten.
+void MapSprite::tellOfChange(int32_t scene) {
+    int32_t here = MapUtil::here();
+    bool isAbroad = MapUtil::isKuaFu(scene), wasAbroad = MapUtil::isKuaFu(here);
+    if (isAbroad && myself().teamId) SendEvent("s_exit_team");
+    if (!isAbroad) Engine3D::GRAY = false;
+    if (isAbroad != wasAbroad) SendEvent("MobileKuaFu", wasAbroad);
+    bool isPuzzle = MapUtil::isMofang(scene) && scene != lastPuzzle;
+    if (isPuzzle && MapUtil::isMofang(here) && here != lastPuzzle && scene > here) SendEvent("mafangmidata", here);
+    if (isPuzzle && scene != here) SendEvent("mafangmidatanext");
+    SendEvent("mapChange", scene);
 }
 
 void MapSprite::load() {
@@ -102,6 +117,7 @@ void MapSprite::changeOver() {
     doFrameOnce(framesToClose, &MapSprite::closeLoading);
     SendEvent("minmapChangeid", map.currSceneId);
     session<ThingSprite>().sceneChanged();
+    session<PlayerControl>().entered();
     avatar().onEnterScene();
     SendEvent("setmaxmapscid", map.currSceneId);
     SendEvent("changemapmoster");

@@ -26,6 +26,7 @@ public:
 private:
     void follow();
     void touched(const Input& input);
+    void tellOfChange(int32_t scene);
     void load();
     void loadFailed();
     void closeLoading();

@@ -45,6 +45,8 @@ struct MapUtil {
     static std::optional<Cell> getExitPoint(int32_t to, int32_t scene = here());
     // Some ways are open only during a task of the main line.
     static bool showExit(int32_t show);
+    // The boss of his main task is fought here.
+    static bool iS_Teshu();
     // Whether the player's level is high enough; `prompt` tells him when it isn't.
     static bool canEnterScence(int32_t scene, bool prompt = false);
 

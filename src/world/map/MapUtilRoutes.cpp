@@ -37,6 +37,8 @@ std::optional<std::vector<int32_t>> MapUtil::findMapPath(int32_t from, int32_t t
     return path;
 }
 
+bool MapUtil::iS_Teshu() { return table("loop_boss")[Hooks::mainTask()].i("enter_id") == here(); }
+
 bool MapUtil::canEnterScence(int32_t scene, bool prompt) {
     const Value &dungeon = table("duplicate")[scene], &row = getScene(scene);
     if (dungeon.isNull() && row.isNull()) return false;

@@ -5,6 +5,7 @@
 #include "world/player/Fight.h"
 
 #include <deque>
+#include <set>
 #include <variant>
 
 // The player's own figure. It walks ahead of the server, a cell at a time, and is put right where the server disagrees.
@@ -50,6 +51,7 @@ public:
     bool cheakToExit();
     void onEnterScene();
     void upDateMusic();
+    void isIntoNpcArea();
 
     const std::deque<Cell>& pendingPath() const { return pendingPath_; }
 
@@ -82,6 +84,10 @@ private:
     Errand errand_ = ACTION_AUTO;
     int distance_ = 0;  // cells from which it can be done
     int runsoundtype_ = 1;
+    int32_t battle_ = 0;        // that it is in
+    std::set<int32_t> heard_;   // scenes whose sound has greeted it
+    std::set<int32_t> areas_;   // of NPCs, that it stands in
+    std::string lastMusic_;
 };
 
 // The one of this session, from the moment that there is a scene.

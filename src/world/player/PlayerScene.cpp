@@ -1,10 +1,45 @@
 #include "app/NewSoundControl.h"
 #include "engine/io/UrlManager.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
 #include "world/entities/SceneEffect.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 #include "world/player/PlayerRoute.h"
 #include "world/replication/PlayerControl.h"
+
+namespace {
+
+constexpr int32_t siege = 36000, dragonCity = 13700, treasureGrounds = 13500, bossGrounds = 5, silent = 35000;
+constexpr int32_t puzzle = 30501, puzzleEnds[] = {30510, 30511};
+
+// Battles that need something else of the client as long as the player is in them.
+struct Battle {
+    int32_t scene;
+    void (*enter)();
+    void (*leave)();
+    int32_t annex = 0;  // whoever goes there hasn't left
+};
+constexpr Battle battles[] = {
+    {siege, [] { SendEvent("r_addmounts", 0); }, [] { SendEvent("r_addmounts", myself().mountsid); }},
+    {30600,
+     [] { SendEvent("s_itemlistbuyseq", 50000), SendEvent("s_itemlistbuyseq", 40000); },
+     [] { SendEvent("s_itemlistbuyseq", 20000), SendEvent("s_itemlistbuyseq", 10000); }, 10203},
+};
+
+// Fields of a puzzle have no gates: the right cell leads on.
+int puzzleEntry(Cell cell) {
+    int32_t here = MapUtil::here();
+    if (!MapUtil::isMofang() || here == puzzleEnds[0] || here == puzzleEnds[1]) return -1;
+    const Value& cells = table("battle")[puzzle]["puzzle_entry"];
+    for (int i = 0; i < static_cast<int>(cells.size()); ++i)
+        if (Cell{cells[i][0].i(), cells[i][1].i()} == cell) return i;
+    return -1;
+}
+
+}  // namespace
 
 // Whoever stops in a way out leaves the scene.
 bool Player::cheakToExit() {
@@ -14,8 +49,11 @@ bool Player::cheakToExit() {
         auto* exit = found ? nullptr : dynamic_cast<SceneExit*>(&thing);
         if (exit && exit->visible && exit->outline.contains(x() - exit->x(), y() - exit->y())) found = exit;
     });
+    auto& control = session<PlayerControl>();
+    int entry = found ? -1 : puzzleEntry(CurrPoint());
+    if (entry >= 0) return control.sceneChangeMofang(entry), true;
     if (!found || !MapUtil::canEnterScence(found->target(), true)) return false;
-    session<PlayerControl>().sceneChange(found->target());
+    control.sceneChange(found->target());
     return true;
 }
 
@@ -23,10 +61,40 @@ void Player::onEnterScene() {
     fight().restState();
     anData().isfly = false;
     setAction(0);
+    int32_t here = MapUtil::here();
+    for (const Battle& battle : battles) {
+        if (here == battle.scene && battle_ != here) battle.enter(), battle_ = here;
+        if (here != battle.scene && battle_ == battle.scene && here != battle.annex) battle.leave(), battle_ = 0;
+    }
+    bool isLoop = here == dragonCity || here == treasureGrounds || MapUtil::isShowJinYing() == bossGrounds;
+    if (isLoop) SendEvent("S_set_Loop");
+    if (MapUtil::iS_Teshu() && heard_.insert(here).second)
+        NewSoundControl::getInstance().playAudio(table("loop_boss")[Hooks::mainTask()].s("sound"));
+    upDateMusic();
     session<PlayerRoute>().sceneEntered();
 }
 
+// Where no area has any, the music that a window or the login has begun goes on.
 void Player::upDateMusic() {
+    auto& sound = NewSoundControl::getInstance();
     std::string music = MapUtil::getMapmusic();
-    NewSoundControl::getInstance().playMusic(music.empty() ? "" : UrlManager::getScenceMusic(music));
+    if (music.empty() && !std::exchange(lastMusic_, "").empty()) sound.closeMousic();
+    if (music.empty() || MapUtil::here() == silent) return;
+    lastMusic_ = music;
+    sound.playMusic(UrlManager::getScenceMusic(music));
+}
+
+// One is told when one comes near certain NPCs, and when one leaves them.
+void Player::isIntoNpcArea() {
+    for (const Value::Field& row : table("toast").fields()) {
+        int range = row.value.i("max_range");
+        const Thing* npc = range ? session<ThingSprite>().getThing({AnKind::T_THING, row.key.i()}) : nullptr;
+        if (!npc) continue;
+        bool isNear = MapUtil::getPathDistance(pathPosition, npc->pathPosition) <= range;
+        bool wasNear = areas_.contains(row.key.i());
+        if (isNear == wasNear) continue;
+        if (isNear) areas_.insert(row.key.i());
+        else areas_.erase(row.key.i());
+        alertLanguage(isNear ? 10249 : 10250);
+    }
 }

@@ -1,4 +1,5 @@
 #include "screens/hooks.h"
+#include "world/entities/AnimalSonudControl.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 #include "world/player/PlayerRoute.h"
@@ -82,8 +83,10 @@ void Player::onReachTarget() {
     if (errand_ == ACTION_Hook || errand_ == ACTION_ENDHOOK) return fight().startHook();
     if (errand_ == ACTION_KILL) return fight().sendAttack(target_);
     if (!thing) return;
-    if (errand_ == ACTION_VIEW && MapUtil::canReach(pathPosition, thing->pathPosition, toTalk))
-        Hooks::checkNpc(thing->data().id);
+    if (errand_ == ACTION_VIEW && MapUtil::canReach(pathPosition, thing->pathPosition, toTalk)) {
+        AnimalSonudControl::play(thing->data().cid);
+        Hooks::checkNpc(static_cast<int32_t>(thing->data().id));
+    }
     if (thing->pathPosition != pathPosition) Dir(MapUtil::getDirection(pathPosition, thing->pathPosition));
 }
 

@@ -6,6 +6,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/Prompts.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
@@ -28,6 +29,10 @@ bool isServed(int32_t scene) {
                 return FlyToMapControl::isOpen(id, i, true) && FlyToMapControl::chuansongBoo(id, i, true);
     return true;
 }
+
+const bool entered =
+    (Prompts::Fly = [](const AutoRouteVO& place) { session<FlyControl>().Fly(place, FlyControl::OnWay); },
+     Prompts::chuansong = [](int32_t station, int32_t place) { session<FlyControl>().chuansong(station, place); }, true);
 
 bool isBossStation(int32_t station) { return station >= firstOfBosses && station <= lastOfBosses; }
 

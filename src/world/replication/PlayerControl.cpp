@@ -9,6 +9,12 @@
 #include "world/player/Player.h"
 #include "world/replication/messages.h"
 
+namespace {
+
+constexpr int32_t firstKillZone = 30800, lastKillZone = 30804, hallOfSurvivors = 10203;
+
+}  // namespace
+
 PlayerControl::PlayerControl() {
     reply(500102, *this, &PlayerControl::changeFuHuoPos);
     reply(500101, [this](const Message& message) {
@@ -16,7 +22,17 @@ PlayerControl::PlayerControl() {
     });
     reply(500100, *this, &PlayerControl::onThingpos);
     reply(500004, *this, &PlayerControl::onEnterGame);
+    refused(502211, [](int32_t) {});
     addEvent("s_honour_gomap", &PlayerControl::sceneChange);
+    request<int32_t>("SHALUTRANSPORT", 102215);
+    addEvent("playersendmaxmap", &PlayerControl::moved);
+}
+
+// After each step.
+void PlayerControl::moved() {
+    if (!session<MapData>().sceneReady || !session<ThingSprite>().player()) return;
+    avatar().isIntoNpcArea();
+    avatar().upDateMusic();
 }
 
 void PlayerControl::playerGO(Cell next) {
@@ -27,7 +43,19 @@ void PlayerControl::playerGO(Cell next) {
 void PlayerControl::sceneChange(int32_t scene) {
     if (!session<MapData>().sceneReady) return;
     fight().cancelAttack();
-    con.Send(100102, scene);
+    bool isKillZone = scene >= firstKillZone && scene <= lastKillZone;
+    con.Send(isKillZone ? 102215 : 100102, scene);
+}
+
+void PlayerControl::sceneChangeMofang(int entry) {
+    SendEvent("mofangtype", entry);
+    con.Send(102211, entry);
+}
+
+// What he has earned while he was away is asked for once.
+void PlayerControl::entered() {
+    if (std::exchange(isFirst_, false)) con.Send(102701);
+    if (MapUtil::here() == hallOfSurvivors) con.Send(100142);
 }
 
 void PlayerControl::changeFuHuoPos(const ScenePlace& place) {
@@ -52,7 +80,9 @@ void PlayerControl::onThingpos(const ThingPlace& place) {
 // The client has logged in again by itself.
 void PlayerControl::onEnterGame(const Message& message) {
     if (message.refused() || !AnUtil::parsePlayerData(message.body)) return;
+    con.Send(100631);
     if (!ServerConfig::serverErr) return;
+    isFirst_ = true;
     session<MapData>().currPoint = {myself().px, myself().py};
     session<MapSprite>().sceneChange(myself().sceneId);
 }

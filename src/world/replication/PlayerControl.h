@@ -13,10 +13,16 @@ public:
     void playerGO(Cell next);
     // Asks to be let into another scene.
     void sceneChange(int32_t scene);
+    void sceneChangeMofang(int entry);  // of a puzzle
+    // The client is ready for a scene.
+    void entered();
     // It stands somewhere else than it thought.
     void changeFuHuoPos(const ScenePlace& place);
 
 private:
     void onThingpos(const ThingPlace& place);
     void onEnterGame(const Message& message);
+    void moved();
+
+    bool isFirst_ = true;  // scene of this link
 };

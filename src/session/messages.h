@@ -1,0 +1,16 @@
+#pragma once
+#include <cstdint>
+
+// What the server tells of the day and of the world, and no single feature owns.
+
+struct EliteMonster {  // 500131, a list of them behind their scene
+    int32_t mid, mstate, refie;  // seconds until it is there again, 0 while it lives; the time of day, such as 1930
+};
+
+struct Bounty {  // 501700, a list of them behind three numbers
+    int32_t id, type;
+};
+
+struct Escort {  // 500931
+    int32_t taskID, surplusChargeDartNum, refreshNum, taskType;
+};

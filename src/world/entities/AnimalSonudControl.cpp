@@ -1,0 +1,42 @@
+#include "world/entities/AnimalSonudControl.h"
+
+#include "app/NewSoundControl.h"
+#include "base/text.h"
+#include "engine/io/UrlManager.h"
+#include "gamedata/Definitions.h"
+#include "screens/panels/SystemOpen.h"
+#include "session/session.h"
+
+#include <set>
+
+namespace {
+
+enum Type { Voice = 1, Panel, ByKind };
+
+struct PlayingSounds : Owner {
+    PlayingSounds() {
+        addEvent("mapChange", [this](int32_t) { urls.clear(); });
+    }
+    std::set<std::string> urls;
+};
+
+std::string urlOf(const Value& row, AnimalSonudControl::Kind kind) {
+    std::string name = row.s("shengyin");
+    if (row.i("type") == Voice) return UrlManager::getNpcMusic(name);
+    if (row.i("type") == Panel) return UrlManager::getModuleSound(name);
+    auto names = split(name, ',');
+    size_t index = static_cast<size_t>(kind) - 1;
+    return index < names.size() && !names[index].empty() ? UrlManager::getAudioMusic(std::string(names[index])) : "";
+}
+
+}  // namespace
+
+void AnimalSonudControl::play(const std::string& cid, Kind kind) {
+    const Value& row = table("shengyin")[cid];
+    if (row.isNull() || (row.i("level") && reachLvl(row.i("level")))) return;
+    std::string url = urlOf(row, kind);
+    auto& playing = session<PlayingSounds>();
+    if (url.empty() || playing.urls.contains(url)) return;
+    auto ended = playing.then([playing = &playing](const std::string& url) { playing->urls.erase(url); });
+    if (NewSoundControl::getInstance().playSound(url, ended)) playing.urls.insert(url);
+}

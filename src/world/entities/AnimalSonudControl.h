@@ -1,0 +1,9 @@
+#pragma once
+#include <string>
+
+// What monsters and NPCs sound like, as the table "shengyin" says.
+struct AnimalSonudControl {
+    enum Kind { Talk, LoadBody, Move, Attack, HURT, DIED };
+    // One sound never plays over itself, however many of a kind there are.
+    static void play(const std::string& cid, Kind kind = Talk);
+};
