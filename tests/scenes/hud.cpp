@@ -1,3 +1,6 @@
+#include "Bag.h"
+#include "Deeds.h"
+#include "gamedata/UserData.h"
 #include "Play.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
@@ -59,6 +62,29 @@ TEST_F(MainScreen, LeavesTheMiddleFreeOnAWidePhone) {
     enterGame("test1", Value::object({{"width", 1600}, {"phone", 1}}));
     seconds(1);
     picture("hud_phone");
+}
+
+TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
+    enterGame("test1");
+    demo::Role& role = *server->accounts["test1"].gate->role;
+    demo::did(role, demo::Deed::Killed, 500910003);
+    int64_t before = role.get<demo::Bag>().count(210200002);
+    until("he is VIP", [] { return myself().vip == 1; }, 2);
+    tap("zuoshang/but_vip");
+    seconds(1);
+    picture("vip");
+    tap("VIP_libao/btn_lq");
+    seconds(1);
+    picture("vip_gift");
+    EXPECT_EQ(role.get<demo::Bag>().count(210200002), before + 10);
+    tap("vip/btn_duihuan");
+    seconds(1);
+    picture("privileges");
+    tap("vip/close");
+    seconds(1);
+    tap("zuoshang/btn_bianqiang");
+    seconds(1);
+    picture("stronger");
 }
 
 TEST_F(MainScreen, EveryButtonOpensSomethingOrSaysWhyNot) {

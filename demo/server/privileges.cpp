@@ -1,0 +1,71 @@
+#include "Bag.h"
+#include "Deeds.h"
+#include "features/mall/privileges/messages.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+
+namespace demo {
+
+namespace {
+
+// VIP levels come with the bosses that one kills, privileges with what one buys.
+struct Standing {
+    static constexpr const char* saved = "privileges";
+    explicit Standing(Role&) {}
+    template <class S> void body(S& s) { s(vip, kills, privilege, bought); }
+
+    std::vector<int32_t> vip, privilege;  // what was taken, by level
+    std::map<int32_t, int32_t> kills;     // by boss
+    std::vector<int32_t> bought;          // gifts, by VIP level
+};
+
+const Value& vipRow(int32_t level) { return table("VIP")["vip_item"][level - 1]; }
+
+// Gives what a row has once, and remembers it.
+void take(Role& role, std::vector<int32_t>& taken, int32_t level, const Value& items, const Value& counts) {
+    auto place = static_cast<size_t>(level - 1);
+    if (taken.size() <= place) taken.resize(place + 1);
+    if (std::exchange(taken[place], 1)) throw Refused{-3602};
+    for (int i = 0; i < static_cast<int>(items.size()); ++i) role.get<Bag>().add(items[i].i(), counts[i].i(), Came::Reward);
+}
+
+const OnCommand vipStates(103202, [](Role& role) {
+    auto& standing = role.get<Standing>();
+    VipStates states{standing.vip, {}};
+    for (auto [boss, count] : standing.kills) states.kills.push_back({boss, count});
+    return states;
+});
+const OnCommand vipReward(103201, [](Role& role, int32_t place) {
+    if (place < 0 || place >= role.record.vip) throw Refused{-3603};
+    take(role, role.get<Standing>().vip, place + 1, vipRow(place + 1)["award_item"], vipRow(place + 1)["award_num"]);
+});
+const OnCommand gift(103207, [](Role& role, int32_t place) {
+    auto& standing = role.get<Standing>();
+    if (place >= 0) {
+        if (place >= role.record.vip) throw Refused{-3603};
+        if (!role.get<Bag>().remove(1, vipRow(place + 1)["xianjia"][1].i())) throw Refused{-1407};
+        take(role, standing.bought, place + 1, vipRow(place + 1)["vip_item"], vipRow(place + 1)["vip_num"]);
+    }
+    return standing.bought;
+});
+
+const OnCommand privileges(100326, [](Role& role) { return PrivilegeStates{0, role.get<Standing>().privilege}; });
+const OnCommand privilegeReward(100327, [](Role& role) {
+    int32_t level = role.record.tequanLvl;
+    if (level <= 0) throw Refused{-3603};
+    const Value& row = table("VIP")["vip_month"][level - 1];
+    take(role, role.get<Standing>().privilege, level, row["award_item"], row["award_num"]);
+});
+
+const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
+    const Value& next = vipRow(role.record.vip + 1)["boss_num"];
+    if (deed != Deed::Killed || next[0].i() != monster) return;
+    int32_t& kills = role.get<Standing>().kills[monster];
+    if ((kills += count) < next[1].i()) return;
+    kills = 0;
+    role.send(800004, role.record.id, int32_t{20}, ++role.record.vip);
+});
+
+}  // namespace
+
+}  // namespace demo

@@ -1,0 +1,77 @@
+#include "bianqiang_2_listUI.h"
+#include "bianqiang_2UI.h"
+#include "engine/text/TextField.h"
+#include "fuli_anniuUI.h"
+#include "gamedata/Definitions.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/widgets/TaskUtil.h"
+
+namespace {
+
+constexpr int lastPage = 19, guide = 1;
+constexpr double starPitch = 36;
+
+struct StrogList : fuli_anniuUI {
+    StrogList() { xuanzhong.name = "selectBox"; }
+    void dataSource(const Value& page) override { lab_name.text(page[0].s("title")); }
+};
+
+// A way to grow, how much it brings, and a button that leads there.
+struct strongItem : bianqiang_2_listUI {
+    std::vector<Image*> stars;
+    std::string path;
+
+    strongItem() {
+        click(btn_qianwang, [this] { TaskUtil::exeStr(path); });
+    }
+    void dataSource(const Value& row) override {
+        path = row.s("path");
+        lab_name.text(row.s("name"));
+        btn_qianwang.visible(!path.empty());
+        auto count = static_cast<size_t>(std::clamp(row.i("star"), 0, 5));
+        while (stars.size() < count) {
+            auto& star = add<Image>("png.comp.xing1");
+            star.setPosition(clip_xing.x() + static_cast<double>(stars.size()) * starPitch, clip_xing.y());
+            stars.push_back(&star);
+        }
+        for (size_t i = 0; i < stars.size(); ++i) stars[i]->visible(i < count);
+    }
+};
+
+// Tells the player how to grow: pages of ways, or of words with links in them.
+struct StrongView : bianqiang_2UI {
+    std::vector<Value> pages;
+
+    StrongView() {
+        for (int key = 1; key <= lastPage; ++key)
+            if (const Value& page = table("mystrong")[key]; page.size()) pages.push_back(page);
+        list_fenye.array<StrogList>(pages);
+        list_fenye.selectHandler(then(&StrongView::select));
+        list_fenye.selectedIndex(0);
+    }
+    void select(int index) {
+        if (index < 0 || index >= static_cast<int>(pages.size())) return;
+        const Value& page = pages[static_cast<size_t>(index)];
+        bool isGuide = page[0].i("type") == guide;
+        showIf(isGuide, panel_wen), showIf(!isGuide, list_tujing);
+        if (isGuide) showGuide(page[0].s("text"));
+        else list_tujing.array<strongItem>(std::vector<Value>(page.items().begin(), page.items().end()));
+    }
+    void showGuide(const std::string& text) {
+        panel_wen.removeAllChild();
+        double y = 10;
+        for (std::string_view line : split(text, '\n')) {
+            auto& label = panel_wen.addChild<Label>();
+            label.isHtml(true), label.wordWrap(true), label.size(20), label.leading(8);
+            label.width(660);
+            label.text(TaskUtil::genTrackHtml(std::string(line)));
+            label.nativeText.onLink(then([](const std::string& link) { TaskUtil::follow(link); }));
+            label.setPosition(16, y);
+            y += label.textHeight() + 14;
+        }
+    }
+};
+
+const Registered<StrongView> strong(MenuParams::STRONG);
+
+}  // namespace

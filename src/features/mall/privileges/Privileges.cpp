@@ -1,0 +1,74 @@
+#include "features/mall/privileges/Privileges.h"
+
+#include "gamedata/UserData.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
+#include "VIP_tequanUI.h"
+#include "velm/List.h"
+
+namespace {
+
+struct PerkLine : VIP_tequanUI {
+    void dataSource(const std::string& line) { lab_tequan.text(line); }
+};
+
+}  // namespace
+
+Privileges::Privileges() {
+    request("s_vipdata", 103202);
+    request("s_tequandata", 100326);
+    request("s_tequanaward", 100327);
+    request<int32_t>("sendvip_libaoinfo", 103207);
+    addEvent("s_getVipAward", [this](int32_t level) { con.Send(103201, level - 1); });
+    reply<Silent>(503202, [this](const VipStates& states) {
+        vip = states;
+        SendEvent("zuoshangvip1");
+    });
+    reply(503201, [] { SendEvent("s_vipdata"); });
+    reply(500326, [this](const PrivilegeStates& states) {
+        privilege = states;
+        SendEvent("zuoshangvip1");
+    });
+    reply(500327, [] { SendEvent("s_tequandata"); });
+    reply(503207, [this](const std::vector<int32_t>& bought) {
+        gifts = bought;
+        SendEvent("viplibaotishi");
+    });
+    addEvent("upyoushangbtn", [this] { fristLi = false; });
+    con.Send(103202), con.Send(100326), con.Send(103207, -1);
+}
+
+int32_t Privileges::kills(int32_t boss) const {
+    for (const BossKills& known : vip.kills)
+        if (known.boss == boss) return known.count;
+    return 0;
+}
+
+bool Privileges::hasVipReward() const {
+    const PlayerData& me = myself();
+    return !me.vipLeftTime && me.vip > 0 && isOpen(vip.taken, me.vip);
+}
+
+bool Privileges::hasGift() const {
+    if (fristLi || myself().vipLeftTime) return false;
+    for (int32_t level = 1; level <= myself().vip; ++level)
+        if (!isOpen(vip.taken, level) && isOpen(gifts, level)) return true;
+    return false;
+}
+
+bool Privileges::hasPrivilegeReward() const {
+    int32_t level = myself().tequanLvl;
+    return level > 0 && isOpen(privilege.taken, level);
+}
+
+void showPerks(List& list, const std::string& lines) {
+    std::vector<std::string> all;
+    for (std::string_view line : split(lines, ',')) all.emplace_back(line);
+    list.array<PerkLine>(all);
+}
+
+static const Registered<Privileges> entered;
+static const RedDot dots[] = {
+    {MenuParams::QUANLI, 0, [] { return session<Privileges>().hasPrivilegeReward(); }},
+    {MenuParams::QUANLI, 1, [] { return session<Privileges>().hasVipReward() || session<Privileges>().hasGift(); }},
+};

@@ -1,0 +1,32 @@
+#pragma once
+#include "features/mall/privileges/messages.h"
+#include "net/BaseControl.h"
+#include "session/session.h"
+
+class UIBase3D;
+class List;
+
+// What the player has taken of what VIP levels and privileges bring.
+class Privileges : public BaseControl {
+public:
+    Privileges();
+
+    VipStates vip;
+    PrivilegeStates privilege;
+    std::vector<int32_t> gifts;  // bought, by VIP level from the first
+
+    static bool isOpen(const std::vector<int32_t>& states, int32_t level) {  // levels count from 1
+        size_t i = static_cast<size_t>(level - 1);
+        return i >= states.size() || !states[i];
+    }
+    int32_t kills(int32_t boss) const;
+    // Something waits for the player.
+    bool hasVipReward() const;
+    bool hasGift() const;
+    bool hasPrivilegeReward() const;
+    bool fristLi = false;  // he has seen that there are gifts, and doesn't want to be told again today
+
+};
+
+// Fills a list with the lines of a text, which has "," between them.
+void showPerks(List& list, const std::string& lines);

@@ -1,0 +1,95 @@
+#include "features/mall/privileges/vipView.h"
+
+#include "gamedata/Definitions.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/setAwaditem.h"
+#include "VIP_libao_listUI.h"
+
+namespace {
+
+const Value& levels() { return table("VIP")["vip_item"]; }
+
+struct zuoButList : VIP_libao_listUI {
+    void dataSource(int32_t level) {
+        auto& states = session<Privileges>();
+        but_vip.mouseEnabled = false;  // the list hears the tap
+        but_vip.label("会员" + std::to_string(level));
+        bool isOwn = level <= myself().vip, waits = Privileges::isOpen(states.vip.taken, level);
+        bool gift = !waits && !states.fristLi && Privileges::isOpen(states.gifts, level);
+        showTishi(but_vip, isOwn && (waits || gift), but_vip.width() - 24, -2);
+    }
+};
+
+}  // namespace
+
+vipView::vipView() {
+    power_.scale(vip_zhanli.height() / 40);
+    power_.setPosition(vip_zhanli.x(), vip_zhanli.y());
+    vip_zhanli.removeSelf();
+    items_.setPosition(item1.x(), item1.y());
+    item1.removeSelf();
+    btnbox.selectHandler(then([this](int32_t index) {
+        if (index >= 0) setData(index + 1);
+    }));
+    click(btn_lq, [this] { Privileges::isOpen(states_.vip.taken, shown_) ? take() : buy(); });
+    click(btn_boss, [] { UIopenManager::Open({MenuParams::braveRoad}); });
+    addEvent("zuoshangvip1", &vipView::fill);
+    addEvent("viplibaotishi", &vipView::fill);
+}
+
+void vipView::addedToStage() {
+    VIP_libaoUI::addedToStage();
+    SendEvent("s_vipdata");
+    fill();
+}
+
+// Shows the highest level whose reward waits, or else the next one to reach.
+void vipView::fill() {
+    if (!scene()) return;
+    auto count = static_cast<int32_t>(levels().size()), own = myself().vip, best = own + 1;
+    std::vector<int32_t> all;
+    for (int32_t level = 1; level <= count; ++level) {
+        all.push_back(level);
+        if (level <= own && Privileges::isOpen(states_.vip.taken, level)) best = level;
+    }
+    btnbox.array<zuoButList>(all);
+    best = best > count ? 1 : best;
+    btnbox.selectedIndex(best - 1);
+    setData(best);
+}
+
+const Value& vipView::row() const { return levels()[shown_ - 1]; }
+
+void vipView::setData(int32_t level) {
+    shown_ = level;
+    const Value& boss = row()["boss_num"];
+    bool isReached = level <= myself().vip, isTaken = !Privileges::isOpen(states_.vip.taken, level);
+    bool hasGift = isTaken && Privileges::isOpen(states_.gifts, level);
+    vip_sj.index(level);
+    power_.text(std::to_string(row()["property"][3].i()));
+    showPerks(vip_list, row().s("xxx"));
+    std::string progress = (isReached ? boss[1].s() : std::to_string(states_.kills(boss[0].i()))) + "/" + boss[1].s();
+    lab_tj.text(language(215404, boss[1].s(), table("robot")[boss[0].i()].s("name"), progress));
+    showIf(isReached, yidacheng), showIf(!isReached, btn_boss);
+    btn_boss.disabled(level != myself().vip + 1);
+
+    lab_biaoti.text(isTaken ? "等级礼包" : "等级奖励");
+    setAwaditem(items_, row()[isTaken ? "vip_item" : "award_item"], row()[isTaken ? "vip_num" : "award_num"]);
+    lab_pc.text(row()["xianjia"][1].s() + "元宝");
+    btn_lq.label(isTaken ? "购买" : "领取");
+    btn_lq.disabled(!isReached || myself().vipLeftTime);
+    showIf(hasGift, lab_pc), showIf(!isTaken || hasGift, btn_lq), showIf(isTaken && !hasGift, yigoumai);
+}
+
+void vipView::take() {
+    if (myself().vipLeftTime) return alertLanguage(18038114);
+    SendEvent("s_getVipAward", shown_);
+}
+
+void vipView::buy() {
+    int32_t price = row()["xianjia"][1].i();
+    if (MoneyUtil::haveyb(price)) MyAlert(language(21474, price), then([this] { SendEvent("sendvip_libaoinfo", shown_ - 1); }));
+}
