@@ -67,6 +67,8 @@ public:
     void clickStop() override;
     void clearTarget() override;
     void chooseTarget(ThingKey target) override;
+    void hunt(int32_t cid) override;
+    bool finishFirst() override;
 
     bool hasNextSkill() const { return next_ && next_->skill; }
     int32_t takeNextSkill();

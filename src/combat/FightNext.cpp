@@ -103,6 +103,14 @@ void FightControl::startHook() { session<HookDataControl>().startHook(); }
 void FightControl::stophook() { session<HookDataControl>().stophook(); }
 void FightControl::clickStop() { session<HookDataControl>().clickStop(); }
 void FightControl::clearTarget() { session<HookDataControl>().target = 0; }
+void FightControl::hunt(int32_t cid) { session<HookDataControl>().mountsCid = cid; }
+
+bool FightControl::finishFirst() {
+    if (!isHook()) return false;
+    session<HookDataControl>().stopAndauto();
+    return true;
+}
+
 void FightControl::chooseTarget(ThingKey target) {
     session<HookDataControl>().target = target.id;
     if (auto* animal = dynamic_cast<Animal*>(session<ThingSprite>().getThing(target)))

@@ -12,7 +12,7 @@
 #include "screens/alerts/alerts.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
-#include "world/player/Player.h"
+#include "world/player/PlayerRoute.h"
 
 namespace {
 
@@ -84,7 +84,7 @@ void HookDataControl::onHooking() {
     Animal* foe = getTarget();
     if ((!foe || foe->isDied()) && goToDrop()) return;
     if (player.stopAction || player.isMoving()) return;
-    if (ends_) return stophook();
+    if (ends_) return stophook(), session<PlayerRoute>().resume();
     if (fight.autoSkill() || !fight.canAttTime(restAfterBlow) || fight.isFighting()) return;
     if (keepTarget() || goToDrop() || pause_) return;
     if (!attranmomAnim() && !follows_) {

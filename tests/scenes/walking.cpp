@@ -7,6 +7,7 @@
 #include "world/map/AutoRouteVO.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
+#include "world/player/Fight.h"
 #include "world/player/Player.h"
 
 namespace {
@@ -27,9 +28,9 @@ TEST_F(Walking, APlayerWalksAboutAndTheCameraFollows) {
     picture("walk_start");
     EXPECT_EQ(avatar().pathPosition, MapUtil::getPosition({avatar().x(), avatar().y()}));
 
-    // Several steps to the right and down, from one tap.
+    // Several steps from one tap, away from where monsters live.
     auto& record = server->accounts["test1"].gate->role->record;
-    Cell from = avatar().pathPosition, to{from.x + 5, from.y + 3};
+    Cell from = avatar().pathPosition, to{from.x - 4, from.y + 1};
     tapMap(to);
     picture("walk_tapped");
     seconds(1);
@@ -67,6 +68,11 @@ TEST_F(Walking, HeFindsHisWayThroughOtherScenesOrFliesThere) {
     until(
         "he is there", [&] { return avatar().pathPosition == *wood.cell && !avatar().isMoving(); }, 8);
     EXPECT_FALSE(isShown("zidongxunlu/btn_feixie"));
+
+    // A monster that is wanted is fought as soon as it can be seen.
+    SendEvent("player_automove", AutoRouteVO{.sceneId = 10110, .thingId = 500910001, .cell = Cell{16, 14}});
+    until("he fights", [] { return fight().isHook(); });
+    fight().stophook();
 
     Prompts::Fly({.sceneId = 10100, .thingId = 0, .cell = Cell{40, 22}});
     waitForScene(10100);

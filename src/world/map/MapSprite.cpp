@@ -10,6 +10,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "net/ConnectionManager.h"
+#include "screens/alerts/alerts.h"
 #include "screens/alerts/SystemAlert.h"
 #include "session/ScenceLoading.h"
 #include "velm/DialogManager.h"
@@ -17,6 +18,7 @@
 #include "velm/TipManager.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
+#include "world/player/Fight.h"
 #include "world/player/KeyboardControl.h"
 #include "world/player/PlayerRoute.h"
 #include "world/replication/PlayerControl.h"
@@ -58,15 +60,19 @@ void MapSprite::touched(const Input& input) {
     if (isAtStick && !MobileConfig::resize) return SendEvent("MoblieMouseDown", input.finger);
     App::dialog->closeAll();
     App::tip->closeAll();
-    if (CacheTimer::time - lastClick_ <= clickPause) return;
+    MapPoint finger = getClickPoint({input.x, input.y});
+    if (fight().exeSkillPoint(MapUtil::getPosition(finger)) || CacheTimer::time - lastClick_ <= clickPause) return;
     lastClick_ = CacheTimer::time;
-    avatar().playerGo(getClickPoint({input.x, input.y}));
+    avatar().playerGo(finger);
 }
 
 void MapSprite::sceneChange(int32_t scene) {
     auto& map = session<MapData>();
     map.sceneReady = false;
     NewSoundControl::getInstance().closeAll();
+    fight().stophook();
+    fight().clearSkillpoint();
+    if (Dialog* question = shownMessageAlert()) question->close();
     tellOfChange(scene);
     map.currSceneId = myself().sceneId = scene;
     session<ThingSprite>().dispose();

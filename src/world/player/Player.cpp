@@ -2,8 +2,10 @@
 
 #include "app/NewSoundControl.h"
 #include "base/lists.h"
+#include "combat/FuzhuDatacontrol.h"
 #include "engine/core/Engine3D.h"
 #include "engine/effects/EffectUtil.h"
+#include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
@@ -37,6 +39,9 @@ void Player::moveTo(Cell goal, Search search) {
     if (path.size() < 2) return;
     pendingPath_.assign(path.begin() + 1, path.end());
     animalMove.moving = true;
+    if (session<GameStatic>().mcid && !myself().mountsid && FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi] &&
+        !anData().fighting)
+        SendEvent("s_addmounts");
     if (search == Far && pendingPath_.size() > 2) session<PlayerRoute>().onAutoing(true);
     SendEvent("playerstartmove", std::vector<Cell>(pendingPath_.begin(), pendingPath_.end()));
 }

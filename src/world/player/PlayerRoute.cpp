@@ -41,6 +41,8 @@ Thing* nearest(int32_t cid) {
 
 PlayerRoute::PlayerRoute() { addEvent("player_automove", &PlayerRoute::exeAutoMove); }
 
+void PlayerRoute::start() { session<ZiDongZhanDou3DView>(); }
+
 void PlayerRoute::exeAutoMove(const AutoRouteVO& goal, std::optional<bool> canFly, std::optional<bool> flies) {
     lastMoveAuto_ = goal;
     isMoveFly_ = canFly.value_or(false), ischuan_ = flies.value_or(false);

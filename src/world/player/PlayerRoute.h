@@ -8,6 +8,7 @@
 class PlayerRoute : public Owner {
 public:
     PlayerRoute();
+    void start() override;
 
     // After a moment, because a window may still be closing. `canFly` offers to fly there instead; `flies` does so when
     // no way leads there.

@@ -1,4 +1,7 @@
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
 #include "screens/hooks.h"
+#include "screens/panels/UIopenManager.h"
 #include "world/entities/AnimalSonudControl.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
@@ -6,6 +9,7 @@
 
 namespace {
 
+constexpr int32_t untouchable = 11;  // a kind of boss
 constexpr int toTalk = 3;  // cells
 
 // Cells from which it can be done.
@@ -20,6 +24,22 @@ int reachOf(Player::Errand errand) {
         case Player::ACTION_Hook: return fight().getDistance();
         default: return 0;
     }
+}
+
+bool isCorpse(const Thing& thing) {
+    auto* animal = dynamic_cast<const Animal*>(&thing);
+    return animal && animal->isDied();
+}
+
+bool isOwn(const ThingData& data) {
+    int64_t me = myself().id;
+    return data.kind == AnKind::PET ? static_cast<const PetData&>(data).ownerId == me
+                                    : static_cast<const DartData&>(data).ownerId == me;
+}
+
+void openStall(const ThingData& seller) {
+    const std::string& name = static_cast<const UsData&>(seller).stallName;
+    UIopenManager::Open({.type = MenuParams::Baitan, .tag = std::pair(seller.id, name)});
 }
 
 }  // namespace
@@ -99,12 +119,22 @@ void Player::clickThing(Thing& thing) {
     AnKind::Kind kind = thing.data().kind;
     bool isNew = fight().select(thing.key);
     if (isNew && (kind == AnKind::MONSTER || kind == AnKind::USER)) return;
+    if (kind == AnKind::USER && static_cast<const UsData&>(thing.data()).stalling) return openStall(thing.data());
     switch (kind) {
         case AnKind::MONSTER:
+            if (isCorpse(thing)) return moveToObject(thing.key, ACTION_PRODUCE);
+            if (table("robot")[thing.data().cid].i("boss") == untouchable) return;
+            return moveToObject(thing.key, ACTION_KILL);
+        case AnKind::PET:
+        case AnKind::DART:
+            if (!isOwn(thing.data())) return moveToObject(thing.key, ACTION_KILL);
+            if (kind == AnKind::DART) moveToObject(thing.key, ACTION_FOLLOW);
+            return;
         case AnKind::USER: return moveToObject(thing.key, ACTION_KILL);
         case AnKind::NPC: return moveToObject(thing.key, ACTION_VIEW);
         case AnKind::PRODUCE: return moveToObject(thing.key, ACTION_PRODUCE);
         case AnKind::TOOL: return moveToObject(thing.key, ACTION_PICK);
+        case AnKind::C_MONSTER: return moveToObject(thing.key, ACTION_PICKHERO);
         default: return;
     }
 }
