@@ -2,6 +2,8 @@
 
 #include "base/lists.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ItemConst.h"
+#include "Plant.h"
 #include "Server.h"
 #include "world/map/MapUtil.h"
 
@@ -22,8 +24,11 @@ Grid gridOf(int32_t scene) {
 
 Scene::Scene(Server& server, int32_t id) : server(server), id(id), grid(gridOf(id)) {
     for (const Value::Field& place : row()["monster"].fields())
-        for (int i = 0; i < place.value.i("num", 1); ++i)
-            spawn(place.key.i(), openNear({place.value.i("posX") + i % 3 * 2, place.value.i("posY") + i / 3 * 2}));
+        for (int i = 0; i < place.value.i("num", 1); ++i) {
+            Cell cell = openNear({place.value.i("posX") + i % 3 * 2, place.value.i("posY") + i / 3 * 2});
+            if (ItemConst::isProduce(place.key.s())) add<Plant>(server.newId(), place.key.i(), cell);
+            else spawn(place.key.i(), cell);
+        }
 }
 
 const Value& Scene::row() const { return table("scene")[id]; }

@@ -65,6 +65,17 @@ TEST_F(Notices, ChangeWhoStandsInTheScene) {
     EXPECT_EQ(user.CurrPoint(), (Cell{x, y + 2})) << "the dead don't walk";
 }
 
+TEST_F(Notices, TMP) {
+    enterGame();
+    server->accounts["test1"].gate->role->get<demo::Player>().travel(10100, {30, 35});
+    seconds(2);
+    picture("plants");
+    server->accounts["test1"].gate->role->get<demo::Player>().travel(10110, {25, 31});
+    waitForScene(10110);
+    seconds(2);
+    picture("ore");
+}
+
 TEST_F(Notices, TellOfTitlesAndEscorts) {
     enterGame();
     tells(800405, std::vector<OwnTitle>{{3, 0}, {7, 0}});

@@ -9,16 +9,13 @@
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 #include "world/map/MapUtil.h"
+#include "world/replication/messages.h"
 
 namespace {
 
 struct Whereabouts {  // 500209
     int32_t scene;
     int16_t x, y;
-};
-struct Gathers {  // 801191
-    int64_t who, what;
-    std::string name;  // empty when he has stopped
 };
 
 struct WorldNotices : BaseControl {

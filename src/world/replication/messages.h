@@ -112,6 +112,15 @@ struct ProduceEnters {  // 801199
     int16_t px, py;
 };
 
+struct Gathering {  // 102313, and its answer; 102314 when the time is over
+    int64_t id;
+    int32_t stops;
+};
+struct Gathers {  // 801191
+    int64_t who, what;
+    std::string name;  // empty when he has stopped
+};
+
 struct ToolFalls {  // 801706
     int64_t id;
     int16_t px, py;

@@ -1,0 +1,20 @@
+#pragma once
+#include "Scene.h"
+
+namespace demo {
+
+struct PlantState {
+    ProduceEnters record;
+};
+
+// What can be gathered: a herb, or a vein of ore.
+class Plant : PlantState, public Thing {
+public:
+    Plant(int64_t id, int32_t cid, Cell cell);
+    void enter(Role& viewer) const override { viewer.send(801199, record); }
+
+    using PlantState::record;
+    int64_t gatherer = 0;  // who is busy with it
+};
+
+}  // namespace demo
