@@ -19,7 +19,7 @@ void make(const std::string& out) {
     }
 }
 
-const Step gathered("gathered", {"demo/pack/gathered.cpp", "demo/pack/scenes", "demo/pack/art", "demo/data", Flare::root},
-                    make);
+const Step gathered("gathered",
+                    {"demo/pack/gathered.cpp", "demo/pack/scenes", "demo/pack/art", "demo/data", Flare::root}, make);
 
 }  // namespace

@@ -14,7 +14,7 @@ public:
     void enter(Role& viewer) const override { viewer.send(801199, record); }
 
     using PlantState::record;
-    int64_t gatherer = 0;  // who is busy with it
+    int64_t gatherer = 0, since = 0;  // who is busy with it
 };
 
 }  // namespace demo

@@ -17,8 +17,9 @@ Plant::Plant(int64_t id, int32_t cid, Cell cell)
 
 namespace {
 
-constexpr int32_t outOfReach = -1, isTaken = -1, bagIsFull = -1404;
+constexpr int32_t outOfReach = -1, isTaken = -1, notYet = -1, bagIsFull = -1404;
 constexpr int reach = 2;                // cells
+constexpr int64_t workTime = 4500;      // milliseconds; the client works a little longer
 constexpr int64_t growingTime = 30000;  // milliseconds until another one stands there
 
 Plant& plantAt(Player& player, int64_t id) {
@@ -30,10 +31,11 @@ Plant& plantAt(Player& player, int64_t id) {
 
 void tell(Player& player, Plant& plant, const std::string& name) {
     plant.gatherer = name.empty() ? 0 : player.id;
+    plant.since = player.role.server.now();
     player.scene->sendNear(plant, 801191, Gathers{player.id, plant.id, name});
 }
 
-const OnCommand begin(102313, [](Role& role, const Gathering& wanted) {
+const OnCommand begin(102313, [](Role& role, const GatherRequest& wanted) {
     Player& player = role.get<Player>();
     Plant& plant = plantAt(player, wanted.id);
     if (plant.gatherer && plant.gatherer != player.id && player.scene->find(plant.gatherer)) throw Refused{isTaken};
@@ -44,6 +46,7 @@ const OnCommand finish(102314, [](Role& role, int64_t id) {
     Player& player = role.get<Player>();
     Plant& plant = plantAt(player, id);
     if (plant.gatherer != player.id) throw Refused{isTaken};
+    if (role.server.now() - plant.since < workTime) throw Refused{notYet};
     int32_t cid = plant.record.cid;
     const Value& row = table("grass")[cid];
     tell(player, plant, "");

@@ -316,6 +316,7 @@ bool FightControl::isFighting() const {
 }
 
 void FightControl::cancelAttack() {
+    produceid = 0;
     target_ = {};
     next_.reset();
     readyUntil_ = 0;

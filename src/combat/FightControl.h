@@ -42,7 +42,8 @@ public:
     // What a class casts by itself. False when there was nothing to do.
     bool autoSkill();
 
-    int64_t produceid = 0;  // what he gathers from
+    int64_t produceid = 0;  // what he gathers from; whatever else he does ends it
+    void produce(int64_t thing) override;
     bool isProducing() const { return produceid != 0; }
 
     bool isFighting() const override;

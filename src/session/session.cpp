@@ -21,6 +21,7 @@ constexpr std::string_view controllers[] = {
     "TowerNotices",
     "TreasureNotices",
     "EscortControl",
+    "ProduceControl",
     "ScriptViewUtil",
     "PlayerInfoControl",
     "FubenDataControl",

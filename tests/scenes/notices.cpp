@@ -1,3 +1,4 @@
+#include "Bag.h"
 #include "gamedata/OwnDart.h"
 #include "gamedata/OwnTitles.h"
 #include "gamedata/UserData.h"
@@ -65,15 +66,27 @@ TEST_F(Notices, ChangeWhoStandsInTheScene) {
     EXPECT_EQ(user.CurrPoint(), (Cell{x, y + 2})) << "the dead don't walk";
 }
 
-TEST_F(Notices, TMP) {
+TEST_F(Notices, HerbsAreGathered) {
     enterGame();
-    server->accounts["test1"].gate->role->get<demo::Player>().travel(10100, {30, 35});
+    auto& role = *server->accounts["test1"].gate->role;
+    role.get<demo::Player>().travel(10100, {30, 34});
+    auto herbs = [] { return ThingUtil::getThingsByKind(AnKind::PRODUCE); };
+    until("there are herbs", [&] { return herbs().size() == 3; });
+    int64_t before = role.get<demo::Bag>().count(210200001);
+    avatar().clickThing(*herbs()[0]);
+    waitFor("caijizhong");
     seconds(2);
-    picture("plants");
-    server->accounts["test1"].gate->role->get<demo::Player>().travel(10110, {25, 31});
-    waitForScene(10110);
-    seconds(2);
-    picture("ore");
+    picture("gathering");
+    waitForEnd("caijizhong");
+    EXPECT_EQ(role.get<demo::Bag>().count(210200001), before + 1);
+    EXPECT_EQ(herbs().size(), 2u);
+
+    avatar().clickThing(*herbs()[0]);
+    waitFor("caijizhong");
+    avatar().moveTo({30, 34});
+    waitForEnd("caijizhong", 1);
+    seconds(6);
+    EXPECT_EQ(role.get<demo::Bag>().count(210200001), before + 1) << "who walks away gets nothing";
 }
 
 TEST_F(Notices, TellOfTitlesAndEscorts) {

@@ -43,9 +43,9 @@ struct WorldNotices : BaseControl {
         auto* found = dynamic_cast<Produce*>(ThingUtil::getThingById(notice.what));
         if (!user || !found) return;
         found->tellOf(notice.name);
-        if (notice.name.empty()) return;
-        user->Dir(MapUtil::getDirection(user->pathPosition, found->pathPosition));
-        user->wakuang(true);
+        if (user->pathPosition != found->pathPosition)
+            user->Dir(MapUtil::getDirection(user->pathPosition, found->pathPosition));
+        user->wakuang(!notice.name.empty());
     }
 
     // Who was too fast has to wait.

@@ -23,6 +23,7 @@ struct Fight {
     virtual void sendAttack(Target /*target*/) {}
     // Marks whom the player means. False when he is marked already.
     virtual bool select(ThingKey /*target*/) { return false; }
+    virtual void produce(int64_t /*thing*/) {}  // gathers it
     // What the player wants meanwhile is done when the blow has ended.
     virtual void nextAttobj(Target /*target*/, int /*action*/ = 0) {}
     // A skill that waits for a place on the ground takes it. False when there is none.

@@ -103,6 +103,7 @@ void Player::onReachTarget() {
     if (errand_ == ACTION_Hook || errand_ == ACTION_ENDHOOK) return fight().startHook();
     if (errand_ == ACTION_KILL) return fight().sendAttack(target_);
     if (!thing) return;
+    if (errand_ == ACTION_PRODUCE) return fight().produce(thing->data().id);
     if (errand_ == ACTION_VIEW && MapUtil::canReach(pathPosition, thing->pathPosition, toTalk)) {
         AnimalSonudControl::play(thing->data().cid);
         Hooks::checkNpc(static_cast<int32_t>(thing->data().id));

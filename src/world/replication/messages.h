@@ -112,7 +112,7 @@ struct ProduceEnters {  // 801199
     int16_t px, py;
 };
 
-struct Gathering {  // 102313, and its answer; 102314 when the time is over
+struct GatherRequest {  // 102313; 102314 when the time is over
     int64_t id;
     int32_t stops;
 };
