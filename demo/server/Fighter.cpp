@@ -2,6 +2,7 @@
 
 #include "Bag.h"
 #include "base/random.h"
+#include "combat/messages.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "Scene.h"
@@ -42,6 +43,31 @@ std::vector<double> strengthOf(Role& role) {
     return all;
 }
 
+enum State : int32_t { Defended = 9, Poisoned = 14, Shielded = 60 };
+
+double valueOf(const Living& who, int32_t state) {
+    auto held = who.states.find(state);
+    return held == who.states.end() ? 0 : held->second.value / 100.;
+}
+
+void tellStates(const Living& who) {
+    StatesOf all{who.id, {}};
+    for (const auto& [id, state] : who.states) {
+        auto left = static_cast<int32_t>((state.until - who.scene->server.now() + 999) / 1000);
+        all.states.push_back({id, state.value * 100, 0, 0, left});
+    }
+    who.scene->sendNear(who, 800308, all);
+}
+
+// Once a second, as long as it lasts.
+void suffer(Living& who, int64_t by) {
+    auto poison = who.states.find(Poisoned);
+    if (!who.scene || who.hp <= 0 || poison == who.states.end()) return;
+    auto* attacker = dynamic_cast<Living*>(who.scene->find(by));
+    hurt(who, std::max<int64_t>(1, who.maxhp * poison->second.value / 100), Hurt::Plain, attacker ? *attacker : who);
+    who.scene->server.after(1000, who.shared_from_this(), [who = &who, by] { suffer(*who, by); });
+}
+
 double between(double least, double most) { return least + chance() * std::max(0., most - least); }
 
 const OnWear changed(recount);
@@ -79,10 +105,27 @@ void strike(Living& attacker, Living& target, double power) {
     std::vector<double> his = strengthOf(attacker), theirs = strengthOf(target);
     size_t defence = job ? MagicDefence : Defence;
     double damage = between(his[Attack + job * 2], his[Attack + job * 2 + 1]) * power;
-    damage -= between(theirs[defence], theirs[defence + 1]) / 2;
+    damage -= between(theirs[defence], theirs[defence + 1]) / 2 * (1 + valueOf(target, Defended));
+    damage *= 1 - valueOf(target, Shielded);
     bool isHeavy = chance() < heavy;
     hurt(target, std::max<int64_t>(1, static_cast<int64_t>(damage * (isHeavy ? heavier : 1))),
          isHeavy ? Hurt::Heavy : Hurt::Plain, attacker);
+}
+
+void affect(Living& target, int32_t state, int32_t value, int seconds, const Living& by) {
+    if (target.hp <= 0 || !target.scene) return;
+    Server& server = target.scene->server;
+    bool isNew = !target.states.count(state);
+    auto& held = target.states[state];
+    held = {value, server.now() + seconds * 1000, held.times + 1};
+    tellStates(target);
+    if (isNew && state == Poisoned) suffer(target, by.id);
+    server.after(seconds * 1000, target.shared_from_this(), [target = &target, state = int64_t{state}] {
+        auto held = target->states.find(static_cast<int32_t>(state));
+        if (held == target->states.end() || --held->second.times) return;
+        target->states.erase(held);
+        if (target->scene) tellStates(*target);
+    });
 }
 
 void hurt(Living& target, int64_t damage, Hurt how, Living& attacker) {

@@ -16,6 +16,8 @@ void recount(Role& role);
 void strike(Living& attacker, Living& target, double power = 1);
 // He loses life, or gets some when it is less than nothing. At 0 he dies.
 void hurt(Living& target, int64_t damage, Hurt how, Living& attacker);
+// He is in a state for some seconds: the table says what it is, and the value how strong.
+void affect(Living& target, int32_t state, int32_t value, int seconds, const Living& by);
 // A monster that is struck strikes back.
 void provoke(Living& target, const Living& attacker);
 void died(Living& target, Living& killer);

@@ -3,6 +3,7 @@
 #include "world/map/Cell.h"
 #include "world/replication/messages.h"
 
+#include <map>
 #include <set>
 
 namespace demo {
@@ -39,6 +40,12 @@ public:
     int8_t& dir;
     int64_t &hp, &maxhp;
     int16_t spd;
+    struct State {
+        int32_t value;  // in per cent
+        int64_t until;      // by Server::now()
+        int32_t times = 0;  // it was renewed: the last one ends it
+    };
+    std::map<int32_t, State> states;  // that he is in, by their rows
     int64_t busyUntil = 0;  // by Server::now()
 };
 

@@ -17,13 +17,14 @@ namespace demo {
 namespace {
 
 constexpr int32_t wrongPlace = -1010, dead = -1373;
-constexpr int32_t monstersBlow = 491000001;
+constexpr int32_t monstersBlow = 491000001, heal = 431000004;
 constexpr int slack = 2;  // cells that a client may be wrong about those who walk
 
 // What came of the last blow of a character: it is struck once.
 struct Blow {
     explicit Blow(Role&) {}
-    int32_t skill = 0;  // that has begun, and hasn't hit yet
+    int32_t skill = 0;    // that has begun, and hasn't hit yet
+    int32_t burning = 0;  // what he has put on his blade for the next one
 };
 
 void face(Living& who, Cell target) {
@@ -37,13 +38,26 @@ void showAttack(const Living& attacker, const AttackGo& go) {
         if (viewer != &attacker) viewer->role.send(800307, shown);
 }
 
+double powerOf(Role& role, int32_t skill) {
+    return table("skill_prop")[skill][role.get<Skills>().level(skill) - 1].d("power", 100) / 100;
+}
 double powerOf(Role& role, const AttackGo& go) {
-    const Value& row = table("skill_prop")[go.skillId][role.get<Skills>().level(go.skillId) - 1];
-    constexpr double special = 1.5, burning = 2;
-    return row.d("power", 100) / 100 * (go.skillLvl == SkillConst::Special ? special : go.skillLvl ? burning : 1);
+    constexpr double special = 1.5;
+    int32_t burning = go.skillLvl > SkillConst::Special ? std::exchange(role.get<Blow>().burning, 0) : 0;
+    double more = burning ? powerOf(role, burning) : go.skillLvl == SkillConst::Special ? special : 1;
+    return powerOf(role, go.skillId) * more;
+}
+
+int64_t healing(const Player& player, double power) {
+    return std::max<int64_t>(10, static_cast<int64_t>(demo::strengthOf(player)[6] * power));
+}
+// Of the state that a skill brings, in per cent.
+int32_t strengthOf(Role& role, int32_t skill) {
+    return table("skill_prop")[skill][role.get<Skills>().level(skill) - 1].i("value");
 }
 
 void reach(Player& player, const AttackGo& go) {
+    Role& role = player.role;
     const Value& limit = table("skill")[go.skillId]["limit"];
     int distance = limit.i("distance") + limit.i("range") + slack;
     double power = powerOf(player.role, go);
@@ -51,10 +65,36 @@ void reach(Player& player, const AttackGo& go) {
     for (int64_t id : go.targets) {
         auto* target = dynamic_cast<Living*>(player.scene->find(id));
         if (!target || target->hp <= 0 || !Scene::isNear(player.cell(), target->cell(), distance) || !left--) continue;
-        if (SkillUtil::getType(go.skillId) == SkillUtil::aGain) hurt(*target, -20, Hurt::Plain, player);
-        else if (target != &player) strike(player, *target, power);
+        bool isGood = SkillUtil::getType(go.skillId) & SkillUtil::tSelf;
+        if (!isGood) strike(player, *target, power);
+        else if (go.skillId == heal) hurt(*target, -healing(player, power), Hurt::Plain, player);
+        for (const Value& state : table("skill")[go.skillId]["effect"].items())
+            affect(*target, state.i(), strengthOf(role, go.skillId), table("state")[state.i()].i("last"), player);
     }
     player.role.get<Skills>().practise(go.skillId, 10);
+}
+
+// Beside the others, not among them.
+bool isFree(const Scene& scene, Cell cell) { return scene.isOpen(cell) && scene.near<Living>(cell, 0).empty(); }
+
+// As far as nothing stands in the way; who does is pushed a cell ahead.
+void charge(Player& player, const AttackGo& go) {
+    constexpr int32_t moved = 3;
+    constexpr int farthest = 4;
+    Scene& scene = *player.scene;
+    Cell step = MapUtil::STEPS[std::clamp<int>(go.dir, 1, 8)], at = player.cell();
+    auto next = [&](Cell cell) { return Cell{cell.x + step.x, cell.y + step.y}; };
+    auto push = [&](Living& who, Cell to, int32_t isCharge) {
+        who.px = static_cast<int16_t>(to.x), who.py = static_cast<int16_t>(to.y);
+        scene.sendNear(who, 800309, who.id, moved, isCharge, 0, int32_t{go.dir}, to.x, to.y, 1, go.skillId);
+    };
+    for (int way = 0; way < farthest && scene.isOpen(next(at)); ++way) {
+        auto ahead = scene.near<Monster>(next(at), 0);
+        if (!ahead.empty() && !isFree(scene, next(next(at)))) break;
+        for (Monster* monster : ahead) push(*monster, next(next(at)), 0), strike(player, *monster, powerOf(player.role, go));
+        at = next(at);
+    }
+    push(player, at, 1);
 }
 
 const OnCommand begin(100103, [](Role& role, const AttackGo& go) {
@@ -64,7 +104,8 @@ const OnCommand begin(100103, [](Role& role, const AttackGo& go) {
     player.dir = go.dir;
     showAttack(player, go);
     role.get<Blow>().skill = go.skillId;
-    if (has(SkillConst::noSendarr, go.skillId)) reach(player, go);
+    if (SkillConst::isSecretOrPlain(go.skillId, SkillConst::ChongZhuang)) charge(player, go);
+    else if (has(SkillConst::noSendarr, go.skillId)) reach(player, go);
 });
 
 const OnCommand hit(100104, [](Role& role, const AttackGo& go) {
@@ -75,6 +116,7 @@ const OnCommand hit(100104, [](Role& role, const AttackGo& go) {
 
 const OnCommand buff(100113, [](Role& role, int32_t id) {
     role.get<Skills>().use(id);
+    role.get<Blow>().burning = id;
     return id;
 });
 
@@ -92,9 +134,6 @@ const OnCommand revive(100107, [](Role& role, int32_t onTheSpot) {
     auto scene = onTheSpot ? player.scene->shared_from_this() : role.server.world.scene(village);
     return Revived{player.put(scene, onTheSpot ? player.cell() : square), record.hp, record.mp, record.NeiGong};
 });
-
-// Beside the others, not among them.
-bool isFree(const Scene& scene, Cell cell) { return scene.isOpen(cell) && scene.near<Living>(cell, 0).empty(); }
 
 std::vector<Cell> stepTo(const Scene& scene, Cell from, Cell to) {
     auto steps = std::vector<Cell>(std::begin(MapUtil::STEPS) + 1, std::end(MapUtil::STEPS));
@@ -148,7 +187,7 @@ void monsterDied(Monster& monster, Living& killer) {
 
 void provoke(Living& target, const Living& attacker) {
     auto* monster = target.as<Monster>();
-    if (!monster || monster->foe || monster->hp <= 0) return;
+    if (!monster || monster->foe || monster->hp <= 0 || &target == &attacker) return;
     monster->foe = attacker.id, monster->act = fightBack;
     monster->busyUntil = std::min(monster->busyUntil, monster->scene->server.now() + 300);
 }

@@ -305,11 +305,16 @@ void FightControl::refusedAttack(const Message& answer) {
 void FightControl::buffCast(int32_t id) {
     auto skill = session<SkillStore>().getSkillvo(id);
     if (!skill || skill->bufid.size() == 0) return;
-    SendEvent("player1attackbuf", 1, skill->bufid[0].i());
+    int32_t mark = skill->bufid[0].i();
+    SendEvent("player1attackbuf", 1, mark, table("state")[mark].i("last"));
     SkillUtil::startCool(id, 50);
 }
 
-void FightControl::showMark(int32_t on, int32_t id) { stateId = on ? id : 0; }
+// It doesn't burn for ever.
+void FightControl::showMark(int32_t on, int32_t id, std::optional<int32_t> seconds) {
+    stateId = on ? id : 0;
+    if (on) doOnce(seconds.value_or(0) * 1000, [this] { stateId = 0; });
+}
 
 bool FightControl::isFighting() const {
     return CacheTimer::time < readyUntil_ || avatar().attack.isAttack() || avatar().anData().isfly;

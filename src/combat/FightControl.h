@@ -95,7 +95,7 @@ private:
     bool goOn();
     void refusedAttack(const Message& answer);
     void buffCast(int32_t id);
-    void showMark(int32_t on, int32_t id);
+    void showMark(int32_t on, int32_t id, std::optional<int32_t> seconds);
     void pickThing();
 
     Skill currSkill_;

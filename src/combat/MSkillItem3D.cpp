@@ -1,6 +1,6 @@
 #include "combat/MSkillItem3D.h"
 
-#include "base/clock.h"
+#include "combat/AimPad.h"
 #include "combat/FightControl.h"
 #include "combat/SkillConst.h"
 #include "engine/sprites/Arc.h"
@@ -20,7 +20,11 @@ constexpr uint32_t shade = 0xB2000000;
 
 MSkillItem3D::MSkillItem3D(int32_t indexType) : indexType_(indexType) {
     changeSkillvo(nullptr);
-    listen(item, UIEvent::mouseUp, &MSkillItem3D::use);
+    listen(item, UIEvent::mouseDown, &MSkillItem3D::press);
+    listen(item, UIEvent::mouseUp, [this] {
+        if (!aims_) use();
+    });
+    addEvent("skill_yeman", &MSkillItem3D::aimed);
     click(jia1, [] { UIopenManager::Open({.type = MenuParams::JINENG, .action = MenuParams::OPEN}); });
     addEvent("Start3DCool", &MSkillItem3D::startCool);
 }
@@ -45,6 +49,18 @@ void MSkillItem3D::showLock(bool on) {
     }
     if (on) addChild(mark_);
     else mark_->removeSelf();
+}
+
+// The charge is aimed as long as the finger holds it.
+void MSkillItem3D::press(const UIMouseEvent& event) {
+    if (isCool_ || !SkillConst::isSecretOrPlain(getSkillid(), SkillConst::ChongZhuang)) return;
+    aims_ = true;
+    session<AimPad>().bengin(event);
+}
+void MSkillItem3D::aimed(int32_t direction) {
+    if (!std::exchange(aims_, false)) return;
+    session<FightControl>().aimedDir = direction;
+    use();
 }
 
 void MSkillItem3D::use() {

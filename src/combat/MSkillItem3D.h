@@ -20,13 +20,11 @@ private:
     void aimed(int32_t direction);
     void startCool(int32_t skill, std::optional<int32_t> more);
     void showCool(double part);
-    void startAim(const UIMouseEvent& event);
     bool isSkill() const;
 
     const int32_t indexType_;
     std::shared_ptr<DragVO> propsVo_;
     std::shared_ptr<Arc> arc_;
     std::shared_ptr<Image> mark_;
-    double pressedAt_ = 0;
     bool isCool_ = false, aims_ = false;
 };

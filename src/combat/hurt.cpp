@@ -2,6 +2,7 @@
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
 #include "combat/Hurteff.h"
+#include "combat/SkillConst.h"
 #include "combat/StateMap.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
@@ -11,6 +12,7 @@
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 #include "world/map/MapUtil.h"
+#include "world/player/Player.h"
 #include "world/replication/updates.h"
 
 namespace {
@@ -57,6 +59,23 @@ const OnFight hurt(1, [](Animal& animal, int64_t change, int64_t, int32_t kind, 
     Hurteff::play(animal, change, kind, by);
     Playhurt(animal);
     if (animal.anData().self && attacker && attacker != &animal && change > 0) attacked(*attacker);
+});
+
+// Pushed away, charging, or blinking to another place.
+const OnFight moved(3, [](Animal& who, int32_t isCharge, int32_t, int32_t direction, int32_t x, int32_t y,
+                          int32_t delay, int32_t skill) {
+    constexpr int pause = 80;
+    Cell to{x, y};
+    if (SkillConst::isSecretOrPlain(skill, SkillConst::SHUNYI)) {
+        if (who.anData().self) avatar().goPosauto(to);
+        else who.goPos(to);
+    } else if (delay > 1 && !isCharge) {
+        who.doOnce(pause * delay, [who = &who, to, direction = int64_t{direction}] {
+            who->fly(to, false, static_cast<int>(direction));
+        });
+    } else {
+        who.fly(to, isCharge, direction);
+    }
 });
 
 }  // namespace

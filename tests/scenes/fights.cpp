@@ -1,7 +1,9 @@
 #include "base/lists.h"
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
+#include "combat/HookDataControl.h"
 #include "combat/SkillStore.h"
+#include "combat/StateMap.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
@@ -16,6 +18,12 @@ namespace {
 struct Fights : Play {
     static constexpr int32_t wood = 10110, goblin = 500910001;
 
+    void enterAs(int32_t faction, int32_t level = 1) {
+        auto& accounts = server->accounts;
+        demo::Role& role = accounts.createRole(accounts["test1"], {"云中剑", 1, faction});
+        role.record.lvl = level;
+        enterGame();
+    }
     demo::Role& role() { return *server->accounts["test1"].gate->role; }
     demo::Player& figure() { return role().get<demo::Player>(); }
     void goTo(int32_t scene, Cell cell) {
@@ -36,7 +44,7 @@ struct Fights : Play {
 };
 
 TEST_F(Fights, FromTheFirstTapToTheNextLevel) {
-    enterGame();
+    enterAs(1);
     goTo(wood, {12, 14});
     int64_t id = meet().id;
     role().record.exp = 90;
@@ -54,13 +62,13 @@ TEST_F(Fights, FromTheFirstTapToTheNextLevel) {
 }
 
 TEST_F(Fights, ASkillHitsAndHasToCoolDown) {
-    enterGame();
+    enterAs(3);
     role().record.lvl = 5;
     role().get<demo::Skills>().learnByLevel();
     goTo(wood, {12, 14});
     demo::Monster& monster = meet(500910003);
     auto& store = session<SkillStore>();
-    const int32_t skill = std::array{411000003, 421000001, 431000002}[static_cast<size_t>(myself().faction - 1)];
+    constexpr int32_t skill = 431000002;
     until("his skills are there", [&] { return store.isLearned(skill); });
     waitFor("xinjineng");
     seconds(.3);
@@ -79,11 +87,14 @@ TEST_F(Fights, ASkillHitsAndHasToCoolDown) {
     EXPECT_TRUE(session<CoolManager>().isCool(skill));
     EXPECT_EQ(session<FightControl>().canuseSkill(skill), -1354);
     picture("skill_cooling");
+    until("it is poisoned", [&] { return session<StateMap>().hasState(monster.id, 14); }, 2);
+    before = monster.hp;
+    until("poison hurts as well", [&] { return monster.hp < before; }, 2);
     until("it is ready again", [&] { return session<FightControl>().canuseSkill(skill) == 1; }, 4);
 }
 
 TEST_F(Fights, ThePlayerDiesAndLivesAgain) {
-    enterGame();
+    enterAs(2);
     goTo(wood, {12, 14});
     demo::Monster& monster = meet(500910003);
     role().record.hp = 1;
@@ -102,6 +113,33 @@ TEST_F(Fights, ThePlayerDiesAndLivesAgain) {
     avatar().moveTo({avatar().pathPosition.x + 3, avatar().pathPosition.y});
     seconds(2);
     EXPECT_EQ(figure().cell(), avatar().pathPosition);
+}
+
+TEST_F(Fights, AChargePushesWhoeverStandsInTheWay) {
+    enterAs(1, 16);
+    goTo(wood, {12, 14});
+    demo::Monster& monster = meet(500910003);
+    constexpr int32_t charge = 411000007;
+    until("he knows how", [] { return session<SkillStore>().isLearned(charge); });
+    Cell from = avatar().pathPosition, his = monster.cell();
+    session<FightControl>().aimedDir = 3;
+    session<FightControl>().setAttackSkill(*session<SkillStore>().getSkillvo(charge));
+    for (int i = 0; i < 8; ++i) seconds(.1), picture("charge_" + std::to_string(i));
+    seconds(1);
+    EXPECT_GT(monster.px, his.x);
+    EXPECT_GT(avatar().pathPosition.x, from.x);
+    EXPECT_EQ(avatar().pathPosition, figure().cell());
+}
+
+TEST_F(Fights, AutoBattleGoesFromOneToTheNext) {
+    enterAs(2, 12);
+    goTo(wood, {12, 14});
+    session<HookDataControl>().startHook();
+    until("two levels' worth of goblins fell", [&] { return role().record.exp > 60; }, 60);
+    picture("auto_battle");
+    session<HookDataControl>().stophook();
+    seconds(2);
+    EXPECT_FALSE(avatar().isMoving());
 }
 
 }  // namespace

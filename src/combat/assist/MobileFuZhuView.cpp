@@ -12,6 +12,7 @@
 #include "platform/ChannelSdk.h"
 #include "screens/widgets/TabPane.h"
 #include "session/DisplaySettings.h"
+#include "world/entities/AnmationdataManger.h"
 
 namespace {
 
@@ -28,6 +29,7 @@ struct Switch {
 // A page whose boxes and sliders stand for numbers.
 template <class Layout> struct Page : Layout {
     std::vector<Switch> switches;
+    bool refreshing = false;  // sliders tell of what they are given, too
 
     void addSwitches(std::vector<Switch> added) {
         switches = std::move(added);
@@ -81,11 +83,13 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
                 showQuality();
             });
         click(but_fh, [] { SendEvent("restGame"); });
+        btn_zhenpin.selected(true), btn_zhenlv.selected(AnmationdataManger::run_16);
         item1.show("210200001");
         item2.show(std::to_string(ItemConst::CHUANSONG_CID));
         item3.show(std::to_string(ItemConst::RandomCS_CID));
     }
     void dragged() {
+        if (refreshing) return;
         for (const Share& share : shares) share.take();
         doFrameOnce(savePause, [] { SendEvent("s_savefuzhudata"); });
     }
@@ -94,7 +98,9 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
     }
     void refresh() {
         read();
+        refreshing = true;
         for (const Share& share : shares) share.show();
+        refreshing = false;
         btn_changjing.selected(DisplaySettings::getShowSceneEff());
         showQuality();
     }
@@ -151,6 +157,7 @@ struct XiaoGuoView : Page<fuzhu_xiaoguoUI> {
         click(check_pb13, [this] { hslider_sound.value(check_pb13.selected() ? usual : 0); });
     }
     void dragged() {
+        if (refreshing) return;
         music.take(), sound.take();
         check_pb12.selected(Fuzhu::arr[Fuzhu::musicOpen] > 0);
         check_pb13.selected(Fuzhu::arr[Fuzhu::soundOpen] > 0);
@@ -159,7 +166,9 @@ struct XiaoGuoView : Page<fuzhu_xiaoguoUI> {
     }
     void refresh() {
         read();
+        refreshing = true;
         music.show(), sound.show();
+        refreshing = false;
         check_pb12.selected(Fuzhu::arr[Fuzhu::musicOpen] > 0);
         check_pb13.selected(Fuzhu::arr[Fuzhu::soundOpen] > 0);
     }
