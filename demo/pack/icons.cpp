@@ -108,6 +108,9 @@ const std::map<std::string, int> items{
 // Currencies have no row to say it: their icon is their id.
 const std::map<std::string, const char*> currencies{{"1", "comp.yuanbao"}, {"4", "comp.jinbi"}, {"16", "comp.jifen"}};
 
+// Of features that open one day: what their buttons show.
+const char* const features[] = {"btn_jineng", "but_dz", "but_hh", "btn_zuoqi", "btn_cb", "btn_jf"};
+
 // Of the states that somebody is in, by their ids.
 const std::map<std::string, std::pair<int, Colour>> states{
     {"9", {15, rgb(0x8A3CB8)}}, {"14", {27, rgb(0x3F8A1E)}}, {"60", {4, rgb(0x2E78D8)}}, {"108", {37, rgb(0xC83C14)}}};
@@ -130,6 +133,8 @@ void make(const std::string& out) {
             save(icons + pack + "/android/" + name, icon);  // in bags, on the ground
     }
     for (const auto& [id, skin] : currencies) save(icons + "icon/android/" + id, scaled(drawSkin(skin), side, side));
+    for (const char* feature : features)
+        save(icons + "kaiqi/android/" + feature, scaled(drawSkin(std::string("zhukong.") + feature), side, side));
     save(icons + "icon/android/5", sign(20, side, rgb(0x3C8A28)));  // experience
     for (const auto& [id, look] : states)
         save(icons + "state/android/" + id, inRing(sign(look.first, 60, look.second), side, 4));

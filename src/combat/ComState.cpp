@@ -6,8 +6,8 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
-#include "velm/Image.h"
 #include "velm/Label.h"
+#include "velm/UILoader.h"
 
 namespace {
 
@@ -48,7 +48,7 @@ std::string UserStateUtil::getSName(const StateVO& state) {
 }
 
 ComState::ComState(const StateVO& state, Size size)
-    : size_(size), icon_(add<Image>()), seconds_(add<Label>()) {
+    : size_(size), icon_(add<UILoader>()), seconds_(add<Label>()) {
     uirect = Rectangle{0, 0, static_cast<double>(size), static_cast<double>(size)};
     seconds_.size(16), seconds_.color(0x55E714);
     seconds_.setPosition(size / 2, size - 22);
@@ -58,7 +58,7 @@ ComState::ComState(const StateVO& state, Size size)
 
 void ComState::upStates(const StateVO& state) {
     state_ = state;
-    icon_.skin(UrlManager::getStateImg(std::to_string(state.id)));
+    icon_.load(UrlManager::getStateImg(std::to_string(state.id)));
     icon_.setSize(size_, size_);
     tick();
 }

@@ -2,7 +2,7 @@
 #include "gamedata/StateVO.h"
 #include "velm/UIBase3D.h"
 
-class Image;
+class UILoader;
 class UILabel;
 
 // The icon of a state, which tells in its tip what it does and how long it lasts. It blinks when it is about to end.
@@ -20,7 +20,7 @@ private:
 
     StateVO state_;
     const Size size_;
-    Image& icon_;
+    UILoader& icon_;
     UILabel& seconds_;
 };
 

@@ -12,5 +12,5 @@ void UILoader::load(const std::string& url, Callback done) {
         skin(key);
         done_(true);
     };
-    Engine3D::io->loadTexture({url, false, 0, false}, then(loaded));
+    Engine3D::io->loadTexture({url, url.ends_with(".atf"), 0, false}, then(loaded));
 }

@@ -85,6 +85,11 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     tap("zuoshang/btn_bianqiang");
     seconds(1);
     picture("stronger");
+    tap("bianqiang_2/close");
+    seconds(1);
+    tap("kaiqi_you/btn_di");
+    seconds(1);
+    picture("previews");
 }
 
 TEST_F(MainScreen, EveryButtonOpensSomethingOrSaysWhyNot) {

@@ -98,7 +98,7 @@ MapPoint MaxmapView::onMap(MapPoint place) const {
 
 void MaxmapView::setBitdata() {
     if (std::exchange(thisScence_, MapUtil::here()) != MapUtil::here()) {
-        mapbit_.load(UrlManager::getMaxmapurl(MapUtil::getEnterid()), then(&MaxmapView::loadcomplete));
+        showGround();
         addMarks();
         list_xz.array<MaxVewiListItem>(places(thisScence_));
     }
@@ -108,7 +108,8 @@ void MaxmapView::setBitdata() {
     AddPlayerMoveShap({way.begin(), way.end()});
 }
 
-void MaxmapView::loadcomplete() {
+void MaxmapView::showGround() {
+    mapbit_.load(UrlManager::getMaxmapurl(MapUtil::getEnterid()));
     const Grid& grid = session<MapData>().grid();
     auto share = [](int size) { return size / (std::ceil(size / slice) * slice); };
     mapbit_.setUVRect(0, 0, share(grid.width), share(grid.height));

@@ -13,7 +13,7 @@ public:
 
 private:
     void setBitdata();
-    void loadcomplete();
+    void showGround();
     void addMarks();
     Image& mark(std::string_view skin, Cell cell);
     void mouseClick();
