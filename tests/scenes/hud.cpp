@@ -87,6 +87,14 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     picture("stronger");
     tap("bianqiang_2/close");
     seconds(1);
+    demo::gainExp(role, 1100);
+    myself().lvl = 4;
+    SendEvent("playerlvlup");
+    waitFor("zuoshang_lingqu", 5);
+    seconds(.5);
+    picture("goal");
+    tap("zuoshang_lingqu/btn_lingqu");
+    until("he has the hat", [&] { return role.get<demo::Bag>().count(103000101) == 2; }, 2);
     tap("kaiqi_you/btn_di");
     seconds(1);
     picture("previews");

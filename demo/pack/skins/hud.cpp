@@ -111,6 +111,8 @@ Picture signal(bool waves) {
     return all;
 }
 
+Picture prize(int icon) { return well(80, 80).lay(itemIcon(icon, 64), 8, 8); }
+
 const Skins hud{
     {"xiaoditu.clip_wifi", [] { return signal(true); }},  // 1 x 4
     {"xiaoditu.clipWifi", [] { return signal(false); }},
@@ -125,6 +127,10 @@ const Skins hud{
     {"zuoshang.shouling1", [] { return lettering("首领 升", {.size = 18, .rim = 2}); }},
     {"zuoshang.tianhou", [] { return lettering("天后开启", {.size = 18, .rim = 2}); }},
     {"zuoshang.juanzhou", [] { return button(16, 44, rgb(0x7A4A1E), 1); }},  // a rod of a scroll
+    // What goals bring, by their numbers.
+    {"zuoshangtips.1", [] { return prize(144); }},
+    {"zuoshangtips.2", [] { return prize(64); }},
+    {"zuoshangtips.3", [] { return prize(145); }},
     {"zuoshang.btn_xing", [] { return roundSign(20, 56, rgb(0xB0701E)); }},
     {"zuoshang.btn_chaojivip", [] { return shortcut(35, rgb(0xA82A1C), "超级"); }},
     {"mobile.attack", [] { return attack(1); }},

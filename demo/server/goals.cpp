@@ -1,0 +1,35 @@
+#include "Bag.h"
+#include "features/goals/bar/messages.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+
+namespace demo {
+
+namespace {
+
+struct Goals {
+    static constexpr const char* saved = "goals";
+    explicit Goals(Role&) {}
+    template <class S> void body(S& s) { s(taken); }
+
+    std::map<int32_t, int32_t> taken;
+};
+
+const OnCommand list(102951, [](Role& role) {
+    std::vector<GoalState> all;
+    for (const auto& [name, row] : table("goal").fields())
+        all.push_back({row.i("goal_id"), role.get<Goals>().taken[row.i("goal_id")]});
+    return all;
+});
+
+const OnCommand take(102953, [](Role& role, int32_t id) {
+    const Value& row = table("goal")[id];
+    int32_t& taken = role.get<Goals>().taken[id];
+    if (row.isNull() || taken || role.record.lvl < row.i("level")) throw Refused{-2222};
+    taken = 1;
+    if (int32_t item = row.i("award")) role.get<Bag>().add(item, std::max(1, row.i("award_num")), Came::Reward);
+});
+
+}  // namespace
+
+}  // namespace demo

@@ -1,0 +1,20 @@
+#pragma once
+#include "base/value.h"
+#include "features/goals/bar/messages.h"
+#include "net/BaseControl.h"
+#include "session/session.h"
+
+// Which goals the player has reached and taken. Some of them open a feature.
+class ZuoshangControl : public BaseControl {
+public:
+    ZuoshangControl();
+
+    // Nothing before the server has told.
+    const GoalState* getZuoshang(int32_t id) const;
+    // The first goal that is left, as its row of the table "goal"; null when all are taken.
+    const Value& next() const;
+
+private:
+    std::vector<GoalState> goals_;
+    int32_t asked_ = 0;
+};
