@@ -90,11 +90,16 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     demo::gainExp(role, 1100);
     myself().lvl = 4;
     SendEvent("playerlvlup");
-    waitFor("zuoshang_lingqu", 5);
+    seconds(1);
+    DialogManager::current().closeAll();  // new skills tell of themselves as well
+    tap("zuoshang_tishi");
     seconds(.5);
     picture("goal");
     tap("zuoshang_lingqu/btn_lingqu");
     until("he has the hat", [&] { return role.get<demo::Bag>().count(103000101) == 2; }, 2);
+    seconds(2);
+    DialogManager::current().closeAll();
+    seconds(1);
     tap("kaiqi_you/btn_di");
     seconds(1);
     picture("previews");
