@@ -6,6 +6,7 @@
 #include "velm/CheckBox.h"
 #include "velm/LinkButton.h"
 #include "velm/List.h"
+#include "velm/Panel.h"
 #include "velm/TextInput.h"
 #include "velm/View.h"
 
@@ -22,6 +23,11 @@ struct Area {
     bool meets(const Area& other) const {
         return std::min(x + width, other.x + other.width) - std::max(x, other.x) > slack &&
                std::min(y + height, other.y + other.height) - std::max(y, other.y) > slack;
+    }
+    Area within(const Area& frame) const {
+        double left = std::max(x, frame.x), top = std::max(y, frame.y);
+        return {left, top, std::min(x + width, frame.x + frame.width) - left,
+                std::min(y + height, frame.y + frame.height) - top};
     }
     bool holds(const Area& other) const {
         return other.x >= x - slack && other.y >= y - slack && other.x + other.width <= x + width + slack &&
@@ -53,6 +59,7 @@ public:
 private:
     struct Place {
         double x = 0, y = 0, scaleX = 1, scaleY = 1;
+        Area seen{-1e6, -1e6, 2e6, 2e6};  // of what scrolls only a part is
     };
 
     template <class... Part> void complain(const Part&... parts) {
@@ -70,6 +77,7 @@ private:
         if (auto* label = dynamic_cast<const UILabel*>(part)) return add(*label, place, home);
         if (auto* slot = dynamic_cast<const Basebox*>(part)) return spot("a slot", *slot, place, home);
         if (auto* view = dynamic_cast<const View*>(part); view && !view->layout().empty()) home = view;
+        if (dynamic_cast<const Panel*>(part)) place.seen = area(place, part->width(), part->height());
         for (const auto& child : part->children()) visit(*child, place, home);
     }
 
@@ -77,7 +85,7 @@ private:
         return {place.x, place.y, width * place.scaleX, height * place.scaleY};
     }
     void spot(const std::string& what, const UIBase3D& part, const Place& place, const View* home) {
-        spots_.push_back({what, area(place, part.width(), part.height()), home});
+        spots_.push_back({what, area(place, part.width(), part.height()).within(place.seen), home});
     }
 
     // The texts of check boxes and links stand beside them.
@@ -99,7 +107,7 @@ private:
         Place start = place;
         const std::string& align = label.nativeText.autoSize();
         start.x += (align == "center" ? rest / 2 : align == "right" ? rest : 0) * place.scaleX;
-        spots_.push_back({"the text " + label.text(), area(start, width, height), home, true});
+        spots_.push_back({"the text " + label.text(), area(start, width, height).within(place.seen), home, true});
     }
 
     // A text may stand on a button or a slot. Of two layouts within the screen only one is shown at a time.

@@ -4,6 +4,7 @@
 #include "app/GlobalConfig.h"
 #include "app/GlobalVar.h"
 #include "base/text.h"
+#include "gamedata/classNames.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/FilterText.h"
@@ -23,11 +24,6 @@ constexpr int patience = 3000;  // milliseconds that the channel has for logging
 constexpr std::u32string_view forbidden = U"`\"@~!#$%^&*()_+<>?:{},./;'[]\\ ·！#￥（—）：；“”‘、，|《。》？【】";
 
 int32_t oneOf(int32_t count) { return static_cast<int32_t>(std::random_device()() % static_cast<unsigned>(count)) + 1; }
-
-std::string className(int32_t faction) {
-    constexpr int32_t names[] = {10110, 10072, 10073, 10074};
-    return language(names[faction > 0 && faction < 4 ? faction : 0]);
-}
 
 std::string modelOf(int32_t faction, int32_t sex) {
     return "xz_" + std::to_string(faction) + "_" + std::to_string(sex);
@@ -119,7 +115,7 @@ void Role::fill(const Slot& slot, const RoleVO* role) {
     if (!role) return;
     slot.name.text(role->nickname);
     slot.level.text(std::to_string(role->lvl) + "级");
-    slot.job.text(className(role->faction));
+    slot.job.text(nameOfClass(role->faction));
     slot.clip.setSourcedata("neiguan", modelOf(role->faction, role->gender), true);
     slot.clip.gotoAndStop(0);
 }

@@ -11,18 +11,18 @@ namespace {
 constexpr int firstSingle = 12, lastSingle = 33;
 constexpr int shares[] = {16, 20, 22, 23, 24, 25, 26, 27, 29, 30, 32, 33};  // in hundredths of a percent
 
-std::string percent(double value) {
-    char text[32];
-    std::snprintf(text, sizeof text, "%.2f%%", value / 100);
-    return text;
-}
-
 std::string pairText(int least, int most, bool ranges) {
     if (ranges) return std::to_string(least) + " - " + std::to_string(most);
     return std::to_string(least ? least : most);
 }
 
 }  // namespace
+
+std::string percent(double hundredths) {
+    char text[32];
+    std::snprintf(text, sizeof text, "%.2f%%", hundredths / 100);
+    return text;
+}
 
 Value getproperArrByFac(const Value& vector, int job) {
     if (!job) job = myself().faction;

@@ -74,8 +74,9 @@ struct CharacterNotices : BaseControl {
         fight().stophook();
         doOnce(longPause, [this] { con.Send(100210, lastFun_); });
     }
-    void classChanged(int32_t) {
+    void classChanged(int32_t nextChange) {
         auto& user = session<UserData>();
+        user.data.time = nextChange;
         user.data.faction = lastFun_;
         if (!has(user.funArr, lastFun_)) user.funArr.push_back(lastFun_);
         session<ItemDataManager>().showWorn();

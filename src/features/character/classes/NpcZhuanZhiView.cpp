@@ -1,0 +1,67 @@
+#include "gamedata/classNames.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
+#include "npc_zhuanzhiUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/NpcService.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/TabPane.h"
+#include "world/entities/GameClip2D.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Player.h"
+
+namespace {
+
+// "5转" for 1005, as the tables count levels.
+std::string levelText(int32_t level) {
+    if (level > 10000) return language(2110014) + std::to_string(level % 10000);
+    if (level > 1000) return std::to_string(level % 1000) + language(14004);
+    return std::to_string(level) + language(10006);
+}
+
+// A character may learn the other two classes beside his own, each with clothes of its own.
+struct NpcZhuanZhiView : npc_zhuanzhiUI {
+    GameClip2D& model = add<GameClip2D>();
+    TabPane& tabs = add<TabPane>(then(&NpcZhuanZhiView::showClass), false);
+
+    NpcZhuanZhiView() {
+        model.setPosition(543, 300);
+        tabs.addBtnArr({&btn_z, &btn_f, &btn_d});
+        zzkq.text(fillIn(zzkq.text(), {levelText(SystemOpen::OpenLvls("zhuanzhi", 0))}));
+        zzkq1.text(fillIn(zzkq1.text(), {levelText(SystemOpen::OpenLvls("zhuanzhi", 1))}));
+        click(but_ck, &NpcZhuanZhiView::confirm);
+    }
+    static bool isOwned(int32_t job) { return has(session<UserData>().funArr, job); }
+
+    void show() override {
+        npc_zhuanzhiUI::show();
+        UIBase3D* marks[] = {&jiesuo1, &jiesuo2, &jiesuo3};
+        int wanted = 0;
+        for (int i = 0; i < 3; ++i) {
+            tabs.getBut(i)->disabled(isOwned(i + 1));
+            marks[i]->visible(isOwned(i + 1));
+            if (!isOwned(i + 1)) wanted = i;
+        }
+        tabs.setindex(wanted, true);
+    }
+    void showClass(int tab) {
+        model.setSourcedata("neiguan", "xz_" + std::to_string(tab + 1) + "_" + std::to_string(myself().gender), true);
+    }
+    void confirm() {
+        int32_t wanted = tabs.index() + 1;
+        if (isOwned(wanted)) return AlertCode(215373);
+        if (!SystemOpen::PageOpen("zhuanzhi", static_cast<int>(session<UserData>().funArr.size()) - 1)) return;
+        if (!MapUtil::issafety(avatar().pathPosition)) return AlertCode(-2401);
+        MyAlert(language(215377, nameOfClass(wanted)), then(&NpcZhuanZhiView::learn));
+    }
+    void learn() {
+        SendEvent("playerzhuanzhi", int32_t{tabs.index() + 1});
+        close();
+    }
+};
+
+const Registered<NpcZhuanZhiView> zhuanzhi("zhuanzhi");
+const NpcService teacher(430, [](int32_t) { UIopenManager::Open({"zhuanzhi"}); });
+
+}  // namespace

@@ -1,0 +1,163 @@
+#include "app/GlobalConfig.h"
+#include "gamedata/classNames.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/UserData.h"
+#include "juese_jueseUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/widgets/attributes.h"
+#include "screens/widgets/TabPane.h"
+#include "screens/widgets/TaskUtil.h"
+#include "screens/widgets/User_eq.h"
+#include "velm/Panel.h"
+#include "velm/Tween.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Player.h"
+
+namespace {
+
+constexpr int32_t zhuanzhiScenes[] = {10200, 10201, 10300};
+
+std::string pairOf(int32_t least, int32_t most) { return std::to_string(least) + " - " + std::to_string(most); }
+
+std::string levelOf(const PlayerData& player) {
+    std::string rebirths = player.trangeLvl > 0 ? std::to_string(player.trangeLvl) + "转" : "";
+    return rebirths + std::to_string(player.lvl) + "级";
+}
+
+struct Row {
+    const char* label;
+    std::string (*text)(const PlayerData&);
+};
+template <auto Member> std::string number(const PlayerData& player) { return std::to_string(player.*Member); }
+template <auto Member> std::string share(const PlayerData& player) { return percent(player.*Member); }
+template <auto Least, auto Most> std::string range(const PlayerData& player) {
+    return pairOf(player.*Least, player.*Most);
+}
+
+using P = PlayerData;
+const Row rows[] = {
+    {"lab_5", range<&P::defmin, &P::defmax>},
+    {"lab_6", range<&P::magdefmin, &P::magdefmax>},
+    {"lab_7", range<&P::attmin, &P::attmax>},
+    {"lab_8", range<&P::magicmin, &P::magicmax>},
+    {"lab_9", range<&P::daomin, &P::daomax>},
+    {"lab_40", number<&P::crime>},
+    {"lab_12", [](const P& player) { return std::to_string(std::max(player.lucky, 0)); }},
+    {"lab_11", number<&P::mingzhong>},
+    {"lab_10", number<&P::shanbi>},
+    {"lab_24", number<&P::renxing>},
+    {"lab_14", number<&P::cirt>},
+    {"lab_32", number<&P::gedang>},
+    {"lab_34", number<&P::fanshang>},
+    {"lab_28", share<&P::attadd>},
+    {"lab_13", share<&P::cirtlv>},
+    {"lab_29", share<&P::attmian>},
+    {"lab_33", share<&P::shenyou>},
+    {"lab_35", share<&P::shihun>},
+    {"lab_36", share<&P::baolv>},
+    {"name_1", [](const P& player) { return player.nickname; }},
+    {"zhuan", levelOf},
+    {"hanghui", [](const P& player) { return player.familyName.empty() ? "无公会" : player.familyName; }},
+};
+
+// Asks whether to go where the text leads: "question|link".
+void offerWay(int32_t text) {
+    static std::string link;
+    std::string all = language(text);
+    size_t bar = std::min(all.find('|'), all.size());
+    link = all.substr(std::min(bar + 1, all.size()));
+    MyAlert(all.substr(0, bar), session<UserData>().then([] { TaskUtil::exeStr(link); }));
+}
+
+// What the player wears with each of his classes, and what he is able to.
+class EquipView : public juese_jueseUI {
+public:
+    EquipView() {
+        user_eqview.init(true, "juese", true);
+        tabs_.addBtnArr({&btn_jc, &btn_fuzhi, &btn_sanzhi});
+        click(but_shuxing, [this] { showSheet(!view_jc.visible()); });
+        click(btn_zhuanzhi, &EquipView::changeClass);
+
+        addEvent("r_bodyListdata", &EquipView::showActive);
+        addEvent("upPlayerfun", &EquipView::showActive);
+        for (Event event :
+             {Event("playerprochange"), Event("playerlvlup"), Event("updataCurrShield"), Event("playerhpmpchange")})
+            addEvent(event, [this] { doFrameOnce(1, &EquipView::refresh); });
+    }
+    void dataSource(const Value&) override {
+        showActive();
+        refresh();
+        showSheet(true);
+        view_jc.sheet.scrollTo();
+    }
+
+private:
+    void showActive() { tabs_.setindex(static_cast<int>(ItemDataManager::getFunIndex()), true); }
+    void showSheet(bool on) { showIf(on, view_jc, btn_jc); }
+    int32_t chosenClass() const {
+        const auto& owned = session<UserData>().funArr;
+        auto tab = static_cast<size_t>(std::max(tabs_.index(), 0));
+        return tab < owned.size() ? owned[tab] : myself().faction;
+    }
+
+    void showClass(int tab) {
+        auto owned = static_cast<int>(session<UserData>().funArr.size());
+        if (tab > 0 && tab >= owned) {
+            if (SystemOpen::PageOpen("zhuanzhi", owned - 1)) offerWay(215374);
+            return tabs_.setindex(lastTab_, true);
+        }
+        lastTab_ = tab;
+        view_jc.view1.zhiye.text(nameOfClass(chosenClass()));
+        user_eqview.funIndexChange(tab);
+        bool isActive = chosenClass() == myself().faction;
+        view_jc.sheet.mouseEnabled = isActive;
+        showIf(!isActive, youdi, lab_cksx);
+        left_ = isActive ? 0 : myself().time - GlobalConfig::lastServerTime();
+        clearTimer(&EquipView::countDown);
+        showWait();
+        if (left_ > 0) doLoop(1000, &EquipView::countDown);
+        view_jc.sheet.scrollTo();
+    }
+    void countDown() {
+        if (--left_ <= 0) clearTimer(&EquipView::countDown);
+        showWait();
+    }
+    void showWait() {
+        zzlq.text(fillIn(waits_, {DateUtil::getPeriodTimes_b(std::max<int64_t>(left_, 0))}));
+        zzlq.visible(left_ > 0);
+        btn_zhuanzhi.visible(left_ <= 0 && chosenClass() != myself().faction);
+    }
+    void changeClass() {
+        int32_t wanted = chosenClass();
+        if (wanted == myself().faction) return alertLanguage(215386);
+        if (!MapUtil::issafety(avatar().pathPosition)) return AlertCode(-2401);
+        if (!has(zhuanzhiScenes, MapUtil::here())) return offerWay(215375);
+        SendEvent("playerzhuanzhi", wanted);
+    }
+
+    void refresh() {
+        if (!scene()) return;
+        const PlayerData& player = myself();
+        auto& view = view_jc.view1;
+        for (const Row& row : rows) dynamic_cast<UILabel&>(*view.getComp(row.label)).text(row.text(player));
+        fill(view.hpbar, player.hp, player.maxhp);
+        fill(view.mpbar, player.mp, player.maxmp);
+        fill(view.ngbar, player.NeiGong, player.maxNeiGongMP);
+    }
+    static void fill(UIProgressBar& bar, int64_t now, int64_t most) {
+        bar.value(most > 0 ? std::clamp(double(now) / double(most), 0., 1.) : 0);
+        bar.label(std::to_string(now) + "/" + std::to_string(most));
+    }
+
+    TabPane& tabs_ = add<TabPane>(then(&EquipView::showClass), false);
+    const std::string waits_ = zzlq.text();
+    int lastTab_ = 0;
+    int64_t left_ = 0;  // seconds until he may change his class again
+};
+
+const Registered<EquipView> entered;
+
+}  // namespace

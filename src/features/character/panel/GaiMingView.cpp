@@ -1,0 +1,44 @@
+#include "gaimingUI.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/FilterText.h"
+#include "gamedata/UserData.h"
+#include "login/RoleName.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/nameTip.h"
+#include "script/registry.h"
+
+namespace {
+
+constexpr int shortest = 2, longest = 5, tries = 100;
+
+struct GaiMingView : gaimingUI {
+    GaiMingView() {
+        click(but_2, &GaiMingView::confirm);
+        listen(juesename, UIEvent::change, [this] {
+            std::string cut = nameSub(juesename.text(), longest);
+            if (cut != juesename.text()) juesename.text(cut);
+        });
+    }
+    void show() override {
+        closeOther = false;
+        gaimingUI::show();
+        std::string name;
+        for (int i = 0; i < tries && (name.empty() || FilterText::validate(name)); ++i)
+            name = RoleName::getRandomName(myself().gender);
+        juesename.text(FilterText::validate(name) ? "" : name);
+    }
+    void confirm() {
+        std::string name = juesename.text();
+        std::erase_if(name, [](char c) { return c == '\r' || c == '\n'; });
+        if (characters(name).size() < shortest) return alertLanguage(212357);
+        if (FilterText::validate(name)) return alertLanguage(13035);
+        if (std::string problem = nameTip(name, "角色名", "#ff0000", shortest, longest); !problem.empty())
+            return Alert(problem);
+        SendEvent("s_changname", name);
+        close();
+    }
+};
+
+const Registered<GaiMingView> gaiming("gaiming");
+
+}  // namespace

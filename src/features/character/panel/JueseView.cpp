@@ -1,0 +1,61 @@
+#include "jueseUI.h"
+#include "net/BaseControl.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/TabPane.h"
+
+namespace {
+
+enum Tab { Equipment, Outfit, Shield, Rebirth, Talents, Honour, Reincarnation };
+
+// The pages by their tabs. Each is made when it is shown first, and told then that it is. The divine outfit has a
+// window of its own.
+constexpr std::string_view pages[] = {"EquipView",        "",          "ShieldView", "LianHunView", "NewTianFuView",
+                                      "JueSeRongYaoView", "LunHuiView"};
+
+// What changes the dots of the tabs, whoever looks.
+constexpr Event changes[] = {"renturnchangetranlvl", "shield_data",  "updataCurrShieldExp",
+                             "rnewtianfudata",       "uptianfu_gan", "up_lunhui_gantan"};
+
+struct InfoViewControl : BaseControl {
+    InfoViewControl() { request("conversionlevel", 100109); }
+};
+
+struct JueseView : jueseUI {
+    TabPane& tab = add<TabPane>(then(&JueseView::showPage));
+    std::map<int, std::shared_ptr<UIBase3D>> made;
+    InfoViewControl control;
+
+    JueseView() {
+        tab.addBtnArr(
+            {&but_juese, &btn_shenzhuang, &btn_chenghao, &btn_zhuansheng, &btn_tianfu, &btn_rongyao, &btn_lunhui});
+        for (Event change : changes) redrawOn(change, &JueseView::showDots);
+    }
+
+    void show() override {
+        jueseUI::show();
+        tab.setindex(index, true);
+        showDots();
+        tab.refreashButton();
+        for (int i = Equipment; i <= Reincarnation; ++i)
+            if (!findClass(pages[i])) tab.getBut(i)->visible(false);
+    }
+    void showPage(int index) {
+        std::shared_ptr<UIBase3D>& view = made[index];
+        if (!view && findClass(pages[index])) view = std::dynamic_pointer_cast<UIBase3D>(runScript(pages[index]));
+        page.removeAllChild();
+        if (!view) return;
+        page.addChild(view);
+        view->dataSource(index);
+    }
+    void showDots() {
+        for (int i = Equipment; i <= Reincarnation; ++i)
+            showTishi(*tab.getBut(i), RedDot::isOn("juese", i) && SystemOpen::PageOpen("juese", i, false), 100);
+        SendEvent("upzhaunsehng_redpoint");
+    }
+};
+
+const Registered<JueseView> juese("juese");
+
+}  // namespace
