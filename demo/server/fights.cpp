@@ -84,17 +84,21 @@ void charge(Player& player, const AttackGo& go) {
     Scene& scene = *player.scene;
     Cell step = MapUtil::STEPS[std::clamp<int>(go.dir, 1, 8)], at = player.cell();
     auto next = [&](Cell cell) { return Cell{cell.x + step.x, cell.y + step.y}; };
-    auto push = [&](Living& who, Cell to, int32_t isCharge) {
-        who.px = static_cast<int16_t>(to.x), who.py = static_cast<int16_t>(to.y);
-        scene.sendNear(who, 800309, who.id, moved, isCharge, 0, int32_t{go.dir}, to.x, to.y, 1, go.skillId);
+    auto put = [](Living& who, Cell to) { who.px = static_cast<int16_t>(to.x), who.py = static_cast<int16_t>(to.y); };
+    auto tell = [&](Living& who, int32_t isCharge) {
+        scene.sendNear(who, 800309, who.id, moved, isCharge, 0, int32_t{go.dir}, int32_t{who.px}, int32_t{who.py}, 1,
+                       go.skillId);
     };
+    std::set<Monster*> pushed;
     for (int way = 0; way < farthest && scene.isOpen(next(at)); ++way) {
         auto ahead = scene.near<Monster>(next(at), 0);
         if (!ahead.empty() && !isFree(scene, next(next(at)))) break;
-        for (Monster* monster : ahead) push(*monster, next(next(at)), 0), strike(player, *monster, powerOf(player.role, go));
+        for (Monster* monster : ahead) put(*monster, next(next(at))), pushed.insert(monster);
         at = next(at);
     }
-    push(player, at, 1);
+    put(player, at);
+    tell(player, 1);
+    for (Monster* monster : pushed) tell(*monster, 0), strike(player, *monster, powerOf(player.role, go));
 }
 
 const OnCommand begin(100103, [](Role& role, const AttackGo& go) {

@@ -55,6 +55,7 @@ void FightControl::start() {
     session<FightPlay>();
     session().getInstanceScript("ReviveControl");
     session().getInstanceScript("ChiyaoControl");
+    session().getInstanceScript("LiXianHookControl");
 }
 
 int FightControl::interval() const {

@@ -10,6 +10,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ThingAttackVO.h"
 #include "world/entities/AnConst.h"
+#include "world/entities/AnimalSonudControl.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
@@ -67,6 +68,7 @@ void FightPlay::playAttack(const std::shared_ptr<ThingAttackVO>& blow) {
     blow->atimer = limit.i("prepare", SkillConst::Attacktimer);
     if (!isOwn) attacker->clearWalkSteps();
     attacker->attack.start(blow);
+    if (!hasSkillSounds(*attacker)) AnimalSonudControl::play(attacker->data().cid, AnimalSonudControl::Attack);
 }
 
 void FightPlay::PlaySelfEffect(Animal& attacker, int32_t skill, int32_t mark) {

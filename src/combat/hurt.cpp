@@ -8,6 +8,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "world/entities/AnConst.h"
+#include "world/entities/AnimalSonudControl.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
@@ -32,6 +33,7 @@ void flash(Animal& animal) {
 void Playhurt(Animal& animal) {
     if (animal.data().kind != AnKind::MONSTER || animal.Action() != AnConst::STAND) return;
     animal.setAction(AnConst::HURT, true);
+    AnimalSonudControl::play(animal.data().cid, AnimalSonudControl::HURT);
     animal.doOnce(hurtTime, [animal = &animal] {
         if (animal->Action() == AnConst::HURT) animal->setAction(AnConst::STAND);
     });

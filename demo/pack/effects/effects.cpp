@@ -120,10 +120,10 @@ const std::map<std::string, std::vector<Kind>>& effects() {
         {"FS_shunxiyidong2", burst(ice, deepIce, "spark", 60)},
         // Skills: what is cast, what flies, what hits
         {"ZS_daoguang",
-         {{.texture = "slash", .life = 260, .size = {120, 230}, .born = white, .gone = gold, .fades = {.1, .6},
+         {{.texture = "slash", .life = 260, .size = {70, 130}, .born = white, .gone = gold, .fades = {.1, .6},
            .turns = {1.4, 0}, .at = {0, 50, 0}}}},
         {"ZS_banyue",
-         {{.texture = "slash", .life = 320, .size = {200, 340}, .born = white, .gone = fire, .fades = {.1, .6},
+         {{.texture = "slash", .life = 320, .size = {130, 230}, .born = white, .gone = fire, .fades = {.1, .6},
            .turns = {2.6, 0}, .at = {0, 50, 0}},
           {.texture = "ring", .life = 380, .size = {60, 300}, .program = Flat, .born = gold, .gone = ember}}},
         {"ZS_liehuo", explosion(80)},

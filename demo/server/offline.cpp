@@ -1,0 +1,45 @@
+#include "Bag.h"
+#include "combat/offline/messages.h"
+#include "Deeds.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+// When somebody was last here, to a minute.
+struct LastSeen : std::enable_shared_from_this<LastSeen> {
+    static constexpr const char* saved = "seen";
+    explicit LastSeen(Role& role) : role(role) {}
+    template <class S> void body(S& s) { s(at); }
+
+    void keep() {
+        constexpr int64_t minute = 60000;
+        if (!role.gate) return;
+        at = role.server.seconds();
+        role.server.after(minute, weak_from_this(), [seen = this] { seen->keep(); });
+    }
+
+    Role& role;
+    int32_t at = 0, away = 0;
+};
+
+const OnCommand ask(102701, [](Role& role) {
+    LastSeen& seen = role.get<LastSeen>();
+    seen.away = seen.at ? role.server.seconds() - seen.at : 0;
+    seen.keep();
+    return OfflineHook{seen.away, {}};
+});
+
+const OnCommand take(102704, [](Role& role) {
+    int32_t away = std::exchange(role.get<LastSeen>().away, 0);
+    const Value& row = table("offline")[1];
+    if (away < row.i("min_sec") || role.record.lvl <= row.i("base_level")) throw Refused{-1};
+    gainExp(role, int64_t{role.record.lvl - row.i("base_level")} * row.i("offline_exp"));
+    int64_t place = 0;
+    for (const Value& cid : row["award_item"].items()) role.get<Bag>().add(cid.i(), row["award_num"][place++].i());
+});
+
+}  // namespace

@@ -1,0 +1,83 @@
+#include "combat/offline/messages.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/UserData.h"
+#include "lixianjingyanUI.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/ShuziGunDong.h"
+
+namespace {
+
+constexpr int32_t longestShown = 43200;  // seconds
+
+// The first that suits his level and his time away, or the last one.
+const Value& rowFor(int32_t seconds) {
+    const Value* row = nullptr;
+    for (const Value::Field& one : table("offline").fields()) {
+        row = &one.value;
+        bool isTime = seconds >= row->i("min_sec") && seconds <= row->i("max_sec");
+        if (isTime && row->i("base_level") <= myself().lvl) break;
+    }
+    return row ? *row : table("offline")[0];
+}
+
+// What the player has earned while he was away. He leaves it by taking it.
+struct LiXianHooKView : lixianjingyanUI {
+    ShuziGunDong& exp = add<ShuziGunDong>(clip_js);
+    ShuziGunDong& money = add<ShuziGunDong>(clip_jb);
+    BaseBoxpanel& items = add<BaseBoxpanel>(7, 1, SlotLook{.autohide = true});
+
+    LiXianHooKView() {
+        items.setPosition(44, 242);
+        click(btn_chongzhi, [this] { close("closeThis"); });
+    }
+    void show() override {
+        lixianjingyanUI::show();
+        auto* hook = std::any_cast<OfflineHook>(&tag);
+        OfflineHook away = hook ? *hook : OfflineHook{};
+        const Value& row = rowFor(away.seconds);
+        lab_time.text(DateUtil::getPeriodTimes(std::min(away.seconds, longestShown)));
+        exp.creatStar(int64_t{std::max(0, myself().lvl - row.i("base_level"))} * row.i("offline_exp"), 200);
+        showRewards(row, away.equips);
+    }
+    void showRewards(const Value& row, const std::vector<int32_t>& equips) {
+        constexpr int32_t coins = 4;
+        std::vector<BaseBoxpanel::Item> shown;
+        int64_t place = 0;
+        money.chongzhi();
+        for (const Value& cid : row["award_item"].items()) {
+            int32_t count = row["award_num"][place++].i();
+            if (cid.i() == coins) {
+                money.creatStar(count, 200);
+            } else if (auto item = MoreUtil::getVobycid(cid.s())) {
+                item->counts = count;
+                shown.push_back(item);
+            }
+        }
+        for (int32_t cid : equips) shown.push_back(MoreUtil::getVobycid(std::to_string(cid)));
+        items.setData(shown);
+    }
+    void close(const std::string& type) override {
+        if (type != "closeThis") return;
+        ConnectionManager::getConnection().Send(102704);
+        lixianjingyanUI::close(type);
+    }
+};
+
+struct LiXianHookControl : BaseControl {
+    LiXianHookControl() {
+        reply(502701, [](const OfflineHook& away) {
+            const Value& first = table("offline").fields().empty() ? table("offline")[0] : table("offline").fields()[0].value;
+            if (first.isNull() || away.seconds < first.i("min_sec") || myself().lvl <= first.i("base_level")) return;
+            UIopenManager::Open({.type = MenuParams::OffLine, .action = MenuParams::OPEN, .tag = away});
+        });
+        reply(502704, [] { myself().hook = 0; });
+    }
+};
+
+const Registered<LiXianHooKView> offline("offline");
+const Registered<LiXianHookControl> entered;
+
+}  // namespace

@@ -1,0 +1,115 @@
+#include "combat/attackRules.h"
+#include "combat/FightConfig.h"
+#include "combat/FightControl.h"
+#include "combat/messages.h"
+#include "combat/SkillConst.h"
+#include "combat/SkillStore.h"
+#include "combat/SkillUtil.h"
+#include "gamedata/UserData.h"
+#include "kit.h"
+#include "log.h"
+#include "world/entities/AnConst.h"
+#include "world/entities/AnmationdataManger.h"
+#include "world/entities/ThingUtil.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Player.h"
+
+namespace {
+
+constexpr Cell middle{40, 30};  // of the village, where nobody is safe
+constexpr int32_t sweep = SkillConst::BANYUE;
+
+struct PackageFights : Kit {
+    PackageFights() : Kit(320, 180) {
+        myself().id = 1, myself().hp = myself().maxhp = 100, myself().mp = 100, myself().faction = 1;
+        myself().lvl = 60, myself().gender = 1;
+        session<UserData>().funArr = {1};
+        session<MapData>().currSceneId = 10100;
+        session<ThingSprite>().addThing(make<Player>());
+        avatar().goPos(middle);
+        avatar().Dir(AnConst::UP);
+    }
+    ~PackageFights() override { AnmationdataManger::dispose(); }
+
+    template <class Data> static std::shared_ptr<Data> record(AnKind::Kind kind, int64_t id, int dx, int dy) {
+        auto data = std::make_shared<Data>();
+        data->kind = kind, data->id = id, data->hp = 10, data->lvl = 60, data->cid = "500910001";
+        data->px = static_cast<int16_t>(middle.x + dx), data->py = static_cast<int16_t>(middle.y + dy);
+        return data;
+    }
+    static void monster(int64_t id, int dx, int dy, int32_t boss = 0) {
+        auto data = record<AnData>(AnKind::MONSTER, id, dx, dy);
+        data->boss = boss;
+        session<ThingSprite>().addAnimal(data);
+    }
+};
+
+TEST_F(PackageFights, WhomAPlayerMayStrikeDependsOnWhatHeHasChosen) {
+    auto data = record<UsData>(AnKind::USER, 2, 1, 0);
+    User& other = session<ThingSprite>().addUser(data);
+    struct {
+        const char* name;
+        int32_t mode, ownGuild, hisGuild, crime, hisLevel;
+        bool isAllowed;
+    } cases[] = {
+        {"in peace nobody", 0, 0, 0, 9, 60, false},     {"everybody", 1, 7, 7, 0, 60, true},
+        {"not the young", 1, 0, 0, 0, 55, false},       {"another guild", 3, 7, 8, 0, 60, true},
+        {"not the own guild", 3, 7, 7, 0, 60, false},   {"without a guild everybody", 3, 0, 8, 0, 60, true},
+        {"outlaws", 4, 0, 0, 1, 60, true},              {"not the innocent", 4, 0, 0, 0, 60, false},
+    };
+    for (const auto& c : cases) {
+        myself().fightState = c.mode, myself().familyId = c.ownGuild;
+        data->familyId = c.hisGuild, data->crime = c.crime, data->lvl = c.hisLevel;
+        EXPECT_EQ(canAttack(&other, SkillConst::BASIC_SKILL), c.isAllowed) << c.name;
+    }
+    myself().fightState = 1, data->lvl = 60, data->hp = 0;
+    EXPECT_FALSE(canAttack(&other, SkillConst::BASIC_SKILL)) << "the dead are left alone";
+}
+
+TEST_F(PackageFights, EachSkillReachesWhereItsShapeIs) {
+    monster(11, 0, -1), monster(12, 0, -2), monster(13, 1, 0), monster(14, -1, 0), monster(15, 0, 1);
+    struct {
+        const char* name;
+        int32_t skill;
+        std::vector<int64_t> hit;
+    } cases[] = {
+        {"straight ahead", SkillConst::CISHA, {11, 12}},
+        {"in front and to the right", sweep, {11, 12, 13}},
+    };
+    for (const auto& c : cases) {
+        std::vector<int64_t> targets;
+        session<FightConfig>().getCanattanimal(middle, *session<SkillStore>().getSkillvo(c.skill), targets, 9);
+        EXPECT_EQ(targets, c.hit) << c.name;
+    }
+    std::vector<int64_t> targets{11};
+    session<FightConfig>().getCanattanimal(middle, *session<SkillStore>().getSkillvo(sweep), targets, 2);
+    EXPECT_EQ(targets.size(), 2u) << "whom one aims at counts";
+}
+
+TEST_F(PackageFights, SwipesGoFromBossesToWhoIsNear) {
+    monster(21, 3, 0), monster(22, 1, 0), monster(23, 4, 0, 2);
+    for (int64_t expected : {23, 22, 21, 23}) {
+        session<FightConfig>().autoSelectThing(false);
+        EXPECT_EQ(session<FightConfig>().selectID(), expected);
+    }
+    ThingUtil::getAnimalById(23)->Died();
+    EXPECT_FALSE(session<FightConfig>().selectID()) << "nobody goes for the dead";
+}
+
+// The server tells what is learned; the best blow of the class is the plain one.
+TEST_F(PackageFights, LearnedSkillsDecideThePlainBlow) {
+    auto& store = session<SkillStore>();
+    answer(500207, std::vector<SkillLevel>{{SkillConst::BASIC_SKILL, 1, 0, 0}, {sweep, 2, 30, 5000}});
+    EXPECT_EQ(store.getSkillvo(sweep)->lvl, 2);
+    EXPECT_GT(store.getCDskill(sweep), 0);
+    EXPECT_EQ(session<FightControl>().BaseID, SkillConst::BASIC_SKILL);
+    answer(500207, std::vector<SkillLevel>{{SkillConst::CISHA, 1, 0, 0}});
+    EXPECT_EQ(session<FightControl>().BaseID, SkillConst::CISHA);
+
+    answer(500011, std::vector<Hotkey>{{2, sweep}, {5, 421000001}});
+    EXPECT_EQ(store.getHotKey(), (std::vector<int32_t>{0, sweep, 0, 0})) << "another class has places of its own";
+    EXPECT_EQ(store.AddSkillHotkey(SkillConst::CISHA), 0);
+    EXPECT_EQ(store.AddSkillHotkey(SkillConst::GONGSHA), -1) << "it works by itself";
+}
+
+}  // namespace
