@@ -2,9 +2,12 @@
 #include "Deeds.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
+#include "screens/panels/UIopenManager.h"
 #include "velm/DialogManager.h"
+#include "velm/List.h"
 #include "velm/StageObj.h"
 #include "velm/UIButton.h"
+#include "velm/View.h"
 
 namespace {
 
@@ -103,6 +106,21 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     tap("kaiqi_you/btn_di");
     seconds(1);
     picture("previews");
+}
+
+TEST_F(MainScreen, WhatOneDoesIsAnAchievement) {
+    enterGame("test1");
+    demo::Role& role = *server->accounts["test1"].gate->role;
+    demo::did(role, demo::Deed::Killed, 500910003);
+    seconds(1);
+    UIopenManager::Open({MenuParams::achievement});
+    seconds(1);
+    picture("achievements");
+    int64_t before = role.get<demo::Bag>().count(210200010);
+    auto& first = dynamic_cast<View&>(*the<List>("chengjiu/list_chengjiu").getCell(0));  // what waits stands first
+    DevicePoint take = first.getComp("but_lq")->devicePlace(20, 20);
+    touch(Input::Press, take), touch(Input::Release, take);
+    until("he has the scrolls", [&] { return role.get<demo::Bag>().count(210200010) == before + 3; }, 2);
 }
 
 TEST_F(MainScreen, EveryButtonOpensSomethingOrSaysWhyNot) {

@@ -1,0 +1,93 @@
+#include "Bag.h"
+#include "base/number.h"
+#include "Deeds.h"
+#include "features/goals/achievements/messages.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+
+namespace demo {
+
+namespace {
+
+enum State : int32_t { Open, Waiting, Taken };
+constexpr int32_t pointsEach = 10;
+
+// Achievements count what a character has done. A group counts one deed, and its entries are steps of it.
+struct Record {
+    static constexpr const char* saved = "achievements";
+    explicit Record(Role&) {}
+    template <class S> void body(S& s) { s(counts, taken); }
+
+    std::map<int32_t, int64_t> counts;  // by category and group
+    std::map<int32_t, int32_t> taken;   // by category, group and entry
+};
+
+int32_t keyOf(int32_t category, int32_t subtype, int32_t entry = 0) { return (category * 100 + subtype) * 100 + entry; }
+int32_t number(const std::string& name) { return toInt(toNumber(name)); }
+
+template <class F> void eachGroup(F f) {
+    for (const auto& [category, groups] : table("chengjiu").fields())
+        for (const auto& [subtype, row] : groups.fields()) f(number(category.s()), number(subtype.s()), row);
+}
+
+AchievementCategory stateOf(Record& record, int32_t id, const Value& groups) {
+    AchievementCategory category{id, Open, {}};
+    bool isWhole = true;
+    for (const auto& [name, row] : groups.fields()) {
+        AchievementGroup group{number(name.s()), {}};
+        int64_t count = record.counts[keyOf(id, group.subtype)];
+        for (const Value& entry : row["detail"].items()) {
+            int32_t child = entry.i("child_id");
+            bool isTaken = record.taken[keyOf(id, group.subtype, child)], isDone = count >= entry.i("amount");
+            group.entries.push_back({child, count, isTaken ? Taken : isDone ? Waiting : Open});
+            isWhole &= isDone;
+        }
+        category.groups.push_back(group);
+    }
+    category.award = record.taken[keyOf(id, 0)] ? Taken : isWhole ? Waiting : Open;
+    return category;
+}
+
+Achievements stateOf(Role& role) {
+    Achievements all{0, {}};
+    for (const auto& [id, groups] : table("chengjiu").fields())
+        all.categories.push_back(stateOf(role.get<Record>(), number(id.s()), groups));
+    for (const AchievementCategory& category : all.categories)
+        for (const AchievementGroup& group : category.groups)
+            for (const AchievementState& entry : group.entries) all.points += entry.state == Open ? 0 : pointsEach;
+    return all;
+}
+
+const OnCommand tell(102504, [](Role& role) { return stateOf(role); });
+
+const OnCommand take(102505, [](Role& role, int32_t category, int32_t subtype, int32_t id) {
+    const Value& groups = table("chengjiu")[category];
+    AchievementCategory now = stateOf(role.get<Record>(), category, groups);
+    int32_t state = subtype ? Open : now.award;
+    const Value* row = subtype ? nullptr : &groups["1"];
+    for (const AchievementGroup& group : now.groups)
+        for (const AchievementState& entry : group.entries)
+            if (group.subtype == subtype && entry.id == id) state = entry.state;
+    for (const Value& entry : groups[subtype]["detail"].items())
+        if (entry.i("child_id") == id) row = &entry;
+    if (!row || state != Waiting) throw Refused{-2222};
+    role.get<Record>().taken[keyOf(category, subtype, id)] = 1;
+    for (int i = 0; i < static_cast<int>((*row)["award_item"].size()); ++i)
+        role.get<Bag>().add((*row)["award_item"][i].i(), (*row)["award_num"][i].i(), Came::Reward);
+});
+
+const OnDeed count([](Role& role, Deed deed, int32_t what, int32_t times) {
+    eachGroup([&](int32_t category, int32_t subtype, const Value& row) {
+        if (row.i("deed") != static_cast<int32_t>(deed) || (row.i("what") && row.i("what") != what)) return;
+        int64_t& counted = role.get<Record>().counts[keyOf(category, subtype)];
+        int64_t before = counted;
+        counted = deed == Deed::Reached ? std::max<int64_t>(counted, what) : counted + times;
+        for (const Value& entry : row["detail"].items())
+            if (before < entry.i("amount") && counted >= entry.i("amount"))
+                role.send(800701, category, subtype, entry.i("child_id"), counted);
+    });
+});
+
+}  // namespace
+
+}  // namespace demo

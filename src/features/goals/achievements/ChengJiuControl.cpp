@@ -1,0 +1,66 @@
+#include "features/goals/achievements/ChengJiuControl.h"
+
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
+#include "script/registry.h"
+
+namespace {
+
+constexpr int32_t waiting = 1;
+
+struct Completed {
+    int32_t category, subtype, id;
+    int64_t progress;
+};
+
+const AchievementCategory* find(const Achievements& all, int32_t id) {
+    for (const AchievementCategory& category : all.categories)
+        if (category.id == id) return &category;
+    return nullptr;
+}
+
+}  // namespace
+
+ChengJiuControl::ChengJiuControl() {
+    reply(502504, [this](const Achievements& told) {
+        all = told;
+        SendEvent("r_chengjiudata");
+        SendEvent("updateChengjiuTishi", tishi());
+    });
+    reply(502505, [this] { getData(); });
+    reply(800701, [this](const Completed&) { getData(); });
+    reply(800906, [this](int32_t points) {
+        all.points = points;
+        SendEvent("refreshAchievementFinish");
+    });
+    getData();
+}
+
+const AchievementState* ChengJiuControl::stateOf(int32_t id, int32_t subtype, int32_t entry) const {
+    const AchievementCategory* category = find(all, id);
+    if (!category) return nullptr;
+    for (const AchievementGroup& group : category->groups)
+        for (const AchievementState& state : group.entries)
+            if (group.subtype == subtype && state.id == entry) return &state;
+    return nullptr;
+}
+
+int32_t ChengJiuControl::awardState(int32_t id) const {
+    const AchievementCategory* category = find(all, id);
+    return category ? category->award : 0;
+}
+
+bool ChengJiuControl::isWaiting(int32_t id) const {
+    const AchievementCategory* category = find(all, id);
+    if (!category) return false;
+    return category->award == waiting || any(category->groups, [](const AchievementGroup& group) {
+               return any(group.entries, [](const AchievementState& entry) { return entry.state == waiting; });
+           });
+}
+
+bool ChengJiuControl::tishi() const {
+    return any(all.categories, [this](const AchievementCategory& category) { return isWaiting(category.id); });
+}
+
+static const Registered<ChengJiuControl> entered;
+static const RedDot dot(MenuParams::achievement, [] { return session<ChengJiuControl>().tishi(); });

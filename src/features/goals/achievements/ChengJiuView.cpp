@@ -1,0 +1,107 @@
+#include "base/number.h"
+#include "chengjiu_xiaoneibanUI.h"
+#include "chengjiuUI.h"
+#include "features/goals/achievements/ChengJiuControl.h"
+#include "fuli_anniuUI.h"
+#include "gamedata/Definitions.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+
+namespace {
+
+enum State : int32_t { Open, Waiting, Taken };
+
+BaseBoxpanel& gridAt(UIBase3D& view, Image& place, int slots) {
+    auto& grid = view.add<BaseBoxpanel>(slots, 1, SlotLook{.autohide = true});
+    grid.setPosition(place.x(), place.y());
+    place.removeSelf();
+    return grid;
+}
+
+struct ChengjiuListItem : fuli_anniuUI {
+    ChengjiuListItem() { xuanzhong.name = "selectBox"; }
+    void dataSource(int32_t category) {
+        lab_name.text(table("chengjiu")[category]["1"].s("name"));
+        showTishi(*this, session<ChengJiuControl>().isWaiting(category), width() - 24, 0);
+    }
+};
+
+struct Entry {
+    int32_t category, subtype;
+    Value row;
+    AchievementState state;
+};
+
+struct ChengJiuRightView : chengjiu_xiaoneibanUI {
+    BaseBoxpanel& items = gridAt(*this, item1, 2);
+    Entry shown;
+
+    ChengJiuRightView() {
+        click(but_lq, [this] {
+            session<ChengJiuControl>().getChengjiuAward(shown.category, shown.subtype, shown.state.id);
+        });
+    }
+    void dataSource(const Entry& entry) {
+        shown = entry;
+        int64_t amount = entry.row.i("amount");
+        lab_chengjiuname.text(entry.row.s("desc"));
+        lab_num.text(std::to_string(std::min(entry.state.progress, amount)) + "/" + std::to_string(amount));
+        setAwaditem(items, entry.row["award_item"], entry.row["award_num"]);
+        showIf(entry.state.state != Taken, but_lq), showIf(entry.state.state == Taken, img_lq);
+        but_lq.disabled(entry.state.state != Waiting);
+    }
+};
+
+// Achievements by their kinds. What can be taken stands first, what was taken last.
+struct ChengJiuView : chengjiuUI {
+    ChengJiuControl& control = session<ChengJiuControl>();
+    BaseBoxpanel& items = gridAt(*this, item1, 5);
+    std::vector<int32_t> categories;
+
+    ChengJiuView() {
+        for (const Value::Field& field : table("chengjiu").fields()) categories.push_back(toInt(toNumber(field.name())));
+        std::ranges::sort(categories);
+        list_boss.clickRest = true;
+        list_boss.selectHandler(then(&ChengJiuView::setSelectIndex));
+        click(but_lq, [this] { control.getChengjiuAward(chosen(), 0, 0); });
+        redrawOn("r_chengjiudata", &ChengJiuView::upDateChengjiu);
+        redrawOn("refreshAchievementFinish", &ChengJiuView::upDateChengjiu);
+    }
+    void show() override {
+        chengjiuUI::show();
+        control.getData();
+        upDateChengjiu();
+    }
+    int32_t chosen() const { return categories[static_cast<size_t>(std::max(0, list_boss.selectedIndex()))]; }
+
+    void upDateChengjiu() {
+        lab_jifen.text("成就点 " + std::to_string(control.all.points));
+        list_boss.array<ChengjiuListItem>(categories);
+        auto first = std::ranges::find_if(categories, [this](int32_t id) { return control.isWaiting(id); });
+        int index = first == categories.end() ? list_boss.selectedIndex() : static_cast<int>(first - categories.begin());
+        list_boss.selectedIndex(std::max(0, index));
+    }
+    void setSelectIndex(int index) {
+        if (index < 0 || index >= static_cast<int>(categories.size())) return;
+        int32_t category = chosen();
+        const Value& groups = table("chengjiu")[category];
+        std::vector<Entry> entries;
+        for (const Value::Field& group : groups.fields())
+            for (const Value& row : group.value["detail"].items()) {
+                int32_t subtype = toInt(toNumber(group.name())), id = row.i("child_id");
+                auto* state = control.stateOf(category, subtype, id);
+                entries.push_back({category, subtype, row, state ? *state : AchievementState{id, 0, Open}});
+            }
+        sortBy(entries, [](const Entry& entry) { return entry.state.state == Waiting ? -1 : entry.state.state; });
+        list_chengjiu.array<ChengJiuRightView>(entries);
+        setAwaditem(items, groups["1"]["award_item"], groups["1"]["award_num"]);
+        but_lq.label(control.awardState(category) == Taken ? "已领取" : "领取");
+        but_lq.disabled(control.awardState(category) != Waiting);
+    }
+};
+
+const Registered<ChengJiuView> chengjiu(MenuParams::achievement);
+
+}  // namespace
