@@ -22,6 +22,7 @@ constexpr std::string_view controllers[] = {
     "TreasureNotices",
     "EscortControl",
     "ProduceControl",
+    "DengjiLianSheng",
     "ScriptViewUtil",
     "PlayerInfoControl",
     "FubenDataControl",

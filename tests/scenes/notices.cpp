@@ -89,6 +89,17 @@ TEST_F(Notices, HerbsAreGathered) {
     EXPECT_EQ(role.get<demo::Bag>().count(210200001), before + 1) << "who walks away gets nothing";
 }
 
+TEST_F(Notices, SeveralLevelsAtOnceAreTold) {
+    enterGame();
+    for (int32_t level : {2, 4}) {
+        myself().lvl = level;
+        SendEvent("playerlvlup");
+        frames(10);
+    }
+    waitFor("liansheng", 2);
+    waitForEnd("liansheng", 4);
+}
+
 TEST_F(Notices, TellOfTitlesAndEscorts) {
     enterGame();
     tells(800405, std::vector<OwnTitle>{{3, 0}, {7, 0}});

@@ -5,7 +5,9 @@
 #include "engine/effects/EffectUtil.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
 #include "session/session.h"
+#include "velm/Image.h"
 #include "world/entities/AnConst.h"
 #include "world/entities/AnimalSonudControl.h"
 #include "world/entities/ThingSprite.h"
@@ -19,6 +21,7 @@ constexpr int32_t slowed = 62, frozen = 43;
 }  // namespace
 
 Animal::Animal(std::shared_ptr<AnData> data) : Thing(std::move(data)) {
+    if (anData().boss) addEvent("playerlvlup", &Animal::showDanger);
     double width = anData().select_w ? anData().select_w : 60, height = anData().select_h;
     outline = {-width / 2, height ? -height : -80, width, height ? height : 90};
     body->addClip3D(MulitBody::BODY);
@@ -101,6 +104,7 @@ void Animal::changeLaodAction() {
 void Animal::onEnterView() {
     sprite.added();
     LoadBody();
+    showDanger();
     if (data().kind == AnKind::MONSTER) AnimalSonudControl::play(data().cid, AnimalSonudControl::LoadBody);
     if (const std::string& title = anData().npcKind;
         !title.empty() && std::to_string(toInt(toNumber(title))) == title) {
@@ -133,6 +137,25 @@ void Animal::yingxiongheit(int seconds) {
     if (!yingxiongheEff_) return;
     body->addChild(yingxiongheEff_);
     doOnce(seconds * 1000, [this] { yingxiongheEff_->removeSelf(); });
+}
+
+void Animal::showDanger() {
+    constexpr const char* skins[] = {"", "png.comp.boss_aq", "png.comp.boss_kn", "png.comp.boss_wx"};
+    if (danger_) danger_->removeSelf();
+    danger_ = nullptr;
+    const AnData& boss = anData();
+    if (boss.kind != AnKind::MONSTER || boss.boss < 1 || boss.boss > 10) return;
+    int32_t above = boss.lvl - myself().lvl;
+    size_t danger = 0, place = 0;
+    for (const Value& level : table("fight_sundry")[18]["level"].items()) {
+        if (above > 0 && above >= level.i()) danger = place;
+        ++place;
+    }
+    if (!danger || danger >= std::size(skins)) return;
+    auto mark = make<Image>(skins[danger]);
+    mark->scaleX(.5);
+    mark->setPosition(outline.width - 30, outline.height * 2 + 110);
+    body->addUi(danger_ = mark, -1);
 }
 
 void Animal::updateTask(int state) {

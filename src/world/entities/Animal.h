@@ -48,6 +48,9 @@ public:
     // Merged with his hero, for so many seconds.
     void yingxiongheit(int seconds);
 
+    // How dangerous a boss is for the player.
+    void showDanger();
+
     // What an NPC has to say about tasks: -1 nothing, 3 and 4 one that is done, partly or whole.
     void updateTask(int state);
     double getTitleY() const { return outline.height + sprite.getNameheight() + 40; }
@@ -71,6 +74,6 @@ private:
     void changeLaodAction();
 
     int currAction_ = 0, shownAction_ = 0, dir_ = 0;
-    std::shared_ptr<Node3D> npcStateEff_, yingxiongheEff_;
+    std::shared_ptr<Node3D> npcStateEff_, yingxiongheEff_, danger_;
     int lastState_ = -1;
 };

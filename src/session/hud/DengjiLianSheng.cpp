@@ -1,0 +1,45 @@
+#include "app/App.h"
+#include "gamedata/UserData.h"
+#include "lianshengUI.h"
+#include "screens/widgets/ShuziGunDong.h"
+#include "script/registry.h"
+#include "velm/DialogManager.h"
+#include "velm/StageObj.h"
+#include "velm/Tween.h"
+
+namespace {
+
+constexpr int together = 1000, seenFor = 2000;  // milliseconds
+constexpr double fadeTime = .3, rises = 120;
+
+// Tells of several levels that came within a second.
+struct DengjiLianSheng : lianshengUI {
+    double chunx = clip_liansheng.x();
+    ShuziGunDong& shuzi = add<ShuziGunDong>(clip_liansheng);
+    int32_t known = myself().lvl;
+
+    DengjiLianSheng() {
+        mouseEnabled = mouseChildren = false;
+        shuzi.y(8);
+        addEvent("playerlvlup", [this] { doOnce(together, &DengjiLianSheng::count); });
+    }
+    void count() {
+        int32_t gained = myself().lvl - std::exchange(known, myself().lvl);
+        if (gained > 1) showPane(gained);
+    }
+    void showPane(int32_t levels) {
+        Tween::stop(*this);
+        alpha(1);
+        setPosition((StageObj::startWidth - width()) / 2, (StageObj::startHeight - height()) / 2);
+        App::dialog->getTopBox().addChild(self());
+        shuzi.x(chunx - (levels < 10 ? 20 : levels < 100 ? 40 : 57));
+        shuzi.creatStar(levels, 100, 50);
+        doOnce(seenFor, [this] {
+            Tween::to(*this, fadeTime, {.y = y() - rises, .alpha = .04}, then([this] { removeSelf(); }));
+        });
+    }
+};
+
+const Registered<DengjiLianSheng> entered;
+
+}  // namespace
