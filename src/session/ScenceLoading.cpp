@@ -44,8 +44,8 @@ ScenceLoading::ScenceLoading()
 void ScenceLoading::Show() {
     clearTimer(&ScenceLoading::closed);
     addChildAt(loadprops_, 1);
-    const Value& tips = table("xiaotishi");
-    if (tips.size()) textlab_.text(tips[static_cast<int>(chance() * static_cast<float>(tips.size()))].s());
+    const auto& tips = table("xiaotishi").fields();
+    if (size_t count = tips.size()) textlab_.text(tips[static_cast<size_t>(chance() * static_cast<float>(count))].value.s());
     if (parent()) return;
     UI3D::main().addChild(self());
     updateLayout();
