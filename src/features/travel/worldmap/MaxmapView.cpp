@@ -149,7 +149,7 @@ void MaxmapView::playerMove() {
     if (!scene()) return;
     MapPoint place = onMap({avatar().x(), avatar().y()});
     player_.setPosition(place.x, place.y);
-    player_.rotationZ((avatar().Dir() - 1) * 45);
+    player_.rotationZ((avatar().Dir() - 5) * 45);  // its picture points down
     if (++needShift_ < static_cast<int>(stepsADot)) return;
     needShift_ = 0;
     if (way_.numChildren()) way_.removeChildAt(0);
