@@ -31,6 +31,7 @@ struct MobileTaskView : renwuyindaoUI {
     bool isClick = false;  // the player has folded it himself
 
     MobileTaskView() {
+        main.name = "main";
         name = "MobileTaskView";
         setPosition(0, fromTop);
         main.setPosition(column, 0);
