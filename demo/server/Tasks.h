@@ -2,6 +2,8 @@
 #include "Deeds.h"
 #include "features/tasks/messages.h"
 
+#include <optional>
+
 namespace demo {
 
 // What a character has to do, by the rows of the tables of tasks.
@@ -12,8 +14,11 @@ public:
     template <class S> void body(S& s) { s(open_); }
 
     std::vector<TaskState> list() const;
+    // The first of a type that he has.
+    std::optional<TaskState> ofType(int32_t type) const;
     void take(int32_t id);
     void giveUp(int32_t id);
+    void finish(int32_t id);  // whatever is left to do
     // Gives the reward, and the tasks that follow. Throws Refused when it can't be handed in.
     void handIn(int32_t id);
     // Something that one of them may wait for.
@@ -28,6 +33,20 @@ private:
 
     Role& role_;
     std::map<int32_t, Open> open_;
+};
+
+// All of it or nothing: throws Refused when the bag is full.
+void reward(Role& role, const Value& goods);
+
+// The rules of a type of tasks that the player takes himself. They hear when one is taken, and may refuse it, and when
+// one was handed in.
+struct OnTask {
+    using Run = void (*)(Role& role, int32_t id, bool isDone);
+    OnTask(int32_t type, Run run) { all()[type] = run; }
+    static std::map<int32_t, Run>& all() {
+        static std::map<int32_t, Run> all;
+        return all;
+    }
 };
 
 }  // namespace demo

@@ -31,11 +31,16 @@ struct Goal {
     int32_t what = 0;  // 0 is any
     int32_t times = 0;
     int32_t (*now)(Role& role, int32_t what) = nullptr;
+    int32_t scene = 0;  // where it counts; 0 is anywhere
 };
 
 Goal goalOf(int32_t id) {
     const Value& row = Definitions::getTask(id)["execute"];
-    if (const Value& kill = row["kill"][0]; !kill.isNull()) return {Deed::Killed, kill.i("monster"), kill.i("amount")};
+    if (const Value& kill = row["kill"][0]; !kill.isNull()) {
+        int32_t what = kill.i("monster");  // or a scene, for all that lives there
+        bool isScene = !table("scene")[what].isNull();
+        return {Deed::Killed, isScene ? 0 : what, kill.i("amount"), nullptr, isScene ? what : 0};
+    }
     if (int32_t item = row["use"][0].i()) return {Deed::Used, item, 1};
     if (int32_t level = row.i("levelup"))
         return {.times = level, .now = [](Role& role, int32_t) { return role.record.lvl; }};
@@ -59,8 +64,9 @@ bool isFor(const PlayerRecord& record, const Value& item) {
     return (!job || job == record.faction) && (!sex || sex == record.gender);
 }
 
-// All of it or nothing.
-void reward(Role& role, const Value& goods) {
+}  // namespace
+
+void demo::reward(Role& role, const Value& goods) {
     std::vector<std::pair<int32_t, int32_t>> items;
     for (size_t i = 0; i < goods["award_item"].size(); ++i) {
         auto at = static_cast<int64_t>(i);
@@ -72,14 +78,18 @@ void reward(Role& role, const Value& goods) {
     for (auto [item, count] : items) bag.add(item, count, Came::Reward);
 }
 
-}  // namespace
-
 Tasks::Tasks(Role& role) : role_(role) { open_[firstTask] = {Row::DELIVER}; }
 
 std::vector<TaskState> Tasks::list() const {
     std::vector<TaskState> all;
     for (const auto& [id, task] : open_) all.push_back({id, task.state, task.value, goalOf(id).times});
     return all;
+}
+
+std::optional<TaskState> Tasks::ofType(int32_t type) const {
+    for (const TaskState& task : list())
+        if (task.id / 100000000 == type) return task;
+    return {};
 }
 
 void Tasks::tell(int32_t id, TaskPush::Change change) const {
@@ -104,14 +114,20 @@ void Tasks::giveUp(int32_t id) {
     if (open_.erase(id)) tell(id, TaskPush::Delete);
 }
 
+void Tasks::finish(int32_t id) {
+    if (auto task = open_.find(id); task != open_.end()) update(id, task->second, goalOf(id).times);
+}
+
 void Tasks::handIn(int32_t id) {
     auto task = open_.find(id);
     if (task == open_.end() || task->second.state != Row::DELIVER) throw Refused{notDone};
     const Value& row = Definitions::getTask(id);
+    const Value& bring = row["execute"]["bring"];
+    if (role_.get<Bag>().count(bring.i("item")) < bring.i("amount")) throw Refused{notDone};
     reward(role_, row["award"]["goods"]);
-    if (const Value& bring = row["execute"]["bring"]; !bring.isNull())
-        role_.get<Bag>().remove(bring.i("item"), bring.i("amount"), Went::HandedIn);
+    if (!bring.isNull()) role_.get<Bag>().remove(bring.i("item"), bring.i("amount"), Went::HandedIn);
     giveUp(id);
+    if (auto rules = OnTask::all().find(id / 100000000); rules != OnTask::all().end()) rules->second(role_, id, true);
     for (const Value& next : row["postcondition"].items()) take(next.i());
 }
 
@@ -122,7 +138,9 @@ void Tasks::count(Deed deed, int32_t what, int32_t times) {
         if (task.state != Row::ACCEPTED) continue;
         Goal goal = goalOf(id);
         if (goal.now) update(id, task, goal.now(role_, goal.what));
-        else if (goal.deed == deed && (!goal.what || goal.what == what)) update(id, task, task.value + times);
+        else if (goal.deed == deed && (!goal.what || goal.what == what) &&
+                 (!goal.scene || goal.scene == role_.record.sceneId))
+            update(id, task, task.value + times);
     }
 }
 
@@ -137,7 +155,12 @@ void Tasks::update(int32_t id, Open& task, int32_t value) {
 namespace {
 
 const OnCommand all(100905, [](Role& role) { return role.get<Tasks>().list(); });
-const OnCommand accept(100907, [](Role& role, int32_t id) { role.get<Tasks>().take(id); });
+const OnCommand accept(100907, [](Role& role, int32_t id) {
+    auto rules = OnTask::all().find(id / 100000000);
+    if (rules == OnTask::all().end()) throw Refused{notDone};
+    rules->second(role, id, false);
+    role.get<Tasks>().take(id);
+});
 const OnCommand giveUp(100908, [](Role& role, int32_t id) { role.get<Tasks>().giveUp(id); });
 const OnCommand handIn(100909, [](Role& role, int32_t id, int32_t) {
     role.get<Tasks>().handIn(id);

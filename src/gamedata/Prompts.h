@@ -11,6 +11,8 @@ struct Prompts {
     static inline void (*alert)(const std::string& text) = [](const std::string&) {};
     // What the player got or lost: a line in the list that grows beside the scene.
     static inline void (*received)(const std::string& text) = [](const std::string&) {};
+    // A sentence that ends a chapter of the main line.
+    static inline void (*taskInfo)(const std::string& text) = [](const std::string&) {};
     // Where one gets more of something, see the table "chanchu".
     static inline void (*showKuaiJie)(const std::string& resource) = [](const std::string&) {};
     static inline void (*openPanel)(const std::string& key, int tab) = [](const std::string&, int) {};

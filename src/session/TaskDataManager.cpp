@@ -5,6 +5,7 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
 
 namespace {
 
@@ -168,3 +169,5 @@ void TaskDataManager::countLoop(Task& task) {
     }
     SendEvent("updateloopview");
 }
+
+static const bool entered = (Hooks::mainTask = [] { return session<TaskDataManager>().getTaskid(); }, true);

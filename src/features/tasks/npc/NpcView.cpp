@@ -7,6 +7,9 @@
 #include "screens/hooks.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/NewbieControl.h"
+#include "session/session.h"
+#include "velm/StageObj.h"
 
 namespace {
 
@@ -24,6 +27,7 @@ struct NpcView : npc_renwuUI {
 
     NpcView() {
         closeOther = false;
+        popupCenter(false);
         rewards.setPosition(item1.x(), item1.y());
         item1.removeSelf(), item2.removeSelf();
         face.offsetX = face.offsetY = 0;
@@ -34,9 +38,11 @@ struct NpcView : npc_renwuUI {
         addEvent("r_track_complete", [this] { but_wcrw.disabled(talk.task.tState != Task::DELIVER); });
     }
 
+    // Lower than other windows, so that one sees who is talking.
     void show() override {
         if (auto* asked = std::any_cast<TalkNpcVo>(&tag)) rechNpc(*asked);
         npc_renwuUI::show();
+        setPosition((StageObj::startWidth - width()) / 2, StageObj::startHeight / 2);
     }
 
     void rechNpc(const TalkNpcVo& shown) {
@@ -50,6 +56,7 @@ struct NpcView : npc_renwuUI {
         but_wcrw.disabled(!isDone);
         mayFly = true;
         setAwaditem(talk.task.goods());
+        session<NewbieControl>().show("npc_renwu", but_wcrw);
         if (isDone) doOnce(handInAfter, &NpcView::handIn);
     }
 
@@ -80,6 +87,7 @@ struct NpcView : npc_renwuUI {
         clearTimer(&NpcView::handIn);
         if (!talk.task.tID) return;
         int32_t task = std::exchange(talk.task.tID, 0);
+        session<NewbieControl>().removeFormlast("npc_renwu");
         but_wcrw.disabled(true);
         SendEvent("s_task_complete", task, 0);
         Hooks::playAudio("taskclick");

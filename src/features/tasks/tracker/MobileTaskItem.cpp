@@ -4,6 +4,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TaskUtil.h"
 #include "screens/widgets/UIeffadd.h"
@@ -84,6 +85,7 @@ int32_t MobileTaskItem::showindex() const {
 
 void MobileTaskItem::tapped() {
     if (task_.tID == TaskDataManager::Vip_Task) return UIopenManager::Open({"quanli", 1, MenuParams::OPEN});
+    session<NewbieControl>().removeFormlast("renwuyindao");
     img_xuanzhong.alpha(1);
     Tween::to(img_xuanzhong, 1.5, {.alpha = rested});
     bool waits = task_.typeindex() == Task::T_truck && task_.tState < Task::DELIVER;

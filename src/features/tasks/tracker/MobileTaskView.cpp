@@ -2,6 +2,7 @@
 #include "renwuyindao_1UI.h"
 #include "renwuyindao_yabiaoUI.h"
 #include "renwuyindaoUI.h"
+#include "screens/widgets/NewbieControl.h"
 #include "session/TaskDataManager.h"
 #include "velm/Tween.h"
 
@@ -28,6 +29,8 @@ bool isOver(const Task& task) {
 struct MobileTaskView : renwuyindaoUI {
     MobileTaskItem& main = add<MobileTaskItem>();
     TasktrckList& list = panel.addChild<TasktrckList>();
+    int32_t guided = 0;    // the task for which an arrow pointed here
+    bool isUnfolded = true;
     bool isClick = false;  // the player has folded it himself
 
     MobileTaskView() {
@@ -56,7 +59,9 @@ struct MobileTaskView : renwuyindaoUI {
         double above = task ? mainHeight : 0;
         panel.y(above);
         panel.height(height() - above);
-        if (task) main.setData(*task);
+        if (!task) return;
+        main.setData(*task);
+        if (std::exchange(guided, task->tID) != task->tID) session<NewbieControl>().show("renwuyindao", main);
     }
 
     void updateTask(Task task) {
@@ -66,12 +71,15 @@ struct MobileTaskView : renwuyindaoUI {
         list.NodeChenge(task);
     }
 
-    // Slides out of sight, but for the button that brings it back.
+    // Slides out of sight. When the player does it, the button that brings it back stays.
     void setVis(bool on, bool byPlayer) {
         if (byPlayer) isClick = !on;
+        if (byPlayer && !on) session<NewbieControl>().removeFormlast("renwuyindao");
+        isUnfolded = on;
         showIf(!on, but_1);
         showIf(on, but_2);
-        Tween::to(*this, .5, {.x = on ? 0 : folded});
+        visible(true);
+        Tween::to(*this, .5, {.x = on ? 0 : folded}, then([this] { visible(isUnfolded || isClick); }));
     }
 };
 

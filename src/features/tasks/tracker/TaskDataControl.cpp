@@ -57,6 +57,8 @@ struct TaskDataControl : BaseControl {
         con.Send(100905);
     }
 
+    void start() override { session().getInstanceScript("TaskFollow"); }
+
     void returnAll(const std::vector<TaskState>& states) {
         TaskDataManager::Tasks all;
         for (const TaskState& task : states) all.push_back({task.id, task.state, task.value, task.total});
@@ -90,7 +92,9 @@ struct TaskDataControl : BaseControl {
         const Value& row = Definitions::getTask(task);
         Analytics::tell("mission", Value::object({{"id", std::to_string(task)}}));
         handedIn = 0;
-        if (task / 100000000 == Task::T_routine) tellExperience(row["award"]["goods"]);
+        if (task / 100000000 != Task::T_routine) return;
+        tellExperience(row["award"]["goods"]);
+        con.Send(101601, 1);  // for the next one
     }
 
     static void tellExperience(const Value& goods) {

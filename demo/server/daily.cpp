@@ -1,0 +1,84 @@
+// The daily task: one at a time, a few times a day.
+#include "Bag.h"
+#include "base/calendar.h"
+#include "gamedata/TaskTrackItemVO.h"
+#include "OnCommand.h"
+#include "Server.h"
+#include "Tasks.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t ingots = 1, coins = 4;
+constexpr int32_t refusedCode = -1, tooPoor = -1407;
+enum Claim : int32_t { Double, Triple };
+
+struct Daily {
+    static constexpr const char* saved = "daily";
+    explicit Daily(Role& role) : role(role) {}
+    template <class S> void body(S& s) { s(day, done, bought, claimed); }
+
+    // What the character is given: the highest task of the table that is for him.
+    int32_t task() const {
+        int32_t best = 0;
+        for (const Value::Field& row : table("t_routine").fields())
+            if (row.value["accept"].i("min_level") <= role.record.lvl) best = std::max(best, row.key.i());
+        return best;
+    }
+    void beginDay() {
+        Calendar now(role.server.now());
+        int32_t today = now.year * 10000 + now.month * 100 + now.day;
+        if (std::exchange(day, today) != today) done = bought = 0;
+    }
+    int32_t left() const { return table("entrust").i("max_accept") + bought - done; }
+    DailyState state() {
+        beginDay();
+        auto open = role.get<Tasks>().ofType(TaskTrackItemVO::T_routine);
+        if (open) return {open->id, open->state, done, bought};
+        return {task(), TaskTrackItemVO::ACCEPT, done, bought};
+    }
+
+    Role& role;
+    int32_t day = 0, done = 0, bought = 0;
+    int32_t claimed = 0;  // the last one, whose reward can still grow
+};
+
+const OnCommand ask(101601, [](Role& role, int32_t) { return role.get<Daily>().state(); });
+
+const OnCommand claimMore(101602, [](Role& role, int32_t task, Claim times) {
+    Daily& daily = role.get<Daily>();
+    if (!task || task != daily.claimed || times != Double) throw Refused{refusedCode};
+    if (!role.get<Bag>().remove(coins, table("entrust").i("double_coupon"))) throw Refused{tooPoor};
+    daily.claimed = 0;
+    reward(role, Definitions::getTask(task)["award"]["goods"]);
+});
+
+const OnCommand buy(101604, [](Role& role) {
+    Daily& daily = role.get<Daily>();
+    const Value& rules = table("entrust");
+    if (daily.bought >= rules.i("buy_count")) throw Refused{refusedCode};
+    if (!role.get<Bag>().remove(ingots, rules.i("buy_gold") + daily.bought * rules.i("add_gold"))) throw Refused{tooPoor};
+    ++daily.bought;
+});
+
+const OnCommand finish(101606, [](Role& role) {
+    Daily& daily = role.get<Daily>();
+    const Value& price = table("entrust")["bind_gold"];
+    Tasks& tasks = role.get<Tasks>();
+    bool mayFinish = role.record.lvl >= table("entrust").i("wancheng_level") && daily.left() > 0;
+    if (!mayFinish || tasks.ofType(TaskTrackItemVO::T_routine))
+        throw Refused{refusedCode};
+    if (!role.get<Bag>().remove(price[0].i(), price[1].i())) throw Refused{tooPoor};
+    tasks.take(daily.task());
+    tasks.finish(daily.task());
+});
+
+const OnTask rounds(TaskTrackItemVO::T_routine, [](Role& role, int32_t task, bool isDone) {
+    Daily& daily = role.get<Daily>();
+    daily.beginDay();
+    if (isDone) ++daily.done, daily.claimed = task;
+    else if (task != daily.task() || daily.left() <= 0) throw Refused{refusedCode};
+});
+
+}  // namespace

@@ -1,0 +1,173 @@
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+#include "npc_richangUI.h"
+#include "screens/panels/NpcService.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/TaskUtil.h"
+#include "session/TaskDataManager.h"
+#include "velm/ObjFilterUtil.h"
+
+namespace {
+
+using Task = TaskTrackItemVO;
+
+constexpr const char* key = "richangrenwu";
+constexpr int npcType = 6, claimAfter = 15000;
+constexpr int32_t veteran = 70;  // from this level on nothing is claimed by itself
+constexpr int32_t noneLeft = 10024;
+
+const Value& rules() { return table("entrust"); }
+
+struct NpcRcControl : BaseControl {
+    NpcRcControl() {
+        request<int32_t, int32_t>("s_awadduobei", 101602);
+        request("s_buyRichangnum", 101604);
+        request("yijianwancheng", 101606);
+        reply(501602, [] {});
+        reply(501604, [] { session<TaskDataManager>().returnRichang(); });
+        reply(501606, [] {});
+    }
+};
+
+// The daily task and its reward, at the NPC who gives it.
+struct NpcRcView : npc_richangUI {
+    enum Claim { Plain, Double, Triple };
+
+    NpcRcControl control;
+    TaskDataManager& tasks = session<TaskDataManager>();
+    const std::string rounds = lab_cs.text(), bonus = jiacheng.text(), tier = jaichenglvl.text(), free = gztq.text();
+    bool isAsked = false;
+
+    NpcRcView() {
+        click(but_queding, &NpcRcView::accept);
+        click(btn_yijian, &NpcRcView::finish);
+        click(but_jixu, [this] {
+            if (const Task* task = tasks.getRichangVo()) TaskUtil::flyByauto(task->autoRoute());
+            close();
+        });
+        click(but_pt, [this] { claim(Plain); });
+        click(but_er, [this] { claim(Double); });
+        click(but_san, [this] { claim(Triple); });
+        click(btn_goumaicishu, &NpcRcView::buyNum);
+        addEvent("s_getrichang", &NpcRcView::returnRichang);
+        addEvent("richangStateChange", &NpcRcView::upDateState);
+    }
+    void show() override {
+        npc_richangUI::show();
+        isAsked = false;
+        returnRichang();
+    }
+
+    bool hasRounds() const { return tasks.richangVo && tasks.richangVo->havenum() > 0; }
+    bool hasPrivilege(const char* name) const { return session<UserData>().getCurrTeQuan().b(name); }
+
+    void returnRichang() {
+        const Task* task = tasks.getRichangVo();
+        upDateState(!tasks.richangVo ? Task::Gone : task ? task->tState : tasks.richangVo->state);
+    }
+
+    void upDateState(int32_t state) {
+        clearTimer(&NpcRcView::claimPlain);
+        // Asked once each time that the window opens: the server may have none.
+        if (state == Task::Gone && !std::exchange(isAsked, true)) SendEvent("s_richang");
+        showIf(state <= Task::ACCEPT, box_accept);
+        showIf(state == Task::ACCEPTED, but_jixu);
+        showIf(state >= Task::DELIVER, box_claim);
+        for (UIBase3D* button : {&but_pt, &but_er, &but_san}) button->disabled(state != Task::DELIVER);
+        ObjFilterUtil::showEffect(hasPrivilege("chumo_double") ? but_san : but_er, state == Task::DELIVER);
+        if (state == Task::DELIVER && myself().lvl < veteran) doOnce(claimAfter, &NpcRcView::claimPlain);
+        if (tasks.richangVo) showTask();
+    }
+
+    void showTask() {
+        const RichangVo& daily = *tasks.richangVo;
+        const Value& row = Definitions::getTask(daily.taskid);
+        const Value& kill = row["execute"]["kill"][0];
+        std::string place = table("scene")[kill.s("monster")].s("name");
+        lab_renwu.text(language(130077, place, kill.i("amount")));
+        lab_didian.text(place);
+        lab_cs.text(fillIn(rounds, {std::to_string(std::max(0, daily.havenum()))}));
+        showIf(daily.buynum < rules().i("buy_count"), btn_goumaicishu);
+        showTier();
+        showAward(row["award"]["goods"]);
+        bool mayFinish = hasPrivilege("chumo_wancheng") || reachLvl(rules().i("wancheng_level"));
+        showIf(mayFinish, lab_yb, clip_qianbi);
+        showIf(!mayFinish, gztq);
+        gztq.text(fillIn(free, {rules().s("wancheng_level")}));
+        clip_qianbi.index(MoneyUtil::MoneyIconIndex(rules()["bind_gold"][0].i()));
+        lab_yb.text(rules()["bind_gold"][1].s());
+        lab_cs2.text(MoneyUtil::getMoneyShowStr(rules().d("double_coupon")));
+    }
+
+    // Higher tasks bring more: the next one that the player will get, or the highest.
+    void showTier() {
+        std::vector<std::pair<int32_t, int32_t>> tiers;
+        for (const Value::Field& row : table("t_routine").fields())
+            tiers.push_back({row.value["accept"].i("min_level"), row.value["extend"].i("baifenbi")});
+        std::sort(tiers.begin(), tiers.end());
+        for (auto [level, percent] : tiers) {
+            jiacheng.text(fillIn(bonus, {std::to_string(percent)}));
+            jaichenglvl.text(fillIn(tier, {std::to_string(level)}));
+            if (level > myself().lvl) return;
+        }
+    }
+
+    void showAward(const Value& goods) {
+        UILabel *names[] = {&lab_1, &lab_2, &lab_3}, *counts[] = {&lab_4, &lab_5, &lab_6};
+        UIBase3D* grounds[] = {&tiao1, &tiao2, &tiao3};
+        for (int i = 0; i < 3; ++i) {
+            const Value& item = goods["award_item"][i];
+            showIf(!item.isNull(), *names[i], *counts[i], *grounds[i]);
+            names[i]->text(table("item")[item.s()].s("name"));
+            counts[i]->text(goods["award_num"][i].s());
+        }
+    }
+
+    void accept() {
+        if (!hasRounds()) return alertLanguage(noneLeft);
+        SendEvent("s_accpet", tasks.richangVo->taskid);
+        close();
+    }
+
+    void finish() {
+        if (!hasRounds()) return alertLanguage(noneLeft);
+        if (!hasPrivilege("chumo_wancheng") && !reachLvl(rules().i("wancheng_level"), true)) return;
+        const Value& price = rules()["bind_gold"];
+        if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
+        MyAlert(language(150011, MoneyUtil::getMoneyStr(price[1].d(), price[0].i())),
+                then([] { SendEvent("yijianwancheng"); }));
+    }
+
+    void claimPlain() { claim(Plain); }
+    void claim(Claim times) {
+        if (!tasks.richangVo) return;
+        bool isFree = hasPrivilege("chumo_double");
+        if (times == Double && !isFree && !MoneyUtil::haveAllMoney(rules().d("double_coupon"))) return;
+        if (times == Triple && !isFree)
+            return MyAlert(language(21482), then([] { UIopenManager::Open({"quanli"}); }), {.ok = language(21483)});
+        int32_t task = tasks.richangVo->taskid;
+        SendEvent("s_task_complete", task, 0);
+        if (times != Plain) SendEvent("s_awadduobei", task, times - 1);
+    }
+
+    void buyNum() {
+        if (!tasks.richangVo) return;
+        int32_t bought = tasks.richangVo->buynum, left = rules().i("buy_count") - bought;
+        int32_t price = rules().i("buy_gold") + bought * rules().i("add_gold");
+        if (left <= 0) return alertLanguage(noneLeft);
+        constexpr int dontAsk = 555;
+        MessageAlert(language(10038, price, left), then([price] {
+                         if (MoneyUtil::haveyb(price)) SendEvent("s_buyRichangnum");
+                     }),
+                     {.id = dontAsk});
+    }
+};
+
+const Registered<NpcRcView> daily(key);
+const NpcService service(npcType, [](int32_t npc) {
+    UIopenManager::Open({key, 0, MenuParams::OPEN});
+    UIopenManager::addDisclose(npc, key);
+});
+
+}  // namespace

@@ -1,0 +1,40 @@
+#include "gamedata/Prompts.h"
+#include "session/session.h"
+#include "velm/Dialog.h"
+#include "velm/Image.h"
+#include "velm/StageObj.h"
+#include "velm/UILabel.h"
+
+namespace {
+
+constexpr double width = 800, height = 40, aboveEdge = 210;
+constexpr int shownFor = 3000;
+
+// A sentence that ends a chapter of the main line.
+struct TaskshowinfoView : Dialog {
+    UILabel& text = add<UILabel>();
+
+    TaskshowinfoView() {
+        closeOther = false;
+        popupCenter(false);
+        mouseEnabled = mouseChildren = false;
+        auto ground = make<Image>("png.comp.xiaoxibeijing");
+        ground->width(::width), ground->height(::height);
+        addAt(ground);
+        text.size(22), text.color(0xDCC587), text.align("center");
+        text.width(::width), text.height(::height), text.y(5);
+    }
+    void showText(const std::string& sentence) {
+        if (sentence.empty()) return;
+        text.text(sentence);
+        show();
+        setPosition((StageObj::startWidth - ::width) / 2, StageObj::startHeight - aboveEdge);
+        doOnce(shownFor, [this] { close(); });
+    }
+};
+
+const Registered<TaskshowinfoView> notice;
+const bool entered = (Prompts::taskInfo = [](const std::string& text) { session<TaskshowinfoView>().showText(text); },
+                      true);
+
+}  // namespace

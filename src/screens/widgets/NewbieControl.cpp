@@ -1,0 +1,57 @@
+#include "screens/widgets/NewbieControl.h"
+
+#include "gamedata/Definitions.h"
+#include "screens/hooks.h"
+#include "session/session.h"
+
+namespace {
+
+constexpr int farthest = 10;  // pixels that it swings to each side
+
+}  // namespace
+
+NewbieView::NewbieView() { mouseEnabled = mouseChildren = false; }
+
+void NewbieView::showDis(UIBase3D& target, Side side, const std::string& words, int frame) {
+    Image* arrows[] = {&img_shang, &img_you, &img_xia, &img_zuo};
+    for (int i = 0; i < 4; ++i) arrows[i]->visible(i == side);
+    showIf(frame > 0, clip_dianji);
+    clip_dianji.index(frame);
+    lab_wenben.text(words);
+    target_ = target.self();
+    isUpright_ = side == Below || side == Above;
+    double w = target.width(), h = target.height();
+    double x = side == Left ? -width() : side == Right ? w : (w - width()) / 2;
+    double y = side == Above ? -height() : side == Below ? h : (h - height()) / 2;
+    place_ = {target.x() + x, target.y() + y};
+    bobbed_ = 0;
+    if (Node3D* parent = target.parent()) parent->addChild(self());
+    setPosition(place_.x, place_.y);
+    doFrameLoop(1, &NewbieView::bob);
+}
+
+void NewbieView::removeFromParent() {
+    clearTimer(&NewbieView::bob);
+    removeSelf();
+}
+
+void NewbieView::bob() {
+    if (std::abs(bobbed_ + step_) > farthest) step_ = -step_;
+    bobbed_ += step_;
+    setPosition(place_.x + (isUpright_ ? 0 : bobbed_), place_.y + (isUpright_ ? bobbed_ : 0));
+}
+
+bool NewbieControl::show(std::string_view type, UIBase3D& part, int step) {
+    for (const Value& guide : table("newbie")[std::to_string(Hooks::mainTask())].items()) {
+        if (guide["type"].view() != type) continue;
+        if (!arrow_) arrow_ = make<NewbieView>();
+        lastTarget_ = type;
+        arrow_->showDis(part, static_cast<NewbieView::Side>(guide["dir"][step].i() & 3), guide["desc"][step].s());
+        return true;
+    }
+    return false;
+}
+
+void NewbieControl::removeFormlast(std::string_view type) {
+    if (arrow_ && lastTarget_ == type) arrow_->removeFromParent();
+}

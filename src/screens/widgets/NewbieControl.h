@@ -1,0 +1,38 @@
+#pragma once
+#include "velm/StageObj.h"
+#include "xinshouzhiyinUI.h"
+
+// An arrow with a few words beside what the player should tap next. Taps go through it.
+class NewbieView : public xinshouzhiyinUI {
+public:
+    enum Side : uint8_t { Below, Left, Above, Right };  // of the target
+
+    NewbieView();
+    // The frame is a hint under the arrow; 0 is none.
+    void showDis(UIBase3D& target, Side side, const std::string& words = "请点击这里", int frame = 0);
+    void removeFromParent();
+    UIBase3D* disTarget() const { return dynamic_cast<UIBase3D*>(target_.lock().get()); }
+
+private:
+    void bob();
+
+    std::weak_ptr<Node3D> target_;
+    UIPoint place_;
+    bool isUpright_ = true;
+    int bobbed_ = 0, step_ = 1;  // pixels
+};
+
+// Guides the player through the main line: the table "newbie" says for each task what is pointed at. Screens offer their
+// parts by name, and an arrow appears when the present task wants it:
+//   session<NewbieControl>().show("npc_renwu", but_wcrw);
+class NewbieControl : public Owner {
+public:
+    // `step` tells the parts of one screen that are guided to one after the other.
+    bool show(std::string_view type, UIBase3D& part, int step = 0);
+    // When it points at this.
+    void removeFormlast(std::string_view type);
+
+private:
+    std::shared_ptr<NewbieView> arrow_;
+    std::string lastTarget_;
+};
