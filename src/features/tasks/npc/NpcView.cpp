@@ -40,8 +40,8 @@ struct NpcView : npc_renwuUI {
 
     // Lower than other windows, so that one sees who is talking.
     void show() override {
-        if (auto* asked = std::any_cast<TalkNpcVo>(&tag)) rechNpc(*asked);
         npc_renwuUI::show();
+        if (auto* asked = std::any_cast<TalkNpcVo>(&tag)) rechNpc(*asked);
         setPosition((StageObj::startWidth - width()) / 2, StageObj::startHeight / 2);
     }
 
