@@ -1,10 +1,15 @@
 #include "features/tasks/tracker/TasktrckList.h"
+#include "gamedata/UserData.h"
 #include "renwuyindao_1UI.h"
 #include "renwuyindao_yabiaoUI.h"
 #include "renwuyindaoUI.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/NewbieControl.h"
 #include "session/TaskDataManager.h"
 #include "velm/Tween.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Fight.h"
+#include "world/player/Player.h"
 
 namespace {
 
@@ -30,6 +35,7 @@ struct MobileTaskView : renwuyindaoUI {
     MobileTaskItem& main = add<MobileTaskItem>();
     TasktrckList& list = panel.addChild<TasktrckList>();
     int32_t guided = 0;    // the task for which an arrow pointed here
+    int idle = 0;          // seconds without anything to do
     bool isUnfolded = true;
     bool isClick = false;  // the player has folded it himself
 
@@ -38,6 +44,9 @@ struct MobileTaskView : renwuyindaoUI {
         name = "MobileTaskView";
         setPosition(0, fromTop);
         main.setPosition(column, 0);
+        zuoce1.renwu.selected(true);
+        click(zuoce1.zudui, [] { UIopenManager::Open({"zudui", 0, MenuParams::OPEN}); });
+        doLoop(1000, &MobileTaskView::chengtimer);
         click(but_1, [this] { setVis(true, true); });
         click(but_2, [this] { setVis(false, true); });
         addEvent("settasktrckdata", &MobileTaskView::setData);
@@ -69,6 +78,22 @@ struct MobileTaskView : renwuyindaoUI {
         if (task.typeindex() == Task::T_chargeDart) return;
         if (isOver(task)) task.exeType = Task::U_DEL;
         list.NodeChenge(task);
+    }
+
+    // A new player who does nothing for long is led on.
+    void chengtimer() {
+        constexpr int patience = 25;  // seconds
+        constexpr int32_t grownUp = 70;
+        User* me = session<ThingSprite>().player();
+        bool isIdle = me && !me->isDied() && !avatar().isMoving() && !fight().isFighting() && !fight().isHook() &&
+                      MapUtil::isBaseScene() && !UIopenManager::isOpen(MenuParams::NPCVIEW) &&
+                      !UIopenManager::isOpenModule();
+        idle = isIdle && myself().lvl < grownUp ? idle + 1 : 0;
+        if (idle < patience) return;
+        idle = 0;
+        const Task* task = session<TaskDataManager>().getTruckTask();
+        if (auto route = task && task->tState >= Task::ACCEPTED ? task->autoRoute() : std::nullopt)
+            SendEvent("player_automove", *route, true);
     }
 
     // Slides out of sight. When the player does it, the button that brings it back stays.
