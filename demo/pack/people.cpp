@@ -17,7 +17,7 @@ const std::map<std::string, const char*> portraits{
     {"peasant_man1", "male18"},
     {"peasant_man2", "male14"},
     {"peasant_woman1", "female09"},
-    {"peasant_woman2", "female05"},
+    {"peasant_woman2", "female10"},
     {"guild_man1", "male16"},
     {"guild_man2", "male08"},
     {"wandering_trader1", "male03"},
