@@ -78,6 +78,7 @@ TEST(Hud, PartsStepAsideForWhatGoesOn) {
         {"a dungeon", {.isIntoFuBen = true}, "SMB"},
         {"a dungeon with a window", {.panel = true, .isIntoFuBen = true}, "SMB"},
         {"a battle", {.noActivities = true}, "PSMBCGTO"},
+        {"somebody chosen", {.target = true}, "PSMBCATO"},
         {"a battle with a window", {.panel = true, .noActivities = true}, "T"},
         {"the menu under a window", {.panel = true, .menu = true}, "T"},
     };

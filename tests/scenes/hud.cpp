@@ -56,6 +56,7 @@ TEST_F(MainScreen, StandsOverTheWorld) {
     tap("map_di/close");
     seconds(7);
     EXPECT_LT(std::stoi(text("xiaoditu/pos_lab1")), 100) << "the server answers at once";
+    tap("xiaoditu/but_dakai");
     tap("zhukong/btn_zhukongyou");
     seconds(1);
     picture("hud_world_menu");

@@ -91,6 +91,7 @@ HudParts HudMode::shown() const {
                         Hud::Panel});
     if (menu) left &= without({Hud::Skills, Hud::Chat});
     if (noActivities) left &= without({Hud::Activities});
+    if (target) left &= without({Hud::Goal});
     return left;
 }
 
@@ -99,6 +100,8 @@ HudModes::HudModes() {
     addEvent("s_liaotianshow", [this](bool on) { mode_.menu = !on, change(); });
     addEvent("MobileJingJianMoShi", &HudModes::jingJianMoShi);
     addEvent("minmapChangeid", [this](int32_t scene) { mode_.noActivities = MapUtil::notClickMap(scene), change(); });
+    addEvent("Click_Boss", [this](int64_t id) { boss_ = id, change(); });
+    addEvent("Click_other", [this](int64_t id) { other_ = id, change(); });
     addEvent("channa_updata", [this](bool) { upChanneldata(); });
     addEvent("s_liaotianshow_bool", [] { UIopenManager::Open({MenuParams::mobileChat}); });
 }
@@ -128,6 +131,7 @@ void HudModes::layOut() {
 }
 
 void HudModes::change() {
+    mode_.target = boss_ || other_;
     HudParts changed = std::exchange(shown_, mode_.shown()) ^ shown_;
     auto has = [&](Hud part) { return changed[static_cast<size_t>(part)]; };
     if (has(Hud::Panel)) {

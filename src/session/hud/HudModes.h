@@ -14,6 +14,7 @@ struct HudMode {
     bool isJingJian = false;    // the player wants to see the world and little else
     bool isIntoFuBen = false;   // so does a dungeon
     bool noActivities = false;  // nobody leaves this battle for an activity
+    bool target = false;        // a frame tells of whom he has chosen
 
     // Which parts are seen.
     HudParts shown() const;
@@ -38,6 +39,7 @@ private:
     void layOut();
 
     HudMode mode_;
+    int64_t boss_ = 0, other_ = 0;  // whom the player has chosen
     HudParts shown_ = HudParts().set();
     std::shared_ptr<class Image> banner_;  // tells that the player's own mode has begun or is over
 };

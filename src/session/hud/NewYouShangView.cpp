@@ -94,9 +94,15 @@ void NewYouShangView::showBtn(const std::string& name, bool force) {
     if (!mayShow(*entry)) return removeBtn(name);
     if (entry->wasShown && !force) return;
     entry->wasShown = entry->isPlaced = true;
-    std::string marked = entry->row->s("effect_show2");
-    if (!marked.empty() && marked != "None") showEffect(marked, RedDot::isOn(marked));
     layOut();
+    refreshMarks();
+}
+
+void NewYouShangView::refreshMarks() {
+    for (const Entry& entry : entries_) {
+        std::string marked = entry.isPlaced ? entry.row->s("effect_show2") : "";
+        if (!marked.empty() && marked != "None") showEffect(marked, RedDot::isOn(marked));
+    }
 }
 
 void NewYouShangView::removeBtn(const std::string& name) {
@@ -109,6 +115,7 @@ void NewYouShangView::removeBtn(const std::string& name) {
 void NewYouShangView::isHideVisi(bool unfolded) {
     thisvis_ = unfolded;
     layOut();
+    refreshMarks();
 }
 
 void NewYouShangView::layOut() {

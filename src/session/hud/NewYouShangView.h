@@ -34,6 +34,7 @@ private:
     void upAddButton();
     void isHideVisi(bool unfolded);
     void layOut();
+    void refreshMarks();
     void layRow(int type);
     void tap(size_t index);
     void genXinHuodong(const Value& row, bool on);

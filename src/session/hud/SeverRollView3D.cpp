@@ -8,6 +8,7 @@
 namespace {
 
 constexpr double barWidth = 600, barHeight = 45, speed = 2;  // units a frame
+constexpr double fromTop = 114;  // below the frames of targets
 
 // What the servers announce runs through a bar above, each text once.
 class SeverRollView3D : public UIBase3D {
@@ -30,7 +31,7 @@ public:
     }
 
 private:
-    void place() { setPosition((StageObj::startWidth - barWidth) / 2, 5); }
+    void place() { setPosition((StageObj::startWidth - barWidth) / 2, fromTop); }
     void next() {
         visible(!txtArr_.empty());
         if (txtArr_.empty()) return clearTimer(&SeverRollView3D::move);
