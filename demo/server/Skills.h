@@ -24,7 +24,7 @@ public:
     // Begins to use one: it must be known, ready and paid for.
     void use(int32_t id);
 
-    std::map<int32_t, int32_t> hotkeys;
+    std::map<int32_t, int32_t> hotkeys{{13, 210200001}, {14, 210200002}};  // potions from the start
 
 private:
     void tell(int32_t id);

@@ -20,6 +20,7 @@
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 #include "world/map/MapUtil.h"
+#include "world/player/KeyboardControl.h"
 
 namespace {
 
@@ -77,6 +78,11 @@ struct MSkill3D : mobileSkillUI {
         click(btn_qzsq, [] { session<HookDataControl>().startPick(); });
         click(btn_ht, [this] { setSuoDing(!session<FightConfig>().lastUserID); });
         click(btn_xun, &MSkill3D::toggleNearby);
+        click(btn_shang, [] { session<FightControl>().attack(); });  // the key does what a tap on the large button does
+        auto& keys = session<KeyboardControl>();
+        keys.addUiClickEvent(btn_shang, Key::Space, "空格");
+        keys.addUiClickEvent(btn_xun, Key::Tab, "Tab"), keys.addUiClickEvent(btn_ht, Key{'Q'}, "Q");
+        keys.addUiClickEvent(btn_qzsq, Key{'F'}, "F");
         tabs.addBtnArr({&but_quanbu, &but_didui});
         tabs.setindex(0);
         list_shenqing.selectHandler(then(&MSkill3D::choose));

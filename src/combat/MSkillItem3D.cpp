@@ -10,6 +10,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/UIMouseMgr.h"
+#include "world/player/KeyboardControl.h"
 
 namespace {
 
@@ -18,14 +19,17 @@ constexpr uint32_t shade = 0xB2000000;
 
 }  // namespace
 
-MSkillItem3D::MSkillItem3D(int32_t indexType) : indexType_(indexType) {
+MSkillItem3D::MSkillItem3D(int32_t indexType) {
     changeSkillvo(nullptr);
     listen(item, UIEvent::mouseDown, &MSkillItem3D::press);
-    listen(item, UIEvent::mouseUp, [this] {
-        if (!aims_) use();
+    click(item, [this] {
+        if (!std::exchange(isHeld_, false)) use();
     });
+    session<KeyboardControl>().addUiClickEvent(item, Key{'1' + indexType}, std::to_string(indexType + 1));
     addEvent("skill_yeman", &MSkillItem3D::aimed);
-    click(jia1, [] { UIopenManager::Open({.type = MenuParams::JINENG, .action = MenuParams::OPEN}); });
+    click(jia1, [] {
+        UIopenManager::Open({.type = MenuParams::JINENG, .action = MenuParams::OPEN, .tag = std::string("set")});
+    });
     addEvent("Start3DCool", &MSkillItem3D::startCool);
 }
 
@@ -54,7 +58,7 @@ void MSkillItem3D::showLock(bool on) {
 // The charge is aimed as long as the finger holds it.
 void MSkillItem3D::press(const UIMouseEvent& event) {
     if (isCool_ || !SkillConst::isSecretOrPlain(getSkillid(), SkillConst::ChongZhuang)) return;
-    aims_ = true;
+    aims_ = isHeld_ = true;
     session<AimPad>().bengin(event);
 }
 void MSkillItem3D::aimed(int32_t direction) {

@@ -22,9 +22,9 @@ private:
     void showCool(double part);
     bool isSkill() const;
 
-    const int32_t indexType_;
     std::shared_ptr<DragVO> propsVo_;
     std::shared_ptr<Arc> arc_;
     std::shared_ptr<Image> mark_;
     bool isCool_ = false, aims_ = false;
+    bool isHeld_ = false;  // by a finger, which the pad hears as well
 };

@@ -5,6 +5,7 @@
 #include "gamedata/ShopVo.h"
 #include "kuaijieshiyongUI.h"
 #include "screens/hooks.h"
+#include "world/player/KeyboardControl.h"
 #include "world/player/Player.h"
 
 namespace {
@@ -22,6 +23,8 @@ struct RightBagView : kuaijieshiyongUI {
     RightBagView() {
         click(but_1, [this] { use(places[0].cid); });
         click(but_2, [this] { use(places[1].cid); });
+        session<KeyboardControl>().addUiClickEvent(but_1, Key{'R'}, "R");
+        session<KeyboardControl>().addUiClickEvent(but_2, Key{'T'}, "T");
         addEvent("add_hotkey", [this](int32_t index, int32_t) {
             if (index >= SkillStore::HotKeyPro1) shePro();
         });

@@ -144,7 +144,6 @@ const Skins hud{
     {"mobile.btn_xun", [] { return roundSign(29, 56, rgb(0x2E6A8A)); }},
     {"mobile.btn_ht", [] { return roundSign(16, 56, rgb(0x8E2417)); }},
     {"mobile.btn_qzsq", [] { return roundSign(17, 56, rgb(0x7A5A1E)); }},
-    {"mobile.btn_tisheng", [] { return roundSign(19, 56, rgb(0x3F8A1E)); }},
     {"comp.btn.pidbg", [] { return stickGround(190, rgb(0xE8C684)); }},
     {"comp.btn.pidbut", [] { return stickKnob(84, rgb(0x8A6A3C, .9f)); }},
     {"comp.btn.shifa2", [] { return stickGround(240, rgb(0x7AC8FF)); }},
