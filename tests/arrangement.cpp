@@ -77,7 +77,8 @@ private:
         if (auto* label = dynamic_cast<const UILabel*>(part)) return add(*label, place, home);
         if (auto* slot = dynamic_cast<const Basebox*>(part)) return spot("a slot", *slot, place, home);
         if (auto* view = dynamic_cast<const View*>(part); view && !view->layout().empty()) home = view;
-        if (dynamic_cast<const Panel*>(part)) place.seen = area(place, part->width(), part->height());
+        if (dynamic_cast<const Panel*>(part) || dynamic_cast<const List*>(part))
+            place.seen = area(place, part->width(), part->height());
         for (const auto& child : part->children()) visit(*child, place, home);
     }
 

@@ -5,6 +5,7 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
+#include "Scene.h"
 
 namespace demo {
 
@@ -47,7 +48,9 @@ std::map<std::string, OnUse::Run, std::less<>>& OnUse::all() {
 // A new character wears something simple and carries what one needs on the first day.
 Bag::Bag(Role& role) : role_(role) {
     const Value& begin = table("init")[1];
-    length = begin.i("pack_num", length), storeLength = begin.i("storage_num", storeLength);
+    const Value& privileges = table("VIP");
+    length = begin.i("pack_num") + privileges["vip_month"][role.record.tequanLvl - 1].i("add_pack");
+    storeLength = begin.i("storage_num") + privileges["vip_item"][role.record.vip - 1].i("cangkugezi");
     for (const Value& worn : begin["worn"].items()) {
         int32_t seq = SequenceUtil::getBodySeq(rowOf(worn.i()).i("part"));
         slots_[seq] = fresh(seq, worn.i());
@@ -63,11 +66,16 @@ int64_t* Bag::purse(int32_t cid) {
         case 0:
         case 3:
         case 4: return &role_.record.gift;
+        case 16: return &points;
         default: return nullptr;
     }
 }
 
-void Bag::tellMoney() { role_.send(800123, OwnMoney{role_.record.yb, boundIngots, money, role_.record.gift}); }
+// Points go another way than money.
+void Bag::tellMoney() {
+    role_.send(800309, role_.record.id, int32_t{6}, int64_t{0}, static_cast<int32_t>(points));
+    role_.send(800123, OwnMoney{role_.record.yb, boundIngots, money, role_.record.gift});
+}
 
 bool Bag::add(int32_t cid, int64_t count, Came how) {
     if (count <= 0) return true;
@@ -97,6 +105,14 @@ bool Bag::add(int32_t cid, int64_t count, Came how) {
         count -= wanted.counts;
         came(slots_[wanted.seq] = wanted, wanted.counts, how);
     }
+    return true;
+}
+
+bool Bag::put(ItemRecord item, Came how) {
+    if (isMoney(item.cid) || !isEquipment(item.cid)) return add(item.cid, item.counts, how);
+    if (!hasRoom()) return false;
+    item.seq = freeSlot(SequenceUtil::sBag);
+    came(slots_[item.seq] = item, item.counts, how);
     return true;
 }
 
@@ -268,13 +284,13 @@ void Bag::takeOff(int32_t seq) {
     changeWorn();
 }
 
-void Bag::put(ItemRecord item, Came how) {
-    item.seq = freeSlot(SequenceUtil::sBag);
-    came(slots_[item.seq] = item, item.counts, how);
-}
-
 void Bag::changeWorn() {
     dress();
+    const PlayerRecord& look = role_.record;
+    Player& figure = role_.get<Player>();
+    const int32_t parts[] = {look.weapon, look.clothes, look.fashion, look.wings,    look.shield,
+                             look.tejie2, look.zhenbao, look.hat,     look.qilinglvl};
+    if (figure.scene) figure.scene->sendNear(figure, 800004, figure.id, int32_t{2}, parts);
     for (auto run : OnWear::all()) run(role_);
 }
 

@@ -9,13 +9,15 @@ class Bag {
 public:
     static constexpr const char* saved = "bag";
     explicit Bag(Role& role);
-    template <class S> void body(S& s) { s(slots_, length, storeLength, boundIngots, money); }
+    template <class S> void body(S& s) { s(slots_, length, storeLength, boundIngots, money, points); }
 
     // By ids of the catalogue; those below 100 are money and points. Both return false, and change nothing, when there
     // is no room for them or fewer are there.
     bool add(int32_t cid, int64_t count = 1, Came how = Came::Found);
     bool remove(int32_t cid, int64_t count = 1, Went how = Went::Spent);
     int64_t count(int32_t cid) const;
+    // One that was worked on keeps what it has.
+    bool put(ItemRecord item, Came how);
     bool hasRoom(int32_t slots = 1) const;
 
     // By slots. Refused{} is thrown for what isn't there or can't be done.
@@ -23,7 +25,6 @@ public:
     const ItemRecord* worn(int32_t part) const;
     void take(int32_t seq, int32_t count, Went how);
     void move(int32_t seq, int32_t count, int32_t container);  // to its first free slot
-    void put(ItemRecord item, Came how);  // as it is, into a free slot of the bag
     void split(int32_t seq, int32_t count);
     void swap(int32_t seq, int32_t other);
     void sort(int32_t container);
@@ -36,8 +37,8 @@ public:
     // Puts what can be seen of it into the record, which others get to see.
     void dress();
 
-    int32_t length = 50, storeLength = 50;
-    int64_t boundIngots = 0, money = 0;
+    int32_t length = 0, storeLength = 0;
+    int64_t boundIngots = 0, money = 0, points = 0;  // the last for equipment
 
 private:
     struct Purse;

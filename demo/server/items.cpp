@@ -7,7 +7,7 @@ using namespace demo;
 
 namespace {
 
-constexpr int32_t notUsable = 18068, tooLow = -1305;
+constexpr int32_t notUsable = 18068, tooLow = -1305, bagFull = -1406;
 
 const OnCommand list(100301, [](Role& role, int32_t container) { return role.get<Bag>().list(container); });
 const OnCommand sort(100302, [](Role& role, int32_t container) {
@@ -43,6 +43,16 @@ const OnCommand useOne(100304, [](Role& role, const UseItem& item) { return use(
 const OnCommand useAll(100300, [](Role& role, const std::vector<SlotCount>& items) {
     for (const SlotCount& item : items) use(role, item);
     return NoAnswer{};
+});
+
+// What is in a gift comes into the bag, if there is room for all of it.
+const OnUse gift("gamegift", [](Role& role, const Value& effect, int32_t count) {
+    Bag& bag = role.get<Bag>();
+    const Value& award = table("gamegift")[effect.s("value")]["award"][0];
+    if (!bag.hasRoom(static_cast<int32_t>(award["item"].size()) * count)) throw Refused{bagFull};
+    for (size_t i = 0; i < award["item"].size(); ++i)
+        bag.add(award["item"].items()[i].i(), award["num"][static_cast<int64_t>(i)].i(1) * int64_t{count},
+                Came::Reward);
 });
 
 }  // namespace

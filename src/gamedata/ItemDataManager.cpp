@@ -15,14 +15,6 @@ using Items = ItemDataManager::Items;
 using Item = ItemDataManager::Item;
 
 constexpr int32_t currencies = 50, bagFull = -1406;
-constexpr int32_t survivalScene = 30600;
-
-// There the bag and what is worn have numbers of their own.
-int32_t usual(int32_t seq) {
-    bool isOther =
-        SequenceUtil::Check(seq, SequenceUtil::sSangShiBag) || SequenceUtil::Check(seq, SequenceUtil::sSangShiBody);
-    return isOther && myself().sceneId == survivalScene ? seq - 30000 : seq;
-}
 
 int32_t containerOf(int32_t seq) { return SequenceUtil::isBodySeq(seq) ? seq / 100 * 100 : SequenceUtil::GetType(seq); }
 // Of the first numbers of the containers it is beyond every end.
@@ -81,14 +73,14 @@ const Items& ItemDataManager::getEQarrByIndex(size_t set) const {
 }
 
 Item ItemDataManager::getVobyseq(int32_t seq) const {
-    seq = usual(seq);
+    seq = usualSlot(seq);
     bool isWorn = SequenceUtil::GetType(seq) == SequenceUtil::sBody;
     return isWorn ? at(EQarr(), static_cast<size_t>(seq - SequenceUtil::sBody - 1))
                   : at(getContainer(SequenceUtil::GetType(seq)), placeOf(seq));
 }
 
 Item ItemDataManager::getByserProvse(int32_t seq) const {
-    seq = usual(seq);
+    seq = usualSlot(seq);
     return at(getContainer(containerOf(seq)), placeOf(seq));
 }
 
@@ -241,7 +233,7 @@ void ItemDataManager::showWorn() {
 }
 
 void ItemDataManager::update(const ItemUpdateVO& change) {
-    switch (SequenceUtil::GetType(usual(change.seq))) {
+    switch (SequenceUtil::GetType(usualSlot(change.seq))) {
         case SequenceUtil::sBag: return updateBag(change);
         case SequenceUtil::sBody:
         case SequenceUtil::nyBody: return updateWorn(change);
@@ -250,7 +242,7 @@ void ItemDataManager::update(const ItemUpdateVO& change) {
 }
 
 void ItemDataManager::updateBag(const ItemUpdateVO& change) {
-    int32_t seq = usual(change.seq), place = seq - SequenceUtil::sBag - 1;
+    int32_t seq = usualSlot(change.seq), place = seq - SequenceUtil::sBag - 1;
     Item before = getVobyseq(seq);
     if (change.type == ItemUpdateVO::ADD && change.vo && change.vo->counts > 0) {
         put(seq, change.vo);
@@ -299,7 +291,7 @@ void ItemDataManager::cameIntoBag(const Item& item, int32_t reason) {
 }
 
 void ItemDataManager::updateWorn(const ItemUpdateVO& change) {
-    int32_t seq = usual(change.seq);
+    int32_t seq = usualSlot(change.seq);
     if (change.type == ItemUpdateVO::ADD && change.vo) change.vo->id = seq;
     put(seq, change.type == ItemUpdateVO::ADD ? change.vo : nullptr);
     if (SequenceUtil::isBodySeq(seq)) return tellOfWorn(seq % 100, change.type == ItemUpdateVO::ADD);

@@ -8,18 +8,17 @@ namespace {
 
 constexpr int32_t survivalScene = 30600;
 
-// The battleground of survival has a bag and equipment of its own. There they stand in for the usual ones.
-int32_t usualSlot(int32_t seq) {
-    for (int32_t own : {SequenceUtil::sSangShiBag, SequenceUtil::sSangShiBody})
-        if (SequenceUtil::Check(seq, own) && myself().sceneId == survivalScene) return seq - 30000;
-    return seq;
-}
-
 bool isSecondSpirit(const EquipVO& equip) {
     return SequenceUtil::GetType(equip.id) == SequenceUtil::YuanXQ && equip.part > 400 && equip.part < 499;
 }
 
 }  // namespace
+
+int32_t usualSlot(int32_t seq) {
+    for (int32_t own : {SequenceUtil::sSangShiBag, SequenceUtil::sSangShiBody})
+        if (SequenceUtil::Check(seq, own) && myself().sceneId == survivalScene) return seq - 30000;
+    return seq;
+}
 
 std::shared_ptr<PropsVO> ItemRecord::make() const {
     auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(std::to_string(cid)));

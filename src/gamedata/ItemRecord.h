@@ -34,5 +34,8 @@ struct ItemUpdateVO {
     std::shared_ptr<PropsVO> vo;  // as it is now, when it came or changed
 };
 
+// The battleground of survival has a bag and equipment of its own. There they stand in for the usual ones.
+int32_t usualSlot(int32_t seq);
+
 // The place of an item in its container, from 0. Below 0 when its number stands for no slot.
 int32_t slotIndex(const PropsVO& item);

@@ -1,12 +1,29 @@
 #include "gamedata/ItemUtil.h"
 
+#include "base/lists.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/EqConst.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "gamedata/ZhanDouLi.h"
 
 namespace {
 
+constexpr int32_t ofSecond = 101, ofThird = 102;  // types of what the later classes wear
+
 bool isForOthers(int32_t wanted, int32_t own) { return wanted && wanted != own; }
+
+bool refuse(bool prompt, const std::string& why) {
+    if (prompt) Prompts::alert(why);
+    return false;
+}
+
+// Rings and bracelets have two places, and so have some parts of spirits.
+bool isPair(int32_t part) { return part == 4 || part == 6 || part == 34 || part == 36; }
 
 }  // namespace
 
@@ -24,6 +41,66 @@ bool ItemUtil::isEqupetSex(const PropsVO& item) { return isForOthers(item.sex, m
 
 bool ItemUtil::canUse(const std::string& cid) {
     return !table("item")[cid].isNull() && hasReached(PropsVO(cid).uselvl);
+}
+
+bool ItemUtil::canZhuangBeiJob(const PropsVO& item, int32_t job) {
+    const auto& classes = session<UserData>().funArr;
+    auto set = std::ranges::find(classes, job) - classes.begin();
+    bool isOfRebirth = EqConst::islunhui(item.part);
+    bool fits = set == 0   ? item.type <= 100 && !isOfRebirth
+                : set == 1 ? item.type == ofSecond
+                : set == 2 ? item.type == ofThird || isOfRebirth
+                           : false;
+    return fits && !isEqupetSex(item) && !isForOthers(item.job, job);
+}
+
+bool ItemUtil::canAllFunZhuangBei(const PropsVO& item) {
+    return any(session<UserData>().funArr, [&](int32_t job) { return canZhuangBeiJob(item, job); });
+}
+
+bool ItemUtil::canUserEq(const PropsVO& item, bool prompt, bool withLevel) {
+    if (dynamic_cast<const EquipVO*>(&item) && !canAllFunZhuangBei(item)) return refuse(prompt, language(-1329));
+    if (isEqupetSex(item)) return refuse(prompt, language(-1332));
+    if (!withLevel || hasReached(item.uselvl)) return true;
+    return refuse(prompt, item.tranLvl() ? language(100521, item.tranLvl()) : language(-1305));
+}
+
+bool ItemUtil::isStronger(const EquipVO& equip, int32_t job) {
+    const auto& classes = session<UserData>().funArr;
+    auto set = static_cast<size_t>(std::ranges::find(classes, job) - classes.begin());
+    const auto& worn = session<ItemDataManager>().getEQarrByIndex(set);
+    auto beats = [&](int32_t part) {
+        auto place = static_cast<size_t>(part - 1);
+        auto* there = place < worn.size() ? dynamic_cast<const EquipVO*>(worn[place].get()) : nullptr;
+        return !there || ZhanDouLi::eqZhanli(equip.property, equip.job) > ZhanDouLi::getEqVoValue(there);
+    };
+    return beats(equip.part) || (isPair(equip.part) && beats(equip.part + 1));
+}
+
+bool ItemUtil::canHuiShou(const EquipVO& equip) { return equip.item_copper || !equip.huishou.isNull(); }
+
+bool ItemUtil::isCanHuiByXilian(const EquipVO& equip) {
+    bool isWashed = !equip.chongzhu.empty() && equip.chongzhu[0].value > 0;
+    return equip.jianding <= 0 && equip.reglvl <= 0 && equip.qlvl <= 0 && !isWashed;
+}
+
+bool ItemUtil::canHuiShou2(const EquipVO& equip) {
+    int32_t present = myself().faction;
+    if (canZhuangBeiJob(equip, present) && isStronger(equip, present)) return false;
+    if (equip.part > 100 || EqConst::isWingPart(equip.part) || EqConst::isMaJuPart(equip.part)) return true;
+    if (equip.uselvl > huishouMaxLvl()) return false;
+    return !any(session<UserData>().funArr, [&](int32_t job) {
+        return job != present && canZhuangBeiJob(equip, job) && hasReached(equip.uselvl) && isStronger(equip, job);
+    });
+}
+
+int32_t ItemUtil::huishouMaxLvl() {
+    int32_t today = DateUtil::kfDayNum() + 1;
+    size_t row = 0;
+    for (size_t i = 0; !languageList(2155393, i).empty(); ++i)
+        if (today >= Value(languageList(2155393, i)).i()) row = i + 1;
+    std::string last = languageList(215395, row);
+    return Value(last.empty() && row ? languageList(215395, row - 1) : last).i();
 }
 
 std::string ItemUtil::getProColorStr(int32_t quality) {

@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <string>
 
+struct EquipVO;
 struct PropsVO;
 
 // Whether the player may wear and use things.
@@ -12,6 +13,21 @@ struct ItemUtil {
     static bool isEqupetSex(const PropsVO& item);        // true when it is for the other gender
     // Whether he has the level for it.
     static bool canUse(const std::string& cid);
+
+    // The same with all classes that he has: the second and the third one wear things of their own.
+    static bool canZhuangBeiJob(const PropsVO& item, int32_t job);
+    static bool canAllFunZhuangBei(const PropsVO& item);
+    // Whether he may use or wear it now; with `prompt` he is told why not.
+    static bool canUserEq(const PropsVO& item, bool prompt = false, bool withLevel = true);
+    // Whether it is stronger than what is worn in its place with that class.
+    static bool isStronger(const EquipVO& equip, int32_t job);
+
+    // Equipment that brings something when it is recycled; that nobody has worked on; that none of his classes needs.
+    static bool canHuiShou(const EquipVO& equip);
+    static bool isCanHuiByXilian(const EquipVO& equip);
+    static bool canHuiShou2(const EquipVO& equip);
+    // The highest level that is recycled by now: more with the days since the server opened.
+    static int32_t huishouMaxLvl();
 
     // The skin of the frame around an item of a quality; none for 0.
     static std::string getProColorStr(int32_t quality);

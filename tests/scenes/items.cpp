@@ -1,28 +1,137 @@
+#include "Bag.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
+#include "velm/UIButton.h"
+#include "world/player/ThingPickControl.h"
 
 namespace {
 
+constexpr int32_t potion = 210200001, shoes = 105000001, ring = 104000001, gift = 210200100, woodSword = 101000001;
+
 struct ItemsPlayed : Play {
     void logIn() {
-        start(Value::object({{"userid", "test1"}}));
-        waitFor("chuangjue");
-        seconds(.5);
-        tap("chuangjue/btn_jr");
-        waitForEnd("chuangjue");
+        enterGame();
         until("his things are there", [] { return session<ItemDataManager>().userItemNum() > 0; });
+    }
+    demo::Bag& bag() { return server->accounts["test1"].gate->role->get<demo::Bag>(); }
+    void openBag() {
+        UIopenManager::Open({.type = "beibao", .action = MenuParams::OPEN});
+        waitFor("beibao/" + std::to_string(potion));
+        seconds(.5);
+    }
+    // A tap waits for a second one before it shows the tip.
+    void tapItem(int32_t cid) {
+        tap("beibao/" + std::to_string(cid));
+        waitFor("tips");
+    }
+    void choose(const std::string& action) {
+        for (const char* button : {"tips/but_1", "tips/but_2", "tips/but_3"})
+            if (isShown(button) && the<UIButton>(button).label() == action) return tap(button), seconds(.5);
+        FAIL() << "the tip doesn't offer " << action;
     }
 };
 
-TEST_F(ItemsPlayed, ANewPlayerCarriesWhatOneNeeds) {
+TEST_F(ItemsPlayed, ShoesArePutOnAndStayOn) {
     logIn();
     auto& items = session<ItemDataManager>();
-    EXPECT_EQ(items.getItemCntByItemCid(210200001), 20);
-    UIopenManager::Open({"beibao"});
-    seconds(1);
+    EXPECT_EQ(items.getItemCntByItemCid(potion), 20);
+    openBag();
     picture("bag");
+    tapItem(shoes);
+    picture("tip_equipment");
+    choose("装备");
+    EXPECT_EQ(items.getItemCntByItemCid(shoes), 0);
+    ASSERT_TRUE(items.getDataByPart(11));
+    tapItem(potion);
+    picture("tip_potion");
+    choose("拆分");
+    tap("chaifen/lab_queding");
+    until("there are two stacks", [&] { return items.getItemArrByItemCid(potion).size() == 2; });
+    tap("beibao/beibao/but_zl");
+    until("they are one again", [&] { return items.getItemArrByItemCid(potion).size() == 1; });
+
+    ASSERT_TRUE(bag().add(ring));
+    seconds(.5);
+    logIn();
+    EXPECT_TRUE(session<ItemDataManager>().getDataByPart(11));
+    EXPECT_EQ(session<ItemDataManager>().getItemCntByItemCid(ring), 1);
+}
+
+TEST_F(ItemsPlayed, GiftsAreOpenedAndThingsAreKeptInTheWarehouse) {
+    logIn();
+    auto& items = session<ItemDataManager>();
+    openBag();
+    tapItem(gift);
+    choose("使用");
+    EXPECT_EQ(items.getItemCntByItemCid(gift), 0);
+    EXPECT_EQ(items.getItemCntByItemCid(potion), 30);
+    EXPECT_EQ(myself().gift, 500);
+
+    UIopenManager::Open({.type = "beibao", .index = 3, .action = MenuParams::OPEN});
+    seconds(.5);
+    tapItem(potion);
+    picture("tip_deposit");
+    for (int i = 0; i < 20; ++i) tap("tips/but_jiang");
+    choose("存入");
+    EXPECT_EQ(items.getItemCntByItemCid(potion), 20);
+    picture("warehouse");
+    tap("cangku/" + std::to_string(potion));
+    waitFor("tips");
+    choose("取出");
+    EXPECT_EQ(items.getItemCntByItemCid(potion), 30);
+}
+
+TEST_F(ItemsPlayed, WhatIsThrownAwayLiesThereAndIsPickedUpAgain) {
+    logIn();
+    auto& items = session<ItemDataManager>();
+    openBag();
+    tapItem(potion);
+    choose("丢弃");
+    EXPECT_EQ(items.getItemCntByItemCid(potion), 0);
+    UIopenManager::closeDialog("beibao");
+    auto& pickUp = session<ThingPickControl>();
+    until(
+        "it lies there", [&] { return pickUp.getPickdata() != nullptr; }, 5);
+    picture("dropped");
+    pickUp.startPick(pickUp.getPickdata());
+    until(
+        "he has it again", [&] { return items.getItemCntByItemCid(potion) == 20; }, 5);
+    EXPECT_FALSE(pickUp.getPickdata());
+}
+
+TEST_F(ItemsPlayed, ThingsAreRecycledMadeAndBought) {
+    logIn();
+    auto& items = session<ItemDataManager>();
+    ASSERT_TRUE(bag().add(woodSword, 3) && bag().add(4, 1000));
+    seconds(.5);
+    UIopenManager::Open({.type = "beibao", .index = 2, .action = MenuParams::OPEN});
+    seconds(.5);
+    picture("recycling");
+    tap("huishou/but_1");
+    until(
+        "they are gone", [&] { return items.getItemCntByItemCid(woodSword) < 3; }, 5);
+    EXPECT_GT(myself().gift, 1000);
+
+    UIopenManager::Open({.type = "beibao", .index = 5, .action = MenuParams::OPEN});
+    seconds(.5);
+    picture("decomposing");
+    UIopenManager::Open({.type = "beibao", .index = 4, .action = MenuParams::OPEN});
+    seconds(.5);
+    picture("synthesis");
+    tap("zb_hecheng2/but_hc");
+    tap("piliangsy/btn_zuidashuliang");
+    tap("piliangsy/but_goumai");
+    until(
+        "six large potions are there", [&] { return items.getItemCntByItemCid(210200003) == 6; }, 5);
+
+    UIopenManager::Open({.type = "new_shangcheng", .index = 2, .action = MenuParams::OPEN});
+    seconds(1);
+    picture("mall");
+    tap("shangchengdi/view_you/btn_zidong");
+    seconds(.5);
+    picture("mall_asks");
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "screens/widgets/ListItemPanel.h"
 
 #include "base/lists.h"
+#include "gamedata/DragVO.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Itembox.h"
 #include "screens/widgets/UIeffadd.h"
@@ -44,6 +45,7 @@ struct listBoxItem : Box {
         if (frame.name.empty()) frame.visible(false);
         slot->showTips = panel.showTips && !has(withoutTips, panel.itemFrom);
         slot->data(item.data);
+        slot->name = item.data ? item.data->cid : "";
         if (!item.data) return;
         mark(item, panel.showJiantou);
     }

@@ -6,6 +6,7 @@
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 #include "world/player/PlayerRoute.h"
+#include "world/player/ThingPickControl.h"
 
 namespace {
 
@@ -104,6 +105,8 @@ void Player::onReachTarget() {
     if (errand_ == ACTION_KILL) return fight().sendAttack(target_);
     if (!thing) return;
     if (errand_ == ACTION_PRODUCE) return fight().produce(thing->data().id);
+    if (errand_ == ACTION_PICK && thing->pathPosition == pathPosition)
+        return session<ThingPickControl>().pick(thing->data());
     if (errand_ == ACTION_VIEW && MapUtil::canReach(pathPosition, thing->pathPosition, toTalk)) {
         AnimalSonudControl::play(thing->data().cid);
         Hooks::checkNpc(static_cast<int32_t>(thing->data().id));

@@ -1,26 +1,24 @@
 #include "features/items/bag/messages.h"
+#include "features/items/popups/gained.h"
+#include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/ItemUtil.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/hooks.h"
+#include "world/map/MapUtil.h"
+#include "world/player/ThingPickControl.h"
+#include "world/replication/updates.h"
 
 namespace {
 
 using Container = SequenceUtil::Container;
-
-constexpr int32_t survivalScene = 30600;
-
-// Numbers of slots as the server has them there.
-int32_t getAddSeq(int32_t seq) {
-    bool isOwn = SequenceUtil::Check(seq, Container::sBody) || SequenceUtil::Check(seq, Container::sBag);
-    return isOwn && myself().sceneId == survivalScene ? seq + 30000 : seq;
-}
 
 // Keeps the player's items as the server tells of them, and takes his wishes there.
 struct itemDataControl : BaseControl {
@@ -28,7 +26,7 @@ struct itemDataControl : BaseControl {
         addEvent("s_itemlistbuyseq", [this](int32_t container) { con.Send(100301, container); });
         addEvent("s_useitem", &itemDataControl::useitem);
         addEvent("s_zhenglibag", [this](int32_t container) {
-            con.Send(100302, getAddSeq(container));
+            con.Send(100302, MapUtil::getAddSeq(container));
             Hooks::playAudio("zhengli");
         });
         addEvent("s_buynpcshop", &itemDataControl::buyNpcshop);
@@ -42,12 +40,13 @@ struct itemDataControl : BaseControl {
         request<int32_t>("deleteTradingItem", 100403);
         request<int32_t, int32_t>("takeItem", 100317);
         request<int32_t, int32_t>("depositItem", 100318);
-        addEvent("s_diuqi", [this](int32_t seq) { con.Send(100305, getAddSeq(seq)); });
+        addEvent("s_diuqi", [this](int32_t seq) { con.Send(100305, MapUtil::getAddSeq(seq)); });
         for (int32_t answer : {500303, 500305, 500306, 500316, 500317, 500318}) reply(answer, [] {});
         reply(500301, [this](const ContainerList& list) { listCame(list); });
         reply(800121, [this](const ItemsCame& push) { itemsCame(push); });
         reply(800122, [this](const std::vector<WentItem>& slots) { itemsWent(slots); });
         reply(500304, [this](const UsedItem& used) { returnUse(used); });
+        reply(800123, [this](const OwnMoney& money) { moneyChanged(money); });
         reply(500307, [] { Hooks::playAudio("buy"); });
         reply(800124, [](int32_t kind, int32_t, int32_t, int32_t length) {
             if (kind == 1) session<ItemDataManager>().upDatebagLen(length);
@@ -58,11 +57,15 @@ struct itemDataControl : BaseControl {
         for (int32_t container : {Container::YuanBag, Container::YuanXQ, Container::sBody, Container::sbaozang,
                                   Container::sZhenbao, Container::hunshi, Container::shizhuang, Container::nybaoshi})
             con.Send(100301, container);
+        // They hear of wishes from now on.
+        session<ThingPickControl>();
+        session().getInstanceScript("ShopControl");
     }
 
     void useitem(int32_t seq, std::optional<int32_t> count, std::optional<int32_t>, std::optional<int32_t> temporary,
                  std::optional<int32_t> index) {
-        con.Send(100304, UseItem{getAddSeq(seq), count.value_or(1), temporary.value_or(0), index.value_or(-1)});
+        con.Send(100304,
+                 UseItem{MapUtil::getAddSeq(seq), count.value_or(1), temporary.value_or(0), index.value_or(-1)});
     }
     void buyNpcshop(const ShopVo& shop, std::optional<int32_t> temporary) {
         bool isFull = session<ItemDataManager>().IsBagfall();
@@ -115,8 +118,17 @@ struct itemDataControl : BaseControl {
             session<ItemUses>().arrived(item);
             changes.push_back({ItemUpdateVO::ADD, static_cast<int32_t>(push.reason), item->id, came.changenum, item});
             tell(10171, changes.back(), item->name);
+            if (push.reason == Came::Reward || push.reason == Came::Prize)
+                showReward(*item, came.changenum, push.reason);
+            if (push.reason < Came::Silent && table("item")[item->cid].i("zhenxiwupin") > 0) showRare(item);
         }
         for (const ItemUpdateVO& change : changes) session<ItemDataManager>().update(change);
+    }
+    void showReward(const PropsVO& item, int32_t count, Came reason) {
+        auto shown = MoreUtil::getVobycid(item.cid);
+        shown->counts = count;
+        tishiArr_.push_back(shown), isGrand_ = reason == Came::Prize;
+        doOnce(200, [this] { showGained(std::exchange(tishiArr_, {}), isGrand_); });
     }
     void itemsWent(const std::vector<WentItem>& slots) {
         auto& store = session<ItemDataManager>();
@@ -135,20 +147,39 @@ struct itemDataControl : BaseControl {
             Prompts::received(reason + " " + language(21122, name) + "x" + language(21122, change.changenum));
     }
 
+    static void moneyChanged(const OwnMoney& now) {
+        PlayerData& own = myself();
+        int64_t *before[] = {&own.yb, &own.bdyuanbao, &own.money, &own.gift},
+                after[] = {now.yb, now.bdyuanbao, now.money, now.gift};
+        for (size_t i = 0; i < std::size(after); ++i) {
+            int64_t gain = after[i] - std::exchange(*before[i], after[i]);
+            if (gain > 0) Prompts::received(language(14006, gain) + languageList(14008, i));
+        }
+        SendEvent("player_money_update");
+        SendEvent("up_hero_showgan");
+    }
+
     void returnUse(const UsedItem& used) {
         std::string cid = std::to_string(used.cid);
         sound_ = table("item")[cid].s("sound_effect");
         if (!sound_.empty()) doFrameOnce(1, [this] { Hooks::playAudio(sound_); });
-        if (table("prop")[cid]["limit"].i("day_use_time") <= 0) return;
+        const Value& limit = table("prop")[cid]["limit"];
+        session<CoolManager>().StartCool(used.cid, limit.d("cool") * 1000);
+        if (limit.i("day_use_time") <= 0) return;
         int32_t& today = session<ItemUses>().userNumArr[ItemUses::jinZhuanId(cid)];
         if (!today) today = used.count;
         SendEvent("refresh_bag");
     }
 
-    bool bagcreate_ = false;
+    std::vector<Hooks::Item> tishiArr_;  // rewards that come together are shown together
+    bool bagcreate_ = false, isGrand_ = false;
     std::string sound_;
 };
 
 const Registered<itemDataControl> entered;
+const OnFight points(6, [](PlayerData& own, int64_t, int32_t points) {
+    own.eqJifen = points;
+    SendEvent("EQJIFEN_UPDATE");
+});
 
 }  // namespace

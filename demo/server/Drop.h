@@ -1,0 +1,31 @@
+#pragma once
+#include "gamedata/ItemRecord.h"
+#include "Thing.h"
+
+namespace demo {
+
+struct DropState {
+    ToolFalls record;
+    ItemRecord item;
+};
+
+// An item on the ground. At first it is there for one role alone.
+class Drop : DropState, public Thing {
+public:
+    Drop(int64_t id, const ItemRecord& item, Cell cell, int64_t owner, int32_t ownedUntil);
+
+    void enter(Role& viewer) const override;
+    bool isFor(const Role& role) const;
+
+    using DropState::item;
+};
+
+// Lets things fall around a cell: what a monster had, or what a player throws away. Ids below 100 are money.
+void dropItems(Scene& scene, Cell cell, const std::vector<ItemRecord>& items, int64_t owner = 0);
+inline ItemRecord dropped(int32_t cid, int32_t count = 1) {
+    ItemRecord item;
+    item.cid = cid, item.counts = count;
+    return item;
+}
+
+}  // namespace demo

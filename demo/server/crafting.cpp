@@ -1,0 +1,60 @@
+// Taking things apart, and making others of them.
+#include "Bag.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/SequenceUtil.h"
+#include "OnCommand.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t notThese = 215450, tooFew = -1403, bagFull = -1406;
+
+const Value& rowOf(int32_t cid) { return table("item")[cid]; }
+
+// Nothing happens unless all of it can.
+void check(const Bag& bag, const std::vector<SlotCount>& slots, bool (*fits)(const Value& row)) {
+    for (const SlotCount& slot : slots) {
+        const ItemRecord& item = bag.at(slot.seq);
+        bool isInBag = SequenceUtil::GetType(slot.seq) == SequenceUtil::sBag;
+        if (!isInBag || slot.count < 1 || slot.count > item.counts || !fits(rowOf(item.cid))) throw Refused{notThese};
+    }
+}
+
+const OnCommand recycle(101106, [](Role& role, const std::vector<SlotCount>& slots) {
+    Bag& bag = role.get<Bag>();
+    check(bag, slots, [](const Value& row) { return row.i("item_copper") || row["hs_item"].size(); });
+    for (const SlotCount& slot : slots) {
+        const Value& row = rowOf(bag.at(slot.seq).cid);
+        bag.take(slot.seq, slot.count, Went::HandedIn);
+        bag.add(4, int64_t{row.i("item_copper")} * slot.count);
+        if (row["hs_item"].size()) bag.add(row["hs_item"][0].i(), row["hs_num"][0].i(1) * int64_t{slot.count});
+    }
+});
+
+const OnCommand decompose(101126, [](Role& role, const std::vector<SlotCount>& slots) {
+    Bag& bag = role.get<Bag>();
+    check(bag, slots, [](const Value& row) { return row["fj_item"].size() > 0; });
+    for (const SlotCount& slot : slots) {
+        const Value& row = rowOf(bag.at(slot.seq).cid);
+        bag.take(slot.seq, slot.count, Went::HandedIn);
+        bag.add(row["fj_item"][0].i(), row["fj_num"][0].i(1) * int64_t{slot.count});
+    }
+});
+
+const OnCommand make(102303, [](Role& role, int32_t kind, int32_t cid, int32_t count) {
+    Bag& bag = role.get<Bag>();
+    const Value& recipe = table("foundry")[kind][cid];
+    if (recipe.isNull() || count < 1 || count > 999 || recipe.i("level") > role.record.lvl) throw Refused{notThese};
+    std::vector<std::pair<int32_t, int64_t>> needs;
+    for (size_t i = 0; i < recipe["item_id"].size(); ++i)
+        needs.emplace_back(recipe["item_id"].items()[i].i(), recipe["amount"][static_cast<int64_t>(i)].i(1));
+    if (needs.size() < 2) needs.emplace_back(recipe.i("copper") ? 4 : 1, recipe.i("copper", recipe.i("gold")));
+    for (const auto& [need, amount] : needs)
+        if (bag.count(need) < amount * count) throw Refused{tooFew};
+    if (!bag.hasRoom()) throw Refused{bagFull};
+    for (const auto& [need, amount] : needs) bag.remove(need, amount * count, Went::Merged);
+    bag.add(cid, count, Came::Made);
+});
+
+}  // namespace

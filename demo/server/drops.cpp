@@ -1,0 +1,78 @@
+#include "Bag.h"
+#include "Drop.h"
+#include "gamedata/SequenceUtil.h"
+#include "OnCommand.h"
+#include "Scene.h"
+#include "Server.h"
+
+namespace demo {
+
+namespace {
+
+constexpr int32_t ownedFor = 30;      // seconds
+constexpr int64_t liesFor = 120'000;  // milliseconds
+constexpr int32_t gone = -1403, others = -2301, bagFull = -1406;
+
+// Nor does it fall before somebody's feet, who would have it at once.
+bool isFree(const Scene& scene, Cell cell) {
+    return scene.isOpen(cell) && scene.near<Drop>(cell, 0).empty() && scene.near<Player>(cell, 0).empty();
+}
+
+// The free cell that is nearest.
+Cell placeNear(const Scene& scene, Cell cell) {
+    for (int distance = 0; distance < 6; ++distance)
+        for (int x = -distance; x <= distance; ++x)
+            for (int y = -distance; y <= distance; ++y)
+                if (std::max(std::abs(x), std::abs(y)) == distance && isFree(scene, {cell.x + x, cell.y + y}))
+                    return {cell.x + x, cell.y + y};
+    return cell;
+}
+
+}  // namespace
+
+Drop::Drop(int64_t id, const ItemRecord& item, Cell cell, int64_t owner, int32_t ownedUntil)
+    : DropState{{id, static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y), item.cid, item.counts, owner, 0,
+                 owner ? ownedUntil : 0},
+                item},
+      Thing(record) {}
+
+void Drop::enter(Role& viewer) const { viewer.send(801706, record); }
+
+bool Drop::isFor(const Role& role) const {
+    return !record.owner || record.owner == role.record.id || role.server.seconds() > record.time;
+}
+
+void dropItems(Scene& scene, Cell cell, const std::vector<ItemRecord>& items, int64_t owner) {
+    for (const ItemRecord& item : items) {
+        Server& server = scene.server;
+        Drop& drop = scene.add<Drop>(server.newId(), item, placeNear(scene, cell), owner, server.seconds() + ownedFor);
+        server.after(liesFor, drop.shared_from_this(), [fallen = &drop] {
+            if (fallen->scene) fallen->scene->leave(*fallen);
+        });
+    }
+}
+
+namespace {
+
+const OnCommand pick(100191, [](Role& role, int64_t id) {
+    Player& player = role.get<Player>();
+    Thing* thing = player.scene ? player.scene->find(id) : nullptr;
+    Drop* drop = thing ? thing->as<Drop>() : nullptr;
+    if (!drop || !Scene::isNear(player.cell(), drop->cell(), 1)) throw Refused{gone};
+    if (!drop->isFor(role)) throw Refused{others};
+    if (!role.get<Bag>().put(drop->item, Came::Picked)) throw Refused{bagFull};
+    player.scene->leave(*drop);
+});
+
+const OnCommand throwAway(100305, [](Role& role, int32_t seq) {
+    Bag& bag = role.get<Bag>();
+    const ItemRecord item = bag.at(seq);
+    if (SequenceUtil::GetType(seq) != SequenceUtil::sBag) throw Refused{gone};
+    bag.take(seq, item.counts, Went::Dropped);
+    Player& player = role.get<Player>();
+    if (player.scene && !item.bind) dropItems(*player.scene, player.cell(), {item});
+});
+
+}  // namespace
+
+}  // namespace demo

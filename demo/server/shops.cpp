@@ -1,0 +1,75 @@
+#include "Bag.h"
+#include "features/mall/window/messages.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t notSold = -1, tooPoor = -1410, bagFull = -1406, soldOut = 10130;
+constexpr int32_t perDay = 3;  // of what there are few of
+
+void sell(Role& role, int32_t cid, int32_t count, int32_t price, int32_t money) {
+    Bag& bag = role.get<Bag>();
+    if (count < 1 || count > 999) throw Refused{notSold};
+    if (bag.count(money) < int64_t{price} * count) throw Refused{tooPoor};
+    if (!bag.add(cid, count, Came::Bought)) throw Refused{bagFull};
+    bag.remove(money, int64_t{price} * count, Went::Silent);
+}
+
+const Value& offerOf(const Value& page, const char* field, int32_t cid) {
+    for (const Value& row : page.items())
+        if (row.i(field) == cid) return row;
+    throw Refused{notSold};
+}
+
+const OnCommand fromNpc(100307, [](Role& role, const NpcPurchase& wish) {
+    const Value& row = offerOf(table("shop")[wish.npcid], "id", wish.cid);
+    sell(role, wish.cid, wish.count, row.i("price"), row.i("price_type"));
+});
+
+// The mall never runs out of anything.
+const OnCommand mallList(102901, [](Role&, int32_t type, int32_t) {
+    ShopList list{type, {}};
+    for (const Value& row : table("mall")[type].items())
+        list.offers.push_back({0, row.i("item_id"), row.i("pay_type"), row.i("price"), 0, -1});
+    return list;
+});
+const OnCommand mallClosed(102905, [](Role&) { return NoAnswer{}; });
+const OnCommand fromMall(102902, [](Role& role, const MallPurchase& wish) {
+    const Value& row = offerOf(table("mall")[wish.type], "item_id", wish.cid);
+    sell(role, wish.cid, wish.count, row.i("price"), row.i("pay_type"));
+});
+
+// What somebody has bought today of the things that there are few of.
+struct Limited {
+    static constexpr const char* saved = "limited";
+    explicit Limited(Role&) {}
+    template <class S> void body(S& s) { s(day, bought); }
+
+    int32_t day = 0;
+    std::map<int32_t, int32_t> bought;
+};
+Limited& today(Role& role) {
+    Limited& limited = role.get<Limited>();
+    int32_t day = (role.server.seconds() + 8 * 3600) / 86400;
+    if (std::exchange(limited.day, day) != day) limited.bought.clear();
+    return limited;
+}
+const OnCommand limitedList(101825, [](Role& role) {
+    LimitedList list{0, 1, {}};
+    for (const Value& row : table("time_limit_store")[1].items())
+        list.offers.push_back({row.i("item_id"), perDay - today(role).bought[row.i("item_id")]});
+    return list;
+});
+const OnCommand fromLimited(101826, [](Role& role, int32_t cid, int32_t count) {
+    const Value& price = offerOf(table("time_limit_store")[1], "item_id", cid)["price"];
+    int32_t& bought = today(role).bought[cid];
+    if (count < 1 || bought + count > perDay) throw Refused{soldOut};
+    sell(role, cid, count, price[1].i(), price[0].i());
+    bought += count;
+});
+
+}  // namespace

@@ -1,0 +1,53 @@
+// What the marks on items tell the player: that one is better than what he wears, or can be used now.
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUses.h"
+#include "gamedata/ItemUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/hooks.h"
+#include "screens/panels/SystemOpen.h"
+
+namespace {
+
+Better isBetter(const DragVO& item) {
+    auto* equip = dynamic_cast<const EquipVO*>(&item);
+    if (!equip || !equip->part || SequenceUtil::isBodySeq(equip->id)) return Better::None;
+    auto helps = [&](int32_t job) {
+        return ItemUtil::canZhuangBeiJob(*equip, job) && ItemUtil::isStronger(*equip, job);
+    };
+    if (helps(myself().faction)) return Better::Now;
+    bool isForOther = std::ranges::any_of(session<UserData>().funArr, helps);
+    return isForOther ? Better::OtherClass : Better::None;
+}
+
+// `baoshi` of them are worth using, unless a gift's day hasn't come or there were enough today.
+bool isTishiUseItem(const DragVO& item) {
+    auto* props = dynamic_cast<const PropsVO*>(&item);
+    const Value& row = table("item")[item.cid];
+    int32_t enough = row.i("baoshi");
+    if (!props || !enough || item.counts < enough || !hasReached(row.i("lvl"))) return false;
+    const Value& limit = table("prop")[item.cid]["limit"];
+    int32_t today = std::max(session<ItemUses>().userNumArr[ItemUses::jinZhuanId(item.cid)], props->exp_ci);
+    return !limit.i("day_use_time") || today < limit.i("day_use_time");
+}
+
+// The forge wants another one like what is worn, as long as that can become better.
+bool canDaZao(const DragVO& item) {
+    auto* equip = dynamic_cast<const EquipVO*>(&item);
+    const Value& levels = table("dazao")[item.cid];
+    if (!equip || levels.isNull()) return false;
+    const auto& worn = session<ItemDataManager>().getEQarrByIndex(0);
+    for (int32_t part : {equip->part, equip->part + 1}) {
+        auto place = static_cast<size_t>(part - 1);
+        auto* there = place < worn.size() ? dynamic_cast<const EquipVO*>(worn[place].get()) : nullptr;
+        if (there && there->reglvl >= static_cast<int32_t>(table("dazao")[there->cid].size())) return false;
+        if (there && there->cid == equip->cid) return true;
+        if (equip->part != 4 && equip->part != 6) return false;
+    }
+    return false;
+}
+
+const bool entered =
+    (Hooks::isBetter = isBetter, Hooks::isTishiUseItem = isTishiUseItem, Hooks::canDaZao = canDaZao, true);
+
+}  // namespace

@@ -1,0 +1,125 @@
+// Small windows beside the world that offer what has just come into the bag, one thing after the other.
+#include "gamedata/ColorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/hooks.h"
+#include "shengjiUI.h"
+#include "shiyongwupingUI.h"
+#include "velm/StageObj.h"
+#include "velm/Tween.h"
+
+#include <deque>
+
+namespace {
+
+std::string nameOf(const PropsVO& item) {
+    return colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item.color)), item.name);
+}
+
+// Slides in at the lower right and out again; what comes meanwhile waits for its turn. Other windows don't close it.
+template <class Layout> struct Offer : Layout {
+    using Item = ItemDataManager::Item;
+    std::deque<Item> waiting;
+    Item current;
+    bool isLeaving = false;
+
+    Offer() {
+        this->closeOther = false;
+        this->popupCenter(false);
+        this->uirect = Rectangle{0, 0, this->width(), this->height()};
+    }
+
+    virtual void fill(const PropsVO& item) = 0;
+    virtual bool isWanted(const PropsVO&) const { return true; }
+
+    void offer(const Item& item) {
+        if (current && current->cid == item->cid && current->id == item->id) return;
+        auto same = std::ranges::find_if(waiting, [&](const Item& other) { return other->cid == item->cid; });
+        if (same == waiting.end()) waiting.push_back(item);
+        else *same = item;
+        if (!current && !isLeaving) next();
+    }
+    void next() {
+        isLeaving = false, current = nullptr;
+        while (!waiting.empty() && !current) {
+            if (isWanted(*waiting.front())) current = waiting.front();
+            waiting.pop_front();
+        }
+        if (!current) return Layout::close("1");
+        fill(*current);
+        this->show();
+        this->setPosition(StageObj::startWidth - this->width() - 20, StageObj::startHeight - this->height() - 130);
+        this->alpha(0.3);
+        Tween::to(*this, 0.3, {.y = this->y() + 30, .alpha = 1});
+    }
+    void leave() {
+        isLeaving = true, current = nullptr;
+        Tween::to(*this, 0.35, {.y = this->y() + 100, .alpha = 0});
+        this->doOnce(400, &Offer::next);
+    }
+    void close(const std::string& type) override {
+        if (type == "1" || type == "close") waiting.clear(), current = nullptr, Layout::close("1");
+    }
+};
+
+struct ProTiShiView : Offer<shiyongwupingUI> {
+    static constexpr int patience = 5000;
+
+    ProTiShiView() {
+        itme1.showTips = false;
+        click(*this, &ProTiShiView::take);
+        click(check_tishi, &ProTiShiView::take);
+    }
+    void fill(const PropsVO& item) override {
+        itme1.data(current);
+        wupinmingzi.text(nameOf(item));
+        doOnce(patience, &ProTiShiView::giveUp);
+    }
+    void giveUp() { close("1"); }
+    void take() {
+        if (!current) return;
+        clearTimer(&ProTiShiView::giveUp);
+        Hooks::usePros(current);
+        leave();
+    }
+};
+
+// Better equipment is put on by itself when the player doesn't say anything.
+struct ZhuangBeiTishiView : Offer<shengjiUI> {
+    static constexpr int patience = 3000;
+
+    ZhuangBeiTishiView() {
+        img_zb.showTips = false;
+        click(*this, &ZhuangBeiTishiView::take);
+        click(but_zhuangbei, &ZhuangBeiTishiView::take);
+        addEvent("playerlvlup", [this] { offerAll(); });
+    }
+    void offerAll() {
+        for (const auto& item : session<ItemDataManager>().bagEquip()) offer(item);
+    }
+    bool isWanted(const PropsVO& item) const override {
+        return hasReached(item.uselvl) && Hooks::isBetter(item) != Better::None;
+    }
+    void fill(const PropsVO& item) override {
+        img_zb.data(current);
+        lab_name.text(nameOf(item));
+        bool isReady = ItemUtil::canUserEq(item);
+        showIf(isReady, but_zhuangbei), showIf(!isReady, lab_cd);
+        lab_cd.text(item.tranLvl() ? language(215329, item.tranLvl()) : language(215328, item.uselvl));
+        doOnce(patience, &ZhuangBeiTishiView::take);
+    }
+    void take() {
+        clearTimer(&ZhuangBeiTishiView::take);
+        if (!current) return;
+        if (but_zhuangbei.visible()) SendEvent("s_addequip", std::static_pointer_cast<EquipVO>(current));
+        leave();
+    }
+};
+
+const Registered<ProTiShiView, ZhuangBeiTishiView> entered;
+const bool hooked = (
+    ItemDataManager::offerToUse = [](const auto& item) { session<ProTiShiView>().offer(item); },
+    ItemDataManager::offerToWear = [](const auto& item) { session<ZhuangBeiTishiView>().offer(item); }, true);
+
+}  // namespace

@@ -1,0 +1,124 @@
+#include "features/items/bag/messages.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+#include "huishouUI.h"
+#include "screens/widgets/ListItemPanel.h"
+#include "velm/ComboBox.h"
+
+namespace {
+
+using Equips = std::vector<std::shared_ptr<EquipVO>>;
+
+// Sends away what nobody needs, for money.
+struct RecoverControl : BaseControl {
+    RecoverControl() {
+        addEvent("recover_equ", [this](const Equips& chosen, int32_t) {
+            std::vector<SlotCount> slots;
+            for (const auto& equip : chosen) slots.push_back({equip->id, static_cast<int32_t>(equip->counts)});
+            con.Send(101106, slots);
+        });
+        reply(501106, [] {
+            Hooks::playAudio("huishou");
+            SendEvent("mobileReceiveCG");
+        });
+    }
+};
+
+// The equipment of the bag that brings something, with what is surely not needed chosen already.
+struct HuiShouView : huishouUI {
+    ListItemPanel& panel =
+        grid.add<ListItemPanel>("huishou", ListItemPanel::Look{.row = 11, .col = 1, .offx = 10, .offy = 10});
+    int indexType = 1;  // the row of levels; 0 takes all that is recycled by now
+
+    HuiShouView() {
+        panel.setClickhander(then(&HuiShouView::itemClick));
+        click(but_1, &HuiShouView::sendHuishou);
+        combo_dj.selectHandler(then([this](int row) { indexType = row, list(); }));
+        addEvent("mobileReceiveCG", [this] { list(); });
+        addEvent("eqdata_update", [this] {
+            if (scene()) doOnce(250, &HuiShouView::list);
+        });
+    }
+    void dataSource(const Value&) override {
+        std::string rows = "全部";
+        for (size_t row = 1; row <= openRows(); ++row) rows += "," + languageList(215427, row);
+        combo_dj.labels(rows);
+        combo_dj.selectedIndex(indexType = 1);
+        list();
+    }
+
+    // A further row opens with the days of the server.
+    static size_t openRows() {
+        size_t row = 0;
+        while (!languageList(2155393, row).empty() && Value(languageList(2155393, row)).i() <= DateUtil::kfDayNum() + 1)
+            ++row;
+        return row;
+    }
+    static int32_t capOf(size_t row) { return Value(languageList(215395, row - 1)).i(); }
+
+    void list() {
+        Equips all;
+        for (const auto& item : session<ItemDataManager>().bagEquip())
+            if (auto equip = std::dynamic_pointer_cast<EquipVO>(item);
+                equip && ItemUtil::canHuiShou(*equip) && equip->uselvl <= ItemUtil::huishouMaxLvl())
+                all.push_back(equip);
+        panel.upDateLen(std::max<int>(55, (static_cast<int>(all.size()) + 10) / 11 * 11));
+        panel.setData({all.begin(), all.end()});
+        int32_t cap = indexType ? capOf(static_cast<size_t>(indexType)) : ItemUtil::huishouMaxLvl();
+        for (ListItem& cell : panel.getDataArr()) cell.select = cell.data && isSurely(cell, cap);
+        panel.refresh();
+        showExp();
+    }
+    static bool isNeeded(ListItem& cell) {
+        const ListItem::Known& known = cell.known("huishou");
+        return known.isShouCang || known.isDaZao || !ItemUtil::isCanHuiByXilian(equipOf(cell));
+    }
+    static bool isSurely(ListItem& cell, int32_t cap) {
+        return equipOf(cell).uselvl <= cap && ItemUtil::canHuiShou2(equipOf(cell)) && !isNeeded(cell);
+    }
+    static const EquipVO& equipOf(const ListItem& cell) { return static_cast<const EquipVO&>(*cell.data); }
+
+    void itemClick(ListItem* cell) {
+        if (!cell->data) return;
+        int64_t index = cell->index;
+        if (!cell->select && isNeeded(*cell))
+            return MessageAlert(language(215198), then([this, index] { turn(index); }), {.cancel = true});
+        turn(index);
+    }
+    void turn(int64_t index) {
+        ListItem* cell = panel.getItemData(static_cast<int>(index));
+        if (!cell || !cell->data) return;
+        cell->select = !cell->select;
+        panel.itemrefresh(cell->index);
+        showExp();
+    }
+    Equips chosen() {
+        Equips all;
+        for (const ListItem& cell : panel.getDataArr())
+            if (cell.select && cell.data)
+                all.push_back(std::const_pointer_cast<EquipVO>(std::static_pointer_cast<const EquipVO>(cell.data)));
+        return all;
+    }
+    void showExp() {
+        double money = 0, things = 0;
+        for (const auto& equip : chosen()) money += equip->item_copper, things += equip->huishouNum[0].d();
+        lab_qb.text(MoneyUtil::getMoneyShowStr(money));
+        lab_htk.text(MoneyUtil::getMoneyShowStr(things));
+    }
+    void sendHuishou() {
+        Equips all = chosen();
+        if (all.empty()) return AlertCode(215400);
+        for (const ListItem& cell : panel.getDataArr())
+            if (cell.select) panel.showEff(cell.index);
+        SendEvent("recover_equ", all, 0);
+    }
+
+    RecoverControl control;
+};
+
+const Registered<HuiShouView> entered;
+
+}  // namespace

@@ -1,0 +1,132 @@
+#include "features/items/bag/messages.h"
+#include "fenjieUI.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/ListItemPanel.h"
+#include "velm/ComboBox.h"
+
+namespace {
+
+using Items = ItemDataManager::Items;
+
+constexpr size_t most = 10;  // at once
+struct Parts {
+    int32_t first, last;
+};
+constexpr Parts kinds[] = {{20, 30}, {31, 40}, {41, 50}};
+
+const Value& rowOf(const PropsVO& item) { return table("item")[item.cid]; }
+
+// Takes equipment and other things apart for their materials.
+struct XinFenJieMainView : fenjieUI {
+    Items BagArr, seletArr;
+    ListItemPanel& panel =
+        grid.add<ListItemPanel>("fenjie", ListItemPanel::Look{.row = 5, .col = 1, .offx = 10, .offy = 10});
+    BaseBoxpanel &choice = xuanze.add<BaseBoxpanel>(5, 2, SlotLook{.offx = 14, .offy = 10}),
+                 &yield = huode.add<BaseBoxpanel>(5, 1, SlotLook{.offx = 14});
+
+    XinFenJieMainView() {
+        panel.showTips = panel.showJiantou = false;
+        panel.setClickhander(then([this](ListItem* cell) {
+            if (cell->data) itemClick(cell->data->id);
+        }));
+        choice.isShowTips(false);
+        choice.setClickhander(then([this](Basebox* slot) {
+            if (slot->data()) remove(slot->data()->id);
+        }));
+        btn_fenlei.labels(language(215378) + ",全部");
+        btn_zhiye.labels(language(10072) + "," + language(10073) + "," + language(10074) + ",全部");
+        for (ComboBox* filter : {&btn_fenlei, &btn_zhiye}) filter->selectHandler(then([this](int) { show(); }));
+        click(but_fr, &XinFenJieMainView::takeAll);
+        click(but_fenjie, &XinFenJieMainView::send);
+        con.addEventListener(501126, MessageListener::to(*this, &XinFenJieMainView::done));
+    }
+    // The number of the slot whose item is to be taken apart, if there is one.
+    void dataSource(const Value& slot) override {
+        restart();
+        if (slot.i() > SequenceUtil::sBag) itemClick(slot.i());
+    }
+    void restart() {
+        BagArr.clear(), seletArr.clear();
+        for (const auto& item : session<ItemDataManager>().itemarr())
+            if (item && rowOf(*item)["fj_item"][0].i() > 0) BagArr.push_back(item);
+        btn_fenlei.selectedIndex(3), btn_zhiye.selectedIndex(3);
+        show();
+    }
+
+    // What is worn and is worse, or worn by nobody of his, may go.
+    static bool isbodyFj(const PropsVO& item, bool prompt) {
+        auto* equip = dynamic_cast<const EquipVO*>(&item);
+        bool isFree = !equip || !ItemUtil::canAllFunZhuangBei(*equip) || ItemUtil::canHuiShou2(*equip);
+        if (!isFree && prompt) AlertCode(215450);
+        return isFree;
+    }
+    static bool hasGrown(const PropsVO& item) {
+        auto* equip = dynamic_cast<const EquipVO*>(&item);
+        return equip && !ItemUtil::isCanHuiByXilian(*equip);
+    }
+
+    void itemClick(int64_t id) {
+        auto item = session<ItemDataManager>().getVobyseq(static_cast<int32_t>(id));
+        if (!item || seletArr.size() >= most || has(seletArr, item) || !isbodyFj(*item, true)) return;
+        if (hasGrown(*item)) return MessageAlert(language(215206), then([this, id] { choose(id); }), {.cancel = true});
+        choose(id);
+    }
+    void choose(int64_t id) {
+        if (auto item = session<ItemDataManager>().getVobyseq(static_cast<int32_t>(id))) seletArr.push_back(item);
+        show();
+    }
+    void remove(int32_t id) {
+        drop(seletArr, [&](const auto& item) { return item->id == id; });
+        show();
+    }
+    void takeAll() {
+        for (const ListItem& cell : panel.getDataArr()) {
+            auto* item = dynamic_cast<const PropsVO*>(cell.data.get());
+            if (item && seletArr.size() < most && isbodyFj(*item, false) && !hasGrown(*item))
+                seletArr.push_back(session<ItemDataManager>().getVobyseq(item->id));
+        }
+        show();
+    }
+
+    bool isWanted(const PropsVO& item) const {
+        int kind = btn_fenlei.selectedIndex(), job = btn_zhiye.selectedIndex();
+        bool isOfKind = kind < 0 || kind > 2 || (item.part >= kinds[kind].first && item.part <= kinds[kind].last);
+        return isOfKind && (job < 0 || job > 2 || item.job == job + 1);
+    }
+    void show() {
+        std::vector<Hooks::Item> left;
+        for (const auto& item : BagArr)
+            if (isWanted(*item) && !has(seletArr, item)) left.push_back(item);
+        panel.upDateLen(std::max<int>(25, static_cast<int>(left.size())));
+        panel.setData(left);
+        choice.setData({seletArr.begin(), seletArr.end()});
+        std::vector<std::shared_ptr<DragVO>> materials;
+        for (const auto& item : seletArr) {
+            std::string cid = rowOf(*item)["fj_item"][0].s();
+            auto known = std::ranges::find(materials, cid, [](const auto& material) { return material->cid; });
+            if (known == materials.end())
+                known = materials.insert(known, std::make_shared<PropsVO>(cid)), (*known)->counts = 0;
+            (*known)->counts += rowOf(*item)["fj_num"][0].i(1) * item->counts;
+        }
+        yield.setData({materials.begin(), materials.end()});
+    }
+    void send() {
+        std::vector<SlotCount> slots;
+        for (const auto& item : seletArr) slots.push_back({item->id, static_cast<int32_t>(item->counts)});
+        if (!slots.empty()) con.Send(101126, slots);
+    }
+    void done() {
+        restart();
+        SendEvent("s_fenjieboogan");
+    }
+
+    Connection& con = ConnectionManager::getConnection();
+};
+
+const Registered<XinFenJieMainView> entered;
+
+}  // namespace

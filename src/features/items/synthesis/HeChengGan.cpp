@@ -1,0 +1,75 @@
+#include "features/items/synthesis/HeChengGan.h"
+
+#include "base/lists.h"
+#include "base/text.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+
+namespace {
+
+constexpr int32_t currencies = 10;
+
+// "3|戒指": a number and a name.
+std::pair<int32_t, std::string> labelOf(const std::string& text) {
+    auto parts = split(text, '|');
+    return {Value(parts[0]).i(), std::string(parts.back())};
+}
+
+int64_t held(const Value& cid) {
+    auto& items = session<ItemDataManager>();
+    return items.getItemCntByItemCid(cid.i()) + items.getRoleEquptNum(cid.i());
+}
+
+}  // namespace
+
+const Value& HeChengGan::kind(int32_t id) { return table("foundry")[id]; }
+
+std::string HeChengGan::nameOf(int32_t id) {
+    const auto& recipes = kind(id).fields();
+    return recipes.empty() ? "" : labelOf(recipes.begin()->value.s("xiaolei")).second;
+}
+
+std::vector<HeChengGan::Category> HeChengGan::getCHdalei(int32_t screen) {
+    std::vector<Category> all;
+    for (const Value::Field& kind : table("foundry").fields())
+        for (const Value::Field& recipe : kind.value.fields()) {
+            auto [id, name] = labelOf(recipe.value.s("dalei"));
+            if (!id || recipe.value.i("suozaiweizhi") != screen) continue;
+            auto known = std::ranges::find(all, id, &Category::id);
+            if (known == all.end()) known = all.insert(known, {id, name, {}});
+            if (!has(known->kinds, kind.key.i())) known->kinds.push_back(kind.key.i());
+        }
+    sortBy(all, [](const Category& category) { return category.id; });
+    for (Category& category : all) sortBy(category.kinds, [](int32_t kind) { return kind; });
+    return all;
+}
+
+bool HeChengGan::isForPlayer(const std::string& cid, const Value& recipe) {
+    return !ItemUtil::isItemJopOrSex(cid) && hasReached(recipe.i("level"));
+}
+
+int32_t HeChengGan::most(const Value& recipe) {
+    const Value &needs = recipe["item_id"], &amounts = recipe["amount"];
+    int64_t times = held(needs[0]) / std::max(amounts[0].i(), 1);
+    auto limit = [&](int64_t amount, int64_t price) {
+        if (price > 0) times = std::min(times, amount / price);
+    };
+    if (int32_t second = needs[1].i()) {
+        limit(second < currencies ? MoneyUtil::haveMoenyNum(second) : held(second), amounts[1].i());
+    } else if (recipe.i("copper") > 0) limit(MoneyUtil::haveMoenyNum(MoneyUtil::Money), recipe.i("copper"));
+    else limit(myself().yb, recipe.i("gold"));
+    return static_cast<int32_t>(std::min<int64_t>(times, 999));
+}
+
+bool HeChengGan::HeButtonXiao(int32_t id) {
+    return any(kind(id).fields(), [](const Value::Field& recipe) {
+        return isForPlayer(std::string(recipe.name()), recipe.value) && isHeChenBool(recipe.value);
+    });
+}
+
+bool HeChengGan::showGan(int32_t screen) {
+    return any(getCHdalei(screen), [](const Category& category) { return any(category.kinds, HeButtonXiao); });
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "base/value.h"
+
+#include <vector>
+
+// What can be made out of other things: rows of the table "foundry", by their kinds and the ids of what is made.
+struct HeChengGan {
+    struct Category {
+        int32_t id;
+        std::string name;
+        std::vector<int32_t> kinds;
+    };
+    // Those that a screen shows: 1 the bag, 2 the divine outfits.
+    static std::vector<Category> getCHdalei(int32_t screen);
+    static const Value& kind(int32_t id);
+    static std::string nameOf(int32_t kind);
+
+    // What the player may see and wear, and whether he has all that it takes now.
+    static bool isForPlayer(const std::string& cid, const Value& recipe);
+    static int32_t most(const Value& recipe);  // how often he could make it
+    static bool isHeChenBool(const Value& recipe) { return most(recipe) > 0; }
+    static bool HeButtonXiao(int32_t kind);  // something of it
+    static bool showGan(int32_t screen = 1);
+};

@@ -1,0 +1,142 @@
+#include "features/items/synthesis/HeChengGan.h"
+#include "features/items/use/PiLiangUserAlert.h"
+#include "gamedata/ColorUtil.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/hooks.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/widgets/AddTishi.h"
+#include "velm/VBox.h"
+#include "zb_hecheng2UI.h"
+#include "zb_hechengUI.h"
+
+namespace {
+
+struct Recipe {
+    int32_t kind, cid;
+};
+
+struct HeChengControl : BaseControl {
+    HeChengControl() {
+        request<int32_t, int32_t, int32_t>("s_reghc", 102303);  // kind, id and how many
+        reply(502303, [] {
+            Hooks::playAudio("regok");
+            SendEvent("s_baghecheng");
+            SendEvent("r_dhuihuan");
+        });
+    }
+};
+
+// What goes in, and what comes out of it.
+struct EqhechengItemView : zb_hecheng2UI {
+    Recipe shown{};
+    const Value& row() const { return HeChengGan::kind(shown.kind)[shown.cid]; }
+
+    EqhechengItemView() { click(but_hc, &EqhechengItemView::ask); }
+    void dataSource(const Recipe& recipe) {
+        shown = recipe;
+        const Value &needs = row()["item_id"], &amounts = row()["amount"];
+        need(img_wp1, lab_sl1, needs[0].i(), amounts[0].i(1));
+        int32_t money = row().i("copper") ? MoneyUtil::Money : MoneyUtil::Yuanbao;
+        int32_t price = row().i("copper", row().i("gold"));
+        if (int32_t second = needs[1].i()) need(img_wp2, lab_sl2, second, amounts[1].i(1));
+        else need(img_wp2, lab_sl2, price ? money : 0, price);
+        img_wp3.show(std::to_string(shown.cid));
+        PropsVO made(std::to_string(shown.cid));
+        lab_name.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(made.color)), made.name));
+        but_hc.disabled(!HeChengGan::isHeChenBool(row()));
+    }
+    using zb_hecheng2UI::dataSource;
+    static void need(Basebox& slot, Label& label, int32_t cid, int32_t amount) {
+        showIf(cid != 0, slot, label);
+        if (!cid) return;
+        slot.show(std::to_string(cid));
+        auto& items = session<ItemDataManager>();
+        int64_t held = items.getItemCntByItemCid(cid) + items.getRoleEquptNum(cid);
+        auto text = [](int64_t number) { return MoneyUtil::getMoneyShowStr(static_cast<double>(number)); };
+        label.text(colored(held >= amount ? "#55E714" : "#FF4F4F", text(held)) + "/" + text(amount));
+    }
+
+    void ask() {
+        int32_t most = HeChengGan::most(row());
+        if (most <= 1) return confirm(1);
+        session<PiLiangUserAlert>().showPane(then(&EqhechengItemView::confirm), img_wp3.data(), most);
+    }
+    void confirm(int count) {
+        int64_t wanted = count;
+        if (reachLvl(row().i("tankuang_lvl"))) return make(wanted);
+        MessageAlert(language(215483), then([this, wanted] { make(wanted); }), {.cancel = true});
+    }
+    void make(int64_t count) { SendEvent("s_reghc", shown.kind, shown.cid, static_cast<int32_t>(count)); }
+};
+
+// Kinds of things in a column that unfolds, and the recipes of the chosen one.
+struct NewHeChengView : zb_hechengUI {
+    std::vector<HeChengGan::Category> categories = HeChengGan::getCHdalei(1);
+    VBox& column = lei.add<VBox>();
+    int32_t openId = 0, chosen = 0;
+    HeChengControl control;
+
+    NewHeChengView() {
+        column.space(6);
+        for (Event event : {Event("r_dhuihuan"), Event("REFRESH_EQHECHENG_LIST"), Event("eqdata_update")})
+            addEvent(event, [this] {
+                if (scene()) doOnce(200, &NewHeChengView::show);
+            });
+    }
+    void dataSource(const Value&) override {
+        openId = 0;
+        if (!categories.empty()) open(categories[0].id);
+    }
+
+    void open(int64_t id) {
+        auto category = std::ranges::find(categories, static_cast<int32_t>(id), &HeChengGan::Category::id);
+        openId = openId == id ? 0 : static_cast<int32_t>(id);
+        chosen = openId ? category->kinds[0] : chosen;
+        show();
+    }
+    void choose(int64_t kind) {
+        chosen = static_cast<int32_t>(kind);
+        show();
+    }
+
+    void show() {
+        column.removeAllChild();
+        for (const HeChengGan::Category& category : categories) {
+            int64_t id = category.id;
+            Button& header = addButton("png.comp.btn.btn_tongyong", category.name, 210);
+            click(header, [this, id] { open(id); });
+            showTishi(header, any(category.kinds, HeChengGan::HeButtonXiao), 184);
+            for (int32_t kind : category.kinds) {
+                if (category.id != openId) continue;
+                int64_t which = kind;
+                Button& button = addButton("png.comp.btn.btn_yeqian", HeChengGan::nameOf(kind), 190);
+                button.selected(kind == chosen);
+                click(button, [this, which] { choose(which); });
+                showTishi(button, HeChengGan::HeButtonXiao(kind), 164);
+            }
+        }
+        showRecipes();
+    }
+    Button& addButton(const char* skin, const std::string& label, double width) {
+        auto& button = column.add<Button>(skin, label);
+        button.labelSize(20), button.setSize(width, 46);
+        return button;
+    }
+    void showRecipes() {
+        std::vector<std::pair<int32_t, Recipe>> all;
+        for (const Value::Field& recipe : HeChengGan::kind(chosen).fields())
+            if (HeChengGan::isForPlayer(std::string(recipe.name()), recipe.value))
+                all.push_back({recipe.value.i("sort"), {chosen, recipe.key.i()}});
+        sortBy(all, [](const auto& entry) { return entry.first; });
+        std::vector<Recipe> sorted;
+        for (const auto& entry : all) sorted.push_back(entry.second);
+        list_hecheng.array<EqhechengItemView>(sorted);
+    }
+};
+
+const Registered<NewHeChengView> entered;
+
+}  // namespace

@@ -1,0 +1,39 @@
+#include "features/items/bag/messages.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/UserData.h"
+#include "screens/widgets/ListItemPanel.h"
+#include "yijianshiyongUI.h"
+
+namespace {
+
+// Everything of the bag that one simply uses up, at once.
+struct BagUseAll : yijianshiyongUI {
+    ListItemPanel& panel =
+        item_bg.add<ListItemPanel>("baguse", ListItemPanel::Look{.row = 7, .col = 3, .offx = 6, .offy = 4, .listY = 3});
+
+    BagUseAll() {
+        closeOther = false;
+        click(but_goumai, &BagUseAll::useAll);
+    }
+    void show() override {
+        std::vector<Hooks::Item> all;
+        for (const auto& item : session<ItemDataManager>().itemarr())
+            if (item && table("item")[item->cid].b("item_yijianshiyong") && hasReached(item->uselvl))
+                all.push_back(item);
+        panel.setData(all);
+        yijianshiyongUI::show();
+    }
+    void useAll() {
+        std::vector<SlotCount> slots;
+        for (const ListItem& cell : panel.getDataArr())
+            if (cell.data) slots.push_back({cell.data->id, static_cast<int32_t>(cell.data->counts)});
+        if (slots.empty()) AlertCode(215209);
+        else SendEvent("usebagall", slots);
+        close();
+    }
+};
+
+const Registered<BagUseAll> entered;
+
+}  // namespace

@@ -1,0 +1,186 @@
+#include "features/items/use/PiLiangUserAlert.h"
+#include "gamedata/CoolManager.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/EqConst.h"
+#include "gamedata/GameStatic.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUses.h"
+#include "gamedata/ItemUtil.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "screens/hooks.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "world/map/AutoRouteVO.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+using Props = std::shared_ptr<const PropsVO>;
+
+// What is asked about an item that is to be used.
+struct Wish {
+    Props item;
+    const Value &row = table("item")[item->cid], &use = table("prop")[item->cid], &effect = use["effect"];
+    int32_t cid = Value(item->cid).i();
+
+    bool does(std::string_view name) const { return effect["name"].view() == name; }
+};
+
+// Activities that some items belong to. They are shown, and the item stays.
+struct ActivityItem {
+    int32_t first, last;
+    const char* panel;
+    int32_t activity;
+};
+constexpr ActivityItem activityItems[] = {
+    {250300210, 250300210, "moneyactivity", 501},
+    {250300212, 250300212, "fuli", 0},
+    {250300213, 250300215, "moneyactivity", 501},
+    {250300216, 250300219, "hefu", 0},
+    {210201597, 210201601, "moneyactivity", 803},
+    {ItemConst::shenCiFu, ItemConst::shenCiFu, "nvsheng", 2034},
+    {ItemConst::YaoQianshu, ItemConst::YaoQianshu, "nvsheng", 2035},
+};
+void open(const ActivityItem& wanted) {
+    if (!findPanel(wanted.panel) || !Hooks::isHaveOpenBut(wanted.panel)) return alertLanguage(200141);
+    UIopenManager::Open({.type = wanted.panel, .action = MenuParams::OPEN, .tag = ActivityTag{wanted.activity}});
+}
+
+bool isGuildItem(int32_t cid) {
+    return cid == ItemConst::hanghuizijin || cid == ItemConst::hanghuizijin1 || cid == ItemConst::hanghuigongxian;
+}
+
+// Takes whatever the player taps to the place where it is of use: a screen, a question, or the server.
+struct ItemUse : Owner {
+    int32_t seq = 0;     // of what a question is about
+    std::string notice;  // for when he says yes
+    Props bottle;
+
+    void usePros(const Hooks::Item& item) {
+        if (auto skill = std::dynamic_pointer_cast<const SkillVO>(item))
+            return skill->attacktype == 4 ? AlertCode(-1376) : void();
+        auto props = std::dynamic_pointer_cast<const PropsVO>(item);
+        if (!props) return;
+        auto& cooling = session<CoolManager>();
+        int32_t cid = Value(props->cid).i();
+        if (cooling.isCool(cid) || (CoolManager::autoHuifu(cid) && cooling.isCool1())) return AlertCode(-1492);
+        if (auto equip = std::dynamic_pointer_cast<const EquipVO>(props)) return useEq(equip);
+        if (std::dynamic_pointer_cast<const GemVO>(props)) {
+            if (reachLvl(props->uselvl, true)) UIopenManager::Open({MenuParams::Forge, 2});
+            return;
+        }
+        usePro({props});
+    }
+
+    void useEq(const std::shared_ptr<const EquipVO>& equip) {
+        if (!ItemUtil::canUserEq(*equip)) return alertLanguage(215330);
+        SendEvent("s_addequip", std::const_pointer_cast<EquipVO>(equip));
+    }
+
+    // The first way that fits is the one.
+    void usePro(const Wish& wish) {
+        const PropsVO& item = *wish.item;
+        if (!hasReached(item.uselvl))
+            return Alert(item.tranLvl() ? language(100521, item.tranLvl()) : language(100524));
+        for (const ActivityItem& activity : activityItems)
+            if (wish.cid >= activity.first && wish.cid <= activity.last) return open(activity);
+        if (wish.cid == ItemConst::Gaiming) return UIopenManager::Open({MenuParams::gaiming});
+        if (EqConst::isMajuType(item.type)) return wearOnMount(wish);
+        if (std::string link = wish.row.s("open"); !link.empty()) return followLink(wish, link);
+        if (isGuildItem(wish.cid) && !myself().familyId) return Alert(language(11306) + language(-1404));
+        if (wish.does("call_boss")) return callBoss(wish);
+        if (item.type == ItemUses::Experience || item.type == ItemUses::Inner || item.type == ItemUses::ZhiShen)
+            return openBottle(wish);
+        if (const Value& place = table("treasure")[item.cid]["pos"]; !place.isNull())
+            return SendEvent("player_automove",
+                             AutoRouteVO{.sceneId = place[0].i(), .cell = Cell{place[1].i(), place[2].i()}}, false,
+                             false);
+        if (wish.effect.isNull()) return alertLanguage(18068);
+        useSome(wish);
+    }
+
+    void wearOnMount(const Wish& wish) {
+        if (!session<GameStatic>().mcid) alertLanguage(215474);
+        else SendEvent("s_zhuangbeimaju", wish.cid, 0);
+    }
+    void followLink(const Wish& wish, const std::string& link) {
+        bool isOil = wish.cid == 210200082 || wish.cid == 210201082;
+        if (isOil && !session<ItemDataManager>().getDataByPart(EqConst::WEAPON)) return AlertCode(-1306);
+        if (link.find(',') == link.npos) GongnengIsOpen::OpenModler(link);
+        else Prompts::exeStr(link);
+    }
+    void callBoss(const Wish& wish) {
+        constexpr int32_t firstDungeon = 20000;
+        if (MapUtil::here() >= firstDungeon) return alertLanguage(103121);
+        seq = wish.item->id;
+        MessageAlert(language(20044), then([this] { use(1); }));
+    }
+    // Bottles fill up while the player fights, and are drunk in a window of their own.
+    void openBottle(const Wish& wish) {
+        const PropsVO& item = *wish.item;
+        struct Kind {
+            int32_t type, notFull;
+            const char* panel;
+        };
+        constexpr Kind kinds[] = {{ItemUses::Experience, 101222, "chaojijingyan"},
+                                  {ItemUses::Inner, 101322, "chaojineigong"},
+                                  {ItemUses::ZhiShen, 215484, "zhishengping"}};
+        const Kind& kind = *std::ranges::find(kinds, item.type, &Kind::type);
+        if (item.exp_qiu < item.item_copper) return alertLanguage(kind.notFull);
+        auto full = std::const_pointer_cast<PropsVO>(wish.item);
+        auto& uses = session<ItemUses>();
+        (item.type == ItemUses::Experience ? uses.chaojiVo
+         : item.type == ItemUses::Inner    ? uses.chaojiNeiGVo
+                                           : uses.zhishengGVo) = full;
+        UIopenManager::Open({.type = kind.panel, .action = MenuParams::OPEN, .tag = full});
+    }
+
+    // Some may be used only so often a day.
+    void useSome(const Wish& wish) {
+        const PropsVO& item = *wish.item;
+        int64_t count = item.batch ? item.counts : 1;
+        notice.clear(), seq = item.id;
+        if (int32_t perDay = wish.use["limit"].i("day_use_time")) {
+            std::string key = ItemUses::jinZhuanId(item.cid);
+            bool isBrick = table("fight_sundry")[9][0][0].s() == key;
+            if (isBrick) perDay += session<UserData>().getCurrTeQuan().i("jinzhuan_num");
+            auto& uses = session<ItemUses>();
+            int32_t left = perDay - std::max(uses.userNumArr[key], item.exp_ci);
+            count = std::min<int64_t>(count, left);
+            notice = language(isBrick ? 100517 : 100523, item.name, std::max<int64_t>(left - count, 0));
+            if (count <= 0) return Alert(notice);
+        }
+        if (wish.does("up_level") && reachLvl(wish.effect.i("last")))
+            return offerSynthesis(wish.effect.i("percent") > 0);
+        int32_t price = wish.does("gamegift") ? table("gamegift")[item.cid]["award"][0].i("gold") : 0;
+        if (price > 0)
+            return MessageAlert(language(16009, price), then([this, count] { use(static_cast<int>(count)); }));
+        if (wish.cid == ItemConst::CHUANSONG_CID && MapUtil::isExitShow())
+            return MyAlert(language(18062), then([this, count] { use(static_cast<int>(count)); }));
+        if (count > 1)
+            return session<PiLiangUserAlert>().showPane(then(&ItemUse::use), wish.item, static_cast<int>(count));
+        use(static_cast<int>(count));
+    }
+    // Who is beyond the level that it leads to gets little or nothing of it.
+    void offerSynthesis(bool isOfUse) {
+        auto synthesis =
+            then([] { UIopenManager::Open({.type = MenuParams::Bag, .index = 4, .action = MenuParams::OPEN}); });
+        if (!isOfUse) return MyAlert(language(215504), synthesis, {.ok = language(1016228)});
+        MyAlert(language(215504), then([this] { use(1); }),
+                {.ok = language(160149), .no = language(1016228), .refused = synthesis});
+    }
+    void use(int count) {
+        if (!session<ItemDataManager>().getVobyseq(seq)) return AlertCode(-1403);
+        if (!notice.empty()) Alert(notice);
+        SendEvent("s_useitem", seq, count);
+    }
+};
+
+const Registered<ItemUse, PiLiangUserAlert> entered;
+const bool hooked = (
+    Hooks::usePros = [](const Hooks::Item& item) { session<ItemUse>().usePros(item); },
+    ItemDataManager::use = [](const ItemDataManager::Item& item) { session<ItemUse>().usePros(item); },
+    Hooks::isWorn = [](int part) { return session<ItemDataManager>().getDataByPart(part) != nullptr; }, true);
+
+}  // namespace

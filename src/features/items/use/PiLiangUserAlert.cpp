@@ -1,0 +1,26 @@
+#include "features/items/use/PiLiangUserAlert.h"
+
+#include "gamedata/ColorUtil.h"
+#include "gamedata/DragVO.h"
+
+PiLiangUserAlert::PiLiangUserAlert() {
+    closeOther = false;
+    img_item.showTips = false;
+    click(btn_zuidashuliang, [this] { count_.setNum(count_.MaxNum); });
+    click(but_goumai, [this] {
+        close();
+        std::exchange(ok_, {})(count_.getNum());
+    });
+}
+
+void PiLiangUserAlert::showPane(Callback ok, const std::shared_ptr<const DragVO>& item, int count) {
+    auto* props = dynamic_cast<const PropsVO*>(item.get());
+    if (!props) return;
+    ok_ = std::move(ok);
+    label_item.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(props->color)), props->name));
+    img_item.data(item);
+    count_.MaxNum = count;
+    lable_shuliang.text(std::to_string(count));
+    show();
+    count_.setNum(count);
+}

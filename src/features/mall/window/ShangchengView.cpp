@@ -1,0 +1,127 @@
+#include "features/mall/window/messages.h"
+#include "features/mall/window/ShopCounter.h"
+#include "gamedata/ColorUtil.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/ItemUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/widgets/TabPane.h"
+#include "shangcheng_itemUI.h"
+#include "shangchengdiUI.h"
+#include "velm/List.h"
+
+namespace {
+
+constexpr int groups[] = {0, 2, 3, 7, 4};  // of the table "mall", by tab; the first tab has a table of its own
+
+struct Shangchengitem : shangcheng_itemUI {
+    void dataSource(const ShopVo& offer) {
+        img_wuping.show(std::to_string(offer.cid));
+        auto* item = dynamic_cast<const PropsVO*>(img_wuping.data().get());
+        if (item) number_2.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item->color)), item->name));
+        yuanbao.skin(MoneyUtil::showMoneyIcon(offer.MoneyType));
+        number_1.text(std::to_string(offer.money));
+        gray(offer.cnt == 0);
+    }
+    using shangcheng_itemUI::dataSource;
+};
+
+// Shelves of goods, and the one that is looked at beside them.
+struct ShangchengView : shangchengdiUI {
+    std::vector<ShopVo> shelf;
+    int chosen = 0;
+    TabPane& tab = add<TabPane>(then(&ShangchengView::showTab));
+    shangcheng_youUI& side = view_you;
+    ShopCounter counter{side.btn_jia, side.btn_jian, side.btn_zuidashuliang, side.lab_bangding, side.lab_xh};
+
+    ShangchengView() {
+        tab.addBtnArr({&btn_xianshi, &btn_yuanbao, &but_bangyuan, &btn_shizhuang, &btn_jifensd});
+        list_shang.selectHandler(then(&ShangchengView::select));
+        click(side.btn_zidong, [this] { counter.buy(); });
+        addEvent("updateBangYuanShangCheng", &ShangchengView::updateBangYuan);
+        addEvent("up_xianshishopdata", &ShangchengView::returnXianGou);
+        addEvent("BangYuanShopReturn", [this](const ShopVo&) { ask(); });
+        redrawOn("player_money_update", &ShangchengView::showMoney);
+    }
+    void show() override {
+        shangchengdiUI::show();
+        SendEvent("s_zhuangbeijifen");
+        tab.setindex(index, true);
+    }
+
+    void showTab(int) {
+        chosen = 0, shelf.clear();
+        for (const Value& row : table("mall")[groups[tab.index()]].items()) {
+            bool isOpen = row["is_visible"].isNull() ||
+                          (reachLvl(row.i("is_visible")) && DateUtil::kfDayNum() >= row.i("open_day"));
+            if (!isOpen || ItemUtil::isItemJopOrSex(row.s("item_id"))) continue;
+            ShopVo offer;
+            offer.npcType = offer.type = groups[tab.index()];
+            offer.cid = row.i("item_id"), offer.MoneyType = row.i("pay_type"), offer.money = row.i("price");
+            offer.index = row.i("sort");
+            shelf.push_back(offer);
+        }
+        sortBy(shelf, [](const ShopVo& offer) { return offer.index; });
+        fill();
+        ask();
+    }
+    // How much is left of what there isn't without end.
+    void ask() {
+        if (tab.index()) SendEvent("s_shenmilist", groups[tab.index()]);
+        else SendEvent("s_smshopdate");
+    }
+    void updateBangYuan(const ShopList& list) {
+        for (ShopVo& offer : shelf)
+            for (const ShopOffer& known : list.offers)
+                if (offer.type == list.type && offer.cid == known.cid) offer.cnt = known.conts;
+        fill();
+    }
+    void returnXianGou(const LimitedList& list) {
+        if (tab.index()) return;
+        shelf.clear();
+        for (const LimitedOffer& known : list.offers)
+            for (const Value& row : table("time_limit_store")[list.index].items()) {
+                if (row.i("item_id") != known.cid || row.i("show") != 1) continue;
+                ShopVo offer;
+                offer.cid = known.cid, offer.MoneyType = row["price"][0].i(), offer.money = row["price"][1].i();
+                offer.cnt = known.num, offer.vip = row.i("vip"), offer.xsli = 1;
+                shelf.push_back(offer);
+            }
+        fill();
+    }
+
+    void fill() {
+        list_shang.array<Shangchengitem>(shelf);
+        list_shang.selectedIndex(shelf.empty() ? -1 : chosen);
+        select(chosen);
+    }
+    void select(int place) {
+        chosen = std::max(place, 0);
+        bool isThere = chosen < static_cast<int>(shelf.size());
+        side.visible(isThere);
+        if (!isThere) return counter.clear();
+        const ShopVo& offer = shelf[static_cast<size_t>(chosen)];
+        side.img_item.show(std::to_string(offer.cid));
+        if (auto* item = dynamic_cast<const PropsVO*>(side.img_item.data().get())) {
+            side.lab_wupin.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item->color)), item->name));
+            side.lab_sm.text(item->des);
+        }
+        side.lab_sy.text(offer.cnt > 0 ? language(21139, offer.cnt) : "");
+        side.btn_zidong.disabled(offer.cnt == 0);
+        counter.show(offer);
+        showMoney();
+    }
+    void showMoney() {
+        if (chosen >= static_cast<int>(shelf.size())) return;
+        int32_t kind = shelf[static_cast<size_t>(chosen)].MoneyType;
+        for (Image* coin : {&side.clip_qianbi, &side.clip_qianbi1}) coin->skin(MoneyUtil::showMoneyIcon(kind));
+        side.lab_yy.text(MoneyUtil::getMoneyShowStr(static_cast<double>(MoneyUtil::haveMoenyNum(kind))));
+    }
+};
+
+const Registered<ShangchengView> new_shangcheng("new_shangcheng");
+
+}  // namespace

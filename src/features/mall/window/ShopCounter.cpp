@@ -1,0 +1,47 @@
+#include "features/mall/window/ShopCounter.h"
+
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "screens/alerts/alerts.h"
+#include "velm/UIButton.h"
+#include "velm/UILabel.h"
+
+namespace {
+
+constexpr int64_t most = 999;
+constexpr int dontAskAgain = 999;
+
+}  // namespace
+
+ShopCounter::ShopCounter(UIButton& more, UIButton& less, UIButton& all, TextInput& number, UILabel& total)
+    : total_(total), count_(more, less, number, then(&ShopCounter::showTotal)) {
+    all.clickHandler(then([this] { count_.setNum(count_.MaxNum); }));
+}
+
+void ShopCounter::show(const ShopVo& offer) {
+    offer_ = offer;
+    int64_t affordable = offer.money ? MoneyUtil::haveMoenyNum(offer.MoneyType) / offer.money : most;
+    int64_t left = offer.cnt < 0 ? most : offer.cnt;
+    count_.MaxNum = static_cast<int>(std::max<int64_t>(std::min(affordable, left), 1));
+    count_.setNum(std::clamp(offer.conts, 1, count_.MaxNum));
+}
+
+void ShopCounter::showTotal() {
+    if (offer_) total_.text(MoneyUtil::getMoneyShowStr(1.0 * offer_->money * count_.getNum()));
+}
+
+void ShopCounter::buy() {
+    if (!offer_ || offer_->cnt == 0) return;
+    offer_->conts = count_.getNum();
+    double total = 1.0 * offer_->money * offer_->conts;
+    if (!MoneyUtil::haveMoenyByType(total, offer_->MoneyType)) return;
+    std::string cost = MoneyUtil::getMoneyShowStr(total) + MoneyUtil::getMoneyStr(total, offer_->MoneyType, false);
+    MessageAlert(language(10039, cost, offer_->conts, offer_->name()), then(&ShopCounter::send), {.id = dontAskAgain});
+}
+
+// What there are few of, and only for a while, has a shop of its own.
+void ShopCounter::send() {
+    if (!offer_) return;
+    if (offer_->xsli) SendEvent("s_buxianshi", offer_->cid, offer_->conts);
+    else SendEvent("s_buy_shangcheng", *offer_);
+}

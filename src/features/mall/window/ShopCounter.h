@@ -1,0 +1,26 @@
+#pragma once
+#include "gamedata/ShopVo.h"
+#include "screens/widgets/ShopNumControl.h"
+
+#include <optional>
+
+class UILabel;
+
+// How many of an offer are bought, and for how much: between one and what is left, and what the player can pay.
+class ShopCounter : public Owner {
+public:
+    ShopCounter(UIButton& more, UIButton& less, UIButton& all, TextInput& number, UILabel& total);
+
+    void show(const ShopVo& offer);
+    void clear() { offer_.reset(); }
+    // Asks whether it may cost that much, then buys.
+    void buy();
+
+private:
+    void showTotal();
+    void send();
+
+    UILabel& total_;
+    ShopNumControl count_;
+    std::optional<ShopVo> offer_;
+};

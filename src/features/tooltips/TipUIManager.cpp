@@ -1,0 +1,81 @@
+#include "features/tooltips/TipPanel.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/EqConst.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/UIopenManager.h"
+#include "velm/UIMouseMgr.h"
+
+namespace {
+
+// Screens on which the tip stands on the other side than the item.
+constexpr const char* large[] = {"beibao", "juese", "hero", "shoucang"};
+constexpr double apart = 20;
+
+const char* panelFor(const DragVO& item, const std::string& from) {
+    if (dynamic_cast<const EquipVO*>(&item)) return "TipsEquipNewView";
+    if (dynamic_cast<const GemVO*>(&item)) return "TipsGem";
+    if (dynamic_cast<const PropsVO*>(&item)) return "TipsPropsNewView";
+    return dynamic_cast<const SkillVO*>(&item) && from == "hero" ? "TipsSkillNewView" : nullptr;
+}
+
+// Shows the one tip that there is, and beside it what the player wears in the same place. A touch elsewhere closes it.
+struct TipUIManager : Owner {
+    std::map<std::string_view, std::shared_ptr<TipPanel>> panels;
+    std::shared_ptr<TipPanel> shown, worn = std::dynamic_pointer_cast<TipPanel>(runScript("TipsEquipNewView"));
+
+    void show(const Hooks::Item& item, bool buttons, const std::string& from) {
+        const char* name = panelFor(*item, from);
+        if (!name) return;
+        close();
+        auto& panel = panels[name];
+        if (!panel) panel = std::dynamic_pointer_cast<TipPanel>(runScript(name));
+        shown = panel;
+        shown->setData(item, buttons, from);
+        shown->show();
+        place(compare(item, from));
+        // The touch that asked for it is still on its way.
+        doFrameOnce(1, [this] { UIMouseMgr::stage.add(UIEvent::mouseUp, then(&TipUIManager::removeTips)); });
+    }
+
+    bool compare(const Hooks::Item& item, const std::string& from) {
+        worn->removeSelf();
+        auto* equip = dynamic_cast<const EquipVO*>(item.get());
+        if (!equip || (from != "beibao" && from != "paihangbang" && from != "otherinfo")) return false;
+        if (equip->job && equip->job != myself().faction && !EqConst::isBasePart(equip->part)) return false;
+        auto& items = session<ItemDataManager>();
+        auto own = items.getDataByPart(equip->part);
+        if (!own && (equip->part == 4 || equip->part == 6)) own = items.getDataByPart(equip->part + 1);
+        if (!own || own->type != equip->type || own == item) return false;
+        worn->setData(own, false, "juese");
+        worn->setPosition(-worn->width() - 6, 0);
+        shown->addChild(worn);
+        return true;
+    }
+
+    void place(bool isCompared) const {
+        double middle = StageObj::startWidth / 2;
+        if (isCompared) return shown->x(middle + apart / 2);
+        if (!any(large, [](const char* key) { return UIopenManager::isOpen(key); })) return;
+        bool isLeft = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last)).x < middle;
+        shown->x(isLeft ? middle + apart : middle - shown->width() - apart);
+    }
+
+    void removeTips(const UIMouseEvent& event) {
+        UIPoint at = shown->mouse(event.touchPointID);
+        if (at.x < 0 || at.y < 0 || at.x > shown->width() || at.y > shown->height()) close();
+    }
+    void close() {
+        if (!shown) return;
+        UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&TipUIManager::removeTips));
+        std::exchange(shown, nullptr)->close();
+    }
+};
+
+const Registered<TipUIManager> entered;
+const bool hooked = (
+    Hooks::showTips = [](const Hooks::Item& item, bool buttons,
+                         const std::string& from) { session<TipUIManager>().show(item, buttons, from); },
+    true);
+
+}  // namespace

@@ -1,0 +1,93 @@
+#include "app/GlobalConfig.h"
+#include "features/tooltips/TipPanel.h"
+#include "features/tooltips/TipsButView.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/EqConst.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/SystemOpen.h"
+#include "velm/Button.h"
+#include "velm/HBox.h"
+
+namespace {
+
+constexpr int32_t withoutUse[] = {250300050, 250500051};
+
+// Things: what they are for, how much they hold, and where one gets more of them.
+struct TipsPropsNewView : TipPanel {
+    const PropsVO& props() const { return static_cast<const PropsVO&>(*item_); }
+
+    void fill() override {
+        head(props());
+        if (!props().des.empty()) addText(Html::of(props().des));
+        showTimeLeft();
+        if (props().type == 6 || props().type == 7 || props().type == 14) showContent();
+        showWays();
+    }
+    std::vector<std::string> actions() const override {
+        if (has(withoutUse, Value(props().cid).i())) return {};
+        return TipsButView::actions(item_, EqConst::isMajuType(props().type) ? "装备" : "使用");
+    }
+
+    void showTimeLeft() {
+        constexpr int timed = 8;
+        if (props().type != timed || props().lastTime <= 0 || props().exp_qiu <= 0) return;
+        int64_t since = GlobalConfig::lastServerTime() - props().exp_qiu;
+        addText(language(10020) + " " +
+                colored("#ffd200", DateUtil::getPeriodTimes5(std::max<int64_t>(props().lastTime - since, 0))));
+    }
+    void showContent() {
+        auto amount = [](double number) { return MoneyUtil::getMoneyShowStr(number); };
+        addText(language(215412) + colored("#42cf1c", amount(props().exp_qiu) + "/" + amount(props().item_copper)));
+    }
+    void showWays() {
+        const Value &names = props().jump_name, &links = props().jump_list;
+        if (!names.size() || names.size() != links.size()) return;
+        addTitle("获取途径");
+        auto& row = rows_.add<HBox>();
+        row.space(8);
+        for (size_t i = 0; i < std::min<size_t>(names.size(), 3); ++i) {
+            auto& button = row.add<Button>("png.comp.btn.btn_tongyong", names.items()[i].s());
+            button.labelSize(18), button.setSize(106, 42);
+            button.name = links.items()[i].s();
+            click(button, [this, way = &button] { follow(way->name); });
+        }
+    }
+    void follow(const std::string& link) {
+        close();
+        Prompts::exeStr(link);
+    }
+};
+
+// Gems give attributes as equipment does.
+struct TipsGem : TipPanel {
+    const GemVO& gem() const { return static_cast<const GemVO&>(*item_); }
+
+    void fill() override {
+        head(gem());
+        addProperty(gem().property, 0);
+        if (!gem().des.empty()) addText(Html::of(gem().des));
+    }
+    std::vector<std::string> actions() const override { return TipsButView::actions(item_, "使用"); }
+};
+
+struct TipsSkillNewView : TipPanel {
+    void fill() override {
+        auto& skill = static_cast<const SkillVO&>(*item_);
+        lab_name.text(skill.name);
+        lab_leixing.text("技能");
+        const Value& level = table("skill_prop")[skill.cid][std::max(skill.lvl, 1) - 1];
+        auto show = [&](const char* title, const std::string& text) {
+            if (!text.empty() && text != "None" && text != "无") addTitle(title), addText(Html::of(text));
+        };
+        show("当前属性", level.s("desc", skill.desc()));
+        show("附加效果", level.s("desc1"));
+    }
+};
+
+const Registered<TipsPropsNewView, TipsGem, TipsSkillNewView> entered;
+
+}  // namespace

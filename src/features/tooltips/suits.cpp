@@ -1,0 +1,42 @@
+#include "features/tooltips/suits.h"
+
+#include "gamedata/Definitions.h"
+#include "gamedata/EqConst.h"
+#include "gamedata/UserData.h"
+
+namespace {
+
+// Ordinary members are themselves. Of the others a better one of the same kind counts as well.
+bool isSuit(const EquipVO& member, const EquipVO& worn) {
+    bool isAsGood = worn.jielvl >= member.jielvl;
+    if (member.type == 102 || EqConst::islunhui(member.part))
+        return isAsGood && (worn.type == member.type || EqConst::islunhui(worn.part));
+    if (member.type == 101) return isAsGood && worn.type == member.type;
+    return EqConst::isShenZhuang(member.part) ? isAsGood : worn.cid == member.cid;
+}
+
+}  // namespace
+
+std::optional<Suit> getVosuitInfo(const EquipVO& item) {
+    const Value& row = table("suit")[item.suit][0];
+    if (!item.suit || row.isNull()) return {};
+    auto owner = item.userData.lock();
+    const UsData& player = owner ? *owner : myself();
+    int32_t sex = item.sex ? item.sex : player.gender;
+    Suit suit{row.s("taozhuangname"), {}, row["property"], {}};
+    int32_t count = 0;
+    for (const Value& cid : row["name"].items()) {
+        EquipVO member(cid.s());
+        if (member.name.empty() || (member.sex && member.sex != sex)) continue;
+        auto place = static_cast<size_t>(member.part - 1);
+        const EquipVO* worn = place < player.eqvoarr.size() ? player.eqvoarr[place].get() : nullptr;
+        bool isThere = worn && isSuit(member, *worn);
+        count += isThere;
+        suit.members.push_back({member.name, isThere});
+    }
+    suit.over = count >= row.i("num");
+    for (size_t i = 0; i < row["skill_id"].size(); ++i)
+        if (int32_t skill = row["skill_id"].items()[i].i())
+            suit.skills.push_back({skill, row["skill_lvl"][static_cast<int64_t>(i)].i()});
+    return suit;
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "gamedata/DragVO.h"
+
+#include <optional>
+
+// Equipment that belongs together, and what it gives when enough of it is worn.
+struct Suit {
+    struct Member {
+        std::string name;
+        bool worn;
+    };
+    struct Skill {
+        int32_t id, level;
+    };
+    std::string name;
+    std::vector<Member> members;
+    Value property;
+    std::vector<Skill> skills;
+    bool over = false;  // enough
+};
+
+// Of an item, by what its owner wears; the player's own items by what he wears. Nothing when it belongs to none.
+std::optional<Suit> getVosuitInfo(const EquipVO& item);

@@ -1,0 +1,84 @@
+#include "world/player/ThingPickControl.h"
+
+#include "app/GlobalConfig.h"
+#include "base/clock.h"
+#include "base/lists.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Player.h"
+
+namespace {
+
+constexpr int farthest = 10;
+constexpr int again = 300;     // milliseconds before the same thing is asked for once more
+constexpr int firstItem = 10;  // ids below are money
+
+int secondsLeft(const ThingData& item) { return static_cast<int>(item.time) - GlobalConfig::lastServerTime(); }
+
+int64_t turnOf(const Thing& thing) {
+    int64_t cid = Value(thing.data().cid).i();
+    int distance = MapUtil::getPathDistance(avatar().pathPosition, thing.pathPosition);
+    if (cid == 1) return 50;
+    if (cid < 100) return cid * 10'000'000;
+    return ItemConst::isType(thing.data().cid, ItemConst::EQUIP) ? distance : distance * 1000;
+}
+
+}  // namespace
+
+ThingPickControl::ThingPickControl() {
+    addEvent("s_pickthing", &ThingPickControl::s_pick);
+    reply(500191, [this] {
+        Hooks::playAudio("shiqu");
+        pickedarr_.erase(lastPickId_);
+    });
+    refused(500191, [this](int32_t) { doOnce(again, [this] { pickedarr_.clear(); }); });
+}
+
+void ThingPickControl::s_pick(int64_t item) {
+    double before = std::exchange(lastPickTime_, CacheTimer::GetTimer());
+    if (std::exchange(lastPickId_, item) == item && lastPickTime_ - before < again) return;
+    con.Send(100191, item);
+}
+
+bool ThingPickControl::canPick(const ThingData& item) {
+    bool isFree = !item.pickID || item.pickID == myself().id || isOfTeam(item.pickID);
+    return isFree || (item.time > 0 && secondsLeft(item) < 0);
+}
+
+bool ThingPickControl::canPickType(const std::string& cid) {
+    if (Value(cid).i() < firstItem) return isWanted(cid);
+    return !session<ItemDataManager>().isBagfallAndMessage() && !table("item")[cid].isNull() && isWanted(cid);
+}
+
+Thing* ThingPickControl::getPickdata() const {
+    std::vector<Thing*> near;
+    session<ThingSprite>().eachThing([&](Thing& thing) {
+        bool isNear = MapUtil::canReach(avatar().pathPosition, thing.pathPosition, farthest);
+        if (thing.data().kind == AnKind::TOOL && isNear && !pickedarr_.contains(thing.key.id) &&
+            session<MapData>().isWalkData(thing.pathPosition))
+            near.push_back(&thing);
+    });
+    sortBy(near, [](const Thing* thing) { return turnOf(*thing); });
+    for (Thing* thing : near)
+        if (canPick(thing->data()) && canPickType(thing->data().cid)) return thing;
+    return nullptr;
+}
+
+void ThingPickControl::startPick(Thing* item) {
+    if (item && !avatar().isMoving()) avatar().moveToObject(item->key, Player::ACTION_PICK);
+}
+
+void ThingPickControl::pick(const ThingData& item) {
+    if (canPick(item)) {
+        pickedarr_.insert(item.id);
+        SendEvent("s_pickthing", item.id);
+    } else if (item.time > 0) Alert(language(10002, std::max(secondsLeft(item), 1)));
+    else AlertCode(-2301);
+}
+
+static const Registered<ThingPickControl> entered;

@@ -1,0 +1,35 @@
+#pragma once
+#include "net/BaseControl.h"
+
+#include <set>
+
+class Thing;
+struct ThingData;
+
+// Picking up what lies on the ground: what the player may take, what he wants, and asking for it.
+class ThingPickControl : public BaseControl {
+public:
+    ThingPickControl();
+
+    // His own, his team's, and what nobody owns any more.
+    static bool canPick(const ThingData& item);
+    // The next thing within ten cells that he may have and wants: equipment first, money last. Nothing when there is
+    // none.
+    Thing* getPickdata() const;
+    // Goes there, and takes it.
+    void startPick(Thing* item);
+    // He stands on it. Says why when he may not take it.
+    void pick(const ThingData& item);
+
+    // What he wants when he doesn't tap it himself, by its id; his settings say so.
+    static bool canPickType(const std::string& cid);
+    static inline bool (*isWanted)(const std::string& cid) = [](const std::string&) { return true; };
+    static inline bool (*isOfTeam)(int64_t role) = [](int64_t) { return false; };
+
+private:
+    void s_pick(int64_t item);
+
+    std::set<int64_t> pickedarr_;  // asked for already
+    int64_t lastPickId_ = 0;
+    double lastPickTime_ = 0;
+};
