@@ -126,6 +126,7 @@ std::shared_ptr<Scene> World::scene(int32_t id) {
 
 std::shared_ptr<Scene> World::copy(int32_t id) {
     auto scene = std::make_shared<Scene>(server_, id);
+    scene->refills = false;
     copies_.push_back(scene);
     return scene;
 }

@@ -59,6 +59,7 @@ public:
     const int32_t id;
     const Grid grid;
     std::vector<std::shared_ptr<Thing>> things;
+    bool refills = true;  // who was killed there comes back
 
 private:
     void look(Thing& thing);

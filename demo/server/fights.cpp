@@ -181,6 +181,7 @@ void monsterDied(Monster& monster, Living& killer) {
     scene.server.after(seen, monster.shared_from_this(), [monster = &monster] {
         if (monster->scene) monster->scene->leave(*monster);
     });
+    if (!scene.refills) return;
     scene.server.after(monster.row.i("boss") ? backBoss : back, scene.weak_from_this(),
                        [scene = &scene, cid = int64_t{monster.record.cid}, home = monster.home] {
                            scene->spawn(static_cast<int32_t>(cid), home);

@@ -1,0 +1,36 @@
+#pragma once
+#include "features/dungeons/messages.h"
+#include "gamedata/DupVo.h"
+#include "net/BaseControl.h"
+
+#include <map>
+
+// Entering dungeons and leaving them, and what the player has done there today.
+class FubenDataControl : public BaseControl {
+public:
+    FubenDataControl();
+
+    // Those for one player, which bring experience and materials.
+    static constexpr int32_t JingYanArr[] = {20300, 21100, 20500, 20400, 20200, 20100};
+    static bool isDaily(int32_t id);
+    // The scenes of a dungeon have its number and a little more.
+    static int32_t dungeonOf(int32_t scene) { return scene / 100 * 100; }
+
+    const DupInfoVo* find(int32_t id) const;
+    // Entries that are left, those that were bought among them; and how many can still be bought.
+    int32_t entriesLeft(const DupVo& dungeon) const;
+    int32_t entriesForSale(const DupVo& dungeon) const;
+
+    int32_t numMin = 0, numMax = 0;  // runs today over all daily dungeons, and how many there could be
+    DungeonTargets targets{};        // of the one that he is in
+
+private:
+    void recordsCame(const std::vector<DungeonRecord>& all);
+    void stateCame(const DungeonState& state);
+    void swept();
+    void bought(int32_t id, int32_t count);
+    void finished(int32_t id);
+
+    std::map<int32_t, DupInfoVo> dic_;
+    int32_t lastDupid_ = 0;  // whom the next answer is about
+};

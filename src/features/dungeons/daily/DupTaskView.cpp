@@ -1,0 +1,88 @@
+#include "features/dungeons/FubenDataControl.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "renwuyindao_fubenUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "session/session.h"
+
+namespace {
+
+constexpr int afterFailure = 30;
+
+// Leads through a dungeon: how long one has, who is left, and what it brings.
+class DupTaskView : public renwuyindao_fubenUI {
+public:
+    DupTaskView() {
+        award_.setPosition(img_wp1.x(), img_wp1.y());
+        for (UIBase3D* place : std::initializer_list<UIBase3D*>{&img_wp1, &img_wp2, &img_wp3}) place->removeSelf();
+        click(but_tuichu, [this] { MessageAlert(language(1016225), then(&DupTaskView::leave)); });
+        click(but_lingqu, &DupTaskView::claim);
+        addEvent("funbenOver", &DupTaskView::funbenOver);
+        addEvent("sfubenshibai", &DupTaskView::failed);
+        addEvent("r_fubenAwad", [this] { isRawad_ = true, leave(); });
+        addEvent("fubenAnimalNum", [this](int32_t, int32_t) { showTargets(); });
+    }
+    // The scene that was entered.
+    void dataSource(const Value& scene) override {
+        dungeon_ = DupVo(FubenDataControl::dungeonOf(scene.i()));
+        isRawad_ = isFailed_ = false;
+        lab_name.text(dungeon_.name);
+        showIf(false, but_lingqu);
+        showIf(true, but_tuichu);
+        setAwaditem(award_, dungeon_.awad, dungeon_.awadnum, false);
+        showTargets();
+        left_ = table("script")[dungeon_.id]["scene"][0]["limit"].i("use_time");
+        lab_sj.text(left_ ? DateUtil::getPeriodTimes4(left_) : "");
+        if (left_) doLoop(1000, &DupTaskView::tick);
+    }
+    void removedFromStage() override {
+        clearTimer(&DupTaskView::tick);
+        renwuyindao_fubenUI::removedFromStage();
+    }
+
+private:
+    void showTargets() {
+        DungeonTargets targets = session<FubenDataControl>().targets;
+        lab_mb.text("剩余敌人：" + std::to_string(targets.monsters + targets.bosses));
+    }
+    // The time for the dungeon; then that for its reward, or until one has to leave.
+    void tick() {
+        if (left_ > 0) {
+            lab_sj.text(isFailed_ ? language(18060, left_) : DateUtil::getPeriodTimes4(left_));
+            --left_;
+            return;
+        }
+        clearTimer(&DupTaskView::tick);
+        if (isFailed_) leave();
+        else if (!isRawad_) claim();
+    }
+    void claim() { SendEvent("s_getfubenawad", dungeon_.id, 0); }
+    void leave() {
+        clearTimer(&DupTaskView::tick);
+        SendEvent("s_exitfuben");
+    }
+    void funbenOver(int32_t id) {
+        if (id != dungeon_.id || !parent()) return;
+        if (int32_t wait = table("script")[id].i("daojishi")) left_ = wait, doLoop(1000, &DupTaskView::tick);
+        showIf(true, but_lingqu);
+        showIf(false, but_tuichu);
+    }
+    void failed() {
+        if (!parent()) return;
+        showIf(false, but_lingqu, but_tuichu);
+        isFailed_ = true, left_ = afterFailure;
+        doLoop(1000, &DupTaskView::tick);
+    }
+
+    DupVo dungeon_{0};
+    int32_t left_ = 0;  // seconds
+    bool isRawad_ = false, isFailed_ = false;
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true});
+};
+
+const Registered<DupTaskView> entered;
+
+}  // namespace

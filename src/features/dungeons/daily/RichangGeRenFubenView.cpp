@@ -1,0 +1,130 @@
+#include "features/dungeons/FubenDataControl.h"
+#include "fubengoumaiUI.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "richangfuben_gerenfubenUI.h"
+#include "richangfuben_gerenfuben_listUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/NpcService.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/ShopNumControl.h"
+
+namespace {
+
+constexpr int32_t noneLeft = 10162, noneBought = 215264, npcType = 5;
+
+FubenDataControl& today() { return session<FubenDataControl>(); }
+
+// Entries for ingots or coins.
+class FuBenGouMaiView : public fubengoumaiUI {
+public:
+    FuBenGouMaiView() {
+        closeOther = false;
+        click(btn_zuidashuliang, [this] { count_.setNum(count_.MaxNum); });
+        click(but_goumai, &FuBenGouMaiView::buy);
+    }
+    void AlertTxt(const DupVo& dungeon, int most) {
+        id_ = dungeon.id, money_ = dungeon.saodants[0].i(), price_ = dungeon.saodants[1].i();
+        count_.MaxNum = most;
+        count_.setNum(1);
+        jifen1.skin(money_ ? "png.comp.yuanbao" : "png.comp.jinbi");
+        showPrice();
+        if (!isPopup()) show();
+    }
+
+private:
+    void showPrice() { lab_jiage.text(std::to_string(price_ * count_.getNum())); }
+    void buy() {
+        std::string total = MoneyUtil::getMoneyStr(price_ * count_.getNum(), money_);
+        MyAlert(language(215263, total), then([this] {
+                    if (!MoneyUtil::haveMoenyByType(price_ * count_.getNum(), money_)) return;
+                    SendEvent("s_buydupnum", id_, count_.getNum());
+                    close("ok");
+                }));
+    }
+
+    int32_t id_ = 0, money_ = 0, price_ = 0;
+    ShopNumControl count_{but_jia, but_jiang, text_num, then(&FuBenGouMaiView::showPrice)};
+};
+
+struct RichangGeRenFubenListView : richangfuben_gerenfuben_listUI {
+    const std::string forSale = lab_kegoumai.text();
+    void dataSource(const DupVo& dungeon) {
+        clip_name.text(dungeon.name);
+        lab_lvl.text(std::to_string(dungeon.needLvl) + language(10006));
+        int32_t more = today().entriesForSale(dungeon);
+        lab_kegoumai.text(fillIn(forSale, {std::to_string(more)}));
+        const DupInfoVo* record = today().find(dungeon.id);
+        showIf(record && record->isfirst && more > 0, lab_kegoumai);
+        showIf(today().entriesLeft(dungeon) == 0, img_tg);
+    }
+};
+
+// Dungeons for one, a few times a day. Who has been through one may sweep it.
+class RichangGeRenFubenView : public richangfuben_gerenfubenUI {
+public:
+    RichangGeRenFubenView() {
+        award_.setPosition(item_1.x(), item_1.y());
+        item_1.removeSelf();
+        list_tu.selectHandler(then(&RichangGeRenFubenView::showDungeon));
+        click(but_jrfb, [this] { enter("s_jinrufuben"); });
+        click(but_saodang, [this] { enter("s_saodang"); });
+        click(btn_goumai, [this] {
+            if (int32_t more = today().entriesForSale(*chosen()); more > 0) purchase_->AlertTxt(*chosen(), more);
+        });
+        addEvent("return_cailiaofubens", &RichangGeRenFubenView::showAll);
+        addEvent("FuBenIntoInfo", [this](int32_t) { list_tu.refresh(), showDungeon(list_tu.selectedIndex()); });
+    }
+    void show() override {
+        richangfuben_gerenfubenUI::show();
+        showAll();
+        SendEvent("up_cailiaofubens");
+    }
+
+private:
+    void showAll() {
+        std::vector<DupVo> all;
+        for (int32_t id : FubenDataControl::JingYanArr)
+            if (DupVo dungeon(id); !dungeon.name.empty()) all.push_back(dungeon);
+        std::ranges::stable_sort(all, {}, &DupVo::needLvl);
+        int before = std::max(list_tu.selectedIndex(), 0);
+        list_tu.array<RichangGeRenFubenListView>(all);
+        list_tu.selectedIndex(-1);
+        list_tu.selectedIndex(before);
+    }
+    const DupVo* chosen() const { return list_tu.selectedItem<DupVo>(); }
+
+    void showDungeon(int) {
+        if (!chosen()) return;
+        const DupVo& dungeon = *chosen();
+        const DupInfoVo* record = today().find(dungeon.id);
+        bool isCleared = record && record->isfirst;
+        clip_name.text(dungeon.name), lab_sm.text(dungeon.desc);
+        lab_shenyu.text(std::to_string(today().entriesLeft(dungeon)));
+        setAwaditem(award_, dungeon.awad, dungeon.awadnum, false);
+        showIf(!isCleared, but_jrfb);
+        showIf(isCleared, but_saodang);
+        showIf(isCleared && today().entriesForSale(dungeon) > 0, btn_goumai);
+    }
+    void enter(const std::string& how) {
+        if (!chosen() || !reachLvl(chosen()->needLvl, true)) return;
+        const DupInfoVo* record = today().find(chosen()->id);
+        bool isSweep = how == "s_saodang";
+        if (today().entriesLeft(*chosen()) <= 0)
+            return alertLanguage(isSweep && record && record->clbuy <= 0 ? noneBought : noneLeft);
+        if (isSweep) return SendEvent("s_saodang", chosen()->id, 0);
+        SendEvent("s_jinrufuben", chosen()->id);
+        close("ok");
+    }
+
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 10, .autohide = true});
+    const std::shared_ptr<FuBenGouMaiView> purchase_ = make<FuBenGouMaiView>();
+};
+
+const Registered<RichangGeRenFubenView> dungeons(MenuParams::Richangfuben);
+const NpcService guide(npcType, [](int32_t) { UIopenManager::Open({.type = MenuParams::Richangfuben, .action = MenuParams::OPEN}); });
+
+}  // namespace

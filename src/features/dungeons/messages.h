@@ -1,0 +1,21 @@
+#pragma once
+#include <cstdint>
+
+struct DungeonId {  // 102116, 102119: a dungeon, and a kind that is always 0
+    int32_t id, type;
+};
+struct DungeonRecord {  // 502106 lists them
+    int32_t id, completenum, buynum, isfirst, clbuy;
+};
+struct DungeonState {  // 502105
+    int32_t id = 0, completenum = 0, buynum = 0, ishave = 0, isfirst = 0;
+    int32_t isJingyan = 0, isDaoju = 0;  // only of the defence against demons
+
+    template <class Stream> void body(Stream& s) {
+        s(id, completenum, buynum, ishave, isfirst);
+        if (id == 20900) s(isJingyan, isDaoju);
+    }
+};
+struct DungeonTargets {  // 801014: who is still to be killed
+    int32_t monsters, bosses;
+};

@@ -1,0 +1,120 @@
+#include "base/lists.h"
+#include "gamedata/Definitions.h"
+#include "session/DisplaySettings.h"
+#include "session/session.h"
+#include "velm/Box.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+// What guides the player through places of special kinds, by their scenes, or by the hundred that a scene belongs to.
+// One that nobody has written yet leaves the place free.
+constexpr struct {
+    int32_t scene;
+    const char* panel;
+} panels[] = {
+    {1, "TaskGuideLudra"},
+    {5, "TaskPelMarShanZhuangView"},
+    {6, "TaskBirNaMiJingView"},
+    {100, "DupTaskView"},
+    {200, "DupKelumenView"},
+    {11300, "TaskGuideBenyuan"},
+    {11600, "NpcShenWeiTaskView"},
+    {11800, "NpcShouRenTaskView"},
+    {11900, "NpcJiDouBossTaskView"},
+    {12300, "TaskGuideXiuluo"},
+    {12900, "TaskGuideXingchen"},
+    {15100, "SaiJiTaskMaxView"},
+    {17200, "TaskGuideJiaLanView"},
+    {19400, "TaskWkTTTView"},
+    {19900, "TongTianTaTaskView"},
+    {19909, "KuaTongTianTaskView"},
+    {20900, "FengMoTask"},
+    {21001, "TaskCangBaoView"},
+    {23600, "DupHanghuiView"},
+    {23700, "HangHuiShouWei"},
+    {24301, "TaskGuideXiuluobaozang"},
+    {25100, "TaskTesKelYiJiView"},
+    {30100, "NpcDuoBaoTaskView"},
+    {30400, "TaskGuideZhengfeng"},
+    {30501, "NpcMofangTaskView"},
+    {30600, "TaskShangShiView"},
+    {30601, "pk1V1TaskView"},
+    {30700, "PelMarZYView"},
+    {30800, "TaskGuideShalu"},
+    {31000, "TaskGuideShijieBoss"},
+    {31100, "QunMoLaiXiView"},
+    {31200, "Task_BNLD_View"},
+    {31300, "TaskGuideKuaFuView"},
+    {34000, "NpcZhenYingTaskView"},
+    {36000, "LongChengRenWu"},
+    {38000, "TaskGuideTuanDuiFuBenView"},
+    {42002, "RenwuTolvekTaskView"},
+};
+
+bool isKey(int32_t scene) {
+    return any(panels, [&](const auto& row) { return row.scene == scene; });
+}
+
+bool isTeamDungeon(int32_t scene) {
+    constexpr int32_t team = 14;
+    int32_t family = scene / 100 * 100;
+    return table("kf_battle")[scene].i("type") == team ||
+           any(table("kf_battle").fields(), [&](const Value::Field& row) {
+               return row.value.i("type") == team && row.value.i("enter_fb") == family;
+           });
+}
+
+int32_t getkeyByMapId(int32_t scene) {
+    int32_t family = scene / 100 * 100;
+    if (isKey(scene)) return scene;
+    if (isTeamDungeon(scene)) return 38000;
+    if (MapUtil::isDuplicate(scene)) {
+        if (has(std::array{25100, 25200, 25300}, family)) return 25100;
+        if (has(std::array{20700, 21800, 21200}, family)) return 200;
+        return isKey(family) ? family : 100;
+    }
+    if (MapUtil::isShowkfBoss(scene)) return 31300;
+    int32_t kind = MapUtil::isShowJinYing(scene);
+    return kind == 1 || kind == 5 || kind == 6 ? kind : family;
+}
+
+// The left edge of the main screen, where the tasks stand elsewhere.
+class NpcYouDi : public Box {
+public:
+    NpcYouDi() {
+        name = "NpcYouDi";
+        addEvent("minmapChangeid", &NpcYouDi::showTaskView);
+        addEvent("mobiletask_show", [this](bool on) { visible(on && !children().empty()); });
+    }
+    void updateLayout() override {
+        Box::updateLayout();
+        setPosition(DisplaySettings::getOff(), fromTop);
+    }
+    void addedToStage() override {
+        Box::addedToStage();
+        updateLayout();
+    }
+
+private:
+    static constexpr double fromTop = 178;
+
+    void showTaskView(int32_t scene) {
+        bool wasGuided = !children().empty();
+        removeAllChild();
+        int32_t key = getkeyByMapId(scene);
+        for (const auto& row : panels) {
+            if (row.scene != key || !findClass(row.panel)) continue;
+            auto* panel = dynamic_cast<UIBase3D*>(session().getInstanceScript(row.panel));
+            if (!panel) continue;
+            addChild(*panel);
+            panel->dataSource(Value(scene));
+        }
+        visible(!children().empty());
+        if (wasGuided != !children().empty()) SendEvent("upnpchdview_visible", children().empty());
+    }
+};
+
+const Registered<NpcYouDi> entered;
+
+}  // namespace

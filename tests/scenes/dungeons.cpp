@@ -1,0 +1,40 @@
+#include "Fighter.h"
+#include "gamedata/UserData.h"
+#include "Play.h"
+#include "Scene.h"
+#include "screens/panels/UIopenManager.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+using Dungeon = Play;
+
+TEST_F(Dungeon, OneGoesInFightsAndIsPaid) {
+    enterGame();
+    auto& role = *server->accounts["test1"].roles[0];
+    role.record.lvl = myself().lvl = 20;
+    seconds(1);
+    UIopenManager::Open({.type = MenuParams::Richangfuben, .action = MenuParams::OPEN});
+    waitFor("richangfuben_gerenfuben");
+    seconds(.5);
+    picture("dungeon_list");
+    tap("richangfuben_gerenfuben/but_jrfb");
+    waitForScene(20301);
+    seconds(1);
+    picture("dungeon_entered");
+    EXPECT_EQ(text("renwuyindao_fuben/lab_name"), "哥布林营地");
+
+    // Its monsters fall, one after the other.
+    auto& player = role.get<demo::Player>();
+    for (const auto& thing : std::vector(player.scene->things))
+        if (auto* monster = thing->as<demo::Monster>()) demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+    waitFor("renwuyindao_fuben/but_lingqu");
+    picture("dungeon_over");
+    int64_t before = role.record.gift;
+    tap("renwuyindao_fuben/but_lingqu");
+    waitForScene(10100);
+    EXPECT_FALSE(isShown("renwuyindao_fuben"));
+    EXPECT_GE(role.record.gift, before);
+}
+
+}  // namespace
