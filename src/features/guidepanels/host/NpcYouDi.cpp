@@ -79,17 +79,18 @@ int32_t getkeyByMapId(int32_t scene) {
     return kind == 1 || kind == 5 || kind == 6 ? kind : family;
 }
 
-// The left edge of the main screen, where the tasks stand elsewhere.
+// Stands at the left edge of the main screen, beside the button that brings the tasks back, and makes way for them.
 class NpcYouDi : public Box {
 public:
     NpcYouDi() {
         name = "NpcYouDi";
         addEvent("minmapChangeid", &NpcYouDi::showTaskView);
         addEvent("mobiletask_show", [this](bool on) { visible(on && !children().empty()); });
+        addEvent("upnpchdview_visible", [this](bool tasks) { visible(!tasks && !children().empty()); });
     }
     void updateLayout() override {
         Box::updateLayout();
-        setPosition(DisplaySettings::getOff(), fromTop);
+        setPosition(DisplaySettings::getOff() + besideButton, fromTop);
     }
     void addedToStage() override {
         Box::addedToStage();
@@ -97,7 +98,7 @@ public:
     }
 
 private:
-    static constexpr double fromTop = 178;
+    static constexpr double besideButton = 48, fromTop = 178;
 
     void showTaskView(int32_t scene) {
         bool wasGuided = !children().empty();

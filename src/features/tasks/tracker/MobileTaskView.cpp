@@ -47,8 +47,8 @@ struct MobileTaskView : renwuyindaoUI {
         zuoce1.renwu.selected(true);
         click(zuoce1.zudui, [] { UIopenManager::Open({"zudui", 0, MenuParams::OPEN}); });
         doLoop(1000, &MobileTaskView::chengtimer);
-        click(but_1, [this] { setVis(true, true); });
-        click(but_2, [this] { setVis(false, true); });
+        click(but_1, [this] { SendEvent("upnpchdview_visible", true); });
+        click(but_2, [this] { SendEvent("upnpchdview_visible", false); });
         addEvent("settasktrckdata", &MobileTaskView::setData);
         addEvent("taskupdate", &MobileTaskView::updateTask);
         addEvent("upnpchdview_visible", [this](bool on) { setVis(on, true); });
