@@ -96,7 +96,10 @@ public:
         closeOther = false;
         click(btn_jm, [this] { answer(true); });
         click(btn_jj, [this] { answer(false); });
-        addEvent("returnTongmengQingqiu", &HTongMengList::updateView);
+        addEvent("returnTongmengQingqiu", [this] {
+            updateView();
+            if (list_jm.length() == 0) close();
+        });
     }
     void show() override {
         hanghui_jiemengUI::show();
@@ -106,7 +109,6 @@ public:
 private:
     void updateView() {
         auto asking = session<GuildRelations>().all(GuildRelations::WasAsked);
-        if (asking.empty()) return close();
         list_jm.array<TongMengListItem>(asking);
         list_jm.selectedIndex(0);
     }
