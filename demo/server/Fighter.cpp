@@ -5,6 +5,7 @@
 #include "combat/messages.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ZhanDouLi.h"
 #include "Scene.h"
 #include "Server.h"
 
@@ -95,6 +96,8 @@ void recount(Role& role) {
     Attributes attributes;
     for (size_t i = Attack; i < count; ++i) attributes.values[i - Attack] = static_cast<int32_t>(all[i]);
     role.send(800309, record.id, attributesChanged, attributes);
+    record.zhandou = ZhanDouLi::equipZhanDouLi(std::vector<Value>(all.begin(), all.end()), record.faction);
+    role.send(800907, record.zhandou);
 }
 
 void strike(Living& attacker, Living& target, double power) {

@@ -33,6 +33,12 @@ struct CharacterNotices : BaseControl {
             if (MapUtil::isCanAddzuoji()) con.Send(100673);
         });
         reply(500673, [] {});
+        reply(800907, [](int32_t power) {
+            myself().zhandou = power;
+            SendEvent("updataZuoShangZhanDouLi");
+            SendEvent("upzhangdouli_num");
+            SendEvent("playerprochange");
+        });
         reply(800908, *this, &CharacterNotices::activated);
         reply(801901, [](const std::string& name) { SendEvent("deleteChatByName", name); });
         reply(800216, [] { MyAlert(language(215252)); });

@@ -1,0 +1,72 @@
+// What the player's own character gathers beside experience, and how strong it is.
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "world/map/MapUtil.h"
+#include "world/replication/updates.h"
+
+namespace {
+
+using Unused = int32_t;
+using Own = PlayerData;
+
+// The texts of a gain and of a loss; 0 for none.
+void tellOfChange(int32_t change, int32_t gained, int32_t lost) {
+    if (int32_t text = change > 0 ? gained : change < 0 ? lost : 0) Prompts::received(language(text, std::abs(change)));
+}
+
+const OnFight equipmentPoints(6, [](Own& me, int32_t change, Unused, int32_t now) {
+    me.eqJifen = now;
+    tellOfChange(change, 2180011, 2180012);
+    SendEvent("EQJIFEN_UPDATE");
+});
+
+struct Attributes {
+    int32_t attmin, attmax, magicmin, magicmax, daomin, daomax, defmin, defmax, magdefmin, magdefmax;
+    int32_t mingzhong, shanbi, cirt, cirtlv, renxing, gedang, fanshang, lucky, shenyou, shihun, attadd, attmian;
+    int32_t shensheng, heromian, baolv;
+};
+const OnFight attributes(9, [](Own& me, const Attributes& now) {
+    me.attmin = now.attmin, me.attmax = now.attmax, me.magicmin = now.magicmin, me.magicmax = now.magicmax;
+    me.daomin = now.daomin, me.daomax = now.daomax, me.defmin = now.defmin, me.defmax = now.defmax;
+    me.magdefmin = now.magdefmin, me.magdefmax = now.magdefmax, me.mingzhong = now.mingzhong, me.shanbi = now.shanbi;
+    me.cirt = now.cirt, me.cirtlv = now.cirtlv, me.renxing = now.renxing, me.gedang = now.gedang;
+    me.fanshang = now.fanshang, me.lucky = now.lucky, me.shenyou = now.shenyou, me.shihun = now.shihun;
+    me.attadd = now.attadd, me.attmian = now.attmian, me.shensheng = now.shensheng;
+    me.heromian = now.heromian, me.baolv = now.baolv;
+    SendEvent("playerprochange");
+});
+
+const OnFight talents(16, [](Own& me, int32_t change, Unused, int32_t now) {
+    me.tf = now;
+    tellOfChange(change, 21127, 21128);
+    SendEvent("upnewtianfujifen");
+});
+const OnFight force(22, [](Own& me, int32_t change, Unused, int64_t now) {
+    me.NeiGongExp = now;
+    tellOfChange(change, 10284, 10283);
+});
+const OnFight reincarnation(24, [](Own& me, Unused, Unused, int32_t exp, int32_t level, int32_t points) {
+    me.lunexp = exp, me.lunlvl = level, me.lunpoin = points;
+});
+const OnFight merit(26, [](Own& me, int32_t change, Unused, int32_t now) {
+    me.gongxunzhi = now;
+    tellOfChange(change, 218001, 0);
+});
+const OnFight drinks(28, [](Own& me, Unused, Unused, int32_t count) { me.DrinkerNum = count; });
+const OnFight rebirth(30, [](Own& me, int32_t current, Unused, int32_t cultivation, int32_t level, int32_t count) {
+    me.currTranXW = current, me.trangeXW = cultivation, me.trangeLvl = level, me.tranNum = count;
+    SendEvent("renturnchangetranlvl");
+    SendEvent("up_nchangetranlvl");
+});
+
+// What he has when he comes isn't gained.
+const OnInfo prestige(15, [](Own& me, int64_t now, int32_t level, int32_t) {
+    int64_t gain = me.weiMing ? now - me.weiMing : 0;
+    me.weiMing = now, me.weiMingLvl = level;
+    if (gain > 0) Prompts::received(language(180210, gain));
+    SendEvent("upshengwangshowtishi");
+    SendEvent("playerChangeDouLi");
+});
+
+}  // namespace
