@@ -167,6 +167,8 @@ const std::vector<Moving> clips{
     {"huodejingyan", 10, [](float time) { return burst(time, green, 240, 80); }},
     {"zhandouli_js", 10, [](float time) { return burst(time, amber, 320, 110); }},
     {"zhandouli_yx", 10, [](float time) { return burst(time, azure, 320, 110); }},
+    {"shengjichenggong", 10, [](float time) { return burst(time, amber, 360, 140); }},
+    {"jihuochenggong", 10, [](float time) { return burst(time, green, 360, 140); }},
     {"feirubeibao", 8, [](float time) { return burst(time, amber, 90, 90); }},
     {"huishou", 10, [](float time) { return burst(time, green, 100, 100); }},
     {"lvjiantou", 8, [](float time) { return scaled(bouncingArrow(time, green, true), .6); }},

@@ -15,6 +15,7 @@ constexpr std::string_view controllers[] = {
     "NetInit",
     "LookControl",
     "MapEffectControl",
+    "GuanZhiContrl",
     "CharacterNotices",
     "WorldNotices",
     "BattleNotices",

@@ -1,0 +1,61 @@
+#include "Bag.h"
+#include "base/calendar.h"
+#include "Deeds.h"
+#include "Fighter.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+namespace demo {
+
+namespace {
+
+enum Salary : int32_t { Waiting, Taken, None };
+constexpr int32_t coins = 4, notYet = -2222;
+constexpr int32_t meritsChanged = 26, titlesChanged = 1;  // what the pushes 800309 and 800004 are about
+
+struct Office {
+    static constexpr const char* saved = "office";
+    explicit Office(Role&) {}
+    template <class S> void body(S& s) { s(paidOn); }
+
+    int32_t paidOn = 0;  // the day of the last salary
+};
+
+int32_t today(const Role& role) {
+    Calendar date(role.server.now());
+    return date.year * 10000 + date.month * 100 + date.day;
+}
+
+const OnDeed merits([](Role& role, Deed deed, int32_t monster, int32_t) {
+    if (deed != Deed::Killed) return;
+    int32_t gain = std::max(1, table("robot")[monster].i("lvl") / 2);
+    role.record.gongxunzhi += gain;
+    role.send(800309, role.record.id, meritsChanged, gain, 0, role.record.gongxunzhi);
+});
+
+const OnCommand rise(100678, [](Role& role) {
+    PlayerRecord& record = role.record;
+    const Value& step = table("title_point")["level_up"][record.chenghao];
+    if (step.i("need_gx") <= 0 || record.gongxunzhi < step.i("need_gx")) throw Refused{notYet};
+    record.chenghao = step.i("next_id");
+    Player& player = role.get<Player>();
+    if (player.scene) player.scene->sendNear(player, 800004, record.id, titlesChanged, record.chenghao, record.tilte);
+    recount(role);
+});
+
+const OnCommand salary(103206, [](Role& role) {
+    if (!role.record.chenghao) return int32_t{None};
+    return int32_t{role.get<Office>().paidOn == today(role) ? Taken : Waiting};
+});
+
+const OnCommand take(103205, [](Role& role) {
+    int32_t& paidOn = role.get<Office>().paidOn;
+    if (!role.record.chenghao || paidOn == today(role)) throw Refused{notYet};
+    paidOn = today(role);
+    role.get<Bag>().add(coins, table("title_point")["title"][role.record.chenghao]["award_num"][0].i(), Came::Reward);
+});
+
+}  // namespace
+
+}  // namespace demo

@@ -1,0 +1,36 @@
+#include "gamedata/UserData.h"
+#include "Play.h"
+#include "screens/panels/UIopenManager.h"
+
+namespace {
+
+struct Ranks : Play {
+    Ranks() { enterGame(); }
+    demo::Role& role() { return *server->accounts["test1"].gate->role; }
+};
+
+TEST_F(Ranks, MeritsLeadToARankAndItsSalary) {
+    role().record.gongxunzhi = 12;
+    role().send(800309, role().record.id, int32_t{26}, int32_t{12}, int32_t{0}, int32_t{12});
+    seconds(.3);
+    myself().lvl = 8;
+    UIopenManager::Open({"guanzhi", 0, MenuParams::OPEN});
+    waitFor("huoyuedu_fenghao");
+    seconds(.5);
+    EXPECT_FALSE(isShown("huoyuedu_fenghao/but_lingqu"));
+    int64_t life = myself().maxhp;
+
+    tap("huoyuedu_fenghao/but_tsfh");
+    until(
+        "he has a rank", [] { return myself().chenghao == 1; }, 2);
+    seconds(1.5);
+    picture("rank");
+    EXPECT_EQ(text("huoyuedu_fenghao/lab_dqgx"), "12/40");
+    EXPECT_EQ(myself().maxhp, life + 20);
+
+    tap("huoyuedu_fenghao/but_lingqu");
+    waitFor("huoyuedu_fenghao/yilingqu", 2);
+    EXPECT_EQ(myself().money, 100);
+}
+
+}  // namespace
