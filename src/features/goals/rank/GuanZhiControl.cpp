@@ -1,11 +1,8 @@
 #include "features/goals/rank/GuanZhiControl.h"
 
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
-#include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
-#include "world/replication/updates.h"
 
 GuanZhiContrl::GuanZhiContrl() {
     request("s_gongxunaward", 103205);
@@ -22,12 +19,6 @@ bool GuanZhiContrl::canRise() { return needed() > 0 && myself().gongxunzhi >= ne
 const Value& GuanZhiContrl::rankRow(int32_t rank) { return table("title_point")["title"][rank]; }
 
 namespace {
-
-const OnFight merits(26, [](PlayerData& me, int32_t change, int32_t, int32_t now) {
-    if (change > 0) Prompts::received(language(218001, change));
-    me.gongxunzhi = now;
-    SendEvent("r_gongxun");
-});
 
 const RedDot waiting("guanzhi", [] {
     return GuanZhiContrl::canRise() || session<GuanZhiContrl>().gongxunType == GuanZhiContrl::Waiting;
