@@ -77,6 +77,11 @@ void Bag::tellMoney() {
     role_.send(800123, OwnMoney{role_.record.yb, boundIngots, money, role_.record.gift});
 }
 
+void Bag::reward(const Value& items, const Value& counts) {
+    int64_t place = 0;
+    for (const Value& item : items.items()) add(item.i(), counts[place++].i(), Came::Reward);
+}
+
 bool Bag::add(int32_t cid, int64_t count, Came how) {
     if (count <= 0) return true;
     if (isMoney(cid)) {

@@ -15,6 +15,7 @@ public:
     // is no room for them or fewer are there.
     bool add(int32_t cid, int64_t count = 1, Came how = Came::Found);
     bool remove(int32_t cid, int64_t count = 1, Went how = Went::Spent);
+    void reward(const Value& items, const Value& counts);  // lists, as tables have them
     int64_t count(int32_t cid) const;
     // One that was worked on keeps what it has.
     bool put(ItemRecord item, Came how);

@@ -72,8 +72,7 @@ const OnCommand take(102505, [](Role& role, int32_t category, int32_t subtype, i
         if (entry.i("child_id") == id) row = &entry;
     if (!row || state != Waiting) throw Refused{-2222};
     role.get<Record>().taken[keyOf(category, subtype, id)] = 1;
-    for (int i = 0; i < static_cast<int>((*row)["award_item"].size()); ++i)
-        role.get<Bag>().add((*row)["award_item"][i].i(), (*row)["award_num"][i].i(), Came::Reward);
+    role.get<Bag>().reward((*row)["award_item"], (*row)["award_num"]);
 });
 
 const OnDeed count([](Role& role, Deed deed, int32_t what, int32_t times) {

@@ -1,9 +1,9 @@
 #include "Bag.h"
 #include "Deeds.h"
+#include "Excursion.h"
 #include "features/dungeons/messages.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
-#include "Scene.h"
 #include "Server.h"
 
 using namespace demo;
@@ -32,8 +32,6 @@ struct Dungeons {
     std::map<int32_t, int32_t> cleared;
 
     int32_t current = 0, reward = 0;  // the one that he is in, and one that he was through
-    int32_t backScene = 0;
-    Cell back;
 };
 
 const Value& rowOf(int32_t id) {
@@ -51,9 +49,7 @@ void checkEntry(Role& role, int32_t id) {
 }
 
 void reward(Role& role, int32_t id) {
-    const Value& row = rowOf(id);
-    for (int64_t i = 0; i < static_cast<int64_t>(row["award_item"].size()); ++i)
-        role.get<Bag>().add(row["award_item"][i].i(), row["award_num"][i].i(), Came::Reward);
+    role.get<Bag>().reward(rowOf(id)["award_item"], rowOf(id)["award_num"]);
 }
 
 DungeonTargets targetsIn(const Scene& scene) {
@@ -66,13 +62,11 @@ DungeonTargets targetsIn(const Scene& scene) {
 
 const OnCommand enter(102101, [](Role& role, int32_t id) {
     checkEntry(role, id);
-    Player& player = role.get<Player>();
     auto& own = role.get<Dungeons>();
     auto scene = role.server.world.copy(id + 1);
-    if (!own.current) own.backScene = role.record.sceneId, own.back = player.cell();
     own.current = id, own.reward = 0;
     role.send(801014, targetsIn(*scene));
-    player.travel(scene, {scene->row()["enter"][0].i(), scene->row()["enter"][1].i()});
+    role.get<Excursion>().begin(scene);
 });
 
 // Whoever has killed them all is through.
@@ -95,10 +89,8 @@ const OnCommand claim(102119, [](Role& role, const DungeonId& dungeon) {
 });
 
 const OnCommand leave(102104, [](Role& role) {
-    auto& own = role.get<Dungeons>();
-    if (!own.current) throw Refused{nothingWaits};
-    own.current = 0;
-    role.get<Player>().travel(own.backScene, own.back);
+    role.get<Dungeons>().current = 0;
+    role.get<Excursion>().end();
 });
 
 const OnCommand sweep(102116, [](Role& role, const DungeonId& dungeon) {

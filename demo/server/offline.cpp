@@ -38,8 +38,7 @@ const OnCommand take(102704, [](Role& role) {
     const Value& row = table("offline")[1];
     if (away < row.i("min_sec") || role.record.lvl <= row.i("base_level")) throw Refused{-1};
     gainExp(role, int64_t{role.record.lvl - row.i("base_level")} * row.i("offline_exp"));
-    int64_t place = 0;
-    for (const Value& cid : row["award_item"].items()) role.get<Bag>().add(cid.i(), row["award_num"][place++].i());
+    role.get<Bag>().reward(row["award_item"], row["award_num"]);
 });
 
 }  // namespace

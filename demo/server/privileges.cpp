@@ -26,7 +26,7 @@ void take(Role& role, std::vector<int32_t>& taken, int32_t level, const Value& i
     auto place = static_cast<size_t>(level - 1);
     if (taken.size() <= place) taken.resize(place + 1);
     if (std::exchange(taken[place], 1)) throw Refused{-3602};
-    for (int i = 0; i < static_cast<int>(items.size()); ++i) role.get<Bag>().add(items[i].i(), counts[i].i(), Came::Reward);
+    role.get<Bag>().reward(items, counts);
 }
 
 const OnCommand vipStates(103202, [](Role& role) {

@@ -30,9 +30,10 @@ bool isBattle() {
     return has(battles, MapUtil::here() / 100 * 100);
 }
 bool isNameless() { return MapUtil::here() == 30400 || MapUtil::here() == 30100; }
+bool isTower() { return MapUtil::here() == 19900 || MapUtil::here() == 19400; }
 // These show something else when somebody dies there.
 bool hasOwnEnd() {
-    constexpr int32_t scenes[] = {30601, 30400, 19900, 19400, noEnd};
+    constexpr int32_t scenes[] = {30601, 30400, noEnd};
     return has(scenes, MapUtil::here()) || MapUtil::isAi1V1();
 }
 
@@ -159,7 +160,8 @@ struct ReviveControl : BaseControl {
         session<HookDataControl>().stophook();
         avatar().clearAllMove();
         avatar().cancelAllPath();
-        if (!hasOwnEnd()) alert->show(killer);
+        if (isTower()) UIopenManager::Open({.type = MenuParams::TongTianTaShiBai, .action = MenuParams::OPEN});
+        else if (!hasOwnEnd()) alert->show(killer);
         SendEvent("zhanshenDie");
     }
     void revived(const Revived& life) {

@@ -183,10 +183,15 @@ void makeItems(const std::string& out) {
                     items.push_back(model);
                     items.back().path = panels + id.s() + sex;
                 }
+    // Who waits in the tower.
+    for (const auto& [floor, row] : world.tables["tongguan"].fields()) {
+        std::string monster = world.tables["robot"][row["monster_id"][0].s()].s("jid");
+        items.push_back({panels + monster, {.layers = {"enemies/" + monster}, .scale = 6}, &panelActions, &toPlayer});
+    }
     eachTogether(items, [&](const Model& model) { write(out, model); });
 }
 
 const Step figures("figures", {"demo/pack/figures", "demo/pack/art", Flare::root}, make);
-const Step worn("worn", {"demo/pack/figures", "demo/pack/art", "demo/data/items.json5", Flare::root}, makeItems);
+const Step worn("worn", {"demo/pack/figures", "demo/pack/art", "demo/data/items.json5", "demo/data/tower.json5", Flare::root}, makeItems);
 
 }  // namespace

@@ -10,10 +10,6 @@
 
 namespace {
 
-struct TowerState {  // 503108
-    int32_t dangguan, maxGuan, jointime, guaiwu, saodang;
-};
-
 struct TowerNotices : BaseControl {
     TowerNotices() {
         request("s_tongtianxinxi", 103108);

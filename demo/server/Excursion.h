@@ -1,0 +1,37 @@
+#pragma once
+#include "combat/messages.h"
+#include "OnCommand.h"
+#include "Scene.h"
+#include "Server.h"
+
+namespace demo {
+
+// Into a place that is made for one character alone, and back to where he was.
+struct Excursion {
+    static constexpr const char* saved = "excursion";
+    explicit Excursion(Role& role) : role(role) {}
+    template <class Stream> void body(Stream& s) { s(scene, back.x, back.y); }
+
+    void begin(const std::shared_ptr<Scene>& place) {
+        Player& player = role.get<Player>();
+        if (player.scene && player.scene->refills) scene = role.record.sceneId, back = player.cell();
+        const Value& cell = place->row()["enter"];
+        player.travel(place, {cell[0].i(), cell[1].i()});
+    }
+    void end() {
+        constexpr int32_t isNowhere = -2104;
+        if (!scene) throw Refused{isNowhere};
+        Player& player = role.get<Player>();
+        auto home = role.server.world.scene(std::exchange(scene, 0));
+        PlayerRecord& record = role.record;
+        if (record.hp > 0) return player.travel(home, back);
+        record.hp = record.maxhp;
+        role.send(500107, Revived{player.put(home, back), record.hp, record.mp, record.NeiGong});
+    }
+
+    Role& role;
+    int32_t scene = 0;
+    Cell back;
+};
+
+}  // namespace demo

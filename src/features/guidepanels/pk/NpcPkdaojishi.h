@@ -1,0 +1,17 @@
+#pragma once
+#include "PKdaojishiUI.h"
+
+// The large clock above the scene: session<NpcPkdaojishi>().updatetime(seconds). It closes by itself.
+class NpcPkdaojishi : public PKdaojishiUI {
+public:
+    enum Form { BeforeFight, Clock };
+    NpcPkdaojishi();
+    void updatetime(int seconds, Form form = BeforeFight);
+    void close(const std::string& type = {}) override;
+
+private:
+    void tick();
+    void showDigits();
+
+    int timerTime_ = 0;
+};
