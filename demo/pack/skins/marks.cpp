@@ -90,7 +90,7 @@ Picture banner(const char* text, Colour colour) {
 const Skins marks{
     {"comp.jinbi", [] { return coin(rgb(0xE8B040), "金"); }},
     {"comp.yuanbao", [] { return ingot(rgb(0xF4BC3C)); }},
-    {"comp.bangdingqianbi", [] { return ingot(rgb(0xB8C4D0)); }},
+    {"comp.bangdingqianbi", [] { return coin(rgb(0xE8B040), "金"); }},
     {"comp.jifen", [] { return coin(rgb(0x9A7AE0), "分"); }},
     {"comp.myjiantou", [] { return arrow(rgb(0x4CD82A), 26, false); }},
     {"comp.hong", [] { return mapDot(rgb(0xE82A1C)); }},
