@@ -35,8 +35,10 @@ size_t classOf(const Role& role) { return static_cast<size_t>(std::clamp(role.re
 std::vector<double> strengthOf(Role& role) {
     std::vector<double> all = role.get<Bag>().property();
     all.resize(count);
-    const Value& office = table("title_point")["title"][role.record.chenghao]["property"];
-    for (size_t i = 0; i < std::min<size_t>(count, office.size()); ++i) all[i] += office[static_cast<int>(i)].d();
+    for (OnStrength::Give give : OnStrength::all()) {
+        const Value& more = give(role);
+        for (size_t i = 0; i < std::min<size_t>(count, more.size()); ++i) all[i] += more[static_cast<int>(i)].d();
+    }
     size_t job = classOf(role);
     auto grown = [&](double Growth::*part) { return first[job].*part + more[job].*part * (role.record.lvl - 1); };
     all[Life] += grown(&Growth::life), all[Mana] += grown(&Growth::mana);

@@ -9,6 +9,15 @@ enum class Hurt : int32_t { Silent, Plain, Heavy, Dodged = 6 };
 // What somebody can do and stand, by the numbers of attributes: 0 life, 1 mana, from 2 on the least and most attack of
 // the three classes, from 8 on defence against arms and against magic.
 std::vector<double> strengthOf(const Living& who);
+// What else makes a character stronger, as the tables list attributes: an office, prestige.
+struct OnStrength {
+    using Give = const Value& (*)(Role& role);
+    explicit OnStrength(Give give) { all().push_back(give); }
+    static std::vector<Give>& all() {
+        static std::vector<Give> all;
+        return all;
+    }
+};
 // Counts anew what a character has from his level, his class and his clothes, and tells his client.
 void recount(Role& role);
 

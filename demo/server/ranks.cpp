@@ -11,8 +11,8 @@ namespace demo {
 namespace {
 
 enum Salary : int32_t { Waiting, Taken, None };
-constexpr int32_t coins = 4, notYet = -2222;
-constexpr int32_t meritsChanged = 26, titlesChanged = 1;  // what the pushes 800309 and 800004 are about
+constexpr int32_t coins = 4, notYet = -2222, sceneIsReady = 100009;
+constexpr int32_t meritsChanged = 26, titlesChanged = 1, prestigeChanged = 15;  // what the pushes 800309 and 800004 are about
 
 struct Office {
     static constexpr const char* saved = "office";
@@ -26,6 +26,39 @@ int32_t today(const Role& role) {
     Calendar date(role.server.now());
     return date.year * 10000 + date.month * 100 + date.day;
 }
+
+struct Prestige {
+    static constexpr const char* saved = "prestige";
+    explicit Prestige(Role&) {}
+    template <class S> void body(S& s) { s(points, level); }
+
+    int64_t points = 0;
+    int32_t level = 0;
+};
+
+void tellPrestige(Role& role) {
+    const auto& prestige = role.get<Prestige>();
+    role.send(800004, role.record.id, prestigeChanged, prestige.points, prestige.level, int32_t{0});
+}
+
+const OnDeed fame([](Role& role, Deed deed, int32_t what, int32_t) {
+    const Value& monster = table("robot")[what];
+    bool isBoss = deed == Deed::Killed && monster.i("boss"), isThere = deed == Deed::Asked && what == sceneIsReady;
+    if (isBoss) role.get<Prestige>().points += monster.i("lvl") * 2;
+    if (isBoss || isThere) tellPrestige(role);
+});
+
+const OnCommand famous(100146, [](Role& role) {
+    auto& prestige = role.get<Prestige>();
+    int32_t need = table("weiwang")["shuxing"][prestige.level + 1].i("weiwang_value");
+    if (need <= 0 || prestige.points < need) throw Refused{notYet};
+    ++prestige.level;
+    recount(role);
+    tellPrestige(role);
+});
+
+const OnStrength given([](Role& role) -> const Value& { return table("weiwang")["shuxing"][role.get<Prestige>().level]["property"]; });
+const OnStrength office([](Role& role) -> const Value& { return table("title_point")["title"][role.record.chenghao]["property"]; });
 
 const OnDeed merits([](Role& role, Deed deed, int32_t monster, int32_t) {
     if (deed != Deed::Killed) return;

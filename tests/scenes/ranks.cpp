@@ -1,3 +1,4 @@
+#include "Deeds.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
@@ -33,6 +34,21 @@ TEST_F(Ranks, MeritsLeadToARankAndItsSalary) {
     tap("huoyuedu_fenghao/but_lingqu");
     waitFor("huoyuedu_fenghao/yilingqu", 2);
     EXPECT_EQ(session<ItemDataManager>().getItemCntByItemCid(4), coins + 100);
+}
+
+TEST_F(Ranks, BossesBringPrestige) {
+    demo::did(role(), demo::Deed::Killed, 500910003);
+    demo::did(role(), demo::Deed::Killed, 500910003);
+    myself().lvl = 20;
+    UIopenManager::Open({"shengwang", 0, MenuParams::OPEN});
+    waitFor("huoyuedu_fenghao");
+    seconds(.5);
+    tap("huoyuedu_fenghao/but_tsfh");
+    until(
+        "he has risen", [] { return myself().weiMingLvl == 1; }, 2);
+    seconds(1.5);
+    picture("prestige");
+    EXPECT_EQ(text("huoyuedu_fenghao/lab_dqgx"), "32/60");
 }
 
 }  // namespace

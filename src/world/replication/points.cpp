@@ -52,6 +52,7 @@ const OnFight reincarnation(24, [](Own& me, Unused, Unused, int32_t exp, int32_t
 const OnFight merit(26, [](Own& me, int32_t change, Unused, int32_t now) {
     me.gongxunzhi = now;
     tellOfChange(change, 218001, 0);
+    SendEvent("r_gongxun");
 });
 const OnFight drinks(28, [](Own& me, Unused, Unused, int32_t count) { me.DrinkerNum = count; });
 const OnFight rebirth(30, [](Own& me, int32_t current, Unused, int32_t cultivation, int32_t level, int32_t count) {

@@ -1,0 +1,44 @@
+#include "features/goals/rank/LadderView.h"
+
+#include "engine/io/UrlManager.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
+
+namespace {
+
+constexpr int stars = 5;
+constexpr double sealSize = 125;
+
+}  // namespace
+
+LadderView::LadderView(const Ladder& ladder) : ladder(ladder) {
+    lab_biaoti.text(ladder.title), lab_tishi.text(ladder.hint);
+    attributes_.setArr(lab_n_, lab_v_, lab_x_);
+    seal_.setPosition(img_icon.x(), img_icon.y());
+    click(but_tsfh, &LadderView::rise);
+}
+
+void LadderView::show() {
+    huoyuedu_fenghaoUI::show();
+    redraw();
+}
+
+void LadderView::redraw() {
+    int32_t level = ladder.level(), job = myself().faction;
+    int64_t points = ladder.points(), need = ladder.needed();
+    const Value &now = ladder.row(level), &next = ladder.row(level + 1);
+    lab_dq.text(nameOf(level));
+    if (std::string icon = iconOf(level); !icon.empty())
+        seal_.load(UrlManager::getIcon(icon), then([this] { seal_.setSize(sealSize, sealSize); }));
+    int lit = level ? (level - 1) % stars + 1 : 0;
+    for (int i = 0; i < stars; ++i) xing_[i]->skin(i < lit ? "png.comp.tipsxing" : "png.comp.tipsxinghui");
+
+    attributes_.setRegText(now["property"], job, true, getNeedProArr(next["property"], job));
+    if (next.isNull()) attributes_.clearNext("Max");
+    else attributes_.setNext(next["property"], job);
+
+    lab_dqgx.text(need > 0 ? std::to_string(points) + "/" + std::to_string(need) : language(-1353));
+    weiwangtiao.value(need > 0 ? std::min(1., double(points) / double(need)) : 1);
+    showIf(need > 0, but_tsfh);
+    but_tsfh.label(ladder.canRise() ? "晋升" : "如何获得");
+}
