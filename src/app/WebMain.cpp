@@ -193,6 +193,7 @@ void WebMain::enterGame() {
     session<MapData>().currPoint = {myself().px, myself().py};
     session<MainSprite>();
     TamselUtil::setRoleData();
+    TamselUtil::getTalkLevel(myself().lvl);
     Analytics::tell("login");
 }
 

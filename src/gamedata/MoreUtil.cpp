@@ -34,6 +34,11 @@ std::shared_ptr<DragVO> MoreUtil::getVobycid(const std::string& cid) {
     }
 }
 
+std::string MoreUtil::jobName(int32_t faction) {
+    constexpr int32_t names[] = {10110, 10072, 10073, 10074};
+    return language(names[faction > 0 && faction < 4 ? faction : 0]);
+}
+
 void MoreUtil::robot(AnData& data, bool isLife) {
     const Value& row = table("robot")[data.cid];
     if (row.isNull()) return;

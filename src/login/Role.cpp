@@ -8,6 +8,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/FilterText.h"
+#include "gamedata/MoreUtil.h"
 #include "login/RoleName.h"
 #include "login/TamselUtil.h"
 #include "screens/widgets/nameTip.h"

@@ -45,6 +45,9 @@ struct Hooks {
     // What one can do with another player: a menu at the finger.
     static inline void (*showOther)(const FriendVO& other) = [](const FriendVO&) {};
 
+    // Gives him a post in the player's city: 0 the first, 1 the second, 2 none.
+    static inline void (*appoint)(int32_t post, const FriendVO& other) = [](int32_t, const FriendVO&) {};
+
     // A line that begins with "@" is an order of a developer and never said. The client's own words come first; those
     // of the server when the line could have been said. True when nothing is left to be done.
     static inline bool (*command)(const std::string& line, bool isClient) = [](const std::string&, bool) {

@@ -55,6 +55,7 @@ constexpr std::string_view controllers[] = {
     "ZhanLingControl",
     "WallowControl",
     "HanghuiNewControl",
+    "MailPrompt",
 };
 
 }  // namespace

@@ -55,6 +55,17 @@ Picture gate() {
     return rimmed(fill(picture, outline(swirl, 2), rgb(0xE6FBFF)), 1.5f);
 }
 
+Picture letter(bool isOpen) {
+    Picture picture(36, 36);
+    Colour paper = isOpen ? rgb(0x9C8E70) : rgb(0xF2E2B4), ink = rgb(0x5A3C18);
+    if (isOpen) fill(picture, polygon({{3, 16}, {18, 4}, {33, 16}}), mix(paper, ink, .35f));
+    fill(picture, slab(3, isOpen ? 15 : 8, 33, 31, 2), vertical(mix(paper, rgb(0xFFFFFF), .3f), paper, 8, 31));
+    Shape flap = isOpen ? polygon({{3, 31}, {18, 20}, {33, 31}}) : polygon({{3, 8}, {18, 21}, {33, 8}});
+    fill(picture, outline(flap, 1.5f), ink);
+    if (!isOpen) fill(picture, disc({18, 21}, 4), rgb(0xC8281A));
+    return rimmed(picture, 1.2f);
+}
+
 // Flare's things on the ground, small enough for a map.
 Picture small(const char* path, Box part, int size) {
     Picture drawn = Flare::picture(path).cut(part);
@@ -98,6 +109,8 @@ const Skins marks{
     {"comp.lv", [] { return mapDot(rgb(0x46D028)); }},
     {"comp.zi", [] { return mapDot(rgb(0xB04CF0)); }},
     {"comp.chukou", gate},
+    {"youjian.weidu", [] { return letter(false); }},
+    {"youjian.yidu", [] { return letter(true); }},
     {"comp.xiaobaoxiang",
      [] {
          return small("images/tilesets/tileset_grassland.png", {1236, 361, 52, 44}, 30);

@@ -1,4 +1,5 @@
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
 #include "screens/alerts/writeMiddle.h"
 #include "session/session.h"
 #include "xinxitishiUI.h"
@@ -64,8 +65,14 @@ Dialog* shown(const std::weak_ptr<QuestionWindow>& place) {
 
 }  // namespace
 
+// Whoever thinks better of it doesn't want to use either what he was about to buy.
 void MessageAlert(const std::string& text, Callback ok, Question question) {
     ask(message, text, std::move(ok), std::move(question));
+    auto window = message.lock();
+    if (window)
+        window->closeHandler(window->then([](const std::string& type) {
+            if (type == "close") session<ItemDataManager>().isBuyCId.clear();
+        }));
 }
 
 void MyAlert(const std::string& text, Callback ok, Question question) {

@@ -1,0 +1,28 @@
+#pragma once
+#include "features/social/mail/messages.h"
+#include "Role.h"
+
+namespace demo {
+
+// The letters of a character: role.get<Mailbox>().send({.title = "...", .text = "...", .items = {{1, 50}}}).
+class Mailbox {
+public:
+    static constexpr const char* saved = "mail";
+    explicit Mailbox(Role& role);
+    template <class S> void body(S& s) { s(letters, lastId_); }
+
+    struct Letter {
+        int32_t id = 0, time = 0, state = MailSummary::Unread;
+        std::string sender = "系统", title, text;
+        std::vector<MailItem> items;  // 1 to 3 are ingots, bound and free coins
+    };
+    void send(Letter letter);
+
+    std::vector<Letter> letters;
+
+private:
+    Role& role_;
+    int32_t lastId_ = 0;
+};
+
+}  // namespace demo

@@ -1,0 +1,16 @@
+#pragma once
+#include "features/social/team/messages.h"
+#include "Role.h"
+
+namespace demo {
+
+// Characters who play together. A team is known by the id of its leader, who stands first.
+struct Team {
+    std::vector<int64_t> members, applicants;
+    TeamAims aims{};
+
+    // Of a role; nothing when he has none.
+    static std::shared_ptr<Team> of(Role& role);
+};
+
+}  // namespace demo

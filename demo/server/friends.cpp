@@ -1,0 +1,101 @@
+#include "gamedata/FriendVO.h"
+
+#include "OnCommand.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t nobody = -2351, areFriends = -2352, isRefused = -2353;
+enum Notice : int32_t { Accepted, Declined };
+
+using Ids = std::vector<int64_t>;
+
+struct Friends {
+    static constexpr const char* saved = "friends";
+    explicit Friends(Role&) {}
+    template <class S> void body(S& s) { s(friends, enemies, blacklist, asking); }
+
+    Ids friends, enemies, blacklist, asking;
+};
+
+FriendVO shown(const Role& other) {
+    const PlayerRecord& record = other.record;
+    FriendVO known;
+    known.id = record.id, known.name = record.nickname, known.familyName = record.familyName;
+    known.gender = record.gender, known.faction = record.faction, known.lvl = record.lvl;
+    known.place = record.sceneId, known.line = other.gate ? 1 : 0, known.tequnlvl = record.tequanLvl;
+    return known;
+}
+
+std::vector<FriendVO> shown(Role& role, const Ids& ids) {
+    std::vector<FriendVO> all;
+    for (int64_t id : ids)
+        if (auto other = role.server.accounts.findRole(id)) all.push_back(shown(*other));
+    return all;
+}
+
+void add(Ids& ids, int64_t id) {
+    if (!std::ranges::count(ids, id)) ids.push_back(id);
+}
+
+template <Ids Friends::*ids> struct List {
+    std::vector<FriendVO> operator()(Role& role) const { return shown(role, role.get<Friends>().*ids); }
+};
+
+const OnCommand friends(100701, List<&Friends::friends>{}), blacklist(100702, List<&Friends::blacklist>{}),
+    enemies(100703, List<&Friends::enemies>{}), asking(100708, List<&Friends::asking>{});
+
+void ask(Role& role, const std::shared_ptr<Role>& other) {
+    if (!other || other.get() == &role) throw Refused{nobody};
+    auto& theirs = other->get<Friends>();
+    if (std::ranges::count(theirs.friends, role.record.id)) throw Refused{areFriends};
+    if (std::ranges::count(theirs.blacklist, role.record.id)) throw Refused{isRefused};
+    add(theirs.asking, role.record.id);
+    other->send(801804);
+    other->send(500708, List<&Friends::asking>{}(*other));
+}
+const OnCommand askThem(100704, [](Role& role, const Ids& ids) {
+    for (int64_t id : ids) ask(role, role.server.accounts.findRole(id));
+});
+const OnCommand askByName(100709,
+                          [](Role& role, const std::string& name) { ask(role, role.server.accounts.findRole(name)); });
+
+void accept(Role& role, Role& other) {
+    add(role.get<Friends>().friends, other.record.id), add(other.get<Friends>().friends, role.record.id);
+    other.send(500701, List<&Friends::friends>{}(other));
+}
+const OnCommand answer(100717, [](Role& role, int32_t isRefusal, int64_t id) {
+    auto& own = role.get<Friends>();
+    Ids answered = id ? Ids{id} : own.asking;
+    for (int64_t asker : answered) {
+        auto other = role.server.accounts.findRole(asker);
+        if (!std::erase(own.asking, asker) || !other) continue;
+        if (!isRefusal) accept(role, *other);
+        other->send(801803, int32_t{isRefusal ? Declined : Accepted}, role.record.nickname);
+    }
+    role.send(500701, List<&Friends::friends>{}(role));
+    role.send(500708, List<&Friends::asking>{}(role));
+});
+
+const OnCommand forget(100706, [](Role& role, int64_t id) {
+    std::erase(role.get<Friends>().friends, id);
+    role.send(500701, List<&Friends::friends>{}(role));
+});
+const OnCommand blacken(100705, [](Role& role, int64_t id) {
+    auto other = role.server.accounts.findRole(id);
+    if (!other || other.get() == &role) throw Refused{nobody};
+    auto& own = role.get<Friends>();
+    std::erase(own.friends, id), std::erase(own.asking, id);
+    add(own.blacklist, id);
+    return shown(*other);
+});
+const OnCommand forgive(100707, [](Role& role, int64_t id, int32_t isBlacklist) {
+    auto& own = role.get<Friends>();
+    std::erase(isBlacklist ? own.blacklist : own.enemies, id);
+    if (isBlacklist) role.send(500702, List<&Friends::blacklist>{}(role));
+    else role.send(500703, List<&Friends::enemies>{}(role));
+});
+
+}  // namespace

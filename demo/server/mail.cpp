@@ -1,0 +1,96 @@
+#include "Bag.h"
+#include "Mailbox.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t noSuchMail = -1, bagFull = -1406;
+
+using Letter = Mailbox::Letter;
+
+Letter& letterOf(Role& role, int32_t id) {
+    auto& all = role.get<Mailbox>().letters;
+    auto found = std::ranges::find(all, id, &Letter::id);
+    if (found == all.end()) throw Refused{noSuchMail};
+    return *found;
+}
+
+std::vector<MailSummary> summaries(Role& role) {
+    std::vector<MailSummary> all;
+    for (const Letter& letter : role.get<Mailbox>().letters)
+        all.push_back(
+            {letter.id, letter.time, letter.state, letter.items.empty() ? 0 : 1, letter.sender, letter.title});
+    return all;
+}
+const OnCommand list(101201, [](Role& role) { return summaries(role); });
+
+const OnCommand read(101202, [](Role& role, int32_t id) {
+    Letter& letter = letterOf(role, id);
+    if (letter.state == MailSummary::Unread) letter.state = MailSummary::Read;
+    Mail mail{letter.id, letter.sender, letter.title, letter.text, 0, 0, 0, {}};
+    for (const MailItem& item : letter.items) {
+        if (item.cid == 1) mail.yb = item.count;
+        else if (item.cid == 2) mail.bdGold = item.count;
+        else if (item.cid == 3) mail.gold = item.count;
+        else mail.items.push_back(item);
+    }
+    return mail;
+});
+
+// All of it, or nothing: what doesn't fit into the bag stays in the letter.
+bool take(Role& role, Letter& letter) {
+    auto& bag = role.get<Bag>();
+    if (!bag.hasRoom(static_cast<int32_t>(letter.items.size()))) return false;
+    for (const MailItem& item : letter.items) bag.add(item.cid, item.count, Came::Mailed);
+    letter.items.clear();
+    letter.state = MailSummary::Claimed;
+    return true;
+}
+
+const OnCommand claim(101206, [](Role& role, int32_t id) {
+    if (!take(role, letterOf(role, id))) throw Refused{bagFull};
+});
+
+const OnCommand claimAll(101204, [](Role& role) {
+    for (Letter& letter : role.get<Mailbox>().letters)
+        if (!letter.items.empty() && !take(role, letter)) throw Refused{bagFull};
+    role.send(501201, summaries(role));
+});
+
+// 0: all that hold nothing any more.
+const OnCommand remove(101208, [](Role& role, int32_t id) {
+    std::vector<int32_t> removed;
+    std::erase_if(role.get<Mailbox>().letters, [&](const Letter& letter) {
+        bool goes = letter.items.empty() && (!id || letter.id == id);
+        if (goes) removed.push_back(letter.id);
+        return goes;
+    });
+    return removed;
+});
+
+}  // namespace
+
+namespace demo {
+
+Mailbox::Mailbox(Role& role) : role_(role) {
+    letters.push_back(
+        {++lastId_,
+         role.server.seconds(),
+         MailSummary::Unread,
+         "青溪村村长",
+         "欢迎来到青溪村",
+         "<font color='#ffc617'>年轻人：</font>\n\n村里好久没有来过像你这样的人了。这点东西你先拿着，路上用得着。\n\n"
+         "往东走就是草原，狼多，小心。",
+         {{1, 100}, {3, 500}, {210200001, 10}}});
+}
+
+void Mailbox::send(Letter letter) {
+    letter.id = ++lastId_, letter.time = role_.server.seconds();
+    letters.push_back(std::move(letter));
+    role_.send(800501);
+}
+
+}  // namespace demo

@@ -1,0 +1,169 @@
+#include "Team.h"
+
+#include "OnCommand.h"
+#include "Scene.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t notInTeam = -1905, nobody = -2351, hasTeam = -2354, notLeader = -2355, isFull = -2356;
+constexpr size_t most = 5;
+enum Kind : int32_t { None, Member, Leader };
+enum Answer : int32_t { ToInvitation, ToApplication };
+
+// A team lasts as long as its members are there: who comes back later begins without one.
+struct Membership {
+    explicit Membership(Role&) {}
+    std::shared_ptr<Team> team;
+    const Peer* link = nullptr;
+};
+
+Role* present(Role& asker, int64_t id) {
+    auto role = asker.server.accounts.findRole(id);
+    return role && role->gate ? role.get() : nullptr;
+}
+
+template <class F> void each(Role& role, const Team& team, F f) {
+    std::vector<int64_t> members = team.members;
+    for (int64_t id : members)
+        if (Role* member = present(role, id)) f(*member);
+}
+
+TeamMember memberOf(const Role& role) {
+    const PlayerRecord& r = role.record;
+    return {r.id, r.nickname, r.lvl, r.gender, r.faction, r.hp, r.maxhp, 0, r.zhandou, r.sceneId, r.px, r.py};
+}
+
+// Everybody who sees him is told as well.
+void set(Role& role, std::shared_ptr<Team> team) {
+    auto& place = role.get<Membership>();
+    place.team = std::move(team), place.link = role.gate;
+    auto& player = role.get<Player>();
+    int32_t kind = !place.team ? None : place.team->members.front() == role.record.id ? Leader : Member;
+    player.look.teamKind = kind, player.look.teamId = place.team ? place.team->members.front() : 0;
+    if (player.scene) player.scene->sendNear(player, 800004, player.id, int32_t{12}, kind, player.look.teamId);
+}
+
+void tellRoster(Role& role, const std::shared_ptr<Team>& team) {
+    std::vector<TeamMember> roster;
+    each(role, *team, [&](Role& member) { roster.push_back(memberOf(member)); });
+    each(role, *team, [&](Role& member) { set(member, team), member.send(800201, roster); });
+}
+
+void leave(Role& role) {
+    auto team = role.get<Membership>().team;
+    if (!team) return;
+    std::erase(team->members, role.record.id);
+    set(role, nullptr);
+    TeamLeft gone{0, role.record.id, team->members.empty() ? 0 : team->members.front()};
+    role.send(800205, gone);
+    each(role, *team, [&](Role& member) { set(member, team), member.send(800205, gone); });
+}
+
+std::shared_ptr<Team> teamOf(Role& role) {
+    auto team = Team::of(role);
+    return team ? team : throw Refused{notInTeam};
+}
+std::shared_ptr<Team> ledBy(Role& role) {
+    auto team = teamOf(role);
+    return team->members.front() == role.record.id ? team : throw Refused{notLeader};
+}
+
+void join(Role& role, const std::shared_ptr<Team>& team) {
+    if (Team::of(role)) throw Refused{hasTeam};
+    if (team->members.size() >= most) throw Refused{isFull};
+    each(role, *team, [&](Role& member) { member.send(800206, memberOf(role)); });
+    team->members.push_back(role.record.id);
+    std::erase(team->applicants, role.record.id);
+    tellRoster(role, team);
+}
+
+std::shared_ptr<Team> found(Role& role, const TeamAims& aims) {
+    if (Team::of(role)) throw Refused{hasTeam};
+    auto team = std::make_shared<Team>(Team{{role.record.id}, {}, aims});
+    set(role, team);
+    role.send(800202);
+    return team;
+}
+
+const OnCommand create(100501, [](Role& role, const TeamAims& aims) { return found(role, aims)->aims; });
+const OnCommand change(100520, [](Role& role, const TeamAims& aims) {
+    auto team = ledBy(role);
+    team->aims = aims;
+    each(role, *team, [&](Role& member) { member.send(800209, aims); });
+});
+const OnCommand disband(100502, [](Role& role) {
+    auto team = ledBy(role);
+    each(role, *team, [](Role& member) { set(member, nullptr), member.send(800203); });
+});
+const OnCommand exit(100503, [](Role& role) { teamOf(role), leave(role); });
+const OnCommand expel(100504, [](Role& role, int64_t id) {
+    auto team = ledBy(role);
+    Role* other = present(role, id);
+    if (!other || Team::of(*other) != team) throw Refused{nobody};
+    leave(*other);
+});
+const OnCommand promote(100505, [](Role& role, int64_t id) {
+    auto team = ledBy(role);
+    auto next = std::ranges::find(team->members, id);
+    if (next == team->members.end()) throw Refused{nobody};
+    std::iter_swap(team->members.begin(), next);
+    each(role, *team, [&](Role& member) { set(member, team), member.send(800204, id); });
+});
+
+const OnCommand invite(100506, [](Role& role, int64_t id) {
+    Role* other = present(role, id);
+    if (!other || other == &role) throw Refused{nobody};
+    if (Team::of(*other)) throw Refused{hasTeam};
+    other->send(800207, role.record.id, role.record.nickname);
+});
+const OnCommand apply(100507, [](Role& role, int64_t id) {
+    Role* leader = present(role, id);
+    auto team = leader ? Team::of(*leader) : nullptr;
+    if (!team) throw Refused{nobody};
+    if (!std::ranges::count(team->applicants, role.record.id)) team->applicants.push_back(role.record.id);
+    leader->send(800212);
+    leader->send(800208, role.record.id, role.record.nickname);
+});
+const OnCommand accept(100508, [](Role& role, int64_t id, int32_t kind) {
+    Role* other = present(role, id);
+    if (!other) throw Refused{nobody};
+    if (kind == ToApplication) return join(*other, ledBy(role));
+    auto team = Team::of(*other);
+    join(role, team ? team : found(*other, {}));
+});
+const OnCommand refuse(100509, [](Role& role, int64_t id) {
+    if (Role* other = present(role, id)) other->send(800211, int32_t{0}, role.record.nickname);
+});
+
+const OnCommand applicants(100510, [](Role& role) {
+    std::vector<TeamApplicant> all;
+    for (int64_t id : ledBy(role)->applicants)
+        if (Role* who = present(role, id)) {
+            const PlayerRecord& record = who->record;
+            all.push_back({record.id, record.nickname, record.lvl, record.faction, record.sceneId});
+        }
+    return all;
+});
+const OnCommand strike(100511, [](Role& role, int64_t id) { std::erase(ledBy(role)->applicants, id); });
+
+const OnCommand nearby(100521, [](Role& role) {
+    std::vector<NearTeam> all;
+    role.server.accounts.eachRole([&](Role& other) {
+        auto team = other.gate ? Team::of(other) : nullptr;
+        if (team && team->members.front() == other.record.id)
+            all.push_back(
+                {other.record.id, static_cast<int32_t>(team->members.size()), team->aims.ptype, team->aims.zhandou});
+    });
+    return all;
+});
+
+}  // namespace
+
+std::shared_ptr<Team> Team::of(Role& role) {
+    auto& place = role.get<Membership>();
+    if (place.team && place.link != role.gate) leave(role);
+    return place.team;
+}

@@ -1,0 +1,80 @@
+#include "features/social/friends/FriendDataControl.h"
+
+#include "base/lists.h"
+#include "base/text.h"
+#include "gamedata/ErrorUtil.h"
+#include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
+#include "script/registry.h"
+#include "session/session.h"
+
+namespace {
+
+void forgetIn(std::vector<FriendVO>& list, int64_t id) {
+    if (auto known = std::ranges::find(list, id, &FriendVO::id); known != list.end()) list.erase(known);
+}
+
+}  // namespace
+
+FriendDataControl::FriendDataControl() {
+    request("s_friendsend", 100708);
+    request<std::vector<int64_t>>("s_addfriend", 100704);
+    request<std::string>("s_addfriend_name", 100709);
+    request<int64_t>("s_addblack", 100705);
+    request<int64_t>("s_delfriend", 100706);
+    request<int64_t, int32_t>("s_delblack", 100707);  // 1: from the blacklist, 0: from the enemies
+    request<int32_t, int64_t>("s_friendaddinfo", 100717);
+    addEvent("s_friendsAll", [this] {
+        for (int32_t list : {100701, 100702, 100703, 100708}) con.Send(list);
+    });
+    addEvent("s_addfriend_name", [](const std::string&) { Alert("请求已发送"); });
+
+    reply(500701, *this, &FriendDataControl::listCame<FriendVO::Friend>);
+    reply(500702, *this, &FriendDataControl::listCame<FriendVO::Blacklist>);
+    reply(500703, *this, &FriendDataControl::listCame<FriendVO::Confidant>);
+    reply(500704, [] { Alert("已发送好友请求"); });
+    reply<Silent>(500705, *this, &FriendDataControl::blackened);
+    reply<Silent>(500708, [this](const std::vector<FriendVO>& all) {
+        yaoQingList = all;
+        SendEvent("friendsenddaata", all);
+    });
+    for (int32_t answer : {500706, 500707, 500709, 500717}) reply(answer, [] {});
+    reply(801803, [](int32_t kind, const std::string& name) {
+        std::string text = language(10185);
+        std::vector<std::string_view> notices = split(text, ',');
+        if (kind >= 0 && static_cast<size_t>(kind) < notices.size()) Alert(fillIn(std::string(notices[kind]), {name}));
+    });
+    reply(801804, [] { SendEvent("zhutishi", 1); });
+}
+
+void FriendDataControl::replace(FriendVO::List which, const std::vector<FriendVO>& all) {
+    lists_[which] = all;
+    if (which == FriendVO::Friend)
+        for (const FriendVO& other : all) forgetIn(lists_[FriendVO::Blacklist], other.id);
+    changed(which);
+}
+
+void FriendDataControl::blackened(const FriendVO& other) {
+    auto& blacklist = lists_[FriendVO::Blacklist];
+    if (any(blacklist, [&](const FriendVO& known) { return known.id == other.id; })) return;
+    blacklist.push_back(other);
+    forgetIn(lists_[FriendVO::Friend], other.id);
+    changed(FriendVO::Blacklist);
+}
+
+// Who isn't there stands last.
+void FriendDataControl::changed(FriendVO::List which) {
+    for (FriendVO& other : lists_[which]) other.priority = which;
+    std::ranges::stable_sort(lists_[which], std::greater(),
+                             [](const FriendVO& other) { return std::to_string(other.line); });
+    SendEvent("friendupdate");
+}
+
+static const Registered<FriendDataControl> entered;
+static const bool answers = (
+    Hooks::isInBlacklist =
+        [](const std::string& name) {
+            const auto& blacklist = session<FriendDataControl>().getAllData()[2];
+            return any(blacklist, [&](const FriendVO& other) { return other.name == name; });
+        },
+    true);

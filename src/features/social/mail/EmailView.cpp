@@ -1,0 +1,195 @@
+#include "features/social/mail/messages.h"
+#include "gamedata/DateUtil.h"
+#include "velm/Label.h"
+#include "velm/Panel.h"
+#include "youjian_itemUI.h"
+#include "youjianUI.h"
+
+namespace {
+
+constexpr int prompt = 4;  // that of the main screen which leads here
+
+void stopPrompt() { SendEvent("guanzhutishi", prompt), SendEvent("return_email_gantanhao", false); }
+
+struct EmailControl : BaseControl {
+    template <class Window> explicit EmailControl(Window& window) {
+        request("email", 101201);
+        request<int32_t>("emailData", 101202);
+        request<int32_t>("toReceive", 101206);
+        request("EmailYiJianLingQu", 101204);
+        request<int32_t>("deleteEmail", 101208);
+        reply(501201, window, &Window::EmailData);
+        reply(501202, window, &Window::EmailInfo);
+        reply(501206, window, &Window::receiveReturn);
+        reply(501204, [] { alertLanguage(10241); });
+        reply(501208, window, &Window::deleteEmail);
+    }
+};
+
+// Tells the player on the main screen that something waits in his mailbox.
+struct MailPrompt : BaseControl {
+    MailPrompt() {
+        reply(501201, [](const std::vector<MailSummary>& mails) {
+            bool waits = any(mails, [](const MailSummary& mail) { return mail.isHaveItem == 1; });
+            if (!waits) return SendEvent("guanzhutishi", prompt);
+            SendEvent("zhutishi", prompt), SendEvent("return_email_gantanhao", true);
+        });
+        reply(800501, [] { SendEvent("zhutishi", prompt); });
+    }
+    void start() override { con.Send(101201); }
+};
+
+void choose(const MailSummary& mail) { SendEvent("selectedEmail", mail), SendEvent("emailData", mail.id); }
+
+struct EmailItem : youjian_itemUI {
+    MailSummary mail{};
+    EmailItem() {
+        click(bg, [this] { choose(mail); });
+    }
+    void dataSource(const MailSummary& shown) {
+        mail = shown;
+        bool isNew = mail.isRead == MailSummary::Unread;
+        lab_bt.text(isNew ? colored("#ffc617", mail.EmailTitle) + colored("#00ff00", "(未读)")
+                          : colored("#808080", mail.EmailTitle + "(已读)"));
+        lab_fajianren.text(mail.senderName);
+        lab_fajianren.color(mail.isRead == MailSummary::Claimed ? 0x808080 : 0xB8A085);
+        showIf(isNew, lab_fj);
+        showIf(!isNew, img_libao);
+        showIf(mail.isHaveItem, fujian);
+    }
+};
+
+class EmailView : public youjianUI {
+public:
+    EmailView();
+    void show() override;
+
+    void EmailData(const std::vector<MailSummary>& mails);
+    void EmailInfo(const Mail& mail);
+    void receiveReturn();
+    void deleteEmail(const std::vector<int32_t>& ids);
+
+private:
+    void selectedEmailData(const MailSummary& mail);
+    void showList();
+    void hideDetails();
+    void remove();
+    void removeAll();
+    MailSummary* find(int32_t id);
+
+    std::vector<MailSummary> EmailDataSource_;
+    int32_t selected_ = 0, claimed_ = 0;
+    Panel& content_ = add<Panel>();
+    Label& text_ = content_.content().add<Label>();
+    EmailControl control_{*this};
+};
+
+EmailView::EmailView() {
+    content_.setPosition(lab_neirong.x(), lab_neirong.y());
+    content_.setSize(lab_neirong.width(), lab_neirong.height());
+    content_.vScrollBarSkin("1");
+    text_.width(lab_neirong.width() - 20);
+    text_.isHtml(true), text_.wordWrap(true), text_.size(20);
+    lab_neirong.removeSelf();
+    addEvent("selectedEmail", &EmailView::selectedEmailData);
+    click(but_lingqu, [this] { SendEvent("toReceive", claimed_ = selected_); });
+    click(btn_tq, [] { SendEvent("EmailYiJianLingQu"); });
+    click(btn_xx, &EmailView::remove);
+    click(btn_sc, &EmailView::removeAll);
+}
+
+void EmailView::show() {
+    youjianUI::show();
+    hideDetails();
+    SendEvent("email");
+}
+
+void EmailView::hideDetails() {
+    showIf(false, lab_name, lab_time, but_lingqu, content_);
+    for (Basebox* slot : img_) slot->visible(false);
+}
+
+MailSummary* EmailView::find(int32_t id) {
+    auto found = std::ranges::find(EmailDataSource_, id, &MailSummary::id);
+    return found == EmailDataSource_.end() ? nullptr : &*found;
+}
+
+// What is new stands first, and what is done with last.
+void EmailView::EmailData(const std::vector<MailSummary>& mails) {
+    constexpr int places[] = {0, 2, 1, 3};  // by the state
+    EmailDataSource_ = mails;
+    sortBy(EmailDataSource_, [&](const MailSummary& mail) {
+        return std::pair(places[std::clamp(mail.isRead, 0, 3)], -int64_t{mail.time});
+    });
+    btn_tq.disabled(
+        !any(mails, [](const MailSummary& mail) { return mail.isHaveItem && mail.isRead != MailSummary::Claimed; }));
+    showList();
+    if (!EmailDataSource_.empty()) choose(EmailDataSource_.front());
+}
+
+void EmailView::showList() {
+    bool isEmpty = EmailDataSource_.empty();
+    list_weizhi1.array<EmailItem>(EmailDataSource_);
+    showIf(!isEmpty, lab_fajianren, lab_shijian, lab_fujian, btn_xx);
+    showIf(isEmpty, zanwu);
+    if (isEmpty) hideDetails(), stopPrompt();
+}
+
+void EmailView::selectedEmailData(const MailSummary& mail) {
+    selected_ = mail.id;
+    MailSummary* listed = find(mail.id);
+    if (listed && listed->isRead == MailSummary::Unread) listed->isRead = MailSummary::Read;
+    showList();
+    if (listed) list_weizhi1.selectedIndex(static_cast<int>(listed - EmailDataSource_.data()));
+    if (!any(EmailDataSource_, [](const MailSummary& other) { return other.isRead == MailSummary::Unread; }))
+        stopPrompt();
+}
+
+void EmailView::EmailInfo(const Mail& mail) {
+    std::vector<MailItem> attached;
+    for (auto [cid, count] : {std::pair(1, mail.yb), {2, mail.bdGold}, {3, mail.gold}})
+        if (count > 0) attached.push_back({cid, count});
+    attached.insert(attached.end(), mail.items.begin(), mail.items.end());
+    const MailSummary* listed = find(selected_);
+    if (!listed || listed->isRead == MailSummary::Claimed) attached.clear();
+    for (size_t i = 0; i < img_.size(); ++i) {
+        img_[i]->visible(i < attached.size());
+        if (i < attached.size()) img_[i]->show(std::to_string(attached[i].cid), attached[i].count);
+    }
+    lab_name.text(mail.senderName);
+    lab_time.text(listed ? DateUtil::getTimeFormat2(int64_t{listed->time} * 1000) : "");
+    text_.text(mail.content);
+    text_.height(text_.textHeight() + 15);
+    content_.scrollTo();
+    showIf(true, lab_name, lab_time, content_);
+    showIf(!attached.empty(), but_lingqu);
+}
+
+void EmailView::receiveReturn() {
+    if (MailSummary* mail = find(claimed_)) mail->isRead = MailSummary::Claimed, mail->isHaveItem = 0;
+    EmailData(std::vector(EmailDataSource_));
+    for (Basebox* slot : img_) slot->visible(false);
+}
+
+void EmailView::remove() {
+    const MailSummary* mail = find(selected_);
+    if (!mail) return;
+    if (mail->isHaveItem) MessageAlert(language(20020));
+    else SendEvent("deleteEmail", mail->id);
+}
+
+void EmailView::removeAll() {
+    if (!any(EmailDataSource_, [](const MailSummary& mail) { return !mail.isHaveItem; })) return alertLanguage(215207);
+    MessageAlert(language(200406), then([] { SendEvent("deleteEmail", 0); }));
+}
+
+void EmailView::deleteEmail(const std::vector<int32_t>& ids) {
+    std::erase_if(EmailDataSource_, [&](const MailSummary& mail) { return has(ids, mail.id); });
+    showList();
+    if (!EmailDataSource_.empty()) choose(EmailDataSource_.front());
+}
+
+const Registered<EmailView> youjian("youjian");
+const Registered<MailPrompt> prompted;
+
+}  // namespace

@@ -1,0 +1,159 @@
+#include "features/social/team/messages.h"
+#include "features/social/team/TeamRequests.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/TeamDataManager.h"
+#include "gamedata/UserData.h"
+#include "screens/widgets/MobileOtherView.h"
+#include "screens/widgets/TabPane.h"
+#include "zudui1UI.h"
+#include "zudui_fujintuandui_itemUI.h"
+#include "zudui_fujintuanduiUI.h"
+#include "zudui_myitemUI.h"
+#include "zudui_wodeduiwuUI.h"
+
+namespace {
+
+constexpr int32_t createTeam = 113065;  // what the settings button says without a team
+
+using Member = std::shared_ptr<const UsData>;
+
+struct TeamListItem : zudui_myitemUI {
+    void dataSource(const Member& member) {
+        lab_name.text(member->nickname);
+        lab_zy.text(MoreUtil::jobName(member->faction));
+        lab_lvl.text(std::to_string(member->lvl) + language(10006));
+        lab_zdl.text(std::to_string(member->zhandou));
+        showIf(member->leader(), duizhang);
+    }
+};
+
+class MyteamView : public zudui_wodeduiwuUI {
+public:
+    MyteamView() {
+        click(btn_tuichuduiwu, [] { SendEvent("s_exit_team"); });
+        click(btn_xiugai, [] { openSettings(); });
+        list.selectHandler(then(&MyteamView::openMenu));
+        list.clickRest = true;
+    }
+    void setData() {
+        bool isTeam = session<TeamDataManager>().isTeam();
+        list.array<TeamListItem>(session<TeamDataManager>().values());
+        list.selectedIndex(-1);
+        showIf(isTeam, btn_tuichuduiwu);
+        showIf(!isTeam, zanwu);
+        btn_xiugai.label(isTeam ? "队伍设置" : language(createTeam));
+    }
+
+private:
+    static void openSettings() {
+        bool isTeam = session<TeamDataManager>().isTeam();
+        if (isTeam && !myself().leader()) return Alert("你不是队长不能修改队伍");
+        if (auto* settings = dynamic_cast<Dialog*>(session().getInstanceScript("TeamFuBenCreat"))) settings->show();
+    }
+    void openMenu(int index) {
+        using Do = UserGNControl;
+        auto* member = list.getItem<Member>(index);
+        if (!member || (*member)->id == myself().id) return session<MobileOtherView>().close();
+        FriendVO other;
+        other.id = (*member)->id, other.name = (*member)->nickname;
+        std::vector<int> actions{Do::LOOK, Do::Jiaoyi, Do::ADDfriend};
+        if (myself().leader()) actions = {Do::T_DuiZhang, Do::LOOK, Do::Jiaoyi, Do::ADDfriend, Do::T_team};
+        session<MobileOtherView>().showOther(other, actions);
+    }
+};
+
+struct NearTeamItem : zudui_fujintuandui_itemUI {
+    NearTeam team{};
+    NearTeamItem() { click(btn_yaoqing, &NearTeamItem::apply); }
+    void dataSource(const NearTeam& shown) {
+        team = shown;
+        lab_mb.text(languageList(1924, static_cast<size_t>(team.ptype)));
+        lab_rs.text(std::to_string(team.pnums));
+        lab_zdl.text(std::to_string(team.zhandou));
+        showIf(!session<TeamDataManager>().contains(team.id), btn_yaoqing);
+        showIf(false, renshu_yiman);
+    }
+    void apply() {
+        if (myself().zhandou < team.zhandou) Alert("你的战斗力不满足");
+        else SendEvent("s_shenq_team", team.id);
+    }
+};
+
+class TeamNearTeam : public zudui_fujintuanduiUI {
+public:
+    TeamNearTeam() {
+        addEvent("Return_NearTeamInfo", [this](const std::vector<NearTeam>& all) { teams_ = all, filter(); });
+        click(btn_shuaxin, [] { SendEvent("send_near_teamInfo"); });
+        click(btn_chuangjian, [] { SendEvent("s_create_team"); });
+        btn_sx.labels(language(1924));
+        btn_sx.selectHandler(then([this](int) { filter(); }));
+        btn_sx.selectedIndex(0);
+    }
+    void setData() {
+        teams_.clear(), filter();
+        SendEvent("send_near_teamInfo");
+        MyteamKinChange();
+    }
+    void MyteamKinChange() {
+        showIf(!myself().teamKind, btn_chuangjian);
+        requests_.show();
+        list.refresh();
+    }
+
+private:
+    // The first target stands for all of them.
+    void filter() {
+        std::vector<NearTeam> shown = teams_;
+        if (int target = btn_sx.selectedIndex(); target > 0)
+            drop(shown, [&](const NearTeam& team) { return team.ptype != target; });
+        showIf(shown.empty(), zanwu);
+        list.array<NearTeamItem>(std::move(shown));
+    }
+
+    std::vector<NearTeam> teams_;
+    TeamRequests requests_{check_zs_zidong, check_zs_shoudong, check_zs_jujue};
+};
+
+enum Tab { MyTeam, Teams, Players, Friends };
+
+class NewteamView : public zudui1UI {
+public:
+    NewteamView() {
+        if (auto players = std::dynamic_pointer_cast<UIBase3D>(runScript("TeamNearUser")))
+            addChild(players), players_ = players.get();
+        for (UIBase3D* page : {static_cast<UIBase3D*>(&mine_), static_cast<UIBase3D*>(&teams_), players_})
+            if (page) page->setPosition(vie_1.x(), vie_1.y());
+        vie_1.removeSelf();
+        tabs_.addBtnArr({&btn_1, &btn_2, &btn_3, &btn_4});
+        redrawOn("team_userInfoUpdate", &NewteamView::setData);
+        redrawOn("team_stateupdate", &NewteamView::setData);
+    }
+    void show() override {
+        zudui1UI::show();
+        tabs_.setindex(index, true);
+    }
+
+private:
+    void showTab(int tab) {
+        showIf(tab == MyTeam, mine_);
+        showIf(tab == Teams, teams_);
+        if (players_) players_->visible(tab >= Players);
+        if (tab == MyTeam) mine_.setData();
+        if (tab == Teams) teams_.setData();
+        if (tab >= Players && players_) players_->dataSource(tab == Players ? "near" : "friends");
+    }
+    void setData() {
+        if (tabs_.index() == MyTeam) mine_.setData();
+        if (tabs_.index() == Teams) teams_.MyteamKinChange();
+        if (tabs_.index() >= Players) showTab(tabs_.index());
+    }
+
+    MyteamView& mine_ = add<MyteamView>();
+    TeamNearTeam& teams_ = add<TeamNearTeam>();
+    UIBase3D* players_ = nullptr;
+    TabPane& tabs_ = add<TabPane>(then(&NewteamView::showTab));
+};
+
+const Registered<NewteamView> zudui("zudui");
+
+}  // namespace

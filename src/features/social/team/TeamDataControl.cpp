@@ -1,0 +1,161 @@
+#include "app/Setting.h"
+#include "features/social/team/messages.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/TeamDataManager.h"
+#include "gamedata/UserData.h"
+#include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
+#include "script/registry.h"
+
+namespace {
+
+constexpr int32_t prompt = 5, notInTeam = -1905;
+enum Answer : int32_t { AGREE_INVITE, AGREE_APPLY };
+enum Requests { RefuseAll, AcceptAll, AskMe };  // what the player has set
+
+std::shared_ptr<UsData> recordOf(const TeamMember& member) {
+    auto record = std::make_shared<UsData>();
+    record->kind = AnKind::USER;
+    record->id = member.id, record->nickname = member.nickname;
+    record->lvl = member.lvl, record->gender = member.gender, record->faction = member.faction;
+    record->hp = member.hp, record->maxhp = member.maxhp;
+    record->trangeLvl = member.trangeLvl, record->zhandou = member.zhandou;
+    record->sceneId = member.sceneId, record->px = member.px, record->py = member.py;
+    record->teamKind = TeamDataManager::TeamUser;
+    return record;
+}
+
+void tellChange() { SendEvent("team_userInfoUpdate"), SendEvent("team_userupdate"); }
+
+// Talks with the server about the team. "team_userupdate" tells everybody that it has changed.
+class TeamDataControl : public BaseControl {
+public:
+    TeamDataControl();
+
+private:
+    void listenToAnswers();
+    void created(const TeamAims& aims);
+    void rosterCame(const std::vector<TeamMember>& members);
+    void joined(const TeamMember& member);
+    void left(const TeamLeft& gone);
+    void leaderChanged(int64_t id);
+    void follow(int64_t leader);
+    void asked(int64_t id, const std::string& name, Answer kind);
+    void agree(int64_t id, int32_t kind) { con.Send(100508, id, kind); }
+    void refuse(int64_t id) { con.Send(100509, id); }
+
+    TeamDataManager& team_ = session<TeamDataManager>();
+};
+
+TeamDataControl::TeamDataControl() {
+    request("s_create_team", 100501);
+    request<int32_t, int32_t>("creat_team_data", 100501);
+    request<int32_t, int32_t>("send_xiugaiTeamInfo", 100520);
+    request("s_destroy_team", 100502);
+    request("s_exit_team", 100503);
+    request<int64_t>("s_stexit_team", 100504);
+    request<int64_t>("change_duizhang", 100505);
+    request<int64_t>("s_yaoq_team", 100506);
+    request<int64_t>("s_shenq_team", 100507);
+    request<int64_t, int32_t>("tong_team", 100508);
+    request("s_team_shenqing", 100510);
+    request<int64_t>("jujue_team", 100511);
+    request("send_near_teamInfo", 100521);
+    listenToAnswers();
+
+    reply(500501, *this, &TeamDataControl::created);
+    reply(800201, *this, &TeamDataControl::rosterCame);
+    reply(800202, [this] {
+        team_.clear(), team_.isTeam(true);
+        PlayerData& me = myself();
+        me.teamKind = TeamDataManager::TeamLeader, me.teamname = me.nickname, me.teamId = me.id;
+    });
+    reply(800203, [this] { team_.isTeam(false), tellChange(); });
+    reply(800204, *this, &TeamDataControl::leaderChanged);
+    reply(800205, *this, &TeamDataControl::left);
+    reply(800206, *this, &TeamDataControl::joined);
+    reply(800207, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_INVITE); });
+    reply(800208, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_APPLY); });
+    reply(800209, [](const TeamAims& aims) { myself().hlvl = aims.ptype, myself().nhlvl = aims.zhandou; });
+    reply(800211,
+          [](int32_t hasJoined, const std::string& name) { Alert(language(hasJoined ? 215210 : 215211, name)); });
+    reply<Silent>(800212, [] {
+        if (Setting::team != AcceptAll) SendEvent("zhutishi", prompt);
+    });
+}
+
+void TeamDataControl::listenToAnswers() {
+    for (int32_t answer : {500502, 500503, 500504, 500508}) {
+        reply<Silent>(answer, [] {});
+        refused<Silent>(answer, [](int32_t code) {
+            if (code != notInTeam) AlertCode(code);
+        });
+    }
+    for (int32_t answer : {500505, 500509, 500512, 500520, 800210}) reply<Silent>(answer, [] {});
+    reply(500506, [] { alertLanguage(101802); });
+    reply(500507, [] { alertLanguage(101801); });
+    reply<Silent>(500510, [](const std::vector<TeamApplicant>& all) { SendEvent("r_team_shenqing", all); });
+    reply<Silent>(500511, [] { SendEvent("s_team_shenqing"); });
+    reply<Silent>(500521, [](const std::vector<NearTeam>& all) { SendEvent("Return_NearTeamInfo", all); });
+}
+
+void TeamDataControl::created(const TeamAims& aims) {
+    myself().hlvl = aims.ptype, myself().nhlvl = aims.zhandou;
+    team_.isTeam(true);
+    tellChange();
+}
+
+void TeamDataControl::rosterCame(const std::vector<TeamMember>& members) {
+    team_.clear(), team_.isTeam(true);
+    PlayerData& me = myself();
+    for (const TeamMember& member : members) {
+        bool isLeader = &member == members.data();
+        team_.add(recordOf(member));
+        team_.chageTeamKind(member.id, isLeader ? TeamDataManager::TeamLeader : TeamDataManager::TeamUser);
+        if (isLeader) me.teamname = member.nickname, me.teamId = member.id;
+    }
+    tellChange();
+}
+
+void TeamDataControl::joined(const TeamMember& member) {
+    team_.add(recordOf(member));
+    Alert(member.nickname + language(10181));
+    tellChange();
+}
+
+void TeamDataControl::left(const TeamLeft& gone) {
+    if (gone.id == myself().id) return team_.isTeam(false), tellChange();
+    if (const UsData* member = team_.getData(gone.id)) {
+        Alert(member->nickname + language(10180));
+        team_.remove(gone.id);
+    }
+    const UsData* leader = team_.getData(gone.leader);
+    if (leader && !leader->leader()) Alert(leader->nickname + language(101803));
+    follow(gone.leader);
+}
+
+void TeamDataControl::leaderChanged(int64_t id) {
+    if (const UsData* leader = team_.getData(id)) Alert(leader->nickname + language(101803));
+    follow(id);
+}
+
+void TeamDataControl::follow(int64_t id) {
+    myself().teamId = id;
+    if (const UsData* leader = team_.getData(id)) myself().teamname = leader->nickname;
+    for (const auto& member : team_.values())
+        team_.chageTeamKind(member->id, member->id == id ? TeamDataManager::TeamLeader : TeamDataManager::TeamUser);
+    tellChange();
+}
+
+void TeamDataControl::asked(int64_t id, const std::string& name, Answer kind) {
+    if (Setting::team == AcceptAll) return agree(id, kind);
+    if (Setting::team == RefuseAll) return refuse(id);
+    const char* question = kind == AGREE_INVITE ? "10069" : "100691";
+    auto accept = [this, id, type = int64_t{kind}] { agree(id, static_cast<int32_t>(type)); };
+    MyAlert(name + language(question), then(accept),
+            {.ok = language(10066), .no = language(10065), .refused = then([this, id] { refuse(id); })});
+}
+
+const Registered<TeamDataControl> entered;
+
+}  // namespace

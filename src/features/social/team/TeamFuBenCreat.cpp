@@ -1,0 +1,41 @@
+#include "base/number.h"
+#include "gamedata/TeamDataManager.h"
+#include "gamedata/UserData.h"
+#include "tuanduifuben_wodeUI.h"
+
+namespace {
+
+constexpr int32_t unit = 10000, most = 200000;
+
+// What a team is for, and the combat power that it asks for: of the player's own team, or of a new one.
+class TeamFuBenCreat : public tuanduifuben_wodeUI {
+public:
+    TeamFuBenCreat() {
+        mubiao.labels(language(1924));
+        text_money.restrict("0-9"), text_money.maxChars(6);
+        listen(text_money, UIEvent::focusIn, [this] { text_money.text(""); });
+        listen(text_money, UIEvent::focusOut, [this] { showPower(power()); });
+        click(but_1, &TeamFuBenCreat::confirm);
+    }
+    void show() override {
+        closeOther = false;
+        isNew_ = !session<TeamDataManager>().isTeam();
+        mubiao.selectedIndex(isNew_ ? 0 : myself().hlvl);
+        showPower(isNew_ ? 0 : myself().nhlvl / unit);
+        tuanduifuben_wodeUI::show();
+    }
+
+private:
+    int32_t power() const { return std::min(toInt(toNumber(text_money.text())), most); }
+    void showPower(int32_t power) { text_money.text(std::to_string(std::max(power, 0))); }
+    void confirm() {
+        if (isNew_) SendEvent("creat_team_data", mubiao.selectedIndex(), power() * unit);
+        else SendEvent("send_xiugaiTeamInfo", mubiao.selectedIndex(), power() * unit);
+        close();
+    }
+
+    bool isNew_ = true;
+};
+const Registered<TeamFuBenCreat> entered;
+
+}  // namespace

@@ -1,0 +1,93 @@
+#include "features/social/friends/FriendDataControl.h"
+#include "features/social/team/TeamRequests.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/TeamDataManager.h"
+#include "gamedata/UserData.h"
+#include "world/entities/ThingSprite.h"
+#include "world/entities/User.h"
+#include "zudui_fujinwanjia_itemUI.h"
+#include "zudui_fujinwanjiaUI.h"
+
+namespace {
+
+struct NearUser {
+    FriendVO who;
+    bool isFriend;
+};
+
+struct NearUserItem : zudui_fujinwanjia_itemUI {
+    NearUser shown{};
+    const double right_ = btn_yaoqing.x();
+
+    NearUserItem() {
+        click(btn_jiahaoyou, [this] {
+            SendEvent("s_addfriend", std::vector<int64_t>{shown.who.id});
+            btn_jiahaoyou.visible(false);
+        });
+        click(btn_yaoqing, [this] {
+            if (shown.isFriend && shown.who.line <= 0) Alert("该好友处于离线状态");
+            else SendEvent("s_yaoq_team", shown.who.id);
+        });
+    }
+    void dataSource(const NearUser& user) {
+        shown = user;
+        lab_name.text(user.who.name);
+        lab_lvl.text(std::to_string(user.who.lvl));
+        lab_zy.text(MoreUtil::jobName(user.who.faction));
+        wanjiabanghui.text(user.isFriend && user.who.familyName.empty() ? "无" : user.who.familyName);
+        showIf(!user.isFriend, btn_jiahaoyou);
+        showIf(myself().teamKind != TeamDataManager::TeamUser, btn_yaoqing);
+        btn_yaoqing.x(user.isFriend ? (btn_jiahaoyou.x() + right_) / 2 : right_);
+    }
+};
+
+// Whom the player could invite: who is near, or his friends. The windows of the team and of the friends show it, and
+// say which by the data source "near", "friends" or, without the answers to invitations, "friend".
+class TeamNearUser : public zudui_fujinwanjiaUI {
+public:
+    TeamNearUser() {
+        click(btn_shuaxin, &TeamNearUser::showList);
+        click(btn_chuangjian, [] { SendEvent("s_create_team"); });
+    }
+    void dataSource(const Value& what) override {
+        isFriends_ = what == "friends";
+        showIf(what != "friend", check_zs_zidong, check_zs_shoudong, check_zs_jujue, biaotou);
+        showIf(!isFriends_, btn_shuaxin);
+        showIf(!myself().teamKind, btn_chuangjian);
+        requests_.show();
+        showList();
+    }
+
+private:
+    void showList() {
+        std::vector<NearUser> users = isFriends_ ? friends() : present();
+        clip_wanjia.index(4);
+        showIf(users.empty(), clip_wanjia);
+        list.array<NearUserItem>(std::move(users));
+    }
+    static std::vector<NearUser> friends() {
+        std::vector<NearUser> all;
+        for (const FriendVO& other : session<FriendDataControl>().getAllData()[FriendVO::Friend])
+            all.push_back({other, true});
+        return all;
+    }
+    static std::vector<NearUser> present() {
+        std::vector<NearUser> all;
+        session<ThingSprite>().eachThing([&](Thing& thing) {
+            auto* user = dynamic_cast<User*>(&thing);
+            if (!user || user->usData().self) return;
+            const UsData& data = user->usData();
+            FriendVO who;
+            who.id = data.id, who.name = data.nickname, who.familyName = data.familyName;
+            who.lvl = data.lvl, who.faction = data.faction;
+            all.push_back({who, false});
+        });
+        return all;
+    }
+
+    bool isFriends_ = false;
+    TeamRequests requests_{check_zs_zidong, check_zs_shoudong, check_zs_jujue};
+};
+const Registered<TeamNearUser> entered;
+
+}  // namespace

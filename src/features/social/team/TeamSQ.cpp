@@ -1,0 +1,40 @@
+#include "features/social/team/messages.h"
+#include "gamedata/MoreUtil.h"
+#include "zudui_yaoqing_renwukuangUI.h"
+#include "zudui_yaoqingUI.h"
+
+namespace {
+
+constexpr int32_t application = 1;
+
+struct YQTeamList : zudui_yaoqing_renwukuangUI {
+    int64_t id = 0;
+    YQTeamList() {
+        click(but_ty, [this] { SendEvent("tong_team", id, application), answered(true); });
+        click(but_jj, [this] { SendEvent("jujue_team", id), answered(true); });
+    }
+    void dataSource(const TeamApplicant& who) {
+        id = who.id;
+        lab_name.text(who.name);
+        lab_lvl.text(std::to_string(who.lvl) + language(10006));
+        lab_zy.text(MoreUtil::jobName(who.faction));
+        showIf(false, wanjiabanghui);
+        answered(false);
+    }
+    void answered(bool on) { but_ty.disabled(on), but_jj.disabled(on); }
+};
+
+// Who would like to join the player's team.
+struct TeamSQ : zudui_yaoqingUI {
+    TeamSQ() {
+        addEvent("r_team_shenqing", [this](const std::vector<TeamApplicant>& all) { Flist.array<YQTeamList>(all); });
+    }
+    void show() override {
+        closeOther = false;
+        zudui_yaoqingUI::show();
+        SendEvent("s_team_shenqing");
+    }
+};
+const Registered<TeamSQ> teamsq("teamsq");
+
+}  // namespace

@@ -1,0 +1,31 @@
+#include "gamedata/TeamDataManager.h"
+
+#include "gamedata/UserData.h"
+
+void TeamDataManager::isTeam(bool on) {
+    isTeam_ = on;
+    PlayerData& me = myself();
+    if (on) return add({std::shared_ptr<void>(), &me});  // his record is his own also here
+    me.teamKind = TeamNone, me.teamId = 0, me.teamname.clear();
+    clear();
+}
+
+UsData* TeamDataManager::getData(int64_t id) const {
+    auto known = members_.find(id);
+    return known == members_.end() ? nullptr : known->second.get();
+}
+
+std::vector<std::shared_ptr<const UsData>> TeamDataManager::values() const {
+    std::vector<std::shared_ptr<const UsData>> all;
+    for (const auto& [id, member] : members_) all.insert(member->leader() ? all.begin() : all.end(), member);
+    return all;
+}
+
+void TeamDataManager::add(std::shared_ptr<UsData> member) { members_.try_emplace(member->id, std::move(member)); }
+
+void TeamDataManager::chageTeamKind(int64_t id, int32_t kind) {
+    UsData* member = getData(id);
+    if (!member) return;
+    member->teamKind = kind;
+    SendEvent("team_stateupdate");
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "base/owner.h"
+
+#include <map>
+#include <memory>
+#include <vector>
+
+struct UsData;
+
+// The player's team: a record of everybody in it, himself included.
+class TeamDataManager : public Owner {
+public:
+    enum Kind { TeamNone, TeamUser, TeamLeader };
+
+    bool isTeam() const { return isTeam_; }
+    void isTeam(bool on);
+
+    bool contains(int64_t id) const { return members_.contains(id); }
+    UsData* getData(int64_t id) const;
+    std::vector<std::shared_ptr<const UsData>> values() const;  // the leader first
+
+    // Who is known keeps his record.
+    void add(std::shared_ptr<UsData> member);
+    void remove(int64_t id) { members_.erase(id); }
+    void clear() { members_.clear(); }
+    void chageTeamKind(int64_t id, int32_t kind);
+
+private:
+    std::map<int64_t, std::shared_ptr<UsData>> members_;
+    bool isTeam_ = false;
+};

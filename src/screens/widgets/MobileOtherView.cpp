@@ -1,0 +1,83 @@
+#include "screens/widgets/MobileOtherView.h"
+
+#include "hanghuilist_1_listUI.h"
+#include "screens/hooks.h"
+#include "session/session.h"
+#include "velm/DialogManager.h"
+#include "velm/StageObj.h"
+#include "velm/UIMouseMgr.h"
+
+namespace {
+
+constexpr int rowHeight = 51;
+
+std::string labelOf(int action) {
+    static const Value labels[] = {"好  友",   "查看装备",   "私  聊", "",        "组  队",     "删除好友",
+                                   "删黑名单", "加入黑名单", 101556,   "交  易",  "删除仇人",   10157,
+                                   101541,     10155,        10156,    101543,    "降低为成员", "踢出队伍",
+                                   "升为队长", "任命副领主", "罢免",   "移交领主"};
+    const Value& label = labels[action];
+    return label.kind() == Value::Number ? language(label.i()) : label.s();
+}
+
+struct Entry {
+    int action;
+    FriendVO other;
+};
+
+struct MobileOtherItemView : hanghuilist_1_listUI {
+    Entry entry{};
+    MobileOtherItemView() {
+        click(but_1, [this] {
+            Entry chosen = entry;
+            session<MobileOtherView>().close();
+            UserGNControl::clickother(chosen.action, chosen.other);
+        });
+    }
+    void dataSource(const Entry& shown) {
+        entry = shown;
+        but_1.label(labelOf(entry.action));
+    }
+};
+
+}  // namespace
+
+void MobileOtherView::showOther(const FriendVO& other, std::vector<int> actions) {
+    if (!has(actions, int{UserGNControl::COPYname})) actions.push_back(UserGNControl::COPYname);
+    std::vector<Entry> entries;
+    for (int action : actions) entries.push_back({action, other});
+    int rows = static_cast<int>(entries.size());
+    list_shenqing.repeatY(rows);
+    list_shenqing.height(rows * rowHeight);
+    dikuang.height(rows * rowHeight + 14), height(dikuang.height());
+    list_shenqing.array<MobileOtherItemView>(std::move(entries));
+
+    Box& top = DialogManager::current().getTopBox();
+    top.addChild(self());
+    UIPoint finger = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last));
+    setPosition(std::min(finger.x, StageObj::stageWidth() - width()),
+                std::min(finger.y, StageObj::stageHeight() - height()));
+    isOpening_ = UIMouseMgr::isDown(UIMouseMgr::last);
+    UIMouseMgr::stage.add(UIEvent::mouseUp, then(&MobileOtherView::released));
+}
+
+void MobileOtherView::close() {
+    UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&MobileOtherView::released));
+    removeSelf();
+}
+
+// A tap beside it closes it. One on an entry is the entry's.
+void MobileOtherView::released(const UIMouseEvent& event) {
+    if (std::exchange(isOpening_, false)) return;
+    for (const Node3D* hit = event.hit; hit; hit = hit->parent())
+        if (hit == this) return;
+    close();
+}
+
+static const bool entered = (
+    Hooks::showOther =
+        [](const FriendVO& other) {
+            using Do = UserGNControl;
+            session<MobileOtherView>().showOther(other, {Do::LOOK, Do::AddBlack, Do::Team, Do::ADDfriend});
+        },
+    true);

@@ -1,0 +1,19 @@
+#pragma once
+#include "hanghuilist_1UI.h"
+#include "screens/widgets/UserGNControl.h"
+
+struct UIMouseEvent;
+
+// A menu at the finger, of what one can do with another player:
+//   session<MobileOtherView>().showOther(other, {UserGNControl::LOOK, UserGNControl::TALK});
+class MobileOtherView : public hanghuilist_1UI {
+public:
+    // The last entry copies his name.
+    void showOther(const FriendVO& other, std::vector<int> actions);
+    void close();
+
+private:
+    void released(const UIMouseEvent& event);
+
+    bool isOpening_ = false;  // the finger that opened it still lies on the display
+};

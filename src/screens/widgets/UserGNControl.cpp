@@ -1,0 +1,75 @@
+#include "screens/widgets/UserGNControl.h"
+
+#include "base/lists.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
+#include "platform/Window.h"
+#include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
+#include "screens/panels/UIopenManager.h"
+#include "velm/TextInput.h"
+
+namespace {
+
+constexpr int silentScenes = 17;  // of "fight_sundry"
+
+void look(int64_t id, bool isHero) {
+    bool isRanking = UserGNControl::lookView == MenuParams::paiHangBang;
+    bool isShared = myself().sceneId / 10000 == 3;  // scenes of several servers
+    if (!isRanking && isShared) alertLanguage(215301);
+    else if (isRanking && isHero) SendEvent("s_lookotherhero", id);
+    else SendEvent("s_lookother", id);
+}
+
+void talk(const std::string& name) {
+    if (any(table("fight_sundry")[silentScenes].items(), [](const Value& scene) { return scene == myself().sceneId; }))
+        return alertLanguage(101933);
+    UIopenManager::Open({.type = MenuParams::mobileChat, .action = MenuParams::OPEN, .tag = name});
+}
+
+void copy(const std::string& name) {
+    UserGNControl::Coypname = name;
+    if (TextInput::window) TextInput::window->clipboard(name);
+}
+
+// The new leader is named by the old one only, so he is asked first.
+void handOver(int64_t id) {
+    auto& asker = session<UserData>();
+    MyAlert(language(1016224), asker.then([id] { SendEvent("s_zhuangrang", id); }));
+}
+
+}  // namespace
+
+void UserGNControl::clickother(int action, const FriendVO& other, const std::string& view, bool isleader) {
+    enum Post { Member, ViceLeader, Elder };
+    enum List { Enemies, Blacklist };
+    int64_t id = other.id;
+    lookView = view;
+    switch (action) {
+        case ADDfriend: return SendEvent("s_addfriend", std::vector<int64_t>{id});
+        case LOOK: return look(id, isleader);
+        case TALK: return talk(other.name);
+        case Team:
+            if (isleader && !myself().leader()) return SendEvent("s_shenq_team", id);
+            return SendEvent("s_yaoq_team", id);
+        case DelFriend: return SendEvent("s_delfriend", id);
+        case Delblack: return SendEvent("s_delblack", id, int{Blacklist});
+        case AddBlack: return SendEvent("s_addblack", id);
+        case COPYname: return copy(other.name);
+        case Jiaoyi: return SendEvent("s_jiaoyi", id);
+        case DelConFriend: return SendEvent("s_delblack", id, int{Enemies});
+        case ZHUANRANG: return handOver(id);
+        case TISHENGFUHUIZHANG: return SendEvent("s_fuhuizhang", id, int{ViceLeader});
+        case TISHENGZHANGLAO:
+        case JIANGDIZHANGLAO: return SendEvent("s_fuhuizhang", id, int{Elder});
+        case JIANGDICHENGYUAN: return SendEvent("s_fuhuizhang", id, int{Member});
+        case TICHUHANGHUI: return SendEvent("s_out_user", id);
+        case T_team: return SendEvent("s_stexit_team", id);
+        case T_DuiZhang: return SendEvent("change_duizhang", id);
+        case L_yijiao: return Hooks::appoint(0, other);
+        case L_renMing: return Hooks::appoint(1, other);
+        case L_xie: return Hooks::appoint(2, other);
+        default: return;
+    }
+}

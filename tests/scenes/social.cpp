@@ -1,0 +1,123 @@
+#include "features/social/team/messages.h"
+#include "gamedata/TeamDataManager.h"
+#include "gamedata/UserData.h"
+#include "log.h"
+#include "login/messages.h"
+#include "net/MainConnection.h"
+#include "Play.h"
+#include "screens/panels/UIopenManager.h"
+#include "world/map/MapData.h"
+
+namespace {
+
+// Another player, of whom only the commands are seen.
+struct Partner : Owner {
+    std::shared_ptr<MainConnection> gate = make<MainConnection>();
+    int64_t id = 0;
+
+    Partner() {
+        gate->connected.add(then([] {})), gate->connectError.add(then([](int32_t) {}));
+    }
+};
+
+struct Social : Play {
+    std::shared_ptr<Partner> other = make<Partner>();
+
+    ~Social() override { other->gate->close(); }
+
+    void meet() {
+        expectLog("没有被处理");  // the partner reads nothing
+        start(Value::object({{"userid", "hero"}}));
+        waitFor("chuangjue");
+        seconds(.5);
+        tap("chuangjue/btn_jr");
+        waitForEnd("chuangjue");
+        until("the world is there", [&] {
+            return hasSession() && session<MapData>().sceneReady && !isShown("ScenceLoading");
+        });
+
+        other->id = server->accounts.createRole(server->accounts["partner"], {"风清扬", 1, 2}).record.id;
+        other->gate->connect("127.0.0.1", server->port(demo::Door::Gate));
+        until("the partner is connected", [&] { return other->gate->IsConnect(); });
+        other->gate->Send(100001, EnterRequest{{"partner", "k", "0", 1, 0}, 2, "", ""});
+        other->gate->Send(100013, 0);
+        other->gate->Send(100014, 1);
+        other->gate->Send(100009);
+        until("the partner plays", [&] { return server->accounts.findRole(other->id)->gate; });
+    }
+    const demo::Role& own() { return *server->accounts["hero"].gate->role; }
+    static void open(const char* panel, int tab = 0) { UIopenManager::Open({panel, tab, MenuParams::OPEN}); }
+};
+
+TEST_F(Social, FriendsAreMadeAndLost) {
+    meet();
+    open("haoyou");
+    seconds(.5);
+    picture("friends_none");
+    type("haoyou/text_haoyou", "风清扬");
+    tap("haoyou/but_tj");
+    seconds(.2);
+    other->gate->Send(100717, 0, int64_t{0});
+    waitFor("haoyou/liebiao/item0");
+    EXPECT_EQ(text("haoyou/liebiao/item0/namelab"), "风清扬");
+    picture("friends_one");
+
+    tap("haoyou/liebiao/item0");
+    waitFor("hanghuilist_1");
+    picture("friends_menu");
+    tap("hanghuilist_1/list_shenqing/item4");  // the blacklist
+    waitForEnd("haoyou/liebiao/item0");
+    EXPECT_FALSE(isShown("hanghuilist_1"));
+    tap("haoyou/btn_hei");
+    EXPECT_EQ(text("haoyou/liebiao/item0/namelab"), "风清扬");
+    tap("haoyou/btn_fujin");
+    frames(2);
+    picture("friends_near");
+}
+
+TEST_F(Social, LettersAreReadAndEmptied) {
+    meet();
+    int64_t ingots = own().record.yb;
+    open("youjian");
+    waitFor("youjian/but_lingqu");
+    frames(2);
+    picture("mail");
+    tap("youjian/but_lingqu");
+    waitForEnd("youjian/but_lingqu");
+    EXPECT_EQ(own().record.yb, ingots + 100);
+    tap("youjian/btn_xx");
+    waitFor("youjian/zanwu");
+    picture("mail_none");
+}
+
+TEST_F(Social, ATeamIsFoundedJoinedAndLeft) {
+    meet();
+    open("zudui");
+    frames(3);
+    picture("team_none");
+    tap("zudui_wodeduiwu/btn_xiugai");
+    waitFor("tuanduifuben_wode");
+    picture("team_settings");
+    tap("tuanduifuben_wode/but_1");
+    until("he leads a team", [] { return myself().leader(); });
+    other->gate->Send(100507, myself().id);  // it is accepted by itself
+    waitFor("zudui_wodeduiwu/list/item1");
+    seconds(.3);
+    picture("team");
+    EXPECT_EQ(session<TeamDataManager>().values().size(), 2u);
+    EXPECT_EQ(text("zudui_wodeduiwu/list/item1/lab_name"), "风清扬");
+
+    other->gate->Send(100503);
+    waitForEnd("zudui_wodeduiwu/list/item1");
+    tap("zudui/btn_2");
+    seconds(.3);
+    picture("team_near");
+    tap("zudui/btn_3");
+    waitFor("zudui_fujinwanjia/list/item0");
+    picture("team_players");
+    tap("zudui/btn_1");
+    tap("zudui_wodeduiwu/btn_tuichuduiwu");
+    until("he is alone", [] { return !session<TeamDataManager>().isTeam(); });
+}
+
+}  // namespace
