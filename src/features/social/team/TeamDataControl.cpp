@@ -6,6 +6,7 @@
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "script/registry.h"
+#include "world/replication/updates.h"
 
 namespace {
 
@@ -157,5 +158,19 @@ void TeamDataControl::asked(int64_t id, const std::string& name, Answer kind) {
 }
 
 const Registered<TeamDataControl> entered;
+
+// How the members fare, also where the player doesn't see them.
+UsData* memberOf(int64_t id) { return session<TeamDataManager>().getData(id); }
+
+const OnInfo kind(12, [](int64_t id, int32_t kind, int64_t) { session<TeamDataManager>().chageTeamKind(id, kind); });
+const OnFight life(1, [](int64_t id, int64_t, int64_t hp) {
+    if (UsData* member = memberOf(id)) member->hp = hp;
+});
+const OnFight levelUp(20, [](int64_t id, int32_t level, int64_t, int64_t hp) {
+    if (UsData* member = memberOf(id)) member->lvl = level, member->hp = member->maxhp = hp;
+});
+const OnFight rebirth(30, [](int64_t id, int32_t, int32_t, int32_t, int32_t level) {
+    if (UsData* member = memberOf(id)) member->trangeLvl = level;
+});
 
 }  // namespace
