@@ -1,5 +1,7 @@
 #include "Web.h"
 
+#include "app/HTTPParser.h"
+#include "base/text.h"
 #include "Server.h"
 
 namespace demo {
@@ -17,9 +19,23 @@ std::string fileIn(const std::string& form) {
     return file == form.npos || start == form.npos || end <= start ? "" : form.substr(start + 4, end - start - 4);
 }
 
+// Of "?name=value&name=value".
+Value fieldsOf(std::string_view query) {
+    Value fields = Value::object();
+    if (query.starts_with('?')) query.remove_prefix(1);
+    for (std::string_view field : split(query, '&'))
+        if (size_t between = field.find('='); between != field.npos)
+            fields.set(urlDecode(field.substr(0, between)), urlDecode(field.substr(between + 1)));
+    return fields;
+}
+
 }  // namespace
 
-OnPage::OnPage(std::string_view path, Answer answer) { pages()[path] = answer; }
+OnPage::OnPage(std::string_view path, Value (*answer)(Server&, const Value&)) { pages()[path] = answer; }
+
+OnPage::OnPage(std::string_view path, Value (*answer)(Server&)) {
+    pages()[path] = [answer](Server& server, const Value&) { return answer(server); };
+}
 
 std::optional<std::string> Web::page(const HTTPRequest& request) {
     if (request.path.starts_with("files/v1/")) {
@@ -31,7 +47,8 @@ std::optional<std::string> Web::page(const HTTPRequest& request) {
     if (auto other = server_.pages.find(request.path); other != server_.pages.end())
         return other->second.isNull() ? std::nullopt : std::optional(toJson(other->second));
     auto known = pages().find(request.path);
-    return known == pages().end() ? std::nullopt : std::optional(toJson(known->second(server_)));
+    return known == pages().end() ? std::nullopt
+                                  : std::optional(toJson(known->second(server_, fieldsOf(request.query))));
 }
 
 }  // namespace demo

@@ -2,14 +2,17 @@
 #include "app/HTTPServer.h"
 #include "base/value.h"
 
+#include <functional>
+
 namespace demo {
 
 class Server;
 
-// Answers a page that isn't a file, with what becomes its JSON.
+// Answers a page that isn't a file, with what becomes its JSON. The query is an object of the fields in the address.
 struct OnPage {
-    using Answer = Value (*)(Server& server);
-    OnPage(std::string_view path, Answer answer);
+    using Answer = std::function<Value(Server& server, const Value& query)>;
+    OnPage(std::string_view path, Value (*answer)(Server& server, const Value& query));
+    OnPage(std::string_view path, Value (*answer)(Server& server));
 };
 
 // The web server beside the game: the services that the client asks, and the files of the demo world.

@@ -56,6 +56,7 @@ constexpr std::string_view controllers[] = {
     "WallowControl",
     "HanghuiNewControl",
     "MailPrompt",
+    "XinHuoDongCotrol",
 };
 
 }  // namespace

@@ -128,6 +128,20 @@ const Skins captions{
                            {"附近没有人", amber}},
                           26);
      }},
+    {"fuli.clip_days",
+     [] {
+         return headlines({{"第一天", amber},
+                           {"第二天", amber},
+                           {"第三天", amber},
+                           {"第四天", amber},
+                           {"第五天", amber},
+                           {"第六天", amber},
+                           {"第七天", amber}},
+                          40);
+     }},
+    {"zi.wuhuodong", [] { return stamp("没有活动", amber); }},
+    {"zi.weiwancheng", [] { return stamp("未完成", red); }},
+    {"zi.yiqiandao", [] { return stamp("已签到", green); }},
     {"youjian.zanwu", [] { return stamp("没有邮件", amber); }},
     {"zudui.meiyouduiwu", [] { return stamp("还没有队伍", amber); }},
     {"zudui.fujinmeiyou", [] { return stamp("附近没有队伍", amber); }},

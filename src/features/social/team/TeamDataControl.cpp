@@ -78,8 +78,9 @@ TeamDataControl::TeamDataControl() {
     reply(800207, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_INVITE); });
     reply(800208, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_APPLY); });
     reply(800209, [](const TeamAims& aims) { myself().hlvl = aims.ptype, myself().nhlvl = aims.zhandou; });
-    reply(800211,
-          [](int32_t hasJoined, const std::string& name) { Alert(language(hasJoined ? 215210 : 215211, name)); });
+    reply(800211, [](int32_t wasApplication, const std::string& name) {
+        Alert(language(wasApplication ? 215210 : 215211, name));
+    });
     reply<Silent>(800212, [] {
         if (Setting::team != AcceptAll) SendEvent("zhutishi", prompt);
     });

@@ -1,0 +1,129 @@
+#include "Bag.h"
+#include "features/activities/frame/messages.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+using All = XinHuoDongGanS;
+using State = XinHuoDong::State;
+
+constexpr int32_t notYet = -2401, bagFull = -1406, noMoney = -1407;
+constexpr int32_t giftCodes = 1021;
+constexpr int32_t daySeconds = 86400, zone = 8 * 3600;
+
+// What the player has done for the activities, and what he got for it.
+struct Progress {
+    static constexpr const char* saved = "activities";
+    explicit Progress(Role&) {}
+    template <class S> void body(S& s) { s(days, lastDay, firstDay, makeUps, onlineSeconds, lastSeen, taken); }
+
+    int32_t days = 0, lastDay = 0;      // on which he came
+    int32_t firstDay = 0, makeUps = 0;  // of the signing in
+    int32_t onlineSeconds = 0, lastSeen = 0;
+    std::map<int32_t, std::vector<int32_t>> taken;  // rows, by activity
+};
+
+int32_t signInDay(const Progress& progress) { return progress.lastDay - progress.firstDay + 1; }
+
+Progress& progressOf(Role& role) {
+    auto& progress = role.get<Progress>();
+    int32_t now = role.server.seconds(), today = (now + zone) / daySeconds;
+    if (std::exchange(progress.lastDay, today) != today) {
+        ++progress.days;
+        progress.onlineSeconds = 0, progress.lastSeen = today * daySeconds - zone;
+        progress.taken.erase(All::zaixian);
+    }
+    if (!progress.firstDay || signInDay(progress) > static_cast<int32_t>(All::getQianDaoVo(1).size())) {
+        progress.firstDay = today, progress.makeUps = 0;
+        progress.taken.erase(All::qiandaoId);
+    }
+    progress.onlineSeconds += std::max(0, now - std::max(progress.lastSeen, role.lastLoginTime));
+    progress.lastSeen = now;
+    return progress;
+}
+
+template <int32_t id> const Value& rowsOf() { return table("other_activity")[id]; }
+const Value& signInDays() { return All::getQianDaoVo(1); }
+
+struct Running {
+    int32_t id;
+    const Value& (*rows)();
+    bool (*isDue)(const Progress& progress, int32_t index, const Value& row);
+};
+const Running all[] = {
+    {All::denglujl, rowsOf<All::denglujl>,
+     [](const Progress& progress, int32_t index, const Value&) { return index < progress.days; }},
+    {All::qiandaoId, signInDays,
+     [](const Progress& progress, int32_t index, const Value&) { return index < signInDay(progress); }},
+    {All::zaixian, rowsOf<All::zaixian>,
+     [](const Progress& progress, int32_t, const Value& row) {
+         return progress.onlineSeconds >= row.i("get_condition1") * 60;
+     }},
+    {All::WenXinTishiId, rowsOf<All::WenXinTishiId>, [](const Progress&, int32_t, const Value&) { return true; }},
+    {giftCodes, rowsOf<giftCodes>, [](const Progress&, int32_t, const Value&) { return false; }},
+};
+
+XinHuoDong stateOf(Progress& progress, const Running& activity) {
+    XinHuoDong shown{activity.id, {}, {}};
+    const std::vector<int32_t>& taken = progress.taken[activity.id];
+    for (const Value& row : activity.rows().items()) {
+        auto index = static_cast<int32_t>(shown.state.size());
+        bool isTaken = std::ranges::count(taken, index);
+        bool isDue = activity.isDue(progress, index, row);
+        if (isTaken) shown.anum.push_back({index, 1});
+        shown.state.push_back({index, isTaken ? State::Taken : isDue ? State::Claimable : State::NotYet});
+    }
+    return shown;
+}
+
+std::vector<XinHuoDong::Row> special(const Progress& progress) {
+    return {{All::MakeUps, progress.makeUps},
+            {All::SignInDay, signInDay(progress)},
+            {All::OnlineSeconds, std::max(progress.onlineSeconds, 1)},
+            {All::SignInCycle, 1}};
+}
+
+const OnCommand list(103501, [](Role& role, const ActivityAsk& ask) {
+    Progress& progress = progressOf(role);
+    ActivityList answer{ask.onlyThese, {}, special(progress)};
+    for (const Running& activity : all)
+        if (!ask.onlyThese || std::ranges::count(ask.ids, activity.id))
+            answer.activities.push_back(stateOf(progress, activity));
+    return answer;
+});
+
+// A day that he has missed costs something.
+void payForLateDay(Role& role, Progress& progress, int32_t index, const Value& row) {
+    if (index + 1 >= signInDay(progress)) return;
+    if (!role.get<Bag>().remove(row.i("consume_item"), row.i("consume_num"))) throw Refused{noMoney};
+    ++progress.makeUps;
+}
+
+void give(Role& role, const Value& row) {
+    auto& bag = role.get<Bag>();
+    const Value& items = row["award_items"];
+    if (!bag.hasRoom(static_cast<int32_t>(items.size()))) throw Refused{bagFull};
+    int i = 0;
+    for (const Value& item : items.items()) {
+        int32_t count = row["award_num"][i++].i(), job = table("item")[item.i()].i("job");
+        if (!job || job == role.record.faction) bag.add(item.i(), count, Came::Reward);
+    }
+}
+
+const OnCommand claim(103502, [](Role& role, const ActivityClaim& wanted) {
+    Progress& progress = progressOf(role);
+    auto activity = std::ranges::find(all, wanted.hid, &Running::id);
+    if (activity == std::end(all) || stateOf(progress, *activity).stateOf(wanted.row) != State::Claimable)
+        throw Refused{notYet};
+    const Value& row = activity->rows()[wanted.row];
+    if (wanted.hid == All::qiandaoId) payForLateDay(role, progress, wanted.row, row);
+    give(role, row);
+    progress.taken[wanted.hid].push_back(wanted.row);
+    return ActivityClaimed{0, stateOf(progress, *activity), special(progress)};
+});
+
+}  // namespace

@@ -1,0 +1,47 @@
+#include "features/social/rankings/messages.h"
+
+#include "OnCommand.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+enum Type : int32_t { Level = 1, Power = 2 };
+constexpr int32_t isEmpty = 0;
+
+int32_t valueOf(const Role& role, int32_t type) {
+    return type == Level ? role.record.lvl : type == Power ? role.record.zhandou : isEmpty;
+}
+
+// Everybody who has something of it, the best first.
+std::vector<Ranked> rank(const Role& asker, int32_t type, int32_t faction) {
+    std::vector<Ranked> all;
+    asker.server.accounts.eachRole([&](const Role& role) {
+        const PlayerRecord& record = role.record;
+        int32_t value = valueOf(role, type);
+        if (value && (!faction || record.faction == faction))
+            all.push_back({0, record.id, record.nickname, record.familyName, record.faction, value, 0});
+    });
+    std::ranges::stable_sort(all, std::greater(), &Ranked::value);
+    for (int32_t place = 0; Ranked & row : all) row.index = ++place;
+    return all;
+}
+
+const OnCommand list(101401, [](Role& role, const RankingRequest& page) {
+    std::vector<Ranked> all = rank(role, page.type, page.minType);
+    Ranking ranking{static_cast<int32_t>(all.size()), {}};
+    for (const Ranked& row : all)
+        if (row.index >= page.from && row.index <= page.to) ranking.rows.push_back(row);
+    return ranking;
+});
+
+const OnCommand own(101402, [](Role& role, int32_t type, int32_t faction) {
+    const PlayerRecord& record = role.record;
+    OwnRank place{0, record.id, record.nickname, record.faction, 0};
+    for (const Ranked& row : rank(role, type, faction))
+        if (row.id == record.id) place.index = row.index, place.value = row.value;
+    return place;
+});
+
+}  // namespace

@@ -1,0 +1,102 @@
+#include "base/lists.h"
+#include "features/activities/frame/messages.h"
+#include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
+#include "script/registry.h"
+#include "session/session.h"
+
+namespace {
+
+using All = XinHuoDongGanS;
+
+// Who hears that a claim was answered: by the window in which it was made, or by the activity.
+struct Asker {
+    int32_t id;
+    Event event;
+};
+constexpr Asker byActivity[] = {{All::XinShouChongId, "return_xinshouchong"},
+                                {All::bianQiangId, "upbianqianglibao_info"}};
+constexpr Asker byPanel[] = {
+    {3, "return_hefuawarddata"},   {4, "return_xinshouchong"},       {5, "return_jingyansuff"},
+    {6, "return_bossshousha"},     {8, "return_zhuanpan"},           {9, "up_yuekadatas"},
+    {10, "return_qmbosshddata"},   {11, "up_rognyaozhuangbei_data"}, {16, "return_nvshengdata"},
+    {17, "return_zhuanxiangdata"}, {20, "zanzhuchongzhi_info"}};
+
+// Buttons of the main screen that lead to a group of activities.
+struct Entrance {
+    const char* button;
+    int32_t panelType;
+};
+constexpr Entrance entrances[] = {
+    {"hefu", All::Merge}, {"nvsheng", All::Goddess}, {"zhuanxiang", All::Exclusive}, {"zanzhuchongzhi", All::Sponsor}};
+
+// Learns from the server which activities run, and claims what they give.
+class XinHuoDongCotrol : public BaseControl {
+public:
+    XinHuoDongCotrol() {
+        addEvent("send_xinhuodonglist", [this](std::optional<int32_t> panelType, std::optional<int32_t> id) {
+            ask(panelType.value_or(0), id.value_or(0));
+        });
+        addEvent("send_hdawarddata", [this](int32_t hid, int32_t row, int32_t ptype) {
+            pending_ = {hid, row}, ptype_ = ptype;
+            con.Send(103502, pending_);
+        });
+        addEvent("zeroclear_event", [this] { ask(0, 0); });
+        reply(503501, *this, &XinHuoDongCotrol::listCame);
+        reply(503502, *this, &XinHuoDongCotrol::claimed);
+        doLoop(1000, &XinHuoDongCotrol::countSeconds);
+    }
+    void start() override { ask(0, 0); }
+
+private:
+    void ask(int32_t panelType, int32_t id) {
+        listType_ = panelType;
+        con.Send(103501, ActivityAsk{panelType > 0, id ? std::vector{id} : std::vector<int32_t>()});
+    }
+
+    void listCame(const ActivityList& list) {
+        if (!list.addsTo) all_.isDispose();
+        for (const XinHuoDong& activity : list.activities) all_.keeyAwardDic(activity);
+        keepSpecial(list.special);
+        if (listType_ == All::Merge) SendEvent("return_hefuxinlist");
+        else SendEvent("return_xinhuodonglist");
+        if (listType_ == All::Exclusive) SendEvent("RETURN_SINGLELIST_ZX");
+        showDots();
+    }
+
+    void claimed(const ActivityClaimed& answer) {
+        int32_t hid = answer.activity.hdId;
+        all_.keeyAwardDic(answer.activity);
+        keepSpecial(answer.special);
+        showDots();
+        if (pending_.hid != hid) return;
+        int32_t row = std::exchange(pending_, {}).row;
+        for (const Asker& asker : byActivity)
+            if (asker.id == hid) return SendEvent(asker.event, hid, row, true);
+        for (const Asker& asker : byPanel)
+            if (asker.id == ptype_) return SendEvent(asker.event, hid, row, true);
+        SendEvent("return_hdawarddata", hid, row, true);
+    }
+
+    void keepSpecial(const std::vector<XinHuoDong::Row>& values) {
+        for (const XinHuoDong::Row& value : values) all_.teshu[value.index] = value.value;
+    }
+
+    void showDots() {
+        SendEvent("youshangshowgantan", std::string("fuli"), all_.allGan());
+        for (const Entrance& entrance : entrances)
+            SendEvent("youshangshowgantan", std::string(entrance.button), all_.hasDot(entrance.panelType));
+    }
+
+    // The reward for being online counts by itself between two answers.
+    void countSeconds() {
+        if (all_.ActivityHave(All::zaixian) && all_.special(All::OnlineSeconds)) ++all_.teshu[All::OnlineSeconds];
+    }
+
+    XinHuoDongGanS& all_ = session<XinHuoDongGanS>();
+    ActivityClaim pending_{};
+    int32_t ptype_ = 0, listType_ = 0;
+};
+const Registered<XinHuoDongCotrol> entered;
+
+}  // namespace

@@ -1,0 +1,26 @@
+#pragma once
+#include "gamedata/XinHuoDongGanS.h"
+
+struct ActivityAsk {    // 103501
+    int32_t onlyThese;  // 0: all that run
+    std::vector<int32_t> ids;
+
+    template <class Stream> void body(Stream& s) {
+        s(onlyThese);
+        if (onlyThese) s(ids);
+    }
+};
+struct ActivityList {  // 503501
+    int32_t addsTo;    // 0: nothing else runs
+    std::vector<XinHuoDong> activities;
+    std::vector<XinHuoDong::Row> special;
+};
+
+struct ActivityClaim {  // 103502
+    int32_t hid, row;
+};
+struct ActivityClaimed {  // 503502
+    int32_t reserved;
+    XinHuoDong activity;
+    std::vector<XinHuoDong::Row> special;
+};

@@ -1,0 +1,154 @@
+#include "features/social/rankings/messages.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/ThingData.h"
+#include "paihangbang_itemUI.h"
+#include "paihangbangUI.h"
+#include "screens/widgets/TabPane.h"
+#include "screens/widgets/UserGNControl.h"
+
+namespace {
+
+enum Type { Level = 1, Power = 2, Wings = 4, Prestige = 7, Mounts = 11 };  // of rankings
+constexpr int pageLength = 8;
+
+std::string guildOf(const std::string& name) { return name.empty() ? language(101160) : name; }
+
+std::string levelOf(const Ranked& row) {
+    std::string rebirths = row.value2 > 0 && row.value2 < 31 ? std::to_string(row.value2) + "转" : "";
+    return rebirths + std::to_string(row.value) + "级";
+}
+
+// In some countries the combat power of others is no secret.
+bool isShowZhanli() { return table("fight_sundry")[24] == 9999; }
+
+struct PaihangItem {
+    Ranked row{};
+    int type = Level;
+};
+
+struct PaihangItemView : paihangbang_itemUI {
+    void dataSource(const PaihangItem& item) {
+        const Ranked& row = item.row;
+        bool isThere = row.index > 0;  // pages that were not asked for yet are empty
+        paiming.text(isThere ? std::to_string(row.index) : "");
+        namelab.text(row.name);
+        zhiye.text(isThere ? MoreUtil::jobName(row.faction) : "");
+        shuju.text(!isThere                                ? ""
+                   : item.type == Level                    ? levelOf(row)
+                   : item.type == Power && !isShowZhanli() ? guildOf(row.familyName)
+                                                           : std::to_string(row.value));
+    }
+};
+
+class paiHangBangView : public paihangbangUI {
+public:
+    paiHangBangView();
+    void show() override;
+
+private:
+    void chooseTab(int tab);
+    void chooseClass(int faction);
+    void S_list();
+    void listCame(const std::vector<Ranked>& rows, int32_t total);
+    void select(int index);
+    void look(const std::shared_ptr<UsData>& seen);
+    UIBase3D* viewOf(std::string_view name);
+
+    static constexpr int types_[] = {Level, Power, Wings, Prestige, Mounts};
+    std::vector<PaihangItem> listArr_;
+    int MaxType_ = Level, factionType_ = 0, pagIndex_ = 1, selectIndex_ = -1;
+    bool lastClick_ = true;     // the next player who is looked at is shown
+    UIBase3D *wings_, *mount_;  // pages of other features, when they are there
+    TabPane& tabs_ = add<TabPane>(then(&paiHangBangView::chooseTab), false);
+};
+
+paiHangBangView::paiHangBangView() : wings_(viewOf("OtherWing")), mount_(viewOf("otherZuoQi")) {
+    user_view.init(false, "paihangbang", true);
+    tabs_.addBtnArr({&btn_dengji, &btn_zhanli, &btn_chibang, &btn_shengwang, &btn_zuoqi});
+    text_level.labels("全部," + MoreUtil::jobName(1) + "," + MoreUtil::jobName(2) + "," + MoreUtil::jobName(3));
+    text_level.selectedIndex(0);
+    text_level.selectHandler(then(&paiHangBangView::chooseClass));
+    list.selectHandler(then(&paiHangBangView::select));
+    list.clickRest = true;
+    list.setScrollHandler(then([this](int page) { pagIndex_ = page + 1, S_list(); }));
+    addEvent("setpaihang", &paiHangBangView::listCame);
+    addEvent("Setmytop", [this](const OwnRank& own) {
+        lab_paiming.text(own.index > 0 ? std::to_string(own.index) : language(10138));
+    });
+    addEvent("paihangUserdata", &paiHangBangView::look);
+    tabs_.setindex(0);
+}
+
+UIBase3D* paiHangBangView::viewOf(std::string_view name) {
+    auto view = findClass(name) ? std::dynamic_pointer_cast<UIBase3D>(runScript(name)) : nullptr;
+    if (!view) return nullptr;
+    view->setPosition(user_view.x(), user_view.y());
+    addChild(view);
+    return view.get();
+}
+
+void paiHangBangView::show() {
+    paihangbangUI::show();
+    lastClick_ = true;
+    if (tabs_.index()) tabs_.setindex(0);
+    else S_list();
+    SendEvent("s_myindex", MaxType_, factionType_);
+}
+
+void paiHangBangView::chooseTab(int tab) {
+    lastClick_ = true;
+    int type = types_[tab];
+    bool isOther = (type == Wings && wings_) || (type == Mounts && mount_);
+    showIf(!isOther, user_view);
+    if (wings_) wings_->visible(type == Wings);
+    if (mount_) mount_->visible(type == Mounts);
+    if (std::exchange(MaxType_, type) == type) return;
+    list.scrollTo(0);
+    pagIndex_ = 1;
+    S_list();
+    SendEvent("s_myindex", MaxType_, factionType_);
+}
+
+void paiHangBangView::chooseClass(int faction) {
+    lastClick_ = true;
+    if (std::exchange(factionType_, faction) == faction) return;
+    list.scrollTo(0);
+    pagIndex_ = 1;
+    S_list();
+}
+
+void paiHangBangView::S_list() {
+    nameType.text(MaxType_ == Power && !isShowZhanli() ? "行会" : tabs_.getBut(tabs_.index())->label());
+    SendEvent("s_paihanglist", MaxType_, factionType_, (pagIndex_ - 1) * pageLength + 1, pagIndex_ * pageLength);
+}
+
+void paiHangBangView::listCame(const std::vector<Ranked>& rows, int32_t total) {
+    size_t first = static_cast<size_t>(pagIndex_ - 1) * pageLength;
+    listArr_.resize(static_cast<size_t>(std::clamp(total, 0, 1000)));
+    for (size_t i = 0; i < rows.size() && first + i < listArr_.size(); ++i) listArr_[first + i] = {rows[i], MaxType_};
+    list.array<PaihangItemView>(listArr_);
+    if (lastClick_ && !listArr_.empty()) list.selectedIndex(-1), list.selectedIndex(0);
+}
+
+void paiHangBangView::select(int index) {
+    auto* item = list.getItem<PaihangItem>(index);
+    if (!item || !item->row.id) return;
+    FriendVO other;
+    other.id = item->row.id, other.name = item->row.name;
+    UserGNControl::clickother(UserGNControl::LOOK, other, name);
+    if (std::exchange(selectIndex_, index) != index) lastClick_ = true;
+}
+
+void paiHangBangView::look(const std::shared_ptr<UsData>& seen) {
+    if (!std::exchange(lastClick_, false)) return;
+    showIf(MaxType_ != Mounts, hhname);
+    hhname.text(guildOf(seen->familyName));
+    auto current = std::ranges::find(seen->otherJop, seen->faction);
+    user_view.setusdata(seen);
+    user_view.funIndexChange(current == seen->otherJop.end() ? 0 : static_cast<int>(current - seen->otherJop.begin()));
+}
+
+const Registered<paiHangBangView> paihangbang("paihangbang");
+
+}  // namespace

@@ -1,0 +1,35 @@
+#include "gamedata/XinHuoDongGanS.h"
+#include "screens/panels/ActivityPanel.h"
+#include "screens/widgets/AddTishi.h"
+#include "session/session.h"
+#include "wenxintixingUI.h"
+
+namespace {
+
+using All = XinHuoDongGanS;
+
+bool isTaken() {
+    const XinHuoDong* activity = session<All>().getAwartdBySounInd(All::WenXinTishiId);
+    return !activity || (activity->stateOf(0) && activity->countOf(0));
+}
+
+// Advice for a pleasant game, and something for whoever has read it.
+struct XinWenXinView : wenxintixingUI, ActivityPanel {
+    int32_t activity = 0, type = 0;
+
+    XinWenXinView() {
+        click(jiangli, [this] {
+            if (isTaken()) AlertCode(10143);
+            else All::sendDatas(activity, 0, type);
+        });
+    }
+    void setDate(int32_t hid, int32_t ptype) override {
+        activity = hid, type = ptype;
+        showTishi(jiangli, !isTaken(), jiangli.width() - 26, 2);
+    }
+    void returnAward(int32_t hid, int32_t, bool) override { setDate(hid, type); }
+};
+const Registered<XinWenXinView> entered;
+const ActivityRule rule(All::WenXinTishiId, [] { return !isTaken(); });
+
+}  // namespace

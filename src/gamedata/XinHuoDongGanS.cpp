@@ -1,0 +1,94 @@
+#include "gamedata/XinHuoDongGanS.h"
+
+#include "base/lists.h"
+#include "base/number.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+
+XinHuoDongGanS::XinHuoDongGanS() {
+    std::map<int32_t, std::vector<std::pair<double, int32_t>>> sorted;
+    for (const auto& row : table("activity_info").fields())
+        sorted[row.value.i("panel_type")].emplace_back(row.value.d("sort"), toInt(toNumber(row.name())));
+    for (auto& [panelType, activities] : sorted) {
+        std::ranges::stable_sort(activities, {}, &std::pair<double, int32_t>::first);
+        for (const auto& [place, id] : activities) objDic_[panelType].push_back(id);
+    }
+}
+
+const std::vector<int32_t>& XinHuoDongGanS::getHDArr(int32_t panelType) const {
+    static const std::vector<int32_t> none;
+    auto group = objDic_.find(panelType);
+    return group == objDic_.end() ? none : group->second;
+}
+
+// On a day that none of them names, those apply that last longest.
+std::vector<XinHuoDongGanS::Row> XinHuoDongGanS::getOtherHDArr(int32_t id) const {
+    std::vector<Row> all, today, last;
+    int32_t day = DateUtil::Mydays(), longest = 0;
+    for (const Value& row : table("other_activity")[id].items()) {
+        all.push_back({row, static_cast<int32_t>(all.size())});
+        const Value& days = row["kf_day"];
+        if (days[0].i() <= day && day <= days[1].i()) today.push_back(all.back());
+        if (days[1].i() > longest) longest = days[1].i(), last.clear();
+        if (days[1].i() == longest) last.push_back(all.back());
+    }
+    if (all.empty() || !all[0].row["kf_day"].size()) return all;
+    return today.empty() ? last : today;
+}
+
+const Value& XinHuoDongGanS::getQianDaoVo(int32_t cycle) { return table("sign_in")[cycle]; }
+
+const XinHuoDong* XinHuoDongGanS::getAwartdBySounInd(int32_t id) const {
+    auto known = awarDic_.find(id);
+    return known == awarDic_.end() ? nullptr : &known->second;
+}
+
+int32_t XinHuoDongGanS::special(int32_t key, int32_t otherwise) const {
+    auto known = teshu.find(key);
+    return known == teshu.end() || known->second <= 0 ? otherwise : known->second;
+}
+
+bool XinHuoDongGanS::sateByHid(int32_t id) const {
+    const XinHuoDong* activity = getAwartdBySounInd(id);
+    if (!activity) return false;
+    auto rule = ActivityRule::all().find(id);
+    return rule != ActivityRule::all().end() && rule->second.hasDot ? rule->second.hasDot()
+                                                                    : isAnyRowClaimable(*activity);
+}
+
+// Of some rewards there are only so many, for the player or for all.
+bool XinHuoDongGanS::isAnyRowClaimable(const XinHuoDong& activity) const {
+    const Value& rows = table("other_activity")[activity.hdId];
+    return any(activity.state, [&](const XinHuoDong::Row& row) {
+        const Value& known = rows[row.index];
+        int32_t limit = known.i("personal_limit_num", known.i("global_limit_num"));
+        int32_t used = activity.countOf(row.index);
+        return row.value == XinHuoDong::Claimable && !known.isNull() && !(limit && used >= limit);
+    });
+}
+
+bool XinHuoDongGanS::isAllTaken(const XinHuoDong& activity) const {
+    return !any(getOtherHDArr(activity.hdId),
+                [&](const Row& row) { return activity.stateOf(row.kindex) != XinHuoDong::Taken; });
+}
+
+bool XinHuoDongGanS::hasDot(int32_t panelType) const {
+    return any(getHDArr(panelType), [&](int32_t id) { return sateByHid(id); });
+}
+
+bool XinHuoDongGanS::isActivityOver(int32_t id) const {
+    const XinHuoDong* activity = getAwartdBySounInd(id);
+    if (!activity) return true;
+    auto rule = ActivityRule::all().find(id);
+    if (rule != ActivityRule::all().end() && rule->second.isOver) return rule->second.isOver();
+    constexpr int32_t untilTaken[] = {denglujl, tehuiId, tehuiId2, leijiCZId, leijiCZId2};
+    return has(untilTaken, id) && isAllTaken(*activity);
+}
+
+bool XinHuoDongGanS::ActByTypeOver(int32_t panelType) const {
+    return !any(getHDArr(panelType), [&](int32_t id) { return ActivityHave(id); });
+}
+
+void XinHuoDongGanS::sendDatas(int32_t id, int32_t row, int32_t panelType) {
+    SendEvent("send_hdawarddata", id, row, panelType);
+}

@@ -1,0 +1,161 @@
+#pragma once
+#include "base/owner.h"
+#include "base/value.h"
+
+#include <map>
+#include <vector>
+
+// How far the player is in an activity that runs now. Its rows are those of the table "other_activity".
+struct XinHuoDong {
+    enum State { NotYet, Claimable, Taken };
+    struct Row {
+        int32_t index, value;
+    };
+
+    int32_t hdId = 0;
+    std::vector<Row> anum, state;  // how often, and the State, in the server's order; 0 is left out
+
+    int32_t countOf(int32_t row) const { return valueOf(anum, row); }
+    int32_t stateOf(int32_t row) const { return valueOf(state, row); }
+    template <class Stream> void body(Stream& s) { s(hdId, anum, state); }
+
+private:
+    static int32_t valueOf(const std::vector<Row>& rows, int32_t index) {
+        for (const Row& row : rows)
+            if (row.index == index) return row.value;
+        return 0;
+    }
+};
+
+// What the server switches on for a time: rewards for coming back, goals, offers, wheels. Windows show them in groups.
+class XinHuoDongGanS : public Owner {
+public:
+    enum Id : int32_t {
+        ShenZhuangId = 1001,
+        denglujl,
+        qiandaoId,
+        zaixian,
+        ziyuan,
+        XinShouChongId = 1007,
+        dayChongzhiId,
+        ChongZhiZhuanId,
+        qifuId,
+        XiaoHaoZhuanId,
+        lianzhi,
+        MeiRiTehuiId,
+        XianShiId,
+        DengjiId,
+        ChongZhiGiftId = 1019,
+        ChongZhiQianDaoId,
+        WenXinTishiId = 1111,
+        bianQiangId = 1122,
+        tehuiId = 2001,
+        QuanBossId,
+        DengLevelId,
+        TolVekId = 2008,
+        ZhengFuZhiLuId = 2010,
+        ybZhuan,
+        CaoZhiLiCai,
+        ssBossId,
+        YunGouHaoLiId,
+        BossShouLieId,
+        tzilc,
+        ShiZhuanGouId,
+        ZouMiGongId,
+        leijiCZId,
+        FuLiLibaoId,
+        yxtouzi,
+        shenqiZuLinId,
+        shenZhuangId,
+        shenqiZuLing2Id,
+        expfaZhengId,
+        kfJiziDuiId,
+        ChengHaoId,
+        tjhongb = 2029,
+        ShenMiShangId,
+        NVShenCiFuId = 2034,
+        YAOQIANSHUId,
+        TeJieDaMoId = 2040,
+        BossShouLieId2,
+        ChongZhiZhuanId2 = 2043,
+        XingYunZPid,
+        leijiCZId2,
+        YiJieBaoId,
+        tehuiId2,
+        FuLiLibaoId2,
+        kfJidou = 2101,
+        hefuLjCz = 3001,
+        HeFuTimeId,
+        HeFuDengluId,
+        HeFuDuiHuanId,
+        hfJidou,
+        TanBaoXinId = 3007,
+        HfTolVekId
+    };
+    enum Panel : int32_t {
+        Welfare = 1,
+        Opening,
+        Merge,
+        FirstRecharge,
+        Competition = 7,
+        Goddess = 16,
+        Exclusive,
+        Sponsor = 20
+    };
+    // Values that belong to no single activity.
+    enum Special : int32_t { MakeUps = 0, SignInDay = 1, OnlineSeconds = 2, SignInCycle = 8 };
+
+    struct Row {
+        Value row;
+        int32_t kindex;  // among all rows of the activity
+    };
+
+    XinHuoDongGanS();
+
+    // Activities of a group, in their order. Not all of them run.
+    const std::vector<int32_t>& getHDArr(int32_t panelType) const;
+    // Rows of today: some activities change from day to day.
+    std::vector<Row> getOtherHDArr(int32_t id) const;
+    // Of the signing in, by its cycle.
+    static const Value& getQianDaoVo(int32_t cycle);
+
+    const XinHuoDong* getAwartdBySounInd(int32_t id) const;  // nothing when it doesn't run
+    bool ActivityHave(int32_t id) const { return getAwartdBySounInd(id); }
+    void keeyAwardDic(const XinHuoDong& activity) { awarDic_[activity.hdId] = activity; }
+    void isDispose() { awarDic_.clear(), teshu.clear(); }
+    int32_t special(int32_t key, int32_t otherwise = 0) const;
+    std::map<int32_t, int32_t> teshu;
+
+    // Something waits for the player: in one activity, or in a group of them.
+    bool sateByHid(int32_t id) const;
+    bool hasDot(int32_t panelType) const;
+    bool allGan() const { return hasDot(Welfare) || hasDot(Opening) || hasDot(Competition); }
+    // There is nothing left to take.
+    bool isActivityOver(int32_t id) const;
+    bool ActByTypeOver(int32_t panelType) const;  // none of the group runs
+
+    // Asks the server for a reward.
+    static void sendDatas(int32_t id, int32_t row, int32_t panelType);
+
+private:
+    bool isAnyRowClaimable(const XinHuoDong& activity) const;
+    bool isAllTaken(const XinHuoDong& activity) const;
+
+    std::map<int32_t, std::vector<int32_t>> objDic_;
+    std::map<int32_t, XinHuoDong> awarDic_;
+};
+
+// What an activity says of itself, where the usual rules don't hold. It stands in the feature's own file:
+//   const ActivityRule wheel(XinHuoDongGanS::ybZhuan, [] { return canSpin(); });
+struct ActivityRule {
+    using Test = bool (*)();
+    explicit ActivityRule(int32_t id, Test hasDot, Test isOver = nullptr) { all()[id] = {hasDot, isOver}; }
+
+    struct Tests {
+        Test hasDot = nullptr, isOver = nullptr;
+    };
+    static std::map<int32_t, Tests>& all() {
+        static std::map<int32_t, Tests> rules;
+        return rules;
+    }
+};

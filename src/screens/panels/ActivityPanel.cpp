@@ -1,0 +1,73 @@
+#include "screens/panels/ActivityPanel.h"
+
+#include "gamedata/Definitions.h"
+#include "session/session.h"
+#include "velm/UIBase3D.h"
+
+namespace {
+
+struct Kind {
+    int32_t type;
+    std::string_view view;
+};
+constexpr Kind kinds[] = {
+    {1, "XinQiRiView"},
+    {2, "XinTeHuiView"},
+    {3, "XinDengJiHuoDong"},
+    {5, "XinZhuZaiView"},
+    {6, "XinZaiXianView"},
+    {7, "XinMeiRiChongZhi"},
+    {8, "XinKaiFuBossView"},
+    {12, "XinWaShiDuiHuanView"},
+    {13, "XinQainDaoView"},
+    {14, "XinHefuCZView"},
+    {15, "XinHeFuTimeBuyView"},
+    {16, "XinHeFuDengLuView"},
+    {17, "XinHeFuJiziDuiView"},
+    {19, "XinYingXiongHDView"},
+    {20, "ZiYuanZhaoHuiView"},
+    {21, "JihuomaView"},
+    {22, "SufferViewS"},
+    {23, "XinTuJianHongBaoView"},
+    {24, "XinZhuangBeiView"},
+    {25, "XinHeFuJiDouView"},
+    {26, "XinXianShiTB"},
+    {27, "XinXianShiTanBaoView"},
+    {30, "CaoZhiLiCaiView"},
+    {33, "XinLianXuChongzhiView"},
+    {34, "XinShenQiZhuLingView"},
+    {38, "XinExpFaZhengView"},
+    {43, "XinYunGouHaoLiView"},
+    {44, "XinBossShouLeiView"},
+    {45, "XinShiZhuanBuyView"},
+    {46, "XinFuliBaoXiangView"},
+    {47, "XinTehuiLibaoView"},
+    {49, "XinChengHaoHuoDongView"},
+    {50, "XinKfLeiJiChongZhiView"},
+    {53, "XinWenXinView"},
+    {54, "XinRankView"},
+    {55, "XinTeJieLevelView"},
+    {58, "XinShenmiShopView"},
+    {60, "ActivityType13View"},
+    {61, "XinMigongChouJianView"},
+    {62, "XinChongZhiQianDaoView"},
+    {63, "ActivityType14View"},
+    {64, "ActivityType15View"},
+    {65, "XinChiYanMoheView"},
+    {66, "XinYunZhuanPanView"},
+    {67, "XinYiShouLaiXiView"},
+    {68, "XinYiJieBaoZangView"},
+    {69, "XinXiYouBossView"},
+    {70, "ShouJiBangDingView"},
+    {72, "HuiShouActivityView"},
+};
+
+}  // namespace
+
+UIBase3D* ActivityPanel::of(int32_t hid) {
+    const Value& row = table("activity_info")[hid];
+    for (const Kind& kind : kinds)
+        if (!row.isNull() && kind.type == row.i("ui_type") && findClass(kind.view))
+            return dynamic_cast<UIBase3D*>(session().getInstanceScript(kind.view));
+    return nullptr;
+}

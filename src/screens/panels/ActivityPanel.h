@@ -1,0 +1,19 @@
+#pragma once
+#include <cstdint>
+
+class UIBase3D;
+
+// The page of an activity, beside the list of all of them. One page serves each activity of its kind.
+class ActivityPanel {
+public:
+    virtual ~ActivityPanel() = default;
+
+    // Shows this activity. The type of the window goes along with what is claimed.
+    virtual void setDate(int32_t hid, int32_t ptype) = 0;
+    // Its state has changed; `claimed` when that answers the player's own tap on this row.
+    virtual void returnAward(int32_t hid, int32_t row, bool claimed) = 0;
+    virtual void clears() {}
+
+    // By the kind that the table "activity_info" names. Nothing when nobody has written it yet.
+    static UIBase3D* of(int32_t hid);
+};

@@ -1,0 +1,64 @@
+#include "gamedata/UserData.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "Play.h"
+#include "screens/panels/UIopenManager.h"
+#include "velm/UILabel.h"
+#include "world/map/MapData.h"
+
+namespace {
+
+struct Welfare : Play {
+    void enter() {
+        stop();
+        start(Value::object({{"userid", "hero"}}));
+        waitFor("chuangjue");
+        seconds(.5);
+        tap("chuangjue/btn_jr");
+        until("the world is there",
+              [&] { return hasSession() && session<MapData>().sceneReady && !isShown("ScenceLoading"); });
+        UIopenManager::Open({"fuli", 0, MenuParams::OPEN});
+        waitFor("kaifumubiao_meiridenglu");
+        frames(3);
+    }
+    int64_t ingots() { return server->accounts["hero"].gate->role->record.yb; }
+};
+
+TEST_F(Welfare, ComingEveryDayIsRewarded) {
+    enter();
+    picture("welfare_days");
+    int64_t before = ingots();
+    tap("kaifumubiao_meiridenglu/btn_lingqu");
+    until(
+        "the first day's reward is there", [&] { return ingots() == before + 50; }, 2);
+
+    tap("fuli/btnbox/item1");
+    waitFor("fuli_qiandao_new/list_jiangli/item0/btn_qd");
+    picture("welfare_signin");
+    tap("fuli_qiandao_new/list_jiangli/item0/btn_qd");
+    waitFor("fuli_qiandao_new/list_jiangli/item0/ylq");
+
+    tap("fuli/btnbox/item2");
+    waitFor("fuli_zaixianjiangli/lite_item/item0/lab_sysj");
+    picture("welfare_online");
+    seconds(62);
+    tap("fuli_zaixianjiangli/lite_item/item0/but_duihuan");
+    until(
+        "the reward for a minute is taken",
+        [&] { return session<XinHuoDongGanS>().getAwartdBySounInd(1004)->stateOf(0) == XinHuoDong::Taken; }, 2);
+
+    server->advance(3 * 86400 * 1000ll);
+    enter();
+    EXPECT_TRUE(isShown("kaifumubiao_meiridenglu/btn_lingqu")) << "the second day on which he comes";
+    tap("fuli/btnbox/item1");
+    waitFor("fuli_qiandao_new/list_jiangli/item1/btn_bq");
+    EXPECT_TRUE(isShown("fuli_qiandao_new/list_jiangli/item3/btn_qd"));
+    picture("welfare_late");
+    before = ingots();
+    tap("fuli_qiandao_new/list_jiangli/item1/btn_bq");
+    waitFor("xinxitishi");
+    tap("xinxitishi/but_1");
+    waitFor("fuli_qiandao_new/list_jiangli/item1/ylq");
+    EXPECT_EQ(ingots(), before - 10);
+}
+
+}  // namespace
