@@ -32,7 +32,8 @@ struct QiRiListItem : qiridenglu_tianshuUI {
 class XinQiRiView : public kaifumubiao_meiridengluUI, public ActivityPanel {
 public:
     XinQiRiView() {
-        awards_.setPosition(jiangli.x(), jiangli.y());
+        awards_.y(jiangli.y());
+        awards_.targetObj(jiangli.x(), jiangli.width());
         list_ts.selectHandler(then(&XinQiRiView::select));
         list_ts.clickRest = true;
         click(btn_lingqu, [this] {
