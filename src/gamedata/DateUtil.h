@@ -74,6 +74,7 @@ struct DateUtil {
     static bool isToDayOpen(const Value& week);   // a list of week days; an empty one has all
     static bool OpenTimeStart(const Value& row);  // runs now by its week days
     static bool isOpenFirst(const Value& row);    // is on today, by its days and week days
+    static bool isOnToday(const Value& row);      // for this server and this player
     static bool gongchen(const Value& row);       // is a siege that runs today or comes
     static Window GongChengState();               // of the siege, for this player
     static bool SangSiOpen();                     // tonight is the first battle of several servers

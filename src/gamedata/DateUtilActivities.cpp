@@ -34,6 +34,8 @@ bool isEarlier(const Value& row, const Value& other) {
 
 }  // namespace
 
+bool DateUtil::isOnToday(const Value& row) { return isForServer(row) && isForPlayer(row); }
+
 int32_t DateUtil::getfenZhong() { return getMiaoNum() / 60; }
 int32_t DateUtil::getMiaoNum() {
     Calendar date = GlobalConfig::getDate();
@@ -94,7 +96,7 @@ Value DateUtil::getBeingOpenActivityData() {
     for (const Value::Field& field : table("activity").fields()) {
         const Value& row = field.value;
         Window state = window(row);
-        if (state == Over || !isForServer(row) || !isForPlayer(row)) continue;
+        if (state == Over || !isOnToday(row)) continue;
         if (state == Coming && isEarlier(row, next)) next = row;
         if (state == Running) running = row, isSiege |= row.i("sort") == Siege;
     }

@@ -8,7 +8,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/FilterText.h"
-#include "gamedata/MoreUtil.h"
 #include "login/RoleName.h"
 #include "login/TamselUtil.h"
 #include "screens/widgets/nameTip.h"

@@ -1,3 +1,5 @@
+#include "Bag.h"
+#include "Deeds.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "Play.h"
@@ -59,6 +61,22 @@ TEST_F(Welfare, ComingEveryDayIsRewarded) {
     tap("xinxitishi/but_1");
     waitFor("fuli_qiandao_new/list_jiangli/item1/ylq");
     EXPECT_EQ(ingots(), before - 10);
+}
+
+TEST_F(Welfare, ABusyDayOpensChests) {
+    enter();
+    auto& role = *server->accounts["hero"].gate->role;
+    demo::did(role, demo::Deed::Killed, 0, 20);
+    UIopenManager::Open({"huoyuedu", 0, MenuParams::OPEN});
+    waitFor("huoyuedu_mubiao/btn_lingqu");
+    EXPECT_EQ(text("huoyuedu_mubiao/lab_dq"), "40");
+    seconds(.3);
+    picture("liveness");
+    tap("huoyuedu_mubiao/btn_lingqu");
+    until("the next chest is offered", [&] { return role.get<demo::Bag>().count(210200001) == 25; }, 2);
+    tap("huoyuedu/btn_meiri");
+    seconds(.3);
+    picture("liveness_today");
 }
 
 }  // namespace

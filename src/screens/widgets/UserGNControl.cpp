@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
+#include "gamedata/ViewedPlayer.h"
 #include "platform/Window.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
@@ -15,7 +16,7 @@ namespace {
 constexpr int silentScenes = 17;  // of "fight_sundry"
 
 void look(int64_t id, bool isHero) {
-    bool isRanking = UserGNControl::lookView == MenuParams::paiHangBang;
+    bool isRanking = session<ViewedPlayer>().lookView == MenuParams::paiHangBang;
     bool isShared = myself().sceneId / 10000 == 3;  // scenes of several servers
     if (!isRanking && isShared) alertLanguage(215301);
     else if (isRanking && isHero) SendEvent("s_lookotherhero", id);
@@ -45,7 +46,7 @@ void UserGNControl::clickother(int action, const FriendVO& other, const std::str
     enum Post { Member, ViceLeader, Elder };
     enum List { Enemies, Blacklist };
     int64_t id = other.id;
-    lookView = view;
+    session<ViewedPlayer>().lookView = view;
     switch (action) {
         case ADDfriend: return SendEvent("s_addfriend", std::vector<int64_t>{id});
         case LOOK: return look(id, isleader);

@@ -31,6 +31,5 @@ struct UserGNControl {
     static void clickother(int action, const FriendVO& other, const std::string& view = "otherinfo",
                            bool isleader = false);
 
-    static inline std::string lookView = "otherinfo";
     static inline std::string Coypname;  // the name that was copied last
 };

@@ -1,0 +1,73 @@
+#include "features/goals/liveness/messages.h"
+
+#include "Bag.h"
+#include "Deeds.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t notYet = -2401, bagFull = -1406;
+
+// What he has done today, by the tasks of the table.
+struct Today {
+    static constexpr const char* saved = "liveness";
+    explicit Today(Role&) {}
+    template <class S> void body(S& s) { s(day, done, opened); }
+
+    int32_t day = 0;
+    std::map<int32_t, int32_t> done;
+    std::vector<int32_t> opened;
+};
+
+Today& today(Role& role) {
+    auto& own = role.get<Today>();
+    int32_t day = (role.server.seconds() + 8 * 3600) / 86400;
+    if (std::exchange(own.day, day) != day) own.done.clear(), own.opened.clear();
+    return own;
+}
+
+// The name that the table has for a deed. Whoever is here has logged in.
+constexpr std::pair<std::string_view, Deed> deeds[] = {
+    {"kill", Deed::Killed}, {"gather", Deed::Gathered}, {"use", Deed::Used}, {"enter", Deed::Entered}};
+
+const OnDeed count([](Role& role, Deed deed, int32_t, int32_t times) {
+    for (const Value& row : table("active_info")["active"].items())
+        for (const auto& [name, counted] : deeds)
+            if (deed == counted && row["deed"].view() == name) today(role).done[row.i("id")] += times;
+});
+
+Liveness livenessOf(Role& role) {
+    Today& own = today(role);
+    Liveness shown{0, 0, {}, {}};
+    for (const Value& row : table("active_info")["active"].items()) {
+        int32_t id = row.i("id"), times = row.i("times"), done = row["deed"].isNull() ? times : own.done[id];
+        if (done >= times) shown.huoyue += row.i("active");
+        shown.tasks.push_back({id, done >= times ? -1 : done});
+    }
+    for (const Value& chest : table("active_info")["award"].items()) {
+        auto index = static_cast<int32_t>(shown.chests.size());
+        bool isOpen = std::ranges::count(own.opened, index), isDue = shown.huoyue >= chest.i("active");
+        shown.chests.push_back({index, isOpen ? Liveness::Opened : isDue ? Liveness::Claimable : Liveness::Locked});
+    }
+    return shown;
+}
+const OnCommand list(102955, [](Role& role) { return livenessOf(role); });
+
+const OnCommand open(102956, [](Role& role, int32_t chest) {
+    Liveness now = livenessOf(role);
+    if (chest < 0 || static_cast<size_t>(chest) >= now.chests.size() ||
+        now.chests[static_cast<size_t>(chest)].count != Liveness::Claimable)
+        throw Refused{notYet};
+    const Value& row = table("active_info")["award"][chest];
+    auto& bag = role.get<Bag>();
+    if (!bag.hasRoom(static_cast<int32_t>(row["award_item"].size()))) throw Refused{bagFull};
+    int i = 0;
+    for (const Value& item : row["award_item"].items()) bag.add(item.i(), row["award_num"][i++].i(), Came::Reward);
+    today(role).opened.push_back(chest);
+});
+
+}  // namespace

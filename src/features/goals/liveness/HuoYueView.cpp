@@ -1,0 +1,225 @@
+#include "base/lists.h"
+#include "features/goals/liveness/messages.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/GameStatic.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "huoyuedu_listUI.h"
+#include "huoyuedu_mubiaoUI.h"
+#include "huoyueduUI.h"
+#include "meirihuodong_huodongUI.h"
+#include "meirihuodong_richangUI.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TabPane.h"
+#include "velm/ObjFilterUtil.h"
+#include "velm/Tween.h"
+
+namespace {
+
+int32_t countOf(const std::vector<Liveness::Count>& counts, int32_t id) {
+    for (const Liveness::Count& known : counts)
+        if (known.id == id) return known.count;
+    return 0;
+}
+
+// What the player has done today, from the start of the session on.
+class HuoYueControl : public BaseControl {
+public:
+    HuoYueControl() {
+        request<int32_t>("receivePrestigeTaskAward", 102956);
+        request("R_BuyHuoyuedu", 102957);
+        reply<Silent>(502955, *this, &HuoYueControl::livenessCame);
+        reply(502956, [this] { sendPrestigeData(); });
+        reply(502957, [] {});
+    }
+    void start() override { sendPrestigeData(); }
+    void sendPrestigeData() { con.Send(102955); }
+
+    bool huoyueTishi() const {
+        return any(now.chests, [](const Liveness::Count& chest) { return chest.count == Liveness::Claimable; });
+    }
+    Liveness now{};
+
+private:
+    // In the first days a chest that can be opened shows itself.
+    void livenessCame(const Liveness& liveness) {
+        now = liveness;
+        SendEvent("uprichanghuodong_gantan");
+        bool isNew = DateUtil::kfDayNum() + 1 <= table("active_info").i("yindao_day");
+        if (huoyueTishi() && isNew && !UIopenManager::isOpen(MenuParams::HUOYUE))
+            UIopenManager::Open({MenuParams::HUOYUE, 0, MenuParams::OPEN});
+    }
+};
+
+struct LiveTask {
+    Value row;
+    int32_t done, needed;
+    bool isDone() const { return done >= needed; }
+};
+
+struct HuoYueitemView : huoyuedu_listUI {
+    std::string way;
+    HuoYueitemView() {
+        click(but_qw, [this] { Prompts::exeStr(way); });
+    }
+    void dataSource(const LiveTask& task) {
+        way = task.row.s("npc");
+        lab_shijian.text(task.row.s("tips"));
+        lab_huoyue.text("+" + task.row.s("active"));
+        lab_shuzi.text(std::to_string(task.done) + "/" + std::to_string(task.needed));
+        lab_shuzi.color(task.isDone() ? 0x90FAB3 : 0xEA5F58);
+        showIf(!task.isDone() && !way.empty(), but_qw);
+        showIf(task.isDone(), lab_yiwancheng);
+    }
+};
+
+// The tasks of the day, and five chests for the points that they bring.
+class HuoyueMubiaoView : public huoyuedu_mubiaoUI {
+public:
+    HuoyueMubiaoView() {
+        awards_.setPosition(jiangli.x(), jiangli.y());
+        const Value& chests = table("active_info")["award"];
+        most_ = chests[static_cast<int64_t>(chests.size()) - 1].d("active", 100);
+        for (size_t i = 0; i < clip_box_.size(); ++i) {
+            lab_box_[i]->text(chests[static_cast<int64_t>(i)].s("active"));
+            click(*clip_box_[i], [this, chest = static_cast<int64_t>(i)] { select(static_cast<int>(chest)); });
+        }
+        click(btn_lingqu, [this] { SendEvent("receivePrestigeTaskAward", selected_); });
+    }
+    void returnData(const Liveness& now) {
+        now_ = now;
+        showTasks();
+        lab_dq.text(std::to_string(now.huoyue));
+        pro_huoyue.value(std::min(now.huoyue / most_, 1.0));
+        auto due = std::ranges::find(now.chests, int32_t{Liveness::Claimable}, &Liveness::Count::count);
+        select(due == now.chests.end() ? selected_ : due->id);
+    }
+
+private:
+    void showTasks() {
+        std::vector<LiveTask> tasks;
+        for (const Value& row : table("active_info")["active"].items()) {
+            int32_t done = countOf(now_.tasks, row.i("id")), needed = row.i("times", 1);
+            tasks.push_back({row, done < 0 ? needed : done, needed});
+        }
+        sortBy(tasks, [](const LiveTask& task) { return std::pair(task.isDone(), task.row.i("sort")); });
+        list.array<HuoYueitemView>(std::move(tasks));
+    }
+    void select(int chest) {
+        enum Frame { Locked, LockedChosen, Due, Open, OpenChosen };
+        selected_ = chest;
+        for (int i = 0; i < static_cast<int>(clip_box_.size()); ++i) {
+            int32_t state = countOf(now_.chests, i);
+            clip_box_[static_cast<size_t>(i)]->index(state == Liveness::Claimable ? int{Due}
+                                                     : state == Liveness::Opened  ? Open + (i == chest)
+                                                                                  : Locked + (i == chest));
+        }
+        const Value& row = table("active_info")["award"][chest];
+        setAwaditem(awards_, row["award_item"], row["award_num"]);
+        int32_t state = countOf(now_.chests, chest);
+        showIf(state == Liveness::Claimable, btn_lingqu);
+        showIf(state == Liveness::Opened, ykq);
+        ObjFilterUtil::showEffect(btn_lingqu, state == Liveness::Claimable);
+    }
+
+    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.autohide = true});
+    std::array<Clip*, 5> clip_box_{&clip_1, &clip_2, &clip_3, &clip_4, &clip_5};
+    std::array<Label*, 5> lab_box_{&lab_1, &lab_2, &lab_3, &lab_4, &lab_5};
+    Liveness now_{};
+    double most_ = 100;
+    int selected_ = 0;
+};
+
+struct Scheduled {
+    Value row;
+    DateUtil::Window state;
+};
+
+struct MeiRiHuoDongList : meirihuodong_huodongUI {
+    void dataSource(const Scheduled& event) {
+        constexpr uint32_t colours[] = {0x23DD69, 0xF5C466, 0xE5E2CF};
+        lab_name.text(event.row.s("name"));
+        const Value& time = event.row["open_time"];
+        lab_shijian.text(DateUtil::getShijianTime(time[0].i()) + " - " + DateUtil::getShijianTime(time[1].i()));
+        lab_shijian.color(colours[event.state]);
+        lab_zt.text(event.state == DateUtil::Running  ? "进行中"
+                    : event.state == DateUtil::Coming ? "未开启"
+                                                      : "已结束");
+        lab_zt.color(colours[event.state]);
+        gray(event.state == DateUtil::Over);
+    }
+};
+
+// What takes place today, and when.
+class MeirihuoView : public meirihuodong_richangUI {
+public:
+    MeirihuoView() {
+        awards_.setPosition(jiangli.x(), jiangli.y());
+        list.selectHandler(then(&MeirihuoView::refreshinfo));
+        click(btn_join, [this] {
+            if (auto* event = list.selectedItem<Scheduled>()) session<GameStatic>().sendes(event->row);
+        });
+    }
+    void setData() {
+        std::vector<Scheduled> today;
+        for (const auto& [name, row] : table("activity").fields()) {
+            if (!DateUtil::isOnToday(row)) continue;
+            today.push_back({row, DateUtil::activityIsEnd(row["open_time"][0].i(), row["open_time"][1].i())});
+        }
+        sortBy(today,
+               [](const Scheduled& event) { return std::pair(int{event.state}, event.row["open_time"][0].i()); });
+        showIf(today.empty(), zanwu);
+        showIf(!today.empty(), btn_join, lab_name, lab_desc, lab_jl);
+        list.array<MeiRiHuoDongList>(std::move(today));
+        list.selectedIndex(-1), list.selectedIndex(0);
+    }
+
+private:
+    void refreshinfo(int index) {
+        auto* event = list.getItem<Scheduled>(index);
+        if (!event) return;
+        lab_name.text(event->row.s("name"));
+        lab_desc.text(event->row.s("desc"));
+        setAwaditem(awards_, event->row["award"], Value());
+        btn_join.disabled(event->state != DateUtil::Running);
+    }
+
+    BaseBoxpanel& awards_ = add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
+};
+
+class HuoYueView : public huoyueduUI {
+public:
+    HuoYueView() {
+        for (UIBase3D* view : {static_cast<UIBase3D*>(&tasks_), static_cast<UIBase3D*>(&events_)})
+            view->setPosition(page.x(), page.y());
+        tabs_.addBtnArr({&but_huoyue, &btn_meiri});
+        addEvent("uprichanghuodong_gantan", [this] { tasks_.returnData(session<HuoYueControl>().now); });
+    }
+    void show() override {
+        huoyueduUI::show();
+        tabs_.setindex(index, true);
+    }
+
+private:
+    enum Tab { Tasks, Today };
+    void showTab(int tab) {
+        showIf(tab == Tasks, tasks_);
+        showIf(tab == Today, events_);
+        if (tab == Tasks) session<HuoYueControl>().sendPrestigeData();
+        if (tab == Today) events_.setData(), SendEvent("UPDATE_HUODONG_PROMPT");
+    }
+
+    HuoyueMubiaoView& tasks_ = add<HuoyueMubiaoView>();
+    MeirihuoView& events_ = add<MeirihuoView>();
+    TabPane& tabs_ = add<TabPane>(then(&HuoYueView::showTab));
+};
+
+const Registered<HuoYueView> huoyuedu("huoyuedu");
+const Registered<HuoYueControl> control;
+const RedDot chests("huoyuedu", 0, [] { return session<HuoYueControl>().huoyueTishi(); });
+
+}  // namespace
