@@ -11,7 +11,7 @@ namespace {
 using All = XinHuoDongGanS;
 using State = XinHuoDong::State;
 
-constexpr int32_t notYet = -2401, bagFull = -1406, noMoney = -1407;
+constexpr int32_t notYet = -3703, bagFull = -1406, noMoney = -1407;
 constexpr int32_t giftCodes = 1021;
 constexpr int32_t daySeconds = 86400, zone = 8 * 3600;
 

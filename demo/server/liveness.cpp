@@ -10,7 +10,7 @@ using namespace demo;
 
 namespace {
 
-constexpr int32_t notYet = -2401, bagFull = -1406;
+constexpr int32_t notYet = -3703, bagFull = -1406;
 
 // What he has done today, by the tasks of the table.
 struct Today {

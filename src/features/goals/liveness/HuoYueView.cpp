@@ -173,7 +173,7 @@ public:
         sortBy(today,
                [](const Scheduled& event) { return std::pair(int{event.state}, event.row["open_time"][0].i()); });
         showIf(today.empty(), zanwu);
-        showIf(!today.empty(), btn_join, lab_name, lab_desc, lab_jl);
+        showIf(!today.empty(), btn_join, lab_name, lab_desc, lab_jl, awards_);
         list.array<MeiRiHuoDongList>(std::move(today));
         list.selectedIndex(-1), list.selectedIndex(0);
     }
