@@ -56,6 +56,13 @@ struct ItemUse : Owner {
     int32_t seq = 0;     // of what a question is about
     std::string notice;  // for when he says yes
     Props bottle;
+    bool isOne = false;  // what drinks and reads by itself takes one, and asks nothing
+
+    void useOne(const Hooks::Item& item) {
+        isOne = true;
+        usePros(item);
+        isOne = false;
+    }
 
     void usePros(const Hooks::Item& item) {
         if (auto skill = std::dynamic_pointer_cast<const SkillVO>(item))
@@ -139,7 +146,7 @@ struct ItemUse : Owner {
     // Some may be used only so often a day.
     void useSome(const Wish& wish) {
         const PropsVO& item = *wish.item;
-        int64_t count = item.batch ? item.counts : 1;
+        int64_t count = item.batch && !isOne ? item.counts : 1;
         notice.clear(), seq = item.id;
         if (int32_t perDay = wish.use["limit"].i("day_use_time")) {
             std::string key = ItemUses::jinZhuanId(item.cid);
@@ -180,7 +187,7 @@ struct ItemUse : Owner {
 const Registered<ItemUse, PiLiangUserAlert> entered;
 const bool hooked = (
     Hooks::usePros = [](const Hooks::Item& item) { session<ItemUse>().usePros(item); },
-    ItemDataManager::use = [](const ItemDataManager::Item& item) { session<ItemUse>().usePros(item); },
+    ItemDataManager::use = [](const ItemDataManager::Item& item) { session<ItemUse>().useOne(item); },
     Hooks::isWorn = [](int part) { return session<ItemDataManager>().getDataByPart(part) != nullptr; }, true);
 
 }  // namespace
