@@ -59,7 +59,8 @@ public:
     const int32_t id;
     const Grid grid;
     std::vector<std::shared_ptr<Thing>> things;
-    bool refills = true;  // who was killed there comes back
+    bool refills = true;                    // who was killed there comes back
+    std::map<int32_t, int32_t> bossesBack;  // when that will be, in seconds
 
 private:
     void look(Thing& thing);

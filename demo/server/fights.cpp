@@ -182,6 +182,8 @@ void monsterDied(Monster& monster, Living& killer) {
         if (monster->scene) monster->scene->leave(*monster);
     });
     if (!scene.refills) return;
+    if (monster.row.i("boss"))
+        scene.bossesBack[static_cast<int32_t>(monster.record.cid)] = scene.server.seconds() + backBoss / 1000;
     scene.server.after(monster.row.i("boss") ? backBoss : back, scene.weak_from_this(),
                        [scene = &scene, cid = int64_t{monster.record.cid}, home = monster.home] {
                            scene->spawn(static_cast<int32_t>(cid), home);

@@ -4,6 +4,8 @@
 #include "figures/Figure.h"
 #include "Step.h"
 
+#include <set>
+
 namespace {
 
 // An action of the client, from which of Flare's it is made, and its frames in order. The client gives each action a
@@ -183,15 +185,20 @@ void makeItems(const std::string& out) {
                     items.push_back(model);
                     items.back().path = panels + id.s() + sex;
                 }
-    // Who waits in the tower.
-    for (const auto& [floor, row] : world.tables["tongguan"].fields()) {
-        std::string monster = world.tables["robot"][row["monster_id"][0].s()].s("jid");
-        items.push_back({panels + monster, {.layers = {"enemies/" + monster}, .scale = 6}, &panelActions, &toPlayer});
+    // Who waits in the tower, and bosses.
+    std::set<std::string> shown;
+    for (const auto& [floor, row] : world.tables["tongguan"].fields()) shown.insert(row["monster_id"][0].s());
+    for (const auto& [id, row] : world.tables["scene_elite"].fields()) shown.insert(id.s());
+    for (const std::string& id : shown) {
+        std::string name = world.tables["robot"][id].s("jid");
+        for (const auto& [monster, shadow] : monsters)
+            if (name == monster)
+                items.push_back({panels + name, {.layers = {"enemies/" + name}, .scale = 90 / shadow}, &panelActions, &toPlayer});
     }
     eachTogether(items, [&](const Model& model) { write(out, model); });
 }
 
 const Step figures("figures", {"demo/pack/figures", "demo/pack/art", Flare::root}, make);
-const Step worn("worn", {"demo/pack/figures", "demo/pack/art", "demo/data/items.json5", "demo/data/tower.json5", Flare::root}, makeItems);
+const Step worn("worn", {"demo/pack/figures", "demo/pack/art", "demo/data/items.json5", "demo/data/tower.json5", "demo/data/bosses.json5", Flare::root}, makeItems);
 
 }  // namespace
