@@ -99,8 +99,10 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     tap("zuoshang_tishi");
     seconds(.5);
     picture("goal");
+    constexpr int32_t hat = 103000101;
+    int64_t hats = role.get<demo::Bag>().count(hat);
     tap("zuoshang_lingqu/btn_lingqu");
-    until("he has the hat", [&] { return role.get<demo::Bag>().count(103000101) == 2; }, 2);
+    until("he has the hat", [&] { return role.get<demo::Bag>().count(hat) > hats; }, 2);
     seconds(2);
     DialogManager::current().closeAll();
     seconds(1);
