@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "Fighter.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -43,6 +44,7 @@ const OnCommand enterLine(100014, [](Peer& peer, int32_t) {
     Role& role = *peer.role;
     if (role.gate == &peer) return;
     role.get<Player>().leave();
+    recount(role);  // before he can hear of it: his record tells
     role.gate = &peer;
     role.get<Bag>().dress();
     role.lastLoginTime = role.record.serverTime = role.server.seconds();

@@ -32,9 +32,8 @@ struct Social : Play {
         seconds(.5);
         tap("chuangjue/btn_jr");
         waitForEnd("chuangjue");
-        until("the world is there", [&] {
-            return hasSession() && session<MapData>().sceneReady && !isShown("ScenceLoading");
-        });
+        until("the world is there",
+              [&] { return hasSession() && session<MapData>().sceneReady && !isShown("ScenceLoading"); });
 
         other->id = server->accounts.createRole(server->accounts["partner"], {"风清扬", 1, 2}).record.id;
         other->gate->connect("127.0.0.1", server->port(demo::Door::Gate));
@@ -118,6 +117,20 @@ TEST_F(Social, ATeamIsFoundedJoinedAndLeft) {
     tap("zudui/btn_1");
     tap("zudui_wodeduiwu/btn_tuichuduiwu");
     until("he is alone", [] { return !session<TeamDataManager>().isTeam(); });
+}
+
+TEST_F(Social, RankingsTellWhoIsAhead) {
+    meet();
+    open("paihangbang");
+    waitFor("paihangbang/list/item1");
+    seconds(1);
+    picture("rankings");
+    tap("paihangbang/btn_zhanli");
+    waitFor("paihangbang/list/item1");
+    seconds(1);
+    picture("rankings_power");
+    tap("paihangbang/btn_chibang");
+    waitForEnd("paihangbang/list/item0");
 }
 
 }  // namespace
