@@ -5,6 +5,7 @@
 #include "renwuyindaoUI.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/NewbieControl.h"
+#include "session/DisplaySettings.h"
 #include "session/TaskDataManager.h"
 #include "velm/Tween.h"
 #include "world/map/MapUtil.h"
@@ -42,7 +43,6 @@ struct MobileTaskView : renwuyindaoUI {
     MobileTaskView() {
         main.name = "main";
         name = "MobileTaskView";
-        setPosition(0, fromTop);
         main.setPosition(column, 0);
         zuoce1.renwu.selected(true);
         click(zuoce1.zudui, [] { UIopenManager::Open({"zudui", 0, MenuParams::OPEN}); });
@@ -55,7 +55,14 @@ struct MobileTaskView : renwuyindaoUI {
         addEvent("mobiletask_show", [this](bool on) {
             if (!isClick) setVis(on, false);
         });
+        updateLayout();
         setData();
+    }
+
+    static double rest() { return DisplaySettings::getOff(); }
+    void updateLayout() override {
+        renwuyindaoUI::updateLayout();
+        setPosition(isUnfolded ? rest() : rest() + folded, fromTop);
     }
 
     void setData() {
@@ -104,7 +111,7 @@ struct MobileTaskView : renwuyindaoUI {
         showIf(!on, but_1);
         showIf(on, but_2);
         visible(true);
-        Tween::to(*this, .5, {.x = on ? 0 : folded}, then([this] { visible(isUnfolded || isClick); }));
+        Tween::to(*this, .5, {.x = on ? rest() : rest() + folded}, then([this] { visible(isUnfolded || isClick); }));
     }
 };
 
