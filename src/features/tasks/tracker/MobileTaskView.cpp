@@ -35,7 +35,7 @@ bool isOver(const Task& task) {
 struct MobileTaskView : renwuyindaoUI {
     MobileTaskItem& main = add<MobileTaskItem>();
     TasktrckList& list = panel.addChild<TasktrckList>();
-    int32_t guided = 0;    // the task for which an arrow pointed here
+    int32_t guided = 0, guidedState = 0;  // the task for which an arrow pointed here
     int idle = 0;          // seconds without anything to do
     bool isUnfolded = true;
     bool isClick = false;  // the player has folded it himself
@@ -77,7 +77,10 @@ struct MobileTaskView : renwuyindaoUI {
         panel.height(height() - above);
         if (!task) return;
         main.setData(*task);
-        if (std::exchange(guided, task->tID) != task->tID) session<NewbieControl>().show("renwuyindao", main);
+        bool isNew = std::exchange(guided, task->tID) != task->tID;
+        bool isOther = std::exchange(guidedState, task->tState) != task->tState;
+        if (isNew) session<NewbieControl>().show("renwuyindao", main);
+        else if (isOther) session<NewbieControl>().removeFormlast("renwuyindao");
     }
 
     void updateTask(Task task) {
