@@ -178,7 +178,9 @@ void monsterDied(Monster& monster, Living& killer) {
         gainExp(player->role, monster.row.i("exp", monster.row.i("lvl") * 10));
     }
     monster.busyUntil = std::numeric_limits<int64_t>::max();
-    scene.server.after(seen, monster.shared_from_this(), [monster = &monster] {
+    // Who holds something to dig for lies there for longer.
+    int64_t lies = std::max<int64_t>(seen, monster.row.i("isdead") * 1000);
+    scene.server.after(lies, monster.shared_from_this(), [monster = &monster] {
         if (monster->scene) monster->scene->leave(*monster);
     });
     if (!scene.refills) return;

@@ -60,4 +60,19 @@ const OnCommand finish(102314, [](Role& role, int64_t id) {
     scene.leave(plant);
 });
 
+// What a boss holds beside what it drops.
+const OnCommand dig(101815, [](Role& role, const DigRequest& wanted) {
+    if (!wanted.id) return DigAnswer{};
+    Player& player = role.get<Player>();
+    Thing* thing = player.scene ? player.scene->find(wanted.id) : nullptr;
+    Monster* corpse = thing ? thing->as<Monster>() : nullptr;
+    bool isThere = corpse && corpse->hp <= 0 && corpse->row.b("isdead");
+    if (!isThere || !Scene::isNear(player.cell(), corpse->cell(), reach)) throw Refused{outOfReach};
+    if (wanted.asks) return DigAnswer{};
+    constexpr int32_t coins = 4, perLevel = 100;
+    role.get<Bag>().add(coins, corpse->row.i("lvl") * perLevel);
+    player.scene->leave(*corpse);
+    return DigAnswer{1, 0, 0};
+});
+
 }  // namespace

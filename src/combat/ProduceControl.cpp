@@ -1,16 +1,40 @@
+#include "app/App.h"
 #include "app/NewSoundControl.h"
 #include "combat/FightControl.h"
 #include "combat/SkillConst.h"
 #include "gamedata/Definitions.h"
+#include "kewajueUI.h"
 #include "script/registry.h"
 #include "session/hud/ProduceingView.h"
+#include "velm/StageObj.h"
 #include "world/entities/ThingUtil.h"
 #include "world/player/Player.h"
 #include "world/replication/messages.h"
 
 namespace {
 
-constexpr int tick = 50;  // milliseconds
+constexpr int tick = 50, lookPause = 500;  // milliseconds
+constexpr double fromRight = 250, fromTop = 300;
+
+const Thing* nearestCorpse() {
+    for (const Thing* thing : session<ThingSprite>().thingList()) {
+        auto* animal = dynamic_cast<const Animal*>(thing);
+        bool isMonster = animal && animal->data().kind == AnKind::MONSTER;
+        if (isMonster && animal->isDied() && table("robot")[animal->data().cid].b("isdead")) return thing;
+    }
+    return nullptr;
+}
+
+// Stands on the screen while there is something to dig for, and leads the player there.
+struct WaShiView : kewajueUI {
+    WaShiView() {
+        mouseEnabled = true;
+        clickHandler(then([] {
+            if (const Thing* corpse = nearestCorpse()) avatar().moveToObject(corpse->key, Player::ACTION_PRODUCE);
+        }));
+    }
+    void updateLayout() override { setPosition(StageObj::startWidth - fromRight, fromTop); }
+};
 
 // Gathers herbs and ore: the server is asked, then it takes its time, and then the server is told.
 struct ProduceControl : BaseControl {
@@ -19,6 +43,9 @@ struct ProduceControl : BaseControl {
         refused(502313, [](int32_t) { fight().cancelAttack(); });
         reply(502314, *this, &ProduceControl::gathered);
         refused(502314, [](int32_t) { fight().cancelAttack(); });
+        reply(501815, *this, &ProduceControl::dug);
+        refused(501815, [](int32_t) { fight().cancelAttack(); });
+        doLoop(lookPause, &ProduceControl::offerToDig);
         ProduceingView::clearProduce = [](ProduceingView::Kind kind) {
             auto& fight = session<FightControl>();
             if (fight.produceid && kind == ProduceingView::Node)
@@ -26,14 +53,23 @@ struct ProduceControl : BaseControl {
         };
     }
 
+    void offerToDig() {
+        auto& prompt = session<WaShiView>();
+        if (!nearestCorpse()) prompt.removeSelf();
+        else if (!prompt.parent()) App::getBottom().addChild(prompt), prompt.updateLayout();
+    }
+
     void startProduce() {
         id_ = session<FightControl>().produceid;
-        con.Send(102313, GatherRequest{id_, 0});
+        const Thing* thing = ThingUtil::getThingById(id_);
+        isCorpse_ = thing && thing->data().kind == AnKind::MONSTER;
+        if (isCorpse_) avatar().wakuang(true), r_startProduce();
+        else con.Send(102313, GatherRequest{id_, 0});
         NewSoundControl::getInstance().playAudio("wakuang");
     }
     void r_startProduce() {
         produceTime_ = 0;
-        session<ProduceingView>().show();
+        session<ProduceingView>().show(isCorpse_ ? ProduceingView::BeastSoul : ProduceingView::Node);
         doLoop(tick, &ProduceControl::goOn);
     }
     void goOn() {
@@ -42,8 +78,13 @@ struct ProduceControl : BaseControl {
         session<ProduceingView>().upDate(static_cast<double>(produceTime_) / SkillConst::ProduceTime);
         if (produceTime_ < SkillConst::ProduceTime) return;
         clearTimer(&ProduceControl::goOn);
-        if (ThingUtil::getThingById(id_)) con.Send(102314, id_);
-        else fight().cancelAttack(), end();
+        if (!ThingUtil::getThingById(id_)) fight().cancelAttack(), end();
+        else if (isCorpse_) con.Send(101815, DigRequest{id_, 0});
+        else con.Send(102314, id_);
+    }
+    void dug(const DigAnswer&) {
+        fight().cancelAttack();
+        end();
     }
     // There may be more in it.
     void gathered() {
@@ -61,6 +102,7 @@ struct ProduceControl : BaseControl {
 
     int64_t id_ = 0;
     int produceTime_ = 0;
+    bool isCorpse_ = false;
 };
 
 const Registered<ProduceControl> entered;

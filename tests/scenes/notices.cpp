@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "Fighter.h"
 #include "gamedata/OwnDart.h"
 #include "gamedata/OwnTitles.h"
 #include "gamedata/UserData.h"
@@ -87,6 +88,25 @@ TEST_F(Notices, HerbsAreGathered) {
     waitForEnd("caijizhong", 1);
     seconds(6);
     EXPECT_EQ(role.get<demo::Bag>().count(210200001), before + 1) << "who walks away gets nothing";
+}
+
+TEST_F(Notices, WhatABossHoldsIsDugFor) {
+    enterGame();
+    auto& role = *server->accounts["test1"].gate->role;
+    demo::Player& player = role.get<demo::Player>();
+    player.travel(10100, {20, 12});
+    demo::Monster& boss = player.scene->spawn(500910003, {22, 12});
+    until("the boss is there", [&] { return ThingUtil::getAnimalById(boss.id); });
+    demo::hurt(boss, boss.hp, demo::Hurt::Plain, player);
+    waitFor("kewajue");
+    int64_t before = role.record.gift;
+    tap("kewajue");
+    waitFor("caijizhong");
+    seconds(1);
+    picture("digging");
+    waitForEnd("caijizhong");
+    EXPECT_EQ(role.record.gift, before + 800);
+    waitForEnd("kewajue");
 }
 
 TEST_F(Notices, SeveralLevelsAtOnceAreTold) {

@@ -116,6 +116,13 @@ struct GatherRequest {  // 102313; 102314 when the time is over
     int64_t id;
     int32_t stops;
 };
+struct DigRequest {  // 101815, in what a monster has left
+    int64_t id;
+    int32_t asks;  // 1: only what it costs
+};
+struct DigAnswer {  // 501815
+    int32_t isDone, isCosting, refusal;
+};
 struct Gathers {  // 801191
     int64_t who, what;
     std::string name;  // empty when he has stopped
