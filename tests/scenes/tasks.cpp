@@ -1,0 +1,86 @@
+#include "gamedata/DragVO.h"
+#include "gamedata/UserData.h"
+#include "Play.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/Basebox.h"
+#include "session/TaskDataManager.h"
+#include "Tasks.h"
+#include "world/player/Fight.h"
+#include "world/player/Player.h"
+
+namespace {
+
+constexpr const char *tracker = "MobileTaskView/main", *thanks = "npc_renwu/but_wcrw";
+
+struct Quests : Play {
+    demo::Role& role() { return *server->accounts["test1"].gate->role; }
+    int still = 0;  // frames without anything to do
+
+    static Basebox* slotOf(const Node3D& node, const std::string& cid) {
+        for (const auto& child : node.children()) {
+            auto* slot = dynamic_cast<Basebox*>(child.get());
+            if (slot && slot->data() && slot->data()->cid == cid) return slot;
+            if (Basebox* found = slotOf(*child, cid)) return found;
+        }
+        return nullptr;
+    }
+    void wear(const std::string& cid) {
+        seconds(.5);
+        if (Basebox* slot = slotOf(the("beibao"), cid)) {
+            slot->name = cid;
+            tap("beibao/" + cid), tap("beibao/" + cid);
+            seconds(.5);
+        }
+        tap("beibao/close");
+    }
+    // What a player does who only follows: he takes what he is offered, comes back to life, and taps the task again
+    // when nothing happens.
+    void follow(int32_t task) {
+        for (const char* button : {"goumai/close", "huodewupin/btn_lq", "zuoshang_lingqu/close", "fuhuo/but_1"})
+            if (isShown(button)) return tap(button), seconds(1);
+        if (isShown(thanks)) {
+            seconds(.2);
+            picture("quest_" + std::to_string(task % 100));
+            if (isShown(thanks)) tap(thanks);
+            return seconds(.5);
+        }
+        if (isShown("beibao")) return wear("105000001");
+        bool isBusy = !session<MapData>().sceneReady || avatar().isMoving() || fight().isHook() || fight().isFighting();
+        still = isBusy ? 0 : still + 1;
+        if (still > 120 && isShown(tracker)) still = 0, tap(tracker);
+    }
+};
+
+TEST_F(Quests, ADailyTaskComesBack) {
+    enterGame();
+    role().record.lvl = myself().lvl = 5;
+    SendEvent("s_richang");
+    seconds(.5);
+    auto& tasks = session<TaskDataManager>();
+    EXPECT_EQ(tasks.getRichangVo()->tState, TaskTrackItemVO::ACCEPT);
+    UIopenManager::Open({"richangrenwu"});
+    seconds(.5);
+    tap("npc_richang/but_queding");
+    seconds(.5);
+    EXPECT_EQ(tasks.getRichangVo()->tState, TaskTrackItemVO::ACCEPTED);
+    role().get<demo::Tasks>().finish(301000002);
+    UIopenManager::Open({"richangrenwu"});
+    seconds(.5);
+    picture("daily");
+    tap("npc_richang/but_pt");
+    seconds(.5);
+    EXPECT_EQ(tasks.getRichangVo()->tState, TaskTrackItemVO::ACCEPT);
+    EXPECT_EQ(tasks.richangVo->num, 1);
+}
+
+TEST_F(Quests, TheMainLineLeadsFromTheFirstWordToTheLastReward) {
+    enterGame();
+    seconds(1);
+    picture("quest_start");
+    auto& tasks = session<TaskDataManager>();
+    until("the story has ended", [&] { return follow(tasks.getTaskid()), tasks.getTaskid() == tasks.none; }, 1200);
+    EXPECT_GE(myself().lvl, 6);
+    picture("quest_end");
+}
+
+}  // namespace
