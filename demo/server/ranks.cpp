@@ -12,7 +12,8 @@ namespace {
 
 enum Salary : int32_t { Waiting, Taken, None };
 constexpr int32_t coins = 4, notYet = -2222, sceneIsReady = 100009;
-constexpr int32_t meritsChanged = 26, titlesChanged = 1, prestigeChanged = 15;  // what the pushes 800309 and 800004 are about
+constexpr int32_t meritsChanged = 26, titlesChanged = 1,
+                  prestigeChanged = 15;  // what the pushes 800309 and 800004 are about
 
 struct Office {
     static constexpr const char* saved = "office";
@@ -57,8 +58,12 @@ const OnCommand famous(100146, [](Role& role) {
     tellPrestige(role);
 });
 
-const OnStrength given([](Role& role) -> const Value& { return table("weiwang")["shuxing"][role.get<Prestige>().level]["property"]; });
-const OnStrength office([](Role& role) -> const Value& { return table("title_point")["title"][role.record.chenghao]["property"]; });
+const OnStrength given([](Role& role) -> const Value& {
+    return table("weiwang")["shuxing"][role.get<Prestige>().level]["property"];
+});
+const OnStrength office([](Role& role) -> const Value& {
+    return table("title_point")["title"][role.record.chenghao]["property"];
+});
 
 const OnDeed merits([](Role& role, Deed deed, int32_t monster, int32_t) {
     if (deed != Deed::Killed) return;

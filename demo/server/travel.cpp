@@ -17,7 +17,9 @@ void travel(Role& role, int32_t scene, Cell cell) {
 }
 
 // To wherever he wants: nobody sells shoes that fly here.
-const OnCommand fly(100141, [](Role& role, int32_t scene, int16_t x, int16_t y, int32_t) { travel(role, scene, {x, y}); });
+const OnCommand fly(100141, [](Role& role, int32_t scene, int16_t x, int16_t y, int32_t) {
+    travel(role, scene, {x, y});
+});
 
 const OnCommand station(100132, [](Role& role, int32_t id, int32_t index, int32_t) {
     int32_t scene = table("post")[id]["scene"][index].i();

@@ -12,9 +12,9 @@
 namespace {
 
 // Whoever counts days or shows what is on today.
-constexpr Event newCalendar[] = {"upyoushangbtn", "upyoushangrongyao", "UPDATE_HUODONG_PROMPT", "send_zhengfu_infos",
-                                 "upmibao_btnsdatas", "up_gongnengzonglan_btn"};
-constexpr Event newDay[] = {"send_xinhuodonglist", "clearmofang",         "qifu_sendalldata",     "HERO_INFO",
+constexpr Event newCalendar[] = {"upyoushangbtn",      "upyoushangrongyao", "UPDATE_HUODONG_PROMPT",
+                                 "send_zhengfu_infos", "upmibao_btnsdatas", "up_gongnengzonglan_btn"};
+constexpr Event newDay[] = {"send_xinhuodonglist", "clearmofang",        "qifu_sendalldata",     "HERO_INFO",
                             "upmibao_btnsdatas",   "send_xingdabaoinfo", "UPDATE_HUODONG_PROMPT"};
 constexpr int dayAlertDelay = 500, afterMidnight = 5100;  // milliseconds: the server is done with the day by then
 constexpr int64_t day = 86400000;
@@ -27,8 +27,10 @@ struct BossWindow {
     Event event;
 };
 constexpr BossWindow bossWindows[] = {
-    {10903, 10904, "upteshu_mapdate"}, {11600, 11699, "up_shenweiboss"},
-    {11900, 11999, "up_jidouboss"},    {11800, 11899, "up_shourenboss"},
+    {10903, 10904, "upteshu_mapdate"},
+    {11600, 11699, "up_shenweiboss"},
+    {11900, 11999, "up_jidouboss"},
+    {11800, 11899, "up_shourenboss"},
 };
 
 }  // namespace

@@ -21,26 +21,26 @@ constexpr std::string_view controllers[] = {"ThinginfoControl", "GuoZhanControl"
 // The parts of the main screen, from the lowest on; one that nobody has written yet is missing. Most are placed and
 // hidden by HudModes.
 constexpr std::string_view parts[] = {
-    "MobileTaskView",           // tasks, at the left edge
-    "MenuLiaotianView",         // the latest lines of the chat
-    "MliaotianList",            // its channels
-    "MZhuKong3D",               // orbs, bars and the menu
-    "BagOpenView",              // the bag, and fighting by itself
+    "MobileTaskView",             // tasks, at the left edge
+    "MenuLiaotianView",           // the latest lines of the chat
+    "MliaotianList",              // its channels
+    "MZhuKong3D",                 // orbs, bars and the menu
+    "BagOpenView",                // the bag, and fighting by itself
     "MobileZuoShangTiShi3DView",  // the next goal
     "SuperVipView",
     "MinMap3d",
-    "KaiQiYouView",             // what opens next
-    "NewYouShangView",          // the buttons of activities
+    "KaiQiYouView",     // what opens next
+    "NewYouShangView",  // the buttons of activities
     "NpcYouDi",
     "MobileReceivePromptView",
-    "GamePidView",              // the stick that a thumb walks with
+    "GamePidView",  // the stick that a thumb walks with
     "MSkill3D",
     "XinCangBaoTuView",
     "YinCangBaoBtn",
-    "MRoleView3D",              // the portrait
-    "SeverRollView3D",          // what the servers announce
-    "Mother3DView",             // whom the player has chosen: another player
-    "MbossShow3DView",          // or a boss
+    "MRoleView3D",      // the portrait
+    "SeverRollView3D",  // what the servers announce
+    "Mother3DView",     // whom the player has chosen: another player
+    "MbossShow3DView",  // or a boss
     "HudModes",
 };
 

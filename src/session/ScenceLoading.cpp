@@ -45,7 +45,8 @@ void ScenceLoading::Show() {
     clearTimer(&ScenceLoading::closed);
     addChildAt(loadprops_, 1);
     const auto& tips = table("xiaotishi").fields();
-    if (size_t count = tips.size()) textlab_.text(tips[static_cast<size_t>(chance() * static_cast<float>(count))].value.s());
+    if (size_t count = tips.size())
+        textlab_.text(tips[static_cast<size_t>(chance() * static_cast<float>(count))].value.s());
     if (parent()) return;
     UI3D::main().addChild(self());
     updateLayout();
@@ -60,7 +61,7 @@ void ScenceLoading::showProgress2(int percent, const std::string& text) {
 
 const std::string& ScenceLoading::getlables() const { return loadprops_->getText(); }
 
-// One sees the figure run for a moment, the first time.
+// The first time one sees the animation for a moment.
 void ScenceLoading::close() {
     if (clip_) doOnce(clipTime, &ScenceLoading::closed);
     else closed();

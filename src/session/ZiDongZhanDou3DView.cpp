@@ -1,7 +1,7 @@
 #include "session/ZiDongZhanDou3DView.h"
 
-#include "gamedata/UserData.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/TaskDataManager.h"
 #include "velm/StageObj.h"

@@ -35,7 +35,8 @@ TEST_F(Walking, APlayerWalksAboutAndTheCameraFollows) {
     picture("walk_tapped");
     seconds(1);
     picture("walk_running");
-    until("he has arrived", [&] { return !avatar().isMoving(); }, 5);
+    until(
+        "he has arrived", [&] { return !avatar().isMoving(); }, 5);
     EXPECT_EQ(avatar().pathPosition, to);
     EXPECT_EQ((Cell{record.px, record.py}), to) << "the server knows of each step";
 }
@@ -61,7 +62,8 @@ TEST_F(Walking, HeFindsHisWayThroughOtherScenesOrFliesThere) {
     place({58, 22});
     AutoRouteVO wood{.sceneId = 10110, .thingId = 0, .cell = Cell{12, 20}};
     SendEvent("player_automove", wood);
-    until("one sees that he walks by himself", [&] { return isShown("zidongxunlu"); }, 2);
+    until(
+        "one sees that he walks by himself", [&] { return isShown("zidongxunlu"); }, 2);
     seconds(.5);
     picture("walk_auto");
     waitForScene(10110);
@@ -87,7 +89,8 @@ TEST_F(Walking, KeysWalkWithoutARest) {
     game->window.happen(key);
     int stops = 0;
     double before = avatar().x();
-    for (frames(3); avatar().pathPosition.x < 34; frames()) stops += std::exchange(before, avatar().x()) == avatar().x();
+    for (frames(3); avatar().pathPosition.x < 34; frames())
+        stops += std::exchange(before, avatar().x()) == avatar().x();
     EXPECT_EQ(stops, 0);
     key.kind = Input::KeyUp;
     game->window.happen(key);
@@ -115,14 +118,34 @@ TEST_F(Walking, ALostLinkIsMendedWhereThePlayerStands) {
     place({24, 20});
     server->drop(demo::Door::Gate);
     expectLog("closed by the other side");
-    until("he has noticed", [&] { return ServerConfig::serverErr; }, 5);
+    until(
+        "he has noticed", [&] { return ServerConfig::serverErr; }, 5);
     until("he is back", [&] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
     seconds(1);
     EXPECT_EQ(avatar().pathPosition, (Cell{24, 20}));
     avatar().moveTo({28, 20});
-    until("he has arrived", [&] { return !avatar().isMoving(); }, 5);
+    until(
+        "he has arrived", [&] { return !avatar().isMoving(); }, 5);
     EXPECT_EQ(role().record.px, 28);
     picture("walk_again");
+}
+
+TEST_F(Walking, ASceneWithoutAMapLeavesAWayOut) {
+    enterGame();
+    SendEvent("restGame");
+    waitFor("denglu1");
+    seconds(1);
+    server->accounts["test1"].roles[0]->record.sceneId = 99;
+    type("denglu1/zhanghao", "test1");
+    tap("denglu1/btn_denglu");
+    waitFor("chuangjue");
+    expectLog("mmpdata");
+    tap("chuangjue/btn_jr");
+    waitFor("xinxitishi");
+    seconds(1.5);
+    picture("walk_nowhere");
+    tap("xinxitishi/but_1");
+    waitFor("denglu1");
 }
 
 TEST_F(Walking, NothingOfASessionIsLeftWhenItEnds) {

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr double tilt = 60;  // degrees
+constexpr double tilt = 60;              // degrees
 constexpr int aside = 600, along = 400;  // pixels of the map around the player
 
 int within(int range) { return static_cast<int>((chance() * 2 - 1) * static_cast<float>(range)); }

@@ -27,7 +27,7 @@ namespace {
 
 constexpr int framesToLoad = 2, framesToClose = 10;
 constexpr int32_t lastPuzzle = 30511;  // leads out again
-constexpr double clickPause = 240;  // milliseconds between two taps that count
+constexpr double clickPause = 240;     // milliseconds between two taps that count
 
 }  // namespace
 

@@ -31,6 +31,6 @@ private:
     void loadFailed();
     void closeLoading();
 
-    int32_t lastid_ = 0;     // the scene that was entered last
-    double lastClick_ = 0;   // when a finger last made the player move
+    int32_t lastid_ = 0;    // the scene that was entered last
+    double lastClick_ = 0;  // when a finger last made the player move
 };

@@ -16,9 +16,9 @@ struct Fight {
     // A blow is under way: nobody walks until it has ended.
     virtual bool isFighting() const { return false; }
     virtual void cancelAttack() {}
-    virtual void restSkill() {}  // back to the plain blow
-    virtual void restState() {}  // a scene was entered
-    virtual int getDistance() const { return 1; }  // cells that the chosen skill reaches
+    virtual void restSkill() {}                                                 // back to the plain blow
+    virtual void restState() {}                                                 // a scene was entered
+    virtual int getDistance() const { return 1; }                               // cells that the chosen skill reaches
     virtual bool canHit(Cell /*from*/, Cell /*target*/) const { return true; }  // beside the distance
     virtual void sendAttack(Target /*target*/) {}
     // Marks whom the player means. False when he is marked already.
@@ -38,11 +38,11 @@ struct Fight {
     virtual bool isHook() const { return false; }
     virtual void startHook() {}
     virtual void stophook() {}
-    virtual void clickStop() {}    // a finger on the ground: the second one stops it
+    virtual void clickStop() {}  // a finger on the ground: the second one stops it
     virtual void clearTarget() {}
     virtual void hunt(int32_t /*cid*/) {}  // only this kind of monster, or 0 for any
-    // What it has begun comes to its end first, also picking up; then it calls PlayerRoute::resume(). False when there is
-    // nothing to wait for.
+    // What it has begun comes to its end first, also picking up; then it calls PlayerRoute::resume(). False when there
+    // is nothing to wait for.
     virtual bool finishFirst() { return false; }
     virtual void chooseTarget(ThingKey /*target*/) {}  // and the skill for it
 

@@ -84,9 +84,9 @@ private:
     Errand errand_ = ACTION_AUTO;
     int distance_ = 0;  // cells from which it can be done
     int runsoundtype_ = 1;
-    int32_t battle_ = 0;        // that it is in
-    std::set<int32_t> heard_;   // scenes whose sound has greeted it
-    std::set<int32_t> areas_;   // of NPCs, that it stands in
+    int32_t battle_ = 0;       // that it is in
+    std::set<int32_t> heard_;  // scenes whose sound has greeted it
+    std::set<int32_t> areas_;  // of NPCs, that it stands in
     std::string lastMusic_;
 };
 

@@ -11,7 +11,7 @@
 namespace {
 
 constexpr int startDelay = 500, arrivalDelay = 600, blowDelay = 200;  // milliseconds
-constexpr int32_t anyMonster = -1, guide = 100, corpse = 101;        // in place of a row
+constexpr int32_t anyMonster = -1, guide = 100, corpse = 101;         // in place of a row
 
 bool isMonster(int32_t cid) { return cid == anyMonster || ItemConst::isType(std::to_string(cid), ItemConst::MONSTER); }
 
@@ -106,9 +106,9 @@ void PlayerRoute::goToCell(const AutoRouteVO& leg) {
 bool PlayerRoute::autoExe() {
     Thing* thing = wanted_ && autoRouting_.empty() ? nearest(wanted_) : nullptr;
     if (!thing) return false;
-    auto errand = isMonster(wanted_)                                  ? Player::ACTION_Hook
+    auto errand = isMonster(wanted_)                              ? Player::ACTION_Hook
                   : ItemConst::isProduce(std::to_string(wanted_)) ? Player::ACTION_PRODUCE
-                                                                      : Player::ACTION_VIEW;
+                                                                  : Player::ACTION_VIEW;
     avatar().moveToObject(thing->key, errand);
     return true;
 }

@@ -24,8 +24,7 @@ struct Battle {
 };
 constexpr Battle battles[] = {
     {siege, [] { SendEvent("r_addmounts", 0); }, [] { SendEvent("r_addmounts", myself().mountsid); }},
-    {30600,
-     [] { SendEvent("s_itemlistbuyseq", 50000), SendEvent("s_itemlistbuyseq", 40000); },
+    {30600, [] { SendEvent("s_itemlistbuyseq", 50000), SendEvent("s_itemlistbuyseq", 40000); },
      [] { SendEvent("s_itemlistbuyseq", 20000), SendEvent("s_itemlistbuyseq", 10000); }, 10203},
 };
 

@@ -11,7 +11,7 @@
 namespace {
 
 constexpr int32_t untouchable = 11;  // a kind of boss
-constexpr int toTalk = 3;  // cells
+constexpr int toTalk = 3;            // cells
 
 // Cells from which it can be done.
 int reachOf(Player::Errand errand) {
@@ -49,7 +49,8 @@ void Player::moveToObject(Target target, Errand errand) {
     auto& route = session<PlayerRoute>();
     fight().cancelAttack();
     cancelRoute();
-    if (auto* key = std::get_if<ThingKey>(&target); key && fight().isFighting()) return fight().nextAttobj(*key, errand);
+    if (auto* key = std::get_if<ThingKey>(&target); key && fight().isFighting())
+        return fight().nextAttobj(*key, errand);
     target_ = target, errand_ = errand;
     distance_ = reachOf(errand);
     auto place = goal();
