@@ -16,6 +16,8 @@ struct Walking : Play {
     demo::Role& role() { return *server->accounts["test1"].gate->role; }
     void place(Cell cell) {
         auto& player = role().get<demo::Player>();
+        for (auto* monster : player.scene->near<demo::Monster>(cell, 15))
+            player.scene->leave(*monster);  // out of the way
         player.scene->place(player, cell);
         until(
             "he stands there", [&] { return avatar().pathPosition == cell; }, 1);
@@ -83,20 +85,26 @@ TEST_F(Walking, HeFindsHisWayThroughOtherScenesOrFliesThere) {
 
 TEST_F(Walking, KeysWalkWithoutARest) {
     enterGame();
-    place({30, 21});
+    place({40, 22});
     Input key{Input::KeyDown};
     key.key = Key{'D'};
     game->window.happen(key);
     int stops = 0;
     double before = avatar().x();
-    for (frames(3); avatar().pathPosition.x < 34; frames())
-        stops += std::exchange(before, avatar().x()) == avatar().x();
+    frames(3);
+    until(
+        "he is four cells on",
+        [&] {
+            stops += std::exchange(before, avatar().x()) == avatar().x();
+            return avatar().pathPosition.x >= 44;
+        },
+        5);
     EXPECT_EQ(stops, 0);
     key.kind = Input::KeyUp;
     game->window.happen(key);
     seconds(.5);
     EXPECT_FALSE(avatar().isMoving());
-    EXPECT_LE(avatar().pathPosition.x, 35);
+    EXPECT_LE(avatar().pathPosition.x, 45);
 }
 
 TEST_F(Walking, AThumbOnTheStickWalks) {
