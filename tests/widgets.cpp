@@ -123,6 +123,7 @@ struct PackageWindows : PackageWidgets {
             entry->vip = cid == "210200010", entry->cnt = cid == "210200002" ? 0 : 5;
             return cid == "210200011" ? nullptr : std::shared_ptr<const ShopVo>(entry);
         };
+        Hooks::getStrName = [](const std::string& link) { return link; };
         static std::string* followed;
         followed = &heard;
         Prompts::exeStr = [](const std::string& link) { *followed += link + " "; };
