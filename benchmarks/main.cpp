@@ -1,4 +1,6 @@
 // Measures the game's hot paths, beside the best library that one could pick instead, and holds it to the limits below.
+#include "base/Log.h"
+
 #include <benchmark/benchmark.h>
 
 #include <cstdio>
@@ -62,6 +64,7 @@ bool isHeld(double value, double atMost) {
 }  // namespace
 
 int main(int count, char** arguments) {
+    Log::level = 0;
     benchmark::Initialize(&count, arguments);
     Collector collector;
     benchmark::RunSpecifiedBenchmarks(&collector);

@@ -80,7 +80,8 @@ void LoginToScene(benchmark::State& state) {
     command.push_back("account=bench");
     measure(state, [&]() -> std::optional<double> {
         if (!run(command, &server)) return {};
-        return std::atof(readFile(work + "/output").value_or("").c_str());
+        std::string said = readFile(work + "/output").value_or("");  // the number is its last line
+        return std::atof(said.c_str() + said.find_last_of('\n', said.size() - 2) + 1);
     });
 }
 BENCHMARK(LoginToScene)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);

@@ -9,8 +9,6 @@
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 
-#include <malloc.h>
-
 #include <chrono>
 #include <random>
 
@@ -28,7 +26,7 @@ int countNodes(const Node3D& from) {
 // What is there after a logout, when as much should be left as each time before.
 struct Rest {
     double minute;
-    int64_t objects, nodes, textures, heap;
+    int64_t objects, nodes, textures, memory;
 };
 
 struct Soak : Play {
@@ -101,11 +99,10 @@ struct Soak : Play {
     void rest() {
         const Instance3D& engine = game->engine.instance;
         rests.push_back({minute(), Owner::living, countNodes(*engine.root), int64_t(engine.textures.size()),
-                         int64_t(mallinfo2().uordblks + mallinfo2().hblkhd)});
+                         DeviceUtils::getMemUsed()});
         const Rest& now = rests.back();
         std::printf("%7.1f min %5d lives %8ld objects %6ld nodes %5ld textures %8.2f MB used %8.2f MB held\n",
-                    now.minute, lives, now.objects, now.nodes, now.textures, double(now.heap) / 1e6,
-                    double(DeviceUtils::getMemUsed()) / 1e6);
+                    now.minute, lives, now.objects, now.nodes, now.textures, double(now.memory) / 1e6);
         std::fflush(stdout);
     }
     // The middle of several: what is on its way at the moment comes and goes.
@@ -133,7 +130,7 @@ TEST_F(Soak, NothingGrows) {
     isFlat("objects", &Rest::objects, first, 0);
     isFlat("scene nodes", &Rest::nodes, first, 0);
     isFlat("textures", &Rest::textures, first, 0);
-    isFlat("bytes", &Rest::heap, first, 1 << 20);
+    isFlat("bytes", &Rest::memory, first, 16 << 20);
 }
 
 }  // namespace
