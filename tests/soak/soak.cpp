@@ -101,8 +101,8 @@ struct Soak : Play {
         rests.push_back({minute(), Owner::living, countNodes(*engine.root), int64_t(engine.textures.size()),
                          DeviceUtils::getMemUsed()});
         const Rest& now = rests.back();
-        std::printf("%7.1f min %5d lives %8ld objects %6ld nodes %5ld textures %8.2f MB used %8.2f MB held\n",
-                    now.minute, lives, now.objects, now.nodes, now.textures, double(now.memory) / 1e6);
+        std::printf("%7.1f min %5d lives %8ld objects %6ld nodes %5ld textures %8.2f MB\n", now.minute, lives,
+                    now.objects, now.nodes, now.textures, double(now.memory) / 1e6);
         std::fflush(stdout);
     }
     // The middle of several: what is on its way at the moment comes and goes.
