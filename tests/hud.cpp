@@ -1,4 +1,5 @@
 // The main screen, over the world.
+#include "combat/FightConfig.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
 #include "mobile_zhukong_btnUI.h"
@@ -9,6 +10,8 @@
 #include "session/hud/NewYouShangView.h"
 #include "session/WarVar.h"
 #include "velm/Image.h"
+#include "world/entities/ThingSprite.h"
+#include "world/map/MapData.h"
 #include "zhukongUI.h"
 
 #include <GLES3/gl3.h>
@@ -145,6 +148,22 @@ TEST_F(PackageHud, WhomOneFightsIsWhatTheServerSays) {
     EXPECT_FALSE(menu->parent());
     SendEvent("player_fightstate", 1);
     EXPECT_EQ(button.label(), "全体模式");
+}
+
+TEST_F(PackageHud, WhoStrikesAPlayerInPeaceIsToldOnce) {
+    session<MapData>().currSceneId = 10100;
+    auto other = std::make_shared<UsData>();
+    other->kind = AnKind::USER, other->id = 2, other->hp = 10;
+    session<ThingSprite>().addUser(other);
+    session<FightConfig>().selectID(2);
+    int before = panel().numChildren();
+    SendEvent("showpktishi");
+    EXPECT_EQ(panel().numChildren(), before + 1);
+    look("hud_peace");
+    tap(panel().combo_pindao);
+    EXPECT_EQ(panel().numChildren(), before);
+    SendEvent("showpktishi");
+    EXPECT_EQ(panel().numChildren(), before);
 }
 
 TEST_F(PackageHud, TheActivityBarFoldsToWhatAlwaysStays) {

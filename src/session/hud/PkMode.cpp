@@ -1,7 +1,10 @@
 #include "session/hud/PkMode.h"
 
+#include "combat/FightConfig.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
+#include "screens/widgets/NewbieControl.h"
+#include "world/entities/User.h"
 #include "world/map/MapUtil.h"
 #include "youshang_moshiUI.h"
 #include "zhukongUI.h"
@@ -42,6 +45,7 @@ PkMode::PkMode(zhukongUI& panel) : panel_(panel), menu_(make<PKmoshi>()), popup_
     refused(500206, [this] { restState(); });
     addEvent("player_fightstate", &PkMode::ChangePackState);
     addEvent("ChangePkState", &PkMode::show);
+    addEvent("showpktishi", &PkMode::showPknewBie);
     addEvent("minmapChangeid", [this](int32_t) { restState(); });
     restState();
 }
@@ -61,6 +65,7 @@ void PkMode::show(int mode) {
 
 void PkMode::showMoShis() {
     if (imposedMode()) return;
+    if (hint_) hint_->removeFromParent();
     UIBase3D& button = panel_.combo_pindao;
     menu_->setPosition(panel_.x() + button.x() + (button.width() - menu_->width()) / 2,
                        panel_.y() + button.y() - menu_->height() - gap);
@@ -70,4 +75,11 @@ void PkMode::showMoShis() {
 void PkMode::PkbutClick(int mode) {
     if (mode == guildMode && !myself().familyId) return alertLanguage(11306);
     if (mode != myself().fightState) con.Send(100206, mode);
+}
+
+void PkMode::showPknewBie() {
+    if (hint_ || myself().fightState || !MapUtil::isBaseScene() || MapUtil::isLongcheng()) return;
+    if (!dynamic_cast<User*>(session<FightConfig>().selected())) return;
+    hint_ = make<NewbieView>();
+    hint_->showDis(panel_.combo_pindao, NewbieView::Above, "和平模式不伤玩家");
 }

@@ -3,6 +3,7 @@
 #include "session/hud/ButtonPopup.h"
 
 struct PKmoshi;
+class NewbieView;
 class zhukongUI;
 
 // Whom the player fights: a button that shows it, and a menu to choose from.
@@ -18,8 +19,10 @@ private:
     void ChangePackState(int mode);
     void show(int mode);
     void restState();
+    void showPknewBie();
 
     zhukongUI& panel_;
     std::shared_ptr<PKmoshi> menu_;
     ButtonPopup popup_;
+    std::shared_ptr<NewbieView> hint_;  // shown once: why a player can't be struck
 };
