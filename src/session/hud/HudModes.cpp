@@ -34,7 +34,7 @@ constexpr Place places[] = {
     {"MRoleView3D", Hud::Portrait, Near, Near, 0, 0, -150, 0},
     {"SuperVipView", Hud::Portrait, Near, Near, 377, 0, -150, 0},
     {"MinMap3d", Hud::Minimap, Far, Near, 0, 5, 0, -60},
-    {"NewYouShangView", Hud::Activities, Far, Near, 0, 0, 0, -60},
+    {"NewYouShangView", Hud::Activities, Far, Near, 205, 0, 0, -60},  // left of the minimap
     {"MobileZuoShangTiShi3DView", Hud::Goal, Near, Near, 350, -3, 0, -150},
     {"KaiQiYouView", Hud::Minimap, Far, Near, 0, 112},
     {"BagOpenView", Hud::Bag, Far, Near, 8, 186},

@@ -72,7 +72,7 @@ void MinMap3d::showRightView(bool expand, bool remember) {
     if (MapUtil::notClickMap(MapUtil::here())) expand = remember = false;
     if (remember) isdakai_ = expand;
     but_yincang.visible(expand), but_dakai.visible(!expand);
-    if (expand || remember) showTishi(but_dakai, !expand && session<NewYouShangView>().isHaveRedPrompt(), 28, -6);
+    if (expand || remember) showTishi(but_dakai, !expand && session<NewYouShangView>().isHaveRedPrompt(), 22, -6);
     SendEvent("MObileHideRightUp", expand);
 }
 

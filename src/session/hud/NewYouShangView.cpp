@@ -13,13 +13,13 @@
 
 namespace {
 
-// Rows by the type that the table has for them. The last one begins farther to the right, below the map's name.
+// Rows by the type that the table has for them.
 struct Row {
     int type;
     double x, y, foldedY;
 };
 constexpr double rowStart = 675, startBesideBosses = 590, step = 70;
-constexpr Row rows[] = {{3, rowStart, 90, 90}, {4, rowStart, 20, 20}, {5, rowStart, 160, 160}, {6, 900, 120, 160}};
+constexpr Row rows[] = {{3, rowStart, 90, 90}, {4, rowStart, 20, 20}, {5, rowStart, 160, 160}, {6, rowStart, 230, 230}};
 constexpr int staysFolded = 2;
 constexpr int afterLevel = 200, afterEntry = 3000;
 
