@@ -31,6 +31,7 @@ struct RightBagView : kuaijieshiyongUI {
         addEvent("Hotkeyinit", &RightBagView::shePro);
         addEvent("mapChange", &RightBagView::enter);
         addEvent("updateproconts", [this](int32_t) { doFrameOnce(2, &RightBagView::showCounts); });
+        addEvent("r_bagListdata", &RightBagView::showCounts);
     }
     void start() override { shePro(); }
 
