@@ -26,7 +26,8 @@ struct MainScreen : Play {
         for (const auto& texts : DialogManager::current().getTextBox().children()) all += texts->numChildren();
         return all;
     }
-    // Each one opens something or says why not. What folds or unfolds a part of the screen shows that itself, and empty slots do nothing.
+    // Each one opens something or says why not. What folds or unfolds a part of the screen shows that itself, and so does
+    // a potion that is drunk.
     void tryAll(const std::string& part, std::initializer_list<std::string_view> folding = {}) {
         std::vector<std::weak_ptr<Node3D>> buttons;
         collect(the(part), buttons);
@@ -130,7 +131,7 @@ TEST_F(MainScreen, EveryButtonOpensSomethingOrSaysWhyNot) {
     enterGame("test1");
     seconds(1);
     tryAll("zuoshang");
-    tryAll("mobile_shang", {"png.mobile.btn_guaji", "png.mobile.btn_jineng1"});
+    tryAll("mobile_shang", {"png.mobile.btn_guaji", "png.skill.210200001", "png.skill.210200002"});
     if (isShown("xiaoditu/but_dakai")) tap("xiaoditu/but_dakai");
     tryAll("youshang");
 }
