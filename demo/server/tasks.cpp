@@ -44,10 +44,6 @@ Goal goalOf(int32_t id) {
     if (int32_t item = row["use"][0].i()) return {Deed::Used, item, 1};
     if (int32_t level = row.i("levelup"))
         return {.times = level, .now = [](Role& role, int32_t) { return role.record.lvl; }};
-    if (const Value& bring = row["bring"]; !bring.isNull())
-        return {.what = bring.i("item"), .times = bring.i("amount"), .now = [](Role& role, int32_t item) {
-                    return static_cast<int32_t>(role.get<Bag>().count(item));
-                }};
     std::string other = row["other"][0].s("type");
     if (auto words = split(other, '_'); words.size() == 3 && words[0] == "equip")
         return {.what = Value(words[1]).i(), .times = Value(words[2]).i(), .now = worn};
@@ -122,10 +118,7 @@ void Tasks::handIn(int32_t id) {
     auto task = open_.find(id);
     if (task == open_.end() || task->second.state != Row::DELIVER) throw Refused{notDone};
     const Value& row = Definitions::getTask(id);
-    const Value& bring = row["execute"]["bring"];
-    if (role_.get<Bag>().count(bring.i("item")) < bring.i("amount")) throw Refused{notDone};
     reward(role_, row["award"]["goods"]);
-    if (!bring.isNull()) role_.get<Bag>().remove(bring.i("item"), bring.i("amount"), Went::HandedIn);
     giveUp(id);
     if (auto rules = OnTask::all().find(id / 100000000); rules != OnTask::all().end()) rules->second(role_, id, true);
     for (const Value& next : row["postcondition"].items()) take(next.i());
