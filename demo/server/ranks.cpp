@@ -46,7 +46,7 @@ const OnDeed fame([](Role& role, Deed deed, int32_t what, int32_t) {
     const Value& monster = table("robot")[what];
     bool isBoss = deed == Deed::Killed && monster.i("boss"), isThere = deed == Deed::Asked && what == sceneIsReady;
     if (isBoss) role.get<Prestige>().points += monster.i("lvl") * 2;
-    if (isBoss || isThere) tellPrestige(role);
+    if (isBoss || (isThere && role.get<Prestige>().points)) tellPrestige(role);
 });
 
 const OnCommand famous(100146, [](Role& role) {
