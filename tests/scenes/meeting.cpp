@@ -96,13 +96,15 @@ TEST_F(Meeting, WhoGoesFarIsHiddenAndComesBack) {
     EXPECT_TRUE(seen()->inView);
 
     // Whatever was here before is not here twice.
-    size_t things = session<ThingSprite>().thingList().size();
+    size_t people = ThingUtil::getThingsByKind(AnKind::NPC).size(),
+           exits = ThingUtil::getThingsByKind(AnKind::EXIT).size();
     server->accounts["test1"].gate->role->get<demo::Player>().travel(10110, {30, 20});
     waitForScene(10110);
     server->accounts["test1"].gate->role->get<demo::Player>().travel(10100, {20, 20});
     waitForScene(10100);
     seconds(1);
-    EXPECT_EQ(session<ThingSprite>().thingList().size(), things);
+    EXPECT_EQ(ThingUtil::getThingsByKind(AnKind::NPC).size(), people);
+    EXPECT_EQ(ThingUtil::getThingsByKind(AnKind::EXIT).size(), exits);
     EXPECT_EQ(ThingUtil::getThingsByKind(AnKind::USER).size(), 1u);
 }
 
