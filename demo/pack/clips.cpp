@@ -169,6 +169,8 @@ const std::vector<Moving> clips{
     {"zhandouli_yx", 10, [](float time) { return burst(time, azure, 320, 110); }},
     {"shengjichenggong", 10, [](float time) { return burst(time, amber, 360, 140); }},
     {"jihuochenggong", 10, [](float time) { return burst(time, green, 360, 140); }},
+    {"qianghuachenggong", 10, [](float time) { return burst(time, amber, 160, 120); }},
+    {"qianghuashibai", 10, [](float time) { return burst(time, red, 160, 120); }},
     {"feirubeibao", 8, [](float time) { return burst(time, amber, 90, 90); }},
     {"huishou", 10, [](float time) { return burst(time, green, 100, 100); }},
     {"lvjiantou", 8, [](float time) { return scaled(bouncingArrow(time, green, true), .6); }},

@@ -36,6 +36,10 @@ std::vector<void (*)(Role&)>& OnWear::all() {
     static std::vector<void (*)(Role&)> entered;
     return entered;
 }
+std::vector<Value (*)(Role&)>& OnProperty::all() {
+    static std::vector<Value (*)(Role&)> entered;
+    return entered;
+}
 std::map<int32_t, void (*)(Role&, int64_t)>& OnGain::all() {
     static std::map<int32_t, void (*)(Role&, int64_t)> entered;
     return entered;
@@ -189,6 +193,8 @@ void Bag::take(int32_t seq, int32_t count, Went how) {
     else find(seq)->counts -= count;
 }
 
+void Bag::change(const ItemRecord& item) { came(slots_[item.seq] = item, 0, Came::Silent); }
+
 void Bag::move(int32_t seq, int32_t count, int32_t container) {
     ItemRecord moved = at(seq);
     if (count <= 0 || count > moved.counts || isWorn(seq)) throw Refused{noItem};
@@ -310,6 +316,7 @@ std::vector<double> Bag::property() const {
     Value sum;
     for (const auto& [seq, item] : slots_)
         if (isWorn(seq)) MoreUtil::addPro(sum, EquipVO(std::to_string(item.cid)).property);
+    for (auto other : OnProperty::all()) MoreUtil::addPro(sum, other(role_));
     std::vector<double> all;
     for (const Value& number : sum.items()) all.push_back(number.d());
     return all;

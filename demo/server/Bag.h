@@ -26,6 +26,7 @@ public:
     const ItemRecord* worn(int32_t part) const;
     void take(int32_t seq, int32_t count, Went how);
     void move(int32_t seq, int32_t count, int32_t container);  // to its first free slot
+    void change(const ItemRecord& item);                       // in its slot, and the client hears of it
     void split(int32_t seq, int32_t count);
     void swap(int32_t seq, int32_t other);
     void sort(int32_t container);
@@ -59,6 +60,12 @@ private:
 struct OnWear {
     explicit OnWear(void (*run)(Role& role)) { all().push_back(run); }
     static std::vector<void (*)(Role&)>& all();
+};
+
+// What else adds to the character's attributes, as Bag::property() counts them.
+struct OnProperty {
+    explicit OnProperty(Value (*run)(Role& role)) { all().push_back(run); }
+    static std::vector<Value (*)(Role&)>& all();
 };
 
 // Points that others keep, such as experience (5): what Bag::add() does with them.

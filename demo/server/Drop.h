@@ -22,6 +22,8 @@ public:
 
 // Lets things fall around a cell: what a monster had, or what a player throws away. Ids below 100 are money.
 void dropItems(Scene& scene, Cell cell, const std::vector<ItemRecord>& items, int64_t owner = 0);
+// What a monster leaves to whoever killed it, by chance; table drop.
+void dropLoot(const Monster& monster, int64_t killer);
 inline ItemRecord dropped(int32_t cid, int32_t count = 1) {
     ItemRecord item;
     item.cid = cid, item.counts = count;

@@ -1,5 +1,7 @@
 #include "Bag.h"
+#include "base/random.h"
 #include "Drop.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
 #include "Scene.h"
@@ -50,6 +52,14 @@ void dropItems(Scene& scene, Cell cell, const std::vector<ItemRecord>& items, in
             if (fallen->scene) fallen->scene->leave(*fallen);
         });
     }
+}
+
+void dropLoot(const Monster& monster, int64_t killer) {
+    std::vector<ItemRecord> fallen;
+    for (const Value& one : table("drop")[monster.record.cid]["items"].items())
+        if (chance() * 100 < static_cast<float>(one.i("chance")))
+            fallen.push_back(dropped(one.i("item"), one.i("num", 1)));
+    if (!fallen.empty()) dropItems(*monster.scene, monster.cell(), fallen, killer);
 }
 
 namespace {

@@ -5,6 +5,7 @@
 #include "combat/SkillConst.h"
 #include "combat/SkillUtil.h"
 #include "Deeds.h"
+#include "Drop.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
@@ -175,6 +176,7 @@ void monsterDied(Monster& monster, Living& killer) {
     Scene& scene = *monster.scene;
     if (auto* player = killer.as<Player>()) {
         did(player->role, Deed::Killed, monster.record.cid);
+        dropLoot(monster, player->id);
         gainExp(player->role, monster.row.i("exp", monster.row.i("lvl") * 10));
     }
     monster.busyUntil = std::numeric_limits<int64_t>::max();

@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
@@ -37,6 +38,7 @@ UsedItem use(Role& role, const SlotCount& wanted) {
     if (table("item")[cid].i("lvl") > role.record.lvl) throw Refused{tooLow};
     known->second(role, effect, wanted.count);
     bag.take(wanted.seq, wanted.count, Went::Used);
+    did(role, Deed::Used, item.cid, wanted.count);
     return {item.cid, wanted.count};
 }
 const OnCommand useOne(100304, [](Role& role, const UseItem& item) { return use(role, {item.seq, item.count}); });

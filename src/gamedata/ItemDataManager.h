@@ -6,6 +6,11 @@
 
 #include <map>
 
+// A place where equipment is worn, and how far it was enhanced.
+struct EquptPart {
+    int32_t part, reglvl, zhufu;
+};
+
 // The player's own items, as the server has them. Whoever shows some follows the events: "add_bagitem" and
 // "delete_bagitem" (the place in the bag), "add_bodyitem" and "delete_bodyitem" (the part), "updateproconts" (the id in
 // the catalogue), and "eqdata_update" once after a burst of changes.
@@ -61,6 +66,7 @@ struct ItemDataManager : Owner {
     void showWorn();
 
     int32_t cangkulen = 100;
+    std::vector<EquptPart> EquptPartArr, heroPartArr;  // "up_equipt_partdate" tells which: 0, and 1 of the hero
     // Screens that take items out of the bag while they are open: tips have buttons for them.
     bool cangku = false, hanghuicangku = false, jiaoyi = false;
     std::string isBuyCId;  // bought to be used at once

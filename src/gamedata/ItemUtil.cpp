@@ -106,3 +106,10 @@ int32_t ItemUtil::huishouMaxLvl() {
 std::string ItemUtil::getProColorStr(int32_t quality) {
     return quality ? "png.comp.gezi60.tx_item_" + std::to_string(quality - 1) : "";
 }
+
+Value ItemUtil::enhancedProperty(int32_t part, int32_t level) {
+    std::vector<Value> all;
+    for (const Value& attribute : table("part_refine")["shuxing"][part]["property"].items())
+        all.push_back(attribute[myself().faction - 1][level - 1]);
+    return all;
+}

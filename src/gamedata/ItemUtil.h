@@ -1,4 +1,6 @@
 #pragma once
+#include "base/value.h"
+
 #include <cstdint>
 #include <string>
 
@@ -28,6 +30,9 @@ struct ItemUtil {
     static bool canHuiShou2(const EquipVO& equip);
     // The highest level that is recycled by now: more with the days since the server opened.
     static int32_t huishouMaxLvl();
+
+    // What the place of a part gives, enhanced to that level.
+    static Value enhancedProperty(int32_t part, int32_t level);
 
     // The skin of the frame around an item of a quality; none for 0.
     static std::string getProColorStr(int32_t quality);

@@ -37,7 +37,8 @@ void ComboBox::open() {
         button.clickHandler(then([this, i] { selectedIndex(static_cast<int>(i)), close(); }));
     }
     UIPoint below = StageObj::toUI(devicePlace(0, height()));
-    choice_->setPosition(below.x, below.y);
+    double lowest = StageObj::stageHeight() - height() * static_cast<double>(labels_.size());
+    choice_->setPosition(below.x, std::min(below.y, lowest));
     UI3D::main().addChild(choice_);
     UIMouseMgr::stage.add(UIEvent::click, then(&ComboBox::tapped));
 }

@@ -2,13 +2,17 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
+#include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/UIButton.h"
 #include "world/player/ThingPickControl.h"
 
+#include <numeric>
+
 namespace {
 
-constexpr int32_t potion = 210200001, shoes = 105000001, ring = 104000001, gift = 210200100, woodSword = 101000001;
+constexpr int32_t potion = 210200001, shoes = 105000001, ring = 104000001, gift = 210200100, woodSword = 101000001,
+                  iron = 210300002, oil = 210201082;
 
 struct ItemsPlayed : Play {
     void logIn() {
@@ -87,9 +91,9 @@ TEST_F(ItemsPlayed, WhatIsThrownAwayLiesThereAndIsPickedUpAgain) {
     logIn();
     auto& items = session<ItemDataManager>();
     openBag();
-    tapItem(potion);
+    tapItem(shoes);
     choose("丢弃");
-    EXPECT_EQ(items.getItemCntByItemCid(potion), 0);
+    EXPECT_EQ(items.getItemCntByItemCid(shoes), 0);
     UIopenManager::closeDialog("beibao");
     auto& pickUp = session<ThingPickControl>();
     until(
@@ -97,7 +101,7 @@ TEST_F(ItemsPlayed, WhatIsThrownAwayLiesThereAndIsPickedUpAgain) {
     picture("dropped");
     pickUp.startPick(pickUp.getPickdata());
     until(
-        "he has it again", [&] { return items.getItemCntByItemCid(potion) == 20; }, 5);
+        "he has it again", [&] { return items.getItemCntByItemCid(shoes) == 1; }, 5);
     EXPECT_FALSE(pickUp.getPickdata());
 }
 
@@ -132,6 +136,49 @@ TEST_F(ItemsPlayed, ThingsAreRecycledMadeAndBought) {
     tap("shangchengdi/view_you/btn_zidong");
     seconds(.5);
     picture("mall_asks");
+}
+
+TEST_F(ItemsPlayed, WhatIsWornGrowsStronger) {
+    logIn();
+    ASSERT_TRUE(bag().add(iron, 20) && bag().add(4, 5000) && bag().add(oil, 5));
+    auto sum = [&] {
+        auto all = bag().property();
+        return std::accumulate(all.begin(), all.end(), 0.0);
+    };
+    double before = sum();
+    UIopenManager::Open({.type = "zb_zhuzao", .action = MenuParams::OPEN});
+    seconds(.5);
+    tap("zb_qianghdi/zb_qiangh/but_qianghua");
+    auto& weapon = session<ItemDataManager>().EquptPartArr.at(0);
+    until("the weapon's place is better", [&] { return weapon.reglvl == 1; });
+    picture("forge");
+    EXPECT_GT(sum(), before);
+    UIopenManager::closeDialog("zb_zhuzao");
+
+    UIopenManager::Open({.type = "zhufuyou", .action = MenuParams::OPEN});
+    seconds(.5);
+    tap("zhufuyou/but_shiyong1");
+    until("oil brings luck", [] { return session<ItemDataManager>().getDataByPart(1)->lucky == 1; });
+    picture("luck");
+}
+
+TEST_F(ItemsPlayed, ThingsAreOfferedByAuction) {
+    logIn();
+    auto& items = session<ItemDataManager>();
+    UIopenManager::Open(
+        {.type = "paimaihang", .index = 1, .action = MenuParams::OPEN, .tag = Hooks::Item(items.getVoByCid(potion))});
+    seconds(.5);
+    picture("auction_offer");
+    tap("paimaihang_chushou1/but_chushou");
+    seconds(.3);
+    picture("auction_asks");
+    tap("xinxitishi/but_1");
+    until("they are on the shelf", [&] { return items.getItemCntByItemCid(potion) == 0; });
+    for (int index : {0, 2}) {
+        UIopenManager::Open({.type = "paimaihang", .index = index, .action = MenuParams::OPEN});
+        seconds(.5);
+        picture("auction" + std::to_string(index));
+    }
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "BareClient.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "world/entities/AnConst.h"
@@ -161,6 +162,25 @@ TEST_F(Meeting, NobodyHopsSlidesOrFreezes) {
     }
     EXPECT_TRUE(watcher.moved.contains(id) && watcher.moved.contains(myself().id));
     EXPECT_GT(*watcher.moved.rbegin(), int64_t{1} << 33) << "monsters wander";
+}
+
+TEST_F(Meeting, TheyTrade) {
+    constexpr int32_t potion = 210200001;
+    meet();
+    for (int32_t id : {500408, 800101, 800121, 500405, 800105, 800107})
+        second->gate->addEventListener(id, MessageListener::to(*second, &Client::keep));
+    second->gate->Send(100408, myself().id);
+    waitFor("xinxitishi");
+    tap("xinxitishi/but_1");
+    waitFor("jiaoyi");
+    auto& items = session<ItemDataManager>();
+    SendEvent("addTradingItem", items.getVoByCid(potion)->id, int32_t{5});
+    seconds(.5);
+    picture("trade");
+    second->gate->Send(100405);
+    tap("jiaoyi/but_jiaoyi");
+    until("he has given them away", [&] { return items.getItemCntByItemCid(potion) == 15; });
+    EXPECT_FALSE(isShown("jiaoyi"));
 }
 
 }  // namespace

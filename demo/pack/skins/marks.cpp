@@ -98,7 +98,17 @@ Picture banner(const char* text, Colour colour) {
     return layCentred(picture, lettering(text, {.size = 38, .rim = 3, .bold = .06f}), 180, 36);
 }
 
+// Ingots, bound ingots, coins, bound coins, honour, points: one below the other.
+Picture currencies() {
+    const Picture all[] = {ingot(rgb(0xF4BC3C)),      ingot(rgb(0xE88A2A)),      coin(rgb(0xE8B040), "金"),
+                           coin(rgb(0xE8B040), "金"), coin(rgb(0x4AC8F0), "誉"), coin(rgb(0x9A7AE0), "分")};
+    Picture column(32, 32 * 6);
+    for (int i = 0; i < 6; ++i) column.lay(all[i], 0, i * 32);
+    return column;
+}
+
 const Skins marks{
+    {"comp.clip_qianbi", currencies},
     {"comp.jinbi", [] { return coin(rgb(0xE8B040), "金"); }},
     {"comp.yuanbao", [] { return ingot(rgb(0xF4BC3C)); }},
     {"comp.bangdingqianbi", [] { return coin(rgb(0xE8B040), "金"); }},

@@ -32,20 +32,6 @@ Picture bullet() {
     return rimmed(fill(picture, shape, metal(shape, 5)), 1);
 }
 
-// A coin of each currency: ingots, bound ingots, coins, bound coins, honour, points.
-Picture currencies() {
-    constexpr uint32_t colours[] = {0xFFC83A, 0xE88A2A, 0xE0E4E8, 0xB8743A, 0x4AC8F0, 0x8AE04A};
-    Picture all(28, 28 * 6);
-    for (int i = 0; i < 6; ++i) {
-        Picture coin(28, 28);
-        Shape edge = disc({14, 14}, 12);
-        fill(coin, edge, metal(edge, 4, rgb(colours[i])));
-        fill(coin, slab(11, 11, 17, 17), rgb(0x3A2410, .8f));
-        all.lay(rimmed(coin, 1), 0, i * 28);
-    }
-    return all;
-}
-
 const Skins numbers{
     {"comp.jie_num", [] { return level("0123456789阶神灵"); }},
     {"comp.jie1_num", [] { return level("0123456789阶"); }},
@@ -54,7 +40,6 @@ const Skins numbers{
     {"comp.lun", [] { return level("轮", rgb(0xFF8A5A)); }},
     {"comp.jue", [] { return level("觉", rgb(0x6ADCFF)); }},
     {"comp.num.clip_zhanli", power},
-    {"comp.clip_qianbi", currencies},
     {"comp.tisheng2", [] { return change(true, rgb(0x55E714)); }},
     {"comp.tisheng_3", [] { return change(false, rgb(0xFF4F4F)); }},
     {"comp.jiantou", becomes},

@@ -5,6 +5,7 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhanDouLi.h"
@@ -28,14 +29,17 @@ struct TipsEquipNewView : TipPanel {
         yzb.visible(SequenceUtil::isBodySeq(shown.id));
         showPower(shown);
         showAttributes(shown);
+        showEnhanced(shown);
         showWashed(shown);
         if (auto suit = getVosuitInfo(shown)) showSuit(*suit);
         showYield(shown);
         if (!shown.des.empty()) addText(colored("#B8A085", shown.des));
     }
     std::vector<std::string> actions() const override {
-        bool isOthers = from_ == "paihangbang" || from_ == "otherinfo" || from_ == "dazao" || from_ == "chat";
-        return isOthers ? std::vector<std::string>() : TipsButView::actions(item_, "装备");
+        return isOthers() ? std::vector<std::string>() : TipsButView::actions(item_, "装备");
+    }
+    bool isOthers() const {
+        return from_ == "paihangbang" || from_ == "otherinfo" || from_ == "dazao" || from_ == "chat";
     }
 
     void showPower(const EquipVO& shown) {
@@ -54,6 +58,15 @@ struct TipsEquipNewView : TipPanel {
         };
         show("基础属性", false), show(language(10098), true);
         if (shown.lucky) addLine({attributeName(21) + ":", std::to_string(shown.lucky)});
+    }
+    // The player's own place for it gives more.
+    void showEnhanced(const EquipVO& shown) {
+        if (!TipsButView::isWorn(shown) || isOthers()) return;
+        for (const EquptPart& place : session<ItemDataManager>().EquptPartArr) {
+            if (place.part != shown.id % 100 || place.reglvl <= 0) continue;
+            addTitle("强化 +" + std::to_string(place.reglvl));
+            addProperty(ItemUtil::enhancedProperty(place.part, place.reglvl), 0, true);
+        }
     }
     void showWashed(const EquipVO& shown) {
         if (shown.chongzhu.empty() || shown.chongzhu[0].value <= 0) return;

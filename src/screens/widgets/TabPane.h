@@ -19,6 +19,8 @@ public:
     template <class Page> void additem(UIButton& button) {
         addTab(button, {nullptr, []() -> std::shared_ptr<UIBase3D> { return make<Page>(); }});
     }
+    // The same for the page of another file, by the name of its class.
+    void additem(UIButton& button, const char* className) { addTab(button, {nullptr, nullptr, className}); }
     void addBtnArr(const std::vector<UIButton*>& buttons);
 
     int index() const { return index_; }  // -1 before the first one
@@ -40,7 +42,8 @@ public:
 private:
     struct Page {
         std::shared_ptr<UIBase3D> view;
-        std::shared_ptr<UIBase3D> (*make)();
+        std::shared_ptr<UIBase3D> (*make)() = nullptr;
+        const char* className = nullptr;
     };
     struct TabButton {
         UIButton* button;

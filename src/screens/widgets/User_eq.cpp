@@ -36,7 +36,15 @@ void User_eq::init(bool self, const std::string& from, bool withSets) {
         slot.itemFrom = from;
         treasures_[part] = &slot;
     }
-    showIf(withSets, btn_shuxing, btn_shuxing2, btn_shuxing3, btn_shuxing4, btn_shuxing5, btn_rongyao, btn_lingqi);
+    showIf(withSets, btn_shuxing, btn_shuxing2, btn_rongyao);
+    showIf(false, btn_shuxing3, btn_shuxing4, btn_shuxing5, btn_lingqi);
+    int type = 0;
+    for (UIBase3D* button : {&btn_shuxing, &btn_shuxing2, &btn_rongyao}) {
+        ++type;
+        click(*button, [this, type = int64_t{type}] {
+            if (user_zb.usdata()) showSet(*user_zb.usdata(), static_cast<int>(type));
+        });
+    }
     if (!self) return;
     addEvent("add_bodyitem", &User_eq::addvo);
     addEvent("delete_bodyitem", &User_eq::addvo);

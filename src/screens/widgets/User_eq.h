@@ -16,6 +16,9 @@ public:
     void setusdata(std::shared_ptr<const UsData> shown);
     void funIndexChange(int set);  // the player with this one of his classes
 
+    // Tells all about a set: 1 of armour, 2 of souls, 3 of honour. Who has the window for it enters itself.
+    static inline void (*showSet)(const UsData& player, int type) = [](const UsData&, int) {};
+
 private:
     void refresh();
     void addvo(int part);

@@ -1,4 +1,5 @@
 #include "beibaodiUI.h"
+#include "features/items/synthesis/HeChengGan.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
@@ -33,6 +34,7 @@ struct BagDiView : beibaodiUI {
         bool isUsable = any(session<ItemDataManager>().itemarr(),
                             [](const auto& item) { return item && Hooks::isTishiUseItem(*item); });
         showTishi(but_bb, isUsable, 100);
+        showTishi(btn_hc, HeChengGan::showGan(), 100);
     }
 
     void showPage(int index) {

@@ -103,7 +103,7 @@ struct BagView : Store<beibaoUI> {
     std::shared_ptr<NpcCangKuView> store;
 
     BagView() {
-        user_eqview.init(true, "juese");
+        user_eqview.init(true, "juese", true);
         for (Image* purse : {&jinbi, &yuanbao, &jifen}) click(*purse, [purse] { Prompts::showKuaiJie(purse->name); });
         click(but_zl, [] { SendEvent("s_zhenglibag", int32_t{SequenceUtil::sBag}); });
         click(but_yjsy, [] {

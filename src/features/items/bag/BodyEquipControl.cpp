@@ -1,5 +1,6 @@
 #include "features/items/bag/messages.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
@@ -16,7 +17,18 @@ struct BodyEquipControl : BaseControl {
             if (isFashion_) SendEvent("s_itemlistbuyseq", int32_t{SequenceUtil::shizhuang});
         });
         reply(500251, [] {});
+        addEvent("send_equipt_partdate", &BodyEquipControl::askLevels);
+        reply(501121, [](const PartLevels& levels) {
+            auto& store = session<ItemDataManager>();
+            auto& parts = levels.owner ? store.heroPartArr : store.EquptPartArr;
+            parts.clear();
+            for (const PartLevel& level : levels.parts)
+                parts.push_back({static_cast<int32_t>(parts.size()) + 1, level.reglvl, level.zhufu});
+            SendEvent("up_equipt_partdate", levels.owner);
+        });
     }
+    void start() override { askLevels(0), askLevels(1); }
+    void askLevels(int32_t owner) { con.Send(101121, owner); }
 
     void s_add(const std::shared_ptr<EquipVO>& equip, std::optional<int32_t> kind) {
         int32_t cid = Value(equip->cid).i();

@@ -2,6 +2,7 @@
 #include "features/items/popups/gained.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
@@ -11,6 +12,7 @@
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "world/map/MapUtil.h"
 #include "world/player/ThingPickControl.h"
@@ -47,6 +49,14 @@ struct itemDataControl : BaseControl {
         reply(800122, [this](const std::vector<WentItem>& slots) { itemsWent(slots); });
         reply(500304, [this](const UsedItem& used) { returnUse(used); });
         reply(800123, [this](const OwnMoney& money) { moneyChanged(money); });
+        reply(801601, [](int32_t luck, int32_t outcome) {
+            auto weapon = session<ItemDataManager>().getDataByPart(EqConst::WEAPON);
+            if (!weapon) return;
+            alertLanguage(outcome == -2 ? 160121 : outcome > 0 ? 16010 : outcome < 0 ? 16011 : 16012);
+            weapon->lucky = luck;
+            SendEvent("zhufuzhichange", luck, outcome);
+            SendEvent("playerprochange");
+        });
         reply(500307, [] { Hooks::playAudio("buy"); });
         reply(800124, [](int32_t kind, int32_t, int32_t, int32_t length) {
             if (kind == 1) session<ItemDataManager>().upDatebagLen(length);
@@ -60,6 +70,8 @@ struct itemDataControl : BaseControl {
         // They hear of wishes from now on.
         session<ThingPickControl>();
         session().getInstanceScript("ShopControl");
+        session().getInstanceScript("BottleControl");
+        session().getInstanceScript("RecoverControl");
     }
 
     void useitem(int32_t seq, std::optional<int32_t> count, std::optional<int32_t>, std::optional<int32_t> temporary,

@@ -67,3 +67,11 @@ struct WearItem {  // 100252
 struct OwnMoney {  // 800123
     int64_t yb, bdyuanbao, money, gift;
 };
+
+struct PartLevel {
+    int32_t reglvl, zhufu;
+};
+struct PartLevels {  // 501121; of the player, or of his hero
+    int32_t owner;
+    std::vector<PartLevel> parts;
+};

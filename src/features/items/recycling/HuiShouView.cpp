@@ -1,5 +1,7 @@
+#include "combat/FuzhuDatacontrol.h"
 #include "features/items/bag/messages.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
@@ -12,9 +14,28 @@ namespace {
 
 using Equips = std::vector<std::shared_ptr<EquipVO>>;
 
-// Sends away what nobody needs, for money.
+int32_t capOf(size_t row) { return Value(languageList(215395, row - 1)).i(9999); }
+
+// Only with a privilege.
+int32_t& automatic() { return FuzhuDatacontrol::arr[FuzhuDatacontrol::HuiShouIndex]; }
+bool mayBeAutomatic() { return table("VIP")["vip_month"][myself().tequanLvl - 1].b("zidonghuishou"); }
+
+// Sends away what nobody needs, for money; what is picked up goes by itself, if the player wants that.
 struct RecoverControl : BaseControl {
+    Equips picked;
+
     RecoverControl() {
+        reply(800121, [this](const ItemsCame& push) {
+            if (push.reason != Came::Picked || automatic() <= 0 || !mayBeAutomatic()) return;
+            for (const CameItem& came : push.items) {
+                auto equip = std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getVobyseq(came.item.seq));
+                bool isUseless = equip && SequenceUtil::Check(equip->id, SequenceUtil::sBag) &&
+                                 equip->uselvl < capOf(static_cast<size_t>(automatic())) &&
+                                 ItemUtil::canHuiShou(*equip) && ItemUtil::canHuiShou2(*equip);
+                if (isUseless) picked.push_back(equip);
+            }
+            if (!picked.empty()) doFrameOnce(5, [this] { SendEvent("recover_equ", std::exchange(picked, {}), 0); });
+        });
         addEvent("recover_equ", [this](const Equips& chosen, int32_t) {
             std::vector<SlotCount> slots;
             for (const auto& equip : chosen) slots.push_back({equip->id, static_cast<int32_t>(equip->counts)});
@@ -36,6 +57,7 @@ struct HuiShouView : huishouUI {
     HuiShouView() {
         panel.setClickhander(then(&HuiShouView::itemClick));
         click(but_1, &HuiShouView::sendHuishou);
+        combo_zd.selectHandler(then(&HuiShouView::chooseAutomatic));
         combo_dj.selectHandler(then([this](int row) { indexType = row, list(); }));
         addEvent("mobileReceiveCG", [this] { list(); });
         addEvent("eqdata_update", [this] {
@@ -45,6 +67,9 @@ struct HuiShouView : huishouUI {
     void dataSource(const Value&) override {
         std::string rows = "全部";
         for (size_t row = 1; row <= openRows(); ++row) rows += "," + languageList(215427, row);
+        std::string automatically = languageList(215427, 0) + rows.substr(rows.find(','));
+        combo_zd.labels(automatically);
+        combo_zd.selectedIndex(mayBeAutomatic() ? std::min<int>(automatic(), static_cast<int>(openRows())) : 0);
         combo_dj.labels(rows);
         combo_dj.selectedIndex(indexType = 1);
         list();
@@ -57,7 +82,12 @@ struct HuiShouView : huishouUI {
             ++row;
         return row;
     }
-    static int32_t capOf(size_t row) { return Value(languageList(215395, row - 1)).i(); }
+    void chooseAutomatic(int row) {
+        if (row && !mayBeAutomatic()) return combo_zd.selectedIndex(0), alertLanguage(215426);
+        if (!mayBeAutomatic() || automatic() == row) return;
+        automatic() = row;
+        SendEvent("s_savefuzhudata");
+    }
 
     void list() {
         Equips all;
@@ -115,10 +145,9 @@ struct HuiShouView : huishouUI {
             if (cell.select) panel.showEff(cell.index);
         SendEvent("recover_equ", all, 0);
     }
-
-    RecoverControl control;
 };
 
+const Registered<RecoverControl> control;
 const Registered<HuiShouView> entered;
 
 }  // namespace

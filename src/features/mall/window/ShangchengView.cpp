@@ -7,7 +7,9 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
+#include "screens/panels/NpcService.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/TabPane.h"
 #include "shangcheng_itemUI.h"
 #include "shangchengdiUI.h"
@@ -123,5 +125,9 @@ struct ShangchengView : shangchengdiUI {
 };
 
 const Registered<ShangchengView> new_shangcheng("new_shangcheng");
+// Traders of villages sell for coins.
+const NpcService trader(1, [](int32_t) {
+    UIopenManager::Open({.type = MenuParams::New_Shang, .index = 2, .action = MenuParams::OPEN});
+});
 
 }  // namespace

@@ -1,0 +1,132 @@
+#include "Bag.h"
+#include "features/mall/auction/messages.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/SequenceUtil.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t gone = -1403, tooPoor = -1410, bagFull = -1406, notForSale = 10227, tooMany = -1;
+constexpr int32_t lasts = 48 * 3600;  // seconds
+constexpr size_t most = 20;           // of one seller
+
+struct Offer {
+    int32_t id = 0, price = 0, ends = 0;
+    ItemRecord item;
+};
+// What somebody sells. It is his until somebody buys it.
+struct Shelf {
+    static constexpr const char* saved = "shelf";
+    explicit Shelf(Role&) {}
+    template <class S> void body(S& s) { s(offers, last); }
+
+    std::vector<Offer> offers;
+    int32_t last = 0;
+};
+
+int32_t currencyOf(int32_t cid) { return table("item")[cid].i("type_money", 4); }
+
+struct Found {
+    Role* seller;
+    Offer offer;
+};
+std::vector<Found> all(Server& server) {
+    std::vector<Found> found;
+    server.accounts.eachRole([&](Role& seller) {
+        for (const Offer& offer : seller.get<Shelf>().offers)
+            if (offer.ends > server.seconds()) found.push_back({&seller, offer});
+    });
+    return found;
+}
+
+template <bool own> typename ListingPage<own>::Listing listing(const Role& seller, const Offer& offer) {
+    typename ListingPage<own>::Listing shown;
+    shown.Moeny = offer.price, shown.timer = std::max(offer.ends - seller.server.seconds(), 0);
+    shown.name = seller.record.nickname, shown.item = offer.item, shown.item.seq = offer.id;
+    return shown;
+}
+
+bool isOfKind(const ItemRecord& item, int32_t kind, int32_t part, int32_t job) {
+    const Value& row = table("item")[item.cid];
+    bool isEquipment = row.i("part") > 0;
+    if (kind == 1 && (!isEquipment || (part && row.i("part") != part))) return false;
+    return (kind != 2 || !isEquipment) && (!job || !row.i("job") || row.i("job") == job);
+}
+
+ListingPage<false> pageOf(std::vector<Found> found, int32_t sort, int32_t page, int32_t length) {
+    std::ranges::stable_sort(found, [&](const Found& a, const Found& b) {
+        int32_t x = std::abs(sort) == 6 ? a.offer.price : a.offer.ends,
+                y = std::abs(sort) == 6 ? b.offer.price : b.offer.ends;
+        return sort < 0 ? x < y : x > y;
+    });
+    ListingPage<false> shown;
+    shown.total = static_cast<int32_t>(found.size()), shown.page = std::max(page, 1);
+    length = std::clamp(length, 1, 50);
+    for (int32_t i = (shown.page - 1) * length; i >= 0 && i < shown.page * length && i < shown.total; ++i)
+        shown.listings.push_back(
+            listing<false>(*found[static_cast<size_t>(i)].seller, found[static_cast<size_t>(i)].offer));
+    return shown;
+}
+
+const OnCommand browse(102910, [](Role& role, const AuctionQuery& query) {
+    auto found = all(role.server);
+    std::erase_if(found, [&](const Found& one) {
+        return !isOfKind(one.offer.item, query.TypeIndex, query.MinIndex, query.lvlPai);
+    });
+    return pageOf(found, query.index, query.page, query.PagLen);
+});
+const OnCommand search(102914, [](Role& role, const AuctionSearch& query) {
+    auto found = all(role.server);
+    std::erase_if(found, [&](const Found& one) {
+        return table("item")[one.offer.item.cid].s("name").find(query.name) == std::string::npos;
+    });
+    return pageOf(found, query.index, query.page, query.PagLen);
+});
+const OnCommand mine(102913, [](Role& role, int32_t, int32_t, int32_t) {
+    ListingPage<true> shown;
+    for (const Offer& offer : role.get<Shelf>().offers) shown.listings.push_back(listing<true>(role, offer));
+    shown.total = static_cast<int32_t>(shown.listings.size()), shown.page = 1;
+    return shown;
+});
+
+const OnCommand sell(102912, [](Role& role, const AuctionOffer& wish) {
+    Bag& bag = role.get<Bag>();
+    Shelf& shelf = role.get<Shelf>();
+    ItemRecord item = bag.at(wish.seq);
+    const Value& limits = table("item")[item.cid]["price"];
+    bool fits = item.cid == wish.cid && !item.bind && SequenceUtil::GetType(wish.seq) == SequenceUtil::sBag;
+    if (!fits || wish.price < 1 || wish.price > limits[0].i()) throw Refused{notForSale};
+    if (shelf.offers.size() >= most) throw Refused{tooMany};
+    bag.take(wish.seq, wish.count, Went::Silent);
+    item.counts = wish.count;
+    auto id = static_cast<int32_t>(role.record.id % 100000 * 10000 + ++shelf.last % 10000);
+    shelf.offers.push_back({id, wish.price, role.server.seconds() + lasts, item});
+});
+
+const OnCommand deal(102911, [](Role& role, const AuctionDeal& wish) {
+    Role* seller = nullptr;
+    role.server.accounts.eachRole([&](Role& other) {
+        for (const Offer& offer : other.get<Shelf>().offers)
+            if (offer.id == wish.id) seller = &other;
+    });
+    if (!seller || (wish.takesBack && seller != &role)) throw Refused{gone};
+    auto& offers = seller->get<Shelf>().offers;
+    auto offer = std::ranges::find(offers, wish.id, &Offer::id);
+    int32_t money = currencyOf(offer->item.cid), count = wish.takesBack ? offer->item.counts : wish.count;
+    int64_t cost = wish.takesBack ? 0 : int64_t{offer->price} * count;
+    if (count < 1 || count > offer->item.counts) throw Refused{gone};
+    if (role.get<Bag>().count(money) < cost) throw Refused{tooPoor};
+    ItemRecord bought = offer->item;
+    bought.counts = count;
+    if (!role.get<Bag>().put(bought, wish.takesBack ? Came::Back : Came::Bought)) throw Refused{bagFull};
+    role.get<Bag>().remove(money, cost, Went::Silent);
+    seller->get<Bag>().add(money, cost);
+    if ((offer->item.counts -= count) <= 0) offers.erase(offer);
+});
+
+const OnCommand cry(102915, [](Role&, int32_t) { return NoAnswer{}; });
+
+}  // namespace

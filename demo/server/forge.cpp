@@ -1,0 +1,76 @@
+#include "Bag.h"
+#include "features/forge/enhancement/messages.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t tooFew = -1403, tooPoor = -1410, isTop = -1;
+constexpr size_t places = 11;
+
+struct Places {
+    static constexpr const char* saved = "places";
+    explicit Places(Role&) {}
+    template <class S> void body(S& s) { s(levels, tries); }
+
+    std::vector<int32_t> levels = std::vector<int32_t>(places);
+    int32_t tries = 0;
+};
+
+const OnCommand list(101121, [](Role& role, int32_t owner) {
+    PartLevels all{owner, {}};
+    for (int32_t level : role.get<Places>().levels) all.parts.push_back({owner ? 0 : level, 0});
+    return all;
+});
+
+// Nine of ten attempts succeed.
+const OnCommand enhance(101125, [](Role& role, int32_t part, int32_t, int32_t) {
+    Places& worn = role.get<Places>();
+    if (part < 1 || part > static_cast<int32_t>(places)) throw Refused{isTop};
+    int32_t& level = worn.levels[static_cast<size_t>(part - 1)];
+    const Value& cost = table("part_refine")["rafine"][level + 1];
+    Bag& bag = role.get<Bag>();
+    if (cost.isNull()) throw Refused{isTop};
+    if (bag.count(4) < cost.i("copper")) throw Refused{tooPoor};
+    if (!bag.remove(cost.i("item_id"), cost.i("item_num"))) throw Refused{tooFew};
+    bag.remove(4, cost.i("copper"));
+    bool succeeds = ++worn.tries % 10 != 0;
+    level += succeeds;
+    if (succeeds)
+        for (auto run : OnWear::all()) run(role);
+    return Enhanced{succeeds, 0, part, level};
+});
+
+// Oil makes the worn weapon luckier: the simple one every second time, and sometimes the opposite.
+const OnUse oil("lucky", [](Role& role, const Value& effect, int32_t count) {
+    constexpr int32_t noWeapon = -1306, luckiest = 9;
+    const ItemRecord* weapon = role.get<Bag>().worn(1);
+    if (!weapon) throw Refused{noWeapon};
+    ItemRecord worked = *weapon;
+    int32_t& tries = role.get<Places>().tries;
+    for (; count > 0; --count) {
+        int32_t turn = ++tries % 6, outcome = effect.i("value") == 1 || turn % 2 ? 1 : turn ? 0 : -1;
+        worked.lucky = std::clamp(worked.lucky + outcome, 0, luckiest);
+        role.send(801601, worked.lucky, outcome);
+    }
+    role.get<Bag>().change(worked);
+});
+
+// A place helps only while something is worn there.
+const OnProperty property([](Role& role) {
+    std::vector<Value> sum;
+    const auto& levels = role.get<Places>().levels;
+    for (size_t i = 0; i < levels.size(); ++i) {
+        if (!levels[i] || !role.get<Bag>().worn(static_cast<int32_t>(i) + 1)) continue;
+        const Value& all = table("part_refine")["shuxing"][static_cast<int64_t>(i) + 1]["property"];
+        sum.resize(std::max(sum.size(), all.size()), 0);
+        for (size_t j = 0; j < all.size(); ++j)
+            sum[j] = sum[j].d() + all.items()[j][role.record.faction - 1][levels[i] - 1].d();
+    }
+    return Value(sum);
+});
+
+}  // namespace

@@ -1,0 +1,131 @@
+#include "Bag.h"
+#include "features/mall/trade/messages.h"
+#include "gamedata/SequenceUtil.h"
+#include "OnCommand.h"
+#include "Scene.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t notHere = -1, bound = 10227, bagFull = -1406;
+constexpr int32_t most = 10, farthest = 8;
+
+// What somebody has put in. Nothing leaves his bag before both agree.
+struct Trade {
+    explicit Trade(Role&) {}
+    int64_t asking = 0, partner = 0;  // roles
+    std::map<int32_t, SlotCount> offers;
+    bool agrees = false;
+};
+
+TradePartner nameOf(const Role& role) { return {role.record.id, role.record.nickname}; }
+
+std::shared_ptr<Role> playing(Role& role, int64_t id) {
+    auto other = role.server.accounts.findRole(id);
+    if (!other || !other->gate || other.get() == &role) throw Refused{notHere};
+    return other;
+}
+
+std::shared_ptr<Role> partnerOf(Role& role) { return playing(role, role.get<Trade>().partner); }
+
+void reset(Role& role) { role.get<Trade>() = Trade(role); }
+
+const OnCommand ask(100408, [](Role& role, int64_t id) {
+    auto other = playing(role, id);
+    Player &me = role.get<Player>(), &him = other->get<Player>();
+    if (!me.scene || me.scene != him.scene || !Scene::isNear(me.cell(), him.cell(), farthest)) throw Refused{notHere};
+    other->get<Trade>().asking = role.record.id;
+    other->send(800108, nameOf(role));
+    return nameOf(*other);
+});
+
+const OnCommand answer(100401, [](Role& role, int32_t refused) {
+    auto other = playing(role, role.get<Trade>().asking);
+    reset(role);
+    if (!refused) {
+        reset(*other);
+        role.get<Trade>().partner = other->record.id, other->get<Trade>().partner = role.record.id;
+    }
+    other->send(800101, TradeAnswer{refused, nameOf(role)});
+    return TradeAnswer{refused, nameOf(*other)};
+});
+
+void disagree(Role& role, Role& other) { role.get<Trade>().agrees = other.get<Trade>().agrees = false; }
+
+const OnCommand offer(100402, [](Role& role, const SlotCount& wanted) {
+    auto other = partnerOf(role);
+    Trade& trade = role.get<Trade>();
+    ItemRecord item = role.get<Bag>().at(wanted.seq);
+    bool isOffered =
+        std::ranges::any_of(trade.offers, [&](const auto& known) { return known.second.seq == wanted.seq; });
+    bool isInBag = SequenceUtil::GetType(wanted.seq) == SequenceUtil::sBag;
+    if (!isInBag || isOffered || wanted.count < 1 || wanted.count > item.counts) throw Refused{notHere};
+    if (item.bind) throw Refused{bound};
+    int32_t slot = 1;
+    while (trade.offers.contains(slot)) ++slot;
+    if (slot > most) throw Refused{bagFull};
+    trade.offers[slot] = wanted;
+    disagree(role, *other);
+    item.counts = wanted.count;
+    item.seq = SequenceUtil::sTrading + slot;
+    role.send(800121, ItemsCame{Came::Silent, {{item, item.counts}}});
+    item.seq = SequenceUtil::sOtherTrading + slot;
+    other->send(800121, ItemsCame{Came::Silent, {{item, item.counts}}});
+});
+
+const OnCommand takeBack(100403, [](Role& role, int32_t seq) {
+    auto other = partnerOf(role);
+    int32_t slot = seq - SequenceUtil::sTrading;
+    auto known = role.get<Trade>().offers.find(slot);
+    if (known == role.get<Trade>().offers.end()) throw Refused{notHere};
+    int32_t count = known->second.count;
+    role.get<Trade>().offers.erase(known);
+    disagree(role, *other);
+    role.send(800122, std::vector<WentItem>{{seq, count, Went::Silent}});
+    other->send(800122, std::vector<WentItem>{{SequenceUtil::sOtherTrading + slot, count, Went::Silent}});
+});
+
+// What is there no more, because it was used meanwhile, ends the trade.
+std::vector<ItemRecord> given(Role& role) {
+    std::vector<ItemRecord> all;
+    for (const auto& [slot, offer] : role.get<Trade>().offers) {
+        ItemRecord item = role.get<Bag>().at(offer.seq);
+        if (item.counts < offer.count) throw Refused{notHere};
+        item.counts = offer.count;
+        all.push_back(item);
+    }
+    return all;
+}
+
+void exchange(Role& a, Role& b) {
+    std::vector<ItemRecord> fromA = given(a), fromB = given(b);
+    auto hasRoom = [](Role& role, size_t more) { return role.get<Bag>().hasRoom(static_cast<int32_t>(more)); };
+    if (!hasRoom(a, fromB.size()) || !hasRoom(b, fromA.size())) throw Refused{bagFull};
+    auto move = [](const std::vector<ItemRecord>& items, Role& from, Role& to) {
+        for (const ItemRecord& item : items) {
+            from.get<Bag>().take(item.seq, item.counts, Went::Traded);
+            to.get<Bag>().put(item, Came::Traded);
+        }
+    };
+    move(fromA, a, b), move(fromB, b, a);
+}
+
+const OnCommand agree(100405, [](Role& role) {
+    auto other = partnerOf(role);
+    role.get<Trade>().agrees = true;
+    other->send(800105);
+    if (!other->get<Trade>().agrees) return;
+    exchange(role, *other);
+    for (Role* one : {&role, other.get()}) one->send(800107), reset(*one);
+});
+
+const OnCommand cancel(100406, [](Role& role) {
+    int64_t partner = std::exchange(role.get<Trade>().partner, 0);
+    reset(role);
+    auto other = partner ? role.server.accounts.findRole(partner) : nullptr;
+    if (other && other->get<Trade>().partner == role.record.id) reset(*other), other->send(800106);
+});
+
+}  // namespace

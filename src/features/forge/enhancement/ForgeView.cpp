@@ -1,0 +1,160 @@
+#include "features/forge/enhancement/messages.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "screens/hooks.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/attributes.h"
+#include "screens/widgets/ProView.h"
+#include "screens/widgets/TabPane.h"
+#include "screens/widgets/UIeffadd.h"
+#include "velm/List.h"
+#include "velm/VBox.h"
+#include "zb_qianghdiUI.h"
+#include "zb_qianghua_listUI.h"
+#include "zb_qianghUI.h"
+
+namespace {
+
+constexpr int32_t notEnhanced = 10;  // the medal
+constexpr int autoPause = 300;
+
+const Value& costOf(int32_t level) { return table("part_refine")["rafine"][level]; }
+
+bool canUp(int32_t level, bool prompt = false) {
+    const Value& cost = costOf(level + 1);
+    if (cost.isNull()) return false;
+    bool hasThings = session<ItemDataManager>().getItemCntByItemCid(cost.i("item_id")) >= cost.i("item_num");
+    if (!hasThings && prompt) Alert("物品数量不足"), Prompts::showKuaiJie("qianghua");
+    return hasThings && MoneyUtil::haveAllMoney(cost.i("copper"), prompt, prompt);
+}
+
+struct Place {
+    int32_t part, lvl;
+};
+
+struct PartForgeItem : zb_qianghua_listUI {
+    PartForgeItem() { img_zb.showTips = false; }
+    void dataSource(const Place& shown) {
+        but_0.skin("png.juese.gezi_" + std::to_string(shown.part));
+        img_zb.data(session<ItemDataManager>().getDataByPart(shown.part));
+        lab_name.text(languageList(10116, static_cast<size_t>(shown.part)));
+        text_0.text("+" + std::to_string(shown.lvl));
+        showTishi(*this, canUp(shown.lvl), 270, 4);
+    }
+    using zb_qianghua_listUI::dataSource;
+};
+
+// Makes the places where equipment is worn stronger: whatever is worn there gains by it.
+struct PartRegView : zb_qianghUI {
+    std::vector<Place> parts;
+    Place chosen{};
+    VBox& rows = shuxing.add<VBox>();
+    bool isAuto = false;
+
+    PartRegView() {
+        list_zuo.clickRest = true;
+        list_zuo.selectHandler(then(&PartRegView::select));
+        click(but_qianghua, &PartRegView::sendForge);
+        click(but_zdqianghua, [this] { setAutoForget(!isAuto); });
+        addEvent("up_equipt_partdate", [this](int32_t) { setPartRegData(); });
+        addEvent("eqdata_update", [this] {
+            if (scene()) list_zuo.refresh(), showCost();
+        });
+        Connection& con = ConnectionManager::getConnection();
+        con.addEventListener(501125, MessageListener::to(*this, &PartRegView::forgereturn));
+        con.addEventListener(501125,
+                             MessageListener::toRefused<Silent>(*this, [this](int32_t) { setAutoForget(false); }));
+    }
+    void dataSource(const Value&) override { setPartRegData(); }
+    void removedFromStage() override { setAutoForget(false); }
+
+    // The weakest part is chosen.
+    void setPartRegData() {
+        parts.clear();
+        for (const EquptPart& part : session<ItemDataManager>().EquptPartArr)
+            if (part.part != notEnhanced) parts.push_back({part.part, part.reglvl});
+        list_zuo.array<PartForgeItem>(parts);
+        auto weakest = std::ranges::min_element(parts, {}, &Place::lvl);
+        if (weakest != parts.end()) list_zuo.selectedIndex(static_cast<int>(weakest - parts.begin()));
+    }
+    void select(int place) {
+        if (place < 0 || place >= static_cast<int>(parts.size())) return;
+        chosen = parts[static_cast<size_t>(place)];
+        zhuangbei.skin("png.juese.gezi_" + std::to_string(chosen.part));
+        text_11.text("+" + std::to_string(chosen.lvl));
+        showProperty();
+        showCost();
+    }
+    void showProperty() {
+        rows.removeAllChild();
+        bool isTop = costOf(chosen.lvl + 1).isNull();
+        auto now = getNeedProArr(ItemUtil::enhancedProperty(chosen.part, chosen.lvl), 0, true, false);
+        auto next = getNeedProArr(ItemUtil::enhancedProperty(chosen.part, chosen.lvl + 1), 0, true, false);
+        for (const Attribute& attribute : isTop ? now : next) {
+            std::string value = chosen.lvl ? getProNameValue(attribute.part, now) : "0";
+            std::string more = isTop ? "" : colored("#55E714", "    →    " + attribute.value);
+            rows.add<ProView>().dataSource(ProView::Line{attributeName(attribute.part) + ":", value, more});
+        }
+    }
+    void showCost() {
+        const Value& cost = costOf(chosen.lvl + 1);
+        bool isTop = cost.isNull();
+        showIf(isTop, lab_dingji);
+        showIf(!isTop, htk, lab_cgl, yb, lab_xiaohao, but_qianghua, but_zdqianghua);
+        if (isTop) return;
+        auto amount = [](int64_t held, int64_t needed) {
+            return colored(held >= needed ? "#55E714" : "#FF4F4F", std::to_string(held)) + "/" + std::to_string(needed);
+        };
+        htk.show(cost.s("item_id"));
+        lab_cgl.text(amount(session<ItemDataManager>().getItemCntByItemCid(cost.i("item_id")), cost.i("item_num")));
+        lab_xiaohao.text(amount(myself().gift, cost.i("copper")));
+    }
+
+    void sendForge() {
+        if (!chosen.part || !canUp(chosen.lvl, true)) return setAutoForget(false);
+        ConnectionManager::getConnection().Send(101125, chosen.part, int32_t{0}, int32_t{0});
+    }
+    void setAutoForget(bool on) {
+        isAuto = on;
+        but_zdqianghua.label(on ? "取消" : "自动强化");
+        but_qianghua.disabled(on);
+        if (on) doLoop(autoPause, &PartRegView::sendForge);
+        else clearTimer(&PartRegView::sendForge);
+    }
+    void forgereturn(const Enhanced& result) {
+        for (EquptPart& part : session<ItemDataManager>().EquptPartArr)
+            if (result.ok && part.part == result.part) part.reglvl = result.lvl;
+        UIeffadd::playOnceEff(result.ok ? "qianghuachenggong" : "qianghuashibai", *this, 607, 100);
+        Hooks::playAudio(result.ok ? "qhcg" : "qhsb");
+        if (result.ok) setPartRegData();
+    }
+};
+
+struct ForgeView : zb_qianghdiUI {
+    TabPane& tab = add<TabPane>(then([this](int index) { tab.getCom(index)->dataSource(index); }));
+
+    ForgeView() {
+        tab.setPosition(20, 114);
+        tab.additem<PartRegView>(but_bb);
+        addEvent("up_equipt_partdate", [this](int32_t) { showDot(); });
+    }
+    void show() override {
+        zb_qianghdiUI::show();
+        tab.setindex(0, true);  // the others aren't there yet
+        showDot();
+    }
+    void showDot() {
+        showTishi(but_bb,
+                  any(session<ItemDataManager>().EquptPartArr,
+                      [](const EquptPart& part) { return part.part != notEnhanced && canUp(part.reglvl); }),
+                  100);
+    }
+};
+
+const Registered<ForgeView> zb_zhuzao("zb_zhuzao");
+
+}  // namespace

@@ -1,0 +1,6 @@
+#pragma once
+#include <cstdint>
+
+struct Enhanced {  // 501125
+    int32_t ok, type, part, lvl;
+};

@@ -1,0 +1,48 @@
+#include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/ItemUtil.h"
+#include "gamedata/MoreUtil.h"
+#include "huodejiangliUI.h"
+#include "screens/widgets/BaseBoxpanel.h"
+
+namespace {
+
+constexpr double slot = 70, gap = 3;
+
+// Shows what is in a gift before it is opened. The tag is the gift.
+struct SelectGiftAward : huodejiangliUI {
+    BaseBoxpanel& row = add<BaseBoxpanel>(5, 1, SlotLook{.offx = static_cast<int>(gap)});
+    std::shared_ptr<const DragVO> gift;
+
+    SelectGiftAward() {
+        closeOther = false;
+        row.setPosition(180, 107);
+        click(btn_one, [this] {
+            close();
+            if (gift) SendEvent("s_useitem", gift->id, 1);
+        });
+    }
+    void show() override {
+        if (auto* given = std::any_cast<std::shared_ptr<const DragVO>>(&tag)) gift = *given;
+        if (gift) fillData(table("gamegift")[gift->cid]["award"][0]);
+        huodejiangliUI::show();
+    }
+    void fillData(const Value& award) {
+        std::vector<std::shared_ptr<const DragVO>> all;
+        for (size_t i = 0; i < award["item"].size(); ++i) {
+            auto item = MoreUtil::getVobycid(award["item"].items()[i].s());
+            auto* props = dynamic_cast<PropsVO*>(item.get());
+            if (!item || (props && ItemUtil::isEqupetJop(*props))) continue;
+            item->counts = award["num"][static_cast<int64_t>(i)].i(1);
+            all.push_back(item);
+        }
+        row.changelen(static_cast<int>(all.size()), 1);
+        row.setData(all);
+        double count = static_cast<double>(all.size());
+        row.x((width() - slot * count - gap * (count - 1)) / 2);
+    }
+};
+
+const Registered<SelectGiftAward> entered("SelectGiftAward");
+
+}  // namespace

@@ -1,0 +1,48 @@
+#include "gamedata/EqConst.h"
+#include "gamedata/ItemDataManager.h"
+#include "screens/alerts/alerts.h"
+#include "velm/ProgressBar.h"
+#include "zhufuyouUI.h"
+
+namespace {
+
+constexpr int32_t oils[] = {210200082, 210201082};
+constexpr int32_t luckiest = 9;
+
+// Oil makes the weapon luckier, or not.
+struct UseZhufuyouMobileView : zhufuyouUI {
+    UseZhufuyouMobileView() {
+        click(but_shiyong, [this] { pour(oils[0]); });
+        click(but_shiyong1, [this] { pour(oils[1]); });
+        redrawOn("eqdata_update", &UseZhufuyouMobileView::showOils);
+        addEvent("zhufuzhichange", [this](int32_t, int32_t) { showLuck(); });
+    }
+    void show() override {
+        zhufuyouUI::show();
+        showOils(), showLuck();
+    }
+    static int32_t luck() {
+        auto weapon = session<ItemDataManager>().getDataByPart(EqConst::WEAPON);
+        return weapon ? weapon->lucky : 0;
+    }
+    void showOils() {
+        auto show = [](int32_t oil, Basebox& slot, Button& button) {
+            auto count = static_cast<double>(session<ItemDataManager>().getItemCntByItemCid(oil));
+            slot.show(std::to_string(oil), count);
+            button.disabled(count == 0);
+        };
+        show(oils[0], item, but_shiyong), show(oils[1], item1, but_shiyong1);
+    }
+    void showLuck() {
+        clip_wuqi.value(1.0 * luck() / luckiest);
+        clip_xingyun.text(std::to_string(luck()));
+    }
+    void pour(int32_t oil) {
+        if (luck() >= luckiest) return alertLanguage(215457);
+        if (auto found = session<ItemDataManager>().getVoByCid(oil)) SendEvent("s_useitem", found->id, 1);
+    }
+};
+
+const Registered<UseZhufuyouMobileView> zhufuyou("zhufuyou");
+
+}  // namespace

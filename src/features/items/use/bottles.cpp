@@ -1,0 +1,53 @@
+// The bottles that fill up while the player fights.
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUses.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/UIopenManager.h"
+#include "world/replication/updates.h"
+
+namespace {
+
+struct Kind {
+    ItemUses::Bottle type;
+    int32_t prompt;  // on the main screen
+    const char* panel;
+    Event next;
+};
+constexpr Kind kinds[] = {{ItemUses::Experience, 6, "chaojijingyan", "s_jingyanqiunext"},
+                          {ItemUses::Inner, 22, "chaojineigong", "s_neigongqiunext"},
+                          {ItemUses::ZhiShen, 23, "zhishengping", "s_zhishengpingnext"}};
+
+// Offers the next full one after the bag has changed, and takes the offer back when none is left.
+struct BottleControl : Owner {
+    BottleControl() {
+        addEvent("eqdata_update", [this] { doOnce(100, &BottleControl::search); });
+    }
+    void search() {
+        for (const Kind& kind : kinds) {
+            const auto& items = session<ItemDataManager>().itemarr();
+            auto full = std::ranges::find_if(items, [&](const auto& item) {
+                return item && item->type == kind.type && item->qiu_san == 2 && hasReached(item->uselvl);
+            });
+            if (full == items.end()) {
+                SendEvent("guanzhutishi", kind.prompt);
+                UIopenManager::closeDialog(kind.panel);
+                continue;
+            }
+            session<ItemUses>().tellOfFull(*full);
+            if (UIopenManager::isOpen(kind.panel)) SendEvent(kind.next);
+        }
+    }
+};
+
+const Registered<BottleControl> entered;
+
+const OnFight filled(4, [](PlayerData&, int64_t, int32_t seq, int32_t amount) {
+    auto bottle = session<ItemDataManager>().getVobyseq(seq);
+    if (!bottle) return;
+    bottle->exp_qiu = amount;
+    bottle->qiu_san = amount <= 0 ? 0 : amount < bottle->item_copper ? 1 : 2;
+    session<ItemUses>().tellOfFull(bottle);
+    session<ItemDataManager>().announce(bottle);
+});
+
+}  // namespace

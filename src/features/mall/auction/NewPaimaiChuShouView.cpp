@@ -1,0 +1,88 @@
+#include "base/number.h"
+#include "features/mall/auction/rows.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
+#include "paimaihang_chushou1UI.h"
+#include "screens/widgets/Itembox.h"
+#include "screens/widgets/ListItemPanel.h"
+#include "screens/widgets/ShopNumControl.h"
+
+namespace {
+
+// Puts something of the bag up for sale, at a price within its limits.
+struct NewPaimaiChuShouView : paimaihang_chushou1UI {
+    std::shared_ptr<const PropsVO> chosen;
+    Itembox& slot = add<Itembox>("");
+    ListItemPanel& panel =
+        add<ListItemPanel>("paimaihang", ListItemPanel::Look{.row = 6, .col = 20, .offx = 10, .offy = 10});
+    ShopNumControl count{btn_jiahao, btn_jianhao, text_number, then(&NewPaimaiChuShouView::showTotal)};
+    const std::string hint = lab_wpname.text();
+    Connection& con = ConnectionManager::getConnection();
+
+    NewPaimaiChuShouView() {
+        slot.setPosition(img_wp.x(), img_wp.y());
+        slot.isShowTipsBut = false;
+        panel.setPosition(540, 56);
+        panel.showTips = false;
+        panel.setClickhander(then([this](ListItem* cell) {
+            if (cell->data) choose(std::dynamic_pointer_cast<const PropsVO>(cell->data));
+        }));
+        listen(text_money, UIEvent::change, &NewPaimaiChuShouView::showTotal);
+        listen(text_money, UIEvent::focusOut, [this] { setPrice(price()); });
+        click(but_chongzhi, [this] { choose(nullptr); });
+        click(but_chushou, &NewPaimaiChuShouView::ask);
+        addEvent("fubenfubendata", [this] {
+            if (scene()) list();
+        });
+        con.addEventListener(502912, MessageListener::to(*this, [] {}));
+    }
+    void dataSource(const Value& seq) override {
+        list();
+        choose(seq.i() ? session<ItemDataManager>().getVobyseq(seq.i()) : nullptr);
+    }
+    void list() {
+        std::vector<Hooks::Item> all;
+        for (const auto& item : session<ItemDataManager>().itemarr())
+            if (item && !item->bind && item->price) all.push_back(item);
+        panel.setData(all);
+    }
+
+    int32_t price() const { return toInt(toNumber(text_money.text())); }
+    void setPrice(int32_t wanted) {
+        if (!chosen) return text_money.text("0");
+        const Value& limits = table("item")[chosen->cid]["price"];
+        int32_t highest = limits[0].i(), lowest = std::min(limits[1].i(1), highest);
+        text_money.text(std::to_string(std::clamp(wanted, lowest, highest)));
+        lab_shangxian.text(std::to_string(lowest) + " - " + std::to_string(highest));
+    }
+    void choose(std::shared_ptr<const PropsVO> item) {
+        chosen = std::move(item);
+        slot.data(chosen);
+        showIf(chosen != nullptr, clip_qianbi1, clip_qianbi2, clip_qianbi3);
+        lab_wpname.text(chosen ? chosen->name : hint);
+        lab_shangxian.text("0");
+        if (chosen)
+            for (Clip* clip : {&clip_qianbi1, &clip_qianbi2, &clip_qianbi3}) clip->index(currencyOf(chosen->cid) - 1);
+        setPrice(price());
+        count.MaxNum = chosen ? static_cast<int>(chosen->counts) : 1;
+        count.setNum(count.MaxNum);
+    }
+    void showTotal() { lab_zj.text(std::to_string(int64_t{price()} * count.getNum())); }
+
+    void ask() {
+        if (!chosen) return;
+        setPrice(price());
+        if (price() <= 0) return alertLanguage(101252);
+        std::string money = MoneyUtil::getMoneyStr(price(), currencyOf(chosen->cid));
+        MyAlert(language(215306, money, chosen->name), then(&NewPaimaiChuShouView::sell));
+    }
+    void sell() {
+        if (!chosen) return;
+        con.Send(102912, AuctionOffer{Value(chosen->cid).i(), chosen->id, price(), count.getNum()});
+        choose(nullptr);
+    }
+};
+
+const Registered<NewPaimaiChuShouView> entered;
+
+}  // namespace

@@ -1,0 +1,59 @@
+#include "app/GlobalConfig.h"
+#include "features/mall/auction/rows.h"
+#include "paimaihang_huojia_itemUI.h"
+#include "paimaihang_huojiaUI.h"
+
+namespace {
+
+// How long one waits before he cries out something again, and how good it must be.
+int32_t cryPause() { return table("fight_sundry")[16][0].i(300); }
+int32_t cryColor() { return table("fight_sundry")[16][1].i(4); }
+
+struct PaiMaiCellList : ListedRow<paimaihang_huojia_itemUI> {
+    const std::string label = btn_yh.label();
+    double cryAgain = 0;  // by the frame clock
+
+    PaiMaiCellList() {
+        click(btn_xj,
+              [this] { SendEvent("S_buyPro", shown.offer.item.seq, static_cast<int32_t>(shown.item->counts), 1); });
+        click(btn_yh, [this] {
+            cryAgain = CacheTimer::GetTimer() + cryPause() * 1000.0;
+            ConnectionManager::getConnection().Send(102915, shown.offer.item.cid);
+            tick();
+        });
+    }
+    void dataSource(const Listed& listed) {
+        cryAgain = CacheTimer::GetTimer() + (listed.offer.yaoheTime - GlobalConfig::lastServerTime()) * 1000.0;
+        ListedRow::dataSource(listed);
+    }
+    void tick() override {
+        ListedRow::tick();
+        auto wait = static_cast<int32_t>((cryAgain - CacheTimer::GetTimer()) / 1000);
+        btn_yh.label(wait > 0 ? DateUtil::getPeriodTimes4(wait) : label);
+        btn_yh.disabled(wait > 0 || !shown.item || shown.item->color < cryColor());
+    }
+};
+
+// What the player sells himself.
+struct NewPaimaihangHuoJiaView : paimaihang_huojiaUI {
+    Connection& con = ConnectionManager::getConnection();
+
+    NewPaimaihangHuoJiaView() {
+        con.addEventListener(502913, MessageListener::to<Always>(*this, &NewPaimaihangHuoJiaView::returnData));
+        con.addEventListener(502911, MessageListener::to<Silent>(*this, [this] {
+                                 if (scene()) sendList();
+                             }));
+    }
+    void dataSource(const Value&) override { sendList(); }
+    void sendList() { con.Send(102913, int32_t{0}, int32_t{1}, int32_t{100}); }
+    void returnData(const ListingPage<true>& page) {
+        std::vector<Listed> rows;
+        for (const auto& listing : page.listings) rows.emplace_back(listing);
+        lab_wu.visible(rows.empty());
+        list_goumai.array<PaiMaiCellList>(rows);
+    }
+};
+
+const Registered<NewPaimaihangHuoJiaView> entered;
+
+}  // namespace

@@ -1,0 +1,33 @@
+#include "features/mall/auction/messages.h"
+#include "gamedata/ItemDataManager.h"
+#include "paimaihangUI.h"
+#include "screens/hooks.h"
+#include "screens/widgets/TabPane.h"
+
+namespace {
+
+// The auction house: what others sell, what the player could sell, and what he does sell.
+struct PaimaiView : paimaihangUI {
+    TabPane& tab = add<TabPane>(then(&PaimaiView::selected));
+
+    PaimaiView() {
+        tab.setPosition(24, 106);
+        tab.additem(but_goumai, "PaimaibuyView");
+        tab.additem(but_chushou, "NewPaimaiChuShouView");
+        tab.additem(btn_hj, "NewPaimaihangHuoJiaView");
+    }
+    void show() override {
+        paimaihangUI::show();
+        tab.setindex(index, true);
+    }
+    // A tip sends the item along that is to be sold.
+    void selected(int) {
+        auto* item = std::any_cast<Hooks::Item>(&tag);
+        tab.getSelectComponent()->dataSource(item && *item ? Value((*item)->id) : Value());
+        tag.reset();
+    }
+};
+
+const Registered<PaimaiView> paimaihang("paimaihang");
+
+}  // namespace

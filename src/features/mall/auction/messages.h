@@ -1,0 +1,35 @@
+#pragma once
+#include "gamedata/ItemRecord.h"
+
+struct PaiVo {
+    int32_t Moeny = 0, timer = 0;  // for one of them, and the seconds that are left
+    std::string name;              // who sells it
+    int32_t yaoheTime = 0;         // the second from which on it may be cried out again
+    ItemRecord item;               // its slot is the listing's id
+};
+// 502910 and 502914: what others sell. 502913: what the player sells, with the time of the last cry.
+template <bool own> struct ListingPage {
+    struct Listing : PaiVo {
+        template <class Stream> void body(Stream& s) {
+            s(Moeny, timer, name);
+            if (own) s(yaoheTime);
+            s(item);
+        }
+    };
+    std::vector<Listing> listings;
+    int32_t total = 0, page = 0;
+};
+
+struct AuctionQuery {  // 102910
+    int32_t TypeIndex, MinIndex, index, page, lvlPai, PagLen;
+};
+struct AuctionSearch {  // 102914
+    std::string name;
+    int32_t index, page, TypeIndex, lvlPai, PagLen;
+};
+struct AuctionDeal {  // 102911
+    int32_t takesBack, id, count, TypeIndex, MinIndex;
+};
+struct AuctionOffer {  // 102912
+    int32_t cid, seq, price, count;
+};

@@ -1,0 +1,46 @@
+#pragma once
+#include "base/clock.h"
+#include "features/mall/auction/messages.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
+#include "screens/widgets/Basebox.h"
+
+// What a row of the auction house shows, until its time is over.
+struct Listed {
+    PaiVo offer;
+    std::shared_ptr<const PropsVO> item;  // nothing in a row whose page hasn't come yet
+    double ends = 0;                      // by the frame clock
+
+    Listed() = default;
+    explicit Listed(const PaiVo& offer)
+        : offer(offer), item(offer.item.make()), ends(CacheTimer::GetTimer() + offer.timer * 1000.0) {}
+    int32_t left() const { return static_cast<int32_t>(std::max(0.0, (ends - CacheTimer::GetTimer()) / 1000)); }
+};
+
+inline int32_t currencyOf(const std::string& cid) { return table("item")[cid].i("type_money", 4); }
+
+// The parts that both kinds of rows have.
+template <class Layout> struct ListedRow : Layout {
+    Listed shown;
+    Basebox& slot = this->template add<Basebox>("");
+
+    ListedRow() {
+        slot.setSize(60, 60);
+        slot.setPosition(this->img_wp.x(), this->img_wp.y());
+        this->doLoop(1000, &ListedRow::tick);
+    }
+    void dataSource(const Listed& listed) {
+        shown = listed;
+        slot.data(listed.item);
+        bool isThere = listed.item != nullptr;
+        showIf(isThere, this->lab_wpname, this->lab_yuanbao, this->time, this->clip_qianbi1);
+        if (!isThere) return;
+        this->lab_wpname.text(listed.item->name);
+        this->lab_yuanbao.text(std::to_string(listed.offer.Moeny));
+        this->clip_qianbi1.index(currencyOf(listed.item->cid) - 1);
+        tick();
+    }
+    using Layout::dataSource;
+    virtual void tick() { this->time.text(DateUtil::getPeriodTimes(shown.left())); }
+};

@@ -1,0 +1,105 @@
+#include "features/mall/trade/messages.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/UserData.h"
+#include "jiaoyiUI.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/ListItemPanel.h"
+
+namespace {
+
+constexpr int farthest = 8;  // cells
+
+// Asks others for a trade, and answers them.
+struct TradingDataControl : BaseControl {
+    TradePartner partner{};
+
+    TradingDataControl() {
+        request<int64_t>("s_jiaoyi", 100408);
+        request<int32_t, int32_t>("addTradingItem", 100402);
+        request("tradingMsg", 100405);
+        request("Cancel_Trading", 100406);
+        reply(500408, [](const TradePartner&) { alertLanguage(10232); });
+        reply(800108, [this](const TradePartner& asking) {
+            MessageAlert(
+                language(10228, asking.name), then([this] { con.Send(100401, int32_t{0}); }),
+                {.ok = language(10066), .cancel = true, .refused = then([this] { con.Send(100401, int32_t{1}); })});
+        });
+        reply(500401, [this](const TradeAnswer& answer) { begin(answer); });
+        reply(800101, [this](const TradeAnswer& answer) { begin(answer); });
+        for (int32_t id : {500402, 500403, 500404, 500406}) reply(id, [] {});
+        reply(800106, [] { end(10230); });
+        reply(800107, [] { end(10231); });
+    }
+    void begin(const TradeAnswer& answer) {
+        partner = answer.partner;
+        if (answer.refused) return alertLanguage(10229);
+        UIopenManager::Open({.type = MenuParams::trading, .action = MenuParams::OPEN});
+    }
+    static void end(int32_t text) {
+        if (Dialog* window = UIopenManager::getDiaog(MenuParams::trading)) window->close("nosend");
+        alertLanguage(text);
+    }
+};
+
+// What both put in, and what is left in the bag. Whatever changes, both have to agree again.
+struct TradingView : jiaoyiUI {
+    using Offers = std::map<int32_t, ItemDataManager::Item>;  // by their slots
+    Offers own, others;
+    BaseBoxpanel &theirs = list1.add<BaseBoxpanel>(5, 2, SlotLook{.offx = 12, .offy = 10}),
+                 &mine = list2.add<BaseBoxpanel>(5, 2, SlotLook{.offx = 12, .offy = 10});
+    ListItemPanel& bag =
+        grid.add<ListItemPanel>("jiaoyi", ListItemPanel::Look{.row = 5, .col = 1, .offx = 10, .offy = 10});
+
+    TradingView() {
+        addEvent("add_trading_item", [this](const ItemUpdateVO& change) { put(own, change); });
+        addEvent("delete_trading_item", [this](const ItemUpdateVO& change) { take(own, change); });
+        addEvent("other_add_trading_item", [this](const ItemUpdateVO& change) { put(others, change); });
+        addEvent("other_delete_trading_item", [this](const ItemUpdateVO& change) { take(others, change); });
+        Connection& con = ConnectionManager::getConnection();
+        con.addEventListener(500405, MessageListener::to(*this, [this] { suoding1.visible(true); }));
+        con.addEventListener(800105, MessageListener::to(*this, [this] { suoding2.visible(true); }));
+        click(but_jiaoyi, [] { SendEvent("tradingMsg"); });
+    }
+    void show() override {
+        const TradePartner& partner = session<TradingDataControl>().partner;
+        lab_myname.text(myself().nickname), lab_hename.text(partner.name);
+        own.clear(), others.clear();
+        session<ItemDataManager>().jiaoyi = true;
+        redraw();
+        jiaoyiUI::show();
+        UIopenManager::addDisclose(partner.id, MenuParams::trading, farthest);
+    }
+    void close(const std::string& type) override {
+        if (!isPopup()) return;
+        session<ItemDataManager>().jiaoyi = false;
+        jiaoyiUI::close(type);
+        if (type != "nosend") SendEvent("Cancel_Trading");
+    }
+
+    void put(Offers& side, const ItemUpdateVO& change) {
+        side[change.seq] = change.vo;
+        redraw();
+    }
+    void take(Offers& side, const ItemUpdateVO& change) {
+        side.erase(change.seq);
+        redraw();
+    }
+    void redraw() {
+        showIf(false, suoding1, suoding2);
+        auto fill = [](BaseBoxpanel& panel, const Offers& side) {
+            std::vector<Hooks::Item> all;
+            for (const auto& [seq, item] : side) all.push_back(item);
+            panel.setData(all);
+        };
+        fill(mine, own), fill(theirs, others);
+        const auto& items = session<ItemDataManager>().itemarr();
+        bag.upDateLen(std::max(25, static_cast<int>(items.size())));
+        bag.setData({items.begin(), items.end()});
+    }
+};
+
+const Registered<TradingDataControl> entered;
+const Registered<TradingView> jiaoyi("jiaoyi");
+
+}  // namespace

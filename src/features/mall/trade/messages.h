@@ -1,0 +1,12 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+struct TradePartner {  // 500408, 800108
+    int64_t id;
+    std::string name;
+};
+struct TradeAnswer {  // 500401 to who answered, 800101 to who asked
+    int32_t refused;
+    TradePartner partner;
+};
