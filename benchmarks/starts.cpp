@@ -90,7 +90,7 @@ BENCHMARK(LoginToScene)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillis
 void StartOfDDNet(benchmark::State& state) {
     fs::create_directories(work);
     measure(state, [] {
-        return run({"unshare", "-rn", "/usr/games/DDNet", "gfx_fullscreen 0", "gfx_screen_width 1280",
+        return run({"timeout", "60", "unshare", "-rn", "/usr/games/DDNet", "gfx_fullscreen 0", "gfx_screen_width 1280",
                     "gfx_screen_height 720", "quit"});
     });
 }
