@@ -1,7 +1,9 @@
 #pragma once
 #include "base/fields.h"
 
+#include <algorithm>
 #include <cstdint>
+#include <cstring>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -27,7 +29,11 @@ public:
         return value;
     }
     // The next bytes, or as many as are left.
-    std::string_view take(size_t size);
+    std::string_view take(size_t size) {
+        std::string_view bytes(at_, std::min(size, left()));
+        at_ += bytes.size();
+        return bytes;
+    }
     // For a body() that meets what it doesn't know: nothing behind it can be read.
     void stop() { at_ = end_, ranOut_ = true; }
     bool ranOut() const { return ranOut_; }
@@ -54,11 +60,21 @@ private:
     // A count may say anything: the list ends with the bytes at the latest.
     template <class List> void list(List& list, int32_t count) {
         list.clear();
+        if (count > 0) list.reserve(std::min({static_cast<size_t>(count), left(), size_t{1024}}));
         for (int32_t i = 0; i < count && left(); ++i) read(list.emplace_back());
         if (count < 0 || list.size() < static_cast<size_t>(count)) ranOut_ = true;
     }
-    void copy(void* to, size_t size);
-    void text(std::string& to);
+    void copy(void* to, size_t size) {
+        if (left() < size) return stop();
+        std::memcpy(to, at_, size);
+        at_ += size;
+    }
+    void text(std::string& to) {
+        size_t size = get<uint16_t>();
+        if (size > left()) return to.clear(), stop();
+        to.assign(at_, size);
+        at_ += size;
+    }
 
     const char* at_;
     const char* end_;
