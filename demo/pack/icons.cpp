@@ -133,7 +133,10 @@ void make(const std::string& out) {
         for (const char* pack : {"icon", "tool"})
             save(icons + pack + "/android/" + name, icon);  // in bags, on the ground
     }
-    for (const auto& [id, skin] : currencies) save(icons + "icon/android/" + id, scaled(drawSkin(skin), side, side));
+    for (const auto& [id, skin] : currencies) {
+        save(icons + "icon/android/" + id, scaled(drawSkin(skin), side, side));
+        save(icons + "tool/android/" + id, drawSkin(skin));
+    }
     for (const char* feature : features)
         save(icons + "kaiqi/android/" + feature, scaled(drawSkin(std::string("zhukong.") + feature), side, side));
     save(icons + "icon/android/5", sign(20, side, rgb(0x3C8A28)));  // experience
