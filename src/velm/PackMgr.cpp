@@ -49,25 +49,25 @@ void PackMgr::addTexture(const std::string& key, const TextureSet& texture) {
     packs[key] = {key, 0, 0, double(texture.imageWidth), double(texture.imageHeight)};
 }
 
-void PackMgr::addPack(const UiPack& pack, const std::string& packName) {
+void PackMgr::addPack(UiPack pack, const std::string& packName) {
     auto keyOf = [&](const std::string& name) {
         auto atlas = pack.atlases.find(name);
         bool ownFile = atlas != pack.atlases.end() && atlas->second.texture.empty();
         return ownFile ? "assets/pc/" + name + ".atf" : packName + name;
     };
-    for (const auto& [name, atlas] : pack.atlases) {
+    for (const auto& [key, image] : pack.images)
+        packs[key] = {keyOf(image.u),  double(image.x),  double(image.y), double(image.w),
+                      double(image.h), double(image.vw), double(image.vh)};
+    for (auto& [name, atlas] : pack.atlases) {
         std::string key = keyOf(name);
         wh[key] = {atlas.width, atlas.height};
         auto pixels = readATF(atlas.texture);
         if (!pixels) continue;
         wh[key] = {pixels->width, pixels->height};
         auto texture = std::make_shared<TextureSet>(std::move(*pixels), key, TextureSet::Background);
-        texture->reloader = std::make_shared<BinTexReLoader>(atlas.texture);
+        texture->reloader = std::make_shared<BinTexReLoader>(std::move(atlas.texture));
         Engine3D::io->pushTexture(key, std::move(texture));
     }
-    for (const auto& [key, image] : pack.images)
-        packs[key] = {keyOf(image.u),  double(image.x),  double(image.y), double(image.w),
-                      double(image.h), double(image.vw), double(image.vh)};
 }
 
 void PackMgr::addUnPack(const std::map<std::string, UnpackedImage>& images, const std::string& folder) {

@@ -31,7 +31,7 @@ struct PackMgr {
     static void addBMD(const std::string& key, Pixels picture);
     // A texture that came as a file of its own, as the picture of this key.
     static void addTexture(const std::string& key, const TextureSet& texture);
-    static void addPack(const UiPack& pack, const std::string& packName = "_ui");
+    static void addPack(UiPack pack, const std::string& packName = "_ui");
     // Pictures that are files of their own, for the folder of this kind of device.
     static void addUnPack(const std::map<std::string, UnpackedImage>& images, const std::string& folder);
 

@@ -10,8 +10,9 @@ namespace {
 
 bool addPack(const std::string& bytes) {
     auto pack = readUiPack(bytes);
-    if (pack) PackMgr::addPack(*pack);
-    return pack.has_value();
+    if (!pack) return false;
+    PackMgr::addPack(*std::move(pack));
+    return true;
 }
 
 bool addLayouts(const std::string& bytes) {
