@@ -1,3 +1,4 @@
+#include "combat/SkillConst.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
@@ -56,7 +57,8 @@ void Skills::learnByLevel() {
     for (const Value::Field& row : table("skill").fields()) {
         int32_t type = row.value.i("type"), level = row.value.i("realm_level");
         if ((type && type != role_.record.faction) || !level || level > role_.record.lvl) continue;
-        if (learned_.count(row.key.i())) continue;
+        bool isBook = !table("skill")[row.key.i() - SkillConst::secret].isNull();
+        if (isBook || learned_.count(row.key.i())) continue;
         if (isNew) learned_[row.key.i()] = {};  // nobody wonders at what he could always do
         else learn(row.key.i());
     }

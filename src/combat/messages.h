@@ -45,3 +45,12 @@ struct Revived {  // 500107
     int64_t hp;
     int32_t mp, NeiGong;
 };
+
+struct BreakDone {
+    int32_t condition;
+    int64_t progress;  // -1 when it is fulfilled
+};
+struct BreakGroup {  // 502506, of each skill that has a secret book
+    int32_t skill;
+    std::vector<BreakDone> done;
+};

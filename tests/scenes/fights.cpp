@@ -1,12 +1,15 @@
+#include "Bag.h"
 #include "base/lists.h"
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
 #include "combat/HookDataControl.h"
 #include "combat/SkillStore.h"
 #include "combat/StateMap.h"
+#include "Deeds.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
+#include "screens/panels/UIopenManager.h"
 #include "Skills.h"
 #include "Thing.h"
 #include "world/entities/ThingUtil.h"
@@ -140,6 +143,24 @@ TEST_F(Fights, AutoBattleGoesFromOneToTheNext) {
     session<HookDataControl>().stophook();
     seconds(2);
     EXPECT_FALSE(avatar().isMoving());
+}
+
+TEST_F(Fights, ASecretBookTakesThePlaceOfItsSkill) {
+    constexpr int32_t sweep = 411000003, book = 411000103;
+    enterAs(1, 12);
+    demo::did(role(), demo::Deed::Killed, 500910002, 10);
+    demo::did(role(), demo::Deed::Killed, 500910003);
+    auto& store = session<SkillStore>();
+    until("he knows the skill", [&] { return store.isLearned(sweep); });
+    store.setCurrFunHotKey(2, sweep);
+    role().get<demo::Bag>().add(4, 500);
+    UIopenManager::Open({.type = MenuParams::JINENG, .index = 1, .action = MenuParams::OPEN});
+    seconds(1);
+    picture("skill_books");
+    SendEvent("send_jinengtupo", sweep);
+    until("he has learned it", [&] { return store.isLearned(book); }, 3);
+    EXPECT_FALSE(store.getSkillvo(sweep)) << "the better one replaces it";
+    EXPECT_EQ(store.getHotKey()[1], book);
 }
 
 }  // namespace

@@ -1,7 +1,9 @@
 #include "base/lists.h"
 #include "combat/FuzhuDatacontrol.h"
+#include "combat/skills/SkillDataMain.h"
 #include "combat/skills/SkillSheZhiPanel.h"
 #include "combat/skills/SkillShuoMingPanel.h"
+#include "combat/skills/TupoSkillPanel.h"
 #include "combat/SkillConst.h"
 #include "combat/SkillStore.h"
 #include "combat/SkillUtil.h"
@@ -19,6 +21,7 @@
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
 #include "skill_itemUI.h"
+#include "skill_tupoUI.h"
 
 namespace {
 
@@ -119,17 +122,45 @@ struct SkillSetView : jineng_jinengwupinUI {
     }
 };
 
+struct TupoListItem : skill_tupoUI {
+    int32_t skill = 0;
+
+    TupoListItem() {
+        icon.isSkill = true, icon.showTips = false;
+        click(btn_jinengshu, [this] { SendEvent("send_jinengtupo", skill); });
+    }
+    void dataSource(int32_t book) {
+        auto& main = session<SkillDataMain>();
+        skill = book - SkillConst::secret;
+        const Value& cost = table("skill")[skill];
+        auto shown = session<SkillStore>().getSkillvo(book);
+        bool isLearned = shown && shown->lvl > 0, can = main.isCantup(book) && main.SingeMijiBoo(skill);
+        icon.data(shown);
+        skill_name.text(table("skill")[book].s("name"));
+        skill_name1.text(table("item")[cost.i("item_id")].s("name") + "x" + cost.s("item_num"));
+        skill_name1.color(SkillDataMain::canPay(skill) ? 0x55E714 : 0xFF6A4A);
+        showIf(isLearned, yixuexi);
+        showIf(!isLearned, skill_name1, btn_jinengshu);
+        btn_jinengshu.disabled(!can);
+        showTishi(*this, can, width() - 50);
+    }
+};
+
 // The skills on the left, and beside them what the chosen one does, or the places of the bar.
 struct JinengPanelView : jineng_jinengUI {
     SkillShuoMingPanel& shuoming = add<SkillShuoMingPanel>();
     SkillSheZhiPanel& shezhi = add<SkillSheZhiPanel>();
+    TupoSkillPanel& tupo = add<TupoSkillPanel>();
     SkillSetView& view_wuping = add<SkillSetView>(shezhi);
     const std::string usualText = btn_peiyan.label();
 
     JinengPanelView() {
-        for (UIBase3D* panel : std::initializer_list<UIBase3D*>{&shuoming, &shezhi}) panel->setPosition(588, 12);
+        for (UIBase3D* panel : std::initializer_list<UIBase3D*>{&shuoming, &shezhi, &tupo}) panel->setPosition(588, 12);
         view_wuping.setPosition(12, 12);
-        list_tupo.visible(false);
+        list_tupo.clickRest = true;
+        list_tupo.selectHandler(then([this](int32_t index) {
+            if (const int32_t* book = list_tupo.getItem<int32_t>(index)) tupo.show(*book);
+        }));
         list_xz.clickRest = true;
         list_xz.selectHandler(then([this](int32_t index) {
             if (const Skill* skill = list_xz.getItem<Skill>(index)) shuoming.setdata(*skill);
@@ -140,7 +171,15 @@ struct JinengPanelView : jineng_jinengUI {
         list_xz.array<Skillitem>(shownSkills());
         list_xz.selectedIndex(std::max(list_xz.selectedIndex(), 0));
     }
+    void showBooks() {
+        showIf(true, list_tupo, tupo);
+        showIf(false, shezhi, view_wuping, shuoming, list_xz, btn_peiyan);
+        list_tupo.array<TupoListItem>(session<SkillDataMain>().getmijiArr());
+        list_tupo.selectedIndex(std::max(list_tupo.selectedIndex(), 0));
+    }
     void isshezhi(bool on) {
+        showIf(false, list_tupo, tupo);
+        showIf(true, btn_peiyan);
         btn_peiyan.label(on ? language(setText) : usualText);
         showIf(on, shezhi, view_wuping);
         showIf(!on, shuoming, list_xz);
@@ -156,21 +195,30 @@ struct SkillView : jinengUI {
 
     SkillView() {
         panel.setPosition(20, 104);
-        tabs.addBtnArr({&btn_yx});
-        showIf(false, btn_tupo, btn_shenji, btn_heji);
+        tabs.addBtnArr({&btn_yx, &btn_tupo});
+        showIf(false, btn_shenji, btn_heji);
+        redrawOn("skill_tupo_showgan", &SkillView::redraw);
+        redrawOn("return_jinengtupo", &SkillView::redraw);
         addEvent("skill_change", &SkillView::upskillexp);
         redrawOn("skill_isuplevelshow", &SkillView::redraw);
     }
     void show() override {
         jinengUI::show();
         SendEvent("skill_info_sendjichu");
+        session<SkillDataMain>();
+        SendEvent("send_mijineng_infos");
         tabs.setindex(index, true);
         auto* wanted = std::any_cast<std::string>(&tag);
-        panel.isshezhi(wanted && *wanted == "set");
+        if (wanted && *wanted == "set") panel.isshezhi(true);
     }
-    void setTabindex(int32_t) { panel.isshezhi(false); }
+    void setTabindex(int32_t tab) {
+        if (tab == 1) panel.showBooks();
+        else panel.isshezhi(false);
+    }
     void redraw() {
-        if (!panel.shezhi.visible()) panel.showJiNengArr();
+        if (tabs.index() == 1) panel.showBooks();
+        else if (!panel.shezhi.visible()) panel.showJiNengArr();
+        showTishi(btn_tupo, session<SkillDataMain>().istupoGan(), btn_tupo.width() - 24);
         showTishi(btn_yx, any(shownSkills(), [](const Skill& skill) { return canRaise(*skill); }), btn_yx.width() - 24);
     }
     void upskillexp(Skill skill) {

@@ -1,0 +1,59 @@
+// Secret books: what characters have done for them.
+#include "Bag.h"
+#include "base/lists.h"
+#include "combat/SkillConst.h"
+#include "Deeds.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+#include "Skills.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t notYet = -1352, tooPoor = -1410;
+
+struct Books {
+    static constexpr const char* saved = "books";
+    explicit Books(Role&) {}
+    template <class S> void body(S& s) { s(done); }
+    std::map<int32_t, std::map<int32_t, int64_t>> done;  // by skill and condition; -1 when it is fulfilled
+};
+
+bool isOwn(const Role& role, int32_t skill) { return table("skill")[skill].i("type") == role.record.faction; }
+
+const OnCommand progress(102506, [](Role& role) {
+    std::vector<BreakGroup> groups;
+    for (const auto& [skill, done] : role.get<Books>().done) {
+        groups.push_back({skill, {}});
+        for (auto [condition, count] : done) groups.back().done.push_back({condition, count});
+    }
+    return groups;
+});
+
+const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
+    if (deed != Deed::Killed) return;
+    for (const Value::Field& skill : table("skill_up").fields())
+        for (const Value& row : skill.value.items()) {
+            if (row.i("value") != monster || !isOwn(role, skill.key.i())) continue;
+            int64_t& done = role.get<Books>().done[skill.key.i()][row.i("child")];
+            if (done < 0) continue;
+            done = done + count >= row.i("amount") ? -1 : done + count;
+            role.send(800910, skill.key.i(), row.i("child"), static_cast<int32_t>(done));
+        }
+});
+
+const OnCommand breakThrough(100205, [](Role& role, int32_t skill) {
+    const Value& row = table("skill")[skill];
+    int32_t book = skill + SkillConst::secret;
+    auto& skills = role.get<Skills>();
+    auto& done = role.get<Books>().done[skill];
+    bool isFulfilled = isOwn(role, skill) && skills.level(skill) && !skills.level(book) &&
+                       role.record.lvl >= table("skill")[book].i("realm_level") &&
+                       !any(table("skill_up")[skill].items(), [&](const Value& one) { return done[one.i("child")] != -1; });
+    if (!isFulfilled) throw Refused{notYet};
+    if (!role.get<Bag>().remove(row.i("item_id"), row.i("item_num"))) throw Refused{tooPoor};
+    skills.learn(book);
+});
+
+}  // namespace

@@ -1,0 +1,81 @@
+#include "combat/skills/SkillDataMain.h"
+
+#include "base/lists.h"
+#include "combat/messages.h"
+#include "combat/SkillConst.h"
+#include "combat/SkillStore.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/UserData.h"
+
+SkillDataMain::SkillDataMain() {
+    request("send_mijineng_infos", 102506);
+    request<int32_t>("send_jinengtupo", 100205);
+    reply(502506, *this, &SkillDataMain::groupsCame);
+    reply(800910, [this](int32_t skill, int32_t condition, int32_t progress) {
+        done_[skill][condition] = progress;
+        SendEvent("skill_tupo_showgan");
+    });
+    reply(500205, [] { SendEvent("return_jinengtupo"); });
+}
+
+void SkillDataMain::groupsCame(const std::vector<BreakGroup>& groups) {
+    for (const BreakGroup& group : groups) {
+        done_[group.skill].clear();
+        for (const BreakDone& done : group.done) done_[group.skill][done.condition] = done.progress;
+    }
+    SendEvent("skill_tupo_showgan");
+}
+
+std::vector<int32_t> SkillDataMain::getmijiArr() const {
+    std::vector<int32_t> books;
+    for (const auto& skill : session<SkillStore>().getSkill())
+        if (table("skill")[skill->id].i("item_id") > 0) books.push_back(skill->id + SkillConst::secret);
+    for (const auto& skill : session<SkillStore>().getSkill())  // one that was replaced has gone
+        if (skill->lvl > 0 && !table("skill")[skill->id - SkillConst::secret].isNull() && !has(books, skill->id))
+            books.push_back(skill->id);
+    sortBy(books, [](int32_t id) { return id; });
+    return books;
+}
+
+bool SkillDataMain::canPay(int32_t skill) {
+    const Value& row = table("skill")[skill];
+    return session<ItemDataManager>().getItemCntByItemCid(row.i("item_id")) >= row.i("item_num");
+}
+
+bool SkillDataMain::isCantup(int32_t book) const {
+    auto& store = session<SkillStore>();
+    int32_t skill = book - SkillConst::secret;
+    return !store.isLearned(book) && store.isLearned(skill) && canPay(skill) &&
+           hasReached(table("skill")[book].i("realm_level"));
+}
+
+std::vector<Value> SkillDataMain::conditions(int32_t skill) {
+    bool isOther = myself().faction != session<UserData>().getBaseFun();
+    std::vector<Value> all;
+    for (const Value& row : table("skill_up")[skill].items()) {
+        Value condition = row;
+        if (isOther)
+            for (const char* field : {"child", "amount", "desc", "qianwang"})
+                if (const Value& other = row[std::string(field) + "_ex"]; !other.isNull()) condition.set(field, other);
+        all.push_back(condition);
+    }
+    return all;
+}
+
+int64_t SkillDataMain::progress(int32_t skill, int32_t condition) const {
+    auto group = done_.find(skill);
+    if (group == done_.end()) return 0;
+    auto done = group->second.find(condition);
+    return done == group->second.end() ? 0 : done->second;
+}
+
+bool SkillDataMain::SingeMijiBoo(int32_t skill) const {
+    std::vector<Value> all = conditions(skill);
+    return !all.empty() && !any(all, [&](const Value& row) { return progress(skill, row.i("child")) != -1; });
+}
+
+bool SkillDataMain::istupoGan() const {
+    return any(getmijiArr(),
+               [this](int32_t book) { return isCantup(book) && SingeMijiBoo(book - SkillConst::secret); });
+}

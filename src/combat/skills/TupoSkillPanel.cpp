@@ -1,0 +1,54 @@
+#include "combat/skills/TupoSkillPanel.h"
+
+#include "combat/skills/SkillDataMain.h"
+#include "combat/SkillConst.h"
+#include "combat/SkillStore.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/Prompts.h"
+#include "tupolistUI.h"
+
+namespace {
+
+struct Condition {
+    Value row;
+    int64_t progress;
+};
+
+struct TupoSkillLists : tupolistUI {
+    void dataSource(const Condition& condition) {
+        bool isDone = condition.progress < 0;
+        shuliang.text(condition.row.s("desc"));
+        dachengcishu.text(isDone ? "已完成"
+                                 : std::to_string(condition.progress) + "/" + condition.row.s("amount"));
+        dachengcishu.color(isDone ? 0x55E714 : 0xFF6A4A);
+        showIf(!isDone, qianwang);
+    }
+};
+
+}  // namespace
+
+TupoSkillPanel::TupoSkillPanel() {
+    list_tiaojian.clickRest = true;
+    list_tiaojian.selectHandler(then([this](int32_t index) {
+        const Condition* condition = list_tiaojian.getItem<Condition>(index);
+        if (condition && condition->progress >= 0) Prompts::exeStr(condition->row["qianwang"][0].s());
+    }));
+    addEvent("skill_tupo_showgan", &TupoSkillPanel::showConditions);
+}
+
+void TupoSkillPanel::show(int32_t book) {
+    book_ = book;
+    const Value& row = table("skill")[book];
+    skill_name.text(row.s("name"));
+    lab_fujia.text(row.s("remark"));
+    showConditions();
+}
+
+void TupoSkillPanel::showConditions() {
+    std::vector<Condition> shown;
+    int32_t skill = book_ - SkillConst::secret;
+    if (book_ && !session<SkillStore>().isLearned(book_))
+        for (const Value& row : SkillDataMain::conditions(skill))
+            shown.push_back({row, session<SkillDataMain>().progress(skill, row.i("child"))});
+    list_tiaojian.array<TupoSkillLists>(shown);
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "jineng_tupoUI.h"
+
+// What has to be done for a secret book.
+class TupoSkillPanel : public jineng_tupoUI {
+public:
+    TupoSkillPanel();
+    void show(int32_t book);
+
+private:
+    void showConditions();
+    int32_t book_ = 0;
+};
