@@ -77,7 +77,6 @@ void FightPlay::PlaySelfEffect(Animal& attacker, int32_t skill, int32_t mark) {
                      SkillConst::isSecretOrPlain(skill, SkillConst::ChongZhuang);
     if (!isOwnKind && mark == SkillConst::OfZHURI) skill = SkillConst::ZHURI;
     if (!isOwnKind && mark == SkillConst::OfLIEHUO) skill = SkillConst::LIEHUO;
-    if (SkillUtil::isHejiSkill(skill) && attacker.anData().self) showBanner(skill);
 
     const Value& info = table("skill")[skill]["effectinfo"];
     int direction = info[IsTurned].truthy() ? attacker.Dir() : -1;
@@ -120,5 +119,3 @@ void FightPlay::Addanimaleff(Animal& animal, const std::string& name, int direct
     if (direction > 0) effect->rotationZ(-AnConst::getYrot(direction)), lower = !isUpper(direction);
     animal.body->addeffect(effect, lower);
 }
-
-void FightPlay::showBanner(int32_t) {}

@@ -25,5 +25,4 @@ public:
 
 private:
     void thingAttackHandler(const ThingAttacks& attack);
-    void showBanner(int32_t skill);
 };

@@ -2,6 +2,7 @@
 
 #include "app/GlobalConfig.h"
 #include "base/lists.h"
+#include "combat/attackRules.h"
 #include "features/guild/HanghuiNewControl.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
@@ -119,6 +120,13 @@ private:
 };
 
 const Registered<GuildRelations> relations;
+
+template <GuildRelations::Kind kind> bool isRelated(int64_t guild) {
+    auto relation = session<GuildRelations>().of(guild);
+    return relation && relation->kind == kind;
+}
+const bool joined =
+    (Sides::isLeague = isRelated<GuildRelations::Allied>, Sides::isAttack = isRelated<GuildRelations::War>, true);
 const Registered<HTongMengList> requests("jiemeng");
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "app/Setting.h"
+#include "combat/attackRules.h"
 #include "features/social/team/messages.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/TeamDataManager.h"
@@ -6,6 +7,7 @@
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "script/registry.h"
+#include "world/player/ThingPickControl.h"
 #include "world/replication/updates.h"
 
 namespace {
@@ -159,6 +161,9 @@ void TeamDataControl::asked(int64_t id, const std::string& name, Answer kind) {
 }
 
 const Registered<TeamDataControl> entered;
+
+bool isMember(int64_t role) { return session<TeamDataManager>().contains(role); }
+const bool joined = (Sides::isInTeam = ThingPickControl::isOfTeam = isMember, true);
 
 // How the members fare, also where the player doesn't see them.
 UsData* memberOf(int64_t id) { return session<TeamDataManager>().getData(id); }
