@@ -52,10 +52,14 @@ TEST_F(PackageFights, WhomAPlayerMayStrikeDependsOnWhatHeHasChosen) {
         int32_t mode, ownGuild, hisGuild, crime, hisLevel;
         bool isAllowed;
     } cases[] = {
-        {"in peace nobody", 0, 0, 0, 9, 60, false},     {"everybody", 1, 7, 7, 0, 60, true},
-        {"not the young", 1, 0, 0, 0, 55, false},       {"another guild", 3, 7, 8, 0, 60, true},
-        {"not the own guild", 3, 7, 7, 0, 60, false},   {"without a guild everybody", 3, 0, 8, 0, 60, true},
-        {"outlaws", 4, 0, 0, 1, 60, true},              {"not the innocent", 4, 0, 0, 0, 60, false},
+        {"in peace nobody", 0, 0, 0, 9, 60, false},
+        {"everybody", 1, 7, 7, 0, 60, true},
+        {"not the young", 1, 0, 0, 0, 55, false},
+        {"another guild", 3, 7, 8, 0, 60, true},
+        {"not the own guild", 3, 7, 7, 0, 60, false},
+        {"without a guild everybody", 3, 0, 8, 0, 60, true},
+        {"outlaws", 4, 0, 0, 1, 60, true},
+        {"not the innocent", 4, 0, 0, 0, 60, false},
     };
     for (const auto& c : cases) {
         myself().fightState = c.mode, myself().familyId = c.ownGuild;

@@ -156,7 +156,8 @@ TEST_F(Interface, TellsWhatAFrameCosts) {
     frame(62);
     std::string text = lines.text();
     EXPECT_TRUE(text.starts_with("num : ")) << text;
-    EXPECT_NE(text.find("\nwh : 1280,720\nrtt : true_1024_576_1\nlev : 2高端\nfps : 60 / 60\nmem : "), text.npos) << text;
+    EXPECT_NE(text.find("\nwh : 1280,720\nrtt : true_1024_576_1\nlev : 2高端\nfps : 60 / 60\nmem : "), text.npos)
+        << text;
 }
 
 }  // namespace

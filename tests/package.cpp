@@ -130,8 +130,8 @@ TEST(Package, ScenesHaveTheirGroundAndAllThatHappensThereCanBeReached) {
         EXPECT_TRUE(texture("android/" + name + "_s"));
 
         const Value &exit = scene["exits"][0], &entered = scene["enter"];
-        auto known = reachable(*grid, exit.truthy() ? Cell{exit.i("posX"), exit.i("posY")}
-                                                    : Cell{entered[0].i(), entered[1].i()});
+        auto known = reachable(
+            *grid, exit.truthy() ? Cell{exit.i("posX"), exit.i("posY")} : Cell{entered[0].i(), entered[1].i()});
         for (const char* kind : {"npc", "monster", "exits"}) {
             std::vector<Value> places(scene[kind].items().begin(), scene[kind].items().end());
             for (const auto& field : scene[kind].fields()) places.push_back(field.value);

@@ -18,7 +18,8 @@ struct PackageTasks : Kit {
 
     PackageTasks() {
         myself().lvl = myself().faction = myself().gender = 1;
-        tasks.addEvent("s_task_complete", [sent = &sent](int32_t task, int32_t) { *sent += std::to_string(task) + " "; });
+        tasks.addEvent("s_task_complete",
+                       [sent = &sent](int32_t task, int32_t) { *sent += std::to_string(task) + " "; });
     }
     void change(int32_t id, int32_t state, Task::Change change = Task::U_ADD, int32_t value = 0, int32_t total = 0) {
         tasks.updateTask({.tID = id, .tState = state, .value = value, .total = total, .exeType = change});
@@ -54,7 +55,8 @@ TEST_F(PackageTasks, TheTrackerSaysWhatToDo) {
     EXPECT_EQ(shown(*tracker), "击杀哥布林3/6|b|c|");
     change(600000003, Task::DELIVER, Task::U_UPD);
     change(600000001, Task::ACCEPTED, Task::U_ADD, 1, 5);
-    EXPECT_EQ(shown(*tracker), "击杀哥布林3/6||从哥布林身上收集破皮带1/5|b|") << "what is done stands before the others";
+    EXPECT_EQ(shown(*tracker), "击杀哥布林3/6||从哥布林身上收集破皮带1/5|b|")
+        << "what is done stands before the others";
     change(100000004, Task::DELIVER, Task::U_UPD);
     seconds(.5);
     keepPicture("tracker");
@@ -63,7 +65,8 @@ TEST_F(PackageTasks, TheTrackerSaysWhatToDo) {
     change(100000004, Task::DELIVER, Task::U_DEL);
     EXPECT_EQ(shown(*tracker), "从哥布林身上收集破皮带1/5|");
     change(100000005, Task::ACCEPTED, Task::U_ADD, 0, 4);
-    EXPECT_EQ(shown(*tracker), "升到4级0/4，历练：哥布林|从哥布林身上收集破皮带1/5|") << "a later main task comes back to its place";
+    EXPECT_EQ(shown(*tracker), "升到4级0/4，历练：哥布林|从哥布林身上收集破皮带1/5|")
+        << "a later main task comes back to its place";
 }
 
 TEST_F(PackageTasks, AnNpcTakesThemIn) {

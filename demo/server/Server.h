@@ -38,8 +38,8 @@ public:
     int32_t seconds() const { return static_cast<int32_t>(now() / 1000); }
     void advance(int64_t milliseconds) { time_ += milliseconds; }
 
-    // Runs it so much later, unless that one has ended: server.after(3000, monster.weak_from_this(), [monster = &monster] { ... }). It captures
-    // plain values.
+    // Runs it so much later, unless that one has ended: server.after(3000, monster.weak_from_this(), [monster =
+    // &monster] { ... }). It captures plain values.
     template <class F> void after(int64_t milliseconds, const std::weak_ptr<void>& life, F f) {
         auto run = [](Code::Call call, const void* captured, const void*) { Code::run(call, captured); };
         later_.emplace(now() + milliseconds, Callback(life, Code(f, run)));

@@ -48,9 +48,10 @@ const OnCommand breakThrough(100205, [](Role& role, int32_t skill) {
     int32_t book = skill + SkillConst::secret;
     auto& skills = role.get<Skills>();
     auto& done = role.get<Books>().done[skill];
-    bool isFulfilled = isOwn(role, skill) && skills.level(skill) && !skills.level(book) &&
-                       role.record.lvl >= table("skill")[book].i("realm_level") &&
-                       !any(table("skill_up")[skill].items(), [&](const Value& one) { return done[one.i("child")] != -1; });
+    bool isFulfilled =
+        isOwn(role, skill) && skills.level(skill) && !skills.level(book) &&
+        role.record.lvl >= table("skill")[book].i("realm_level") &&
+        !any(table("skill_up")[skill].items(), [&](const Value& one) { return done[one.i("child")] != -1; });
     if (!isFulfilled) throw Refused{notYet};
     if (!role.get<Bag>().remove(row.i("item_id"), row.i("item_num"))) throw Refused{tooPoor};
     skills.learn(book);

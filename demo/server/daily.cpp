@@ -58,7 +58,8 @@ const OnCommand buy(101604, [](Role& role) {
     Daily& daily = role.get<Daily>();
     const Value& rules = table("entrust");
     if (daily.bought >= rules.i("buy_count")) throw Refused{refusedCode};
-    if (!role.get<Bag>().remove(ingots, rules.i("buy_gold") + daily.bought * rules.i("add_gold"))) throw Refused{tooPoor};
+    if (!role.get<Bag>().remove(ingots, rules.i("buy_gold") + daily.bought * rules.i("add_gold")))
+        throw Refused{tooPoor};
     ++daily.bought;
 });
 
@@ -67,8 +68,7 @@ const OnCommand finish(101606, [](Role& role) {
     const Value& price = table("entrust")["bind_gold"];
     Tasks& tasks = role.get<Tasks>();
     bool mayFinish = role.record.lvl >= table("entrust").i("wancheng_level") && daily.left() > 0;
-    if (!mayFinish || tasks.ofType(TaskTrackItemVO::T_routine))
-        throw Refused{refusedCode};
+    if (!mayFinish || tasks.ofType(TaskTrackItemVO::T_routine)) throw Refused{refusedCode};
     if (!role.get<Bag>().remove(price[0].i(), price[1].i())) throw Refused{tooPoor};
     tasks.take(daily.task());
     tasks.finish(daily.task());

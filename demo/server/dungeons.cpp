@@ -48,9 +48,7 @@ void checkEntry(Role& role, int32_t id) {
     if (today.runs >= row.i("times") + today.bought) throw Refused{noneLeft};
 }
 
-void reward(Role& role, int32_t id) {
-    role.get<Bag>().reward(rowOf(id)["award_item"], rowOf(id)["award_num"]);
-}
+void reward(Role& role, int32_t id) { role.get<Bag>().reward(rowOf(id)["award_item"], rowOf(id)["award_num"]); }
 
 DungeonTargets targetsIn(const Scene& scene) {
     DungeonTargets left{};

@@ -1,9 +1,9 @@
+#include "Skills.h"
 #include "combat/SkillConst.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 #include "Server.h"
-#include "Skills.h"
 
 namespace demo {
 
@@ -41,8 +41,8 @@ std::vector<SkillLevel> Skills::list() {
     learnByLevel();
     std::vector<SkillLevel> all;
     for (const auto& [id, skill] : learned_)
-        all.push_back({id, skill.lvl, skill.exp,
-                       static_cast<int32_t>(std::max<int64_t>(readyAt_[id] - role_.server.now(), 0))});
+        all.push_back(
+            {id, skill.lvl, skill.exp, static_cast<int32_t>(std::max<int64_t>(readyAt_[id] - role_.server.now(), 0))});
     return all;
 }
 

@@ -1,8 +1,8 @@
+#include "gamedata/Tower.h"
 #include "Bag.h"
 #include "Deeds.h"
 #include "Excursion.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/Tower.h"
 #include "Server.h"
 
 using namespace demo;

@@ -47,8 +47,7 @@ std::string UserStateUtil::getSName(const StateVO& state) {
                          std::to_string(state.leftTime)});
 }
 
-ComState::ComState(const StateVO& state, Size size)
-    : size_(size), icon_(add<UILoader>()), seconds_(add<Label>()) {
+ComState::ComState(const StateVO& state, Size size) : size_(size), icon_(add<UILoader>()), seconds_(add<Label>()) {
     uirect = Rectangle{0, 0, static_cast<double>(size), static_cast<double>(size)};
     seconds_.size(16), seconds_.color(0x55E714);
     seconds_.setPosition(size / 2, size - 22);

@@ -54,7 +54,8 @@ struct DiedAlert : fuhuoUI {
     }
 
     void show(int64_t killer) {
-        if (MapUtil::here() == tower) return UIopenManager::Open({.type = "kuafutongshibai", .action = MenuParams::OPEN});
+        if (MapUtil::here() == tower)
+            return UIopenManager::Open({.type = "kuafutongshibai", .action = MenuParams::OPEN});
         popup(.3);
         Engine3D::GRAY = true;
         bool isHome = MapUtil::isBaseScene() && !isBattle();
@@ -81,7 +82,9 @@ struct DiedAlert : fuhuoUI {
         if (MapUtil::here() == arena) return thing ? language(180811, name) : language(215083);
         if (!thing) return language(isBattle() || MapUtil::here() != treasury ? byNobody : 20018);
         if (isBattle()) return isNameless() ? language(20016) : language(180810, name);
-        return MapUtil::here() == treasury ? language(180812, name) : isNameless() ? language(20017) : language(180811, name);
+        return MapUtil::here() == treasury ? language(180812, name)
+               : isNameless()              ? language(20017)
+                                           : language(180811, name);
     }
 
     void showTime() {
@@ -179,7 +182,8 @@ const OnFight death(1, [](PlayerData&, int64_t, int64_t hp, int32_t, int64_t kil
     if (hp <= 0) session<ReviveControl>().died(killer);
 });
 
-const bool entered = (Hooks::died = [] { session<ReviveControl>().died(0); }, true);
+const bool entered = (
+    Hooks::died = [] { session<ReviveControl>().died(0); }, true);
 const Registered<ReviveControl, FuhuoingView> classes;
 
 }  // namespace

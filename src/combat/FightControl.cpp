@@ -29,7 +29,8 @@ constexpr int longestWait = 1500, longestBlow = 2000;  // milliseconds
 Place placeOf(Cell cell) { return {static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)}; }
 bool isDead(const Animal* animal) { return animal && animal->isDied(); }
 
-const bool entered = (Fight::find = []() -> Fight& { return session<FightControl>(); }, true);
+const bool entered = (
+    Fight::find = []() -> Fight& { return session<FightControl>(); }, true);
 
 }  // namespace
 
@@ -211,8 +212,8 @@ int FightControl::getDistance() const {
 
 // A thrust goes straight ahead.
 bool FightControl::canHit(Cell from, Cell target) const {
-    bool isThrust = currSkill_ && SkillConst::isSecretOrPlain(currSkill_->id, SkillConst::CISHA) &&
-                    stateId != SkillConst::OfLIEHUO;
+    bool isThrust =
+        currSkill_ && SkillConst::isSecretOrPlain(currSkill_->id, SkillConst::CISHA) && stateId != SkillConst::OfLIEHUO;
     return !isThrust || FightConfig::isLIne(from, target, MapUtil::getDirection(from, target));
 }
 
@@ -281,8 +282,12 @@ void FightControl::playerAttack() {
 
 void FightControl::send(int32_t command, const ThingAttackVO& blow) {
     lastID_ = blow.skillId;
-    AttackGo go{blow.skillId, static_cast<int8_t>(blow.skillLvl), placeOf(blow.targetPoint), placeOf(blow.selfPostion),
-                static_cast<int8_t>(blow.dir), {}};
+    AttackGo go{blow.skillId,
+                static_cast<int8_t>(blow.skillLvl),
+                placeOf(blow.targetPoint),
+                placeOf(blow.selfPostion),
+                static_cast<int8_t>(blow.dir),
+                {}};
     go.targets.assign(blow.targets.begin(), blow.targets.end());
     con.Send(command, go);
 }

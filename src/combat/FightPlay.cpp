@@ -82,8 +82,8 @@ void FightPlay::PlaySelfEffect(Animal& attacker, int32_t skill, int32_t mark) {
     int direction = info[IsTurned].truthy() ? attacker.Dir() : -1;
     if (hasSkillSounds(attacker))
         playSound(skill == SkillConst::BASIC_SKILL ? (chance() < .5f ? "akt1" : "akt2")
-                  : skill == SkillConst::GONGSHA   ? std::to_string(skill) + "_" + std::to_string(attacker.data().gender)
-                                                   : std::to_string(skill));
+                  : skill == SkillConst::GONGSHA ? std::to_string(skill) + "_" + std::to_string(attacker.data().gender)
+                                                 : std::to_string(skill));
     std::string cast = nameOf(info, Cast);
     MapPoint place{attacker.x(), attacker.y()};
     if (cast.empty()) return;

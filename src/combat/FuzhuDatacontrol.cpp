@@ -11,8 +11,8 @@ constexpr int32_t everything = 0xFFFFFF;
 
 }  // namespace
 
-const std::vector<int32_t> FuzhuDatacontrol::usual = {1, 75, 1,  75, 1, 30, 1,  30,         1, 1, 0, 1, 0, 1,          1,
-                                                      0, 30, 1,  0,  1, 30, everything, 0, 0, 0, 0, 0, 1, everything, 1};
+const std::vector<int32_t> FuzhuDatacontrol::usual = {
+    1, 75, 1, 75, 1, 30, 1, 30, 1, 1, 0, 1, 0, 1, 1, 0, 30, 1, 0, 1, 30, everything, 0, 0, 0, 0, 0, 1, everything, 1};
 
 std::vector<int32_t> FuzhuDatacontrol::arr = usual;
 

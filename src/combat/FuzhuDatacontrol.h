@@ -1,8 +1,8 @@
 #pragma once
 #include "net/BaseControl.h"
 
-// What the player wants to happen by itself: drinking, picking up, which skills are used. The server only keeps it, as a
-// list of numbers; all the rules are the client's. Who changes something raises "s_savefuzhudata".
+// What the player wants to happen by itself: drinking, picking up, which skills are used. The server only keeps it, as
+// a list of numbers; all the rules are the client's. Who changes something raises "s_savefuzhudata".
 class FuzhuDatacontrol : public BaseControl {
 public:
     enum Setting : size_t {

@@ -21,9 +21,7 @@ constexpr int32_t noDrops = 30600;                                             /
 constexpr int32_t nothingToPick = 11202, tapAgain = 100811;
 
 // Neither is it fought by itself.
-bool isLeftAlone(const std::string& cid) {
-    return AnKind::isBoss3(cid) || table("robot")[cid].i("type") == 2;
-}
+bool isLeftAlone(const std::string& cid) { return AnKind::isBoss3(cid) || table("robot")[cid].i("type") == 2; }
 
 Cell nearby(Cell own) {
     auto away = [](int at) {

@@ -149,9 +149,9 @@ void Number::swell(int32_t kind, bool isBig) {
     aside_ = isBig ? 0 : text_.textWidth() * .3;
     double side = !isBig ? -aside_ : kind == Hurteff::Killed ? 150 : -150;
     Tween::to(*this, quick, {.x = x() + side, .y = y() - (isBig ? 20 : 10), .scale = large}, then([this] {
-                  Tween::to(*this, quick, {.x = x() + aside_, .scale = 1},
-                            then([this] { doOnce(300, [this] { fade(fadeTime_, 20); }); }));
-              }));
+        Tween::to(*this, quick, {.x = x() + aside_, .scale = 1},
+                  then([this] { doOnce(300, [this] { fade(fadeTime_, 20); }); }));
+    }));
 }
 
 void Number::fade(double seconds, double rise) {

@@ -53,7 +53,8 @@ struct RightBagView : kuaijieshiyongUI {
     }
     void showCounts() {
         for (Place& place : places)
-            place.count.text(place.cid ? std::to_string(session<ItemDataManager>().getItemCntByItemCid(place.cid)) : "");
+            place.count.text(place.cid ? std::to_string(session<ItemDataManager>().getItemCntByItemCid(place.cid))
+                                       : "");
     }
 
     static void use(int32_t cid) {

@@ -61,5 +61,6 @@ struct SkillAlertS : xinjinengUI {
 
 void addSkillAlert(int32_t id) {
     bool isPassive = SkillConst::isSecretOrPlain(id, SkillConst::GONGSHA);
-    if (SkillUtil::isBaseSFunkill(id) && !isPassive && session<SkillStore>().getSkillvo(id)) session<SkillAlertS>().addSkill(id);
+    if (SkillUtil::isBaseSFunkill(id) && !isPassive && session<SkillStore>().getSkillvo(id))
+        session<SkillAlertS>().addSkill(id);
 }

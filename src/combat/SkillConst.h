@@ -39,8 +39,8 @@ struct SkillConst {
     static constexpr int32_t FunBasearr[] = {CISHA, LEIDIAN, HUOFU, CISHA + secret, LEIDIAN + secret, HUOFU + secret};
     // The player casts them on himself, with a message of their own.
     static constexpr int32_t BUFFAttack[] = {LIEHUO + secret, LIEHUO, ZHURI, ZHURI + secret};
-    static constexpr int32_t LineSkill[] = {CISHA,         CISHA + secret, BASIC_SKILL,      JGDY,   JGDY + secret,
-                                            KAITIAN,       KAITIAN + secret, LIEHUO, LIEHUO + secret};
+    static constexpr int32_t LineSkill[] = {CISHA,   CISHA + secret,   BASIC_SKILL, JGDY,           JGDY + secret,
+                                            KAITIAN, KAITIAN + secret, LIEHUO,      LIEHUO + secret};
     // The server doesn't wait to hear that they have hit.
     static constexpr int32_t noSendarr[] = {ChongZhuang, ChongZhuang + secret, SHUNYI, QinNaShou, QinNaShou + secret};
 

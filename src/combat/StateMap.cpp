@@ -14,7 +14,17 @@
 
 namespace {
 
-enum State : int32_t { SHIHUA = 1, YUNXUAN = 2, HUO = 4, DU = 14, DU1 = 15, YING = 35, FURY = 38, BINGDONG = 53, HASTE = 62 };
+enum State : int32_t {
+    SHIHUA = 1,
+    YUNXUAN = 2,
+    HUO = 4,
+    DU = 14,
+    DU1 = 15,
+    YING = 35,
+    FURY = 38,
+    BINGDONG = 53,
+    HASTE = 62
+};
 constexpr int32_t stunScene = 35000;
 constexpr int expiryPause = 5000;  // milliseconds
 constexpr size_t mostStates = 50;
@@ -128,7 +138,8 @@ void StateMap::tellAnimal(int64_t thing) {
     if (changed(YUNXUAN) && MapUtil::here() == stunScene)
         animal->setAction(has(animal->states, YUNXUAN) ? AnConst::YUNXUAN : AnConst::STAND);
     if (changed(YING)) animal->body->alpha(has(animal->states, YING) ? .5 : 1);
-    if (animal->anData().self && changed(HASTE)) session<FightControl>().setAttSpd(has(animal->states, HASTE) ? 1.5 : 1);
+    if (animal->anData().self && changed(HASTE))
+        session<FightControl>().setAttSpd(has(animal->states, HASTE) ? 1.5 : 1);
     animal->sprite.upDateName();
     showStates(*animal);
 }

@@ -28,8 +28,8 @@ bool hasBuff(int32_t id) {
     auto skill = session<SkillStore>().getSkillvo(id);
     auto& states = session<StateMap>();
     return skill && any(skill->bufid.items(), [&](const Value& state) {
-        return states.own().contains(state.i()) || states.hasState(myself().id, state.i());
-    });
+               return states.own().contains(state.i()) || states.hasState(myself().id, state.i());
+           });
 }
 
 }  // namespace

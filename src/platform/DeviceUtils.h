@@ -15,7 +15,7 @@ struct DeviceUtils {
     static int64_t getMemTotal();      // kilobytes
     static int64_t getMemUsed();       // bytes that the game holds
     static int getCores();
-    static std::string getNetworkType();  // "wifi", "mobile" or "cable"; "" without a network
+    static std::string getNetworkType();            // "wifi", "mobile" or "cable"; "" without a network
     static std::vector<std::string> getDebugIPs();  // addresses of this machine, the highest first
     static std::string getOperator() { return ""; }
     static bool isSimulator() { return false; }

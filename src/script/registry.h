@@ -9,7 +9,9 @@ struct Class {
     std::string_view name;
     Owner* (*make)();
 };
-template <class T> Owner* makeNew() { return new T; }  // one function wherever it is named, so that it tells classes apart
+template <class T> Owner* makeNew() {
+    return new T;
+}  // one function wherever it is named, so that it tells classes apart
 template <class T> constexpr Class classOf{className<T>(), &makeNew<T>};
 
 const Class* findClass(std::string_view name);

@@ -42,7 +42,12 @@ void TaskDataManager::showGoal(Id id, int32_t value, int32_t total, int32_t stat
     int32_t level = id == Task_xuans ? myself().uselvl() : myself().lvl, needed = getTaskacceptLvl(id);
     if (exact ? level != needed : level < needed) return;
     if (isLimited(id) && state != Task::DELIVER && value >= total) return hideGoal(id);
-    updateTask({.tID = id, .tState = state, .value = value, .total = total, .num = value, .maxNum = total,
+    updateTask({.tID = id,
+                .tState = state,
+                .value = value,
+                .total = total,
+                .num = value,
+                .maxNum = total,
                 .exeType = Task::U_ADD});
 }
 

@@ -17,9 +17,7 @@ constexpr double wide = 2.05;
 constexpr int finest = 3;
 constexpr double scales[] = {1.25, .75, 1, 1.25};  // by the quality
 
-bool stored(const std::string& key, bool otherwise) {
-    return KeyValueStore::get(key).b("value", otherwise);
-}
+bool stored(const std::string& key, bool otherwise) { return KeyValueStore::get(key).b("value", otherwise); }
 void store(const std::string& key, const Value& value) { KeyValueStore::set(key, Value::object({{"value", value}})); }
 
 }  // namespace

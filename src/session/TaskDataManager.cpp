@@ -104,8 +104,7 @@ void TaskDataManager::updateTaskOther() {
     if (words.size() < 3 || words[0] != "equip") return;
     constexpr int32_t lastPart = 11;
     int32_t level = Value(words[1]).i(), worn = 0;
-    for (const auto& piece : myself().eqvoarr)
-        worn += piece && piece->part <= lastPart && piece->uselvl >= level;
+    for (const auto& piece : myself().eqvoarr) worn += piece && piece->part <= lastPart && piece->uselvl >= level;
     Task task = *main;
     task.maxNum = Value(words[2]).i(), task.num = std::min(worn, task.maxNum);
     task.exeType = Task::U_UPD;
@@ -164,10 +163,12 @@ void TaskDataManager::countLoop(Task& task) {
         if (loop.taskid != task.tID) continue;
         loop.state = task.tState;
         if (loop.state != Task::ACCEPTED) task.num = loop.num, task.maxNum = loop.maxNum;
-        if (loop.num >= loop.maxNum && task.tState <= Task::ACCEPT) task.exeType = Task::U_DEL, task.tState = Task::Gone;
+        if (loop.num >= loop.maxNum && task.tState <= Task::ACCEPT)
+            task.exeType = Task::U_DEL, task.tState = Task::Gone;
         break;
     }
     SendEvent("updateloopview");
 }
 
-static const bool entered = (Hooks::mainTask = [] { return session<TaskDataManager>().getTaskid(); }, true);
+static const bool entered = (
+    Hooks::mainTask = [] { return session<TaskDataManager>().getTaskid(); }, true);

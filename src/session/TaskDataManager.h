@@ -72,8 +72,8 @@ public:
     const TaskTrackItemVO* getLoopItemVo(int32_t npc);
     static int32_t getLoopMaxnumByNpc(int32_t npc);
 
-    // What else there is to do today: a task that the client makes of what a feature counts. It comes at its level, with
-    // `exact` at no other one, and those that can be done only so often go when that is reached.
+    // What else there is to do today: a task that the client makes of what a feature counts. It comes at its level,
+    // with `exact` at no other one, and those that can be done only so often go when that is reached.
     void showGoal(Id id, int32_t value, int32_t total, int32_t state = 0, bool exact = false);
     void hideGoal(Id id) { updateTask({.tID = id, .exeType = TaskTrackItemVO::U_DEL}); }
     // The tasks of the table "t_client" that are for the player's level.

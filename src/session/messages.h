@@ -3,7 +3,7 @@
 
 // What the server tells of the day and of the world, and no single feature owns.
 
-struct EliteMonster {  // 500131, a list of them behind their scene
+struct EliteMonster {            // 500131, a list of them behind their scene
     int32_t mid, mstate, refie;  // seconds until it is there again, 0 while it lives; the time of day, such as 1930
 };
 

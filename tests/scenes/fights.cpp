@@ -56,11 +56,13 @@ TEST_F(Fights, FromTheFirstTapToTheNextLevel) {
     seconds(.3);
     tapMap(ThingUtil::getAnimalById(id)->pathPosition);
     for (int i = 0; i < 12; ++i) seconds(.15), picture("fight_" + std::to_string(i));
-    until("it is dead", [&] { return !ThingUtil::getAnimalById(id) || ThingUtil::getAnimalById(id)->isDied(); }, 30);
+    until(
+        "it is dead", [&] { return !ThingUtil::getAnimalById(id) || ThingUtil::getAnimalById(id)->isDied(); }, 30);
     seconds(.2);
     picture("fight_won");
     EXPECT_EQ(role().record.lvl, 2);
-    until("it is gone", [&] { return !ThingUtil::getThingById(id); }, 6);
+    until(
+        "it is gone", [&] { return !ThingUtil::getThingById(id); }, 6);
     EXPECT_FALSE(session<FightConfig>().selectID());
 }
 
@@ -86,14 +88,18 @@ TEST_F(Fights, ASkillHitsAndHasToCoolDown) {
     int64_t before = monster.hp;
     session<FightControl>().setAttackSkill(*store.getSkillvo(skill));
     for (int i = 0; i < 8; ++i) seconds(.1), picture("skill_" + std::to_string(i));
-    until("it hurts", [&] { return monster.hp < before; }, 3);
+    until(
+        "it hurts", [&] { return monster.hp < before; }, 3);
     EXPECT_TRUE(session<CoolManager>().isCool(skill));
     EXPECT_EQ(session<FightControl>().canuseSkill(skill), -1354);
     picture("skill_cooling");
-    until("it is poisoned", [&] { return session<StateMap>().hasState(monster.id, 14); }, 2);
+    until(
+        "it is poisoned", [&] { return session<StateMap>().hasState(monster.id, 14); }, 2);
     before = monster.hp;
-    until("poison hurts as well", [&] { return monster.hp < before; }, 2);
-    until("it is ready again", [&] { return session<FightControl>().canuseSkill(skill) == 1; }, 4);
+    until(
+        "poison hurts as well", [&] { return monster.hp < before; }, 2);
+    until(
+        "it is ready again", [&] { return session<FightControl>().canuseSkill(skill) == 1; }, 4);
 }
 
 TEST_F(Fights, ThePlayerDiesAndLivesAgain) {
@@ -138,7 +144,8 @@ TEST_F(Fights, AutoBattleGoesFromOneToTheNext) {
     enterAs(2, 12);
     goTo(wood, {12, 14});
     session<HookDataControl>().startHook();
-    until("two levels' worth of goblins fell", [&] { return role().record.exp > 60; }, 60);
+    until(
+        "two levels' worth of goblins fell", [&] { return role().record.exp > 60; }, 60);
     picture("auto_battle");
     session<HookDataControl>().stophook();
     seconds(2);
@@ -158,7 +165,8 @@ TEST_F(Fights, ASecretBookTakesThePlaceOfItsSkill) {
     seconds(1);
     picture("skill_books");
     SendEvent("send_jinengtupo", sweep);
-    until("he has learned it", [&] { return store.isLearned(book); }, 3);
+    until(
+        "he has learned it", [&] { return store.isLearned(book); }, 3);
     EXPECT_FALSE(store.getSkillvo(sweep)) << "the better one replaces it";
     EXPECT_EQ(store.getHotKey()[1], book);
 }

@@ -26,8 +26,8 @@ struct MainScreen : Play {
         for (const auto& texts : DialogManager::current().getTextBox().children()) all += texts->numChildren();
         return all;
     }
-    // Each one opens something or says why not. What folds or unfolds a part of the screen shows that itself, and so does
-    // a potion that is drunk.
+    // Each one opens something or says why not. What folds or unfolds a part of the screen shows that itself, and so
+    // does a potion that is drunk.
     void tryAll(const std::string& part, std::initializer_list<std::string_view> folding = {}) {
         std::vector<std::weak_ptr<Node3D>> buttons;
         collect(the(part), buttons);
@@ -74,7 +74,8 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     demo::Role& role = *server->accounts["test1"].gate->role;
     demo::did(role, demo::Deed::Killed, 500910003);
     int64_t before = role.get<demo::Bag>().count(210200002);
-    until("he is VIP", [] { return myself().vip == 1; }, 2);
+    until(
+        "he is VIP", [] { return myself().vip == 1; }, 2);
     tap("zuoshang/but_vip");
     seconds(1);
     picture("vip");
@@ -103,7 +104,8 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     constexpr int32_t hat = 103000101;
     int64_t hats = role.get<demo::Bag>().count(hat);
     tap("zuoshang_lingqu/btn_lingqu");
-    until("he has the hat", [&] { return role.get<demo::Bag>().count(hat) > hats; }, 2);
+    until(
+        "he has the hat", [&] { return role.get<demo::Bag>().count(hat) > hats; }, 2);
     seconds(2);
     DialogManager::current().closeAll();
     seconds(1);
@@ -124,7 +126,8 @@ TEST_F(MainScreen, WhatOneDoesIsAnAchievement) {
     auto& first = dynamic_cast<View&>(*the<List>("chengjiu/list_chengjiu").getCell(0));  // what waits stands first
     DevicePoint take = first.getComp("but_lq")->devicePlace(20, 20);
     touch(Input::Press, take), touch(Input::Release, take);
-    until("he has the scrolls", [&] { return role.get<demo::Bag>().count(210200010) == before + 3; }, 2);
+    until(
+        "he has the scrolls", [&] { return role.get<demo::Bag>().count(210200010) == before + 3; }, 2);
 }
 
 TEST_F(MainScreen, EveryButtonOpensSomethingOrSaysWhyNot) {

@@ -1,10 +1,10 @@
+#include "Tasks.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Basebox.h"
 #include "session/TaskDataManager.h"
-#include "Tasks.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
 
@@ -78,7 +78,8 @@ TEST_F(Quests, TheMainLineLeadsFromTheFirstWordToTheLastReward) {
     seconds(1);
     picture("quest_start");
     auto& tasks = session<TaskDataManager>();
-    until("the story has ended", [&] { return follow(tasks.getTaskid()), tasks.getTaskid() == tasks.none; }, 1200);
+    until(
+        "the story has ended", [&] { return follow(tasks.getTaskid()), tasks.getTaskid() == tasks.none; }, 1200);
     EXPECT_GE(myself().lvl, 6);
     picture("quest_end");
 }

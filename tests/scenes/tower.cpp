@@ -1,6 +1,6 @@
+#include "gamedata/Tower.h"
 #include "Deeds.h"
 #include "Fighter.h"
-#include "gamedata/Tower.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "Scene.h"
@@ -27,7 +27,8 @@ struct TowerPlayed : Play {
     void winFloor() {
         auto& player = role->get<demo::Player>();
         for (const auto& thing : std::vector(player.scene->things))
-            if (auto* monster = thing->as<demo::Monster>()) demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+            if (auto* monster = thing->as<demo::Monster>())
+                demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
         waitFor("tongtianta_guoguan");
     }
 };

@@ -73,7 +73,8 @@ TEST_F(Welfare, ABusyDayOpensChests) {
     seconds(.3);
     picture("liveness");
     tap("huoyuedu_mubiao/btn_lingqu");
-    until("the next chest is offered", [&] { return role.get<demo::Bag>().count(210200001) == 25; }, 2);
+    until(
+        "the next chest is offered", [&] { return role.get<demo::Bag>().count(210200001) == 25; }, 2);
     tap("huoyuedu/btn_meiri");
     seconds(.3);
     picture("liveness_today");

@@ -193,12 +193,16 @@ void makeItems(const std::string& out) {
         std::string name = world.tables["robot"][id].s("jid");
         for (const auto& [monster, shadow] : monsters)
             if (name == monster)
-                items.push_back({panels + name, {.layers = {"enemies/" + name}, .scale = 90 / shadow}, &panelActions, &toPlayer});
+                items.push_back(
+                    {panels + name, {.layers = {"enemies/" + name}, .scale = 90 / shadow}, &panelActions, &toPlayer});
     }
     eachTogether(items, [&](const Model& model) { write(out, model); });
 }
 
 const Step figures("figures", {"demo/pack/figures", "demo/pack/art", Flare::root}, make);
-const Step worn("worn", {"demo/pack/figures", "demo/pack/art", "demo/data/items.json5", "demo/data/tower.json5", "demo/data/bosses.json5", Flare::root}, makeItems);
+const Step worn("worn",
+                {"demo/pack/figures", "demo/pack/art", "demo/data/items.json5", "demo/data/tower.json5",
+                 "demo/data/bosses.json5", Flare::root},
+                makeItems);
 
 }  // namespace

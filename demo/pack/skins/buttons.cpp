@@ -124,8 +124,8 @@ const Skins buttons{
      [] {
          return strips({pageDot(false), pageDot(true)});
      }},
-    {"comp.btn_didiannei", [] { return tab(120, 24, 3); }},                      // 3
-    {"worldmap.btn_didian", [] { return tab(120, 38, 3); }},                     // 3
+    {"comp.btn_didiannei", [] { return tab(120, 24, 3); }},   // 3
+    {"worldmap.btn_didian", [] { return tab(120, 38, 3); }},  // 3
     {"renwuyindao.yeqian", [] { return tab(40, 84, 2); }},
     {"renwuyindao.btn_zhankai1", [] { return arrowButton(47, 43, true, 1); }},   // 1
     {"renwuyindao.btn_zhankai2", [] { return arrowButton(47, 43, false, 1); }},  // 1

@@ -86,8 +86,9 @@ Picture vipLevels() {
     Picture all(width, height * 16);
     for (int level = 0; level < 16; ++level) {
         Colour colour = level ? mix(rgb(0xC8501E), rgb(0xFFC83A), static_cast<float>(level) / 15) : rgb(0x8A857C);
-        layCentred(all, lettering("VIP" + std::to_string(level),
-                                  {.size = 18, .paint = vertical(rgb(0xFFFFF0), colour, 0, 1), .rim = 2, .bold = .06f}),
+        layCentred(all,
+                   lettering("VIP" + std::to_string(level),
+                             {.size = 18, .paint = vertical(rgb(0xFFFFF0), colour, 0, 1), .rim = 2, .bold = .06f}),
                    width / 2, level * height + height / 2);
     }
     return all;
@@ -198,9 +199,8 @@ constexpr Waiting waiting[] = {
 };
 const bool prompts = [] {
     for (const Waiting& one : waiting)
-        Skins::all().push_back({std::string("zhukong.ti.") + one.skin, [one] {
-                                    return shortcut(one.icon, rgb(one.colour), one.name);
-                                }});
+        Skins::all().push_back(
+            {std::string("zhukong.ti.") + one.skin, [one] { return shortcut(one.icon, rgb(one.colour), one.name); }});
     return true;
 }();
 const Skins attacks("mobile.attack#", 1, 3, attack);

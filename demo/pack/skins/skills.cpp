@@ -10,11 +10,11 @@ struct Skill {
 const Colour steel = rgb(0xB8742E), fire = rgb(0xC83C14), ice = rgb(0x2E78D8), storm = rgb(0x6A44D8);
 const Colour poison = rgb(0x3F8A1E), life = rgb(0x2E9A5A), charm = rgb(0x8A3CB8);
 const Skill skills[] = {
-    {411000001, 1, steel},  {411000003, 22, steel}, {411000004, 31, steel},  {411000005, 32, steel},
-    {411000006, 37, fire},  {411000007, 9, steel},  {421000001, 34, fire},   {421000002, 7, storm},
-    {421000003, 4, ice},    {421000004, 18, fire},  {421000008, 24, ice},    {431000001, 28, fire},
-    {431000002, 27, poison}, {431000004, 11, life}, {431000005, 15, charm},  {491000001, 13, steel},
-    {411000103, 21, fire},  {421000108, 20, ice},   {431000102, 12, poison},
+    {411000001, 1, steel},   {411000003, 22, steel}, {411000004, 31, steel},  {411000005, 32, steel},
+    {411000006, 37, fire},   {411000007, 9, steel},  {421000001, 34, fire},   {421000002, 7, storm},
+    {421000003, 4, ice},     {421000004, 18, fire},  {421000008, 24, ice},    {431000001, 28, fire},
+    {431000002, 27, poison}, {431000004, 11, life},  {431000005, 15, charm},  {491000001, 13, steel},
+    {411000103, 21, fire},   {421000108, 20, ice},   {431000102, 12, poison},
 };
 
 // Items that lie on the quick slots.

@@ -69,7 +69,9 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
     CheckBox* qualities[3] = {&check_lc, &check_bz, &check_gq};
 
     FuZhuChiYaoView() {
-        addSwitches({{check_yaoshui, Fuzhu::autoYao}, {check_huicheng, Fuzhu::autoBuyBack}, {check_suiji, Fuzhu::autoBuyChuan}});
+        addSwitches({{check_yaoshui, Fuzhu::autoYao},
+                     {check_huicheng, Fuzhu::autoBuyBack},
+                     {check_suiji, Fuzhu::autoBuyChuan}});
         for (const Share& share : shares) share.slider.changeHandler(then(&FuZhuChiYaoView::dragged));
         click(btn_changjing, [this] {
             DisplaySettings::setShowSceneEff(btn_changjing.selected());
@@ -111,14 +113,20 @@ struct GuaJiHeView : Page<fuzhu_youxiUI> {
         CheckBox& box;
         Fuzhu::PickBit bit;
     };
-    std::vector<Kind> kinds{{check_sqsz, Fuzhu::pickShenZhuang}, {check_sqhz, Fuzhu::picjHunZhuang},
-                            {check_sqyz, Fuzhu::pickYuMao},      {check_sqjxz, Fuzhu::pickJueXing},
+    std::vector<Kind> kinds{{check_sqsz, Fuzhu::pickShenZhuang},
+                            {check_sqhz, Fuzhu::picjHunZhuang},
+                            {check_sqyz, Fuzhu::pickYuMao},
+                            {check_sqjxz, Fuzhu::pickJueXing},
                             {check_sqzqz, Fuzhu::pickZuoqi}};
 
     GuaJiHeView() {
-        addSwitches({{check_jb, Fuzhu::pickMoney}, {check_zb, Fuzhu::pickEquip}, {check_yp2, Fuzhu::pickPotions},
-                     {check_cl, Fuzhu::pickMaterials}, {check_qt, Fuzhu::pickOthers},
-                     {check_hjj, Fuzhu::autoZhenBaoSkill}, {check_xunboss, Fuzhu::autoFindBoss}});
+        addSwitches({{check_jb, Fuzhu::pickMoney},
+                     {check_zb, Fuzhu::pickEquip},
+                     {check_yp2, Fuzhu::pickPotions},
+                     {check_cl, Fuzhu::pickMaterials},
+                     {check_qt, Fuzhu::pickOthers},
+                     {check_hjj, Fuzhu::autoZhenBaoSkill},
+                     {check_xunboss, Fuzhu::autoFindBoss}});
         for (const Kind& kind : kinds) click(kind.box, [bit = kind.bit] { Fuzhu::setPickValue(bit); });
         click(text_level, &GuaJiHeView::nextLevel);
     }
@@ -150,7 +158,9 @@ struct XiaoGuoView : Page<fuzhu_xiaoguoUI> {
     Share music{hslider_music, lab_music, Fuzhu::musicOpen}, sound{hslider_sound, lab_sound, Fuzhu::soundOpen};
 
     XiaoGuoView() {
-        addSwitches({{check_sj, Fuzhu::RecordWorld}, {check_hh, Fuzhu::RecordFAMILY}, {check_zd, Fuzhu::RecordTeam},
+        addSwitches({{check_sj, Fuzhu::RecordWorld},
+                     {check_hh, Fuzhu::RecordFAMILY},
+                     {check_zd, Fuzhu::RecordTeam},
                      {check_fj, Fuzhu::RecordNearby}});
         for (const Share* share : {&music, &sound}) share->slider.changeHandler(then(&XiaoGuoView::dragged));
         click(check_pb12, [this] { hslider_music.value(check_pb12.selected() ? usual : 0); });
@@ -176,8 +186,8 @@ struct XiaoGuoView : Page<fuzhu_xiaoguoUI> {
 
 // What is ticked here isn't seen.
 struct FuZhuOtherView : fuzhu_qitaUI {
-    std::vector<CheckBox*> boxes{&btn_allplayer, &btn_faction,  &btn_monster,   &btn_chibang, &btn_tejie,
-                                 &check_zhendong, &btn_chenghao, &btn_yingxiong};
+    std::vector<CheckBox*> boxes{&btn_allplayer, &btn_faction,    &btn_monster,  &btn_chibang,
+                                 &btn_tejie,     &check_zhendong, &btn_chenghao, &btn_yingxiong};
 
     FuZhuOtherView() {
         for (CheckBox* box : boxes) click(*box, &FuZhuOtherView::changed);

@@ -69,7 +69,8 @@ struct LiXianHooKView : lixianjingyanUI {
 struct LiXianHookControl : BaseControl {
     LiXianHookControl() {
         reply(502701, [](const OfflineHook& away) {
-            const Value& first = table("offline").fields().empty() ? table("offline")[0] : table("offline").fields()[0].value;
+            const Value& first =
+                table("offline").fields().empty() ? table("offline")[0] : table("offline").fields()[0].value;
             if (first.isNull() || away.seconds < first.i("min_sec") || myself().lvl <= first.i("base_level")) return;
             UIopenManager::Open({.type = MenuParams::OffLine, .action = MenuParams::OPEN, .tag = away});
         });

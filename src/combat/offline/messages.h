@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <vector>
 
-struct OfflineHook {  // 502701
+struct OfflineHook {              // 502701
     int32_t seconds;              // that the player was away
     std::vector<int32_t> equips;  // what he has found meanwhile
 };

@@ -1,13 +1,13 @@
+#include "app/GlobalConfig.h"
 #include "base/lists.h"
 #include "combat/FuzhuDatacontrol.h"
+#include "combat/SkillConst.h"
 #include "combat/skills/SkillDataMain.h"
 #include "combat/skills/SkillSheZhiPanel.h"
 #include "combat/skills/SkillShuoMingPanel.h"
 #include "combat/skills/TupoSkillPanel.h"
-#include "combat/SkillConst.h"
 #include "combat/SkillStore.h"
 #include "combat/SkillUtil.h"
-#include "app/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
@@ -30,9 +30,7 @@ using Skill = SkillStore::Skill;
 constexpr int32_t maxText = 10055, setText = 20077, passive = 4;
 
 bool isFull(const SkillVO& skill) { return skill.maxexp() > 0 && skill.exp >= skill.maxexp(); }
-bool canRaise(const SkillVO& skill) {
-    return skill.lvl > 0 && skill.lvl < SkillConst::SkillMaxlvl && isFull(skill);
-}
+bool canRaise(const SkillVO& skill) { return skill.lvl > 0 && skill.lvl < SkillConst::SkillMaxlvl && isFull(skill); }
 
 // Of a class, without what everybody can do. A secret book shows when it is learned.
 std::vector<Skill> shownSkills() {

@@ -1,7 +1,7 @@
 #include "combat/skills/TupoSkillPanel.h"
 
-#include "combat/skills/SkillDataMain.h"
 #include "combat/SkillConst.h"
+#include "combat/skills/SkillDataMain.h"
 #include "combat/SkillStore.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
@@ -18,8 +18,7 @@ struct TupoSkillLists : tupolistUI {
     void dataSource(const Condition& condition) {
         bool isDone = condition.progress < 0;
         shuliang.text(condition.row.s("desc"));
-        dachengcishu.text(isDone ? "已完成"
-                                 : std::to_string(condition.progress) + "/" + condition.row.s("amount"));
+        dachengcishu.text(isDone ? "已完成" : std::to_string(condition.progress) + "/" + condition.row.s("amount"));
         dachengcishu.color(isDone ? 0x55E714 : 0xFF6A4A);
         showIf(!isDone, qianwang);
     }

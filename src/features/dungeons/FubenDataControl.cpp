@@ -6,7 +6,8 @@
 FubenDataControl::FubenDataControl() {
     addEvent("s_jinrufuben", [this](int32_t id) { con.Send(102101, lastDupid_ = id); });
     addEvent("s_saodang", [this](int32_t id, int32_t type) { con.Send(102116, DungeonId{lastDupid_ = id, type}); });
-    addEvent("s_buydupnum", [this](int32_t id, std::optional<int32_t> count) { con.Send(102120, id, count.value_or(1)); });
+    addEvent("s_buydupnum",
+             [this](int32_t id, std::optional<int32_t> count) { con.Send(102120, id, count.value_or(1)); });
     request<int32_t>("s_getfubennum", 102105);
     request<int32_t, int32_t>("s_getfubenawad", 102119);
     request<int32_t>("s_stopfuben", 102121);

@@ -22,8 +22,8 @@ private:
     int bobbed_ = 0, step_ = 1;  // pixels
 };
 
-// Guides the player through the main line: the table "newbie" says for each task what is pointed at. Screens offer their
-// parts by name, and an arrow appears when the present task wants it:
+// Guides the player through the main line: the table "newbie" says for each task what is pointed at. Screens offer
+// their parts by name, and an arrow appears when the present task wants it:
 //   session<NewbieControl>().show("npc_renwu", but_wcrw);
 class NewbieControl : public Owner {
 public:

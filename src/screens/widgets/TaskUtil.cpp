@@ -128,9 +128,10 @@ bool TaskUtil::follow(const std::string& link) {
     return route.has_value();
 }
 
-static const bool entered = (Prompts::exeStr = [](const std::string& text) { TaskUtil::exeStr(text); },
-                             Hooks::getStrName = TaskUtil::getStrName,
-                             Hooks::flyTo = [](int32_t scene, const std::string& npc) {
-                                 TaskUtil::flyByauto(RouteTarget{.scene = scene, .thing = Value(npc).i()}.route());
-                             },
-                             true);
+static const bool entered = (
+    Prompts::exeStr = [](const std::string& text) { TaskUtil::exeStr(text); }, Hooks::getStrName = TaskUtil::getStrName,
+    Hooks::flyTo =
+        [](int32_t scene, const std::string& npc) {
+            TaskUtil::flyByauto(RouteTarget{.scene = scene, .thing = Value(npc).i()}.route());
+        },
+    true);

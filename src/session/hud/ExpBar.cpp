@@ -44,7 +44,8 @@ void ExpBar::move(Gain gain) {
     shown_ = gain;
     double to = gain.isLevel ? 1 : share(gain.exp);
     growth_->visible(true);
-    growth_->setPosition(panel_.jingyan_bar.value() * panel_.jingyan_bar.bg.width(), panel_.jingyan_bar.bg.height() / 2);
+    growth_->setPosition(panel_.jingyan_bar.value() * panel_.jingyan_bar.bg.width(),
+                         panel_.jingyan_bar.bg.height() / 2);
     Tween::to(*growth_, seconds, {.x = to * panel_.jingyan_bar.bg.width()});
     Tween::to(panel_.jingyan_bar, seconds, {.value = to}, then(&ExpBar::arrived));
 }
@@ -64,6 +65,4 @@ void ExpBar::arrived() {
     isTweenState_ = false;  // whatever comes now goes on from here
 }
 
-void ExpBar::tell(int64_t exp) {
-    text_.text(std::to_string(exp) + "/" + std::to_string(myself().maxexp));
-}
+void ExpBar::tell(int64_t exp) { text_.text(std::to_string(exp) + "/" + std::to_string(myself().maxexp)); }

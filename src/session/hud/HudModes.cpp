@@ -83,12 +83,11 @@ HudParts HudMode::shown() const {
     };
     HudParts left = HudParts().set();
     if (isJingJian) left &= without({Hud::Tracker, Hud::Activities, Hud::Goal, Hud::Chat, Hud::Panel});
-    if (isIntoFuBen)
-        left &= without({Hud::Tracker, Hud::Activities, Hud::Goal, Hud::Chat, Hud::Panel, Hud::Portrait});
+    if (isIntoFuBen) left &= without({Hud::Tracker, Hud::Activities, Hud::Goal, Hud::Chat, Hud::Panel, Hud::Portrait});
     // A window changes nothing more where little is left anyway; the tracker folds by itself.
     if (panel && !isJingJian && !isIntoFuBen)
-        left = without({Hud::Portrait, Hud::Skills, Hud::Minimap, Hud::Bag, Hud::Chat, Hud::Activities, Hud::Goal,
-                        Hud::Panel});
+        left = without(
+            {Hud::Portrait, Hud::Skills, Hud::Minimap, Hud::Bag, Hud::Chat, Hud::Activities, Hud::Goal, Hud::Panel});
     if (menu) left &= without({Hud::Skills, Hud::Chat});
     if (noActivities) left &= without({Hud::Activities});
     if (target) left &= without({Hud::Goal});
@@ -109,7 +108,8 @@ HudModes::HudModes() {
 void HudModes::addedToStage() {
     UIBase3D::addedToStage();
     if (UIBase3D* list = find("MliaotianList")) list->visible(false);
-    UIopenManager::Open({.type = MenuParams::mobileChat, .action = MenuParams::CLOSE});  // it hears what is said from now on
+    UIopenManager::Open(
+        {.type = MenuParams::mobileChat, .action = MenuParams::CLOSE});  // it hears what is said from now on
     layOut();
 }
 
@@ -167,8 +167,8 @@ void HudModes::upChanneldata() {
     double x = DisplaySettings::getOff() + chatFromEdge, y = strip->y() - list->height();
     if (on) list->setPosition(x, y + listHeight), list->alpha(0), list->visible(true);
     Tween::to(*list, listSlide, {.y = on ? y : y + listHeight, .alpha = on ? 1 : 0}, then([] {
-                  if (UIBase3D* list = find("MliaotianList")) list->visible(list->alpha() > 0);
-              }));
+        if (UIBase3D* list = find("MliaotianList")) list->visible(list->alpha() > 0);
+    }));
 }
 
 static const Registered<HudModes> entered;

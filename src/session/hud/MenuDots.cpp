@@ -70,12 +70,14 @@ struct Way {
     int tab;
 };
 constexpr Way ways[] = {
-    {GameStatic::NEIGONG, "juese", 2},   {GameStatic::ZHUANSHENG, "juese", 3},   {GameStatic::TIANFU, "juese", 4},
-    {GameStatic::JINENG, "jineng", 0},   {GameStatic::TUPO, "jineng", 1},        {GameStatic::DUANZAO, "zb_zhuzao", 0},
-    {GameStatic::LIANJIN, "zb_zhuzao", 1}, {GameStatic::BAOSHI, "zb_zhuzao", 2}, {GameStatic::DAZAO, "zb_zhuzao", 3},
-    {GameStatic::SHENSHI, "bossjifen", 0}, {GameStatic::CHIBANG, "chibang", 0},  {GameStatic::DAMO, "tejie", 0},
-    {GameStatic::ZUOQI, "zuoqi", 0},     {GameStatic::GUANZHI, "guanzhi", 0},    {GameStatic::SHENGWANG, "shengwang", 0},
-    {GameStatic::SHOUCANG, "shoucang", 0},
+    {GameStatic::NEIGONG, "juese", 2},       {GameStatic::ZHUANSHENG, "juese", 3},
+    {GameStatic::TIANFU, "juese", 4},        {GameStatic::JINENG, "jineng", 0},
+    {GameStatic::TUPO, "jineng", 1},         {GameStatic::DUANZAO, "zb_zhuzao", 0},
+    {GameStatic::LIANJIN, "zb_zhuzao", 1},   {GameStatic::BAOSHI, "zb_zhuzao", 2},
+    {GameStatic::DAZAO, "zb_zhuzao", 3},     {GameStatic::SHENSHI, "bossjifen", 0},
+    {GameStatic::CHIBANG, "chibang", 0},     {GameStatic::DAMO, "tejie", 0},
+    {GameStatic::ZUOQI, "zuoqi", 0},         {GameStatic::GUANZHI, "guanzhi", 0},
+    {GameStatic::SHENGWANG, "shengwang", 0}, {GameStatic::SHOUCANG, "shoucang", 0},
 };
 
 void dot(UIBase3D& button, bool on) { showTishi(button, on, button.width() - 22, -4); }
@@ -114,7 +116,8 @@ void MenuDots::refresh() {
         if (UIBase3D* part = homes[button.row]->getComp(button.name)) dot(*part, on);
     }
     for (const Way& way : ways)
-        if (asked.contains(way.key)) SendEvent("upzhukong_singered", static_cast<int32_t>(way.way), RedDot::isOn(way.key, way.tab));
+        if (asked.contains(way.key))
+            SendEvent("upzhukong_singered", static_cast<int32_t>(way.way), RedDot::isOn(way.key, way.tab));
     showGroups();
 }
 
@@ -124,7 +127,8 @@ void MenuDots::showGroups() {
             return button.row == row && button.lightsRow && lit_.contains(button.name);
         });
     };
-    bool equipment = isLit(MenuButton::Equipment), growth = isLit(MenuButton::Growth), social = isLit(MenuButton::Social);
+    bool equipment = isLit(MenuButton::Equipment), growth = isLit(MenuButton::Growth),
+         social = isLit(MenuButton::Social);
     dot(panel_.mob_btn.btn_zb, equipment), dot(panel_.mob_btn.but_chengzhang, growth);
     dot(panel_.mob_btn.btn_shejiao, social);
     dot(panel_.btn_zhukongzuo, equipment || growth || lit_.contains("but_js") || lit_.contains("but_zs"));

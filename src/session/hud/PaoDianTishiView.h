@@ -1,7 +1,8 @@
 #pragma once
 #include "diaoxiangUI.h"
 
-// What it brings to worship the statue. It comes up when "r_paodianchongzhi" tells of a gain, until the player closes it.
+// What it brings to worship the statue. It comes up when "r_paodianchongzhi" tells of a gain, until the player closes
+// it.
 class PaoDianTishiView : public diaoxiangUI {
 public:
     PaoDianTishiView();

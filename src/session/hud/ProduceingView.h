@@ -11,7 +11,9 @@ public:
     void close();
     bool isShown() const { return parent(); }
     // The server doesn't give him the soul.
-    void clearWashi() { if (type_ == BeastSoul) close(); }
+    void clearWashi() {
+        if (type_ == BeastSoul) close();
+    }
 
     // It has been closed, whoever did it. Who gathers enters himself.
     static inline void (*clearProduce)(Kind kind) = [](Kind) {};

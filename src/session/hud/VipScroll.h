@@ -1,6 +1,6 @@
 #pragma once
-#include "VIPshengjiUI.h"
 #include "velm/FontClip.h"
+#include "VIPshengjiUI.h"
 
 // Unrolls below the portrait: what is missing for the next VIP level.
 class VipScroll : public VIPshengjiUI {

@@ -21,16 +21,12 @@ constexpr double usualRest = 1000, longestFlight = 1500, stance = 1500;  // mill
 constexpr int32_t volleys[] = {SkillConst::HUOFU, SkillConst::HUOFU + SkillConst::secret, 431000110,
                                SkillConst::HERO_SOUL_FIRE_SPELL};
 
-bool isCharge(const ThingAttackVO& blow) {
-    return SkillConst::isSecretOrPlain(blow.skillId, SkillConst::ChongZhuang);
-}
+bool isCharge(const ThingAttackVO& blow) { return SkillConst::isSecretOrPlain(blow.skillId, SkillConst::ChongZhuang); }
 int32_t shownSkill(const ThingAttackVO& blow) { return blow.gongsha ? int32_t{SkillConst::GONGSHA} : blow.skillId; }
 
 }  // namespace
 
-bool AnimalAttack::isAttack() const {
-    return attacks_ && CacheTimer::time - startedAt < SkillConst::AttackoverTimer;
-}
+bool AnimalAttack::isAttack() const { return attacks_ && CacheTimer::time - startedAt < SkillConst::AttackoverTimer; }
 
 void AnimalAttack::start(std::shared_ptr<ThingAttackVO> blow) {
     animal_.CurrDir(blow->dir);

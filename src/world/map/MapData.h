@@ -16,9 +16,9 @@ struct Standing {
 class MapData : public Owner {
 public:
     int32_t currSceneId = 0;
-    Cell currPoint;        // of the player; while he walks, the next one on his way
+    Cell currPoint;           // of the player; while he walks, the next one on his way
     bool sceneReady = false;  // nobody moves while a scene is loaded
-    int32_t dangguan = 0;  // floor of the tower that he climbs
+    int32_t dangguan = 0;     // floor of the tower that he climbs
 
     // Who lives and can be seen, without the player himself and without steles. The store of things answers.
     std::span<const Standing> (*standing)() = [] { return std::span<const Standing>(); };

@@ -13,9 +13,8 @@ constexpr int32_t firstBoss = 100000000;  // smaller numbers in the table are sc
 }  // namespace
 
 BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
-    addEvent("boss_refresh_info", [this](std::optional<int32_t> kind) {
-        con.Send(100194, kind.value_or(BossLives::Ordinary));
-    });
+    addEvent("boss_refresh_info",
+             [this](std::optional<int32_t> kind) { con.Send(100194, kind.value_or(BossLives::Ordinary)); });
     reply(500194, [this](const BossLives& lives) {
         if (lives.kind != BossLives::Ordinary) return;
         allBossrrd_ = lives.bosses;
@@ -27,7 +26,8 @@ std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::getDatarr(Set set) co
     std::vector<Entry> all;
     for (const auto& [id, row] : table("scene_elite").fields()) {
         if (id.i() <= firstBoss || row.i("type") != set || !bossReachLvl(row["lvl_xianshi"])) continue;
-        bool isKilled = !any(row["scene"].items(), [&](const Value& scene) { return !getDieTimeNum(id.i(), scene.i()); });
+        bool isKilled =
+            !any(row["scene"].items(), [&](const Value& scene) { return !getDieTimeNum(id.i(), scene.i()); });
         all.push_back({id.i(), &row, isKilled});
     }
     std::ranges::stable_sort(all, {}, [set](const Entry& entry) {

@@ -1,6 +1,6 @@
 #pragma once
-#include "features/bosses/messages.h"
 #include "base/value.h"
+#include "features/bosses/messages.h"
 #include "net/BaseControl.h"
 
 // The bosses of the open world, as the table "scene_elite" groups them, and when each comes back.

@@ -62,7 +62,8 @@ private:
     }
     void refreshBossEff(int) {
         const auto* boss = list_boss.selectedItem<Bosses::Entry>();
-        showIf(boss != nullptr, lab_name, lab_desc, lab_lvl, lab_time, award_, preview_, *but_map[0], *but_map[1], *but_map[2]);
+        showIf(boss != nullptr, lab_name, lab_desc, lab_lvl, lab_time, award_, preview_, *but_map[0], *but_map[1],
+               *but_map[2]);
         if (!boss) return clearTimeDown();
         const Value& row = *boss->row;
         lab_name.text(row.s("name") + "  " + table("robot")[boss->id].s("lvl") + language(levelText));
@@ -83,7 +84,7 @@ private:
             int32_t scene = (*boss->row)["scene"][i].i(), back = session<Bosses>().getDieTimeNum(boss->id, scene);
             showIf(scene != 0, *but_map[i]);
             but_map[i]->label(back ? language(backIn, DateUtil::getPeriodTimes(back - GlobalConfig::lastServerTime()))
-                                 : table("scene")[scene].s("name"));
+                                   : table("scene")[scene].s("name"));
         }
     }
     void go(int64_t place) {

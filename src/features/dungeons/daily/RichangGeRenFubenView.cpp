@@ -2,8 +2,8 @@
 #include "fubengoumaiUI.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
-#include "richangfuben_gerenfubenUI.h"
 #include "richangfuben_gerenfuben_listUI.h"
+#include "richangfuben_gerenfubenUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/SystemOpen.h"
@@ -125,6 +125,8 @@ private:
 };
 
 const Registered<RichangGeRenFubenView> dungeons(MenuParams::Richangfuben);
-const NpcService guide(npcType, [](int32_t) { UIopenManager::Open({.type = MenuParams::Richangfuben, .action = MenuParams::OPEN}); });
+const NpcService guide(npcType, [](int32_t) {
+    UIopenManager::Open({.type = MenuParams::Richangfuben, .action = MenuParams::OPEN});
+});
 
 }  // namespace

@@ -68,7 +68,9 @@ private:
         lab_bd.text(free ? language(isFree) : price_[1].s());
         bdyb.skin(MoneyUtil::showMoneyIcon(price_[0].i()));
     }
-    static bool isSweepFree() { return myself().tequanLvl > 0 && session<UserData>().getCurrTeQuan()["saodang"].truthy(); }
+    static bool isSweepFree() {
+        return myself().tequanLvl > 0 && session<UserData>().getCurrTeQuan()["saodang"].truthy();
+    }
     static bool isReady() { return reachLvl(table("scene")[Tower::scene].i("lvl"), true); }
 
     void challenge() {

@@ -39,9 +39,8 @@ struct ChengJiuRightView : chengjiu_xiaoneibanUI {
     Entry shown;
 
     ChengJiuRightView() {
-        click(but_lq, [this] {
-            session<ChengJiuControl>().getChengjiuAward(shown.category, shown.subtype, shown.state.id);
-        });
+        click(but_lq,
+              [this] { session<ChengJiuControl>().getChengjiuAward(shown.category, shown.subtype, shown.state.id); });
     }
     void dataSource(const Entry& entry) {
         shown = entry;
@@ -61,7 +60,8 @@ struct ChengJiuView : chengjiuUI {
     std::vector<int32_t> categories;
 
     ChengJiuView() {
-        for (const Value::Field& field : table("chengjiu").fields()) categories.push_back(toInt(toNumber(field.name())));
+        for (const Value::Field& field : table("chengjiu").fields())
+            categories.push_back(toInt(toNumber(field.name())));
         std::ranges::sort(categories);
         list_boss.clickRest = true;
         list_boss.selectHandler(then(&ChengJiuView::setSelectIndex));
@@ -80,7 +80,8 @@ struct ChengJiuView : chengjiuUI {
         lab_jifen.text("成就点 " + std::to_string(control.all.points));
         list_boss.array<ChengjiuListItem>(categories);
         auto first = std::ranges::find_if(categories, [this](int32_t id) { return control.isWaiting(id); });
-        int index = first == categories.end() ? list_boss.selectedIndex() : static_cast<int>(first - categories.begin());
+        int index =
+            first == categories.end() ? list_boss.selectedIndex() : static_cast<int>(first - categories.begin());
         list_boss.selectedIndex(std::max(0, index));
     }
     void setSelectIndex(int index) {

@@ -37,7 +37,8 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
     void take() {
         close({});
         auto panel = split(goal.s("open"), ',');
-        if (panel.size() == 2) UIopenManager::Open({std::string(panel[0]), toInt(toNumber(panel[1])), MenuParams::OPEN});
+        if (panel.size() == 2)
+            UIopenManager::Open({std::string(panel[0]), toInt(toNumber(panel[1])), MenuParams::OPEN});
         else SendEvent("sendzuoshangdata", goal.i("goal_id"));
     }
     void close(const std::string& type = {}) override {

@@ -8,7 +8,7 @@ struct Liveness {  // 502955
     };
     enum Chest { Locked, Claimable, Opened };
 
-    int32_t huoyue, bought;      // points of today
-    std::vector<Count> tasks;    // how often; -1: done
-    std::vector<Count> chests;   // by their index
+    int32_t huoyue, bought;     // points of today
+    std::vector<Count> tasks;   // how often; -1: done
+    std::vector<Count> chests;  // by their index
 };

@@ -3,8 +3,8 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
-#include "VIP_tequanUI.h"
 #include "velm/List.h"
+#include "VIP_tequanUI.h"
 
 namespace {
 

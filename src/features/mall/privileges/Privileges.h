@@ -25,7 +25,6 @@ public:
     bool hasGift() const;
     bool hasPrivilegeReward() const;
     bool fristLi = false;  // he has seen that there are gifts, and doesn't want to be told again today
-
 };
 
 // Fills a list with the lines of a text, which has "," between them.

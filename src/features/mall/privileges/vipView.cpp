@@ -91,5 +91,6 @@ void vipView::take() {
 
 void vipView::buy() {
     int32_t price = row()["xianjia"][1].i();
-    if (MoneyUtil::haveyb(price)) MyAlert(language(21474, price), then([this] { SendEvent("sendvip_libaoinfo", shown_ - 1); }));
+    if (MoneyUtil::haveyb(price))
+        MyAlert(language(21474, price), then([this] { SendEvent("sendvip_libaoinfo", shown_ - 1); }));
 }

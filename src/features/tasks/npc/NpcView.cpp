@@ -1,6 +1,6 @@
-#include "features/tasks/npc/TalkNpcVo.h"
 #include "engine/io/UrlManager.h"
 #include "engine/sprites/Image3D.h"
+#include "features/tasks/npc/TalkNpcVo.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "npc_renwuUI.h"

@@ -34,7 +34,7 @@ struct TaskshowinfoView : Dialog {
 };
 
 const Registered<TaskshowinfoView> notice;
-const bool entered = (Prompts::taskInfo = [](const std::string& text) { session<TaskshowinfoView>().showText(text); },
-                      true);
+const bool entered = (
+    Prompts::taskInfo = [](const std::string& text) { session<TaskshowinfoView>().showText(text); }, true);
 
 }  // namespace

@@ -36,7 +36,7 @@ struct MobileTaskView : renwuyindaoUI {
     MobileTaskItem& main = add<MobileTaskItem>();
     TasktrckList& list = panel.addChild<TasktrckList>();
     int32_t guided = 0, guidedState = 0;  // the task for which an arrow pointed here
-    int idle = 0;          // seconds without anything to do
+    int idle = 0;                         // seconds without anything to do
     bool isUnfolded = true;
     bool isClick = false;  // the player has folded it himself
 

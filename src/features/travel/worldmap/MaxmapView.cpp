@@ -82,7 +82,9 @@ MaxmapView::MaxmapView() {
     addEvent("playersendmaxmap", &MaxmapView::playerMove);
     addEvent("playerstartmove", &MaxmapView::AddPlayerMoveShap);
     addEvent("player_cancemove", &MaxmapView::PlayerCanelMove);
-    addEvent("setmaxmapscid", [this](int32_t) { if (scene()) setBitdata(); });
+    addEvent("setmaxmapscid", [this](int32_t) {
+        if (scene()) setBitdata();
+    });
 }
 
 void MaxmapView::addedToStage() {
@@ -128,7 +130,10 @@ void MaxmapView::addMarks() {
     marks_.removeAllChild();
     for (const Place& place : places(thisScence_)) {
         bool isBoss = !place.isExit && std::to_string(place.way.thingId).starts_with("5");
-        Image& made = mark(place.isExit ? "png.comp.chukou" : isBoss ? "png.comp.hong" : "png.comp.lv", *place.way.cell);
+        Image& made = mark(place.isExit ? "png.comp.chukou"
+                           : isBoss     ? "png.comp.hong"
+                                        : "png.comp.lv",
+                           *place.way.cell);
         auto& name = marks_.add<Label>();
         name.size(16), name.align("center"), name.setSize(160, 22), name.text(place.name);
         name.setPosition(made.x() - 80, made.y() + made.height() / 2);
