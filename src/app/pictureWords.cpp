@@ -115,7 +115,7 @@ std::string makeNoise() {
                                  std::lerp(of[bottom][left], of[bottom][right], across), down) /
                        float(octave + 1);
             }
-            pixels.append(4, char(sum / 1.5f * 255));
+            pixels.append(4, static_cast<char>(static_cast<int>(sum / 1.5f * 255)));
         }
     return pixels;
 }
