@@ -19,7 +19,7 @@ constexpr std::string_view controllers[] = {
     "BodyEquipControl",  "TaskDataControl",    "TeamDataControl",    "FuzhuDatacontrol",
     "FriendDataControl", "FuliDataControl",    "ZuoshangControl",    "ChoseHeroControl",
     "NYingXiongControl", "ApplyTolvekControl", "PaihangDataControl", "XinHeroDataControl",
-    "ShieldDataControl", "TradingDataControl", "ShowUserControl",    "SolVaneControl",
+    "SkillDataMain",     "TradingDataControl", "ShowUserControl",    "SolVaneControl",
     "HuoYueControl",     "PrayControlData",    "NewTianFuControl",   "ShengWangControl",
     "NpcHechengControl", "BeastSoulControl",   "LunHuiControl",      "TejieControl",
     "ZhanLingControl",   "WallowControl",      "HanghuiNewControl",  "MailPrompt",

@@ -7,6 +7,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
+#include "script/registry.h"
 
 SkillDataMain::SkillDataMain() {
     request("send_mijineng_infos", 102506);
@@ -79,3 +80,5 @@ bool SkillDataMain::istupoGan() const {
     return any(getmijiArr(),
                [this](int32_t book) { return isCantup(book) && SingeMijiBoo(book - SkillConst::secret); });
 }
+
+static const Registered<SkillDataMain> entered;

@@ -203,7 +203,6 @@ struct SkillView : jinengUI {
     void show() override {
         jinengUI::show();
         SendEvent("skill_info_sendjichu");
-        session<SkillDataMain>();
         SendEvent("send_mijineng_infos");
         tabs.setindex(index, true);
         auto* wanted = std::any_cast<std::string>(&tag);
