@@ -9,12 +9,16 @@
 #include "gamedata/EqConst.h"
 #include "gamedata/ThingAttackVO.h"
 #include "gamedata/UserData.h"
+#include "platform/DeviceUtils.h"
+#include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/DisplaySettings.h"
 #include "velm/DialogManager.h"
 #include "world/entities/AnConst.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
+#include "world/replication/FlyControl.h"
 
 namespace {
 
@@ -116,6 +120,23 @@ struct ClosedCells : Owner {
     void draw() { session<MapData>().drawrect(*canvas); }
 };
 const GMWord mapdata("mapdata", [](const Value&) { session<ClosedCells>().turn(); });
+
+// Flies and goes by a station again and again, until the word comes once more.
+struct RestlessTravel : Owner {
+    bool isOn = false;
+    void turn() {
+        clearTimer(&RestlessTravel::fly), clearTimer(&RestlessTravel::ride);
+        if ((isOn = !isOn)) doLoop(500, &RestlessTravel::fly), doLoop(1000, &RestlessTravel::ride);
+    }
+    void fly() { session<FlyControl>().Fly({.sceneId = 10300, .cell = Cell{110, 80}}); }
+    void ride() { session<FlyControl>().chuansong(121); }
+};
+const GMWord chuansong("chuansong", [](const Value&) { session<RestlessTravel>().turn(); });
+
+const GMWord liuhai("liuhai", [](const Value&) {
+    Alert("刘海高度:" + std::to_string(DeviceUtils::getBangHeight()) +
+          "游戏像素:" + std::to_string(DisplaySettings::getOff()));
+});
 
 struct ManyEffects : Owner {
     std::vector<std::shared_ptr<Effect>> all;
