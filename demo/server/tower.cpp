@@ -9,7 +9,7 @@ using namespace demo;
 
 namespace {
 
-enum Refusal { tooLow = -2101, sweptOut = -3402, tooPoor = -1410, isFull = -2105 };
+enum Refusal { tooLow = -2101, sweptOut = -3402, tooPoor = -1410, notCleared = -2103 };
 
 // How far a character has climbed, and the floor that he fights for.
 struct Climb {
@@ -78,7 +78,8 @@ const OnCommand enter(103109, [](Role& role, int32_t wanted) {
 
 const OnCommand next(103112, [](Role& role) {
     auto& climb = role.get<Climb>();
-    if (!climb.isThere() || !climb.isOver || Climb::row(climb.floor + 1).isNull()) throw Refused{isFull};
+    bool isCleared = climb.isOver && climb.highest >= climb.floor;
+    if (!climb.isThere() || !isCleared || Climb::row(climb.floor + 1).isNull()) throw Refused{notCleared};
     climb.begin(*climb.place.lock(), climb.floor + 1);
 });
 

@@ -39,7 +39,6 @@ private:
     void tap(size_t index);
     void genXinHuodong(const Value& row, bool on);
     void join();
-    void updateBosses();
     Entry* find(std::string_view name);
     // With its row, if it has one. Of two buttons for a panel the later one counts.
     const Entry* findKey(std::string_view key) const;

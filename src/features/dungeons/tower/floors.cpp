@@ -27,7 +27,7 @@ public:
     void show() override {
         tongtianta_guoguanUI::show();
         session<NpcPkdaojishi>().close();
-        isHigher();
+        showFloor();
         left_ = 8;
         wenzi.text(fillIn(countdown_, {std::to_string(left_)}));
         doLoop(1000, &TongTianTaChengGongGuan::tick);
@@ -39,7 +39,7 @@ public:
     }
 
 private:
-    void isHigher() {
+    void showFloor() {
         auto& tower = session<Tower>();
         int32_t floor = session<MapData>().dangguan;
         const Value& row = table("tongguan")[floor];
