@@ -49,6 +49,9 @@ public:
 
     template <class T> T& get() { return accounts.states.get<T>(*this); }
 
+    // Of the opening. On the sixth, what celebrates it still runs, and little has to be waited for.
+    int32_t day = 6;
+
     World world{*this};
     Accounts accounts;
 

@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
+#include "OnOrder.h"
 
 namespace demo {
 
@@ -28,6 +29,12 @@ void gainExp(Role& role, int64_t gain, int32_t source) {
 namespace {
 
 const OnGain experience(5, [](Role& role, int64_t gain) { gainExp(role, gain); });
+
+const OnOrder level("level", [](Role& role, const OnOrder::Numbers& numbers) {
+    int64_t needed = -role.record.exp;
+    for (int32_t level = role.record.lvl; level < numbers[0]; ++level) needed += neededBeyond(level);
+    if (needed > 0) gainExp(role, needed);
+});
 
 }  // namespace
 

@@ -1,6 +1,6 @@
-// What testers type into the chat behind an "@", where it isn't for the client: "@item 210200001 5", "@go 10110 20 20".
 #include "Bag.h"
 #include "OnCommand.h"
+#include "OnOrder.h"
 #include "Scene.h"
 
 #include <sstream>
@@ -12,11 +12,19 @@ namespace {
 const OnCommand order(199999, [](Role& role, const std::string& line) {
     std::istringstream words(line);
     std::string word;
-    int32_t first = 0, second = 0, third = 0;
-    words >> word >> first >> second >> third;
-    if (word == "item" && first > 0) role.get<Bag>().add(first, std::max(1, second), Came::Reward);
-    if (word == "go" && first > 0) role.get<Player>().travel(first, {second, third});
+    OnOrder::Numbers numbers{};
+    words >> word;
+    for (int32_t& number : numbers) words >> number;
+    auto found = OnOrder::all().find(word);
+    if (found != OnOrder::all().end()) found->second(role, numbers);
     return NoAnswer{};
+});
+
+const OnOrder item("item", [](Role& role, const OnOrder::Numbers& numbers) {
+    if (numbers[0] > 0) role.get<Bag>().add(numbers[0], std::max(1, numbers[1]), Came::Reward);
+});
+const OnOrder go("go", [](Role& role, const OnOrder::Numbers& numbers) {
+    if (numbers[0] > 0) role.get<Player>().travel(numbers[0], {numbers[1], numbers[2]});
 });
 
 }  // namespace

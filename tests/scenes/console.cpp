@@ -1,4 +1,6 @@
 #include "app/Config.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/UserData.h"
 #include "platform/Http.h"
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
@@ -52,6 +54,10 @@ TEST_F(Console, OrdersAreFollowedAndNeverSaid) {
                               "@color 0 127 40 1", "@maxtex 1", "@rtt 1", "@starts", "@addeff 5", "@showfight 17"})
         say(order), seconds(.2);
     EXPECT_FALSE(isToldOf("@")) << "none of it was said";
+    say("@level 12");
+    say("@day 20");
+    until(
+        "the server has followed", [] { return myself().lvl == 12 && DateUtil::kfDayNum() == 19; }, 5);
 }
 
 TEST_F(Console, FilesAreShownToDevelopersOnly) {
