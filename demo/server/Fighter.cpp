@@ -30,23 +30,7 @@ struct Growth {
 constexpr Growth first[] = {{120, 40, 5, 2}, {80, 90, 6, 1}, {100, 70, 5, 1}};
 constexpr Growth more[] = {{24, 4, 1.6, .8}, {13, 14, 1.9, .4}, {17, 10, 1.7, .6}};
 
-size_t classOf(const Role& role) { return static_cast<size_t>(std::clamp(role.record.faction, 1, 3) - 1); }
-
-std::vector<double> strengthOf(Role& role) {
-    std::vector<double> all = role.get<Bag>().property();
-    all.resize(count);
-    for (OnStrength::Give give : OnStrength::all()) {
-        const Value& more = give(role);
-        for (size_t i = 0; i < std::min<size_t>(count, more.size()); ++i) all[i] += more[static_cast<int>(i)].d();
-    }
-    size_t job = classOf(role);
-    auto grown = [&](double Growth::*part) { return first[job].*part + more[job].*part * (role.record.lvl - 1); };
-    all[Life] += grown(&Growth::life), all[Mana] += grown(&Growth::mana);
-    all[Attack + job * 2] += grown(&Growth::attack), all[Attack + job * 2 + 1] += grown(&Growth::attack) * 1.6;
-    for (size_t defence : {Defence, MagicDefence})
-        all[defence] += grown(&Growth::defence), all[defence + 1] += grown(&Growth::defence) * 1.5;
-    return all;
-}
+size_t classOf(const Living& who) { return static_cast<size_t>(std::clamp(who.job(), 1, 3) - 1); }
 
 enum State : int32_t { Defended = 9, Poisoned = 14, Shielded = 60 };
 
@@ -82,17 +66,36 @@ const OnDeed grew([](Role& role, Deed deed, int32_t, int32_t) {
 
 }  // namespace
 
-std::vector<double> strengthOf(const Living& who) {
-    if (auto* player = dynamic_cast<const Player*>(&who)) return strengthOf(player->role);
-    std::vector<double> all;
-    if (auto* monster = dynamic_cast<const Monster*>(&who))
-        for (const Value& attribute : monster->row["property"].items()) all.push_back(attribute.d());
-    all.resize(count);
+std::vector<double> grown(int32_t faction, int32_t level) {
+    auto job = static_cast<size_t>(std::clamp(faction, 1, 3) - 1);
+    auto part = [&](double Growth::*part) { return first[job].*part + more[job].*part * (level - 1); };
+    std::vector<double> all(count);
+    all[Life] = part(&Growth::life), all[Mana] = part(&Growth::mana);
+    all[Attack + job * 2] = part(&Growth::attack), all[Attack + job * 2 + 1] = part(&Growth::attack) * 1.6;
+    for (size_t defence : {Defence, MagicDefence})
+        all[defence] = part(&Growth::defence), all[defence + 1] = part(&Growth::defence) * 1.5;
+    return all;
+}
+
+void addTo(std::vector<double>& all, const Value& more) {
+    for (size_t i = 0; i < std::min(all.size(), more.size()); ++i) all[i] += more[static_cast<int>(i)].d();
+}
+
+std::vector<double> Player::strength() const {
+    std::vector<double> all = grown(role.record.faction, role.record.lvl), worn = role.get<Bag>().property();
+    for (size_t i = 0; i < std::min(all.size(), worn.size()); ++i) all[i] += worn[i];
+    for (OnStrength::Give give : OnStrength::all()) addTo(all, give(role));
+    return all;
+}
+
+std::vector<double> Monster::strength() const {
+    std::vector<double> all(count);
+    addTo(all, row["property"]);
     return all;
 }
 
 void recount(Role& role) {
-    std::vector<double> all = strengthOf(role);
+    std::vector<double> all = role.get<Player>().strength();
     PlayerRecord& record = role.record;
     record.maxhp = static_cast<int64_t>(all[Life]), record.maxmp = static_cast<int32_t>(all[Mana]);
     record.hp = std::min(record.hp, record.maxhp), record.mp = std::min(record.mp, record.maxmp);
@@ -107,9 +110,8 @@ void recount(Role& role) {
 void strike(Living& attacker, Living& target, double power) {
     constexpr double missed = .04, heavy = .1, heavier = 1.8;
     if (chance() < missed) return hurt(target, 0, Hurt::Dodged, attacker);
-    auto* player = attacker.as<Player>();
-    size_t job = player ? classOf(player->role) : 0;
-    std::vector<double> his = strengthOf(attacker), theirs = strengthOf(target);
+    size_t job = classOf(attacker);
+    std::vector<double> his = attacker.strength(), theirs = target.strength();
     size_t defence = job ? MagicDefence : Defence;
     double damage = between(his[Attack + job * 2], his[Attack + job * 2 + 1]) * power;
     damage -= between(theirs[defence], theirs[defence + 1]) / 2 * (1 + valueOf(target, Defended));
@@ -139,7 +141,7 @@ void hurt(Living& target, int64_t damage, Hurt how, Living& attacker) {
     if (target.hp <= 0 || !target.scene) return;
     target.hp = std::clamp<int64_t>(target.hp - damage, 0, target.maxhp);
     target.scene->sendNear(target, 800309, target.id, lifeChanged, damage, target.hp, how, attacker.id);
-    if (!target.hp) died(target, attacker);
+    if (!target.hp) target.fall(attacker);
     else if (damage >= 0) provoke(target, attacker);
 }
 

@@ -6,9 +6,10 @@ namespace demo {
 // How the client shows what somebody suffers.
 enum class Hurt : int32_t { Silent, Plain, Heavy, Dodged = 6 };
 
-// What somebody can do and stand, by the numbers of attributes: 0 life, 1 mana, from 2 on the least and most attack of
-// the three classes, from 8 on defence against arms and against magic.
-std::vector<double> strengthOf(const Living& who);
+// What a class has at a level, without anything worn, by the numbers of attributes: 0 life, 1 mana, from 2 on the least
+// and most attack of the three classes, from 8 on defence against arms and against magic.
+std::vector<double> grown(int32_t faction, int32_t level);
+void addTo(std::vector<double>& all, const Value& more);  // what a table lists
 // What else makes a character stronger, as the tables list attributes: an office, prestige.
 struct OnStrength {
     using Give = const Value& (*)(Role& role);
@@ -29,6 +30,9 @@ void hurt(Living& target, int64_t damage, Hurt how, Living& attacker);
 void affect(Living& target, int32_t state, int32_t value, int seconds, const Living& by);
 // A monster that is struck strikes back.
 void provoke(Living& target, const Living& attacker);
-void died(Living& target, Living& killer);
+
+void face(Living& who, Cell target);
+// A step towards a place, around whoever stands there; none when all ways are taken.
+std::vector<Cell> stepTo(const Scene& scene, Cell from, Cell to);
 
 }  // namespace demo

@@ -106,8 +106,8 @@ void Scene::look(Thing& thing) {
 void Scene::step() {
     if (!any(things, [](const auto& thing) { return thing->template as<Player>(); })) return;
     for (const auto& thing : std::vector(things))
-        if (auto* monster = thing->as<Monster>(); monster && monster->scene && monster->busyUntil <= server.now())
-            monster->act(*monster);
+        if (auto* living = thing->as<Living>(); living && living->scene && living->busyUntil <= server.now())
+            living->live();
 }
 
 // Players hold on to the scene that they are in.

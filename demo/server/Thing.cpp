@@ -25,6 +25,8 @@ void Player::enter(Role& viewer) const {
     viewer.send(800001, shown);
 }
 
+int32_t Player::job() const { return role.record.faction; }
+
 void Player::travel(int32_t scene, Cell to) {
     if (auto found = role.server.world.scene(scene)) travel(found, to);
 }

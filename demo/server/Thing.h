@@ -37,6 +37,15 @@ public:
     template <class Record> Living(Record& record, int16_t speed)
         : Thing(record), dir(record.dir), hp(record.hp), maxhp(record.maxhp), spd(speed) {}
 
+    // What he does by himself, each time that he has done the last thing.
+    virtual void live() {}
+    virtual void fall(Living& /*killer*/) {}
+    // Who gets what he wins: a player fights for himself, and heroes for theirs.
+    virtual Player* master() { return nullptr; }
+    // What he is able to, by the numbers of attributes, and which of the three classes he fights as.
+    virtual std::vector<double> strength() const = 0;
+    virtual int32_t job() const { return 1; }
+
     int8_t& dir;
     int64_t &hp, &maxhp;
     int16_t spd;
@@ -55,6 +64,9 @@ public:
     explicit Player(Role& role);
 
     void enter(Role& viewer) const override;
+    Player* master() override { return this; }
+    std::vector<double> strength() const override;
+    int32_t job() const override;
 
     // Takes him to another place, of this scene or another one. His client loads the map, and says when it is ready.
     void travel(int32_t scene, Cell to);
@@ -86,6 +98,9 @@ public:
     Monster(int64_t id, int32_t cid, Cell home);
 
     void enter(Role& viewer) const override;
+    void live() override { act(*this); }
+    void fall(Living& killer) override;
+    std::vector<double> strength() const override;
 
     using MonsterState::record;
     const Value& row;  // of the table "robot"

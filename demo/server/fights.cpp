@@ -17,6 +17,25 @@ namespace demo {
 
 namespace {
 
+// Beside the others, not among them.
+bool isFree(const Scene& scene, Cell cell) { return scene.isOpen(cell) && scene.near<Living>(cell, 0).empty(); }
+
+}  // namespace
+
+void face(Living& who, Cell target) {
+    if (who.cell() != target) who.dir = static_cast<int8_t>(MapUtil::getDirection(who.cell(), target));
+}
+
+std::vector<Cell> stepTo(const Scene& scene, Cell from, Cell to) {
+    auto steps = std::vector<Cell>(std::begin(MapUtil::STEPS) + 1, std::end(MapUtil::STEPS));
+    sortBy(steps, [&](Cell step) { return std::hypot(from.x + step.x - to.x, from.y + step.y - to.y); });
+    for (Cell step : steps)
+        if (Cell next{from.x + step.x, from.y + step.y}; isFree(scene, next)) return {next};
+    return {};
+}
+
+namespace {
+
 constexpr int32_t wrongPlace = -1010, dead = -1373;
 constexpr int32_t monstersBlow = 491000001, heal = 431000004;
 constexpr int slack = 2;  // cells that a client may be wrong about those who walk
@@ -27,10 +46,6 @@ struct Blow {
     int32_t skill = 0;    // that has begun, and hasn't hit yet
     int32_t burning = 0;  // what he has put on his blade for the next one
 };
-
-void face(Living& who, Cell target) {
-    if (who.cell() != target) who.dir = static_cast<int8_t>(MapUtil::getDirection(who.cell(), target));
-}
 
 // Everybody near sees it, and he himself has seen it already.
 void showAttack(const Living& attacker, const AttackGo& go) {
@@ -50,7 +65,7 @@ double powerOf(Role& role, const AttackGo& go) {
 }
 
 int64_t healing(const Player& player, double power) {
-    return std::max<int64_t>(10, static_cast<int64_t>(demo::strengthOf(player)[6] * power));
+    return std::max<int64_t>(10, static_cast<int64_t>(player.strength()[6] * power));
 }
 // Of the state that a skill brings, in per cent.
 int32_t strengthOf(Role& role, int32_t skill) {
@@ -74,9 +89,6 @@ void reach(Player& player, const AttackGo& go) {
     }
     player.role.get<Skills>().practise(go.skillId, 10);
 }
-
-// Beside the others, not among them.
-bool isFree(const Scene& scene, Cell cell) { return scene.isOpen(cell) && scene.near<Living>(cell, 0).empty(); }
 
 // As far as nothing stands in the way; who does is pushed a cell ahead.
 void charge(Player& player, const AttackGo& go) {
@@ -140,14 +152,6 @@ const OnCommand revive(100107, [](Role& role, int32_t onTheSpot) {
     return Revived{player.put(scene, onTheSpot ? player.cell() : square), record.hp, record.mp, record.NeiGong};
 });
 
-std::vector<Cell> stepTo(const Scene& scene, Cell from, Cell to) {
-    auto steps = std::vector<Cell>(std::begin(MapUtil::STEPS) + 1, std::end(MapUtil::STEPS));
-    sortBy(steps, [&](Cell step) { return std::hypot(from.x + step.x - to.x, from.y + step.y - to.y); });
-    for (Cell step : steps)
-        if (Cell next{from.x + step.x, from.y + step.y}; isFree(scene, next)) return {next};
-    return {};
-}
-
 void fightBack(Monster& monster) {
     constexpr int leash = 14, pause = 1600, prepare = 350;
     Scene& scene = *monster.scene;
@@ -171,29 +175,6 @@ void fightBack(Monster& monster) {
     });
 }
 
-void monsterDied(Monster& monster, Living& killer) {
-    constexpr int64_t seen = 3000, back = 12000, backBoss = 60000;
-    Scene& scene = *monster.scene;
-    if (auto* player = killer.as<Player>()) {
-        did(player->role, Deed::Killed, monster.record.cid);
-        dropLoot(monster, player->id);
-        gainExp(player->role, monster.row.i("exp", monster.row.i("lvl") * 10));
-    }
-    monster.busyUntil = std::numeric_limits<int64_t>::max();
-    // Who holds something to dig for lies there for longer.
-    int64_t lies = std::max<int64_t>(seen, monster.row.i("isdead") * 1000);
-    scene.server.after(lies, monster.shared_from_this(), [monster = &monster] {
-        if (monster->scene) monster->scene->leave(*monster);
-    });
-    if (!scene.refills) return;
-    if (monster.row.i("boss"))
-        scene.bossesBack[static_cast<int32_t>(monster.record.cid)] = scene.server.seconds() + backBoss / 1000;
-    scene.server.after(monster.row.i("boss") ? backBoss : back, scene.weak_from_this(),
-                       [scene = &scene, cid = int64_t{monster.record.cid}, home = monster.home] {
-                           scene->spawn(static_cast<int32_t>(cid), home);
-                       });
-}
-
 }  // namespace
 
 void provoke(Living& target, const Living& attacker) {
@@ -203,8 +184,27 @@ void provoke(Living& target, const Living& attacker) {
     monster->busyUntil = std::min(monster->busyUntil, monster->scene->server.now() + 300);
 }
 
-void died(Living& target, Living& killer) {
-    if (auto* monster = target.as<Monster>()) monsterDied(*monster, killer);
+void Monster::fall(Living& killer) {
+    constexpr int64_t seen = 3000, back = 12000, backBoss = 60000;
+    Scene& scene = *this->scene;
+    if (Player* player = killer.master()) {
+        did(player->role, Deed::Killed, record.cid);
+        dropLoot(*this, player->id);
+        gainExp(player->role, row.i("exp", row.i("lvl") * 10));
+    }
+    busyUntil = std::numeric_limits<int64_t>::max();
+    // Who holds something to dig for lies there for longer.
+    int64_t lies = std::max<int64_t>(seen, row.i("isdead") * 1000);
+    scene.server.after(lies, shared_from_this(), [monster = this] {
+        if (monster->scene) monster->scene->leave(*monster);
+    });
+    if (!scene.refills) return;
+    if (row.i("boss"))
+        scene.bossesBack[static_cast<int32_t>(record.cid)] = scene.server.seconds() + backBoss / 1000;
+    scene.server.after(row.i("boss") ? backBoss : back, scene.weak_from_this(),
+                       [scene = &scene, cid = int64_t{record.cid}, home = home] {
+                           scene->spawn(static_cast<int32_t>(cid), home);
+                       });
 }
 
 }  // namespace demo

@@ -1,0 +1,262 @@
+#include "Heroes.h"
+#include "Bag.h"
+#include "base/lists.h"
+#include "combat/messages.h"
+#include "Deeds.h"
+#include "Fighter.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+namespace demo {
+
+namespace {
+
+enum Refusal { notReady = -2222, tooPoor = -1410 };
+constexpr int32_t callRow = 19;  // of the table "pet_level": what calling them takes
+constexpr int32_t sceneIsReady = 100009, wornChanged = 24, attributesChanged = 9;
+constexpr int bonus = 23;  // of the attributes: by how much training makes them stronger, in hundredths of a per cent
+
+int64_t idOf(const Role& role, int32_t faction) { return 40'000'000'000 + role.record.id * 4 + faction; }
+
+Cell placeBeside(const Player& player, int32_t faction) {
+    constexpr Cell places[] = {{0, 3}, {3, 0}, {-3, 1}};
+    return {player.px + places[faction - 1].x, player.py + places[faction - 1].y};
+}
+
+struct HeroState {
+    PetEnters record;
+};
+
+// Goes with the player, and fights with him.
+class Hero : HeroState, public Living {
+public:
+    Hero(Role& owner, int32_t faction) : Living(record, 250), owner(owner) {
+        const Heroes& heroes = owner.get<Heroes>();
+        record.id = idOf(owner, faction), record.ownerName = owner.record.nickname, record.sid = faction;
+        record.ownerId = owner.record.id, record.gender = owner.record.gender;
+        record.hp = record.maxhp = static_cast<int64_t>(strength()[0]);
+        wear(heroes);
+    }
+
+    void enter(Role& viewer) const override { viewer.send(800002, record); }
+    Player* master() override { return &owner.get<Player>(); }
+    std::vector<double> strength() const override { return owner.get<Heroes>().strength(record.sid); }
+    int32_t job() const override { return record.sid; }
+    void fall(Living&) override {
+        scene->server.after(3000, shared_from_this(), [hero = this] {
+            if (hero->scene) hero->scene->leave(*hero);
+        });
+    }
+    void live() override {
+        Player& player = owner.get<Player>();
+        if (hp <= 0) return;
+        if (player.scene != scene) return scene->leave(*this);
+        constexpr int farthest = 9, pace = 250;
+        if (!Scene::isNear(cell(), player.cell(), farthest)) return scene->place(*this, scene->openNear(player.cell()));
+        if (Monster* foe = findFoe(player)) fight(*foe);
+        else rest(player);
+        busyUntil = std::max(busyUntil, scene->server.now() + pace);
+    }
+    void wear(const Heroes& heroes) {
+        record.lvl = owner.record.lvl;
+        record.fashion = heroes.fashions[static_cast<size_t>(record.sid) - 1];
+        record.hrwinid = heroes.wing, record.hrwinlvl = heroes.wingLevel;
+    }
+    void change() {
+        wear(owner.get<Heroes>());
+        auto most = static_cast<int64_t>(strength()[0]);
+        record.hp += most - record.maxhp, record.maxhp = most;
+        if (!scene || hp <= 0) return;
+        scene->sendNear(*this, 800004, id, wornChanged, record.fashion, record.hrwinid, record.hrwinlvl);
+        scene->sendNear(*this, 800309, id, int32_t{8}, record.maxhp, 0, 0);
+    }
+
+    using HeroState::record;
+
+private:
+    // Whoever fights the player or his heroes; when they only defend themselves, whoever fights this one.
+    Monster* findFoe(const Player& player) const {
+        bool helps = owner.get<Heroes>().attacks;
+        Monster* nearest = nullptr;
+        auto distance = [&](const Monster& monster) {
+            return std::hypot(monster.px - px, monster.py - py);
+        };
+        for (Monster* monster : scene->near<Monster>(cell(), 8)) {
+            bool isFoe = monster->foe == id || (helps && (monster->foe == player.id || monster->foe / 4 == id / 4));
+            if (monster->hp > 0 && isFoe && (!nearest || distance(*monster) < distance(*nearest))) nearest = monster;
+        }
+        return nearest;
+    }
+    void fight(Living& foe) {
+        constexpr int32_t skills[] = {411000001, 421000002, 431000001};
+        constexpr int reach[] = {1, 5, 5};
+        constexpr int pause = 1400, prepare = 350;
+        size_t own = static_cast<size_t>(record.sid) - 1;
+        if (!Scene::isNear(cell(), foe.cell(), reach[own])) return scene->walk(*this, stepTo(*scene, cell(), foe.cell()));
+        face(*this, foe.cell());
+        busyUntil = scene->server.now() + pause;
+        scene->sendNear(*this, 800307, ThingAttacks{id, skills[own], 0, {foe.px, foe.py}, dir, 0, {foe.id}});
+        scene->server.after(prepare, shared_from_this(), [hero = this, target = int64_t{foe.id}] {
+            auto* foe = hero->scene && hero->hp > 0 ? dynamic_cast<Living*>(hero->scene->find(target)) : nullptr;
+            if (foe && foe->hp > 0) strike(*hero, *foe);
+        });
+    }
+    // Behind the player, each at his own place. Whoever is hurt recovers on the way.
+    void rest(const Player& player) {
+        constexpr int64_t share = 50;
+        if (int64_t now = scene->server.now(); hp < maxhp && now >= healsAt_)
+            healsAt_ = now + 1000, hurt(*this, -std::max<int64_t>(1, maxhp / share), Hurt::Silent, *this);
+        Cell place = placeBeside(player, record.sid);
+        if (!Scene::isNear(cell(), place, 1)) scene->walk(*this, stepTo(*scene, cell(), place));
+    }
+
+    Role& owner;
+    int64_t healsAt_ = 0;
+};
+
+const Value& rowOfSlots() {
+    for (const Value::Field& field : table("newdialog").fields())
+        if (field.value.s("exe") == "but_czz") return field.value;
+    return table("newdialog")[0];
+}
+
+const Value& training(const Heroes& heroes) { return table("pet_skill")[heroes.meridian]; }
+const Value& wingOf(const Heroes& heroes) {
+    return table("pet_quality")[heroes.wing][std::max(heroes.wingLevel, 1) - 1];
+}
+
+}  // namespace
+
+bool Heroes::isOpen(int32_t slot) const { return joined && role.record.lvl >= rowOfSlots()["table_lvl"][slot].i(); }
+
+int32_t& Heroes::callsToday() {
+    if (int32_t today = role.server.seconds() / 86400; std::exchange(day, today) != today) calls = 0;
+    return calls;
+}
+
+std::vector<double> Heroes::strength(int32_t faction) const {
+    constexpr double ofPlayer = .7;
+    std::vector<double> all = grown(faction, role.record.lvl);
+    for (double& value : all) value *= ofPlayer;
+    addTo(all, wingOf(*this)["property"]);
+    double more = 1 + training(*this)["property"][bonus].d() / 10000;
+    for (double& value : all) value *= more;
+    return all;
+}
+
+void Heroes::recall() {
+    isOut = false;
+    for (const auto& figure : std::exchange(figures_, {}))
+        if (auto hero = figure.lock(); hero && hero->scene) hero->scene->leave(*hero);
+}
+
+void Heroes::call() {
+    recall();
+    isOut = true;
+    follow();
+}
+
+void Heroes::follow() {
+    Player& player = role.get<Player>();
+    if (!isOut || !player.scene || table("scene")[player.scene->id].i("in_godwar")) return;
+    for (const auto& figure : std::exchange(figures_, {}))
+        if (auto hero = figure.lock(); hero && hero->scene) hero->scene->leave(*hero);
+    for (int32_t faction = 1; faction <= count; ++faction) {
+        if (!isOpen(faction - 1)) continue;
+        auto hero = std::make_shared<Hero>(role, faction);
+        Cell at = player.scene->openNear(placeBeside(player, faction));
+        hero->px = static_cast<int16_t>(at.x), hero->py = static_cast<int16_t>(at.y);
+        figures_.push_back(hero);
+        player.scene->enter(*hero);
+    }
+}
+
+void Heroes::tell() {
+    HeroList list{{}, callsToday()};
+    for (int32_t faction = 1; joined && faction <= count; ++faction) {
+        HeroRecord hero;
+        hero.id = idOf(role, faction), hero.faction = hero.mxId = faction, hero.lvl = role.record.lvl;
+        hero.jmlvl = meridian, hero.jmexp = energy, hero.moshi = attacks;
+        std::vector<double> able = strength(faction);
+        hero.hp = hero.maxhp = static_cast<int64_t>(able[0]);
+        for (size_t i = 0; i < std::size(fightValues); ++i) hero.*fightValues[i] = static_cast<int32_t>(able[i + 2]);
+        for (const auto& figure : figures_)
+            if (auto there = std::static_pointer_cast<Living>(figure.lock()); there && there->id == hero.id)
+                hero.hp = there->hp, hero.gjstate = there->hp > 0;
+        list.heroes.push_back(hero);
+    }
+    role.send(500622, list);
+}
+
+void Heroes::change() {
+    for (const auto& figure : figures_)
+        if (auto hero = std::static_pointer_cast<Hero>(figure.lock())) hero->change();
+}
+
+namespace {
+
+const OnCommand list(100622, [](Role& role) {
+    role.get<Heroes>().tell();
+    return NoAnswer{};
+});
+
+const OnCommand summary(100687, [](Role& role) {
+    const Heroes& heroes = role.get<Heroes>();
+    return HeroSummary{.hrwinid = heroes.wing,
+                       .hrwinlvl = heroes.wingLevel,
+                       .hrwinexp = heroes.wingLucky,
+                       .fashion1 = heroes.fashions[0],
+                       .fashion2 = heroes.fashions[1],
+                       .fashion3 = heroes.fashions[2]};
+});
+
+// The first one joins.
+const OnCommand join(100607, [](Role& role, int32_t) {
+    Heroes& heroes = role.get<Heroes>();
+    heroes.joined = true;
+    heroes.call();
+    heroes.tell();
+});
+
+const OnCommand call(100608, [](Role& role) {
+    Heroes& heroes = role.get<Heroes>();
+    if (!heroes.joined) throw Refused{notReady};
+    const Value& row = table("pet_level")[callRow];
+    int32_t free = row.i("back_num") + table("VIP")["vip_item"][role.record.vip - 1].i("back_num");
+    if (heroes.callsToday() >= free && !role.get<Bag>().remove(row.i("back_item"))) throw Refused{tooPoor};
+    ++heroes.calls;
+    heroes.call();
+    return heroes.calls;
+});
+
+const OnCommand recall(100618, [](Role& role) { role.get<Heroes>().recall(); });
+const OnCommand mode(100807, [](Role& role, int32_t attacks) { role.get<Heroes>().attacks = attacks; });
+
+const OnCommand train(100806, [](Role& role) {
+    Heroes& heroes = role.get<Heroes>();
+    const Value &row = training(heroes), &next = table("pet_skill")[heroes.meridian + 1];
+    if (next.isNull() || heroes.energy < row.i("yuanqi") || role.record.lvl < row.i("level")) throw Refused{notReady};
+    heroes.energy -= row.i("yuanqi");
+    ++heroes.meridian;
+    heroes.change();
+    heroes.tell();
+    recount(role);
+    return heroes.meridian;
+});
+
+const OnStrength trained([](Role& role) -> const Value& { return training(role.get<Heroes>())["player"]["property"]; });
+const OnStrength winged([](Role& role) -> const Value& { return wingOf(role.get<Heroes>())["player"]["property"]; });
+
+// Who wins fights gathers energy for their training.
+const OnDeed gathers([](Role& role, Deed deed, int32_t what, int32_t) {
+    Heroes& heroes = role.get<Heroes>();
+    if (!heroes.joined) return;
+    if (deed == Deed::Killed) heroes.energy += std::max(1, table("robot")[what].i("lvl")), heroes.tell();
+    if (deed == Deed::Reached) heroes.change(), heroes.tell();
+    if (deed == Deed::Asked && what == sceneIsReady) heroes.follow();
+});
+
+}  // namespace
+
+}  // namespace demo

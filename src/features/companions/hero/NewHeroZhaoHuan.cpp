@@ -1,0 +1,78 @@
+#include "features/companions/hero/NewHeroZhaoHuan.h"
+
+#include "app/App.h"
+#include "session/session.h"
+#include "velm/StageObj.h"
+#include "velm/Tween.h"
+#include "world/entities/AnConst.h"
+#include "world/map/MapData.h"
+#include "world/player/Player.h"
+
+namespace {
+
+constexpr int stepTime = 600, glance = 100;
+
+}  // namespace
+
+NewHeroZhaoHuan::NewHeroZhaoHuan() {
+    digits_.setPosition(clip_daojishi.x(), clip_daojishi.y());
+    clip_daojishi.removeSelf();
+    mouseEnabled = mouseChildren = false;
+}
+
+void NewHeroZhaoHuan::showView(Callback action, Kind kind, int steps, Ending ending) {
+    if (isShown_) return;
+    isShown_ = true;
+    action_ = std::move(action), kind_ = kind, ending_ = ending;
+    left_ = steps, begun_ = 1;
+    UIBase3D* titles[] = {&zhaohuan, &zhuanzhi, &zhanling, &pinzhi, &chaijian};
+    for (size_t i = 0; i < std::size(titles); ++i) titles[i]->visible(i == static_cast<size_t>(kind));
+    App::addChild(std::static_pointer_cast<Node3D>(self()));
+    place();
+    bar_s.value(0);
+    digits_.text(std::to_string(left_));
+    fill();
+    doLoop(stepTime, &NewHeroZhaoHuan::step);
+    doLoop(glance, &NewHeroZhaoHuan::watch);
+}
+
+// Whoever walks away, strikes or falls does something else.
+void NewHeroZhaoHuan::watch() {
+    int action = avatar().Action();
+    if (avatar().isDied() || AnConst::isMoving(action) || AnConst::isAttack(action)) closeView(true);
+}
+
+void NewHeroZhaoHuan::step() {
+    if (left_ <= 0) {
+        clearTimer(&NewHeroZhaoHuan::step);
+        std::exchange(action_, {})();
+        ending_ = Ends;
+        return closeView(true);
+    }
+    --left_, ++begun_;
+    digits_.text(std::to_string(left_));
+    fill();
+}
+
+void NewHeroZhaoHuan::fill() {
+    double share = left_ > 0 ? std::min(1., double(begun_) / left_) : 1;
+    Tween::to(bar_s, 1, {.value = share}, {}, Ease::linear);
+}
+
+void NewHeroZhaoHuan::closeView(bool force) {
+    if (!force || !isShown_ || ending_ == Stays) return;
+    isShown_ = false;
+    bar_s.value(0);
+    removeSelf();
+    clearTimer(&NewHeroZhaoHuan::step);
+    clearTimer(&NewHeroZhaoHuan::watch);
+    action_ = {};
+    session<MapData>().sceneReady = true;
+    if (std::exchange(needSend, false) && kind_ == Occupy) SendEvent("longcheng_zhanling", 10, 0);
+}
+
+void NewHeroZhaoHuan::place() {
+    setPosition((StageObj::stageWidth() - width()) / 2, (StageObj::stageHeight() - height()) / 2 + 80);
+}
+
+static const Registered<NewHeroZhaoHuan> entered;

@@ -1,0 +1,120 @@
+#include "features/companions/hero/messages.h"
+#include "features/companions/hero/NewHeroZhaoHuan.h"
+#include "features/companions/hero/XinheroMange.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/UserData.h"
+#include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/NpcService.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "session/hud/RollViews.h"
+
+namespace {
+
+std::vector<std::shared_ptr<SkillVO>> skillsOf(const HeroRecord& hero) {
+    std::vector<std::shared_ptr<SkillVO>> skills;
+    for (const HeroSkill& known : hero.skills) {
+        auto skill = std::make_shared<SkillVO>(known.id);
+        skill->state = known.state, skill->lvl = known.lvl, skill->exp = known.exp;
+        skills.push_back(std::move(skill));
+    }
+    std::ranges::sort(skills, {}, [](const auto& skill) { return skill->id; });
+    return skills;
+}
+
+// The heroes of the player, from the first moment on.
+struct XinHeroDataControl : BaseControl {
+    XinHeroDataControl() {
+        request("HERO_INFO", 100622);
+        request("return_hero_chongzhi", 100622);
+        request("send_dun_win_shenqi", 100687);
+        request("send_hero_zhaohuan", 100608);
+        request("sendheroupdata", 100617);
+        request<int32_t>("S_zhanshenzhaohuan", 100607);
+        addEvent("send_hero_moshi", [this](int32_t attacks) {
+            myself().hrgjmoshi = attacks;
+            con.Send(100807, attacks);
+        });
+        reply<Silent>(500622, *this, &XinHeroDataControl::setHeroes);
+        reply(500687, *this, &XinHeroDataControl::setSummary);
+        reply(500608, *this, &XinHeroDataControl::called);
+        reply(500807, [] {});
+        reply(500617, [] {});
+        reply(500607, [] {
+            if (auto first = XinheroMange::heroAt(0)) first->gjstate = 1;
+            alertLanguage(10262);
+            SendEvent("upzhenbaojiengn");
+        });
+        reply(800126, *this, &XinHeroDataControl::setPower);
+    }
+    void start() override {
+        con.Send(100622);
+        con.Send(100687);
+        session<XinheroMange>().isheroZhaoHuan();
+    }
+
+    void setHeroes(const HeroList& list) {
+        PlayerData& player = myself();
+        player.heroId.assign(XinheroMange::slots, nullptr);
+        player.hrzhNum = list.hrzhNum;
+        for (const HeroRecord& record : list.heroes) {
+            if (record.faction < 1 || record.faction > XinheroMange::slots) continue;
+            auto hero = std::make_shared<PetData>(record);
+            hero->PetType = PetData::Type_zhanshen, hero->ownerId = player.id, hero->gender = player.gender;
+            hero->hrSkill = skillsOf(record);
+            hero->hrwinid = player.hrwinid, hero->hrwinlvl = player.hrwinlvl;
+            player.jmexp = record.jmexp, player.hrgjmoshi = record.moshi;
+            player.heroId[static_cast<size_t>(record.faction) - 1] = std::move(hero);
+        }
+        if (!SystemOpen::PageOpen(MenuParams::HERO, 0, false)) return;
+        SendEvent("upzhenbaojiengn");
+        SendEvent("return_hero_zhaohuan");
+        SendEvent("up_hero_jnlevel");
+        session<XinheroMange>().isheroZhaoHuan();
+    }
+
+    void setSummary(const HeroSummary& now) {
+        PlayerData& player = myself();
+        player.loginNum = now.loginNum;
+        SendEvent("up_yundunpaihero");
+        player.hrwinid = now.hrwinid, player.hrwinlvl = now.hrwinlvl, player.hrwinexp = now.hrwinexp;
+        for (const auto& hero : player.heroId)
+            if (hero) hero->hrwinid = now.hrwinid, hero->hrwinlvl = now.hrwinlvl;
+        player.hrshenId = {now.shen1, now.shen2, now.shen3, now.shen4};
+        SendEvent("up_hero_showgan");
+        SendEvent("return_hero_zhaohuan");
+    }
+
+    void called(int32_t times) {
+        for (int slot = 0; slot < XinheroMange::slots; ++slot)
+            if (auto hero = XinheroMange::heroAt(slot)) {
+                hero->gjstate = !slot || XinheroMange::isUnlocked(slot);
+                if (hero->gjstate) hero->hp = hero->maxhp;
+            }
+        myself().hrzhNum = std::max(times, 0);
+        SendEvent("return_hero_zhaohuan");
+        SendEvent("upzhenbaojiengn");
+        session<XinheroMange>().isheroZhaoHuan();
+    }
+
+    void setPower(int32_t power) {
+        int32_t gain = power - std::exchange(power_, power);
+        if (gain > 0) session<HeroZhanLiRollView>().rollZhanli(gain);
+        SendEvent("uphero_zhandouli");
+    }
+
+    int32_t power_ = 0;
+};
+
+// The first one is asked to come along; that takes a moment.
+const NpcService joins(332, [](int32_t) {
+    if (XinheroMange::heroAt(0)) return UIopenManager::Open({MenuParams::HERO});
+    session<NewHeroZhaoHuan>().showView(session<XinheroMange>().then([] { SendEvent("S_zhanshenzhaohuan", 1); }));
+});
+
+const Registered<XinHeroDataControl> entered;
+
+}  // namespace

@@ -1,0 +1,186 @@
+#include "app/Setting.h"
+#include "features/companions/hero/XinheroMange.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/GameStatic.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/UserData.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/Itembox.h"
+#include "screens/widgets/UserViewer.h"
+#include "velm/ObjFilterUtil.h"
+#include "yingxiong_yingxiong1UI.h"
+#include "zidongzhaohuanUI.h"
+
+namespace {
+
+constexpr int artifacts = 4;
+
+void saveThreshold(int32_t fallen) {
+    Setting::challenge = fallen;
+    SendEvent("s_xitong");
+}
+
+struct Choice : hanghui_cangkulistUI {
+    void dataSource(const std::string& text) { btn_xuanzekuang.label(text), lab_1.text(""); }
+};
+
+// How many heroes must have fallen before they are called by themselves.
+struct HeroZiDongAlert : zidongzhaohuanUI {
+    HeroZiDongAlert() {
+        closeOther = false;
+        click(btn_liebiao, [this] { tips_gd.visible(!tips_gd.visible()); });
+        click(but_queding, &HeroZiDongAlert::save);
+        tips_gd.list_xz.selectHandler(then(&HeroZiDongAlert::choose));
+        tips_gd.list_xz.clickRest = true;
+    }
+    void show() override {
+        zidongzhaohuanUI::show();
+        std::vector<std::string> choices;
+        for (int slot = 0; slot < XinheroMange::slots; ++slot)
+            if (XinheroMange::isUnlocked(slot)) choices.push_back(languageList(215282, static_cast<size_t>(slot)));
+        tips_gd.list_xz.array<Choice>(choices);
+        choose(std::max(Setting::challenge, 1) - 1);
+    }
+    void choose(int row) {
+        if (row < 0) return;
+        tips_gd.visible(false);
+        chosen = row;
+        btn_liebiao.label(languageList(215282, static_cast<size_t>(row)));
+    }
+    void save() {
+        session<GameStatic>().dieNum = chosen + 1;
+        saveThreshold(chosen + 1);
+        alertLanguage(10036);
+        close();
+    }
+
+    int chosen = 0;
+};
+
+// The three of them, and what they do without being told.
+class XinHeroShowPanel : public yingxiong_yingxiong1UI {
+public:
+    XinHeroShowPanel() {
+        view_zs.addChild(viewers_[0]), view_fs.addChild(viewers_[1]), view_ds.addChild(viewers_[2]);
+        for (const auto& viewer : viewers_) viewer->serCLIPScale(1.2);
+        for (int i = 0; i < artifacts; ++i) addArtifact(i);
+        click(btn_zhaohuan, &XinHeroShowPanel::call);
+        click(btn_zhaohui, &XinHeroShowPanel::recall);
+        click(gongjimoshi, [this] { setMode(1); });
+        click(beidongmoshi, [this] { setMode(0); });
+        click(zidongzhaohuan, &XinHeroShowPanel::toggleCalling);
+        click(btn_szzh, [] {
+            if (!XinheroMange::ChengHaoBoo()) return alertLanguage(215283);
+            session<HeroZiDongAlert>().show();
+        });
+        addEvent("return_hero_zhaohuan", &XinHeroShowPanel::upStatedata);
+        addEvent("updateproconts", [this](int32_t cid) {
+            if (cid == XinheroMange::ZhanItemId()) showItems();
+        });
+    }
+    void dataSource(const Value&) override {
+        upStatedata();
+        showMode();
+    }
+    void removedFromStage() override {
+        yingxiong_yingxiong1UI::removedFromStage();
+        session<HeroZiDongAlert>().close();
+    }
+
+private:
+    void addArtifact(int i) {
+        auto place = static_cast<size_t>(i);
+        Itembox& slot = *(slots_[place] = &add<Itembox>());
+        slot.setPosition(places_[place]->x() + 1, places_[place]->y() + 1);
+        slot.itemFrom = "hero";
+        slot.visible(false);
+        pluses_[place]->mouseEnabled = false;
+        click(*places_[place], [this, i = int64_t{i}] {
+            int32_t item = artifactAt(static_cast<int>(i));
+            UIopenManager::Open({"shengqijihuo", item, MenuParams::OPEN});
+        });
+    }
+    // The activity that lends them says which there are.
+    static int32_t artifactAt(int i) {
+        auto rows = session<XinHuoDongGanS>().getOtherHDArr(XinHuoDongGanS::shenqiZuLing2Id);
+        return static_cast<size_t>(i) < rows.size() ? rows[static_cast<size_t>(i)].row["award_items"][0].i() : 0;
+    }
+
+    void upStatedata() {
+        if (!parent()) return;
+        int32_t left = XinheroMange::MaxZhNum();
+        lab_sj.text(fillIn(calls_, {std::to_string(left) + "/" + std::to_string(XinheroMange::haveMaxNum())}));
+        showItems();
+        zidongzhaohuan.selected(XinheroMange::ChengHaoBoo() && Setting::challenge > 0);
+        btn_zhaohuan.disabled(false);
+        for (int i = 0; i < artifacts; ++i) showArtifact(i);
+        for (int slot = 0; slot < XinheroMange::slots; ++slot) showHero(slot);
+        bool waits = XinheroMange::isCanChuZhanBoo() || XinheroMange::isZhaoHuanBoo();
+        ObjFilterUtil::showEffect(btn_zhaohuan, waits && left > 0);
+    }
+    void showItems() {
+        int64_t count = session<ItemDataManager>().getItemCntByItemCid(XinheroMange::ZhanItemId());
+        lab_sj2.text(fillIn(items_, {std::to_string(count)}));
+    }
+    void showArtifact(int i) {
+        auto place = static_cast<size_t>(i);
+        int32_t item = artifactAt(i);
+        bool isOwned = item && std::ranges::count(myself().hrshenId, item);
+        slots_[place]->visible(isOwned), pluses_[place]->visible(!isOwned);
+        if (isOwned) slots_[place]->data(MoreUtil::getVobycid(std::to_string(item)));
+    }
+    void showHero(int slot) {
+        auto hero = XinheroMange::heroAt(slot);
+        UserViewer& viewer = *viewers_[static_cast<size_t>(slot)];
+        bool isLocked = !XinheroMange::isUnlocked(slot);
+        if (slot) showIf(isLocked, slot == 1 ? img_fs : img_ds);
+        viewer.visible(hero != nullptr);
+        if (!hero) return;
+        Pet::Look look = XinheroMange::dunpai(*hero);
+        viewer.setShowMoble(look.yifu, look.wuqi);
+        viewer.gray(isLocked);
+    }
+
+    void call() {
+        if (!XinheroMange::IsCanChuzhan()) return;
+        if (!XinheroMange::isCanChuZhanBoo()) return alertLanguage(215398);
+        session<XinheroMange>().sendChuZhanData();
+    }
+    void recall() {
+        SendEvent("s_hero_tran");
+        zidongzhaohuan.selected(false);
+        if (XinheroMange::ChengHaoBoo() && Setting::challenge > 0) saveThreshold(0);
+    }
+    void setMode(int32_t attacks) {
+        SendEvent("send_hero_moshi", attacks);
+        showMode();
+    }
+    void showMode() {
+        gongjimoshi.selected(myself().hrgjmoshi == 1);
+        beidongmoshi.selected(myself().hrgjmoshi != 1);
+    }
+    void toggleCalling() {
+        if (!XinheroMange::ChengHaoBoo()) {
+            zidongzhaohuan.selected(false);
+            if (!XinheroMange::ChengHaoIsOpen()) return alertLanguage(215478);
+            return UIopenManager::Open({MenuParams::FuLi, 1, MenuParams::OPEN, ActivityTag{XinHuoDongGanS::ChengHaoId}});
+        }
+        int32_t& last = session<GameStatic>().dieNum;
+        last = std::max(last, 1);
+        saveThreshold(zidongzhaohuan.selected() ? last : 0);
+    }
+
+    const std::string calls_ = lab_sj.text(), items_ = lab_sj2.text();
+    const std::array<Image*, artifacts> places_{&img_sq1, &img_sq2, &img_sq3, &img_sq4},
+        pluses_{&jiahao1, &jiahao2, &jiahao3, &jiahao4};
+    std::array<Itembox*, artifacts> slots_{};
+    std::array<std::shared_ptr<UserViewer>, XinheroMange::slots> viewers_{make<UserViewer>(), make<UserViewer>(),
+                                                                          make<UserViewer>()};  // by class
+};
+
+const Registered<XinHeroShowPanel> entered;
+
+}  // namespace

@@ -1,0 +1,240 @@
+#include "features/companions/hero/XinheroMange.h"
+
+#include "app/Setting.h"
+#include "base/lists.h"
+#include "base/number.h"
+#include "features/companions/hero/messages.h"
+#include "features/companions/hero/NewHeroZhaoHuan.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/OwnTitles.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "gamedata/DateUtil.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "world/map/MapUtil.h"
+#include "world/replication/updates.h"
+
+namespace {
+
+constexpr int32_t callRow = 19;  // of the table "pet_level": what calling them takes
+constexpr int32_t callPrompt = 21, callQuestion = 221;
+
+const Value& callingRow() { return table("pet_level")[callRow]; }
+
+template <class Test> bool anyHero(Test test) {
+    return any(myself().heroId, [&](const auto& hero) { return hero && test(*hero); });
+}
+template <class Test> bool anyUnlocked(Test test) {
+    for (int slot = 0; slot < XinheroMange::slots; ++slot)
+        if (auto hero = XinheroMange::heroAt(slot); hero && XinheroMange::isUnlocked(slot) && test(*hero)) return true;
+    return false;
+}
+bool isAlive(const PetData& hero) { return hero.hp > 0; }
+bool rests(const PetData& hero) { return hero.gjstate <= 0; }
+
+// Clothes lie in pairs, a man's and a woman's, weapons one for each class.
+Pet::Look lookOf(const Value& clothes, const Value& weapons, int32_t gender, int32_t faction) {
+    return {clothes[faction * 2 - (gender == 1 ? 2 : 1)].i(), weapons[faction - 1].i()};
+}
+Pet::Look wingedLook(int32_t wing, int32_t gender, int32_t faction) {
+    const Value& row = table("pet_quality")[wing][0];
+    return lookOf(row["yifu"], row["wuqi"], gender, faction);
+}
+Pet::Look plainLook(const Value& row, int32_t gender, int32_t faction) {
+    return lookOf(row["equip"][0], row["equip"][1], gender, faction);
+}
+
+// The greatest key of a table of levels.
+int32_t topOf(const Value& levels) {
+    int32_t top = 0;
+    for (const Value::Field& field : levels.fields()) top = std::max(top, field.key.i());
+    return top;
+}
+
+const Value& titleRow() { return table("other_activity")[XinHuoDongGanS::ChengHaoId][0]; }
+
+}  // namespace
+
+XinheroMange::XinheroMange() {
+    for (Event event : {Event("herofuhuo"), Event("playerlvlup"), Event("renturnchangetranlvl"),
+                        Event("up_herochuastates")})
+        addEvent(event, &XinheroMange::isheroZhaoHuan);
+    addEvent("upherohp", [this] {
+        isDiesZidongZhaoh();
+        isheroZhaoHuan();
+    });
+    addEvent("updateproconts", [this](int32_t cid) {
+        if (cid == ZhanItemId()) isheroZhaoHuan();
+    });
+}
+
+std::shared_ptr<PetData> XinheroMange::herodata(int64_t id) {
+    for (const auto& hero : myself().heroId)
+        if (hero && hero->id == id) return hero;
+    return nullptr;
+}
+std::shared_ptr<PetData> XinheroMange::heroAt(int slot) {
+    const auto& heroes = myself().heroId;
+    return slot >= 0 && static_cast<size_t>(slot) < heroes.size() ? heroes[static_cast<size_t>(slot)] : nullptr;
+}
+bool XinheroMange::isUnlocked(int slot) { return SystemOpen::PageOpen("but_czz", slot, false); }
+
+bool XinheroMange::IsCanChuzhan(bool prompt) {
+    bool isForbidden = table("scene")[MapUtil::here()].i("in_godwar") == 1;
+    if (isForbidden && prompt) alertLanguage(215393);
+    return !isForbidden;
+}
+bool XinheroMange::isdie() { return anyHero(isAlive); }
+bool XinheroMange::zhuantai() {
+    return anyHero([](const PetData& hero) { return isAlive(hero) && !rests(hero); });
+}
+bool XinheroMange::isState(int32_t faction) {
+    auto hero = heroAt(faction - 1);
+    return hero && isAlive(*hero) && !rests(*hero);
+}
+bool XinheroMange::isCanChuZhanBoo() { return anyUnlocked(rests); }
+bool XinheroMange::isZhaoHuanBoo() {
+    return anyHero([](const PetData& hero) { return !isAlive(hero); });
+}
+bool XinheroMange::isCanTishi() { return !myself().heroId.empty() && !anyUnlocked(isAlive); }
+bool XinheroMange::isZidongZhaoHuan() {
+    int resting = 0;
+    for (int slot = 0; slot < slots; ++slot)
+        if (auto hero = heroAt(slot)) resting += isUnlocked(slot) && rests(*hero);
+    return resting >= Setting::challenge;
+}
+
+int32_t XinheroMange::calls() { return myself().hrzhNum; }
+int32_t XinheroMange::haveMaxNum() {
+    const Value& row = callingRow();
+    return row.isNull() ? 0 : row.i("back_num") + session<UserData>().getCurrVip().i("back_num");
+}
+int32_t XinheroMange::ZhanItemId() { return callingRow().i("back_item"); }
+
+int32_t XinheroMange::JNmaxLvl() { return topOf(table("pet_skill")); }
+bool XinheroMange::singlePetBoo(int slot) {
+    auto hero = heroAt(slot);
+    if (!hero) return false;
+    const Value &row = table("pet_skill")[hero->jmlvl], &next = table("pet_skill")[hero->jmlvl + 1];
+    return !row.isNull() && !next.isNull() && myself().jmexp >= row.i("yuanqi");
+}
+bool XinheroMange::jingmaiBoo() {
+    if (!SystemOpen::PageOpen(MenuParams::HERO, 1, false)) return false;
+    for (int slot = 0; slot < slots; ++slot)
+        if (isUnlocked(slot) && singlePetBoo(slot)) return true;
+    return false;
+}
+int XinheroMange::zhanqiJie(int32_t wing) {
+    std::vector<int32_t> tiers;
+    for (const Value::Field& field : table("pet_quality").fields()) tiers.push_back(field.key.i());
+    std::ranges::sort(tiers);
+    auto found = std::ranges::find(tiers, wing);
+    return found == tiers.end() ? -1 : static_cast<int>(found - tiers.begin());
+}
+
+Pet::Look XinheroMange::pethudun(int32_t wing, int32_t gender, int32_t faction) {
+    return wing > 0 ? wingedLook(wing, gender, faction) : plainLook(callingRow(), gender, faction);
+}
+// His clothes get better with his level.
+Pet::Look XinheroMange::dunpai(const PetData& hero) {
+    if (int32_t wing = myself().hrwinid) return wingedLook(wing, hero.gender, hero.faction);
+    const Value* worn = &callingRow();
+    int32_t best = 0;
+    for (const Value::Field& field : table("pet_level").fields())
+        if (int32_t level = field.key.i(); level <= hero.lvl && level > best && level != callRow)
+            best = level, worn = &field.value;
+    return plainLook(*worn, hero.gender, hero.faction);
+}
+
+bool XinheroMange::ChengHaoBoo() {
+    int32_t title = toInt(toNumber(titleRow().s("special_condition_desc")));
+    return title && session<OwnTitles>().has(title);
+}
+bool XinheroMange::ChengHaoIsOpen() {
+    const Value& row = table("activity_info")[XinHuoDongGanS::ChengHaoId];
+    return !row.isNull() && DateUtil::kfDayNum() + 1 >= row.i("time_begin");
+}
+
+void XinheroMange::isheroZhaoHuan() {
+    if (isCanChuZhanBoo() || isZhaoHuanBoo()) SendEvent("zhutishi", callPrompt);
+    else SendEvent("guanzhutishi", callPrompt);
+}
+
+void XinheroMange::sendChuZhanData() {
+    if (MaxZhNum() > 0) return begin();
+    if (!session<ItemDataManager>().getItemCntByItemCid(ZhanItemId())) return Prompts::showKuaiJie("yingxiongzhaohuan");
+    ask();
+}
+void XinheroMange::ask() {
+    MessageAlert(language(215477), then(&XinheroMange::begin),
+                 {.ok = language(10063), .no = language(10064), .cancel = true, .id = callQuestion});
+}
+void XinheroMange::begin() {
+    UIopenManager::closeDialog(MenuParams::HERO);
+    session<NewHeroZhaoHuan>().showView(then([] { SendEvent("send_hero_zhaohuan"); }), NewHeroZhaoHuan::Summon, 3,
+                                        NewHeroZhaoHuan::Stays);
+}
+
+void XinheroMange::isDiesZidongZhaoh() {
+    if (!ChengHaoBoo() || Setting::challenge <= 0 || !isZhaoHuanBoo() || !isZidongZhaoHuan()) return;
+    if (MaxZhNum() > 0) return begin();
+    if (session<ItemDataManager>().getItemCntByItemCid(ZhanItemId()) && !shownMessageAlert()) ask();
+}
+
+void XinheroMange::cheakTishi() {
+    if (isSilent_ || Setting::challenge > 0 || !isCanTishi() || !IsCanChuzhan(false)) return;
+    constexpr int32_t fallen = 215217;
+    MyAlert(language(fallen), then(&XinheroMange::offer), {.ok = "确认", .no = "取消", .id = fallen});
+}
+void XinheroMange::offer() {
+    isSilent_ = noTishi(215217);
+    if (!IsCanChuzhan()) return;
+    if (!isCanChuZhanBoo()) return alertLanguage(215398);
+    sendChuZhanData();
+}
+
+namespace {
+
+// What the scene tells of them.
+const OnFight life(1, [](int64_t id, int64_t, int64_t hp) {
+    auto hero = XinheroMange::herodata(id);
+    if (!hero) return;
+    hero->hp = hp;
+    if (hp <= 0) {
+        hero->gjstate = 0;
+        session<XinheroMange>().cheakTishi();
+    }
+    SendEvent("upherohp");
+});
+const OnFight most(8, [](int64_t id, int64_t maxhp) {
+    if (auto hero = XinheroMange::herodata(id)) hero->maxhp = maxhp, hero->hp = std::min(hero->hp, maxhp);
+});
+const OnFight shield(33, [](int64_t id, int32_t, int32_t now, int32_t most) {
+    auto hero = XinheroMange::herodata(id);
+    if (!hero) return;
+    hero->hudun = now, hero->maxhudun = most;
+    SendEvent("upherodun");
+});
+
+struct Able {
+    std::array<int32_t, std::size(fightValues)> values;
+    template <class S> void body(S& s) {
+        for (int32_t& value : values) s(value);
+    }
+};
+const OnFight attributes(9, [](int64_t id, const Able& able) {
+    auto hero = XinheroMange::herodata(id);
+    if (!hero) return;
+    for (size_t i = 0; i < able.values.size(); ++i) (*hero).*fightValues[i] = able.values[i];
+    SendEvent("heroprochange");
+});
+
+const bool known = (Pet::pethudun = &XinheroMange::pethudun, true);
+const Registered<XinheroMange> entered;
+
+}  // namespace

@@ -1,0 +1,60 @@
+#pragma once
+#include "base/value.h"
+#include "gamedata/ThingData.h"
+#include "session/session.h"
+#include "world/entities/Pet.h"
+
+// The heroes of the player, one of each class: how they fare, and when they can be called.
+class XinheroMange : public Owner {
+public:
+    static constexpr int slots = 3;
+
+    XinheroMange();
+
+    // Whoever is no hero of the player is nobody here.
+    static std::shared_ptr<PetData> herodata(int64_t id);
+    static std::shared_ptr<PetData> heroAt(int slot);
+    static bool isUnlocked(int slot);
+
+    // Some battles are for players alone.
+    static bool IsCanChuzhan(bool prompt = true);
+    static bool isdie();                 // one of them is alive
+    static bool zhuantai();              // and one fights
+    static bool isState(int32_t faction);  // the one of this class does
+    static bool isCanChuZhanBoo();       // one rests
+    static bool isZhaoHuanBoo();         // one has fallen
+    static bool isCanTishi();            // no one is left
+    static bool isZidongZhaoHuan();      // so many rest that the player wants them called by themselves
+
+    // Times that the player may call them today without paying: what is left, and all.
+    static int32_t MaxZhNum() { return std::max(0, haveMaxNum() - calls()); }
+    static int32_t haveMaxNum();
+    static int32_t ZhanItemId();  // each further time takes one
+
+    static int32_t JNmaxLvl();
+    static bool singlePetBoo(int slot);  // there is enough energy to train him
+    static bool jingmaiBoo();
+    static int zhanqiJie(int32_t wing);  // the tier of their wings, from 0
+
+    // What one of them looks like in the scene, and in the player's window.
+    static Pet::Look pethudun(int32_t wing, int32_t gender, int32_t faction);
+    static Pet::Look dunpai(const PetData& hero);
+
+    // The title that brings calling by itself, see the activity of this name.
+    static bool ChengHaoBoo();
+    static bool ChengHaoIsOpen();
+
+    void sendChuZhanData();
+    void isDiesZidongZhaoh();
+    void isheroZhaoHuan();
+    // One has lost his life.
+    void cheakTishi();
+
+private:
+    static int32_t calls();
+    void ask();
+    void begin();
+    void offer();
+
+    bool isSilent_ = false;  // the player doesn't want to be told any more when they have fallen
+};
