@@ -15,11 +15,18 @@ namespace {
 struct Companions : Play {
     Companions() { enterGame(); }
     demo::Role& role() { return *server->accounts["test1"].gate->role; }
+    // Without the skills that come with levels, and their notices.
+    void grow(int32_t level) {
+        role().record.lvl = myself().lvl = level;
+        demo::recount(role());
+        auto& player = role().get<demo::Player>();
+        demo::hurt(player, -player.maxhp, demo::Hurt::Silent, player);
+    }
     void open(const char* panel, int tab = 0) { UIopenManager::Open({panel, tab, MenuParams::OPEN}); }
 };
 
 TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
-    role().record.lvl = myself().lvl = 26;
+    grow(26);
     role().get<demo::Tasks>().giveUp(100000001);
     role().get<demo::Tasks>().take(100000011);
     NpcService::serve(332, 800500022);
