@@ -19,6 +19,9 @@ const std::map<std::string, int> items{
     {"plate", 161},
     {"mage_alt1", 185},
     {"mage_alt2", 193},
+    {"chain_2", 153},  // of heroines
+    {"mage_2", 137},
+    {"mage_alt1_2", 185},
     {"leather_hood", 144},
     {"chain_coif", 152},
     {"plate_helm", 160},

@@ -199,12 +199,10 @@ void Monster::fall(Living& killer) {
         if (monster->scene) monster->scene->leave(*monster);
     });
     if (!scene.refills) return;
-    if (row.i("boss"))
-        scene.bossesBack[static_cast<int32_t>(record.cid)] = scene.server.seconds() + backBoss / 1000;
-    scene.server.after(row.i("boss") ? backBoss : back, scene.weak_from_this(),
-                       [scene = &scene, cid = int64_t{record.cid}, home = home] {
-                           scene->spawn(static_cast<int32_t>(cid), home);
-                       });
+    if (row.i("boss")) scene.bossesBack[static_cast<int32_t>(record.cid)] = scene.server.seconds() + backBoss / 1000;
+    scene.server.after(
+        row.i("boss") ? backBoss : back, scene.weak_from_this(),
+        [scene = &scene, cid = int64_t{record.cid}, home = home] { scene->spawn(static_cast<int32_t>(cid), home); });
 }
 
 }  // namespace demo

@@ -79,9 +79,7 @@ private:
     Monster* findFoe(const Player& player) const {
         bool helps = owner.get<Heroes>().attacks;
         Monster* nearest = nullptr;
-        auto distance = [&](const Monster& monster) {
-            return std::hypot(monster.px - px, monster.py - py);
-        };
+        auto distance = [&](const Monster& monster) { return std::hypot(monster.px - px, monster.py - py); };
         for (Monster* monster : scene->near<Monster>(cell(), 8)) {
             bool isFoe = monster->foe == id || (helps && (monster->foe == player.id || monster->foe / 4 == id / 4));
             if (monster->hp > 0 && isFoe && (!nearest || distance(*monster) < distance(*nearest))) nearest = monster;
@@ -93,7 +91,8 @@ private:
         constexpr int reach[] = {1, 5, 5};
         constexpr int pause = 1400, prepare = 350;
         size_t own = static_cast<size_t>(record.sid) - 1;
-        if (!Scene::isNear(cell(), foe.cell(), reach[own])) return scene->walk(*this, stepTo(*scene, cell(), foe.cell()));
+        if (!Scene::isNear(cell(), foe.cell(), reach[own]))
+            return scene->walk(*this, stepTo(*scene, cell(), foe.cell()));
         face(*this, foe.cell());
         busyUntil = scene->server.now() + pause;
         scene->sendNear(*this, 800307, ThingAttacks{id, skills[own], 0, {foe.px, foe.py}, dir, 0, {foe.id}});

@@ -201,8 +201,8 @@ void makeItems(const std::string& out) {
 
 const Step figures("figures", {"demo/pack/figures", "demo/pack/art", Flare::root}, make);
 const Step worn("worn",
-                {"demo/pack/figures", "demo/pack/art", "demo/data/items.json5", "demo/data/heroes.json5", "demo/data/tower.json5",
-                 "demo/data/bosses.json5", Flare::root},
+                {"demo/pack/figures", "demo/pack/art", "demo/data/items.json5", "demo/data/heroes.json5",
+                 "demo/data/tower.json5", "demo/data/bosses.json5", Flare::root},
                 makeItems);
 
 }  // namespace

@@ -48,8 +48,8 @@ std::string shareOf(const Value& row) {
 class XinHeroJiNeng2 : public yingxiong_jineng2UI {
 public:
     XinHeroJiNeng2() {
-        own_.setArr(std::array{&lab_name2, &lab_name3, &lab_name4, &lab_name5}, std::array{&lab_2, &lab_3, &lab_4, &lab_5},
-                    std::array{&lab_sx2, &lab_sx3, &lab_sx4, &lab_sx5});
+        own_.setArr(std::array{&lab_name2, &lab_name3, &lab_name4, &lab_name5},
+                    std::array{&lab_2, &lab_3, &lab_4, &lab_5}, std::array{&lab_sx2, &lab_sx3, &lab_sx4, &lab_sx5});
         own_.setJianArr(std::array{&xiajie2, &xiajie3, &xiajie4, &xiajie5});
         own_.setImglabArr(std::array{&test_bar2, &test_bar3, &test_bar4, &test_bar5});
         click(btn_peiyan, &XinHeroJiNeng2::train);

@@ -166,7 +166,8 @@ private:
         if (!XinheroMange::ChengHaoBoo()) {
             zidongzhaohuan.selected(false);
             if (!XinheroMange::ChengHaoIsOpen()) return alertLanguage(215478);
-            return UIopenManager::Open({MenuParams::FuLi, 1, MenuParams::OPEN, ActivityTag{XinHuoDongGanS::ChengHaoId}});
+            return UIopenManager::Open(
+                {MenuParams::FuLi, 1, MenuParams::OPEN, ActivityTag{XinHuoDongGanS::ChengHaoId}});
         }
         int32_t& last = session<GameStatic>().dieNum;
         last = std::max(last, 1);

@@ -5,6 +5,7 @@
 #include "base/number.h"
 #include "features/companions/hero/messages.h"
 #include "features/companions/hero/NewHeroZhaoHuan.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
@@ -12,7 +13,6 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
-#include "gamedata/DateUtil.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
@@ -61,8 +61,8 @@ const Value& titleRow() { return table("other_activity")[XinHuoDongGanS::ChengHa
 }  // namespace
 
 XinheroMange::XinheroMange() {
-    for (Event event : {Event("herofuhuo"), Event("playerlvlup"), Event("renturnchangetranlvl"),
-                        Event("up_herochuastates")})
+    for (Event event :
+         {Event("herofuhuo"), Event("playerlvlup"), Event("renturnchangetranlvl"), Event("up_herochuastates")})
         addEvent(event, &XinheroMange::isheroZhaoHuan);
     addEvent("upherohp", [this] {
         isDiesZidongZhaoh();

@@ -18,13 +18,13 @@ public:
 
     // Some battles are for players alone.
     static bool IsCanChuzhan(bool prompt = true);
-    static bool isdie();                 // one of them is alive
-    static bool zhuantai();              // and one fights
+    static bool isdie();                   // one of them is alive
+    static bool zhuantai();                // and one fights
     static bool isState(int32_t faction);  // the one of this class does
-    static bool isCanChuZhanBoo();       // one rests
-    static bool isZhaoHuanBoo();         // one has fallen
-    static bool isCanTishi();            // no one is left
-    static bool isZidongZhaoHuan();      // so many rest that the player wants them called by themselves
+    static bool isCanChuZhanBoo();         // one rests
+    static bool isZhaoHuanBoo();           // one has fallen
+    static bool isCanTishi();              // no one is left
+    static bool isZidongZhaoHuan();        // so many rest that the player wants them called by themselves
 
     // Times that the player may call them today without paying: what is left, and all.
     static int32_t MaxZhNum() { return std::max(0, haveMaxNum() - calls()); }

@@ -5,10 +5,10 @@
 
 // What somebody is able to in a fight, in the order in which it always travels.
 constexpr int32_t AnData::*fightValues[] = {
-    &AnData::attmin,  &AnData::attmax,    &AnData::magicmin,  &AnData::magicmax, &AnData::daomin, &AnData::daomax,
-    &AnData::defmin,  &AnData::defmax,    &AnData::magdefmin, &AnData::magdefmax, &AnData::mingzhong, &AnData::shanbi,
-    &AnData::cirt,    &AnData::cirtlv,    &AnData::renxing,   &AnData::gedang,   &AnData::fanshang, &AnData::lucky,
-    &AnData::shenyou, &AnData::shihun,    &AnData::attadd,    &AnData::attmian,  &AnData::shensheng};
+    &AnData::attmin,  &AnData::attmax, &AnData::magicmin,  &AnData::magicmax,  &AnData::daomin,    &AnData::daomax,
+    &AnData::defmin,  &AnData::defmax, &AnData::magdefmin, &AnData::magdefmax, &AnData::mingzhong, &AnData::shanbi,
+    &AnData::cirt,    &AnData::cirtlv, &AnData::renxing,   &AnData::gedang,    &AnData::fanshang,  &AnData::lucky,
+    &AnData::shenyou, &AnData::shihun, &AnData::attadd,    &AnData::attmian,   &AnData::shensheng};
 
 struct HeroSkill {
     int32_t id, state, lvl, exp;
@@ -32,9 +32,9 @@ struct HeroList {  // 500622
 
 struct HeroSummary {  // 500687
     int32_t loginNum, hrwinid, hrwinlvl, hrwinexp;
-    int32_t shen1, shen2, shen3, shen4;         // artifacts that they hold
-    int32_t fashion1, fashion2, fashion3;       // of each class
-    int32_t hejiSkill;                          // that the player uses together with them
+    int32_t shen1, shen2, shen3, shen4;    // artifacts that they hold
+    int32_t fashion1, fashion2, fashion3;  // of each class
+    int32_t hejiSkill;                     // that the player uses together with them
 };
 
 struct HeroWing {  // 500620
