@@ -12,6 +12,7 @@ enum class Deed : uint8_t {
     Reached,   // a level
     Entered,   // a scene
     Asked,     // for something, by the command
+    Picked,    // an item of the catalogue, from the ground
 };
 
 // Who counts enters himself at the end of his file.

@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "base/random.h"
+#include "Deeds.h"
 #include "Drop.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/SequenceUtil.h"
@@ -72,6 +73,7 @@ const OnCommand pick(100191, [](Role& role, int64_t id) {
     if (!drop->isFor(role)) throw Refused{others};
     if (!role.get<Bag>().put(drop->item, Came::Picked)) throw Refused{bagFull};
     player.scene->leave(*drop);
+    did(role, Deed::Picked, drop->item.cid);
 });
 
 const OnCommand throwAway(100305, [](Role& role, int32_t seq) {

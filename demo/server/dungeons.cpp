@@ -1,3 +1,4 @@
+#include "Dungeons.h"
 #include "Bag.h"
 #include "Deeds.h"
 #include "Excursion.h"
@@ -12,28 +13,6 @@ namespace {
 
 enum Refusal { tooLow = -2101, noneLeft = -2102, notCleared = -2103, tooFewIngots = -1407, nothingWaits = -2104 };
 
-// What a character has done in dungeons today, and the one that he is in.
-struct Dungeons {
-    static constexpr const char* saved = "dungeons";
-    explicit Dungeons(Role& role) : role(role) {}
-    template <class S> void body(S& s) { s(day, today, cleared); }
-
-    struct Today {
-        int32_t runs = 0, bought = 0;
-    };
-    Today& of(int32_t id) {
-        if (int32_t now = role.server.seconds() / 86400; std::exchange(day, now) != now) today.clear();
-        return today[id];
-    }
-
-    Role& role;
-    int32_t day = 0;
-    std::map<int32_t, Today> today;
-    std::map<int32_t, int32_t> cleared;
-
-    int32_t current = 0, reward = 0;  // the one that he is in, and one that he was through
-};
-
 const Value& rowOf(int32_t id) {
     const Value& row = table("duplicate")[id];
     if (row.isNull()) throw Refused{nothingWaits};
@@ -45,7 +24,11 @@ void checkEntry(Role& role, int32_t id) {
     const Value& row = rowOf(id);
     Dungeons::Today& today = role.get<Dungeons>().of(id);
     if (role.record.lvl < row.i("level")) throw Refused{tooLow};
+    if (row.i("item")) return;  // paid each time
     if (today.runs >= row.i("times") + today.bought) throw Refused{noneLeft};
+}
+void pay(Role& role, const Value& row) {
+    if (row.i("item") && !role.get<Bag>().remove(row.i("item"), row.i("item_num"))) throw Refused{tooFewIngots};
 }
 
 void reward(Role& role, int32_t id) { role.get<Bag>().reward(rowOf(id)["award_item"], rowOf(id)["award_num"]); }
@@ -58,13 +41,30 @@ DungeonTargets targetsIn(const Scene& scene) {
     return left;
 }
 
+// Who isn't through in time has failed, and is brought out a little later.
+void endInTime(Role& role, Scene& scene) {
+    constexpr int64_t toLeave = 30'000;
+    int64_t limit = table("script")[scene.id / 100 * 100]["scene"][0]["limit"].i("use_time") * int64_t{1000};
+    if (!limit) return;
+    auto isThere = [role = &role, scene = &scene] { return role->get<Player>().scene == scene; };
+    role.server.after(limit, scene.weak_from_this(), [isThere, role = &role] {
+        auto& own = role->get<Dungeons>();
+        if (isThere() && !own.reward) own.current = 0, role->send(801021);
+    });
+    role.server.after(limit + toLeave, scene.weak_from_this(), [isThere, role = &role] {
+        if (isThere() && !role->get<Dungeons>().reward) role->get<Excursion>().end();
+    });
+}
+
 const OnCommand enter(102101, [](Role& role, int32_t id) {
     checkEntry(role, id);
+    pay(role, rowOf(id));
     auto& own = role.get<Dungeons>();
     auto scene = role.server.world.copy(id + 1);
     own.current = id, own.reward = 0;
     role.send(801014, targetsIn(*scene));
     role.get<Excursion>().begin(scene);
+    endInTime(role, *scene);
 });
 
 // Whoever has killed them all is through.

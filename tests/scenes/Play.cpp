@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "base/tasks.h"
 #include "base/text.h"
+#include "Deeds.h"
 #include "folders.h"
 #include "gamedata/UserData.h"
 #include "pictures.h"
@@ -87,6 +88,17 @@ void Play::enterGame(const std::string& account, const Value& parameters) {
     tap("chuangjue/btn_jr");
     until("the session has begun", [] { return hasSession() && myself().sceneId; });
     waitForScene(myself().sceneId);
+}
+
+demo::Role& Play::enterGrown(int32_t lvl) {
+    enterGame();
+    auto role = server->accounts["test1"].roles[0];
+    stop();
+    server->step();
+    while (role->record.lvl < lvl) demo::gainExp(*role, 1000);
+    role->record.hp = role->record.maxhp;
+    enterGame();
+    return *role;
 }
 
 void Play::waitForScene(int32_t scene) {

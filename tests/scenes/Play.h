@@ -23,6 +23,8 @@ protected:
 
     // Goes on until this account's first character stands in its scene. A new account gets one.
     void enterGame(const std::string& account = "test1", const Value& parameters = {});
+    // The same for somebody who has been playing for long.
+    demo::Role& enterGrown(int32_t lvl);
     void waitForScene(int32_t scene);
     // With a finger, which must find it on the screen.
     void tapMap(Cell cell);

@@ -80,7 +80,9 @@ void FubenDataControl::bought(int32_t id, int32_t count) {
 void FubenDataControl::finished(int32_t id) {
     auto known = dic_.find(id);
     if (known != dic_.end()) ++known->second.completenum, known->second.isfirst = 1, numMin += isDaily(id);
+    SendEvent("XiuLuoOvers", id);
     SendEvent("funbenOver", id);
+    SendEvent("teskelyijifuben_over", id);
 }
 
 static const Registered<FubenDataControl> entered;

@@ -17,6 +17,8 @@ public:
     static int32_t dungeonOf(int32_t scene) { return scene / 100 * 100; }
 
     const DupInfoVo* find(int32_t id) const;
+    // What other controllers hear of their dungeons.
+    void count(int32_t id, int32_t completenum) { dic_[id] = {.id = id, .completenum = completenum}; }
     // Entries that are left, those that were bought among them; and how many can still be bought.
     int32_t entriesLeft(const DupVo& dungeon) const;
     int32_t entriesForSale(const DupVo& dungeon) const;

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <string>
 
 struct DungeonId {  // 102116, 102119: a dungeon, and a kind that is always 0
     int32_t id, type;
@@ -18,4 +19,11 @@ struct DungeonState {  // 502105
 };
 struct DungeonTargets {  // 801014: who is still to be killed
     int32_t monsters, bosses;
+};
+struct DungeonCount {  // 502111: runs in the ruins today
+    int32_t id, completenum;
+};
+struct RuinsFind {  // 502618: who got what, and where
+    std::string name;
+    int32_t itemid, mapid;
 };

@@ -1,0 +1,28 @@
+#pragma once
+#include "Server.h"
+
+namespace demo {
+
+// What a character has done in dungeons today, and the one that he is in.
+struct Dungeons {
+    static constexpr const char* saved = "dungeons";
+    explicit Dungeons(Role& role) : role(role) {}
+    template <class S> void body(S& s) { s(day, today, cleared); }
+
+    struct Today {
+        int32_t runs = 0, bought = 0;
+    };
+    Today& of(int32_t id) {
+        if (int32_t now = role.server.seconds() / 86400; std::exchange(day, now) != now) today.clear();
+        return today[id];
+    }
+
+    Role& role;
+    int32_t day = 0;
+    std::map<int32_t, Today> today;
+    std::map<int32_t, int32_t> cleared;
+
+    int32_t current = 0, reward = 0;  // the one that he is in, and one that he was through
+};
+
+}  // namespace demo

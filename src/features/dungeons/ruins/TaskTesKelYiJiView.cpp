@@ -1,0 +1,60 @@
+#include "features/dungeons/FubenDataControl.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "renwuyindao_teskelyijiUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "world/player/Player.h"
+
+namespace {
+
+constexpr uint32_t alive = 0x89FA96, dead = 0xFF0000;
+
+// Leads through the ruins.
+class TaskTesKelYiJiView : public renwuyindao_teskelyijiUI {
+public:
+    TaskTesKelYiJiView() {
+        award_.setPosition(img_wp1.x(), img_wp1.y());
+        img_wp1.removeSelf();
+        click(but_tuichu, [this] { MessageAlert(language(1016225), then(&TaskTesKelYiJiView::leave)); });
+        addEvent("teskelyijifuben_over", [this](int32_t id) {
+            if (id == fubenid_) showBoss("已击杀", dead);
+        });
+    }
+    // The scene that was entered.
+    void dataSource(const Value& scene) override {
+        fubenid_ = FubenDataControl::dungeonOf(scene.i());
+        showBoss("已出现", alive);
+        const Value& place = table("script")[fubenid_];
+        dupTime_ = place["scene"][0]["limit"].i("use_time");
+        if (!dupTime_) return;
+        setAwaditem(award_, place["rwydshow_item"], {});
+        lab_sj.text(DateUtil::getPeriodTimes4(dupTime_));
+        doLoop(1000, &TaskTesKelYiJiView::tick);
+    }
+    void removedFromStage() override {
+        clearTimer(&TaskTesKelYiJiView::tick);
+        renwuyindao_teskelyijiUI::removedFromStage();
+    }
+
+private:
+    void showBoss(const char* state, uint32_t color) { lab_bosszt.text(state), lab_bosszt.color(color); }
+    void tick() {
+        if (--dupTime_ <= 0) clearTimer(&TaskTesKelYiJiView::tick);
+        lab_sj.text(DateUtil::getPeriodTimes4(std::max(dupTime_, 0)));
+    }
+    void leave() {
+        SendEvent("s_exitfuben");
+        clearTimer(&TaskTesKelYiJiView::tick);
+        avatar().cancelAllPath();
+    }
+
+    int32_t fubenid_ = 0, dupTime_ = 0;
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 9, .autohide = true});
+};
+
+const Registered<TaskTesKelYiJiView> entered;
+
+}  // namespace

@@ -1,0 +1,22 @@
+#pragma once
+#include "net/BaseControl.h"
+
+#include <map>
+
+// The ruins and their bosses, and the bloodline that what they drop makes stronger.
+class TesKelYiJiControls : public BaseControl {
+public:
+    TesKelYiJiControls();
+
+    // The first is free a few times a day, the others cost something.
+    static constexpr int32_t teskelmapId[] = {25100, 25200, 25300};
+
+    int32_t xuemailvl = 0;
+    std::vector<int32_t> skillId;                      // as one meets them on the way up
+    std::map<int32_t, std::vector<int32_t>> skillDic;  // the levels of the bloodline that make each stronger
+
+    bool xuemaiBoo() const;  // the next level can be paid
+
+private:
+    void levelCame(int32_t level);
+};

@@ -1,0 +1,119 @@
+#include "features/dungeons/FubenDataControl.h"
+#include "features/dungeons/ruins/TesKelYiJiControls.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/NpcService.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TabPane.h"
+#include "teskelyiji1UI.h"
+#include "teskelyijiUI.h"
+#include "tkyjjl_listUI.h"
+#include "world/entities/GameClip2D.h"
+
+namespace {
+
+constexpr int32_t noneLeft = 10162, levelText = 10006, asks = 215224, askedBefore = 1031, npcType = 399;
+constexpr const char* key = "teskelyiji";
+
+struct TeskelYijiJiluListItem : tkyjjl_listUI {
+    const std::string line = var_need.text();
+    void dataSource(const RuinsFind& find) {
+        const Value &place = table("scene")[find.mapid], &item = table("item")[find.itemid];
+        if (!place.isNull() && !item.isNull())
+            var_need.text(fillIn(line, {find.name, place.s("name"), item.s("name")}));
+    }
+};
+
+// The boss of the ruins, the ways to him, and what others have brought back.
+class TesKelYiJiView : public teskelyiji1UI {
+public:
+    TesKelYiJiView() {
+        award_.setPosition(item0.x(), item0.y());
+        item0.removeSelf();
+        boss_.setPosition(430, 320);
+        click(lab_jr, &TesKelYiJiView::enterFree);
+        click(lab_jr1, [this] { enterPaid(TesKelYiJiControls::teskelmapId[1], lab_jr1.label()); });
+        click(lab_jr2, [this] { enterPaid(TesKelYiJiControls::teskelmapId[2], lab_jr2.label()); });
+        showPrice(TesKelYiJiControls::teskelmapId[1], yuanbao, xiaohao);
+        showPrice(TesKelYiJiControls::teskelmapId[2], yuanbao1, xiaohao1);
+        addEvent("updata_teskelyijifuben_info", &TesKelYiJiView::showFree);
+        addEvent("updata_teskelyiji_jiluinfo",
+                 [this](const std::vector<RuinsFind>& finds) { list1.array<TeskelYijiJiluListItem>(finds); });
+        showFree();
+    }
+    void dataSource(const Value&) override {
+        SendEvent("send_teskelyiji_jiluinfo");
+        SendEvent("send_teskelyijifuben_info");
+    }
+
+private:
+    static constexpr int32_t free_ = TesKelYiJiControls::teskelmapId[0];
+
+    static void showPrice(int32_t id, Image& icon, UILabel& amount) {
+        const Value& row = table("duplicate")[id];
+        icon.skin(MoneyUtil::showMoneyIcon(row.i("item")));
+        amount.text(row.s("item_num"));
+    }
+    static int32_t left() { return std::max(session<FubenDataControl>().entriesLeft(DupVo(free_)), 0); }
+
+    void showFree() {
+        const Value& place = table("script")[free_];
+        int32_t boss = place["finish"]["boss"][0].i();
+        boss_img.text(table("robot")[boss].s("name") + "  " + table("robot")[boss].s("lvl") + language(levelText));
+        boss_.setSourcedata("neiguan", std::to_string(boss), true);
+        award_.changelen(static_cast<int>(place["show_item"].size()), 1);
+        setAwaditem(award_, place["show_item"], {});
+        cishu.text("每日" + std::to_string(left()) + "/" + std::to_string(DupVo(free_).maxnum));
+    }
+    void enterFree() {
+        if (left() <= 0) return AlertCode(noneLeft);
+        enter(free_);
+    }
+    void enterPaid(int32_t id, const std::string& how) {
+        const Value& row = table("duplicate")[id];
+        std::string price = MoneyUtil::getMoneyTypeStr(row.i("item_num"), row.i("item"));
+        MessageAlert(fillIn(language(asks), {price, how}), then([id] {
+                         const Value& row = table("duplicate")[id];
+                         if (MoneyUtil::haveMoenyByType(row.i("item_num"), row.i("item"))) enter(id);
+                     }),
+                     {.id = askedBefore});
+    }
+    static void enter(int32_t id) {
+        SendEvent("s_jinrufuben", id);
+        UIopenManager::closeDialog(key);
+    }
+
+    GameClip2D& boss_ = add<GameClip2D>();
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
+};
+
+class TesKelYiJiDiView : public teskelyijiUI {
+public:
+    TesKelYiJiDiView() {
+        tabs_.setPosition(20, 104);
+        tabs_.additem<TesKelYiJiView>(but_fuben);
+        tabs_.additem(but_paiming, "TesKelXueMaiView");
+        addEvent("updata_teskelxue_tishi", &TesKelYiJiDiView::showDot);
+    }
+    void show() override {
+        teskelyijiUI::show();
+        tabs_.setindex(index, true);
+        SendEvent("send_teskelxueji_lvl");
+        showDot();
+    }
+
+private:
+    void showDot() { showTishi(but_paiming, RedDot::isOn(key, 1)); }
+    TabPane& tabs_ = add<TabPane>(then([this](int) { tabs_.getSelectComponent()->dataSource(Value()); }));
+};
+
+const Registered<TesKelYiJiDiView> ruins(key);
+const NpcService watcher(npcType, [](int32_t) { UIopenManager::Open({.type = key, .action = MenuParams::OPEN}); });
+
+}  // namespace

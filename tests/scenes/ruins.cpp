@@ -1,0 +1,45 @@
+#include "Bag.h"
+#include "Fighter.h"
+#include "gamedata/UserData.h"
+#include "Play.h"
+#include "Scene.h"
+#include "screens/panels/UIopenManager.h"
+
+namespace {
+
+using RuinsPlayed = Play;
+
+TEST_F(RuinsPlayed, TheBossLeavesWhatWakesTheBloodline) {
+    demo::Role& role = enterGrown(20);
+    role.get<demo::Player>().travel(10200, {29, 12});
+    waitForScene(10200);
+    seconds(1);
+    picture("camp");
+    tapMap({29, 9});
+    waitFor("teskelyiji/but_fuben");
+    seconds(1);
+    picture("ruins");
+    tap("teskelyiji1/lab_jr");
+    waitForScene(25101);
+    seconds(1);
+    picture("ruins_inside");
+    auto& player = role.get<demo::Player>();
+    for (demo::Monster* boss : player.scene->near<demo::Monster>(player.cell(), 100))
+        demo::hurt(*boss, boss->hp, demo::Hurt::Plain, player);
+    until("the boss is dead", [&] { return text("renwuyindao_teskelyiji/lab_bosszt") == "已击杀"; });
+    role.get<demo::Bag>().add(210200120, 6, Came::Reward);
+    SendEvent("s_exitfuben");
+    waitForScene(10200);
+    UIopenManager::Open({.type = "teskelyiji", .action = MenuParams::OPEN});
+    waitFor("teskelyiji/but_fuben");
+    until("the entry is counted", [&] { return text("teskelyiji1/cishu") == "每日1/2"; });
+    tap("teskelyiji/but_paiming");
+    seconds(1);
+    int64_t before = myself().maxhp;
+    tap("teskelxuemai/but_qianghua");
+    until("it makes him stronger", [&] { return myself().maxhp > before; });
+    seconds(1);
+    picture("ruins_bloodline");
+}
+
+}  // namespace
