@@ -8,7 +8,10 @@
 #include "screens/panels/UIopenManager.h"
 #include "Server.h"
 #include "Tasks.h"
+#include "gamedata/EqConst.h"
+#include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
+#include "world/entities/User.h"
 
 namespace {
 
@@ -66,6 +69,25 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     until(
         "they are back", [] { return ThingUtil::getThingsByKind(AnKind::PET).size() == 3; }, 5);
     EXPECT_EQ(myself().hrzhNum, 1);
+}
+
+
+// Not a test: eight riders, to look at.
+TEST_F(Companions, DISABLED_Riders) {
+    role().get<demo::Player>().travel(10100, {30, 30});
+    seconds(2);
+    for (int32_t mount : {600100001, 600100002, 600100003, 600100004, 600100005}) {
+        for (int i = 0; i < 8; ++i) {
+            auto rider = std::make_shared<UsData>();
+            rider->id = 900 + i, rider->gender = 1 + i % 2, rider->faction = 1, rider->hp = rider->maxhp = 10;
+            rider->px = int16_t(25 + i % 4 * 4), rider->py = int16_t(27 + i / 4 * 5), rider->dir = int8_t(i + 1);
+            rider->mountsid = mount, rider->spd = 250;
+            rider->equips[EqConst::CLOTHING] = i % 3 ? 102000002 : 102000001;
+            session<ThingSprite>().addUser(rider);
+        }
+        seconds(1.5);
+        picture("riders" + std::to_string(mount));
+    }
 }
 
 }  // namespace

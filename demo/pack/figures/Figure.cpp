@@ -43,10 +43,18 @@ Sprite Figure::draw(const std::string& action, int index, int direction) const {
     for (const Flare::Animation& layer : animations_) reach = std::max(reach, layer.reach());
     Picture drawn(reach * 2, reach * 2);
     for (const Flare::Animation& layer : animations_) layer.lay(drawn, action, index, direction);
+    drawn.each([&](int, int y, Colour pixel) {
+        auto inside = [&](int depth) { return std::clamp(static_cast<float>(depth) / 3, 0.f, 1.f); };
+        return pixel * std::min(inside(reach - y - look_.from), inside(look_.to - reach + y));
+    });
+    if (float share = look_.tint[3]; share > 0) {
+        Picture coloured = tinted(drawn, look_.tint / share);
+        drawn.each([&](int x, int y, Colour pixel) { return mix(pixel, coloured.row(y)[x], share); });
+    }
     Box part = trimmed(drawn, look_.shadow);
     Picture large = sharpened(scaled(graded(drawn.cut(part), sunlight), look_.scale), 1.2f, .6f);
     int footX = static_cast<int>((reach - part.x) * look_.scale),
-        footY = static_cast<int>((reach - part.y) * look_.scale);
+        footY = static_cast<int>((reach - part.y + look_.lift) * look_.scale);
     if (look_.shadow <= 0) return {std::move(large), footX, footY};
     float width = look_.shadow * static_cast<float>(look_.scale);
     Picture shadow(large.width, large.height);

@@ -1,20 +1,11 @@
 // Everyone who walks the world, and what they wear and carry.
 #include "data/World.h"
-#include "figures/Clip.h"
-#include "figures/Figure.h"
+#include "figures/Model.h"
 #include "Step.h"
 
 #include <set>
 
 namespace {
-
-// An action of the client, from which of Flare's it is made, and its frames in order. The client gives each action a
-// time a frame, so some are repeated.
-struct Action {
-    const char* name;
-    const char* flare;
-    std::vector<int> frames;
-};
 
 const std::vector<Action> playerActions{
     {"idle", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
@@ -41,42 +32,6 @@ const std::vector<Action> monsterActions{
     {"chu", "spawn", {0, 1, 2, 3, 4, 5}},
     {"die", "die", {0, 1, 2, 3, 4, 5}},
 };
-
-// In panels they are large and face the player.
-const std::vector<Action> panelActions{
-    {"idle", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
-    {"attack", "swing", {0, 0, 1, 2, 2, 3}},
-};
-
-// Of a pixel of the texture to one of the map. A man is as high as the names over the heads leave room.
-constexpr double inWorld = .9;
-
-const std::vector<int> allRound{2, 3, 4, 5, 6};  // up to down over the right side; the client mirrors them for the left
-const std::vector<int> toPlayer{5};
-
-struct Model {
-    std::string path;
-    Figure::Look look;
-    const std::vector<Action>* actions;
-    const std::vector<int>* directions = &allRound;
-};
-
-void write(const std::string& out, const Model& model) {
-    Figure figure(model.look);
-    ClipWriter writer;
-    for (const Action& action : *model.actions) {
-        if (!figure.has(action.flare)) continue;
-        Clip clip{.scale = model.directions == &allRound ? inWorld : 1};
-        int stored = 0;
-        for (int direction : *model.directions) {
-            for (int index : action.frames)
-                clip.frames.push_back({&figure.frame(action.flare, index, direction), stored});
-            if (!figure.turns()) break;
-            ++stored;
-        }
-        writer.write(out + "/assets/" + model.path + '/' + action.name, clip);
-    }
-}
 
 // What is worn on feet, legs, hands and chest, in the order in which it is drawn.
 struct Outfit {
@@ -142,19 +97,33 @@ Figure::Look dressed(const Outfit& outfit, bool isWoman) {
     return look;
 }
 
+// On a mount, which hides his feet. All mounts are as high, and move in as many frames.
+const std::vector<Action> ridingActions{
+    {"idle_r", "stance", {0, 0, 0, 0, 1, 1, 2, 2, 3, 3, 3, 3, 2, 2, 1, 1}},
+    {"run_r", "stance", {0, 0, 0, 0, 1, 1, 1, 1, 2, 2, 2, 2, 1, 1, 1, 1}},
+    {"run_t", "stance", {0, 0, 1, 1, 2, 2, 1, 1}},
+};
+constexpr int saddle = 17, hidden = 19;
+
 // The same model for the world and for panels.
 void addWorn(std::vector<Model>& all, const std::string& name, Figure::Look look) {
     all.push_back({"player/android/" + name, look, &playerActions});
     look.scale = 4, look.shadow = 0;
-    all.push_back({"icon/neiguan/android/" + name, look, &panelActions, &toPlayer});
+    all.push_back({"icon/neiguan/android/" + name, look, &Model::panelActions, &Model::toPlayer});
+}
+
+void addClothes(std::vector<Model>& all, const std::string& name, Figure::Look look) {
+    addWorn(all, name, look);
+    look.shadow = 0, look.lift = saddle, look.from = hidden;
+    all.push_back({"player/android/" + name, look, &ridingActions});
 }
 
 std::vector<Model> models() {
     std::vector<Model> all;
     for (bool isWoman : {false, true}) {
         std::string sex = isWoman ? "_2" : "", art = isWoman ? "avatar/female/" : "avatar/male/";
-        addWorn(all, isWoman ? "u2" : "u1", dressed(outfits[0], isWoman));
-        for (const Outfit& outfit : outfits) addWorn(all, outfit.name + sex, dressed(outfit, isWoman));
+        addClothes(all, isWoman ? "u2" : "u1", dressed(outfits[0], isWoman));
+        for (const Outfit& outfit : outfits) addClothes(all, outfit.name + sex, dressed(outfit, isWoman));
         for (const char* thing : carried) addWorn(all, thing + sex, {.layers = {art + thing}, .shadow = 0});
         addWorn(all, "999999999" + sex, {.layers = {art + "smith_hammer"}, .shadow = 0});  // in the hands of miners
     }
@@ -170,7 +139,7 @@ std::vector<Model> models() {
 
 void make(const std::string& out) {
     std::vector<Model> all = models();
-    eachTogether(all, [&](const Model& model) { write(out, model); });
+    eachTogether(all, [&](const Model& model) { model.write(out); });
 }
 
 // Panels ask for what is worn by the item's id.
@@ -194,9 +163,9 @@ void makeItems(const std::string& out) {
         for (const auto& [monster, shadow] : monsters)
             if (name == monster)
                 items.push_back(
-                    {panels + name, {.layers = {"enemies/" + name}, .scale = 90 / shadow}, &panelActions, &toPlayer});
+                    {panels + name, {.layers = {"enemies/" + name}, .scale = 90 / shadow}, &Model::panelActions, &Model::toPlayer});
     }
-    eachTogether(items, [&](const Model& model) { write(out, model); });
+    eachTogether(items, [&](const Model& model) { model.write(out); });
 }
 
 const Step figures("figures", {"demo/pack/figures", "demo/pack/art", Flare::root}, make);

@@ -1,0 +1,27 @@
+#include "figures/Model.h"
+
+#include "figures/Clip.h"
+
+const std::vector<int> Model::allRound{2, 3, 4, 5, 6};
+const std::vector<int> Model::toPlayer{5};
+const std::vector<Action> Model::panelActions{
+    {"idle", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
+    {"attack", "swing", {0, 0, 1, 2, 2, 3}},
+};
+
+void Model::write(const std::string& out) const {
+    Figure figure(look);
+    ClipWriter writer;
+    for (const Action& action : *actions) {
+        if (!figure.has(action.flare)) continue;
+        Clip clip{.scale = directions == &allRound ? inWorld : 1};
+        int stored = 0;
+        for (int direction : *directions) {
+            for (int index : action.frames)
+                clip.frames.push_back({&figure.frame(action.flare, index, direction), stored});
+            if (!figure.turns()) break;
+            ++stored;
+        }
+        writer.write(out + "/assets/" + path + '/' + action.name, clip);
+    }
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "figures/Figure.h"
+
+// An action of the client, from which of Flare's it is made, and its frames in order. The client gives each action a
+// time a frame, so some are repeated.
+struct Action {
+    const char* name;
+    const char* flare;
+    std::vector<int> frames;
+};
+
+// All that the client shows of somebody, or of something that is worn.
+struct Model {
+    static const std::vector<int> allRound;  // up to down over the right side; the client mirrors them for the left
+    static const std::vector<int> toPlayer;  // in panels they are large and face the player
+    static const std::vector<Action> panelActions;
+    // Of a pixel of the texture to one of the map. A man is as high as the names over the heads leave room.
+    static constexpr double inWorld = .9;
+
+    std::string path;
+    Figure::Look look;
+    const std::vector<Action>* actions;
+    const std::vector<int>* directions = &allRound;
+
+    void write(const std::string& out) const;
+};
