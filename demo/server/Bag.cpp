@@ -295,6 +295,13 @@ void Bag::takeOff(int32_t seq) {
     changeWorn();
 }
 
+void Bag::wearNew(int32_t cid) {
+    int32_t place = SequenceUtil::getBodySeq(rowOf(cid).i("part"));
+    came(slots_[place] = fresh(place, cid), 1, Came::Silent);
+    role_.send(800908, cid);
+    changeWorn();
+}
+
 void Bag::changeWorn() {
     dress();
     const PlayerRecord& look = role_.record;

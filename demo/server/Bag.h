@@ -32,6 +32,7 @@ public:
     void sort(int32_t container);
     void wear(int32_t seq);
     void takeOff(int32_t seq);
+    void wearNew(int32_t cid);  // at once, in place of what was worn there
 
     ContainerList list(int32_t container) const;
     // What all that is worn adds to the character, by the numbers of attributes.
@@ -73,6 +74,9 @@ struct OnGain {
     OnGain(int32_t cid, void (*run)(Role& role, int64_t count)) { all()[cid] = run; }
     static std::map<int32_t, void (*)(Role&, int64_t)>& all();
 };
+
+// Takes so many of an item; what is missing is paid for as the mall sells it. Refused{} when neither is possible.
+void useUp(Role& role, int32_t cid, int32_t count);
 
 // What using an item does, by the name of its effect. It throws Refused when it can't be used; else `count` of them are
 // used up.

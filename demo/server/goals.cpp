@@ -1,3 +1,4 @@
+#include "Goals.h"
 #include "Bag.h"
 #include "features/goals/bar/messages.h"
 #include "gamedata/Definitions.h"
@@ -27,7 +28,9 @@ const OnCommand take(102953, [](Role& role, int32_t id) {
     int32_t& taken = role.get<Goals>().taken[id];
     if (row.isNull() || taken || role.record.lvl < row.i("level")) throw Refused{-2222};
     taken = 1;
-    if (int32_t item = row.i("award")) role.get<Bag>().add(item, std::max(1, row.i("award_num")), Came::Reward);
+    int32_t item = row.i("award");
+    if (auto known = OnGoal::all().find(id); known != OnGoal::all().end()) known->second(role, item);
+    else if (item) role.get<Bag>().add(item, std::max(1, row.i("award_num")), Came::Reward);
 });
 
 }  // namespace

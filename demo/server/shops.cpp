@@ -6,6 +6,18 @@
 
 using namespace demo;
 
+void demo::useUp(Role& role, int32_t cid, int32_t count) {
+    constexpr int32_t tooFew = -1405;
+    Bag& bag = role.get<Bag>();
+    auto owned = static_cast<int32_t>(std::min<int64_t>(bag.count(cid), count));
+    for (const Value::Field& page : table("mall").fields())
+        for (const Value& row : page.value.items())
+            if (owned < count && row.i("item_id") == cid &&
+                bag.remove(row.i("pay_type"), int64_t{row.i("price")} * (count - owned)))
+                count = owned;
+    if (!bag.remove(cid, count)) throw Refused{tooFew};
+}
+
 namespace {
 
 constexpr int32_t notSold = -1, tooPoor = -1410, bagFull = -1406, soldOut = 10130;

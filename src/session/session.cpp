@@ -23,7 +23,7 @@ constexpr std::string_view controllers[] = {
     "HuoYueControl",     "PrayControlData",    "NewTianFuControl",   "ShengWangControl",
     "NpcHechengControl", "BeastSoulControl",   "LunHuiControl",      "TejieControl",
     "ZhanLingControl",   "WallowControl",      "HanghuiNewControl",  "MailPrompt",
-    "XinHuoDongCotrol",
+    "XinHuoDongCotrol",  "MountsControl",      "YiChuControl",       "ShenBingControl",
 };
 
 }  // namespace

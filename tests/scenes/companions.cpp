@@ -1,4 +1,7 @@
+#include "Bag.h"
+#include "features/companions/tiers/Tiers.h"
 #include "Fighter.h"
+#include "gamedata/EqConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "Heroes.h"
@@ -8,7 +11,6 @@
 #include "screens/panels/UIopenManager.h"
 #include "Server.h"
 #include "Tasks.h"
-#include "gamedata/EqConst.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
@@ -71,17 +73,64 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     EXPECT_EQ(myself().hrzhNum, 1);
 }
 
+TEST_F(Companions, AMountIsTrainedAndRidden) {
+    grow(16);
+    open("zuoqi");
+    seconds(1);
+    picture("mount_first");
+    tap("peiyang/but_jihuo");
+    until(
+        "he has one", [] { return Tiers::mounts.tier() == 1; }, 3);
+    seconds(1);
+    picture("mount_window");
+    role().get<demo::Bag>().add(210205011, 200);
+    int64_t life = myself().maxhp;
+    tap("peiyang/btn_zidong");
+    until(
+        "it is another one", [] { return Tiers::mounts.tier() == 2; }, 30);
+    EXPECT_GT(myself().maxhp, life);
+    seconds(2);
+    tap("peiyang/btn_zuo");
+    picture("mount_trained");
+    tap("peiyang/btn_shangxia");
+    until(
+        "he rides it", [] { return myself().mountsid == 600100002; }, 3);
+    UIopenManager::closeDialog("zuoqi");
+    seconds(1);
+    picture("mount_ridden");
+}
 
-// Not a test: eight riders, to look at.
-TEST_F(Companions, DISABLED_Riders) {
+TEST_F(Companions, WingsAreTrainedAndSeen) {
+    grow(16);
+    open("chibang");
+    seconds(.5);
+    tap("peiyang/but_jihuo");
+    until(
+        "he has some", [] { return Tiers::wings.tier() == 1; }, 3);
+    seconds(1);
+    role().get<demo::Bag>().add(210205012, 200);
+    role().get<demo::Bag>().add(103205401);
+    tap("peiyang/btn_peiyan");
+    seconds(1);
+    picture("wings_window");
+    UIopenManager::closeDialog("chibang");
+    seconds(1);
+    picture("wings_worn");
+    EXPECT_EQ(myself().equips[EqConst::WING], 103201400);
+}
+
+// Not a test: eight riders and eight pairs of wings, to look at.
+TEST_F(Companions, DISABLED_Looks) {
     role().get<demo::Player>().travel(10100, {30, 30});
     seconds(2);
-    for (int32_t mount : {600100001, 600100002, 600100003, 600100004, 600100005}) {
+    for (int32_t mount : {600100001, 600100004, 103201400, 103201401, 103201402, 103201403, 103201404}) {
         for (int i = 0; i < 8; ++i) {
             auto rider = std::make_shared<UsData>();
             rider->id = 900 + i, rider->gender = 1 + i % 2, rider->faction = 1, rider->hp = rider->maxhp = 10;
             rider->px = int16_t(25 + i % 4 * 4), rider->py = int16_t(27 + i / 4 * 5), rider->dir = int8_t(i + 1);
-            rider->mountsid = mount, rider->spd = 250;
+            rider->mountsid = mount > 600000000 ? mount : 0, rider->spd = 250;
+            rider->equips[EqConst::WING] = mount < 600000000 ? mount : 0;
+            rider->equips[EqConst::WEAPON] = 101100001;
             rider->equips[EqConst::CLOTHING] = i % 3 ? 102000002 : 102000001;
             session<ThingSprite>().addUser(rider);
         }

@@ -162,8 +162,10 @@ void makeItems(const std::string& out) {
         std::string name = world.tables["robot"][id].s("jid");
         for (const auto& [monster, shadow] : monsters)
             if (name == monster)
-                items.push_back(
-                    {panels + name, {.layers = {"enemies/" + name}, .scale = 90 / shadow}, &Model::panelActions, &Model::toPlayer});
+                items.push_back({panels + name,
+                                 {.layers = {"enemies/" + name}, .scale = 90 / shadow},
+                                 &Model::panelActions,
+                                 &Model::toPlayer});
     }
     eachTogether(items, [&](const Model& model) { model.write(out); });
 }

@@ -1,6 +1,8 @@
 // Creatures that carry a rider. Their backs are as high as the riders sit, and what lies in front of a rider who comes
 // towards the player is a model of its own.
+#include "data/World.h"
 #include "figures/Model.h"
+#include "figures/thumbnail.h"
 #include "Step.h"
 
 namespace {
@@ -34,18 +36,35 @@ std::vector<Action> actionsOf(const Mount& mount) {
     return actions;
 }
 
+// Panels ask by the item's id.
 void make(const std::string& out) {
+    const World world(SOURCE_DIR);
     together(std::size(mounts), [&](size_t i) {
         const Mount& mount = mounts[i];
         std::vector<Action> actions = actionsOf(mount);
         std::string name = mount.name;
-        Figure::Look look{.layers = {std::string("enemies/") + mount.creature}, .scale = mount.scale, .shadow = mount.shadow, .lift = mount.lift, .tint = mount.tint};
+        Figure::Look look{.layers = {std::string("enemies/") + mount.creature},
+                          .scale = mount.scale,
+                          .shadow = mount.shadow,
+                          .lift = mount.lift,
+                          .tint = mount.tint};
         Model{"player/android/" + name, look, &actions}.write(out);
+        for (const auto& [id, item] : world.tables["item"].fields()) {
+            if (item.s("jid") != mount.name) continue;
+            Figure::Look large = look;
+            large.scale *= 1.45;
+            std::vector<Action> shown{{"idle", actions[0].flare, actions[0].frames},
+                                      {"attack", "run", actions[0].frames}};
+            Model{"icon/neiguan/android/" + id.s(), large, &shown, &Model::toPlayer}.write(out);
+        }
+        Figure::Look bare = look;
+        bare.shadow = 0;
+        writeThumbnail(out, name, Figure(bare).frame(mount.rest, 0, 5).picture);
         look.shadow = 0, look.to = 12;
         Model{"player/android/" + name + "_t", look, &actions}.write(out);
     });
 }
 
-const Step step("mounts", {"demo/pack/figures", "demo/pack/art", Flare::root}, make);
+const Step step("mounts", {"demo/pack/figures", "demo/pack/art", "demo/data/mounts.json5", Flare::root}, make);
 
 }  // namespace

@@ -1,17 +1,27 @@
 #include "features/goals/bar/ZuoshangControl.h"
 
 #include "gamedata/Definitions.h"
+#include "gamedata/JionPanel.h"
 #include "script/registry.h"
+
+namespace {
+
+constexpr int32_t wingsOfHeroes = 10029;
+
+}  // namespace
 
 ZuoshangControl::ZuoshangControl() {
     addEvent("sendzuoshangdata", [this](int32_t id) { con.Send(102953, asked_ = id); });
     reply(502951, [this](const std::vector<GoalState>& goals) {
         goals_ = goals;
+        for (const GoalState& goal : goals) session<JionPanel>().setZuoShang({goal.id, goal.isL});
         SendEvent("updateZuoShangTiShi");
     });
     reply(502953, [this] {
         for (GoalState& goal : goals_)
             if (goal.id == asked_) goal.isL = 1;
+        session<JionPanel>().setZuoShang({asked_, 1});
+        if (asked_ == wingsOfHeroes) SendEvent("jihuohero_chibang");
         SendEvent("updateZuoShangTiShi");
     });
     con.Send(102951);

@@ -37,6 +37,8 @@ struct OtherInfoView : otherman_jueseUI {
         user_view.funIndexChange(
             current == shown->otherJop.end() ? 0 : static_cast<int>(current - shown->otherJop.begin()));
         hhname.text(shown->familyName.empty() ? language(101160) : shown->familyName);
+        for (UIBase3D* view : {wings, mount})
+            if (view) view->dataSource({});
         showIf(wings && wears(EqConst::WING), btn_cb);
         showIf(mount && wears(mountPart), btn_zuoqi);
         tabs.setindex(0, true);

@@ -146,6 +146,8 @@ void paiHangBangView::look(const std::shared_ptr<UsData>& seen) {
     hhname.text(guildOf(seen->familyName));
     auto current = std::ranges::find(seen->otherJop, seen->faction);
     user_view.setusdata(seen);
+    for (UIBase3D* page : {wings_, mount_})
+        if (page) page->dataSource({});
     user_view.funIndexChange(current == seen->otherJop.end() ? 0 : static_cast<int>(current - seen->otherJop.begin()));
 }
 

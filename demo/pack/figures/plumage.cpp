@@ -1,0 +1,87 @@
+// The wings that characters wear, for the world and for panels. They beat in as many frames as the body has.
+#include "data/World.h"
+#include "figures/Model.h"
+#include "figures/thumbnail.h"
+#include "figures/Wings.h"
+#include "Step.h"
+
+#include <numbers>
+
+namespace {
+
+struct Pair {
+    const char* name;
+    Wings wings;
+};
+const Pair pairs[] = {
+    {"wings_green", {rgb(0xD8F0C0), rgb(0x3F7440), rgb(0xF4FFE4)}},
+    {"wings_ice", {rgb(0xF4FBFF), rgb(0x4C86B8), rgb(0xFFFFFF), false, 1.06f}},
+    {"wings_fire", {rgb(0xFFD060), rgb(0xA83212), rgb(0xFFF0A0), false, 1.12f}},
+    {"wings_dark", {rgb(0x3A1A3E), rgb(0x4C2A62), rgb(0xA88AB8), true, 1.02f}},
+    {"wings_light", {rgb(0xFFF8E8), rgb(0xE8BE5A), rgb(0xFFFFFF), false, 1.2f}},
+};
+
+struct Flight {
+    const char* name;
+    int frames;
+    float low, high;  // how far the tips go
+    float lean;
+    bool falls = false;
+};
+const Flight flights[] = {
+    {"idle", 12, -.35f, .1f, 0},     {"fight", 12, -.2f, .4f, 0}, {"run", 8, -.8f, .6f, 4},
+    {"run_m", 16, -.8f, .6f, 4},     {"chong", 2, .6f, .9f, 6},   {"attack", 6, 0, .9f, 2},
+    {"magic", 5, 0, .9f, 0},         {"hit", 2, -.9f, -.5f, -2},  {"vertigo", 2, -.9f, -.5f, 0},
+    {"die", 6, -.9f, -.9f, 0, true},
+};
+
+// Ten steps between the lowest and the highest are enough, and are drawn once.
+class Drawn {
+public:
+    Drawn(const Wings& wings, double scale) : wings_(wings), scale_(scale) {}
+    const Sprite& at(int direction, const Flight& flight, int frame) {
+        float t = static_cast<float>(frame) / static_cast<float>(flight.frames);
+        float wave = flight.falls ? 0 : .5f - .5f * std::cos(t * 2 * std::numbers::pi_v<float>);
+        Wings::Beat beat{std::round(std::lerp(flight.low, flight.high, wave) * 10) / 10, flight.falls ? t : 0,
+                         flight.lean};
+        auto key = std::tuple(direction, beat.lift, beat.drop, beat.lean);
+        auto known = sprites_.find(key);
+        if (known == sprites_.end()) known = sprites_.emplace(key, wings_.draw(direction, beat, scale_)).first;
+        return known->second;
+    }
+
+private:
+    const Wings& wings_;
+    double scale_;
+    std::map<std::tuple<int, float, float, float>, Sprite> sprites_;
+};
+
+void write(const std::string& path, const Wings& wings, bool isPanel) {
+    Drawn drawn(wings, isPanel ? 4 : 2.125);
+    ClipWriter writer;
+    for (const Flight& flight : flights) {
+        bool isShown = !isPanel || flight.name == std::string("idle") || flight.name == std::string("attack");
+        if (!isShown) continue;
+        Clip clip{.scale = isPanel ? 1 : Model::inWorld};
+        for (int direction = isPanel ? 4 : 1; direction <= (isPanel ? 4 : 5); ++direction)
+            for (int frame = 0; frame < flight.frames; ++frame)
+                clip.frames.push_back({&drawn.at(direction, flight, frame), isPanel ? 0 : direction - 1});
+        writer.write(path + '/' + flight.name, clip);
+    }
+}
+
+// Panels ask by the item's id.
+void make(const std::string& out) {
+    const World world(SOURCE_DIR);
+    together(std::size(pairs), [&](size_t i) {
+        write(out + "/assets/player/android/" + pairs[i].name, pairs[i].wings, false);
+        writeThumbnail(out, pairs[i].name, pairs[i].wings.draw(5, {}, 2).picture);
+        for (const auto& [id, item] : world.tables["item"].fields())
+            if (item.s("jid") == pairs[i].name)
+                write(out + "/assets/icon/neiguan/android/" + id.s(), pairs[i].wings, true);
+    });
+}
+
+const Step step("wings", {"demo/pack/figures", "demo/pack/art", "demo/data/wings.json5"}, make);
+
+}  // namespace

@@ -1,0 +1,122 @@
+// What is trained through tiers: mounts and wings. The best luck has who trains on.
+#include "Bag.h"
+#include "base/random.h"
+#include "Deeds.h"
+#include "features/companions/mounts/messages.h"
+#include "features/companions/wings/messages.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/SequenceUtil.h"
+#include "Goals.h"
+#include "OnCommand.h"
+#include "Scene.h"
+
+namespace demo {
+
+namespace {
+
+enum Part : int32_t { Wings = 14, Mount = 52, firstGear = 63, lastGear = 70 };
+enum Refusal { notReady = -2222 };
+constexpr int32_t mountGoal = 10030, wingGoal = 10014, mountChanged = 10, begins = 100103;
+
+struct Blessing {
+    static constexpr const char* saved = "blessing";
+    explicit Blessing(Role&) {}
+    template <class S> void body(S& s) { s(mount, wings); }
+
+    int32_t mount = 0, wings = 0;
+};
+
+int32_t worn(Role& role, int32_t part) {
+    const ItemRecord* item = role.get<Bag>().worn(part);
+    return item ? item->cid : 0;
+}
+
+// The tier behind this one, as its row says or by its place in the table; 0 at the top.
+int32_t nextOf(const char* levels, int32_t id) {
+    int32_t next = 0;
+    for (const Value::Field& field : table(levels).fields())
+        if (int32_t other = field.key.i(); other > id && (!next || other < next)) next = other;
+    return next;
+}
+
+// One step. True when it was more than usual.
+bool train(Role& role, const char* levels, const char* full, int32_t id, int32_t& blessing) {
+    constexpr int32_t least = 3;
+    constexpr double more = .15;
+    const Value& row = table(levels)[id];
+    int32_t next = nextOf(levels, id);
+    if (!id || row.isNull() || !next) throw Refused{notReady};
+    useUp(role, row.i("item_id"), row.i("item_num"));
+    bool isMore = chance() < more;
+    blessing += (least + static_cast<int32_t>(chance() * 5)) * (isMore ? 3 : 1);
+    if (blessing >= row.i(full)) blessing = 0, role.get<Bag>().wearNew(next);
+    return isMore;
+}
+
+void ride(Role& role, int32_t id) {
+    Player& player = role.get<Player>();
+    role.record.mountsid = id;
+    if (player.scene) player.scene->sendNear(player, 800004, player.id, mountChanged, id, id);
+}
+
+const OnGoal firstMount(mountGoal, [](Role& role, int32_t mount) { role.get<Bag>().wearNew(mount); });
+const OnGoal firstWings(wingGoal, [](Role& role, int32_t wings) { role.get<Bag>().wearNew(wings); });
+
+const OnCommand mount(100672, [](Role& role) {
+    MountState state{role.record.mountsid > 0, worn(role, Mount), role.get<Blessing>().mount, {}};
+    for (int32_t part = firstGear; part <= lastGear; ++part)
+        if (int32_t gear = worn(role, part)) state.gear.push_back({table("item")[gear].i("type"), gear});
+    return state;
+});
+
+const OnCommand getOnOrOff(100673, [](Role& role) {
+    int32_t own = worn(role, Mount);
+    if (!own) throw Refused{notReady};
+    ride(role, role.record.mountsid ? 0 : own);
+});
+
+const OnCommand trainMount(100676, [](Role& role) {
+    int32_t& blessing = role.get<Blessing>().mount;
+    train(role, "mounts", "lucky", worn(role, Mount), blessing);
+    if (role.record.mountsid && role.record.mountsid != worn(role, Mount)) ride(role, worn(role, Mount));
+    return MountTrained{worn(role, Mount), blessing};
+});
+
+// Gear of the mount, by its id in the catalogue.
+const OnCommand wearGear(100683, [](Role& role, int32_t cid, int32_t takesOff) {
+    Bag& bag = role.get<Bag>();
+    int32_t part = table("item")[cid].i("part");
+    int32_t need = table("fight_sundry")[34][part].i();
+    if (takesOff) return bag.takeOff(SequenceUtil::getBodySeq(part));
+    if (table("item")[worn(role, Mount)].i("equip_lvl") < need) throw Refused{notReady};
+    for (const ItemRecord& item : bag.list(SequenceUtil::sBag).items)
+        if (item.cid == cid) return bag.wear(item.seq);
+    throw Refused{notReady};
+});
+
+const OnCommand wings(101112, [](Role& role) { return role.get<Blessing>().wings; });
+const OnCommand trainWings(101113, [](Role& role) {
+    int32_t& blessing = role.get<Blessing>().wings;
+    bool isMore = train(role, "wing_level", "show_lucky", worn(role, Wings), blessing);
+    return WingTrained{worn(role, Wings), blessing, isMore};
+});
+
+// What gear adds to the mount itself.
+const OnProperty betterMount([](Role& role) {
+    int32_t more = 0;
+    for (int32_t part = firstGear; part <= lastGear; ++part) more += table("item")[worn(role, part)].i("base_rate");
+    std::vector<Value> all;
+    if (more)
+        for (const Value& value : table("item")[worn(role, Mount)]["property"].items())
+            all.push_back(static_cast<int64_t>(value.d() * more / 100));
+    return Value(all);
+});
+
+// Nobody fights on a mount.
+const OnDeed fights([](Role& role, Deed deed, int32_t what, int32_t) {
+    if (deed == Deed::Asked && what == begins && role.record.mountsid) ride(role, 0);
+});
+
+}  // namespace
+
+}  // namespace demo

@@ -1,0 +1,91 @@
+#include "combat/FuzhuDatacontrol.h"
+#include "features/companions/mounts/messages.h"
+#include "features/companions/tiers/TierView.h"
+#include "gamedata/GameStatic.h"
+#include "gamedata/UserData.h"
+#include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/UIopenManager.h"
+#include "world/map/MapUtil.h"
+#include "world/replication/updates.h"
+
+namespace {
+
+// The mount of the player, from the first moment on: the main screen has a button to ride it.
+struct MountsControl : BaseControl {
+    MountsControl() {
+        reply<Silent>(500672, [](const MountState& state) { have(state.mcid); });
+        reply<Silent>(500676, [](const MountTrained& trained) { have(trained.mcid); });
+        addEvent("jihuozuoqi", [](int32_t cid) { have(cid); });
+        addEvent("s_zhuangbeimaju", [this](int32_t cid, int32_t takesOff) {
+            takesOff_ = takesOff;
+            con.Send(100683, cid, takesOff);
+        });
+        reply(500683, [this] {
+            if (!takesOff_) UIopenManager::Open({MenuParams::ZuoQi, 0, MenuParams::OPEN});
+        });
+        addEvent("updateproconts", [this](int32_t) {
+            doFrameOnce(5, [] { SendEvent("upzuoqi_showtishigan", Tiers::mounts.canTrain()); });
+        });
+        con.Send(100672);
+    }
+    static void have(int32_t cid) {
+        session<GameStatic>().mcid = cid;
+        SendEvent("r_addmountsshu");
+        SendEvent("upzuoqi_showtishigan", Tiers::mounts.canTrain());
+    }
+
+    int32_t takesOff_ = 0;
+};
+
+class ZuoQiView : public TierView {
+public:
+    ZuoQiView() : TierView(Tiers::mounts, {"坐 骑", "zuoqi", "第一个伙伴已经在等你了"}), control_(*this) {
+        showIf(false, lab_skill, lab_skill2);
+        click(btn_shangxia, [] {
+            if (MapUtil::isCanAddzuoji()) SendEvent("s_addmounts");
+            else AlertCode(215192);
+        });
+        click(zidongshangma, [this] {
+            FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi] = zidongshangma.selected();
+            SendEvent("s_savefuzhudata");
+        });
+        addEvent("r_addmounts", [this](int32_t) { showMore(); });
+    }
+
+private:
+    struct Control : BaseControl {
+        explicit Control(ZuoQiView& view) {
+            reply<Silent>(500672, [view = &view](const MountState& state) { view->luckyIs(state.lucky); });
+            reply(500676, [view = &view](const MountTrained& now) { view->trained(now.lucky); });
+            refused<Silent>(500676, [view = &view](int32_t) { view->failed(); });
+        }
+        void ask() { con.Send(100672); }
+        void train() { con.Send(100676); }
+    };
+
+    void ask() override { control_.ask(); }
+    void train() override { control_.train(); }
+    void showMore() override {
+        bool isOwn = tiers_.tier() && page_ == tiers_.tier();
+        showIf(isOwn, btn_shangxia), showIf(tiers_.tier(), zidongshangma);
+        btn_shangxia.label(myself().mountsid ? "下马" : "上马");
+        zidongshangma.selected(FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi]);
+    }
+
+    Control control_;
+};
+
+// Who leaves a fight mounts again, if he wants that.
+const OnFight peace(11, [](PlayerData& me, int32_t isFighting) {
+    bool mounts = !isFighting && session<GameStatic>().mcid && !me.mountsid;
+    if (mounts && FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi]) SendEvent("s_addmounts");
+});
+
+const RedDot waits(MenuParams::ZuoQi, 0, [] { return Tiers::mounts.canTrain() || Tiers::mounts.canBegin(); });
+const Registered<MountsControl> control;
+const Registered<ZuoQiView> zuoqi(MenuParams::ZuoQi);
+
+}  // namespace

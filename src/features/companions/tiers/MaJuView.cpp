@@ -1,0 +1,59 @@
+#include "features/companions/tiers/MaJuView.h"
+
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/ThingData.h"
+#include "screens/alerts/alerts.h"
+
+MaJuView::MaJuView() {
+    for (size_t i = 0; i < count; ++i) {
+        slots_[i] = &add<Basebox>();
+        slots_[i]->setPosition(grounds_[i]->x() + 1, grounds_[i]->y() + 1);
+        slots_[i]->itemFrom = "juese";
+        addChild(std::static_pointer_cast<Node3D>(pluses_[i]->self()));
+        addChild(std::static_pointer_cast<Node3D>(locks_[i]->self()));
+        click(*pluses_[i], &MaJuView::openWay);
+        click(*locks_[i], [this, i = int64_t(i)] {
+            int32_t part = tiers_->firstGear + set_ * count + static_cast<int32_t>(i);
+            Alert(language(tiers_ == &Tiers::mounts ? 215223 : 215222, Tiers::tierFor(part)));
+        });
+    }
+    addEvent("add_bodyitem", [this](int32_t) { refresh(); });
+    addEvent("delete_bodyitem", [this](int32_t) { refresh(); });
+}
+
+void MaJuView::openWay() { Prompts::showKuaiJie(tiers_ == &Tiers::mounts ? "zuoqizb" : "chibangzb"); }
+
+void MaJuView::show(const Tiers& tiers, int set, bool isOwn) {
+    tiers_ = isOwn ? &tiers : nullptr;
+    set_ = set;
+    for (Clip* ground : grounds_) ground->index(set);
+}
+
+void MaJuView::showOwn(const Tiers& tiers, int set) {
+    show(tiers, set, true);
+    refresh();
+}
+
+void MaJuView::refresh() {
+    if (!tiers_) return;
+    for (size_t i = 0; i < count; ++i) {
+        int32_t part = tiers_->firstGear + set_ * count + static_cast<int32_t>(i);
+        auto worn = session<ItemDataManager>().getDataByPart(part);
+        int need = Tiers::tierFor(part);
+        bool isLocked = !worn && tiers_->tier() && tiers_->tier() < need;
+        slots_[i]->data(worn);
+        showIf(!worn && !isLocked, *pluses_[i]), showIf(isLocked, *locks_[i], *lab_[i]);
+        lab_[i]->text(std::to_string(need) + "阶解锁");
+    }
+}
+
+void MaJuView::showOther(const Tiers& tiers, int set, const UsData& player) {
+    show(tiers, set, false);
+    for (size_t i = 0; i < count; ++i) {
+        auto place = static_cast<size_t>(tiers.firstGear - 1) + static_cast<size_t>(set) * count + i;
+        slots_[i]->data(place < player.eqvoarr.size() ? player.eqvoarr[place] : nullptr);
+        showIf(false, *pluses_[i], *locks_[i], *lab_[i]);
+    }
+}

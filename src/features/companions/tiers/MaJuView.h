@@ -1,0 +1,28 @@
+#pragma once
+#include "features/companions/tiers/Tiers.h"
+#include "screens/widgets/Basebox.h"
+#include "zuoqixiaoUI.h"
+
+struct UsData;
+
+// Gear of a mount or of wings: one of its two sets of four.
+class MaJuView : public zuoqixiaoUI {
+public:
+    static constexpr int count = 4;
+
+    MaJuView();
+    // Of the player himself: what is closed to him says when it opens, and a plus leads to where he gets some.
+    void showOwn(const Tiers& tiers, int set);
+    void showOther(const Tiers& tiers, int set, const UsData& player);
+
+private:
+    void show(const Tiers& tiers, int set, bool isOwn);
+    void refresh();
+    void openWay();
+
+    const std::array<Clip*, count> grounds_{&item1, &item2, &item3, &item4};
+    const std::array<Image*, count> pluses_{&jiahao1, &jiahao2, &jiahao3, &jiahao4}, locks_{&suo1, &suo2, &suo3, &suo4};
+    std::array<Basebox*, count> slots_{};
+    const Tiers* tiers_ = nullptr;
+    int set_ = 0;
+};

@@ -1,0 +1,169 @@
+#include "features/companions/tiers/TierView.h"
+
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/ShopVo.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/widgets/UIeffadd.h"
+#include "velm/Tween.h"
+
+namespace {
+
+constexpr int stepPause = 500;  // between two steps that follow by themselves
+constexpr uint32_t enough = 0x55E714, tooFew = 0xFF5040;
+
+}  // namespace
+
+TierView::TierView(const Tiers& tiers, const Words& words) : tiers_(tiers), words_(words) {
+    lab_title.text(words.title), lab_youdi.text(words.begins);
+    model_.setPosition(view_model.x(), view_model.y());
+    model_.mouseEnabled = false;
+    gains_.setPosition(jinengtiao.x() + 70, jinengtiao.y() - 150);
+    attributes_.setArr(lab_n_, lab_v_, lab_x_);
+    attributes_.setJianArr(jian_), attributes_.setImglabArr(di_);
+    click(btn_zuo, [this] { showPage(page_ - 1); });
+    click(btn_you, [this] { showPage(page_ + 1); });
+    click(btn_peiyan, &TierView::step);
+    click(btn_zidong, [this] {
+        setAuto(!isAuto_);
+        if (isAuto_) step();
+    });
+    click(btn_chibang, [this] { showGear(0); });
+    click(btn_chibang1, [this] { showGear(1); });
+    click(but_jihuo, [this] { SendEvent("sendzuoshangdata", tiers_.goal); });
+    addEvent("updateproconts", [this](int32_t) { doOnce(50, &TierView::showCost); });
+    redrawOn("eqdata_update", &TierView::redraw);
+}
+
+void TierView::show() {
+    peiyangUI::show();
+    ask();
+    tier_ = tiers_.tier();
+    redraw();
+    showGear(0);
+}
+
+// Some blessing doesn't last until the next time.
+void TierView::close(const std::string& type) {
+    bool isLost = lucky_ > 0 && tiers_.levelOf(tiers_.own()).i("clear");
+    if (isLost && isPopup() && type != "ok")
+        return MyAlert(language(215364), then([this] { close("ok"); }), {.ok = language(10063), .no = language(10064)});
+    setAuto(false);
+    lucky_ = -1;
+    peiyangUI::close(type);
+}
+
+void TierView::luckyIs(int32_t now) {
+    lucky_ = now;
+    if (isPopup()) showTraining();
+}
+
+void TierView::trained(int32_t now) {
+    int32_t gain = now - std::exchange(lucky_, now);
+    if (gain > 0) {
+        Alert(language(10206) + std::to_string(gain) + language(10207));
+        gains_.push(std::to_string(gain));
+    }
+    if (isPopup()) showTraining();
+    if (isAuto_) doOnce(stepPause, &TierView::step);
+}
+
+void TierView::redraw() {
+    int now = tiers_.tier();
+    bool has = now > 0;
+    showIf(!has, youdi, lab_youdi, but_jihuo);
+    showIf(has, btn_zuo, btn_you, btn_chibang, btn_chibang1, view_maju);
+    if (int before = std::exchange(tier_, now); before < now) {
+        if (before) alertLanguage(10271);
+        const char* effect = before ? UIeffadd::SHENGJI : UIeffadd::JIHUO;
+        UIeffadd::playOnceEff(effect, *this, view_model.x(), view_model.y() - 80);
+        setAuto(false);
+        lucky_ = 0;
+    }
+    showPage(has ? lastPage() : 1);
+    showAttributes();
+    showTraining();
+    view_maju.showOwn(tiers_, gearSet_);
+}
+
+void TierView::showPage(int tier) {
+    const auto& ids = tiers_.ids();
+    if (ids.empty()) return;
+    page_ = std::clamp(tier, 1, std::max(lastPage(), 1));
+    const std::string& id = ids[static_cast<size_t>(page_) - 1];
+    if (std::exchange(shown_, id) != id) model_.setSourcedata("neiguan", id, true);
+    lab_name.text(table("item")[id].s("name"));
+    lab_jie.text(std::to_string(page_) + "阶");
+    bool isOwned = page_ <= tiers_.tier();
+    showIf(isOwned, yihuode), showIf(!isOwned && tiers_.tier(), daijihuo);
+    btn_zuo.visible(tiers_.tier() && page_ > 1), btn_you.visible(tiers_.tier() && page_ < lastPage());
+    showMore();
+}
+
+void TierView::showAttributes() {
+    const auto& ids = tiers_.ids();
+    int now = tiers_.tier();
+    Value next = now < static_cast<int>(ids.size()) ? tiers_.property(ids[static_cast<size_t>(now)]) : Value();
+    int32_t job = myself().faction;
+    attributes_.setRegText(now ? tiers_.property(tiers_.own()) : Value(), job, true, getNeedProArr(next, job));
+    if (next.isNull()) attributes_.clearNext("max");
+    else attributes_.setNext(next, job);
+}
+
+void TierView::showTraining() {
+    bool canGo = tiers_.tier() && !tiers_.isTop();
+    showIf(canGo, jinengtiao, lab_jindu, lab1, lab_xiaohao, lab_shenyu, check_gm, btn_peiyan, btn_zidong, tiao);
+    showIf(tiers_.tier() && !canGo, lab_top);
+    if (!canGo) return;
+    const Value& row = tiers_.levelOf(tiers_.own());
+    int32_t full = std::max(row.i(tiers_.lucky), 1), now = std::max(lucky_, 0);
+    lab_jindu.text(std::to_string(now) + "/" + std::to_string(full));
+    Tween::to(jinengtiao, .3, {.value = std::min(1., double(now) / full)});
+    lab1.text(row.i("clear") ? language(102071) : "祝福值满后进阶");
+    showCost();
+}
+
+void TierView::showCost() {
+    if (!tiers_.tier()) return;
+    const Value& row = tiers_.levelOf(tiers_.own());
+    int64_t have = session<ItemDataManager>().getItemCntByItemCid(row.i("item_id"));
+    lab_xiaohao.text(table("item")[row.s("item_id")].s("name"));
+    lab_shenyu.text(std::to_string(have) + "/" + row.s("item_num"));
+    lab_shenyu.color(have >= row.i("item_num") ? enough : tooFew);
+}
+
+// Without enough of it in the bag it is bought, if the player wants that.
+void TierView::step() {
+    if (!tiers_.tier() || tiers_.isTop()) return setAuto(false);
+    const Value& row = tiers_.levelOf(tiers_.own());
+    int32_t need = row.i("item_num");
+    int64_t lacks = need - session<ItemDataManager>().getItemCntByItemCid(row.i("item_id"));
+    if (lacks > 0) {
+        auto offer = check_gm.selected() ? Hooks::getShopVo(row.s("item_id")) : nullptr;
+        if (!offer || !MoneyUtil::haveMoenyByType(double(offer->money) * double(lacks), offer->MoneyType)) {
+            setAuto(false);
+            Alert(language(18042, table("item")[row.s("item_id")].s("name")));
+            return Prompts::showKuaiJie(words_.more);
+        }
+    }
+    train();
+}
+
+void TierView::setAuto(bool on) {
+    isAuto_ = on;
+    btn_peiyan.disabled(on);
+    btn_zidong.label(on ? "取消培养" : "自动培养");
+    if (!on) clearTimer(&TierView::step);
+}
+
+void TierView::showGear(int set) {
+    gearSet_ = set;
+    btn_chibang.selected(set == 0), btn_chibang1.selected(set == 1);
+    view_maju.showOwn(tiers_, set);
+}

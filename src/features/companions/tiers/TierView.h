@@ -1,0 +1,53 @@
+#pragma once
+#include "features/companions/tiers/Tiers.h"
+#include "peiyangUI.h"
+#include "screens/widgets/ProTextShow.h"
+#include "screens/widgets/ZhuFuZhiAlert.h"
+#include "world/entities/GameClip2D.h"
+
+// The window of what goes through tiers: the one that the player has and the next one, what each gives, and its
+// training. Each step adds to its blessing, and a full one brings the next tier.
+class TierView : public peiyangUI {
+public:
+    void show() override;
+    void close(const std::string& type = {}) override;
+
+protected:
+    struct Words {
+        const char* title;
+        const char* more;    // where one gets what training takes
+        const char* begins;  // while the player has none
+    };
+    TierView(const Tiers& tiers, const Words& words);
+
+    virtual void ask() = 0;     // how much blessing it has
+    virtual void train() = 0;   // one step
+    virtual void showMore() {}  // what only this kind has
+
+    // What the server says. A new tier begins without blessing.
+    void luckyIs(int32_t now);
+    void trained(int32_t now);
+    void failed() { setAuto(false); }
+    void redraw();
+
+    const Tiers& tiers_;
+    int page_ = 0;  // the tier that one looks at, from 1
+    GameClip2D& model_ = add<GameClip2D>();
+
+private:
+    void showPage(int tier);
+    void showAttributes();
+    void showTraining();
+    void showCost();
+    void step();
+    void setAuto(bool on);
+    int lastPage() const { return std::min(tiers_.tier() + 1, static_cast<int>(tiers_.ids().size())); }
+    void showGear(int set);
+
+    const Words words_;
+    ZhuFuZhiAlert& gains_ = add<ZhuFuZhiAlert>();
+    ProTextShow attributes_;
+    std::string shown_;
+    int tier_ = 0, lucky_ = -1, gearSet_ = 0;
+    bool isAuto_ = false;
+};

@@ -1,0 +1,61 @@
+#include "features/companions/tiers/Tiers.h"
+
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/JionPanel.h"
+#include "gamedata/UserData.h"
+
+namespace {
+
+constexpr int32_t unlocking = 34;  // the row of "fight_sundry" that says which tier opens a part
+constexpr int gearParts = 8;
+
+Value scaled(const Value& value, double factor) {
+    if (value.kind() != Value::List) return static_cast<int64_t>(value.d() * factor);
+    std::vector<Value> all;
+    for (const Value& entry : value.items()) all.push_back(scaled(entry, factor));
+    return all;
+}
+
+}  // namespace
+
+const Tiers Tiers::mounts{52, 63, 10030, "mounts", "lucky"};
+const Tiers Tiers::wings{14, 54, 10014, "wing_level", "show_lucky"};
+
+const std::vector<std::string>& Tiers::ids() const {
+    static std::map<const Tiers*, std::vector<std::string>> known;
+    auto& ids = known[this];
+    if (ids.empty()) {
+        for (const Value::Field& field : table(levels).fields()) ids.push_back(field.key.s());
+        std::ranges::sort(ids);
+    }
+    return ids;
+}
+
+std::string Tiers::own() const {
+    auto worn = session<ItemDataManager>().getDataByPart(part);
+    return worn ? worn->cid : "";
+}
+const Value& Tiers::levelOf(const std::string& id) const { return table(levels)[id]; }
+int Tiers::tierOf(const std::string& id) { return table("item")[id].i("equip_lvl"); }
+
+bool Tiers::canBegin() const {
+    const Value& row = table("goal")[goal];
+    return own().empty() && !row.isNull() && !session<JionPanel>().isUnlocked(goal) && hasReached(row.i("level"));
+}
+bool Tiers::canTrain() const {
+    if (own().empty() || isTop()) return false;
+    const Value& row = levelOf(own());
+    return session<ItemDataManager>().getItemCntByItemCid(row.i("item_id")) >= row.i("item_num");
+}
+
+int Tiers::tierFor(int32_t gearPart) { return table("fight_sundry")[unlocking][gearPart].i(); }
+
+Value Tiers::property(const std::string& id) const {
+    const Value& plain = table("item")[id]["property"];
+    int32_t more = 0;
+    for (int32_t i = 0; i < gearParts; ++i)
+        if (auto gear = session<ItemDataManager>().getDataByPart(firstGear + i))
+            more += table("item")[gear->cid].i("base_rate");
+    return more ? scaled(plain, 1 + more / 100.) : plain;
+}

@@ -1,0 +1,53 @@
+// What another player rides, and his wings.
+#include "features/companions/tiers/Tiers.h"
+#include "features/companions/tiers/wingSkill.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ViewedPlayer.h"
+#include "other_peiyangUI.h"
+#include "session/session.h"
+#include "world/entities/GameClip2D.h"
+
+namespace {
+
+class OtherTierView : public other_peiyangUI {
+public:
+    explicit OtherTierView(const Tiers& tiers) : tiers_(tiers) {
+        model_.setPosition(view_model.x(), view_model.y());
+        showIf(false, lab_skill, lab_skill2);
+        if (&tiers == &Tiers::wings) model_.scale(.8), model_.y(view_model.y() + 40);
+        click(btn_chibang, [this] { showGear(0); });
+        click(btn_chibang1, [this] { showGear(1); });
+    }
+    // Of whom the player looks at; who has none leaves it as it was.
+    void dataSource(const Value&) override {
+        const auto& player = session<ViewedPlayer>().data;
+        auto place = static_cast<size_t>(tiers_.part) - 1;
+        if (!player || place >= player->eqvoarr.size() || !player->eqvoarr[place]) return;
+        const std::string& id = player->eqvoarr[place]->cid;
+        if (std::exchange(shown_, id) != id) model_.setSourcedata("neiguan", id, true);
+        lab_name.text(table("item")[id].s("name") + " " + std::to_string(Tiers::tierOf(id)) + "阶");
+        if (&tiers_ == &Tiers::wings) showWingSkill(id, lab_skill, lab_skill2, skill_);
+        showGear(0);
+    }
+
+private:
+    void showGear(int set) {
+        btn_chibang.selected(set == 0), btn_chibang1.selected(set == 1);
+        if (const auto& player = session<ViewedPlayer>().data) view_maju.showOther(tiers_, set, *player);
+    }
+
+    const Tiers& tiers_;
+    const std::string skill_ = lab_skill.text();
+    GameClip2D& model_ = add<GameClip2D>();
+    std::string shown_;
+};
+
+struct OtherWing : OtherTierView {
+    OtherWing() : OtherTierView(Tiers::wings) {}
+};
+struct otherZuoQi : OtherTierView {
+    otherZuoQi() : OtherTierView(Tiers::mounts) {}
+};
+const Registered<OtherWing, otherZuoQi> entered;
+
+}  // namespace

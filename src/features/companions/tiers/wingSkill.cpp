@@ -1,0 +1,15 @@
+#include "features/companions/tiers/wingSkill.h"
+
+#include "base/text.h"
+#include "gamedata/Definitions.h"
+#include "velm/UILabel.h"
+
+void showWingSkill(const std::string& wings, UILabel& name, UILabel& text, const std::string& words) {
+    const Value& row = table("wing_level")[wings];
+    const Value& skill = table("skill")[row.s("kill_id")];
+    int32_t level = row.i("kill_level");
+    name.visible(!skill.isNull()), text.visible(!skill.isNull());
+    if (skill.isNull()) return;
+    name.text(level ? fillIn(words, {skill.s("name"), std::to_string(level)}) : skill.s("name"));
+    text.text(level ? table("skill_prop")[row.s("kill_id")][level - 1].s("desc") : skill.s("remark"));
+}

@@ -1,0 +1,8 @@
+#pragma once
+#include <string>
+
+class UILabel;
+
+// The skill that wings bring: its name and level in the words of the layout, and what it does. Before the first level
+// it is only promised.
+void showWingSkill(const std::string& wings, UILabel& name, UILabel& text, const std::string& words);

@@ -1,0 +1,46 @@
+#include "features/companions/tiers/TierView.h"
+#include "features/companions/tiers/wingSkill.h"
+#include "features/companions/wings/messages.h"
+#include "gamedata/ItemDataManager.h"
+#include "net/BaseControl.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
+
+namespace {
+
+class WingView : public TierView {
+public:
+    WingView() : TierView(Tiers::wings, {"翅 膀", "chibang", "你的第一双翅膀就要展开了"}), control_(*this) {
+        showIf(false, btn_shangxia, zidongshangma);
+        model_.scale(.85), model_.y(view_model.y() + 30);
+    }
+
+private:
+    struct Control : BaseControl {
+        explicit Control(WingView& view) {
+            request("wingLucky_data", 101112);
+            request("wing_guard", 101113);
+            reply(501112, [view = &view](int32_t lucky) { view->luckyIs(lucky); });
+            reply(501113, [view = &view](const WingTrained& now) {
+                session<ItemDataManager>().addEquByCid(now.id);
+                view->trained(now.lucky);
+                SendEvent("updataWingTishi");
+            });
+            refused<Silent>(501113, [view = &view](int32_t) { view->failed(); });
+        }
+    };
+
+    void ask() override { SendEvent("wingLucky_data"); }
+    void train() override { SendEvent("wing_guard"); }
+    void showMore() override {
+        showWingSkill(tiers_.ids()[static_cast<size_t>(page_) - 1], lab_skill, lab_skill2, skill_);
+    }
+
+    const std::string skill_ = lab_skill.text();
+    Control control_;
+};
+
+const RedDot waits(MenuParams::Wing, 0, [] { return Tiers::wings.canTrain() || Tiers::wings.canBegin(); });
+const Registered<WingView> chibang(MenuParams::Wing);
+
+}  // namespace

@@ -1,0 +1,27 @@
+#pragma once
+#include "velm/View.h"
+
+#include <deque>
+
+class UILabel;
+
+// Gains that rise over a progress bar and fade, three at most at a time: gains.push("5").
+class ZhuFuZhiAlert : public View {
+public:
+    enum Kind { Blessing, Luck };
+
+    ZhuFuZhiAlert();
+    void setPtype(Kind kind) { kind_ = kind; }
+    // Luck may also be lost.
+    void push(const std::string& amount);
+
+private:
+    void showNext();
+    void show(const std::string& amount);
+    void removeOldest();
+
+    Kind kind_ = Blessing;
+    std::deque<std::string> waiting_;
+    std::deque<std::shared_ptr<UILabel>> shown_;
+    bool isIdle_ = true;
+};
