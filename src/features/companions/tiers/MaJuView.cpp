@@ -5,6 +5,7 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/ThingData.h"
 #include "screens/alerts/alerts.h"
+#include "script/registry.h"
 
 MaJuView::MaJuView() {
     for (size_t i = 0; i < count; ++i) {
@@ -57,3 +58,5 @@ void MaJuView::showOther(const Tiers& tiers, int set, const UsData& player) {
         showIf(false, *pluses_[i], *locks_[i], *lab_[i]);
     }
 }
+
+static const Registered<MaJuView> entered;
