@@ -1,10 +1,11 @@
 #include "Heroes.h"
 #include "Bag.h"
-#include "base/lists.h"
+#include "base/random.h"
 #include "combat/messages.h"
 #include "Deeds.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "Goals.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -242,6 +243,38 @@ const OnCommand train(100806, [](Role& role) {
     heroes.tell();
     recount(role);
     return heroes.meridian;
+});
+
+const OnGoal firstWings(10029, [](Role& role, int32_t wing) {
+    Heroes& heroes = role.get<Heroes>();
+    heroes.wing = wing, heroes.wingLevel = 1, heroes.wingLucky = 0;
+    heroes.change();
+    recount(role);
+});
+
+// One step, or with `isAuto` as many as it takes to the next level, and as one can pay.
+const OnCommand trainWings(100620, [](Role& role, int32_t isAuto) {
+    constexpr int32_t full = 100, coins = 4;
+    Heroes& heroes = role.get<Heroes>();
+    bool isRisen = false;
+    for (int32_t steps = 0; !isRisen && (isAuto || !steps); ++steps) {
+        const Value& row = wingOf(heroes);
+        if (row.isNull() || row.i("next_id") <= 0 || role.record.lvl < row.i("level")) throw Refused{notReady};
+        int32_t item = row.i("item_id");
+        if (!role.get<Bag>().remove(item ? item : coins, item ? row.i("item_num") : row.i("copper"))) {
+            if (steps) break;
+            throw Refused{tooPoor};
+        }
+        heroes.wingLucky += 15 + static_cast<int32_t>(chance() * 20);
+        isRisen = item || heroes.wingLucky >= full;
+        if (!isRisen) continue;
+        heroes.wingLucky = 0;
+        if (++heroes.wingLevel > static_cast<int32_t>(table("pet_quality")[heroes.wing].size()))
+            heroes.wing = row.i("next_id"), heroes.wingLevel = 1;
+        heroes.change();
+        recount(role);
+    }
+    return HeroWing{heroes.wing, heroes.wingLevel, heroes.wingLucky, isRisen};
 });
 
 const OnStrength trained([](Role& role) -> const Value& { return training(role.get<Heroes>())["player"]["property"]; });

@@ -63,7 +63,21 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     seconds(1);
     picture("hero_training");
 
+    tap("yingxiong1/btn_chibang");
+    tap("yingxiong_chibangyou/but_jihuo");
+    until(
+        "they have wings", [] { return myself().hrwinid == 103201500; }, 3);
+    seconds(1);
+    role().get<demo::Bag>().add(4, 10000);
+    tap("yingxiong_chibangyou/btn_zidong");
+    until(
+        "their wings are better", [] { return myself().hrwinlvl == 2; }, 3);
+    seconds(1);
+    picture("hero_wings");
+
     tap("yingxiong1/but_juese");
+    seconds(1);
+    picture("hero_winged");
     tap("yingxiong_yingxiong1/btn_zhaohui");
     until(
         "they are gone", [] { return ThingUtil::getThingsByKind(AnKind::PET).empty(); }, 3);
@@ -71,6 +85,8 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     until(
         "they are back", [] { return ThingUtil::getThingsByKind(AnKind::PET).size() == 3; }, 5);
     EXPECT_EQ(myself().hrzhNum, 1);
+    seconds(1);
+    picture("heroes_called");
 }
 
 TEST_F(Companions, AMountIsTrainedAndRidden) {

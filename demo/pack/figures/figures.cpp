@@ -1,24 +1,12 @@
 // Everyone who walks the world, and what they wear and carry.
 #include "data/World.h"
+#include "figures/clothes.h"
 #include "figures/Model.h"
 #include "Step.h"
 
 #include <set>
 
 namespace {
-
-const std::vector<Action> playerActions{
-    {"idle", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
-    {"fight", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
-    {"run", "run", {0, 1, 2, 3, 4, 5, 6, 7}},
-    {"run_m", "run", {0, 0, 1, 1, 2, 2, 3, 3, 4, 4, 5, 5, 6, 6, 7, 7}},
-    {"chong", "run", {2, 3}},
-    {"attack", "swing", {0, 0, 1, 2, 2, 3}},
-    {"magic", "cast", {0, 1, 2, 2, 3}},
-    {"hit", "hit", {0, 1}},
-    {"vertigo", "hit", {1, 0}},
-    {"die", "die", {0, 1, 2, 3, 4, 5}},
-};
 
 const std::vector<Action> monsterActions{
     {"idle", "stance", {0, 1, 2, 3, 2, 1}},
@@ -31,22 +19,6 @@ const std::vector<Action> monsterActions{
     {"vertigo", "hit", {1, 0}},
     {"chu", "spawn", {0, 1, 2, 3, 4, 5}},
     {"die", "die", {0, 1, 2, 3, 4, 5}},
-};
-
-// What is worn on feet, legs, hands and chest, in the order in which it is drawn.
-struct Outfit {
-    const char* name;
-    std::vector<const char*> worn;
-    const char* hood = nullptr;  // mages are known by it from afar
-};
-const Outfit outfits[] = {
-    {"cloth", {"cloth_sandals", "cloth_pants", "cloth_gloves", "cloth_shirt"}},
-    {"leather", {"leather_boots", "leather_pants", "leather_gloves", "leather_chest"}},
-    {"chain", {"chain_boots", "chain_greaves", "chain_gloves", "chain_cuirass"}},
-    {"plate", {"plate_boots", "plate_greaves", "plate_gauntlets", "plate_cuirass"}},
-    {"mage", {"mage_boots", "mage_skirt", "mage_sleeves", "mage_vest"}, "mage_hood"},
-    {"mage_alt1", {"mage_boots_alt1", "mage_skirt_alt1", "mage_sleeves_alt1", "mage_vest_alt1"}},
-    {"mage_alt2", {"mage_boots_alt2", "mage_skirt_alt2", "mage_sleeves_alt2", "mage_vest_alt2"}, "mage_hood_alt2"},
 };
 
 // Drawn over the body, as weapons, shields and hats are.
@@ -89,14 +61,6 @@ constexpr const char* people[] = {
     "guild_man2",   "wandering_trader1", "wandering_trader2", "knight",         "peddler_goblin",
 };
 
-Figure::Look dressed(const Outfit& outfit, bool isWoman) {
-    std::string art = isWoman ? "avatar/female/" : "avatar/male/";
-    Figure::Look look;
-    for (const char* part : outfit.worn) look.layers.push_back(art + part);
-    look.layers.push_back(art + (outfit.hood ? outfit.hood : isWoman ? "head_long" : "head_short"));
-    return look;
-}
-
 // On a mount, which hides his feet. All mounts are as high, and move in as many frames.
 const std::vector<Action> ridingActions{
     {"idle_r", "stance", {0, 0, 0, 0, 1, 1, 2, 2, 3, 3, 3, 3, 2, 2, 1, 1}},
@@ -107,7 +71,7 @@ constexpr int saddle = 17, hidden = 19;
 
 // The same model for the world and for panels.
 void addWorn(std::vector<Model>& all, const std::string& name, Figure::Look look) {
-    all.push_back({"player/android/" + name, look, &playerActions});
+    all.push_back({"player/android/" + name, look, &Model::playerActions});
     look.scale = 4, look.shadow = 0;
     all.push_back({"icon/neiguan/android/" + name, look, &Model::panelActions, &Model::toPlayer});
 }

@@ -65,7 +65,6 @@ class XinHeroShowPanel : public yingxiong_yingxiong1UI {
 public:
     XinHeroShowPanel() {
         view_zs.addChild(viewers_[0]), view_fs.addChild(viewers_[1]), view_ds.addChild(viewers_[2]);
-        for (const auto& viewer : viewers_) viewer->serCLIPScale(1.2);
         for (int i = 0; i < artifacts; ++i) addArtifact(i);
         click(btn_zhaohuan, &XinHeroShowPanel::call);
         click(btn_zhaohui, &XinHeroShowPanel::recall);
@@ -141,6 +140,7 @@ private:
         if (!hero) return;
         Pet::Look look = XinheroMange::dunpai(*hero);
         viewer.setShowMoble(look.yifu, look.wuqi);
+        viewer.serCLIPScale(myself().hrwinid ? .75 : 1.2);  // wings take room
         viewer.gray(isLocked);
     }
 
