@@ -8,6 +8,7 @@
 #include "Goals.h"
 #include "OnCommand.h"
 #include "Server.h"
+#include "Skills.h"
 
 namespace demo {
 
@@ -15,6 +16,7 @@ namespace {
 
 enum Refusal { notReady = -2222, tooPoor = -1410 };
 constexpr int32_t callRow = 19;  // of the table "pet_level": what calling them takes
+constexpr int32_t usualCombo = 462000011;
 constexpr int32_t sceneIsReady = 100009, wornChanged = 24, attributesChanged = 9;
 constexpr int bonus = 23;  // of the attributes: by how much training makes them stronger, in hundredths of a per cent
 
@@ -189,6 +191,17 @@ void Heroes::tell() {
     role.send(500622, list);
 }
 
+HeroSummary heroSummary(Role& role) {
+    const Heroes& heroes = role.get<Heroes>();
+    return {.hrwinid = heroes.wing,
+            .hrwinlvl = heroes.wingLevel,
+            .hrwinexp = heroes.wingLucky,
+            .fashion1 = heroes.fashions[0],
+            .fashion2 = heroes.fashions[1],
+            .fashion3 = heroes.fashions[2],
+            .hejiSkill = comboOf(role)};
+}
+
 void Heroes::change() {
     for (const auto& figure : figures_)
         if (auto hero = std::static_pointer_cast<Hero>(figure.lock())) hero->change();
@@ -201,20 +214,13 @@ const OnCommand list(100622, [](Role& role) {
     return NoAnswer{};
 });
 
-const OnCommand summary(100687, [](Role& role) {
-    const Heroes& heroes = role.get<Heroes>();
-    return HeroSummary{.hrwinid = heroes.wing,
-                       .hrwinlvl = heroes.wingLevel,
-                       .hrwinexp = heroes.wingLucky,
-                       .fashion1 = heroes.fashions[0],
-                       .fashion2 = heroes.fashions[1],
-                       .fashion3 = heroes.fashions[2]};
-});
+const OnCommand summary(100687, [](Role& role) { return heroSummary(role); });
 
 // The first one joins.
 const OnCommand join(100607, [](Role& role, int32_t) {
     Heroes& heroes = role.get<Heroes>();
     heroes.joined = true;
+    role.get<Skills>().learn(usualCombo);
     heroes.call();
     heroes.tell();
 });

@@ -11,6 +11,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "Server.h"
 #include "Tasks.h"
+#include "velm/List.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
@@ -133,6 +134,35 @@ TEST_F(Companions, WingsAreTrainedAndSeen) {
     seconds(1);
     picture("wings_worn");
     EXPECT_EQ(myself().equips[EqConst::WING], 103201400);
+}
+
+TEST_F(Companions, TheWardrobeChangesHowHeLooks) {
+    grow(16);
+    auto& bag = role().get<demo::Bag>();
+    int32_t outfit = 104501110 + role().record.gender;
+    bag.add(outfit), bag.add(210205021, 10);
+    open("yichu");
+    seconds(1);
+    picture("wardrobe");
+    tap("yichu_shizhuang/btn_jh");
+    waitFor("yichu_shizhuang/btn_cd", 3);
+    seconds(1);
+    tap("yichu_shizhuang/btn_sx");
+    seconds(1);
+    tap("yichu_shizhuang/btn_cd");
+    seconds(.5);
+    picture("wardrobe_wearer");
+    the<List>("hanghui_cangkutips/list_xz").selectedIndex(0);
+    until(
+        "he wears it", [&] { return myself().equips[EqConst::SHIZ] == outfit; }, 3);
+    for (int page = 1; page < 6; ++page) {
+        open("yichu", page);
+        seconds(1.5);
+        picture("wardrobe" + std::to_string(page));
+    }
+    UIopenManager::closeDialog("yichu");
+    seconds(1);
+    picture("wardrobe_worn");
 }
 
 // Not a test: eight riders and eight pairs of wings, to look at.

@@ -82,12 +82,33 @@ void addClothes(std::vector<Model>& all, const std::string& name, Figure::Look l
     all.push_back({"player/android/" + name, look, &ridingActions});
 }
 
+// Outfits that hide what is worn, with a blade of their own.
+struct Fashion {
+    const char *name, *outfit, *hat, *blade;
+    Colour tint;
+};
+const Fashion fashions[] = {
+    {"fashion_violet", "plate", "plate_helm", "zweihander", rgb(0x8A5AD0, .55f)},
+    {"fashion_crimson", "mage_alt2", nullptr, "greatsword", rgb(0xE04A30, .6f)},
+    {"fashion_silver", "mage", nullptr, "greatstaff", rgb(0xD8ECFF, .7f)},
+};
+Figure::Look lookOf(const Fashion& fashion, bool isWoman) {
+    const Outfit& outfit = *std::ranges::find(outfits, std::string_view(fashion.outfit), &Outfit::name);
+    std::string art = isWoman ? "avatar/female/" : "avatar/male/";
+    Figure::Look look = dressed(outfit, isWoman);
+    for (const char* more : {fashion.hat, fashion.blade})
+        if (more) look.layers.push_back(art + more);
+    look.tint = fashion.tint;
+    return look;
+}
+
 std::vector<Model> models() {
     std::vector<Model> all;
     for (bool isWoman : {false, true}) {
         std::string sex = isWoman ? "_2" : "", art = isWoman ? "avatar/female/" : "avatar/male/";
         addClothes(all, isWoman ? "u2" : "u1", dressed(outfits[0], isWoman));
         for (const Outfit& outfit : outfits) addClothes(all, outfit.name + sex, dressed(outfit, isWoman));
+        for (const Fashion& fashion : fashions) addClothes(all, fashion.name + sex, lookOf(fashion, isWoman));
         for (const char* thing : carried) addWorn(all, thing + sex, {.layers = {art + thing}, .shadow = 0});
         addWorn(all, "999999999" + sex, {.layers = {art + "smith_hammer"}, .shadow = 0});  // in the hands of miners
     }
@@ -137,7 +158,7 @@ void makeItems(const std::string& out) {
 const Step figures("figures", {"demo/pack/figures", "demo/pack/art", Flare::root}, make);
 const Step worn("worn",
                 {"demo/pack/figures", "demo/pack/art", "demo/data/items.json5", "demo/data/heroes.json5",
-                 "demo/data/tower.json5", "demo/data/bosses.json5", Flare::root},
+                 "demo/data/wardrobe.json5", "demo/data/tower.json5", "demo/data/bosses.json5", Flare::root},
                 makeItems);
 
 }  // namespace

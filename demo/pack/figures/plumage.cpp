@@ -146,6 +146,7 @@ void make(const std::string& out) {
 }
 
 const Step heroes("heroes", {"demo/pack/figures", "demo/pack/art", "demo/data/heroes.json5", Flare::root}, makeHeroes);
-const Step step("wings", {"demo/pack/figures", "demo/pack/art", "demo/data/wings.json5"}, make);
+const Step step("wings", {"demo/pack/figures", "demo/pack/art", "demo/data/wings.json5", "demo/data/wardrobe.json5"},
+                make);
 
 }  // namespace

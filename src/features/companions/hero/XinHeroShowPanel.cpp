@@ -23,25 +23,20 @@ void saveThreshold(int32_t fallen) {
     SendEvent("s_xitong");
 }
 
-struct Choice : hanghui_cangkulistUI {
-    void dataSource(const std::string& text) { btn_xuanzekuang.label(text), lab_1.text(""); }
-};
-
 // How many heroes must have fallen before they are called by themselves.
 struct HeroZiDongAlert : zidongzhaohuanUI {
     HeroZiDongAlert() {
         closeOther = false;
         click(btn_liebiao, [this] { tips_gd.visible(!tips_gd.visible()); });
         click(but_queding, &HeroZiDongAlert::save);
-        tips_gd.list_xz.selectHandler(then(&HeroZiDongAlert::choose));
-        tips_gd.list_xz.clickRest = true;
+        tips_gd.choose(then(&HeroZiDongAlert::choose));
     }
     void show() override {
         zidongzhaohuanUI::show();
         std::vector<std::string> choices;
         for (int slot = 0; slot < XinheroMange::slots; ++slot)
             if (XinheroMange::isUnlocked(slot)) choices.push_back(languageList(215282, static_cast<size_t>(slot)));
-        tips_gd.list_xz.array<Choice>(choices);
+        tips_gd.fill(choices);
         choose(std::max(Setting::challenge, 1) - 1);
     }
     void choose(int row) {
