@@ -156,7 +156,8 @@ private:
         const Value &levels = Wardrobe::levelsOf(vo.cid), &row = levelOf(vo);
         bool isFixed = levels[0].i("show") == 1, isTop = vo.reglvl + 1 >= static_cast<int32_t>(levels.size());
         bool canGrow = !isFixed && !isTop;
-        showIf(isFixed, wufa), showIf(!isFixed && isTop, shangxian);
+        shangxian.text(isFixed ? "这件时装无法升级" : "已达最高等级");
+        showIf(!canGrow, shangxian);
         showIf(canGrow, cost_, lab_cl), showIf(canGrow && fashion.have, btn_sx);
         if (!canGrow) return;
         int64_t have = session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item"));
