@@ -3,6 +3,7 @@
 #include "art/text.h"
 #include "figures/Clip.h"
 #include "figures/Figure.h"
+#include "skins/Skins.h"
 #include "Step.h"
 
 namespace {
@@ -161,7 +162,22 @@ Picture title(float time, const char* name, Colour colour) {
     });
 }
 
+// A weapon that floats in its own light.
+Picture floating(float time, int icon, Colour light) {
+    Picture picture(260, 300);
+    picture.each([&](int x, int y, Colour) {
+        float away = std::hypot(static_cast<float>(x) - 130, static_cast<float>(y) - 150) / (118 + 10 * wave(time));
+        return light * (.55f * std::pow(std::clamp(1 - away, 0.f, 1.f), 1.6f));
+    });
+    Picture weapon = sharpened(scaled(itemIcon(icon, 64), 2.8), 2, .5f);
+    return layCentred(picture, weapon, 130, 150 + static_cast<int>(8 * std::sin(time * turn)));
+}
+
 const std::vector<Moving> clips{
+    {"FS_huoqiu", 12, [](float time) { return floating(time, 99, rgb(0xFF5A1E)); }},
+    {"FS_bingqiu", 12, [](float time) { return floating(time, 107, rgb(0x4AA8FF)); }},
+    {"TJ_MaBi", 12, [](float time) { return floating(time, 96, rgb(0xB050FF)); }},
+    {"DS_fufeng", 12, [](float time) { return floating(time, 115, rgb(0x6AE070)); }},
     {"1", 12, [](float time) { return title(time, "初出茅庐", rgb(0x6AC86A)); }},
     {"2", 12, [](float time) { return title(time, "哥布林克星", rgb(0x4AA0FF)); }},
     {"3", 12, [](float time) { return title(time, "屠牛勇士", rgb(0xFF7A2A)); }},

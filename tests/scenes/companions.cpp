@@ -165,6 +165,29 @@ TEST_F(Companions, TheWardrobeChangesHowHeLooks) {
     picture("wardrobe_worn");
 }
 
+TEST_F(Companions, ADivineWeaponIsWokenAndGoesWithHim) {
+    grow(46);
+    role().get<demo::Bag>().add(210201429, 20);
+    open("shenbinglu");
+    seconds(1);
+    picture("weapons_asleep");
+    int64_t life = myself().maxhp;
+    tap("shenbing/btn_jihuo");
+    waitFor("shenbing/btn_chuandai", 3);
+    tap("shenbing/btn_chuandai");
+    tap("shenbing/btn_peiyan");
+    until(
+        "he is stronger", [&] { return myself().maxhp > life + 20 && myself().vmqlvl == 1; }, 3);
+    seconds(2);
+    picture("weapons");
+    tap("shenbing/btn_shengjie");
+    seconds(.5);
+    picture("weapons_tier");
+    UIopenManager::closeDialog("shenbinglu");
+    seconds(1);
+    picture("weapons_worn");
+}
+
 // Not a test: eight riders and eight pairs of wings, to look at.
 TEST_F(Companions, DISABLED_Looks) {
     role().get<demo::Player>().travel(10100, {30, 30});
