@@ -24,6 +24,7 @@ constexpr std::string_view controllers[] = {
     "NpcHechengControl", "BeastSoulControl",   "LunHuiControl",      "TejieControl",
     "ZhanLingControl",   "WallowControl",      "HanghuiNewControl",  "MailPrompt",
     "XinHuoDongCotrol",  "MountsControl",      "YiChuControl",       "ShenBingControl",
+    "GuajiControl",
 };
 
 }  // namespace

@@ -4,8 +4,6 @@
 #include "figures/Model.h"
 #include "Step.h"
 
-#include <set>
-
 namespace {
 
 const std::vector<Action> monsterActions{
@@ -20,6 +18,8 @@ const std::vector<Action> monsterActions{
     {"chu", "spawn", {0, 1, 2, 3, 4, 5}},
     {"die", "die", {0, 1, 2, 3, 4, 5}},
 };
+
+const std::vector<Action> minerActions{{"idle", "swing", {0, 0, 1, 1, 2, 3, 3, 2, 1, 0}}};
 
 // Drawn over the body, as weapons, shields and hats are.
 constexpr const char* carried[] = {
@@ -112,10 +112,20 @@ std::vector<Model> models() {
         for (const char* thing : carried) addWorn(all, thing + sex, {.layers = {art + thing}, .shadow = 0});
         addWorn(all, "999999999" + sex, {.layers = {art + "smith_hammer"}, .shadow = 0});  // in the hands of miners
     }
-    for (const auto& [name, shadow] : monsters)
-        all.push_back({std::string("icon/npc/android/") + name,
-                       {.layers = {std::string("enemies/") + name}, .shadow = shadow},
-                       &monsterActions});
+    for (const auto& [name, shadow] : monsters) {
+        std::string art = std::string("enemies/") + name;
+        all.push_back({std::string("icon/npc/android/") + name, {.layers = {art}, .shadow = shadow}, &monsterActions});
+        all.push_back({std::string("icon/neiguan/android/") + name,
+                       {.layers = {art}, .scale = 90 / shadow},
+                       &Model::panelActions,
+                       &Model::toPlayer});
+    }
+    // Who digs for the player, and rests when he is back.
+    Figure::Look miner = dressed(outfits[1], false);
+    miner.layers.push_back("avatar/male/smith_hammer");
+    miner.scale = 4, miner.shadow = 0;
+    all.push_back({"icon/neiguan/android/stand_wakuang", miner, &Model::panelActions, &Model::toPlayer});
+    all.push_back({"icon/neiguan/android/npc_wakuang", miner, &minerActions, &Model::toPlayer});
     for (const char* name : people)
         all.push_back(
             {std::string("icon/npc/android/") + name, {.layers = {std::string("npcs/") + name}}, &monsterActions});
@@ -139,26 +149,13 @@ void makeItems(const std::string& out) {
                     items.push_back(model);
                     items.back().path = panels + id.s() + sex;
                 }
-    // Who waits in the tower, and bosses.
-    std::set<std::string> shown;
-    for (const auto& [floor, row] : world.tables["tongguan"].fields()) shown.insert(row["monster_id"][0].s());
-    for (const auto& [id, row] : world.tables["scene_elite"].fields()) shown.insert(id.s());
-    for (const std::string& id : shown) {
-        std::string name = world.tables["robot"][id].s("jid");
-        for (const auto& [monster, shadow] : monsters)
-            if (name == monster)
-                items.push_back({panels + name,
-                                 {.layers = {"enemies/" + name}, .scale = 90 / shadow},
-                                 &Model::panelActions,
-                                 &Model::toPlayer});
-    }
     eachTogether(items, [&](const Model& model) { model.write(out); });
 }
 
 const Step figures("figures", {"demo/pack/figures", "demo/pack/art", Flare::root}, make);
 const Step worn("worn",
                 {"demo/pack/figures", "demo/pack/art", "demo/data/items.json5", "demo/data/heroes.json5",
-                 "demo/data/wardrobe.json5", "demo/data/tower.json5", "demo/data/bosses.json5", Flare::root},
+                 "demo/data/wardrobe.json5", Flare::root},
                 makeItems);
 
 }  // namespace
