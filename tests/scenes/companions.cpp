@@ -160,7 +160,10 @@ TEST_F(Companions, TheWardrobeChangesHowHeLooks) {
         seconds(1.5);
         picture("wardrobe" + std::to_string(page));
     }
-    UIopenManager::closeDialog("yichu");
+    open("new_shangcheng", 3);
+    seconds(1.5);
+    picture("mall_outfits");
+    UIopenManager::closeDialog("new_shangcheng");
     seconds(1);
     picture("wardrobe_worn");
 }
