@@ -1,6 +1,8 @@
 #include "Bag.h"
 #include "features/companions/tiers/Tiers.h"
+#include "combat/FightConfig.h"
 #include "Fighter.h"
+#include "gamedata/CoolManager.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
@@ -50,6 +52,18 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     until(
         "they have killed whom he fights", [&] { return goblin.hp == 0; }, 15);
     picture("heroes_fight");
+
+    // Together with them one does more than alone.
+    demo::Monster& archer = role().get<demo::Player>().scene->spawn(500910002, {16, 18});
+    seconds(.5);
+    session<FightConfig>().selectID(archer.id);
+    seconds(.5);
+    press(Key{'5'});
+    until(
+        "the combined blow has hit", [&] { return session<CoolManager>().isCool(462000011) && archer.hp < archer.maxhp; },
+        5);
+    seconds(.3);
+    picture("hero_combo");
 
     role().get<demo::Heroes>().energy = 1000;
     role().get<demo::Heroes>().tell();
