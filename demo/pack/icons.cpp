@@ -22,12 +22,6 @@ const std::map<std::string, int> items{
     {"chain_2", 153},  // of heroines
     {"mage_2", 137},
     {"mage_alt1_2", 185},
-    {"fashion_violet", 161},  // with "_2" for women
-    {"fashion_violet_2", 161},
-    {"fashion_crimson", 193},
-    {"fashion_crimson_2", 193},
-    {"fashion_silver", 137},
-    {"fashion_silver_2", 137},
     {"leather_hood", 144},
     {"chain_coif", 152},
     {"plate_helm", 160},
@@ -125,6 +119,9 @@ const char* const features[] = {"btn_jineng", "but_dz", "but_hh", "btn_zuoqi", "
 const std::map<std::string, std::pair<int, Colour>> states{
     {"9", {15, rgb(0x8A3CB8)}}, {"14", {27, rgb(0x3F8A1E)}}, {"60", {4, rgb(0x2E78D8)}}, {"108", {37, rgb(0xC83C14)}}};
 
+// On the way of rebirths.
+constexpr int milestones[] = {1, 5, 9, 13, 17, 21, 25, 29, 2, 6, 10, 14};
+
 Picture drawSkin(const std::string& name) {
     for (const Skins::Skin& skin : Skins::all())
         if (skin.name == name) return skin.draw();
@@ -149,6 +146,9 @@ void make(const std::string& out) {
     for (const char* feature : features)
         save(icons + "kaiqi/android/" + feature, scaled(drawSkin(std::string("zhukong.") + feature), side, side));
     save(icons + "icon/android/5", sign(20, side, rgb(0x3C8A28)));  // experience
+    for (size_t i = 0; i < std::size(milestones); ++i)
+        save(icons + "feisheng/android/fs_" + std::to_string(i + 1),
+             inRing(sign(milestones[i], 60, rgb(0x8A5A20)), 60, 4));
     for (const auto& [id, look] : states)
         save(icons + "state/android/" + id, inRing(sign(look.first, 60, look.second), side, 4));
 }

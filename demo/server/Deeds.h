@@ -31,5 +31,7 @@ inline void did(Role& role, Deed deed, int32_t what, int32_t count = 1) {
 
 // Experience, and the levels that it brings. `source` tells the client where it comes from; 0 is a monster.
 void gainExp(Role& role, int64_t gain, int32_t source = 0);
+// Gives up levels, and the experience towards the next one.
+void sink(Role& role, int32_t levels);
 
 }  // namespace demo

@@ -139,6 +139,8 @@ void affect(Living& target, int32_t state, int32_t value, int seconds, const Liv
 
 void hurt(Living& target, int64_t damage, Hurt how, Living& attacker) {
     if (target.hp <= 0 || !target.scene) return;
+    if (auto* player = target.as<Player>(); player && damage > 0)
+        for (OnBlow::Take take : OnBlow::all()) damage = take(player->role, damage, attacker);
     target.hp = std::clamp<int64_t>(target.hp - damage, 0, target.maxhp);
     target.scene->sendNear(target, 800309, target.id, lifeChanged, damage, target.hp, how, attacker.id);
     if (!target.hp) target.fall(attacker);

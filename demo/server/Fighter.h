@@ -19,6 +19,15 @@ struct OnStrength {
         return all;
     }
 };
+// What comes between a character and a blow: gives back what is left of the damage.
+struct OnBlow {
+    using Take = int64_t (*)(Role& role, int64_t damage, const Living& attacker);
+    explicit OnBlow(Take take) { all().push_back(take); }
+    static std::vector<Take>& all() {
+        static std::vector<Take> all;
+        return all;
+    }
+};
 // Counts anew what a character has from his level, his class and his clothes, and tells his client.
 void recount(Role& role);
 

@@ -13,6 +13,18 @@ int64_t neededBeyond(int32_t level) { return static_cast<int64_t>(table("title")
 
 }  // namespace
 
+namespace {
+
+// Whoever has another level is whole again.
+void tellLevel(Role& role) {
+    PlayerRecord& record = role.record;
+    did(role, Deed::Reached, record.lvl);
+    record.hp = record.maxhp, record.mp = record.maxmp;
+    role.send(800309, record.id, levelUp, record.lvl, 0, 0, record.hp, record.mp, record.NeiGong);
+}
+
+}  // namespace
+
 void gainExp(Role& role, int64_t gain, int32_t source) {
     PlayerRecord& record = role.record;
     int32_t before = record.lvl;
@@ -20,10 +32,13 @@ void gainExp(Role& role, int64_t gain, int32_t source) {
     for (int64_t needed; (needed = neededBeyond(record.lvl)) > 0 && record.exp >= needed; ++record.lvl)
         record.exp -= needed;
     role.send(800309, record.id, gained, gain, record.exp, source);
-    if (record.lvl == before) return;
-    did(role, Deed::Reached, record.lvl);
-    record.hp = record.maxhp, record.mp = record.maxmp;
-    role.send(800309, record.id, levelUp, record.lvl, 0, 0, record.hp, record.mp, record.NeiGong);
+    if (record.lvl != before) tellLevel(role);
+}
+
+void sink(Role& role, int32_t levels) {
+    role.record.lvl = std::max(1, role.record.lvl - levels);
+    role.send(800309, role.record.id, gained, int64_t{0}, role.record.exp = 0, 0);
+    tellLevel(role);
 }
 
 namespace {

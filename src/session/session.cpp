@@ -23,8 +23,8 @@ constexpr std::string_view controllers[] = {
     "HuoYueControl",     "PrayControlData",    "NewTianFuControl",   "ShengWangControl",
     "NpcHechengControl", "BeastSoulControl",   "LunHuiControl",      "TejieControl",
     "ZhanLingControl",   "WallowControl",      "HanghuiNewControl",  "MailPrompt",
-    "XinHuoDongCotrol",  "MountsControl",      "YiChuControl",       "ShenBingControl",
-    "GuajiControl",
+    "XinHuoDongCotrol",  "ShieldDataControl",  "MountsControl",      "YiChuControl",
+    "ShenBingControl",
 };
 
 }  // namespace

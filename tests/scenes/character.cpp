@@ -1,3 +1,4 @@
+#include "Bag.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
@@ -30,6 +31,33 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
         "he has learnt it", [&] { return myself().faction == second; }, 5);
     EXPECT_EQ(session<UserData>().funArr, (std::vector<int32_t>{first, second}));
     open("juese");
+}
+
+// Each of these ways asks for something that the character has gathered, and makes him stronger.
+TEST_F(Character, GrowsBeyondHisLevels) {
+    demo::Role& role = enterGrown(60);
+    role.get<demo::Bag>().add(210204001, 20);
+    struct Way {
+        const char *tab, *button, *order;
+    };
+    constexpr Way ways[] = {{"btn_chenghao", "hudun/but_shengji", "neigong"},
+                            {"btn_zhuansheng", "lianhun/btn_jh", ""},
+                            {"btn_tianfu", "juese_tianfu/btn_jh", "tianfu"},
+                            {"btn_lunhui", "juese_lunhui/btn_sj", "lunhui"}};
+    open("juese");
+    for (const Way& way : ways) {
+        if (*way.order) demo::OnUse::all().find(way.order)->second(role, Value::object({{"value", 100}}), 1);
+        tap(std::string("juese/") + way.tab);
+        seconds(1);
+        picture(way.tab);
+        auto power = [&] { return role.record.zhandou + role.record.maxNeiGongMP; };
+        int32_t before = power();
+        tap(way.button);
+        until(
+            std::string("he is stronger by ") + way.tab, [&] { return power() > before; }, 3);
+        seconds(1);
+        picture(std::string(way.tab) + "_risen");
+    }
 }
 
 TEST_F(Character, TakesANewName) {

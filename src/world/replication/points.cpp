@@ -45,9 +45,11 @@ const OnFight talents(16, [](Own& me, int32_t change, Unused, int32_t now) {
 const OnFight force(22, [](Own& me, int32_t change, Unused, int64_t now) {
     me.NeiGongExp = now;
     tellOfChange(change, 10284, 10283);
+    SendEvent("updataCurrShieldExp");
 });
 const OnFight reincarnation(24, [](Own& me, Unused, Unused, int32_t exp, int32_t level, int32_t points) {
     me.lunexp = exp, me.lunlvl = level, me.lunpoin = points;
+    SendEvent("updataVitalityValue");
 });
 const OnFight merit(26, [](Own& me, int32_t change, Unused, int32_t now) {
     me.gongxunzhi = now;

@@ -1,0 +1,68 @@
+// What the pages show on which a character grows.
+#include "skins/Skins.h"
+
+namespace {
+
+const Colour azure = rgb(0x3A8CFF), amber = rgb(0xFFB43A), violet = rgb(0xB060FF);
+
+// Stages of a long way, one below the other.
+Picture stages(std::initializer_list<const char*> names, int width, float size) {
+    constexpr int height = 40;
+    Picture all(width, height * static_cast<int>(names.size()));
+    int y = height / 2;
+    for (const char* name : names) {
+        Lettering style{.size = size, .paint = vertical(rgb(0xFFFBE0), amber, .15f, .85f), .rim = 2.5f, .bold = .06f};
+        layCentred(all, lettering(name, style), width / 2, y);
+        y += height;
+    }
+    return all;
+}
+
+// Lies on a wheel, so that only its rim is seen.
+Picture plateOfWheel(int size) {
+    Picture picture(size, size);
+    auto half = static_cast<float>(size) / 2;
+    fill(picture, disc({half, half}, half - 8),
+         [half](Point, float depth) { return mix(rgb(0x18130F), rgb(0x4A3520), std::min(1.f, depth / half)); });
+    Shape rim = outline(disc({half, half}, half - 8), 4);
+    return fill(picture, rim, metal(rim, 2, rgb(0xC8924A)));
+}
+
+// A point on the way: dark, or lit from within.
+Picture point(int size, Colour colour, bool isLit) {
+    Picture picture(size, size);
+    auto half = static_cast<float>(size) / 2;
+    Shape ball = disc({half, half}, half - 5), rim = outline(ball, 3);
+    Colour deep = mix(colour, rgb(0x100C0A), isLit ? .2f : .72f);
+    fill(picture, ball, [=](Point p, float depth) {
+        float shine = std::max(0.f, 1 - std::hypot(p.x - half * .75f, p.y - half * .65f) / half);
+        return mix(deep, isLit ? rgb(0xFFFFFF) : colour, shine * shine + (isLit ? .012f : 0.f) * depth);
+    });
+    return fill(picture, rim, metal(rim, 2, isLit ? rgb(0xFFE08A) : rgb(0x8E7B5C)));
+}
+
+Picture beam() {
+    return Picture(64, 10).each([](int, int y, Colour) {
+        float away = std::abs(static_cast<float>(y) - 4.5f);
+        return mix(azure, rgb(0xFFFFFF), std::max(0.f, .8f - away * .3f)) * std::exp(-away * away * .12f);
+    });
+}
+
+const Skins growth{
+    {"zhuansheng.pan", [] { return plateOfWheel(328); }},
+    {"zhuansheng.jie",
+     [] {
+         return stages({"凡尘", "仙途", "神境", "天阙", "混沌"}, 120, 30);
+     }},  // 1 x 5
+    {"juese.zhuansheng.210204001", [] { return itemIcon(82, 44); }},
+    {"tianfu.ceng",
+     [] {
+         return stages({"第一层", "第二层", "第三层", "第四层", "第五层", "第六层"}, 160, 28);
+     }},  // 1 x 6
+    {"tianfu.tiao", beam},
+    {"tianfu.dian", [] { return point(64, azure, false); }},
+    {"tianfu.dianliang", [] { return point(64, azure, true); }},
+    {"lunhui.dian", [] { return point(54, violet, true); }},
+};
+
+}  // namespace

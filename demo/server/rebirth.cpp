@@ -1,0 +1,64 @@
+#include "Bag.h"
+#include "Deeds.h"
+#include "Fighter.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+#include "Scene.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t rebirthChanged = 30, sceneIsReady = 100009;  // what the push 800309 is about; a command
+constexpr int32_t notYet = -2222, bagFull = -1406, usedUp = -3807, pill = 210204001, levelsDown = 5, exchanges = 3;
+
+struct Rebirths {
+    static constexpr const char* saved = "rebirths";
+    explicit Rebirths(Role&) {}
+    template <class S> void body(S& s) { s(level, exchanged); }
+
+    int32_t level = 0, exchanged = 0;
+};
+
+const Value& rowOf(Role& role) { return table("transmigration")["data_base"][role.get<Rebirths>().level]; }
+
+// His own client counts along; the others see it beside his name.
+void tell(Role& role) {
+    const Rebirths& rebirths = role.get<Rebirths>();
+    Player& player = role.get<Player>();
+    player.look.nhlvl = rebirths.level;
+    if (player.scene)
+        player.scene->sendNear(player, 800309, role.record.id, rebirthChanged, 0, 0, 0, rebirths.level,
+                               rebirths.exchanged);
+}
+
+const OnDeed comes([](Role& role, Deed deed, int32_t command, int32_t) {
+    if (deed == Deed::Asked && command == sceneIsReady && role.get<Rebirths>().level + role.get<Rebirths>().exchanged)
+        tell(role);
+});
+
+const OnCommand rise(100108, [](Role& role) {
+    const Value& row = rowOf(role);
+    int32_t item = row.i("cultivation");
+    if (!item || role.record.lvl < row.i("level")) throw Refused{notYet};
+    if (!role.get<Bag>().remove(item, row.i("item_num"))) throw Refused{notYet};
+    int32_t level = ++role.get<Rebirths>().level;
+    recount(role);
+    tell(role);
+    return level;
+});
+
+const OnCommand exchange(100109, [](Role& role) {
+    const Value& row = table("transmigration")["data_down"][role.record.lvl];
+    if (row.isNull()) throw Refused{notYet};
+    if (role.get<Rebirths>().exchanged >= exchanges) throw Refused{usedUp};
+    if (!role.get<Bag>().add(pill, row["award_num"][0].i(), Came::Reward)) throw Refused{bagFull};
+    ++role.get<Rebirths>().exchanged;
+    sink(role, levelsDown);
+    tell(role);
+});
+
+const OnStrength given([](Role& role) -> const Value& { return rowOf(role)["property"]; });
+
+}  // namespace

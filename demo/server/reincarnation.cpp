@@ -1,0 +1,86 @@
+#include "Bag.h"
+#include "Deeds.h"
+#include "features/character/reincarnation/messages.h"
+#include "Fighter.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t reincarnationChanged = 24;  // what the push 800309 is about
+constexpr int32_t notYet = -2222, tooPoor = -1410, firstLevel = 60, pointsPerLevel = 3;
+
+struct Reincarnations {
+    static constexpr const char* saved = "reincarnation";
+    explicit Reincarnations(Role&) {}
+    template <class S> void body(S& s) { s(now); }
+
+    Reincarnation now{};
+};
+
+const Value& rowOf(int32_t level) { return table("lunhui")["base"][level]; }
+
+void tell(Role& role) {
+    const Reincarnation& now = role.get<Reincarnations>().now;
+    role.send(800309, role.record.id, reincarnationChanged, 0, 0, now.exp, now.level, now.points);
+}
+void gain(Role& role, int32_t exp) {
+    role.get<Reincarnations>().now.exp += exp;
+    tell(role);
+}
+
+const OnCommand info(100110, [](Role& role) { return role.get<Reincarnations>().now; });
+
+const OnCommand rise(100111, [](Role& role) {
+    Reincarnation& now = role.get<Reincarnations>().now;
+    int32_t need = rowOf(now.level).i("exp");
+    if (rowOf(now.level + 1).isNull() || now.exp < need) throw Refused{notYet};
+    now.exp -= need, ++now.level, now.points += pointsPerLevel;
+    recount(role);
+    tell(role);
+});
+
+void reset(Role& role) {
+    Reincarnation& now = role.get<Reincarnations>().now;
+    const Value& price = table("lunhui")["point"][1];
+    if (!role.get<Bag>().remove(price.i("money_type"), price.i("money_sub"))) throw Refused{tooPoor};
+    for (Against& job : now.classes) now.points += job.strikes + job.takes, job = {};
+}
+
+const OnCommand spend(100112, [](Role& role, const PointsRequest& wish) {
+    if (wish.kind == PointsRequest::Reset) return reset(role), tell(role);
+    Reincarnation& now = role.get<Reincarnations>().now;
+    int64_t sum = 0;
+    for (const auto& added : {wish.strikes, wish.takes})
+        for (int32_t points : added) sum += points < 0 ? INT32_MAX : points;
+    if (sum > now.points) throw Refused{notYet};
+    now.points -= static_cast<int32_t>(sum);
+    for (size_t i = 0; i < now.classes.size(); ++i)
+        now.classes[i].strikes += wish.strikes[i], now.classes[i].takes += wish.takes[i];
+    tell(role);
+});
+
+// Each point is a hundredth, against players of that class.
+const OnBlow between([](Role& role, int64_t damage, const Living& attacker) {
+    auto* other = dynamic_cast<const Player*>(&attacker);
+    if (!other || &other->role == &role) return damage;
+    auto job = [](const Role& of) { return static_cast<size_t>(std::clamp(of.record.faction, 1, 3) - 1); };
+    int32_t more = other->role.get<Reincarnations>().now.classes[job(role)].strikes;
+    int32_t less = role.get<Reincarnations>().now.classes[job(other->role)].takes;
+    return std::max<int64_t>(1, damage * std::max(10, 100 + more - less) / 100);
+});
+
+const OnStrength given([](Role& role) -> const Value& {
+    return rowOf(role.get<Reincarnations>().now.level)["property"];
+});
+
+const OnDeed fights([](Role& role, Deed deed, int32_t monster, int32_t) {
+    const Value& row = table("robot")[monster];
+    if (deed == Deed::Killed && row.i("boss") && role.record.lvl >= firstLevel) gain(role, row.i("lvl"));
+});
+const OnUse pill("lunhui",
+                 [](Role& role, const Value& effect, int32_t count) { gain(role, effect.i("value") * count); });
+
+}  // namespace

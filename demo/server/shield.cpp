@@ -1,0 +1,94 @@
+#include "Bag.h"
+#include "Deeds.h"
+#include "features/character/shield/messages.h"
+#include "Fighter.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t expChanged = 22, forceChanged = 27;  // what the push 800309 is about
+constexpr int32_t notYet = -2222, firstLevel = 10, restTime = 3000;
+
+struct Shield {
+    static constexpr const char* saved = "shield";
+    explicit Shield(Role&) {}
+    template <class S> void body(S& s) { s(level, exp); }
+
+    int32_t level = 1;
+    int64_t exp = 0;
+    bool isGrowing = false;  // back to its whole strength
+};
+
+const Value& rowOf(const Shield& shield) { return table("shield")[shield.level]; }
+
+ShieldRecord recordOf(Role& role) {
+    const Shield& shield = role.get<Shield>();
+    PlayerRecord& record = role.record;
+    record.maxNeiGongMP = rowOf(shield)["max_blood"][record.faction - 1].i();
+    record.NeiGong = std::min(record.NeiGong, record.maxNeiGongMP);
+    return {shield.level, record.NeiGong, shield.exp, record.maxNeiGongMP};
+}
+
+void tellForce(Role& role) {
+    Player& player = role.get<Player>();
+    if (player.scene) player.scene->sendNear(player, 800309, player.id, forceChanged, 0, 0, role.record.NeiGong);
+}
+
+// A tenth comes back every few seconds.
+void grow(Role& role) {
+    PlayerRecord& record = role.record;
+    role.get<Shield>().isGrowing = record.NeiGong < record.maxNeiGongMP;
+    if (!role.get<Shield>().isGrowing) return;
+    auto player = role.get<Player>().shared_from_this();
+    role.server.after(restTime, player, [role = &role] {
+        PlayerRecord& record = role->record;
+        record.NeiGong = std::min(record.NeiGong + std::max(1, record.maxNeiGongMP / 10), record.maxNeiGongMP);
+        tellForce(*role);
+        grow(*role);
+    });
+}
+
+void learn(Role& role, int32_t gain) {
+    int64_t& exp = role.get<Shield>().exp;
+    role.send(800309, role.record.id, expChanged, gain, 0, exp += gain);
+}
+
+const OnCommand info(101119, [](Role& role) {
+    ShieldRecord record = recordOf(role);
+    if (!role.get<Shield>().isGrowing) grow(role);
+    return record;
+});
+
+const OnCommand rise(101120, [](Role& role) {
+    Shield& shield = role.get<Shield>();
+    int32_t need = rowOf(shield).i("max_exp");
+    if (need <= 0 || shield.exp < need || table("shield")[shield.level + 1].isNull()) throw Refused{notYet};
+    shield.exp -= need, ++shield.level;
+    recordOf(role);
+    role.record.NeiGong = role.record.maxNeiGongMP;
+    recount(role);
+    role.send(501119, recordOf(role));
+});
+
+const OnBlow takes([](Role& role, int64_t damage, const Living&) {
+    PlayerRecord& record = role.record;
+    auto taken = std::min<int64_t>(record.NeiGong, damage * rowOf(role.get<Shield>()).i("hurt_rate") / 100);
+    if (taken <= 0) return damage;
+    record.NeiGong -= static_cast<int32_t>(taken);
+    tellForce(role);
+    if (!role.get<Shield>().isGrowing) grow(role);
+    return damage - taken;
+});
+
+const OnDeed fights([](Role& role, Deed deed, int32_t monster, int32_t) {
+    if (deed == Deed::Killed && role.record.lvl >= firstLevel)
+        learn(role, std::max(1, table("robot")[monster].i("lvl")));
+});
+const OnUse pill("neigong",
+                 [](Role& role, const Value& effect, int32_t count) { learn(role, effect.i("value") * count); });
+
+}  // namespace

@@ -1,0 +1,54 @@
+#include "Bag.h"
+#include "Deeds.h"
+#include "Fighter.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t pointsChanged = 16, notYet = -3401, isTop = -2220;  // the first is what the push 800309 is about
+
+struct Talents {
+    static constexpr const char* saved = "talents";
+    explicit Talents(Role&) {}
+    template <class S> void body(S& s) { s(level, points); }
+
+    int32_t level = 0, points = 0;
+};
+
+void gain(Role& role, int32_t points) {
+    int32_t& all = role.get<Talents>().points;
+    role.send(800309, role.record.id, pointsChanged, points, 0, all += points);
+}
+
+struct TalentRecord {
+    int32_t level, points;
+};
+const OnCommand info(103114, [](Role& role) {
+    return TalentRecord{role.get<Talents>().level, role.get<Talents>().points};
+});
+
+const OnCommand rise(103115, [](Role& role) {
+    Talents& talents = role.get<Talents>();
+    const Value& next = table("new_talent")[talents.level + 1];
+    if (next.isNull()) throw Refused{isTop};
+    if (talents.points < next.i("sub_value")) throw Refused{notYet};
+    talents.points -= next.i("sub_value"), ++talents.level;
+    recount(role);
+});
+
+const OnStrength given([](Role& role) -> const Value& {
+    return table("new_talent")[role.get<Talents>().level]["property"];
+});
+
+// Bosses teach something.
+const OnDeed fights([](Role& role, Deed deed, int32_t monster, int32_t) {
+    const Value& row = table("robot")[monster];
+    if (deed == Deed::Killed && row.i("boss")) gain(role, row.i("lvl"));
+});
+const OnUse pill("tianfu",
+                 [](Role& role, const Value& effect, int32_t count) { gain(role, effect.i("value") * count); });
+
+}  // namespace

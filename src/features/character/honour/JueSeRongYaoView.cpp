@@ -1,0 +1,57 @@
+#include "features/character/equipment/ProViewJueSe.h"
+#include "gamedata/AnCategory.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "juese_rongyaoUI.h"
+#include "screens/widgets/User_eq.h"
+#include "velm/List.h"
+#include "world/entities/GameClip2D.h"
+
+namespace {
+
+constexpr int firstPart = 41, lastPart = 50, honourSet = 3;
+
+// The honour equipment: the slots, how the chosen piece looks, and what all of them give together.
+struct JueSeRongYaoView : juese_rongyaoUI {
+    GameClip2D& look = lab_texiao.add<GameClip2D>();
+
+    JueSeRongYaoView() {
+        user_zb.init(true);
+        user_zb.setVisJia(false);
+        user_zb.selectClickHandler(then(&JueSeRongYaoView::showLook));
+        click(btn_rongyaotz, [] { User_eq::showSet(myself(), honourSet); });
+        click(qwck, [] { Prompts::showKuaiJie("rongyao"); });
+        for (Event event : {Event("add_bodyitem"), Event("delete_bodyitem")})
+            addEvent(event, [this](int32_t part) {
+                user_zb.addvo(part);
+                if (part >= firstPart && part <= lastPart) showAttributes();
+            });
+    }
+    void dataSource(const Value&) override {
+        user_zb.upDateType(User_zb::Honour);
+        showAttributes();
+    }
+
+    // What he doesn't have yet is shown in grey.
+    void showLook(Basebox* slot) {
+        int place = std::min(slot->index - 1, lastPart - firstPart);
+        std::string cid = slot->data() ? slot->data()->cid : table("fight_sundry")[12]["zbid"][place].s();
+        look.gray(!slot->data());
+        if (!cid.empty()) look.setSourcedata("effect", AnCategory::getUserEQ(cid), true);
+    }
+    void showAttributes() {
+        Value sum = Value::list();
+        for (const auto& worn : myself().eqvoarr)
+            if (worn && worn->part >= firstPart && worn->part <= lastPart)
+                MoreUtil::addPro(sum, getproperArrByFac(worn->property));
+        auto all = getNeedProArr(sum, myself().faction);
+        weichuandai.visible(all.empty());
+        list_cz.array<ProViewJueSe>(std::move(all));
+    }
+};
+
+const Registered<JueSeRongYaoView> entered;
+
+}  // namespace

@@ -1,0 +1,191 @@
+#include "engine/io/UrlManager.h"
+#include "engine/sprites/Arc.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "lianhun_huodeUI.h"
+#include "lianhunUI.h"
+#include "screens/panels/rules.h"
+#include "screens/widgets/NewbieControl.h"
+#include "screens/widgets/ProTextShow.h"
+#include "screens/widgets/UIeffadd.h"
+#include "velm/ObjFilterUtil.h"
+#include "velm/UILoader.h"
+#include "velm/UIMouseMgr.h"
+
+namespace {
+
+constexpr uint32_t enough = 0x80FB5E, tooLittle = 0xFF4F4F;
+constexpr int32_t exchanges = 3, levelsDown = 5;
+
+const Value& rowOf(int32_t level) { return table("transmigration")["data_base"][level]; }
+int32_t topLevel() { return static_cast<int32_t>(table("transmigration")["data_base"].size()) - 1; }
+int32_t held(const Value& row) { return session<ItemDataManager>().getItemCntByItemCid(row.i("cultivation")); }
+
+bool canRise() {
+    const Value& row = rowOf(myself().trangeLvl);
+    return row.i("cultivation") && held(row) >= row.i("item_num") && myself().lvl >= row.i("level");
+}
+
+void showShare(UILabel& label, int64_t have, int64_t need) {
+    label.text(std::to_string(have) + "/" + std::to_string(need));
+    label.color(have >= need ? enough : tooLittle);
+}
+
+struct LianHunControl : BaseControl {
+    LianHunControl() {
+        reply<Silent>(500108, [](int32_t level) {
+            myself().trangeLvl = level;
+            SendEvent("renturnchangetranlvl");
+        });
+        refused<Silent>(500108, [](int32_t) {
+            int32_t now = myself().trangeLvl;
+            Alert(language(-3808, now + 1, rowOf(now).i("level")));
+        });
+        reply(500109, [] {});
+    }
+    void lvlUp() { con.Send(100108); }
+    void duihuan() { con.Send(100109); }
+};
+
+// Levels for pills: for those who are higher than they need to be.
+struct LianHunDuiHuanView : lianhun_huodeUI {
+    const std::string now = lab_dengji1.text(), then_ = lab_dengji2.text();
+
+    LianHunDuiHuanView() {
+        click(but_guanbi, [this] { removeSelf(); });
+        click(btn_duihuan, [] {
+            if (myself().tranNum >= exchanges) return AlertCode(-3807);
+            session<LianHunControl>().duihuan();
+        });
+        for (Event event : {Event("playerlvlup"), Event("renturnchangetranlvl")})
+            addEvent(event, &LianHunDuiHuanView::setData);
+    }
+    void addedToStage() override {
+        lianhun_huodeUI::addedToStage();
+        setData();
+        UIMouseMgr::stage.add(UIEvent::mouseUp, then(&LianHunDuiHuanView::released));
+    }
+    void removedFromStage() override {
+        UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&LianHunDuiHuanView::released));
+        lianhun_huodeUI::removedFromStage();
+    }
+    void released(const UIMouseEvent& event) {
+        UIPoint at = mouse(event.touchPointID);
+        if (at.x < 0 || at.y < 0 || at.x > width() || at.y > height()) removeSelf();
+    }
+    void setData() {
+        int32_t level = myself().lvl, left = std::max(0, exchanges - myself().tranNum);
+        const Value& row = table("transmigration")["data_down"][level];
+        showIf(row.isNull(), youdi, lab_kaiqi);
+        lab_lh.text(row["award_num"][0].s());
+        lab_num.text(std::to_string(left) + " / " + std::to_string(exchanges));
+        lab_num.color(left ? enough : tooLittle);
+        lab_dengji1.text(fillIn(now, {std::to_string(level)}));
+        lab_dengji2.text(fillIn(then_, {std::to_string(level - levelsDown)}));
+    }
+};
+
+// Rebirths raise a character above his level, a step at a time. Six milestones make a stage, on a wheel that fills up.
+struct LianHunView : lianhunUI {
+    struct Milestone {
+        std::string picture;
+        int32_t level;
+    };
+    static constexpr size_t perStage = 6;
+    static constexpr double radius = 176, slice = 60;
+
+    std::vector<Milestone> milestones;
+    std::vector<UILoader*> pictures;
+    std::array<std::shared_ptr<GameClip2D>, perStage> flames;
+    Arc& wheel = lab_zhongxindian.add<Arc>(radius, radius, 0xFFE8A23C, 0xFF2A2018, 0);
+    std::shared_ptr<LianHunDuiHuanView> exchange = make<LianHunDuiHuanView>();
+    ProTextShow attributes;
+
+    LianHunView() {
+        attributes.setArr(lab_sx, lab_, lab_j);
+        for (int32_t level = 1; level <= topLevel(); ++level)
+            if (std::string image = rowOf(level).s("image"); !image.empty())
+                milestones.push_back({image.substr(0, image.find('|')), level});
+        for (size_t i = 0; i < perStage; ++i) {
+            pictures.push_back(&view_[i]->add<UILoader>());
+            flames[i] = UIeffadd::addEffect(30, -6, "zs_huoyan", view_[i]);
+        }
+        click(btn_jh, &LianHunView::rise);
+        click(btn_duihuan, &LianHunView::toggleExchange);
+        addEvent("renturnchangetranlvl", &LianHunView::upDateLvl);
+        addEvent("playerlvlup", &LianHunView::upDateLvl);
+        addEvent("updateproconts", [this](int32_t cid) {
+            if (cid == rowOf(myself().trangeLvl).i("cultivation")) upDateLvl();
+        });
+    }
+    void dataSource(const Value&) override {
+        upDateLvl();
+        session<NewbieControl>().show("kaiqizhuansheng", btn_jh, 1);
+    }
+    void removedFromStage() override {
+        exchange->removeSelf();
+        lianhunUI::removedFromStage();
+    }
+
+    void upDateLvl() {
+        if (!scene()) return;
+        int32_t level = myself().trangeLvl;
+        clip_jingjie.text(std::to_string(level));
+        std::string image = rowOf(level).s("image");
+        if (size_t bar = image.find('|'); bar != image.npos) lab_miaoshu.text(image.substr(bar + 1));
+        showWheel(level);
+        showStep(level);
+    }
+    void showWheel(int32_t level) {
+        size_t stages = milestones.size() / perStage, stage = 0;
+        while (stage + 1 < stages && milestones[(stage + 1) * perStage - 1].level <= level) ++stage;
+        clip_name.index(static_cast<int>(stage));
+        double full = 0;
+        int32_t from = stage ? milestones[stage * perStage - 1].level : 0;
+        for (size_t i = 0; i < perStage && stages; ++i) {
+            const Milestone& milestone = milestones[stage * perStage + i];
+            bool isReached = level >= milestone.level;
+            pictures[i]->load(UrlManager::getLianHunimg(milestone.picture));
+            pictures[i]->gray(!isReached);
+            flames[i]->visible(isReached);
+            full += slice * std::clamp(double(level - from) / (milestone.level - from), 0., 1.);
+            from = milestone.level;
+        }
+        wheel.arcRange = full / 2, wheel.arcRotation = full / 2 - 90 - slice;
+    }
+    void showStep(int32_t level) {
+        const Value &row = rowOf(level), &next = rowOf(level + 1);
+        bool isTop = next.isNull(), isReady = canRise();
+        lab_5.text(row.s("levelsx"));
+        showShare(lab_yongyou, myself().lvl, row.i("level"));
+        showShare(lab_xiaohao, held(row), row.i("item_num"));
+        if (!isTop) icon_dan1.skin("png.juese.zhuansheng." + row.s("cultivation"));
+        showIf(!isTop, btn_jh, lab_sj, icon_dan1, lab_xiaohao, lab_di1, lab_yy, lab_yongyou, lab_di3, btn_duihuan);
+        showIf(isTop, lab_top);
+        int64_t more = myself().exp - static_cast<int64_t>(table("title")["level"][myself().lvl].d("exp"));
+        lab_ccdj1.text(MoneyUtil::getMoneyShowStr(static_cast<double>(std::max<int64_t>(0, more))));
+        attributes.setRegText(row["property"], myself().faction, true,
+                              getNeedProArr(next["property"], myself().faction));
+        if (isTop) attributes.clearNext("max");
+        else attributes.setNext(next["property"], myself().faction);
+        ObjFilterUtil::showEffect(btn_jh, isReady);
+        btn_jh.label(isReady ? "转生" : "如何获得");
+    }
+    void rise() {
+        if (canRise()) session<LianHunControl>().lvlUp();
+        else Prompts::showKuaiJie("zhuansheng");
+    }
+    void toggleExchange() {
+        if (exchange->scene()) return void(exchange->removeSelf());
+        exchange->setPosition((width() - exchange->width()) / 2, (height() - exchange->height()) / 2);
+        addChild(exchange);
+    }
+};
+
+const Registered<LianHunView> view;
+const RedDot waiting("juese", 3, canRise);
+
+}  // namespace

@@ -1,0 +1,42 @@
+#include "features/character/reincarnation/LunHuiControl.h"
+
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/rules.h"
+
+LunHuiControl::LunHuiControl() {
+    request("send_lunhui_infos", 100110);
+    request("send_lunhui_uplevel", 100111);
+    addEvent("send_lunhui_fenpei", [this](const PointsRequest& wish) {
+        kind_ = wish.kind;
+        con.Send(100112, wish);
+    });
+    reply(500110, [this](const Reincarnation& now) {
+        PlayerData& me = myself();
+        me.lunlvl = now.level, me.lunexp = now.exp, me.lunpoin = now.points;
+        spent = now.classes;
+        SendEvent("up_lunhui_gantan");
+    });
+    reply(500111, [] {});
+    reply(500112, [this] {
+        if (std::exchange(kind_, PointsRequest::Reset) == PointsRequest::Spend) AlertCode(10036);
+        SendEvent("send_lunhui_infos");  // the answer doesn't say how they are spent now
+    });
+    addEvent("updataVitalityValue", [] { SendEvent("up_lunhui_gantan"); });
+    con.Send(100110);
+}
+
+const Value& LunHuiControl::rowOf(int32_t level) { return table("lunhui")["base"][level]; }
+
+bool LunHuiControl::showBooGan() {
+    const PlayerData& me = myself();
+    return !rowOf(me.lunlvl + 1).isNull() && me.lunexp >= rowOf(me.lunlvl).i("exp");
+}
+
+namespace {
+
+const RedDot waiting("juese", 6, LunHuiControl::showBooGan);
+const Registered<LunHuiControl> entered;
+
+}  // namespace

@@ -1,0 +1,23 @@
+#pragma once
+#include "features/character/reincarnation/messages.h"
+#include "lunhui_fenpeiUI.h"
+
+// Spends the points of reincarnations, or takes all of them back for a price.
+class LunHuiFenPeiView : public lunhui_fenpeiUI {
+public:
+    LunHuiFenPeiView();
+    void show() override;
+
+private:
+    static constexpr size_t values = 6;  // three classes, each with what one strikes and what one takes
+
+    void UpFenData();
+    void draw();
+    void add(size_t value, int32_t change);
+    void confirm();
+    void askReset();
+    void reset();
+    int32_t left() const;
+
+    std::array<int32_t, values> spent_{}, added_{};
+};

@@ -1,0 +1,91 @@
+#include "features/character/shield/messages.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "hudunUI.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/NewbieControl.h"
+#include "screens/widgets/UIeffadd.h"
+#include "velm/ObjFilterUtil.h"
+#include "velm/Tween.h"
+#include "world/player/Player.h"
+
+namespace {
+
+constexpr double fillTime = .5;
+
+int32_t level() { return std::max(myself().NeiGongLvl, 1); }
+const Value& rowOf(int32_t level) { return table("shield")[level]; }
+bool isShieldMax() { return rowOf(level() + 1).isNull(); }
+bool canRise() { return !isShieldMax() && myself().NeiGongExp >= rowOf(level()).i("max_exp"); }
+
+struct ShieldDataControl : BaseControl {
+    ShieldDataControl() {
+        request("shieldData", 101119);
+        reply(501119, [](const ShieldRecord& shield) {
+            PlayerData& me = myself();
+            me.NeiGongLvl = shield.lvl, me.NeiGong = shield.shieldMP;
+            me.NeiGongExp = shield.lucky, me.maxNeiGongMP = shield.maxNeiGongMP;
+            avatar().sprite.updataBar();
+            SendEvent("shield_data");
+        });
+        con.Send(101119);
+    }
+};
+
+struct ShieldView : hudunUI {
+    bool isUpLevel = false;  // asked for, and the server hasn't answered yet
+
+    ShieldView() {
+        UIeffadd::addEffect(240, 235, "neigong", this)->scale(2.2);
+        click(but_shengji, &ShieldView::rise);
+        click(btn_jia, [] { Prompts::showKuaiJie("hudun"); });
+        addEvent("shield_data", &ShieldView::riseFurther);
+        addEvent("updataCurrShieldExp", [this] {
+            if (scene() && !isUpLevel) showProgress();
+        });
+    }
+    void dataSource(const Value&) override {
+        refresh();
+        session<NewbieControl>().show("neigong", but_shengji);
+    }
+
+    void refresh() {
+        const Value& row = rowOf(level());
+        lab_ji.text(std::to_string(level()));
+        lab_1.text(row["max_blood"][myself().faction - 1].s());
+        lab_2.text(row.s("hurt_rate") + "%");
+        showProgress();
+    }
+    void showProgress() {
+        showIf(!isShieldMax(), but_shengji, btn_jia);
+        ObjFilterUtil::showEffect(but_shengji, canRise());
+        int64_t exp = myself().NeiGongExp, most = rowOf(level()).i("max_exp");
+        clip_lab.text(isShieldMax() ? "Max" : std::to_string(exp) + "/" + std::to_string(most));
+        Tween::to(shengjijindu, fillTime, {.value = isShieldMax() ? 1 : std::min(1., double(exp) / double(most))});
+    }
+    void rise() {
+        if (isShieldMax()) return alertLanguage(10219);
+        if (!canRise()) return Prompts::showKuaiJie("neigong");
+        isUpLevel = true;
+        SendEvent("upLvlShield");
+        UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 240, 235);
+    }
+    // As long as there is enough experience, one step follows the other.
+    void riseFurther() {
+        bool goesOn = std::exchange(isUpLevel, false) && canRise() && scene();
+        if (scene()) refresh();
+        if (!goesOn) return;
+        isUpLevel = true;
+        shengjijindu.value(0);
+        Tween::to(shengjijindu, fillTime, {.value = 1}, then([] { SendEvent("upLvlShield"); }));
+    }
+};
+
+const Registered<ShieldView> view;
+const Registered<ShieldDataControl> control;
+const RedDot waiting("juese", 2, canRise);
+
+}  // namespace

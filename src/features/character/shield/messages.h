@@ -1,0 +1,9 @@
+#pragma once
+#include <cstdint>
+
+// The shield of inner power, which takes a part of what strikes its owner.
+struct ShieldRecord {  // 501119
+    int32_t lvl, shieldMP;
+    int64_t lucky;  // experience towards the next level
+    int32_t maxNeiGongMP;
+};

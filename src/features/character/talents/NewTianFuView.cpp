@@ -1,0 +1,111 @@
+#include "features/character/talents/NewTianFuControl.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "juese_tianfu1UI.h"
+#include "juese_tianfu2UI.h"
+#include "juese_tianfu3UI.h"
+#include "juese_tianfuUI.h"
+#include "screens/widgets/ProTextShow.h"
+#include "screens/widgets/UIeffadd.h"
+#include "tianfu_1UI.h"
+#include "tianfu_2UI.h"
+#include "velm/ObjFilterUtil.h"
+
+namespace {
+
+constexpr int32_t perTier = 10, perEffect = 5;
+
+// Ten levels as points on a way. There are three ways, which take turns.
+struct TianFuZuoItem {
+    View& view;
+    std::vector<UIBase3D*> nodes, links;
+
+    explicit TianFuZuoItem(View& view) : view(view) {
+        view.mouseEnabled = view.mouseChildren = false;
+        for (int i = 1; i <= perTier; ++i)
+            nodes.push_back(dynamic_cast<UIBase3D*>(view.getChildByName("btn_buff" + std::to_string(i))));
+        for (int i = 1; i < perTier; ++i)
+            links.push_back(dynamic_cast<UIBase3D*>(view.getChildByName("tiao" + std::to_string(i))));
+        for (size_t i = 0; i < links.size(); ++i) layLink(*links[i], *nodes[i], *nodes[i + 1]);
+    }
+    static void layLink(UIBase3D& link, const UIBase3D& from, const UIBase3D& to) {
+        double x = from.x() + from.width() / 2, y = from.y() + from.height() / 2;
+        double across = to.x() + to.width() / 2 - x, down = to.y() + to.height() / 2 - y;
+        static_cast<Image&>(link).rotationAble(true);
+        link.width(std::hypot(across, down));
+        link.setPosition(x, y);
+        link.rotationZ(std::atan2(down, across) * 180 / M_PI);
+    }
+    void show(int32_t tier, int32_t lit) {
+        view.visible(true);
+        for (int32_t i = 0; i < perTier; ++i) {
+            auto at = static_cast<size_t>(i);
+            static_cast<View&>(*nodes[at]).getComp("clip_texiao1")->visible(i < lit);
+            if (at < links.size()) links[at]->visible(i + 1 < lit);
+        }
+        for (int i = 1; i <= 2; ++i) {
+            int32_t level = tier * perTier + i * perEffect;
+            auto& words = static_cast<UILabel&>(*view.getComp("lab_" + std::to_string(i)));
+            words.text(std::to_string(level) + "级：" + NewTianFuControl::rowOf(level).s("desc"));
+        }
+    }
+};
+
+struct NewTianFuView : juese_tianfuUI {
+    NewTianFuControl& talents = session<NewTianFuControl>();
+    std::vector<TianFuZuoItem> ways{TianFuZuoItem(view1.add<juese_tianfu1UI>()),
+                                    TianFuZuoItem(view1.add<juese_tianfu2UI>()),
+                                    TianFuZuoItem(view1.add<juese_tianfu3UI>())};
+    ProTextShow attributes;
+
+    NewTianFuView() {
+        attributes.setArr(lab_sx, lab_, lab_j);
+        for (size_t i = 0; i < lab_jc.size(); ++i) lab_jc[i]->text(languageList(21123, i) + ":");
+        click(btn_jh, &NewTianFuView::rise);
+        addEvent("rnewtianfudata", &NewTianFuView::ReturnData);
+        addEvent("uptianfu_gan", &NewTianFuView::ReturnData);
+        addEvent("rnewtianfu_uplvl", [this] {
+            if (scene()) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 245, 250);
+        });
+    }
+    void dataSource(const Value&) override {
+        ReturnData();
+        SendEvent("snewtianfudata");
+    }
+
+    void rise() {
+        if (talents.rowOf(talents.level + 1).isNull()) return AlertCode(-2220);
+        if (talents.canRise()) return SendEvent("snewtianfu_uplvl");
+        AlertCode(-3401);
+        Prompts::showKuaiJie("tianfu");
+    }
+    void ReturnData() {
+        if (!scene()) return;
+        int32_t level = std::max(talents.level, 0), tier = level ? (level - 1) / perTier : 0;
+        const Value &row = talents.rowOf(level), &next = talents.rowOf(level + 1);
+        bool isTop = next.isNull();
+        attributes.setRegText(row["property"], myself().faction, true,
+                              getNeedProArr(next["property"], myself().faction));
+        if (isTop) attributes.clearNext("Max");
+        else attributes.setNext(next["property"], myself().faction);
+        for (size_t i = 0; i < lab_jp.size(); ++i)
+            lab_jp[i]->text(std::to_string(row["shenlu"][static_cast<int>(i)][myself().faction - 1].i()) + "%");
+        lab_ji.text(std::to_string(level) + "级");
+        lab_ji1.text(isTop ? "Max" : std::to_string(level + 1) + "级");
+
+        int32_t points = myself().tf, need = next.i("sub_value");
+        clip_lab.text(isTop ? "Max" : std::to_string(points) + "/" + std::to_string(need));
+        jindu.value(isTop ? 1 : std::min(1., double(points) / need));
+        showIf(!isTop, btn_jh);
+        btn_jh.label(talents.canRise() ? "激活天赋" : "如何获得");
+        ObjFilterUtil::showEffect(btn_jh, talents.canRise());
+
+        clip_dj.index(tier);
+        for (TianFuZuoItem& way : ways) way.view.visible(false);
+        ways[static_cast<size_t>(tier) % ways.size()].show(tier, level - tier * perTier);
+    }
+};
+
+const Registered<NewTianFuView> entered;
+
+}  // namespace
