@@ -86,7 +86,7 @@ void Bag::reward(const Value& items, const Value& counts) {
     for (const Value& item : items.items()) add(item.i(), counts[place++].i(), Came::Reward);
 }
 
-bool Bag::add(int32_t cid, int64_t count, Came how) {
+bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container) {
     if (count <= 0) return true;
     if (isMoney(cid)) {
         auto other = OnGain::all().find(cid);
@@ -97,19 +97,19 @@ bool Bag::add(int32_t cid, int64_t count, Came how) {
     if (rowOf(cid).isNull()) return false;
     ItemRecord wanted = fresh(0, cid);
     int64_t room = 0;
-    for (int32_t seq = SequenceUtil::sBag + 1; seq <= SequenceUtil::sBag + length; ++seq) {
+    for (int32_t seq = container + 1; seq <= container + capacity(container); ++seq) {
         const ItemRecord* there = find(seq);
         room += !there ? (isEquipment(cid) ? 1 : most) : stacks(*there, wanted) ? most - there->counts : 0;
     }
     if (room < count) return false;
     for (auto& [seq, item] : slots_)
-        if (SequenceUtil::GetType(seq) == SequenceUtil::sBag && stacks(item, wanted) && item.counts < most && count) {
+        if (SequenceUtil::GetType(seq) == container && stacks(item, wanted) && item.counts < most && count) {
             auto more = static_cast<int32_t>(std::min<int64_t>(count, most - item.counts));
             item.counts += more, count -= more;
             came(item, more, how);
         }
     while (count > 0) {
-        wanted.seq = freeSlot(SequenceUtil::sBag);
+        wanted.seq = freeSlot(container);
         wanted.counts = isEquipment(cid) ? 1 : static_cast<int32_t>(std::min<int64_t>(count, most));
         count -= wanted.counts;
         came(slots_[wanted.seq] = wanted, wanted.counts, how);
@@ -171,9 +171,16 @@ const ItemRecord& Bag::at(int32_t seq) const {
 
 const ItemRecord* Bag::worn(int32_t part) const { return const_cast<Bag*>(this)->find(SequenceUtil::getBodySeq(part)); }
 
+int32_t Bag::capacity(int32_t container) const {
+    switch (container) {
+        case SequenceUtil::sCangKu: return storeLength;
+        case SequenceUtil::sbaozang: return treasuryLength;
+        default: return length;
+    }
+}
+
 int32_t Bag::freeSlot(int32_t container) const {
-    int32_t last = container + (container == SequenceUtil::sCangKu ? storeLength : length);
-    for (int32_t seq = container + 1; seq <= last; ++seq)
+    for (int32_t seq = container + 1; seq <= container + capacity(container); ++seq)
         if (!slots_.contains(seq)) return seq;
     throw Refused{full};
 }
@@ -257,11 +264,12 @@ void Bag::sort(int32_t container) {
 }
 
 ContainerList Bag::list(int32_t container) const {
-    ContainerList all{container, container == SequenceUtil::sCangKu ? storeLength : length, {}};
+    ContainerList all{container, capacity(container), {}};
     bool isSet = SequenceUtil::isBodySeq(container);
     for (const auto& [seq, item] : slots_)
         if (isSet ? seq / 100 * 100 == container : SequenceUtil::GetType(seq) == container) all.items.push_back(item);
-    if (container != SequenceUtil::sBag && container != SequenceUtil::sCangKu) all.length = 0;
+    constexpr int32_t withSlots[] = {SequenceUtil::sBag, SequenceUtil::sCangKu, SequenceUtil::sbaozang};
+    if (!std::ranges::count(withSlots, container)) all.length = 0;
     return all;
 }
 

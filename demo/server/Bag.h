@@ -1,5 +1,6 @@
 #pragma once
 #include "features/items/bag/messages.h"
+#include "gamedata/SequenceUtil.h"
 #include "Role.h"
 
 namespace demo {
@@ -13,7 +14,7 @@ public:
 
     // By ids of the catalogue; those below 100 are money and points. Both return false, and change nothing, when there
     // is no room for them or fewer are there.
-    bool add(int32_t cid, int64_t count = 1, Came how = Came::Found);
+    bool add(int32_t cid, int64_t count = 1, Came how = Came::Found, int32_t container = SequenceUtil::sBag);
     bool remove(int32_t cid, int64_t count = 1, Went how = Went::Spent);
     void reward(const Value& items, const Value& counts);  // lists, as tables have them
     int64_t count(int32_t cid) const;
@@ -40,6 +41,7 @@ public:
     // Puts what can be seen of it into the record, which others get to see.
     void dress();
 
+    static constexpr int32_t treasuryLength = 110;  // what draws bring waits there
     int32_t length = 0, storeLength = 0;
     int64_t boundIngots = 0, money = 0, points = 0;  // the last for equipment
 
@@ -47,6 +49,7 @@ private:
     struct Purse;
     int64_t* purse(int32_t cid);
     void tellMoney();
+    int32_t capacity(int32_t container) const;
     int32_t freeSlot(int32_t container) const;
     ItemRecord* find(int32_t seq);
     void came(const ItemRecord& item, int32_t changed, Came how);

@@ -12,11 +12,12 @@ constexpr int32_t notThese = 215450, tooFew = -1403, bagFull = -1406;
 
 const Value& rowOf(int32_t cid) { return table("item")[cid]; }
 
-// Nothing happens unless all of it can.
+// Nothing happens unless all of it can. Equipment may go right out of the treasury.
 void check(const Bag& bag, const std::vector<SlotCount>& slots, bool (*fits)(const Value& row)) {
     for (const SlotCount& slot : slots) {
         const ItemRecord& item = bag.at(slot.seq);
-        bool isInBag = SequenceUtil::GetType(slot.seq) == SequenceUtil::sBag;
+        int32_t container = SequenceUtil::GetType(slot.seq);
+        bool isInBag = container == SequenceUtil::sBag || container == SequenceUtil::sbaozang;
         if (!isInBag || slot.count < 1 || slot.count > item.counts || !fits(rowOf(item.cid))) throw Refused{notThese};
     }
 }

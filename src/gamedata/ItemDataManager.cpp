@@ -43,6 +43,7 @@ const Side sides[] = {
     {SequenceUtil::YuanXQ, {"r_yuanbagdata", "up_yuanshentujiantishi"}},
     {SequenceUtil::hunshicang, {"r_hunshishuju", "r_hunshigantan", "s_baoshi_listgan"}},
     {SequenceUtil::YuanBag, {"r_yuanshengtujian", "up_yuanshentujiantishi"}},
+    {SequenceUtil::sbaozang, {"baozangupdate"}},
 };
 
 // The panels and red dots that count what is in the bag.
@@ -316,10 +317,10 @@ void ItemDataManager::updateSide(const ItemUpdateVO& change) {
     if (container == SequenceUtil::sCangKu) return both("addwarehouse", "SubWareHouseItem");
     if (container == SequenceUtil::sTrading) return both("add_trading_item", "delete_trading_item");
     if (container == SequenceUtil::sOtherTrading) return both("other_add_trading_item", "other_delete_trading_item");
-    if (container == SequenceUtil::sbaozang) return SendEvent("baozangupdate", change);
     Item before = getVobyseq(change.seq);
     if (came) put(change.seq, change.vo);
-    else if (before && container == SequenceUtil::hunshicang && before->counts > change.changenum)
+    else if (before && before->counts > change.changenum &&
+             (container == SequenceUtil::hunshicang || container == SequenceUtil::sbaozang))
         before->counts -= change.changenum;
     else put(change.seq, nullptr);
     int32_t place = change.seq - container - 1;

@@ -1,0 +1,215 @@
+#include "Bag.h"
+#include "base/calendar.h"
+#include "Deeds.h"
+#include "features/welfare/treasure/messages.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+#include <random>
+
+using namespace demo;
+
+namespace {
+
+enum Refusal { tooFewPoints = 10137, noTurn = 215414, treasuryFull = -2226, bagFull = -1406, notYet = -2222 };
+constexpr int32_t token = 210200113, pill = 210200114, treasury = SequenceUtil::sbaozang;
+constexpr int32_t pointsPerDraw = 10, daySeconds = 86400, zone = 8 * 3600;
+constexpr size_t newsKept = 30;
+
+// How somebody hunts for treasures.
+struct Hunt {
+    static constexpr const char* saved = "treasure";
+    explicit Hunt(Role&) {}
+    template <class S> void body(S& s) { s(points, day, free, week, drawn, turns, won, claimed, finds); }
+
+    int32_t points = 0;
+    int32_t day = 0, free = 0;    // one draw a day costs nothing
+    int32_t week = 0, drawn = 0;  // and what was drawn in this week
+    int32_t turns = 0;            // of the secret wheel
+    std::vector<int32_t> won, claimed;
+    std::vector<TreasureItem> finds;
+    bool listens = false;
+};
+// What everybody found of late, the newest in front.
+struct News {
+    explicit News(Server&) {}
+    std::vector<TreasureFinder> finders;
+};
+
+Hunt& huntOf(Role& role) {
+    auto& hunt = role.get<Hunt>();
+    int32_t today = (role.server.seconds() + zone) / daySeconds;
+    if (std::exchange(hunt.day, today) != today) hunt.free = 1;
+    if (std::exchange(hunt.week, today / 7) != today / 7) hunt.drawn = 0;
+    return hunt;
+}
+
+int32_t any(int32_t below) {
+    static std::mt19937 random{std::random_device{}()};
+    return std::uniform_int_distribution<int32_t>(0, below - 1)(random);
+}
+
+// Of a table's list of items, counts and shares.
+const Value& drawFrom(const Value& drops) {
+    int32_t sum = 0;
+    for (const Value& drop : drops.items()) sum += drop[2].i();
+    int32_t left = any(std::max(sum, 1));
+    for (const Value& drop : drops.items())
+        if ((left -= drop[2].i()) < 0) return drop;
+    return drops[0];
+}
+
+const Value& dropsOfToday(const Server& server) {
+    for (const Value::Field& row : table("random").fields())
+        if (row.value["kaifu"][0].i() <= server.day && server.day <= row.value["kaifu"][1].i())
+            return row.value["drops"];
+    return table("random")[1]["drops"];
+}
+
+void tell(Role& role, const std::vector<TreasureItem>& items) {
+    TreasureFinder finder{role.record.id, role.record.nickname, items};
+    auto& finders = role.server.get<News>().finders;
+    finders.insert(finders.begin(), finder);
+    if (finders.size() > newsKept) finders.pop_back();
+    role.server.accounts.eachRole([&](Role& other) {
+        if (other.gate && other.get<Hunt>().listens) other.send(801303, finder);
+    });
+}
+
+void pay(Role& role, Hunt& hunt, int32_t count) {
+    if (count <= hunt.free && role.record.tequanLvl > 0) {
+        hunt.free -= count;
+        return;
+    }
+    const Value& prices = table("random")[1]["item_num"];
+    useUp(role, token, count == 1 ? 1 : prices[count == 10 ? 1 : 2].i());
+}
+
+const OnCommand draw(102603, [](Role& role, int32_t, int32_t count) {
+    auto& hunt = huntOf(role);
+    auto& bag = role.get<Bag>();
+    if (count != 1 && count != 10 && count != 50) throw Refused{notYet};
+    if (static_cast<int32_t>(bag.list(treasury).items.size()) + count > Bag::treasuryLength)
+        throw Refused{treasuryFull};
+    pay(role, hunt, count);
+    std::vector<TreasureItem> found;
+    int32_t best = 0;
+    for (int32_t i = 0; i < count; ++i) {
+        const Value& drop = drawFrom(dropsOfToday(role.server));
+        TreasureItem item{drop[0].i(), drop[1].i(1)};
+        bag.add(item.cid, item.count, Came::Silent, treasury);
+        auto known = std::ranges::find(found, item.cid, &TreasureItem::cid);
+        if (known == found.end()) found.push_back(item);
+        else known->count += item.count;
+        if (!best || table("item")[item.cid].i("color") > table("item")[best].i("color")) best = item.cid;
+    }
+    hunt.points += pointsPerDraw * count, hunt.drawn += count;
+    hunt.finds.insert(hunt.finds.begin(), found.begin(), found.end());
+    hunt.finds.resize(std::min(hunt.finds.size(), newsKept));
+    role.send(801304, found);
+    tell(role, found);
+    if (hunt.listens) role.send(801301, hunt.finds);
+    return TreasureDrawn{best, hunt.points};
+});
+
+const OnCommand counts(102604, [](Role& role) {
+    const auto& hunt = huntOf(role);
+    return TreasureCounts{hunt.free, hunt.drawn};
+});
+
+const OnCommand listen(102601, [](Role& role) {
+    auto& hunt = role.get<Hunt>();
+    hunt.listens = true;
+    role.send(801302, role.server.get<News>().finders);
+    role.send(801301, hunt.finds);
+    return NoAnswer{};
+});
+const OnCommand silence(102602, [](Role& role) {
+    role.get<Hunt>().listens = false;
+    return NoAnswer{};
+});
+
+// One, or all for which there is room.
+const OnCommand take(100331, [](Role& role, int32_t seq) {
+    auto& bag = role.get<Bag>();
+    if (seq && SequenceUtil::GetType(seq) != treasury) throw Refused{notYet};
+    if (seq) return bag.move(seq, bag.at(seq).counts, SequenceUtil::sBag);
+    for (const ItemRecord& item : bag.list(treasury).items) bag.move(item.seq, item.counts, SequenceUtil::sBag);
+});
+
+const OnUse learn("add_exp", [](Role& role, const Value& effect, int32_t count) {
+    gainExp(role, effect.i("value") * int64_t{count});
+});
+const OnCommand takePills(100337, [](Role& role) {
+    auto& bag = role.get<Bag>();
+    for (const ItemRecord& item : bag.list(treasury).items) {
+        if (item.cid != pill) continue;
+        bag.take(item.seq, item.counts, Went::Used);
+        gainExp(role, table("prop")[pill]["effect"].i("value") * int64_t{item.counts});
+    }
+});
+
+const Value& tierOf(const Server& server, const char* part) {
+    const Value& tiers = table("jifen_random")[part];
+    for (const Value::Field& tier : tiers.fields())
+        if (tier.value[0]["kaifu_day"][0].i() <= server.day && server.day <= tier.value[0]["kaifu_day"][1].i())
+            return tier.value;
+    return tiers[1];
+}
+
+int32_t firstDay(const Server& server) {
+    Calendar opened(server.now() - (server.day - 1) * 86400000LL);
+    return opened.year * 10000 + opened.month * 100 + opened.day;
+}
+
+MiBaoVo secretOf(Role& role) {
+    const auto& hunt = huntOf(role);
+    MiBaoVo secret{hunt.points, hunt.turns, hunt.won, hunt.claimed, firstDay(role.server), {}};
+    for (const Value& item : tierOf(role.server, "info")[0]["items"].items())
+        secret.swItemArr.push_back({item[0].i(), item[1].i()});
+    return secret;
+}
+const OnCommand secret(102606, [](Role& role) { return secretOf(role); });
+
+const OnCommand exchange(102605, [](Role& role, int32_t page, int32_t cid) {
+    auto& hunt = huntOf(role);
+    auto& bag = role.get<Bag>();
+    const Value& row = table("exchange")[page][cid];
+    if (row.isNull() || hunt.points < row.i("jifen")) throw Refused{tooFewPoints};
+    if (!bag.hasRoom()) throw Refused{bagFull};
+    if (int32_t needed = row.i("item_id")) useUp(role, needed, 1);
+    hunt.points -= row.i("jifen");
+    bag.add(cid, 1, Came::Reward);
+    role.send(502606, secretOf(role));
+});
+
+// Each thing on the wheel is won once.
+const OnCommand spin(102614, [](Role& role) {
+    auto& hunt = huntOf(role);
+    const Value& rows = tierOf(role.server, "info");
+    int32_t price = std::max(rows[0].i("sub_point"), 1);
+    if (hunt.turns >= static_cast<int32_t>(rows.size()) || hunt.points / price <= hunt.turns) throw Refused{noTurn};
+    if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
+    std::vector<TreasureItem> left;
+    for (const TreasureItem& item : secretOf(role).swItemArr)
+        if (!std::ranges::count(hunt.won, item.cid)) left.push_back(item);
+    const TreasureItem& item = left.at(static_cast<size_t>(any(static_cast<int32_t>(left.size()))));
+    ++hunt.turns, hunt.won.push_back(item.cid);
+    role.get<Bag>().add(item.cid, item.count, Came::Reward);
+    return TreasureWon{item.cid, hunt.turns};
+});
+
+const OnCommand milestone(102609, [](Role& role, int32_t count) {
+    auto& hunt = huntOf(role);
+    for (const Value& row : tierOf(role.server, "award").items()) {
+        if (row.i("count") != count) continue;
+        if (hunt.points < count || std::ranges::count(hunt.claimed, count)) throw Refused{notYet};
+        if (!role.get<Bag>().hasRoom(static_cast<int32_t>(row["award_item"].size()))) throw Refused{bagFull};
+        hunt.claimed.push_back(count);
+        return role.get<Bag>().reward(row["award_item"], row["award_num"]);
+    }
+    throw Refused{notYet};
+});
+
+}  // namespace

@@ -1,0 +1,95 @@
+#include "baozang_duihuan_list2UI.h"
+#include "baozang_duihuan_listUI.h"
+#include "baozang_duihuanUI.h"
+#include "features/welfare/treasure/BaozangGan.h"
+#include "gamedata/ColorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/Basebox.h"
+
+namespace {
+
+constexpr const char* points = "7";
+
+struct Category {
+    int index;
+    std::string name;
+};
+struct BaoDuihuanLabelItemView : baozang_duihuan_list2UI {
+    BaoDuihuanLabelItemView() { di.mouseEnabled = false; }
+    void dataSource(const Category& category) {
+        lab_name.text(category.name);
+        showTishi(*this, BaozangGan::duihuanGan(category.index), width() - 26, 2);
+    }
+    void selected(bool on) override { baozang_duihuan_list2UI::selected(on), di.selected(on); }
+};
+
+// Points for an item; some want another item besides.
+struct BaoDuiHuanItemView : baozang_duihuan_listUI {
+    Value shown;
+    Basebox &first = slotAt(var_item), &second = slotAt(var_item0), &got = slotAt(var_item1);
+
+    BaoDuiHuanItemView() { click(btn_exchange, &BaoDuiHuanItemView::sendExChange); }
+    Basebox& slotAt(Image& place) {
+        auto& slot = add<Basebox>();
+        slot.setPosition(place.x(), place.y());
+        return slot;
+    }
+    void dataSource(const Value& row) override {
+        shown = row;
+        int32_t needed = row.i("item_id"), price = row.i("jifen"), own = myself().ChoujiangJifen;
+        int64_t held = needed ? session<ItemDataManager>().getItemCntByItemCid(needed) : own;
+        first.show(needed ? row.s("item_id") : points);
+        second.show(points), got.show(row.s("cid"));
+        showIf(needed != 0, jia, second, lab_x2);
+        lab_x1.text(MoneyUtil::getMoneyShowStr(static_cast<double>(held)) + "/" + std::to_string(needed ? 1 : price));
+        lab_x1.color(held >= (needed ? 1 : price) ? ColorUtil::GREEN : ColorUtil::ORANGE);
+        lab_x2.text(MoneyUtil::getMoneyShowStr(price));
+        btn_exchange.disabled(!BaozangGan::canExchange(row));
+    }
+    void sendExChange() {
+        if (MoneyUtil::haveMoenyByType(shown.d("jifen"), MoneyUtil::JIFEN))
+            SendEvent("s_baozangduihuan", shown.i("cid"), shown.i("index"));
+    }
+};
+
+// What the points of the hunt buy.
+struct BaoDuiHuanView : baozang_duihuanUI {
+    int category = 0;
+
+    BaoDuiHuanView() {
+        list.selectHandler(then([this](int index) {
+            if (index >= 0) category = index, list1.scrollTo(0), refresh();
+        }));
+        addEvent("jifenchange", &BaoDuiHuanView::refreshSoon);
+        addEvent("updateproconts", [this](int32_t) { refreshSoon(); });
+    }
+    void dataSource(const Value&) override {
+        std::vector<Category> categories;
+        for (const std::string& name : BaozangGan::pages())
+            categories.push_back({static_cast<int>(categories.size()), name});
+        list.array<BaoDuihuanLabelItemView>(std::move(categories));
+        list.selectedIndex(-1), list.selectedIndex(0);
+    }
+    void refreshSoon() {
+        if (scene()) doOnce(50, &BaoDuiHuanView::refresh);
+    }
+    void refresh() {
+        lab_jifen.text(std::to_string(myself().ChoujiangJifen));
+        list1.array<BaoDuiHuanItemView>(BaozangGan::rowsOf(category));
+        list.refresh();
+    }
+
+    struct Control : BaseControl {
+        Control() {
+            addEvent("s_baozangduihuan", [this](int32_t cid, int32_t page) { con.Send(102605, page, cid); });
+            reply(502605, [] { SendEvent("s_baozangduihuangan"); });
+        }
+    } control;
+};
+
+const Registered<BaoDuiHuanView> entered;
+
+}  // namespace

@@ -1,0 +1,163 @@
+#include "baozang_wabaojlUI.h"
+#include "baozang_wabaoUI.h"
+#include "features/welfare/treasure/BaozangGan.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/ShopVo.h"
+#include "gamedata/UserData.h"
+#include "screens/hooks.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BigitemBox.h"
+#include "screens/widgets/UIeffadd.h"
+#include "velm/ObjFilterUtil.h"
+#include "velm/Tween.h"
+#include "world/replication/FlyControl.h"
+
+namespace {
+
+// What the last draw brought.
+struct BaoZangAlert : baozang_wabaojlUI {
+    BaoZangAlert() {
+        closeOther = false;
+        click(btn_lq, [this] { close(); });
+    }
+    void setData(const std::vector<TreasureItem>& items) {
+        if (denglu.selected()) return;
+        constexpr int perRow = 5, step = 80;
+        list_dbjiangli.removeAllChild();
+        int place = 0;
+        for (const TreasureItem& item : items) {
+            auto shown = MoreUtil::getVobycid(std::to_string(item.cid));
+            if (!shown) continue;
+            shown->counts = item.count;
+            auto slot = make<Basebox>();
+            slot->data(shown);
+            slot->setPosition(place % perRow * step, place / perRow * step);
+            list_dbjiangli.addChild(slot);
+            ++place;
+        }
+        list_dbjiangli.x((width() - std::min(place, perRow) * step) / 2);
+        popup();
+        list_dbjiangli.refresh();
+    }
+};
+
+// A chest that tokens open.
+struct BaoZangView : baozang_wabaoUI {
+    static constexpr int32_t stations[] = {770, 771};
+    static constexpr int32_t tooFew = 180208, closed = 0, open = 3;
+
+    std::vector<BigitemBox*> slots;
+    std::vector<TreasureItem> found;
+    const std::string whole = lab_quanfu.text();
+
+    BaoZangView() {
+        const Value& prices = table("random")[1]["item_num"];
+        click(btn_yici, [this] { draw(1, 0); });
+        click(btn_yici1, [this] { draw(10, 1); });
+        click(btn_shici, [this] { draw(50, 2); });
+        lab_wabao10.text("寻宝令x" + prices[1].s()), lab_wabao50.text("寻宝令x" + prices[2].s());
+        click(btn_db1, [this] { travel(0); });
+        click(btn_db2, [this] { travel(1); });
+        for (Image* place : img_wp) {
+            slots.push_back(&add<BigitemBox>());
+            slots.back()->setPosition(place->x(), place->y());
+        }
+        showPrizes();
+        for (Event event : {Event("player_money_update"), Event("jifenchange")})
+            addEvent(event, &BaoZangView::showCountsSoon);
+        addEvent("updateproconts", [this](int32_t) { showCountsSoon(); });
+        addEvent("zeroclear_event", &BaoZangView::showPrizes);
+        doLoop(1000, &BaoZangView::tick);
+    }
+    void dataSource(const Value&) override {
+        clip_xiang.index(closed);
+        showCounts();
+        tick();
+    }
+
+    void showPrizes() {
+        int32_t day = DateUtil::kfDayNum() + 1;
+        Value shown;
+        for (const Value::Field& row : table("random").fields())
+            if (row.value["kaifu"][0].i() <= day && day <= row.value["kaifu"][1].i()) shown = row.value["show"];
+        size_t place = 0;
+        for (const Value& cid : shown.items()) {
+            int32_t sex = table("item")[cid.i()].i("sex");
+            if (place < slots.size() && (!sex || sex == myself().gender)) slots[place++]->show(cid.s());
+        }
+    }
+    void showCountsSoon() {
+        if (scene()) doOnce(50, &BaoZangView::showCounts);
+    }
+    void showCounts() {
+        lab_wabao.text(std::to_string(BaozangGan::tokens()));
+        lab_yuanbao.text(MoneyUtil::getMoneyShowStr(static_cast<double>(myself().yb)));
+        showIf(myself().baonum > 0, mf);
+        ObjFilterUtil::showEffect(btn_yici, myself().baonum > 0);
+        for (size_t i = 0; i < 2; ++i)
+            lab_cs[i]->text(std::to_string(session<BaozangGan>().weekNum) + "/" + std::to_string(needed(i)));
+    }
+    void tick() {
+        if (!scene()) return;
+        int32_t day = DateUtil::Mydays() % 7;
+        std::string left = DateUtil::getPeriodTimes_b(DateUtil::shenyutimeNums(day ? day : 7, 7));
+        for (Label* label : lab_qc) label->text(left);
+    }
+
+    // Free, with tokens, or with what the mall wants for those that are missing.
+    void draw(int32_t draws, int price) {
+        ObjFilterUtil::showEffect(btn_yici, false);
+        int64_t missing = table("random")[1]["item_num"][price].i() - BaozangGan::tokens();
+        bool isFree = myself().baonum >= draws && myself().tequanLvl > 0;
+        if (isFree || missing <= 0) return SendEvent("s_choujiang", draws);
+        auto offer = Hooks::getShopVo(std::to_string(BaozangGan::token));
+        if (zidongzhaohuan.selected()) {
+            int64_t cost = offer ? offer->money * missing : 0;
+            if (MoneyUtil::haveNeedb(static_cast<double>(cost))) SendEvent("s_choujiang", draws);
+        } else if (offer) {
+            ShopVo wanted = *offer;
+            wanted.conts = static_cast<int32_t>(missing);
+            Hooks::buy(wanted);
+        }
+    }
+    void drawn(const TreasureDrawn& result) {
+        myself().ChoujiangJifen = result.points;
+        if (auto& secret = session<BaozangGan>().mibaoOBJ) secret->jifen = result.points;
+        clip_xiang.index(open);
+        UIeffadd::playOnceEff("qianghuachenggong", *this, 524, 186);
+        if (table("item")[result.best].i("lvl") > 1000) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 524, 100);
+        doOnce(1500, [this] { clip_xiang.index(closed); });
+        SendEvent("baozangnewbie");
+        SendEvent("s_tabaojifen");
+    }
+
+    // The chest opens first.
+    void brought(const std::vector<TreasureItem>& items) {
+        found = items;
+        doOnce(1000, [this] { session<BaoZangAlert>().setData(found); });
+    }
+
+    static int32_t needed(size_t place) { return table("post")[stations[place]]["type1_num"][0].i(); }
+    static void travel(size_t place) {
+        if (session<BaozangGan>().weekNum < needed(place)) return AlertCode(tooFew);
+        session<FlyControl>().sendCs(stations[place]);
+        UIopenManager::closeDialog(MenuParams::Baozang);
+    }
+
+    struct Control : BaseControl {
+        explicit Control(BaoZangView& page) {
+            addEvent("s_choujiang", [this](int32_t draws) { con.Send(102603, TreasureDraw{1, draws}); });
+            reply(502603, page, &BaoZangView::drawn);
+            reply(801304, page, &BaoZangView::brought);
+        }
+    } control{*this};
+};
+
+const Registered<BaoZangView> page;
+const Registered<BaoZangAlert> result;
+
+}  // namespace

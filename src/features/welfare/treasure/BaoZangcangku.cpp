@@ -1,0 +1,92 @@
+#include "baozang_cangkuUI.h"
+#include "features/welfare/treasure/messages.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUtil.h"
+#include "net/BaseControl.h"
+#include "screens/widgets/ListItemPanel.h"
+#include "velm/ComboBox.h"
+
+namespace {
+
+constexpr int32_t container = SequenceUtil::sbaozang;
+
+struct Storage : BaseControl {
+    Storage() {
+        request<int32_t>("s_getChoujiangPro", 100331);
+        request("USE_ALL_JINGYANDAN", 100337);
+        reply(500331, [] {});
+        reply(500337, [] {});
+    }
+};
+
+// What draws brought waits here until the player takes it into his bag, or recycles it right away.
+struct BaoZangcangku : baozang_cangkuUI {
+    ListItemPanel& panel = grid.add<ListItemPanel>(
+        "baozang", ListItemPanel::Look{.row = 11, .col = 10, .offx = 10, .offy = 6, .listY = 5.5});
+    const std::string capacity = lab_kj.text();
+    int indexType = 1, maxIndex = 0;  // rows of levels; 0 takes all that is recycled by now
+    Storage control;
+
+    BaoZangcangku() {
+        panel.setClickhander(then([](ListItem* cell) {
+            if (cell->data) SendEvent("s_getChoujiangPro", cell->data->id);
+        }));
+        btn_liebiao.selectHandler(then([this](int row) { indexType = row, mark(); }));
+        click(but_1, &BaoZangcangku::recycle);
+        click(but_kuaijie, [] { SendEvent("s_getChoujiangPro", 0); });
+        click(btn_zl, [] { SendEvent("s_zhenglibag", container); });
+        click(btn_jyd, [] { SendEvent("USE_ALL_JINGYANDAN"); });
+        addEvent("baozanglistData", [this](const ItemDataManager::Items&, int32_t) { listSoon(); });
+        addEvent("baozangupdate", &BaoZangcangku::listSoon);
+    }
+    void dataSource(const Value&) override {
+        std::string rows = "全部";
+        for (maxIndex = 0; isOffered(maxIndex); ++maxIndex)
+            rows += "," + languageList(215427, static_cast<size_t>(maxIndex) + 1);
+        btn_liebiao.labels(rows);
+        btn_liebiao.selectedIndex(indexType = maxIndex ? 1 : 0);
+        SendEvent("s_itemlistbuyseq", container);
+        list();
+    }
+    // A further row opens with the days of the server.
+    static bool isOffered(int index) {
+        std::string day = languageList(2155393, static_cast<size_t>(index));
+        return !day.empty() && DateUtil::kfDayNum() + 1 >= Value(day).i();
+    }
+
+    void listSoon() {
+        if (scene()) doOnce(50, &BaoZangcangku::list);
+    }
+    void list() {
+        const auto& items = session<ItemDataManager>().getContainer(container);
+        panel.setData({items.begin(), items.end()});
+        lab_kj.text(fillIn(capacity, {std::to_string(panel.getSize()), std::to_string(items.size())}));
+        mark();
+    }
+    void mark() {
+        int row = indexType ? indexType : maxIndex;
+        int32_t cap = row ? Value(languageList(215395, static_cast<size_t>(row) - 1)).i() : 0;
+        for (ListItem& cell : panel.getDataArr()) cell.select = isUseless(cell, cap);
+        panel.refresh();
+    }
+    static bool isUseless(ListItem& cell, int32_t cap) {
+        auto* equip = dynamic_cast<const EquipVO*>(cell.data.get());
+        return equip && equip->uselvl <= cap && ItemUtil::canHuiShou(*equip) && ItemUtil::canHuiShou2(*equip) &&
+               ItemUtil::isCanHuiByXilian(*equip) && !cell.known("baozang").isShouCang &&
+               !cell.known("baozang").isDaZao;
+    }
+    void recycle() {
+        std::vector<std::shared_ptr<EquipVO>> chosen;
+        for (const ListItem& cell : panel.getDataArr())
+            if (cell.select && cell.data)
+                chosen.push_back(std::const_pointer_cast<EquipVO>(std::static_pointer_cast<const EquipVO>(cell.data)));
+        if (chosen.empty()) return AlertCode(215400);
+        SendEvent("recover_equ", chosen, 0);
+    }
+};
+
+const Registered<BaoZangcangku> entered;
+
+}  // namespace

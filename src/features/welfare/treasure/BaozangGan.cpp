@@ -1,0 +1,125 @@
+#include "features/welfare/treasure/BaozangGan.h"
+
+#include "base/lists.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
+#include "script/registry.h"
+
+BaozangGan::BaozangGan() {
+    request("send_baozangmibao_info", 102606);
+    reply(502604, [this](const TreasureCounts& counts) {
+        myself().baonum = counts.free, weekNum = counts.week;
+        SendEvent("jifenchange");
+        tell();
+    });
+    reply(502606, [this](const MiBaoVo& secret) {
+        mibaoOBJ = secret;
+        myself().ChoujiangJifen = secret.jifen;
+        SendEvent("jifenchange");
+        SendEvent("upmibao_btnsdatas_info");
+        SendEvent("upmibao_btnsdatas");
+        tell();
+    });
+    addEvent("updateproconts", [this](int32_t cid) {
+        if (cid == token) tell();
+    });
+    addEvent("baozanglistData", [this](const ItemDataManager::Items&, int32_t) { tell(); });
+    for (Event event : {Event("baozangupdate"), Event("up_mibaogantanhao"), Event("mibaoduihuan_boo"),
+                        Event("UPDATE_TANBAOLING_RECEIVE_STATE")})
+        addEvent(event, &BaozangGan::tell);
+    addEvent("zeroclear_event", [] { SendEvent("s_tabaojifen"), SendEvent("send_baozangmibao_info"); });
+}
+
+void BaozangGan::start() { con.Send(102606); }
+
+void BaozangGan::tell() {
+    doOnce(100, [this] {
+        SendEvent("youshangshowgantan", std::string("baozang"), isbaozanGan());
+        SendEvent("baozangxian");
+    });
+}
+
+int64_t BaozangGan::tokens() { return session<ItemDataManager>().getItemCntByItemCid(token); }
+
+bool BaozangGan::isCangBoo() {
+    return any(session<ItemDataManager>().getContainer(SequenceUtil::sbaozang), [](auto& item) { return item; });
+}
+
+bool BaozangGan::isbaozanGan() const {
+    const PlayerData& own = myself();
+    return own.baonum > 0 || isCangBoo() || own.tanbaoState == 1 || MibaoMangeMain::isBooGan() || tokens() > 0;
+}
+
+std::vector<std::string> BaozangGan::pages() {
+    std::vector<std::string> names;
+    for (size_t i = 0; !languageList(200712, i).empty(); ++i) names.push_back(languageList(200712, i));
+    return names;
+}
+
+std::vector<Value> BaozangGan::rowsOf(int page) {
+    std::vector<Value> rows;
+    for (const auto& [key, row] : table("exchange")[page + 1].fields()) {
+        std::string cid = key.s();
+        bool isOtherSex = page == 1 && row.i("sex") && table("item")[cid].i("sex") == myself().gender;
+        if (isOtherSex || !ItemUtil::canUse(cid) || !reachLvl(row.i("show_lvl"))) continue;
+        rows.push_back(row);
+        rows.back().set("cid", cid), rows.back().set("index", page + 1);
+    }
+    sortBy(rows, [](const Value& row) { return row.i("sort"); });
+    return rows;
+}
+
+bool BaozangGan::canExchange(const Value& row) {
+    int32_t needed = row.i("item_id");
+    return row.i("jifen") <= myself().ChoujiangJifen &&
+           (!needed || session<ItemDataManager>().getItemCntByItemCid(needed) > 0);
+}
+
+bool BaozangGan::duihuanGan(int page) { return any(rowsOf(page), canExchange); }
+
+bool BaozangGan::isduiHuanBoo() {
+    for (int page = 0; page < static_cast<int>(pages().size()); ++page)
+        if (duihuanGan(page)) return true;
+    return false;
+}
+
+int32_t MibaoMangeMain::day() { return mibao() ? DateUtil::MbKfday(mibao()->mikfday) : 1; }
+
+// Of the day, or else the last one.
+const Value& MibaoMangeMain::tier(const char* part) {
+    static const Value none;
+    const Value* last = &none;
+    for (int32_t id = 1; !table("jifen_random")[part][id].isNull(); ++id) {
+        last = &table("jifen_random")[part][id];
+        const Value& days = (*last)[0]["kaifu_day"];
+        if (days[0].i() <= day() && day() <= days[1].i()) break;
+    }
+    return *last;
+}
+
+int32_t MibaoMangeMain::cnums() {
+    int32_t price = zhuanData()[0].i("sub_point");
+    return mibao() && price > 0 ? std::max(0, mibao()->jifen / price - mibao()->lunNum) : 0;
+}
+bool MibaoMangeMain::iszuidaMax() { return mibao() && mibao()->lunNum >= static_cast<int32_t>(zhuanData().size()); }
+bool MibaoMangeMain::isgou(int32_t cid) { return mibao() && has(mibao()->awarAll, cid); }
+bool MibaoMangeMain::singleOver(int32_t count) { return mibao() && has(mibao()->xunbaorr, count); }
+bool MibaoMangeMain::singleBoogan(int32_t count) { return mibao() && myself().ChoujiangJifen >= count; }
+bool MibaoMangeMain::duihuanBoo() {
+    return any(xunbData().items(),
+               [](const Value& row) { return !singleOver(row.i("count")) && singleBoogan(row.i("count")); });
+}
+
+namespace {
+
+const Registered<BaozangGan> entered;
+const RedDot treasures("baozang", [] { return session<BaozangGan>().isbaozanGan(); });
+const RedDot secret("baozangmibao", [] { return MibaoMangeMain::isBooGan(); });
+
+}  // namespace

@@ -1,0 +1,51 @@
+#pragma once
+#include "base/value.h"
+#include "features/welfare/treasure/messages.h"
+#include "net/BaseControl.h"
+#include "session/session.h"
+
+#include <optional>
+
+// What the hunt for treasures has for the player, for its window and for the dots on the buttons that lead there.
+class BaozangGan : public BaseControl {
+public:
+    static constexpr int32_t token = 210200113;
+
+    BaozangGan();
+    void start() override;
+
+    static int64_t tokens();
+    static bool isCangBoo();  // something lies in the warehouse
+    bool isbaozanGan() const;
+
+    // What a page of the exchange has for the player, in its order; he may lack the points.
+    static std::vector<Value> rowsOf(int page);
+    static bool canExchange(const Value& row);
+    static bool duihuanGan(int page);
+    static bool isduiHuanBoo();
+    static std::vector<std::string> pages();
+
+    int32_t weekNum = 0;  // draws of this week
+    std::optional<MiBaoVo> mibaoOBJ;
+
+private:
+    void tell();
+};
+
+// The rules of the secret treasure: points turn its wheel, and bring rewards of their own.
+struct MibaoMangeMain {
+    static const Value& zhuanData() { return tier("info"); }  // a row for each turn
+    static const Value& xunbData() { return tier("award"); }
+    static int32_t cnums();  // turns that are left
+    static bool iszuidaMax();
+    static bool isgou(int32_t cid);
+    static bool singleOver(int32_t count);
+    static bool singleBoogan(int32_t count);
+    static bool duihuanBoo();
+    static bool isBooGan() { return mibao() && !iszuidaMax() && (cnums() > 0 || duihuanBoo()); }
+    static std::optional<MiBaoVo>& mibao() { return session<BaozangGan>().mibaoOBJ; }
+    static int32_t day();
+
+private:
+    static const Value& tier(const char* part);
+};

@@ -1,0 +1,74 @@
+#include "baozang_jilu_listUI.h"
+#include "baozang_jiluUI.h"
+#include "features/welfare/treasure/messages.h"
+#include "gamedata/ColorUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
+#include "net/BaseControl.h"
+#include "screens/hooks.h"
+
+namespace {
+
+struct Line {
+    int32_t cid;
+    std::string str;
+};
+std::string linkOf(const TreasureItem& item) {
+    const Value& row = table("item")[item.cid];
+    return hrefAndU(row.s("name"), "", ColorUtil::getColorStr(ColorUtil::getStrByColor(row.i("color"))));
+}
+
+struct BaozangJiluItem : baozang_jilu_listUI {
+    int32_t cid = 0;
+    BaozangJiluItem() {
+        var_need.mouseEnabled = false;
+        click(di, [this] { Hooks::showTips(MoreUtil::getVobycid(std::to_string(cid)), false, ""); });
+    }
+    void dataSource(const Line& line) { cid = line.cid, var_need.text(line.str); }
+};
+
+// Who found what.
+struct BaozangJiluView : baozang_jiluUI {
+    std::vector<Line> all, mine;
+
+    void dataSource(const Value&) override { SendEvent("s_baozangjilu"); }
+    void addAlljilu(const std::vector<TreasureFinder>& finders) {
+        all.clear();
+        for (const TreasureFinder& finder : finders) tell(finder, all.size());
+        show(list, all, wujilu1);
+    }
+    void addAlljilu1(const TreasureFinder& finder) {
+        tell(finder, 0);
+        show(list, all, wujilu1);
+    }
+    void addMyjiluArr(const std::vector<TreasureItem>& items) {
+        mine.clear();
+        for (const TreasureItem& item : items) mine.push_back({item.cid, language(10191, linkOf(item), item.count)});
+        show(list1, mine, wujilu2);
+    }
+
+private:
+    void tell(const TreasureFinder& finder, size_t place) {
+        for (const TreasureItem& item : finder.items)
+            all.insert(all.begin() + static_cast<std::ptrdiff_t>(place++),
+                       {item.cid, language(10192, Html(finder.name).markup, linkOf(item), item.count)});
+    }
+    static void show(List& list, const std::vector<Line>& lines, UIBase3D& isEmpty) {
+        list.array<BaozangJiluItem>(lines);
+        showIf(lines.empty(), isEmpty);
+    }
+
+    struct Control : BaseControl {
+        explicit Control(BaozangJiluView& page) {
+            request("s_baozangjilu", 102601);
+            request("closebaozang", 102602);
+            reply(801301, page, &BaozangJiluView::addMyjiluArr);
+            reply(801302, page, &BaozangJiluView::addAlljilu);
+            reply(801303, page, &BaozangJiluView::addAlljilu1);
+        }
+    } control_{*this};
+};
+
+const Registered<BaozangJiluView> entered;
+
+}  // namespace
