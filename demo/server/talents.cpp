@@ -1,3 +1,4 @@
+#include "Talents.h"
 #include "Bag.h"
 #include "Deeds.h"
 #include "Fighter.h"
@@ -9,14 +10,6 @@ using namespace demo;
 namespace {
 
 constexpr int32_t pointsChanged = 16, notYet = -3401, isTop = -2220;  // the first is what the push 800309 is about
-
-struct Talents {
-    static constexpr const char* saved = "talents";
-    explicit Talents(Role&) {}
-    template <class S> void body(S& s) { s(level, points); }
-
-    int32_t level = 0, points = 0;
-};
 
 void gain(Role& role, int32_t points) {
     int32_t& all = role.get<Talents>().points;

@@ -24,7 +24,7 @@ constexpr std::string_view controllers[] = {
     "NpcHechengControl", "BeastSoulControl",   "LunHuiControl",      "TejieControl",
     "ZhanLingControl",   "WallowControl",      "HanghuiNewControl",  "MailPrompt",
     "XinHuoDongCotrol",  "ShieldDataControl",  "MountsControl",      "YiChuControl",
-    "ShenBingControl",   "BaozangGan",         "ActivityControlS",
+    "ShenBingControl",   "BaozangGan",         "ActivityControlS",   "XingChenControl",
 };
 
 }  // namespace

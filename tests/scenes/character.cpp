@@ -60,6 +60,23 @@ TEST_F(Character, GrowsBeyondHisLevels) {
     }
 }
 
+TEST_F(Character, LightsAConstellation) {
+    demo::Role& role = enterGrown(30);
+    open("xingchen");
+    int32_t before = role.record.zhandou;
+    tap("xingchen1/but_jihuo");
+    until(
+        "he wears the first star", [&] { return role.record.zhandou > before; }, 3);
+    before = role.record.zhandou;
+    demo::OnUse::all().find("xingchen")->second(role, Value::object({{"value", 50}}), 1);
+    seconds(1);
+    tap("xingchen1/btn_tp");
+    until(
+        "the next one is brighter", [&] { return role.record.zhandou > before; }, 3);
+    seconds(.5);
+    picture("xingchen_risen");
+}
+
 TEST_F(Character, TakesANewName) {
     enterGame();
     open("gaiming");

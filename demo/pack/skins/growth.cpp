@@ -48,7 +48,53 @@ Picture beam() {
     });
 }
 
+// A constellation in the night, and the lines by which one finds it.
+Picture constellation(Colour colour, const std::vector<Point>& stars) {
+    constexpr int width = 440, height = 300;
+    Picture picture(width, height);
+    picture.each([&](int x, int y, Colour) {
+        float across = static_cast<float>(x) / width * 2 - 1, down = static_cast<float>(y) / height * 2 - 1;
+        float cloud = .5f + .5f * noise(across * 3, down * 3, 17), edge = std::max(0.f, 1 - std::hypot(across, down));
+        return mix(rgb(0x0A1026), colour, .35f * cloud) * std::min(1.f, edge * 2.2f);
+    });
+    fill(picture, stroke(stars, 2), mix(colour, rgb(0xFFFFFF), .4f) * .7f);
+    for (size_t i = 0; i < stars.size(); ++i) {
+        float size = i % 3 ? 9 : 15;
+        fill(picture, disc(stars[i], size * 1.3f),
+             [&](Point, float depth) { return colour * std::min(1.f, depth / size * .6f); });
+        fill(picture, star(stars[i], size, 4, .3f), rgb(0xFFFFFF));
+    }
+    return picture;
+}
+
 const Skins growth{
+    {"xingchen.xc1",
+     [] {
+         return constellation(azure, {{70, 210}, {120, 150}, {180, 170}, {230, 120}, {290, 140}, {330, 90}, {370, 60}});
+     }},
+    {"xingchen.xc2",
+     [] {
+         return constellation(rgb(0xD8E0F0),
+                              {{90, 80}, {150, 110}, {140, 180}, {220, 220}, {290, 190}, {350, 210}, {330, 120}});
+     }},
+    {"xingchen.xc3",
+     [] {
+         return constellation(
+             rgb(0x3CC08A),
+             {{100, 150}, {160, 80}, {250, 70}, {330, 110}, {320, 190}, {230, 230}, {150, 215}, {100, 150}});
+     }},
+    {"xingchen.xc4",
+     [] {
+         return constellation(
+             rgb(0xF0562A),
+             {{60, 90}, {140, 140}, {220, 110}, {300, 140}, {380, 90}, {300, 140}, {220, 230}, {140, 140}});
+     }},
+    {"xingchen.xc5",
+     [] {
+         return constellation(
+             amber,
+             {{80, 220}, {110, 140}, {190, 130}, {270, 140}, {330, 80}, {370, 110}, {330, 80}, {270, 140}, {300, 220}});
+     }},
     {"zhuansheng.pan", [] { return plateOfWheel(328); }},
     {"zhuansheng.jie",
      [] {

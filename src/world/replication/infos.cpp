@@ -1,6 +1,7 @@
 // Who somebody is: his names, his looks and what he belongs to.
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
@@ -106,6 +107,11 @@ const OnInfo escort(13, [](User& user, int32_t state) { user.usData().isDart = s
 const OnInfo times(14, [](User& user, int32_t forSource, int32_t forMap) {
     user.usData().benyuanTime = forSource, user.usData().go_mapTime = forMap;
     SendEvent("BENYUNANTIME_UPDATE");
+});
+const OnInfo stars(21, [](PlayerData&, int32_t dragon, int32_t tiger, int32_t turtle, int32_t bird, int32_t unicorn) {
+    for (int32_t star : {dragon, tiger, turtle, bird, unicorn})
+        if (star) session<ItemDataManager>().addEquByCid(star);
+    SendEvent("updatexingchen");
 });
 const OnInfo vip(20, [](User& user, int32_t level) { user.usData().vip = level; });
 const OnInfo season(22, [](User& user, int32_t level) {

@@ -1,0 +1,69 @@
+#include "features/character/stars/XingChenControl.h"
+
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr int32_t battlefield = 30600;  // nothing opens there by itself
+constexpr int grace = 300;
+
+}  // namespace
+
+XingChenControl::XingChenControl() {
+    reply(501102, [this](const StarPoints& now) {
+        points = now;
+        SendEvent("updatexingchen");
+    });
+    reply(501103, [] {});
+    addEvent("updatexingchenjifen", [this] { con.Send(101102); });
+    for (Event event : {Event("playerlvlup"), Event("up_nchangetranlvl")})
+        addEvent(event, [this] { doOnce(grace, &XingChenControl::offer); });
+    con.Send(101102);
+}
+
+void XingChenControl::sendUpLevel(int tab) { con.Send(101103, starOf(tab), int32_t{tab}); }
+
+int32_t XingChenControl::starOf(int tab) {
+    auto star = session<ItemDataManager>().getDataByPart(all[tab].part);
+    return star ? Value(star->cid).i() : 0;
+}
+const Value& XingChenControl::rowOf(int32_t star) { return table("shenlu")[star]; }
+const Value& XingChenControl::goalOf(int tab) { return table("goal")[all[tab].goal]; }
+
+bool XingChenControl::hasPoints(int tab) const {
+    const Value& row = rowOf(starOf(tab));
+    auto place = static_cast<size_t>(tab);
+    return row.i("next_id") && points.first[place] >= row.i("point") && points.second[place] >= row.i("point2");
+}
+
+bool XingChenControl::isWaiting(int tab) const {
+    if (!SystemOpen::PageOpen(MenuParams::XingChen, tab, false)) return false;
+    int32_t star = starOf(tab);
+    return star ? hasPoints(tab) && hasReached(rowOf(star).i("lvl")) : hasReached(goalOf(tab).i("level"));
+}
+
+// As long as one could be activated, its window comes by itself.
+void XingChenControl::offer() {
+    if (MapUtil::here() == battlefield || UIopenManager::isOpen(MenuParams::XingChen)) return;
+    for (int tab = 0; tab < static_cast<int>(std::size(all)); ++tab)
+        if (!starOf(tab) && isWaiting(tab)) return UIopenManager::Open({MenuParams::XingChen, tab});
+}
+
+namespace {
+
+template <int tab> bool isWaiting() { return session<XingChenControl>().isWaiting(tab); }
+const RedDot dots[] = {{"xingchen", 0, isWaiting<0>},
+                       {"xingchen", 1, isWaiting<1>},
+                       {"xingchen", 2, isWaiting<2>},
+                       {"xingchen", 3, isWaiting<3>},
+                       {"xingchen", 4, isWaiting<4>}};
+const Registered<XingChenControl> entered;
+
+}  // namespace

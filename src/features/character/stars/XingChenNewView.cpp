@@ -1,0 +1,114 @@
+#include "features/character/stars/XingChenControl.h"
+#include "gamedata/classNames.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/rules.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/ProTextShow.h"
+#include "screens/widgets/TabPane.h"
+#include "screens/widgets/UIeffadd.h"
+#include "velm/ObjFilterUtil.h"
+#include "xingchen1UI.h"
+
+namespace {
+
+constexpr uint32_t enough = 0x80FB5E, tooLittle = 0xFF4F4F;
+
+std::string levelText(int32_t level) {
+    return level > 1000 ? std::to_string(level % 1000) + "转" : std::to_string(level) + "级";
+}
+
+void showShare(UILabel& label, int32_t have, int32_t need) {
+    label.text(std::to_string(have) + "/" + std::to_string(need));
+    label.color(have >= need ? enough : tooLittle);
+}
+
+struct XingChenNewView : xingchen1UI {
+    XingChenControl& control = session<XingChenControl>();
+    TabPane& tabs = add<TabPane>(then(&XingChenNewView::setData));
+    ProTextShow attributes;
+    std::string effect;  // for when the new star comes
+
+    XingChenNewView() {
+        tabs.addBtnArr({&but_ql, &but_bh, &but_zq, &but_xw, &but_q});
+        attributes.setArr(lab_sm, lab_, lab_j);
+        click(btn_tp, &XingChenNewView::rise);
+        click(but_jihuo, [this] {
+            effect = UIeffadd::JIHUO;
+            SendEvent("sendzuoshangdata", XingChenControl::all[tabs.index()].goal);
+        });
+        redrawOn("updatexingchen", &XingChenNewView::refresh);
+        redrawOn("playerlvlup", &XingChenNewView::refresh);
+    }
+    void show() override {
+        xingchen1UI::show();
+        effect.clear();
+        tabs.setindex(index, true);
+        upDateTishi();
+    }
+    void refresh() {
+        setData(tabs.index());
+        upDateTishi();
+    }
+    void upDateTishi() {
+        for (int i = 0; i < static_cast<int>(std::size(XingChenControl::all)); ++i)
+            showTishi(*tabs.getBut(i), control.isWaiting(i), 108);
+    }
+
+    void setData(int tab) {
+        int32_t star = control.starOf(tab);
+        tu1.skin("png.xingchen.xc" + std::to_string(tab + 1));
+        tu1.gray(!star);
+        showIf(star != 0, gezi_1, lab_jie, btn_tp);
+        for (Image* lit : xing_) lit->visible(star != 0);
+        if (star) showStar(tab, star);
+        else showLock(tab);
+        if (star && !effect.empty()) UIeffadd::playOnceEff(std::exchange(effect, ""), *this, 250, 300);
+    }
+    void showLock(int tab) {
+        const Value& goal = control.goalOf(tab);
+        bool isReached = hasReached(goal.i("level"));
+        showIf(true, youdi, but_jihuo), showIf(!isReached, suo);
+        but_jihuo.disabled(!isReached);
+        lab_name.text(isReached ? "可以激活" : goal.s("level_str"));
+        const Value& first = table("item")[goal.s("award")];
+        attributes.setRegText({}, myself().faction, true, getNeedProArr(first["property"], myself().faction));
+        attributes.setNext(first["property"], myself().faction);
+        showIf(false, lab_sj, lab_xiaohao, lab_sj2, lab_xiaohao1, lab_dengjishuoming, lab_dengji, zuigao);
+    }
+    void showStar(int tab, int32_t star) {
+        const Value &row = control.rowOf(star), &item = table("item")[star], &next = table("item")[row.i("next_id")];
+        bool isTop = next.isNull(), isReady = control.hasPoints(tab);
+        auto place = static_cast<size_t>(tab);
+        showIf(false, youdi, but_jihuo, suo);
+        gezi_1.show(std::to_string(star));
+        lab_name.text(item.s("name"));
+        lab_jie.text("第" + item.s("equip_lvl") + "阶");
+        for (size_t i = 0; i < xing_.size(); ++i)
+            xing_[i]->skin(static_cast<int32_t>(i) < row.i("stars") ? "png.comp.xing1" : "png.comp.xing2");
+
+        attributes.setRegText(item["property"], myself().faction);
+        if (isTop) attributes.clearNext("max");
+        else attributes.setNext(next["property"], myself().faction);
+        showIf(!isTop, lab_sj, lab_xiaohao, btn_tp), showIf(isTop, zuigao);
+        showIf(!isTop && row.i("point2") > 0, lab_sj2, lab_xiaohao1);
+        showIf(!isTop && row.i("lvl") > 0, lab_dengjishuoming, lab_dengji);
+        showShare(lab_xiaohao, control.points.first[place], row.i("point"));
+        showShare(lab_xiaohao1, control.points.second[place], row.i("point2"));
+        lab_dengji.text(levelText(row.i("lvl")));
+        lab_dengji.color(hasReached(row.i("lvl")) ? enough : tooLittle);
+        ObjFilterUtil::showEffect(btn_tp, isReady);
+        btn_tp.label(isReady ? "升星" : "如何获得");
+    }
+    void rise() {
+        if (!control.hasPoints(tabs.index())) return Prompts::showKuaiJie(XingChenControl::all[tabs.index()].resource);
+        effect = UIeffadd::SHENGJI;
+        control.sendUpLevel(tabs.index());
+    }
+};
+
+const Registered<XingChenNewView> xingchen("xingchen");
+
+}  // namespace
