@@ -12,19 +12,20 @@ Session* current;
 
 // Whoever stands before another hears of each event and message first.
 constexpr std::string_view controllers[] = {
-    "NetInit",           "LookControl",        "MapEffectControl",   "GuanZhiContrl",
-    "CharacterNotices",  "WorldNotices",       "BattleNotices",      "TowerNotices",
-    "TreasureNotices",   "EscortControl",      "ProduceControl",     "DengjiLianSheng",
-    "ScriptViewUtil",    "PlayerInfoControl",  "FubenDataControl",   "itemDataControl",
-    "BodyEquipControl",  "TaskDataControl",    "TeamDataControl",    "FuzhuDatacontrol",
-    "FriendDataControl", "FuliDataControl",    "ZuoshangControl",    "ChoseHeroControl",
-    "NYingXiongControl", "ApplyTolvekControl", "PaihangDataControl", "XinHeroDataControl",
-    "SkillDataMain",     "TradingDataControl", "ShowUserControl",    "SolVaneControl",
-    "HuoYueControl",     "PrayControlData",    "NewTianFuControl",   "ShengWangControl",
-    "NpcHechengControl", "BeastSoulControl",   "LunHuiControl",      "TejieControl",
-    "ZhanLingControl",   "WallowControl",      "HanghuiNewControl",  "MailPrompt",
-    "XinHuoDongCotrol",  "ShieldDataControl",  "MountsControl",      "YiChuControl",
-    "ShenBingControl",   "BaozangGan",         "ActivityControlS",   "XingChenControl",
+    "NetInit",           "LookControl",         "MapEffectControl",   "GuanZhiContrl",
+    "CharacterNotices",  "WorldNotices",        "BattleNotices",      "TowerNotices",
+    "TreasureNotices",   "EscortControl",       "ProduceControl",     "DengjiLianSheng",
+    "ScriptViewUtil",    "PlayerInfoControl",   "FubenDataControl",   "itemDataControl",
+    "BodyEquipControl",  "TaskDataControl",     "TeamDataControl",    "FuzhuDatacontrol",
+    "FriendDataControl", "FuliDataControl",     "ZuoshangControl",    "ChoseHeroControl",
+    "NYingXiongControl", "ApplyTolvekControl",  "PaihangDataControl", "XinHeroDataControl",
+    "SkillDataMain",     "TradingDataControl",  "ShowUserControl",    "SolVaneControl",
+    "HuoYueControl",     "PrayControlData",     "NewTianFuControl",   "ShengWangControl",
+    "NpcHechengControl", "BeastSoulControl",    "LunHuiControl",      "TejieControl",
+    "ZhanLingControl",   "WallowControl",       "HanghuiNewControl",  "MailPrompt",
+    "XinHuoDongCotrol",  "ShieldDataControl",   "MountsControl",      "YiChuControl",
+    "ShenBingControl",   "BaozangGan",          "ActivityControlS",   "XingChenControl",
+    "ShengLingControl",  "ShouCangDataControl",
 };
 
 }  // namespace

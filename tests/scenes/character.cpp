@@ -77,6 +77,30 @@ TEST_F(Character, LightsAConstellation) {
     picture("xingchen_risen");
 }
 
+TEST_F(Character, HasHolySpiritsAndACollection) {
+    demo::Role& role = enterGrown(50);
+    auto& bag = role.get<demo::Bag>();
+    bag.add(210204006, 5), bag.add(103000101), bag.add(104000002);
+    open("shengling");
+    int32_t before = role.record.zhandou;
+    tap("shengling_di/btn_tp1");
+    until(
+        "the weapon is stronger", [&] { return role.record.zhandou != before; }, 3);
+    picture("shengling");
+
+    open("shoucang");
+    for (const char* slot : {"shoucang/3", "shoucang/4"}) {
+        tap(slot);
+        tap("shoucang/btn_jihuo");
+        before = role.record.zhandou;
+        tap("xinxitishi/but_1");
+        seconds(1);
+    }
+    EXPECT_GT(role.record.zhandou, before);
+    EXPECT_FALSE(bag.count(103000101));
+    picture("shoucang");
+}
+
 TEST_F(Character, TakesANewName) {
     enterGame();
     open("gaiming");

@@ -49,8 +49,9 @@ bool XingChenControl::isWaiting(int tab) const {
     return star ? hasPoints(tab) && hasReached(rowOf(star).i("lvl")) : hasReached(goalOf(tab).i("level"));
 }
 
-// As long as one could be activated, its window comes by itself.
+// As long as one could be activated, its window comes by itself; not over that in which the player has just risen.
 void XingChenControl::offer() {
+    if (UIopenManager::isOpen(MenuParams::Info)) return;
     if (MapUtil::here() == battlefield || UIopenManager::isOpen(MenuParams::XingChen)) return;
     for (int tab = 0; tab < static_cast<int>(std::size(all)); ++tab)
         if (!starOf(tab) && isWaiting(tab)) return UIopenManager::Open({MenuParams::XingChen, tab});

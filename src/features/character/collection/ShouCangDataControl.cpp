@@ -1,0 +1,90 @@
+#include "features/character/collection/ShouCangDataControl.h"
+
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/UserData.h"
+#include "screens/hooks.h"
+#include "screens/panels/rules.h"
+
+ShouCangDataControl::ShouCangDataControl() {
+    reply(501138, [this](const std::vector<Collected>& all) {
+        for (const Collected& collection : all)
+            for (const CollectedParts& job : collection.classes) collected_[{collection.id, job.job}] = job.parts;
+        SendEvent("shoucangtishi");
+    });
+    reply(501139, [this] {
+        collected_[{asked_[0], asked_[2]}].push_back(asked_[1]);
+        SendEvent("shoucangtishi");
+    });
+    addEvent("eqdata_update", [] { SendEvent("shoucangtishi"); });
+    con.Send(101138);
+}
+
+void ShouCangDataControl::s_jihuo(int32_t id, int32_t part, int32_t job) {
+    asked_[0] = id, asked_[1] = part, asked_[2] = job;
+    con.Send(101139, id, part, job);
+}
+
+const Value& ShouCangDataControl::rowsOf(int32_t id) { return table("collection")[id]; }
+
+int32_t ShouCangDataControl::pieceOf(int32_t id, size_t place, int32_t job) {
+    for (const Value& piece : rowsOf(id)[0]["items"][static_cast<int>(place)].items()) {
+        const Value& item = table("item")[piece.i()];
+        bool fits = (!item.i("job") || item.i("job") == job) && (!item.i("sex") || item.i("sex") == myself().gender);
+        if (fits && !item.isNull()) return piece.i();
+    }
+    return 0;
+}
+
+bool ShouCangDataControl::isCollected(int32_t id, int32_t part, int32_t job) const {
+    auto known = collected_.find({id, job});
+    return known != collected_.end() && has(known->second, part);
+}
+
+int32_t ShouCangDataControl::countOf(int32_t id, int32_t job) const {
+    auto known = collected_.find({id, job});
+    return known == collected_.end() ? 0 : static_cast<int32_t>(known->second.size());
+}
+
+bool ShouCangDataControl::canGive(int32_t id, size_t place, int32_t job) const {
+    int32_t piece = pieceOf(id, place, job);
+    if (!piece || isCollected(id, parts[place], job)) return false;
+    auto mine = session<ItemDataManager>().getBagItemVoByCid(piece);
+    return mine && Hooks::isBetter(*mine) == Better::None;
+}
+
+bool ShouCangDataControl::canGive(int32_t id, int32_t job) const {
+    for (size_t place = 0; place < std::size(parts); ++place)
+        if (canGive(id, place, job)) return true;
+    return false;
+}
+
+namespace {
+
+template <class F> bool anyCollection(F holds) {
+    return any(session<UserData>().funArr, [&](int32_t job) {
+        return any(table("collection").fields(), [&](const Value::Field& row) { return holds(row.key.i(), job); });
+    });
+}
+
+const RedDot waiting("shoucang", 0, [] {
+    return anyCollection([](int32_t id, int32_t job) { return session<ShouCangDataControl>().canGive(id, job); });
+});
+
+// Who recycles equipment keeps what a collection still wants.
+bool isWanted(const DragVO& piece) {
+    auto* equip = dynamic_cast<const EquipVO*>(&piece);
+    if (!equip || !equip->job || Hooks::isBetter(piece) != Better::None) return false;
+    int32_t cid = Value(piece.cid).i();
+    return anyCollection([&](int32_t id, int32_t job) {
+        auto& control = session<ShouCangDataControl>();
+        for (size_t place = 0; place < std::size(ShouCangDataControl::parts); ++place)
+            if (control.pieceOf(id, place, job) == cid && !control.isCollected(id, control.parts[place], job))
+                return true;
+        return false;
+    });
+}
+const bool hooked = (Hooks::isGanShouCang = isWanted, true);
+const Registered<ShouCangDataControl> entered;
+
+}  // namespace
