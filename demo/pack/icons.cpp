@@ -86,6 +86,12 @@ const std::map<std::string, int> items{
     {"potion_yellow", 82},
     {"potion_cyan", 83},
     {"potion_red_large", 85},
+    {"orb", 83},
+    {"orb_1", 83},  // partly full
+    {"orb_2", 81},
+    {"ascent", 80},
+    {"ascent_1", 80},
+    {"ascent_2", 82},
     {"potion_blue_large", 87},
     {"scroll_earth", 73},
     {"scroll_fire", 74},

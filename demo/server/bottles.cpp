@@ -1,0 +1,75 @@
+// Bottles that fill up while their owner fights, and then bring all of it at once.
+#include "Bag.h"
+#include "Deeds.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemUses.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+enum Refusal { usedUp = 10024, notFull = 101222, tooLow = -3603, noMoney = -1407 };
+enum Mode : int32_t { Plain = 1, Privileged, Paid = 5 };
+constexpr int32_t perKill = 40, most = 10, daySeconds = 86400, zone = 8 * 3600;
+
+struct Bottles {
+    static constexpr const char* saved = "bottles";
+    explicit Bottles(Role&) {}
+    template <class S> void body(S& s) { s(day, uses, paid); }
+
+    int32_t day = 0;
+    std::map<int32_t, int32_t> uses, paid;  // today, by the kind
+};
+Bottles& bottlesOf(Role& role) {
+    auto& bottles = role.get<Bottles>();
+    int32_t today = (role.server.seconds() + zone) / daySeconds;
+    if (std::exchange(bottles.day, today) != today) bottles.uses.clear(), bottles.paid.clear();
+    return bottles;
+}
+
+int32_t kindOf(int32_t cid) { return table("item")[cid].i("type"); }
+bool isBottle(int32_t cid) { return kindOf(cid) == ItemUses::Experience || kindOf(cid) == ItemUses::ZhiShen; }
+int32_t capacityOf(int32_t cid) { return table("item")[cid].i("item_copper"); }
+
+// One of each kind at a time.
+const OnDeed fills([](Role& role, Deed deed, int32_t, int32_t count) {
+    if (deed != Deed::Killed) return;
+    auto& bag = role.get<Bag>();
+    std::vector<int32_t> filled;
+    for (ItemRecord item : bag.list(SequenceUtil::sBag).items) {
+        if (!isBottle(item.cid) || item.exp_qiu >= capacityOf(item.cid)) continue;
+        if (std::ranges::count(filled, kindOf(item.cid))) continue;
+        filled.push_back(kindOf(item.cid));
+        item.exp_qiu = std::min(item.exp_qiu + perKill * count, capacityOf(item.cid));
+        item.exp_ci = bottlesOf(role).uses[kindOf(item.cid)];
+        item.exp_vipci = bottlesOf(role).paid[kindOf(item.cid)];
+        bag.change(item);
+    }
+});
+
+void payFor(Role& role, Bottles& bottles, Mode mode, int32_t kind) {
+    int32_t privilege = role.record.tequanLvl;
+    if (privilege < (mode == Paid ? Paid : mode == Privileged ? 1 : 0)) throw Refused{tooLow};
+    if (mode != Paid) return;
+    int32_t free = table("VIP")["vip_item"][privilege - 1].i("jingyanyu_gold");
+    if (bottles.paid[kind] >= free && !role.get<Bag>().remove(1, table("fight_sundry")[5][1].i()))
+        throw Refused{noMoney};
+    ++bottles.paid[kind];
+}
+
+const OnCommand use(102255, [](Role& role, int32_t seq, int32_t mode, int32_t kind) {
+    auto& bottles = bottlesOf(role);
+    auto& bag = role.get<Bag>();
+    const ItemRecord item = bag.at(seq);
+    if (kindOf(item.cid) != kind || !isBottle(item.cid) || item.exp_qiu < capacityOf(item.cid)) throw Refused{notFull};
+    if (bottles.uses[kind] >= table("prop")[item.cid]["limit"].i("day_use_time", most)) throw Refused{usedUp};
+    payFor(role, bottles, static_cast<Mode>(mode), kind);
+    bag.take(seq, 1, Went::Used);
+    ++bottles.uses[kind];
+    int64_t gain = table("prop")[item.cid]["effect"].i("value");
+    gainExp(role, mode == Paid ? gain * 2 : mode == Privileged ? gain * 3 / 2 : gain);
+});
+
+}  // namespace

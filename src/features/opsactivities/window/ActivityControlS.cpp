@@ -1,0 +1,111 @@
+#include "features/opsactivities/window/ActivityControlS.h"
+
+#include "app/GlobalConfig.h"
+#include "base/lists.h"
+#include "gamedata/ItemDataManager.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
+#include "script/registry.h"
+
+namespace {
+
+constexpr int32_t exchanged = 10241, bought = 10037;
+
+bool isRanking(int32_t type) { return type > 200 && type < 300; }
+bool isRepeated(int32_t type) { return type == 107 || type == 303; }  // a reward for each time that it is reached
+
+bool isReached(int32_t type, const ActivityItemOV& row) {
+    switch (type) {
+        case 102:
+        case 108:
+        case 409: return row.myInfo1 >= row.info1 && row.myNum < row.myInfo2;
+        case 104: return row.myInfo2 >= row.info2;
+        case 106: return row.myInfo1 == row.info1 && row.myInfo2 > 0;
+        default: return row.myInfo1 >= row.info1 && row.myInfo2 >= row.info2;
+    }
+}
+
+}  // namespace
+
+ActivityUtil::State ActivityUtil::getState(const ActivityVO& activity, const ActivityItemOV& row) {
+    int32_t type = activity.type;
+    if (type == ActivityVO::Exchange || type == ActivityVO::Words) return jiziDuiHuan(row) ? Claimable : Unreached;
+    if (!activity.hasProgress()) return Unreached;
+    if (isRepeated(type)) {
+        int32_t earned = row.info1 ? row.myInfo1 / row.info1 : 0;
+        return earned > row.myNum && row.myNum < row.actNum ? Claimable : Unreached;
+    }
+    if (row.actNum && row.myNum >= row.actNum) return Done;
+    if (!isRanking(type)) return isReached(type, row) ? Claimable : Unreached;
+    bool isInBand = row.info1 <= row.myInfo1 && row.myInfo1 <= row.info3 && row.myInfo2 >= row.info2;
+    if (!isInBand) return Unreached;
+    return GlobalConfig::lastServerTime() >= activity.overTime ? Claimable : Reached;
+}
+
+bool ActivityUtil::jiziDuiHuan(const ActivityItemOV& row) {
+    return row.myNum < row.actNum && !any(row.costs, [](const ActivityCost& cost) {
+               return cost.cid && session<ItemDataManager>().getItemCntByItemCid(cost.cid) < cost.count;
+           });
+}
+
+bool ActivityUtil::isClaimable(const ActivityVO& activity) {
+    return any(activity.itemObjArr, [&](const ActivityItemOV& row) { return getState(activity, row) == Claimable; });
+}
+
+ActivityControlS::ActivityControlS() {
+    request("houtaihuodong_duanxian", 101813);
+    addEvent("GETACTIVITY_AWARD", [this](int32_t id, int32_t row, std::optional<int32_t> count) {
+        last_ = {id, row, count.value_or(0)};
+        con.Send(101814, last_);
+    });
+    addEvent("zeroclear_event", [this] { doOnce(3000, [] { SendEvent("houtaihuodong_duanxian"); }); });
+    // What they want may lie in the bag by now.
+    addEvent("eqdata_update", [this] { doOnce(500, &ActivityControlS::changed); });
+    reply(501813, *this, &ActivityControlS::listCame);
+    reply(501814, *this, &ActivityControlS::awarded);
+    reply(800214, *this, &ActivityControlS::progressed);
+}
+
+void ActivityControlS::listCame(const ActivityVOList& list) {
+    arr = list.activities;
+    changed();
+    SendEvent(arr.empty() ? Event("removeyoushangbut") : Event("showyoushangbut"), std::string("btn_kaifu"));
+}
+
+void ActivityControlS::awarded() {
+    for (ActivityVO& activity : arr) {
+        if (activity.id != last_.id) continue;
+        if (activity.type == ActivityVO::Exchange) alertLanguage(exchanged);
+        if (activity.type == ActivityVO::Offers) alertLanguage(bought);
+        auto row = static_cast<size_t>(last_.row);
+        if (row < activity.itemObjArr.size())
+            activity.itemObjArr[row].myNum += isRepeated(activity.type) ? std::max(last_.count, 1) : 1;
+    }
+    changed();
+}
+
+void ActivityControlS::progressed(const ActivityProgress& progress) {
+    for (ActivityVO& activity : arr)
+        for (ActivityItemOV& row : activity.itemObjArr)
+            if (activity.id == progress.id) row.myInfo1 = progress.first, row.myInfo2 = progress.second;
+    changed();
+}
+
+void ActivityControlS::changed() {
+    for (ActivityVO& activity : arr) activity.tishiNum = ActivityUtil::isClaimable(activity);
+    SendEvent("youshangshowgantan", std::string(MenuParams::MONEYACTIVITY), hasDot());
+    SendEvent("upDateActivitybtn");
+}
+
+bool ActivityControlS::hasDot() const {
+    return any(arr, [](const ActivityVO& activity) { return activity.tishiNum > 0; });
+}
+
+namespace {
+
+const Registered<ActivityControlS> entered;
+const Running runs(MenuParams::MONEYACTIVITY, [] { return !session<ActivityControlS>().arr.empty(); });
+const RedDot waits(MenuParams::MONEYACTIVITY, [] { return session<ActivityControlS>().hasDot(); });
+
+}  // namespace

@@ -1,0 +1,72 @@
+#include "features/opsactivities/window/ActivityControlS.h"
+#include "fuli_anniuUI.h"
+#include "huodongchuangkouUI.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/widgets/AddTishi.h"
+
+namespace {
+
+struct Shown {
+    int32_t id;
+    std::string name;
+    bool hasDot;
+};
+struct ActivityListItem : fuli_anniuUI {
+    void dataSource(const Shown& activity) {
+        lab_name.text(activity.name);
+        showTishi(*this, activity.hasDot, width() - 24, 0);
+    }
+};
+
+// The activities that the operator runs for some days: on the left their names, beside them the page of one.
+struct ActivityView : huodongchuangkouUI {
+    static constexpr int32_t firstId = 100;  // what is smaller is a place in the list
+    int32_t selected = 0;                    // its id
+    UIBase3D* page = nullptr;                // the session keeps it
+
+    ActivityView() {
+        btnbox.selectHandler(then(&ActivityView::select));
+        redrawOn("upDateActivitybtn", &ActivityView::redraw);
+    }
+    void show() override {
+        huodongchuangkouUI::show();
+        auto* wanted = std::any_cast<ActivityTag>(&tag);
+        int32_t type = wanted ? wanted->hid : index > firstId ? index : 0;
+        for (const ActivityVO& activity : all())
+            if (activity.type == type) selected = activity.id;
+        SendEvent("houtaihuodong_duanxian");
+        redraw();
+    }
+
+    static const std::vector<ActivityVO>& all() { return session<ActivityControlS>().arr; }
+    static const char* pageOf(int32_t type) {
+        if (type == ActivityVO::Exchange || type == ActivityVO::Words) return "ActivityType2View";
+        return type == ActivityVO::Offers ? "ActivityType4View" : "ActivityType1View";
+    }
+    void redraw() {
+        std::vector<Shown> names;
+        int place = 0;
+        for (const ActivityVO& activity : all()) {
+            if (activity.id == selected) place = static_cast<int>(names.size());
+            names.push_back({activity.id, activity.name, activity.tishiNum > 0});
+        }
+        showIf(names.empty(), zanwu);
+        btnbox.array<ActivityListItem>(std::move(names));
+        btnbox.selectedIndex(-1), btnbox.selectedIndex(place);
+    }
+    void select(int place) {
+        if (place < 0 || place >= static_cast<int>(all().size())) return;
+        const ActivityVO& activity = all()[static_cast<size_t>(place)];
+        selected = activity.id;
+        auto* next = dynamic_cast<UIBase3D*>(session().getInstanceScript(pageOf(activity.type)));
+        if (page && page != next) page->removeSelf();
+        page = next;
+        page->setPosition(yemian.x(), yemian.y());
+        if (!page->parent()) addChild(*page);
+        page->dataSource(activity.id);
+    }
+};
+
+const Registered<ActivityView> moneyactivity(MenuParams::MONEYACTIVITY);
+
+}  // namespace

@@ -1,0 +1,66 @@
+#pragma once
+#include <algorithm>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+struct ActivityItem {
+    int32_t cid, count;
+};
+struct ActivityCost {
+    int32_t cid, count, price;
+};
+
+// One reward of an activity that the operator runs. What the numbers mean depends on the activity's type.
+struct ActivityItemOV {
+    std::vector<ActivityItem> items;
+    int32_t info1 = 0, info2 = 0, info3 = 0;  // what it takes
+    int32_t actNum = 0, myNum = 0;            // how often it may be had, 0 without end, and how often it was
+    int32_t myInfo1 = 0, myInfo2 = 0;         // how far the player is
+    std::vector<ActivityCost> costs;
+    std::vector<int32_t> bought;
+    std::vector<ActivityCost> conditions;
+};
+
+struct ActivityVO {
+    enum Type : int32_t { Exchange = 501, Offers = 502, Draws = 504, Words = 507 };
+
+    int32_t id = 0, awardTime = 0, overTime = 0;  // from and to, in seconds of the server
+    std::string name, desc, info;                 // `info` is the text of its rows
+    int32_t type = 0, index = 0, viewType = 0, award = 0;
+    std::vector<ActivityItemOV> itemObjArr;
+    int32_t tishiNum = 0;  // rewards that wait
+
+    bool hasProgress() const { return type < Exchange; }
+    template <class Stream> void body(Stream& s) {
+        s(id, awardTime, overTime, name, desc, info, type, index, viewType, award);
+        auto count = static_cast<int32_t>(itemObjArr.size());
+        s(count);
+        itemObjArr.resize(static_cast<size_t>(std::clamp(count, 0, 200)));
+        for (ActivityItemOV& row : itemObjArr) {
+            s(row.items, row.info1, row.info2, row.info3, row.actNum, row.myNum);
+            if (hasProgress()) s(row.myInfo1, row.myInfo2);
+            else if (s(row.costs); type >= Draws && type < Words) s(row.bought);
+            else s(row.conditions);
+        }
+    }
+};
+
+struct ActivityVOList {  // 501813
+    std::string skins;   // of the button on the main screen, and of the window's title
+    std::vector<ActivityVO> activities;
+
+    template <class Stream> void body(Stream& s) {
+        auto count = static_cast<int32_t>(activities.size());
+        s(count, skins);
+        activities.resize(static_cast<size_t>(std::clamp(count, 0, 200)));
+        for (ActivityVO& activity : activities) s(activity);
+    }
+};
+
+struct ActivityAward {  // 101814
+    int32_t id, row, count;
+};
+struct ActivityProgress {  // 800214
+    int32_t id, first, second;
+};

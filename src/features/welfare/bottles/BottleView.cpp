@@ -1,0 +1,152 @@
+#include "chaojijingyanqiuUI.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemUses.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/SequenceUtil.h"
+#include "gamedata/UserData.h"
+#include "net/BaseControl.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BigitemBox.h"
+#include "velm/ObjFilterUtil.h"
+
+namespace {
+
+enum Mode : int32_t { Plain = 1, Privileged, Paid = 5 };
+constexpr int32_t paidPrivilege = 5, usedUp = 10024, askToPay = 101225;
+
+// The bottles that fill up while the player fights.
+struct Kind {
+    ItemUses::Bottle type;
+    const char* title;
+    int32_t prompt;          // on the main screen
+    Event used, next;        // one was used; another is full
+    const char* privileges;  // how often using it for ingots is free; none: there is only the plain way
+    int32_t tooLow;
+    std::shared_ptr<PropsVO> ItemUses::*full;
+    int32_t ItemUses::*today;
+    int32_t ItemUses::*paidToday;
+};
+const Kind kinds[] = {
+    {ItemUses::Experience, "超级经验珠", 6, "up_jingyanchaoji", "s_jingyanqiunext", "vip_item", -3603,
+     &ItemUses::chaojiVo, &ItemUses::exp_ci, &ItemUses::exp_vipci},
+    {ItemUses::Inner, "内功珠", 22, "up_neigongqchaoji", "s_neigongqiunext", "vip_month", -3610,
+     &ItemUses::chaojiNeiGVo, &ItemUses::nei_ci, &ItemUses::nei_vipci},
+    {ItemUses::ZhiShen, "升级瓶", 23, "up_zhishengpingdata", "s_zhishengpingnext", nullptr, 0, &ItemUses::zhishengGVo,
+     &ItemUses::zhi_ci, nullptr},
+};
+const Kind& kindOf(int32_t type) { return *std::ranges::find(kinds, type, &Kind::type); }
+
+struct BottleUse : BaseControl {
+    int32_t mode = 0, type = 0;
+
+    BottleUse() {
+        request<int32_t, int32_t, int32_t>("s_jingyanqiu", 102255);
+        addEvent("s_jingyanqiu", [this](int32_t, int32_t wanted, int32_t kind) { mode = wanted, type = kind; });
+        reply(502255, [this] { SendEvent(kindOf(type).used, mode); });
+    }
+};
+
+// A full bottle, and the ways in which it can be emptied.
+class BottleView : public chaojijingyanqiuUI {
+public:
+    explicit BottleView(ItemUses::Bottle type) : kind_(kindOf(type)) {
+        session<BottleUse>();
+        slot_.setPosition(jingyanqiu.x(), jingyanqiu.y());
+        lab_title.text(kind_.title);
+        click(btn_yi, [this] { use(Plain); });
+        click(btn_er, [this] { use(Privileged); });
+        click(btn_san, [this] { use(Paid); });
+        addEvent(kind_.next, &BottleView::isVip);
+        addEvent(kind_.used, [this](int32_t mode) {
+            ++(uses_.*kind_.today);
+            if (mode >= Paid && kind_.paidToday) ++(uses_.*kind_.paidToday);
+            isVip();
+        });
+    }
+    void show() override {
+        chaojijingyanqiuUI::show();
+        isVip();
+    }
+    void close(const std::string& type) override {
+        chaojijingyanqiuUI::close(type);
+        grey(false);
+        slot_.clear();
+        if (uses_.*kind_.full && !isUsedUp()) SendEvent("zhutishi", kind_.prompt);
+    }
+
+private:
+    int32_t limit() const { return item() ? table("prop")[item()->cid]["limit"].i("day_use_time", usual) : usual; }
+    bool isUsedUp() const { return uses_.*kind_.today >= limit(); }
+    const PropsVO* item() const { return static_cast<const PropsVO*>(slot_.data().get()); }
+    int32_t freeLeft() const {
+        int32_t free = table("VIP")[kind_.privileges][myself().tequanLvl - 1].i("jingyanyu_gold");
+        return std::max(0, free - uses_.*kind_.paidToday);
+    }
+    static int32_t price() { return table("fight_sundry")[5][1].i(); }
+
+    // Nobody uses it in the bag meanwhile.
+    void grey(bool on) const {
+        if (item() && SequenceUtil::Check(item()->id, SequenceUtil::sBag))
+            SendEvent("bag_item_is_the_grey", item()->id, on);
+    }
+    void isVip() {
+        if (!isPopup()) return;
+        grey(false);
+        slot_.data(uses_.*kind_.full);
+        grey(true);
+        number.text(item() ? colored("#ffd200", std::to_string(item()->exp_qiu)) +
+                                 Html("/" + std::to_string(item()->item_copper))
+                           : Html(""));
+        setCishu();
+    }
+    void setCishu() {
+        clip_1.text(std::to_string(uses_.*kind_.today) + "/" + std::to_string(limit()));
+        if (isUsedUp()) SendEvent("guanzhutishi", kind_.prompt);
+        showIf(kind_.privileges, btn_er, btn_san, lab_2, lab_3);
+        if (!kind_.privileges) return;
+        bool mayPay = myself().tequanLvl >= paidPrivilege, isFree = mayPay && freeLeft() > 0;
+        showIf(!mayPay, lab_3), showIf(isFree, lab_mfcishu), showIf(mayPay && !isFree, yuanbao, lab_yuanbao);
+        lab_mfcishu.text(fillIn(free_, {std::to_string(freeLeft())}));
+        lab_yuanbao.text(std::to_string(price()));
+        ObjFilterUtil::showEffect(btn_er, !mayPay), ObjFilterUtil::showEffect(btn_san, mayPay);
+    }
+
+    void use(Mode mode) {
+        if (isUsedUp()) return alertLanguage(usedUp);
+        if (!item()) return;
+        if (mode == Privileged && myself().tequanLvl < 1) return AlertCode(kind_.tooLow);
+        if (mode != Paid) return send(mode);
+        if (myself().tequanLvl < paidPrivilege) return UIopenManager::Open({"quanli"});
+        if (freeLeft() > 0) return send(mode);
+        if (MoneyUtil::haveNeedb(price()))
+            MessageAlert(language(askToPay, price()), then([this] { send(Paid); }), {.cancel = true});
+    }
+    void send(int32_t mode) {
+        if (!item()) return;
+        SendEvent("s_jingyanqiu", item()->id, mode, static_cast<int32_t>(kind_.type));
+        (uses_.*kind_.full).reset();
+    }
+
+    static constexpr int32_t usual = 10;  // a day
+    const Kind& kind_;
+    const std::string free_ = lab_mfcishu.text();
+    ItemUses& uses_ = session<ItemUses>();
+    BigitemBox& slot_ = add<BigitemBox>();
+};
+
+struct ChaoJiJingYanView : BottleView {
+    ChaoJiJingYanView() : BottleView(ItemUses::Experience) {}
+};
+struct NeiGongChaoJiJingYan : BottleView {
+    NeiGongChaoJiJingYan() : BottleView(ItemUses::Inner) {}
+};
+struct ZhiShengPingView : BottleView {
+    ZhiShengPingView() : BottleView(ItemUses::ZhiShen) {}
+};
+
+const Registered<ChaoJiJingYanView> experience("chaojijingyan");
+const Registered<NeiGongChaoJiJingYan> inner("chaojineigong");
+const Registered<ZhiShengPingView> levels("zhishengping");
+
+}  // namespace

@@ -1,0 +1,48 @@
+#include "Bag.h"
+#include "features/opsactivities/window/messages.h"
+#include "gamedata/ItemDataManager.h"
+#include "Play.h"
+#include "screens/panels/UIopenManager.h"
+
+namespace {
+
+struct Operations : Play {
+    static int64_t count(int32_t cid) { return session<ItemDataManager>().getItemCntByItemCid(cid); }
+};
+
+TEST_F(Operations, GoalsExchangesAndOffersBringTheirThings) {
+    demo::Role& role = enterGrown(12);
+    auto& bag = role.get<demo::Bag>();
+    bag.add(1, 500);
+    for (int32_t word : {250300213, 250300214, 250300215}) bag.add(word);
+    seconds(1);
+    UIopenManager::Open({.type = MenuParams::MONEYACTIVITY, .action = MenuParams::OPEN});
+    waitFor("huodong");
+    seconds(1);
+    picture("operations_goals");
+    int64_t coins = count(4);
+    tap("huodong/list_item/item0/btn_tisheng");
+    until("the reward has come", [&] { return count(4) > coins; });
+
+    auto open = [&](int32_t type, const char* row) {
+        UIopenManager::closeDialog(MenuParams::MONEYACTIVITY);
+        UIopenManager::Open({.type = MenuParams::MONEYACTIVITY, .action = MenuParams::OPEN, .tag = ActivityTag{type}});
+        waitFor(row);
+        seconds(1);
+    };
+    open(ActivityVO::Exchange, "huodong/list_item/item0/but_qiandao");
+    picture("operations_words");
+    tap("huodong/list_item/item0/but_qiandao");
+    until("the words are gone", [&] { return count(250300213) == 0 && count(210200113) == 1; });
+
+    open(ActivityVO::Offers, "huodong/list_item/item0/but_goumai");
+    picture("operations_offers");
+    tap("huodong/list_item/item0/but_goumai");
+    waitFor("xinxitishi");
+    seconds(.5);
+    tap("xinxitishi/but_1");
+    until("it is bought", [&] { return count(210200113) == 6; });
+    EXPECT_EQ(count(1), 440);
+}
+
+}  // namespace
