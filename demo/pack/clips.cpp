@@ -3,6 +3,7 @@
 #include "art/text.h"
 #include "figures/Clip.h"
 #include "figures/Figure.h"
+#include "skins/Skins.h"
 #include "Step.h"
 
 namespace {
@@ -190,6 +191,17 @@ const std::vector<Moving> clips{
     {"loading", 12, [](float time) { return turningRing(time, 46, amber); }, "icon/neiguan"},
 };
 
+// Equipment that is shown large, by the icon of its kind: it floats in a light.
+constexpr std::pair<const char*, int> shown[] = {
+    {"greatsword", 99}, {"plate", 161},           {"plate_helm", 160},  {"ring_gold", 199},      {"ring_red", 207},
+    {"belt", 208},      {"plate_gauntlets", 162}, {"ring_silver", 198}, {"necklace_white", 215}, {"plate_boots", 164}};
+Moving floating(const char* name, int icon) {
+    return {name, 10, [icon](float time) {
+                Picture picture = burst(.35f, amber, 220, 220), thing = itemIcon(icon, 128);
+                return layCentred(picture, thing, 110, 104 + static_cast<int>(12 * wave(time)));
+            }};
+}
+
 void write(const std::string& out, const Moving& moving) {
     std::vector<Sprite> sprites;
     for (int i = 0; i < moving.frames; ++i)
@@ -201,6 +213,7 @@ void write(const std::string& out, const Moving& moving) {
 
 void make(const std::string& out) {
     eachTogether(clips, [&](const Moving& moving) { write(out, moving); });
+    for (auto [name, icon] : shown) write(out, floating(name, icon));
 }
 
 const Step step("clips", {"demo/pack/clips.cpp", "demo/pack/figures", "demo/pack/art"}, make);

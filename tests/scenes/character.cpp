@@ -101,6 +101,26 @@ TEST_F(Character, HasHolySpiritsAndACollection) {
     picture("shoucang");
 }
 
+TEST_F(Character, MakesDivinePiecesAndWearsHonours) {
+    demo::Role& role = enterGrown(40);
+    auto& bag = role.get<demo::Bag>();
+    bag.add(210204007, 5);
+    open("rongzhuang");
+    for (int32_t piece : {109603001, 109603002}) {
+        tap("shenzhuang_hc/btn_peiyan");
+        until(
+            "he wears it", [&] { return bag.worn(30) && bag.worn(30)->cid == piece; }, 3);
+        seconds(1);
+    }
+    EXPECT_EQ(bag.count(210204007), 0);
+    picture("rongzhuang_made");
+    bag.wearNew(109604101);
+    open("juese");
+    tap("juese/btn_rongyao");
+    seconds(1);
+    picture("rongyao");
+}
+
 TEST_F(Character, TakesANewName) {
     enterGame();
     open("gaiming");

@@ -27,10 +27,10 @@ public:
     Itembox* getitemBox(int slot) const;
 
     Hooks::Item wornAt(int part) const;
+    int partAt(int slot) const;  // on the present page
 
 private:
     bool isShown(int slot) const;
-    int partAt(int slot) const;
     void refresh();
     void show(int slot);
     void openMore();

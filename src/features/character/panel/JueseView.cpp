@@ -1,7 +1,9 @@
 #include "jueseUI.h"
 #include "net/BaseControl.h"
+#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
 
@@ -39,9 +41,10 @@ struct JueseView : jueseUI {
         showDots();
         tab.refreashButton();
         for (int i = Equipment; i <= Reincarnation; ++i)
-            if (!findClass(pages[i])) tab.getBut(i)->visible(false);
+            if (i != Outfit && !findClass(pages[i])) tab.getBut(i)->visible(false);
     }
     void showPage(int index) {
+        if (index == Outfit) return UIopenManager::Open({MenuParams::RONGZHUANG});
         std::shared_ptr<UIBase3D>& view = made[index];
         if (!view && findClass(pages[index])) view = std::dynamic_pointer_cast<UIBase3D>(runScript(pages[index]));
         page.removeAllChild();

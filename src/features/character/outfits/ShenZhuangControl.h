@@ -1,0 +1,18 @@
+#pragma once
+#include "base/value.h"
+#include "net/BaseControl.h"
+#include "session/session.h"
+
+// The divine and the soul outfit. Their pieces aren't found but made, and made better, out of materials.
+struct ShenZhuangControl : BaseControl {
+    enum Kind { Divine, Soul };
+
+    ShenZhuangControl();
+    void s_hecheng(int32_t cid, int32_t seq) { con.Send(102302, cid, seq, int32_t{0}); }
+
+    static const Value& rowOf(int32_t cid);
+    // What can be made for a part: the first piece, or what follows the one that is worn; 0 at the top.
+    static int32_t nextOf(int32_t part);
+    static bool canMake(int32_t cid);
+    static bool isWaiting(Kind kind);
+};

@@ -1,0 +1,100 @@
+#include "features/character/outfits/ShenZhuangControl.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/rules.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/ProTextShow.h"
+#include "screens/widgets/TabPane.h"
+#include "screens/widgets/UIeffadd.h"
+#include "screens/widgets/User_eq.h"
+#include "shenzhuang_hcUI.h"
+#include "velm/ObjFilterUtil.h"
+
+namespace {
+
+constexpr uint32_t enough = 0x80FB5E, tooLittle = 0xFF4F4F;
+constexpr int divineSet = 2;
+
+// The slots of an outfit, and what the chosen piece becomes.
+struct ShenZhuanghcView : shenzhuang_hcUI {
+    ShenZhuangControl& control = session<ShenZhuangControl>();
+    TabPane& tabs = add<TabPane>(then(&ShenZhuanghcView::showKind));
+    ProTextShow attributes;
+    Basebox* chosen = nullptr;
+
+    ShenZhuanghcView() {
+        tabs.addBtnArr({&btn_shenzhuang, &btn_hunzhuang});
+        attributes.setArr(lab_sx, lab_, lab_j);
+        user_zb.init(true);
+        user_zb.setShowTips(false);
+        user_zb.selectClickHandler(then(&ShenZhuanghcView::select));
+        click(btn_peiyan, &ShenZhuanghcView::make);
+        click(btn_sz, [] { User_eq::showSet(myself(), divineSet); });
+        redrawOn("eqdata_update", &ShenZhuanghcView::refresh);
+        for (Event event : {Event("add_bodyitem"), Event("delete_bodyitem")})
+            addEvent(event, [this](int32_t part) {
+                user_zb.addvo(part);
+                if (isPopup()) doOnce(50, &ShenZhuanghcView::refresh);
+            });
+    }
+    void show() override {
+        shenzhuang_hcUI::show();
+        tabs.setindex(index, true);
+    }
+    void showKind(int tab) {
+        user_zb.upDateType(tab == ShenZhuangControl::Soul ? User_zb::Soul : User_zb::Divine);
+        showIf(tab == ShenZhuangControl::Divine, btn_sz);
+        refresh();
+    }
+    void refresh() {
+        for (int slot = 1; slot <= 12; ++slot)
+            showTishi(*user_zb.getitemBox(slot), control.canMake(control.nextOf(user_zb.partAt(slot))), 44, 2);
+        for (int tab = 0; tab < 2; ++tab)
+            showTishi(*tabs.getBut(tab), control.isWaiting(static_cast<ShenZhuangControl::Kind>(tab)), 100);
+        if (chosen) select(chosen);
+    }
+
+    void select(Basebox* slot) {
+        chosen = slot;
+        auto worn = session<ItemDataManager>().getDataByPart(user_zb.partAt(slot->index));
+        int32_t next = control.nextOf(user_zb.partAt(slot->index));
+        const Value &item = table("item")[next], &row = control.rowOf(next);
+        item1.data(worn);
+        lab_name1.text(worn ? worn->name : "未拥有");
+        lab_name3.text(next ? item.s("name") : "已达最高");
+        if (next) item3.show(std::to_string(next));
+        else item3.clear();
+        const Value property = worn ? worn->property : Value();
+        attributes.setRegText(property, myself().faction, true, getNeedProArr(item["property"], myself().faction));
+        if (next) attributes.setNext(item["property"], myself().faction);
+        else attributes.clearNext("Max");
+
+        showIf(next != 0, item2, lab_name2, item_num, lab_hcdengji, btn_peiyan), showIf(!next, shangxian);
+        if (!next) return;
+        int64_t held = session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item"));
+        item2.show(row.s("sub_item"));
+        lab_name2.text(table("item")[row.s("sub_item")].s("name"));
+        item_num.text(std::to_string(held) + "/" + row.s("sub_num"));
+        item_num.color(held >= row.i("sub_num") ? enough : tooLittle);
+        lab_hcdengji.text("需要" + row.s("hecheng_lvl") + "级");
+        lab_hcdengji.color(hasReached(row.i("hecheng_lvl")) ? enough : tooLittle);
+        btn_peiyan.label(held < row.i("sub_num") ? "如何获得" : worn ? "升阶" : "合成");
+        ObjFilterUtil::showEffect(btn_peiyan, control.canMake(next));
+    }
+    void make() {
+        int32_t part = user_zb.partAt(chosen->index), next = control.nextOf(part);
+        const Value& row = control.rowOf(next);
+        if (session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item")) < row.i("sub_num"))
+            return Prompts::showKuaiJie(tabs.index() == ShenZhuangControl::Soul ? "hunzhuang" : "szdh");
+        if (!hasReached(row.i("hecheng_lvl"))) return AlertCode(-2101);
+        auto worn = session<ItemDataManager>().getDataByPart(part);
+        control.s_hecheng(next, worn ? worn->id : 0);
+        UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 280, 320);
+    }
+};
+
+const Registered<ShenZhuanghcView> rongzhuang("rongzhuang");
+
+}  // namespace
