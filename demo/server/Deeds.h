@@ -15,6 +15,15 @@ enum class Deed : uint8_t {
     Picked,    // an item of the catalogue, from the ground
 };
 
+// The names that tables have for deeds.
+inline bool isCalled(Deed deed, std::string_view name) {
+    constexpr std::pair<std::string_view, Deed> names[] = {
+        {"kill", Deed::Killed}, {"gather", Deed::Gathered}, {"use", Deed::Used}, {"enter", Deed::Entered}};
+    for (const auto& [known, named] : names)
+        if (deed == named && name == known) return true;
+    return false;
+}
+
 // Who counts enters himself at the end of his file.
 struct OnDeed {
     using Run = void (*)(Role& role, Deed deed, int32_t what, int32_t count);

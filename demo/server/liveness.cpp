@@ -4,6 +4,7 @@
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
+#include "Pass.h"
 #include "Server.h"
 
 using namespace demo;
@@ -30,14 +31,14 @@ Today& today(Role& role) {
     return own;
 }
 
-// The name that the table has for a deed. Whoever is here has logged in.
-constexpr std::pair<std::string_view, Deed> deeds[] = {
-    {"kill", Deed::Killed}, {"gather", Deed::Gathered}, {"use", Deed::Used}, {"enter", Deed::Entered}};
-
+// A task that is done also counts for the season.
 const OnDeed count([](Role& role, Deed deed, int32_t, int32_t times) {
-    for (const Value& row : table("active_info")["active"].items())
-        for (const auto& [name, counted] : deeds)
-            if (deed == counted && row["deed"].view() == name) today(role).done[row.i("id")] += times;
+    for (const Value& row : table("active_info")["active"].items()) {
+        if (!isCalled(deed, row["deed"].view())) continue;
+        int32_t &done = today(role).done[row.i("id")], before = done, needed = row.i("times");
+        done += times;
+        if (before < needed && done >= needed) gainPassExp(role, row.i("active"));
+    }
 });
 
 Liveness livenessOf(Role& role) {

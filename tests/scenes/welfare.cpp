@@ -72,12 +72,56 @@ TEST_F(Welfare, ABusyDayOpensChests) {
     EXPECT_EQ(text("huoyuedu_mubiao/lab_dq"), "40");
     seconds(.3);
     picture("liveness");
+    int64_t coins = role.get<demo::Bag>().count(4);
     tap("huoyuedu_mubiao/btn_lingqu");
     until(
-        "the next chest is offered", [&] { return role.get<demo::Bag>().count(210200001) == 25; }, 2);
+        "the chest's coins are there", [&] { return role.get<demo::Bag>().count(4) == coins + 200; }, 2);
     tap("huoyuedu/btn_meiri");
     seconds(.3);
     picture("liveness_today");
+}
+
+TEST_F(Welfare, AWeekHasChallengesAndASeasonLevels) {
+    enter();
+    auto& role = *server->accounts["hero"].gate->role;
+    auto& bag = role.get<demo::Bag>();
+    bag.add(102100001);
+    demo::did(role, demo::Deed::Killed, 0, 300);
+    UIopenManager::Open({"huoyuedu", 2, MenuParams::OPEN});
+    const std::string last = "zhouchang/ChouChangListItem/";
+    waitFor(last + "lab_lq1");
+    seconds(.3);
+    picture("week");
+    tap(last + "list_team2/item0/btn_qw");
+    waitFor("tijiaozhuangbei");
+    seconds(.3);
+    tap("tijiaozhuangbei/102100001");
+    seconds(.1);
+    picture("week_handin");
+    tap("tijiaozhuangbei/but_goumai");
+    waitFor(last + "btn_lq1");
+    EXPECT_EQ(bag.count(102100001), 0);
+    int64_t coins = bag.count(4);
+    tap(last + "btn_lq1");
+    waitFor(last + "yilingwan", 2);
+    EXPECT_EQ(bag.count(4), coins + 5000);
+
+    tap("huoyuedu/btn_zhanling");
+    waitFor("zhanling/list_mf/item0/btn_lq");
+    seconds(.3);
+    picture("pass");
+    coins = bag.count(4);
+    tap("zhanling/list_mf/item0/btn_lq");
+    until(
+        "the first level's award is there", [&] { return bag.count(4) == coins + 300; }, 2);
+    tap("zhanling/btn_gmdj");
+    waitFor("xinxitishi");
+    tap("xinxitishi/but_1");
+    until(
+        "two levels are bought", [&] { return text("zhanling/lab_sh") == "0/60"; }, 2);
+    tap("zhanling/btn_peiyan");
+    until(
+        "all awards are there", [&] { return bag.count(210200002) == 10; }, 2);
 }
 
 }  // namespace

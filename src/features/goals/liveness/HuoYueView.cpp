@@ -11,12 +11,15 @@
 #include "meirihuodong_huodongUI.h"
 #include "meirihuodong_richangUI.h"
 #include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
+#include "velm/UIButton.h"
 
 namespace {
 
@@ -194,23 +197,35 @@ private:
 class HuoYueView : public huoyueduUI {
 public:
     HuoYueView() {
-        for (UIBase3D* view : {static_cast<UIBase3D*>(&tasks_), static_cast<UIBase3D*>(&events_)})
-            view->setPosition(page.x(), page.y());
-        tabs_.addBtnArr({&but_huoyue, &btn_meiri});
-        addEvent("uprichanghuodong_gantan", [this] { tasks_.returnData(session<HuoYueControl>().now); });
+        tabs_.setPosition(page.x(), page.y());
+        tabs_.additem(but_huoyue, tasks_);
+        tabs_.additem(btn_meiri, events_);
+        tabs_.additem(btn_zhouchang, "XinZhouChangView");
+        tabs_.additem(btn_zhanling, "ZhanLingView");
+        addEvent("uprichanghuodong_gantan", [this] {
+            tasks_.returnData(session<HuoYueControl>().now);
+            showDots();
+        });
     }
     void show() override {
         huoyueduUI::show();
         tabs_.setindex(index, true);
+        showDots();
     }
 
 private:
-    enum Tab { Tasks, Today };
+    enum Tab { Tasks, Today, Week, Pass };
     void showTab(int tab) {
-        showIf(tab == Tasks, tasks_);
-        showIf(tab == Today, events_);
         if (tab == Tasks) session<HuoYueControl>().sendPrestigeData();
         if (tab == Today) events_.setData(), SendEvent("UPDATE_HUODONG_PROMPT");
+        if (tab == Week || tab == Pass) tabs_.getSelectComponent()->dataSource(Value());
+    }
+    void showDots() {
+        for (int tab : {Week, Pass}) {
+            UIButton& button = *tabs_.getBut(tab);
+            bool isOn = RedDot::isOn("huoyuedu", tab) && SystemOpen::PageOpen("huoyuedu", tab, false);
+            showTishi(button, isOn, button.width() - 30);
+        }
     }
 
     HuoyueMubiaoView& tasks_ = add<HuoyueMubiaoView>();

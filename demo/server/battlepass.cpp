@@ -1,0 +1,91 @@
+#include "Pass.h"
+
+#include "Bag.h"
+#include "base/lists.h"
+#include "features/goals/liveness/messages.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/Period.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+namespace demo {
+
+namespace {
+
+constexpr int32_t notYet = -2809, tooPoor = -1407, bagFull = -1406, ingots = 1, passExpChanged = 36;
+
+const Value& levels(const Role& role) { return Period::rows(table("fighting_exp"), role.server.day); }
+
+struct Pass {
+    static constexpr const char* saved = "battlepass";
+    explicit Pass(Role&) {}
+    template <class S> void body(S& s) { s(season, exp, taken, takenSecond, bought); }
+
+    int32_t season = -1;
+    int64_t exp = 0;
+    std::vector<int32_t> taken, takenSecond;
+    int32_t bought = 0;
+};
+
+Pass& passOf(Role& role) {
+    auto& pass = role.get<Pass>();
+    int32_t season = (role.server.day - 1) / Period::length(levels(role));
+    if (pass.season != season) pass = Pass(role), pass.season = season;
+    return pass;
+}
+
+// Whoever has a privilege gets the second awards too.
+bool isUnlocked(const Role& role) { return role.record.tequanLvl > 0; }
+
+void tellExp(Role& role) {
+    role.send(800309, role.record.id, passExpChanged, int32_t{0}, int32_t{0}, int32_t{isUnlocked(role)},
+              passOf(role).exp);
+}
+
+const OnCommand state(101136, [](Role& role) {
+    const Pass& pass = passOf(role);
+    return PassState{pass.exp, isUnlocked(role), pass.taken, pass.takenSecond, pass.bought};
+});
+
+// False when there is nothing to take.
+bool take(Role& role, int32_t level) {
+    Pass& pass = passOf(role);
+    const Value& row = levels(role)[level];
+    if (level < 0 || level >= Period::reached(levels(role), pass.exp)) return false;
+    bool isFirst = !has(pass.taken, level), isSecond = isUnlocked(role) && !has(pass.takenSecond, level);
+    if (!isFirst && !isSecond) return false;
+    auto& bag = role.get<Bag>();
+    if (!bag.hasRoom(2)) throw Refused{bagFull};
+    if (isFirst) bag.reward(row["brave_award_item"], row["brave_award_item_num"]), pass.taken.push_back(level);
+    if (isSecond) bag.reward(row["legend_award_item"], row["legend_award_item_num"]), pass.takenSecond.push_back(level);
+    return true;
+}
+
+const OnCommand claim(101137, [](Role& role, const PassClaim& claim) {
+    bool isDone = false;
+    if (claim.type == PassClaim::Row) isDone = take(role, claim.level);
+    if (claim.type == PassClaim::All)
+        for (int32_t i = 0; i < static_cast<int32_t>(levels(role).size()); ++i) isDone |= take(role, i);
+    if (!isDone) throw Refused{notYet};
+});
+
+const OnCommand buy(101140, [](Role& role) {
+    Pass& pass = passOf(role);
+    const Value& rows = levels(role);
+    int32_t level = Period::reached(rows, pass.exp), most = static_cast<int32_t>(rows.size());
+    if (level >= most) throw Refused{notYet};
+    const Value& row = rows[level];
+    if (!role.get<Bag>().remove(ingots, Period::price(row["buygold"], pass.bought))) throw Refused{tooPoor};
+    ++pass.bought;
+    pass.exp = rows[std::min(level + row.i("buylvl"), most) - 1].i("exp");
+    tellExp(role);
+});
+
+}  // namespace
+
+void gainPassExp(Role& role, int32_t gain) {
+    passOf(role).exp += gain;
+    tellExp(role);
+}
+
+}  // namespace demo

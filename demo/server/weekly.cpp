@@ -1,0 +1,114 @@
+#include "Bag.h"
+#include "base/lists.h"
+#include "Deeds.h"
+#include "features/goals/liveness/messages.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/Period.h"
+#include "gamedata/SequenceUtil.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t notYet = -2222, bagFull = -1406, awardIsDue = 800912, taskIsDone = 800913;
+constexpr int32_t takesEquipment = 40, lastPart = 11;
+
+struct Week {
+    static constexpr const char* saved = "week";
+    explicit Week(Role&) {}
+    template <class S> void body(S& s) { s(week, done, taken); }
+
+    int32_t week = -1;
+    std::map<int32_t, int32_t> done;
+    std::vector<int32_t> taken;
+};
+int32_t key(int32_t challenge, int32_t part) { return challenge * 1000 + part; }
+
+Week& weekOf(Role& role) {
+    auto& own = role.get<Week>();
+    int32_t week = (role.server.day - 1) / 7;
+    if (std::exchange(own.week, week) != week) own.done.clear(), own.taken.clear();
+    return own;
+}
+const Value& challenges(const Role& role) { return Period::rows(table("achievement"), role.server.day); }
+
+// An award has a step for so many tasks that are done.
+int32_t tasksDone(Role& role, int32_t challenge) {
+    int32_t count = 0, task = 0;
+    for (const Value& row : challenges(role)[challenge]["info"].items())
+        count += weekOf(role).done[key(challenge, task++)] >= row.i("amount");
+    return count;
+}
+
+void add(Role& role, int32_t challenge, int32_t task, int32_t times) {
+    const Value& row = challenges(role)[challenge];
+    int32_t &done = weekOf(role).done[key(challenge, task)], needed = row["info"][task].i("amount");
+    if (done >= needed) return;
+    done += times;
+    if (done < needed) return;
+    role.send(taskIsDone);
+    int32_t count = tasksDone(role, challenge);
+    if (any(row["award_count"].items(), [&](const Value& step) { return step.i() == count; })) role.send(awardIsDue);
+}
+
+template <class F> void eachTask(const Value& rows, F f) {
+    for (int32_t challenge = 0; challenge < static_cast<int32_t>(rows.size()); ++challenge)
+        for (int32_t task = 0; task < static_cast<int32_t>(rows[challenge]["info"].size()); ++task) f(challenge, task);
+}
+
+const OnDeed count([](Role& role, Deed deed, int32_t, int32_t times) {
+    const Value& rows = challenges(role);
+    eachTask(rows, [&](int32_t challenge, int32_t task) {
+        if (isCalled(deed, rows[challenge]["info"][task]["deed"].view())) add(role, challenge, task, times);
+    });
+});
+
+const OnCommand list(102507, [](Role& role) {
+    WeekState shown;
+    int32_t index = 0;
+    for (const Value& challenge : challenges(role).items()) {
+        auto& tasks = shown.list.emplace_back(WeekState::Tasks{index, {}}).tasks;
+        for (const Value& row : challenge["info"].items()) {
+            auto task = static_cast<int32_t>(tasks.size());
+            int32_t done = weekOf(role).done[key(index, task)];
+            tasks.push_back({task, done >= row.i("amount") ? -1 : done});
+        }
+        auto& steps = shown.awardList.emplace_back(WeekState::Awards{index, {}}).steps;
+        for (const Value& step : challenge["award_count"].items())
+            if (step.i() <= tasksDone(role, index))
+                steps.push_back({step.i(), has(weekOf(role).taken, key(index, step.i()))});
+        ++index;
+    }
+    return shown;
+});
+
+const OnCommand claim(102508, [](Role& role, int32_t challenge, int32_t step) {
+    const Value& row = challenges(role)[challenge];
+    auto& taken = weekOf(role).taken;
+    bool isStep = any(row["award_count"].items(), [&](const Value& known) { return known.i() == step; });
+    if (!isStep || step > tasksDone(role, challenge) || has(taken, key(challenge, step))) throw Refused{notYet};
+    if (!role.get<Bag>().hasRoom(static_cast<int32_t>(row["award_item"].size()))) throw Refused{bagFull};
+    role.get<Bag>().reward(row["award_item"], row["award_num"]);
+    taken.push_back(key(challenge, step));
+});
+
+const OnCommand handIn(102509, [](Role& role, int32_t challenge, int32_t task, std::vector<int32_t> slots) {
+    const Value& wanted = challenges(role)[challenge]["info"][task];
+    auto& bag = role.get<Bag>();
+    std::ranges::sort(slots);
+    int32_t missing = wanted.i("amount") - weekOf(role).done[key(challenge, task)];
+    bool isSound = wanted.i("child") == takesEquipment && !slots.empty() && std::ssize(slots) <= missing &&
+                   std::ranges::adjacent_find(slots) == slots.end();
+    if (!isSound) throw Refused{notYet};
+    for (int32_t seq : slots) {
+        const Value& item = table("item")[bag.at(seq).cid];
+        bool isWanted = item.i("part") > 0 && item.i("part") <= lastPart && item.i("lvl") == wanted.i("value");
+        if (!isWanted || !SequenceUtil::Check(seq, SequenceUtil::sBag)) throw Refused{notYet};
+    }
+    for (int32_t seq : slots) bag.take(seq, 1, Went::Spent);
+    add(role, challenge, task, static_cast<int32_t>(slots.size()));
+});
+
+}  // namespace

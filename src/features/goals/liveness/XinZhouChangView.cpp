@@ -1,0 +1,180 @@
+#include "base/lists.h"
+#include "ChouChangListItemUI.h"
+#include "features/goals/liveness/ZhouChangControls.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/Period.h"
+#include "gamedata/Prompts.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/ListItemPanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "tijiaozhuangbeiUI.h"
+#include "velm/ObjFilterUtil.h"
+#include "zhouchang_listUI.h"
+#include "zhouchangUI.h"
+
+namespace {
+
+struct WeekTask {
+    Value data;
+    int32_t daIndex, index;  // of its challenge, and in there
+    int32_t currnum;
+    int32_t missing() const { return std::max(0, data.i("amount") - currnum); }
+};
+
+// Equipment of the bag that a task wants handed in.
+class ZhouChengTiJiaoView : public tijiaozhuangbeiUI {
+public:
+    ZhouChengTiJiaoView() {
+        items_.setPosition(gezi.x(), gezi.y());
+        items_.showTips = items_.showJiantou = false;
+        items_.setClickhander(then(&ZhouChengTiJiaoView::toggle));
+        click(but_goumai, &ZhouChengTiJiaoView::submit);
+        click(but_guanbi, [this] { close(); });
+    }
+    void setData(const WeekTask& task) {
+        task_ = task;
+        std::vector<Hooks::Item> wanted;
+        for (const auto& item : session<ItemDataManager>().itemarr()) {
+            auto equip = std::dynamic_pointer_cast<const EquipVO>(item);
+            if (equip && equip->part <= lastPart && equip->type < 100 && equip->uselvl == task.data.i("value"))
+                wanted.push_back(item);
+        }
+        showIf(wanted.empty(), lab_wu);
+        for (ListItem& cell : items_.getDataArr()) cell.select = false;
+        items_.setData(wanted);
+        popup();
+    }
+
+private:
+    static constexpr int32_t lastPart = 11;
+
+    std::vector<int32_t> chosen() {
+        std::vector<int32_t> slots;
+        for (const ListItem& cell : items_.getDataArr())
+            if (cell.data && cell.select) slots.push_back(std::static_pointer_cast<const PropsVO>(cell.data)->id);
+        return slots;
+    }
+    void toggle(ListItem* cell) {
+        if (!cell->data) return;
+        if (!cell->select && std::ssize(chosen()) >= task_.missing()) return Alert("已达到提交最大数量");
+        cell->select = !cell->select;
+        items_.itemrefresh(cell->index);
+    }
+    void submit() {
+        auto slots = chosen();
+        if (slots.empty()) return alertLanguage(215216);
+        session<ZhouChangControls>().sendTijiao(task_.daIndex, task_.index, slots);
+        close();
+    }
+
+    WeekTask task_{};
+    ListItemPanel& items_ = add<ListItemPanel>(
+        "zhoutijiao",
+        ListItemPanel::Look{.row = 7, .col = (session<ItemDataManager>().bagMaxLen() + 6) / 7, .listY = 3});
+};
+
+struct XinZhouChangListItem : zhouchang_listUI {
+    WeekTask task{};
+
+    XinZhouChangListItem() { click(btn_qw, &XinZhouChangListItem::go); }
+    void dataSource(const WeekTask& shown) {
+        task = shown;
+        bool isDone = !task.missing();
+        lab_1.text(task.data.s("desc"));
+        lab_2.text(std::to_string(task.currnum) + "/" + task.data.s("amount"));
+        lab_2.color(isDone ? 0x90FAB3 : 0xEA5F58);
+        showIf(isDone, lab_ywc), showIf(!isDone, btn_qw);
+    }
+    void go() {
+        enum Kind { OpensBosses = 6, TakesEquipment = 40 };
+        const std::string way = task.data.s("qianwang");
+        int32_t kind = task.data.i("child");
+        if (kind == TakesEquipment) return session<ZhouChengTiJiaoView>().setData(task);
+        if (kind != OpensBosses) return Prompts::exeStr(way);
+        auto parts = split(way, ',');
+        if (parts.size() < 4 || parts[0] != MenuParams::braveRoad) return;
+        int32_t boss = Value(parts[3]).i();
+        if (SystemOpen::PageOpen(std::string(parts[2]), boss))
+            UIopenManager::Open({MenuParams::braveRoad, Value(parts[1]).i(), MenuParams::OPEN, boss});
+    }
+};
+
+struct Challenge {
+    Value data;
+    int32_t index;
+};
+
+class ZhouChangListItem : public ChouChangListItemUI {
+public:
+    ZhouChangListItem() {
+        awards_.setPosition(jiangli.x(), jiangli.y());
+        awards_.scale(.86);
+        click(btn_lq1, [this] {
+            if (const Value* step = control_.due(index_)) control_.sendZhouAward(index_, step->i());
+        });
+    }
+    void dataSource(const Challenge& shown) {
+        index_ = shown.index;
+        lab_11.text(shown.data.s("name"));
+        lab_12.text(shown.data.s("award_miaoshu"));
+        setAwaditem(awards_, shown.data["award_item"], shown.data["award_num"]);
+        showTasks(shown.data["info"]);
+        const Value& steps = shown.data["award_count"];
+        bool isDue = control_.due(index_);
+        bool isOver =
+            !isDue && steps.size() && control_.step(index_, steps.items().back().i()) == ZhouChangControls::Taken;
+        showIf(isDue, btn_lq1), showIf(isOver, yilingwan), showIf(!isDue && !isOver, lab_lq1);
+        ObjFilterUtil::showEffect(btn_lq1, isDue);
+    }
+
+private:
+    void showTasks(const Value& rows) {
+        std::vector<WeekTask> tasks;
+        for (const Value& row : rows.items()) {
+            auto index = static_cast<int32_t>(tasks.size());
+            tasks.push_back({row, index_, index, control_.done(index_, index)});
+        }
+        sortBy(tasks, [](const WeekTask& task) { return !task.missing(); });
+        list_team2.array<XinZhouChangListItem>(std::move(tasks));
+        list_team2.scrollTo(0);
+    }
+
+    ZhouChangControls& control_ = session<ZhouChangControls>();
+    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true});
+    int32_t index_ = 0;
+};
+
+// A tab of the liveness window.
+class XinZhouChangView : public zhouchangUI {
+public:
+    XinZhouChangView() { addEvent("sendzhouchang_infos", &XinZhouChangView::list); }
+    void dataSource(const Value&) override {
+        session<ZhouChangControls>().sendZhouInfo();
+        doLoop(1000, &XinZhouChangView::showTime);
+        showTime();
+    }
+
+private:
+    void list() {
+        auto& control = session<ZhouChangControls>();
+        std::vector<Challenge> challenges;
+        for (const Value& row : ZhouChangControls::getData().items())
+            challenges.push_back({row, static_cast<int32_t>(challenges.size())});
+        list_xz.array<ZhouChangListItem>(std::move(challenges));
+        lab_wc.text(fillIn(doneText_, {std::to_string(control.wanums), std::to_string(control.maxnums)}));
+    }
+    void showTime() {
+        if (!scene()) return clearTimer(&XinZhouChangView::showTime);
+        time.text(DateUtil::getPeriodTimes_b(Period::left(7)));
+    }
+
+    const std::string doneText_ = lab_wc.text();
+};
+
+const Registered<XinZhouChangView> entered;
+
+}  // namespace

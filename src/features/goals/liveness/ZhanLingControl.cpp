@@ -1,0 +1,79 @@
+#include "features/goals/liveness/ZhanLingControl.h"
+
+#include "base/lists.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/Period.h"
+#include "screens/panels/rules.h"
+#include "world/replication/updates.h"
+
+ZhanLingControl::ZhanLingControl() {
+    request("s_zhangling_buytime", 101140);
+    reply(501136, *this, &ZhanLingControl::cameAll);
+    reply(501137, *this, &ZhanLingControl::claimed);
+    refused<Silent>(501137, [this](int32_t) { asked_.reset(); });
+    reply(501140, [this] { ask(); });
+}
+
+const Value& ZhanLingControl::rows() { return Period::rows(table("fighting_exp"), DateUtil::Mydays()); }
+
+ZhanLingControl::Award ZhanLingControl::award(int level, bool isSecond) const {
+    if (has(isSecond ? now.cqarr : now.yzarr, level)) return Claimed;
+    return static_cast<double>(now.exp) >= rows()[level].d("exp") ? Claimable : OutOfReach;
+}
+
+bool ZhanLingControl::anyDue(bool isSecond) const {
+    for (int level = 0; level < static_cast<int>(rows().size()); ++level)
+        if (award(level, isSecond) == Claimable) return true;
+    return false;
+}
+
+void ZhanLingControl::changeExp(int64_t exp, int32_t opstate) {
+    now.exp = exp, now.opstate = opstate;
+    redraw();
+}
+
+void ZhanLingControl::claim(const PassClaim& claim) {
+    if (asked_) return;
+    asked_ = claim;
+    con.Send(101137, claim);
+}
+
+void ZhanLingControl::cameAll(const PassState& state) {
+    now = state;
+    redraw();
+}
+
+void ZhanLingControl::claimed() {
+    if (!asked_) return;
+    auto take = [this](int level) {
+        if (!has(now.yzarr, level)) now.yzarr.push_back(level);
+        if (isUnlocked() && !has(now.cqarr, level)) now.cqarr.push_back(level);
+    };
+    PassClaim done = *std::exchange(asked_, {});
+    if (done.type == PassClaim::Row) take(done.level);
+    else
+        for (int level = 0; level < static_cast<int>(rows().size()); ++level)
+            if (award(level) == Claimable || award(level, true) == Claimable) take(level);
+    redraw();
+}
+
+void ZhanLingControl::redraw() {
+    SendEvent("r_zhanglingallinfo");
+    SendEvent("uprichanghuodong_gantan");
+    SendEvent("upzhanling_gantan");
+}
+
+namespace {
+
+const OnFight experience(36, [](PlayerData&, int32_t, int32_t, int32_t opstate, int64_t exp) {
+    session<ZhanLingControl>().changeExp(exp, opstate);
+});
+
+const RedDot waits("huoyuedu", 3, [] {
+    auto& control = session<ZhanLingControl>();
+    return control.anyDue(false) || control.anyDue(true);
+});
+const Registered<ZhanLingControl> entered;
+
+}  // namespace

@@ -1,0 +1,140 @@
+#include "features/goals/liveness/ZhanLingControl.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/Period.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/Basebox.h"
+#include "screens/widgets/ClipText.h"
+#include "velm/ObjFilterUtil.h"
+#include "zhanling_mfUI.h"
+#include "zhanlingUI.h"
+
+namespace {
+
+struct PassLevel {
+    Value row;
+    int level;
+    ZhanLingControl::Award ling, ling2;
+};
+
+class ZhanLingItemMF : public zhanling_mfUI {
+public:
+    ZhanLingItemMF() {
+        free_.setPosition(item1.x(), item1.y()), second_.setPosition(item2.x(), item2.y());
+        click(btn_lq, &ZhanLingItemMF::claim);
+    }
+    void dataSource(const PassLevel& level) {
+        using enum ZhanLingControl::Award;
+        shown_ = level;
+        lab_dj.text(std::to_string(level.level + 1) + "级");
+        show(free_, level.row["brave_award_item"], level.row["brave_award_item_num"], level.ling);
+        show(second_, level.row["legend_award_item"], level.row["legend_award_item_num"], level.ling2);
+        bool isDue = level.ling == Claimable || level.ling2 == Claimable;
+        showIf(isDue, btn_lq);
+        ObjFilterUtil::showEffect(btn_lq, isDue);
+        showIf(level.ling == Claimed && level.ling2 == Claimed, yilingqu);
+    }
+
+private:
+    static void show(Basebox& slot, const Value& items, const Value& counts, ZhanLingControl::Award award) {
+        slot.show(items[0].s(), counts[0].d(1));
+        if (award == ZhanLingControl::Claimed) slot.itemSelect(true);
+    }
+    void claim() {
+        auto& control = session<ZhanLingControl>();
+        if (shown_.ling == ZhanLingControl::Claimable || control.isUnlocked())
+            control.claim({PassClaim::Row, shown_.level});
+        else alertLanguage(215246);
+    }
+
+    PassLevel shown_{};
+    Basebox &free_ = add<Basebox>(), &second_ = add<Basebox>();
+};
+
+// A tab of the liveness window.
+class ZhanLingView : public zhanlingUI {
+public:
+    ZhanLingView() {
+        level_.setPosition(clip_dj.x(), clip_dj.y());
+        click(btn_peiyan, &ZhanLingView::claimAll);
+        click(btn_gmdj, &ZhanLingView::buy);
+        addEvent("r_zhanglingallinfo", [this] {
+            if (scene()) upreAllDates();
+        });
+    }
+    void dataSource(const Value&) override {
+        control_.ask();
+        upreAllDates();
+        doLoop(1000, &ZhanLingView::showTime);
+    }
+
+private:
+    void upreAllDates() {
+        std::vector<PassLevel> levels;
+        for (const Value& row : ZhanLingControl::rows().items()) {
+            int level = static_cast<int>(levels.size());
+            levels.push_back({row, level, control_.award(level), control_.award(level, true)});
+        }
+        int chosen = firstOpen(levels);
+        list_mf.array<ZhanLingItemMF>(std::move(levels));
+        list_mf.scrollTo(chosen);
+        showTime();
+        showLevel();
+        showIf(control_.isUnlocked(), chuanqi), showIf(!control_.isUnlocked(), yongzhe);
+        chuanqizl.gray(!control_.isUnlocked());
+        lab_sm.text(languageList(216335, control_.isUnlocked()));
+    }
+    // Where something can be taken, or else what comes next.
+    int firstOpen(const std::vector<PassLevel>& levels) const {
+        auto find = [&](auto holds) {
+            auto found = std::ranges::find_if(levels, holds);
+            return found == levels.end() ? -1 : found->level;
+        };
+        int second = find([](const PassLevel& level) { return level.ling2 == ZhanLingControl::Claimable; });
+        if (control_.isUnlocked() && second >= 0) return second;
+        return std::max(0, find([](const PassLevel& level) { return level.ling != ZhanLingControl::Claimed; }));
+    }
+    void showTime() {
+        if (!scene()) return clearTimer(&ZhanLingView::showTime);
+        int64_t left = Period::left(Period::length(ZhanLingControl::rows()));
+        yb_lab2.text(fillIn(timeText_, {DateUtil::getPeriodTimes_b(left)}));
+    }
+    void showLevel() {
+        const Value& rows = ZhanLingControl::rows();
+        int level = Period::reached(rows, control_.now.exp);
+        bool isTop = level == static_cast<int>(rows.size());
+        level_.text(std::to_string(level));
+        double from = level ? rows[level - 1].d("exp") : 0, to = rows[level].d("exp");
+        double done = std::max(0., static_cast<double>(control_.now.exp) - from);
+        lab_sh.text(isTop ? "Max" : fillIn(expText_, {Value(done).s(), Value(to - from).s()}));
+        pro_exp.value(isTop ? 1 : done / (to - from));
+        showIf(!isTop, number_1);
+        number_1.text(MoneyUtil::getMoneyStr(price(rows[level]), MoneyUtil::Yuanbao));
+    }
+    int32_t price(const Value& row) const { return Period::price(row["buygold"], control_.now.buynum); }
+
+    void claimAll() {
+        bool isDue = control_.anyDue(false), isSecondDue = control_.anyDue(true);
+        if (!isDue && !isSecondDue) AlertCode(-2809);
+        else if (isDue || control_.isUnlocked()) control_.claim({PassClaim::All});
+    }
+    void buy() {
+        const Value& rows = ZhanLingControl::rows();
+        int32_t level = Period::reached(rows, control_.now.exp), most = static_cast<int32_t>(rows.size());
+        if (level >= most) return alertLanguage(215194);
+        int32_t cost = price(rows[level]);
+        if (!MoneyUtil::haveMoenyByType(cost, MoneyUtil::Yuanbao)) return;
+        MyAlert(language(215193, MoneyUtil::getMoneyTypeStr(cost, MoneyUtil::Yuanbao),
+                         std::min(most - level, rows[level].i("buylvl"))),
+                then([] { SendEvent("s_zhangling_buytime"); }));
+    }
+
+    ZhanLingControl& control_ = session<ZhanLingControl>();
+    ClipText& level_ = add<ClipText>();
+    const std::string timeText_ = yb_lab2.text(), expText_ = lab_sh.text();
+};
+
+const Registered<ZhanLingView> entered;
+
+}  // namespace

@@ -1,0 +1,75 @@
+#include "features/goals/liveness/ZhouChangControls.h"
+
+#include "base/lists.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/Period.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/rules.h"
+
+ZhouChangControls::ZhouChangControls() {
+    reply<Silent>(502507, *this, &ZhouChangControls::came);
+    reply(502508, [this] { sendZhouInfo(); });
+    reply(502509, [this] {
+        Alert("提交成功");
+        sendZhouInfo();
+    });
+    reply(800912, [this] {
+        zhouTishi = true;
+        SendEvent("youshangshowgantan", std::string("zhouchang"), true);
+    });
+    reply(800913, [this] {
+        ++wanums;
+        SendEvent("upzhouchang_numbs");
+    });
+}
+
+const Value& ZhouChangControls::getData() { return Period::rows(table("achievement"), DateUtil::Mydays()); }
+
+int32_t ZhouChangControls::done(int32_t entry, int32_t task) const {
+    int32_t needed = getData()[entry]["info"][task].i("amount");
+    for (const auto& known : ZhouData.list)
+        for (const auto& [index, times] : known.tasks)
+            if (known.entry == entry && index == task) return times < 0 ? needed : static_cast<int32_t>(times);
+    return 0;
+}
+
+int32_t ZhouChangControls::step(int32_t entry, int32_t step) const {
+    for (const auto& known : ZhouData.awardList)
+        for (const auto& [wnum, state] : known.steps)
+            if (known.entry == entry && wnum == step) return state == Reached ? Reached : Taken;
+    return OutOfReach;
+}
+
+const Value* ZhouChangControls::due(int32_t entry) const {
+    for (const Value& wanted : getData()[entry]["award_count"].items())
+        if (step(entry, wanted.i()) == Reached) return &wanted;
+    return nullptr;
+}
+
+void ZhouChangControls::came(const WeekState& state) {
+    ZhouData = state;
+    count();
+    SendEvent("sendzhouchang_infos");
+    SendEvent("zhouchang_gantanhao");
+    SendEvent("uprichanghuodong_gantan");
+    SendEvent("upzhouchang_numbs");
+}
+
+void ZhouChangControls::count() {
+    zhouTishi = false, wanums = maxnums = 0;
+    int32_t entries = static_cast<int32_t>(getData().size());
+    for (int32_t entry = 0; entry < entries; ++entry) {
+        zhouTishi |= due(entry) != nullptr;
+        const Value& tasks = getData()[entry]["info"];
+        for (int32_t task = 0; task < static_cast<int32_t>(tasks.size()); ++task, ++maxnums)
+            wanums += done(entry, task) >= tasks[task].i("amount");
+    }
+}
+
+namespace {
+
+const RedDot waits("huoyuedu", 2, [] { return session<ZhouChangControls>().zhouTishi; });
+const Registered<ZhouChangControls> entered;
+
+}  // namespace
