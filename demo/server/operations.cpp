@@ -5,6 +5,8 @@
 #include "OnCommand.h"
 #include "Server.h"
 
+#include <random>
+
 using namespace demo;
 
 namespace {
@@ -16,14 +18,16 @@ constexpr int32_t daySeconds = 86400, zone = 8 * 3600;
 struct Effort {
     static constexpr const char* saved = "operations";
     explicit Effort(Role&) {}
-    template <class S> void body(S& s) { s(kills, claims); }
+    template <class S> void body(S& s) { s(kills, claims, drawn, freeDay); }
     int32_t claimsOf(int32_t id, int32_t row) const {
         auto found = claims.find(id * 100 + row);
         return found == claims.end() ? 0 : found->second;
     }
 
     int32_t kills = 0;
-    std::map<int32_t, int32_t> claims;  // by the activity's id and the row
+    std::map<int32_t, int32_t> claims;              // by the activity's id and the row
+    std::map<int32_t, std::vector<int32_t>> drawn;  // what is gone of boards and shops
+    std::map<int32_t, int32_t> freeDay;             // on which the free draw was taken
 };
 
 const Value& all() { return table("operations"); }
@@ -43,6 +47,18 @@ template <class Item> std::vector<Item> listOf(const Value& rows) {
     return items;
 }
 
+int32_t today(const Server& server) { return (server.seconds() + zone) / daySeconds; }
+
+// Of a board or a shop there is one row, with all that is there.
+void showBoard(Role& role, ActivityVO& activity) {
+    if (!activity.isDraw() || activity.itemObjArr.empty()) return;
+    auto& effort = role.get<Effort>();
+    ActivityItemOV& board = activity.itemObjArr[0];
+    board.bought = effort.drawn[activity.id];
+    board.info3 = all()[activity.id].i("refresh"), board.myNum = static_cast<int32_t>(board.bought.size());
+    board.actNum = activity.type != ActivityVO::Lottery || effort.freeDay[activity.id] == today(role.server);
+}
+
 ActivityVO activityOf(Role& role, int32_t id, const Value& row) {
     const Server& server = role.server;
     int32_t firstDay = (server.seconds() + zone) / daySeconds - server.day + 1;
@@ -59,6 +75,7 @@ ActivityVO activityOf(Role& role, int32_t id, const Value& row) {
         made.info1 = reward.i("need"), made.actNum = reward.i("most", 1), made.myInfo1 = progress;
         made.myNum = role.get<Effort>().claimsOf(id, index++);
     }
+    showBoard(role, activity);
     return activity;
 }
 
@@ -77,10 +94,45 @@ void pay(Bag& bag, const ActivityVO& activity, const ActivityItemOV& reward) {
     for (const ActivityCost& cost : reward.costs) bag.remove(cost.cid, cost.count);
 }
 
-const OnCommand claim(101814, [](Role& role, const ActivityAward& wanted) {
+std::vector<ActivityItem> give(Role& role, ActivityCost price, const ActivityItem& item) {
+    auto& bag = role.get<Bag>();
+    if (!bag.hasRoom()) throw Refused{bagFull};
+    if (!bag.remove(price.cid, price.count)) throw Refused{noMoney};
+    bag.add(item.cid, item.count, Came::Reward);
+    return {item};
+}
+
+// Something new, one that is chosen, or one that luck chooses.
+std::vector<ActivityItem> draw(Role& role, const ActivityVO& activity, int32_t place) {
+    const ActivityItemOV& board = activity.itemObjArr.at(0);
+    auto& drawn = role.get<Effort>().drawn[activity.id];
+    if (place < 0) {
+        if (!role.get<Bag>().remove(1, board.info3)) throw Refused{noMoney};
+        drawn.clear();
+        return {};
+    }
+    bool isShop = activity.type == ActivityVO::Shop;
+    std::vector<size_t> left;
+    for (size_t i = 0; i < board.items.size(); ++i)
+        if (!std::ranges::count(drawn, board.items[i].cid) && (!isShop || static_cast<int32_t>(i) == place))
+            left.push_back(i);
+    if (left.empty()) throw Refused{notYet};
+    static std::mt19937 random{std::random_device{}()};
+    size_t chosen = left[random() % left.size()];
+    ActivityCost price = board.costs.at(isShop ? chosen : 0);
+    if (!isShop) price.count = board.actNum ? price.count + board.myNum * price.price : 0;
+    auto got = give(role, price, board.items[chosen]);
+    role.get<Effort>().freeDay[activity.id] = today(role.server);
+    drawn.push_back(got[0].cid);
+    if (!isShop && drawn.size() == board.items.size()) drawn.clear();
+    return got;
+}
+
+const OnCommand claim(101814, [](Role& role, const ActivityAward& wanted) -> std::vector<ActivityItem> {
     const Value& row = all()[wanted.id];
     if (row.isNull() || !isRunning(role.server, row)) throw Refused{notYet};
     ActivityVO activity = activityOf(role, wanted.id, row);
+    if (activity.isDraw()) return draw(role, activity, wanted.row);
     if (wanted.row < 0 || wanted.row >= static_cast<int32_t>(activity.itemObjArr.size())) throw Refused{notYet};
     const ActivityItemOV& reward = activity.itemObjArr[static_cast<size_t>(wanted.row)];
     bool isReached = !activity.hasProgress() || reward.myInfo1 >= reward.info1;
@@ -90,6 +142,7 @@ const OnCommand claim(101814, [](Role& role, const ActivityAward& wanted) {
     pay(bag, activity, reward);
     ++role.get<Effort>().claims[wanted.id * 100 + wanted.row];
     for (const ActivityItem& item : reward.items) bag.add(item.cid, item.count, Came::Reward);
+    return {};
 });
 
 // Who reaches more is told at once; monsters carry the words that are collected.

@@ -23,6 +23,10 @@ TEST_F(Operations, GoalsExchangesAndOffersBringTheirThings) {
     int64_t coins = count(4);
     tap("huodong/list_item/item0/btn_tisheng");
     until("the reward has come", [&] { return count(4) > coins; });
+    waitFor("huodewupin");
+    seconds(.5);
+    tap("huodewupin/denglu");
+    tap("huodewupin/btn_lq");
 
     auto open = [&](int32_t type, const char* row) {
         UIopenManager::closeDialog(MenuParams::MONEYACTIVITY);
@@ -43,6 +47,25 @@ TEST_F(Operations, GoalsExchangesAndOffersBringTheirThings) {
     tap("xinxitishi/but_1");
     until("it is bought", [&] { return count(210200113) == 6; });
     EXPECT_EQ(count(1), 440);
+    EXPECT_FALSE(isShown("choujiang_huodong"));
+
+    open(ActivityVO::Lottery, "choujiang_huodong/btn_cj");
+    picture("operations_lottery");
+    int32_t things = session<ItemDataManager>().userItemNum();
+    tap("choujiang_huodong/btn_cj");
+    until("the light runs", [&] { return the("choujiang_huodong/btn_cj").disabled(); });
+    until("it stands still", [&] { return !the("choujiang_huodong/btn_cj").disabled(); });
+    seconds(1);
+    picture("operations_drawn");
+    EXPECT_EQ(text("choujiang_huodong/zuanshi1"), "18") << "the first one was free";
+    EXPECT_GE(session<ItemDataManager>().userItemNum(), things);
+
+    open(ActivityVO::Stars, "choujiang_huodong/btn_cj");
+    picture("operations_stars");
+    open(ActivityVO::Shop, "shenmishangdian");
+    picture("operations_shop");
+    open(ActivityVO::Notice, "gengxingonggao");
+    picture("operations_notice");
 }
 
 }  // namespace

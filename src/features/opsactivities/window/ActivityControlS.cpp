@@ -64,6 +64,7 @@ ActivityControlS::ActivityControlS() {
     addEvent("eqdata_update", [this] { doOnce(500, &ActivityControlS::changed); });
     reply(501813, *this, &ActivityControlS::listCame);
     reply(501814, *this, &ActivityControlS::awarded);
+    refused(501814, [this] { tellDrawn({}); });
     reply(800214, *this, &ActivityControlS::progressed);
 }
 
@@ -73,9 +74,20 @@ void ActivityControlS::listCame(const ActivityVOList& list) {
     SendEvent(arr.empty() ? Event("removeyoushangbut") : Event("showyoushangbut"), std::string("btn_kaifu"));
 }
 
-void ActivityControlS::awarded() {
+// Who draws waits for what came; nothing does when the server refuses.
+void ActivityControlS::tellDrawn(const std::vector<ActivityItem>& items) const {
+    for (const ActivityVO& activity : arr) {
+        if (activity.id != last_.id || last_.row < 0) continue;
+        if (activity.type == ActivityVO::Stars) SendEvent("GET_AWARD_ROLL_ITEM", items);
+        if (activity.type == ActivityVO::Lottery) SendEvent("get_award_choujian_item", items);
+    }
+}
+
+void ActivityControlS::awarded(const std::vector<ActivityItem>& items) {
+    tellDrawn(items);
     for (ActivityVO& activity : arr) {
         if (activity.id != last_.id) continue;
+        if (activity.isDraw()) return SendEvent("houtaihuodong_duanxian");  // the server knows what is left
         if (activity.type == ActivityVO::Exchange) alertLanguage(exchanged);
         if (activity.type == ActivityVO::Offers) alertLanguage(bought);
         auto row = static_cast<size_t>(last_.row);

@@ -25,7 +25,8 @@ public:
 
 private:
     void listCame(const ActivityVOList& list);
-    void awarded();
+    void awarded(const std::vector<ActivityItem>& items);
+    void tellDrawn(const std::vector<ActivityItem>& items) const;
     void progressed(const ActivityProgress& progress);
     void changed();
 

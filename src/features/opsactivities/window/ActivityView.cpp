@@ -40,8 +40,16 @@ struct ActivityView : huodongchuangkouUI {
 
     static const std::vector<ActivityVO>& all() { return session<ActivityControlS>().arr; }
     static const char* pageOf(int32_t type) {
-        if (type == ActivityVO::Exchange || type == ActivityVO::Words) return "ActivityType2View";
-        return type == ActivityVO::Offers ? "ActivityType4View" : "ActivityType1View";
+        switch (type) {
+            case ActivityVO::Notice: return "XinGengXingonggao";
+            case ActivityVO::Exchange:
+            case ActivityVO::Words: return "ActivityType2View";
+            case ActivityVO::Offers: return "ActivityType4View";
+            case ActivityVO::Stars: return "ActivityType6View";
+            case ActivityVO::Shop: return "ActivityType9View";
+            case ActivityVO::Lottery: return "ActivityType21View";
+            default: return "ActivityType1View";
+        }
     }
     void redraw() {
         std::vector<Shown> names;

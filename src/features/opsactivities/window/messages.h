@@ -23,7 +23,7 @@ struct ActivityItemOV {
 };
 
 struct ActivityVO {
-    enum Type : int32_t { Exchange = 501, Offers = 502, Draws = 504, Words = 507 };
+    enum Type : int32_t { Notice = 404, Exchange = 501, Offers, Stars = 504, Shop, Lottery, Words };
 
     int32_t id = 0, awardTime = 0, overTime = 0;  // from and to, in seconds of the server
     std::string name, desc, info;                 // `info` is the text of its rows
@@ -32,6 +32,7 @@ struct ActivityVO {
     int32_t tishiNum = 0;  // rewards that wait
 
     bool hasProgress() const { return type < Exchange; }
+    bool isDraw() const { return type >= Stars && type <= Lottery; }
     template <class Stream> void body(Stream& s) {
         s(id, awardTime, overTime, name, desc, info, type, index, viewType, award);
         auto count = static_cast<int32_t>(itemObjArr.size());
@@ -40,7 +41,7 @@ struct ActivityVO {
         for (ActivityItemOV& row : itemObjArr) {
             s(row.items, row.info1, row.info2, row.info3, row.actNum, row.myNum);
             if (hasProgress()) s(row.myInfo1, row.myInfo2);
-            else if (s(row.costs); type >= Draws && type < Words) s(row.bought);
+            else if (s(row.costs); isDraw()) s(row.bought);
             else s(row.conditions);
         }
     }
