@@ -42,7 +42,7 @@ class DrawBoard : public choujiang_huodongUI {
 public:
     DrawBoard(Event drawn, Ring ring) : ring_(ring) {
         constexpr int width = 816, height = 470, side = 70;
-        int stepX = std::min(112, (width - side) / (ring.columns - 1));
+        int stepX = std::min(170, (width - side) / (ring.columns - 1));
         int stepY = std::min(130, (height - side - 4) / (ring.rows - 1));
         int left = (width - side - stepX * (ring.columns - 1)) / 2;
         for (int cell = 0; cell < ring.size(); ++cell) {
