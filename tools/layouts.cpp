@@ -103,8 +103,9 @@ std::string header(const Layout& layout) {
     out << "#pragma once\n";
     for (const std::string& include : includes(layout)) out << "#include \"" << include << "\"\n";
     if (!runs.empty()) out << "\n#include <array>\n";
-    out << "\nclass " << layout.name << "UI : public " << layout.base << " {\npublic:\n    " << layout.name
-        << "UI() : " << layout.base << "(\"" << layout.name << "\", {";
+    // Screens that differ in their looks alone have a document each, and one class.
+    out << "\nclass " << layout.name << "UI : public " << layout.base << " {\npublic:\n    explicit " << layout.name
+        << "UI(std::string_view document = \"" << layout.name << "\") : " << layout.base << "(document, {";
     for (const char* between = ""; const std::string& kind : layout.own)
         out << std::exchange(between, ", ") << "classOf<" << kind << ">";
     out << "}) {}\n\n";

@@ -138,6 +138,11 @@ Picture twinkle(float time) {
     return fill(picture, star({16, 16}, std::max(1.f, size), 4, .22f), rgb(0xFFF4B0));
 }
 
+Picture footprint(float time) {
+    Picture picture(200, 200);
+    return layCentred(picture, scaled(twinkle(time), 3.), 100, 60);
+}
+
 Picture captionWithDots(const char* text, float time) {
     std::string shown = text + std::string(static_cast<size_t>(time * 3.99f), '.');
     Picture picture(260, 44), line = lettering(shown, {.size = 30, .bold = .06f});
@@ -146,7 +151,37 @@ Picture captionWithDots(const char* text, float time) {
 
 const Colour amber = rgb(0xFFB83A), green = rgb(0x52E03A), red = rgb(0xFF3A22), azure = rgb(0x3A8CFF);
 
+// Over the head of who wears it: light runs over the letters.
+Picture title(float time, const char* name, Colour colour) {
+    Picture letters = lettering(name, {.size = 30, .paint = vertical(rgb(0xFFFFE0), colour, .1f, .8f), .bold = .07f});
+    Picture picture(220, 60);
+    layCentred(picture, letters, 110, 30);
+    return picture.each([&](int x, int, Colour pixel) {
+        float away = std::abs(static_cast<float>(x) - (time * 1.6f - .3f) * 220) / 26;
+        return pixel + rgb(0xFFFFFF, pixel[3] * .5f * std::clamp(1 - away, 0.f, 1.f)) * Colour{1, 1, 1, 0};
+    });
+}
+
+// A weapon that floats in its own light.
+Picture floating(float time, int icon, Colour light) {
+    Picture picture(260, 300);
+    picture.each([&](int x, int y, Colour) {
+        float away = std::hypot(static_cast<float>(x) - 130, static_cast<float>(y) - 150) / (118 + 10 * wave(time));
+        return light * (.55f * std::pow(std::clamp(1 - away, 0.f, 1.f), 1.6f));
+    });
+    Picture weapon = sharpened(scaled(itemIcon(icon, 64), 2.8), 2, .5f);
+    return layCentred(picture, weapon, 130, 150 + static_cast<int>(8 * std::sin(time * turn)));
+}
+
 const std::vector<Moving> clips{
+    {"FS_huoqiu", 12, [](float time) { return floating(time, 99, rgb(0xFF5A1E)); }},
+    {"FS_bingqiu", 12, [](float time) { return floating(time, 107, rgb(0x4AA8FF)); }},
+    {"TJ_MaBi", 12, [](float time) { return floating(time, 96, rgb(0xB050FF)); }},
+    {"DS_fufeng", 12, [](float time) { return floating(time, 115, rgb(0x6AE070)); }},
+    {"1", 12, [](float time) { return title(time, "初出茅庐", rgb(0x6AC86A)); }},
+    {"2", 12, [](float time) { return title(time, "哥布林克星", rgb(0x4AA0FF)); }},
+    {"3", 12, [](float time) { return title(time, "屠牛勇士", rgb(0xFF7A2A)); }},
+    {"4", 12, [](float time) { return title(time, "一方豪侠", rgb(0xE060FF)); }},
     {"qiu_hong", 16, [](float time) { return liquid(time, rgb(0xE8281C), -1); }},
     {"qiu_lan", 16, [](float time) { return liquid(time, rgb(0x2E6CF0), 1); }},
     {"qiu_tiao_hong", 8, [](float time) { return surface(time, red, -1); }},
@@ -188,6 +223,7 @@ const std::vector<Moving> clips{
     {"bonfire", 12, campfire, "player"},
     {"bonfire_r", 12, [](float time) { return ring(time, amber, 150); }, "player"},
     {"FS_huoqiang", 12, [](float time) { return flames(time, 70, 90); }, "player"},
+    {"104501411", 12, footprint, "icon/neiguan"},
     {"loading", 12, [](float time) { return turningRing(time, 46, amber); }, "icon/neiguan"},
 };
 

@@ -22,6 +22,12 @@ const std::map<std::string, int> items{
     {"chain_2", 153},  // of heroines
     {"mage_2", 137},
     {"mage_alt1_2", 185},
+    {"fashion_violet", 161},  // with "_2" for women
+    {"fashion_violet_2", 161},
+    {"fashion_crimson", 193},
+    {"fashion_crimson_2", 193},
+    {"fashion_silver", 137},
+    {"fashion_silver_2", 137},
     {"leather_hood", 144},
     {"chain_coif", 152},
     {"plate_helm", 160},

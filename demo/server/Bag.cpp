@@ -283,6 +283,7 @@ void Bag::wear(int32_t seq) {
     if (equip.uselvl > record.lvl) throw Refused{tooLow};
     bool isPair = equip.part == 4 || equip.part == 6;
     int32_t place = SequenceUtil::getBodySeq(equip.part + (isPair && worn(equip.part) && !worn(equip.part + 1)));
+    if (equip.part > 100) place = SequenceUtil::shizhuang + equip.part;  // into the wardrobe
     const ItemRecord* before = find(place);
     if (before) {
         ItemRecord back = *before;
@@ -325,6 +326,7 @@ void Bag::dress() {
     PlayerRecord& record = role_.record;
     record.weapon = look(1), record.clothes = look(2), record.fashion = look(13), record.wings = look(14);
     record.shield = look(24), record.hat = look(62) ? look(62) : look(3);
+    for (auto cover : OnDress::all()) cover(role_);
 }
 
 std::vector<double> Bag::property() const {

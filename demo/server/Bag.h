@@ -34,6 +34,7 @@ public:
     void wear(int32_t seq);
     void takeOff(int32_t seq);
     void wearNew(int32_t cid);  // at once, in place of what was worn there
+    void changeWorn();          // what is worn looks or counts in another way now
 
     ContainerList list(int32_t container) const;
     // What all that is worn adds to the character, by the numbers of attributes.
@@ -54,7 +55,6 @@ private:
     ItemRecord* find(int32_t seq);
     void came(const ItemRecord& item, int32_t changed, Came how);
     void went(int32_t seq, int32_t changed, Went how);
-    void changeWorn();
 
     Role& role_;
     std::map<int32_t, ItemRecord> slots_;
@@ -64,6 +64,15 @@ private:
 struct OnWear {
     explicit OnWear(void (*run)(Role& role)) { all().push_back(run); }
     static std::vector<void (*)(Role&)>& all();
+};
+
+// What covers the equipment that can be seen: it changes the record behind Bag::dress().
+struct OnDress {
+    explicit OnDress(void (*run)(Role& role)) { all().push_back(run); }
+    static std::vector<void (*)(Role&)>& all() {
+        static std::vector<void (*)(Role&)> all;
+        return all;
+    }
 };
 
 // What else adds to the character's attributes, as Bag::property() counts them.

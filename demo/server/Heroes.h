@@ -35,4 +35,7 @@ private:
     std::vector<std::weak_ptr<Thing>> figures_;
 };
 
+HeroSummary heroSummary(Role& role);
+int32_t comboOf(Role& role);  // the skill that he uses together with them, 0 for the usual one
+
 }  // namespace demo

@@ -28,6 +28,7 @@ public:
 
 private:
     void tell(int32_t id);
+    int64_t coolingOfCombos() const;  // in per cent of the usual time
 
     Role& role_;
     std::map<int32_t, Learned> learned_;

@@ -1,12 +1,14 @@
 #include "Heroes.h"
 #include "Bag.h"
-#include "base/lists.h"
+#include "base/random.h"
 #include "combat/messages.h"
 #include "Deeds.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "Goals.h"
 #include "OnCommand.h"
 #include "Server.h"
+#include "Skills.h"
 
 namespace demo {
 
@@ -14,6 +16,7 @@ namespace {
 
 enum Refusal { notReady = -2222, tooPoor = -1410 };
 constexpr int32_t callRow = 19;  // of the table "pet_level": what calling them takes
+constexpr int32_t usualCombo = 462000011;
 constexpr int32_t sceneIsReady = 100009, wornChanged = 24, attributesChanged = 9;
 constexpr int bonus = 23;  // of the attributes: by how much training makes them stronger, in hundredths of a per cent
 
@@ -188,6 +191,17 @@ void Heroes::tell() {
     role.send(500622, list);
 }
 
+HeroSummary heroSummary(Role& role) {
+    const Heroes& heroes = role.get<Heroes>();
+    return {.hrwinid = heroes.wing,
+            .hrwinlvl = heroes.wingLevel,
+            .hrwinexp = heroes.wingLucky,
+            .fashion1 = heroes.fashions[0],
+            .fashion2 = heroes.fashions[1],
+            .fashion3 = heroes.fashions[2],
+            .hejiSkill = comboOf(role)};
+}
+
 void Heroes::change() {
     for (const auto& figure : figures_)
         if (auto hero = std::static_pointer_cast<Hero>(figure.lock())) hero->change();
@@ -200,20 +214,13 @@ const OnCommand list(100622, [](Role& role) {
     return NoAnswer{};
 });
 
-const OnCommand summary(100687, [](Role& role) {
-    const Heroes& heroes = role.get<Heroes>();
-    return HeroSummary{.hrwinid = heroes.wing,
-                       .hrwinlvl = heroes.wingLevel,
-                       .hrwinexp = heroes.wingLucky,
-                       .fashion1 = heroes.fashions[0],
-                       .fashion2 = heroes.fashions[1],
-                       .fashion3 = heroes.fashions[2]};
-});
+const OnCommand summary(100687, [](Role& role) { return heroSummary(role); });
 
 // The first one joins.
 const OnCommand join(100607, [](Role& role, int32_t) {
     Heroes& heroes = role.get<Heroes>();
     heroes.joined = true;
+    role.get<Skills>().learn(usualCombo);
     heroes.call();
     heroes.tell();
 });
@@ -242,6 +249,38 @@ const OnCommand train(100806, [](Role& role) {
     heroes.tell();
     recount(role);
     return heroes.meridian;
+});
+
+const OnGoal firstWings(10029, [](Role& role, int32_t wing) {
+    Heroes& heroes = role.get<Heroes>();
+    heroes.wing = wing, heroes.wingLevel = 1, heroes.wingLucky = 0;
+    heroes.change();
+    recount(role);
+});
+
+// One step, or with `isAuto` as many as it takes to the next level, and as one can pay.
+const OnCommand trainWings(100620, [](Role& role, int32_t isAuto) {
+    constexpr int32_t full = 100, coins = 4;
+    Heroes& heroes = role.get<Heroes>();
+    bool isRisen = false;
+    for (int32_t steps = 0; !isRisen && (isAuto || !steps); ++steps) {
+        const Value& row = wingOf(heroes);
+        if (row.isNull() || row.i("next_id") <= 0 || role.record.lvl < row.i("level")) throw Refused{notReady};
+        int32_t item = row.i("item_id");
+        if (!role.get<Bag>().remove(item ? item : coins, item ? row.i("item_num") : row.i("copper"))) {
+            if (steps) break;
+            throw Refused{tooPoor};
+        }
+        heroes.wingLucky += 15 + static_cast<int32_t>(chance() * 20);
+        isRisen = item || heroes.wingLucky >= full;
+        if (!isRisen) continue;
+        heroes.wingLucky = 0;
+        if (++heroes.wingLevel > static_cast<int32_t>(table("pet_quality")[heroes.wing].size()))
+            heroes.wing = row.i("next_id"), heroes.wingLevel = 1;
+        heroes.change();
+        recount(role);
+    }
+    return HeroWing{heroes.wing, heroes.wingLevel, heroes.wingLucky, isRisen};
 });
 
 const OnStrength trained([](Role& role) -> const Value& { return training(role.get<Heroes>())["player"]["property"]; });

@@ -1,25 +1,24 @@
 #include "features/social/rankings/messages.h"
 
 #include "OnCommand.h"
+#include "OnRanking.h"
 #include "Server.h"
 
 using namespace demo;
 
 namespace {
 
-enum Type : int32_t { Level = 1, Power = 2 };
-constexpr int32_t isEmpty = 0;
-
-int32_t valueOf(const Role& role, int32_t type) {
-    return type == Level ? role.record.lvl : type == Power ? role.record.zhandou : isEmpty;
-}
+const OnRanking level(1, [](Role& role) { return role.record.lvl; });
+const OnRanking power(2, [](Role& role) { return role.record.zhandou; });
 
 // Everybody who has something of it, the best first.
 std::vector<Ranked> rank(const Role& asker, int32_t type, int32_t faction) {
     std::vector<Ranked> all;
-    asker.server.accounts.eachRole([&](const Role& role) {
+    auto ranking = OnRanking::all().find(type);
+    if (ranking == OnRanking::all().end()) return all;
+    asker.server.accounts.eachRole([&](Role& role) {
         const PlayerRecord& record = role.record;
-        int32_t value = valueOf(role, type);
+        int32_t value = ranking->second(role);
         if (value && (!faction || record.faction == faction))
             all.push_back({0, record.id, record.nickname, record.familyName, record.faction, value, 0});
     });

@@ -1,5 +1,6 @@
 #include "Skills.h"
 #include "combat/SkillConst.h"
+#include "combat/SkillUtil.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
@@ -93,13 +94,23 @@ void Skills::raise(int32_t id) {
     tell(id);
 }
 
+// What one does together with one's heroes cools as one, and the faster the more of it one knows.
+int64_t Skills::coolingOfCombos() const {
+    int32_t faster = 0;
+    for (const auto& [id, skill] : learned_)
+        if (SkillUtil::isHeJi(id)) faster += levelsOf(id)[0].i("shuxing3");
+    return 100 - faster;
+}
+
 void Skills::use(int32_t id) {
     const Value& limit = table("skill")[id]["limit"];
     int64_t now = role_.server.now();
     if (!level(id)) throw Refused{unknown};
-    if (readyAt_[id] > now + early) throw Refused{notReady};
+    bool isCombo = SkillUtil::isHeJi(id);
+    int64_t& readyAt = readyAt_[isCombo ? int32_t{SkillConst::ZhenBaoSkill} : id];
+    if (readyAt > now + early) throw Refused{notReady};
     if (role_.record.mp < limit.i("magic")) throw Refused{noMana};
-    readyAt_[id] = now + limit.i("cool");
+    readyAt = now + limit.i("cool") * (isCombo ? coolingOfCombos() : 100) / 100;
     if (!limit.i("magic")) return;
     role_.record.mp -= limit.i("magic");
     role_.send(800309, role_.record.id, manaChanged, 0, 0, role_.record.mp);

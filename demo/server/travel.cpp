@@ -1,3 +1,4 @@
+#include "Bag.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 #include "Server.h"
@@ -6,7 +7,7 @@ using namespace demo;
 
 namespace {
 
-constexpr int32_t noSuchPlace = -1010;
+constexpr int32_t noSuchPlace = -1010, mayNot = -3608;
 
 void travel(Role& role, int32_t scene, Cell cell) {
     auto to = role.server.world.scene(scene);
@@ -14,6 +15,15 @@ void travel(Role& role, int32_t scene, Cell cell) {
     Player& player = role.get<Player>();
     if (player.scene == to.get()) to->place(player, to->openNear(cell));
     else player.travel(to, cell);
+}
+
+// Stations take money or things, or those who have achieved something, which the client knows best.
+bool pay(Role& role, const Value& station, int32_t index) {
+    constexpr int32_t vip = 105, firstItem = 200000000, currencies = 7;
+    int32_t code = station["type1"][index].i(), amount = station["type1_num"][index].i();
+    if (code == vip) return role.record.vip >= amount;
+    if (code <= 0 || (code >= currencies && code < firstItem)) return true;
+    return amount <= 0 || role.get<Bag>().remove(code, amount);
 }
 
 // To wherever he wants: nobody sells shoes that fly here.
@@ -25,7 +35,9 @@ const OnCommand station(100132, [](Role& role, int32_t id, int32_t index, int32_
     int32_t scene = table("post")[id]["scene"][index].i();
     auto to = role.server.world.scene(scene);
     if (!to) throw Refused{noSuchPlace};
-    travel(role, scene, {to->grid.xLen / 2, to->grid.yLen / 2});
+    if (!pay(role, table("post")[id], index)) throw Refused{mayNot};
+    const Value& enter = to->row()["enter"];
+    travel(role, scene, enter.size() ? Cell{enter[0].i(), enter[1].i()} : Cell{to->grid.xLen / 2, to->grid.yLen / 2});
     return 0;
 });
 

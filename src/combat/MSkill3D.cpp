@@ -73,6 +73,8 @@ struct MSkill3D : mobileSkillUI {
             disArr.push_back(&add<MSkillItem3D>(static_cast<int32_t>(disArr.size())));
             disArr.back()->setPosition(place->x(), place->y());
         }
+        if (findClass("MobileZhenBao3DView"))
+            view_heji.addChild(std::dynamic_pointer_cast<Node3D>(runScript("MobileZhenBao3DView")));
         listen(skill_but, UIEvent::mouseDown, &MSkill3D::pressAttack);
         UIMouseMgr::stage.add(UIEvent::mouseUp, then(&MSkill3D::releaseAttack));
         click(btn_qzsq, [] { session<HookDataControl>().startPick(); });

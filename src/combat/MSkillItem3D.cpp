@@ -3,6 +3,7 @@
 #include "combat/AimPad.h"
 #include "combat/FightControl.h"
 #include "combat/SkillConst.h"
+#include "combat/SkillUtil.h"
 #include "engine/sprites/Arc.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/DragVO.h"
@@ -81,7 +82,8 @@ void MSkillItem3D::use() {
 }
 
 void MSkillItem3D::startCool(int32_t skill, std::optional<int32_t> more) {
-    if (!isSkill() || skill != getSkillid()) return;
+    bool isShared = SkillUtil::isHeJi(skill) && SkillUtil::isHeJi(getSkillid());  // those of heroes cool as one
+    if (!isSkill() || (skill != getSkillid() && !isShared)) return;
     auto& cooling = session<CoolManager>();
     double time = more ? static_cast<SkillVO&>(*propsVo_).cool + *more : cooling.timeover(skill);
     if (time <= 0) return showCool(1);

@@ -13,7 +13,7 @@ public:
     void changeSkillvo(std::shared_ptr<DragVO> content);
     int32_t getSkillid() const;
     void showLock(bool on);  // it waits for a place on the ground
-    void use();
+    virtual void use();
 
 private:
     void press(const UIMouseEvent& event);

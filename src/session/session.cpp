@@ -25,7 +25,7 @@ constexpr std::string_view controllers[] = {
     "ZhanLingControl",   "WallowControl",       "HanghuiNewControl",  "MailPrompt",
     "XinHuoDongCotrol",  "ShieldDataControl",   "MountsControl",      "YiChuControl",
     "ShenBingControl",   "BaozangGan",          "ActivityControlS",   "XingChenControl",
-    "ShengLingControl",  "ShouCangDataControl", "ShenZhuangControl",
+    "ShengLingControl",  "ShouCangDataControl", "ShenZhuangControl",  "GuajiControl",
 };
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "net/XTea.h"
 #include "Target.h"
 
+#include <cstring>
 #include <thread>
 
 namespace {
@@ -69,7 +70,14 @@ const Target frames("frames", [](std::string_view input) -> std::string {
             case 0: link.send(head + veiled(known, content)), expected.push_back(filled(content)); break;
             case 1: link.send(head), expected.emplace_back(); break;
             case 2: link.send(head + veiled(known + 1, content)); break;  // the body of another message
-            case 3: link.send(head + std::string(content.empty() ? "x" : content)); break;
+            case 3: {  // anything, which is a message again when the search finds out how to say its id
+                std::string body(content.empty() ? "x" : content);
+                link.send(head + body);
+                std::span<char> words = XTea::decrypt(body);
+                if (words.size() >= sizeof known && !std::memcmp(words.data(), &known, sizeof known))
+                    expected.emplace_back(words.begin() + sizeof known, words.end());
+                break;
+            }
             case 4: link.frame(); break;
         }
     }

@@ -1,6 +1,8 @@
 #include "Bag.h"
 #include "features/companions/tiers/Tiers.h"
+#include "combat/FightConfig.h"
 #include "Fighter.h"
+#include "gamedata/CoolManager.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
@@ -11,6 +13,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "Server.h"
 #include "Tasks.h"
+#include "velm/List.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
@@ -50,6 +53,18 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
         "they have killed whom he fights", [&] { return goblin.hp == 0; }, 15);
     picture("heroes_fight");
 
+    // Together with them one does more than alone.
+    demo::Monster& archer = role().get<demo::Player>().scene->spawn(500910002, {16, 18});
+    seconds(.5);
+    session<FightConfig>().selectID(archer.id);
+    seconds(.5);
+    press(Key{'5'});
+    until(
+        "the combined blow has hit", [&] { return session<CoolManager>().isCool(462000011) && archer.hp < archer.maxhp; },
+        5);
+    seconds(.3);
+    picture("hero_combo");
+
     role().get<demo::Heroes>().energy = 1000;
     role().get<demo::Heroes>().tell();
     int64_t life = myself().maxhp;
@@ -63,7 +78,21 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     seconds(1);
     picture("hero_training");
 
+    tap("yingxiong1/btn_chibang");
+    tap("yingxiong_chibangyou/but_jihuo");
+    until(
+        "they have wings", [] { return myself().hrwinid == 103201500; }, 3);
+    seconds(1);
+    role().get<demo::Bag>().add(4, 10000);
+    tap("yingxiong_chibangyou/btn_zidong");
+    until(
+        "their wings are better", [] { return myself().hrwinlvl == 2; }, 3);
+    seconds(1);
+    picture("hero_wings");
+
     tap("yingxiong1/but_juese");
+    seconds(1);
+    picture("hero_winged");
     tap("yingxiong_yingxiong1/btn_zhaohui");
     until(
         "they are gone", [] { return ThingUtil::getThingsByKind(AnKind::PET).empty(); }, 3);
@@ -71,6 +100,8 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     until(
         "they are back", [] { return ThingUtil::getThingsByKind(AnKind::PET).size() == 3; }, 5);
     EXPECT_EQ(myself().hrzhNum, 1);
+    seconds(1);
+    picture("heroes_called");
 }
 
 TEST_F(Companions, AMountIsTrainedAndRidden) {
@@ -117,6 +148,61 @@ TEST_F(Companions, WingsAreTrainedAndSeen) {
     seconds(1);
     picture("wings_worn");
     EXPECT_EQ(myself().equips[EqConst::WING], 103201400);
+}
+
+TEST_F(Companions, TheWardrobeChangesHowHeLooks) {
+    grow(16);
+    auto& bag = role().get<demo::Bag>();
+    int32_t outfit = 104501110 + role().record.gender;
+    bag.add(outfit), bag.add(210205021, 10);
+    open("yichu");
+    seconds(1);
+    picture("wardrobe");
+    tap("yichu_shizhuang/btn_jh");
+    waitFor("yichu_shizhuang/btn_cd", 3);
+    seconds(1);
+    tap("yichu_shizhuang/btn_sx");
+    seconds(1);
+    tap("yichu_shizhuang/btn_cd");
+    seconds(.5);
+    picture("wardrobe_wearer");
+    the<List>("hanghui_cangkutips/list_xz").selectedIndex(0);
+    until(
+        "he wears it", [&] { return myself().equips[EqConst::SHIZ] == outfit; }, 3);
+    for (int page = 1; page < 6; ++page) {
+        open("yichu", page);
+        seconds(1.5);
+        picture("wardrobe" + std::to_string(page));
+    }
+    open("new_shangcheng", 3);
+    seconds(1.5);
+    picture("mall_outfits");
+    UIopenManager::closeDialog("new_shangcheng");
+    seconds(1);
+    picture("wardrobe_worn");
+}
+
+TEST_F(Companions, ADivineWeaponIsWokenAndGoesWithHim) {
+    grow(46);
+    role().get<demo::Bag>().add(210201429, 20);
+    open("shenbinglu");
+    seconds(1);
+    picture("weapons_asleep");
+    int64_t life = myself().maxhp;
+    tap("shenbing/btn_jihuo");
+    waitFor("shenbing/btn_chuandai", 3);
+    tap("shenbing/btn_chuandai");
+    tap("shenbing/btn_peiyan");
+    until(
+        "he is stronger", [&] { return myself().maxhp > life + 20 && myself().vmqlvl == 1; }, 3);
+    seconds(2);
+    picture("weapons");
+    tap("shenbing/btn_shengjie");
+    seconds(.5);
+    picture("weapons_tier");
+    UIopenManager::closeDialog("shenbinglu");
+    seconds(1);
+    picture("weapons_worn");
 }
 
 // Not a test: eight riders and eight pairs of wings, to look at.

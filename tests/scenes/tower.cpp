@@ -1,22 +1,25 @@
 #include "gamedata/Tower.h"
-#include "Deeds.h"
+#include "Bag.h"
 #include "Fighter.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
+#include "world/map/MapData.h"
 
 namespace {
 
 struct TowerPlayed : Play {
     demo::Role* role = nullptr;
 
+    void open(int tab) {
+        UIopenManager::Open({.type = MenuParams::TongTianTa, .index = tab, .action = MenuParams::OPEN});
+        waitFor("tongtianta_di");
+        seconds(1);
+    }
     void climb() {
-        enterGame();
-        role = server->accounts["test1"].roles[0].get();
-        while (role->record.lvl < 20) demo::gainExp(*role, 10000);
-        seconds(2);
-        UIopenManager::Open({.type = MenuParams::TongTianTa, .action = MenuParams::OPEN});
+        role = &enterGrown(20);
+        open(2);
         waitFor("tongtianta");
         seconds(1);
         picture("tower");
@@ -24,12 +27,12 @@ struct TowerPlayed : Play {
         waitForScene(Tower::scene);
         seconds(1);
     }
-    void winFloor() {
+    void winFloor(const char* dialog = "tongtianta_guoguan") {
         auto& player = role->get<demo::Player>();
         for (const auto& thing : std::vector(player.scene->things))
             if (auto* monster = thing->as<demo::Monster>())
                 demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
-        waitFor("tongtianta_guoguan");
+        waitFor(dialog);
     }
 };
 
@@ -61,6 +64,58 @@ TEST_F(TowerPlayed, WhoDiesThereIsLedOut) {
     tap("tongtianta_shibai/but_tuichu");
     waitForScene(10100);
     EXPECT_GT(myself().hp, 0);
+}
+
+TEST_F(TowerPlayed, AMinerDigsAndGetsBetterByTheTowerOfTheMines) {
+    role = &enterGrown(20);
+    auto& bag = role->get<demo::Bag>();
+    bag.add(4, 50000, Came::Reward);
+    open(0);
+    picture("mine_hire");
+    tap("npc_kuanggong_ms/but_paiming");
+    waitFor("meiriguaji_kg/btn_pq");
+    tap("meiriguaji_kg/btn_pq");
+    waitForEnd("meiriguaji_kg/btn_pq");
+    seconds(130);
+    picture("mine_goods");
+    tap("meiriguaji_kg/btn_pq");
+    until("the ore is his", [&] { return bag.count(210200130) == 2; });
+    tap("meiriguaji_kg/btn_gm");
+    waitForScene(19400);
+    seconds(1);
+    picture("mine_tower");
+    winFloor();
+    seconds(1);
+    picture("mine_cleared");
+    tap("tongtianta_guoguan/but_1");
+    until("the second floor begins", [&] { return text("renwuyindao_tttwk/dqcengshu") == "滴水矿洞"; });
+    tap("renwuyindao_tttwk/but_tuichu");
+    waitForScene(10100);
+    open(0);
+    EXPECT_EQ(text("meiriguaji_kg/lab_lvl"), "2级");
+    tap("tongtianta_di/btn_liangong");
+    seconds(1);
+    picture("training");
+}
+
+TEST_F(TowerPlayed, AcrossServersOneIsRankedByHisFloor) {
+    role = &enterGrown(30);
+    open(3);
+    picture("abroad");
+    session<MapData>().dangguan = 10;  // the top of the first tower leads here
+    tap("kuafutongtianta/but_start");
+    waitForScene(19909);
+    seconds(1);
+    picture("abroad_floor");
+    winFloor("kuafuttt_guoguan");
+    tap("kuafuttt_guoguan/but_2");
+    waitForScene(10100);
+    open(3);
+    EXPECT_EQ(text("kuafutongtianta/clip_cs1"), "第2层");
+    tap("kuafutongtianta/btn_ttt");
+    seconds(1);
+    picture("abroad_ranking");
+    EXPECT_EQ(text("kuafutttpaiming/wodepaiming1"), "1");
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
-// Nobody looks, so the driver gets neither pixels nor vertices: what it would forget to free isn't the game's.
+// Nobody looks, so the driver gets neither pixels nor vertices, and draws nothing: what it would forget to free isn't
+// the game's. (Without a screen it keeps the constants of every draw.)
 #include <GLES3/gl3.h>
 
 extern "C" {
@@ -6,4 +7,6 @@ void glTexStorage2D(GLenum, GLsizei, GLenum, GLsizei, GLsizei) {}
 void glTexSubImage2D(GLenum, GLint, GLint, GLint, GLsizei, GLsizei, GLenum, GLenum, const void*) {}
 void glCompressedTexSubImage2D(GLenum, GLint, GLint, GLint, GLsizei, GLsizei, GLenum, GLsizei, const void*) {}
 void glBufferData(GLenum, GLsizeiptr, const void*, GLenum) {}
+void glDrawElements(GLenum, GLsizei, GLenum, const void*) {}
+void glDrawArraysInstanced(GLenum, GLint, GLsizei, GLsizei) {}
 }

@@ -116,6 +116,7 @@ const std::map<std::string, std::vector<Kind>>& effects() {
         {"TJ_MaBi",
          {{.texture = "glow", .count = 20, .loops = 0, .size = 14, .program = Ribbon, .born = violet, .follow = Tail},
           {.texture = "spark", .loops = 0, .size = 44, .born = white, .fades = {0, 0}, .turns = {.5, 0}}}},
+        {"104501411", rising(white, gold, "spark", 10, 1)},  // behind who wears these steps
         {"yidaoguang", rising(white, ice, "drop", 16, 1)},
         {"FS_shunxiyidong2", burst(ice, deepIce, "spark", 60)},
         // Skills: what is cast, what flies, what hits

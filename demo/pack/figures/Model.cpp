@@ -4,6 +4,19 @@
 
 const std::vector<int> Model::allRound{2, 3, 4, 5, 6};
 const std::vector<int> Model::toPlayer{5};
+const std::vector<Action> Model::playerActions{
+    {"idle", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
+    {"fight", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
+    {"run", "run", {0, 1, 2, 3, 4, 5, 6, 7}},
+    {"run_m", "run", {0, 0, 1, 1, 2, 2, 3, 3, 4, 4, 5, 5, 6, 6, 7, 7}},
+    {"chong", "run", {2, 3}},
+    {"attack", "swing", {0, 0, 1, 2, 2, 3}},
+    {"magic", "cast", {0, 1, 2, 2, 3}},
+    {"hit", "hit", {0, 1}},
+    {"vertigo", "hit", {1, 0}},
+    {"die", "die", {0, 1, 2, 3, 4, 5}},
+};
+
 const std::vector<Action> Model::panelActions{
     {"idle", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
     {"attack", "swing", {0, 0, 1, 2, 2, 3}},

@@ -13,7 +13,7 @@ struct Action {
 struct Model {
     static const std::vector<int> allRound;  // up to down over the right side; the client mirrors them for the left
     static const std::vector<int> toPlayer;  // in panels they are large and face the player
-    static const std::vector<Action> panelActions;
+    static const std::vector<Action> panelActions, playerActions;
     // Of a pixel of the texture to one of the map. A man is as high as the names over the heads leave room.
     static constexpr double inWorld = .9;
 

@@ -1,24 +1,10 @@
 // Everyone who walks the world, and what they wear and carry.
 #include "data/World.h"
+#include "figures/clothes.h"
 #include "figures/Model.h"
 #include "Step.h"
 
-#include <set>
-
 namespace {
-
-const std::vector<Action> playerActions{
-    {"idle", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
-    {"fight", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
-    {"run", "run", {0, 1, 2, 3, 4, 5, 6, 7}},
-    {"run_m", "run", {0, 0, 1, 1, 2, 2, 3, 3, 4, 4, 5, 5, 6, 6, 7, 7}},
-    {"chong", "run", {2, 3}},
-    {"attack", "swing", {0, 0, 1, 2, 2, 3}},
-    {"magic", "cast", {0, 1, 2, 2, 3}},
-    {"hit", "hit", {0, 1}},
-    {"vertigo", "hit", {1, 0}},
-    {"die", "die", {0, 1, 2, 3, 4, 5}},
-};
 
 const std::vector<Action> monsterActions{
     {"idle", "stance", {0, 1, 2, 3, 2, 1}},
@@ -33,21 +19,7 @@ const std::vector<Action> monsterActions{
     {"die", "die", {0, 1, 2, 3, 4, 5}},
 };
 
-// What is worn on feet, legs, hands and chest, in the order in which it is drawn.
-struct Outfit {
-    const char* name;
-    std::vector<const char*> worn;
-    const char* hood = nullptr;  // mages are known by it from afar
-};
-const Outfit outfits[] = {
-    {"cloth", {"cloth_sandals", "cloth_pants", "cloth_gloves", "cloth_shirt"}},
-    {"leather", {"leather_boots", "leather_pants", "leather_gloves", "leather_chest"}},
-    {"chain", {"chain_boots", "chain_greaves", "chain_gloves", "chain_cuirass"}},
-    {"plate", {"plate_boots", "plate_greaves", "plate_gauntlets", "plate_cuirass"}},
-    {"mage", {"mage_boots", "mage_skirt", "mage_sleeves", "mage_vest"}, "mage_hood"},
-    {"mage_alt1", {"mage_boots_alt1", "mage_skirt_alt1", "mage_sleeves_alt1", "mage_vest_alt1"}},
-    {"mage_alt2", {"mage_boots_alt2", "mage_skirt_alt2", "mage_sleeves_alt2", "mage_vest_alt2"}, "mage_hood_alt2"},
-};
+const std::vector<Action> minerActions{{"idle", "swing", {0, 0, 1, 1, 2, 3, 3, 2, 1, 0}}};
 
 // Drawn over the body, as weapons, shields and hats are.
 constexpr const char* carried[] = {
@@ -89,14 +61,6 @@ constexpr const char* people[] = {
     "guild_man2",   "wandering_trader1", "wandering_trader2", "knight",         "peddler_goblin",
 };
 
-Figure::Look dressed(const Outfit& outfit, bool isWoman) {
-    std::string art = isWoman ? "avatar/female/" : "avatar/male/";
-    Figure::Look look;
-    for (const char* part : outfit.worn) look.layers.push_back(art + part);
-    look.layers.push_back(art + (outfit.hood ? outfit.hood : isWoman ? "head_long" : "head_short"));
-    return look;
-}
-
 // On a mount, which hides his feet. All mounts are as high, and move in as many frames.
 const std::vector<Action> ridingActions{
     {"idle_r", "stance", {0, 0, 0, 0, 1, 1, 2, 2, 3, 3, 3, 3, 2, 2, 1, 1}},
@@ -107,7 +71,7 @@ constexpr int saddle = 17, hidden = 19;
 
 // The same model for the world and for panels.
 void addWorn(std::vector<Model>& all, const std::string& name, Figure::Look look) {
-    all.push_back({"player/android/" + name, look, &playerActions});
+    all.push_back({"player/android/" + name, look, &Model::playerActions});
     look.scale = 4, look.shadow = 0;
     all.push_back({"icon/neiguan/android/" + name, look, &Model::panelActions, &Model::toPlayer});
 }
@@ -118,19 +82,50 @@ void addClothes(std::vector<Model>& all, const std::string& name, Figure::Look l
     all.push_back({"player/android/" + name, look, &ridingActions});
 }
 
+// Outfits that hide what is worn, with a blade of their own.
+struct Fashion {
+    const char *name, *outfit, *hat, *blade;
+    Colour tint;
+};
+const Fashion fashions[] = {
+    {"fashion_violet", "plate", "plate_helm", "zweihander", rgb(0x8A5AD0, .55f)},
+    {"fashion_crimson", "mage_alt2", nullptr, "greatsword", rgb(0xE04A30, .6f)},
+    {"fashion_silver", "mage", nullptr, "greatstaff", rgb(0xD8ECFF, .7f)},
+};
+Figure::Look lookOf(const Fashion& fashion, bool isWoman) {
+    const Outfit& outfit = *std::ranges::find(outfits, std::string_view(fashion.outfit), &Outfit::name);
+    std::string art = isWoman ? "avatar/female/" : "avatar/male/";
+    Figure::Look look = dressed(outfit, isWoman);
+    for (const char* more : {fashion.hat, fashion.blade})
+        if (more) look.layers.push_back(art + more);
+    look.tint = fashion.tint;
+    return look;
+}
+
 std::vector<Model> models() {
     std::vector<Model> all;
     for (bool isWoman : {false, true}) {
         std::string sex = isWoman ? "_2" : "", art = isWoman ? "avatar/female/" : "avatar/male/";
         addClothes(all, isWoman ? "u2" : "u1", dressed(outfits[0], isWoman));
         for (const Outfit& outfit : outfits) addClothes(all, outfit.name + sex, dressed(outfit, isWoman));
+        for (const Fashion& fashion : fashions) addClothes(all, fashion.name + sex, lookOf(fashion, isWoman));
         for (const char* thing : carried) addWorn(all, thing + sex, {.layers = {art + thing}, .shadow = 0});
         addWorn(all, "999999999" + sex, {.layers = {art + "smith_hammer"}, .shadow = 0});  // in the hands of miners
     }
-    for (const auto& [name, shadow] : monsters)
-        all.push_back({std::string("icon/npc/android/") + name,
-                       {.layers = {std::string("enemies/") + name}, .shadow = shadow},
-                       &monsterActions});
+    for (const auto& [name, shadow] : monsters) {
+        std::string art = std::string("enemies/") + name;
+        all.push_back({std::string("icon/npc/android/") + name, {.layers = {art}, .shadow = shadow}, &monsterActions});
+        all.push_back({std::string("icon/neiguan/android/") + name,
+                       {.layers = {art}, .scale = 90 / shadow},
+                       &Model::panelActions,
+                       &Model::toPlayer});
+    }
+    // Who digs for the player, and rests when he is back.
+    Figure::Look miner = dressed(outfits[1], false);
+    miner.layers.push_back("avatar/male/smith_hammer");
+    miner.scale = 4, miner.shadow = 0;
+    all.push_back({"icon/neiguan/android/stand_wakuang", miner, &Model::panelActions, &Model::toPlayer});
+    all.push_back({"icon/neiguan/android/npc_wakuang", miner, &minerActions, &Model::toPlayer});
     for (const char* name : people)
         all.push_back(
             {std::string("icon/npc/android/") + name, {.layers = {std::string("npcs/") + name}}, &monsterActions});
@@ -154,26 +149,13 @@ void makeItems(const std::string& out) {
                     items.push_back(model);
                     items.back().path = panels + id.s() + sex;
                 }
-    // Who waits in the tower, and bosses.
-    std::set<std::string> shown;
-    for (const auto& [floor, row] : world.tables["tongguan"].fields()) shown.insert(row["monster_id"][0].s());
-    for (const auto& [id, row] : world.tables["scene_elite"].fields()) shown.insert(id.s());
-    for (const std::string& id : shown) {
-        std::string name = world.tables["robot"][id].s("jid");
-        for (const auto& [monster, shadow] : monsters)
-            if (name == monster)
-                items.push_back({panels + name,
-                                 {.layers = {"enemies/" + name}, .scale = 90 / shadow},
-                                 &Model::panelActions,
-                                 &Model::toPlayer});
-    }
     eachTogether(items, [&](const Model& model) { model.write(out); });
 }
 
 const Step figures("figures", {"demo/pack/figures", "demo/pack/art", Flare::root}, make);
 const Step worn("worn",
                 {"demo/pack/figures", "demo/pack/art", "demo/data/items.json5", "demo/data/heroes.json5",
-                 "demo/data/tower.json5", "demo/data/bosses.json5", Flare::root},
+                 "demo/data/wardrobe.json5", Flare::root},
                 makeItems);
 
 }  // namespace

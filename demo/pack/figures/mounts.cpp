@@ -65,6 +65,9 @@ void make(const std::string& out) {
     });
 }
 
-const Step step("mounts", {"demo/pack/figures", "demo/pack/art", "demo/data/mounts.json5", Flare::root}, make);
+const Step step("mounts",
+                {"demo/pack/figures", "demo/pack/art", "demo/data/mounts.json5", "demo/data/wardrobe.json5",
+                 Flare::root},
+                make);
 
 }  // namespace

@@ -1,5 +1,6 @@
 // The wings that characters wear, for the world and for panels. They beat in as many frames as the body has.
 #include "data/World.h"
+#include "figures/clothes.h"
 #include "figures/Model.h"
 #include "figures/thumbnail.h"
 #include "figures/Wings.h"
@@ -70,6 +71,68 @@ void write(const std::string& path, const Wings& wings, bool isPanel) {
     }
 }
 
+// Wings and clothes as one picture: what lies over the other depends on the side from which one sees them.
+Sprite joined(const Sprite& wings, const Sprite& body, int direction) {
+    const Sprite &below = direction > 2 ? wings : body, &above = direction > 2 ? body : wings;
+    int x = std::max(wings.x, body.x), y = std::max(wings.y, body.y);
+    auto beyond = [](const Sprite& sprite, int Picture::*side, int foot) { return sprite.picture.*side - foot; };
+    Picture all(x + std::max(beyond(wings, &Picture::width, wings.x), beyond(body, &Picture::width, body.x)),
+                y + std::max(beyond(wings, &Picture::height, wings.y), beyond(body, &Picture::height, body.y)));
+    for (const Sprite* sprite : {&below, &above}) all.lay(sprite->picture, x - sprite->x, y - sprite->y);
+    return {std::move(all), x, y};
+}
+
+// Heroes share their wings, which are a part of their clothes.
+void writeHero(const std::string& path, const Outfit& outfit, bool isWoman, const Wings& wings, bool isPanel) {
+    Figure::Look look = dressed(outfit, isWoman);
+    if (isPanel) look.scale = 4, look.shadow = 0;
+    Figure body(look);
+    Drawn drawn(wings, look.scale);
+    std::map<std::pair<const Sprite*, const Sprite*>, Sprite> whole;
+    ClipWriter writer;
+    const auto& actions = isPanel ? Model::panelActions : Model::playerActions;
+    for (const Action& action : actions) {
+        const Flight& flight = *std::ranges::find(flights, std::string_view(action.name), &Flight::name);
+        Clip clip{.scale = isPanel ? 1 : Model::inWorld};
+        for (int direction = isPanel ? 4 : 1; direction <= (isPanel ? 4 : 5); ++direction)
+            for (size_t frame = 0; frame < action.frames.size(); ++frame) {
+                const Sprite &above = drawn.at(direction, flight, static_cast<int>(frame)),
+                             &below = body.frame(action.flare, action.frames[frame], direction + 1);
+                auto known = whole.find({&above, &below});
+                if (known == whole.end())
+                    known = whole.emplace(std::pair(&above, &below), joined(above, below, direction)).first;
+                clip.frames.push_back({&known->second, isPanel ? 0 : direction - 1});
+            }
+        writer.write(path + '/' + action.name, clip);
+    }
+}
+
+// By the name of what they wear: "hero_fire_plate", with "_2" for women.
+void makeHeroes(const std::string& out) {
+    const World world(SOURCE_DIR);
+    struct Look {
+        std::string id, name;
+        const Outfit* outfit;
+        bool isWoman;
+        const Wings* wings;
+    };
+    std::vector<Look> looks;
+    for (const auto& [id, item] : world.tables["item"].fields())
+        for (const Pair& pair : pairs)
+            for (const Outfit& outfit : outfits)
+                for (bool isWoman : {false, true}) {
+                    std::string kind = std::string(pair.name).substr(6);
+                    std::string name = "hero_" + kind + "_" + outfit.name + (isWoman ? "_2" : "");
+                    if (item.s("jid") == name) looks.push_back({id.s(), name, &outfit, isWoman, &pair.wings});
+                }
+    eachTogether(looks, [&](const Look& look) {
+        writeHero(out + "/assets/player/android/" + look.name, *look.outfit, look.isWoman, *look.wings, false);
+        writeHero(out + "/assets/icon/neiguan/android/" + look.id, *look.outfit, look.isWoman, *look.wings, true);
+        Figure body(dressed(*look.outfit, look.isWoman));
+        writeThumbnail(out, look.name, joined(look.wings->draw(5, {}, 2.125), body.frame("stance", 0, 6), 5).picture);
+    });
+}
+
 // Panels ask by the item's id.
 void make(const std::string& out) {
     const World world(SOURCE_DIR);
@@ -82,6 +145,8 @@ void make(const std::string& out) {
     });
 }
 
-const Step step("wings", {"demo/pack/figures", "demo/pack/art", "demo/data/wings.json5"}, make);
+const Step heroes("heroes", {"demo/pack/figures", "demo/pack/art", "demo/data/heroes.json5", Flare::root}, makeHeroes);
+const Step step("wings", {"demo/pack/figures", "demo/pack/art", "demo/data/wings.json5", "demo/data/wardrobe.json5"},
+                make);
 
 }  // namespace

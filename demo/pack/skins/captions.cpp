@@ -116,6 +116,7 @@ const Skins captions{
     {"zi.shuangbei", [] { return stamp("双倍", amber); }},
     {"zi.chaozhi", [] { return stamp("超值", red); }},
     {"zi.tuijian", [] { return stamp("推荐", green); }},
+    {"zi.zanwupaiming", [] { return stamp("虚位以待", amber); }},
     {"zi.yitouzi", [] { return stamp("已投资", green); }},
     {"zi.yizhaohui", [] { return stamp("已找回", green); }},
     {"zi.wuzhaohui", [] { return stamp("无可找回", amber); }},

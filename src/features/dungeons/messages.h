@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <string>
+#include <vector>
 
 struct DungeonId {  // 102116, 102119: a dungeon, and a kind that is always 0
     int32_t id, type;
@@ -26,4 +27,24 @@ struct DungeonCount {  // 502111: runs in the ruins today
 struct RuinsFind {  // 502618: who got what, and where
     std::string name;
     int32_t itemid, mapid;
+};
+struct MinedGoods {
+    int32_t item, num;
+};
+struct Miner {    // 502311
+    int32_t lvl;  // 0 for nobody
+    int32_t hezuichu;
+    int32_t time;  // when he began to dig, 0 while he is idle
+    std::vector<MinedGoods> goods;
+};
+struct AbroadRanked {
+    int32_t index;
+    int64_t id;  // 0 where nobody has got that high
+    std::string name, familyName;
+    int32_t faction, value;
+};
+struct AbroadRanking {  // 500967
+    int32_t total;
+    std::vector<AbroadRanked> rows;
+    int32_t own;
 };

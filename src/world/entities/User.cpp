@@ -11,6 +11,7 @@
 #include "session/session.h"
 #include "world/entities/AnConst.h"
 #include "world/entities/AnmationdataManger.h"
+#include "world/entities/TejieEff.h"
 #include "world/entities/ThingSprite.h"
 #include "world/map/MapUtil.h"
 
@@ -155,6 +156,23 @@ void User::upDateTitle() {
 }
 
 void User::isShowChenghao(bool on) { body->setTitleVis(on && MapUtil::here() != arena && !MapUtil::isLongchengZC()); }
+
+void User::showBeam() {
+    std::string name = usData().vmqlvl > 0 ? beamOf(usData().vmqlvl) : "";
+    beam_ = name.empty() ? nullptr : make<TejieEff>(*this, name);
+    if (!beam_) return;
+    beam_->setVis(session<ThingSprite>().isTejie);
+    if (inView) beam_->added();
+}
+void User::onEnterView() {
+    Animal::onEnterView();
+    if (!beam_) showBeam();
+    else beam_->added();
+}
+void User::removed() {
+    Animal::removed();
+    if (beam_) beam_->removed();
+}
 
 void User::IsShowChibang(bool on) {
     if (GameClip3D* wings = body->getPart(MulitBody::CHIB)) wings->visible(on);

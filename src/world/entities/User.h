@@ -2,6 +2,7 @@
 #include "world/entities/Animal.h"
 
 class Image3D;
+class TejieEff;
 
 // A player's character. The player's own one derives from it.
 class User : public Animal {
@@ -21,6 +22,9 @@ public:
     void upDateTitle();
     void isShowChenghao(bool on);
     void IsShowChibang(bool on);
+    // What circles beside him: his divine weapon. Who keeps the record of them knows its effect.
+    void showBeam();
+    static inline std::string (*beamOf)(int32_t weapon) = [](int32_t) { return std::string(); };
 
     void setAction(int action, bool once = false, Callback over = {}) override;
     double getheady() const override { return y() - outline.height - 15; }
@@ -29,7 +33,10 @@ public:
     // A finger has chosen a thing. Only the player's own character does something about it.
     virtual void clickThing(Thing& /*thing*/) {}
 
+    void removed() override;
+
 protected:
+    void onEnterView() override;
     int shownAction(int action) const override;
 
 private:
@@ -42,4 +49,5 @@ private:
 
     bool wakuang_ = false;
     std::shared_ptr<Image3D> baiTanImage_;
+    std::shared_ptr<TejieEff> beam_;
 };

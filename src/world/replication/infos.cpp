@@ -100,6 +100,11 @@ const OnInfo ownMount(10, [](PlayerData&, int32_t id) {
     SendEvent("r_addmounts", id);
 });
 
+const OnInfo divineWeapon(11, [](User& user, int32_t weapon) {
+    user.usData().vmqlvl = weapon;
+    user.showBeam();
+});
+
 const OnInfo team(12, [](User& user, int32_t kind, int64_t id) {
     user.usData().teamKind = kind, user.usData().teamId = id;
 });

@@ -23,25 +23,20 @@ void saveThreshold(int32_t fallen) {
     SendEvent("s_xitong");
 }
 
-struct Choice : hanghui_cangkulistUI {
-    void dataSource(const std::string& text) { btn_xuanzekuang.label(text), lab_1.text(""); }
-};
-
 // How many heroes must have fallen before they are called by themselves.
 struct HeroZiDongAlert : zidongzhaohuanUI {
     HeroZiDongAlert() {
         closeOther = false;
         click(btn_liebiao, [this] { tips_gd.visible(!tips_gd.visible()); });
         click(but_queding, &HeroZiDongAlert::save);
-        tips_gd.list_xz.selectHandler(then(&HeroZiDongAlert::choose));
-        tips_gd.list_xz.clickRest = true;
+        tips_gd.choose(then(&HeroZiDongAlert::choose));
     }
     void show() override {
         zidongzhaohuanUI::show();
         std::vector<std::string> choices;
         for (int slot = 0; slot < XinheroMange::slots; ++slot)
             if (XinheroMange::isUnlocked(slot)) choices.push_back(languageList(215282, static_cast<size_t>(slot)));
-        tips_gd.list_xz.array<Choice>(choices);
+        tips_gd.fill(choices);
         choose(std::max(Setting::challenge, 1) - 1);
     }
     void choose(int row) {
@@ -65,7 +60,6 @@ class XinHeroShowPanel : public yingxiong_yingxiong1UI {
 public:
     XinHeroShowPanel() {
         view_zs.addChild(viewers_[0]), view_fs.addChild(viewers_[1]), view_ds.addChild(viewers_[2]);
-        for (const auto& viewer : viewers_) viewer->serCLIPScale(1.2);
         for (int i = 0; i < artifacts; ++i) addArtifact(i);
         click(btn_zhaohuan, &XinHeroShowPanel::call);
         click(btn_zhaohui, &XinHeroShowPanel::recall);
@@ -141,6 +135,7 @@ private:
         if (!hero) return;
         Pet::Look look = XinheroMange::dunpai(*hero);
         viewer.setShowMoble(look.yifu, look.wuqi);
+        viewer.serCLIPScale(myself().hrwinid ? .75 : 1.2);  // wings take room
         viewer.gray(isLocked);
     }
 

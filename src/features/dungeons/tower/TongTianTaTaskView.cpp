@@ -1,89 +1,80 @@
-#include "app/App.h"
-#include "app/GlobalConfig.h"
-#include "features/guidepanels/pk/NpcPkdaojishi.h"
+// The tower that one climbs alone, from within: the panel beside the scene, and what ends the fight for a floor.
+#include "combat/HookDataControl.h"
+#include "features/dungeons/mining/GuajiControl.h"
+#include "features/dungeons/tower/FloorCleared.h"
+#include "features/dungeons/tower/FloorFailed.h"
+#include "features/dungeons/tower/FloorPanel.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/Tower.h"
-#include "renwuyindao_tongtiantaUI.h"
-#include "screens/alerts/alerts.h"
-#include "screens/widgets/BaseBoxpanel.h"
-#include "screens/widgets/ClipText.h"
-#include "screens/widgets/setAwaditem.h"
-#include "session/session.h"
-#include "tongtianta_jishiUI.h"
-#include "velm/StageObj.h"
-#include "velm/Tween.h"
+#include "screens/panels/UIopenManager.h"
 #include "world/map/MapData.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
-// The number of a floor, large over the scene as its fight begins.
-class TongTianTaJinRuView : public tongtianta_jishiUI {
-public:
-    TongTianTaJinRuView() {
-        mouseEnabled = mouseChildren = false;
-        clip_num.removeSelf();
-    }
-    void updatetime(int32_t floor) {
-        constexpr double seen = 3;
-        digits_.text(std::to_string(floor));
-        digits_.setPosition((width() - digits_.width()) / 2, clip_num.y());
-        setPosition((StageObj::stageWidth() - width()) / 2, (StageObj::stageHeight() - height()) / 2 - 100);
-        App::addChild(std::static_pointer_cast<Node3D>(self()));
-        Tween::stop(*this);
-        alpha(1);
-        Tween::to(*this, seen, {.alpha = 0}, then([this] { removeSelf(); }), Ease::quadIn);
-    }
+const Value& rowOf(int32_t floor) { return table("tongguan")[floor]; }
 
-private:
-    ClipText& digits_ = add<ClipText>();
-};
-
-// Leads through a floor of the tower.
-class TongTianTaTaskView : public renwuyindao_tongtiantaUI {
+class TongTianTaTaskView : public FloorPanel {
 public:
     TongTianTaTaskView() {
-        award_.setPosition(item1.x(), item1.y());
-        for (UIBase3D* place : std::initializer_list<UIBase3D*>{&item1, &item2, &item3}) place->removeSelf();
         addEvent("s_tongtiantadatas", &TongTianTaTaskView::updatasetDate);
-        addEvent("tongtianbossdied", [this] { count(session<Tower>().guaiwu - 1); });
-        addEvent("tongtianok", [this] { count(0), isCleared_ = true; });
-        click(but_tuichu, [this] { MessageAlert(language(1016225), then([] { SendEvent("s_tongtiantuichu"); })); });
+        addEvent("tongtianbossdied", [this] {
+            if (!isCleared_) count(--session<Tower>().guaiwu);
+        });
+        addEvent("tongtianok", [this] { isCleared_ = true, count(session<Tower>().guaiwu = 0); });
     }
     void dataSource(const Value&) override { SendEvent("s_tongtianxinxi"); }
 
 private:
     void updatasetDate() {
         if (!parent()) return;
-        int32_t cleared = session<Tower>().maxGuan, floor = session<MapData>().dangguan;
-        if (table("tongguan")[floor].isNull()) floor = cleared;
-        const Value& row = table("tongguan")[floor];
+        const auto& tower = session<Tower>();
+        int32_t floor = session<MapData>().dangguan;
+        if (rowOf(floor).isNull()) floor = tower.maxGuan;
+        const Value& row = rowOf(floor);
         isCleared_ = false;
-        dqcengshu.text(std::to_string(floor));
-        tjzhanli.text(row.s("fight"));
-        total_ = 0;
-        for (const Value& monsters : row["monster_num"].items()) total_ += monsters.i();
-        count(session<Tower>().guaiwu);
-        const Value& brings = floor > cleared ? row["first_award"] : row;
-        setAwaditem(award_, brings["award_item"], brings["award_num"], false);
-
-        int32_t left = row.i("time") - (GlobalConfig::lastServerTime() - session<Tower>().jointime);
-        if (left > 0) session<NpcPkdaojishi>().updatetime(left, NpcPkdaojishi::Clock);
-        else session<NpcPkdaojishi>().close();
-        session<TongTianTaJinRuView>().updatetime(floor);
+        showFloor({std::to_string(floor), row, floor > tower.maxGuan ? row["first_award"] : row, tower.guaiwu,
+                   sumOf(row["monster_num"]), secondsLeft(row, tower.jointime)});
+        showFloorNumber(floor);
     }
-    void count(int32_t left) {
-        if (isCleared_) return;
-        session<Tower>().guaiwu = std::max(left, 0);
-        lab_num.text(fillIn(monsters_, {std::to_string(session<Tower>().guaiwu) + "/" + std::to_string(total_)}));
-    }
+    void leave() override { askToLeave("s_tongtiantuichu"); }
 
-    const std::string monsters_ = lab_num.text();
-    int32_t total_ = 0;
     bool isCleared_ = false;
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true});
 };
 
-const Registered<TongTianTaTaskView> entered;
+class TongTianTaChengGongGuan : public FloorCleared {
+public:
+    void show() override {
+        FloorCleared::show();
+        auto& tower = session<Tower>();
+        floor_ = session<MapData>().dangguan;
+        const Value& row = rowOf(floor_);
+        bool isFirst = floor_ > tower.maxGuan;
+        tower.maxGuan = std::max(tower.maxGuan, floor_);
+        begin(fillIn(title(), {std::to_string(floor_)}), isFirst ? row["first_award"] : row,
+              !rowOf(floor_ + 1).isNull());
+        if (UIopenManager::isOpen(MenuParams::TongTianTa)) SendEvent("s_tongtiangeng");
+    }
+
+private:
+    void next() override {
+        if (MapUtil::here() != Tower::scene) return;
+        SendEvent("s_tongtiannext", floor_);
+        session<HookDataControl>().startHook();
+    }
+    void leave() override { SendEvent("s_tongtiantuichu"); }
+    int32_t floor_ = 0;
+};
+
+class TongTianTaShiBai : public FloorFailed {
+    void leave() override {
+        if (MapUtil::here() == GuajiControl::tower) session<GuajiControl>().s_exit();
+        else SendEvent("s_tongtiantuichu");
+    }
+};
+
+const Registered<TongTianTaTaskView> panel;
+const Registered<TongTianTaChengGongGuan> cleared(MenuParams::TongTianTaChengGuan);
+const Registered<TongTianTaShiBai> failed(MenuParams::TongTianTaShiBai);
 
 }  // namespace

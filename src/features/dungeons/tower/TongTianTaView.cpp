@@ -1,21 +1,30 @@
+#include "features/dungeons/messages.h"
+#include "features/dungeons/tower/TowerPage.h"
+#include "features/social/rankings/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Tower.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/NpcService.h"
+#include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
-#include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TabPane.h"
+#include "screens/widgets/UIeffadd.h"
+#include "tongtianta_diUI.h"
 #include "tongtiantaUI.h"
-#include "world/entities/GameClip2D.h"
 #include "world/map/MapData.h"
 
 namespace {
 
-constexpr int32_t sweptOut = -3402, isFree = 190019;
+constexpr int32_t sweptOut = -3402, isFree = 190019, privileges = 211138, rankingType = 5, npcType = 388;
+enum Tab { Mine, Training, Heavens, Abroad };
 
 const Value& floorRow(int32_t floor) { return table("tongguan")[floor]; }
 
@@ -34,19 +43,21 @@ struct TongTianTaControl : BaseControl {
 class TongTianTaView : public tongtiantaUI {
 public:
     TongTianTaView() {
+        guard_.place(di, clip_zdl);
         first_.setPosition(img_wp4.x(), img_wp4.y()), again_.setPosition(img_wp1.x(), img_wp1.y());
-        power_.setPosition(clip_zdl.x(), clip_zdl.y());
-        guard_.setPosition(di.x() + di.width() / 2, 430);
-        for (UIBase3D* place : std::initializer_list<UIBase3D*>{&img_wp1, &img_wp4, &clip_zdl}) place->removeSelf();
+        img_wp1.removeSelf(), img_wp4.removeSelf();
         click(but_start, &TongTianTaView::challenge);
         click(but_yjsd, &TongTianTaView::sweep);
         addEvent("s_tongtiangeng", &TongTianTaView::setShuju);
         addEvent("s_tongtianstart", [this] { but_start.disabled(false); });
+        addEvent("tongtiantalist", &TongTianTaView::setlistData);
     }
-    void show() override {
-        tongtiantaUI::show();
+    void dataSource(const Value&) override {
         but_start.disabled(false);
+        needSetList_ = true;
+        ranking_.close();
         SendEvent("s_tongtianxinxi");
+        SendEvent("s_paihanglist", rankingType, 0, 0, 8);
         setShuju();
     }
 
@@ -59,14 +70,20 @@ private:
         clip_cs2.text(cleared ? "第" + std::to_string(cleared) + "层" : "无");
         setAwaditem(first_, ahead["first_award"]["award_item"], ahead["first_award"]["award_num"]);
         setAwaditem(again_, behind["award_item"], behind["award_num"]);
-        power_.text(std::to_string(ahead.i("fight")));
-        guard_.setSourcedata("neiguan", ahead["monster_id"][0].s(), true);
+        guard_.show(ahead);
 
         bool free = isSweepFree();
         showIf(!free, money_text, bdyb);
         price_ = behind["saodang_by"];
         lab_bd.text(free ? language(isFree) : price_[1].s());
         bdyb.skin(MoneyUtil::showMoneyIcon(price_[0].i()));
+    }
+    // The pages of the whole ranking come by the same event.
+    void setlistData(const std::vector<Ranked>& rows, int32_t) {
+        if (!std::exchange(needSetList_, false)) return;
+        std::vector<TopClimber> all;
+        for (const Ranked& row : rows) all.push_back({row.index, row.name});
+        showTop(list_ph, all);
     }
     static bool isSweepFree() {
         return myself().tequanLvl > 0 && session<UserData>().getCurrTeQuan()["saodang"].truthy();
@@ -77,23 +94,54 @@ private:
         if (!isReady()) return;
         but_start.disabled(true);
         SendEvent("s_tongtianjoin", session<MapData>().dangguan);
-        close();
+        UIopenManager::closeDialog(MenuParams::TongTianTa);
     }
     void sweep() {
         if (!isReady()) return;
         if (session<Tower>().saodang >= floorRow(1).i("saodang")) return AlertCode(sweptOut);
         if (isSweepFree() || MoneyUtil::haveMoenyByType(price_[1].d(), price_[0].i()))
-            SendEvent("s_tongtiansaodang", session<Tower>().maxGuan);
+            return SendEvent("s_tongtiansaodang", session<Tower>().maxGuan);
+        MessageAlert(money_text.text(),
+                     then([] { UIopenManager::Open({.type = "quanli", .action = MenuParams::OPEN}); }),
+                     {.ok = language(privileges)});
     }
 
-    GameClip2D& guard_ = add<GameClip2D>();
-    ClipText& power_ = add<ClipText>();
+    FloorGuard& guard_ = add<FloorGuard>();
     BaseBoxpanel& first_ = add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
     BaseBoxpanel& again_ = add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
+    const std::shared_ptr<RankingButton> rankingButton_ = make<RankingButton>(*this, btn_ttt, "TongTianPaiming");
+    RankingButton& ranking_ = *rankingButton_;
     Value price_;
+    bool needSetList_ = false;  // the best three haven't come yet
+};
+
+// The mine, the training rooms and both towers.
+class TongTianTaDi : public tongtianta_diUI {
+public:
+    TongTianTaDi() {
+        tabs_.setPosition(20, 104);
+        tabs_.additem(btn_wakuang, "NpcKuangGongView");
+        tabs_.additem(btn_liangong, "LianGongFangView");
+        tabs_.additem(but_ttt, "TongTianTaView");
+        tabs_.additem(but_mwt, "KuaFuTongTianTaView");
+        addEvent("rNpcGuajiData", [this](const Miner&) { showDot(); });
+    }
+    void show() override {
+        tongtianta_diUI::show();
+        tabs_.setindex(index, true);
+        showDot();
+    }
+
+private:
+    void showDot() { showTishi(btn_wakuang, RedDot::isOn(MenuParams::TongTianTa, Mine)); }
+    TabPane& tabs_ = add<TabPane>(then([this](int) { tabs_.getSelectComponent()->dataSource(Value()); }));
 };
 
 const Registered<TongTianTaControl> requests;
-const Registered<TongTianTaView> tower(MenuParams::TongTianTa);
+const Registered<TongTianTaView> page;
+const Registered<TongTianTaDi> towers(MenuParams::TongTianTa);
+const NpcService keeper(npcType, [](int32_t) {
+    UIopenManager::Open({.type = MenuParams::TongTianTa, .index = Heavens, .action = MenuParams::OPEN});
+});
 
 }  // namespace

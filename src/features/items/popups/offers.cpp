@@ -28,6 +28,10 @@ template <class Layout> struct Offer : Layout {
         this->closeOther = false;
         this->popupCenter(false);
         this->uirect = Rectangle{0, 0, this->width(), this->height()};
+        // The player has used it in another way meanwhile.
+        this->addEvent("delete_bagitem", [this](int32_t) {
+            if (current && !session<ItemDataManager>().getVobyseq(current->id)) leave();
+        });
     }
 
     virtual void fill(const PropsVO& item) = 0;

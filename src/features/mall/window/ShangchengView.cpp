@@ -1,4 +1,5 @@
 #include "features/mall/window/messages.h"
+#include "features/mall/window/ShopClothView.h"
 #include "features/mall/window/ShopCounter.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/DateUtil.h"
@@ -17,7 +18,8 @@
 
 namespace {
 
-constexpr int groups[] = {0, 2, 3, 7, 4};  // of the table "mall", by tab; the first tab has a table of its own
+constexpr int outfits = 7;
+constexpr int groups[] = {0, 2, 3, outfits, 4};  // of the table "mall", by tab; the first tab has a table of its own
 
 struct Shangchengitem : shangcheng_itemUI {
     void dataSource(const ShopVo& offer) {
@@ -37,10 +39,12 @@ struct ShangchengView : shangchengdiUI {
     int chosen = 0;
     TabPane& tab = add<TabPane>(then(&ShangchengView::showTab));
     shangcheng_youUI& side = view_you;
+    ShopClothView& clothes = add<ShopClothView>();
     ShopCounter counter{side.btn_jia, side.btn_jian, side.btn_zuidashuliang, side.lab_bangding, side.lab_xh};
 
     ShangchengView() {
         tab.addBtnArr({&btn_xianshi, &btn_yuanbao, &but_bangyuan, &btn_shizhuang, &btn_jifensd});
+        clothes.setPosition(22, 118);
         list_shang.selectHandler(then(&ShangchengView::select));
         click(side.btn_zidong, [this] { counter.buy(); });
         addEvent("updateBangYuanShangCheng", &ShangchengView::updateBangYuan);
@@ -96,6 +100,9 @@ struct ShangchengView : shangchengdiUI {
     }
 
     void fill() {
+        bool isClothes = groups[tab.index()] == outfits;
+        showIf(isClothes, clothes), showIf(!isClothes, list_shang);
+        if (isClothes) return side.visible(false), clothes.setListData(shelf);
         list_shang.array<Shangchengitem>(shelf);
         list_shang.selectedIndex(shelf.empty() ? -1 : chosen);
         select(chosen);

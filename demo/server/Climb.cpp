@@ -1,0 +1,66 @@
+#include "Climb.h"
+
+#include "Bag.h"
+#include "Excursion.h"
+
+namespace demo {
+
+namespace {
+
+constexpr int32_t tooLow = -2101, notCleared = -2103;
+
+}  // namespace
+
+int32_t Climb::left() const {
+    int32_t left = 0;
+    if (isThere())
+        for (const auto& thing : place_.lock()->things)
+            if (auto* monster = thing->as<Monster>()) left += monster->hp > 0;
+    return left;
+}
+
+int32_t& Climb::sweepsToday() {
+    if (int32_t today = role.server.seconds() / 86400; std::exchange(day, today) != today) sweeps = 0;
+    return sweeps;
+}
+
+void Climb::enter(int32_t wanted) {
+    if (role.record.lvl < table("scene")[kind_.scene].i("lvl")) throw Refused{tooLow};
+    auto scene = role.server.world.copy(kind_.scene);
+    begin(*scene, std::clamp(wanted, 1, std::min(highest + 1, top())));
+    role.get<Excursion>().begin(scene);
+}
+
+void Climb::next() {
+    if (!isThere() || !isOver_ || highest < floor || row(floor + 1).isNull()) throw Refused{notCleared};
+    begin(*place_.lock(), floor + 1);
+}
+
+// Its monsters come, and its time begins.
+void Climb::begin(Scene& scene, int32_t wanted) {
+    place_ = scene.weak_from_this(), floor = wanted, began = role.server.seconds(), isOver_ = false;
+    const Value& there = row(floor);
+    Cell middle{scene.row()["enter"][0].i(), scene.row()["enter"][1].i()};
+    for (int32_t kind = 0, placed = 0; kind < static_cast<int32_t>(there["monster_id"].size()); ++kind)
+        for (int32_t i = 0; i < there["monster_num"][kind].i(); ++i, ++placed)
+            scene.spawn(there["monster_id"][kind].i(),
+                        scene.openNear({middle.x + 5 + placed % 3 * 2, middle.y - 4 + placed / 3 * 3}));
+    role.server.after(int64_t{there.i("time")} * 1000, scene.weak_from_this(), [this, moment = int64_t{began}] {
+        if (isThere() && !isOver_ && began == moment) isOver_ = true, role.send(kind_.failed);
+    });
+}
+
+void Climb::check() {
+    if (isThere() && !isOver_ && !left()) clear();
+}
+
+void Climb::clear() {
+    isOver_ = true;
+    const Value& first = row(floor)["first_award"];
+    const Value& brings = floor > highest && !first.isNull() ? first : row(floor);
+    highest = std::max(highest, floor);
+    role.get<Bag>().reward(brings["award_item"], brings["award_num"]);
+    role.send(kind_.cleared);
+}
+
+}  // namespace demo

@@ -1,0 +1,55 @@
+#pragma once
+#include "Deeds.h"
+#include "gamedata/Definitions.h"
+#include "Server.h"
+
+namespace demo {
+
+// A tower that is climbed floor by floor, how far a character has got, and the floor that he fights for. Each tower is
+// a state of its own:
+//   struct Mines : Climb {
+//       static constexpr const char* saved = "mines";
+//       static constexpr Kind kind{.scene = 19400, .floors = "wk_tongguan", .cleared = 801705, .failed = 801702};
+//       explicit Mines(Role& role) : Climb(role, kind) {}
+//   };
+//   const OnDeed killed(Climb::heard<Mines>);
+class Climb {
+public:
+    struct Kind {
+        int32_t scene;
+        const char* floors;       // the table with a row for each
+        int32_t cleared, failed;  // messages that tell the client
+    };
+    Climb(Role& role, const Kind& kind) : role(role), kind_(kind) {}
+    template <class S> void body(S& s) { s(highest, day, sweeps); }
+
+    const Value& row(int32_t floor) const { return table(kind_.floors)[floor]; }
+    int32_t top() const { return static_cast<int32_t>(table(kind_.floors).fields().size()); }
+    bool isThere() const { return !place_.expired() && role.record.sceneId == kind_.scene; }
+    int32_t left() const;  // who is still to be killed
+    int32_t& sweepsToday();
+
+    // Up to the one behind the highest that he has cleared.
+    void enter(int32_t wanted);
+    void next();
+
+    Role& role;
+    int32_t highest = 0;
+    int32_t floor = 0, began = 0;  // that he fights for, and since when
+
+    template <class Tower> static void heard(Role& role, Deed deed, int32_t, int32_t) {
+        if (deed == Deed::Killed) role.get<Tower>().check();
+    }
+
+private:
+    void begin(Scene& scene, int32_t wanted);
+    void check();
+    void clear();
+
+    const Kind& kind_;
+    std::weak_ptr<Scene> place_;
+    int32_t day = 0, sweeps = 0;
+    bool isOver_ = false;
+};
+
+}  // namespace demo

@@ -1,0 +1,73 @@
+// The tower that players of all servers climb. Here there is one server, so its ranking is of its own players.
+#include "Bag.h"
+#include "Climb.h"
+#include "Excursion.h"
+#include "features/dungeons/messages.h"
+#include "gamedata/Tower.h"
+
+using namespace demo;
+
+namespace {
+
+enum Refusal { sweptOut = -3402, nothingToSweep = -3403, tooPoor = -1407 };
+
+// Each day one begins at the bottom again, and may sweep what one has cleared before.
+struct Abroad : Climb {
+    static constexpr const char* saved = "abroad";
+    static constexpr Kind kind{.scene = 19909, .floors = "kf_tongguan", .cleared = 801708, .failed = 801707};
+    explicit Abroad(Role& role) : Climb(role, kind) {}
+    template <class S> void body(S& s) { Climb::body(s), s(today, reached); }
+
+    int32_t& next() {
+        if (int32_t now = role.server.seconds() / 86400; std::exchange(today, now) != now) reached = 1;
+        return reached;
+    }
+    int32_t today = 0, reached = 1;
+};
+const OnDeed killed([](Role& role, Deed deed, int32_t what, int32_t count) {
+    Climb::heard<Abroad>(role, deed, what, count);
+    auto& climb = role.get<Abroad>();
+    if (climb.isThere() && !climb.left()) climb.next() = climb.floor + 1;
+});
+
+const OnCommand state(103105, [](Role& role) {
+    auto& climb = role.get<Abroad>();
+    return TowerState{climb.isThere() ? climb.floor : climb.next(), climb.highest, climb.began, climb.left(),
+                      climb.sweepsToday()};
+});
+const OnCommand enter(103106, [](Role& role, int32_t wanted) {
+    auto& climb = role.get<Abroad>();
+    climb.enter(std::min(wanted, climb.next()));
+});
+const OnCommand leave(103107, [](Role& role) { role.get<Excursion>().end(); });
+const OnCommand next(103117, [](Role& role) { role.get<Abroad>().Climb::next(); });
+
+const OnCommand sweep(103116, [](Role& role, int32_t) {
+    auto& climb = role.get<Abroad>();
+    const Value& price = climb.row(climb.highest)["saodang_item"];
+    if (climb.sweepsToday() >= climb.row(1).i("saodang")) throw Refused{sweptOut};
+    if (climb.next() >= climb.highest) throw Refused{nothingToSweep};
+    if (!role.get<Bag>().remove(price[0].i(), price[1].i())) throw Refused{tooPoor};
+    ++climb.sweepsToday();
+    for (; climb.next() <= climb.highest; ++climb.next())
+        role.get<Bag>().reward(climb.row(climb.next())["award_item"], climb.row(climb.next())["award_num"]);
+});
+
+const OnCommand ranking(100967, [](Role& role, int32_t, int32_t from, int32_t to) {
+    std::vector<AbroadRanked> all;
+    role.server.accounts.eachRole([&](Role& other) {
+        const PlayerRecord& record = other.record;
+        if (int32_t highest = other.get<Abroad>().highest)
+            all.push_back({0, record.id, record.nickname, record.familyName, record.faction, highest});
+    });
+    std::ranges::stable_sort(all, std::greater(), &AbroadRanked::value);
+    AbroadRanking page{static_cast<int32_t>(all.size()), {}, 0};
+    for (int32_t place = 0; AbroadRanked & row : all) {
+        row.index = ++place;
+        if (row.id == role.record.id) page.own = place;
+        if (from <= place && place <= to) page.rows.push_back(row);
+    }
+    return page;
+});
+
+}  // namespace

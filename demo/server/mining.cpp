@@ -1,0 +1,88 @@
+#include "Bag.h"
+#include "Climb.h"
+#include "Excursion.h"
+#include "features/dungeons/messages.h"
+
+using namespace demo;
+
+namespace {
+
+enum Refusal { tooLow = -2101, tooPoor = -1407, isHired = -2222, isBusy = -2222, bagFull = -1406 };
+
+const Value& terms() { return table("hook_wk")[1]; }
+
+struct Mines : Climb {
+    static constexpr const char* saved = "mines";
+    static constexpr Kind kind{.scene = 19400, .floors = "wk_tongguan", .cleared = 801705, .failed = 801702};
+    explicit Mines(Role& role) : Climb(role, kind) {}
+};
+const OnDeed killed(Climb::heard<Mines>);
+
+// Digs for so long as he has been sent for, and finds something every few seconds.
+struct Digger {
+    static constexpr const char* saved = "miner";
+    explicit Digger(Role& role) : role(role) {}
+    template <class S> void body(S& s) { s(isHired, began, taken); }
+
+    // Floors of the mine's tower that were cleared make him better.
+    int32_t level() const {
+        if (!isHired) return 0;
+        auto most = static_cast<int32_t>(terms()["uplevel_id"].size());
+        return std::min(1 + role.get<Mines>().highest, most);
+    }
+    int32_t term(const char* name) const { return terms()[name][level() - 1].i(1); }
+    int32_t found() const {
+        if (!began) return 0;
+        return std::min(role.server.seconds() - began, term("kg_time")) / term("time_rate") - taken;
+    }
+    bool isBack() const { return began && role.server.seconds() - began >= term("kg_time"); }
+
+    // Every fourth piece is of the better kind.
+    std::vector<MinedGoods> goods() const {
+        int32_t all = found(), better = (taken + all) / 4 - taken / 4;
+        if (all <= 0) return {};
+        return {{terms()["show"][0].i(), all - better}, {terms()["show"][1].i(), better}};
+    }
+
+    Role& role;
+    int32_t isHired = 0, began = 0, taken = 0;  // pieces of this time that the player has
+};
+
+Miner minerOf(Role& role) {
+    auto& digger = role.get<Digger>();
+    return {digger.level(), 0, digger.began, digger.goods()};
+}
+
+const OnCommand state(102311, [](Role& role, int32_t) { return minerOf(role); });
+
+const OnCommand hire(102312, [](Role& role, int32_t) {
+    auto& digger = role.get<Digger>();
+    if (digger.isHired) throw Refused{isHired};
+    if (role.record.vip < terms().i("vip") && role.record.lvl < terms().i("level")) throw Refused{tooLow};
+    if (!role.get<Bag>().remove(terms()["uplevel_id"][0].i(), terms()["uplevel_num"][0].i())) throw Refused{tooPoor};
+    digger.isHired = 1;
+    role.send(502311, minerOf(role));
+});
+
+// Takes what he has found; or sends him out again.
+const OnCommand dispatch(102315, [](Role& role, int32_t) {
+    auto& digger = role.get<Digger>();
+    if (!digger.isHired) throw Refused{isBusy};
+    auto goods = digger.goods();
+    if (goods.empty() && digger.began && !digger.isBack()) throw Refused{isBusy};
+    if (!goods.empty() && !role.get<Bag>().hasRoom(2)) throw Refused{bagFull};
+    int32_t all = 0;
+    for (auto [item, num] : goods)
+        if (num) role.get<Bag>().add(item, num, Came::Reward), all += num;
+    digger.taken += all;
+    if (goods.empty()) digger.began = role.server.seconds(), digger.taken = 0;
+    else if (digger.isBack()) digger.began = digger.taken = 0;
+    role.send(502311, minerOf(role));
+});
+
+const OnCommand climbed(103101, [](Role& role) { return int32_t{role.get<Mines>().highest}; });
+const OnCommand enter(103102, [](Role& role) { role.get<Mines>().enter(role.get<Mines>().highest + 1); });
+const OnCommand next(103103, [](Role& role) { role.get<Mines>().next(); });
+const OnCommand leave(103104, [](Role& role) { role.get<Excursion>().end(); });
+
+}  // namespace

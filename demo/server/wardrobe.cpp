@@ -1,0 +1,155 @@
+// Outfits, titles, and what one does together with one's heroes.
+#include "Bag.h"
+#include "base/lists.h"
+#include "Deeds.h"
+#include "Fighter.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/OwnTitles.h"
+#include "gamedata/SequenceUtil.h"
+#include "Heroes.h"
+#include "OnCommand.h"
+#include "Server.h"
+#include "Skills.h"
+
+namespace demo {
+
+namespace {
+
+enum Refusal { notReady = -2222, tooFew = -1405, tooPoor = -1407 };
+enum Type : int32_t { Clothes = 10, Mount = 50, RareMount, Wings, RareWings, Steps };
+constexpr int32_t ingots = 1, lookChanged = 10, stepsChanged = 23, titlesChanged = 1;
+
+struct Wardrobe {
+    static constexpr const char* saved = "wardrobe";
+    explicit Wardrobe(Role&) {}
+    template <class S> void body(S& s) { s(clothes, wings, mount, steps, combo, titles); }
+
+    int32_t clothes = 0, wings = 0, mount = 0, steps = 0;
+    int32_t combo = 0;
+    std::map<int32_t, int32_t> titles;  // and until when he has them
+};
+
+// They cover what is worn.
+const OnDress covers([](Role& role) {
+    const Wardrobe& wears = role.get<Wardrobe>();
+    if (wears.clothes) role.record.fashion = wears.clothes;
+    if (wears.wings && role.record.wings) role.record.wings = wears.wings;
+});
+
+int32_t toggled(int32_t worn, int32_t cid) { return worn == cid ? 0 : cid; }
+
+void dressHero(Role& role, int32_t cid, int32_t who) {
+    Heroes& heroes = role.get<Heroes>();
+    for (int32_t& fashion : heroes.fashions)
+        if (fashion == cid) fashion = 0;
+    if (who) heroes.fashions[static_cast<size_t>(who) - 1] = cid;
+    heroes.change();
+}
+
+// Who wears it already takes it off.
+const OnCommand wear(101110, [](Role& role, int32_t seq, int32_t who) {
+    Bag& bag = role.get<Bag>();
+    int32_t cid = bag.at(seq).cid, type = table("item")[cid].i("type");
+    if (who < 0 || who > Heroes::count || SequenceUtil::GetType(seq) != SequenceUtil::shizhuang)
+        throw Refused{notReady};
+    Wardrobe& wears = role.get<Wardrobe>();
+    Player& player = role.get<Player>();
+    if (type == Clothes) {
+        bool isWorn = wears.clothes == cid || has(role.get<Heroes>().fashions, cid);
+        wears.clothes = !isWorn && !who ? cid : wears.clothes == cid ? 0 : wears.clothes;
+        dressHero(role, cid, isWorn ? 0 : who);
+        role.send(500687, heroSummary(role));
+    } else if (type == Steps) {
+        wears.steps = toggled(wears.steps, cid);
+        if (player.scene) player.scene->sendNear(player, 800004, player.id, stepsChanged, wears.steps);
+    } else if (type >= Wings) {
+        wears.wings = toggled(wears.wings, cid);
+    } else {
+        wears.mount = toggled(wears.mount, cid);
+        int32_t& rides = role.record.mountsid;
+        const ItemRecord* own = bag.worn(52);
+        if (rides) rides = wears.mount ? wears.mount : own ? own->cid : 0;
+        if (player.scene) player.scene->sendNear(player, 800004, player.id, lookChanged, rides, wears.mount);
+    }
+    bag.changeWorn();
+});
+
+const OnCommand raise(100353, [](Role& role, int32_t seq) {
+    Bag& bag = role.get<Bag>();
+    ItemRecord fashion = bag.at(seq);
+    const Value& levels = table("sz_dazao")[fashion.cid];
+    const Value& row = levels[fashion.reglvl];
+    if (levels[fashion.reglvl + 1].isNull()) throw Refused{notReady};
+    if (!bag.remove(row.i("sub_item"), row.i("sub_num"))) throw Refused{tooFew};
+    ++fashion.reglvl;
+    bag.change(fashion);
+    recount(role);
+    return fashion.reglvl;
+});
+
+// All that he has makes him stronger, worn or not.
+const OnProperty owned([](Role& role) {
+    Value sum;
+    for (const ItemRecord& fashion : role.get<Bag>().list(SequenceUtil::shizhuang).items) {
+        double factor = 1 + table("sz_dazao")[fashion.cid][fashion.reglvl].d("shuxing_rate") / 100;
+        std::vector<Value> more;
+        for (const Value& value : table("item")[fashion.cid]["property"].items()) more.push_back(value.d() * factor);
+        MoreUtil::addPro(sum, more);
+    }
+    for (const auto& [title, until] : role.get<Wardrobe>().titles)
+        MoreUtil::addPro(sum, table("title")["title"][title]["property"]);
+    return sum;
+});
+
+const OnCommand buyCombo(100802, [](Role& role, int32_t id) {
+    const Value& row = table("hj_skill")[id];
+    if (row.isNull() || role.get<Skills>().level(id) || role.record.tequanLvl < row.i("tequan"))
+        throw Refused{notReady};
+    if (!role.get<Bag>().remove(ingots, row.i("gold"))) throw Refused{tooPoor};
+    role.get<Skills>().learn(id);
+});
+const OnCommand useCombo(100354, [](Role& role, int32_t id) {
+    if (!role.get<Skills>().level(id)) throw Refused{notReady};
+    int32_t& combo = role.get<Wardrobe>().combo;
+    return combo = toggled(combo, id);
+});
+
+std::vector<OwnTitle> titlesOf(Role& role) {
+    auto& titles = role.get<Wardrobe>().titles;
+    std::erase_if(titles, [&](const auto& title) { return title.second && title.second < role.server.seconds(); });
+    std::vector<OwnTitle> all;
+    for (const auto& [id, until] : titles) all.push_back({id, until});
+    return all;
+}
+const OnCommand titles(100203, [](Role& role) { return titlesOf(role); });
+
+// One title at a time is worn.
+const OnCommand wearTitle(100204, [](Role& role, int32_t on, int32_t off) {
+    if (on && !role.get<Wardrobe>().titles.contains(on)) throw Refused{notReady};
+    PlayerRecord& record = role.record;
+    std::erase(record.tilte, off);
+    if (on) record.tilte = {on};
+    Player& player = role.get<Player>();
+    if (player.scene) player.scene->sendNear(player, 800004, record.id, titlesChanged, record.chenghao, record.tilte);
+});
+
+// Titles are earned by what one does: so often, or a level.
+const OnDeed earns([](Role& role, Deed deed, int32_t what, int32_t) {
+    for (const Value::Field& field : table("title")["title"].fields()) {
+        int32_t id = field.key.i();
+        const Value& row = field.value;
+        bool isDone = (deed == Deed::Killed && row.i("kill") == what) ||
+                      (deed == Deed::Reached && row.i("reach") && what >= row.i("reach"));
+        if (!isDone || role.get<Wardrobe>().titles.contains(id)) continue;
+        role.get<Wardrobe>().titles[id] = row.i("last") ? role.server.seconds() + row.i("last") : 0;
+        role.send(800405, titlesOf(role));
+        recount(role);
+    }
+});
+
+}  // namespace
+
+int32_t comboOf(Role& role) { return role.get<Wardrobe>().combo; }
+
+}  // namespace demo

@@ -1,0 +1,50 @@
+#include "combat/FightConfig.h"
+#include "combat/FightControl.h"
+#include "combat/MSkillItem3D.h"
+#include "combat/SkillConst.h"
+#include "features/companions/hero/XinheroMange.h"
+#include "features/companions/wardrobe/YiChuControl.h"
+#include "gamedata/CoolManager.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/SystemOpen.h"
+#include "world/entities/ThingUtil.h"
+
+namespace {
+
+// The skill that the player uses together with his heroes, beside the others on the bar.
+class MobileZhenBao3DView : public MSkillItem3D {
+public:
+    MobileZhenBao3DView() : MSkillItem3D(4) {
+        for (Event event : {Event("hejiSkillChange"), Event("upzhenbaojiengn")})
+            addEvent(event, &MobileZhenBao3DView::refresh);
+        refresh();
+    }
+    void use() override {
+        constexpr int32_t nobody = 200143, isPlayer = 215253, noHero = -1508;
+        if (!XinheroMange::zhuantai()) return alertLanguage(noHero);
+        if (!XinheroMange::IsCanChuzhan(false)) return alertLanguage(215085);
+        if (session<CoolManager>().isCool(SkillConst::ZhenBaoSkill)) return;
+        Thing* target = ThingUtil::getThingById(session<FightConfig>().selectID());
+        if (!target) return alertLanguage(nobody);
+        if (target->data().kind == AnKind::USER) return alertLanguage(isPlayer);
+        session<FightControl>().useSkill(worn());
+    }
+
+private:
+    static int32_t worn() {
+        int32_t id = session<YiChuControl>().ChuanSkill();
+        return id ? id : int32_t{SkillConst::ZhenBaoSkill};
+    }
+    void refresh() {
+        bool isOpen = SystemOpen::OpenMobuleBoo("but_zs", false) && XinheroMange::heroAt(0);
+        visible(isOpen);
+        if (!isOpen) return;
+        auto skill = std::make_shared<SkillVO>(worn());
+        skill->cool = static_cast<int32_t>(skill->cool * YiChuControl::getSkill_CoolValue());
+        changeSkillvo(skill);
+    }
+};
+
+const Registered<MobileZhenBao3DView> entered;
+
+}  // namespace

@@ -1,0 +1,152 @@
+#include "features/companions/wardrobe/YiChuControl.h"
+
+#include "base/lists.h"
+#include "combat/SkillStore.h"
+#include "features/companions/hero/messages.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/EqConst.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
+#include "world/replication/updates.h"
+
+namespace {
+
+bool isMount(int32_t type) { return type == YiChuControl::Mount || type == YiChuControl::RareMount; }
+
+int32_t sumOf(const char* column) {
+    int32_t sum = 0;
+    for (const YiChuControl::Combo& combo : YiChuControl::getSkillList())
+        if (combo.have) sum += table("skill_prop")[combo.id][0].i(column);
+    return sum;
+}
+
+}  // namespace
+
+YiChuControl::YiChuControl() {
+    reply(500354, [this](int32_t id) { ChuanSkill(id); });
+    reply(500802, [this] { chuanSkill(bought_); });
+    reply(500353, *this, &YiChuControl::leveled);
+    reply(501110, [] {});
+    // Whom the server tells of: the player, his heroes, his mount.
+    addEvent("player_bodycaheng", [this] { setChuanJob(myself().equips[EqConst::SHIZ], 0); });
+    reply<Silent>(500687, [this](const HeroSummary& heroes) {
+        setChuanJob(heroes.fashion1, 1), setChuanJob(heroes.fashion2, 2), setChuanJob(heroes.fashion3, 3);
+        ChuanSkill(heroes.hejiSkill);
+    });
+    reply<Silent>(800004, [this](const Message& message) {
+        constexpr int32_t mountChanged = 10;
+        Reader body(message.body);
+        bool isOwn = body.get<int64_t>() == myself().id, isMount = body.get<int32_t>() == mountChanged;
+        if (isOwn && isMount) body.get<int32_t>(), mount_ = body.get<int32_t>();
+    });
+    for (Event event : {Event("r_shizhuang"), Event("eqdata_update")})
+        addEvent(event, [this] { doOnce(100, &YiChuControl::upDateTishi); });
+}
+
+const Value& YiChuControl::rows() { return table("sz_dazao"); }
+
+std::shared_ptr<EquipVO> YiChuControl::getBodyShiZhuang(const std::string& cid) {
+    int32_t part = table("item")[cid].i("part");
+    const auto& owned = session<ItemDataManager>().getContainer(SequenceUtil::shizhuang);
+    if (part < 1 || static_cast<size_t>(part) > owned.size()) return nullptr;
+    return std::dynamic_pointer_cast<EquipVO>(owned[static_cast<size_t>(part) - 1]);
+}
+
+std::vector<YiChuControl::Fashion> YiChuControl::getListData(int32_t type) const {
+    std::vector<Fashion> all;
+    for (const Value::Field& field : rows().fields()) {
+        std::string cid = field.key.s();
+        const Value& item = table("item")[cid];
+        if (item.i("type") != type || (item.i("sex") && item.i("sex") != myself().gender)) continue;
+        auto owned = getBodyShiZhuang(cid);
+        if (!owned && (type == RareMount || type == Wings)) continue;
+        all.push_back({owned != nullptr, owned ? owned : std::make_shared<EquipVO>(cid), field.value[0].i("sort")});
+    }
+    std::ranges::stable_sort(all, {}, &Fashion::sort);
+    return all;
+}
+
+int YiChuControl::getChuanJob(const EquipVO& fashion) const {
+    int32_t cid = Value(fashion.cid).i();
+    if (fashion.type == Steps) return myself().tejie1 ? 0 : -1;
+    if (isMount(fashion.type)) return mount_ == cid ? 0 : -1;
+    if (fashion.type >= Mount) return myself().equips[EqConst::WING] == cid ? 0 : -1;
+    auto found = std::ranges::find(wears_, cid);
+    return found == wears_.end() ? -1 : static_cast<int>(found - wears_.begin());
+}
+
+void YiChuControl::setChuanJob(int32_t cid, size_t who) {
+    if (std::exchange(wears_[who], cid) != cid) SendEvent("r_shizhuang");
+}
+
+bool YiChuControl::canUpOrJIhuo(const std::string& cid) {
+    auto& store = session<ItemDataManager>();
+    auto owned = getBodyShiZhuang(cid);
+    if (!owned) return store.getItemCntByItemCid(Value(cid).i()) > 0;
+    const Value& levels = levelsOf(cid);
+    bool isTop = owned->reglvl + 1 >= static_cast<int32_t>(levels.size());
+    if (levels[0].i("show") == 1 || isTop) return false;
+    const Value& row = levels[owned->reglvl];
+    return store.getItemCntByItemCid(row.i("sub_item")) >= row.i("sub_num");
+}
+
+void YiChuControl::upDateTishi() {
+    auto waits = [](auto holds) {
+        return any(rows().fields(), [&](const Value::Field& field) {
+            const Value& item = table("item")[field.key.s()];
+            bool isFor = !item.i("sex") || item.i("sex") == myself().gender;
+            return isFor && holds(item.i("type")) && canUpOrJIhuo(field.key.s());
+        });
+    };
+    shiZhuangTishi = waits([](int32_t type) { return type == Clothes; });
+    zuoQiTishi = waits(isMount);
+    SendEvent("upDateYiChuTishi");
+}
+
+void YiChuControl::s_lvlUp(int32_t seq) {
+    raised_ = seq;
+    con.Send(100353, seq);
+}
+void YiChuControl::leveled(int32_t level) {
+    auto fashion = std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getVobyseq(raised_));
+    if (!fashion) return;
+    fashion->reglvl = level;
+    SendEvent("r_shizhuang");
+}
+
+void YiChuControl::ChuanSkill(int32_t id) {
+    combo_ = id;
+    SendEvent("hejiSkillChange");
+}
+void YiChuControl::buySkill(int32_t id) {
+    bought_ = id;
+    con.Send(100802, id);
+}
+
+std::vector<YiChuControl::Combo> YiChuControl::getSkillList() {
+    std::vector<Combo> all;
+    for (const Value::Field& field : table("hj_skill").fields())
+        all.push_back({field.key.i(), field.value.i("gold"), session<SkillStore>().isLearned(field.key.i())});
+    std::ranges::stable_sort(all, {}, [](const Combo& combo) { return std::pair(!combo.have, combo.gold); });
+    return all;
+}
+
+double YiChuControl::getSkill_CoolValue() { return 1 - sumOf("shuxing3") / 100.; }
+
+std::string YiChuControl::getAllSkillTip() {
+    return language(215235) + "\n" + language(215236, sumOf("other")) + "\n" + language(215237, sumOf("shuxing3"));
+}
+
+namespace {
+
+const RedDot waits(MenuParams::YICHU, [] {
+    auto& wardrobe = session<YiChuControl>();
+    return wardrobe.shiZhuangTishi || wardrobe.zuoQiTishi;
+});
+const Registered<YiChuControl> entered;
+
+}  // namespace

@@ -1,0 +1,58 @@
+#pragma once
+#include "base/value.h"
+#include "gamedata/DragVO.h"
+#include "net/BaseControl.h"
+#include "session/session.h"
+
+#include <array>
+
+// What the player has to look different: outfits for himself and for his heroes, and for his mount, his wings and his
+// steps; and the skills that he uses together with his heroes.
+class YiChuControl : public BaseControl {
+public:
+    // Kinds of items. Some wings and mounts are shown only to who has them.
+    enum Type : int32_t { Clothes = 10, Mount = 50, RareMount, Wings, RareWings, Steps };
+
+    struct Fashion {
+        bool have;
+        std::shared_ptr<EquipVO> data;
+        int32_t sort;
+    };
+    struct Combo {
+        int32_t id, gold;
+        bool have;
+    };
+
+    YiChuControl();
+
+    // By their levels, from the one that comes with it.
+    static const Value& levelsOf(const std::string& cid) { return rows()[cid]; }
+    static std::shared_ptr<EquipVO> getBodyShiZhuang(const std::string& cid);  // nothing while he hasn't got it
+    std::vector<Fashion> getListData(int32_t type) const;
+    // Who wears it: 0 the player, 1 to 3 his hero of that class, -1 nobody.
+    int getChuanJob(const EquipVO& fashion) const;
+    void setChuanJob(int32_t cid, size_t who);
+    static bool canUpOrJIhuo(const std::string& cid);
+
+    void s_lvlUp(int32_t seq);
+    void shizhuangchuan(int32_t seq, int32_t who) { con.Send(101110, seq, who); }
+
+    int32_t ChuanSkill() const { return combo_; }
+    void ChuanSkill(int32_t id);
+    void chuanSkill(int32_t id) { con.Send(100354, id); }
+    void buySkill(int32_t id);
+    static std::vector<Combo> getSkillList();
+    // How much of their usual time these skills take to cool.
+    static double getSkill_CoolValue();
+    static std::string getAllSkillTip();
+
+    bool shiZhuangTishi = false, zuoQiTishi = false;  // something can be had or made better
+
+private:
+    static const Value& rows();
+    void upDateTishi();
+    void leveled(int32_t level);
+
+    std::array<int32_t, 4> wears_{};
+    int32_t combo_ = 0, bought_ = 0, raised_ = 0, mount_ = 0;
+};

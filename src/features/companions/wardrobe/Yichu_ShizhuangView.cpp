@@ -1,0 +1,207 @@
+#include "app/GlobalConfig.h"
+#include "features/companions/hero/XinheroMange.h"
+#include "features/companions/wardrobe/YiChuControl.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/GameStatic.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "gamedata/ZhanDouLi.h"
+#include "juese_shizhuang_xiao_listUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/Basebox.h"
+#include "screens/widgets/ClipText.h"
+#include "screens/widgets/PageUIControl.h"
+#include "screens/widgets/ProPanlView.h"
+#include "screens/widgets/Regxing.h"
+#include "world/entities/GameClip2D.h"
+#include "yichu_shizhuangUI.h"
+
+namespace {
+
+using Wardrobe = YiChuControl;
+constexpr int onPage = 5;
+
+Value times(const Value& property, double percent) {
+    std::vector<Value> all;
+    Value own = getproperArrByFac(property);
+    for (const Value& value : own.items()) all.push_back(static_cast<int64_t>(value.d() * (1 + percent / 100)));
+    return all;
+}
+const Value& levelOf(const EquipVO& fashion, int more = 0) {
+    return Wardrobe::levelsOf(fashion.cid)[fashion.reglvl + more];
+}
+
+class JueseShizhuangListItemView : public juese_shizhuang_xiao_listUI {
+public:
+    JueseShizhuangListItemView() {
+        slot_.setPosition(item.x(), item.y());
+        slot_.showTips = false, slot_.mouseEnabled = false;
+        stars_.setPosition(xing.x(), xing.y());
+        item.visible(false), xing.visible(false);
+    }
+    void dataSource(const Wardrobe::Fashion& fashion) {
+        shown_ = fashion;
+        const EquipVO& vo = *fashion.data;
+        slot_.data(fashion.data);
+        lab_name.text(vo.name);
+        stars_.show(vo.reglvl, vo.reglvl);
+        int who = session<Wardrobe>().getChuanJob(vo);
+        zhujue.visible(fashion.have && who >= 0);
+        zhujue.text(languageList(215531, static_cast<size_t>(std::max(who, 0))));
+        showTishi(slot_, Wardrobe::canUpOrJIhuo(vo.cid), 52);
+        clearTimer(&JueseShizhuangListItemView::countDown);
+        countDown();
+        if (fashion.have && vo.never) doLoop(1000, &JueseShizhuangListItemView::countDown);
+    }
+
+private:
+    void countDown() {
+        const EquipVO& vo = *shown_.data;
+        int64_t left = int64_t{vo.exp_qiu} + vo.never - GlobalConfig::lastServerTime();
+        bool isTimed = shown_.have && vo.never;
+        lab_time.visible(isTimed && left > 0);
+        lab_time.text(DateUtil::getPeriodTimes_b(std::max<int64_t>(left, 0)));
+        slot_.gray(!shown_.have || (isTimed && left <= 0));
+        if (isTimed && left <= 0) clearTimer(&JueseShizhuangListItemView::countDown);
+    }
+
+    Wardrobe::Fashion shown_;
+    Basebox& slot_ = add<Basebox>();
+    Regxing& stars_ = add<Regxing>("png.comp.tipsxing", "png.comp.tipsxinghui", 20);
+};
+
+// Outfits of one kind: what the player has and could have, how each looks, what it gives, and who wears it.
+class Yichu_ShizhuangView : public yichu_shizhuangUI {
+public:
+    Yichu_ShizhuangView() {
+        model_.setPosition(view_model.x(), view_model.y());
+        power_.setPosition(clip_zdl.x(), clip_zdl.y()), clip_zdl.visible(false);
+        cost_.setPosition(item.x(), item.y()), item.visible(false);
+        list_sd.selectHandler(then(&Yichu_ShizhuangView::setIndex));
+        list_sd.clickRest = true;
+        click(btn_jh, &Yichu_ShizhuangView::activate);
+        click(btn_sx, &Yichu_ShizhuangView::raise);
+        click(btn_cd, &Yichu_ShizhuangView::wear);
+        click(btn_pt, [this] { showType(page_ == 3 ? Wardrobe::Mount : Wardrobe::RareWings); });
+        click(btn_xy, [this] { showType(page_ == 3 ? Wardrobe::RareMount : Wardrobe::Wings); });
+        tips_gd.choose(then(&Yichu_ShizhuangView::dress));
+        addChild(std::static_pointer_cast<Node3D>(tips_gd.self()));
+        addEvent("r_shizhuang", [this] { doOnce(50, &Yichu_ShizhuangView::upDateList); });
+    }
+    void dataSource(const Value& tab) override {
+        page_ = static_cast<int>(tab.i());
+        bool hasKinds = page_ == 3 || page_ == 4;
+        showIf(hasKinds, btn_pt, btn_xy);
+        showType(page_ == 3   ? Wardrobe::Mount
+                 : page_ == 4 ? Wardrobe::RareWings
+                 : page_ == 5 ? Wardrobe::Steps
+                              : Wardrobe::Clothes);
+    }
+
+private:
+    void showType(int32_t type) {
+        type_ = type;
+        bool isCommon = type == Wardrobe::Mount || type == Wardrobe::RareWings;
+        btn_pt.selected(isCommon), btn_xy.selected(!isCommon);
+        upDateList();
+    }
+    void upDateList() {
+        if (!parent()) return;
+        all_ = session<Wardrobe>().getListData(type_);
+        pages_.setData(static_cast<int>(all_.size()));
+        pages_.setIndex(1);
+        lab_wu.visible(all_.empty());
+    }
+    void showRows(int) {
+        list_sd.array<JueseShizhuangListItemView>(pages_.getcurrArr(all_));
+        list_sd.selectedIndex(-1);
+        list_sd.selectedIndex(0);
+        setIndex(0);
+    }
+
+    const Wardrobe::Fashion* selected() const {
+        return list_sd.getItem<Wardrobe::Fashion>(std::max(list_sd.selectedIndex(), 0));
+    }
+    void setIndex(int) {
+        tips_gd.visible(false);
+        const Wardrobe::Fashion* fashion = selected();
+        details.visible(fashion), model_.visible(fashion), cost_.visible(fashion), power_.visible(fashion);
+        attributes_.visible(fashion);
+        showIf(fashion, btn_jh, btn_sx, btn_cd);
+        if (!fashion) return;
+        const EquipVO& vo = *fashion->data;
+        lab_name.text(vo.name), lab_des.text(vo.des);
+        showIf(!fashion->have, btn_jh), showIf(fashion->have, btn_cd);
+        btn_cd.label(session<Wardrobe>().getChuanJob(vo) < 0 ? "穿戴" : "卸下");
+        showCost(*fashion);
+        const Value &now = levelOf(vo), &next = levelOf(vo, 1);
+        Value gives = times(vo.property, now.d("shuxing_rate"));
+        int32_t job = myself().faction;
+        bool grows = fashion->have && !next.isNull();
+        attributes_.setData(
+            getNeedProArr(gives, job),
+            grows ? getNeedProArr(times(vo.property, next.d("shuxing_rate")), job) : std::vector<Attribute>(),
+            fashion->have);
+        power_.text(std::to_string(ZhanDouLi::eqZhanli(gives, job)));
+        model_.scale(type_ == Wardrobe::Wings || type_ == Wardrobe::RareWings ? .6 : page_ == 3 ? .8 : 1);
+        model_.setSourcedata("neiguan", vo.cid, true);
+    }
+    void showCost(const Wardrobe::Fashion& fashion) {
+        const EquipVO& vo = *fashion.data;
+        const Value &levels = Wardrobe::levelsOf(vo.cid), &row = levelOf(vo);
+        bool isFixed = levels[0].i("show") == 1, isTop = vo.reglvl + 1 >= static_cast<int32_t>(levels.size());
+        bool canGrow = !isFixed && !isTop;
+        shangxian.text(isFixed ? "这件时装无法升级" : "已达最高等级");
+        showIf(!canGrow, shangxian);
+        showIf(canGrow, cost_, lab_cl), showIf(canGrow && fashion.have, btn_sx);
+        if (!canGrow) return;
+        int64_t have = session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item"));
+        bool isEnough = have >= row.i("sub_num");
+        cost_.show(row.s("sub_item"));
+        lab_cl.text(std::to_string(have) + "/" + row.s("sub_num"));
+        lab_cl.color(isEnough ? 0x55E714 : 0xFF5040);
+        btn_sx.disabled(!isEnough);
+    }
+
+    void activate() {
+        const EquipVO& vo = *selected()->data;
+        auto item = session<ItemDataManager>().getBagItemVoByCid(Value(vo.cid).i());
+        if (item) Hooks::usePros(item);
+        else Prompts::exeStr(levelOf(vo).s("path"));
+    }
+    void raise() { session<Wardrobe>().s_lvlUp(selected()->data->id); }
+    void wear() {
+        const EquipVO& vo = *selected()->data;
+        bool isWorn = session<Wardrobe>().getChuanJob(vo) >= 0;
+        if (page_ == 3 && !session<GameStatic>().mcid) return AlertCode(215239);
+        if (page_ || isWorn) return session<Wardrobe>().shizhuangchuan(vo.id, 0);
+        std::vector<std::string> wearers;
+        for (size_t i = 0; i < 4; ++i) wearers.push_back(languageList(215531, i));
+        tips_gd.fill(wearers);
+        tips_gd.visible(!tips_gd.visible());
+    }
+    void dress(int who) {
+        if (who < 0 || !tips_gd.visible()) return;
+        if (who && !XinheroMange::isState(who)) return AlertCode(215532);
+        session<Wardrobe>().shizhuangchuan(selected()->data->id, who);
+        tips_gd.visible(false);
+    }
+
+    int page_ = 0;
+    int32_t type_ = Wardrobe::Clothes;
+    std::vector<Wardrobe::Fashion> all_;
+    GameClip2D& model_ = add<GameClip2D>();
+    ClipText& power_ = add<ClipText>();
+    Basebox& cost_ = add<Basebox>();
+    ProPanlView& attributes_ = add<ProPanlView>(view_sx);
+    PageUIControl pages_{btn_zuo, btn_you, lab_ye, onPage, then(&Yichu_ShizhuangView::showRows)};
+};
+
+const Registered<Yichu_ShizhuangView> entered;
+
+}  // namespace

@@ -1,0 +1,103 @@
+#include "features/companions/weapons/ShenBingControl.h"
+
+#include "base/lists.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/rules.h"
+#include "world/entities/User.h"
+#include "world/player/Player.h"
+
+namespace {
+
+constexpr int32_t materials[] = {210201429, 210201430};
+
+bool canPay(const Value& row) {
+    return !row.isNull() && session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item")) >= row.i("sub_num");
+}
+
+void celebrate(const char* effect) { SendEvent("shenbing_showeffect", std::string(effect)); }
+
+}  // namespace
+
+ShenBingControl::ShenBingControl() {
+    reply(501141, *this, &ShenBingControl::resInfo);
+    reply(501142, [] { celebrate("jihuochenggong"); });
+    reply(501143, [] { celebrate("shengjichenggong"); });
+    reply(501144, [] { celebrate("shengjichenggong"); });
+    reply(501145, [this](int32_t id) {
+        wear(id);
+        SendEvent("shenbing_info");
+    });
+    addEvent("updateproconts", [](int32_t cid) {
+        if (has(materials, cid)) SendEvent("showShenBingGan");
+    });
+    sendInfo();
+}
+
+const Value& ShenBingControl::table() { return ::table("shenqi"); }
+
+const std::vector<int32_t>& ShenBingControl::dataIdrr() {
+    static std::vector<int32_t> ids;
+    if (!ids.empty()) return ids;
+    for (const Value::Field& field : table()["start"].fields()) ids.push_back(field.key.i());
+    std::ranges::sort(ids);
+    return ids;
+}
+
+void ShenBingControl::resInfo(const WeaponRecord& record) {
+    isKnown = true;
+    record_ = record;
+    wear(record.worn);
+    SendEvent("shenbing_info");
+    SendEvent("showShenBingGan");
+}
+void ShenBingControl::wear(int32_t id) {
+    shenbingId = id;
+    if (std::exchange(myself().vmqlvl, id) != id || id) avatar().showBeam();
+}
+
+const DivineWeapon* ShenBingControl::haveShen(int32_t id) const {
+    auto found = std::ranges::find(record_.list, id, &DivineWeapon::id);
+    return found == record_.list.end() ? nullptr : &*found;
+}
+bool ShenBingControl::isMaxXingBoo(int32_t id) const {
+    const DivineWeapon* weapon = haveShen(id);
+    return weapon && starRow(id, weapon->xlvl + 1).isNull();
+}
+bool ShenBingControl::SigleShenBing(const DivineWeapon& weapon) const {
+    const Value& next = starRow(weapon.id, weapon.xlvl + 1);
+    return canPay(next) && weapon.jlvl >= next.i("class_level");
+}
+bool ShenBingControl::SigleShenBingJie(const DivineWeapon& weapon) const {
+    return canPay(tierRow(weapon.id, weapon.jlvl + 1));
+}
+
+bool ShenBingControl::isPreviousReady(int32_t id) const {
+    int32_t before = tierRow(id, 1).i("shangji_shenqi");
+    return before <= 0 || isMaxXingBoo(before);
+}
+bool ShenBingControl::isConditionMet(int32_t id) const {
+    const Value& row = tierRow(id, 1);
+    if (int32_t price = row.i("jihuo_gold")) return MoneyUtil::haveyb(price, false);
+    if (!row["jihuo_boss"].size()) return hasReached(row.i("jihuo_level"));
+    auto progress = std::ranges::find(record_.list2, id, &WeaponProgress::id);
+    return progress != record_.list2.end() && progress->bsnum >= row["jihuo_boss"][1].i();
+}
+bool ShenBingControl::isCanShow(int32_t id) const {
+    const DivineWeapon* weapon = haveShen(id);
+    if (!weapon) return isPreviousReady(id) && isConditionMet(id);
+    return SigleShenBing(*weapon) || SigleShenBingJie(*weapon);
+}
+bool ShenBingControl::ShenXingGan() const {
+    return any(dataIdrr(), [this](int32_t id) { return isCanShow(id); });
+}
+
+namespace {
+
+const bool known = (User::beamOf = &ShenBingControl::getEfferName, true);
+const RedDot waits("shenbinglu", [] { return session<ShenBingControl>().ShenXingGan(); });
+const Registered<ShenBingControl> entered;
+
+}  // namespace

@@ -1,0 +1,180 @@
+#include "features/companions/weapons/ShenBingControl.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/Basebox.h"
+#include "screens/widgets/ProPanlView.h"
+#include "screens/widgets/Regxing.h"
+#include "screens/widgets/TabPane.h"
+#include "screens/widgets/UIeffadd.h"
+#include "shenbinglu_listUI.h"
+#include "shenbingUI.h"
+#include "velm/ObjFilterUtil.h"
+
+namespace {
+
+constexpr int group = 10;  // stars of one colour
+constexpr const char* marks[] = {"png.comp.xing1", "png.comp.xing2", "png.comp.xing3", "png.comp.tipsxing",
+                                 "png.comp.tipsxing1"};
+
+using Weapons = ShenBingControl;
+const Value& about(int32_t id) { return Weapons::tierRow(id, 1); }
+
+class ShenBingIconItem : public shenbinglu_listUI {
+public:
+    ShenBingIconItem() {
+        icon_.setPosition(item.x(), item.y());
+        icon_.showTips = false, icon_.mouseEnabled = false;
+    }
+    void dataSource(int32_t id) {
+        const auto& weapons = session<Weapons>();
+        bool isOwned = weapons.haveShen(id);
+        icon_.show(about(id).s("name_inage"));
+        icon_.gray(!isOwned);
+        lab_name.text(about(id).s("gonggaoming"));
+        lab_name.gray(!isOwned);
+        chuandai.visible(weapons.shenbingId == id);
+        showTishi(*this, weapons.isCanShow(id), width() - 26, 2);
+    }
+
+private:
+    Basebox& icon_ = add<Basebox>();
+};
+
+// The record of the divine weapons: how each is woken, and its stars and tiers.
+class ShenBingLuView : public shenbingUI {
+public:
+    ShenBingLuView() {
+        effect_.setPosition(texiao.x(), texiao.y()), effect_.mouseEnabled = false;
+        stars_.setPosition(xing_1.x(), xing_1.y()), tiers_.setPosition(jie_xing.x(), jie_xing.y());
+        list_zuo.selectHandler(then(&ShenBingLuView::redraw));
+        tabs_.addBtnArr({&btn_shengxing, &btn_shengjie});
+        click(btn_jihuo, &ShenBingLuView::wake);
+        click(btn_chuandai, [this] { control_.sendChuanDai(selected()); });
+        click(btn_peiyan, &ShenBingLuView::raise);
+        addEvent("shenbing_info", &ShenBingLuView::refresh);
+        redrawOn("eqdata_update", &ShenBingLuView::refresh);
+        addEvent("shenbing_showeffect", [this](const std::string& name) {
+            UIeffadd::playOnceEff(name, *this, texiao.x(), texiao.y());
+            control_.sendInfo();
+        });
+        tabs_.setindex(0);
+    }
+    void show() override {
+        shenbingUI::show();
+        control_.sendInfo();
+        refresh();
+    }
+
+private:
+    int32_t selected() const {
+        const int32_t* id = list_zuo.getItem<int32_t>(std::max(list_zuo.selectedIndex(), 0));
+        return id ? *id : 0;
+    }
+    void refresh() {
+        if (!isPopup()) return;
+        int chosen = std::max(list_zuo.selectedIndex(), 0);
+        list_zuo.array<ShenBingIconItem>(Weapons::dataIdrr());
+        list_zuo.selectedIndex(chosen);
+        redraw(chosen);
+    }
+    void redraw(int) {
+        int32_t id = selected();
+        if (!id) return;
+        const DivineWeapon* weapon = control_.haveShen(id);
+        effect_.setSourcedata("effect", Weapons::getEfferName(id), true);
+        effect_.gray(!weapon);
+        lab_name.text(about(id).s("gonggaoming")), lab_ms.text(about(id).s("mioashu"));
+        showIf(!weapon, btn_jihuo, lab1, tiaojian_2);
+        showIf(weapon, btn_shengxing, btn_shengjie, btn_peiyan, stars_, tiers_, lab_xing, lab_jie);
+        showIf(weapon && control_.shenbingId != id, btn_chuandai);
+        showIf(false, jinjie, zuida, lab_xiaohao, lab_shenyu, tiao, lab_jnmc, skill_img, lab_jnms);
+        if (!weapon) return showSleeping(id);
+        int32_t star = std::max(weapon->xlvl, 1), tier = std::max(weapon->jlvl, 1);
+        stars_.skin(marks[(star - 1) / group % 5]);
+        stars_.show((star - 1) % group + 1, (star - 1) % group + 1), tiers_.show(tier, tier);
+        lab_xing.text(std::to_string(star) + "星"), lab_jie.text(std::to_string(tier) + "阶");
+        showTishi(btn_shengxing, control_.SigleShenBing(*weapon), btn_shengxing.width() - 24);
+        showTishi(btn_shengjie, control_.SigleShenBingJie(*weapon), btn_shengjie.width() - 24);
+        if (tabs_.index()) showTier(*weapon);
+        else showStar(*weapon);
+    }
+
+    void showSleeping(int32_t id) {
+        const Value& row = about(id);
+        int32_t before = row.i("shangji_shenqi"), level = row.i("jihuo_level");
+        tiaojian_2.text(before > 0 ? language(180312, about(before).s("gonggaoming")) : "");
+        if (int32_t price = row.i("jihuo_gold")) lab1.text("花费" + std::to_string(price) + "钻石激活");
+        else if (const Value& boss = row["jihuo_boss"]; boss.size())
+            lab1.text(language(180311, boss[0].s()) + boss[1].s());
+        else
+            lab1.text(language(level > 10000 ? 180310 : level > 1000 ? 180309 : 180308) + std::to_string(level % 1000));
+        attributes_.setData(getNeedProArr(Weapons::starRow(id, 1)["property"], myself().faction), {}, false);
+        showSkill(id, 1);
+    }
+    void showStar(const DivineWeapon& weapon) {
+        const Value &now = Weapons::starRow(weapon.id, weapon.xlvl),
+                    &next = Weapons::starRow(weapon.id, weapon.xlvl + 1);
+        int32_t job = myself().faction;
+        attributes_.setData(getNeedProArr(now["property"], job),
+                            next.isNull() ? std::vector<Attribute>() : getNeedProArr(next["property"], job));
+        showCost(next);
+        bool isTooLow = weapon.jlvl < next.i("class_level");
+        showIf(isTooLow, jinjie);
+        btn_peiyan.disabled(isTooLow);
+    }
+    void showTier(const DivineWeapon& weapon) {
+        const Value& next = Weapons::tierRow(weapon.id, weapon.jlvl + 1);
+        attributes_.setData({});
+        showSkill(weapon.id, weapon.jlvl + !next.isNull());
+        showCost(next);
+        btn_peiyan.disabled(false);
+    }
+    void showSkill(int32_t id, int32_t tier) {
+        const Value& row = Weapons::tierRow(id, tier);
+        std::string skill = row.s("skill_id");
+        showIf(true, lab_jnmc, skill_img, lab_jnms);
+        skill_img.skin("png.skill." + skill);
+        lab_jnmc.text(std::to_string(tier) + "阶：" + table("skill")[skill].s("name"));
+        lab_jnms.text(table("skill_prop")[skill][row.i("skill_level") - 1].s("desc"));
+    }
+    void showCost(const Value& next) {
+        bool canGrow = !next.isNull();
+        showIf(!canGrow, zuida), showIf(canGrow, lab_xiaohao, lab_shenyu, tiao, btn_peiyan);
+        if (!canGrow) return;
+        int64_t have = session<ItemDataManager>().getItemCntByItemCid(next.i("sub_item"));
+        lab_xiaohao.text(table("item")[next.s("sub_item")].s("name"));
+        lab_shenyu.text(std::to_string(have) + "/" + next.s("sub_num"));
+        lab_shenyu.color(have >= next.i("sub_num") ? 0x55E714 : 0xFF5040);
+        btn_peiyan.label(tabs_.index() ? "升阶" : "升星");
+    }
+
+    void wake() {
+        int32_t id = selected();
+        if (control_.isPreviousReady(id) && control_.isConditionMet(id)) control_.sendJihuo(id);
+        else AlertCode(180313);
+    }
+    void raise() {
+        const DivineWeapon* weapon = control_.haveShen(selected());
+        if (!weapon) return;
+        bool isTier = tabs_.index() > 0;
+        if (!(isTier ? control_.SigleShenBingJie(*weapon) : control_.SigleShenBing(*weapon)))
+            return Prompts::showKuaiJie(isTier ? "shenbing2" : "shenbing1");
+        btn_peiyan.disabled(true);
+        isTier ? control_.sendShengJ(weapon->id) : control_.sendShengX(weapon->id);
+    }
+
+    ShenBingControl& control_ = session<ShenBingControl>();
+    GameClip2D& effect_ = add<GameClip2D>();
+    Regxing &stars_ = add<Regxing>(), &tiers_ = add<Regxing>("png.comp.tipsxing1");
+    ProPanlView& attributes_ = add<ProPanlView>(view_sx);
+    TabPane& tabs_ = add<TabPane>(then(&ShenBingLuView::redraw), false);
+};
+
+const Registered<ShenBingLuView> shenbinglu("shenbinglu");
+
+}  // namespace

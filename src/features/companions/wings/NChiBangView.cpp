@@ -1,0 +1,174 @@
+#include "features/companions/hero/messages.h"
+#include "features/companions/hero/XinheroMange.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/JionPanel.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/widgets/ClipText.h"
+#include "screens/widgets/ProTextShow.h"
+#include "screens/widgets/Regxing.h"
+#include "screens/widgets/UIeffadd.h"
+#include "velm/ObjFilterUtil.h"
+#include "world/entities/GameClip2D.h"
+#include "yingxiong_chibangyouUI.h"
+
+namespace {
+
+constexpr int32_t activation = 10029;
+constexpr int levels = 10;
+constexpr uint32_t enough = 0x55E714, tooFew = 0xFF5040;
+
+const Value& rowOf(int32_t wing, int32_t level) { return table("pet_quality")[wing][std::max(level, 1) - 1]; }
+const Value& current() { return rowOf(myself().hrwinid, myself().hrwinlvl); }
+// The next level, or the first one of the next tier.
+const Value& following() {
+    const Value& next = rowOf(myself().hrwinid, std::max(myself().hrwinlvl, 1) + 1);
+    return next.isNull() ? rowOf(current().i("next_id"), 1) : next;
+}
+
+bool canTrain() {
+    if (!SystemOpen::PageOpen(MenuParams::HERO, 2, false)) return false;
+    const Value& row = current();
+    if (row.isNull()) {
+        const Value& goal = table("goal")[activation];
+        return !goal.isNull() && !session<JionPanel>().isUnlocked(activation) && hasReached(goal.i("level"));
+    }
+    if (row.i("next_id") <= 0 || !hasReached(row.i("level"))) return false;
+    if (int32_t item = row.i("item_id"))
+        return session<ItemDataManager>().getItemCntByItemCid(item) >= row.i("item_num");
+    return MoneyUtil::haveAllMoney(row.d("copper"), false);
+}
+
+// The wings that the heroes share, which make the player stronger as well.
+class NChiBangView : public yingxiong_chibangyouUI {
+public:
+    NChiBangView() : control_(*this) {
+        model_.setPosition(gongyong.x() + gongyong.width() / 2, 400);
+        model_.scale(.85), model_.mouseEnabled = false;
+        stars_.setPosition(xing1.x(), xing1.y());
+        holy_.setPosition(shensheng2.x(), shensheng2.y());
+        for (UIBase3D* place : std::initializer_list<UIBase3D*>{&xing1, &shensheng2, &btn_xw, &but_wh})
+            place->visible(false);
+        addChild(std::static_pointer_cast<Node3D>(youdi.self()));
+        attributes_.setArr(std::array{&lab_name1, &lab_name2, &lab_name3, &lab_name4, &lab_name5},
+                           std::array{&lab_ds, &lab_gj, &lab_mf, &lab_wf, &lab_wf1},
+                           std::array{&lab_ds1, &lab_gj1, &lab_mf1, &lab_wf11, &lab_wf2});
+        attributes_.setJianArr(std::array{&xiajie1, &xiajie2, &xiajie3, &xiajie4, &xiajie5});
+        attributes_.setImglabArr(std::array{&test_bar1, &test_bar2, &test_bar3, &test_bar4, &test_bar5});
+        click(btn_peiyan, [this] { train(0); });
+        click(btn_tp1, [this] { train(0); });
+        click(btn_zidong, [this] { train(1); });
+        click(btn_zuo, [this] { showPage(page_ - 1); });
+        click(btn_you, [this] { showPage(page_ + 1); });
+        click(but_jihuo, [] { SendEvent("sendzuoshangdata", activation); });
+        addEvent("jihuohero_chibang", [] { SendEvent("send_dun_win_shenqi"); });
+        addEvent("return_hero_zhaohuan", &NChiBangView::refresh);
+        addEvent("player_money_update", &NChiBangView::showCost);
+    }
+    void dataSource(const Value&) override { refresh(); }
+
+private:
+    struct HeroWingControl : BaseControl {
+        explicit HeroWingControl(NChiBangView& view) {
+            reply(500620, [view = &view](const HeroWing& wing) { view->trained(wing); });
+        }
+        void train(int32_t mode) { con.Send(100620, mode); }
+    };
+
+    void trained(const HeroWing& wing) {
+        PlayerData& player = myself();
+        int32_t gain = wing.lucky - player.hrwinexp;
+        player.hrwinid = wing.id, player.hrwinlvl = wing.level, player.hrwinexp = wing.lucky;
+        SendEvent("uphero_chibangboo");
+        SendEvent("up_hero_showgan");
+        if (wing.isRisen == 1) {
+            alertLanguage(215406);
+            UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, model_.x(), model_.y() - 180);
+        } else Alert(language(10206) + std::to_string(gain) + language(10207));
+        refresh();
+    }
+
+    void refresh() {
+        if (!parent()) return;
+        bool has = myself().hrwinid > 0;
+        showIf(!has, but_jihuo, youdi), showIf(has, shensheng1, holy_, stars_);
+        showPage(has ? XinheroMange::zhanqiJie(myself().hrwinid) : 0);
+        if (!has) return showIf(false, btn_peiyan, btn_zidong, btn_tp1, dier, disan);
+        const Value& row = current();
+        holy_.text(row.s("holyshow"));
+        stars_.show(std::max(myself().hrwinlvl, 1), levels);
+        int32_t job = myself().faction;
+        const Value& next = following();
+        attributes_.setRegText(row["player"]["property"], job);
+        if (next.isNull() || row.i("next_id") <= 0) attributes_.clearNext("Max");
+        else attributes_.setNext(next["player"]["property"], job);
+        showCost();
+    }
+
+    void showCost() {
+        const Value& row = current();
+        if (!parent() || row.isNull()) return;
+        bool isTop = row.i("next_id") <= 0, isBreak = row.i("item_id") != 0;
+        bool isReady = hasReached(row.i("level")), isHere = page_ == XinheroMange::zhanqiJie(myself().hrwinid);
+        showIf(isTop, lab_top);
+        showIf(!isTop, lab_xiaohao, lab_jinbi, lab_xiaohao1, lab_jinbi1, tiao, tiao1);
+        showIf(!isTop && isHere && isBreak, btn_tp1);
+        showIf(!isTop && isHere && !isBreak && isReady, btn_peiyan, btn_zidong);
+        bool waits = !isTop && isHere && !isBreak && !isReady, isSecond = !XinheroMange::isUnlocked(1);
+        showIf(waits && isSecond, dier), showIf(waits && !isSecond, disan);
+        int64_t have = isBreak ? session<ItemDataManager>().getItemCntByItemCid(row.i("item_id"))
+                               : MoneyUtil::haveMoenyNum(MoneyUtil::Money);
+        int32_t need = isBreak ? row.i("item_num") : row.i("copper");
+        lab_xiaohao.text(isBreak ? table("item")[row.s("item_id")].s("name") : "金币");
+        lab_jinbi.text(MoneyUtil::getMoneyShowStr(need));
+        lab_jinbi1.text(MoneyUtil::getMoneyShowStr(static_cast<double>(have)));
+        lab_jinbi1.color(have >= need ? enough : tooFew);
+        ObjFilterUtil::showEffect(btn_peiyan, btn_peiyan.visible() && have >= need);
+    }
+
+    void showPage(int page) {
+        int own = std::max(XinheroMange::zhanqiJie(myself().hrwinid), 0);
+        page_ = std::clamp(page, 0, own);
+        std::vector<int32_t> tiers;
+        for (const Value::Field& field : table("pet_quality").fields()) tiers.push_back(field.key.i());
+        std::ranges::sort(tiers);
+        if (tiers.empty()) return;
+        std::string id = std::to_string(tiers[static_cast<size_t>(page_)]);
+        if (std::exchange(shown_, id) != id) model_.setSourcedata("neiguan", id, true);
+        chibang_namenext.index(page_), clip_num.index(page_);
+        btn_zuo.visible(page_ > 0), btn_you.visible(page_ < own);
+        showCost();
+    }
+
+    void train(int32_t mode) {
+        const Value& row = current();
+        if (row.isNull()) return alertLanguage(10205);
+        if (!hasReached(row.i("level"))) return Alert(language(215384, XinheroMange::isUnlocked(1) ? 3 : 2));
+        int32_t item = row.i("item_id");
+        bool canPay = item ? session<ItemDataManager>().getItemCntByItemCid(item) >= row.i("item_num")
+                           : MoneyUtil::haveAllMoney(row.d("copper"), true, false);
+        if (canPay) control_.train(mode);
+        else Prompts::showKuaiJie("yx_chibang");
+    }
+
+    GameClip2D& model_ = add<GameClip2D>();
+    Regxing& stars_ = add<Regxing>("png.comp.tipsxing", "png.comp.tipsxinghui", 44);
+    ClipText& holy_ = add<ClipText>();
+    ProTextShow attributes_;
+    std::string shown_;
+    int page_ = 0;
+    HeroWingControl control_;
+};
+
+const RedDot waits(MenuParams::HERO, 2, canTrain);
+const Registered<NChiBangView> entered;
+
+}  // namespace

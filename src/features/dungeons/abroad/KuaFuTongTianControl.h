@@ -1,0 +1,25 @@
+#pragma once
+#include "features/dungeons/messages.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/Tower.h"
+#include "net/BaseControl.h"
+
+// The second tower, which is climbed by players of all servers. Its floors are harder, and one boss guards each.
+class KuaFuTongTianControl : public BaseControl {
+public:
+    static constexpr int32_t tower = 19909;
+
+    KuaFuTongTianControl();
+
+    TowerState tongGuan{};  // how far the player is, and the floor that he fights for
+    static int32_t maxGuan();
+    static const Value& row(int32_t floor);
+
+private:
+    void stateCame(const TowerState& state);
+    void nextFloor();
+    void rankingCame(AbroadRanking ranking);
+
+    int32_t asked_ = 0;    // first place of the ranking that was asked for
+    int32_t cleared_ = 0;  // the floor that he goes on from
+};

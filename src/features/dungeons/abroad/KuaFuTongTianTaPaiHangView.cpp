@@ -1,0 +1,100 @@
+#include "features/dungeons/abroad/KuaFuTongTianControl.h"
+#include "gamedata/Definitions.h"
+#include "kuafutttpaiming_listUI.h"
+#include "kuafutttpaimingUI.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TabPane.h"
+
+namespace {
+
+constexpr int pageLength = 5;
+constexpr int64_t rolesOfServer = 100000;  // ids of characters tell their server
+
+const Value& rewards() { return KuaFuTongTianControl::row(1)["rank_award"]; }
+
+// A row of the ranking, or what a range of places brings.
+struct Place {
+    AbroadRanked row{};
+    std::string paim = {};  // "4-10"
+};
+
+struct KuafuTongTianPaiListItem : kuafutttpaiming_listUI {
+    BaseBoxpanel& award = add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
+
+    KuafuTongTianPaiListItem() {
+        award.setPosition(img_wp1.x(), img_wp1.y());
+        img_wp1.removeSelf();
+    }
+    void dataSource(const Place& place) {
+        const AbroadRanked& row = place.row;
+        bool isKnown = row.index > 0, isReward = !place.paim.empty(), hasMedal = isKnown && row.index < 4;
+        showIf(hasMedal, clip_qianwu, clip_hg);
+        showIf(isKnown && !hasMedal, lab_pm);
+        if (hasMedal) clip_qianwu.index(row.index - 1);
+        lab_pm.text(isReward ? place.paim : std::to_string(row.index));
+        lab_wjmc.text(isReward ? "" : row.name);
+        lab_cengshu.text(isReward ? "" : row.id ? std::to_string(row.value) : "无");
+        lab_qufu.text(isReward ? "" : row.id ? serverOf(row.id) : "无");
+        int tier = tierOf(row.index);
+        setAwaditem(award, rewards()["award_item1"][tier], rewards()["award_num1"][tier]);
+    }
+    static std::string serverOf(int64_t role) {
+        return table("qufu_show")[static_cast<int32_t>(role / rolesOfServer)].s();
+    }
+    static int tierOf(int32_t place) {
+        const Value& ranges = rewards()["rank1"];
+        for (int i = 0; i < static_cast<int>(ranges.size()); ++i)
+            if (ranges[i][0].i() <= place && place <= ranges[i][1].i()) return i;
+        return 0;
+    }
+};
+
+// Who has climbed how high, of all servers, and what their places bring.
+class KuaFuTongTianTaPaiHangView : public kuafutttpaimingUI {
+public:
+    KuaFuTongTianTaPaiHangView() {
+        tabs_.addBtnArr({&but_paiming, &but_paimingjl});
+        click(but_guanbi, [this] { removeSelf(); });
+        list_pm.setScrollHandler(then([this](int page) { ask(page + 1); }));
+        addEvent("updatakuafu_tongrank_info2", &KuaFuTongTianTaPaiHangView::setData);
+        std::vector<Place> ranges;
+        for (const Value& range : rewards()["rank1"].items())
+            ranges.push_back({{.index = range[0].i()}, range[0].s() + "-" + range[1].s()});
+        list_pmjl.array<KuafuTongTianPaiListItem>(ranges);
+    }
+    void addedToStage() override {
+        kuafutttpaimingUI::addedToStage();
+        list_pm.scrollIndex = 0;
+        list_pm.scrollTo(0);
+        tabs_.setindex(0, true);
+        ask(1);
+    }
+
+private:
+    void choose(int tab) {
+        showIf(tab == 0, list_pm, lab_mz, lab_qf, lab_cj);
+        showIf(tab == 1, list_pmjl);
+    }
+    void ask(int page) {
+        page_ = page;
+        SendEvent("send_kuafutongtian_RankInfo", 1, (page - 1) * pageLength + 1, page * pageLength);
+    }
+    void setData(const std::vector<AbroadRanked>& rows, int32_t total, int32_t own, bool) {
+        wodepaiming1.text(std::to_string(own));
+        all_.resize(static_cast<size_t>(std::max(total, 0)));
+        auto first = static_cast<size_t>((page_ - 1) * pageLength);
+        if (first >= all_.size()) return;
+        for (size_t i = 0; i < std::min<size_t>(rows.size(), pageLength) && first + i < all_.size(); ++i)
+            all_[first + i] = {rows[i]};
+        list_pm.array<KuafuTongTianPaiListItem>(all_);
+    }
+
+    TabPane& tabs_ = add<TabPane>(then(&KuaFuTongTianTaPaiHangView::choose), false);
+    std::vector<Place> all_;
+    int page_ = 1;
+};
+
+const Registered<KuaFuTongTianTaPaiHangView> entered;
+
+}  // namespace

@@ -1,0 +1,151 @@
+#include "features/dungeons/abroad/KuaFuTongTianControl.h"
+#include "features/dungeons/tower/TowerPage.h"
+#include "gamedata/MoneyUtil.h"
+#include "kuafutongtiantaUI.h"
+#include "querenyjtgUI.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/UIeffadd.h"
+#include "world/map/MapData.h"
+
+namespace {
+
+constexpr int32_t sweptOut = -3402, nothingToSweep = -3403, firstTower = 100;
+
+KuaFuTongTianControl& control() { return session<KuaFuTongTianControl>(); }
+
+// Asks whether the sweep is worth its price.
+class KuFuTongQueRenView : public querenyjtgUI {
+public:
+    KuFuTongQueRenView() {
+        closeOther = false;
+        award_.setPosition(0, var_item1.y());
+        award_.targetObj(0, width());
+        var_item1.removeSelf();
+        click(but_huodong, [this] { close("ok"), std::exchange(ok_, {})(); });
+        click(but_chongzhi, [this] { close("cancel"), ok_ = {}; });
+    }
+    void setData(const std::string& price, const Callback& ok, const Value& items, const Value& counts) {
+        lab_txt.text(fillIn(text_, {price}));
+        setAwaditem(award_, items, counts);
+        ok_ = ok;
+        popup();
+    }
+
+private:
+    const std::string text_ = lab_txt.text();
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
+    Callback ok_;
+};
+
+// How high the player has climbed among all servers. The first tower leads here.
+class KuaFuTongTianTaView : public kuafutongtiantaUI {
+public:
+    KuaFuTongTianTaView() {
+        control();
+        guard_.place(di, clip_zdl);
+        award_.setPosition(img_wp4.x(), img_wp4.y());
+        img_wp4.removeSelf();
+        click(but_start, &KuaFuTongTianTaView::challenge);
+        click(but_yjsd, &KuaFuTongTianTaView::sweep);
+        addEvent("upkuafu_tongtian_info", &KuaFuTongTianTaView::showState);
+        addEvent("return_tong_joindatas", [this] { but_start.disabled(false); });
+        addEvent("kuafu_saodang_updata", [this] {
+            showState();
+            UIeffadd::playOnceEff("saodang", *this, 350, 140);
+        });
+        addEvent("updatakuafu_tongrank_info", &KuaFuTongTianTaView::rankingCame);
+        showState();
+    }
+    void dataSource(const Value&) override {
+        showTop(list_ph, {});
+        showIf(true, zanwupaiming);
+        ranking_->close();
+        SendEvent("send_kuafutongtian_info");
+        waits_ = true;
+        SendEvent("send_kuafutongtian_RankInfo", 1, 1, 5);
+    }
+
+private:
+    struct Floors {
+        int32_t next, cleared;
+    };
+    static Floors floors() {
+        const TowerState& state = control().tongGuan;
+        return {std::clamp(state.dangguan, 1, KuaFuTongTianControl::maxGuan()), state.maxGuan};
+    }
+    void showState() {
+        auto [next, cleared] = floors();
+        const Value& behind = KuaFuTongTianControl::row(std::max(cleared, 1));
+        clip_cs1.text("第" + std::to_string(next) + "层");
+        clip_cs2.text(cleared ? "第" + std::to_string(cleared) + "层" : "无");
+        setAwaditem(award_, behind["award_item"], behind["award_num"]);
+        guard_.show(KuaFuTongTianControl::row(next));
+        price_ = behind["saodang_item"];
+        base_price.text(price_[1].s());
+        yun_1.index(MoneyUtil::MoneyIconIndex(price_[0].i()));
+    }
+    // Pages of the whole ranking that are farther down aren't about the best.
+    void rankingCame(const std::vector<AbroadRanked>& rows, int32_t) {
+        if (!waits_ || rows.empty() || rows.back().index > 8) return;
+        waits_ = false;
+        std::vector<TopClimber> all;
+        for (const AbroadRanked& row : rows) all.push_back({row.index, row.name});
+        showTop(list_ph, all);
+        showIf(false, zanwupaiming);
+    }
+    static bool isOpen() {
+        int32_t floor = session<MapData>().dangguan;
+        if (!floor || floor >= std::min(firstTower, highestFloor())) return true;
+        Alert("通天塔" + std::to_string(std::min(firstTower, highestFloor())) + "层BOSS后开启！");
+        return false;
+    }
+    // Where the first tower is lower than that, its top will do.
+    static int32_t highestFloor() { return static_cast<int32_t>(table("tongguan").fields().size()); }
+
+    void challenge() {
+        if (!isOpen()) return;
+        but_start.disabled(true);
+        SendEvent("send_kuafutongtian_Join", control().tongGuan.dangguan);
+        UIopenManager::closeDialog(MenuParams::TongTianTa);
+    }
+    void sweep() {
+        if (!isOpen()) return;
+        auto [next, cleared] = floors();
+        if (control().tongGuan.saodang >= KuaFuTongTianControl::row(1).i("saodang")) return AlertCode(sweptOut);
+        if (next >= cleared) return AlertCode(nothingToSweep);
+        if (!MoneyUtil::haveyb(price_[1].d())) return;
+        auto [items, counts] = rewards(next, cleared);
+        question_->setData(MoneyUtil::getMoneyStr(price_[1].d(), price_[0].i()),
+                           then([] { SendEvent("send_kuafutongtian_saodang", control().tongGuan.maxGuan); }), items,
+                           counts);
+    }
+    // Of all floors together.
+    static std::pair<Value, Value> rewards(int32_t from, int32_t to) {
+        std::vector<Value> items, counts;
+        for (int32_t floor = from; floor <= to; ++floor) {
+            const Value& row = KuaFuTongTianControl::row(floor);
+            for (int i = 0; i < static_cast<int>(row["award_item"].size()); ++i) {
+                auto known = std::ranges::find(items, row["award_item"][i]);
+                if (known == items.end()) items.push_back(row["award_item"][i]), counts.push_back(row["award_num"][i]);
+                else {
+                    Value& count = counts[static_cast<size_t>(known - items.begin())];
+                    count = count.i() + row["award_num"][i].i();
+                }
+            }
+        }
+        return {items, counts};
+    }
+
+    FloorGuard& guard_ = add<FloorGuard>();
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
+    const std::shared_ptr<RankingButton> ranking_ = make<RankingButton>(*this, btn_ttt, "KuaFuTongTianTaPaiHangView");
+    const std::shared_ptr<KuFuTongQueRenView> question_ = make<KuFuTongQueRenView>();
+    Value price_;
+    bool waits_ = false;  // for the best three
+};
+
+const Registered<KuaFuTongTianTaView> entered;
+
+}  // namespace

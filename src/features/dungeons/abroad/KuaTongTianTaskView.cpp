@@ -1,0 +1,72 @@
+// The tower of all servers from within: the panel beside the scene, and what ends the fight for a floor.
+#include "combat/HookDataControl.h"
+#include "features/dungeons/abroad/KuaFuTongTianControl.h"
+#include "features/dungeons/tower/FloorCleared.h"
+#include "features/dungeons/tower/FloorFailed.h"
+#include "features/dungeons/tower/FloorPanel.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+KuaFuTongTianControl& control() { return session<KuaFuTongTianControl>(); }
+
+class KuaTongTianTaskView : public FloorPanel {
+public:
+    KuaTongTianTaskView() : FloorPanel("renwuyindao_kfttt") {
+        control();
+        addEvent("send_tongtianta_taskinfo", &KuaTongTianTaskView::showState);
+        addEvent("send_kuatong_tongguan", [this] { count(control().tongGuan.guaiwu = 0); });
+    }
+    void dataSource(const Value&) override { SendEvent("send_kuafutongtian_info"); }
+
+private:
+    void showState() {
+        if (!parent()) return;
+        const TowerState& state = control().tongGuan;
+        int32_t floor = std::min(state.dangguan, KuaFuTongTianControl::maxGuan());
+        const Value& row = KuaFuTongTianControl::row(floor);
+        if (row.isNull()) return;
+        showFloor({std::to_string(floor), row, row, state.guaiwu, sumOf(row["monster_num"]),
+                   secondsLeft(row, state.jointime)});
+        showFloorNumber(floor);
+    }
+    void leave() override { askToLeave("send_kuafutongtian_Exit"); }
+};
+
+class KuafuTongChengGong : public FloorCleared {
+public:
+    KuafuTongChengGong() : FloorCleared("kuafuttt_guoguan") {}
+    void show() override {
+        FloorCleared::show();
+        TowerState& state = control().tongGuan;
+        floor_ = state.dangguan;
+        const Value& row = KuaFuTongTianControl::row(floor_);
+        bool isFirst = floor_ > state.maxGuan;
+        state.maxGuan = std::max(state.maxGuan, floor_);
+        begin(fillIn(title(), {std::to_string(floor_)}), isFirst ? row["first_award"] : row,
+              floor_ < KuaFuTongTianControl::maxGuan());
+    }
+
+private:
+    void next() override {
+        if (MapUtil::here() != KuaFuTongTianControl::tower) return;
+        SendEvent("send_kuafutongtian_next", floor_);
+        session<HookDataControl>().startHook();
+    }
+    void leave() override { SendEvent("send_kuafutongtian_Exit"); }
+    int32_t floor_ = 0;
+};
+
+class KuafuTongShiBai : public FloorFailed {
+public:
+    KuafuTongShiBai() : FloorFailed("kuafuttt_shibai") {}
+
+private:
+    void leave() override { SendEvent("send_kuafutongtian_Exit"); }
+};
+
+const Registered<KuaTongTianTaskView> panel;
+const Registered<KuafuTongChengGong> cleared("kuafutongchenggong");
+const Registered<KuafuTongShiBai> failed("kuafutongshibai");
+
+}  // namespace

@@ -1,0 +1,39 @@
+#include "features/dungeons/mining/GuajiControl.h"
+
+#include "combat/HookDataControl.h"
+#include "gamedata/GameStatic.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/UIopenManager.h"
+#include "world/map/MapSprite.h"
+#include "world/map/MapUtil.h"
+
+GuajiControl::GuajiControl() {
+    for (int32_t id : {502312, 502315, 503102, 503104}) reply(id, [] {});
+    reply(503101, [](int32_t cleared) { session<GameStatic>().currTTT = cleared; });
+    reply<Always>(502311, *this, &GuajiControl::minerCame);
+    reply(503103, *this, &GuajiControl::nextFloor);
+    reply<Always>(801705, [] {
+        SendEvent("upwkttt_killok");
+        ++session<GameStatic>().currTTT;
+    });
+    reply<Always>(801702, [] {
+        session<HookDataControl>().stophook();
+        UIopenManager::Open({MenuParams::TongTianTaShiBai, 0, MenuParams::OPEN});
+    });
+    con.Send(103101);
+}
+
+void GuajiControl::minerCame(const Miner& miner) {
+    TIshi = !miner.goods.empty();
+    SendEvent("rNpcGuajiData", miner);
+    SendEvent("youshangshowgantan", std::string(MenuParams::TongTianTa), TIshi);
+}
+
+void GuajiControl::nextFloor() {
+    session<MapSprite>().maplayer2.changeID(MapUtil::getEnterid(), MapUtil::here());
+    SendEvent("minmapChangeid", MapUtil::here());
+    SendEvent("update_wkttt");
+}
+
+static const Registered<GuajiControl> entered;
+static const RedDot goods(MenuParams::TongTianTa, 0, [] { return session<GuajiControl>().TIshi; });

@@ -1,0 +1,133 @@
+#include "app/GlobalConfig.h"
+#include "features/dungeons/mining/GuajiControl.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/GameStatic.h"
+#include "gamedata/MoneyUtil.h"
+#include "meiriguaji_kgUI.h"
+#include "npc_kuanggong_msUI.h"
+#include "npc_kuanggong_rwUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "velm/ObjFilterUtil.h"
+#include "world/entities/GameClip2D.h"
+
+namespace {
+
+constexpr int32_t levelText = 10006, allCleared = 215245, collect = 215361;
+
+const Value& terms() { return table("hook_wk")[1]; }
+
+// What the miner does and has found, and the next floor of the tower, which makes him better.
+class KuangGongView : public meiriguaji_kgUI {
+public:
+    KuangGongView() {
+        click(btn_pq, [] { session<GuajiControl>().sendPaiqian(1); });
+        click(btn_gm, [] {
+            session<GuajiControl>().s_enter();
+            UIopenManager::closeDialog(MenuParams::TongTianTa);
+        });
+    }
+    void show(const Miner& miner) {
+        miner_ = miner;
+        int32_t most = static_cast<int32_t>(terms()["uplevel_id"].size()), lvl = miner.lvl, now = lvl - 1;
+        int32_t whole = terms()["kg_time"][now].i();
+        time_ = miner.time ? std::min(whole - (GlobalConfig::lastServerTime() - miner.time), whole) : 0;
+        lab_lvl.text(std::to_string(lvl) + language(levelText));
+        lab_shouyi1.text(terms()["time_rate"][now].s() + "秒");
+        lab_time1.text(DateUtil::getPeriodTimes(whole));
+        bool isTop = lvl >= most;
+        lab_lvl2.text(isTop ? "max" : std::to_string(lvl + 1) + language(levelText));
+        lab_shouyi2.text(isTop ? "max" : terms()["time_rate"][lvl].s() + "秒");
+        lab_time2.text(isTop ? "max" : DateUtil::getPeriodTimes(terms()["kg_time"][lvl].i()));
+        lab_hks.text(std::to_string(countOf(0))), lab_tk.text(std::to_string(countOf(1)));
+        showFloor();
+        upDateTime();
+        if (time_ > 0) doLoop(1000, &KuangGongView::tick);
+        else clear();
+    }
+    void clear() { clearTimer(&KuangGongView::tick); }
+    int32_t time() const { return time_; }
+
+private:
+    int32_t countOf(size_t place) const { return place < miner_.goods.size() ? miner_.goods[place].num : 0; }
+
+    void showFloor() {
+        int32_t cleared = session<GameStatic>().currTTT;
+        const Value& next = table("wk_tongguan")[cleared + 1];
+        bool isThere = !next.isNull();
+        btn_gm.disabled(!isThere);
+        lab_dtname.text((isThere ? next : table("wk_tongguan")[cleared]).s("dituname"));
+        lab_dtms.text(isThere ? fillIn(floor_, {next.s("base")}) : language(allCleared));
+    }
+    // Sends him out, or takes what he has found; while he is busy and has nothing there is no button.
+    void upDateTime() {
+        bool hasGoods = !miner_.goods.empty();
+        showIf(time_ <= 0 || hasGoods, btn_pq);
+        btn_pq.label(hasGoods ? language(collect) : dispatch_);
+        ObjFilterUtil::showEffect(btn_pq, hasGoods);
+        lab_wakuang.text(fillIn(left_, {DateUtil::getPeriodTimes(std::max(time_, 0))}));
+    }
+    // Now and then he has found something more.
+    void tick() {
+        if (--time_ <= 0) clear();
+        upDateTime();
+        if (time_ % terms()["time_rate"][miner_.lvl - 1].i(1) == 0) session<GuajiControl>().s_data();
+    }
+
+    const std::string floor_ = lab_dtms.text(), left_ = lab_wakuang.text(), dispatch_ = btn_pq.label();
+    Miner miner_{};
+    int32_t time_ = 0;  // seconds until he is back
+};
+
+// A miner is hired here, and then sent to dig.
+class NpcKuangGongView : public npc_kuanggong_rwUI {
+public:
+    NpcKuangGongView() {
+        worker_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 60);
+        goods_.setPosition(item1.x(), item1.y());
+        item1.removeSelf();
+        setAwaditem(goods_, terms()["show"], {});
+        hire_.setPosition(view_huodong.x(), view_huodong.y()), miner_.setPosition(view_huodong.x(), view_huodong.y());
+        view_huodong.removeSelf();
+        hire_.yuanbao.text(std::to_string(price_));
+        hire_.clip_qianbi.index(currency_ - 1);
+        hire_.lab_vip.text(fillIn(hire_.lab_vip.text(), {terms().s("vip"), terms().s("level")}));
+        ObjFilterUtil::showEffect(hire_.but_paiming, true);
+        click(hire_.but_paiming, &NpcKuangGongView::hire);
+        addEvent("rNpcGuajiData", &NpcKuangGongView::minerCame);
+        showIf(false, hire_, miner_);
+    }
+    void dataSource(const Value&) override { session<GuajiControl>().s_data(); }
+    void removedFromStage() override {
+        miner_.clear();
+        npc_kuanggong_rwUI::removedFromStage();
+    }
+
+private:
+    void minerCame(const Miner& miner) {
+        if (!parent()) return;
+        showIf(miner.lvl == 0, hire_);
+        showIf(miner.lvl > 0, miner_);
+        if (miner.lvl) miner_.show(miner);
+        worker_.setSourcedata("neiguan", miner.time && miner_.time() > 0 ? "npc_wakuang" : "stand_wakuang", true);
+    }
+    void hire() {
+        if (!MoneyUtil::haveMoenyByType(price_, currency_)) return;
+        if (currency_ == MoneyUtil::Yuanbao) alertYuBaoText(price_, then([] { session<GuajiControl>().sendBuy(1); }));
+        else session<GuajiControl>().sendBuy(1);
+    }
+
+    const int32_t price_ = terms()["uplevel_num"][0].i(), currency_ = terms()["uplevel_id"][0].i();
+    GameClip2D& worker_ = add<GameClip2D>();
+    BaseBoxpanel& goods_ = add<BaseBoxpanel>(8, 1, SlotLook{.offx = 2, .autohide = true});
+    npc_kuanggong_msUI& hire_ = add<npc_kuanggong_msUI>();
+    KuangGongView& miner_ = add<KuangGongView>();
+};
+
+const Registered<NpcKuangGongView> entered;
+
+}  // namespace

@@ -1,0 +1,45 @@
+#include "combat/HookDataControl.h"
+#include "features/dungeons/mining/GuajiControl.h"
+#include "features/dungeons/tower/FloorCleared.h"
+#include "features/dungeons/tower/FloorPanel.h"
+#include "features/guidepanels/pk/NpcPkdaojishi.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/GameStatic.h"
+#include "screens/panels/UIopenManager.h"
+
+namespace {
+
+const Value& rowOf(int32_t floor) { return table("wk_tongguan")[floor]; }
+
+// Leads through the tower of the mines, where a boss waits on each floor.
+class TaskWkTTTView : public FloorPanel {
+public:
+    TaskWkTTTView() : FloorPanel("renwuyindao_tttwk") {
+        addEvent("update_wkttt", &TaskWkTTTView::upDateview);
+        addEvent("upwkttt_killok", &TaskWkTTTView::killOk);
+    }
+    void dataSource(const Value&) override { upDateview(); }
+
+private:
+    void upDateview() {
+        floor_ = session<GameStatic>().currTTT + 1;
+        const Value& row = rowOf(floor_);
+        showFloor({row.s("dituname"), row, row, 1, 1, row.i("time")});
+        session<HookDataControl>().startHook();
+    }
+    void killOk() {
+        session<NpcPkdaojishi>().close();
+        count(0);
+        Callback next = rowOf(floor_ + 1).isNull() ? Callback() : then([] { session<GuajiControl>().s_next(); });
+        UIopenManager::Open(
+            {MenuParams::DAOJISHI, 0, MenuParams::OPEN,
+             FloorOver{rowOf(floor_).s("dituname"), rowOf(floor_), 10, next, then(&TaskWkTTTView::leave)}});
+    }
+    void leave() override { session<GuajiControl>().s_exit(); }
+
+    int32_t floor_ = 0;
+};
+
+const Registered<TaskWkTTTView> entered;
+
+}  // namespace

@@ -1,0 +1,67 @@
+#include "features/dungeons/tower/FloorCleared.h"
+
+#include "features/guidepanels/pk/NpcPkdaojishi.h"
+#include "gamedata/ErrorUtil.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/widgets/setAwaditem.h"
+#include "session/session.h"
+
+FloorCleared::FloorCleared(std::string_view document) : tongtianta_guoguanUI(document) {
+    award_.setPosition(0, item1.y());
+    award_.targetObj(0, width());
+    for (Image* place : item) place->removeSelf();
+    click(but_1, [this] { choose(true); });
+    click(but_2, [this] { choose(false); });
+}
+
+void FloorCleared::begin(const std::string& title, const Value& brought, bool hasNext, int seconds) {
+    session<NpcPkdaojishi>().close();
+    lab_1.text(title);
+    showIf(hasNext, but_1);
+    setAwaditem(award_, brought["award_item"], brought["award_num"], false);
+    hasNext_ = hasNext, left_ = seconds;
+    wenzi.text(fillIn(countdown_, {std::to_string(left_)}));
+    doLoop(1000, &FloorCleared::tick);
+}
+
+void FloorCleared::close(const std::string& type) {
+    if (left_ > 0) return;
+    clearTimer(&FloorCleared::tick);
+    tongtianta_guoguanUI::close(type);
+}
+
+void FloorCleared::tick() {
+    if (--left_ <= 0) return choose(hasNext_);
+    wenzi.text(fillIn(countdown_, {std::to_string(left_)}));
+}
+
+void FloorCleared::choose(bool isNext) {
+    left_ = 0;
+    close("guanbi");
+    if (isNext) next();
+    else leave();
+}
+
+namespace {
+
+constexpr int32_t isCleared = 215247;
+
+class DaoJiShiView : public FloorCleared {
+public:
+    void show() override {
+        popup();
+        auto* over = std::any_cast<FloorOver>(&tag);
+        if (!over) return;
+        over_ = *over;
+        begin(language(isCleared, over_.lvl), over_.brought, over_.next.alive(), over_.seconds);
+    }
+
+private:
+    void next() override { over_.next(); }
+    void leave() override { over_.exit(); }
+    FloorOver over_;
+};
+
+const Registered<DaoJiShiView> countdown(MenuParams::DAOJISHI);
+
+}  // namespace

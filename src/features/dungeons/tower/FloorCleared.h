@@ -1,0 +1,35 @@
+#pragma once
+#include "screens/widgets/BaseBoxpanel.h"
+#include "tongtianta_guoguanUI.h"
+
+// A floor is cleared: what it brought, and on to the next one or out. It goes on by itself after some seconds.
+class FloorCleared : public tongtianta_guoguanUI {
+public:
+    // Before its time is over only its buttons take it away.
+    void close(const std::string& type = {}) override;
+
+protected:
+    explicit FloorCleared(std::string_view document = "tongtianta_guoguan");
+
+    void begin(const std::string& title, const Value& brought, bool hasNext, int seconds = 8);
+    virtual void next() = 0;
+    virtual void leave() = 0;
+    const std::string& title() const { return title_; }
+
+private:
+    void tick();
+    void choose(bool isNext);
+
+    const std::string title_ = lab_1.text(), countdown_ = wenzi.text();
+    int left_ = 0;
+    bool hasNext_ = false;
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.autohide = true, .big = true});
+};
+
+// The same for floors that others tell of: the tag of the panel "daojishi".
+struct FloorOver {
+    std::string lvl;  // the floor's name
+    Value brought;    // its row
+    int seconds = 10;
+    Callback next, exit;  // the first is missing behind the last floor
+};

@@ -1,0 +1,20 @@
+#pragma once
+#include "tongtianta_shibaiUI.h"
+
+// The fight for a floor is lost. Leads out after some seconds, and before that to what makes one stronger.
+class FloorFailed : public tongtianta_shibaiUI {
+public:
+    void show() override;
+    void close(const std::string& type = {}) override;
+
+protected:
+    explicit FloorFailed(std::string_view document = "tongtianta_shibai");
+    virtual void leave() = 0;
+
+private:
+    void tick();
+    void end() { close(), leave(); }
+
+    const std::string countdown_ = wenzi.text();
+    int left_ = 0;
+};

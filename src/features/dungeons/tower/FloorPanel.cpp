@@ -1,0 +1,75 @@
+#include "features/dungeons/tower/FloorPanel.h"
+
+#include "app/App.h"
+#include "app/GlobalConfig.h"
+#include "features/guidepanels/pk/NpcPkdaojishi.h"
+#include "gamedata/ErrorUtil.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/ClipText.h"
+#include "screens/widgets/setAwaditem.h"
+#include "session/session.h"
+#include "tongtianta_jishiUI.h"
+#include "velm/StageObj.h"
+#include "velm/Tween.h"
+
+namespace {
+
+class TongTianTaJinRuView : public tongtianta_jishiUI {
+public:
+    TongTianTaJinRuView() {
+        mouseEnabled = mouseChildren = false;
+        clip_num.removeSelf();
+    }
+    void updatetime(int32_t floor) {
+        constexpr double seen = 3;
+        digits_.text(std::to_string(floor));
+        digits_.setPosition((width() - digits_.width()) / 2, clip_num.y());
+        setPosition((StageObj::stageWidth() - width()) / 2, (StageObj::stageHeight() - height()) / 2 - 100);
+        App::addChild(std::static_pointer_cast<Node3D>(self()));
+        Tween::stop(*this);
+        alpha(1);
+        Tween::to(*this, seen, {.alpha = 0}, then([this] { removeSelf(); }), Ease::quadIn);
+    }
+
+private:
+    ClipText& digits_ = add<ClipText>();
+};
+
+}  // namespace
+
+void showFloorNumber(int32_t floor) { session<TongTianTaJinRuView>().updatetime(floor); }
+
+FloorPanel::FloorPanel(std::string_view document) : renwuyindao_tongtiantaUI(document) {
+    award_.setPosition(item1.x(), item1.y());
+    for (Image* place : item) place->removeSelf();
+    click(but_tuichu, [this] { leave(); });
+}
+
+void FloorPanel::showFloor(const Floor& floor) {
+    dqcengshu.text(floor.name);
+    tjzhanli.text(floor.row.s("fight"));
+    total_ = floor.total;
+    count(floor.left);
+    setAwaditem(award_, floor.brings["award_item"], floor.brings["award_num"], false);
+    if (floor.seconds > 0) session<NpcPkdaojishi>().updatetime(floor.seconds, NpcPkdaojishi::Clock);
+    else session<NpcPkdaojishi>().close();
+}
+
+void FloorPanel::count(int32_t left) {
+    lab_num.text(fillIn(monsters_, {std::to_string(std::max(left, 0)) + "/" + std::to_string(total_)}));
+}
+
+void FloorPanel::askToLeave(Event event) {
+    constexpr int32_t losesReward = 1016225;
+    MessageAlert(language(losesReward), then([event] { SendEvent(event); }));
+}
+
+int32_t FloorPanel::secondsLeft(const Value& row, int32_t began) {
+    return row.i("time") - (GlobalConfig::lastServerTime() - began);
+}
+
+int32_t FloorPanel::sumOf(const Value& counts) {
+    int32_t sum = 0;
+    for (const Value& count : counts.items()) sum += count.i();
+    return sum;
+}

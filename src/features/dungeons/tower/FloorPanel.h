@@ -1,0 +1,32 @@
+#pragma once
+#include "renwuyindao_tongtiantaUI.h"
+#include "screens/widgets/BaseBoxpanel.h"
+
+// Leads through a floor of a tower: whom one fights, what it brings, and the time that is left.
+class FloorPanel : public renwuyindao_tongtiantaUI {
+protected:
+    explicit FloorPanel(std::string_view document = "renwuyindao_tongtianta");
+
+    struct Floor {
+        std::string name;
+        const Value &row, &brings;
+        int32_t left = 0, total = 0;  // monsters
+        int32_t seconds = 0;          // that are left for it
+    };
+    void showFloor(const Floor& floor);
+    void count(int32_t left);
+
+    virtual void leave() = 0;
+    // Raises the event when the player is sure.
+    void askToLeave(Event event);
+    static int32_t secondsLeft(const Value& row, int32_t began);
+    static int32_t sumOf(const Value& counts);
+
+private:
+    const std::string monsters_ = lab_num.text();
+    int32_t total_ = 0;
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true});
+};
+
+// The number of a floor, large over the scene as its fight begins.
+void showFloorNumber(int32_t floor);

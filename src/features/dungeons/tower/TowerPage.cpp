@@ -1,0 +1,50 @@
+#include "features/dungeons/tower/TowerPage.h"
+
+#include "base/lists.h"
+#include "script/registry.h"
+
+void FloorGuard::place(UIBase3D& ground, UIBase3D& digits) {
+    mouseEnabled = mouseChildren = false;
+    guard_.setPosition(ground.x() + ground.width() / 2, ground.y() + ground.height() - 90);
+    power_.setPosition(digits.x(), digits.y());
+    digits.removeSelf();
+}
+
+void FloorGuard::show(const Value& floor) {
+    power_.text(floor.s("fight"));
+    guard_.setSourcedata("neiguan", floor["monster_id"][0].s(), true);
+}
+
+namespace {
+
+struct PaiMingListItem : tongtianta_qiansan_listUI {
+    void dataSource(const TopClimber& climber) {
+        clip_ph.index(climber.index - 1);
+        lab_name.text(climber.name);
+    }
+};
+
+}  // namespace
+
+void showTop(List& list, std::vector<TopClimber> all) {
+    std::ranges::stable_sort(all, {}, &TopClimber::index);
+    if (all.size() > 3) all.resize(3);
+    list.array<PaiMingListItem>(all);
+}
+
+RankingButton::RankingButton(UIBase3D& page, UIButton& button, const char* className)
+    : page_(page), className_(className) {
+    button.clickHandler(then(&RankingButton::toggle));
+}
+
+void RankingButton::toggle() {
+    if (!ranking_) ranking_ = std::dynamic_pointer_cast<UIBase3D>(runScript(className_));
+    if (!ranking_) return;
+    if (ranking_->parent()) return close();
+    ranking_->setPosition((page_.width() - ranking_->width()) / 2, (page_.height() - ranking_->height()) / 2);
+    page_.addChild(ranking_);
+}
+
+void RankingButton::close() {
+    if (ranking_) ranking_->removeSelf();
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include "gamedata/ShopVo.h"
+#include "screens/widgets/ProPanlView.h"
+#include "shangcheng_shizhuangUI.h"
+#include "world/entities/GameClip2D.h"
+
+// Outfits in the mall: what each looks like and gives, and a button to buy it.
+class ShopClothView : public shangcheng_shizhuangUI {
+public:
+    ShopClothView();
+    void setListData(const std::vector<ShopVo>& offers);
+
+private:
+    void select(int place);
+
+    GameClip2D& model_ = add<GameClip2D>();
+    ProPanlView& attributes_ = add<ProPanlView>(view_sx);
+};

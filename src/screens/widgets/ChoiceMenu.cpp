@@ -1,0 +1,24 @@
+#include "screens/widgets/ChoiceMenu.h"
+
+#include "script/registry.h"
+
+namespace {
+
+constexpr double rowHeight = 55, border = 9;
+
+struct Choice : hanghui_cangkulistUI {
+    void dataSource(const std::string& text) { btn_xuanzekuang.label(text), lab_1.text(""); }
+};
+
+}  // namespace
+
+ChoiceMenu::ChoiceMenu() { list_xz.clickRest = true; }
+
+void ChoiceMenu::fill(const std::vector<std::string>& texts) {
+    bg.height(static_cast<double>(texts.size()) * rowHeight + border);
+    height(bg.height());
+    list_xz.height(bg.height() - border);
+    list_xz.array<Choice>(texts);
+}
+
+static const Registered<ChoiceMenu> entered;

@@ -1,0 +1,14 @@
+#pragma once
+#include "hanghui_cangkulistUI.h"
+#include "hanghui_cangkutipsUI.h"
+
+// A short list of texts under a button, as high as it has to be. The layout's view is of the class "ChoiceMenu":
+//   tips_gd.choose(then(&HeroZiDongAlert::choose));
+//   tips_gd.fill({"一位", "两位"});
+class ChoiceMenu : public hanghui_cangkutipsUI {
+public:
+    ChoiceMenu();
+    // Hears the index.
+    void choose(Callback handler) { list_xz.selectHandler(std::move(handler)); }
+    void fill(const std::vector<std::string>& texts);
+};

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/effects/Effect.h"
+
+class Animal;
+
+// An effect that circles beside somebody, and glides after him when he walks.
+class TejieEff : public Owner {
+public:
+    TejieEff(Animal& target, const std::string& name);
+    ~TejieEff() override;
+
+    void added();    // he is in view
+    void removed();  // and now he isn't
+    void setVis(bool on);
+
+private:
+    void upDate();
+
+    Animal& target_;
+    std::shared_ptr<Effect> effect_;  // nothing when there is none of this name
+    double px_ = 30, py_ = 0;         // on its way around
+    bool isLate_ = false, hasRested_ = false;
+    double restX_ = 0, restY_ = 0;
+};
