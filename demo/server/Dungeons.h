@@ -7,19 +7,25 @@ namespace demo {
 struct Dungeons {
     static constexpr const char* saved = "dungeons";
     explicit Dungeons(Role& role) : role(role) {}
-    template <class S> void body(S& s) { s(day, today, cleared); }
+    template <class S> void body(S& s) { s(day, today, cleared, yesterday, wasThere); }
 
     struct Today {
         int32_t runs = 0, bought = 0;
     };
     Today& of(int32_t id) {
-        if (int32_t now = role.server.seconds() / 86400; std::exchange(day, now) != now) today.clear();
+        int32_t now = role.server.seconds() / 86400, before = std::exchange(day, now);
+        if (before != now) {
+            yesterday = before == now - 1 ? std::move(today) : std::map<int32_t, Today>();
+            wasThere = before > 0;
+            today.clear();
+        }
         return today[id];
     }
 
     Role& role;
     int32_t day = 0;
-    std::map<int32_t, Today> today;
+    std::map<int32_t, Today> today, yesterday;
+    bool wasThere = false;  // before today
     std::map<int32_t, int32_t> cleared;
 
     int32_t current = 0, reward = 0;  // the one that he is in, and one that he was through

@@ -64,6 +64,7 @@ const Running all[] = {
          return progress.onlineSeconds >= row.i("get_condition1") * 60;
      }},
     {All::WenXinTishiId, rowsOf<All::WenXinTishiId>, [](const Progress&, int32_t, const Value&) { return true; }},
+    {All::ziyuan, rowsOf<All::ziyuan>, [](const Progress&, int32_t, const Value&) { return false; }},
     {giftCodes, rowsOf<giftCodes>, [](const Progress&, int32_t, const Value&) { return false; }},
 };
 

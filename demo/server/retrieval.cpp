@@ -1,0 +1,59 @@
+// Rewards of dungeons that somebody left out yesterday.
+#include "Bag.h"
+#include "Dungeons.h"
+#include "features/welfare/retrieval/messages.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+
+using namespace demo;
+
+namespace {
+
+enum Refusal { nothingLeft = -2222, noMoney = -1407, bagFull = -1406 };
+
+struct Retrievals {
+    static constexpr const char* saved = "retrievals";
+    explicit Retrievals(Role&) {}
+    template <class S> void body(S& s) { s(day, modes); }
+
+    int32_t day = 0;
+    std::map<int32_t, int32_t> modes;  // of what was retrieved today
+};
+
+int32_t numberOf(Role& role, int32_t id) {
+    auto& own = role.get<Retrievals>();
+    auto& dungeons = role.get<Dungeons>();
+    dungeons.of(id);
+    if (std::exchange(own.day, dungeons.day) != dungeons.day) own.modes.clear();
+    if (auto known = own.modes.find(id); known != own.modes.end()) return Retrievable::retrieved + known->second;
+    const Value& dungeon = table("duplicate")[id];
+    if (!dungeons.wasThere || role.record.lvl < dungeon.i("level")) return 0;
+    auto done = dungeons.yesterday.find(id);
+    return std::max(0, dungeon.i("times") - (done == dungeons.yesterday.end() ? 0 : done->second.runs));
+}
+
+const OnCommand list(101805, [](Role& role) {
+    std::vector<Retrievable> rows;
+    for (const Value::Field& row : table("back").fields())
+        rows.push_back({row.key.i(), numberOf(role, row.key.i()), 0});
+    return rows;
+});
+
+const OnCommand retrieve(101804, [](Role& role, int32_t id, int32_t mode) {
+    const Value& back = table("back")[id];
+    const Value& dungeon = table("duplicate")[id];
+    auto& bag = role.get<Bag>();
+    int32_t runs = numberOf(role, id);
+    bool isPaid = mode == Retrievable::Ingots;
+    if (back.isNull() || runs <= 0 || runs >= Retrievable::retrieved) throw Refused{nothingLeft};
+    if (!bag.hasRoom(static_cast<int32_t>(dungeon["award_item"].size()))) throw Refused{bagFull};
+    if (isPaid && !bag.remove(1, int64_t{runs} * back.i("gold"))) throw Refused{noMoney};
+    Value counts = Value::list();
+    for (const Value& count : dungeon["award_num"].items())
+        counts.push(static_cast<int32_t>(count.d() * runs * (isPaid ? 1 : back.d("bind_rate", 70) / 100)));
+    bag.reward(dungeon["award_item"], counts);
+    role.get<Retrievals>().modes[id] = isPaid ? Retrievable::Ingots : Retrievable::Free;
+    return Retrieved{id, numberOf(role, id)};
+});
+
+}  // namespace

@@ -1,0 +1,112 @@
+#include "base/lists.h"
+#include "features/welfare/retrieval/messages.h"
+#include "fuli_ziyuan_listUI.h"
+#include "fuli_ziyuanUI.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "net/BaseControl.h"
+#include "screens/panels/ActivityPanel.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "session/session.h"
+
+namespace {
+
+constexpr int32_t askToPay = 215232;
+
+// What was left out yesterday, in the server's order.
+struct RetrievalControl : BaseControl {
+    std::vector<Retrievable> rows;
+
+    RetrievalControl() {
+        request("S_ZiYuanZhaoHuiData", 101805);
+        request<int32_t, int32_t>("S_ZiYuanZhaoHui", 101804);
+        addEvent("zeroclear_event", [] { SendEvent("S_ZiYuanZhaoHuiData"); });
+        reply(501805, [this](const std::vector<Retrievable>& all) { rows = all, tell(); });
+        reply(501804, [this](const Retrieved& one) {
+            for (Retrievable& row : rows)
+                if (row.id == one.id) row.num = one.num;
+            tell();
+        });
+    }
+    void start() override { SendEvent("S_ZiYuanZhaoHuiData"); }
+    void tell() const {
+        SendEvent("ziyuanzhaohuiUpdate");
+        SendEvent("youshangshowgantan", std::string("fuli"), session<XinHuoDongGanS>().allGan());
+    }
+    bool hasDot() const {
+        return any(rows, [](const Retrievable& row) { return row.isOpen(); });
+    }
+};
+
+const Value& backOf(const Retrievable& row) { return table("back")[row.id]; }
+int32_t priceOf(const Retrievable& row) { return row.num * backOf(row).i("gold"); }
+void retrieve(const Retrievable& row, int32_t mode) { SendEvent("S_ZiYuanZhaoHui", row.id, mode); }
+
+struct zhaohuiListItem : fuli_ziyuan_listUI {
+    Retrievable shown{};
+    BaseBoxpanel& awards = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 4, .autohide = true});
+
+    zhaohuiListItem() {
+        awards.setPosition(gezi_x1.x(), gezi_x1.y());
+        click(but_ty, [this] { retrieve(shown, Retrievable::Free); });
+        click(but_jj, [this] {
+            if (MoneyUtil::haveyb(priceOf(shown)))
+                MessageAlert(language(askToPay, priceOf(shown)), then([this] { retrieve(shown, Retrievable::Ingots); }),
+                             {.cancel = true});
+        });
+    }
+    void dataSource(const Retrievable& row) {
+        shown = row;
+        bool isDone = row.num >= Retrievable::retrieved;
+        int32_t runs = isDone ? backOf(row).i("max_count") : row.num;
+        int32_t mode = isDone ? row.num % Retrievable::retrieved : 0;
+        const Value& dungeon = table("duplicate")[row.id];
+        double share = mode == Retrievable::Free ? backOf(row).d("bind_rate", 70) / 100 : 1;
+        Value counts = Value::list();
+        for (const Value& count : dungeon["award_num"].items())
+            counts.push(static_cast<int32_t>(count.d() * std::max(runs, 1) * share));
+        setAwaditem(awards, dungeon["award_item"], counts);
+        clip_lvl1.text(dungeon.s("name") + " " + std::to_string(runs) + "次");
+        lab_yuanbao.text(MoneyUtil::getMoneyShowStr(priceOf(row)));
+        showIf(row.isOpen(), but_ty, but_jj, yb, lab_yuanbao);
+        showIf(isDone, yzh), showIf(row.num <= 0, wzh);
+    }
+};
+
+// Rewards of yesterday's dungeons: a part of them for nothing, all of them for ingots.
+struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
+    ZiYuanZhaoHuiView() {
+        click(but_yjmf, [this] { retrieveAll(Retrievable::Free); });
+        click(but_yjzs, &ZiYuanZhaoHuiView::payForAll);
+        addEvent("ziyuanzhaohuiUpdate", &ZiYuanZhaoHuiView::setDatas);
+    }
+    void setDate(int32_t, int32_t) override { setDatas(); }
+    void returnAward(int32_t, int32_t, bool) override {}
+
+    static const std::vector<Retrievable>& all() { return session<RetrievalControl>().rows; }
+    void setDatas() {
+        std::vector<Retrievable> rows = all();
+        sortBy(rows, [](const Retrievable& row) { return row.isOpen() ? 1 : row.num <= 0 ? 2 : 3; });
+        lite_item.array<zhaohuiListItem>(std::move(rows));
+    }
+    static void retrieveAll(int32_t mode) {
+        if (!session<RetrievalControl>().hasDot()) return Alert("没有可找回资源");
+        for (const Retrievable& row : std::vector(all()))
+            if (row.isOpen()) retrieve(row, mode);
+    }
+    void payForAll() {
+        int32_t sum = 0;
+        for (const Retrievable& row : all()) sum += row.isOpen() ? priceOf(row) : 0;
+        if (!sum) return retrieveAll(Retrievable::Ingots);
+        if (MoneyUtil::haveyb(sum))
+            MessageAlert(language(askToPay, sum), then([] { retrieveAll(Retrievable::Ingots); }), {.cancel = true});
+    }
+};
+
+const Registered<ZiYuanZhaoHuiView> entered;
+const ActivityRule rule(XinHuoDongGanS::ziyuan, [] { return session<RetrievalControl>().hasDot(); });
+
+}  // namespace

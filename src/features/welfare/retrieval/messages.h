@@ -1,0 +1,14 @@
+#pragma once
+#include <cstdint>
+
+struct Retrievable {  // 501805 is a list of them
+    // `num` runs were left out; from here on they were retrieved, and the rest says how.
+    static constexpr int32_t retrieved = 10000;
+    enum Mode : int32_t { Ingots = 1, Free };
+
+    int32_t id, num, taskid;
+    bool isOpen() const { return num > 0 && num < retrieved; }
+};
+struct Retrieved {  // 501804
+    int32_t id, num;
+};
