@@ -6,6 +6,7 @@
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ZhanDouLi.h"
+#include "OnHurt.h"
 #include "Scene.h"
 #include "Server.h"
 
@@ -141,6 +142,8 @@ void hurt(Living& target, int64_t damage, Hurt how, Living& attacker) {
     if (target.hp <= 0 || !target.scene) return;
     if (auto* player = target.as<Player>(); player && damage > 0)
         for (OnBlow::Take take : OnBlow::all()) damage = take(player->role, damage, attacker);
+    if (Player* player = attacker.master(); player && damage > 0)
+        for (OnHurt::Run run : OnHurt::all()) run(target, std::min(damage, target.hp), *player);
     target.hp = std::clamp<int64_t>(target.hp - damage, 0, target.maxhp);
     target.scene->sendNear(target, 800309, target.id, lifeChanged, damage, target.hp, how, attacker.id);
     if (!target.hp) target.fall(attacker);

@@ -28,6 +28,26 @@ Picture crown() {
     return fill(picture, outline(shape, 1.5f), rgb(0x6A3A0C));
 }
 
+// Folded and unfolded; 1 x 2
+Picture folds() {
+    Picture all(26, 52);
+    fill(all, polygon({{8, 3}, {20, 13}, {8, 23}}), rgb(0xD8B36A));
+    return fill(all, polygon({{3, 33}, {23, 33}, {13, 46}}), rgb(0xFFE2A0));
+}
+
+Picture verdict(const char* text, uint32_t colour) {
+    Picture picture(200, 90);
+    Picture words = lettering(
+        text, {.size = 56, .paint = vertical(rgb(0xFFFBE0), rgb(colour), .15f, .85f), .rim = 3, .bold = .06f});
+    return layCentred(picture, words, 100, 45);
+}
+
+const Skins team{
+    {"tuandui.clip_jiantou", folds},
+    {"tuandui.chenggong", [] { return verdict("胜利", 0xFFB43A); }},
+    {"tuandui.shibai", [] { return verdict("失败", 0xF0402A); }},
+};
+
 const Skins rankings{{"paihang.clip_mingci", medals}, {"paihang.huangguan", crown}};
 
 }  // namespace

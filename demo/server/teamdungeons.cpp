@@ -1,0 +1,214 @@
+#include "Bag.h"
+#include "base/calendar.h"
+#include "Deeds.h"
+#include "Excursion.h"
+#include "features/dungeons/team/messages.h"
+#include "gamedata/Definitions.h"
+#include "OnHurt.h"
+#include "Team.h"
+
+using namespace demo;
+
+namespace {
+
+enum Refusal { tooFew = -3105, tooLow = -3106, isBusy = -3107, isClosed = -3108, tooPoor = -1407 };
+
+// A team in its dungeon.
+struct TeamRun {
+    std::weak_ptr<Scene> scene;
+    int32_t id = 0, began = 0;
+    int64_t leader = 0;
+    bool isOver = false;
+    std::map<int64_t, int64_t> damage;  // by role
+};
+struct TeamRuns {
+    explicit TeamRuns(Server&) {}
+    std::map<const Scene*, TeamRun> all;
+    struct Waiting {
+        int64_t role;
+        int32_t id;
+    };
+    std::vector<Waiting> waiting;
+};
+
+// The quickest teams of each dungeon.
+struct BestTeams {
+    static constexpr const char* saved = "teamdungeons";
+    static constexpr size_t most = 20;
+    explicit BestTeams(Server&) {}
+    template <class S> void body(S& s) { s(all); }
+    std::map<int32_t, std::vector<RankedTeam>> all;
+};
+
+struct TeamRewards {
+    static constexpr const char* saved = "teamrewards";
+    explicit TeamRewards(Role& role) : role(role) {}
+    template <class S> void body(S& s) { s(day, taken); }
+    int32_t& of(int32_t id) {
+        if (int32_t now = role.server.seconds() / 86400; std::exchange(day, now) != now) taken.clear();
+        return taken[id];
+    }
+    Role& role;
+    int32_t day = 0;
+    std::map<int32_t, int32_t> taken;
+};
+
+const Value& rowOf(int32_t id) {
+    const Value& row = table("kf_battle")[id];
+    return row["enter_fb"].isNull() ? throw Refused{isClosed} : row;
+}
+int32_t limitOf(int32_t id) { return table("script")[rowOf(id).i("enter_fb")]["scene"][0]["limit"].i("use_time"); }
+
+// Names who isn't ready.
+void check(Role& role, int32_t id) {
+    Writer name;
+    name.put(role.record.nickname);
+    const Value& row = rowOf(id);
+    Calendar now(role.server.now());
+    int32_t clock = now.hours * 100 + now.minutes;
+    if (clock < row.i("open") || clock >= row.i("close")) throw Refused{isClosed};
+    if (role.record.lvl < row.i("xianzhi_lvl")) throw Refused{tooLow, name.bytes};
+    Player& player = role.get<Player>();
+    if (!player.scene || !player.scene->refills || role.record.hp <= 0) throw Refused{isBusy, name.bytes};
+}
+
+std::vector<Player*> playersIn(const Scene& scene) {
+    std::vector<Player*> all;
+    for (const auto& thing : scene.things)
+        if (auto* player = thing->as<Player>()) all.push_back(player);
+    return all;
+}
+
+void tellScores(const Scene& scene, const TeamRun& run) {
+    TeamScores scores{{}, run.leader, 0};
+    for (Player* player : playersIn(scene)) {
+        auto done = run.damage.find(player->id);
+        scores.list.push_back({player->id, player->role.record.nickname, done == run.damage.end() ? 0 : done->second});
+    }
+    std::ranges::stable_sort(scores.list, std::greater(), &TeamScore::jifen);
+    for (Player* player : playersIn(scene)) player->role.send(801115, scores);
+}
+
+void finish(Scene& scene, TeamRun& run, int32_t left) {
+    run.isOver = true;
+    tellScores(scene, run);
+    RankedTeam team{limitOf(run.id) - left, {}};
+    for (Player* player : playersIn(scene)) {
+        Role& role = player->role;
+        team.chenyuan.push_back(
+            {role.record.nickname, run.damage[player->id], role.record.faction, role.record.zhandou});
+        role.send(801117, TeamDungeonResult{run.id, left, left > 0});
+        const Value& row = rowOf(run.id);
+        int32_t& taken = role.get<TeamRewards>().of(run.id);
+        if (left > 0 && taken < row.i("times")) ++taken, role.get<Bag>().reward(row["award_item"], row["award_num"]);
+    }
+    if (left <= 0) return;
+    auto& best = scene.server.get<BestTeams>().all[run.id];
+    best.push_back(team);
+    std::ranges::stable_sort(best, {}, &RankedTeam::times);
+    if (best.size() > BestTeams::most) best.pop_back();
+}
+
+// Once a second, as long as somebody is there: how the fight stands, and whether the time is up.
+void watch(Scene& scene) {
+    auto& runs = scene.server.get<TeamRuns>().all;
+    auto run = runs.find(&scene);
+    if (run == runs.end()) return;
+    int32_t left = limitOf(run->second.id) - (scene.server.seconds() - run->second.began);
+    if (!run->second.isOver && left <= 0) finish(scene, run->second, 0);
+    if (!run->second.isOver) tellScores(scene, run->second);
+    scene.server.after(1000, scene.weak_from_this(), [scene = &scene] { watch(*scene); });
+}
+
+void begin(const std::vector<Role*>& team, int32_t id) {
+    Server& server = team.front()->server;
+    auto scene = server.world.copy(rowOf(id).i("enter_fb") + 1);
+    auto& runs = server.get<TeamRuns>().all;
+    std::erase_if(runs, [](const auto& run) { return run.second.scene.expired(); });
+    runs[scene.get()] = {scene, id, server.seconds(), team.front()->record.id};
+    for (Role* role : team) {
+        role->send(502250, TeamDungeonMatch{0, id});
+        role->get<Excursion>().begin(scene);
+    }
+    server.after(1000, scene, [scene = scene.get()] { watch(*scene); });
+}
+
+void stopWaiting(Role& role) {
+    std::erase_if(role.server.get<TeamRuns>().waiting, [&](const auto& one) { return one.role == role.record.id; });
+}
+
+// All who wait go together, and if there is nobody else, one goes alone.
+void gather(Server& server, int32_t id) {
+    constexpr size_t most = 5;
+    std::vector<Role*> team;
+    for (const TeamRuns::Waiting& one : std::vector(server.get<TeamRuns>().waiting)) {
+        auto role = server.accounts.findRole(one.role);
+        if (one.id != id || !role || !role->gate || team.size() == most) continue;
+        try {
+            check(*role, id);
+            team.push_back(role.get());
+        } catch (const Refused&) { role->send(502250, TeamDungeonMatch{0, id}); }
+        stopWaiting(*role);
+    }
+    if (!team.empty()) begin(team, id);
+}
+
+const OnCommand signUp(100522, [](Role& role, const TeamSignUp& wish) {
+    constexpr int64_t patience = 5000;
+    stopWaiting(role);
+    if (!wish.state) return role.send(502250, TeamDungeonMatch{0, wish.id});
+    check(role, wish.id);
+    auto team = Team::of(role);
+    if (!wish.join) {
+        if (team) throw Refused{tooFew};
+        role.server.get<TeamRuns>().waiting.push_back({role.record.id, wish.id});
+        role.send(502250, TeamDungeonMatch{1, wish.id});
+        return role.server.after(
+            patience, role.server.accounts.findRole(role.record.id),
+            [server = &role.server, id = int64_t{wish.id}] { gather(*server, static_cast<int32_t>(id)); });
+    }
+    std::vector<Role*> all;
+    if (team)
+        for (int64_t id : team->members)
+            if (auto member = role.server.accounts.findRole(id); member && member->gate) all.push_back(member.get());
+    if (static_cast<int32_t>(all.size()) < rowOf(wish.id).i("min_people")) throw Refused{tooFew};
+    for (Role* member : all) check(*member, wish.id);
+    begin(all, wish.id);
+});
+
+const OnCommand alone(100527, [](Role& role, int32_t id) {
+    constexpr int32_t ingots = 1;
+    check(role, id);
+    if (!role.get<Bag>().remove(ingots, rowOf(id).i("enter_gold"))) throw Refused{tooPoor};
+    stopWaiting(role);
+    begin({&role}, id);
+});
+
+const OnCommand state(102265, [](Role& role, int32_t id) {
+    const auto& waiting = role.server.get<TeamRuns>().waiting;
+    bool waits =
+        std::ranges::any_of(waiting, [&](const auto& one) { return one.role == role.record.id && one.id == id; });
+    return TeamDungeonState{.id = id, .awardnum = role.get<TeamRewards>().of(id), .state = waits};
+});
+
+const OnCommand ranking(102252, [](Role& role, int32_t id) {
+    return TeamRanking{id, role.server.get<BestTeams>().all[id], 0, 0};
+});
+
+const OnHurt counted([](Living& target, int64_t damage, Player& by) {
+    auto& runs = by.role.server.get<TeamRuns>().all;
+    if (auto run = runs.find(target.scene); run != runs.end()) run->second.damage[by.id] += damage;
+});
+
+const OnDeed killed([](Role& role, Deed deed, int32_t, int32_t) {
+    Scene* scene = role.get<Player>().scene;
+    auto& runs = role.server.get<TeamRuns>().all;
+    auto run = runs.find(scene);
+    if (deed != Deed::Killed || run == runs.end() || run->second.isOver) return;
+    for (const auto& thing : scene->things)
+        if (auto* monster = thing->as<Monster>(); monster && monster->hp > 0) return;
+    int32_t left = limitOf(run->second.id) - (role.server.seconds() - run->second.began);
+    finish(*scene, run->second, std::max(left, 1));
+});
+
+}  // namespace

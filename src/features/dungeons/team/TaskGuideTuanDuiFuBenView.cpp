@@ -1,0 +1,80 @@
+#include "features/dungeons/team/TeamFuBenControl.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "renwuyindao_tuandui_listUI.h"
+#include "renwuyindao_tuanduiUI.h"
+#include "session/session.h"
+#include "tuanduifuben_jiesuanUI.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr int32_t isOver = 215446, sure = 180195;
+
+// How it ended.
+class TuanDuiFubenJieSuan : public tuanduifuben_jiesuanUI {
+public:
+    TuanDuiFubenJieSuan() {
+        click(btn_queding, [this] { close(); });
+    }
+    void setData(int32_t seconds) {
+        showIf(seconds > 0, chenggong);
+        showIf(seconds <= 0, shibai);
+        shengyutime.text(DateUtil::getPeriodTimes(std::max(seconds, 0)));
+        show();
+    }
+};
+
+struct TeamPlace {
+    int32_t num;
+    TeamScore score;
+    bool isCaptain;
+};
+struct TaskTuanDuiFuBenListItem : renwuyindao_tuandui_listUI {
+    void dataSource(const TeamPlace& place) {
+        lab_paiming.text(std::to_string(place.num + 1));
+        lab_name.text(MapUtil::getKfName(place.score.id, place.score.name));
+        lab_jf.text(MoneyUtil::getMoneyShowStr(static_cast<double>(place.score.jifen)));
+        showIf(place.isCaptain, duizhang);
+    }
+};
+
+// Leads through a team's dungeon: how long it takes, and who does how much.
+class TaskGuideTuanDuiFuBenView : public renwuyindao_tuanduiUI {
+public:
+    TaskGuideTuanDuiFuBenView() {
+        click(but_tuichu, [this] { MessageAlert(language(sure), then([] { SendEvent("s_exitfuben"); })); });
+        addEvent("sangshiuptate", &TaskGuideTuanDuiFuBenView::upDataLists);
+        addEvent("teamfubenover_info", [this](int32_t isWon, int32_t seconds) {
+            if (isWon) clearTimer(&TaskGuideTuanDuiFuBenView::tick), lab_time.text(language(isOver));
+            session<TuanDuiFubenJieSuan>().setData(seconds);
+        });
+    }
+    void dataSource(const Value&) override {
+        shenyutime_ = 0;
+        showTime();
+        doLoop(1000, &TaskGuideTuanDuiFuBenView::tick);
+        upDataLists();
+    }
+    void removedFromStage() override {
+        clearTimer(&TaskGuideTuanDuiFuBenView::tick);
+        renwuyindao_tuanduiUI::removedFromStage();
+    }
+
+private:
+    void showTime() { lab_time.text(DateUtil::getPeriodTimes(shenyutime_)); }
+    void tick() { ++shenyutime_, showTime(); }
+    void upDataLists() {
+        const TeamScores& scores = session<TeamFuBenControl>().scores;
+        std::vector<TeamPlace> all;
+        for (const TeamScore& score : scores.list)
+            all.push_back({static_cast<int32_t>(all.size()), score, scores.teamId && score.id == scores.teamId});
+        list_xz.array<TaskTuanDuiFuBenListItem>(all);
+    }
+
+    int32_t shenyutime_ = 0;
+};
+
+const Registered<TaskGuideTuanDuiFuBenView> entered;
+
+}  // namespace

@@ -1,0 +1,72 @@
+#include "features/dungeons/team/TeamFuBenControl.h"
+
+#include "base/lists.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "screens/alerts/alerts.h"
+#include "script/registry.h"
+
+namespace {
+
+constexpr int32_t teamBattle = 14;  // the type of such battles
+
+}  // namespace
+
+TeamFuBenControl::TeamFuBenControl() {
+    for (const Value::Field& row : table("kf_battle").fields())
+        if (row.value.i("type") == teamBattle) teamDic_.push_back(row.key.i());
+
+    addEvent("teamfuben_baomingOrStateOrJion", [this](int32_t id, int32_t state, int32_t join) {
+        con.Send(100522, TeamSignUp{id, state, join});
+    });
+    request<int32_t>("teamfuben_baomingSingleGoto", 100527);
+    reply(500527, [] {});
+    // The server may name who stands in the way.
+    reply(500522, [](const Message& answer) {
+        if (!answer.ErrorCode()) return;
+        auto who = Reader(answer.body).get<std::string>();
+        if (who.empty()) AlertCode(answer.ErrorCode());
+        else Alert(who + language(answer.ErrorCode()));
+    });
+
+    // Other battles between servers are told of by the same messages.
+    reply(502265, [this](const Message& answer) {
+        if (answer.ErrorCode() || !isTeamDungeon(answer)) return;
+        auto state = Reader(answer.body).get<TeamDungeonState>();
+        states_[state.id] = state;
+        SendEvent("MobileKuaFuMateState", state.state);
+        SendEvent("upteamfuben_pipeistate");
+    });
+    reply(502250, [this](const Message& answer) {
+        if (!answer.ErrorCode()) matched(Reader(answer.body).get<TeamDungeonMatch>());
+    });
+    reply(502252, [this](const Message& answer) {
+        if (answer.ErrorCode() || !isTeamDungeon(answer)) return;
+        SendEvent("r_teamfuben_paimingInfo", Reader(answer.body).get<TeamRanking>());
+    });
+    reply(801115, [this](const Message& push) {
+        scores = Reader(push.body).get<TeamScores>();
+        SendEvent("sangshiuptate");
+    });
+    reply(801117, [this](const Message& push) {
+        if (!isTeamDungeon(push)) return;
+        auto result = Reader(push.body).get<TeamDungeonResult>();
+        states_[result.id].state = 0;
+        SendEvent("teamfubenover_info", int32_t{result.times > 0 || result.over}, result.times);
+        SendEvent("upteamfuben_pipeistate");
+    });
+}
+
+bool TeamFuBenControl::isTeamDungeon(const Message& message) const {
+    return has(teamDic_, Reader(message.body).get<int32_t>());
+}
+
+void TeamFuBenControl::matched(const TeamDungeonMatch& match) {
+    if (!has(teamDic_, match.id)) return;
+    states_[match.id].state = match.state;
+    if (match.state && !std::exchange(isBaoMing, false)) Alert("进入匹配队列");
+    SendEvent("MobileKuaFuMateState", match.state);
+    SendEvent("upteamfuben_pipeistate");
+}
+
+static const Registered<TeamFuBenControl> entered;

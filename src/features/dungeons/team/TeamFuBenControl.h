@@ -1,0 +1,26 @@
+#pragma once
+#include "features/dungeons/team/messages.h"
+#include "net/BaseControl.h"
+
+#include <map>
+
+// Dungeons that a team enters together: signing up, waiting for others, and how the fight stands.
+class TeamFuBenControl : public BaseControl {
+public:
+    TeamFuBenControl();
+
+    const std::vector<int32_t>& FubenList() const { return teamDic_; }
+    const TeamDungeonState& stateOf(int32_t id) { return states_[id]; }
+    void s_State(int32_t id) { con.Send(102265, id); }
+    void sendFubenPaiMing(int32_t id) { con.Send(102252, id); }
+
+    TeamScores scores{};     // of the fight that he is in
+    bool isBaoMing = false;  // he goes with his own team, and needn't be told that he waits
+
+private:
+    bool isTeamDungeon(const Message& message) const;
+    void matched(const TeamDungeonMatch& match);
+
+    std::vector<int32_t> teamDic_;
+    std::map<int32_t, TeamDungeonState> states_;
+};

@@ -1,0 +1,131 @@
+#include "features/dungeons/team/TeamFuBenControl.h"
+#include "features/dungeons/team/TeamFuBenListItem.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "session/session.h"
+#include "tuanduifuben_paiminglist1UI.h"
+#include "tuanduifuben_paiminglistUI.h"
+#include "tuanduifuben_paimingUI.h"
+#include "velm/Panel.h"
+
+namespace {
+
+constexpr int32_t classNames[] = {10110, 10072, 10073, 10074};
+
+struct TeamFuBenPaiMingListItem2 : tuanduifuben_paiminglist1UI {
+    const std::string nameText = lab_name.text(), jobText = zhiye.text(), pointsText = lab_gh.text();
+    void dataSource(const RankedMember& member) {
+        lab_name.text(fillIn(nameText, {member.name}));
+        zhiye.text(fillIn(jobText, {language(classNames[std::clamp(member.job, 0, 3)])}));
+        lab_gh.text(fillIn(pointsText, {MoneyUtil::getMoneyShowStr(static_cast<double>(member.jifen))}));
+    }
+};
+
+// A team with its place, its time and what that brings. A tap shows who was in it.
+struct TeamFuBenPaimingListItem : tuanduifuben_paiminglistUI {
+    BaseBoxpanel& award = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 3, .autohide = true});
+
+    void fill(int32_t place, const RankedTeam& team, int32_t id) {
+        award.setPosition(item1.x(), item1.y());
+        item1.removeSelf();
+        showIf(place <= 3, clip_pm);
+        showIf(place > 3, lab_pm);
+        if (place <= 3) clip_pm.index(place - 1);
+        lab_pm.text(std::to_string(place));
+        lab_9.text(fillIn(lab_9.text(), {DateUtil::getPeriodTimes(team.times)}));
+        const Value& reward = table("kf_battle")[id]["last_award"];
+        int tier = 0;
+        for (int i = static_cast<int>(reward["rank"].size()) - 1; i >= 0; --i)
+            if (reward["rank"][i][0].i() <= place && place <= reward["rank"][i][1].i()) tier = i;
+        setAwaditem(award, reward["rank_item"][tier], reward["rank_num"][tier]);
+    }
+};
+
+// The teams of a dungeon, the quickest first; one of them is unfolded.
+class TeamListPanelScript : public Panel {
+public:
+    explicit TeamListPanelScript(List& members) : members_(members) {
+        vScrollBarSkin("1");
+        addChild(members);
+    }
+    void setPanelData(const TeamRanking& ranking) {
+        rows_.clear();
+        for (const auto& row : std::vector(shown_)) row->removeSelf();
+        shown_.clear();
+        rows_ = ranking.rows, open_ = -1;
+        for (int64_t i = 0; i < std::ssize(rows_); ++i) {
+            auto row = make<TeamFuBenPaimingListItem>();
+            row->fill(static_cast<int32_t>(i) + 1, rows_[static_cast<size_t>(i)], ranking.mapid);
+            row->clickHandler(then([this, i] { toggle(i); }));
+            addChild(row);
+            shown_.push_back(row);
+        }
+        scrollTo();
+        arrange();
+    }
+
+private:
+    void toggle(int64_t row) {
+        open_ = open_ == row ? -1 : row;
+        arrange();
+    }
+    void arrange() {
+        constexpr double gap = 4, memberHeight = 52;
+        double y = 2;
+        members_.visible(open_ >= 0);
+        for (int64_t i = 0; i < std::ssize(shown_); ++i) {
+            TeamFuBenPaimingListItem& row = *shown_[static_cast<size_t>(i)];
+            row.setPosition(2, y);
+            row.clip_jj.index(i == open_);
+            y += row.height() + gap;
+            if (i != open_) continue;
+            const auto& team = rows_[static_cast<size_t>(i)].chenyuan;
+            members_.setPosition(2, y);
+            members_.height(memberHeight * static_cast<double>(team.size()));
+            members_.array<TeamFuBenPaiMingListItem2>(team);
+            y += members_.height() + gap;
+        }
+        refresh();
+    }
+
+    List& members_;
+    std::vector<RankedTeam> rows_;
+    std::vector<std::shared_ptr<TeamFuBenPaimingListItem>> shown_;
+    int64_t open_ = -1;
+};
+
+class TeamFuBenPaiMingView : public tuanduifuben_paimingUI {
+public:
+    TeamFuBenPaiMingView() {
+        teams_.setPosition(btn_paiming1.x(), btn_paiming1.y());
+        teams_.width(btn_paiming1.width()), teams_.height(btn_paiming1.height());
+        btn_paiming1.removeSelf();
+        list_boss.selectHandler(then(&TeamFuBenPaiMingView::select));
+        addEvent("r_teamfuben_paimingInfo", [this](const TeamRanking& ranking) {
+            showIf(ranking.rows.empty(), zanwu);
+            teams_.setPanelData(ranking);
+        });
+    }
+    void dataSource(const Value&) override {
+        list_boss.array<TeamFuBenListItem>(session<TeamFuBenControl>().FubenList());
+        list_boss.selectedIndex(-1);
+        list_boss.selectedIndex(listIndex_);
+    }
+
+private:
+    void select(int index) {
+        auto* id = list_boss.selectedItem<int32_t>();
+        if (!id) return;
+        listIndex_ = index;
+        session<TeamFuBenControl>().sendFubenPaiMing(*id);
+    }
+
+    TeamListPanelScript& teams_ = add<TeamListPanelScript>(list_wanjia);
+    int listIndex_ = 0;
+};
+
+const Registered<TeamFuBenPaiMingView> entered;
+
+}  // namespace

@@ -1,0 +1,141 @@
+#include "features/dungeons/team/TeamFuBenControl.h"
+#include "features/dungeons/team/TeamFuBenListItem.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/TeamDataManager.h"
+#include "screens/panels/NpcService.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TabPane.h"
+#include "tuanduifuben_fubenUI.h"
+#include "tuanduifubenUI.h"
+#include "world/entities/GameClip2D.h"
+#include "zhuliUI.h"
+
+namespace {
+
+constexpr int32_t helpText = 180198, hasTeam = -3105, npcType = 760;
+
+TeamFuBenControl& control() { return session<TeamFuBenControl>(); }
+
+// Whoever comes alone may wait for others, or pay to be helped at once.
+class TeamFubenZhuLiAlert : public zhuliUI {
+public:
+    TeamFubenZhuLiAlert() {
+        closeOther = false;
+        click(but_huodong, [this] { close("ok"), first_(); });
+        click(but_chongzhi, [this] { close("ok"), second_(); });
+    }
+    void alertText(const std::string& text, const Callback& first, const Callback& second) {
+        chongzhi.text(text);
+        first_ = first, second_ = second;
+        popup();
+    }
+
+private:
+    Callback first_, second_;
+};
+
+// The dungeons, what each asks for and brings, and the ways into it.
+class TeamFuBenView : public tuanduifuben_fubenUI {
+public:
+    TeamFuBenView() {
+        award_.setPosition(item0.x(), item0.y());
+        item0.removeSelf();
+        boss_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 50);
+        boss_.scale(.75);
+        list_boss.selectHandler(then(&TeamFuBenView::select));
+        click(lab_jr, &TeamFuBenView::enterWithTeam);
+        click(lab_pp, &TeamFuBenView::signUp);
+        click(lab_pp2, [this] { SendEvent("teamfuben_baomingOrStateOrJion", fubenIds_, 0, 0); });
+        addEvent("MobileKuaFuMateState", [this](int32_t) { showState(); });
+        addEvent("r_teamfuben_paimingInfo", [this](const TeamRanking& ranking) {
+            if (ranking.mapid != fubenIds_) return;
+            showIf(!ranking.rows.empty(), jl);
+            if (!ranking.rows.empty()) jl.text(fillIn(best_, {DateUtil::getPeriodTimes(ranking.rows[0].times)}));
+        });
+    }
+    void dataSource(const Value&) override {
+        list_boss.array<TeamFuBenListItem>(control().FubenList());
+        list_boss.selectedIndex(-1);
+        list_boss.selectedIndex(0);
+    }
+
+private:
+    const Value& row() const { return table("kf_battle")[fubenIds_]; }
+
+    void select(int) {
+        auto* id = list_boss.selectedItem<int32_t>();
+        if (!id) return;
+        fubenIds_ = *id;
+        showState();
+        control().s_State(fubenIds_);
+        control().sendFubenPaiMing(fubenIds_);
+    }
+    void showState() {
+        if (!fubenIds_) return;
+        const TeamDungeonState& state = control().stateOf(fubenIds_);
+        boss_img.text(table("robot")[row().i("xianshiboss")].s("name"));
+        boss_.setSourcedata("neiguan", row().s("xianshiboss"), true);
+        setAwaditem(award_, row()["show_item"], {});
+        lab_dj.text(fillIn(members_, {row().s("min_people")}));
+        intolvl.text(fillIn(level_, {row().s("xianzhi_lvl")}));
+        lab_tj.text(fillIn(entries_, {std::to_string(std::max(row().i("times") - state.awardnum, 0))}));
+        time.text(clock(row().i("open")) + " -- " + clock(row().i("close")));
+        showIf(state.state == 1, lab_pp2, ppz);
+        showIf(state.state != 1, lab_pp);
+    }
+    static std::string clock(int32_t time) { return DateUtil::getPeriodTimes(time / 100 * 3600 + time % 100 * 60); }
+
+    void enterWithTeam() {
+        const auto& team = session<TeamDataManager>();
+        if (!team.isTeam()) return UIopenManager::Open({"zudui", 1});
+        int32_t least = row().i("min_people");
+        if (static_cast<int32_t>(team.values().size()) < least)
+            return Alert("队伍人数不满足" + std::to_string(least) + "人");
+        control().isBaoMing = true;
+        SendEvent("teamfuben_baomingOrStateOrJion", fubenIds_, 1, 1);
+    }
+    void signUp() {
+        help_->alertText(language(helpText, row().s("enter_gold")), then(&TeamFuBenView::wait),
+                         then(&TeamFuBenView::pay));
+    }
+    void wait() {
+        if (session<TeamDataManager>().isTeam()) return AlertCode(hasTeam);
+        SendEvent("teamfuben_baomingOrStateOrJion", fubenIds_, 1, 0);
+    }
+    void pay() {
+        if (MoneyUtil::haveyb(row().i("enter_gold"))) SendEvent("teamfuben_baomingSingleGoto", fubenIds_);
+    }
+
+    const std::string members_ = lab_dj.text(), level_ = intolvl.text(), entries_ = lab_tj.text(), best_ = jl.text();
+    GameClip2D& boss_ = add<GameClip2D>();
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(4, 2, SlotLook{.offx = 4, .offy = 4, .autohide = true});
+    const std::shared_ptr<TeamFubenZhuLiAlert> help_ = make<TeamFubenZhuLiAlert>();
+    int32_t fubenIds_ = 0;
+};
+
+class TuanDuiFuBenDi : public tuanduifubenUI {
+public:
+    TuanDuiFuBenDi() {
+        tabs_.setPosition(20, 104);
+        tabs_.additem<TeamFuBenView>(but_fuben);
+        tabs_.additem(but_paiming, "TeamFuBenPaiMingView");
+        addEvent("minmapChangeid", [this](int32_t) { close(); });
+    }
+    void show() override {
+        tuanduifubenUI::show();
+        tabs_.setindex(index, true);
+    }
+
+private:
+    TabPane& tabs_ = add<TabPane>(then([this](int) { tabs_.getSelectComponent()->dataSource(Value()); }));
+};
+
+const Registered<TuanDuiFuBenDi> fromBar("teamfuben");
+const Registered<TuanDuiFuBenDi> fromLinks("tuanduifuben");
+const NpcService captain(npcType,
+                         [](int32_t) { UIopenManager::Open({.type = "teamfuben", .action = MenuParams::OPEN}); });
+
+}  // namespace

@@ -1,0 +1,58 @@
+#include "Bag.h"
+#include "Fighter.h"
+#include "Play.h"
+#include "Scene.h"
+#include "screens/panels/UIopenManager.h"
+
+namespace {
+
+struct TeamDungeon : Play {
+    demo::Role* role = nullptr;
+
+    void open() {
+        UIopenManager::Open({.type = "teamfuben", .action = MenuParams::OPEN});
+        waitFor("tuanduifuben_fuben");
+        seconds(1);
+    }
+};
+
+TEST_F(TeamDungeon, WhoeverIsAloneWaitsForOthersAndFightsForHisPlace) {
+    role = &enterGrown(30);
+    role->get<demo::Player>().travel(10200, {34, 31});
+    waitForScene(10200);
+    tapMap({34, 34});
+    waitFor("tuanduifuben_fuben");
+    seconds(1);
+    picture("team_dungeons");
+    tap("tuanduifuben_fuben/lab_pp");
+    waitFor("zhuli");
+    picture("team_alone");
+    tap("zhuli/but_huodong");
+    waitFor("tuanduifuben_fuben/lab_pp2");
+    waitForScene(24901);
+    auto& player = role->get<demo::Player>();
+    for (const auto& thing : std::vector(player.scene->things))
+        if (auto* monster = thing->as<demo::Monster>(); monster && !monster->row.i("boss"))
+            demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+    seconds(2);
+    picture("team_fight");
+    for (const auto& thing : std::vector(player.scene->things))
+        if (auto* monster = thing->as<demo::Monster>()) demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+    waitFor("tuanduifuben_jiesuan");
+    picture("team_result");
+    EXPECT_EQ(role->get<demo::Bag>().count(210200120), 3);
+    tap("tuanduifuben_jiesuan/btn_queding");
+    tap("renwuyindao_tuandui/but_tuichu");
+    seconds(.5);
+    tap("xinxitishi/but_1");
+    waitForScene(10200);
+    open();
+    EXPECT_EQ(text("tuanduifuben_fuben/lab_tj"), "今日奖励 剩余2次");
+    tap("tuanduifuben/but_paiming");
+    seconds(1);
+    tap("tuanduifuben_paiminglist");
+    seconds(1);
+    picture("team_ranking");
+}
+
+}  // namespace
