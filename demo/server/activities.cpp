@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "Deeds.h"
 #include "features/activities/frame/messages.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
@@ -18,9 +19,10 @@ constexpr int32_t daySeconds = 86400, zone = 8 * 3600;
 // What the player has done for the activities, and what he got for it.
 struct Progress {
     static constexpr const char* saved = "activities";
-    explicit Progress(Role&) {}
+    explicit Progress(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(days, lastDay, firstDay, makeUps, onlineSeconds, lastSeen, taken); }
 
+    Role& role;
     int32_t days = 0, lastDay = 0;      // on which he came
     int32_t firstDay = 0, makeUps = 0;  // of the signing in
     int32_t onlineSeconds = 0, lastSeen = 0;
@@ -49,6 +51,16 @@ Progress& progressOf(Role& role) {
 template <int32_t id> const Value& rowsOf() { return table("other_activity")[id]; }
 const Value& signInDays() { return All::getQianDaoVo(1); }
 
+// How many of all players have taken what is only for the first, by activity and row.
+struct Race {
+    static constexpr const char* saved = "race";
+    explicit Race(Server&) {}
+    template <class S> void body(S& s) { s(taken); }
+    int32_t& of(int32_t activity, int32_t row) { return taken[activity * 100 + row]; }
+
+    std::map<int32_t, int32_t> taken;
+};
+
 struct Running {
     int32_t id;
     const Value& (*rows)();
@@ -63,10 +75,21 @@ const Running all[] = {
      [](const Progress& progress, int32_t, const Value& row) {
          return progress.onlineSeconds >= row.i("get_condition1") * 60;
      }},
+    {All::DengLevelId, rowsOf<All::DengLevelId>,
+     [](const Progress& progress, int32_t, const Value& row) {
+         return progress.role.record.lvl >= row.i("get_condition1");
+     }},
     {All::WenXinTishiId, rowsOf<All::WenXinTishiId>, [](const Progress&, int32_t, const Value&) { return true; }},
     {All::ziyuan, rowsOf<All::ziyuan>, [](const Progress&, int32_t, const Value&) { return false; }},
     {giftCodes, rowsOf<giftCodes>, [](const Progress&, int32_t, const Value&) { return false; }},
 };
+
+Race& race(const Role& role) { return role.server.get<Race>(); }
+
+bool isOver(const Role& role, const Running& activity) {
+    int32_t last = table("activity_info")[activity.id].i("time_end");
+    return last && role.server.day > last;
+}
 
 XinHuoDong stateOf(Progress& progress, const Running& activity) {
     XinHuoDong shown{activity.id, {}, {}};
@@ -74,8 +97,9 @@ XinHuoDong stateOf(Progress& progress, const Running& activity) {
     for (const Value& row : activity.rows().items()) {
         auto index = static_cast<int32_t>(shown.state.size());
         bool isTaken = std::ranges::count(taken, index);
-        bool isDue = activity.isDue(progress, index, row);
-        if (isTaken) shown.anum.push_back({index, 1});
+        int32_t limit = row.i("global_limit_num"), count = limit ? race(progress.role).of(activity.id, index) : isTaken;
+        bool isDue = activity.isDue(progress, index, row) && (!limit || count < limit);
+        if (count) shown.anum.push_back({index, count});
         shown.state.push_back({index, isTaken ? State::Taken : isDue ? State::Claimable : State::NotYet});
     }
     return shown;
@@ -92,9 +116,16 @@ const OnCommand list(103501, [](Role& role, const ActivityAsk& ask) {
     Progress& progress = progressOf(role);
     ActivityList answer{ask.onlyThese, {}, special(progress)};
     for (const Running& activity : all)
-        if (!ask.onlyThese || std::ranges::count(ask.ids, activity.id))
+        if (!isOver(role, activity) && (!ask.onlyThese || std::ranges::count(ask.ids, activity.id)))
             answer.activities.push_back(stateOf(progress, activity));
     return answer;
+});
+
+const OnDeed level([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed != Deed::Reached) return;
+    Progress& progress = progressOf(role);
+    auto& activity = *std::ranges::find(all, int32_t{All::DengLevelId}, &Running::id);
+    if (!isOver(role, activity)) role.send(503501, ActivityList{1, {stateOf(progress, activity)}, special(progress)});
 });
 
 // A day that he has missed costs something.
@@ -118,12 +149,14 @@ void give(Role& role, const Value& row) {
 const OnCommand claim(103502, [](Role& role, const ActivityClaim& wanted) {
     Progress& progress = progressOf(role);
     auto activity = std::ranges::find(all, wanted.hid, &Running::id);
-    if (activity == std::end(all) || stateOf(progress, *activity).stateOf(wanted.row) != State::Claimable)
+    if (activity == std::end(all) || isOver(role, *activity) ||
+        stateOf(progress, *activity).stateOf(wanted.row) != State::Claimable)
         throw Refused{notYet};
     const Value& row = activity->rows()[wanted.row];
     if (wanted.hid == All::qiandaoId) payForLateDay(role, progress, wanted.row, row);
     give(role, row);
     progress.taken[wanted.hid].push_back(wanted.row);
+    if (row.i("global_limit_num")) ++race(role).of(wanted.hid, wanted.row);
     return ActivityClaimed{0, stateOf(progress, *activity), special(progress)};
 });
 

@@ -81,6 +81,26 @@ TEST_F(Welfare, ABusyDayOpensChests) {
     picture("liveness_today");
 }
 
+TEST_F(Welfare, TheFirstToReachALevelAreRewarded) {
+    enter();
+    auto& role = *server->accounts["hero"].gate->role;
+    tap("fuli/btn_kf");
+    waitFor("kaifu_dengji/list_dj/item0/lab_jd");
+    EXPECT_EQ(text("kaifu_dengji/list_dj/item0/lab_jd"), "1/5");
+    while (role.record.lvl < 10) demo::gainExp(role, 1000);
+    seconds(2);
+    UIopenManager::Open({"fuli", 1, MenuParams::OPEN});  // news about the levels has covered it
+    waitFor("kaifu_dengji/list_dj/item1/btn_lq");
+    seconds(1);
+    picture("race");
+    int64_t coins = role.get<demo::Bag>().count(4);
+    tap("kaifu_dengji/list_dj/item0/btn_lq");
+    until(
+        "the reward is there", [&] { return role.get<demo::Bag>().count(4) == coins + 500; }, 2);
+    until(
+        "the next goal stands first", [&] { return text("kaifu_dengji/list_dj/item0/lab_bt") == "达到10级"; }, 2);
+}
+
 TEST_F(Welfare, AWeekHasChallengesAndASeasonLevels) {
     enter();
     auto& role = *server->accounts["hero"].gate->role;

@@ -1,0 +1,15 @@
+#include "features/activities/goals/ActivityTime.h"
+
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+
+std::string activityTime(int32_t hid, bool withClock) {
+    enum Type { Always, SinceOpening, SinceMerge };
+    const Value& row = table("activity_info")[hid];
+    if (row.i("time_type") == Always) return language(215391);
+    auto date = [&](const char* day) { return DateUtil::hefuOpen(row.i(day) - 1, row.i("time_type") == SinceMerge); };
+    std::string begin = date("time_begin");
+    if (!row.i("time_end")) return begin;
+    return withClock ? begin + " 00:00:00--" + date("time_end") + " 23:59:59" : begin + "--" + date("time_end");
+}
