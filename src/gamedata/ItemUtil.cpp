@@ -107,6 +107,14 @@ std::string ItemUtil::getProColorStr(int32_t quality) {
     return quality ? "png.comp.gezi60.tx_item_" + std::to_string(quality - 1) : "";
 }
 
+Value ItemUtil::awakened(const Value& property, int32_t part, int32_t level) {
+    const Value& rates = table("qiling")["shuxing"][part]["property"];
+    std::vector<Value> all;
+    for (size_t i = 0; i < std::min(property.size(), rates.size()); ++i)
+        all.push_back(static_cast<int64_t>(property.items()[i].d() * rates.items()[i][level - 1].d() / 10000));
+    return all;
+}
+
 Value ItemUtil::enhancedProperty(int32_t part, int32_t level) {
     std::vector<Value> all;
     for (const Value& attribute : table("part_refine")["shuxing"][part]["property"].items())

@@ -33,6 +33,8 @@ struct ItemUtil {
 
     // What the place of a part gives, enhanced to that level.
     static Value enhancedProperty(int32_t part, int32_t level);
+    // What a piece of the divine outfit gains while its part is awakened that far.
+    static Value awakened(const Value& property, int32_t part, int32_t level);
 
     // The skin of the frame around an item of a quality; none for 0.
     static std::string getProColorStr(int32_t quality);

@@ -114,6 +114,14 @@ TEST_F(Character, MakesDivinePiecesAndWearsHonours) {
     }
     EXPECT_EQ(bag.count(210204007), 0);
     picture("rongzhuang_made");
+    bag.add(250310090, 1);
+    int32_t before = role.record.zhandou;
+    tap("shenzhuang_hc/btn_qiling");
+    tap("shenzhuang_hc/btn_peiyan");
+    until(
+        "the piece is awakened", [&] { return role.record.zhandou > before; }, 3);
+    seconds(.5);
+    picture("rongzhuang_awakened");
     bag.wearNew(109604101);
     open("juese");
     tap("juese/btn_rongyao");

@@ -1,3 +1,4 @@
+#include "features/character/outfits/QiLingData.h"
 #include "features/character/outfits/ShenZhuangControl.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
@@ -21,8 +22,10 @@ constexpr int divineSet = 2;
 struct ShenZhuanghcView : shenzhuang_hcUI {
     ShenZhuangControl& control = session<ShenZhuangControl>();
     TabPane& tabs = add<TabPane>(then(&ShenZhuanghcView::showKind));
+    QiLingData& spirits = session<QiLingData>();
     ProTextShow attributes;
     Basebox* chosen = nullptr;
+    bool awakens = false;  // in place of making pieces
 
     ShenZhuanghcView() {
         tabs.addBtnArr({&btn_shenzhuang, &btn_hunzhuang});
@@ -31,7 +34,12 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         user_zb.setShowTips(false);
         user_zb.selectClickHandler(then(&ShenZhuanghcView::select));
         click(btn_peiyan, &ShenZhuanghcView::make);
+        click(btn_qiling, [this] { showAwakenings(!awakens); });
         click(btn_sz, [] { User_eq::showSet(myself(), divineSet); });
+        redrawOn("upqiling_infodata", &ShenZhuanghcView::refresh);
+        addEvent("qiling_chenggong", [this] {
+            if (isPopup()) UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 280, 320);
+        });
         redrawOn("eqdata_update", &ShenZhuanghcView::refresh);
         for (Event event : {Event("add_bodyitem"), Event("delete_bodyitem")})
             addEvent(event, [this](int32_t part) {
@@ -45,19 +53,29 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
     }
     void showKind(int tab) {
         user_zb.upDateType(tab == ShenZhuangControl::Soul ? User_zb::Soul : User_zb::Divine);
-        showIf(tab == ShenZhuangControl::Divine, btn_sz);
+        showIf(tab == ShenZhuangControl::Divine, btn_sz, btn_qiling);
+        showAwakenings(false);
+    }
+    void showAwakenings(bool on) {
+        awakens = on;
+        btn_qiling.label(on ? "返回合成" : "启灵");
         refresh();
     }
     void refresh() {
         for (int slot = 1; slot <= 12; ++slot)
-            showTishi(*user_zb.getitemBox(slot), control.canMake(control.nextOf(user_zb.partAt(slot))), 44, 2);
+            showTishi(*user_zb.getitemBox(slot), isWaiting(user_zb.partAt(slot)), 44, 2);
         for (int tab = 0; tab < 2; ++tab)
             showTishi(*tabs.getBut(tab), control.isWaiting(static_cast<ShenZhuangControl::Kind>(tab)), 100);
+        showTishi(btn_qiling, spirits.qilingRedBoo(), 120);
         if (chosen) select(chosen);
+    }
+    bool isWaiting(int32_t part) const {
+        return awakens ? spirits.SingRed(part) : control.canMake(control.nextOf(part));
     }
 
     void select(Basebox* slot) {
         chosen = slot;
+        if (awakens) return showAwakening();
         auto worn = session<ItemDataManager>().getDataByPart(user_zb.partAt(slot->index));
         int32_t next = control.nextOf(user_zb.partAt(slot->index));
         const Value &item = table("item")[next], &row = control.rowOf(next);
@@ -74,16 +92,47 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         showIf(next != 0, item2, lab_name2, item_num, lab_hcdengji, btn_peiyan), showIf(!next, shangxian);
         if (!next) return;
         int64_t held = session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item"));
-        item2.show(row.s("sub_item"));
-        lab_name2.text(table("item")[row.s("sub_item")].s("name"));
-        item_num.text(std::to_string(held) + "/" + row.s("sub_num"));
-        item_num.color(held >= row.i("sub_num") ? enough : tooLittle);
+        showCost(row);
         lab_hcdengji.text("需要" + row.s("hecheng_lvl") + "级");
         lab_hcdengji.color(hasReached(row.i("hecheng_lvl")) ? enough : tooLittle);
         btn_peiyan.label(held < row.i("sub_num") ? "如何获得" : worn ? "升阶" : "合成");
         ObjFilterUtil::showEffect(btn_peiyan, control.canMake(next));
     }
+    void showCost(const Value& row) {
+        int64_t held = session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item"));
+        item2.show(row.s("sub_item"));
+        lab_name2.text(table("item")[row.s("sub_item")].s("name"));
+        item_num.text(std::to_string(held) + "/" + row.s("sub_num"));
+        item_num.color(held >= row.i("sub_num") ? enough : tooLittle);
+    }
+    // What the part adds to the piece now, and a level further.
+    void showAwakening() {
+        int32_t part = user_zb.partAt(chosen->index), level = spirits.getQlingPartLvl(part);
+        auto worn = session<ItemDataManager>().getDataByPart(part);
+        const Value& row = spirits.getLevelObJ(level + 1);
+        bool isTop = worn && (row.isNull() || level >= table("item")[worn->cid].i("qilinglvl_max"));
+        item1.data(worn), item3.data(worn);
+        lab_name1.text("启灵+" + std::to_string(level));
+        lab_name3.text(isTop ? "已达上限" : "启灵+" + std::to_string(level + 1));
+        Value now = worn ? spirits.gainOf(*worn, level) : Value(),
+              next = worn ? spirits.gainOf(*worn, level + 1) : Value();
+        attributes.setRegText(now, myself().faction, true, getNeedProArr(next, myself().faction));
+        if (isTop) attributes.clearNext("Max");
+        else attributes.setNext(next, myself().faction);
+        showIf(worn && !isTop, item2, lab_name2, item_num, btn_peiyan), showIf(isTop, shangxian);
+        showIf(!worn, lab_hcdengji);
+        lab_hcdengji.text("先合成神装"), lab_hcdengji.color(tooLittle);
+        if (!worn || isTop) return;
+        showCost(row);
+        btn_peiyan.label(spirits.SingRed(part) ? "启灵" : "如何获得");
+        ObjFilterUtil::showEffect(btn_peiyan, spirits.SingRed(part));
+    }
+    void awaken(int32_t part) {
+        if (spirits.SingRed(part)) SendEvent("s_qilinginfo", part);
+        else Prompts::showKuaiJie("qiling");
+    }
     void make() {
+        if (awakens) return awaken(user_zb.partAt(chosen->index));
         int32_t part = user_zb.partAt(chosen->index), next = control.nextOf(part);
         const Value& row = control.rowOf(next);
         if (session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item")) < row.i("sub_num"))

@@ -1,0 +1,47 @@
+#include "features/character/outfits/QiLingData.h"
+
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUtil.h"
+#include "screens/panels/rules.h"
+
+QiLingData::QiLingData() {
+    request("sendqiling_infodata", 101107);
+    reply(501107, [this](const std::vector<AwakenedPart>& parts) {
+        levels_.clear();
+        for (const AwakenedPart& part : parts) levels_[part.part] = part.lvl;
+        SendEvent("upqiling_infodata");
+    });
+    reply(501104, [] { SendEvent("qiling_chenggong"); });
+    con.Send(101107);
+}
+
+int32_t QiLingData::getQlingPartLvl(int32_t part) const {
+    auto known = levels_.find(part);
+    return known == levels_.end() ? 0 : known->second;
+}
+const Value& QiLingData::getLevelObJ(int32_t level) { return table("qiling")["level"][level]; }
+bool QiLingData::canQlingBoo(const PropsVO* piece) { return piece && table("item")[piece->cid].i("qilinglvl_max"); }
+
+Value QiLingData::gainOf(const PropsVO& piece, int32_t level) {
+    return ItemUtil::awakened(piece.property, piece.part, std::min(level, table("item")[piece.cid].i("qilinglvl_max")));
+}
+
+bool QiLingData::SingRed(int32_t part) const {
+    auto worn = session<ItemDataManager>().getDataByPart(part);
+    int32_t level = getQlingPartLvl(part);
+    const Value& next = getLevelObJ(level + 1);
+    if (!canQlingBoo(worn.get()) || next.isNull() || level >= table("item")[worn->cid].i("qilinglvl_max")) return false;
+    return session<ItemDataManager>().getItemCntByItemCid(next.i("sub_item")) >= next.i("sub_num");
+}
+
+bool QiLingData::qilingRedBoo() const {
+    return any(table("qiling")["shuxing"].fields(), [&](const Value::Field& row) { return SingRed(row.key.i()); });
+}
+
+namespace {
+
+const RedDot waiting("rongzhuang", 0, [] { return session<QiLingData>().qilingRedBoo(); });
+const Registered<QiLingData> entered;
+
+}  // namespace

@@ -1,0 +1,25 @@
+#pragma once
+#include "features/character/outfits/messages.h"
+#include "gamedata/DragVO.h"
+#include "net/BaseControl.h"
+#include "session/session.h"
+
+#include <map>
+
+// The awakening of the divine outfit: each part has a level, by which whatever is worn there grows up to a limit of its
+// own.
+class QiLingData : public BaseControl {
+public:
+    QiLingData();
+
+    int32_t getQlingPartLvl(int32_t part) const;
+    static const Value& getLevelObJ(int32_t level);
+    static bool canQlingBoo(const PropsVO* piece);
+    // What the piece gains at a level of its part.
+    static Value gainOf(const PropsVO& piece, int32_t level);
+    bool SingRed(int32_t part) const;  // the worn piece can be awakened further now
+    bool qilingRedBoo() const;
+
+private:
+    std::map<int32_t, int32_t> levels_;
+};

@@ -1,0 +1,6 @@
+#pragma once
+#include <cstdint>
+
+struct AwakenedPart {  // 501107 lists them
+    int32_t part, lvl;
+};
