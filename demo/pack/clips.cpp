@@ -206,6 +206,7 @@ const std::vector<Moving> clips{
     {"shengjichenggong", 10, [](float time) { return burst(time, amber, 360, 140); }},
     {"jihuochenggong", 10, [](float time) { return burst(time, green, 360, 140); }},
     {"qianghuachenggong", 10, [](float time) { return burst(time, amber, 160, 120); }},
+    {"baoshisj", 10, [](float time) { return burst(time, azure, 120, 120); }},
     {"qianghuashibai", 10, [](float time) { return burst(time, red, 160, 120); }},
     {"feirubeibao", 8, [](float time) { return burst(time, amber, 90, 90); }},
     {"huishou", 10, [](float time) { return burst(time, green, 100, 100); }},

@@ -202,6 +202,7 @@ void ItemDataManager::upDatebagLen(int32_t length) {
 // What every class wears alike lies in all three sets.
 void ItemDataManager::setContainer(int32_t container, Items items) {
     Items& kept = containers_[container] = std::move(items);
+    if (container == SequenceUtil::hunshi) showStones();
     if (!SequenceUtil::isBodySeq(container)) return;
     const Items& first = getEQarrByIndex(0);
     for (size_t place = 0; container != SequenceUtil::sBody && place < first.size(); ++place) {
@@ -224,6 +225,7 @@ void ItemDataManager::put(int32_t seq, const Item& item) {
         for (int32_t set : SequenceUtil::funSeqArr) store(set);
     else store(containerOf(seq));
     if (SequenceUtil::isBodySeq(seq)) showWorn();
+    if (containerOf(seq) == SequenceUtil::hunshi) showStones();
 }
 
 // The player's record has what he wears with his present class.
@@ -231,6 +233,12 @@ void ItemDataManager::showWorn() {
     auto& shown = myself().eqvoarr;
     shown.clear();
     for (const Item& item : EQarr()) shown.push_back(std::dynamic_pointer_cast<EquipVO>(item));
+}
+
+void ItemDataManager::showStones() {
+    auto& shown = myself().baoshiPart;
+    shown.clear();
+    for (const Item& item : getContainer(SequenceUtil::hunshi)) shown.push_back(std::dynamic_pointer_cast<GemVO>(item));
 }
 
 void ItemDataManager::update(const ItemUpdateVO& change) {

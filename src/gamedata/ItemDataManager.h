@@ -81,6 +81,7 @@ private:
     template <class F> Items entries(F holds) const;
 
     void put(int32_t seq, const Item& item);
+    void showStones();
     void updateBag(const ItemUpdateVO& change);
     void updateWorn(const ItemUpdateVO& change);
     void updateSide(const ItemUpdateVO& change);

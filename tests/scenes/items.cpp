@@ -162,6 +162,41 @@ TEST_F(ItemsPlayed, WhatIsWornGrowsStronger) {
     picture("luck");
 }
 
+TEST_F(ItemsPlayed, SoulStonesAreSetAndGrow) {
+    constexpr int32_t attack = 301000001;
+    enterGrown(30);
+    auto& items = session<ItemDataManager>();
+    ASSERT_TRUE(bag().add(attack, 4));
+    until("the stones are there", [&] { return items.getItemCntByItemCid(attack) == 4; });
+    double before = bag().property().at(3);
+    UIopenManager::Open({.type = "zb_zhuzao", .index = 2, .action = MenuParams::OPEN});
+    seconds(.8);
+    const std::string page = "zb_qianghdi/zb_baoshi/";
+    tap(page + "view_3");
+    seconds(.3);
+    tap(page + "kengweishuxing/list_bb/zb_hunshi_beibaolist/item1");
+    seconds(.3);
+    picture("soulstones_choose");
+    tap(page + "but_xq");
+    auto worn = [] { return myself().baoshiPart.size() > 12 ? myself().baoshiPart[12] : nullptr; };
+    until("the first place has a stone", [&] { return worn() != nullptr; });
+    EXPECT_EQ(bag().property().at(3), before + 2);
+
+    // Two more of the first level make it one of the second.
+    seconds(.5);
+    tap(page + "view_3");
+    tap(page + "but_sj");
+    picture("soulstones_ask");
+    tap("xinxitishi/but_1");
+    until("it has grown", [&] { return worn() && worn()->equip_lvl == 2; });
+    EXPECT_EQ(items.getItemCntByItemCid(attack), 1);
+    seconds(.5);
+    picture("soulstones");
+    tap(page + "view_3");
+    tap(page + "but_xiexia");
+    until("it is back in the bag", [&] { return !worn() && items.getItemCntByItemCid(attack + 1) == 1; });
+}
+
 TEST_F(ItemsPlayed, ThingsAreOfferedByAuction) {
     logIn();
     auto& items = session<ItemDataManager>();

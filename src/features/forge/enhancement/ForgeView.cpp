@@ -6,6 +6,7 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
+#include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/ProView.h"
@@ -134,27 +135,39 @@ struct PartRegView : zb_qianghUI {
     }
 };
 
+// The pages by their tabs.
+constexpr int enhancing = 0, soulStones = 2;
+
 struct ForgeView : zb_qianghdiUI {
-    TabPane& tab = add<TabPane>(then([this](int index) { tab.getCom(index)->dataSource(index); }));
+    TabPane& tab = add<TabPane>(then([this](int index) {
+        if (UIBase3D* page = tab.getCom(index)) page->dataSource(index);
+    }));
+    Button souls;  // of beasts: not here yet
 
     ForgeView() {
         tab.setPosition(20, 114);
         tab.additem<PartRegView>(but_bb);
-        addEvent("up_equipt_partdate", [this](int32_t) { showDot(); });
+        tab.additem(souls);
+        tab.additem(btn_hc, "NewBaoShiPanel");
+        addEvent("up_equipt_partdate", [this](int32_t) { showDots(); });
+        addEvent("r_hunshigantan", [this] { doOnce(150, &ForgeView::showDots); });
     }
     void show() override {
         zb_qianghdiUI::show();
-        tab.setindex(0, true);  // the others aren't there yet
-        showDot();
+        tab.setindex(index == soulStones ? index : enhancing, true);
+        showDots();
     }
-    void showDot() {
-        showTishi(but_bb,
-                  any(session<ItemDataManager>().EquptPartArr,
-                      [](const EquptPart& part) { return part.part != notEnhanced && canUp(part.reglvl); }),
-                  100);
+    void showDots() {
+        if (!isPopup()) return;
+        showTishi(but_bb, RedDot::isOn("zb_zhuzao", enhancing), 100);
+        showTishi(btn_hc, RedDot::isOn("zb_zhuzao", soulStones), 100);
     }
 };
 
+const RedDot canEnhance("zb_zhuzao", enhancing, [] {
+    return any(session<ItemDataManager>().EquptPartArr,
+               [](const EquptPart& part) { return part.part != notEnhanced && canUp(part.reglvl); });
+});
 const Registered<ForgeView> zb_zhuzao("zb_zhuzao");
 
 }  // namespace

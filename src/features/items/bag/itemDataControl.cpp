@@ -106,6 +106,7 @@ struct itemDataControl : BaseControl {
             case Container::sZhenbao: SendEvent("r_zhenbaoshuju"); break;
             case Container::YuanXQ: SendEvent("r_yuanbagdata"), SendEvent("up_yuanshentujiantishi"); break;
             case Container::shizhuang: SendEvent("r_shizhuang"); break;
+            case Container::hunshi: SendEvent("r_hunshishuzu"), SendEvent("r_hunshigantan"); break;
             case Container::sbaozang: SendEvent("baozanglistData", items, list.length); break;
         }
     }

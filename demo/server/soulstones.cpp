@@ -1,0 +1,96 @@
+#include "Bag.h"
+#include "features/forge/soulstones/messages.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/ItemConst.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/SequenceUtil.h"
+#include "OnCommand.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t noItem = -1403, tooFew = -1403, full = -1406, tooLow = -1305;
+constexpr int32_t positions = 10, universal = 7;
+
+void changed(Role& role) {
+    for (auto run : OnWear::all()) run(role);
+}
+
+std::optional<ItemRecord> inlaid(Role& role, int32_t seq) {
+    for (const ItemRecord& stone : role.get<Bag>().list(SequenceUtil::hunshi).items)
+        if (stone.seq == seq) return stone;
+    return {};
+}
+ItemRecord chosen(Role& role, int32_t seq) {
+    auto stone = inlaid(role, seq);
+    if (!stone) throw Refused{noItem};
+    return *stone;
+}
+
+// The one that was there goes back into the bag.
+const OnCommand inlay(100311, [](Role& role, int32_t position, int32_t from, int32_t slot) {
+    Bag& bag = role.get<Bag>();
+    ItemRecord stone = bag.at(from);
+    GemVO gem(std::to_string(stone.cid));
+    bool isStone = ItemConst::isType(gem.cid, ItemConst::GEM) && gem.part > 0 && gem.part < universal;
+    if (SequenceUtil::GetType(from) != SequenceUtil::sBag || !isStone || position < 1 || position > positions)
+        throw Refused{noItem};
+    int32_t place = slot == universal ? universal : gem.part;
+    int32_t level = role.record.lvl;
+    if (level < gem.uselvl || level < table("system_open")["zb_baoshi"]["open_realm"][place - 1].i())
+        throw Refused{tooLow};
+    int32_t seq = SequenceUtil::hunshi + position * 10 + place;
+    auto before = inlaid(role, seq);
+    if (before && !bag.hasRoom()) throw Refused{full};
+    bag.take(from, 1, Went::Silent);
+    if (before) bag.add(before->cid, 1, Came::Silent);
+    stone.seq = seq, stone.counts = 1, stone.bind = 1;
+    bag.change(stone);
+    changed(role);
+    return WornStone{seq, stone.cid};
+});
+
+// Paid with stones of the same kind, the highest first. A stone is worth `times` of the level below.
+const OnCommand upgrade(100312, [](Role& role, int32_t seq) {
+    ItemRecord stone = chosen(role, seq);
+    GemVO gem(std::to_string(stone.cid));
+    const Value &levels = table("xinshi")["comp"][gem.part], &own = levels[gem.equip_lvl - 1];
+    int32_t next = own.i("next_id"), times = own.i("sub_num");
+    if (next <= 0) throw Refused{noItem};
+    int64_t worth = 1;
+    for (int32_t level = 1; level < gem.equip_lvl; ++level) worth *= times;
+    int64_t needed = (times - 1) * worth;
+    Bag& bag = role.get<Bag>();
+    std::vector<std::pair<int32_t, int64_t>> spent;
+    for (int32_t level = gem.equip_lvl; level > 0; --level, worth /= times) {
+        int32_t cid = levels[level - 1].i("item_id");
+        int64_t some = std::min(bag.count(cid), needed / worth);
+        spent.emplace_back(cid, some), needed -= some * worth;
+    }
+    if (needed > 0) throw Refused{tooFew};
+    for (auto [cid, some] : spent) bag.remove(cid, some);
+    stone.cid = next;
+    bag.change(stone);
+    changed(role);
+    return WornStone{seq, next};
+});
+
+const OnCommand remove(100313, [](Role& role, int32_t seq) {
+    ItemRecord stone = chosen(role, seq);
+    Bag& bag = role.get<Bag>();
+    if (!bag.hasRoom()) throw Refused{full};
+    bag.take(seq, 1, Went::Silent);
+    bag.add(stone.cid, 1, Came::Silent);
+    changed(role);
+});
+
+const OnProperty property([](Role& role) {
+    Value sum;
+    for (const ItemRecord& stone : role.get<Bag>().list(SequenceUtil::hunshi).items)
+        MoreUtil::addPro(sum, GemVO(std::to_string(stone.cid)).property);
+    return sum;
+});
+
+}  // namespace

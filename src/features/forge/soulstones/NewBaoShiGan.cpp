@@ -1,0 +1,112 @@
+#include "features/forge/soulstones/NewBaoShiGan.h"
+
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemConst.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/widgets/attributes.h"
+
+#include <cmath>
+
+namespace {
+
+const Value& openLevels() { return table("system_open")["zb_baoshi"]["open_realm"]; }
+const Value& levelsOf(const GemVO& stone) { return NewBaoShiGan::getBaoShiOb()["comp"][stone.part]; }
+
+}  // namespace
+
+const Value& NewBaoShiGan::getBaoShiOb() { return table("xinshi"); }
+
+NewBaoShiGan::Stone NewBaoShiGan::inlaid(int row, int slot) {
+    const auto& all = session<ItemDataManager>().getContainer(SequenceUtil::hunshi);
+    auto place = static_cast<size_t>(index(row, slot));
+    return place < all.size() ? std::dynamic_pointer_cast<GemVO>(all[place]) : nullptr;
+}
+
+bool NewBaoShiGan::isOpens(int slot, bool prompt) {
+    return openLevels().size() > 0 && reachLvl(openLevels()[slot].i(), prompt);
+}
+
+std::string NewBaoShiGan::requirement(int slot, int32_t level, int32_t rebirths) {
+    if (!openLevels().size()) return {};
+    int32_t needed = openLevels()[slot].i();
+    return needed > 1000 ? language(rebirths, needed % 1000) : language(level, needed);
+}
+
+void NewBaoShiGan::upbagItemData() { bagItemArr_ = session<ItemDataManager>().getBagitemBytype(ItemConst::GEM); }
+
+ItemDataManager::Items NewBaoShiGan::setPartBag(int slot) {
+    if (!bagItemArr_) upbagItemData();
+    ItemDataManager::Items fitting = *bagItemArr_;
+    drop(fitting, [&](const auto& stone) { return slot + 1 < slots && stone->part != slot + 1; });
+    return fitting;
+}
+
+bool NewBaoShiGan::isHaveUpLvlItem(const GemVO& stone) { return levelsOf(stone)[stone.equip_lvl - 1].i("next_id") > 0; }
+
+// Each level is worth as many of the first one as it takes to make it. The highest are used up first.
+std::optional<NewBaoShiGan::Price> NewBaoShiGan::canShenJidata(const GemVO& stone) {
+    const Value &levels = levelsOf(stone), &own = levels[stone.equip_lvl - 1];
+    if (own.isNull()) return {};
+    double times = own.d("sub_num");
+    double needed = (times - static_cast<double>(stone.counts)) * std::pow(times, stone.equip_lvl);
+    for (int32_t level = stone.equip_lvl; level > 0; --level) {
+        const Value& row = levels[level - 1];
+        double each = std::pow(row.d("sub_num"), level);
+        double held = each * static_cast<double>(session<ItemDataManager>().getItemCntByItemCid(row.i("item_id")));
+        if (held >= needed && each > 0)
+            return Price{true, table("item")[row.s("item_id")].s("name"), std::llround(std::ceil(needed / each))};
+        needed -= held;
+    }
+    return Price{false, table("item")[levels[0].s("item_id")].s("name"), std::llround(std::ceil(needed / times))};
+}
+
+bool NewBaoShiGan::isUpLevel(const GemVO& stone) {
+    auto price = canShenJidata(stone);
+    return price && price->isPaid;
+}
+
+bool NewBaoShiGan::singleXianQ(int row, int slot) {
+    Stone now = inlaid(row, slot);
+    return any(setPartBag(slot), [&](const auto& stone) {
+        auto* gem = dynamic_cast<const GemVO*>(stone.get());
+        return gem && gem->equip_lvl > (now ? now->equip_lvl : 0) && reachLvl(gem->uselvl);
+    });
+}
+
+bool NewBaoShiGan::dankongBoo(int row, int slot) {
+    if (!isOpens(slot)) return false;
+    Stone now = inlaid(row, slot);
+    return !now ? singleXianQ(row, slot) : isHaveUpLvlItem(*now) && (singleXianQ(row, slot) || isUpLevel(*now));
+}
+
+bool NewBaoShiGan::SingAward(int row) {
+    for (int slot = 0; slot < slots; ++slot)
+        if (dankongBoo(row, slot)) return true;
+    return false;
+}
+
+bool NewBaoShiGan::isAwardBaoBoo() {
+    upbagItemData();
+    for (int row = 0; row < AllPart; ++row)
+        if (SingAward(row)) return true;
+    return false;
+}
+
+Value NewBaoShiGan::getAllPro() {
+    Value sum;
+    for (const auto& stone : session<ItemDataManager>().getContainer(SequenceUtil::hunshi))
+        if (stone) MoreUtil::addPro(sum, getproperArrByFac(stone->property));
+    return sum;
+}
+
+namespace {
+
+const RedDot waiting("zb_zhuzao", 2, [] {
+    return SystemOpen::PageOpen("zb_zhuzao", 2, false) && session<NewBaoShiGan>().isAwardBaoBoo();
+});
+
+}  // namespace

@@ -1,0 +1,47 @@
+#pragma once
+#include "gamedata/ItemDataManager.h"
+
+#include <optional>
+
+// What the player can do with soul stones. Seven of them are set into each of the ten places where equipment is worn,
+// and stay there whatever is worn. Places and slots count from 0.
+struct NewBaoShiGan : Owner {
+    using Stone = std::shared_ptr<GemVO>;
+    static constexpr int AllPart = 10, slots = 7;
+
+    // What the last part of an upgrade costs; or, when there isn't enough for it, what is missing.
+    struct Price {
+        bool isPaid;
+        std::string name;
+        int64_t cun;
+    };
+
+    static int32_t index(int row, int slot) { return (row + 1) * 10 + slot; }
+    static Stone inlaid(int row, int slot);
+    static const Value& getBaoShiOb();
+
+    static bool isOpens(int slot, bool prompt = false);
+    static std::string getOpenLvl(int slot) { return requirement(slot, 21481, 21480); }
+    static std::string kongWeiLvl(int slot) { return requirement(slot, 215313, 215314); }
+
+    ItemDataManager::Items setPartBag(int slot);  // stones of the bag that fit
+    void upbagItemData();
+
+    static bool isHaveUpLvlItem(const GemVO& stone);
+    static std::optional<Price> canShenJidata(const GemVO& stone);
+    static bool isUpLevel(const GemVO& stone);
+
+    // Whether there is something to do: in a slot, in a place, anywhere.
+    bool singleXianQ(int row, int slot);
+    bool dankongBoo(int row, int slot);
+    bool SingAward(int row);
+    bool isAwardBaoBoo();
+
+    // All that the stones give to the player.
+    static Value getAllPro();
+
+private:
+    static std::string requirement(int slot, int32_t level, int32_t rebirths);
+
+    std::optional<ItemDataManager::Items> bagItemArr_;
+};

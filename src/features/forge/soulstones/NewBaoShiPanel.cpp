@@ -1,0 +1,273 @@
+#include "features/forge/soulstones/messages.h"
+#include "features/forge/soulstones/NewBaoShiGan.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "screens/hooks.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/ProTextShow.h"
+#include "screens/widgets/ProView.h"
+#include "screens/widgets/UIeffadd.h"
+#include "screens/widgets/User_eq.h"
+#include "velm/List.h"
+#include "velm/Tween.h"
+#include "velm/VBox.h"
+#include "zb_baoshiUI.h"
+#include "zb_hunshi_beibaolistUI.h"
+#include "zb_qianghua_zuoUI.h"
+
+namespace {
+
+using Stone = NewBaoShiGan::Stone;
+constexpr const char* kinds[] = {"内功", "生命", "攻击", "魔防", "物防", "暴击", "通用"};
+constexpr int stoneSet = 4;
+
+// The medal has no stones: behind the belt come the shoes.
+int partOf(int row) { return row == NewBaoShiGan::AllPart - 1 ? 11 : row + 1; }
+std::string iconOf(int row) { return "png.juese.gezi_" + std::to_string(partOf(row)); }
+
+// "3级" of "3级攻击魂石".
+std::string levelText(const std::string& name) {
+    const std::string_view end = "级";
+    size_t at = name.find(end);
+    return at == std::string::npos ? "" : name.substr(0, at + end.size());
+}
+
+void showStone(zb_baoshi_listUI& view, int slot, const Stone& stone) {
+    view.gezi.isKuan = view.gezi.isShowColor = view.gezi.isShowTipsBut = false;
+    view.gezi.data(stone);
+    bool isOpen = NewBaoShiGan::isOpens(slot);
+    showIf(!stone, view.lab_kong);
+    view.lab_kong.text(kinds[slot]);
+    view.lab_1.text(stone ? levelText(stone->name) : isOpen ? "" : NewBaoShiGan::kongWeiLvl(slot));
+}
+
+struct NewBaoShiCotrol : BaseControl {
+    template <class Tab> explicit NewBaoShiCotrol(Tab& tab) {
+        addEvent("s_hunshiadd", [this](int32_t position, int32_t seq, int32_t, std::optional<int32_t> slot) {
+            con.Send(100311, position, seq, slot.value_or(0));
+        });
+        request<int32_t>("s_hunshiup", 100312);
+        request<int32_t>("s_hunshixiexia", 100313);
+        reply(500311, [](const WornStone& worn) {
+            put(worn);
+            SendEvent("r_hunshishuzu");
+            SendEvent("updata_hunshuishuzu");
+            SendEvent("r_hunshigantan");
+            SendEvent("r_baoshishanguan");
+        });
+        reply(500312, [](const WornStone& worn) {
+            put(worn);
+            SendEvent("r_hunshishuzu");
+            SendEvent("SHOW_UP_EFF_FOR_HUNSHI");
+            SendEvent("r_hunshigantan");
+        });
+        reply(500313, [] {});
+        tab.addEvent("s_baoshi_listgan", &Tab::refreshShown);
+    }
+    static void put(const WornStone& worn) {
+        auto place = static_cast<size_t>(worn.seq - SequenceUtil::hunshi - 1);
+        if (place >= 1000) return;
+        auto& store = session<ItemDataManager>();
+        auto all = store.getContainer(SequenceUtil::hunshi);
+        all.resize(std::max(all.size(), place + 1));
+        all[place] = std::make_shared<GemVO>(std::to_string(worn.cid), worn.seq);
+        all[place]->bind = true;
+        store.setContainer(SequenceUtil::hunshi, all);
+    }
+};
+
+struct Position {
+    int row;
+    bool gan;
+};
+
+struct BaoShiZuoList : zb_qianghua_zuoUI {
+    void dataSource(const Position& shown) {
+        but_0.skin(iconOf(shown.row));
+        lab_name.text(languageList(10116, static_cast<size_t>(partOf(shown.row))));
+        showTishi(*this, shown.gan, width() - 40, 5);
+    }
+    using zb_qianghua_zuoUI::dataSource;
+};
+
+struct BaoShiBeiBaoList : zb_hunshi_beibaolistUI {
+    ProTextShow attributes;
+
+    BaoShiBeiBaoList() {
+        item1.showTips = false;
+        attributes.setArr(std::array{&lab_1, &lab_3}, std::array{&lab_2, &lab_4});
+    }
+    void dataSource(const ItemDataManager::Item& stone) {
+        item1.data(stone);
+        lab_dj.text(levelText(stone->name));
+        attributes.setRegText(stone->property);
+    }
+    using zb_hunshi_beibaolistUI::dataSource;
+};
+
+struct NewBaoShiPanel : zb_baoshiUI {
+    NewBaoShiGan& rules = session<NewBaoShiGan>();
+    NewBaoShiCotrol control{*this};
+    VBox& total = zongshuxing.shuxing.add<VBox>();
+    ProTextShow inlaidShow;
+    ItemDataManager::Item bagSeleVo;  // chosen in the bag
+    int zuoSelectInd = 0, flyindex = -1;
+    int chosenSlot = -1, errIndex = 0;
+    Image& flying = add<Image>();
+
+    NewBaoShiPanel() {
+        auto& side = kengweishuxing;
+        inlaidShow.setArr(std::array{&side.lab_1, &side.lab_3}, std::array{&side.lab_2, &side.lab_4});
+        flying.visible(false), flying.mouseEnabled = false;
+        list_zuo.selectHandler(then(&NewBaoShiPanel::choosePosition));
+        side.list_bb.selectHandler(then([this](int row) {
+            if (auto* stone = kengweishuxing.list_bb.getItem<ItemDataManager::Item>(row))
+                SendEvent("s_baoshichange", *stone);
+        }));
+        for (auto* view : view_) view->gezi.showTips = false;  // the side has it, out of the way
+        for (size_t slot = 0; slot < view_.size(); ++slot)
+            click(*view_[slot], [this, slot] { chooseSlot(static_cast<int>(slot)); });
+        click(side.btn_guanbi, [] { SendEvent("s_qianghuang", false); });
+        for (Button* more : {&side.but_tj, &zongshuxing.but_tj}) click(*more, [] { Prompts::showKuaiJie("baoshi"); });
+        click(but_xq, [this] { inlay(true); });
+        click(but_tx, [this] { inlay(false); });
+        click(but_xiexia, &NewBaoShiPanel::remove);
+        click(but_sj, &NewBaoShiPanel::upgrade);
+        click(btn_shuxing, [] { User_eq::showSet(myself(), stoneSet); });
+        addEvent("s_baoshichange", [this](const ItemDataManager::Item& stone) { bagSeleVo = stone, showButtons(); });
+        addEvent("s_qianghuang", &NewBaoShiPanel::showSide);
+        addEvent("updata_hunshuishuzu", &NewBaoShiPanel::refreshShown);
+        addEvent("r_baoshishanguan", &NewBaoShiPanel::flash);
+        addEvent("SHOW_UP_EFF_FOR_HUNSHI", [this] {
+            AlertCode(215288);
+            flash();
+            refreshShown();
+        });
+    }
+    using Owner::addEvent;
+    void dataSource(const Value&) override { UpZuoListData(); }
+    void removedFromStage() override { zuoSelectInd = 0, chosenSlot = -1; }
+    void refreshShown() {
+        if (scene()) UpZuoListData();
+    }
+
+    void UpZuoListData() {
+        rules.upbagItemData();
+        std::vector<Position> positions;
+        for (int row = 0; row < NewBaoShiGan::AllPart; ++row) positions.push_back({row, rules.SingAward(row)});
+        int shown = zuoSelectInd;
+        list_zuo.selectedIndex(-1);
+        list_zuo.array<BaoShiZuoList>(positions);
+        list_zuo.selectedIndex(shown);
+        showTotal();
+    }
+    void choosePosition(int row) {
+        if (row < 0) return;
+        zuoSelectInd = row;
+        int32_t levels = 0;
+        for (int slot = 0; slot < NewBaoShiGan::slots; ++slot) {
+            auto& view = *view_[static_cast<size_t>(slot)];
+            Stone stone = NewBaoShiGan::inlaid(row, slot);
+            levels += stone ? stone->equip_lvl : 0;
+            showStone(view, slot, stone);
+            showTishi(view, rules.dankongBoo(row, slot), 54, -4);
+        }
+        but_0.skin(iconOf(row));
+        lab_1.text(languageList(10116, static_cast<size_t>(partOf(row))) + "镶嵌");
+        lab_zdj.text("总等级 " + std::to_string(levels));
+        showSide(false);
+        if (std::exchange(flyindex, row) != row) fly(row);
+    }
+    void fly(int row) {
+        UIBase3D* from = list_zuo.getCell(row);
+        if (!from) return;
+        flying.skin(iconOf(row));
+        flying.setPosition(list_zuo.x() + from->x() + 30, list_zuo.y() + from->y() + 5);
+        flying.visible(true);
+        Tween::to(flying, .3, {.x = but_0.x(), .y = but_0.y()}, then([this] { flying.visible(false); }));
+    }
+    void showTotal() {
+        total.removeAllChild();
+        auto all = getNeedProArr(NewBaoShiGan::getAllPro(), 0, true, false);
+        for (int part : {0, 31, 2, 4, 6, 8, 10, 15, 16})
+            total.add<ProView>().dataSource(ProView::Line{attributeName(part) + ":", getProNameValue(part, all)});
+    }
+
+    void chooseSlot(int slot) {
+        if (std::exchange(chosenSlot, slot) != slot) bagSeleVo = nullptr;
+        errIndex = slot;
+        for (auto* view : view_) view->xuanzhong.visible(view == view_[static_cast<size_t>(slot)]);
+        showIf(true, kengweishuxing), showIf(false, zongshuxing);
+        showInlaid();
+        showButtons();
+    }
+    void showInlaid() {
+        auto& side = kengweishuxing;
+        Stone stone = chosenStone();
+        showStone(side.view_6, chosenSlot, stone);
+        showIf(!stone, side.lab_wxq), showIf(stone != nullptr, side.lab_1, side.lab_2, side.lab_3, side.lab_4);
+        side.lab_wxq.text(NewBaoShiGan::isOpens(chosenSlot) ? "尚未镶嵌" : NewBaoShiGan::getOpenLvl(chosenSlot));
+        if (stone) inlaidShow.setRegText(stone->property);
+        auto fitting = rules.setPartBag(chosenSlot);
+        std::ranges::stable_sort(fitting, std::greater(), [](const auto& item) { return item->cid; });
+        showIf(fitting.empty(), side.img_di, side.but_tj);
+        side.list_bb.selectedIndex(-1);
+        side.list_bb.array<BaoShiBeiBaoList>(fitting);
+    }
+    void showSide(bool on) {
+        bagSeleVo = nullptr, chosenSlot = -1;
+        for (auto* view : view_) view->xuanzhong.visible(false);
+        showIf(on, kengweishuxing), showIf(!on, zongshuxing);
+        showIf(false, but_sj, but_xq, but_tx, but_xiexia);
+    }
+    void showButtons() {
+        if (chosenSlot < 0) return;
+        bool isFull = chosenStone() != nullptr;
+        showIf(true, but_sj), showIf(!isFull, but_xq);
+        showIf(isFull && bagSeleVo, but_tx), showIf(isFull && !bagSeleVo, but_xiexia);
+    }
+    Stone chosenStone() const { return chosenSlot < 0 ? nullptr : NewBaoShiGan::inlaid(zuoSelectInd, chosenSlot); }
+
+    // Replaces the one that is there, or puts the first one in.
+    void inlay(bool isFirst) {
+        if (!NewBaoShiGan::isOpens(chosenSlot, true)) return;
+        if (isFirst && !rules.singleXianQ(zuoSelectInd, chosenSlot)) return AlertCode(215286);
+        if (!bagSeleVo) return AlertCode(215287);
+        int32_t universal = chosenSlot + 1 == NewBaoShiGan::slots ? NewBaoShiGan::slots : 0;
+        auto stone = std::exchange(bagSeleVo, nullptr);
+        SendEvent("s_hunshiadd", zuoSelectInd + 1, stone->id, Value(stone->cid).i(), universal);
+        if (isFirst) Hooks::playAudio("bsxq");
+    }
+    void remove() {
+        if (Stone stone = chosenStone()) SendEvent("s_hunshixiexia", stone->id);
+        showIf(false, but_xiexia);
+    }
+    void upgrade() {
+        if (!NewBaoShiGan::isOpens(chosenSlot, true)) return;
+        Stone stone = chosenStone();
+        if (!stone) return AlertCode(210097);
+        if (!NewBaoShiGan::isHaveUpLvlItem(*stone)) return AlertCode(210098);
+        auto price = NewBaoShiGan::canShenJidata(*stone);
+        if (!price) return;
+        const Value& row = NewBaoShiGan::getBaoShiOb()["comp"][stone->part][stone->equip_lvl - 1];
+        std::string next = table("item")[row.s("next_id")].s("name");
+        std::string text = language(price->isPaid ? 215303 : 215327, stone->name, next,
+                                    price->name + "x" + std::to_string(price->cun));
+        if (!price->isPaid) return MessageAlert(text, then([] { Prompts::showKuaiJie("baoshi"); }));
+        MessageAlert(text, then([this] {
+                         Stone worn = chosenStone();
+                         if (!worn) return;
+                         SendEvent("s_hunshiup", worn->id);
+                         showIf(false, but_sj);
+                         Hooks::playAudio("bsup");
+                     }));
+    }
+    void flash() {
+        if (scene()) UIeffadd::playOnceEff("baoshisj", *view_[static_cast<size_t>(errIndex)], 39, 35);
+    }
+};
+
+const Registered<NewBaoShiPanel> entered;
+
+}  // namespace

@@ -1,0 +1,6 @@
+#pragma once
+#include <cstdint>
+
+struct WornStone {  // 500311, 500312
+    int32_t seq, cid;
+};
