@@ -8,10 +8,15 @@
 #include <cstdio>
 #include <filesystem>
 #include <mutex>
+#include <semaphore>
 #include <set>
 #include <thread>
 
 namespace {
+
+// All steps together draw on as many things at a time as there are processors, because large pictures fill the memory.
+std::counting_semaphore<> processors(std::max(1u, std::thread::hardware_concurrency()));
+thread_local bool isWorking = false;
 
 std::vector<Step>& steps() {
     static std::vector<Step> all;
@@ -120,14 +125,17 @@ bool Step::makeAll(const std::string& out) {
     }
     std::set<std::string> before = filesOfAll(out);
     std::atomic<bool> isWhole = true;
-    eachTogether(steps(), [&](const Step& step) {
-        try {
-            makeStep(step, out);
-        } catch (const std::exception& error) {
-            std::fprintf(stderr, "demo-pack: %s: %s\n", step.name.c_str(), error.what());
-            isWhole = false;
-        }
-    });
+    std::vector<std::jthread> all;
+    for (const Step& step : steps())
+        all.emplace_back([&] {
+            try {
+                makeStep(step, out);
+            } catch (const std::exception& error) {
+                std::fprintf(stderr, "demo-pack: %s: %s\n", step.name.c_str(), error.what());
+                isWhole = false;
+            }
+        });
+    all.clear();
     for (const std::string& name : listFolder(out + "/.made"))
         if (std::ranges::none_of(steps(), [&](const Step& step) { return step.name == name; }))
             removeTree(markOf(name, out));
@@ -143,13 +151,19 @@ void together(size_t count, const std::function<void(size_t)>& f) {
     std::exception_ptr failure;
     std::mutex mutex;
     auto work = [&] {
-        try {
-            for (size_t i; (i = next++) < count;) f(i);
-        } catch (...) {
-            next = count;
-            std::lock_guard lock(mutex);
-            failure = std::current_exception();
+        const bool hasProcessor = std::exchange(isWorking, true);  // when it is a part of other work
+        while (next < count) {
+            if (!hasProcessor && !processors.try_acquire_for(std::chrono::milliseconds(10))) continue;
+            try {
+                if (size_t i = next++; i < count) f(i);
+            } catch (...) {
+                next = count;
+                std::lock_guard lock(mutex);
+                failure = std::current_exception();
+            }
+            if (!hasProcessor) processors.release();
         }
+        isWorking = hasProcessor;
     };
     std::vector<std::jthread> threads;
     for (size_t i = 1; i < std::min<size_t>(count, std::thread::hardware_concurrency()); ++i)

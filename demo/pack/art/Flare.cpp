@@ -46,19 +46,22 @@ std::string Flare::find(const std::string& path) {
     throw std::runtime_error("Flare: expected " + path + " in " + root + "; is the package flare-game installed?");
 }
 
-const Picture& Flare::picture(const std::string& path) {
+template <class T, T (*read)(const std::string&)> static const T& readOnce(const std::string& path) {
     struct Entry {
         std::once_flag once;
-        Picture picture;
+        T content;
     };
     static std::mutex mutex;
-    static std::map<std::string, Entry> pictures;
+    static std::map<std::string, Entry> all;
     std::unique_lock lock(mutex);
-    Entry& entry = pictures[path];
+    Entry& entry = all[path];
     lock.unlock();
-    std::call_once(entry.once, [&] { entry.picture = readPicture(find(path)); });
-    return entry.picture;
+    std::call_once(entry.once, [&] { entry.content = read(Flare::find(path)); });
+    return entry.content;
 }
+
+const Picture& Flare::picture(const std::string& path) { return readOnce<Picture, readPicture>(path); }
+const Pixels& Flare::sheet(const std::string& path) { return readOnce<Pixels, readPixels>(path); }
 
 Picture Flare::icon(int n) { return picture("images/icons/icons.png").cut({n % 8 * 32, n / 8 * 32, 32, 32}); }
 
@@ -85,7 +88,7 @@ Flare::Animation::Animation(const std::string& path) {
     std::map<std::string, std::map<std::string, int>> grids;
     for (const Line& line : read("animations/" + path + ".txt")) {
         std::vector<int> n = line.numbers();
-        if (line.key == "image") image = &picture(line.value);
+        if (line.key == "image") image = &sheet(line.value);
         else if (line.key == "render_size") cell.width = n.at(0), cell.height = n.at(1);
         else if (line.key == "render_offset") cell.x = n.at(0), cell.y = n.at(1);
         else if (line.key == "frame")
@@ -106,7 +109,7 @@ void Flare::Animation::lay(Picture& on, const std::string& action, int index, in
     if (frame == found->second.end()) frame = found->second.find({index, 0});
     if (frame == found->second.end()) return;
     const auto& [part, footX, footY] = frame->second;
-    Picture cut = image->cut(part);
+    Picture cut(*image, part);
     for (Colour& pixel : cut.pixels) pixel = withoutShadow(pixel);
     on.lay(cut, on.width / 2 - footX, on.height / 2 - footY);
 }

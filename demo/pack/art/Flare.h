@@ -9,6 +9,8 @@ struct Flare {
     static std::string find(const std::string& path);
     // Each picture is read once.
     static const Picture& picture(const std::string& path);
+    // The same for what is large and used in parts: it stays small, as it is stored.
+    static const Pixels& sheet(const std::string& path);
     // Number n of the 32 x 32 icons, eight a row.
     static Picture icon(int n);
 
@@ -34,6 +36,6 @@ struct Flare {
         };
         using Action = std::map<std::pair<int, int>, Frame>;  // by index and direction
         std::map<std::string, Action> actions;
-        const Picture* image = nullptr;
+        const Pixels* image = nullptr;
     };
 };

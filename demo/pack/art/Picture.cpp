@@ -33,14 +33,15 @@ void spreadColour(Pixels& stored) {
 
 }  // namespace
 
-Picture::Picture(const Pixels& stored) : Picture(stored.width, stored.height) {
-    auto bytes = reinterpret_cast<const uint8_t*>(stored.bytes.data());
-    for (Colour& pixel : pixels) {
-        auto part = [&](int i) { return static_cast<float>(bytes[i]) / 255; };
-        float alpha = part(3);
-        pixel = Colour{part(0) * alpha, part(1) * alpha, part(2) * alpha, alpha};
-        bytes += 4;
-    }
+Picture::Picture(const Pixels& stored, Box part) : Picture(part.width, part.height) {
+    each([&](int x, int y, Colour) {
+        x += part.x, y += part.y;
+        if (x < 0 || y < 0 || x >= stored.width || y >= stored.height) return Colour{};
+        auto bytes = reinterpret_cast<const uint8_t*>(stored.bytes.data()) + 4 * (y * ptrdiff_t{stored.width} + x);
+        auto colour = [&](int i) { return static_cast<float>(bytes[i]) / 255; };
+        float alpha = colour(3);
+        return Colour{colour(0) * alpha, colour(1) * alpha, colour(2) * alpha, alpha};
+    });
 }
 
 Pixels Picture::stored() const {
@@ -88,12 +89,13 @@ Box Picture::content() const {
     return right ? Box{left, top, right - left, bottom - top} : Box{};
 }
 
-Picture readPicture(const std::string& path) {
+Pixels readPixels(const std::string& path) {
     std::string problem;
     auto pixels = decodePicture(readFile(path).value_or(""), problem);
     if (!pixels) throw std::runtime_error(path + ": " + problem);
-    return Picture(*pixels);
+    return *pixels;
 }
+Picture readPicture(const std::string& path) { return Picture(readPixels(path)); }
 
 Picture mirrored(const Picture& picture) {
     Picture turned = picture;

@@ -21,7 +21,8 @@ struct Picture {
     Picture() = default;
     Picture(int width, int height, Colour fill = Colour{})
         : width(width), height(height), pixels(static_cast<size_t>(width) * static_cast<size_t>(height), fill) {}
-    explicit Picture(const Pixels& stored);
+    explicit Picture(const Pixels& stored) : Picture(stored, {0, 0, stored.width, stored.height}) {}
+    Picture(const Pixels& stored, Box part);
     Pixels stored() const;
 
     Colour* row(int y) { return pixels.data() + static_cast<ptrdiff_t>(y) * width; }
@@ -45,6 +46,7 @@ struct Picture {
     std::vector<Colour> pixels;
 };
 
+Pixels readPixels(const std::string& path);
 Picture readPicture(const std::string& path);
 
 Picture mirrored(const Picture& picture);
