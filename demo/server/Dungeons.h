@@ -1,4 +1,5 @@
 #pragma once
+#include "features/dungeons/messages.h"
 #include "Server.h"
 
 namespace demo {
@@ -30,5 +31,7 @@ struct Dungeons {
 
     int32_t current = 0, reward = 0;  // the one that he is in, and one that he was through
 };
+
+DungeonState defenceState(Role& role);  // of the seal of the demons
 
 }  // namespace demo

@@ -13,6 +13,8 @@ namespace {
 
 enum Refusal { tooLow = -2101, noneLeft = -2102, notCleared = -2103, tooFewIngots = -1407, nothingWaits = -2104 };
 
+constexpr int32_t defended = 20900;  // where they come in waves
+
 const Value& rowOf(int32_t id) {
     const Value& row = table("duplicate")[id];
     if (row.isNull()) throw Refused{nothingWaits};
@@ -45,7 +47,7 @@ DungeonTargets targetsIn(const Scene& scene) {
 void endInTime(Role& role, Scene& scene) {
     constexpr int64_t toLeave = 30'000;
     int64_t limit = table("script")[scene.id / 100 * 100]["scene"][0]["limit"].i("use_time") * int64_t{1000};
-    if (!limit) return;
+    if (!limit || scene.id / 100 * 100 == defended) return;
     auto isThere = [role = &role, scene = &scene] { return role->get<Player>().scene == scene; };
     role.server.after(limit, scene.weak_from_this(), [isThere, role = &role] {
         auto& own = role->get<Dungeons>();
@@ -71,7 +73,9 @@ const OnCommand enter(102101, [](Role& role, int32_t id) {
 const OnDeed killed([](Role& role, Deed deed, int32_t, int32_t) {
     auto& own = role.get<Dungeons>();
     Scene* scene = role.get<Player>().scene;
-    if (deed != Deed::Killed || !own.current || own.reward || !scene || scene->id != own.current + 1) return;
+    if (deed != Deed::Killed || !own.current || own.current == defended || own.reward || !scene ||
+        scene->id != own.current + 1)
+        return;
     DungeonTargets left = targetsIn(*scene);
     role.send(801014, left);
     if (left.monsters + left.bosses) return;
@@ -119,6 +123,7 @@ const OnCommand records(102106, [](Role& role) {
     return all;
 });
 const OnCommand record(102105, [](Role& role, int32_t id) {
+    if (id == defended) return defenceState(role);
     auto& own = role.get<Dungeons>();
     return DungeonState{id, own.of(id).runs, own.of(id).bought, 0, own.cleared[id], 0, 0};
 });

@@ -27,7 +27,7 @@ TEST_F(RuinsPlayed, TheBossLeavesWhatWakesTheBloodline) {
     for (demo::Monster* boss : player.scene->near<demo::Monster>(player.cell(), 100))
         demo::hurt(*boss, boss->hp, demo::Hurt::Plain, player);
     until("the boss is dead", [&] { return text("renwuyindao_teskelyiji/lab_bosszt") == "已击杀"; });
-    role.get<demo::Bag>().add(210200120, 6, Came::Reward);
+    role.get<demo::Bag>().add(210200140, 6, Came::Reward);
     SendEvent("s_exitfuben");
     waitForScene(10200);
     UIopenManager::Open({.type = "teskelyiji", .action = MenuParams::OPEN});

@@ -40,7 +40,7 @@ TEST_F(TeamDungeon, WhoeverIsAloneWaitsForOthersAndFightsForHisPlace) {
         if (auto* monster = thing->as<demo::Monster>()) demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
     waitFor("tuanduifuben_jiesuan");
     picture("team_result");
-    EXPECT_EQ(role->get<demo::Bag>().count(210200120), 3);
+    EXPECT_EQ(role->get<demo::Bag>().count(210200140), 3);
     tap("tuanduifuben_jiesuan/btn_queding");
     tap("renwuyindao_tuandui/but_tuichu");
     seconds(.5);

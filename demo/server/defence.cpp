@@ -1,0 +1,140 @@
+#include "Bag.h"
+#include "Deeds.h"
+#include "Dungeons.h"
+#include "features/dungeons/defence/messages.h"
+#include "features/dungeons/messages.h"
+#include "Fighter.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+
+namespace demo {
+
+namespace {
+
+enum Refusal { notNow = -2104, tooPoor = -1407, tooFew = -1405, notCleared = -2103, noneLeft = -2102 };
+constexpr int32_t dungeon = 20900, place = 20901, experience = 5, ingots = 1;
+
+const Value& terms() { return table("new_tafang")["other"]; }
+
+// The fight at the seal, and what the last one brought.
+struct Defence {
+    static constexpr const char* saved = "defence";
+    explicit Defence(Role& role) : role(role) {}
+    template <class S> void body(S& s) { s(waits, exp, kills); }
+
+    Scene* here() const {
+        Scene* scene = role.get<Player>().scene;
+        return scene && scene->id == place ? scene : nullptr;
+    }
+    bool isRunning() const { return wave && here() && here() == scene; }
+    int32_t waves() const { return static_cast<int32_t>(terms()["item_num"].size()); }
+
+    void call(int32_t monster, int32_t count) {
+        Player& player = role.get<Player>();
+        for (int32_t i = 0; i < count; ++i) {
+            Cell at = scene->openNear({player.px + 5 - i % 3, player.py - 5 + i / 3 * 2});
+            provoke(scene->spawn(monster, at), player);
+        }
+    }
+    void next() {
+        constexpr int64_t pause = 12000;
+        const Value& coming = table("new_tafang")["waves"][wave++];
+        role.send(801002, wave);
+        call(coming["monster"].i(), coming["num"].i());
+        if (wave < waves())
+            role.server.after(pause, scene->weak_from_this(), [this, now = int64_t{wave}] {
+                if (isRunning() && wave == now) next();
+            });
+    }
+    void end() {
+        wave = 0, waits = 1;
+        auto& own = role.get<Dungeons>();
+        ++own.of(dungeon).runs, own.cleared[dungeon] = 1;
+        role.send(801016, DefenceOver{kills, exp, 0});
+    }
+
+    Role& role;
+    int32_t waits = 0, exp = 0, kills = 0;
+    int32_t wave = 0, summons = 0;
+    Scene* scene = nullptr;
+};
+
+const OnCommand start(102002, [](Role& role) {
+    auto& defence = role.get<Defence>();
+    if (!defence.here() || defence.isRunning() || defence.waits) throw Refused{notNow};
+    defence.scene = defence.here();
+    defence.exp = defence.kills = defence.wave = defence.summons = 0;
+    int64_t limit = table("script")[dungeon]["scene"][0]["limit"].i("use_time") * int64_t{1000};
+    role.server.after(limit, defence.scene->weak_from_this(), [defence = &defence] {
+        if (defence->isRunning()) defence->end();
+    });
+    defence.next();
+});
+
+const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
+    auto& defence = role.get<Defence>();
+    if (deed != Deed::Killed || !defence.isRunning()) return;
+    ++defence.kills, defence.exp += table("robot")[monster].i("exp") * 2;
+    role.send(801017, DefenceProgress{defence.exp, 0, defence.kills});
+    if (defence.wave < defence.waves()) return;
+    for (const auto& thing : defence.scene->things)
+        if (auto* left = thing->as<Monster>(); left && left->hp > 0) return;
+    defence.end();
+});
+
+const OnCommand summon(102006, [](Role& role, int32_t item) {
+    auto& defence = role.get<Defence>();
+    const Value& kind = table("new_tafang")["attack"][item];
+    if (!defence.isRunning() || kind.isNull() || defence.summons >= kind.i("max_num")) throw Refused{notNow};
+    if (!role.get<Bag>().remove(item)) throw Refused{tooFew};
+    ++defence.summons;
+    defence.call(kind["monster"].i(), kind["num"].i());
+});
+
+void perfect(Role& role) {
+    auto& defence = role.get<Defence>();
+    if (!role.get<Bag>().remove(ingots, table("duplicate")[dungeon].i("clear_gold"))) throw Refused{tooPoor};
+    defence.exp = terms().i("maxExp"), defence.kills = terms().i("maxkill");
+}
+const OnCommand finish(102114, [](Role& role) -> NoAnswer {
+    auto& defence = role.get<Defence>();
+    if (!defence.here() || defence.waits) return {};
+    perfect(role);
+    defence.end();
+    return {};
+});
+const OnCommand skip(102115, [](Role& role, int32_t) {
+    auto& own = role.get<Dungeons>();
+    if (!own.cleared[dungeon]) throw Refused{notCleared};
+    if (role.get<Defence>().waits) throw Refused{notNow};
+    if (own.of(dungeon).runs >= table("duplicate")[dungeon].i("times")) throw Refused{noneLeft};
+    perfect(role);
+    ++own.of(dungeon).runs, role.get<Defence>().waits = 1;
+});
+
+const OnCommand claim(102004, [](Role& role, int32_t, int32_t option) {
+    auto& defence = role.get<Defence>();
+    if (!defence.waits || option < 0 || option > static_cast<int32_t>(terms()["gold"].size())) throw Refused{notNow};
+    int32_t rate = 1;
+    if (option) {
+        if (role.record.vip < terms()["vip"][option - 1].i()) throw Refused{notNow};
+        if (!role.get<Bag>().remove(ingots, terms()["gold"][option - 1].i())) throw Refused{tooPoor};
+        rate = terms()["rate"][option - 1].i();
+    }
+    int32_t fragments = 0;
+    for (int32_t i = 0; i < defence.waves(); ++i)
+        if (defence.kills >= terms()["kill_num"][i].i()) fragments = terms()["item_num"][i].i();
+    role.get<Bag>().add(experience, int64_t{defence.exp} * rate, Came::Reward);
+    if (fragments) role.get<Bag>().add(terms()["item_id"].i(), int64_t{fragments} * rate, Came::Reward);
+    defence.waits = defence.exp = defence.kills = 0;
+});
+
+}  // namespace
+
+DungeonState defenceState(Role& role) {
+    auto& own = role.get<Dungeons>();
+    const auto& defence = role.get<Defence>();
+    return {dungeon, own.of(dungeon).runs, defence.waits, defence.exp, own.cleared[dungeon], defence.kills, 0};
+}
+
+}  // namespace demo

@@ -1,0 +1,101 @@
+#include "features/dungeons/defence/FengMoControl.h"
+
+#include "app/App.h"
+#include "fubentongguaiUI.h"
+#include "gamedata/GameStatic.h"
+#include "hanghuishouwei_jishiUI.h"
+#include "screens/widgets/ClipText.h"
+#include "session/session.h"
+#include "velm/StageObj.h"
+#include "velm/Tween.h"
+
+namespace {
+
+// Announces a wave over the scene.
+class FubenJiShiView : public hanghuishouwei_jishiUI {
+public:
+    FubenJiShiView() {
+        mouseEnabled = mouseChildren = false;
+        clip_num.removeSelf();
+    }
+    void showText(int32_t wave) {
+        constexpr double seen = 3.5;
+        number_.text(std::to_string(wave));
+        number_.setPosition(clip_num.x() + (clip_num.width() - number_.width()) / 2, clip_num.y());
+        setPosition((StageObj::stageWidth() - width()) / 2, 150);
+        App::addChild(std::static_pointer_cast<Node3D>(self()));
+        Tween::stop(*this);
+        alpha(1);
+        Tween::to(*this, seen, {.alpha = 0}, then([this] { removeSelf(); }), Ease::quadIn);
+    }
+
+private:
+    ClipText& number_ = add<ClipText>();
+};
+
+// What the run has brought. The reward waits at the guard of the seal.
+class FengMoTongGuan : public fubentongguaiUI {
+public:
+    FengMoTongGuan() {
+        click(btn_sell, &FengMoTongGuan::leave);
+        addEvent("minmapChangeid", [this](int32_t) { close(); });
+    }
+    void setData(const DefenceOver& over) {
+        const Value& terms = FengMoControl::terms();
+        lab_js.text(std::to_string(over.kills));
+        lab_hd.text(std::to_string(over.exp));
+        lab_tt.text(std::to_string(terms.i("maxkill") - over.kills));
+        lab_ss.text(std::to_string(terms.i("maxExp") - over.exp));
+        lab_hdsp.text(std::to_string(FengMoControl::fragmentsFor(over.kills)));
+        show();
+        left_ = 15 + 1;
+        tick();
+        doLoop(1000, &FengMoTongGuan::tick);
+    }
+    void close(const std::string& type = {}) override {
+        clearTimer(&FengMoTongGuan::tick);
+        fubentongguaiUI::close(type);
+    }
+
+private:
+    void tick() {
+        if (--left_ < 0) return leave();
+        lab_time.text(fillIn(countdown_, {std::to_string(left_)}));
+    }
+    void leave() { close(), SendEvent("s_exitfuben"); }
+
+    const std::string countdown_ = lab_time.text();
+    int left_ = 0;
+};
+
+}  // namespace
+
+FengMoControl::FengMoControl() {
+    request<int32_t, int32_t>("s_awadFengMo", 102004);
+    addEvent("S_FengMoYiJianWanCheng", [this](int32_t type, int32_t) { con.Send(102115, type); });
+    request<int32_t>("S_UseItemFengMo", 102006);
+    reply(502002, [] {});
+    reply(502004, [] { SendEvent("s_getfubennum", dungeon), SendEvent("r_fengmoawad"); });
+    reply(502115, [] { SendEvent("s_getfubennum", dungeon); });
+    refused<Silent>(502115, [](int32_t) { SendEvent("FuBenIntoanniu", 0); });
+    reply(502006, [] {
+        ++session<GameStatic>().zhaoHuanShuliang;
+        SendEvent("fengmonunchange");
+    });
+    reply<Always>(801002, [](int32_t wave) {
+        session<FubenJiShiView>().showText(wave);
+        SendEvent("returnfengmobo", wave);
+    });
+    reply<Always>(801017,
+                  [](const DefenceProgress& now) { SendEvent("updatefengmoexp", now.exp, now.losses, now.kills); });
+    reply<Always>(801016, [](const DefenceOver& over) { session<FengMoTongGuan>().setData(over); });
+}
+
+int32_t FengMoControl::fragmentsFor(int32_t kills) {
+    int32_t count = 0;
+    for (int i = 0; i < static_cast<int>(terms()["kill_num"].size()); ++i)
+        if (kills >= terms()["kill_num"][i].i()) count = terms()["item_num"][i].i();
+    return count;
+}
+
+static const Registered<FengMoControl> entered;

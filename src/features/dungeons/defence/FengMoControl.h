@@ -1,0 +1,19 @@
+#pragma once
+#include "features/dungeons/defence/messages.h"
+#include "gamedata/Definitions.h"
+#include "net/BaseControl.h"
+
+// The seal of the demons: they come in waves, and the more of them are killed, the more it brings.
+class FengMoControl : public BaseControl {
+public:
+    static constexpr int32_t dungeon = 20900;
+
+    FengMoControl();
+    void s_Start() { con.Send(102002); }
+    void finishAtOnce() { con.Send(102114), wanMei = true; }
+
+    static const Value& terms() { return table("new_tafang")["other"]; }
+    static int32_t fragmentsFor(int32_t kills);
+
+    bool wanMei = false;  // the player has paid for a perfect run
+};

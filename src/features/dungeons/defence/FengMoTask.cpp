@@ -1,0 +1,120 @@
+#include "app/App.h"
+#include "features/dungeons/defence/FengMoControl.h"
+#include "fengmodafangUI.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/GameStatic.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
+#include "renwuyindao_fengmodaUI.h"
+#include "session/session.h"
+#include "velm/ObjFilterUtil.h"
+#include "velm/StageObj.h"
+
+namespace {
+
+constexpr int32_t common = 210200120, strong = 210200122, begin = 160140, leave = 160141, sure = 16005;
+
+FengMoControl& control() { return session<FengMoControl>(); }
+int32_t mostSummons() { return table("new_tafang")["attack"][strong].i("max_num"); }
+
+// Calls more demons than would come by themselves: who can bear them earns more.
+class FengMoZhaoHuanView : public fengmodafangUI {
+public:
+    FengMoZhaoHuanView() {
+        click(btn_pt, [this] { summon(common); });
+        click(but_er, [this] { summon(strong); });
+        addEvent("updateproconts", [this](int32_t) { showCounts(); });
+        addEvent("fengmonunchange", [this] {
+            if (session<GameStatic>().zhaoHuanShuliang >= mostSummons()) removeSelf();
+        });
+    }
+    void begin() {
+        session<GameStatic>().zhaoHuanShuliang = 0;
+        App::addChild(std::static_pointer_cast<Node3D>(self()));
+        setPosition((StageObj::stageWidth() - width()) / 2, StageObj::stageHeight() - 365);
+        showCounts();
+    }
+
+private:
+    static int64_t countOf(int32_t item) { return session<ItemDataManager>().getItemCntByItemCid(item); }
+    void showCounts() {
+        lab_pt.text(std::to_string(countOf(common)));
+        lab_gj.text(std::to_string(countOf(strong)));
+    }
+    void summon(int32_t item) {
+        constexpr int32_t tooFew = -1405;
+        if (countOf(item) > 0) SendEvent("S_UseItemFengMo", item);
+        else AlertCode(tooFew);
+    }
+};
+
+// Leads through the fight at the seal.
+class FengMoTask : public renwuyindao_fengmodaUI {
+public:
+    FengMoTask() {
+        click(but_shengji, &FengMoTask::startOrLeave);
+        click(but_tg, &FengMoTask::finish);
+        addEvent("returnfengmobo", [this](int32_t wave) { isRunning_ = true, showButton(), showWave(wave); });
+        addEvent("updatefengmoexp", [this](int32_t exp, int32_t, int32_t kills) { showProgress(exp, kills); });
+        addEvent("fengmonunchange", &FengMoTask::showSummons);
+    }
+    void dataSource(const Value&) override {
+        control().wanMei = isRunning_ = false;
+        but_shengji.disabled(false);
+        left_ = table("script")[FengMoControl::dungeon]["scene"][0]["limit"].i("use_time");
+        session<FengMoZhaoHuanView>().begin();
+        showButton(), showWave(0), showProgress(0, 0), showSummons(), tick();
+        doLoop(1000, &FengMoTask::tick);
+    }
+    void removedFromStage() override {
+        clearTimer(&FengMoTask::tick);
+        session<FengMoZhaoHuanView>().removeSelf();
+        renwuyindao_fengmodaUI::removedFromStage();
+    }
+
+private:
+    static std::string of(const std::string& now, const std::string& most) { return now + "/" + most; }
+    void tick() {
+        daojishi.text(fillIn(time_, {DateUtil::getPeriodTimes4(std::max(--left_, 0))}));
+        if (left_ <= 0) clearTimer(&FengMoTask::tick);
+    }
+    void showWave(int32_t wave) {
+        std::string all = std::to_string(FengMoControl::terms()["item_num"].size());
+        lab_bs.text(fillIn(wave_, {of(std::to_string(wave), all)}));
+    }
+    void showProgress(int32_t exp, int32_t kills) {
+        const Value& terms = FengMoControl::terms();
+        jindu_text.text(of(std::to_string(kills), terms.s("maxkill")));
+        jindu_suipian.text(of(std::to_string(FengMoControl::fragmentsFor(kills)),
+                              terms["item_num"][static_cast<int>(terms["item_num"].size()) - 1].s()));
+        jindu_jingyan.text(of(MoneyUtil::getMoneyShowStr(exp), MoneyUtil::getMoneyShowStr(terms.d("maxExp"))));
+    }
+    void showSummons() {
+        lab_zhaohuan.text(
+            fillIn(summons_, {std::to_string(session<GameStatic>().zhaoHuanShuliang), std::to_string(mostSummons())}));
+    }
+    void showButton() {
+        but_shengji.label(language(isRunning_ ? leave : begin));
+        but_shengji.disabled(false);
+        ObjFilterUtil::showEffect(but_shengji, !isRunning_);
+    }
+    void startOrLeave() {
+        if (isRunning_) return MessageAlert(language(sure), then([] { SendEvent("s_exitfuben"); }));
+        but_shengji.disabled(true);
+        control().s_Start();
+    }
+    void finish() {
+        int32_t price = table("duplicate")[FengMoControl::dungeon].i("clear_gold");
+        alertYuBaoText(price, then([price] {
+                           if (MoneyUtil::haveyb(price)) control().finishAtOnce();
+                       }));
+    }
+
+    const std::string time_ = daojishi.text(), wave_ = lab_bs.text(), summons_ = lab_zhaohuan.text();
+    int32_t left_ = 0;
+    bool isRunning_ = false;
+};
+
+const Registered<FengMoTask> entered;
+
+}  // namespace

@@ -1,0 +1,128 @@
+#include "features/dungeons/defence/FengMoControl.h"
+#include "features/dungeons/FubenDataControl.h"
+#include "fengmo_lingjiang_listUI.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+#include "npc_huodong_fengmo_lingjiangUI.h"
+#include "npc_huodong_fengmoUI.h"
+#include "screens/panels/NpcService.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+
+namespace {
+
+constexpr int32_t npcType = 214, noneLeft = 10024, notCleared = 10163, times = 215456, costs = 101225;
+constexpr int32_t dungeon = FengMoControl::dungeon;
+constexpr const char* key = "fengmo";
+
+const DupInfoVo* record() { return session<FubenDataControl>().find(dungeon); }
+
+// The reward once, or several times for ingots; some of it only for VIP players.
+struct Option {
+    int32_t index, money, rate, vip;
+};
+struct YouList : fengmo_lingjiang_listUI {
+    BaseBoxpanel& award = add<BaseBoxpanel>(2, 1, SlotLook{.offx = 3, .autohide = true});
+    Option option{};
+
+    YouList() {
+        award.setPosition(gezi_x1.x(), gezi_x1.y());
+        gezi_x1.removeSelf();
+        click(one_receive, [this] { SendEvent("tafang_lingqujiangli", option.index, option.money); });
+    }
+    void dataSource(const Option& shown) {
+        option = shown;
+        int32_t rate = std::max(option.rate, 1);
+        lab_yb.text(option.money ? std::to_string(option.money) : "免费");
+        one_receive.label(language(times, rate));
+        one_receive.disabled(option.vip > session<UserData>().vipNum());
+        showIf(option.vip > session<UserData>().vipNum(), clip_vip);
+        clip_vip.index(option.vip - 1);
+        const DupInfoVo* done = record();
+        if (!done) return;
+        setAwaditem(award, std::vector<Value>{5, FengMoControl::terms()["item_id"]},
+                    std::vector<Value>{done->ishave * rate, FengMoControl::fragmentsFor(done->isJingyan) * rate});
+    }
+};
+
+class FengMoLingJiang : public npc_huodong_fengmo_lingjiangUI {
+public:
+    FengMoLingJiang() {
+        addEvent("tafang_lingqujiangli", [this](int32_t index, int32_t money) {
+            chosen_ = index;
+            if (!money) return claim();
+            if (MoneyUtil::haveyb(money)) MessageAlert(language(costs, money), then(&FengMoLingJiang::claim));
+        });
+    }
+    void showOptions() {
+        const Value& terms = FengMoControl::terms();
+        std::vector<Option> all{{}};
+        for (int32_t i = 0; i < static_cast<int32_t>(terms["gold"].size()); ++i)
+            all.push_back({i + 1, terms["gold"][i].i(), terms["rate"][i].i(), terms["vip"][i].i()});
+        list_gezi.array<YouList>(all);
+    }
+
+private:
+    void claim() { SendEvent("s_awadFengMo", dungeon, chosen_); }
+    int32_t chosen_ = 0;
+};
+
+// The guard of the seal lets the player in, or pays him for what he did there.
+class FengmoView : public npc_huodong_fengmoUI {
+public:
+    FengmoView() {
+        rewards_.setPosition(view_lingjiang.x(), view_lingjiang.y());
+        view_lingjiang.removeSelf();
+        click(but_jinru, &FengmoView::enter);
+        click(oneFinish, &FengmoView::finish);
+        addEvent("FuBenIntoInfo", [this](int32_t id) {
+            if (id == dungeon) showState();
+        });
+        addEvent("FuBenIntoanniu", [this](int32_t) { oneFinish.disabled(false); });
+        showState();
+    }
+    void show() override {
+        npc_huodong_fengmoUI::show();
+        SendEvent("s_getfubennum", dungeon);
+    }
+
+private:
+    int32_t left() const { return session<FubenDataControl>().entriesLeft(dungeon_); }
+    void showState() {
+        bool waits = record() && record()->buynum > 0;
+        showIf(waits, rewards_);
+        showIf(!waits, but_jinru, oneFinish, left_times, yuanbao, yuanbao1, lab_sm);
+        left_times.text(fillIn(times_, {std::to_string(std::max(left(), 0))}));
+        yuanbao.text(fillIn(price_, {std::to_string(dungeon_.yuanbao)}));
+        oneFinish.disabled(left() <= 0);
+        if (waits) rewards_.showOptions();
+    }
+    void enter() {
+        if (!reachLvl(dungeon_.needLvl, true)) return;
+        if (left() <= 0) return alertLanguage(noneLeft);
+        SendEvent("s_jinrufuben", dungeon);
+        close();
+    }
+    void finish() {
+        if (!record() || !record()->isfirst) return AlertCode(notCleared);
+        if (!MoneyUtil::haveyb(dungeon_.yuanbao)) return;
+        alertYuBaoText(dungeon_.yuanbao, then([this] {
+                           oneFinish.disabled(true);
+                           SendEvent("S_FengMoYiJianWanCheng", 0, 0);
+                       }));
+    }
+
+    const DupVo dungeon_{dungeon};
+    const std::string times_ = left_times.text(), price_ = yuanbao.text();
+    FengMoLingJiang& rewards_ = add<FengMoLingJiang>();
+};
+
+const Registered<FengmoView> entered(key);
+const NpcService guard(npcType, [](int32_t) {
+    session<FengMoControl>();
+    UIopenManager::Open({.type = key, .action = MenuParams::OPEN});
+});
+
+}  // namespace

@@ -1,0 +1,43 @@
+#include "Bag.h"
+#include "Fighter.h"
+#include "Play.h"
+#include "Scene.h"
+#include "screens/hooks.h"
+
+namespace {
+
+using Defence = Play;
+
+TEST_F(Defence, DemonsComeInWavesAndArePaidFor) {
+    demo::Role& role = enterGrown(30);
+    role.get<demo::Bag>().add(210200120, 1, Came::Reward);
+    role.get<demo::Player>().travel(10200, {22, 23});
+    waitForScene(10200);
+    Hooks::checkNpc(800500014);
+    waitFor("npc_huodong_fengmo/but_jinru");
+    seconds(1);
+    picture("defence");
+    tap("npc_huodong_fengmo/but_jinru");
+    waitForScene(20901);
+    tap("renwuyindao_fengmoda/but_shengji");
+    until("the first wave comes", [&] { return text("renwuyindao_fengmoda/lab_bs") == "波数 1/6"; });
+    tap("fengmodafang/btn_pt");
+    seconds(1);
+    picture("defence_wave");
+    auto& player = role.get<demo::Player>();
+    for (int i = 0; i < 80 && !isShown("fubentongguai"); ++i, seconds(1))
+        for (const auto& thing : std::vector(player.scene->things))
+            if (auto* monster = thing->as<demo::Monster>())
+                demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+    picture("defence_over");
+    EXPECT_EQ(text("fubentongguai/lab_js"), "31");
+    tap("fubentongguai/btn_sell");
+    waitForScene(10200);
+    SendEvent("s_getfubennum", 20900);
+    Hooks::checkNpc(800500014);
+    waitFor("fengmo_lingjiang_list/one_receive");
+    seconds(1);
+    picture("defence_reward");
+}
+
+}  // namespace
