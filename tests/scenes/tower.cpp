@@ -57,7 +57,7 @@ TEST_F(TowerPlayed, WhoDiesThereIsLedOut) {
     climb();
     auto& player = role->get<demo::Player>();
     auto* monster = player.scene->near<demo::Monster>(player.cell(), 30).front();
-    demo::hurt(player, player.hp, demo::Hurt::Plain, *monster);
+    demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, *monster);
     waitFor("tongtianta_shibai");
     seconds(1);
     picture("tower_failed");
