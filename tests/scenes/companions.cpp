@@ -83,7 +83,7 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     until(
         "they have wings", [] { return myself().hrwinid == 103201500; }, 3);
     seconds(1);
-    role().get<demo::Bag>().add(4, 10000);
+    role().get<demo::Bag>().add(4, 200000);
     tap("yingxiong_chibangyou/btn_zidong");
     until(
         "their wings are better", [] { return myself().hrwinlvl == 2; }, 3);

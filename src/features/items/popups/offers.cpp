@@ -6,6 +6,7 @@
 #include "screens/hooks.h"
 #include "shengjiUI.h"
 #include "shiyongwupingUI.h"
+#include "velm/DialogManager.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 
@@ -53,6 +54,7 @@ template <class Layout> struct Offer : Layout {
         if (!current) return Layout::close("1");
         fill(*current);
         this->show();
+        DialogManager::current().toBottom(*this);  // it mustn't take the taps that are meant for a window's buttons
         this->setPosition(StageObj::startWidth - this->width() - 20, StageObj::startHeight - this->height() - 130);
         this->alpha(0.3);
         Tween::to(*this, 0.3, {.y = this->y() + 30, .alpha = 1});
