@@ -48,6 +48,8 @@ struct ActivityView : huodongchuangkouUI {
             case ActivityVO::Stars: return "ActivityType6View";
             case ActivityVO::Shop: return "ActivityType9View";
             case ActivityVO::Lottery: return "ActivityType21View";
+            case ActivityVO::Tree: return "ActivityType15View";
+            case ActivityVO::Goddess: return "ActivityType14View";
             default: return "ActivityType1View";
         }
     }

@@ -23,7 +23,17 @@ struct ActivityItemOV {
 };
 
 struct ActivityVO {
-    enum Type : int32_t { Notice = 404, Exchange = 501, Offers, Stars = 504, Shop, Lottery, Words };
+    enum Type : int32_t {
+        Notice = 404,
+        Exchange = 501,
+        Offers,
+        Stars = 504,
+        Shop,
+        Lottery,
+        Words,
+        Tree = 804,
+        Goddess
+    };
 
     int32_t id = 0, awardTime = 0, overTime = 0;  // from and to, in seconds of the server
     std::string name, desc, info;                 // `info` is the text of its rows

@@ -34,6 +34,7 @@ struct RetrievalControl : BaseControl {
     void start() override { SendEvent("S_ZiYuanZhaoHuiData"); }
     void tell() const {
         SendEvent("ziyuanzhaohuiUpdate");
+        SendEvent("return_xinhuodonglist");
         SendEvent("youshangshowgantan", std::string("fuli"), session<XinHuoDongGanS>().allGan());
     }
     bool hasDot() const {

@@ -43,7 +43,6 @@ struct Mibaoxunlistitem : mibao_listUI {
 struct BaoZangMiBaoView : baozhang_mibaoUI {
     static constexpr int noTurn = 215414, allWon = 215529, sendsAt = 100;
     static constexpr double perFrame = 20, perSlot = 45;
-    static constexpr double inward = 4.5;  // heights of the arrow from its head to the middle of the wheel
     const std::string turns = lab_juan.text(), own = lab_cs.text(), price = xunbaocishu.text();
     std::vector<Basebox*> slots;
     double rota = 0;
@@ -52,8 +51,7 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
 
     BaoZangMiBaoView() {
         for (UIBase3D* place : yuanbao_) slots.push_back(&place->add<Basebox>());
-        zhen.setPosition(250, 250);
-        zhen.offsetX(.5), zhen.offsetY(inward), zhen.rotationAble(true);
+        point();
         click(btn_cj, &BaoZangMiBaoView::chouJian_click);
         addEvent("upmibao_btnsdatas_info", &BaoZangMiBaoView::showDate);
         addEvent("send_mibaoxunaward_info", [this](int32_t count) { claimed = count; });
@@ -102,7 +100,12 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
     void turn() {
         if (++frames == sendsAt) return SendEvent("send_mibaoaward_info");
         rota += perFrame;
-        zhen.rotationZ(rota);
+        point();
+    }
+    // The frame lies on the slot to which the wheel has turned.
+    void point() {
+        size_t slot = static_cast<size_t>(std::lround(rota / perSlot)) % slots.size();
+        zhen.setPosition(yuanbao_[slot]->x() - 4, yuanbao_[slot]->y() - 4);
     }
     void returnAwards(const TreasureWon& won) {
         clearTimer(&BaoZangMiBaoView::turn);
@@ -112,13 +115,12 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         int64_t slot = 0;
         for (size_t i = 0; i < secret->swItemArr.size(); ++i)
             if (secret->swItemArr[i].cid == won.cid) slot = static_cast<int64_t>(i);
-        rota = std::fmod(rota, 360);
-        zhen.rotationZ(rota);
-        Tween::to(zhen, 1, {.rotation = static_cast<double>(slot) * perSlot + 360}, then([this, slot] {
-                      rota = static_cast<double>(slot) * perSlot;
-                      zhen.rotationZ(rota);
-                      showItemNum();
-                  }));
+        constexpr double round = 360;
+        Tween::count(std::fmod(rota, round), static_cast<double>(slot) * perSlot + round, 1, then([this](double angle) {
+                         rota = angle;
+                         point();
+                     }),
+                     then(&BaoZangMiBaoView::showItemNum));
         SendEvent("up_mibaogantanhao");
     }
 

@@ -1,0 +1,31 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+struct BlessingItem {
+    int32_t cid, count;
+};
+// How far the player is with the money tree or with the goddess: 502616.
+struct NvShengVo {
+    enum Type : int32_t { Tree = 804, Goddess };
+
+    int32_t type = 0;
+    int32_t cinum = 0;                   // draws; of the goddess the blessing
+    int32_t zijin = 0;                   // funds that she gave
+    std::vector<BlessingItem> taken;     // rewards by the draws that they want, or exchanged items, and how often
+    std::vector<BlessingItem> awarlist;  // of the tree: what was won out of its pool
+    std::vector<BlessingItem> gerenlist;
+
+    template <class Stream> void body(Stream& s) {
+        s(type, cinum);
+        if (type == Goddess) s(zijin);
+        s(taken);
+        if (type == Tree) s(awarlist);
+        s(gerenlist);
+    }
+    int32_t timesOf(int32_t key) const {
+        for (const BlessingItem& item : taken)
+            if (item.cid == key) return item.count;
+        return 0;
+    }
+};
