@@ -2,6 +2,7 @@
 #include "Deeds.h"
 #include "features/activities/frame/messages.h"
 #include "gamedata/Definitions.h"
+#include "OnActivity.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -49,7 +50,6 @@ Progress& progressOf(Role& role) {
 }
 
 template <int32_t id> const Value& rowsOf() { return table("other_activity")[id]; }
-const Value& signInDays() { return All::getQianDaoVo(1); }
 
 // How many of all players have taken what is only for the first, by activity and row.
 struct Race {
@@ -61,44 +61,39 @@ struct Race {
     std::map<int32_t, int32_t> taken;
 };
 
-struct Running {
-    int32_t id;
-    const Value& (*rows)();
-    bool (*isDue)(const Progress& progress, int32_t index, const Value& row);
-};
-const Running all[] = {
-    {All::denglujl, rowsOf<All::denglujl>,
-     [](const Progress& progress, int32_t index, const Value&) { return index < progress.days; }},
-    {All::qiandaoId, signInDays,
-     [](const Progress& progress, int32_t index, const Value&) { return index < signInDay(progress); }},
-    {All::zaixian, rowsOf<All::zaixian>,
-     [](const Progress& progress, int32_t, const Value& row) {
-         return progress.onlineSeconds >= row.i("get_condition1") * 60;
-     }},
-    {All::DengLevelId, rowsOf<All::DengLevelId>,
-     [](const Progress& progress, int32_t, const Value& row) {
-         return progress.role.record.lvl >= row.i("get_condition1");
-     }},
-    {All::WenXinTishiId, rowsOf<All::WenXinTishiId>, [](const Progress&, int32_t, const Value&) { return true; }},
-    {All::ziyuan, rowsOf<All::ziyuan>, [](const Progress&, int32_t, const Value&) { return false; }},
-    {giftCodes, rowsOf<giftCodes>, [](const Progress&, int32_t, const Value&) { return false; }},
-};
+const Value& rowsOf(int32_t id) { return id == All::qiandaoId ? All::getQianDaoVo(1) : table("other_activity")[id]; }
+
+const OnActivity days(All::denglujl,
+                      [](Role& role, int32_t index, const Value&) { return index < role.get<Progress>().days; });
+const OnActivity signIn(All::qiandaoId, [](Role& role, int32_t index, const Value&) {
+    return index < signInDay(role.get<Progress>());
+});
+const OnActivity online(All::zaixian, [](Role& role, int32_t, const Value& row) {
+    return role.get<Progress>().onlineSeconds >= row.i("get_condition1") * 60;
+});
+const OnActivity levels(All::DengLevelId, [](Role& role, int32_t, const Value& row) {
+    return role.record.lvl >= row.i("get_condition1");
+});
+const OnActivity hints(All::WenXinTishiId, [](Role&, int32_t, const Value&) { return true; });
+// Pages that are there, and whose gifts come on other ways.
+const OnActivity retrieval(All::ziyuan, [](Role&, int32_t, const Value&) { return false; });
+const OnActivity codes(giftCodes, [](Role&, int32_t, const Value&) { return false; });
 
 Race& race(const Role& role) { return role.server.get<Race>(); }
 
-bool isOver(const Role& role, const Running& activity) {
-    int32_t last = table("activity_info")[activity.id].i("time_end");
-    return last && role.server.day > last;
+bool isRunning(const Role& role, int32_t id) {
+    int32_t last = table("activity_info")[id].i("time_end");
+    return OnActivity::all().contains(id) && (!last || role.server.day <= last);
 }
 
-XinHuoDong stateOf(Progress& progress, const Running& activity) {
-    XinHuoDong shown{activity.id, {}, {}};
-    const std::vector<int32_t>& taken = progress.taken[activity.id];
-    for (const Value& row : activity.rows().items()) {
+XinHuoDong stateOf(Progress& progress, int32_t id) {
+    XinHuoDong shown{id, {}, {}};
+    const std::vector<int32_t>& taken = progress.taken[id];
+    for (const Value& row : rowsOf(id).items()) {
         auto index = static_cast<int32_t>(shown.state.size());
         bool isTaken = std::ranges::count(taken, index);
-        int32_t limit = row.i("global_limit_num"), count = limit ? race(progress.role).of(activity.id, index) : isTaken;
-        bool isDue = activity.isDue(progress, index, row) && (!limit || count < limit);
+        int32_t limit = row.i("global_limit_num"), count = limit ? race(progress.role).of(id, index) : isTaken;
+        bool isDue = OnActivity::all().at(id)(progress.role, index, row) && (!limit || count < limit);
         if (count) shown.anum.push_back({index, count});
         shown.state.push_back({index, isTaken ? State::Taken : isDue ? State::Claimable : State::NotYet});
     }
@@ -115,17 +110,14 @@ std::vector<XinHuoDong::Row> special(const Progress& progress) {
 const OnCommand list(103501, [](Role& role, const ActivityAsk& ask) {
     Progress& progress = progressOf(role);
     ActivityList answer{ask.onlyThese, {}, special(progress)};
-    for (const Running& activity : all)
-        if (!isOver(role, activity) && (!ask.onlyThese || std::ranges::count(ask.ids, activity.id)))
-            answer.activities.push_back(stateOf(progress, activity));
+    for (const auto& [id, isDue] : OnActivity::all())
+        if (isRunning(role, id) && (!ask.onlyThese || std::ranges::count(ask.ids, id)))
+            answer.activities.push_back(stateOf(progress, id));
     return answer;
 });
 
 const OnDeed level([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed != Deed::Reached) return;
-    Progress& progress = progressOf(role);
-    auto& activity = *std::ranges::find(all, int32_t{All::DengLevelId}, &Running::id);
-    if (!isOver(role, activity)) role.send(503501, ActivityList{1, {stateOf(progress, activity)}, special(progress)});
+    if (deed == Deed::Reached) tellActivity(role, All::DengLevelId);
 });
 
 // A day that he has missed costs something.
@@ -148,16 +140,19 @@ void give(Role& role, const Value& row) {
 
 const OnCommand claim(103502, [](Role& role, const ActivityClaim& wanted) {
     Progress& progress = progressOf(role);
-    auto activity = std::ranges::find(all, wanted.hid, &Running::id);
-    if (activity == std::end(all) || isOver(role, *activity) ||
-        stateOf(progress, *activity).stateOf(wanted.row) != State::Claimable)
+    if (!isRunning(role, wanted.hid) || stateOf(progress, wanted.hid).stateOf(wanted.row) != State::Claimable)
         throw Refused{notYet};
-    const Value& row = activity->rows()[wanted.row];
+    const Value& row = rowsOf(wanted.hid)[wanted.row];
     if (wanted.hid == All::qiandaoId) payForLateDay(role, progress, wanted.row, row);
     give(role, row);
     progress.taken[wanted.hid].push_back(wanted.row);
     if (row.i("global_limit_num")) ++race(role).of(wanted.hid, wanted.row);
-    return ActivityClaimed{0, stateOf(progress, *activity), special(progress)};
+    return ActivityClaimed{0, stateOf(progress, wanted.hid), special(progress)};
 });
 
 }  // namespace
+
+void demo::tellActivity(Role& role, int32_t id) {
+    Progress& progress = progressOf(role);
+    if (isRunning(role, id)) role.send(503501, ActivityList{1, {stateOf(progress, id)}, special(progress)});
+}

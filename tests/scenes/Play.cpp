@@ -153,10 +153,13 @@ void Play::touch(Input::Kind kind, DevicePoint place) {
 }
 
 void Play::tap(const std::string& path) {
+    waitFor(path, 1);
     DevicePoint place = middle(path);
     touch(Input::Press, place);
     auto hit = UIMouseMgr::getObjectsUnderPoint();
-    if (std::ranges::find(hit, &the(path)) == hit.end()) fail("a finger can't reach " + path);
+    const Node3D *wanted = &the(path), *top = hit.empty() ? nullptr : hit.front();
+    for (const Node3D* at = top; at != wanted; at = at->parent())
+        if (!at) fail(path + " lies below " + (top ? top->name : "what takes no finger"));
     touch(Input::Release, place);
 }
 
