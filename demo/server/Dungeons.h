@@ -32,6 +32,22 @@ struct Dungeons {
     int32_t current = 0, reward = 0;  // the one that he is in, and one that he was through
 };
 
+// Dungeons that know by themselves when they are over: `begin` makes what is in them.
+struct OnDungeon {
+    using Begin = void (*)(Role& role, Scene& scene);
+    OnDungeon(int32_t first, int32_t last, Begin begin) {
+        for (int32_t id = first; id <= last; id += 100) all()[id] = begin;
+    }
+    // Nothing for the usual ones.
+    static Begin find(int32_t id) { return all().contains(id) ? all()[id] : nullptr; }
+
+private:
+    static std::map<int32_t, Begin>& all() {
+        static std::map<int32_t, Begin> all;
+        return all;
+    }
+};
+
 DungeonState defenceState(Role& role);  // of the seal of the demons
 
 }  // namespace demo

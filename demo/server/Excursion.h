@@ -12,11 +12,12 @@ struct Excursion {
     explicit Excursion(Role& role) : role(role) {}
     template <class Stream> void body(Stream& s) { s(scene, back.x, back.y); }
 
-    void begin(const std::shared_ptr<Scene>& place) {
+    // `aside`: cells to the right of where one arrives.
+    void begin(const std::shared_ptr<Scene>& place, int aside = 0) {
         Player& player = role.get<Player>();
         if (player.scene && player.scene->refills) scene = role.record.sceneId, back = player.cell();
         const Value& cell = place->row()["enter"];
-        player.travel(place, {cell[0].i(), cell[1].i()});
+        player.travel(place, {cell[0].i() + aside, cell[1].i()});
     }
     void end() {
         constexpr int32_t isNowhere = -2104;

@@ -89,6 +89,10 @@ std::vector<double> Player::strength() const {
     return all;
 }
 
+void Player::fall(Living& killer) {
+    for (OnFall::Run run : OnFall::all()) run(role, killer);
+}
+
 std::vector<double> Monster::strength() const {
     std::vector<double> all(count);
     addTo(all, row["property"]);
@@ -141,7 +145,7 @@ void affect(Living& target, int32_t state, int32_t value, int seconds, const Liv
 void hurt(Living& target, int64_t damage, Hurt how, Living& attacker) {
     if (target.hp <= 0 || !target.scene) return;
     if (auto* player = target.as<Player>(); player && damage > 0)
-        for (OnBlow::Take take : OnBlow::all()) damage = take(player->role, damage, attacker);
+        for (OnBlow::Take take : OnBlow::all()) damage = damage > 0 ? take(player->role, damage, attacker) : 0;
     if (Player* player = attacker.master(); player && damage > 0)
         for (OnHurt::Run run : OnHurt::all()) run(target, std::min(damage, target.hp), *player);
     target.hp = std::clamp<int64_t>(target.hp - damage, 0, target.maxhp);

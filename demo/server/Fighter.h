@@ -28,6 +28,15 @@ struct OnBlow {
         return all;
     }
 };
+// Whoever must know that a character was killed enters himself at the end of his file.
+struct OnFall {
+    using Run = void (*)(Role& role, Living& killer);
+    explicit OnFall(Run run) { all().push_back(run); }
+    static std::vector<Run>& all() {
+        static std::vector<Run> all;
+        return all;
+    }
+};
 // Counts anew what a character has from his level, his class and his clothes, and tells his client.
 void recount(Role& role);
 

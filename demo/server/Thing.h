@@ -64,6 +64,7 @@ public:
     explicit Player(Role& role);
 
     void enter(Role& viewer) const override;
+    void fall(Living& killer) override;
     Player* master() override { return this; }
     std::vector<double> strength() const override;
     int32_t job() const override;

@@ -64,17 +64,19 @@ const OnCommand enter(102101, [](Role& role, int32_t id) {
     auto& own = role.get<Dungeons>();
     auto scene = role.server.world.copy(id + 1);
     own.current = id, own.reward = 0;
+    OnDungeon::Begin begin = OnDungeon::find(id);
+    if (begin) begin(role, *scene);
     role.send(801014, targetsIn(*scene));
     role.get<Excursion>().begin(scene);
-    endInTime(role, *scene);
+    if (!begin) endInTime(role, *scene);
 });
 
 // Whoever has killed them all is through.
 const OnDeed killed([](Role& role, Deed deed, int32_t, int32_t) {
     auto& own = role.get<Dungeons>();
     Scene* scene = role.get<Player>().scene;
-    if (deed != Deed::Killed || !own.current || own.current == defended || own.reward || !scene ||
-        scene->id != own.current + 1)
+    if (deed != Deed::Killed || !own.current || own.current == defended || OnDungeon::find(own.current) || own.reward ||
+        !scene || scene->id != own.current + 1)
         return;
     DungeonTargets left = targetsIn(*scene);
     role.send(801014, left);

@@ -4,6 +4,7 @@
 #include "Excursion.h"
 #include "features/dungeons/team/messages.h"
 #include "gamedata/Definitions.h"
+#include "OnBattleground.h"
 #include "OnHurt.h"
 #include "Team.h"
 
@@ -127,7 +128,7 @@ void begin(const std::vector<Role*>& team, int32_t id) {
     std::erase_if(runs, [](const auto& run) { return run.second.scene.expired(); });
     runs[scene.get()] = {scene, id, server.seconds(), team.front()->record.id};
     for (Role* role : team) {
-        role->send(502250, TeamDungeonMatch{0, id});
+        role->send(502250, BattlegroundMatch{0, id});
         role->get<Excursion>().begin(scene);
     }
     server.after(1000, scene, [scene = scene.get()] { watch(*scene); });
@@ -147,7 +148,7 @@ void gather(Server& server, int32_t id) {
         try {
             check(*role, id);
             team.push_back(role.get());
-        } catch (const Refused&) { role->send(502250, TeamDungeonMatch{0, id}); }
+        } catch (const Refused&) { role->send(502250, BattlegroundMatch{0, id}); }
         stopWaiting(*role);
     }
     if (!team.empty()) begin(team, id);
@@ -156,13 +157,13 @@ void gather(Server& server, int32_t id) {
 const OnCommand signUp(100522, [](Role& role, const TeamSignUp& wish) {
     constexpr int64_t patience = 5000;
     stopWaiting(role);
-    if (!wish.state) return role.send(502250, TeamDungeonMatch{0, wish.id});
+    if (!wish.state) return role.send(502250, BattlegroundMatch{0, wish.id});
     check(role, wish.id);
     auto team = Team::of(role);
     if (!wish.join) {
         if (team) throw Refused{tooFew};
         role.server.get<TeamRuns>().waiting.push_back({role.record.id, wish.id});
-        role.send(502250, TeamDungeonMatch{1, wish.id});
+        role.send(502250, BattlegroundMatch{1, wish.id});
         return role.server.after(
             patience, role.server.accounts.findRole(role.record.id),
             [server = &role.server, id = int64_t{wish.id}] { gather(*server, static_cast<int32_t>(id)); });
@@ -184,16 +185,20 @@ const OnCommand alone(100527, [](Role& role, int32_t id) {
     begin({&role}, id);
 });
 
-const OnCommand state(102265, [](Role& role, int32_t id) {
+void tellState(Role& role, int32_t id) {
     const auto& waiting = role.server.get<TeamRuns>().waiting;
     bool waits =
         std::ranges::any_of(waiting, [&](const auto& one) { return one.role == role.record.id && one.id == id; });
-    return TeamDungeonState{.id = id, .awardnum = role.get<TeamRewards>().of(id), .state = waits};
-});
-
-const OnCommand ranking(102252, [](Role& role, int32_t id) {
-    return TeamRanking{id, role.server.get<BestTeams>().all[id], 0, 0};
-});
+    role.send(502265, BattlegroundState{.id = id, .awardnum = role.get<TeamRewards>().of(id), .state = waits});
+}
+const OnBattleground dungeons(
+    OnBattleground::teams, {
+                               .state = tellState,
+                               .ranking =
+                                   [](Role& role, int32_t id, int32_t) {
+                                       role.send(502252, TeamRanking{id, role.server.get<BestTeams>().all[id], 0, 0});
+                                   },
+                           });
 
 const OnHurt counted([](Living& target, int64_t damage, Player& by) {
     auto& runs = by.role.server.get<TeamRuns>().all;

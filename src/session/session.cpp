@@ -26,7 +26,7 @@ constexpr std::string_view controllers[] = {
     "XinHuoDongCotrol",  "ShieldDataControl",   "MountsControl",      "YiChuControl",
     "ShenBingControl",   "BaozangGan",          "ActivityControlS",   "XingChenControl",
     "ShengLingControl",  "ShouCangDataControl", "ShenZhuangControl",  "GuajiControl",
-    "QiLingData",        "ChengJiuControl",
+    "QiLingData",        "ChengJiuControl",     "KuaFuDataControl",   "DuelControl",
 };
 
 }  // namespace

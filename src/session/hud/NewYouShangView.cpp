@@ -59,6 +59,10 @@ NewYouShangView::NewYouShangView() {
     addEvent("changebuttonskin", [this](const std::string& name, const std::string& skin) {
         if (Entry* entry = find(name); entry && entry->wasShown) static_cast<UIButton*>(entry->part)->skin(skin);
     });
+    addEvent("MobileKuaFuMateState", [this](int32_t waits) {
+        setStatus("btn_kuafu", waits ? "匹配中" : DateUtil::SangSiOpen() ? "今晚8点半" : "");
+    });
+    addEvent("upteamfuben_pipeistate", [this](int32_t waits) { setStatus("btn_tuandui", waits ? "匹配中" : ""); });
     upAddButton();
 }
 

@@ -79,9 +79,9 @@ void Animal::LoadBody() {
         show(MulitBody::BODY, AnCategory::NPC, changeId.empty() ? data().cid : changeId);
     } else {
         auto name = [](int32_t cid) { return cid ? std::to_string(cid) : ""; };
-        show(MulitBody::BODY, AnCategory::USER, name(worn[0]));
+        show(MulitBody::BODY, AnCategory::USER, AnCategory::getjid(name(worn[0])));
         show(MulitBody::WUQI, AnCategory::USER, worn[1] ? AnCategory::getUserEQ(name(worn[1]), data().gender) : "");
-        show(MulitBody::CHIB, AnCategory::USER, name(worn[2]));
+        show(MulitBody::CHIB, AnCategory::USER, AnCategory::getjid(name(worn[2])));
     }
     changeLaodAction();
 }

@@ -29,6 +29,7 @@ struct MapUtil {
     static bool isCanAddzuoji();
     static bool isBossScene();
     static bool isKFmap(int32_t scene = here());
+    static bool isTuanDuiFu(int32_t scene = here());  // teams fight there
     // Whether other players stand in the way, or else all other living things.
     static bool ISaddCLOSE(bool users) { return !getScene().b(users ? "is_player" : "is_monster"); }
 

@@ -51,6 +51,15 @@ bool MapUtil::isBossScene() { return !table("scene_elite")[here()].isNull(); }
 
 bool MapUtil::isKFmap(int32_t scene) { return has(split(language(1001399), ','), std::to_string(scene)); }
 
+bool MapUtil::isTuanDuiFu(int32_t scene) {
+    constexpr int32_t team = 14;
+    int32_t family = isDuplicate(scene) ? scene / 100 * 100 : scene;
+    return table("kf_battle")[scene].i("type") == team ||
+           any(table("kf_battle").fields(), [&](const Value::Field& row) {
+               return row.value.i("type") == team && row.value.i("enter_fb") == family;
+           });
+}
+
 const Value& MapUtil::isMapBoss(int32_t scene) {
     for (const Value::Field& monster : getScene(scene)["monster"].fields()) {
         const Value& row = table("robot")[monster.name()];

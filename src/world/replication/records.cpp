@@ -34,6 +34,7 @@ void dressAsPlayer(AnData& monster) {
     int32_t server = std::max(ServerConfig::isp - draw(10), 1);
     monster.nickname = "s" + std::to_string(server) + "." + RoleName::randomNanme();
     monster.lvl = myself().lvl - 5 + draw(10);
+    monster.gender = 1;
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "screens/alerts/alerts.h"
 #include "script/registry.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -32,19 +33,19 @@ TeamFuBenControl::TeamFuBenControl() {
     // Other battles between servers are told of by the same messages.
     reply(502265, [this](const Message& answer) {
         if (answer.ErrorCode() || !isTeamDungeon(answer)) return;
-        auto state = Reader(answer.body).get<TeamDungeonState>();
+        auto state = Reader(answer.body).get<BattlegroundState>();
         states_[state.id] = state;
-        SendEvent("MobileKuaFuMateState", state.state);
-        SendEvent("upteamfuben_pipeistate");
+        SendEvent("upteamfuben_pipeistate", state.state);
     });
     reply(502250, [this](const Message& answer) {
-        if (!answer.ErrorCode()) matched(Reader(answer.body).get<TeamDungeonMatch>());
+        if (!answer.ErrorCode()) matched(Reader(answer.body).get<BattlegroundMatch>());
     });
     reply(502252, [this](const Message& answer) {
         if (answer.ErrorCode() || !isTeamDungeon(answer)) return;
         SendEvent("r_teamfuben_paimingInfo", Reader(answer.body).get<TeamRanking>());
     });
     reply(801115, [this](const Message& push) {
+        if (!MapUtil::isTuanDuiFu()) return;
         scores = Reader(push.body).get<TeamScores>();
         SendEvent("sangshiuptate");
     });
@@ -53,7 +54,7 @@ TeamFuBenControl::TeamFuBenControl() {
         auto result = Reader(push.body).get<TeamDungeonResult>();
         states_[result.id].state = 0;
         SendEvent("teamfubenover_info", int32_t{result.times > 0 || result.over}, result.times);
-        SendEvent("upteamfuben_pipeistate");
+        SendEvent("upteamfuben_pipeistate", 0);
     });
 }
 
@@ -61,12 +62,11 @@ bool TeamFuBenControl::isTeamDungeon(const Message& message) const {
     return has(teamDic_, Reader(message.body).get<int32_t>());
 }
 
-void TeamFuBenControl::matched(const TeamDungeonMatch& match) {
+void TeamFuBenControl::matched(const BattlegroundMatch& match) {
     if (!has(teamDic_, match.id)) return;
     states_[match.id].state = match.state;
     if (match.state && !std::exchange(isBaoMing, false)) Alert("进入匹配队列");
-    SendEvent("MobileKuaFuMateState", match.state);
-    SendEvent("upteamfuben_pipeistate");
+    SendEvent("upteamfuben_pipeistate", match.state);
 }
 
 static const Registered<TeamFuBenControl> entered;

@@ -10,7 +10,7 @@ public:
     TeamFuBenControl();
 
     const std::vector<int32_t>& FubenList() const { return teamDic_; }
-    const TeamDungeonState& stateOf(int32_t id) { return states_[id]; }
+    const BattlegroundState& stateOf(int32_t id) { return states_[id]; }
     void s_State(int32_t id) { con.Send(102265, id); }
     void sendFubenPaiMing(int32_t id) { con.Send(102252, id); }
 
@@ -19,8 +19,8 @@ public:
 
 private:
     bool isTeamDungeon(const Message& message) const;
-    void matched(const TeamDungeonMatch& match);
+    void matched(const BattlegroundMatch& match);
 
     std::vector<int32_t> teamDic_;
-    std::map<int32_t, TeamDungeonState> states_;
+    std::map<int32_t, BattlegroundState> states_;
 };

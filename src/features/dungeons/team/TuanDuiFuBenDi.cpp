@@ -49,7 +49,7 @@ public:
         click(lab_jr, &TeamFuBenView::enterWithTeam);
         click(lab_pp, &TeamFuBenView::signUp);
         click(lab_pp2, [this] { SendEvent("teamfuben_baomingOrStateOrJion", fubenIds_, 0, 0); });
-        addEvent("MobileKuaFuMateState", [this](int32_t) { showState(); });
+        addEvent("upteamfuben_pipeistate", [this](int32_t) { showState(); });
         addEvent("r_teamfuben_paimingInfo", [this](const TeamRanking& ranking) {
             if (ranking.mapid != fubenIds_) return;
             showIf(!ranking.rows.empty(), jl);
@@ -75,7 +75,7 @@ private:
     }
     void showState() {
         if (!fubenIds_) return;
-        const TeamDungeonState& state = control().stateOf(fubenIds_);
+        const BattlegroundState& state = control().stateOf(fubenIds_);
         boss_img.text(table("robot")[row().i("xianshiboss")].s("name"));
         boss_.setSourcedata("neiguan", row().s("xianshiboss"), true);
         setAwaditem(award_, row()["show_item"], {});

@@ -1,20 +1,10 @@
 #pragma once
-#include <cstdint>
-#include <string>
-#include <vector>
+#include "features/crossserver/battles/messages.h"
 
 struct TeamSignUp {  // 100522
     int32_t id;
     int32_t state;  // 0 takes it back
     int32_t join;   // 1 with the whole team, 0 to be matched with others
-};
-struct TeamDungeonState {  // 502265
-    int32_t id = 0, awardnum = 0, state = 0, jifen = 0, state2 = 0, state3 = 0;
-    int32_t numArr[3] = {};
-    template <class Stream> void body(Stream& s) { s(id, awardnum, state, jifen, state2, state3, numArr); }
-};
-struct TeamDungeonMatch {  // 502250: whether he waits for others
-    int32_t state, id;
 };
 struct TeamDungeonResult {  // 801117: seconds that were left, 0 after a defeat
     int32_t id, times, over;

@@ -1,5 +1,4 @@
 #include "base/lists.h"
-#include "gamedata/Definitions.h"
 #include "session/DisplaySettings.h"
 #include "session/session.h"
 #include "velm/Box.h"
@@ -32,19 +31,10 @@ bool isKey(int32_t scene) {
     return any(panels, [&](const auto& row) { return row.scene == scene; });
 }
 
-bool isTeamDungeon(int32_t scene) {
-    constexpr int32_t team = 14;
-    int32_t family = scene / 100 * 100;
-    return table("kf_battle")[scene].i("type") == team ||
-           any(table("kf_battle").fields(), [&](const Value::Field& row) {
-               return row.value.i("type") == team && row.value.i("enter_fb") == family;
-           });
-}
-
 int32_t getkeyByMapId(int32_t scene) {
     int32_t family = scene / 100 * 100;
     if (isKey(scene)) return scene;
-    if (isTeamDungeon(scene)) return 38000;
+    if (MapUtil::isTuanDuiFu(scene)) return 38000;
     if (MapUtil::isDuplicate(scene)) {
         if (has(std::array{25100, 25200, 25300}, family)) return 25100;
         if (has(std::array{20700, 21800, 21200}, family)) return 200;

@@ -1,0 +1,34 @@
+#pragma once
+#include "features/crossserver/battles/messages.h"
+#include "Server.h"
+
+#include <array>
+
+namespace demo {
+
+enum class Verdict : uint8_t { Won, Drawn, Lost };
+
+// How a character fares in duels: the points of this week, which is a season, and what he has done for the tasks.
+struct Duellist {
+    static constexpr const char* saved = "duels";
+    static constexpr int32_t scene = 30601;
+
+    explicit Duellist(Role& role) : role(role) {}
+    template <class S> void body(S& s) { s(coins, points, best, day, today, season, taken); }
+
+    struct Count {
+        int32_t fights = 0, wins = 0;
+    };
+    void newDay();  // what counts for a day alone begins anew
+    void finish(Verdict verdict);
+    int32_t grade() const { return gradeOf(points); }
+    static int32_t gradeOf(int32_t points);
+    void gainCoins(int32_t gain);  // or loses some
+
+    Role& role;
+    int32_t coins = 0, points = 0, best = 0, day = 0;
+    Count today, season;
+    std::map<int32_t, int32_t> taken;  // tasks whose reward he has
+};
+
+}  // namespace demo

@@ -1,0 +1,48 @@
+// Hands what is asked of a battleground to whoever keeps it.
+#include "features/crossserver/battles/messages.h"
+#include "gamedata/Definitions.h"
+#include "OnBattleground.h"
+#include "OnCommand.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t unknown = -3108;
+
+struct RankingOf {
+    int32_t id, page;
+    template <class S> void body(S& s) {
+        constexpr int32_t season = 37000;
+        s(id);
+        if (id == season) s(page);
+    }
+};
+
+OnBattleground::Rows keeperOf(int32_t id) {
+    constexpr int32_t forTeams = 14;
+    bool isTeams = table("kf_battle")[id].i("type") == forTeams;
+    auto keeper = OnBattleground::all().find(isTeams ? OnBattleground::teams : id);
+    return keeper == OnBattleground::all().end() ? OnBattleground::Rows() : keeper->second;
+}
+template <auto part, class... A> NoAnswer hand(Role& role, int32_t id, A... values) {
+    auto run = keeperOf(id).*part;
+    if (!run) throw Refused{unknown};
+    run(role, id, values...);
+    return {};
+}
+
+using Rows = OnBattleground::Rows;
+const OnCommand state(102265, [](Role& role, int32_t id) {
+    if (keeperOf(id).state) return hand<&Rows::state>(role, id);
+    role.send(502265, BattlegroundState{.id = id});  // a client asks for all of them when it comes
+    return NoAnswer{};
+});
+const OnCommand match(102250, [](Role& role, int32_t id, int32_t wish) { return hand<&Rows::match>(role, id, wish); });
+const OnCommand enter(102251, [](Role& role, int32_t id) { return hand<&Rows::enter>(role, id); });
+const OnCommand leave(102254, [](Role& role, int32_t id) { return hand<&Rows::leave>(role, id); });
+const OnCommand ranking(102252, [](Role& role, const RankingOf& wanted) {
+    return hand<&Rows::ranking>(role, wanted.id, wanted.page);
+});
+
+}  // namespace

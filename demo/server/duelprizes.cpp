@@ -1,0 +1,143 @@
+// What duels bring: points and coins of honour, tasks, a shop, and letters at the end of a season, which is a week.
+#include "Bag.h"
+#include "Duels.h"
+#include "gamedata/Definitions.h"
+#include "Mailbox.h"
+#include "OnCommand.h"
+
+namespace demo {
+
+namespace {
+
+enum Refusal { notDone = -3111, tooPoor = -3112, tooLow = -3113, bagFull = -1406 };
+constexpr int32_t honour = 31, coinsChanged = 25;
+
+const Value& terms() { return table("kf_battle")[Duellist::scene]; }
+
+int32_t dayOf(const Server& server) {
+    constexpr int32_t ahead = 8 * 3600;  // the game's own time
+    return (server.seconds() + ahead) / 86400;
+}
+int32_t weekOf(int32_t day) { return (day + 3) / 7; }  // they begin on Mondays
+
+struct DuelSeason {
+    static constexpr const char* saved = "duelseason";
+    explicit DuelSeason(Server&) {}
+    template <class S> void body(S& s) { s(week); }
+    int32_t week = 0;
+};
+
+void write(Role& role, const std::string& text, const Value& items, const Value& counts) {
+    Mailbox::Letter letter{.title = "跨服1v1赛季奖励", .text = text};
+    for (int i = 0; i < static_cast<int>(items.size()); ++i) letter.items.push_back({items[i].i(), counts[i].i()});
+    role.get<Mailbox>().send(letter);
+}
+
+// By the grade, and for the best also by the place.
+void reward(Role& role, int32_t place) {
+    const Value &grade = terms()["award"][role.get<Duellist>().grade()], &last = terms()["last_award"];
+    write(role, "这是你的段位奖励。", grade["last_item"], grade["last_num"]);
+    for (int i = 0; i < static_cast<int>(last["rank"].size()); ++i)
+        if (last["rank"][i][0].i() <= place && place <= last["rank"][i][1].i())
+            write(role, "你在本赛季名列第" + std::to_string(place) + "。", last["award_item"][i], last["award_num"][i]);
+}
+
+void closeSeason(Server& server) {
+    int32_t week = weekOf(dayOf(server)), before = std::exchange(server.get<DuelSeason>().week, week);
+    if (before == week) return;
+    std::vector<Duellist*> all;
+    server.accounts.eachRole([&](Role& role) { all.push_back(&role.get<Duellist>()); });
+    std::ranges::stable_sort(all, std::greater(), &Duellist::points);
+    int32_t place = 0;
+    for (Duellist* one : all) {
+        if (one->season.fights) reward(one->role, ++place);
+        one->points = one->best = 0, one->season = {}, one->taken.clear();
+    }
+}
+
+// What a task counts.
+int32_t progress(const Duellist& own, const Value& task, bool isDaily) {
+    const Duellist::Count& count = isDaily ? own.today : own.season;
+    std::string kind = task.s("kind");
+    return kind == "win" ? count.wins : kind == "points" ? own.best : count.fights;
+}
+template <class F> void eachTask(F f) {
+    for (int list : {1, 2})
+        for (const Value& task : table("kf_config")["task"][list].items()) f(task, list == 1);
+}
+
+const OnCommand tasks(102607, [](Role& role) {
+    auto& own = role.get<Duellist>();
+    own.newDay();
+    DuelTasks all{{}, own.best};
+    eachTask([&](const Value& task, bool isDaily) {
+        int32_t id = task.i("task_id");
+        all.tasks.push_back({id, progress(own, task, isDaily), own.taken[id]});
+    });
+    return all;
+});
+
+const OnCommand claim(102608, [](Role& role, int32_t id) {
+    auto& own = role.get<Duellist>();
+    own.newDay();
+    eachTask([&](const Value& task, bool isDaily) {
+        if (task.i("task_id") != id) return;
+        if (own.taken[id] || progress(own, task, isDaily) < task.i("num")) throw Refused{notDone};
+        own.taken[id] = 1;
+        role.get<Bag>().reward(task["award_item"], task["award_num"]);
+    });
+});
+
+const OnCommand buy(102611, [](Role& role, int32_t item) {
+    auto& own = role.get<Duellist>();
+    if (!item) return own.coins;
+    const Value& shop = table("kf_config")["shop"];
+    for (int32_t grade = 0; grade < static_cast<int32_t>(shop.fields().size()); ++grade)
+        for (const Value& ware : shop[grade + 1].items()) {
+            if (ware.i("item_id") != item) continue;
+            if (Duellist::gradeOf(std::max(own.best, own.points)) < grade) throw Refused{tooLow};
+            if (own.coins < ware.i("sub_num")) throw Refused{tooPoor};
+            if (!role.get<Bag>().add(item)) throw Refused{bagFull};
+            own.gainCoins(-ware.i("sub_num"));
+            return own.coins;
+        }
+    throw Refused{notDone};
+});
+
+const OnGain coins(honour,
+                   [](Role& role, int64_t count) { role.get<Duellist>().gainCoins(static_cast<int32_t>(count)); });
+
+}  // namespace
+
+int32_t Duellist::gradeOf(int32_t points) {
+    int32_t grade = 0;
+    for (int i = 0; i < static_cast<int>(terms()["award"].size()); ++i)
+        if (points >= terms()["award"][i].i("level")) grade = i;
+    return grade;
+}
+
+void Duellist::gainCoins(int32_t gain) {
+    coins += gain;
+    role.send(800309, role.record.id, coinsChanged, gain, 0, coins);
+}
+
+void Duellist::newDay() {
+    closeSeason(role.server);
+    if (int32_t now = dayOf(role.server); std::exchange(day, now) == now) return;
+    today = {};
+    for (const Value& task : table("kf_config")["task"][1].items()) taken.erase(task.i("task_id"));
+}
+
+void Duellist::finish(Verdict verdict) {
+    newDay();
+    auto which = static_cast<int>(verdict);
+    const Value& award = terms()["award"][grade()];
+    if (today.fights < terms().i("times"))
+        role.get<Bag>().reward(award["award_item"][which], award["award_num"][which]);
+    for (Count* count : {&today, &season}) ++count->fights, count->wins += verdict == Verdict::Won;
+    points = std::max(0, points + award["point"][which].i());
+    best = std::max(best, points);
+    role.send(801117, BattleResult{scene, which, season.wins});
+}
+
+}  // namespace demo

@@ -1,0 +1,135 @@
+#include "features/crossserver/battles/KuaFuDataControl.h"
+
+#include "base/lists.h"
+#include "combat/HookDataControl.h"
+#include "features/crossserver/battles/KuaFuTiShiView.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Player.h"
+
+namespace {
+
+constexpr int32_t again = 20108, isCancelled = 200141, hasLeft = 20090, tooFewItems = -1405;
+
+void stayHere() {
+    if (session<HookDataControl>().hooking) session<HookDataControl>().stophook();
+    avatar().cancelAllPath();
+}
+
+}  // namespace
+
+KuaFuDataControl::KuaFuDataControl() {
+    for (int32_t id : {Siege, Duel, Camps, Season}) kuafuDic[id].id = id;
+
+    addEvent("MobileKuaFuMate", &KuaFuDataControl::mate);
+    request<int32_t>("MobileKuaFuIntoBattleground", 102251);
+    addEvent("MobileKuaFuExitBattleground",
+             [this](std::optional<int32_t> id) { con.Send(102254, id.value_or(0) ? *id : intoBattID); });
+
+    reply(502265, *this, &KuaFuDataControl::stateCame);
+    reply(502250, *this, &KuaFuDataControl::mateCame);
+    reply(502251, *this, &KuaFuDataControl::entered);
+    refused(502251, [this](int32_t) {
+        for (int32_t id : {Siege, Duel, Camps}) kuafuDic[id].state = 0;
+        cheakSate();
+    });
+    reply(502254, *this, &KuaFuDataControl::left);
+    reply(502252, [this](const Message& answer) {
+        if (!answer.ErrorCode() && !MapUtil::isTuanDuiFu(Reader(answer.body).get<int32_t>()))
+            rankingCame(Reader(answer.body).get<BattleRanking>());
+    });
+    reply(801110, [this](int32_t id, int32_t) { found(id); });
+    reply(801115, *this, &KuaFuDataControl::scoresCame);
+    reply(801116, [] {});
+    reply(801117, *this, &KuaFuDataControl::resultCame);
+    reply(801119, [] { AlertCode(tooFewItems); });
+    reply(801120, [this] { alertLanguage(again), con.Send(102250, mateBattlegroundID_, 1); });
+    reply(801121, *this, &KuaFuDataControl::cancelled);
+
+    for (int32_t id : {Siege, Duel, Camps}) s_State(id);
+}
+
+void KuaFuDataControl::mate(int32_t id, int32_t stage) {
+    mateBattlegroundID_ = id;
+    con.Send(102250, id, stage);
+}
+
+void KuaFuDataControl::cheakSate() {
+    mateStage = any(kuafuDic, [](const auto& battle) { return battle.second.state != 0; });
+    SendEvent("MobileKuaFuMateState", mateStage);
+}
+
+void KuaFuDataControl::stateCame(const BattlegroundState& state) {
+    if (!kuafuDic.contains(state.id)) return;
+    static_cast<BattlegroundState&>(kuafuDic[state.id]) = state;
+    cheakSate();
+}
+
+void KuaFuDataControl::mateCame(const BattlegroundMatch& match) {
+    if (!kuafuDic.contains(match.id)) return;
+    kuafuDic[match.id].state = match.state;
+    if (match.state) {
+        if (match.id == Siege) KuaFuTiShiView::show(KuaFuTiShiView::Waiting, match.id);
+        else Alert("进入匹配队列");
+        stayHere();
+    } else mateBattlegroundID_ = 0;
+    cheakSate();
+}
+
+// Whoever is elsewhere busy isn't torn away.
+void KuaFuDataControl::found(int32_t id) {
+    if (MapUtil::getScenceType() == 1) KuaFuTiShiView::show(KuaFuTiShiView::Found, id);
+}
+
+void KuaFuDataControl::cancelled() {
+    KuaFuTiShiView::close();
+    mateBattlegroundID_ = kuafuDic[Siege].state = kuafuDic[Duel].state = 0;
+    cheakSate();
+    alertLanguage(isCancelled);
+}
+
+void KuaFuDataControl::entered(const BattlegroundEntry& entry) {
+    Battle& battle = kuafuDic[intoBattID = entry.id];
+    battle.reday_time = entry.reday_time, battle.start_time = entry.start_time;
+    battle.state = mateBattlegroundID_ = 0;
+    clearData();
+    cheakSate();
+}
+
+void KuaFuDataControl::left(const BattlegroundLeave& leave) {
+    if (leave.reason == BattlegroundLeave::Ended) alertLanguage(hasLeft);
+    if (leave.reason == BattlegroundLeave::Dropped) KuaFuTiShiView::show(KuaFuTiShiView::Left);
+    intoBattID = 0;
+    if (int32_t next = std::exchange(continueMateBattID, 0)) mate(next, 1);
+}
+
+// Who isn't in the list keeps the place that he had.
+void KuaFuDataControl::scoresCame(const BattleScores& scores) {
+    if (MapUtil::isTuanDuiFu()) return;
+    sangShiData.list = scores.list, sangShiData.one = scores.one, sangShiData.two = scores.two;
+    for (size_t i = 0; i < scores.list.size(); ++i)
+        if (scores.list[i].id == myself().id)
+            sangShiData.jifen = scores.list[i].jifen, sangShiData.index = static_cast<int32_t>(i) + 1;
+    winState = scores.winState;
+    SendEvent("sangshiuptate");
+}
+
+void KuaFuDataControl::resultCame(const BattleResult& result) {
+    if (result.id == Siege || result.id == Duel) sangShiData.index = result.first;
+    if (result.id == Camps) winState = result.first;
+    if (result.id != Duel) return;
+    kuafuDic[Duel].state = 0;
+    cheakSate();
+}
+
+void KuaFuDataControl::rankingCame(const BattleRanking& ranking) {
+    switch (ranking.mapid) {
+        case Duel: return SendEvent("return1v1list", ranking);
+        case Siege: return SendEvent("returnsangshilist", ranking);
+        case Season: return SendEvent("r_saijipaihang", ranking);
+    }
+}
+
+static const Registered<KuaFuDataControl> entered;

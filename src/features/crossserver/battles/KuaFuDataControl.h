@@ -1,0 +1,54 @@
+#pragma once
+#include "features/crossserver/battles/messages.h"
+#include "net/BaseControl.h"
+#include "session/session.h"
+
+#include <map>
+
+// Battlegrounds on which players of several servers meet: waiting for one, entering and leaving it, and how its fight
+// stands. Dungeons for teams answer with the same messages; they are kept by TeamFuBenControl.
+class KuaFuDataControl : public BaseControl {
+public:
+    enum Battleground : int32_t { Siege = 30600, Duel = 30601, Camps = 30700, Season = 37000 };
+
+    KuaFuDataControl();
+    void s_State(int32_t id) { con.Send(102265, id); }
+    void s_SangshiList() { con.Send(102252, int32_t{Siege}); }
+
+    struct Battle : BattlegroundState {
+        int32_t reday_time = 0, start_time = 0;  // seconds, as they were when he entered
+    };
+    const Battle& battle(int32_t id) { return kuafuDic[id]; }
+    int32_t getAwardNum(int32_t id) { return kuafuDic[id].awardnum; }
+    std::map<int32_t, Battle> kuafuDic;
+
+    int32_t mateStage = 0;           // other than 0 while he waits for any of them
+    int32_t intoBattID = 0;          // where he is
+    int32_t continueMateBattID = 0;  // for which he wants to wait again when he has left
+
+    // How the fight stands in which he is.
+    struct Scores {
+        int64_t jifen = 0;  // his own, and his place
+        int32_t index = 0;
+        std::vector<BattleScore> list;
+        int32_t one = 0, two = 0;  // of the camps
+    };
+    Scores sangShiData;
+    void clearData() { sangShiData = {}; }
+    int32_t winState = 0;  // the camp that has won, from 1 on
+
+private:
+    void mate(int32_t id, int32_t stage);
+    void cheakSate();
+    void stateCame(const BattlegroundState& state);
+    void mateCame(const BattlegroundMatch& match);
+    void found(int32_t id);
+    void cancelled();
+    void entered(const BattlegroundEntry& entry);
+    void left(const BattlegroundLeave& leave);
+    void scoresCame(const BattleScores& scores);
+    void resultCame(const BattleResult& result);
+    void rankingCame(const BattleRanking& ranking);
+
+    int32_t mateBattlegroundID_ = 0;  // what he has asked for last
+};

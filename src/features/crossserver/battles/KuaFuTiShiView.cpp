@@ -1,0 +1,84 @@
+#include "features/crossserver/battles/KuaFuTiShiView.h"
+
+#include "features/crossserver/battles/KuaFuDataControl.h"
+#include "gamedata/DateUtil.h"
+#include "kuafu_3v3_pipei1UI.h"
+#include "kuafu_3v3_pipei2UI.h"
+#include "kuafu_3V3_pipeiUI.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+// Stays beside the other windows for some seconds.
+template <class Layout> class Hint : public Layout {
+public:
+    void open(int seconds) {
+        if (this->isPopup()) return;
+        this->closeOther = false, left_ = seconds;
+        this->show();
+        count(left_);
+        this->doLoop(1000, &Hint::tick);
+    }
+    void close(const std::string& type = {}) override {
+        this->clearTimer(&Hint::tick);
+        Layout::close(type);
+    }
+
+protected:
+    virtual void count(int seconds) = 0;
+    virtual void over() {}
+
+private:
+    void tick() {
+        if (--left_ >= 0) return count(left_);
+        close();
+        over();
+    }
+    int left_ = 0;
+};
+
+struct HintOne : Hint<kuafu_3V3_pipeiUI> {
+    int32_t battlegroundID = 0;
+    const std::string waits = language(20093);
+
+    HintOne() {
+        click(but_1, [this] { SendEvent("MobileKuaFuMate", battlegroundID, 0), close(); });
+    }
+    void set(int32_t battleground) {
+        battlegroundID = battleground;
+        wenzi.text(fillIn(waits, {language(battleground == KuaFuDataControl::Siege ? 20096 : 20095)}));
+    }
+    void count(int seconds) override { time1.text(DateUtil::getPeriodTimes4(seconds)); }
+};
+struct HintTwo : Hint<kuafu_3v3_pipei1UI> {
+    HintTwo() {
+        click(but_1, [this] { close(); });
+    }
+    void count(int seconds) override { time1.text(std::to_string(seconds)); }
+};
+struct HintThree : Hint<kuafu_3v3_pipei2UI> {
+    int32_t battlegroundID = 0;
+
+    void count(int seconds) override { clip_sangshinum.index(seconds); }
+    void over() override {
+        if (MapUtil::isDuplicate(battlegroundID)) SendEvent("s_jinrufuben", battlegroundID);
+        else SendEvent("MobileKuaFuIntoBattleground", battlegroundID);
+    }
+};
+
+}  // namespace
+
+void KuaFuTiShiView::show(Prompt prompt, int32_t battleground) {
+    constexpr int seconds = 9;
+    if (prompt != Waiting) session<HintOne>().close();
+    switch (prompt) {
+        case Waiting: return session<HintOne>().set(battleground), session<HintOne>().open(seconds);
+        case Left: return session<HintTwo>().open(seconds + 1);
+        case Found: session<HintThree>().battlegroundID = battleground; return session<HintThree>().open(seconds);
+    }
+}
+
+void KuaFuTiShiView::close() {
+    session<HintOne>().close();
+    session<HintThree>().close();
+}

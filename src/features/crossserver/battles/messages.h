@@ -1,0 +1,73 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+// Battlegrounds of several servers, and dungeons for teams, which wait for players in the same way. Each is called by
+// its scene.
+struct BattlegroundState {  // 502265
+    int32_t id = 0;
+    int32_t awardnum = 0;  // fights that were rewarded today
+    int32_t state = 0;     // 1 while he waits for a fight
+    int32_t jifen = 0;
+    int32_t state2 = 0;               // the battle of the camps runs
+    int32_t state3 = 0;               // he takes part in the season
+    std::array<int32_t, 3> numArr{};  // who takes part in each division of the season
+    template <class Stream> void body(Stream& s) {
+        s(id, awardnum, state, jifen, state2, state3);
+        for (int32_t& count : numArr) s(count);
+    }
+};
+struct BattlegroundMatch {  // 502250: whether he waits for others
+    int32_t state, id;
+};
+struct BattlegroundEntry {  // 502251: seconds until the fight, and of it
+    int32_t id, reday_time, start_time;
+};
+struct BattlegroundLeave {  // 502254
+    enum Reason : int32_t { Left, Ended, Dropped };
+    int32_t unused, reason;
+};
+
+struct BattleScore {
+    int64_t id;
+    std::string name;
+    int64_t jifen;
+};
+struct BattleScores {  // 801115
+    std::vector<BattleScore> list;
+    int32_t one, two;  // of the camps
+    int32_t winState;
+};
+struct BattleResult {  // 801117: what they mean depends on the battleground
+    int32_t id, first, second;
+    int32_t third = 0;  // only of the season
+    template <class Stream> void body(Stream& s) {
+        s(id, first, second);
+        if (id == 37000) s(third);
+    }
+};
+
+struct BattleRanked {
+    int64_t id;
+    std::string name;
+    int64_t jifen;
+    int32_t job;
+};
+struct BattleRanking {  // 502252
+    int32_t mapid = 0;
+    std::vector<BattleRanked> rows;
+    int64_t jifen = 0;  // his own, and his place
+    int32_t index = 0;
+};
+
+struct DuelTask {
+    int32_t id;
+    int64_t num;
+    int32_t state;  // 1 when its reward was taken
+};
+struct DuelTasks {  // 502607
+    std::vector<DuelTask> tasks;
+    int32_t best;  // points of this season
+};

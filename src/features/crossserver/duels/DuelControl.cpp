@@ -1,0 +1,88 @@
+#include "features/crossserver/duels/DuelControl.h"
+
+#include "base/lists.h"
+#include "base/text.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/Prompts.h"
+#include "screens/panels/rules.h"
+#include "world/replication/updates.h"
+
+DuelControl::DuelControl() {
+    addEvent("S_1V1paihangList", [this] { con.Send(102252, int32_t{KuaFuDataControl::Duel}); });
+    request("S_1v1Task", 102607);
+    addEvent("S_lvlAward", [this](int32_t task) { con.Send(102608, claims_ = task); });
+    request<int32_t>("S_1V1BuyShop", 102611);
+    reply(801117, [](const BattleResult& result) {
+        if (result.id == KuaFuDataControl::Duel) showResult(result.first, result.second);
+    });
+    reply(502607, *this, &DuelControl::tasksCame);
+    reply(502608, *this, &DuelControl::claimed);
+    reply(502611, [this](int32_t coins) { money = coins, SendEvent("UpDateRONGYAO"); });
+
+    for (size_t list = 0; list < tasks.size(); ++list)
+        for (const Value& row : table("kf_config")["task"][static_cast<int>(list) + 1].items())
+            tasks[list].push_back({row.i("task_id"), &row});
+    con.Send(102611, 0);
+}
+
+const Value& DuelControl::terms() { return table("kf_battle")[KuaFuDataControl::Duel]; }
+
+std::vector<int32_t> DuelControl::jifenArr() {
+    std::vector<int32_t> levels;
+    for (const Value& grade : terms()["award"].items()) levels.push_back(grade.i("level"));
+    std::ranges::sort(levels);
+    return levels;
+}
+
+int32_t DuelControl::getIndexByJifen(int64_t points) {
+    auto reached = std::ranges::count_if(jifenArr(), [&](int32_t level) { return points >= level; });
+    return static_cast<int32_t>(std::max<int64_t>(reached - 1, 0));
+}
+
+std::string DuelControl::getStrByIndex(int32_t grade) {
+    std::string name = languageList(215336, grade);
+    return name.empty() ? "未定义" : name;
+}
+
+bool DuelControl::taskTishi(size_t list) const {
+    return any(tasks[list], [](const Task& task) { return task.isDue(); });
+}
+
+void DuelControl::tasksCame(const DuelTasks& came) {
+    best_ = came.best;
+    for (auto& list : tasks) {
+        for (Task& task : list)
+            for (const DuelTask& now : came.tasks)
+                if (now.id == task.id) task.overnum = now.num, task.state = now.state;
+        std::ranges::sort(list, {}, [](const Task& task) {
+            return std::tuple(task.state ? 2 : task.isDue() ? 0 : 1, task.row);  // rows lie in the table's order
+        });
+    }
+    SendEvent("return1v1TaskData");
+}
+
+void DuelControl::claimed() {
+    DuelTasks now{{}, best_};
+    for (const auto& list : tasks)
+        for (const Task& task : list) now.tasks.push_back({task.id, task.overnum, task.state || task.id == claims_});
+    tasksCame(now);
+}
+
+namespace {
+
+const OnFight honour(25, [](PlayerData&, int32_t change, int32_t, int32_t now) {
+    constexpr int32_t gained = 20057, lost = 20056;
+    session<DuelControl>().money = now;
+    Prompts::received(language(change > 0 ? gained : lost, std::abs(change)));
+    SendEvent("UpDateRONGYAO");
+});
+const bool coins = (
+    MoneyUtil::honourCoins = [] { return int64_t{session<DuelControl>().money}; }, true);
+
+const RedDot tasksWait("sangshi", 1,
+                       [] { return session<DuelControl>().taskTishi(0) || session<DuelControl>().taskTishi(1); });
+const Registered<DuelControl> entered;
+
+}  // namespace

@@ -1,0 +1,120 @@
+#include "features/crossserver/battles/KuaFuTiShiView.h"
+#include "features/crossserver/duels/DuelControl.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "kuafurongyao_1v1_anniuUI.h"
+#include "kuafurongyao_1v1UI.h"
+#include "kuafurongyao_duanweiUI.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/ClipText.h"
+#include "screens/widgets/TabPane.h"
+
+namespace {
+
+constexpr int32_t duel = KuaFuDataControl::Duel, opensTomorrow = 215353, opensIn = 215354;
+
+// The grades, and the points that each begins with.
+struct GradesPopup : kuafurongyao_duanweiUI {
+    const std::string points = lab_jifen.text();
+    GradesPopup() {
+        auto levels = DuelControl::jifenArr();
+        for (size_t i = 0; i < clip_jf.size(); ++i) {
+            auto& digits = add<ClipText>(clip_jf[i]->skin(), 1, 11);
+            digits.setPosition(clip_jf[i]->x(), clip_jf[i]->y());
+            digits.text(i < levels.size() ? std::to_string(levels[i]) : "");
+            clip_jf[i]->removeSelf();
+        }
+    }
+    void refresh() { lab_jifen.text(fillIn(points, {std::to_string(DuelControl::getJifen())})); }
+};
+
+// Looks for an opponent. When none comes in time, the server sends one of its own.
+class KuaFu1v1View : public kuafurongyao_1v1UI {
+public:
+    KuaFu1v1View() {
+        lab_pipei.text("");
+        grades_.setPosition((width() - grades_.width()) / 2, (height() - grades_.height()) / 2);
+        grades_.visible(false);
+        click(btn_pp, [this] { SendEvent("MobileKuaFuMate", duel, battle().state ? 0 : 1); });
+        for (UIBase3D* part : std::initializer_list<UIBase3D*>{&btn_dw, &img_dw, &clip_dw, &grades_})
+            click(*part, [this] { grades_.refresh(), grades_.visible(!grades_.visible()); });
+        addEvent("MobileKuaFuMateState", [this](int32_t) { refresh(); });
+    }
+    void dataSource(const Value&) override {
+        grades_.visible(false);
+        SendEvent("S_1v1Task");
+        session<KuaFuDataControl>().s_State(duel);
+        refresh();
+    }
+
+private:
+    static const KuaFuDataControl::Battle& battle() { return session<KuaFuDataControl>().battle(duel); }
+
+    void refresh() {
+        if (!battle().state) stopPlay();
+        else if (!isPlaying_) startPlay();
+        btn_pp.label(battle().state ? "取消匹配" : "开始匹配");
+        lab_jinri.text(fillIn(today_, {std::to_string(battle().awardnum) + "/" + DuelControl::terms().s("times")}));
+        lab_xiayichang.text(fillIn(season_, {std::to_string(DateUtil::getDayLong())}));
+        lab_time.text(opening());
+        int32_t grade = DuelControl::getIndexByJifen(DuelControl::getJifen());
+        constexpr const char* names[] = {"img_qt", "img_by", "img_bj", "img_zs", "img_wz"};
+        clip_dw.index(grade);
+        img_dw.skin(std::string("png.kuafu.1v1.dw.") + names[std::min<size_t>(grade, std::size(names) - 1)]);
+    }
+    static std::string opening() {
+        const Value& terms = DuelControl::terms();
+        int32_t days = DateUtil::isHeOrOpen() ? 0 : terms.i("kaifu") - DateUtil::kfDayNum() - 1;
+        if (days == 1) return language(opensTomorrow);
+        if (days > 1) return language(opensIn, days);
+        return DateUtil::getShijianTime(terms.i("open")) + " - " + DateUtil::getShijianTime(terms.i("close"));
+    }
+
+    void startPlay() {
+        isPlaying_ = true, waited_ = 0;
+        doLoop(1000, &KuaFu1v1View::count);
+        count();
+    }
+    void stopPlay() {
+        clearTimer(&KuaFu1v1View::count);
+        isPlaying_ = false;
+        lab_pipei.text("");
+    }
+    void count() {
+        lab_pipei.text(fillIn(matching_, {DateUtil::getPeriodTimes(waited_)}));
+        if (++waited_ <= DuelControl::terms().i("marry_time")) return;
+        stopPlay();
+        SendEvent("MobileKuaFuMate", duel, 0);
+        int32_t grade = DuelControl::getIndexByJifen(DuelControl::getJifen());
+        KuaFuTiShiView::show(KuaFuTiShiView::Found, DuelControl::terms()["award"][grade].i("fbid"));
+    }
+
+    const std::string today_ = lab_jinri.text(), season_ = lab_xiayichang.text(), matching_ = lab_pipei.text();
+    GradesPopup& grades_ = add<GradesPopup>();
+    int waited_ = 0;
+    bool isPlaying_ = false;
+};
+
+// All about duels, a page for each button.
+class KuaFu1V1MaxView : public kuafurongyao_1v1_anniuUI {
+public:
+    KuaFu1V1MaxView() {
+        pages_.setPosition(160, 0);
+        pages_.additem<KuaFu1v1View>(btn_pipei);
+        pages_.additem(btn_ry, "KuaFuTaskView");
+        pages_.additem(btn_sc, "pkShopView");
+        pages_.additem(btn_ph, "KuaFuAwardView");
+        addEvent("return1v1TaskData", [this] {
+            const auto& duels = session<DuelControl>();
+            showTishi(btn_ry, duels.taskTishi(0) || duels.taskTishi(1), btn_ry.width() - 40, 5);
+        });
+    }
+    void dataSource(const Value&) override { pages_.setindex(0, true); }
+
+private:
+    TabPane& pages_ = add<TabPane>(then([this](int) { pages_.getSelectComponent()->dataSource(Value()); }), false);
+};
+
+const Registered<KuaFu1V1MaxView> entered;
+
+}  // namespace

@@ -1,0 +1,143 @@
+#include "features/crossserver/duels/DuelControl.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
+#include "kuafurongyao_1v1_diUI.h"
+#include "kuafurongyao_1v1_ph_dclistUI.h"
+#include "kuafurongyao_1v1_ph_dcUI.h"
+#include "kuafurongyao_1v1_ph_jlUI.h"
+#include "kuafurongyao_1v1_ph_listUI.h"
+#include "kuafurongyao_1v1_ph_pmlistUI.h"
+#include "kuafuronyao_1v1_phUI.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TabPane.h"
+#include "world/entities/GameClip2D.h"
+
+namespace {
+
+std::string serverOf(int64_t role) { return std::to_string(role / 100000); }
+
+struct Ranked {
+    int32_t index;
+    BattleRanked row;
+};
+struct PhItem : kuafurongyao_1v1_ph_listUI {
+    void dataSource(const Ranked& ranked) {
+        lab_pm.text(std::to_string(ranked.index));
+        lab_name.text(ranked.row.name);
+        lab_qf.text(serverOf(ranked.row.id));
+        lab_jf.text(std::to_string(ranked.row.jifen));
+        lab_dw.text(DuelControl::getDwStrByjifen(ranked.row.jifen));
+    }
+};
+class Pk1V1PaiHangView : public kuafuronyao_1v1_phUI {
+public:
+    Pk1V1PaiHangView() {
+        lab_name.text(myself().nickname);
+        lab_qf.text(serverOf(myself().id));
+        addEvent("return1v1list", &Pk1V1PaiHangView::setData);
+    }
+    void dataSource(const Value&) override { SendEvent("S_1V1paihangList"); }
+
+private:
+    void setData(const BattleRanking& ranking) {
+        constexpr int32_t notRanked = 10138;
+        std::vector<Ranked> all;
+        for (const BattleRanked& row : ranking.rows) all.push_back({static_cast<int32_t>(all.size()) + 1, row});
+        showIf(all.empty(), img_pm);
+        Flist.array<PhItem>(all);
+        Flist.scrollTo(0);
+        lab_pm.text(ranking.index > 0 ? std::to_string(ranking.index) : language(notRanked));
+        lab_jf.text(std::to_string(ranking.jifen));
+        lab_dw.text(DuelControl::getDwStrByjifen(ranking.jifen));
+    }
+};
+
+struct Award {
+    int32_t index;  // the grade, or the row of the places
+    Value items, counts;
+    int32_t first = 0, last = 0, title = 0;  // places
+};
+
+// What a win, a draw and a defeat bring in a grade.
+struct Pk1v1AllItem : kuafurongyao_1v1_ph_dclistUI {
+    BaseBoxpanel& award = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 39});
+    Pk1v1AllItem() {
+        award.setPosition(img_wp1.x(), img_wp1.y());
+        img_wp1.removeSelf();
+    }
+    void dataSource(const Award& row) {
+        clip_dw.index(row.index);
+        setAwaditem(award, row.items, row.counts);
+    }
+};
+class Pk1V1AllAwardView : public kuafurongyao_1v1_ph_dcUI {
+public:
+    Pk1V1AllAwardView() {
+        std::vector<Award> all;
+        for (const Value& grade : DuelControl::terms()["award"].items()) {
+            std::vector<Value> items, counts;
+            for (int i = 0; i < 3; ++i)
+                items.push_back(grade["award_item"][i][0]), counts.push_back(grade["award_num"][i][0]);
+            all.push_back({static_cast<int32_t>(all.size()), items, counts});
+        }
+        list_cz.array<Pk1v1AllItem>(all);
+    }
+    void dataSource(const Value&) override { list_cz.scrollTo(0); }
+};
+
+// What a season brings in the end: by the grade, or by the place with a title for the best.
+struct Pk1v1Item : kuafurongyao_1v1_ph_pmlistUI {
+    BaseBoxpanel& award = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 8, .autohide = true});
+    GameClip2D& badge = add<GameClip2D>();
+
+    Pk1v1Item() {
+        award.setPosition(img_wp1.x(), img_wp1.y());
+        img_wp1.removeSelf();
+        badge.setPosition(280, 45);
+    }
+    void dataSource(const Award& row) {
+        bool isPlace = row.first > 0, isSingle = isPlace && row.first == row.last;
+        setAwaditem(award, row.items, row.counts);
+        showIf(!isPlace, clip_dw);
+        showIf(isSingle, clip_hg, clip_qianwu);
+        showIf(isPlace && !isSingle, lab_pm);
+        (isPlace ? clip_qianwu : clip_dw).index(row.index);
+        lab_pm.text("第" + std::to_string(row.first) + " - " + std::to_string(row.last) + "名");
+        badge.visible(row.title);
+        if (row.title) badge.setSourcedata("neiguan", std::to_string(row.title), true);
+    }
+};
+class Pk1V1AwardView : public kuafurongyao_1v1_ph_jlUI {
+public:
+    Pk1V1AwardView() {
+        std::vector<Award> grades, places;
+        for (const Value& grade : DuelControl::terms()["award"].items())
+            grades.push_back({static_cast<int32_t>(grades.size()), grade["last_item"], grade["last_num"]});
+        const Value& last = DuelControl::terms()["last_award"];
+        for (int32_t i = 0; i < static_cast<int32_t>(last["rank"].size()); ++i)
+            places.push_back({i, last["award_item"][i], last["award_num"][i], last["rank"][i][0].i(),
+                              last["rank"][i][1].i(), DuelControl::terms()["showchenghao"][i].i()});
+        list_cz.array<Pk1v1Item>(grades);
+        list_pm.array<Pk1v1Item>(places);
+    }
+    void dataSource(const Value&) override { list_cz.scrollTo(0), list_pm.scrollTo(0); }
+};
+
+class KuaFuAwardView : public kuafurongyao_1v1_diUI {
+public:
+    KuaFuAwardView() {
+        tabs_.setPosition(10, 60);
+        tabs_.additem<Pk1V1PaiHangView>(btn_jifen);
+        tabs_.additem<Pk1V1AllAwardView>(btn_hao);
+        tabs_.additem<Pk1V1AwardView>(btn_chou);
+    }
+    void dataSource(const Value&) override { tabs_.setindex(0, true); }
+
+private:
+    TabPane& tabs_ = add<TabPane>(then([this](int) { tabs_.getSelectComponent()->dataSource(Value()); }), false);
+};
+
+const Registered<KuaFuAwardView> entered;
+
+}  // namespace

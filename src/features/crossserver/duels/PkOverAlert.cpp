@@ -1,0 +1,45 @@
+#include "features/crossserver/duels/DuelControl.h"
+#include "kuafurongyao_jiesuanUI.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+// How a duel ended, and what it brought. Closing it leads out of the duel.
+class PkOverAlert : public kuafurongyao_jiesuanUI {
+public:
+    PkOverAlert() {
+        award_.setPosition(0, btn_zidong.y() - 90);
+        award_.targetObj(btn_zidong.x(), btn_zidong.width());
+        click(btn_zidong, [this] { close(); });
+    }
+    void setData(int32_t result, int32_t wins) {
+        constexpr int longest = 5000;
+        int32_t grade = DuelControl::getIndexByJifen(DuelControl::getJifen());
+        const Value& award = DuelControl::terms()["award"][grade];
+        clip_jiesuan.index(result);
+        clip_dw.index(grade);
+        setAwaditem(award_, award["award_item"][result], award["award_num"][result]);
+        lab_jf.text(award["point"][result].s());
+        lab_huosheng.text(std::to_string(wins));
+        popup();
+        doOnce(longest, &PkOverAlert::leave);
+    }
+    void close(const std::string& type = {}) override {
+        bool wasShown = isPopup();
+        clearTimer(&PkOverAlert::leave);
+        kuafurongyao_jiesuanUI::close(type);
+        if (!wasShown) return;
+        if (MapUtil::isDuplicate()) SendEvent("s_exitfuben");
+        else SendEvent("MobileKuaFuExitBattleground", int32_t{KuaFuDataControl::Duel});
+    }
+
+private:
+    void leave() { close(); }
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(8, 1, SlotLook{.autohide = true});
+};
+
+}  // namespace
+
+void DuelControl::showResult(int32_t result, int32_t wins) { session<PkOverAlert>().setData(result, wins); }

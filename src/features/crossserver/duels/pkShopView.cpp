@@ -1,0 +1,79 @@
+#include "features/crossserver/duels/DuelControl.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+#include "kuafurongyao_1v1_sdUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/Itembox.h"
+#include "shangcheng_item2UI.h"
+#include "shoucang_anniuUI.h"
+
+namespace {
+
+struct pkListItem : shoucang_anniuUI {
+    void dataSource(const std::string& grade) { lab_name.text(grade); }
+};
+
+struct Ware {
+    const Value* row;
+    int32_t grade;  // that one must have reached
+};
+struct pkShopItem : shangcheng_item2UI {
+    Ware ware{};
+
+    pkShopItem() { click(btn_sd, &pkShopItem::buy); }
+    void dataSource(const Ware& shown) {
+        ware = shown;
+        item1.show(ware.row->s("item_id"));
+        lab_name.text(name());
+        lab_yb.text(MoneyUtil::getMoneyShowStr(ware.row->d("sub_num")));
+    }
+    std::string name() const { return table("item")[ware.row->s("item_id")].s("name"); }
+    void buy() {
+        constexpr int32_t tooLow = 215339, sure = 10039, onceForAll = 999;
+        const auto& duels = session<DuelControl>();
+        if (DuelControl::getIndexByJifen(duels.getMaxJIFEN()) < ware.grade) return alertLanguage(tooLow);
+        double price = ware.row->d("sub_num");
+        if (!MoneyUtil::haveMoenyByType(price, MoneyUtil::RONGYAOBI)) return;
+        MessageAlert(language(sure, MoneyUtil::getMoneyStr(price, MoneyUtil::RONGYAOBI), 1, name()),
+                     then([this] { SendEvent("S_1V1BuyShop", ware.row->i("item_id")); }),
+                     {.ok = language(10063), .no = language(10064), .cancel = true, .id = onceForAll});
+    }
+};
+
+// Sells for coins of honour: everybody sees all of it, but buys only what his grade allows.
+class pkShopView : public kuafurongyao_1v1_sdUI {
+public:
+    pkShopView() {
+        std::vector<std::string> grades;
+        for (size_t i = 0; i < DuelControl::jifenArr().size(); ++i)
+            grades.push_back(DuelControl::getStrByIndex(static_cast<int32_t>(i)));
+        btnbox.selectHandler(then(&pkShopView::showGrade));
+        btnbox.clickRest = true;
+        btnbox.array<pkListItem>(grades);
+        addEvent("UpDateRONGYAO", &pkShopView::showCoins);
+    }
+    void dataSource(const Value&) override {
+        btnbox.selectedIndex(-1);
+        btnbox.selectedIndex(0);
+        showCoins();
+    }
+
+private:
+    static bool isFor(const Value& item) {
+        auto suits = [&](const char* field, int32_t own) { return !item.i(field) || item.i(field) == own; };
+        return suits("job", session<UserData>().getBaseFun()) && suits("sex", myself().gender);
+    }
+    void showGrade(int grade) {
+        if (grade < 0) return;
+        std::vector<Ware> wares;
+        for (const Value& row : table("kf_config")["shop"][grade + 1].items())
+            if (isFor(table("item")[row.s("item_id")])) wares.push_back({&row, grade});
+        list_shang.array<pkShopItem>(wares);
+    }
+    void showCoins() { lab_bangding.text(std::to_string(session<DuelControl>().money)); }
+};
+
+const Registered<pkShopView> entered;
+
+}  // namespace

@@ -1,0 +1,74 @@
+#include "gamedata/Definitions.h"
+#include "gamedata/RouteTarget.h"
+#include "kuafurongyao_birnalUI.h"
+#include "kuafurongyaoUI.h"
+#include "pelmarshanzhuangUI.h"
+#include "screens/panels/NpcService.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TabPane.h"
+#include "screens/widgets/TaskUtil.h"
+
+namespace {
+
+constexpr int32_t npcType = 453, bosses = 31300;
+constexpr int campTab = 4;
+
+// A place where players of all servers meet: what is found there, and the way.
+template <class Layout> class PlacePage : public Layout {
+public:
+    explicit PlacePage(const char* awards) : awards_(awards) {
+        award_.setPosition(this->item1.x(), this->item1.y());
+        this->item1.removeSelf();
+        this->click(this->btn_qianwang, [this] { TaskUtil::flyByauto(getAutoVobyTaskStr(this->btn_qianwang.name)); });
+    }
+    void dataSource(const Value&) override { setAwaditem(award_, table("award_show")[awards_], {}); }
+
+private:
+    const char* const awards_;
+    BaseBoxpanel& award_ = this->template add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true});
+};
+struct BirNalDaoMap : PlacePage<kuafurongyao_birnalUI> {
+    BirNalDaoMap() : PlacePage("kuafurongyao_birnal") {}
+};
+struct PelMarShanZhuangMap : PlacePage<pelmarshanzhuangUI> {
+    PelMarShanZhuangMap() : PlacePage("pelmarshanzhuang") {}
+};
+
+// All that players of several servers do together.
+class KuaFuRongYaoView : public kuafurongyaoUI {
+public:
+    KuaFuRongYaoView() {
+        tabs_.setPosition(20, 104);
+        constexpr const char* pages[] = {"SangShiView",  "KuaFu1V1MaxView", "BossLieBiaoView",
+                                         "BirNalDaoMap", "PelMarView",      "PelMarShanZhuangMap"};
+        UIButton* buttons[] = {&btn_sangshi, &btn_rongyao, &btn_boss, &btn_birnal, &btn_pelmarbz, &btn_pelmarsz};
+        double x = btn_sangshi.x(), step = btn_rongyao.x() - x;
+        for (size_t i = 0; i < std::size(pages); ++i) {
+            tabs_.additem(*buttons[i], pages[i]);
+            buttons[i]->visible(findClass(pages[i]));
+            if (buttons[i]->visible()) buttons[i]->x(std::exchange(x, x + step));
+        }
+        addEvent("minmapChangeid", [this](int32_t) { close(); });
+        SendEvent("S_1v1Task");
+    }
+    void show() override {
+        kuafurongyaoUI::show();
+        SendEvent("boss_refresh_info", bosses);
+        tabs_.setindex(tabs_.getBut(index)->visible() ? index : duels, true);
+    }
+
+private:
+    static constexpr int duels = 1;
+    TabPane& tabs_ = add<TabPane>(then([this](int) {
+        if (UIBase3D* page = tabs_.getSelectComponent()) page->dataSource(Value());
+    }));
+};
+
+const Registered<KuaFuRongYaoView, BirNalDaoMap, PelMarShanZhuangMap> sangshi("sangshi");
+const NpcService herald(npcType, [](int32_t) {
+    UIopenManager::Open({.type = "sangshi", .index = campTab, .action = MenuParams::OPEN});
+});
+
+}  // namespace

@@ -1,0 +1,124 @@
+#include "Duels.h"
+#include "Bag.h"
+#include "features/crossserver/battles/messages.h"
+#include "Fighter.h"
+#include "Meeting.h"
+#include "Scene.h"
+#include "velm/Button.h"
+#include "velm/List.h"
+#include "velm/StageObj.h"
+#include "velm/View.h"
+
+namespace {
+
+struct Duels : Play {
+    demo::Role* role = nullptr;
+
+    void open() {
+        if (!isShown("btn_kuafu")) tap("xiaoditu/but_dakai");
+        waitFor("btn_kuafu");
+        tap("btn_kuafu");
+        waitFor("kuafurongyao");
+        tap("kuafurongyao/btn_rongyao");
+        waitFor("kuafurongyao_1v1");
+        seconds(1);
+    }
+    // In the first row.
+    void tapRow(const std::string& list, const std::string& part) {
+        auto& row = dynamic_cast<View&>(*the<List>(list).getCell(0));
+        DevicePoint place = row.getComp(part)->devicePlace(20, 20);
+        touch(Input::Press, place), touch(Input::Release, place);
+    }
+    void kill(demo::Living& target) { demo::hurt(target, target.hp, demo::Hurt::Plain, role->get<demo::Player>()); }
+};
+
+TEST_F(Duels, WhoeverFindsNobodyMeetsARivalOfTheServers) {
+    role = &enterGrown(30);
+    open();
+    picture("duel_match");
+    tap("kuafurongyao_1v1/btn_dw");
+    seconds(.5);
+    picture("duel_grades");
+    tap("kuafurongyao_duanwei");
+    tap("kuafurongyao_1v1/btn_pp");
+    until("he waits", [&] { return the<Button>("kuafurongyao_1v1/btn_pp").label() == "取消匹配"; });
+    seconds(3);
+    waitFor("kuafu_3v3_pipei2");
+    picture("duel_found");
+    waitForScene(24401);
+    seconds(5);
+    picture("duel_rival");
+    for (const auto& thing : std::vector(role->get<demo::Player>().scene->things))
+        if (auto* rival = thing->as<demo::Monster>()) kill(*rival);
+    waitFor("kuafurongyao_jiesuan");
+    seconds(.5);
+    picture("duel_won");
+    EXPECT_EQ(text("kuafurongyao_jiesuan/lab_jf"), "30");
+    EXPECT_EQ(role->get<demo::Duellist>().coins, 20);
+    tap("kuafurongyao_jiesuan/btn_zidong");
+    waitForScene(10100);
+
+    open();
+    EXPECT_EQ(text("kuafurongyao_1v1/lab_jinri"), "今日奖励次数 1/10");
+    tap("kuafurongyao_1v1_anniu/btn_ry");
+    waitFor("kuafurongyao_1v1_rongyao_list");
+    seconds(.5);
+    picture("duel_tasks");
+    tapRow("kuafurongyao_1v1_rongyao/list_cz", "but_qiandao");
+    until("he has the reward", [&] { return role->get<demo::Duellist>().coins == 30; });
+    tap("kuafurongyao_1v1_anniu/btn_sc");
+    waitFor("shangcheng_item2");
+    seconds(.5);
+    picture("duel_shop");
+    tapRow("kuafurongyao_1v1_sd/list_shang", "btn_sd");
+    waitFor("xinxitishi");
+    tap("xinxitishi/but_1");
+    until("he has paid", [&] { return role->get<demo::Duellist>().coins == 25; });
+    EXPECT_EQ(text("kuafurongyao_1v1_sd/lab_bangding"), "25");
+    tap("kuafurongyao_1v1_anniu/btn_ph");
+    waitFor("kuafurongyao_1v1_ph_list");
+    seconds(.5);
+    picture("duel_ranking");
+    tap("kuafurongyao_1v1_di/btn_hao");
+    seconds(.5);
+    picture("duel_awards");
+    tap("kuafurongyao_1v1_di/btn_chou");
+    seconds(.5);
+    picture("duel_season");
+}
+
+struct DuelOfPlayers : Meeting {};
+
+TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {
+    meet();
+    constexpr int32_t duel = demo::Duellist::scene;
+    for (int32_t id : {502250, 801110, 502251, 801117})
+        second->gate->addEventListener(id, MessageListener::to(*second, &Client::keep));
+    second->gate->Send(102250, duel, 1);
+    until("he waits", [&] { return second->came.count(502250); });
+    SendEvent("MobileKuaFuMate", duel, 1);
+    until("they are brought together", [&] { return second->came.count(801110); });
+    waitFor("kuafu_3v3_pipei2");
+    ask(102251, duel);
+    ask(100009);
+    waitForScene(duel);
+    seconds(1);
+    picture("duel_prepares");
+
+    demo::Role& mine = *server->accounts["test1"].gate->role;
+    auto& me = mine.get<demo::Player>();
+    auto& him = server->accounts.findRole(id)->get<demo::Player>();
+    int64_t life = him.hp;
+    demo::hurt(him, 10, demo::Hurt::Plain, me);
+    EXPECT_EQ(him.hp, life);
+    seconds(11);
+    picture("duel_fights");
+    demo::hurt(him, life, demo::Hurt::Plain, me);
+    waitFor("kuafurongyao_jiesuan");
+    until("he hears of it", [&] { return second->came.count(801117); });
+    EXPECT_EQ(second->read<BattleResult>(801117).first, 2);
+    EXPECT_EQ(mine.get<demo::Duellist>().points, 30);
+    waitForScene(10100);
+}
+
+}  // namespace
