@@ -1,4 +1,5 @@
 #pragma once
+#include "features/crossserver/battles/messages.h"
 #include "Role.h"
 
 #include <map>
@@ -25,5 +26,13 @@ struct OnBattleground {
         return all;
     }
 };
+
+// The best first, with the place of this role.
+inline BattleRanking ranked(BattleRanking ranking, int64_t own) {
+    std::ranges::stable_sort(ranking.rows, std::greater(), &BattleRanked::jifen);
+    for (size_t i = 0; i < ranking.rows.size(); ++i)
+        if (ranking.rows[i].id == own) ranking.index = static_cast<int32_t>(i) + 1;
+    return ranking;
+}
 
 }  // namespace demo

@@ -128,10 +128,7 @@ void tellRanking(Role& role, int32_t id, int32_t) {
         if (int32_t points = other.get<Duellist>().points)
             ranking.rows.push_back({other.record.id, other.record.nickname, points, other.record.faction});
     });
-    std::ranges::stable_sort(ranking.rows, std::greater(), &BattleRanked::jifen);
-    for (size_t i = 0; i < ranking.rows.size(); ++i)
-        if (ranking.rows[i].id == role.record.id) ranking.index = static_cast<int32_t>(i) + 1;
-    role.send(502252, ranking);
+    role.send(502252, ranked(ranking, role.record.id));
 }
 
 const OnBattleground duels(Duellist::scene, {tellState, match, enter, leave, tellRanking});

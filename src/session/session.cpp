@@ -27,6 +27,7 @@ constexpr std::string_view controllers[] = {
     "ShenBingControl",   "BaozangGan",          "ActivityControlS",   "XingChenControl",
     "ShengLingControl",  "ShouCangDataControl", "ShenZhuangControl",  "GuajiControl",
     "QiLingData",        "ChengJiuControl",     "KuaFuDataControl",   "DuelControl",
+    "SangShiControl",    "TeamBattleControl",
 };
 
 }  // namespace

@@ -141,6 +141,12 @@ const Skins captions{
                           40);
      }},
     {"zi.wuhuodong", [] { return stamp("没有活动", amber); }},
+    {"zi.yongwan", [] { return stamp("次数用完", red); }},
+    {"sangshi.laixi", [] { return headline("丧尸来袭", 72, red); }},
+    {"sangshi.tu",
+     [] {
+         return scaled(landscape("fire_temple"), 667, 300).cut({23, 0, 620, 300});
+     }},
     {"zi.weiwancheng", [] { return stamp("未完成", red); }},
     {"zi.yiqiandao", [] { return stamp("已签到", green); }},
     {"youjian.zanwu", [] { return stamp("没有邮件", amber); }},

@@ -48,6 +48,10 @@ struct BattleResult {  // 801117: what they mean depends on the battleground
         if (id == 37000) s(third);
     }
 };
+struct TeamBattleResult {  // 801114
+    int32_t id, win;       // 1 for a victory, 2 for a defeat
+    int32_t jifen, teamNumber = 0, itemid = 0;
+};
 
 struct BattleRanked {
     int64_t id;

@@ -1,4 +1,5 @@
 #include "features/crossserver/battles/KuaFuTiShiView.h"
+#include "features/crossserver/battles/opening.h"
 #include "features/crossserver/duels/DuelControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -11,7 +12,7 @@
 
 namespace {
 
-constexpr int32_t duel = KuaFuDataControl::Duel, opensTomorrow = 215353, opensIn = 215354;
+constexpr int32_t duel = KuaFuDataControl::Duel;
 
 // The grades, and the points that each begins with.
 struct GradesPopup : kuafurongyao_duanweiUI {
@@ -56,18 +57,11 @@ private:
         btn_pp.label(battle().state ? "取消匹配" : "开始匹配");
         lab_jinri.text(fillIn(today_, {std::to_string(battle().awardnum) + "/" + DuelControl::terms().s("times")}));
         lab_xiayichang.text(fillIn(season_, {std::to_string(DateUtil::getDayLong())}));
-        lab_time.text(opening());
+        lab_time.text(openingOf(DuelControl::terms()));
         int32_t grade = DuelControl::getIndexByJifen(DuelControl::getJifen());
         constexpr const char* names[] = {"img_qt", "img_by", "img_bj", "img_zs", "img_wz"};
         clip_dw.index(grade);
         img_dw.skin(std::string("png.kuafu.1v1.dw.") + names[std::min<size_t>(grade, std::size(names) - 1)]);
-    }
-    static std::string opening() {
-        const Value& terms = DuelControl::terms();
-        int32_t days = DateUtil::isHeOrOpen() ? 0 : terms.i("kaifu") - DateUtil::kfDayNum() - 1;
-        if (days == 1) return language(opensTomorrow);
-        if (days > 1) return language(opensIn, days);
-        return DateUtil::getShijianTime(terms.i("open")) + " - " + DateUtil::getShijianTime(terms.i("close"));
     }
 
     void startPlay() {

@@ -1,0 +1,242 @@
+// The dead besiege whoever dares to wait for them: they come in waves, and whoever lasts longest has won.
+#include "Bag.h"
+#include "base/lists.h"
+#include "Deeds.h"
+#include "Excursion.h"
+#include "features/crossserver/battles/messages.h"
+#include "Fighter.h"
+#include "gamedata/Definitions.h"
+#include "OnBattleground.h"
+#include "Team.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t siege = 30600;
+enum Refusal { isClosed = -3108, isBusy = -3107, tooLate = -3110 };
+enum Fate : int32_t { First, Lasted, Died };
+
+const Value& terms() { return table("kf_battle")[siege]; }
+
+struct Defender {
+    int64_t role;
+    int64_t points = 0;
+    bool isOut = false;
+};
+// A siege from the moment at which its players were found.
+struct Siege {
+    std::shared_ptr<Scene> scene;
+    std::vector<Defender> defenders;
+    std::weak_ptr<Siege> self;
+    int32_t begins = 0, wave = 0;        // how many have come
+    int32_t lastWave = 0, nextWave = 0;  // 0 as long as it isn't announced
+};
+struct Sieges {
+    explicit Sieges(Server&) {}
+    std::vector<int64_t> waiting;
+    std::vector<std::shared_ptr<Siege>> all;
+
+    Siege* of(int64_t role) const {
+        for (const auto& one : all)
+            if (any(one->defenders, [&](const Defender& defender) { return defender.role == role; })) return one.get();
+        return nullptr;
+    }
+};
+
+// How somebody fared: his best points, and how often he was rewarded today.
+struct Survivor {
+    static constexpr const char* saved = "sieges";
+    explicit Survivor(Role& role) : role(role) {}
+    template <class S> void body(S& s) { s(best, day, rewards); }
+    int32_t& today() {
+        if (int32_t now = role.server.seconds() / 86400; std::exchange(day, now) != now) rewards = 0;
+        return rewards;
+    }
+    Role& role;
+    int64_t best = 0;
+    int32_t day = 0, rewards = 0;
+};
+
+std::shared_ptr<Role> find(const Scene& scene, const Defender& defender) {
+    auto role = scene.server.accounts.findRole(defender.role);
+    return role && role->get<Player>().scene == &scene ? role : nullptr;
+}
+
+void tellScores(const Siege& battle) {
+    BattleScores scores{{}, 0, 0, 0};
+    for (const Defender& one : battle.defenders) scores.one += !one.isOut;
+    for (const Defender& one : battle.defenders)
+        if (auto role = battle.scene->server.accounts.findRole(one.role))
+            scores.list.push_back({one.role, role->record.nickname, one.points});
+    std::ranges::stable_sort(scores.list, std::greater(), &BattleScore::jifen);
+    for (const Defender& one : battle.defenders)
+        if (auto role = find(*battle.scene, one)) role->send(801115, scores);
+}
+
+void reward(Role& role, const Value& awards, int row) {
+    if (++role.get<Survivor>().today() <= terms().i("award_num"))
+        role.get<Bag>().reward(awards["award_item"][row], awards["award_num"][row]);
+}
+int rowOf(int32_t place) {
+    const Value& places = terms()["rank_award"]["rank"];
+    int row = 0;
+    while (places[row][1].i() < place && row + 1 < static_cast<int>(places.size())) ++row;
+    return row;
+}
+
+// Whoever has brought his team is rewarded in its own way.
+void finish(Siege& battle, Defender& defender, Fate fate) {
+    defender.isOut = true;
+    int32_t place = fate == Died && battle.defenders.size() == 1 ? 2 : 1;  // nobody is the first by falling alone
+    for (const Defender& other : battle.defenders)
+        place += fate == Died ? !other.isOut : &other != &defender && !other.isOut && other.points > defender.points;
+    auto role = find(*battle.scene, defender);
+    if (!role) return;
+    role->get<Survivor>().best = std::max(role->get<Survivor>().best, defender.points);
+    if (Team::of(*role)) {
+        bool isLost = fate == Died;
+        reward(*role, table("battle")[siege], isLost);
+        return role->send(801114, TeamBattleResult{siege, 1 + isLost, static_cast<int32_t>(defender.points)});
+    }
+    reward(*role, terms()["rank_award"], rowOf(place));
+    role->send(801117, BattleResult{siege, place, fate == Lasted && place == 1 ? First : fate});
+}
+
+void end(Siege& battle) {
+    std::ranges::stable_sort(battle.defenders, {}, &Defender::points);  // the last one is the best
+    for (Defender& defender : battle.defenders)
+        if (!defender.isOut) finish(battle, defender, Lasted);
+    drop(battle.scene->server.get<Sieges>().all, [&](const auto& one) { return one.get() == &battle; });
+}
+
+void sendWave(Siege& battle) {
+    const Value& coming = terms()["waves"][battle.wave++];
+    for (const Defender& defender : battle.defenders) {
+        auto role = defender.isOut ? nullptr : find(*battle.scene, defender);
+        if (!role) continue;
+        Player& player = role->get<Player>();
+        for (int32_t i = 0; i < coming[1].i(); ++i) {
+            double angle = i * 6.28 / coming[1].i();
+            Cell at{player.px + static_cast<int>(7 * std::cos(angle)),
+                    player.py + static_cast<int>(7 * std::sin(angle))};
+            provoke(battle.scene->spawn(coming[0].i(), battle.scene->openNear(at)), player);
+        }
+    }
+}
+
+bool isCleared(const Scene& scene) {
+    return !any(scene.things, [](const auto& thing) {
+        auto* monster = thing->template as<Monster>();
+        return monster && monster->hp > 0;
+    });
+}
+
+// Once a second. The next wave is announced when the last one is beaten, or has had its time.
+void watch(Siege& battle) {
+    constexpr int32_t longest = 45;
+    int32_t now = battle.scene->server.seconds(), pause = terms().i("monster_time") + terms().i("buff_time");
+    if (now < battle.begins) return;
+    drop(battle.defenders, [&](const Defender& one) { return !one.isOut && !find(*battle.scene, one); });
+    tellScores(battle);
+    if (!any(battle.defenders, [](const Defender& one) { return !one.isOut; })) return end(battle);
+    if (battle.nextWave) {
+        if (now < battle.nextWave) return;
+        battle.nextWave = 0, battle.lastWave = now;
+        return sendWave(battle);
+    }
+    if (!isCleared(*battle.scene) && now < battle.lastWave + longest) return;
+    if (battle.wave == static_cast<int32_t>(terms()["waves"].size())) return end(battle);
+    battle.nextWave = now + pause;
+    for (const Defender& defender : battle.defenders)
+        if (auto role = find(*battle.scene, defender)) role->send(801118, battle.wave);
+}
+void keepWatch(const std::shared_ptr<Siege>& battle) {
+    battle->scene->server.after(1000, battle, [battle = battle.get()] {
+        auto kept = battle->self.lock();
+        watch(*battle);
+        if (any(battle->scene->server.get<Sieges>().all, [&](const auto& one) { return one == kept; })) keepWatch(kept);
+    });
+}
+
+void check(Role& role) {
+    Player& player = role.get<Player>();
+    if (role.server.day < terms().i("kaifu")) throw Refused{isClosed};
+    if ((player.scene && !player.scene->refills) || player.hp <= 0) throw Refused{isBusy};
+}
+
+// All who wait are brought to the same place.
+void gather(Server& server) {
+    constexpr int32_t toCome = 11;
+    auto& sieges = server.get<Sieges>();
+    auto battle = std::make_shared<Siege>();
+    for (int64_t waiting : std::exchange(sieges.waiting, {})) {
+        auto role = server.accounts.findRole(waiting);
+        if (!role || !role->gate) continue;
+        battle->defenders.push_back({waiting});
+        role->send(502250, BattlegroundMatch{0, siege});
+        role->send(801110, siege, 0);
+    }
+    if (battle->defenders.empty()) return;
+    battle->self = battle, battle->scene = server.world.copy(siege);
+    battle->begins = server.seconds() + toCome, battle->nextWave = battle->begins + terms().i("monster_time");
+    sieges.all.push_back(battle);
+    keepWatch(battle);
+}
+
+void match(Role& role, int32_t id, int32_t wish) {
+    constexpr int64_t patience = 5000;
+    Server& server = role.server;
+    auto& waiting = server.get<Sieges>().waiting;
+    std::erase(waiting, role.record.id);
+    if (wish) check(role), waiting.push_back(role.record.id);
+    role.send(502250, BattlegroundMatch{wish, id});
+    if (waiting.size() == 1 && wish)
+        server.after(patience, server.accounts.findRole(role.record.id), [server = &server] { gather(*server); });
+}
+
+void enter(Role& role, int32_t id) {
+    Siege* battle = role.server.get<Sieges>().of(role.record.id);
+    int32_t now = role.server.seconds();
+    if (!battle || now > battle->begins) throw Refused{tooLate};
+    role.send(502251, BattlegroundEntry{id, battle->nextWave - now, terms().i("start_time")});
+    role.get<Excursion>().begin(battle->scene);
+}
+
+void leave(Role& role, int32_t) {
+    if (role.record.sceneId != siege) throw Refused{isBusy};
+    role.send(502254, BattlegroundLeave{0, BattlegroundLeave::Left});
+    role.get<Excursion>().end();
+}
+
+void tellState(Role& role, int32_t id) {
+    bool waits = has(role.server.get<Sieges>().waiting, role.record.id);
+    role.send(502265, BattlegroundState{.id = id, .awardnum = role.get<Survivor>().today(), .state = waits});
+}
+
+void tellRanking(Role& role, int32_t id, int32_t) {
+    BattleRanking ranking{id, {}, role.get<Survivor>().best, 0};
+    role.server.accounts.eachRole([&](Role& other) {
+        if (int64_t best = other.get<Survivor>().best)
+            ranking.rows.push_back({other.record.id, other.record.nickname, best, other.record.faction});
+    });
+    role.send(502252, ranked(ranking, role.record.id));
+}
+
+const OnBattleground sieges(siege, {tellState, match, enter, leave, tellRanking});
+
+const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
+    Siege* battle = deed == Deed::Killed ? role.server.get<Sieges>().of(role.record.id) : nullptr;
+    if (!battle || role.get<Player>().scene != battle->scene.get()) return;
+    for (Defender& one : battle->defenders)
+        if (one.role == role.record.id && !one.isOut) one.points += table("robot")[monster].i("lvl");
+});
+
+const OnFall fell([](Role& role, Living&) {
+    Siege* battle = role.server.get<Sieges>().of(role.record.id);
+    if (!battle || role.get<Player>().scene != battle->scene.get()) return;
+    for (Defender& one : battle->defenders)
+        if (one.role == role.record.id && !one.isOut) return finish(*battle, one, Died);
+});
+
+}  // namespace

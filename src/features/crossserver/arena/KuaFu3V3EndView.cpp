@@ -1,0 +1,57 @@
+#include "features/crossserver/arena/KuaFuSurplusView.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "kuafu_3v3_chenggongUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+
+namespace {
+
+// How a battle of teams ended. It leads out, and back into the next one for whoever wants that.
+class KuaFu3V3EndView : public kuafu_3v3_chenggongUI {
+public:
+    KuaFu3V3EndView() {
+        constexpr int32_t waitsAgain = 20089;
+        award_.setPosition(0, 146);
+        award_.targetObj(0, width());
+        click(putong_01, [this] {
+            alertLanguage(waitsAgain);
+            session<KuaFuDataControl>().continueMateBattID = result_.id;
+        });
+        click(putong_02, [this] { session<KuaFuDataControl>().continueMateBattID = result_.id, close(); });
+    }
+    void data(const TeamBattleResult& result) {
+        constexpr int toRead = 10;
+        result_ = result;
+        name1.text(fillIn(points_, {std::to_string(result.jifen)}));
+        const Value& battle = table("battle")[int32_t{KuaFuDataControl::Siege}];
+        setAwaditem(award_, battle["award_item"][result.win - 1], battle["award_num"][result.win - 1], false);
+        popup();
+        session<KuaFuSurplusView>().close("type");
+        left_ = toRead;
+        time_text.text(std::to_string(left_));
+        doLoop(1000, &KuaFu3V3EndView::tick);
+    }
+    void close(const std::string& type = {}) override {
+        bool wasShown = isPopup();
+        clearTimer(&KuaFu3V3EndView::tick);
+        kuafu_3v3_chenggongUI::close(type);
+        if (wasShown) SendEvent("MobileKuaFuExitBattleground", result_.id);
+    }
+
+private:
+    void tick() {
+        if (left_ <= 0) return close();
+        time_text.text(std::to_string(--left_));
+    }
+
+    const std::string points_ = name1.text();
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1, SlotLook{.autohide = true});
+    TeamBattleResult result_{};
+    int left_ = 0;
+};
+
+}  // namespace
+
+void showTeamResult(const TeamBattleResult& result) { session<KuaFu3V3EndView>().data(result); }

@@ -1,0 +1,92 @@
+#include "app/ServerConfig.h"
+#include "features/crossserver/battles/KuaFuDataControl.h"
+#include "features/crossserver/battles/opening.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "kuafurongyao_sangshiUI.h"
+#include "sangshi_pipei_listUI.h"
+#include "sangshi_pipeiUI.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+
+namespace {
+
+constexpr int32_t siege = KuaFuDataControl::Siege;
+const Value& terms() { return table("kf_battle")[siege]; }
+
+struct Ranked {
+    int32_t index;
+    BattleRanked row;
+};
+struct SangshiItem : sangshi_pipei_listUI {
+    void dataSource(const Ranked& ranked) {
+        lab_pm.text(std::to_string(ranked.index));
+        lab_name.text(ranked.row.name);
+        lab_dw.text(std::to_string(ranked.row.id / 100000));
+        lab_jf.text(std::to_string(ranked.row.jifen));
+        const Value& awards = terms()["last_award"];
+        item1.visible(false);
+        for (int i = 0; i < static_cast<int>(awards["rank"].size()); ++i)
+            if (awards["rank"][i][0].i() <= ranked.index && ranked.index <= awards["rank"][i][1].i())
+                item1.visible(true), item1.show(awards["award_item"][i][0].s(), awards["award_num"][i][0].d());
+    }
+};
+// The best defenders, over the page.
+class SangShiPaihang : public sangshi_pipeiUI {
+public:
+    SangShiPaihang() {
+        lab_name.text(myself().nickname);
+        lab_dw.text(std::to_string(ServerConfig::isp));
+        click(btn_qianwang, [this] { removeSelf(); });
+        addEvent("returnsangshilist", [this](const BattleRanking& ranking) {
+            constexpr int32_t notRanked = 10138;
+            std::vector<Ranked> all;
+            for (const BattleRanked& row : ranking.rows) all.push_back({static_cast<int32_t>(all.size()) + 1, row});
+            Flist.array<SangshiItem>(all);
+            lab_pm.text(ranking.index > 0 ? std::to_string(ranking.index) : language(notRanked));
+            lab_jf.text(std::to_string(ranking.jifen));
+        });
+    }
+};
+
+// Leads into a siege of the dead.
+class SangShiView : public kuafurongyao_sangshiUI {
+public:
+    SangShiView() {
+        award_.setPosition(itme1.x(), itme1.y());
+        for (Image* slot : {&itme1, &itme2, &itme3}) slot->removeSelf();
+        setAwaditem(award_, terms()["show_item"], {});
+        ranking_->setPosition((width() - ranking_->width()) / 2, (height() - ranking_->height()) / 2);
+        click(btn_qianwang, [this] { SendEvent("MobileKuaFuMate", siege, battle().state ? 0 : 1); });
+        click(btn_pipei, [this] { session<KuaFuDataControl>().s_SangshiList(), addChild(ranking_); });
+        addEvent("MobileKuaFuMateState", [this](int32_t) { refresh(); });
+    }
+    void dataSource(const Value&) override {
+        ranking_->removeSelf();
+        session<KuaFuDataControl>().s_State(siege);
+        refresh();
+    }
+
+private:
+    static const KuaFuDataControl::Battle& battle() { return session<KuaFuDataControl>().battle(siege); }
+    void refresh() {
+        bool waits = battle().state;
+        btn_qianwang.label(waits ? "取消匹配" : "开始匹配");
+        if (waits && !lab_pipei.visible()) waited_ = 0, doLoop(1000, &SangShiView::count), count();
+        if (!waits) clearTimer(&SangShiView::count);
+        showIf(waits, lab_pipei);
+        lab_num.text(fillIn(left_, {std::to_string(std::max(terms().i("award_num") - battle().awardnum, 0))}));
+        lab_time.text(openingOf(terms()));
+    }
+    void count() { lab_pipei.text(fillIn(matching_, {DateUtil::getPeriodTimes(waited_++)})); }
+
+    const std::string matching_ = lab_pipei.text(), left_ = lab_num.text();
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.autohide = true});
+    const std::shared_ptr<SangShiPaihang> ranking_ = make<SangShiPaihang>();
+    int waited_ = 0;
+};
+
+const Registered<SangShiView> entered;
+
+}  // namespace

@@ -1,0 +1,123 @@
+#include "features/crossserver/zombies/ShangShiAlert.h"
+
+#include "gamedata/Definitions.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "velm/DialogManager.h"
+#include "velm/StageObj.h"
+#include "velm/Tween.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+const Value& terms() { return table("kf_battle")[KuaFuDataControl::Siege]; }
+
+}  // namespace
+
+ShangShiAlert::ShangShiAlert() : awards_(add<BaseBoxpanel>(3, 1, SlotLook{.autohide = true})) {
+    awards_.setPosition(item1.x(), item1.y());
+    awards_.targetObj(0, width());
+    item1.removeSelf();
+    for (UIBase3D* banner : {static_cast<UIBase3D*>(first_.get()), static_cast<UIBase3D*>(more_.get()),
+                             static_cast<UIBase3D*>(wave_.get())})
+        banner->mouseEnabled = banner->mouseChildren = false;
+    click(but_jx, [this] { close(); });
+}
+
+// A result stays whatever else comes.
+void ShangShiAlert::setData(Kind kind) {
+    constexpr int toRead = 5;
+    if (alertType_ >= OVER) return;
+    alertType_ = kind;
+    time_ = kind >= OVER ? toRead : terms().i(kind == DU ? "buff_time" : "monster_time");
+    if (kind >= OVER) showResult();
+    else place(kind == DU ? static_cast<UIBase3D&>(*more_) : *first_);
+    doLoop(1000, &ShangShiAlert::tick);
+    tick();
+}
+
+void ShangShiAlert::clearAlert() {
+    first_->removeSelf(), more_->removeSelf(), wave_->removeSelf();
+    if (alertType_ >= OVER) return;
+    clearTimer(&ShangShiAlert::tick);
+    alertType_ = None;
+}
+
+void ShangShiAlert::close(const std::string& type) {
+    bool wasShown = isPopup();
+    clearTimer(&ShangShiAlert::tick);
+    alertType_ = None;
+    sangshi_tishiUI::close(type);
+    clearAlert();
+    if (wasShown) SendEvent("MobileKuaFuExitBattleground", int32_t{KuaFuDataControl::Siege});
+}
+
+void ShangShiAlert::tick() {
+    if (time_ <= 0) return ended();
+    if (alertType_ == DaoJiShi) first_->clip_sangshinum.index(time_);
+    if (alertType_ == DU) more_->clip_sangshinum.index(time_);
+    if (alertType_ >= OVER) lab_time.text(fillIn(leaves_, {std::to_string(time_)}));
+    --time_;
+}
+
+void ShangShiAlert::ended() {
+    if (alertType_ >= OVER) return close();
+    if (alertType_ == DU) return more_->removeSelf(), setData(DaoJiShi);
+    clearAlert();
+    showWave();
+}
+
+void ShangShiAlert::showResult() {
+    constexpr int32_t over = 21503, died = 21502, first = 21504;
+    auto& control = session<KuaFuDataControl>();
+    int32_t own = std::max(control.sangShiData.index, 1);
+    bool isRewarded = control.getAwardNum(KuaFuDataControl::Siege) < terms().i("award_num");
+    lab_name.text(language(alertType_ == OVER ? over : alertType_ == DIED ? died : first));
+    lab_num.text(fillIn(place_, {std::to_string(own)}));
+    showIf(!isRewarded, yongwan);
+    showIf(isRewarded, awards_);
+    const Value& awards = terms()["rank_award"];
+    for (int i = static_cast<int>(awards["rank"].size()) - 1; i >= 0; --i)
+        if (awards["rank"][i][0].i() <= own && own <= awards["rank"][i][1].i())
+            setAwaditem(awards_, awards["award_item"][i], awards["award_num"][i]);
+    first_->removeSelf(), more_->removeSelf(), wave_->removeSelf();
+    popup();
+}
+
+void ShangShiAlert::place(UIBase3D& banner) {
+    constexpr double fromTop = 150;
+    DialogManager::current().getTopBox().addChild(banner);
+    banner.setPosition((StageObj::stageWidth() - banner.width()) / 2, fromTop);
+}
+
+void ShangShiAlert::showWave() {
+    constexpr double appears = 1, stays = 2;
+    place(*wave_);
+    wave_->alpha(.1);
+    Tween::to(*wave_, appears, {.alpha = 1});
+    doOnce((appears + stays) * 1000, [this] { wave_->removeSelf(); });
+}
+
+namespace {
+
+// Hears of the siege that the player is in.
+struct SangShiControl : BaseControl {
+    static constexpr int32_t siege = KuaFuDataControl::Siege;
+    SangShiControl() {
+        reply(801117, [](const BattleResult& result) {
+            constexpr ShangShiAlert::Kind fates[] = {ShangShiAlert::DIYI, ShangShiAlert::OVER, ShangShiAlert::DIED};
+            if (result.id == siege) alert().setData(fates[std::clamp(result.second, 0, 2)]);
+        });
+        reply(801118, [](int32_t) {
+            if (MapUtil::here() == siege) alert().setData(ShangShiAlert::DU);
+        });
+        addEvent("minmapChangeid", [](int32_t scene) {
+            if (scene == siege) alert().setData();
+            else if (session().find<ShangShiAlert>()) alert().clearAlert();
+        });
+    }
+    static ShangShiAlert& alert() { return session<ShangShiAlert>(); }
+};
+const Registered<SangShiControl> entered;
+
+}  // namespace

@@ -1,0 +1,83 @@
+#include "Bag.h"
+#include "Fighter.h"
+#include "net/ConnectionManager.h"
+#include "Play.h"
+#include "Scene.h"
+#include "screens/panels/UIopenManager.h"
+#include "Team.h"
+
+namespace {
+
+struct ZombieSiege : Play {
+    demo::Role* role = nullptr;
+    demo::Player& player() { return role->get<demo::Player>(); }
+
+    void enter() {
+        role = &enterGrown(30);
+        UIopenManager::Open({.type = "sangshi", .action = MenuParams::OPEN});
+        waitFor("kuafurongyao_sangshi");
+        seconds(1);
+        picture("siege_page");
+        tap("kuafurongyao_sangshi/btn_qianwang");
+        waitFor("kuafu_3v3_pipei2");
+        waitForScene(30600);
+    }
+    void killAll() {
+        for (const auto& thing : std::vector(player().scene->things))
+            if (auto* monster = thing->as<demo::Monster>(); monster && monster->hp > 0)
+                demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player());
+    }
+};
+
+TEST_F(ZombieSiege, WhoLastsThroughAllWavesIsTheFirst) {
+    enter();
+    seconds(2);
+    picture("siege_begins");
+    seconds(8);
+    picture("siege_wave");
+    for (int left = 120; left && !isShown("sangshi_tishi"); --left) {
+        killAll();
+        seconds(1);
+    }
+    waitFor("sangshi_tishi");
+    picture("siege_won");
+    EXPECT_EQ(text("sangshi_tishi/lab_name"), "荣获第一");
+    EXPECT_EQ(role->get<demo::Bag>().count(210200140), 3);
+    tap("sangshi_tishi/but_jx");
+    waitForScene(10100);
+    UIopenManager::Open({.type = "sangshi", .action = MenuParams::OPEN});
+    seconds(1);
+    EXPECT_EQ(text("kuafurongyao_sangshi/lab_num"), "剩余奖励次数 2");
+    tap("kuafurongyao_sangshi/btn_pipei");
+    waitFor("sangshi_pipei_list");
+    picture("siege_ranking");
+}
+
+TEST_F(ZombieSiege, WhoFallsIsBroughtBackAlive) {
+    enter();
+    seconds(1);
+    while (player().hp > 0) demo::hurt(player(), player().maxhp * 9, demo::Hurt::Plain, player());
+    waitFor("sangshi_tishi");
+    seconds(.5);
+    picture("siege_lost");
+    waitForScene(10100);
+    seconds(1);
+    EXPECT_GT(player().hp, 0);
+}
+
+TEST_F(ZombieSiege, TeamsMayGoOnAtOnce) {
+    enter();
+    ConnectionManager::getConnection().Send(100501, TeamAims{});
+    until("he has a team", [&] { return demo::Team::of(*role) != nullptr; });
+    while (player().hp > 0) demo::hurt(player(), player().maxhp * 9, demo::Hurt::Plain, player());
+    waitFor("kuafu_3v3_chenggong");
+    seconds(.5);
+    picture("siege_team");
+    tap("kuafu_3v3_chenggong/putong_02");
+    waitForScene(10100);
+    waitFor("kuafu_3V3_pipei");
+    seconds(.5);
+    picture("siege_again");
+}
+
+}  // namespace
