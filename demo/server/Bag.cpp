@@ -1,5 +1,6 @@
 #include "Bag.h"
 
+#include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/MoreUtil.h"
@@ -129,6 +130,7 @@ bool Bag::remove(int32_t cid, int64_t wanted, Went how) {
     if (count(cid) < wanted) return false;
     if (isMoney(cid)) {
         if (int64_t* amount = purse(cid)) *amount -= wanted, tellMoney();
+        if (cid == 1 && wanted > 0) did(role_, Deed::Spent, cid, static_cast<int32_t>(wanted));
         return true;
     }
     for (int32_t seq = SequenceUtil::sBag + length; seq > SequenceUtil::sBag && wanted > 0; --seq) {

@@ -13,6 +13,8 @@ enum class Deed : uint8_t {
     Entered,   // a scene
     Asked,     // for something, by the command
     Picked,    // an item of the catalogue, from the ground
+    Charged,   // ingots, with money
+    Spent,     // ingots
 };
 
 // The names that tables have for deeds.

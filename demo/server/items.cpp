@@ -47,14 +47,16 @@ const OnCommand useAll(100300, [](Role& role, const std::vector<SlotCount>& item
     return NoAnswer{};
 });
 
-// What is in a gift comes into the bag, if there is room for all of it.
+// What is in a gift comes into the bag, if there is room for all of it; not so what is for the other gender.
 const OnUse gift("gamegift", [](Role& role, const Value& effect, int32_t count) {
     Bag& bag = role.get<Bag>();
     const Value& award = table("gamegift")[effect.s("value")]["award"][0];
     if (!bag.hasRoom(static_cast<int32_t>(award["item"].size()) * count)) throw Refused{bagFull};
-    for (size_t i = 0; i < award["item"].size(); ++i)
-        bag.add(award["item"].items()[i].i(), award["num"][static_cast<int64_t>(i)].i(1) * int64_t{count},
-                Came::Reward);
+    for (size_t i = 0; i < award["item"].size(); ++i) {
+        int32_t cid = award["item"].items()[i].i(), sex = table("item")[cid].i("sex");
+        if (!sex || sex == role.record.gender)
+            bag.add(cid, award["num"][static_cast<int64_t>(i)].i(1) * int64_t{count}, Came::Reward);
+    }
 });
 
 }  // namespace

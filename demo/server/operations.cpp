@@ -1,41 +1,26 @@
+// What the operator runs for some days: what of it there is today, and how far each player is.
+#include "Operations.h"
+
 #include "Bag.h"
 #include "Deeds.h"
-#include "features/opsactivities/window/messages.h"
-#include "gamedata/Definitions.h"
+#include "Mailbox.h"
 #include "OnCommand.h"
-#include "Server.h"
 
-#include <random>
-
-using namespace demo;
+namespace demo {
 
 namespace {
 
-enum Refusal { notYet = -2222, tooFew = -1403, bagFull = -1406, noMoney = -1407 };
-constexpr int32_t daySeconds = 86400, zone = 8 * 3600;
-
-// What a character did for the activities, and what he got for it.
-struct Effort {
-    static constexpr const char* saved = "operations";
-    explicit Effort(Role&) {}
-    template <class S> void body(S& s) { s(kills, claims, drawn, freeDay); }
-    int32_t claimsOf(int32_t id, int32_t row) const {
-        auto found = claims.find(id * 100 + row);
-        return found == claims.end() ? 0 : found->second;
-    }
-
-    int32_t kills = 0;
-    std::map<int32_t, int32_t> claims;              // by the activity's id and the row
-    std::map<int32_t, std::vector<int32_t>> drawn;  // what is gone of boards and shops
-    std::map<int32_t, int32_t> freeDay;             // on which the free draw was taken
-};
-
-const Value& all() { return table("operations"); }
 bool isRunning(const Server& server, const Value& activity) {
     return activity["days"][0].i() <= server.day && server.day <= activity["days"][1].i();
 }
+
 int32_t progressOf(Role& role, const Value& activity) {
-    return activity.s("counts") == "kills" ? role.get<Effort>().kills : role.record.lvl;
+    auto& own = role.get<Effort>();
+    std::string_view counted = activity["counts"].view();
+    return counted == "kills"     ? own.kills
+           : counted == "charged" ? own.chargedInAll()
+           : counted == "spent"   ? own.spent
+                                  : role.record.lvl;
 }
 
 template <class Item> std::vector<Item> listOf(const Value& rows) {
@@ -47,21 +32,139 @@ template <class Item> std::vector<Item> listOf(const Value& rows) {
     return items;
 }
 
-int32_t today(const Server& server) { return (server.seconds() + zone) / daySeconds; }
-
 // Of a board or a shop there is one row, with all that is there.
 void showBoard(Role& role, ActivityVO& activity) {
     if (!activity.isDraw() || activity.itemObjArr.empty()) return;
     auto& effort = role.get<Effort>();
     ActivityItemOV& board = activity.itemObjArr[0];
     board.bought = effort.drawn[activity.id];
-    board.info3 = all()[activity.id].i("refresh"), board.myNum = static_cast<int32_t>(board.bought.size());
+    board.info3 = operations()[activity.id].i("refresh"), board.myNum = static_cast<int32_t>(board.bought.size());
     board.actNum = activity.type != ActivityVO::Lottery || effort.freeDay[activity.id] == today(role.server);
 }
 
+// Some rows ask for more than one number.
+void showDays(const Effort& own, int32_t type, ActivityItemOV& row) {
+    int32_t days = own.daysWith(row.info1);
+    if (type == ActivityVO::RechargeDays) row.myInfo2 = days;
+    if (type == ActivityVO::DailyRecharge) row.myInfo2 = days >= row.info2, row.myInfo1 = row.myInfo2 * row.info1;
+    if (type == ActivityVO::Outfits) row.myInfo2 = 1;
+}
+
+struct Ranked {
+    int32_t amount;
+    int64_t id;
+    std::string name;
+};
+// Everybody who has something of it, and heroes of other servers.
+std::vector<Ranked> rank(Role& asker, const Value& activity) {
+    std::vector<Ranked> all;
+    for (const Value& rival : activity["rivals"].items()) all.push_back({rival[2].i(), rival[1].i(), rival[0].s()});
+    asker.server.accounts.eachRole([&](Role& role) {
+        if (int32_t amount = progressOf(role, activity)) all.push_back({amount, role.record.id, role.record.nickname});
+    });
+    std::ranges::stable_sort(all, std::greater(), &Ranked::amount);
+    return all;
+}
+
+void showRanking(Role& role, const Value& row, ActivityVO& activity) {
+    std::vector<Ranked> all = rank(role, row);
+    auto own = std::ranges::find(all, role.record.id, &Ranked::id);
+    auto place = own == all.end() ? 0 : static_cast<int32_t>(own - all.begin()) + 1;
+    activity.award = row.i("award"), activity.info.clear();
+    for (size_t i = 0; i < activity.itemObjArr.size(); ++i) {
+        ActivityItemOV& shown = activity.itemObjArr[i];
+        shown.info3 = static_cast<int32_t>(i) + 1, shown.myInfo1 = place, shown.myInfo2 = progressOf(role, row);
+        if (i >= all.size()) continue;
+        shown.info2 = all[i].amount;
+        activity.info += (i ? "&&" : "") + all[i].name + "|" + std::to_string(all[i].id);
+    }
+}
+
+// Whoever was among the first gets his prize once it is over.
+void mailPrizes(Role& role) {
+    for (const auto& [key, row] : operations().fields()) {
+        int32_t type = row.i("type");
+        int32_t& isSent = role.get<Effort>().claims[key.i() * 100];
+        if (type < 201 || type > 299 || role.server.day <= row["days"][1].i() || isSent) continue;
+        isSent = 1;
+        ActivityVO activity = activityOf(role, key.i(), row);
+        int32_t place = activity.itemObjArr.empty() ? 0 : activity.itemObjArr[0].myInfo1;
+        if (place < 1 || place > static_cast<int32_t>(activity.itemObjArr.size())) continue;
+        Mailbox::Letter letter{.title = activity.name, .text = "恭喜您获得第" + std::to_string(place) + "名！"};
+        for (const ActivityItem& item : activity.itemObjArr[static_cast<size_t>(place) - 1].items)
+            letter.items.push_back({item.cid, item.count});
+        role.get<Mailbox>().send(std::move(letter));
+    }
+}
+
+ActivityVOList listFor(Role& role) {
+    ActivityVOList running;
+    for (const Value::Field& row : operations().fields())
+        if (isRunning(role.server, row.value)) running.activities.push_back(activityOf(role, row.key.i(), row.value));
+    return running;
+}
+const OnCommand list(101813, [](Role& role) {
+    mailPrizes(role);
+    return listFor(role);
+});
+
+// Behind what he pays for: that may count as well.
+void tellLater(Role& role) {
+    role.server.after(1, role.server.accounts.findRole(role.record.id),
+                      [role = &role] { role->send(501813, listFor(*role)); });
+}
+
+// Monsters carry what is collected.
+void find(Role& role, const Value& activity) {
+    const Value& found = activity["found"];
+    int32_t every = activity.i("every"), kills = role.get<Effort>().kills;
+    if (every && kills % every == 0) role.get<Bag>().add(found[kills / every % static_cast<int32_t>(found.size())].i());
+}
+
+// Who reaches more is told at once.
+const OnDeed effort([](Role& role, Deed deed, int32_t, int32_t count) {
+    auto& own = role.get<Effort>();
+    switch (deed) {
+        case Deed::Killed: own.kills += count; break;
+        case Deed::Spent: own.spent += count; break;
+        case Deed::Charged: own.charged[today(role.server)] += count; break;
+        case Deed::Reached: break;
+        default: return;
+    }
+    if (deed == Deed::Spent || deed == Deed::Charged) return tellLater(role);
+    for (const auto& [key, row] : operations().fields()) {
+        if (!isRunning(role.server, row)) continue;
+        std::string_view counts = row["counts"].view();
+        if (counts == (deed == Deed::Killed ? "kills" : "level"))
+            role.send(800214, ActivityProgress{key.i(), progressOf(role, row), 0});
+        if (deed == Deed::Killed) find(role, row);
+    }
+});
+
+}  // namespace
+
+int32_t Effort::chargedInAll() const {
+    int32_t sum = 0;
+    for (auto [day, ingots] : charged) sum += ingots;
+    return sum;
+}
+int32_t Effort::daysWith(int32_t ingots) const {
+    return static_cast<int32_t>(std::ranges::count_if(charged, [&](auto& day) { return day.second >= ingots; }));
+}
+
+const Value& runningOperation(const Role& role, int32_t id) {
+    static const Value none;
+    const Value& row = operations()[id];
+    return !row.isNull() && isRunning(role.server, row) ? row : none;
+}
+const Value& runningOperationOf(const Role& role, int32_t type) {
+    for (const auto& [key, row] : operations().fields())
+        if (row.i("type") == type && isRunning(role.server, row)) return row;
+    return runningOperation(role, 0);
+}
+
 ActivityVO activityOf(Role& role, int32_t id, const Value& row) {
-    const Server& server = role.server;
-    int32_t firstDay = (server.seconds() + zone) / daySeconds - server.day + 1;
+    int32_t firstDay = today(role.server) - role.server.day + 1;
     ActivityVO activity;
     activity.id = id, activity.type = row.i("type");
     activity.awardTime = (firstDay + row["days"][0].i() - 1) * daySeconds - zone;
@@ -71,95 +174,15 @@ ActivityVO activityOf(Role& role, int32_t id, const Value& row) {
     for (const Value& reward : row["rows"].items()) {
         ActivityItemOV& made = activity.itemObjArr.emplace_back();
         made.items = listOf<ActivityItem>(reward["items"]);
-        made.costs = listOf<ActivityCost>(reward["costs"]);
-        made.info1 = reward.i("need"), made.actNum = reward.i("most", 1), made.myInfo1 = progress;
+        made.costs = listOf<ActivityCost>(reward["costs"]), made.conditions = listOf<ActivityCost>(reward["marks"]);
+        made.info1 = reward.i("need"), made.info2 = reward.i("need2");
+        made.actNum = reward.i("most", 1), made.myInfo1 = progress;
         made.myNum = role.get<Effort>().claimsOf(id, index++);
+        showDays(role.get<Effort>(), activity.type, made);
     }
+    if (activity.isRanking()) showRanking(role, row, activity);
     showBoard(role, activity);
     return activity;
 }
 
-const OnCommand list(101813, [](Role& role) {
-    ActivityVOList running;
-    for (const Value::Field& row : all().fields())
-        if (isRunning(role.server, row.value)) running.activities.push_back(activityOf(role, row.key.i(), row.value));
-    return running;
-});
-
-// Items, or ingots for what is only cheaper.
-void pay(Bag& bag, const ActivityVO& activity, const ActivityItemOV& reward) {
-    bool isOffer = activity.type == ActivityVO::Offers;
-    for (const ActivityCost& cost : reward.costs)
-        if (bag.count(cost.cid) < cost.count) throw Refused{isOffer ? noMoney : tooFew};
-    for (const ActivityCost& cost : reward.costs) bag.remove(cost.cid, cost.count);
-}
-
-std::vector<ActivityItem> give(Role& role, ActivityCost price, const ActivityItem& item) {
-    auto& bag = role.get<Bag>();
-    if (!bag.hasRoom()) throw Refused{bagFull};
-    if (!bag.remove(price.cid, price.count)) throw Refused{noMoney};
-    bag.add(item.cid, item.count, Came::Reward);
-    return {item};
-}
-
-// Something new, one that is chosen, or one that luck chooses.
-std::vector<ActivityItem> draw(Role& role, const ActivityVO& activity, int32_t place) {
-    const ActivityItemOV& board = activity.itemObjArr.at(0);
-    auto& drawn = role.get<Effort>().drawn[activity.id];
-    if (place < 0) {
-        if (!role.get<Bag>().remove(1, board.info3)) throw Refused{noMoney};
-        drawn.clear();
-        return {};
-    }
-    bool isShop = activity.type == ActivityVO::Shop;
-    std::vector<size_t> left;
-    for (size_t i = 0; i < board.items.size(); ++i)
-        if (!std::ranges::count(drawn, board.items[i].cid) && (!isShop || static_cast<int32_t>(i) == place))
-            left.push_back(i);
-    if (left.empty()) throw Refused{notYet};
-    static std::mt19937 random{std::random_device{}()};
-    size_t chosen = left[random() % left.size()];
-    ActivityCost price = board.costs.at(isShop ? chosen : 0);
-    if (!isShop) price.count = board.actNum ? price.count + board.myNum * price.price : 0;
-    auto got = give(role, price, board.items[chosen]);
-    role.get<Effort>().freeDay[activity.id] = today(role.server);
-    drawn.push_back(got[0].cid);
-    if (!isShop && drawn.size() == board.items.size()) drawn.clear();
-    return got;
-}
-
-const OnCommand claim(101814, [](Role& role, const ActivityAward& wanted) -> std::vector<ActivityItem> {
-    const Value& row = all()[wanted.id];
-    if (row.isNull() || !isRunning(role.server, row)) throw Refused{notYet};
-    ActivityVO activity = activityOf(role, wanted.id, row);
-    if (activity.isDraw()) return draw(role, activity, wanted.row);
-    if (wanted.row < 0 || wanted.row >= static_cast<int32_t>(activity.itemObjArr.size())) throw Refused{notYet};
-    const ActivityItemOV& reward = activity.itemObjArr[static_cast<size_t>(wanted.row)];
-    bool isReached = !activity.hasProgress() || reward.myInfo1 >= reward.info1;
-    if (!isReached || reward.myNum >= reward.actNum) throw Refused{notYet};
-    auto& bag = role.get<Bag>();
-    if (!bag.hasRoom(static_cast<int32_t>(reward.items.size()))) throw Refused{bagFull};
-    pay(bag, activity, reward);
-    ++role.get<Effort>().claims[wanted.id * 100 + wanted.row];
-    for (const ActivityItem& item : reward.items) bag.add(item.cid, item.count, Came::Reward);
-    return {};
-});
-
-// Who reaches more is told at once; monsters carry the words that are collected.
-const OnDeed effort([](Role& role, Deed deed, int32_t, int32_t count) {
-    if (deed != Deed::Killed && deed != Deed::Reached) return;
-    auto& own = role.get<Effort>();
-    if (deed == Deed::Killed) own.kills += count;
-    for (const auto& [key, row] : all().fields()) {
-        if (!isRunning(role.server, row)) continue;
-        bool isKills = row.s("counts") == "kills";
-        if (row.i("type") < ActivityVO::Exchange && isKills == (deed == Deed::Killed))
-            role.send(800214, ActivityProgress{key.i(), progressOf(role, row), 0});
-        const Value& found = row["found"];
-        int32_t every = row.i("every");
-        if (deed == Deed::Killed && every && own.kills % every == 0)
-            role.get<Bag>().add(found[own.kills / every % static_cast<int32_t>(found.size())].i());
-    }
-});
-
-}  // namespace
+}  // namespace demo

@@ -29,6 +29,9 @@ void MyAlert(const std::string& text, Callback ok = {}, Question question = {});
 // Asks whether it may cost so many ingots.
 void alertYuBaoText(int32_t ingots, Callback ok);
 
+// Before a draw that costs something: the player may tick that he needn't be asked before any of them again.
+void MoneyTishi(const std::string& text, Callback ok, const std::string& label = {});
+
 // The question that is on the screen, or nothing.
 Dialog* shownMessageAlert();
 Dialog* shownMyAlert();

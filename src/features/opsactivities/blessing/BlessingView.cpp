@@ -1,4 +1,5 @@
 #include "features/opsactivities/blessing/messages.h"
+#include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
@@ -150,7 +151,7 @@ struct ActivityType15View : BlessingView {
     ActivityType15View() : BlessingView(kinds[0]) {}
 };
 
-const Registered<ActivityType14View> goddess;
-const Registered<ActivityType15View> tree;
+const ActivityTab<ActivityType14View> goddess(NvShengVo::Goddess);
+const ActivityTab<ActivityType15View> tree(NvShengVo::Tree);
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "app/GlobalConfig.h"
 #include "base/lists.h"
+#include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/MenuParams.h"
@@ -12,7 +13,6 @@ namespace {
 
 constexpr int32_t exchanged = 10241, bought = 10037;
 
-bool isRanking(int32_t type) { return type > 200 && type < 300; }
 bool isRepeated(int32_t type) { return type == 107 || type == 303; }  // a reward for each time that it is reached
 
 bool isReached(int32_t type, const ActivityItemOV& row) {
@@ -37,7 +37,7 @@ ActivityUtil::State ActivityUtil::getState(const ActivityVO& activity, const Act
         return earned > row.myNum && row.myNum < row.actNum ? Claimable : Unreached;
     }
     if (row.actNum && row.myNum >= row.actNum) return Done;
-    if (!isRanking(type)) return isReached(type, row) ? Claimable : Unreached;
+    if (!activity.isRanking()) return isReached(type, row) ? Claimable : Unreached;
     bool isInBand = row.info1 <= row.myInfo1 && row.myInfo1 <= row.info3 && row.myInfo2 >= row.info2;
     if (!isInBand) return Unreached;
     return GlobalConfig::lastServerTime() >= activity.overTime ? Claimable : Reached;
@@ -50,6 +50,7 @@ bool ActivityUtil::jiziDuiHuan(const ActivityItemOV& row) {
 }
 
 bool ActivityUtil::isClaimable(const ActivityVO& activity) {
+    if (auto hasDot = ActivityTabs::dotOf(activity.type)) return hasDot(activity);
     return any(activity.itemObjArr, [&](const ActivityItemOV& row) { return getState(activity, row) == Claimable; });
 }
 
@@ -69,7 +70,9 @@ ActivityControlS::ActivityControlS() {
 }
 
 void ActivityControlS::listCame(const ActivityVOList& list) {
-    arr = list.activities;
+    arr = bossData = list.activities;
+    drop(arr, [](const ActivityVO& activity) { return activity.isBoss(); });
+    drop(bossData, [](const ActivityVO& activity) { return !activity.isBoss(); });
     changed();
     SendEvent(arr.empty() ? Event("removeyoushangbut") : Event("showyoushangbut"), std::string("btn_kaifu"));
 }
@@ -108,6 +111,16 @@ void ActivityControlS::changed() {
     for (ActivityVO& activity : arr) activity.tishiNum = ActivityUtil::isClaimable(activity);
     SendEvent("youshangshowgantan", std::string(MenuParams::MONEYACTIVITY), hasDot());
     SendEvent("upDateActivitybtn");
+}
+
+const ActivityVO* ActivityControlS::find(int32_t type) const {
+    for (const ActivityVO& activity : arr)
+        if (activity.type == type) return &activity;
+    return nullptr;
+}
+
+void ActivityControlS::see(int32_t type) {
+    if (seen_.insert(type).second) doOnce(1, &ActivityControlS::changed);
 }
 
 bool ActivityControlS::hasDot() const {

@@ -3,7 +3,7 @@
 #include "net/BaseControl.h"
 #include "session/session.h"
 
-#include <map>
+#include <set>
 
 // Whether a reward can be had.
 struct ActivityUtil {
@@ -20,8 +20,13 @@ public:
     ActivityControlS();
     void start() override { SendEvent("houtaihuodong_duanxian"); }
 
-    std::vector<ActivityVO> arr;  // in the server's order
+    std::vector<ActivityVO> arr;       // in the server's order
+    std::vector<ActivityVO> bossData;  // those that have a window of their own
+    const ActivityVO* find(int32_t type) const;
     bool hasDot() const;
+    // Some draw the eye only until the player has looked at them.
+    bool isSeen(int32_t type) const { return seen_.contains(type); }
+    void see(int32_t type);
 
 private:
     void listCame(const ActivityVOList& list);
@@ -30,5 +35,6 @@ private:
     void progressed(const ActivityProgress& progress);
     void changed();
 
+    std::set<int32_t> seen_;
     ActivityAward last_{};
 };

@@ -1,4 +1,4 @@
-#include "features/opsactivities/window/ActivityControlS.h"
+#include "features/opsactivities/window/ActivityPage.h"
 #include "fuli_anniuUI.h"
 #include "huodongchuangkouUI.h"
 #include "screens/panels/MenuParams.h"
@@ -36,23 +36,10 @@ struct ActivityView : huodongchuangkouUI {
             if (activity.type == type) selected = activity.id;
         SendEvent("houtaihuodong_duanxian");
         redraw();
+        btnbox.scrollTo(std::max(0, btnbox.selectedIndex()));
     }
 
     static const std::vector<ActivityVO>& all() { return session<ActivityControlS>().arr; }
-    static const char* pageOf(int32_t type) {
-        switch (type) {
-            case ActivityVO::Notice: return "XinGengXingonggao";
-            case ActivityVO::Exchange:
-            case ActivityVO::Words: return "ActivityType2View";
-            case ActivityVO::Offers: return "ActivityType4View";
-            case ActivityVO::Stars: return "ActivityType6View";
-            case ActivityVO::Shop: return "ActivityType9View";
-            case ActivityVO::Lottery: return "ActivityType21View";
-            case ActivityVO::Tree: return "ActivityType15View";
-            case ActivityVO::Goddess: return "ActivityType14View";
-            default: return "ActivityType1View";
-        }
-    }
     void redraw() {
         std::vector<Shown> names;
         int place = 0;
@@ -68,7 +55,8 @@ struct ActivityView : huodongchuangkouUI {
         if (place < 0 || place >= static_cast<int>(all().size())) return;
         const ActivityVO& activity = all()[static_cast<size_t>(place)];
         selected = activity.id;
-        auto* next = dynamic_cast<UIBase3D*>(session().getInstanceScript(pageOf(activity.type)));
+        session<ActivityControlS>().see(activity.type);
+        auto* next = dynamic_cast<UIBase3D*>(session().getInstanceScript(ActivityTabs::pageOf(activity.type)));
         if (page && page != next) page->removeSelf();
         page = next;
         page->setPosition(yemian.x(), yemian.y());

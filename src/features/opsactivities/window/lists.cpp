@@ -1,9 +1,6 @@
 // Activities that are a list: of goals, of exchanges, or of offers.
-#include "base/lists.h"
-#include "app/GlobalConfig.h"
-#include "features/opsactivities/window/ActivityControlS.h"
+#include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/ColorUtil.h"
-#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
@@ -12,57 +9,36 @@
 #include "huodong_listUI.h"
 #include "huodongUI.h"
 #include "kaifu_washi_listUI.h"
+#include "screens/alerts/alerts.h"
 #include "screens/widgets/BaseBoxpanel.h"
-#include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
 
-struct Row {
-    std::shared_ptr<const ActivityVO> activity;
-    ActivityItemOV row;
-    int32_t index = 0;
-
-    ActivityUtil::State state() const { return ActivityUtil::getState(*activity, row); }
-    void claim() const { SendEvent("GETACTIVITY_AWARD", activity->id, index); }
-};
-
-void showItems(BaseBoxpanel& slots, const std::vector<ActivityItem>& items) {
-    Value cids = Value::list(), counts = Value::list();
-    for (const ActivityItem& item : items) cids.push(item.cid), counts.push(item.count);
-    setAwaditem(slots, cids, counts);
-}
-std::string share(int64_t part, int64_t whole) { return std::to_string(part) + "/" + std::to_string(whole); }
-
 // A goal, and what it brings.
 struct Activity1itemView : huodong_listUI {
-    Row shown{};
+    ActivityRow shown{};
     BaseBoxpanel& awards = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 3, .autohide = true});
 
     Activity1itemView() {
         awards.setPosition(item1.x(), item1.y());
         click(btn_tisheng, [this] { shown.claim(); });
     }
-    void dataSource(const Row& row) {
+    void dataSource(const ActivityRow& row) {
         shown = row;
         const ActivityItemOV& goal = row.row;
-        ActivityUtil::State state = row.state();
         showItems(awards, goal.items);
         item_name.text(fillIn(row.activity->info, {std::to_string(goal.info1), std::to_string(goal.info2)}));
         bool isRepeated = goal.actNum > 1;
         showIf(isRepeated ? goal.myNum < goal.actNum : goal.actNum == 1 && goal.myInfo1 < goal.info1, item_num);
         item_num.text(isRepeated ? share(goal.myNum, goal.actNum) : share(goal.myInfo1, goal.info1));
-        constexpr const char* labels[] = {"未达成", "领取", "已完成", "已达成"};
-        btn_tisheng.label(labels[state]);
-        btn_tisheng.disabled(state != ActivityUtil::Claimable);
-        ObjFilterUtil::showEffect(btn_tisheng, state == ActivityUtil::Claimable);
-        showIf(state != ActivityUtil::Done, btn_tisheng), showIf(state == ActivityUtil::Done, yiwangcheng);
+        showClaim(btn_tisheng, yiwangcheng, row.state());
     }
 };
 
 // Things that the player found, for something better.
 struct Activity2ItemView : kaifu_washi_listUI {
-    Row shown{};
+    ActivityRow shown{};
     std::vector<Basebox*> slots;
 
     Activity2ItemView() {
@@ -72,7 +48,7 @@ struct Activity2ItemView : kaifu_washi_listUI {
         }
         click(but_qiandao, [this] { shown.claim(); });
     }
-    void dataSource(const Row& row) {
+    void dataSource(const ActivityRow& row) {
         shown = row;
         UIBase3D* between[] = {&jia1, &jia2, &jia3};
         size_t count = std::min<size_t>(row.row.costs.size(), 4);
@@ -97,7 +73,7 @@ struct Activity2ItemView : kaifu_washi_listUI {
 
 // Something that is cheaper for a while.
 struct Activity4itemView : hefu_5listUI {
-    Row shown{};
+    ActivityRow shown{};
     Basebox& slot = add<Basebox>();
 
     Activity4itemView() {
@@ -109,7 +85,7 @@ struct Activity4itemView : hefu_5listUI {
     bool isWhole() const { return !shown.row.costs.empty() && !shown.row.items.empty(); }
     std::string itemName() const { return table("item")[item().cid].s("name"); }
 
-    void dataSource(const Row& row) {
+    void dataSource(const ActivityRow& row) {
         shown = row;
         if (!isWhole()) return slot.clear();
         slot.show(std::to_string(item().cid), item().count);
@@ -129,48 +105,20 @@ struct Activity4itemView : hefu_5listUI {
 };
 
 // The same page for all of them, with rows of its own kind.
-template <class Cell> struct ActivityList : huodongUI {
-    int32_t over = 0;
-
-    ActivityList() {
-        this->doLoop(1000, [this] {
-            if (scene()) tick();
-        });
-    }
-    void dataSource(const Value& id) override {
-        for (const ActivityVO& activity : session<ActivityControlS>().arr)
-            if (activity.id == id.i()) showActivity(activity);
-    }
-    void showActivity(const ActivityVO& activity) {
-        int64_t from = std::max<int64_t>(activity.awardTime, DateUtil::getOpenD());
-        time.text(DateUtil::getTimeFormat2(from * 1000, false) + " 到 " +
-                  DateUtil::getTimeFormat2(int64_t{activity.overTime} * 1000, false));
-        shuoming.text(activity.desc);
-        over = activity.overTime;
-        tick();
-        std::vector<Row> rows;
-        auto kept = std::make_shared<ActivityVO>(activity);
-        for (const ActivityItemOV& row : activity.itemObjArr)
-            rows.push_back({kept, row, static_cast<int32_t>(rows.size())});
-        // What can be had stands first, and what is done last.
-        if (activity.hasProgress())
-            sortBy(rows, [](const Row& row) {
-                constexpr int places[] = {1, 0, 2, 1};
-                return places[row.state()];
-            });
+template <class Cell> struct ActivityList : ActivityPage<huodongUI> {
+    void redraw() override {
+        tou.show(activity);
+        std::vector<ActivityRow> rows = rowsOf(activity);
+        if (activity.hasProgress()) sortByState(rows);
         list_item.array<Cell>(std::move(rows));
-    }
-    void tick() {
-        int32_t left = over - GlobalConfig::lastServerTime();
-        shengyutime.text(left > 0 ? DateUtil::getPeriodTimes5All(left) : "活动已结束");
     }
 };
 struct ActivityType1View : ActivityList<Activity1itemView> {};
 struct ActivityType2View : ActivityList<Activity2ItemView> {};
 struct ActivityType4View : ActivityList<Activity4itemView> {};
 
-const Registered<ActivityType1View> goals;
-const Registered<ActivityType2View> exchanges;
-const Registered<ActivityType4View> offers;
+const ActivityTab<ActivityType1View> goals(1, 500);
+const ActivityTab<ActivityType2View> exchanges(ActivityVO::Exchange), words(ActivityVO::Words);
+const ActivityTab<ActivityType4View> offers(ActivityVO::Offers);
 
 }  // namespace

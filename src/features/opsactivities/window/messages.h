@@ -24,15 +24,36 @@ struct ActivityItemOV {
 
 struct ActivityVO {
     enum Type : int32_t {
+        RechargeDays = 104,
+        RechargePath,
+        DailyRecharge,
+        GiftPerRecharge,
+        Outfits,
+        RankByRecharge = 250,
+        RankBySpending,
+        GiftPerSpending = 303,
         Notice = 404,
+        SpecialSkill = 409,
         Exchange = 501,
         Offers,
-        Stars = 504,
+        MagicBox,
+        Stars,
         Shop,
         Lottery,
         Words,
-        Tree = 804,
-        Goddess
+        Hints = 701,
+        FinalBoss = 703,
+        LastHint = 799,
+        Digging = 803,
+        Tree,
+        Goddess,
+        Equipment,
+        Rise,
+        Seek,
+        PlayerBoss,
+        ServerBoss,
+        Wheel,
+        Grab
     };
 
     int32_t id = 0, awardTime = 0, overTime = 0;  // from and to, in seconds of the server
@@ -41,6 +62,8 @@ struct ActivityVO {
     std::vector<ActivityItemOV> itemObjArr;
     int32_t tishiNum = 0;  // rewards that wait
 
+    bool isRanking() const { return type > 200 && type < 300; }
+    bool isBoss() const { return type == FinalBoss || type == PlayerBoss || type == ServerBoss; }
     bool hasProgress() const { return type < Exchange; }
     bool isDraw() const { return type >= Stars && type <= Lottery; }
     template <class Stream> void body(Stream& s) {

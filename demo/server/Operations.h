@@ -1,0 +1,46 @@
+#pragma once
+#include "features/opsactivities/window/messages.h"
+#include "gamedata/Definitions.h"
+#include "Role.h"
+#include "Server.h"
+
+#include <random>
+
+namespace demo {
+
+// What a character did for the activities that the operator runs, and what he got for it.
+struct Effort {
+    static constexpr const char* saved = "operations";
+    explicit Effort(Role&) {}
+    template <class S> void body(S& s) { s(kills, claims, drawn, freeDay, spent, charged); }
+
+    int32_t claimsOf(int32_t id, int32_t row) const {
+        auto found = claims.find(id * 100 + row);
+        return found == claims.end() ? 0 : found->second;
+    }
+    int32_t chargedInAll() const;
+    int32_t daysWith(int32_t ingots) const;  // on which he bought so many or more
+
+    int32_t kills = 0;
+    std::map<int32_t, int32_t> claims;              // by the activity's id and the row
+    std::map<int32_t, std::vector<int32_t>> drawn;  // what is gone of boards and shops
+    std::map<int32_t, int32_t> freeDay;             // on which the free draw was taken
+    int32_t spent = 0;
+    std::map<int32_t, int32_t> charged;  // ingots that he bought, by day
+};
+
+inline const Value& operations() { return table("operations"); }
+// Its row while it runs, or null.
+const Value& runningOperation(const Role& role, int32_t id);
+const Value& runningOperationOf(const Role& role, int32_t type);
+ActivityVO activityOf(Role& role, int32_t id, const Value& row);
+
+constexpr int32_t daySeconds = 86400, zone = 8 * 3600;
+inline int32_t today(const Server& server) { return (server.seconds() + zone) / daySeconds; }
+
+inline size_t luck(size_t choices) {
+    static std::mt19937 random{std::random_device{}()};
+    return random() % choices;
+}
+
+}  // namespace demo

@@ -1,0 +1,115 @@
+// What one claims, buys and draws in the activities that the operator runs.
+#include "Bag.h"
+#include "Deeds.h"
+#include "OnCommand.h"
+#include "Operations.h"
+
+using namespace demo;
+
+namespace {
+
+enum Refusal { notYet = -2222, tooFew = -1403, bagFull = -1406, noMoney = -1407 };
+
+using Got = std::vector<ActivityItem>;
+
+// Items, or ingots for what is only cheaper.
+void pay(Bag& bag, const ActivityVO& activity, const ActivityItemOV& reward) {
+    bool isWords = activity.type == ActivityVO::Exchange || activity.type == ActivityVO::Words;
+    for (const ActivityCost& cost : reward.costs)
+        if (bag.count(cost.cid) < cost.count) throw Refused{isWords ? tooFew : noMoney};
+    for (const ActivityCost& cost : reward.costs) bag.remove(cost.cid, cost.count);
+}
+
+Got give(Role& role, ActivityCost price, const ActivityItem& item) {
+    auto& bag = role.get<Bag>();
+    if (!bag.hasRoom()) throw Refused{bagFull};
+    if (!bag.remove(price.cid, price.count)) throw Refused{noMoney};
+    bag.add(item.cid, item.count, Came::Reward);
+    return {item};
+}
+
+// Something new, one that is chosen, or one that luck chooses.
+Got draw(Role& role, const ActivityVO& activity, int32_t place) {
+    const ActivityItemOV& board = activity.itemObjArr.at(0);
+    auto& drawn = role.get<Effort>().drawn[activity.id];
+    if (place < 0) {
+        if (!role.get<Bag>().remove(1, board.info3)) throw Refused{noMoney};
+        drawn.clear();
+        return {};
+    }
+    bool isShop = activity.type == ActivityVO::Shop;
+    std::vector<size_t> left;
+    for (size_t i = 0; i < board.items.size(); ++i)
+        if (!std::ranges::count(drawn, board.items[i].cid) && (!isShop || static_cast<int32_t>(i) == place))
+            left.push_back(i);
+    if (left.empty()) throw Refused{notYet};
+    size_t chosen = left[luck(left.size())];
+    ActivityCost price = board.costs.at(isShop ? chosen : 0);
+    if (!isShop) price.count = board.actNum ? price.count + board.myNum * price.price : 0;
+    Got got = give(role, price, board.items[chosen]);
+    role.get<Effort>().freeDay[activity.id] = today(role.server);
+    drawn.push_back(got[0].cid);
+    if (!isShop && drawn.size() == board.items.size()) drawn.clear();
+    return got;
+}
+
+// One box, or five. Whoever has opened enough of them gets something on top.
+void openBoxes(Role& role, const ActivityVO& activity, int32_t row) {
+    const ActivityItemOV &one = activity.itemObjArr.at(0), &five = activity.itemObjArr.at(1);
+    int32_t before = one.myNum + 5 * five.myNum, count = row ? 5 : 1;
+    auto& bag = role.get<Bag>();
+    if (!bag.hasRoom(count + 1)) throw Refused{bagFull};
+    pay(bag, activity, row ? five : one);
+    const Value& prizes = operations()[activity.id]["prizes"];
+    for (int32_t i = 0; i < count; ++i) {
+        const Value& prize = prizes[static_cast<int64_t>(luck(prizes.size()))];
+        bag.add(prize[0].i(), prize[1].i(1), Came::Reward);
+    }
+    for (const ActivityCost& mark : one.conditions)
+        if (before < mark.cid && mark.cid <= before + count) bag.add(mark.count, mark.price, Came::Reward);
+    ++role.get<Effort>().claims[activity.id * 100 + row];
+}
+
+// How many of a reward he can have now.
+int32_t isDue(const ActivityVO& activity, const ActivityItemOV& reward, int32_t wanted) {
+    switch (activity.type) {
+        case ActivityVO::GiftPerRecharge:
+        case ActivityVO::GiftPerSpending:
+            return std::min(wanted, std::min(reward.myInfo1 / reward.info1, reward.actNum) - reward.myNum);
+        case ActivityVO::DailyRecharge: return reward.myInfo2 && !reward.myNum;
+        default: break;
+    }
+    bool isReached = !activity.hasProgress() || (reward.myInfo1 >= reward.info1 && reward.myInfo2 >= reward.info2);
+    return isReached && reward.myNum < reward.actNum;
+}
+
+const OnCommand claim(101814, [](Role& role, const ActivityAward& wanted) -> Got {
+    const Value& row = runningOperation(role, wanted.id);
+    if (row.isNull()) throw Refused{notYet};
+    ActivityVO activity = activityOf(role, wanted.id, row);
+    if (activity.isDraw()) return draw(role, activity, wanted.row);
+    if (wanted.row < 0 || wanted.row >= static_cast<int32_t>(activity.itemObjArr.size()) || activity.isRanking())
+        throw Refused{notYet};
+    if (activity.type == ActivityVO::MagicBox) return openBoxes(role, activity, wanted.row), Got();
+    // The path is walked step by step.
+    bool isPath = activity.type == ActivityVO::RechargePath;
+    if (isPath && wanted.row && !activity.itemObjArr[static_cast<size_t>(wanted.row) - 1].myNum) throw Refused{notYet};
+    const ActivityItemOV& reward = activity.itemObjArr[static_cast<size_t>(wanted.row)];
+    int32_t times = isDue(activity, reward, wanted.count);
+    if (times <= 0) throw Refused{notYet};
+    auto& bag = role.get<Bag>();
+    if (!bag.hasRoom(static_cast<int32_t>(reward.items.size()))) throw Refused{bagFull};
+    pay(bag, activity, reward);
+    role.get<Effort>().claims[wanted.id * 100 + wanted.row] += times;
+    for (const ActivityItem& item : reward.items) bag.add(item.cid, item.count * times, Came::Reward);
+    return {};
+});
+
+// A card stands for money here: nobody pays for anything in this world.
+const OnUse card("charge", [](Role& role, const Value& effect, int32_t count) {
+    int32_t ingots = effect.i("value") * count;
+    role.get<Bag>().add(1, ingots, Came::Reward);
+    did(role, Deed::Charged, 1, ingots);
+});
+
+}  // namespace

@@ -1,0 +1,63 @@
+#include "cymhitemUI.h"
+#include "features/opsactivities/window/ActivityPage.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "jierishengdian_moheUI.h"
+#include "screens/alerts/alerts.h"
+
+namespace {
+
+constexpr int32_t askToBuy = 10039;
+
+struct Milestone {
+    int32_t nums, item, itemnum, havenum;
+};
+struct CiyanmoheList : cymhitemUI {
+    const std::string times = clip_qiday.text();
+
+    void dataSource(const Milestone& mark) {
+        clip_qiday.text(fillIn(times, {std::to_string(mark.nums)}));
+        item2.show(std::to_string(mark.item), mark.itemnum);
+        item2.itemSelect(mark.havenum >= mark.nums);
+    }
+};
+
+// A box that costs ingots, one or five at a time, and more for whoever opens many.
+struct ActivityType5View : ActivityPage<jierishengdian_moheUI> {
+    const std::string opened = lab_dq.text();
+
+    ActivityType5View() {
+        click(but_gm, [this] { buy(0); });
+        click(but_gm5, [this] { buy(1); });
+    }
+    void redraw() override {
+        tou.show(activity);
+        if (activity.itemObjArr.size() < 2 || activity.itemObjArr[0].items.empty()) return;
+        const ActivityItemOV &one = activity.itemObjArr[0], &five = activity.itemObjArr[1];
+        lab_yuanbao.text(std::to_string(priceOf(0))), lab_yuanbao5.text(std::to_string(priceOf(1)));
+        img_item.show(std::to_string(one.items[0].cid), one.items[0].count);
+        lab_text.text(boxName());
+        int32_t count = one.myNum + 5 * five.myNum;
+        lab_dq.text(fillIn(opened, {std::to_string(count)}));
+        std::vector<Milestone> marks;
+        for (const ActivityCost& mark : one.conditions) marks.push_back({mark.cid, mark.count, mark.price, count});
+        list_chiyanmohe.array<CiyanmoheList>(std::move(marks));
+    }
+    int32_t priceOf(size_t row) const {
+        const auto& costs = activity.itemObjArr[row].costs;
+        return costs.empty() ? 0 : costs[0].count;
+    }
+    std::string boxName() const { return table("item")[activity.itemObjArr[0].items[0].cid].s("name"); }
+    void buy(int32_t row) {
+        if (activity.itemObjArr.size() < 2) return;
+        std::string price = MoneyUtil::getMoneyStr(priceOf(static_cast<size_t>(row)), MoneyUtil::Yuanbao);
+        MoneyTishi(language(askToBuy, price, row ? 5 : 1, boxName()), then([this, row = int64_t{row}] {
+                       SendEvent("GETACTIVITY_AWARD", activity.id, static_cast<int32_t>(row));
+                   }));
+    }
+};
+
+const ActivityTab<ActivityType5View> box(ActivityVO::MagicBox);
+
+}  // namespace

@@ -1,0 +1,86 @@
+#include "base/lists.h"
+#include "features/opsactivities/window/ActivityPage.h"
+#include "gamedata/ColorUtil.h"
+#include "lianchonghaoli_listUI.h"
+#include "lianchonghaoliUI.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "velm/Button.h"
+
+namespace {
+
+struct Tier {
+    ActivityRow row;
+    int32_t daysReached;
+};
+struct ActivityType25ListItems : lianchonghaoli_listUI {
+    const std::string days = lab_money.text();
+    ActivityRow shown{};
+    BaseBoxpanel& awards = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 4, .autohide = true});
+
+    ActivityType25ListItems() {
+        awards.setPosition(img_wp1.x(), img_wp1.y());
+        click(btn_peiyan, [this] { shown.claim(); });
+    }
+    void dataSource(const Tier& tier) {
+        shown = tier.row;
+        int32_t needed = shown.row.info2;
+        lab_money.text(fillIn(days, {std::to_string(needed)}));
+        yichongzhi.text(share(std::min(tier.daysReached, needed), needed));
+        yichongzhi.color(tier.daysReached >= needed ? ColorUtil::GREEN : ColorUtil::ORANGE);
+        showItems(awards, shown.row.items);
+        showClaim(btn_peiyan, yiwangcheng_01, shown.state());
+        showIf(shown.state() != ActivityUtil::Done, yichongzhi);
+    }
+};
+
+// Rewards for buying so many ingots on so many days. Each amount has a tab of its own.
+struct ActivityType25View : ActivityPage<lianchonghaoliUI> {
+    std::vector<int32_t> amounts;
+    std::vector<Button*> buttons;
+    size_t selected = 0;
+
+    void redraw() override {
+        tou.show(activity);
+        for (const ActivityItemOV& row : activity.itemObjArr)
+            if (!has(amounts, row.info1)) addAmount(row.info1);
+        for (size_t i = 0; i < amounts.size(); ++i)
+            showTishi(*buttons[i], any(rowsOfAmount(amounts[i]), isDue), buttons[i]->width() - 22, -2);
+        if (!amounts.empty()) select(selected);
+    }
+    static bool isDue(const ActivityRow& row) { return row.state() == ActivityUtil::Claimable; }
+
+    void addAmount(int32_t amount) {
+        auto& button = anniu.add<Button>();
+        button.set("skin", "png.comp.btn.btn_yeqian"), button.set("stateNum", "2");
+        button.label(std::to_string(amount) + "元宝");
+        click(button, [this, place = amounts.size()] { select(place); });
+        amounts.push_back(amount), buttons.push_back(&button);
+    }
+    std::vector<ActivityRow> rowsOfAmount(int32_t amount) const {
+        std::vector<ActivityRow> rows = rowsOf(activity);
+        drop(rows, [&](const ActivityRow& row) { return row.row.info1 != amount; });
+        return rows;
+    }
+    void select(size_t place) {
+        selected = place;
+        for (size_t i = 0; i < buttons.size(); ++i) buttons[i]->selected(i == place);
+        std::vector<ActivityRow> rows = rowsOfAmount(amounts[place]);
+        clip_num.text(std::to_string(amounts[place]) + "元宝");
+        if (!rows.empty()) showBest(rows.back().row);
+        auto reached = static_cast<int32_t>(
+            std::ranges::count_if(rows, [](const ActivityRow& row) { return row.state() != ActivityUtil::Unreached; }));
+        sortByState(rows);
+        std::vector<Tier> tiers;
+        for (ActivityRow& row : rows) tiers.push_back({std::move(row), reached});
+        list_item.array<ActivityType25ListItems>(std::move(tiers));
+    }
+    void showBest(const ActivityItemOV& row) {
+        if (!row.items.empty()) img_wp1.show(std::to_string(row.items.back().cid), row.items.back().count);
+        clip_num1.text("累计" + std::to_string(row.info2) + "天");
+    }
+};
+
+const ActivityTab<ActivityType25View> daily(ActivityVO::DailyRecharge);
+
+}  // namespace

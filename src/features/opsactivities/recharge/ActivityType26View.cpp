@@ -1,0 +1,79 @@
+#include "features/opsactivities/window/ActivityPage.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "kuafuxiaofei_listUI.h"
+#include "kuafuxiaofeiUI.h"
+#include "paimingjiangliUI.h"
+#include "screens/widgets/BaseBoxpanel.h"
+
+namespace {
+
+constexpr int32_t nobody = 10138;
+
+struct Place {
+    int32_t place;
+    std::string name, server;
+};
+struct ActivityType26ListItem : kuafuxiaofei_listUI {
+    void dataSource(const Place& who) {
+        lab_pm1.text(std::to_string(who.place)), lab_name.text(who.name), lab_qf.text(who.server);
+    }
+};
+
+struct Prize {
+    std::string places;
+    std::vector<ActivityItem> items;
+};
+struct ActivityType26ListItem2 : paimingjiangliUI {
+    BaseBoxpanel& awards = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 4, .autohide = true});
+
+    ActivityType26ListItem2() { awards.setPosition(img_wp1.x(), img_wp1.y()); }
+    void dataSource(const Prize& prize) {
+        lab_pm1.text(prize.places);
+        showItems(awards, prize.items);
+    }
+};
+
+// Who buys or spends the most. The prizes come by mail when it is over.
+struct ActivityType26View : ActivityPage<kuafuxiaofeiUI> {
+    void redraw() override {
+        tou.show(activity);
+        std::vector<Place> places;
+        for (const ActivityItemOV& row : activity.itemObjArr) places.push_back(placeOf(row.info3, places.size()));
+        list_cz.array<ActivityType26ListItem>(std::move(places));
+        showPrizes();
+        if (activity.itemObjArr.empty()) return;
+        const ActivityItemOV& first = activity.itemObjArr.front();
+        clip_num.text(std::to_string(first.info2));
+        lab_name.text(first.myInfo1 > 0 ? std::to_string(first.myInfo1) : "未上榜");
+        lab_xh.text(std::to_string(first.myInfo2));
+        xiaofei2.text(activity.type == ActivityVO::RankBySpending ? "当前消耗钻石:" : "当前充值钻石:");
+    }
+    // The names come as one text: "name|id&&name|id".
+    Place placeOf(int32_t place, size_t index) const {
+        constexpr int32_t idsPerServer = 100000;
+        std::vector<std::string_view> all = split(activity.info, '&'), fields;
+        if (index * 2 < all.size()) fields = split(all[index * 2], '|');
+        if (fields.size() < 2 || fields[0].empty()) return {place, language(nobody), language(nobody)};
+        int32_t server = Value(std::string(fields[1])).i() / idsPerServer;
+        return {place, std::string(fields[0]), table("qufu_show")[server].s()};
+    }
+    void showPrizes() {
+        const Value* found = nullptr;
+        for (const Value& row : table("backstage_award_info")[activity.type].items())
+            if (row.i("award_index") == activity.award) found = &row;
+        if (!found) return;
+        std::vector<Prize> prizes;
+        for (const Value& range : (*found)["sub_item"].items()) {
+            int32_t from = range[0].i(), to = range[1].i();
+            if (from < 1 || from > static_cast<int32_t>(activity.itemObjArr.size())) continue;
+            prizes.push_back({std::to_string(from) + (from == to ? "" : "--" + std::to_string(to)),
+                              activity.itemObjArr[static_cast<size_t>(from) - 1].items});
+        }
+        list_pmjl.array<ActivityType26ListItem2>(std::move(prizes));
+    }
+};
+
+const ActivityTab<ActivityType26View> ranking(201, 299);
+
+}  // namespace

@@ -1,0 +1,43 @@
+#include "features/opsactivities/window/ActivityPage.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "houtai_shizhuang1UI.h"
+#include "houtai_shizhuangUI.h"
+#include "world/entities/GameClip2D.h"
+
+namespace {
+
+// A pack, and the outfit in it as the player would wear it.
+struct ActivityType29ListItem : houtai_shizhuang1UI {
+    const std::string amount = jiage_1.text();
+    ActivityRow shown{};
+    GameClip2D& model = moxing.add<GameClip2D>();
+
+    ActivityType29ListItem() {
+        click(btn_cz, [this] { shown.claim(); });
+    }
+    void dataSource(const ActivityRow& row) {
+        shown = row;
+        jiage_1.text(fillIn(amount, {std::to_string(row.row.info1)}));
+        showClaim(btn_cz, lingqu, row.state());
+        if (row.row.items.empty()) return;
+        int32_t outfit = outfitOf(row.row.items[0].cid);
+        lab_name.text(table("item")[outfit].s("name"));
+        model.setSourcedata("neiguan", std::to_string(outfit), true);
+    }
+    static int32_t outfitOf(int32_t pack) {
+        const Value& outfits = table("gamegift")[pack]["award"][0]["award_item"];
+        return outfits.isNull() ? pack : outfits[myself().gender - 1].i();
+    }
+};
+
+struct ActivityType29View : ActivityPage<houtai_shizhuangUI> {
+    void redraw() override {
+        tou.show(activity);
+        list_item.array<ActivityType29ListItem>(rowsOf(activity));
+    }
+};
+
+const ActivityTab<ActivityType29View> outfits(ActivityVO::Outfits);
+
+}  // namespace

@@ -1,0 +1,46 @@
+#include "chongzhizengliUI.h"
+#include "features/opsactivities/window/ActivityPage.h"
+#include "gamedata/ErrorUtil.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "velm/ObjFilterUtil.h"
+
+namespace {
+
+constexpr int32_t noneLeft = 180316;
+
+// A gift for each so many ingots that were bought or spent. All that are due are taken at once.
+struct GiftPerAmountView : ActivityPage<chongzhizengliUI> {
+    const std::string due = lab_leiji.text(), price = lab_leiji1.text(), missing = lab_leiji2.text();
+    BaseBoxpanel& awards = add<BaseBoxpanel>(3, 2, SlotLook{.offx = 12, .offy = 8, .autohide = true});
+    int32_t available = 0;
+
+    GiftPerAmountView() {
+        awards.setPosition(dagezi1.x(), dagezi1.y());
+        click(btn_cz, [this] {
+            if (available <= 0) return AlertCode(noneLeft);
+            SendEvent("GETACTIVITY_AWARD", activity.id, 0, available);
+        });
+    }
+    void redraw() override {
+        tou.show(activity);
+        if (activity.itemObjArr.empty()) return;
+        const ActivityItemOV& gift = activity.itemObjArr[0];
+        int32_t earned = gift.info1 > 0 ? std::min(gift.myInfo1 / gift.info1, gift.actNum) : 0;
+        available = std::max(0, earned - gift.myNum);
+        lab_leiji1.text(fillIn(price, {std::to_string(gift.info1)}));
+        lab_leiji.text(fillIn(due, {std::to_string(available)}));
+        int32_t next = std::min(earned + 1, gift.actNum) * gift.info1;
+        lab_leiji2.text(fillIn(missing, {std::to_string(std::max(0, next - gift.myInfo1))}));
+        showItems(awards, gift.items, std::max(1, available));
+        btn_cz.disabled(!available);
+        ObjFilterUtil::showEffect(btn_cz, available);
+    }
+};
+struct ActivityType27View : GiftPerAmountView {};
+struct ActivityType28View : GiftPerAmountView {};
+
+const ActivityTab<ActivityType27View> bought(ActivityVO::GiftPerRecharge);
+const ActivityTab<ActivityType28View> spent(ActivityVO::GiftPerSpending);
+
+}  // namespace

@@ -1,0 +1,22 @@
+#include "features/opsactivities/window/ActivityHead.h"
+
+#include "app/GlobalConfig.h"
+#include "gamedata/DateUtil.h"
+
+ActivityHead::ActivityHead() { doLoop(1000, &ActivityHead::tick); }
+
+void ActivityHead::show(const ActivityVO& activity) {
+    int64_t from = std::max<int64_t>(activity.awardTime, DateUtil::getOpenD());
+    time.text(DateUtil::getTimeFormat2(from * 1000, false) + " 到 " +
+              DateUtil::getTimeFormat2(int64_t{activity.overTime} * 1000, false));
+    shuoming.text(activity.desc);
+    over_ = activity.overTime;
+    tick();
+}
+
+void ActivityHead::tick() {
+    int32_t left = GlobalConfig::daojishi(over_);
+    shengyutime.text(left > 0 ? DateUtil::getPeriodTimes5All(left) : "活动已结束");
+}
+
+static const Registered<ActivityHead> entered;

@@ -1,0 +1,59 @@
+#include "features/opsactivities/window/ActivityPage.h"
+
+#include "base/lists.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "velm/ObjFilterUtil.h"
+#include "velm/UIButton.h"
+
+std::vector<ActivityTabs::Row>& ActivityTabs::all() {
+    static std::vector<Row> all;
+    return all;
+}
+
+// The one that is for the fewest types: some have a page of their own among many that share one.
+const ActivityTabs::Row* ActivityTabs::find(int32_t type) {
+    const Row* best = nullptr;
+    for (const Row& row : all())
+        if (row.first <= type && type <= row.last && (!best || row.last - row.first < best->last - best->first))
+            best = &row;
+    return best;
+}
+std::string_view ActivityTabs::pageOf(int32_t type) {
+    const Row* row = find(type);
+    return row ? row->page : "ActivityType1View";
+}
+ActivityTabs::HasDot ActivityTabs::dotOf(int32_t type) {
+    const Row* row = find(type);
+    return row ? row->hasDot : nullptr;
+}
+
+std::vector<ActivityRow> rowsOf(const ActivityVO& activity) {
+    std::vector<ActivityRow> rows;
+    auto kept = std::make_shared<const ActivityVO>(activity);
+    for (const ActivityItemOV& row : kept->itemObjArr) rows.push_back({kept, row, static_cast<int32_t>(rows.size())});
+    return rows;
+}
+
+void sortByState(std::vector<ActivityRow>& rows) {
+    sortBy(rows, [](const ActivityRow& row) {
+        constexpr int places[] = {1, 0, 2, 1};
+        return places[row.state()];
+    });
+}
+
+void showItems(BaseBoxpanel& slots, const std::vector<ActivityItem>& items, int32_t times) {
+    Value cids = Value::list(), counts = Value::list();
+    for (const ActivityItem& item : items) cids.push(item.cid), counts.push(item.count * times);
+    setAwaditem(slots, cids, counts);
+}
+
+void showClaim(UIButton& button, UIBase3D& done, ActivityUtil::State state) {
+    constexpr const char* labels[] = {"未达成", "领取", "已完成", "已达成"};
+    button.label(labels[state]);
+    button.disabled(state != ActivityUtil::Claimable);
+    ObjFilterUtil::showEffect(button, state == ActivityUtil::Claimable);
+    showIf(state != ActivityUtil::Done, button), showIf(state == ActivityUtil::Done, done);
+}
+
+std::string share(int64_t part, int64_t whole) { return std::to_string(part) + "/" + std::to_string(whole); }

@@ -1,0 +1,66 @@
+#pragma once
+#include "features/opsactivities/window/ActivityControlS.h"
+#include "script/registry.h"
+#include "velm/UIBase3D.h"
+
+class BaseBoxpanel;
+class UIButton;
+
+// Which page shows an activity, and what else than rewards can wait in it. The page says so at the end of its own file,
+// by the activity's type or from the first to the last type:
+//   const ActivityTab<ActivityType5View> magicBox(503);
+class ActivityTabs {
+public:
+    using HasDot = bool (*)(const ActivityVO& activity);
+    static std::string_view pageOf(int32_t type);
+    static HasDot dotOf(int32_t type);
+
+protected:
+    struct Row {
+        int32_t first, last;
+        std::string_view page;
+        HasDot hasDot;
+    };
+    static std::vector<Row>& all();
+
+private:
+    static const Row* find(int32_t type);
+};
+template <class Page> struct ActivityTab : Registered<Page>, private ActivityTabs {
+    explicit ActivityTab(int32_t type, HasDot hasDot = nullptr) : ActivityTab(type, type, hasDot) {}
+    ActivityTab(int32_t first, int32_t last, HasDot hasDot = nullptr) {
+        all().push_back({first, last, className<Page>(), hasDot});
+    }
+};
+
+// A row of a page, with the activity that it belongs to.
+struct ActivityRow {
+    std::shared_ptr<const ActivityVO> activity;
+    ActivityItemOV row;
+    int32_t index = 0;
+
+    ActivityUtil::State state() const { return ActivityUtil::getState(*activity, row); }
+    void claim(int32_t count = 0) const { SendEvent("GETACTIVITY_AWARD", activity->id, index, count); }
+};
+std::vector<ActivityRow> rowsOf(const ActivityVO& activity);
+// What can be had stands first, and what is done last.
+void sortByState(std::vector<ActivityRow>& rows);
+
+void showItems(BaseBoxpanel& slots, const std::vector<ActivityItem>& items, int32_t times = 1);
+// The button says how it stands, and makes room for `done` in the end.
+void showClaim(UIButton& button, UIBase3D& done, ActivityUtil::State state);
+std::string share(int64_t part, int64_t whole);
+
+// A page of the window, which hands it the activity's id each time that something has changed.
+template <class Layout> class ActivityPage : public Layout {
+public:
+    void dataSource(const Value& id) override {
+        for (const ActivityVO& known : session<ActivityControlS>().arr)
+            if (known.id == id.i()) return activity = known, redraw();
+    }
+
+protected:
+    virtual void redraw() = 0;
+
+    ActivityVO activity;
+};

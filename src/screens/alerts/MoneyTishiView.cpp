@@ -1,0 +1,32 @@
+#include "gamedata/ErrorUtil.h"
+#include "screens/alerts/alerts.h"
+#include "session/session.h"
+#include "tehui_backtishiUI.h"
+
+namespace {
+
+// It is one for the whole session, and so is its tick.
+struct MoneyTishiView : tehui_backtishiUI {
+    Callback action;
+
+    MoneyTishiView() {
+        closeOther = false;
+        click(but_1, [this] {
+            close("ok");
+            action();
+        });
+    }
+    void alertText(const std::string& text, Callback ok, const std::string& label) {
+        if (check_gm.selected()) return ok();
+        wenzi.text(text);
+        but_1.label(label);
+        action = std::move(ok);
+        popup();
+    }
+};
+
+}  // namespace
+
+void MoneyTishi(const std::string& text, Callback ok, const std::string& label) {
+    session<MoneyTishiView>().alertText(text, std::move(ok), label.empty() ? language(10063) : label);
+}
