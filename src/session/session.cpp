@@ -26,8 +26,8 @@ constexpr std::string_view controllers[] = {
     "XinHuoDongCotrol",  "ShieldDataControl",   "MountsControl",      "YiChuControl",
     "ShenBingControl",   "BaozangGan",          "ActivityControlS",   "XingChenControl",
     "ShengLingControl",  "ShouCangDataControl", "ShenZhuangControl",  "GuajiControl",
-    "QiLingData",        "ChengJiuControl",     "KuaFuDataControl",   "DuelControl",
-    "SangShiControl",    "TeamBattleControl",
+    "QiLingData",        "ChengJiuControl",     "XiLianMange",        "KuaFuDataControl",
+    "DuelControl",       "SangShiControl",      "TeamBattleControl",
 };
 
 }  // namespace

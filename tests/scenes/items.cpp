@@ -197,6 +197,58 @@ TEST_F(ItemsPlayed, SoulStonesAreSetAndGrow) {
     until("it is back in the bag", [&] { return !worn() && items.getItemCntByItemCid(attack + 1) == 1; });
 }
 
+TEST_F(ItemsPlayed, PlacesAreWashed) {
+    constexpr int32_t stone = 210206001;
+    enterGrown(30);
+    ASSERT_TRUE(bag().add(stone, 20) && bag().add(4, 20000));
+    bag().wearNew(woodSword);
+    UIopenManager::Open({.type = "zb_zhuzao", .index = 4, .action = MenuParams::OPEN});
+    seconds(.8);
+    const std::string page = "zb_qianghdi/zb_xilian/";
+    auto attributes = [&] {
+        auto all = bag().property();
+        return std::accumulate(all.begin(), all.end(), 0.0);
+    };
+    double before = attributes();
+    tap(page + "but_zdqianghua");
+    seconds(.5);
+    picture("washing");
+    EXPECT_FALSE(isShown(page + "zanwu2"));
+    EXPECT_EQ(attributes(), before) << "not before it is taken";
+    tap(page + "but_qianghua");
+    seconds(.5);
+    EXPECT_FALSE(isShown(page + "zanwu1"));
+    EXPECT_GT(attributes(), before);
+
+    // What is locked stays, and the next washing costs more.
+    std::string kept = text(page + "list_shuxing/zb_xilian_list/lab_shuzhi");
+    tap(page + "list_shuxing/zb_xilian_list/btn_zhenlv");
+    seconds(.2);
+    tap(page + "but_zdqianghua");
+    seconds(.5);
+    picture("washing_locked");
+    EXPECT_EQ(text(page + "list_shuxing1/zb_xilian_list1/lab_shuzhi"), kept);
+    EXPECT_EQ(bag().count(stone), 20 - 1 - 2);
+}
+
+TEST_F(ItemsPlayed, WornEquipmentIsMadeFiner) {
+    constexpr int32_t boots = 105000004, plan = 210206002;
+    enterGrown(30);
+    ASSERT_TRUE(bag().add(plan, 2));
+    bag().wearNew(boots);
+    seconds(.5);
+    UIopenManager::Open({.type = "zb_zhuzao", .index = 3, .action = MenuParams::OPEN});
+    seconds(.8);
+    double before = bag().property().at(0);
+    picture("crafting");
+    tap("zb_qianghdi/zb_dazao/but_qianghua");
+    until("they are finer", [] { return session<ItemDataManager>().getDataByPart(11)->reglvl == 1; });
+    seconds(1);
+    picture("crafting_done");
+    EXPECT_EQ(bag().count(plan), 1);
+    EXPECT_NE(bag().property().at(0), before);
+}
+
 TEST_F(ItemsPlayed, ThingsAreOfferedByAuction) {
     logIn();
     auto& items = session<ItemDataManager>();

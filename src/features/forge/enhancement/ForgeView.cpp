@@ -136,7 +136,7 @@ struct PartRegView : zb_qianghUI {
 };
 
 // The pages by their tabs.
-constexpr int enhancing = 0, soulStones = 2;
+constexpr int enhancing = 0, beasts = 1, soulStones = 2, crafting = 3;
 
 struct ForgeView : zb_qianghdiUI {
     TabPane& tab = add<TabPane>(then([this](int index) {
@@ -149,18 +149,23 @@ struct ForgeView : zb_qianghdiUI {
         tab.additem<PartRegView>(but_bb);
         tab.additem(souls);
         tab.additem(btn_hc, "NewBaoShiPanel");
+        tab.additem(btn_dazao, "DaZaoView");
+        tab.additem(btn_xilian, "XiLianView");
         addEvent("up_equipt_partdate", [this](int32_t) { showDots(); });
         addEvent("r_hunshigantan", [this] { doOnce(150, &ForgeView::showDots); });
+        addEvent("dazao_equipvoupdata", [this] { doOnce(150, &ForgeView::showDots); });
     }
     void show() override {
         zb_qianghdiUI::show();
-        tab.setindex(index == soulStones ? index : enhancing, true);
+        tab.setindex(tab.getBut(index) && index != beasts ? index : enhancing, true);
+        SendEvent("send_xilianinfos");
         showDots();
     }
     void showDots() {
         if (!isPopup()) return;
         showTishi(but_bb, RedDot::isOn("zb_zhuzao", enhancing), 100);
         showTishi(btn_hc, RedDot::isOn("zb_zhuzao", soulStones), 100);
+        showTishi(btn_dazao, RedDot::isOn("zb_zhuzao", crafting), 100);
     }
 };
 

@@ -1,0 +1,38 @@
+#include "Bag.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/SequenceUtil.h"
+#include "OnCommand.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t notThis = -2222, tooFew = -1403;
+
+// What is worn is made finer.
+const OnCommand refine(101101, [](Role& role, int32_t seq) {
+    Bag& bag = role.get<Bag>();
+    ItemRecord equip = bag.at(seq);
+    const Value& next = table("dazao")[equip.cid][equip.reglvl];
+    if (!SequenceUtil::isBodySeq(seq) || next.isNull()) throw Refused{notThis};
+    if (!bag.remove(next.i("sub_item"), next.i("sub_num"))) throw Refused{tooFew};
+    ++equip.reglvl;
+    bag.change(equip);
+    for (auto run : OnWear::all()) run(role);
+    return equip.reglvl;
+});
+
+const OnProperty property([](Role& role) {
+    std::vector<Value> sum;
+    for (const ItemRecord& item : role.get<Bag>().list(SequenceUtil::sBody).items) {
+        const Value& level = table("dazao")[item.cid][item.reglvl - 1];
+        if (level.isNull()) continue;
+        const Value& all = table("item")[item.cid]["property"];
+        sum.resize(std::max(sum.size(), all.size()), 0);
+        for (size_t i = 0; i < all.size(); ++i)
+            sum[i] = sum[i].d() + all.items()[i].d() * level.d("shuxing_rate") / 100;
+    }
+    return Value(sum);
+});
+
+}  // namespace

@@ -1,0 +1,90 @@
+#include "Bag.h"
+#include "features/forge/washing/messages.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+
+#include <random>
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t tooFew = -1403, tooPoor = -1410, nothingNew = -2222;
+constexpr size_t rowsOfPart = 3;
+
+struct Washing {
+    static constexpr const char* saved = "washing";
+    explicit Washing(Role&) {
+        for (const Value::Field& field : table("xilian").fields())
+            parts.push_back({Value(field.name()).i(), std::vector<WashRow>(rowsOfPart)});
+    }
+    template <class S> void body(S& s) { s(parts); }
+    std::vector<WashRow>& of(int32_t part) {
+        for (WashedPart& known : parts)
+            if (known.part == part) return known.datarr;
+        throw Refused{nothingNew};
+    }
+
+    std::vector<WashedPart> parts;
+};
+
+const OnCommand all(100266, [](Role& role) { return role.get<Washing>().parts; });
+
+// No attribute comes twice, also not beside the locked ones.
+void roll(const Value& row, std::vector<WashRow>& rows) {
+    static std::mt19937 random{std::random_device{}()};
+    std::vector<int32_t> left;
+    for (size_t i = 0; i < row["index"].size(); ++i) left.push_back(static_cast<int32_t>(i));
+    auto kind = [&](int32_t place) { return row["index"][place].i(); };
+    for (const WashRow& one : rows)
+        if (one.jia) std::erase_if(left, [&](int32_t place) { return kind(place) == one.zsuo; });
+    std::ranges::shuffle(left, random);
+    for (WashRow& one : rows) {
+        one.ysuo = one.zsuo, one.yzhi = one.zzhi;
+        if (one.jia || left.empty()) continue;
+        const Value& range = row["value"][left.back()];
+        one.ysuo = kind(left.back()), left.pop_back();
+        one.yzhi = std::uniform_int_distribution(range[0].i(), range[1].i())(random);
+    }
+}
+
+const OnCommand wash(100267, [](Role& role, const WashWanted& wanted) {
+    auto& rows = role.get<Washing>().of(wanted.part);
+    const Value& row = table("xilian")[wanted.part];
+    size_t locked = 0;
+    for (size_t i = 0; i < rows.size(); ++i) locked += wanted.locks[i] && rows[i].zzhi > 0;
+    if (locked >= rows.size()) throw Refused{nothingNew};
+    auto last = static_cast<int64_t>(locked) - 1;
+    int32_t money = locked ? row["lock_money"][last].i() : row.i("money");
+    int32_t count = locked ? row["lock_num"][last].i() : row.i("item_num");
+    Bag& bag = role.get<Bag>();
+    if (bag.count(row.i("money_type")) < money) throw Refused{tooPoor};
+    if (!bag.remove(row.i("item_id"), count)) throw Refused{tooFew};
+    bag.remove(row.i("money_type"), money);
+    for (size_t i = 0; i < rows.size(); ++i) rows[i].jia = wanted.locks[i] && rows[i].zzhi > 0;
+    roll(row, rows);
+    role.send(500266, role.get<Washing>().parts);
+});
+
+const OnCommand replace(100268, [](Role& role, int32_t part) {
+    auto& rows = role.get<Washing>().of(part);
+    if (!rows[0].yzhi) throw Refused{nothingNew};
+    for (WashRow& row : rows) row = {row.ysuo, row.yzhi, 0, 0, row.jia};
+    role.send(500266, role.get<Washing>().parts);
+    for (auto run : OnWear::all()) run(role);
+});
+
+// A place helps only while something is worn there.
+const OnProperty property([](Role& role) {
+    std::vector<Value> sum;
+    for (const WashedPart& part : role.get<Washing>().parts)
+        for (const WashRow& row : part.datarr) {
+            if (row.zzhi <= 0 || !role.get<Bag>().worn(part.part)) continue;
+            auto kind = static_cast<size_t>(row.zsuo);
+            sum.resize(std::max(sum.size(), kind + 1), 0);
+            sum[kind] = sum[kind].d() + row.zzhi;
+        }
+    return Value(sum);
+});
+
+}  // namespace

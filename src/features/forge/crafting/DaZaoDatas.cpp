@@ -1,0 +1,43 @@
+#include "features/forge/crafting/DaZaoDatas.h"
+
+#include "gamedata/Definitions.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
+
+const Value& DaZaoDatas::getjosn() { return table("dazao"); }
+
+std::vector<DaZaoDatas::Equip> DaZaoDatas::getListItem() {
+    std::vector<Equip> found;
+    for (const auto& item : session<ItemDataManager>().EQarr())
+        if (auto equip = std::dynamic_pointer_cast<EquipVO>(item); equip && levelsOf(*equip).size())
+            found.push_back(equip);
+    return found;
+}
+
+bool DaZaoDatas::singleBool(const EquipVO& equip) {
+    const Value& next = levelsOf(equip)[equip.reglvl];
+    return !next.isNull() && isBools(next.i("sub_item"), next.i("sub_num"));
+}
+
+bool DaZaoDatas::isBools(int32_t material, int32_t amount) {
+    return session<ItemDataManager>().getItemDaZaoCid(material) >= amount;
+}
+
+int DaZaoDatas::getSeleInde() {
+    auto all = getListItem();
+    auto first = std::ranges::find_if(all, [](const Equip& equip) { return singleBool(*equip); });
+    return first == all.end() ? 0 : static_cast<int>(first - all.begin());
+}
+
+double DaZaoDatas::getDaZaoNum(const std::string& cid, int32_t level) {
+    return level > 0 ? getjosn()[cid][level - 1].d("shuxing_rate") / 100 : 0;
+}
+
+namespace {
+
+const RedDot waiting("zb_zhuzao", 3, [] {
+    return SystemOpen::PageOpen("zb_zhuzao", 3, false) &&
+           any(DaZaoDatas::getListItem(), [](const auto& equip) { return DaZaoDatas::singleBool(*equip); });
+});
+
+}  // namespace

@@ -1,0 +1,106 @@
+#include "features/forge/crafting/DaZaoDatas.h"
+#include "gamedata/MoreUtil.h"
+#include "net/BaseControl.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/Color.h"
+#include "screens/widgets/UIeffadd.h"
+#include "velm/List.h"
+#include "zb_dazao_listUI.h"
+#include "zb_dazaoUI.h"
+
+namespace {
+
+using Equip = DaZaoDatas::Equip;
+
+struct DaZaoListItem : zb_dazao_listUI {
+    DaZaoListItem() { item1.showTips = false, item1.itemFrom = "dazao"; }
+    void dataSource(const Equip& equip) {
+        item1.data(equip);
+        lab_name.text(equip->name);
+        showTishi(*this, DaZaoDatas::singleBool(*equip), width() - 40, 5);
+    }
+    using zb_dazao_listUI::dataSource;
+};
+
+struct ForgeControl : BaseControl {
+    Equip regequipvo;
+
+    ForgeControl() {
+        addEvent("s_regeq", [this](int32_t seq, const Equip& equip) {
+            regequipvo = equip;
+            con.Send(101101, seq);
+        });
+        reply(501101, [this](int32_t level) {
+            auto equip = std::exchange(regequipvo, nullptr);
+            if (!equip) return;
+            equip->reglvl = level;
+            session<ItemDataManager>().announce(equip);
+            SendEvent("dazao_equipvoupdata");
+        });
+    }
+};
+
+// Makes a worn piece finer. It stays what it is.
+struct DaZaoView : zb_dazaoUI {
+    ForgeControl control;
+    std::vector<Equip> worn;
+    Equip selectvo;
+
+    DaZaoView() {
+        item1.itemFrom = item3.itemFrom = "dazao";
+        list_zuo.selectHandler(then(&DaZaoView::select));
+        click(but_qianghua, [this] {
+            if (selectvo && !nextOf(*selectvo).isNull()) SendEvent("s_regeq", selectvo->id, selectvo);
+        });
+        addEvent("eqdata_update", &DaZaoView::refreshShown);
+        addEvent("dazao_equipvoupdata", [this] {
+            if (scene()) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);
+            refreshShown();
+        });
+    }
+    static const Value& nextOf(const EquipVO& equip) { return DaZaoDatas::levelsOf(equip)[equip.reglvl]; }
+
+    void dataSource(const Value&) override { fill(); }
+    void refreshShown() {
+        if (scene()) fill();
+    }
+    void fill() {
+        worn = DaZaoDatas::getListItem();
+        showIf(worn.empty(), zanwu);
+        list_zuo.selectedIndex(-1);
+        list_zuo.array<DaZaoListItem>(worn);
+        selectvo = nullptr;
+        if (worn.empty()) showSelected();
+        else list_zuo.selectedIndex(DaZaoDatas::getSeleInde());
+    }
+    void select(int place) {
+        if (place < 0 || place >= static_cast<int>(worn.size())) return;
+        selectvo = worn[static_cast<size_t>(place)];
+        showSelected();
+    }
+
+    static void put(Basebox& slot, Label& name, const std::shared_ptr<const PropsVO>& item) {
+        slot.data(item);
+        name.text(item ? item->name : "");
+    }
+    void showSelected() {
+        const Value none, &next = selectvo ? nextOf(*selectvo) : none;
+        put(item1, lab_name1, selectvo);
+        showIf(selectvo && next.isNull(), shangxian);
+        showIf(!next.isNull(), but_qianghua, item_num);
+        if (next.isNull()) return put(item2, lab_name2, nullptr), put(item3, lab_name3, nullptr);
+        put(item2, lab_name2, std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(next.s("sub_item"))));
+        auto finer = std::make_shared<EquipVO>(selectvo->cid);
+        finer->reglvl = selectvo->reglvl + 1;
+        put(item3, lab_name3, finer);
+        int64_t held = session<ItemDataManager>().getItemDaZaoCid(next.i("sub_item"));
+        bool isEnough = DaZaoDatas::singleBool(*selectvo);
+        item_num.text(std::to_string(held) + "/" + next.s("sub_num"));
+        item_num.color(isEnough ? Color::GREEN : Color::RED);
+        but_qianghua.disabled(!isEnough);
+    }
+};
+
+const Registered<DaZaoView> entered;
+
+}  // namespace

@@ -1,0 +1,71 @@
+#include "features/forge/washing/XiLianMange.h"
+
+#include "base/lists.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "screens/widgets/attributes.h"
+
+XiLianMange::XiLianMange() {
+    addEvent("send_xilianinfos", [this] { con.Send(100266); });
+    reply(500266, [this](const std::vector<WashedPart>& all) {
+        XilianObjs_.clear();
+        for (const WashedPart& part : all) XilianObjs_[part.part] = part.datarr;
+        SendEvent("XiLiang_updatainfo");
+    });
+}
+
+const Value& XiLianMange::table() { return ::table("xilian"); }
+
+std::vector<int32_t> XiLianMange::getPartArr() {
+    std::vector<int32_t> parts;
+    for (const Value::Field& field : table().fields()) parts.push_back(Value(field.name()).i());
+    std::ranges::sort(parts);
+    return parts;
+}
+
+std::vector<WashRow>* XiLianMange::getPartPropose(int32_t part) {
+    auto found = XilianObjs_.find(part);
+    return found == XilianObjs_.end() ? nullptr : &found->second;
+}
+
+bool XiLianMange::isWashed(int32_t part) {
+    auto* rows = getPartPropose(part);
+    return rows && any(*rows, [](const WashRow& row) { return row.zzhi > 0; });
+}
+
+std::string XiLianMange::nameOf(int32_t kind) { return languageList(1012483, static_cast<size_t>(kind)); }
+
+std::string XiLianMange::valueOf(int32_t kind, int32_t value) {
+    return BaiFenBi(kind) ? percent(value) : std::to_string(value);
+}
+
+bool XiLianMange::BaiFenBi(int32_t kind) {
+    auto parts = getPartArr();
+    return !parts.empty() &&
+           any(getSingData(parts[0])["bfbsx"].items(), [=](const Value& one) { return one.i() == kind; });
+}
+
+int32_t XiLianMange::maximum(int32_t part, int32_t kind) {
+    const Value& row = getSingData(part);
+    for (size_t i = 0; i < row["index"].size(); ++i)
+        if (row["index"].items()[i].i() == kind) return row["value"][static_cast<int64_t>(i)][1].i();
+    return 0;
+}
+
+ItemDataManager::Items XiLianMange::chuanXilianListrr() {
+    auto& store = session<ItemDataManager>();
+    ItemDataManager::Items all = store.getEQarrByIndex(0);
+    all.insert(all.end(), store.itemarr().begin(), store.itemarr().end());
+    drop(all, [](const ItemDataManager::Item& item) {
+        auto* equip = dynamic_cast<const EquipVO*>(item.get());
+        bool isWashed = equip && !equip->chongzhu.empty() && equip->chongzhu[0].value > 0;
+        return !isWashed || getSingData(equip->part).isNull();
+    });
+    return all;
+}
+
+namespace {
+
+const Registered<XiLianMange> entered;
+
+}  // namespace

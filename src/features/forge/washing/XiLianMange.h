@@ -1,0 +1,32 @@
+#pragma once
+#include "base/value.h"
+#include "features/forge/washing/messages.h"
+#include "gamedata/ItemDataManager.h"
+#include "net/BaseControl.h"
+
+#include <map>
+
+// Places where equipment is worn have attributes of their own, which washing changes.
+struct XiLianMange : BaseControl {
+    XiLianMange();
+    void start() override { con.Send(100266); }
+
+    static const Value& getSingData(int32_t part) { return table()[part]; }
+    static std::vector<int32_t> getPartArr();
+    std::vector<WashRow>* getPartPropose(int32_t part);
+    bool isWashed(int32_t part);
+
+    // Kinds of attributes: their names, and values as they are shown. Some are shares.
+    static std::string nameOf(int32_t kind);
+    static std::string valueOf(int32_t kind, int32_t value);
+    static bool BaiFenBi(int32_t kind);
+    static int32_t maximum(int32_t part, int32_t kind);
+
+    // Equipment that carries such attributes itself: what is worn, then what lies in the bag.
+    static ItemDataManager::Items chuanXilianListrr();
+
+private:
+    static const Value& table();
+
+    std::map<int32_t, std::vector<WashRow>> XilianObjs_;
+};

@@ -1,0 +1,199 @@
+#include "features/forge/washing/XiLianMange.h"
+#include "gamedata/ColorUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/Prompts.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/Color.h"
+#include "screens/widgets/HtmlUtil.h"
+#include "velm/List.h"
+#include "zb_xilian1_listUI.h"
+#include "zb_xilian_list1UI.h"
+#include "zb_xilian_listUI.h"
+#include "zb_xilianUI.h"
+
+namespace {
+
+constexpr int32_t ingots = 1;
+
+struct Shown {
+    int32_t part, index;
+    WashRow row;
+};
+
+// Both columns look alike.
+template <class Row> void showAttribute(Row& row, int32_t part, int32_t kind, int32_t value) {
+    showIf(value != 0, row.di);
+    if (!value) return row.lab_name.text(""), row.lab_shuzhi.text(""), row.lab_max.text("");
+    int32_t most = XiLianMange::maximum(part, kind), step = (most + 4) / 5;
+    row.lab_name.text(XiLianMange::nameOf(kind));
+    row.lab_shuzhi.text(XiLianMange::valueOf(kind, value));
+    row.lab_shuzhi.color(ColorUtil::getStrByColor(step ? std::min(value / step + 1, 6) : 1));
+    row.lab_max.text("(" + language(215269, XiLianMange::valueOf(kind, most)) + ")");
+}
+
+struct XilianShuItem1 : zb_xilian_listUI {
+    Shown shown{};
+    XilianShuItem1() { click(btn_zhenlv, &XilianShuItem1::lock); }
+    void dataSource(const Shown& now) {
+        shown = now;
+        showAttribute(*this, shown.part, shown.row.zsuo, shown.row.zzhi);
+        showIf(shown.row.zzhi != 0, btn_zhenlv);
+        btn_zhenlv.selected(!shown.row.jia);
+    }
+    using zb_xilian_listUI::dataSource;
+    // Not while there is a result that waits to be taken.
+    void lock() {
+        if (shown.row.yzhi > 0) return AlertCode(215197);
+        SendEvent("send_xilian_sou", shown.index, int32_t{!shown.row.jia});
+    }
+};
+
+struct XilianShuitem2 : zb_xilian_list1UI {
+    void dataSource(const Shown& now) {
+        const WashRow& row = now.row;
+        showAttribute(*this, now.part, row.ysuo, row.yzhi);
+        bool isSame = row.yzhi && row.zzhi > 0 && row.ysuo == row.zsuo;
+        showIf(isSame && row.yzhi > row.zzhi, tisheng);
+        showIf(isSame && row.yzhi < row.zzhi, xiajiang);
+    }
+    using zb_xilian_list1UI::dataSource;
+};
+
+struct XiLianPartListItem : zb_xilian1_listUI {
+    void dataSource(int32_t part) {
+        but_0.skin("png.juese.gezi_" + std::to_string(part));
+        lab_name.text(languageList(10116, static_cast<size_t>(part)));
+    }
+    using zb_xilian1_listUI::dataSource;
+};
+
+struct XiLianControl : BaseControl {
+    XiLianControl() {
+        request<WashWanted>("send_xilian", 100267);
+        request<int32_t>("send_xiliantihuan", 100268);
+        reply(500267, [] { AlertCode(215277); });
+        reply(500268, [] { AlertCode(215270); });
+    }
+};
+
+struct XiLianView : zb_xilianUI {
+    struct Cost {
+        int64_t money;
+        int32_t type, item;
+        int64_t count;
+    };
+    XiLianMange& store = session<XiLianMange>();
+    XiLianControl control;
+    std::vector<int32_t> parts = XiLianMange::getPartArr();
+    int chosen = 0;
+
+    XiLianView() {
+        list_shuxing.selectEnable = list_shuxing1.selectEnable = false;
+        list_xilianbuwei.selectHandler(then([this](int place) {
+            if (place >= 0) chosen = place, returnShu();
+        }));
+        click(but_zdqianghua, &XiLianView::wash);
+        click(but_qianghua, &XiLianView::replace);
+        addEvent("send_xilian_sou", &XiLianView::suoshuxing);
+        addEvent("XiLiang_updatainfo", &XiLianView::refreshShown);
+        addEvent("eqdata_update", &XiLianView::refreshShown);
+    }
+    using Owner::addEvent;
+    void dataSource(const Value&) override {
+        list_xilianbuwei.selectedIndex(-1);
+        list_xilianbuwei.array<XiLianPartListItem>(parts);
+        list_xilianbuwei.selectedIndex(chosen);
+    }
+    void refreshShown() {
+        if (scene()) returnShu();
+    }
+
+    int32_t part() const { return parts[static_cast<size_t>(chosen)]; }
+    std::vector<WashRow> rows() const {
+        auto* known = parts.empty() ? nullptr : store.getPartPropose(part());
+        return known ? *known : std::vector<WashRow>();
+    }
+    void returnShu() {
+        std::vector<Shown> shown;
+        for (const WashRow& row : rows()) shown.push_back({part(), static_cast<int32_t>(shown.size()), row});
+        list_shuxing.array<XilianShuItem1>(shown);
+        list_shuxing1.array<XilianShuitem2>(shown);
+        showIf(shown.empty() || !shown[0].row.zzhi, zanwu1);
+        showIf(shown.empty() || !shown[0].row.yzhi, zanwu2);
+        showLabels();
+    }
+    void suoshuxing(int32_t index, int32_t lock) {
+        auto* known = store.getPartPropose(part());
+        if (!known || index < 0 || index >= static_cast<int32_t>(known->size())) return;
+        (*known)[static_cast<size_t>(index)].jia = lock;
+        returnShu();
+    }
+
+    // The more is locked, the dearer.
+    Cost cost() const {
+        const Value& row = XiLianMange::getSingData(part());
+        auto locked = std::ranges::count_if(rows(), [](const WashRow& one) { return one.jia > 0; });
+        int64_t money = locked ? row["lock_money"][locked - 1].i() : row.i("money");
+        int64_t count = locked ? row["lock_num"][locked - 1].i() : row.i("item_num");
+        return {money, row.i("money_type"), row.i("item_id"), count};
+    }
+    static int64_t held(int32_t item) { return session<ItemDataManager>().getItemCntByItemCid(item); }
+    static void showAmount(Label& label, int64_t has, int64_t needs) {
+        label.text(MoneyUtil::getMoneyShowStr(static_cast<double>(has), 10000) + "/" + std::to_string(needs));
+        label.color(has >= needs ? Color::GREEN : Color::RED);
+    }
+    void showLabels() {
+        if (parts.empty()) return;
+        Cost price = cost();
+        but_0.skin("png.juese.gezi_" + std::to_string(part()));
+        showAmount(lab_yuanbao, MoneyUtil::haveMoenyNum(price.type), price.money);
+        showAmount(lab_xls, held(price.item), price.count);
+        lab_xilian.text(language(215267, kinds()));
+    }
+    std::string kinds() const {
+        const Value& row = XiLianMange::getSingData(part());
+        auto isOne = [&](const char* list, const Value& kind) {
+            return any(row[list].items(), [&](const Value& one) { return one.i() == kind.i(); });
+        };
+        std::string all;
+        for (const Value& kind : row["index"].items()) {
+            std::string name = XiLianMange::nameOf(kind.i()) + (isOne("weiyi", kind) ? "(唯一)" : "");
+            all += (all.empty() ? "" : ",") + (isOne("jipinid", kind) ? colored("#ffc800", name).markup : name);
+        }
+        return all + " ";
+    }
+
+    void wash() {
+        if (parts.empty()) return;
+        Cost price = cost();
+        if (!MoneyUtil::haveMoenyByType(static_cast<double>(price.money), price.type)) return;
+        if (held(price.item) < price.count) return Prompts::showKuaiJie("xilian");
+        if (price.type == ingots) {
+            std::string item = table("item")[price.item].s("name") + "x" + std::to_string(price.count);
+            std::string money = MoneyUtil::getMoneyStr(static_cast<double>(price.money), price.type);
+            return MyAlert(language(215271, money, item), then(&XiLianView::send));
+        }
+        bool isBetter =
+            any(rows(), [](const WashRow& row) { return row.ysuo == row.zsuo && row.zzhi > 0 && row.yzhi > row.zzhi; });
+        if (!isBetter) return send();
+        MyAlert(language(215279), then(&XiLianView::replace),
+                {.ok = language(215190), .no = language(215191), .refused = then(&XiLianView::send)});
+    }
+    void send() {
+        WashWanted wanted{part(), {}};
+        auto all = rows();
+        for (size_t i = 0; i < std::min(all.size(), wanted.locks.size()); ++i) wanted.locks[i] = all[i].jia;
+        SendEvent("send_xilian", wanted);
+    }
+    void replace() {
+        auto all = rows();
+        if (all.empty() || !all[0].yzhi) return AlertCode(215280);
+        SendEvent("send_xiliantihuan", part());
+    }
+};
+
+const Registered<XiLianView> entered;
+
+}  // namespace

@@ -1,0 +1,23 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <vector>
+
+// An attribute that a place of equipment has, and what the last washing would make of it; 0 is none.
+struct WashRow {
+    int32_t zsuo = 0, zzhi = 0;  // kind and value
+    int32_t ysuo = 0, yzhi = 0;
+    int32_t jia = 0;  // locked: washing leaves it alone
+};
+
+struct WashedPart {  // 500266 has all of them
+    int32_t part;
+    std::vector<WashRow> datarr;
+};
+
+struct WashWanted {  // 100267
+    int32_t part;
+    std::array<int32_t, 5> locks;  // by rows
+
+    template <class Stream> void body(Stream& s) { s(part, locks[0], locks[1], locks[2], locks[3], locks[4]); }
+};
