@@ -31,4 +31,21 @@ struct Duellist {
     std::map<int32_t, int32_t> taken;  // tasks whose reward he has
 };
 
+// Two who wait for the same scene fight there. Whoever fights there says what it means for them:
+//   const OnDuel season(37000, [](Role& role, Verdict verdict, const std::string& foe) { ... });
+struct OnDuel {
+    using Finish = void (*)(Role& role, Verdict verdict, const std::string& foe);
+    OnDuel(int32_t scene, Finish finish) { all()[scene] = finish; }
+    static std::map<int32_t, Finish>& all() {
+        static std::map<int32_t, Finish> all;
+        return all;
+    }
+};
+void waitForDuel(Role& role, int32_t scene, int32_t wish);
+bool waitsForDuel(Role& role);
+void enterDuel(Role& role, int32_t scene);
+void leaveDuel(Role& role, int32_t scene);
+// When nobody has come after some seconds, the server sends an opponent of its own.
+void sendRival(Role& role, int32_t scene);
+
 }  // namespace demo

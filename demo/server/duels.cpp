@@ -2,6 +2,7 @@
 #include "Duels.h"
 #include "Bag.h"
 #include "base/calendar.h"
+#include "base/lists.h"
 #include "Dungeons.h"
 #include "Excursion.h"
 #include "Fighter.h"
@@ -16,8 +17,7 @@ namespace {
 
 enum Refusal { isClosed = -3108, isBusy = -3107, tooLate = -3110 };
 constexpr int32_t toCome = 11, toPrepare = 10, toFight = 180;  // seconds
-
-const Value& terms() { return table("kf_battle")[Duellist::scene]; }
+constexpr int64_t nobody = -1, theRival = 0;                   // in place of a fighter's id
 
 struct Duel {
     std::array<int64_t, 2> fighters;
@@ -27,7 +27,11 @@ struct Duel {
 };
 struct Duels {
     explicit Duels(Server&) {}
-    std::vector<int64_t> waiting;
+    struct Waiting {
+        int64_t role;
+        int32_t scene;
+    };
+    std::vector<Waiting> waiting;
     std::list<Duel> all;
 
     Duel* of(int64_t role) {
@@ -37,10 +41,10 @@ struct Duels {
     }
 };
 
-void check(Role& role) {
+void check(Role& role, const Value& terms) {
     Calendar now(role.server.now());
     int32_t clock = now.hours * 100 + now.minutes;
-    if (role.server.day < terms().i("kaifu") || clock < terms().i("open") || clock >= terms().i("close"))
+    if (role.server.day < terms.i("kaifu") || clock < terms.i("open") || clock >= terms.i("close"))
         throw Refused{isClosed};
     Player& player = role.get<Player>();
     if (!player.scene || !player.scene->refills || player.hp <= 0) throw Refused{isBusy};
@@ -49,77 +53,97 @@ void check(Role& role) {
 bool isThere(Role& role, const Duel& duel) { return role.get<Player>().scene == duel.scene.get(); }
 
 // Nobody is the winner when the time is up.
-void end(Server& server, Duel& duel, int64_t winner) {
-    auto fighters = duel.fighters;
-    server.get<Duels>().all.remove_if([&](const Duel& one) { return &one == &duel; });
-    for (int64_t id : fighters)
-        if (auto role = server.accounts.findRole(id))
-            role->get<Duellist>().finish(!winner ? Verdict::Drawn : id == winner ? Verdict::Won : Verdict::Lost);
+void end(Server& server, const Duel& ended, int64_t winner) {
+    Duel duel = ended;
+    server.get<Duels>().all.remove_if([&](const Duel& one) { return &one == &ended; });
+    for (int64_t id : duel.fighters) {
+        auto role = server.accounts.findRole(id);
+        auto other = server.accounts.findRole(duel.fighters[duel.fighters[0] == id]);
+        Verdict verdict = winner == nobody ? Verdict::Drawn : id == winner ? Verdict::Won : Verdict::Lost;
+        if (role) OnDuel::all()[duel.scene->id](*role, verdict, other ? other->record.nickname : "挑战者");
+    }
 }
+void giveUp(Role& role, const Duel& duel) { end(role.server, duel, duel.fighters[duel.fighters[0] == role.record.id]); }
 
 // Who didn't come has lost.
 void begin(Server& server, Duel& duel) {
     std::vector<int64_t> there;
-    for (int64_t id : duel.fighters)
-        if (auto role = server.accounts.findRole(id); role && isThere(*role, duel)) there.push_back(id);
-    if (there.size() < 2) end(server, duel, there.empty() ? 0 : there[0]);
+    for (int64_t id : duel.fighters) {
+        auto role = server.accounts.findRole(id);
+        if (id == theRival || (role && isThere(*role, duel))) there.push_back(id);
+    }
+    if (there.size() < 2) return end(server, duel, there.empty() ? nobody : there[0]);
+    auto role = server.accounts.findRole(duel.fighters[0]);
+    for (const auto& thing : duel.scene->things)
+        if (auto* rival = thing->as<Monster>()) provoke(*rival, role->get<Player>());
 }
 
-void meet(Role& one, Role& other) {
-    Server& server = one.server;
-    auto& duels = server.get<Duels>();
-    Duel& duel = duels.all.emplace_back(Duel{
-        {one.record.id, other.record.id}, server.world.copy(Duellist::scene), server.seconds() + toCome + toPrepare});
+void meet(Server& server, int32_t arena, int64_t one, int64_t other) {
+    Duel& duel = server.get<Duels>().all.emplace_back(
+        Duel{{one, other}, server.world.copy(arena), server.seconds() + toCome + toPrepare});
     std::weak_ptr<Scene> scene = duel.scene;
     auto after = [&](int32_t seconds, auto f) { server.after(int64_t{seconds} * 1000, scene, f); };
-    after(toCome + toPrepare, [server = &server, id = one.record.id] {
-        if (Duel* duel = server->get<Duels>().of(id)) begin(*server, *duel);
+    after(toCome + toPrepare, [server = &server, one] {
+        if (Duel* duel = server->get<Duels>().of(one)) begin(*server, *duel);
     });
-    after(toCome + toPrepare + toFight, [server = &server, id = one.record.id] {
-        if (Duel* duel = server->get<Duels>().of(id)) end(*server, *duel, 0);
+    after(toCome + toPrepare + toFight, [server = &server, one] {
+        if (Duel* duel = server->get<Duels>().of(one)) end(*server, *duel, nobody);
     });
-    for (Role* role : {&one, &other}) {
-        role->send(502250, BattlegroundMatch{0, Duellist::scene});
-        role->send(801110, Duellist::scene, 0);
-    }
+    for (int64_t id : duel.fighters)
+        if (auto role = server.accounts.findRole(id)) {
+            role->send(502250, BattlegroundMatch{0, arena});
+            role->send(801110, arena, 0);
+        }
 }
 
-void match(Role& role, int32_t id, int32_t wish) {
+void stopWaiting(Role& role) {
+    std::erase_if(role.server.get<Duels>().waiting, [&](const auto& one) { return one.role == role.record.id; });
+}
+
+}  // namespace
+
+bool waitsForDuel(Role& role) {
+    return any(role.server.get<Duels>().waiting, [&](const auto& one) { return one.role == role.record.id; });
+}
+
+void waitForDuel(Role& role, int32_t scene, int32_t wish) {
     auto& duels = role.server.get<Duels>();
-    std::erase(duels.waiting, role.record.id);
-    if (wish) check(role);
-    role.send(502250, BattlegroundMatch{wish, id});
+    stopWaiting(role);
+    if (wish) check(role, table("kf_battle")[scene]);
+    role.send(502250, BattlegroundMatch{wish, scene});
     if (!wish) return;
-    for (int64_t waiting : std::vector(duels.waiting)) {
-        std::erase(duels.waiting, waiting);
-        auto other = role.server.accounts.findRole(waiting);
-        if (other && other->gate) return meet(role, *other);
+    for (const auto& waiting : std::vector(duels.waiting)) {
+        auto other = role.server.accounts.findRole(waiting.role);
+        if (waiting.scene != scene || !other || !other->gate) continue;
+        stopWaiting(*other);
+        return meet(role.server, scene, role.record.id, waiting.role);
     }
-    duels.waiting.push_back(role.record.id);
+    duels.waiting.push_back({role.record.id, scene});
 }
 
-void enter(Role& role, int32_t id) {
+void enterDuel(Role& role, int32_t scene) {
+    constexpr int apart = 7;
     Duel* duel = role.server.get<Duels>().of(role.record.id);
     int32_t now = role.server.seconds();
     if (!duel || duel->isRunning(now)) throw Refused{tooLate};
-    role.send(502251, BattlegroundEntry{id, duel->begins - now, toFight});
-    constexpr int apart = 7;
+    role.send(502251, BattlegroundEntry{scene, duel->begins - now, toFight});
     role.get<Excursion>().begin(duel->scene, duel->fighters[0] == role.record.id ? 0 : apart);
 }
 
-void leave(Role& role, int32_t) {
-    if (role.record.sceneId != Duellist::scene) throw Refused{isBusy};
-    if (Duel* duel = role.server.get<Duels>().of(role.record.id))
-        end(role.server, *duel, duel->fighters[duel->fighters[0] == role.record.id]);
+void leaveDuel(Role& role, int32_t scene) {
+    if (role.record.sceneId != scene) throw Refused{isBusy};
+    if (Duel* duel = role.server.get<Duels>().of(role.record.id)) giveUp(role, *duel);
     role.send(502254, BattlegroundLeave{0, BattlegroundLeave::Left});
     role.get<Excursion>().end();
 }
 
+namespace {
+
 void tellState(Role& role, int32_t id) {
     auto& own = role.get<Duellist>();
     own.newDay();
-    bool waits = std::ranges::count(role.server.get<Duels>().waiting, role.record.id);
-    role.send(502265, BattlegroundState{.id = id, .awardnum = own.today.fights, .state = waits, .jifen = own.points});
+    role.send(502265, BattlegroundState{
+                          .id = id, .awardnum = own.today.fights, .state = waitsForDuel(role), .jifen = own.points});
 }
 
 void tellRanking(Role& role, int32_t id, int32_t) {
@@ -131,11 +155,13 @@ void tellRanking(Role& role, int32_t id, int32_t) {
     role.send(502252, ranked(ranking, role.record.id));
 }
 
-const OnBattleground duels(Duellist::scene, {tellState, match, enter, leave, tellRanking});
+const OnBattleground duels(Duellist::scene, {tellState, waitForDuel, enterDuel, leaveDuel, tellRanking});
+const OnDuel finished(Duellist::scene,
+                      [](Role& role, Verdict verdict, const std::string&) { role.get<Duellist>().finish(verdict); });
 
 const OnBlow early([](Role& role, int64_t damage, const Living&) {
-    Duel* duel = role.record.sceneId == Duellist::scene ? role.server.get<Duels>().of(role.record.id) : nullptr;
-    return duel && !duel->isRunning(role.server.seconds()) ? int64_t{0} : damage;
+    Duel* duel = role.server.get<Duels>().of(role.record.id);
+    return duel && isThere(role, *duel) && !duel->isRunning(role.server.seconds()) ? int64_t{0} : damage;
 });
 
 // As strong as the player, less or more with his grade.
@@ -156,7 +182,10 @@ public:
         if (Player* player = killer.master()) end(player->role, Verdict::Won);
     }
     void end(Role& role, Verdict verdict) {
-        if (!std::exchange(isOver_, true)) role.get<Duellist>().finish(verdict);
+        if (std::exchange(isOver_, true)) return;
+        Duel* duel = role.server.get<Duels>().of(role.record.id);
+        if (duel) demo::end(role.server, *duel, role.record.id);
+        else role.get<Duellist>().finish(verdict);
     }
 
 private:
@@ -188,10 +217,23 @@ const OnDungeon rivals(firstOfRivals, lastOfRivals, [](Role& role, Scene& scene)
 const OnFall beaten([](Role& role, Living&) {
     Scene& scene = *role.get<Player>().scene;
     if (Duel* duel = role.server.get<Duels>().of(role.record.id); duel && isThere(role, *duel))
-        return end(role.server, *duel, duel->fighters[duel->fighters[0] == role.record.id]);
+        return giveUp(role, *duel);
     if (Rival* rival = isWithRival(scene) ? rivalIn(scene) : nullptr) rival->end(role, Verdict::Lost);
 });
 
 }  // namespace
+
+void sendRival(Role& role, int32_t scene) {
+    constexpr int64_t patience = 5000;
+    auto own = role.server.accounts.findRole(role.record.id);
+    role.server.after(patience, own, [role = &role, scene = int64_t{scene}] {
+        if (!waitsForDuel(*role)) return;
+        stopWaiting(*role);
+        meet(role->server, static_cast<int32_t>(scene), role->record.id, theRival);
+        Scene& arena = *role->server.get<Duels>().of(role->record.id)->scene;
+        const Value& place = arena.row()["rival"];
+        arena.add<Rival>(*role, place[0].i(), arena.openNear({place[1].i(), place[2].i()}));
+    });
+}
 
 }  // namespace demo

@@ -1,6 +1,7 @@
 #include "combat/attackRules.h"
 
 #include "app/GlobalConfig.h"
+#include "base/lists.h"
 #include "combat/FightControl.h"
 #include "combat/SkillConst.h"
 #include "combat/SkillUtil.h"
@@ -23,14 +24,17 @@ enum Scene : int32_t {
     Camps = 34000,
     Camps1 = 340001,
     Peace = 35000,
+    Season = 37000,
     Guilds = 42002,
     FreeForAll = 10800,
 };
 enum PkMode : int32_t { PK_PEACE, PK_ALL, PK_Team, PK_Family, Pk_shane, PK_fu };
-constexpr int32_t youngest = 55;  // up to this level nobody fights other players
+constexpr int32_t youngest = 55;  // up to this level nobody fights other players, unless he has asked for a duel
 constexpr int32_t guildBoss = 906000001;
 
-bool isYoung(const AnData& who) { return who.lvl <= youngest && MapUtil::here() != FreeForAll; }
+bool isYoung(const AnData& who) {
+    return who.lvl <= youngest && !has(std::array<int32_t, 3>{FreeForAll, Duel, Season}, MapUtil::here());
+}
 
 // Whether the phase of a battle lets one fight; nothing where there is no battle.
 std::optional<bool> phase() {
@@ -122,7 +126,7 @@ bool getDPK(const Thing& other) {
     const PlayerData& own = myself();
     int32_t scene = MapUtil::here();
     if (scene == 31100 || MapUtil::isMofang()) return false;
-    if (scene == Duel) return session<BattlePhases>().pkstate;
+    if (scene == Duel || scene == Season) return session<BattlePhases>().pkstate;
     if (MapUtil::isLongcheng()) return own.getLongChengIndex() != user->getLongChengIndex();
     if (scene == 30700) return !Sides::isInMyCamp(user->id);
     if (auto isOpen = phase()) return *isOpen && (scene < Camps || !Sides::isInMyCamp(user->id));

@@ -23,5 +23,5 @@ struct Sides {
 // Battles have times in which nobody may fight yet.
 struct BattlePhases : Owner {
     bool isMult = false, isWu = false, isZhen = false, isRuqin = false;  // scenes 30100, 30400, 34000 and 30200
-    bool pkstate = false;                                                // 30601
+    bool pkstate = false;                                                // 30601 and 37000
 };

@@ -28,6 +28,7 @@ const Price prices[] = {
     {MoneyUtil::Gongxian, [] { return int64_t{session<UserData>().hcData.gongxian}; }, text<-2638>, true},
     {MoneyUtil::EqJiFen, [] { return int64_t{myself().eqJifen}; }, text<-2221>},
     {MoneyUtil::LCjifen, [] { return MoneyUtil::cityCoins(); }, lackOf<215261>},
+    {MoneyUtil::SAIJIBI, [] { return MoneyUtil::seasonCoins(); }, text<-3518>},
     {MoneyUtil::RONGYAOBI, [] { return MoneyUtil::honourCoins(); }, lackOf<15337>},
 };
 
@@ -47,6 +48,7 @@ int32_t nameOf(int32_t code) {
         case MoneyUtil::Gongxian: return 10131;
         case MoneyUtil::EqJiFen: return 21129;
         case MoneyUtil::LCjifen: return 215261;
+        case MoneyUtil::SAIJIBI: return 180199;
         case MoneyUtil::RONGYAOBI: return 15337;
         default: return 0;
     }

@@ -16,12 +16,14 @@ struct MoneyUtil {
         EqJiFen = 16,
         LCjifen,
         XMJZ,
+        SAIJIBI = 29,
         RONGYAOBI = 31,
     };
     // What isn't kept in the player's record. Features enter their own; until then it is 0.
     static inline int64_t (*vouchers)() = [] { return int64_t{0}; };  // in the bag; they count as ingots
     static inline int64_t (*cityCoins)() = [] { return int64_t{0}; };
     static inline int64_t (*bossScrolls)() = [] { return int64_t{0}; };
+    static inline int64_t (*seasonCoins)() = [] { return int64_t{0}; };
     static inline int64_t (*honourCoins)() = [] { return int64_t{0}; };
 
     // `prompt` tells the player that he lacks something, `quickBuy` also where to get it. Currencies that are in no

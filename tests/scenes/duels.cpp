@@ -1,5 +1,6 @@
 #include "Duels.h"
 #include "Bag.h"
+#include "combat/attackRules.h"
 #include "features/crossserver/battles/messages.h"
 #include "Fighter.h"
 #include "Meeting.h"
@@ -111,8 +112,10 @@ TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {
     int64_t life = him.hp;
     demo::hurt(him, 10, demo::Hurt::Plain, me);
     EXPECT_EQ(him.hp, life);
+    EXPECT_FALSE(canAttack(seen()));
     seconds(11);
     picture("duel_fights");
+    EXPECT_TRUE(canAttack(seen()));
     demo::hurt(him, life, demo::Hurt::Plain, me);
     waitFor("kuafurongyao_jiesuan");
     until("he hears of it", [&] { return second->came.count(801117); });

@@ -76,7 +76,18 @@ Picture coin() {
     return rimmed(picture, 1);
 }
 
+// Who isn't known yet.
+Picture silhouette() {
+    Picture picture(160, 260);
+    Shape body =
+        joined(disc({80, 44}, 28),
+               polygon({{50, 82}, {110, 82}, {132, 170}, {108, 176}, {112, 250}, {48, 250}, {52, 176}, {28, 170}}));
+    fill(picture, body, vertical(rgb(0x4A4038), rgb(0x14100E), 20, 250));
+    return rimmed(picture, 2, rgb(0x8A6A3A));
+}
+
 const Skins duels{
+    {"saiji.heiying", silhouette},
     {"kuafu.1v1.bi", coin},
     {"kuafu.1v1.clip_dw", [] { return emblems(50); }},
     {"kuafu.1v1.clip_dw_da", [] { return emblems(222); }},

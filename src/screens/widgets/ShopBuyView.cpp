@@ -11,7 +11,7 @@ void ShopBuyView::showData(const ShopVo& entry) {
     vo_ = entry;
     lab_name.text(vo_.name());
     img_item.show(std::to_string(vo_.cid));
-    count_.MaxNum = vo_.type ? vo_.conts : 99;
+    count_.MaxNum = vo_.type ? vo_.conts : vo_.cnt > 0 ? std::min(vo_.cnt, 99) : 99;
     count_.setNum(1);
     show();
 }
@@ -26,7 +26,8 @@ void ShopBuyView::change() {
 void ShopBuyView::buy() {
     if (!MoneyUtil::haveMoenyByType(needMoeny_, vo_.MoneyType)) return;
     if (vo_.type == 6 || vo_.type == 7) return SendEvent("s_buy_shangcheng", vo_);
-    if (vo_.id) SendEvent("S_buyPro", vo_.id, vo_.conts, 0);
+    if (vo_.MoneyType == MoneyUtil::SAIJIBI) SendEvent("buySaijiShop", vo_.cid, vo_.conts);
+    else if (vo_.id) SendEvent("S_buyPro", vo_.id, vo_.conts, 0);
     else if (vo_.MoneyType != MoneyUtil::Gongxian) SendEvent("s_buynpcshop", vo_);
     else if (vo_.cnt < 0 || vo_.cnt >= vo_.conts) SendEvent("s_buyh_shop", vo_);
     else alertLanguage(10130);

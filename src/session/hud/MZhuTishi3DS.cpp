@@ -43,7 +43,7 @@ const Prompt prompts[] = {
     {22, "anniu_nei", "chaojineigong"},
     {23, "anniu_zhishengping", "zhishengping"},
     {30, "but_zuduilt", "mobileChat", 3},
-    {40, "btn_sj", "saiji", 0, {}, true},
+    {40, "btn_sj", "saijitishi", 0, {}, true},
     {41, "anniu_jiemeng", "tongmeng", 0, {}, true},
 };
 

@@ -1,0 +1,270 @@
+// The season of a month: players sign up, fight for points, and the best of each division meet in a knockout.
+#include "Bag.h"
+#include "base/lists.h"
+#include "Duels.h"
+#include "Excursion.h"
+#include "features/crossserver/season/messages.h"
+#include "features/crossserver/season/SeasonCalendar.h"
+#include "gamedata/Definitions.h"
+#include "Mailbox.h"
+#include "OnBattleground.h"
+
+namespace demo {
+
+namespace {
+
+constexpr int32_t season = SeasonCalendar::Map_Saiji, camp = 15100, flower = 210200150;
+enum Refusal { isClosed = -3108, tooPoor = -3518, tooMany = -3520, signedUp = -3521, notIn = -3522, tooFew = -1405 };
+constexpr size_t divisions = 3, places = 16;
+
+SeasonCalendar today(const Server& server) { return SeasonCalendar(server.now()); }
+const Value& terms() { return SeasonCalendar::terms(); }
+
+struct Bet {
+    int32_t division, money, time;
+    int64_t on;
+    std::string name;
+    int32_t won = 0;
+};
+struct Competitor {
+    static constexpr const char* saved = "season";
+    explicit Competitor(Role& role) : role(role) {}
+    template <class S> void body(S& s) {
+        s(money, month, division, points, wins, fights, day, tasks, bought, bets, isPaid);
+    }
+    // Another month is another season; money stays.
+    void update() {
+        SeasonCalendar now = today(role.server);
+        if (std::exchange(month, now.month) != now.month)
+            division = -1, points = wins = fights = isPaid = 0, bought.clear(), bets.clear(), day = 0;
+        if (std::exchange(day, now.day) != now.day) tasks.clear();
+    }
+    void gain(int32_t gain) {
+        constexpr int32_t kind = 34;
+        money += gain;
+        role.send(800309, role.record.id, kind, 0, int64_t{gain}, money);
+    }
+    Role& role;
+    int32_t money = 0, month = 0, division = -1, points = 0, wins = 0, fights = 0, day = 0, isPaid = 0;
+    std::vector<SeasonTask> tasks;
+    std::map<int32_t, int32_t> bought;
+    std::vector<Bet> bets;
+};
+struct Flowers {
+    static constexpr const char* saved = "seasonflowers";
+    explicit Flowers(Server&) {}
+    template <class S> void body(S& s) { s(all); }
+    std::map<int64_t, int32_t> all;
+};
+
+Competitor& competitor(Role& role) {
+    auto& own = role.get<Competitor>();
+    own.update();
+    return own;
+}
+
+void tellState(Role& role, int32_t id) {
+    auto& own = competitor(role);
+    BattlegroundState state{.id = id,
+                            .awardnum = static_cast<int32_t>(own.tasks.size()),
+                            .state = waitsForDuel(role),
+                            .jifen = own.points,
+                            .state3 = own.division >= 0};
+    role.server.accounts.eachRole([&](Role& other) {
+        if (int32_t division = competitor(other).division; division >= 0) ++state.numArr[static_cast<size_t>(division)];
+    });
+    role.send(502265, state);
+}
+
+const OnCommand signUp(102261, [](Role& role, int32_t, int32_t division) {
+    auto& own = competitor(role);
+    if (today(role.server).getState() > SeasonCalendar::Points || division < 0 || division > 2) throw Refused{isClosed};
+    if (own.division >= 0) throw Refused{signedUp};
+    own.division = division;
+    SeasonCounts counts;
+    role.server.accounts.eachRole([&](Role& other) {
+        if (int32_t his = competitor(other).division; his >= 0) ++counts.counts[static_cast<size_t>(his)];
+    });
+    return counts;
+});
+
+const OnCommand enterCamp(102267, [](Role& role) {
+    if (competitor(role).division < 0) throw Refused{notIn};
+    role.get<Player>().travel(camp, {29, 24});
+});
+
+void match(Role& role, int32_t id, int32_t wish) {
+    auto phase = today(role.server).getState();
+    if (competitor(role).division < 0) throw Refused{notIn};
+    if (wish && phase != SeasonCalendar::Points && phase != SeasonCalendar::Knockout) throw Refused{isClosed};
+    waitForDuel(role, id, wish);
+    if (waitsForDuel(role)) sendRival(role, id);
+}
+
+const OnDuel finished(season, [](Role& role, Verdict verdict, const std::string& foe) {
+    constexpr int32_t forWin = 3, forDraw = 1, winMoney = 60, money = 20;
+    auto& own = competitor(role);
+    bool isWon = verdict == Verdict::Won;
+    own.points += isWon ? forWin : verdict == Verdict::Drawn ? forDraw : 0;
+    ++own.fights, own.wins += isWon;
+    own.tasks.push_back({foe, isWon});
+    own.gain(isWon ? winMoney : money);
+    auto wins = static_cast<int32_t>(std::ranges::count(own.tasks, 1, &SeasonTask::state));
+    role.send(801117,
+              BattleResult{season, static_cast<int32_t>(verdict), wins, static_cast<int32_t>(own.tasks.size())});
+});
+
+// From the camp one goes back among the others.
+void leave(Role& role, int32_t id) {
+    if (role.record.sceneId != camp) return leaveDuel(role, id);
+    role.send(502254, BattlegroundLeave{0, BattlegroundLeave::Left});
+    role.get<Player>().travel(10200, {29, 24});
+}
+
+// Where few have signed up, fighters of other servers fill the places.
+std::vector<BattleRanked> rankingOf(Server& server, int32_t division) {
+    std::vector<BattleRanked> all;
+    server.accounts.eachRole([&](Role& role) {
+        if (auto& own = competitor(role); own.division == division)
+            all.push_back({role.record.id, role.record.nickname, own.points, role.record.faction});
+    });
+    const Value& names = terms()["contenders"];
+    auto count = static_cast<int32_t>(names.size());
+    for (int32_t i = 0; i < count && all.size() < places; ++i) {
+        int32_t server = 3 + (i * 5 + division) % 9;
+        all.push_back({server * int64_t{100000} + division * 100 + i, names[(i + division * 5) % count].s(),
+                       (count - i) * 2 + division, 1 + i % 3});
+    }
+    std::ranges::stable_sort(all, std::greater(), &BattleRanked::jifen);
+    return all;
+}
+void tellRanking(Role& role, int32_t id, int32_t division) {
+    BattleRanking ranking{id, rankingOf(role.server, division), competitor(role).points, 0};
+    role.send(502252, ranked(ranking, role.record.id));
+}
+
+const OnBattleground battleground(season, {tellState, match, enterDuel, leave, tellRanking});
+
+const OnCommand tasks(102260, [](Role& role) { return competitor(role).tasks; });
+
+// Neighbours meet: of the two the one with more points goes on.
+std::vector<BracketEntry> bracketOf(Server& server, int32_t division) {
+    std::vector<BattleRanked> best = rankingOf(server, division);
+    best.resize(std::min(best.size(), places));
+    std::vector<BracketEntry> all;
+    constexpr size_t seeds[places] = {0, 15, 7, 8, 3, 12, 4, 11, 1, 14, 6, 9, 2, 13, 5, 10};
+    for (size_t seed : seeds)
+        if (seed < best.size())
+            all.push_back(
+                {best[seed].id, best[seed].name, server.get<Flowers>().all[best[seed].id], 0, best[seed].job});
+    auto strength = [&](const BracketEntry& entry) {
+        return std::ranges::find(best, entry.id, &BattleRanked::id) - best.begin();
+    };
+    for (int32_t round = 0, over = today(server).roundsOver(); round < over; ++round) {
+        std::vector<BracketEntry*> left;
+        for (BracketEntry& entry : all)
+            if (entry.pos == round) left.push_back(&entry);
+        for (size_t i = 0; i + 1 < left.size(); i += 2)
+            ++(strength(*left[i]) < strength(*left[i + 1]) ? left[i] : left[i + 1])->pos;
+    }
+    return all;
+}
+// By the rounds that he has won, once there are champions.
+void payOnce(Role& role) {
+    auto& own = competitor(role);
+    if (own.division < 0 || own.isPaid || !today(role.server).isOver()) return;
+    own.isPaid = 1;
+    const Value& awards = terms()["last_award"];
+    for (const BracketEntry& entry : bracketOf(role.server, own.division)) {
+        if (entry.id != role.record.id) continue;
+        Mailbox::Letter letter{.title = "巅峰赛季奖励", .text = "感谢你为本赛季带来的精彩对决。"};
+        for (int i = 0, row = 4 - entry.pos; i < static_cast<int>(awards["award_item"][row].size()); ++i)
+            letter.items.push_back({awards["award_item"][row][i].i(), awards["award_num"][row][i].i()});
+        role.get<Mailbox>().send(letter);
+    }
+}
+
+const OnCommand bracket(102263, [](Role& role) {
+    std::vector<std::vector<BracketEntry>> all;
+    for (int32_t division = 0; division < static_cast<int32_t>(divisions); ++division)
+        all.push_back(bracketOf(role.server, division));
+    return all;
+});
+
+PlayerCard cardOf(Server& server, const BracketEntry& entry) {
+    PlayerCard card{entry.id, entry.name, entry.job, 1, {{10001, 101100002}, {10002, 102000003}}};
+    if (auto role = server.accounts.findRole(entry.id))
+        card.chengzhusex = role->record.gender,
+        card.worn = {{10001, role->record.weapon}, {10002, role->record.clothes}};
+    return card;
+}
+std::vector<BracketEntry> withRounds(Server& server, int32_t division, int32_t rounds) {
+    std::vector<BracketEntry> all = bracketOf(server, division);
+    drop(all, [&](const BracketEntry& entry) { return entry.pos < rounds; });
+    return all;
+}
+const OnCommand champions(102259, [](Role& role) {
+    payOnce(role);
+    std::vector<PlayerCard> all(divisions);
+    for (size_t i = 0; i < divisions; ++i)
+        if (auto best = withRounds(role.server, static_cast<int32_t>(i), 4); !best.empty())
+            all[i] = cardOf(role.server, best[0]);
+    return all;
+});
+const OnCommand finalists(102269, [](Role& role) {
+    std::vector<Finalist> all;
+    for (int32_t i = 0; i < static_cast<int32_t>(divisions); ++i)
+        for (const BracketEntry& entry : withRounds(role.server, i, 3))
+            all.push_back({i, cardOf(role.server, entry), entry.hua});
+    return all;
+});
+
+const OnCommand send(102264, [](Role& role, int64_t id, int32_t count) {
+    if (count <= 0 || !role.get<Bag>().remove(flower, count)) throw Refused{tooFew};
+    role.server.get<Flowers>().all[id] += count;
+    return std::pair(id, 0);
+});
+
+const OnCommand bet(102266, [](Role& role, int64_t id, int32_t amount) {
+    auto& own = competitor(role);
+    if (!today(role.server).isJueSai()) throw Refused{isClosed};
+    if (amount <= 0 || own.money < amount) throw Refused{tooPoor};
+    for (int32_t i = 0; i < static_cast<int32_t>(divisions); ++i)
+        for (const BracketEntry& entry : withRounds(role.server, i, 3))
+            if (entry.id == id) {
+                own.gain(-amount);
+                own.bets.push_back({i, amount, role.server.seconds(), id, entry.name});
+                return;
+            }
+    throw Refused{isClosed};
+});
+// Whoever bet on a champion gets the double.
+const OnCommand bets(102268, [](Role& role) {
+    auto& own = competitor(role);
+    std::vector<DivisionBets> all;
+    for (Bet& bet : own.bets) {
+        auto best = withRounds(role.server, bet.division, 4);
+        if (!bet.won && !best.empty() && best[0].id == bet.on) own.gain(bet.won = bet.money * 2);
+        all.push_back({bet.division, {{bet.name, bet.money, bet.won, bet.time}}});
+    }
+    return all;
+});
+
+const OnCommand shop(102610, [](Role& role, int32_t item, int32_t count) {
+    auto& own = competitor(role);
+    for (const Value& ware : table("kf_config")["new_shop"].items()) {
+        if (!item || ware.i("item_id") != item) continue;
+        if (count <= 0 || count > ware.i("limit_num") - own.bought[item]) throw Refused{tooMany};
+        if (own.money < ware.i("sub_num") * count) throw Refused{tooPoor};
+        if (!role.get<Bag>().add(item, int64_t{ware.i("item_num")} * count)) throw Refused{-1406};
+        own.bought[item] += count;
+        own.gain(-ware.i("sub_num") * count);
+    }
+    SeasonShop state{own.money, {}};
+    for (const auto& [id, times] : own.bought) state.bought.push_back({id, times});
+    return state;
+});
+
+}  // namespace
+
+}  // namespace demo

@@ -1,0 +1,35 @@
+#pragma once
+#include "app/GlobalConfig.h"
+#include "features/crossserver/battles/KuaFuDataControl.h"
+#include "features/crossserver/season/messages.h"
+#include "features/crossserver/season/SeasonCalendar.h"
+
+// The season of a month, see SeasonCalendar: what the player asks for, and the money that it brings.
+class SaiJiControl : public BaseControl {
+public:
+    static constexpr int32_t Map_Saiji = SeasonCalendar::Map_Saiji;
+    SaiJiControl();
+
+    static SeasonCalendar now() { return SeasonCalendar(GlobalConfig::serverTime()); }
+    static const Value& getJsonData() { return SeasonCalendar::terms(); }
+    static KuaFuDataControl::Battle& getDataObj() { return session<KuaFuDataControl>().kuafuDic[Map_Saiji]; }
+    static std::string divisionName(int32_t division);
+
+    void s_baoMing(int32_t division) { con.Send(102261, Map_Saiji, division); }
+    void s_enterMap() { con.Send(102267); }
+    void s_paihang(int32_t division) { con.Send(102252, Map_Saiji, division); }
+    void s_diyipaihang() { con.Send(102259); }
+    void s_taskList() { con.Send(102260); }
+    void s_duizhenTu() { con.Send(102263); }
+    void s_juesai() { con.Send(102269); }
+    void s_sendhua(int64_t id, int32_t flowers, int32_t total) { oknum_ = total, con.Send(102264, id, flowers); }
+    void s_xiazhu(int64_t id, int32_t amount) { con.Send(102266, id, amount); }
+    void s_xiazhuJulu() { con.Send(102268); }
+    void buyShop(int32_t item, int32_t count) { con.Send(102610, sendBuyId_ = item, count); }
+
+    int32_t money = 0;
+    std::map<int32_t, int32_t> shopdic;  // how often he has bought each item
+
+private:
+    int32_t oknum_ = 0, sendBuyId_ = 0;
+};

@@ -1,0 +1,135 @@
+#include "features/crossserver/season/SaiJiControl.h"
+#include "features/crossserver/season/SaiJiXiaZhu.h"
+#include "gamedata/DateUtil.h"
+#include "saiji_duizhen_listUI.h"
+#include "saiji_duizhenjuesaiUI.h"
+#include "saiji_duizhenUI.h"
+#include "saiji_xiazhujilulistUI.h"
+#include "saiji_xiazhujiluUI.h"
+#include "screens/widgets/TabPane.h"
+
+namespace {
+
+SaiJiControl& control() { return session<SaiJiControl>(); }
+
+struct Bet {
+    int32_t division;
+    SeasonBet bet;
+};
+struct SijiJiLuItem : saiji_xiazhujilulistUI {
+    void dataSource(const Bet& shown) {
+        lab_name.text(shown.bet.name);
+        lab_lvl.text(std::to_string(shown.bet.money));
+        jine.text(std::to_string(shown.bet.mymoney));
+        lab_zy.text(SaiJiControl::divisionName(shown.division));
+        shijian.text(DateUtil::getTimeFormat1(int64_t{shown.bet.time} * 1000));
+    }
+};
+// On whom the player has bet, and what it brought.
+class SijiJiLuView : public saiji_xiazhujiluUI {
+public:
+    SijiJiLuView() {
+        closeOther = false;
+        click(btn_gb, [this] { close(); });
+        addEvent("r_xiazhujilu", [this](const std::vector<DivisionBets>& all) {
+            std::vector<Bet> bets;
+            for (const DivisionBets& division : all)
+                for (const SeasonBet& bet : division.bets) bets.push_back({division.division, bet});
+            Flist.array<SijiJiLuItem>(bets);
+        });
+    }
+    void show() override {
+        saiji_xiazhujiluUI::show();
+        control().s_xiazhuJulu();
+    }
+};
+constexpr auto showBets = [] { session<SijiJiLuView>().show(); };
+
+// A place of the bracket. Who has lost there is faint.
+struct DuiZhenItemView : saiji_duizhen_listUI {
+    void show(const BracketEntry* entry, bool isOut) {
+        lab_name.text(entry ? entry->name : "");
+        alpha(!entry || isOut ? .5 : 1);
+    }
+};
+
+class SaiJiDuiZhenView : public saiji_duizhenUI {
+public:
+    SaiJiDuiZhenView() {
+        tabs_.addBtnArr({&btn_jl, &btn_bm, &btn_jr});
+        click(btn_xiazhujilu, showBets);
+        addEvent("r_duizhentu", [this](const std::vector<std::vector<BracketEntry>>& all) { all_ = all, redraw(); });
+    }
+    void dataSource(const Value&) override {
+        bool isThere = SaiJiControl::now().hasBracket();
+        showIf(!isThere, gaitu);
+        tabs_.setindex(0, true);
+        if (isThere) control().s_duizhenTu();
+    }
+
+private:
+    // Whoever has won so many rounds stands in that column, in the order of the bracket.
+    void redraw() {
+        auto division = static_cast<size_t>(std::max(tabs_.index(), 0));
+        const auto entries = division < all_.size() ? all_[division] : std::vector<BracketEntry>();
+        for (int round = 0, places = 16; places; ++round, places /= 2) {
+            std::vector<const BracketEntry*> column;
+            for (const BracketEntry& entry : entries)
+                if (entry.pos >= round) column.push_back(&entry);
+            for (int i = 0; i < places; ++i) {
+                std::string name = "view" + std::to_string(round + 1) + "_" + std::to_string(i + 1);
+                const BracketEntry* entry =
+                    i < static_cast<int>(column.size()) ? column[static_cast<size_t>(i)] : nullptr;
+                const BracketEntry* rival =
+                    (i ^ 1) < static_cast<int>(column.size()) ? column[static_cast<size_t>(i ^ 1)] : nullptr;
+                dynamic_cast<DuiZhenItemView&>(*getComp(name)).show(entry, rival && entry && rival->pos > entry->pos);
+            }
+        }
+    }
+
+    std::vector<std::vector<BracketEntry>> all_;
+    TabPane& tabs_ = add<TabPane>(then([this](int) { redraw(); }), false);
+};
+
+// Both finalists of a division: flowers and bets are for them.
+class SaiJiJueSaiView : public saiji_duizhenjuesaiUI {
+public:
+    SaiJiJueSaiView() {
+        tabs_.addBtnArr({&btn_jl, &btn_bm, &btn_jr});
+        click(btn_xiazhujilu, showBets);
+        addEvent("r_juesaidata", [this](const std::vector<Finalist>& all) { all_ = all, tabs_.setindex(0, true); });
+    }
+    void dataSource(const Value&) override { control().s_juesai(); }
+
+private:
+    void select(int division) {
+        size_t shown = 0;
+        for (const Finalist& finalist : all_)
+            if (finalist.division == division && finalist.card.id && shown < var_.size())
+                var_[shown]->show(finalist), var_[shown++]->visible(true);
+        for (; shown < var_.size(); ++shown) var_[shown]->visible(false);
+    }
+
+    std::vector<Finalist> all_;
+    TabPane& tabs_ = add<TabPane>(then(&SaiJiJueSaiView::select), false);
+};
+
+// The bracket; while the final is on, those who fight it.
+class SaiJiDuiZhenMaxView : public View {
+public:
+    void dataSource(const Value&) override {
+        bool isFinal = SaiJiControl::now().isJueSai();
+        removeAllChild();
+        UIBase3D& page = isFinal ? static_cast<UIBase3D&>(*final_) : *bracket_;
+        addChild(page);
+        page.dataSource(Value());
+    }
+
+private:
+    const std::shared_ptr<SaiJiDuiZhenView> bracket_ = make<SaiJiDuiZhenView>();
+    const std::shared_ptr<SaiJiJueSaiView> final_ = make<SaiJiJueSaiView>();
+};
+
+const Registered<SaiJiDuiZhenMaxView, DuiZhenItemView> entered;
+
+}  // namespace

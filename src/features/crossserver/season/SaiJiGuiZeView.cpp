@@ -1,0 +1,80 @@
+#include "features/crossserver/season/SaiJiControl.h"
+#include "gamedata/ErrorUtil.h"
+#include "saiji_jiangli_listUI.h"
+#include "saiji_jiangliUI.h"
+#include "saijiguizeUI.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/PageUIControl.h"
+#include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TabPane.h"
+
+namespace {
+
+struct Award {
+    int32_t index, first, last;
+    Value items, counts;
+};
+struct SaijiAwardList : saiji_jiangli_listUI {
+    BaseBoxpanel& award = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 12, .autohide = true});
+    SaijiAwardList() {
+        award.setPosition(img_wp1.x(), img_wp1.y());
+        img_wp1.removeSelf();
+    }
+    void dataSource(const Award& row) {
+        showIf(row.index < 3, clip_pm), showIf(row.index >= 3, lab_paiming);
+        clip_pm.index(std::min(row.index, 2));
+        lab_paiming.text(std::to_string(row.first) + " - " + std::to_string(row.last) + "名");
+        setAwaditem(award, row.items, row.counts);
+    }
+};
+
+// What the season brings in the end, by division and place.
+class SaiJiAwardShow : public saiji_jiangliUI {
+public:
+    SaiJiAwardShow() { tabs_.addBtnArr({&btn_jifen, &btn_hao, &btn_chou}); }
+    void dataSource(const Value&) override { tabs_.setindex(0, true); }
+
+private:
+    // Things that are only shown have no count, and stand first.
+    void select(int division) {
+        const Value &season = SaiJiControl::getJsonData(), &awards = season["last_award"];
+        std::vector<Award> all;
+        for (int32_t i = 0; i < static_cast<int32_t>(awards["rank"].size()); ++i) {
+            std::vector<Value> items, counts;
+            for (const Value& item : season["show_item"][i][division].items())
+                items.push_back(item), counts.push_back(1);
+            for (const Value& item : awards["award_item"][i].items()) items.push_back(item);
+            for (const Value& count : awards["award_num"][i].items()) counts.push_back(count);
+            all.push_back({i, awards["rank"][i][0].i(), awards["rank"][i][1].i(), items, counts});
+        }
+        list_cz.array<SaijiAwardList>(all);
+    }
+    TabPane& tabs_ = add<TabPane>(then(&SaiJiAwardShow::select), false);
+};
+
+// The rules, in four chapters of a few pages.
+class SaiJiGuiZeView : public saijiguizeUI {
+public:
+    SaiJiGuiZeView() { tabs_.addBtnArr({&but_gz, &btn_rc, &btn_fl, &btn_js}); }
+    void dataSource(const Value&) override { tabs_.setindex(0, true); }
+
+private:
+    static constexpr int32_t firstChapter = 180320;
+    void select(int chapter) {
+        std::string text = language(firstChapter + chapter);
+        pages_.setMaxlen(static_cast<int>(std::ranges::count(text, '|')) + 1);
+        pages_.setIndex(1);
+    }
+    void showPage(int page) {
+        std::string text = language(firstChapter + std::max(tabs_.index(), 0));
+        for (; page > 0; --page) text = text.substr(text.find('|') + 1);
+        guize.text(text.substr(0, text.find('|')));
+    }
+
+    PageUIControl pages_{but_qd, btn_xiazhu, txt, 1, then(&SaiJiGuiZeView::showPage)};
+    TabPane& tabs_ = add<TabPane>(then(&SaiJiGuiZeView::select), false);
+};
+
+const Registered<SaiJiAwardShow, SaiJiGuiZeView> entered;
+
+}  // namespace

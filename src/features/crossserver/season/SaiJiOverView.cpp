@@ -1,0 +1,169 @@
+#include "features/crossserver/season/SaiJiOverView.h"
+
+#include "combat/attackRules.h"
+#include "combat/HookDataControl.h"
+#include "features/crossserver/season/SaiJiControl.h"
+#include "features/guidepanels/pk/NpcPkdaojishi.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/UserData.h"
+#include "saiji_querenUI.h"
+#include "saiji_xuanzezhiyeUI.h"
+#include "screens/panels/UIopenManager.h"
+#include "velm/StageObj.h"
+#include "world/entities/ThingSprite.h"
+#include "world/entities/User.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Player.h"
+
+SaiJiOverView::SaiJiOverView() {
+    click(btn_zidong, [this] { close(); });
+}
+
+void SaiJiOverView::setData(int32_t result, int32_t wins, int32_t total) {
+    constexpr int toRead = 5000;
+    clip_jiesuan.index(result);
+    clip_cc1.text(std::to_string(total));
+    clip_cc2.text(std::to_string(wins));
+    clip_cc3.text(std::to_string(total - wins));
+    popup();
+    avatar().clearAllMove();
+    if (session<HookDataControl>().hooking) session<HookDataControl>().stophook();
+    doOnce(toRead, &SaiJiOverView::leave);
+}
+
+void SaiJiOverView::close(const std::string& type) {
+    bool wasShown = isPopup();
+    clearTimer(&SaiJiOverView::leave);
+    saiji_jiesuanUI::close(type);
+    if (wasShown && MapUtil::here() == SaiJiControl::Map_Saiji)
+        SendEvent("MobileKuaFuExitBattleground", SaiJiControl::Map_Saiji);
+}
+
+namespace {
+
+// Before a match of the knockout one may fight as another of one's classes.
+class SiJiXuanZhiView : public saiji_xuanzezhiyeUI {
+public:
+    SiJiXuanZhiView() {
+        closeOther = false;
+        popupCenter(false);
+        UIButton* buttons[] = {&clip_z, &clip_f, &clip_d};
+        for (int32_t i = 0; i < 3; ++i)
+            click(*buttons[i], [this, faction = int64_t{i + 1}] {
+                SendEvent("playerzhuanzhi", static_cast<int32_t>(faction));
+                close();
+            });
+    }
+    void showView() {
+        constexpr double fromTop = 190;
+        UIButton* buttons[] = {&clip_z, &clip_f, &clip_d};
+        for (int32_t i = 0; i < 3; ++i)
+            buttons[i]->disabled(i + 1 == myself().faction || !std::ranges::count(session<UserData>().funArr, i + 1));
+        clip_zy.text("");
+        show();
+        setPosition((StageObj::stageWidth() - width()) / 2, fromTop);
+        doOnce(SaiJiControl::getJsonData().i("ready_time") * 1000, &SiJiXuanZhiView::end);
+        doLoop(500, &SiJiXuanZhiView::updateZhiye);
+    }
+    void close(const std::string& type = {}) override {
+        clearTimer(&SiJiXuanZhiView::end), clearTimer(&SiJiXuanZhiView::updateZhiye);
+        saiji_xuanzezhiyeUI::close(type);
+    }
+
+private:
+    void end() { close(); }
+    void updateZhiye() {
+        session<ThingSprite>().eachThing([this](Thing& thing) {
+            auto* user = dynamic_cast<User*>(&thing);
+            if (!user || user->usData().id == myself().id) return;
+            clip_zy.text("对手：" + MoreUtil::jobName(user->usData().faction));
+            clearTimer(&SiJiXuanZhiView::updateZhiye);
+        });
+    }
+};
+
+// A match is looked for, or somebody waits for the player. Put away, it comes back by its button on the main screen.
+class SiJiTishiAlert : public saiji_querenUI {
+public:
+    SiJiTishiAlert() {
+        closeOther = false;
+        for (UIButton* button : {&but_queding, &but_guanbi, &but_goumai}) click(*button, [this] { close(); });
+        click(but_shiyong, [] { session<SaiJiControl>().s_enterMap(); });
+    }
+    void showData() {
+        constexpr int32_t isLookedFor = 180303;
+        begin(false, language(isLookedFor), SaiJiControl::getJsonData().i("pipei_time"));
+    }
+    void showOther(const SeasonNotice& notice) {
+        constexpr int32_t waits = 180304;
+        auto now = static_cast<int32_t>(GlobalConfig::serverTime() / 1000);
+        begin(true, language(waits, SaiJiControl::divisionName(notice.division), notice.name), notice.deadline - now);
+    }
+    void closeAll() {
+        clearTimer(&SiJiTishiAlert::tick);
+        SendEvent("guanzhutishi", prompt);
+        close();
+    }
+
+private:
+    static constexpr int32_t prompt = 40;
+    void begin(bool isChallenge, const std::string& message, int32_t seconds) {
+        isChallenge_ = isChallenge, left_ = std::max(seconds, 0);
+        text.text(message);
+        showIf(!isChallenge, but_queding), showIf(isChallenge, but_shiyong, but_goumai);
+        SendEvent("zhutishi", prompt);
+        show();
+        showTime();
+        doLoop(1000, &SiJiTishiAlert::tick);
+    }
+    void showTime() { text_1.text(fillIn(seconds_, {std::to_string(left_)})); }
+    void tick() {
+        if (left_-- > 0) return showTime();
+        auto& season = session<SaiJiControl>();
+        session<KuaFuDataControl>().s_State(SaiJiControl::Map_Saiji), season.s_taskList();
+        if (isChallenge_) session<SaiJiOverView>().setData(2, 0, SaiJiControl::getDataObj().awardnum + 1);
+        closeAll();
+    }
+
+    const std::string seconds_ = text_1.text();
+    bool isChallenge_ = false;
+    int32_t left_ = 0;
+};
+
+// Hears of the matches that the player has.
+struct SeasonMatches : BaseControl {
+    static constexpr int32_t season = SaiJiControl::Map_Saiji;
+    SeasonMatches() {
+        reply(801117, [](const BattleResult& result) {
+            if (result.id == season) session<SaiJiOverView>().setData(result.first, result.second, result.third);
+        });
+        reply(801126, [](const SeasonNotice& notice) {
+            if (!SaiJiControl::getDataObj().state) session<SiJiTishiAlert>().showOther(notice);
+        });
+        reply(801110, [](int32_t battleground, int32_t) {
+            if (auto* shown = session().find<SiJiTishiAlert>(); shown && battleground == season) shown->closeAll();
+        });
+        reply(502250, [](const BattlegroundMatch& match) {
+            if (match.id == season && match.state && isKnockout()) session<SiJiTishiAlert>().showData();
+        });
+        addEvent("minmapChangeid", [this](int32_t scene) {
+            constexpr int afterOthers = 300;  // who close the last clock
+            if (scene == season) doOnce(afterOthers, &SeasonMatches::showClock);
+            if (scene == season && isKnockout()) session<SiJiXuanZhiView>().showView();
+            else if (auto* shown = session().find<SiJiXuanZhiView>()) shown->close();
+        });
+    }
+    void showClock() {
+        int32_t left = SaiJiControl::getDataObj().reday_time;
+        session<BattlePhases>().pkstate = false;
+        session<NpcPkdaojishi>().updatetime(left);
+        doOnce(left * 1000, &SeasonMatches::begin);
+    }
+    void begin() { session<BattlePhases>().pkstate = MapUtil::here() == season; }
+    static bool isKnockout() { return SaiJiControl::now().getState() == SeasonCalendar::Knockout; }
+};
+const Registered<SeasonMatches> entered;
+const Registered<SiJiTishiAlert> prompt("saijitishi");
+
+}  // namespace

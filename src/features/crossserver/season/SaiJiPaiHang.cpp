@@ -1,0 +1,96 @@
+#include "features/crossserver/season/playerOf.h"
+#include "features/crossserver/season/SaiJiControl.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoreUtil.h"
+#include "saiji_paihang1UI.h"
+#include "saiji_paihang2_listUI.h"
+#include "saiji_paihang2UI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/TabPane.h"
+#include "screens/widgets/UserViewer.h"
+
+namespace {
+
+SaiJiControl& control() { return session<SaiJiControl>(); }
+
+struct Ranked {
+    int32_t index;
+    BattleRanked row;
+};
+struct SaiJiPListItem : saiji_paihang2_listUI {
+    void dataSource(const Ranked& ranked) {
+        bool isMedal = ranked.index <= 3;
+        showIf(isMedal, clip_pm), showIf(!isMedal, lab_pm);
+        if (isMedal) clip_pm.index(ranked.index - 1);
+        lab_pm.text(std::to_string(ranked.index));
+        lab_name.text(ranked.row.name);
+        lab_zy.text(MoreUtil::jobName(ranked.row.job));
+        lab_num.text(SaiJiControl::now().isShowPaiMing() ? std::to_string(ranked.row.jifen) : "");
+    }
+};
+// Who has how many points in a division.
+class SaiJiPList : public saiji_paihang2UI {
+public:
+    SaiJiPList() {
+        tabs_.addBtnArr({&btn_jifen, &btn_hao, &btn_chou});
+        click(btn_pm, [this] { removeSelf(); });
+        addEvent("r_saijipaihang", [this](const BattleRanking& ranking) {
+            constexpr int32_t notRanked = 10138;
+            std::vector<Ranked> all;
+            for (const BattleRanked& row : ranking.rows) all.push_back({static_cast<int32_t>(all.size()) + 1, row});
+            showIf(SaiJiControl::now().isShowPaiMing(), jifen);
+            list_cz.array<SaiJiPListItem>(all);
+            lab_paiming.text(ranking.index ? std::to_string(ranking.index) : language(notRanked));
+        });
+    }
+    void dataSource(const Value&) override { tabs_.setindex(0, true); }
+
+private:
+    TabPane& tabs_ = add<TabPane>(then([](int division) { control().s_paihang(division); }), false);
+};
+
+// The champions, as they stand there.
+class SaiJiPaiHang : public saiji_paihang1UI {
+public:
+    SaiJiPaiHang() {
+        for (size_t i = 0; i < viewers_.size(); ++i) {
+            viewers_[i] = &add<UserViewer>();
+            viewers_[i]->setPosition(lab_name[i]->x() + lab_name[i]->width() / 2, lab_name[i]->y() - 60);
+        }
+        click(btn_pm, &SaiJiPaiHang::toggleList);
+        addEvent("r_saijidiyilist", &SaiJiPaiHang::showChampions);
+        list_->setPosition((width() - list_->width()) / 2, 10);
+    }
+    void dataSource(const Value&) override {
+        list_->removeSelf();
+        showChampions({});
+        if (SaiJiControl::now().isOver()) control().s_diyipaihang();
+    }
+
+private:
+    void showChampions(const std::vector<PlayerCard>& champions) {
+        constexpr int32_t nobody = 18061;
+        for (size_t i = 0; i < viewers_.size(); ++i) {
+            const PlayerCard* card = i < champions.size() && champions[i].id ? &champions[i] : nullptr;
+            showIf(card, *viewers_[i]), showIf(!card, *sj_heiying[i]);
+            lab_name[i]->text(card ? card->chengzhuname : language(nobody));
+            if (!card) continue;
+            UsData player = playerOf(*card);
+            viewers_[i]->setData(&player);
+        }
+    }
+    void toggleList() {
+        constexpr int32_t tooEarly = 180194;
+        if (list_->parent()) return void(list_->removeSelf());
+        if (!SaiJiControl::now().hasPaiHang()) return alertLanguage(tooEarly);
+        addChild(list_);
+        list_->dataSource(Value());
+    }
+
+    std::array<UserViewer*, 3> viewers_{};
+    const std::shared_ptr<SaiJiPList> list_ = make<SaiJiPList>();
+};
+
+const Registered<SaiJiPaiHang> entered;
+
+}  // namespace

@@ -1,0 +1,124 @@
+#include "features/crossserver/season/SaiJiControl.h"
+#include "gamedata/ErrorUtil.h"
+#include "saiji_diUI.h"
+#include "saiji_list1UI.h"
+#include "saijiUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TabPane.h"
+
+namespace {
+
+SaiJiControl& control() { return session<SaiJiControl>(); }
+
+// What a division may bring, and how strong one should be.
+class SaiJiZhanShiItem : public saiji_list1UI {
+public:
+    SaiJiZhanShiItem() {
+        award_.setPosition(item_1.x(), item_1.y());
+        item_1.removeSelf();
+    }
+    void dataSource(const Value& division) override {
+        const Value& season = SaiJiControl::getJsonData();
+        setAwaditem(award_, season["show_item"][0][division.i()], {});
+        lab_tj.text(fillIn(power_, {season.s("fighting")}));
+    }
+
+private:
+    const std::string power_ = lab_tj.text();
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.autohide = true});
+};
+
+// The divisions of the season: signing up for one, and in the end its champion.
+class SaiJiView : public saijiUI {
+public:
+    SaiJiView() {
+        UIBase3D* cards[] = {&card1, &card2, &card3};
+        for (int32_t i = 0; i < 3; ++i) {
+            cards[i]->dataSource(Value(i));
+            click(*saijidi_[static_cast<size_t>(i)], [this, i = int64_t{i}] { select(static_cast<int32_t>(i)); });
+        }
+        click(btn_bm, [this] { control().s_baoMing(division_); });
+        click(btn_jr, [] {
+            if (SaiJiControl::getDataObj().state3) control().s_enterMap();
+            else Alert("参赛资格不足");
+        });
+        click(btn_jl, &SaiJiView::toggleAwards);
+        addEvent("MobileKuaFuMateState", [this](int32_t) { refresh(); });
+        addEvent("r_saijidiyilist", [this](const std::vector<PlayerCard>& champions) {
+            constexpr int32_t nobody = 18061;
+            for (size_t i = 0; i < std::min(champions.size(), lab_name.size()); ++i)
+                lab_name[i]->text(champions[i].id ? champions[i].chengzhuname : language(nobody));
+        });
+    }
+    void dataSource(const Value&) override {
+        select(0);
+        if (awards_) awards_->removeSelf();
+        session<KuaFuDataControl>().s_State(SaiJiControl::Map_Saiji);
+        refresh();
+    }
+
+private:
+    void select(int32_t division) {
+        division_ = division;
+        for (int32_t i = 0; i < 3; ++i) xuanzhong[static_cast<size_t>(i)]->visible(i == division);
+    }
+    void refresh() {
+        const auto& own = SaiJiControl::getDataObj();
+        SeasonCalendar now = SaiJiControl::now();
+        btn_bm.disabled(own.state3 > 0);
+        btn_bm.label(own.state3 > 0 ? "已报名" : "报名");
+        bool isSignUp = now.getState() == SeasonCalendar::SignUp;
+        constexpr const char* stages[] = {"16进8", "8进4", "半决赛", "决赛"};
+        for (size_t i = 0; i < 3; ++i) {
+            clip_num[i]->visible(isSignUp), clip_jd[i]->visible(!isSignUp && !now.isOver());
+            lab_name[i]->visible(now.isOver());
+            clip_num[i]->text("已报名 " + std::to_string(own.numArr[i]) + " 人");
+            clip_jd[i]->text(now.getState() == SeasonCalendar::Points ? "积分赛进行中"
+                             : now.getState() == SeasonCalendar::Preparation
+                                 ? "备战中"
+                                 : stages[std::clamp(now.getTaotaiday(), 0, 3)]);
+        }
+        if (now.isOver() && isVisible()) control().s_diyipaihang();
+    }
+    bool isVisible() const { return scene() != nullptr; }
+    void toggleAwards() {
+        if (!awards_) awards_ = std::dynamic_pointer_cast<UIBase3D>(runScript("SaiJiAwardShow"));
+        if (awards_->parent()) return void(awards_->removeSelf());
+        awards_->setPosition((width() - awards_->width()) / 2, 8);
+        addChild(awards_);
+        awards_->dataSource(Value());
+    }
+
+    std::shared_ptr<UIBase3D> awards_;
+    int32_t division_ = 0;
+};
+
+class SaiJiMaxView : public saiji_diUI {
+public:
+    SaiJiMaxView() {
+        tabs_.setPosition(20, 104);
+        tabs_.additem<SaiJiView>(but_saiji);
+        tabs_.additem(btn_duizhen, "SaiJiDuiZhenMaxView");
+        tabs_.additem(btn_paihang, "SaiJiPaiHang");
+        tabs_.additem(btn_sc, "SaiJiShop");
+        tabs_.additem(btn_gz, "SaiJiGuiZeView");
+        addEvent("minmapChangeid", [this](int32_t) { close(); });
+    }
+    void show() override {
+        control().buyShop(0, 0);
+        saiji_diUI::show();
+        tabs_.setindex(index, true);
+    }
+
+private:
+    TabPane& tabs_ = add<TabPane>(then([this](int) {
+        if (UIBase3D* page = tabs_.getSelectComponent()) page->dataSource(Value());
+    }));
+};
+
+const Registered<SaiJiMaxView> saiji("saiji");
+const Registered<SaiJiZhanShiItem> entered;
+
+}  // namespace

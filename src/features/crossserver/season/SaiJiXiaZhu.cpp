@@ -1,0 +1,71 @@
+#include "features/crossserver/season/SaiJiXiaZhu.h"
+
+#include "base/number.h"
+#include "features/crossserver/season/playerOf.h"
+#include "features/crossserver/season/SaiJiControl.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/Prompts.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/UserViewer.h"
+
+namespace {
+
+constexpr int least = 1000, most = 10'000'000;
+SaiJiControl& control() { return session<SaiJiControl>(); }
+
+}  // namespace
+
+SaiJiXiaZhu::SaiJiXiaZhu() : viewer_(add<UserViewer>()) {
+    constexpr int mostFlowers = 99999;
+    viewer_.setPosition(115, 330);
+    flowers_.MaxNum = mostFlowers;
+    click(but_qd, &SaiJiXiaZhu::sendFlowers);
+    click(btn_xiazhu, &SaiJiXiaZhu::bet);
+    click(btn_jiahao, [this] { changeBet(least); });
+    click(btn_jianhao, [this] { changeBet(-least); });
+    addEvent("r_sendhua", [this](int64_t id, int32_t total) {
+        if (id == finalist_.card.id) finalist_.hua = total, showFlowers();
+    });
+}
+
+void SaiJiXiaZhu::show(const Finalist& finalist) {
+    finalist_ = finalist;
+    UsData player = playerOf(finalist.card);
+    viewer_.setData(&player);
+    lab_name.text(finalist.card.chengzhuname);
+    lab_zy.text(MoreUtil::jobName(finalist.card.chengzhufun));
+    flowers_.setNum(1);
+    text_number.text(std::to_string(least));
+    showFlowers();
+}
+
+// Enough of them make him stronger.
+void SaiJiXiaZhu::showFlowers() {
+    const Value& steps = SaiJiControl::getJsonData()["rose_count"];
+    int reached = 0;
+    while (reached < static_cast<int>(steps.size()) && finalist_.hua >= steps[reached].i()) ++reached;
+    lab_gj1.text("x " + std::to_string(finalist_.hua));
+    lab_buff.text(reached ? "鲜花祝福 " + std::to_string(reached) + "级" : "");
+}
+
+void SaiJiXiaZhu::sendFlowers() {
+    int count = flowers_.getNum(), item = SaiJiControl::getJsonData().i("item_id");
+    if (count <= 0) return;
+    if (session<ItemDataManager>().getItemCntByItemCid(item) < count) return Prompts::showKuaiJie("saiji_xianhua");
+    control().s_sendhua(finalist_.card.id, count, finalist_.hua + count);
+}
+
+void SaiJiXiaZhu::changeBet(int by) {
+    text_number.text(std::to_string(std::clamp(toInt(toNumber(text_number.text())) + by, least, most)));
+}
+
+void SaiJiXiaZhu::bet() {
+    constexpr int32_t tooPoor = -3518;
+    int32_t amount = toInt(toNumber(text_number.text()));
+    if (control().money < amount) return AlertCode(tooPoor);
+    control().s_xiazhu(finalist_.card.id, amount);
+}
+
+static const Registered<SaiJiXiaZhu> entered;

@@ -1,0 +1,23 @@
+#pragma once
+#include "features/crossserver/season/messages.h"
+#include "saiji_xiazhuUI.h"
+#include "screens/widgets/ShopNumControl.h"
+
+class UserViewer;
+
+// A finalist: whoever likes him sends flowers, and whoever trusts him bets on him.
+class SaiJiXiaZhu : public saiji_xiazhuUI {
+public:
+    SaiJiXiaZhu();
+    void show(const Finalist& finalist);
+
+private:
+    void showFlowers();
+    void sendFlowers();
+    void bet();
+    void changeBet(int by);
+
+    Finalist finalist_;
+    UserViewer& viewer_;
+    ShopNumControl flowers_{btn_jiahao1, btn_jianhao1, text_money};
+};

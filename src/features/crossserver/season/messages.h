@@ -1,0 +1,67 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+struct SeasonCounts {  // 502261: who takes part in each division
+    std::array<int32_t, 3> counts{};
+    template <class Stream> void body(Stream& s) {
+        for (int32_t& count : counts) s(count);
+    }
+};
+
+struct WornPiece {
+    int32_t seq, cid;
+};
+struct PlayerCard {  // 502259 lists the champions of the divisions
+    int64_t id = 0;  // 0: nobody yet, and nothing else follows
+    std::string chengzhuname;
+    int32_t chengzhufun = 0, chengzhusex = 0;
+    std::vector<WornPiece> worn;
+    template <class Stream> void body(Stream& s) {
+        s(id);
+        if (id) s(chengzhuname, chengzhufun, chengzhusex, worn);
+    }
+};
+struct Finalist {  // 502269
+    int32_t division = 0;
+    PlayerCard card;
+    int32_t hua = 0;  // flowers
+    template <class Stream> void body(Stream& s) {
+        s(division, card);
+        if (card.id) s(hua);
+    }
+};
+struct BracketEntry {  // 502263 lists them by divisions
+    int64_t id;
+    std::string name;
+    int32_t hua, pos, job;  // `pos` rounds won; 4 makes the champion
+};
+
+struct SeasonTask {  // 502260: today's matches
+    std::string name;
+    int32_t state;  // 1 won
+};
+struct SeasonNotice {  // 801126: an opponent waits
+    int32_t division;
+    std::string name;
+    int32_t deadline;
+};
+
+struct SeasonBet {
+    std::string name;
+    int32_t money, mymoney, time;  // what was put on him, and what it brought
+};
+struct DivisionBets {  // 502268
+    int32_t division;
+    std::vector<SeasonBet> bets;
+};
+
+struct SeasonBought {
+    int32_t item, count;
+};
+struct SeasonShop {  // 502610
+    int32_t money;
+    std::vector<SeasonBought> bought;
+};

@@ -1,0 +1,139 @@
+#include "features/crossserver/season/SaiJiControl.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/ErrorUtil.h"
+#include "renwuyindao_saiji1UI.h"
+#include "renwuyindao_saiji_listUI.h"
+#include "renwuyindao_saijiUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/UIopenManager.h"
+
+namespace {
+
+constexpr int32_t season = SaiJiControl::Map_Saiji;
+
+constexpr auto showRules = [] { UIopenManager::Open({.type = "saiji", .index = 4, .action = MenuParams::OPEN}); };
+constexpr auto leaveCamp = [] { SendEvent("MobileKuaFuExitBattleground", season); };
+
+// Between the hours of the matches: when the next ones are.
+struct SaiJiTaskJiFenView : renwuyindao_saiji1UI {
+    SaiJiTaskJiFenView() { click(but_tuichu1, showRules), click(but_tuichu, leaveCamp); }
+    void show(const std::string& schedule) {
+        constexpr int32_t tip = 190307, knockoutTip = 190309, preparationTip = 190313;
+        SeasonCalendar now = SaiJiControl::now();
+        lab_11.text(schedule);
+        switch (now.getState()) {
+            case SeasonCalendar::SignUp: return tips.text(language(tip));
+            case SeasonCalendar::Points: return tips.text(language(tip + 1));
+            case SeasonCalendar::Preparation: return tips.text(language(preparationTip));
+            case SeasonCalendar::Knockout:
+                return tips.text(language(knockoutTip + std::clamp(now.getTaotaiday(), 0, 3)));
+            case SeasonCalendar::Over: return tips.text("赛季结束");
+        }
+    }
+};
+
+struct Match {
+    int32_t index;
+    SeasonTask task;
+};
+struct SaiJiTaskItem : renwuyindao_saiji_listUI {
+    void dataSource(const Match& match) {
+        constexpr uint32_t green = 0x00FF00, red = 0xFF0000;
+        lab_paiming.text(std::to_string(match.index));
+        lab_name.text(match.task.name);
+        lab_sb.text(match.task.state == 1 ? "胜利" : "失败");
+        lab_sb.color(match.task.state == 1 ? green : red);
+    }
+};
+// While there are matches: looking for one, and those of the day.
+class SaiJiTaskView : public renwuyindao_saijiUI {
+public:
+    SaiJiTaskView() {
+        constexpr int32_t waitsAlready = 180305;
+        click(but_duizhen, showRules), click(but_tuichu, leaveCamp);
+        click(but_tuichu1, [] {
+            if (SaiJiControl::getDataObj().state) alertLanguage(waitsAlready);
+            else SendEvent("MobileKuaFuMate", season, 1);
+        });
+        addEvent("MobileKuaFuMateState", [this](int32_t) { upDateState(); });
+        addEvent("r_SJtaskList", [this](const std::vector<SeasonTask>& tasks) {
+            std::vector<Match> all;
+            for (const SeasonTask& task : tasks) all.push_back({static_cast<int32_t>(all.size()) + 1, task});
+            list_xz.array<SaiJiTaskItem>(all);
+        });
+    }
+    void setDate(int seconds) {
+        timerTime_ = seconds;
+        upDateState(), tick();
+        session<SaiJiControl>().s_taskList();
+        doLoop(1000, &SaiJiTaskView::tick);
+    }
+    void removedFromStage() override {
+        clearTimer(&SaiJiTaskView::tick);
+        renwuyindao_saijiUI::removedFromStage();
+    }
+
+private:
+    void upDateState() { but_tuichu1.label(SaiJiControl::getDataObj().state ? "匹配中" : "匹配"); }
+    void tick() {
+        lab_11.text(DateUtil::getPeriodTimes(timerTime_));
+        if (timerTime_-- <= 0) clearTimer(&SaiJiTaskView::tick);
+    }
+    int timerTime_ = 0;
+};
+
+// Beside the camp of the season.
+class SaiJiTaskMaxView : public View {
+public:
+    SaiJiTaskMaxView() {
+        constexpr int afterMidnight = 3000;
+        addEvent("zeroclear_event", [this] { doOnce(afterMidnight, &SaiJiTaskMaxView::upDate); });
+    }
+    void dataSource(const Value&) override { upDate(); }
+    void removedFromStage() override {
+        clearTimer(&SaiJiTaskMaxView::upDate);
+        View::removedFromStage();
+    }
+
+private:
+    void upDate() {
+        const Value& terms = SaiJiControl::getJsonData();
+        SeasonCalendar now = SaiJiControl::now();
+        auto phase = now.getState();
+        int32_t wait = DateUtil::haveTimeNum(terms.i("open"), terms.i("close"));
+        bool hasMatches = phase == SeasonCalendar::Points || phase == SeasonCalendar::Knockout;
+        removeAllChild();
+        clearTimer(&SaiJiTaskMaxView::upDate);
+        if (hasMatches && now.isOpen()) {
+            addChild(matches_);
+            session<KuaFuDataControl>().s_State(season);
+            matches_->setDate(wait);
+        } else {
+            addChild(waiting_);
+            waiting_->show(schedule(now, wait));
+        }
+        if (hasMatches && wait) doOnce((wait + 1) * 1000, &SaiJiTaskMaxView::upDate);
+    }
+    static std::string schedule(const SeasonCalendar& now, int32_t wait) {
+        const Value& terms = SaiJiControl::getJsonData();
+        std::string knockout = "周" + terms.s("taotai_day") + "开启淘汰赛";
+        switch (now.getState()) {
+            case SeasonCalendar::SignUp: return terms.s("ready_day") + "号结束报名";
+            case SeasonCalendar::Preparation: return knockout;
+            case SeasonCalendar::Points:
+                return wait ? "今晚8点开启积分赛" : now.day < terms.i("jifen_day") ? "明晚8点开启积分赛" : knockout;
+            case SeasonCalendar::Knockout:
+                if (wait) return "今晚8点开启淘汰赛";
+                return now.getTaotaiday() < 3 ? "明晚8点开启淘汰赛" : "赛事已结束";
+            case SeasonCalendar::Over: break;
+        }
+        return "赛事已结束";
+    }
+
+    const std::shared_ptr<SaiJiTaskJiFenView> waiting_ = make<SaiJiTaskJiFenView>();
+    const std::shared_ptr<SaiJiTaskView> matches_ = make<SaiJiTaskView>();
+};
+
+const Registered<SaiJiTaskMaxView> entered;
+
+}  // namespace

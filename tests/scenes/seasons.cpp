@@ -1,0 +1,94 @@
+#include "Bag.h"
+#include "Fighter.h"
+#include "Play.h"
+#include "Scene.h"
+#include "screens/panels/UIopenManager.h"
+#include "velm/Button.h"
+
+namespace {
+
+struct Season : Play {
+    void open(int tab = 0) {
+        UIopenManager::Open({.type = "saiji", .index = tab, .action = MenuParams::OPEN});
+        waitFor("saiji_di");
+        seconds(1);
+    }
+};
+
+TEST_F(Season, WhoSignsUpFightsForPointsInItsCamp) {
+    demo::Role& role = enterGrown(30);
+    open();
+    picture("season");
+    tap("saiji_di/saiji/saijidi_2");
+    tap("saiji_di/saiji/btn_bm");
+    until("he takes part", [&] { return the<Button>("saiji_di/saiji/btn_bm").label() == "已报名"; });
+    tap("saiji_di/saiji/btn_jl");
+    seconds(.5);
+    picture("season_awards");
+    tap("saiji_di/saiji/btn_jl");
+    tap("saiji_di/saiji/btn_jr");
+    waitForScene(15100);
+    waitFor("renwuyindao_saiji");
+    seconds(1);
+    picture("season_camp");
+    tap("renwuyindao_saiji/but_tuichu1");
+    waitForScene(37000);
+    seconds(12);
+    picture("season_match");
+    auto& player = role.get<demo::Player>();
+    for (const auto& thing : std::vector(player.scene->things))
+        if (auto* rival = thing->as<demo::Monster>()) demo::hurt(*rival, rival->hp, demo::Hurt::Plain, player);
+    waitFor("saiji_jiesuan");
+    seconds(.5);
+    picture("season_won");
+    EXPECT_EQ(text("saiji_jiesuan/clip_cc2"), "1");
+    tap("saiji_jiesuan/btn_zidong");
+    waitForScene(15100);
+    waitFor("renwuyindao_saiji_list");
+    picture("season_results");
+    tap("renwuyindao_saiji/but_tuichu");
+    waitForScene(10200);
+
+    open(3);
+    picture("season_shop");
+    EXPECT_EQ(text("saiji_shangcheng/lab_paiming"), "60");
+    tap("saiji_di/btn_paihang");
+    seconds(.5);
+    tap("saiji_paihang1/btn_pm");
+    seconds(.5);
+    picture("season_ranking");
+    tap("saiji_di/btn_gz");
+    seconds(.5);
+    picture("season_rules");
+}
+
+TEST_F(Season, TheBestMeetAndOthersBetOnThem) {
+    constexpr int64_t start = 1800000000000, day = 86'400'000;  // the 15th of a month, a Friday
+    constexpr int32_t flower = 210200150;
+    enterGrown(30);
+    auto reopen = [&](int64_t days, int tab) {
+        stop();
+        server->advance(start + days * day - server->now());
+        enterGame();
+        open(tab);
+    };
+    reopen(11, 1);
+    EXPECT_EQ(text("saiji_duizhen/view2_1/lab_name"), "燕归来");
+    EXPECT_EQ(text("saiji_duizhen/view3_1/lab_name"), "");
+    picture("season_bracket");
+
+    reopen(13, 1);
+    demo::Role& role = *server->accounts["test1"].gate->role;
+    role.get<demo::Bag>().add(flower, 1);
+    seconds(.5);
+    picture("season_final");
+    tap("saiji_duizhenjuesai/var_1/but_qd");
+    until("the flower is his", [&] { return text("saiji_duizhenjuesai/var_1/lab_gj1") == "x 1"; });
+    EXPECT_EQ(role.get<demo::Bag>().count(flower), 0);
+
+    reopen(14, 2);
+    picture("season_champions");
+    EXPECT_EQ(text("saiji_paihang1/lab_name1"), "燕归来");
+}
+
+}  // namespace
