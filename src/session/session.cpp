@@ -27,7 +27,7 @@ constexpr std::string_view controllers[] = {
     "ShenBingControl",   "BaozangGan",          "ActivityControlS",   "XingChenControl",
     "ShengLingControl",  "ShouCangDataControl", "ShenZhuangControl",  "GuajiControl",
     "QiLingData",        "ChengJiuControl",     "XiLianMange",        "KuaFuDataControl",
-    "DuelControl",       "SangShiControl",      "TeamBattleControl", "SaiJiControl",
+    "DuelControl",       "SangShiControl",      "TeamBattleControl",  "SaiJiControl",
     "SeasonMatches",
 };
 

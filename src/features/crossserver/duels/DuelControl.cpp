@@ -79,7 +79,12 @@ const OnFight honour(25, [](PlayerData&, int32_t change, int32_t, int32_t now) {
     SendEvent("UpDateRONGYAO");
 });
 const bool coins = (
-    MoneyUtil::honourCoins = [] { return int64_t{session<DuelControl>().money}; }, true);
+    MoneyUtil::honourCoins =
+        [] {
+            auto* duels = session().find<DuelControl>();
+            return int64_t{duels ? duels->money : 0};
+        },
+    true);
 
 const RedDot tasksWait("sangshi", 1,
                        [] { return session<DuelControl>().taskTishi(0) || session<DuelControl>().taskTishi(1); });
