@@ -1,4 +1,5 @@
 #include "Tasks.h"
+#include "Bag.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
@@ -50,6 +51,28 @@ struct Quests : Play {
         if (still > 120 && isShown(tracker)) still = 0, tap(tracker);
     }
 };
+
+TEST_F(Quests, BountiesAreTakenFinishedAndPaid) {
+    demo::Role& role = enterGrown(30);
+    role.get<demo::Bag>().add(1, 100);
+    UIopenManager::Open({"xuanshang"});
+    seconds(1);
+    picture("xuanshang");
+    tap("xuanshang_list/but_jsrw"), seconds(1);
+    tap("xuanshang_list/but_yjwc"), seconds(1);
+    picture("xuanshang_done");
+    int64_t coins = role.get<demo::Bag>().count(4), ingots = role.get<demo::Bag>().count(1);
+    tap("xuanshang/but_lingqu"), seconds(.5);  // not before the reward is taken
+    tap("xuanshang_list/but_jiangli"), seconds(.5);
+    picture("xuanshang_award");
+    tap("saodang/but_1"), seconds(1);
+    EXPECT_GT(role.get<demo::Bag>().count(4), coins);
+    EXPECT_NE(role.get<demo::Bag>().count(1), ingots);
+    tap("xuanshang/but_lingqu");
+    until(
+        "there is a new offer", [&] { return !isShown("xuanshang_list/yiwanchen"); }, 2);
+    picture("xuanshang_new");
+}
 
 TEST_F(Quests, ADailyTaskComesBack) {
     enterGame();

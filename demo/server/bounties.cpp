@@ -1,0 +1,110 @@
+// Bounties: three on the board, each of a grade, some a day. The board can be changed for another one.
+#include "Bag.h"
+#include "gamedata/TaskTrackItemVO.h"
+#include "OnCommand.h"
+#include "Server.h"
+#include "session/messages.h"
+#include "Tasks.h"
+
+#include <random>
+
+using namespace demo;
+
+namespace {
+
+using Task = TaskTrackItemVO;
+
+constexpr int32_t ingots = 1, daySeconds = 86400, zone = 8 * 3600;
+constexpr int32_t refusedCode = -1, tooPoor = -1407;
+constexpr size_t places = 3;
+
+const Value& rules() { return table("token"); }
+
+struct Bounties {
+    static constexpr const char* saved = "bounties";
+    explicit Bounties(Role& role) : role(role) {}
+    template <class S> void body(S& s) { s(offers, day, period, free, refreshed, done, claimed); }
+
+    // A new day, and what was earned meanwhile.
+    void catchUp() {
+        int32_t now = role.server.seconds() + zone, today = now / daySeconds;
+        if (std::exchange(day, today) != today) refreshed = done = 0;
+        int32_t current = now / rules().i("free_time"), earned = current - std::exchange(period, current);
+        free = std::min(free + earned, rules().i("max_free"));
+        if (offers.empty()) draw();
+    }
+
+    // The better the grade, the seldomer it comes. What was accepted stays.
+    void draw() {
+        static std::mt19937 random{std::random_device{}()};
+        std::vector<int32_t> ids;
+        std::vector<double> chances;
+        for (const Value::Field& row : table("t_branch").fields())
+            if (row.value["accept"].i("min_level") <= role.record.lvl)
+                ids.push_back(row.key.i()), chances.push_back(1.0 / (ids.back() % 10));
+        std::erase_if(offers, [&](const Bounty& offer) { return stateOf(offer) != Task::ACCEPTED; });
+        auto isOffered = [&](int32_t id) { return std::ranges::count(offers, id, &Bounty::id) > 0; };
+        std::discrete_distribution<size_t> any(chances.begin(), chances.end());
+        while (offers.size() < std::min(places, ids.size()))
+            if (int32_t id = ids[any(random)]; !isOffered(id)) offers.push_back({id, Task::ACCEPT});
+    }
+
+    int32_t stateOf(const Bounty& offer) const {
+        for (const TaskState& task : role.get<Tasks>().list())
+            if (task.id == offer.id) return task.state;
+        return offer.type;
+    }
+    void tell() {
+        std::vector<Bounty> shown = offers;
+        for (Bounty& offer : shown) offer.type = stateOf(offer);
+        role.send(501700, free, refreshed, done, shown);
+    }
+
+    Role& role;
+    std::vector<Bounty> offers;
+    int32_t day = 0, period = 0, free = 0, refreshed = 0, done = 0;
+    int32_t claimed = 0;  // the last one, whose reward can still be doubled
+};
+
+const OnCommand board(101700, [](Role& role) {
+    role.get<Bounties>().catchUp();
+    role.get<Bounties>().tell();
+    return NoAnswer();
+});
+
+const OnCommand change(101605, [](Role& role) {
+    auto& bounties = role.get<Bounties>();
+    bounties.catchUp();
+    int32_t price = rules().i("gold") + bounties.refreshed * rules().i("add_gold");
+    if (bounties.free > 0) --bounties.free;
+    else if (!role.get<Bag>().remove(ingots, price)) throw Refused{tooPoor};
+    else ++bounties.refreshed;
+    bounties.draw();
+    bounties.tell();
+});
+
+const OnCommand finish(101603, [](Role& role, int32_t task) {
+    if (role.record.lvl < rules().i("wancheng_level") || task / 100000000 != Task::T_fuben) throw Refused{refusedCode};
+    role.get<Tasks>().finish(task);
+});
+
+const OnCommand claimTwice(101701, [](Role& role, int32_t task) {
+    auto& bounties = role.get<Bounties>();
+    if (!task || task != bounties.claimed) throw Refused{refusedCode};
+    if (!role.get<Bag>().remove(ingots, rules().i("double"))) throw Refused{tooPoor};
+    bounties.claimed = 0;
+    reward(role, Definitions::getTask(task)["award"]["goods"]);
+});
+
+const OnTask taken(Task::T_fuben, [](Role& role, int32_t task, bool isDone) {
+    auto& bounties = role.get<Bounties>();
+    bounties.catchUp();
+    auto offer = std::ranges::find(bounties.offers, task, &Bounty::id);
+    if (isDone) {
+        ++bounties.done, bounties.claimed = task;
+        if (offer != bounties.offers.end()) offer->type = Task::DELIVERED;
+    } else if (offer == bounties.offers.end() || offer->type != Task::ACCEPT || bounties.done >= rules().i("max_cnt"))
+        throw Refused{refusedCode};
+});
+
+}  // namespace

@@ -1,0 +1,202 @@
+#include "app/GlobalConfig.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/ItemUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/ArawdAlert.h"
+#include "screens/panels/NpcService.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/Itembox.h"
+#include "screens/widgets/TaskUtil.h"
+#include "session/messages.h"
+#include "session/TaskDataManager.h"
+#include "velm/ObjFilterUtil.h"
+#include "xuanshang_listUI.h"
+#include "xuanshangUI.h"
+
+namespace {
+
+using Task = TaskTrackItemVO;
+
+constexpr const char* key = "xuanshang";
+constexpr int32_t npcType = 387, done = 10035, bestGrade = 5;
+constexpr size_t most = 3;
+
+const Value& rules() { return table("token"); }
+
+struct XuanshangControl : BaseControl {
+    XuanshangControl() {
+        request("upforgeequiplvlshua", 101605);
+        reply(501605, [] {});  // the new offer comes by itself
+    }
+};
+
+// A bounty: what it asks for, what it brings, and what can be done now.
+struct XuanShangListItem : xuanshang_listUI {
+    Task task;
+
+    XuanShangListItem() {
+        for (Itembox* slot : {&item1, &item2, &item3}) slot->isShowColor = false;
+        click(but_jsrw, &XuanShangListItem::chuansong);
+        click(but_shengji, &XuanShangListItem::chuansong);
+        click(but_yjwc, &XuanShangListItem::s_yjcomplete);
+        click(but_jiangli, &XuanShangListItem::awardTask);
+    }
+
+    void dataSource(const Task& shown) {
+        task = shown;
+        xiaotu1.skin("png.xuanshan.xiaotu" + std::to_string(task.tID % 10));
+        showAward(task.goods());
+        int32_t state = task.tState;
+        lab_gj.text(state >= Task::DELIVER ? language(done)
+                                           : "<font color='#42cf1c'>" + task.showinfo() + " " +
+                                                 std::to_string(task.totalValue()) + "个</font>");
+        showIf(state == Task::ACCEPT, but_jsrw);
+        showIf(state < Task::DELIVER && state != Task::ACCEPT, but_shengji, but_yjwc);
+        showIf(state == Task::DELIVER, but_jiangli);
+        showIf(state == Task::DELIVERED, yiwanchen);
+        ObjFilterUtil::showEffect(but_shengji, state == Task::ACCEPTED);
+        ObjFilterUtil::showEffect(but_jiangli, state == Task::DELIVER);
+    }
+
+    void showAward(const Value& goods) {
+        int i = 0;
+        for (Itembox* slot : {&item1, &item2, &item3}) {
+            auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(goods["award_item"][i].s()));
+            bool isForHim = item && !ItemUtil::isEqupetJop(*item);
+            if (isForHim) item->counts = goods["award_num"][i].i();
+            slot->data(isForHim ? item : nullptr);
+            showIf(isForHim, *slot);
+            ++i;
+        }
+    }
+
+    void chuansong() {
+        if (task.tState == Task::ACCEPT) return SendEvent("s_accpet", task.tID);
+        if (auto route = task.autoRoute()) TaskUtil::flyByauto(route);
+    }
+    void s_yjcomplete() {
+        int32_t level = rules().i("wancheng_level");
+        if (!session<UserData>().getCurrTeQuan().b("xuanshang_wancheng") && !reachLvl(level))
+            return Alert(language(215481, level));
+        SendEvent("yijianxuanshang", task.tID);
+    }
+    void awardTask() {
+        session<ArawdAlert>().setData(task.goods()["award_item"], task.goods()["award_num"],
+                                      then([this] { SendEvent("s_task_complete", task.tID, 0); }),
+                                      then(&XuanShangListItem::shuangbei), {}, language(21137, rules().i("double")));
+    }
+    void shuangbei() {
+        if (!MoneyUtil::haveyb(rules().i("double"))) return;
+        SendEvent("s_task_complete", task.tID, 0);
+        SendEvent("duobeixuanshang", task.tID);
+    }
+};
+
+// The board of bounties. Offers can be changed for others: some times free, then for ingots.
+struct XuanShangView : xuanshangUI {
+    XuanshangControl control;
+    std::vector<Task> offers;
+    int32_t free = 0, price = rules().i("gold"), countdown = 0;
+    const std::string freeText = lab_num.text(), leftText = lab_cishu.text(), nextText = lab_daojishi.text();
+
+    XuanShangView() {
+        click(but_lingqu, &XuanShangView::refeshClick);
+        addEvent("r_xuanshangnum", &XuanShangView::returnNum);
+        addEvent("r_xuanshang", &XuanShangView::returnTask);
+        addEvent("taskupdate", &XuanShangView::updatetime);
+    }
+    void show() override {
+        xuanshangUI::show();
+        but_lingqu.disabled(false);
+        SendEvent("s_xuanshang");
+    }
+    void close(const std::string& type) override {
+        clearTimer(&XuanShangView::tick);
+        xuanshangUI::close(type);
+    }
+
+    void returnTask(const std::vector<Bounty>& bounties) {
+        offers.clear();
+        for (const Bounty& bounty : bounties) offers.push_back({.tID = bounty.id, .tState = bounty.type});
+        but_lingqu.disabled(false);
+        list_xz.array<XuanShangListItem>(offers);
+    }
+
+    void returnNum(int32_t freeLeft, int32_t refreshed, int32_t finished) {
+        free = freeLeft;
+        lab_cishu.text(fillIn(leftText, {std::to_string(rules().i("max_cnt") - finished)}));
+        lab_num.text(fillIn(freeText, {std::to_string(free)}));
+        if (!free) price = refreshed * rules().i("add_gold") + rules().i("gold");
+        shuaxinmoney.text(std::to_string(price) + language(10049));
+        showIf(!free, shuaxin, shuaxinmoney);
+        showIf(free, lab_num);
+        bool isFull = free >= rules().i("max_free");
+        showIf(!isFull, lab_daojishi);
+        clearTimer(&XuanShangView::tick);
+        if (isFull || !isPopup()) return;
+        // One more at the end of each period, which are counted from midnight.
+        Calendar now = GlobalConfig::getDate();
+        int32_t period = std::max(rules().i("free_time") / 60 * 60, 60);
+        countdown = period - (now.hours * 3600 + now.minutes * 60 + now.seconds) % period;
+        tick();
+        doLoop(1000, &XuanShangView::tick);
+    }
+    void tick() {
+        if (countdown <= 0) {
+            countdown = rules().i("free_time");
+            if (++free >= rules().i("max_free")) {
+                showIf(false, lab_daojishi);
+                return clearTimer(&XuanShangView::tick);
+            }
+        }
+        lab_daojishi.text(fillIn(nextText, {DateUtil::getPeriodTimes(countdown--)}));
+    }
+
+    // What the server takes away stays on the board as done until there is a new offer.
+    void updatetime(const Task& task) {
+        if (task.typeindex() != Task::T_fuben || offers.empty()) return;
+        auto known = std::ranges::find(offers, task.tID, &Task::tID);
+        if (known == offers.end()) {
+            if (task.exeType != Task::U_ADD || offers.size() >= most) return;
+            offers.push_back(task);
+        } else if (task.exeType == Task::U_DEL) known->tState = Task::DELIVERED;
+        else *known = task;
+        list_xz.array<XuanShangListItem>(offers);
+    }
+
+    // The text that says why there is no new offer now; 0 when there can be one.
+    int32_t refusal() const {
+        auto all = [&](auto holds) { return !offers.empty() && std::ranges::all_of(offers, holds); };
+        if (std::ranges::count(offers, Task::DELIVER, &Task::tState)) return -2818;
+        if (all([](const Task& task) { return task.tState == Task::ACCEPTED; })) return 212358;
+        if (all([](const Task& task) { return task.tID % 10 == bestGrade && task.tState != Task::DELIVERED; }))
+            return 215399;
+        return 0;
+    }
+    void refeshClick() {
+        if (int32_t why = refusal()) return alertLanguage(why);
+        if (free > 0) return refresh();
+        constexpr int dontAsk = 222;
+        MessageAlert(language(1012252, price), then([this] {
+                         if (MoneyUtil::haveyb(price)) refresh();
+                     }),
+                     {.ok = language(10063), .id = dontAsk});
+    }
+    void refresh() {
+        but_lingqu.disabled(true);
+        SendEvent("upforgeequiplvlshua");
+    }
+};
+
+const Registered<XuanShangView> board(key);
+const NpcService master(npcType, [](int32_t npc) {
+    if (!reachLvl(rules().i("level"), true)) return;
+    UIopenManager::Open({key, 0, MenuParams::OPEN});
+    UIopenManager::addDisclose(npc, key);
+});
+
+}  // namespace

@@ -1,0 +1,30 @@
+#include "screens/alerts/ArawdAlert.h"
+
+#include "screens/widgets/setAwaditem.h"
+
+ArawdAlert::ArawdAlert() {
+    closeOther = false;
+    award_.setPosition(img_wp1.x(), img_wp1.y());
+    award_.targetObj(0, width());
+    for (Image* place : {&img_wp1, &img_wp2, &img_wp3}) place->removeSelf();
+    click(but_2, [this] { btnClick(0); });
+    click(but_1, [this] { btnClick(1); });
+}
+
+void ArawdAlert::setData(const Value& items, const Value& counts, Callback ok, Callback second, const std::string& text,
+                         const std::string& price) {
+    setAwaditem(award_, items, counts, false);
+    lab_sd.text(text.empty() ? usual_ : text);
+    lab_sdyuanbao.text(price);
+    showIf(!price.empty(), yuanbao, lab_sdyuanbao);
+    bool isChoice = second.alive();
+    showIf(isChoice, but_1);
+    but_2.x(isChoice ? place_ : (width() - but_2.width()) / 2);
+    handlers_[0] = std::move(ok), handlers_[1] = std::move(second);
+    if (!isPopup()) popup();
+}
+
+void ArawdAlert::btnClick(int index) {
+    close();
+    handlers_[index]();
+}

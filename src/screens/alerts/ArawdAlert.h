@@ -1,0 +1,22 @@
+#pragma once
+#include "saodangUI.h"
+#include "screens/widgets/BaseBoxpanel.h"
+
+class Value;
+
+// A reward before it is taken, with one button or with two: the second one usually brings more, for a price.
+class ArawdAlert : public saodangUI {
+public:
+    ArawdAlert();
+    // Lists as tables have them. Without a text it says the usual.
+    void setData(const Value& items, const Value& counts, Callback ok, Callback second = {},
+                 const std::string& text = {}, const std::string& price = {});
+
+private:
+    void btnClick(int index);
+
+    const std::string usual_ = lab_sd.text();
+    const double place_ = but_2.x();
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 10, .autohide = true});
+    Callback handlers_[2];
+};
