@@ -15,6 +15,7 @@ enum class Deed : uint8_t {
     Picked,    // an item of the catalogue, from the ground
     Charged,   // ingots, with money
     Spent,     // ingots
+    Escorted,  // a cart, through a scene
 };
 
 // The names that tables have for deeds.

@@ -48,8 +48,11 @@ Goal goalOf(int32_t id) {
     if (auto words = split(other, '_'); words.size() == 3 && words[0] == "equip")
         return {.what = Value(words[1]).i(), .times = Value(words[2]).i(), .now = worn};
     const Value& deed = row["deed"];
-    constexpr std::pair<const char*, Deed> names[] = {
-        {"gather", Deed::Gathered}, {"learn", Deed::Learned}, {"enter", Deed::Entered}, {"ask", Deed::Asked}};
+    constexpr std::pair<const char*, Deed> names[] = {{"gather", Deed::Gathered},
+                                                      {"learn", Deed::Learned},
+                                                      {"enter", Deed::Entered},
+                                                      {"ask", Deed::Asked},
+                                                      {"escort", Deed::Escorted}};
     for (auto [name, meant] : names)
         if (deed.s("type") == name) return {meant, deed.i("what"), deed.i("times", 1)};
     return {};

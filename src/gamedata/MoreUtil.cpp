@@ -1,6 +1,7 @@
 #include "gamedata/MoreUtil.h"
 
 #include "base/number.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemConst.h"
@@ -59,4 +60,18 @@ void MoreUtil::addPro(Value& base, const Value& more) {
     for (size_t i = 0; i < more.size(); ++i)
         if (double number = more.items()[i].d()) sum[i] = sum[i].d() + number;
     base = std::move(sum);
+}
+
+Value MoreUtil::getAwardNums(const Value& counts, const Value& rates, const Value& days) {
+    int32_t today = DateUtil::Mydays();
+    double factor = 1;
+    for (size_t i = 0; i < days.size(); ++i) {
+        auto at = static_cast<int64_t>(i);
+        if (days[at][0].i() > today || today > days[at][1].i()) continue;
+        factor = rates[at].d() / 10000;
+        break;
+    }
+    Value scaled = Value::list();
+    for (const Value& count : counts.items()) scaled.push(static_cast<int64_t>(count.d() * factor));
+    return scaled;
 }

@@ -12,4 +12,7 @@ struct MoreUtil {
     static void robot(AnData& data, bool isLife = true);
     // Adds attributes to others.
     static void addPro(Value& base, const Value& more);
+    // Counts of a reward on this day of the server: the rate of the first span of days that it lies in, in hundredths
+    // of a per cent.
+    static Value getAwardNums(const Value& counts, const Value& rates, const Value& days);
 };

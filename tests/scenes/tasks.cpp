@@ -3,9 +3,11 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
+#include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Basebox.h"
 #include "session/TaskDataManager.h"
+#include "Thing.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
 
@@ -72,6 +74,38 @@ TEST_F(Quests, BountiesAreTakenFinishedAndPaid) {
     until(
         "there is a new offer", [&] { return !isShown("xuanshang_list/yiwanchen"); }, 2);
     picture("xuanshang_new");
+}
+
+TEST_F(Quests, ACartIsBroughtThroughTheCamp) {
+    demo::Role& role = enterGrown(20);
+    role.get<demo::Player>().travel(10200, {11, 22});
+    waitForScene(10200);
+    Hooks::checkNpc(800500608);
+    seconds(1);
+    tap("yabiao/but_sx"), seconds(1);
+    picture("yabiao");
+    tap("yabiao/but_lingqu"), seconds(2);
+    EXPECT_FALSE(isShown("yabiao"));
+    picture("yabiao_cart");
+    auto& tasks = role.get<demo::Tasks>();
+    until(
+        "the cart has arrived",
+        [&] {
+            if (isShown("xinxitishi/but_1")) return true;
+            if (!avatar().isMoving() && isShown("renwuyindao_yabiao/but_huson")) tap("renwuyindao_yabiao/but_huson");
+            return tasks.ofType(TaskTrackItemVO::T_chargeDart)->state == TaskTrackItemVO::DELIVER;
+        },
+        120);
+    seconds(1);
+    tap("xinxitishi/but_1");
+    Hooks::checkNpc(800500609);
+    seconds(1);
+    picture("yabiao_done");
+    int64_t coins = role.get<demo::Bag>().count(4);
+    tap("yabiaochenggong/putong"), seconds(1);
+    EXPECT_GT(role.get<demo::Bag>().count(4), coins);
+    EXPECT_FALSE(tasks.ofType(TaskTrackItemVO::T_chargeDart));
+    EXPECT_TRUE(isShown(tracker));
 }
 
 TEST_F(Quests, ADailyTaskComesBack) {

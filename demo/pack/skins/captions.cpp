@@ -177,6 +177,12 @@ const Skins captions{
 const char* const pages[] = {"装备", "魂装", "荣耀", "神装", "宝物"};
 const Skins equipmentPages("juese.juese_xia.text#", 1, 5, [](int page) { return headline(pages[page - 1], 26); });
 
+const Skins carts{
+    {"yabiao.pinzhi", [] {
+         return headlines(
+             {{"白镖", rgb(0xC8C8C8)}, {"绿镖", green}, {"蓝镖", blue}, {"紫镖", rgb(0xB46CF0)}, {"金镖", amber}}, 28);
+     }}};
+
 // Bounties by their grades.
 const Skins grades("xuanshan.xiaotu#", 1, 5, [](int grade) {
     constexpr uint32_t colours[] = {0x6A6A6A, 0x3F7A2C, 0x2C5A9E, 0x6A3CA0, 0xB0701E};

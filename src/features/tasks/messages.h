@@ -27,12 +27,6 @@ struct LoopDone {  // 500921
     int32_t npc = 0, most = 0, done = 0, task = 0, state = 0;
 };
 
-struct EscortState {  // 500930
-    int32_t kind = 0;
-    int32_t safeUntil = 0;  // a second of the server
-    int32_t isInsured = 0;
-};
-
 struct RingState {  // 500682
     int32_t num = 0;
     std::vector<int32_t> rings;

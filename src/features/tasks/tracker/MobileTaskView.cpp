@@ -1,7 +1,7 @@
 #include "features/tasks/tracker/TasktrckList.h"
+#include "gamedata/OwnDart.h"
 #include "gamedata/UserData.h"
 #include "renwuyindao_1UI.h"
-#include "renwuyindao_yabiaoUI.h"
 #include "renwuyindaoUI.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/NewbieControl.h"
@@ -52,11 +52,13 @@ struct MobileTaskView : renwuyindaoUI {
         addEvent("settasktrckdata", &MobileTaskView::setData);
         addEvent("taskupdate", &MobileTaskView::updateTask);
         addEvent("upnpchdview_visible", [this](bool on) { setVis(on, true); });
+        addEvent("r_renwuChargeDartData", &MobileTaskView::isDartXian);
         addEvent("mobiletask_show", [this](bool on) {
             if (!isClick) setVis(on, false);
         });
         updateLayout();
         setData();
+        isDartXian();
     }
 
     static double rest() { return DisplaySettings::getOff(); }
@@ -70,8 +72,19 @@ struct MobileTaskView : renwuyindaoUI {
         setTaskData(session<TaskDataManager>().getTruckTask());
     }
 
+    // While he escorts a cart there is nothing else to do.
+    void isDartXian() {
+        bool isEscort = session<OwnDart>().isRunning;
+        bool isNew = yabiao_di.visible() != isEscort;
+        showIf(isEscort, yabiao_di);
+        showIf(!isEscort, zuoce1, panel);
+        main.visible(!isEscort && session<TaskDataManager>().getTruckTask());
+        if (isEscort) yabiao_di.isXian(), session<NewbieControl>().removeFormlast("renwuyindao");
+        else if (isNew) SendEvent("upnpchdview_visible", true);
+    }
+
     void setTaskData(const Task* task) {
-        showIf(task != nullptr, main);
+        showIf(task && !session<OwnDart>().isRunning, main);
         double above = task ? mainHeight : 0;
         panel.y(above);
         panel.height(height() - above);
@@ -98,7 +111,7 @@ struct MobileTaskView : renwuyindaoUI {
         bool isIdle = me && !me->isDied() && !avatar().isMoving() && !fight().isFighting() && !fight().isHook() &&
                       MapUtil::isBaseScene() && !UIopenManager::isOpen(MenuParams::NPCVIEW) &&
                       !UIopenManager::isOpenModule();
-        idle = isIdle && myself().lvl < grownUp ? idle + 1 : 0;
+        idle = isIdle && myself().lvl < grownUp && !session<OwnDart>().isRunning ? idle + 1 : 0;
         if (idle < patience) return;
         idle = 0;
         const Task* task = session<TaskDataManager>().getTruckTask();

@@ -24,16 +24,12 @@ struct TaskDataControl : BaseControl {
         request("S_set_Loop", 100920);
         request<int32_t>("S_get_Loop", 100921);
         request<int32_t>("lingquloop", 100922);
-        request("s_wudidart", 100940);
         request<int32_t>("yijianxuanshang", 101603);
         request<int32_t>("duobeixuanshang", 101701);
         request("up_cailiaofubens", 102106);
         addEvent("s_accpet", [this](int32_t task) { con.Send(100907, accepted = task); });
         addEvent("s_task_complete", [this](int32_t task, int32_t part) { con.Send(100909, handedIn = task, part); });
         addEvent("s_richang", [this] { con.Send(101601, 1); });
-        addEvent("renwuChargeDartData", [this] {
-            if (isOfLevel(table("escort")["single"])) con.Send(100930);
-        });
 
         reply<Silent>(500905, *this, &TaskDataControl::returnAll);
         reply<Always>(800404, *this, &TaskDataControl::returnPush);
@@ -85,7 +81,6 @@ struct TaskDataControl : BaseControl {
         if (route && type != Task::T_fuben && type != Task::T_routine && type != Task::T_loop)
             SendEvent("player_automove", *route, true);
         if (type == Task::T_fuben) SendEvent("s_xuanshang");
-        if (type == Task::T_chargeDart) SendEvent("renwuChargeDartData");
     }
 
     void returnHandedIn(int32_t task) {

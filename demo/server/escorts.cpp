@@ -1,0 +1,197 @@
+// Carts that characters bring from the camp's stables to its gate, a few times a day. Others may rob them.
+#include "Bag.h"
+#include "features/tasks/escort/escort.h"
+#include "features/tasks/escort/messages.h"
+#include "Fighter.h"
+#include "gamedata/TaskTrackItemVO.h"
+#include "OnCommand.h"
+#include "Server.h"
+#include "session/messages.h"
+#include "Tasks.h"
+#include "world/map/AStar.h"
+
+#include <random>
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t ownEscort = 710000001, daySeconds = 86400, zone = 8 * 3600;
+constexpr int32_t refusedCode = -1, tooPoor = -1407, noneLeft = -2046;
+constexpr int32_t place = 10200, beast = 500910901;
+constexpr Cell start{9, 22}, goal{38, 24};
+constexpr int qualities = 5, near = 8, safety = 60;
+
+class Cart;
+
+struct Escorts {
+    static constexpr const char* saved = "escorts";
+    explicit Escorts(Role& role) : role(role) {}
+    template <class S> void body(S& s) { s(day, done, refreshed, quality, running, isInsured); }
+
+    void beginDay() {
+        int32_t today = (role.server.seconds() + zone) / daySeconds;
+        if (std::exchange(day, today) != today) done = refreshed = 0;
+    }
+    int32_t left() {
+        beginDay();
+        return std::max(0, escortRules().i("time") - done);
+    }
+    void begin();
+    void end(EscortEnd how);
+
+    Role& role;
+    int32_t day = 0, done = 0, refreshed = 0;
+    int32_t quality = 0;  // of the cart on offer
+    int32_t running = 0;  // of the one that he escorts, or that has arrived
+    int32_t isInsured = 0;
+    int32_t times = 1;  // the reward of the last one
+    int32_t began = 0, safeUntil = 0;
+    std::weak_ptr<Thing> cart;
+};
+
+struct CartState {
+    DartEnters record{};
+};
+
+// It goes on as long as its owner is near.
+class Cart : CartState, public Living {
+public:
+    explicit Cart(Role& owner) : Living(record, 90), owner_(owner) {
+        const Escorts& escort = owner.get<Escorts>();
+        const Value& row = table("robot")[beast + escort.running];
+        record.id = owner.server.newId(), record.cid = beast + escort.running;
+        record.hp = record.maxhp = row["property"][0].i();
+        record.px = start.x, record.py = start.y, record.dir = 3;
+        record.name = owner.record.nickname, record.ownerId = owner.record.id, record.lvl = owner.record.lvl;
+    }
+
+    void enter(Role& viewer) const override { viewer.send(802201, record); }
+    std::vector<double> strength() const override {
+        std::vector<double> all;
+        for (const Value& value : table("robot")[record.cid]["property"].items()) all.push_back(value.d());
+        return all;
+    }
+    void fall(Living& killer) override {
+        Escorts& escort = owner_.get<Escorts>();
+        Player* robber = killer.master();
+        std::string name = robber ? robber->role.record.nickname : table("robot")[record.cid].s("name");
+        if (robber) {
+            CartAward loot = awardOf(escort.running, escortRules().d("jiebiao") / 100, false);
+            robber->role.get<Bag>().reward(loot.items, loot.counts);
+            robber->role.send(802202, EscortEnd::Robbery, record.name, 1, escort.running);
+        }
+        CartAward rest = awardOf(escort.running, 1 - escortRules().d("jiebiao") / 100, false);
+        owner_.get<Bag>().reward(rest.items, rest.counts);
+        owner_.send(802202, EscortEnd::Robbed, name, "", escort.running);
+        escort.end(EscortEnd::Robbed);
+    }
+    void live() override {
+        Escorts& escort = owner_.get<Escorts>();
+        if (!owner_.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart)) return scene->leave(*this);
+        int64_t now = scene->server.now();
+        if (scene->server.seconds() > escort.began + escortRules().i("failed_time")) return escort.end(EscortEnd{});
+        if (Scene::isNear(cell(), goal, 1)) return escort.end(EscortEnd::Arrived);
+        busyUntil = now + 500;
+        const Player& player = owner_.get<Player>();
+        if (player.scene == scene && Scene::isNear(cell(), player.cell(), near)) goOn();
+        if (now >= tellsAt_) {
+            tellsAt_ = now + 5000;
+            owner_.send(802203, DartPlace{record.id, 1, scene->id, record.px, record.py, escort.began});
+        }
+    }
+
+private:
+    void goOn() {
+        constexpr size_t steps = 3;
+        AStar way(scene->grid);
+        way.findPath(cell(), goal);
+        std::vector<Cell> next(way.path.begin() + 1, way.path.begin() + std::min(steps + 1, way.path.size()));
+        scene->walk(*this, next);
+    }
+
+    Role& owner_;
+    int64_t tellsAt_ = 0;
+};
+
+void Escorts::begin() {
+    auto scene = role.server.world.scene(place);
+    if (!scene) throw Refused{refusedCode};
+    running = std::exchange(quality, 0), isInsured = 0, safeUntil = 0, times = 1;
+    began = role.server.seconds();
+    ++done;
+    cart = scene->add<Cart>(role).weak_from_this();
+    role.send(802204, 1, 0);
+}
+
+void Escorts::end(EscortEnd how) {
+    if (how == EscortEnd::Arrived) {
+        did(role, Deed::Escorted, place);
+        role.send(802202, how);
+    } else {
+        role.get<Tasks>().giveUp(ownEscort);
+        if (how == EscortEnd{}) role.send(802202, how);
+    }
+    if (auto thing = cart.lock(); thing && thing->scene) thing->scene->leave(*thing);
+}
+
+const OnCommand offer(100931, [](Role& role, int32_t) {
+    auto& escort = role.get<Escorts>();
+    return Escort{ownEscort, escort.left(), escort.refreshed, escort.quality};
+});
+
+const OnCommand refresh(100951, [](Role& role) {
+    auto& escort = role.get<Escorts>();
+    escort.beginDay();
+    const Value& price = escortRules()["refresh_gold"];
+    bool isFree = escort.refreshed < escortRules().i("refresh_free");
+    if (!isFree && !role.get<Bag>().remove(price[0].i(), price[1].i())) throw Refused{tooPoor};
+    ++escort.refreshed;
+    static std::mt19937 random{std::random_device{}()};
+    std::discrete_distribution<int32_t> chances{{4, 3, 2, 1, .5}};
+    return escort.quality = chances(random);
+});
+
+const OnCommand state(100930, [](Role& role) {
+    auto& escort = role.get<Escorts>();
+    return EscortState{escort.running, escort.safeUntil, escort.isInsured};
+});
+
+const OnCommand protect(100940, [](Role& role) {
+    auto& escort = role.get<Escorts>();
+    const Value& price = escortRules()["wudi_gold"];
+    if (escort.cart.expired()) throw Refused{refusedCode};
+    if (!role.get<Bag>().remove(price[0].i(), price[1].i())) throw Refused{tooPoor};
+    escort.safeUntil = role.server.seconds() + safety;
+});
+
+const OnCommand insure(100950, [](Role& role) {
+    auto& escort = role.get<Escorts>();
+    if (escort.cart.expired() || escort.isInsured) throw Refused{refusedCode};
+    escort.isInsured = 1;
+});
+
+// Before the cart is handed in.
+const OnCommand more(100952, [](Role& role, int32_t times) {
+    auto& escort = role.get<Escorts>();
+    auto task = role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart);
+    bool isThere = task && task->state == TaskTrackItemVO::DELIVER && escort.times == 1;
+    if (times < 1 || times > 2 || !isThere) throw Refused{refusedCode};
+    if (!role.get<Bag>().remove(1, escortRules()["rate_gold"][times - 1].i())) throw Refused{tooPoor};
+    escort.times = times + 1;
+});
+
+const OnTask rules(TaskTrackItemVO::T_chargeDart, [](Role& role, int32_t task, bool isDone) {
+    auto& escort = role.get<Escorts>();
+    if (isDone) {
+        double share = escort.isInsured ? escortRules().d("baoxian_get") / 100 : 1;
+        CartAward award = awardOf(escort.running, std::exchange(escort.times, 1) * share);
+        return role.get<Bag>().reward(award.items, award.counts);
+    }
+    if (task != ownEscort || role.record.lvl < escortRules().i("level")) throw Refused{refusedCode};
+    if (!escort.left()) throw Refused{noneLeft};
+    if (role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart)) throw Refused{refusedCode};
+    escort.begin();
+});
+
+}  // namespace

@@ -1,0 +1,75 @@
+#include "features/tasks/escort/EscortBlock.h"
+
+#include "app/GlobalConfig.h"
+#include "features/tasks/escort/escort.h"
+#include "gamedata/ChatObjVO.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/OwnDart.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "session/TaskDataManager.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Player.h"
+
+namespace {
+
+int32_t now() { return static_cast<int32_t>(GlobalConfig::serverTime() / 1000); }
+
+}  // namespace
+
+EscortBlock::EscortBlock() {
+    click(but_huson, [] { SendEvent("dartGenSui"); });
+    click(but_faqi, &EscortBlock::giveUp);
+    click(buff, &EscortBlock::buySafety);
+    click(banhui, &EscortBlock::callForHelp);
+    addEvent("send_isclickyabiao", [this] { helpPause_ = 0, banhui.disabled(false); });
+}
+
+void EscortBlock::isXian() {
+    refreshTime();
+    doLoop(1000, &EscortBlock::refreshTime);
+}
+
+void EscortBlock::refreshTime() {
+    const OwnDart& dart = session<OwnDart>();
+    int32_t left = dart.began + escortRules().i("failed_time") - now();
+    time.text(fillIn(strTime_, {DateUtil::getPeriodTimes(std::max(left, 0))}));
+    buff.disabled(now() < dart.safeUntil);
+    if (helpPause_ > 0) --helpPause_;
+    banhui.disabled(helpPause_ > 0);
+    if (left < 0) clearTimer(&EscortBlock::refreshTime);
+}
+
+void EscortBlock::giveUp() {
+    MessageAlert(language(102686), then([] {
+                     const auto& tasks = session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_chargeDart);
+                     if (!tasks.empty()) SendEvent("S_quitPrestigeTask", tasks[0].tID);
+                 }));
+}
+
+void EscortBlock::buySafety() {
+    const Value& price = escortRules()["wudi_gold"];
+    MyAlert(language(102698, MoneyUtil::getMoneyStr(price[1].d(), price[0].i())), then([this] {
+                const Value& price = escortRules()["wudi_gold"];
+                if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
+                SendEvent("s_wudidart");
+                buff.disabled(true);
+            }),
+            {.cancel = true});
+}
+
+// The guild reads where he is, and can go there with a tap.
+void EscortBlock::callForHelp() {
+    constexpr int32_t noGuild = 101925;
+    constexpr int pause = 60;
+    const auto& me = myself();
+    if (!me.familyId) return alertLanguage(noGuild);
+    std::string link =
+        "|" + std::to_string(MapUtil::here()) + "|" + std::to_string(me.px) + "|" + std::to_string(me.py) + "|&&pos|";
+    banhui.disabled(true);
+    helpPause_ = pause;
+    ChatObjVO words{.type = ChatObjVO::Guild, .cont = language(102688, me.nickname, link), .id = me.id};
+    words.sendName = me.nickname;
+    SendEvent("startSendChat", words);
+}

@@ -1,0 +1,145 @@
+#include "app/GlobalConfig.h"
+#include "engine/effects/EffectUtil.h"
+#include "features/tasks/escort/DartAlertView.h"
+#include "features/tasks/escort/messages.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/OwnDart.h"
+#include "gamedata/UserData.h"
+#include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/HtmlUtil.h"
+#include "script/registry.h"
+#include "session/TaskDataManager.h"
+#include "world/entities/Dart.h"
+#include "world/entities/ThingSprite.h"
+#include "world/entities/ThingUtil.h"
+#include "world/map/AutoRouteVO.h"
+#include "world/map/MapData.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Player.h"
+#include "world/replication/messages.h"
+
+namespace {
+
+constexpr int nearCells = 16;
+
+std::shared_ptr<DartData> recordOf(const DartEnters& cart) {
+    auto data = std::make_shared<DartData>();
+    data->id = cart.id, data->cid = std::to_string(cart.cid), data->hp = cart.hp, data->maxhp = cart.maxhp;
+    data->px = cart.px, data->py = cart.py, data->dir = cart.dir;
+    data->ownerId = cart.ownerId, data->familyId = cart.familyId, data->dartColor = cart.color, data->lvl = cart.lvl;
+    (cart.kind ? data->familyName : data->ownerName) = cart.name;
+    if (cart.kind == 1) data->ownerName = cart.color;
+    data->nickname = table("robot")[cart.cid].s("name");
+    return data;
+}
+
+// The cart that the player escorts, and those of others.
+struct EscortControl : BaseControl {
+    OwnDart& own = session<OwnDart>();
+
+    EscortControl() {
+        request("s_wudidart", 100940);
+        addEvent("renwuChargeDartData", [this] {
+            if (myself().lvl >= escortRules().i("level")) con.Send(100930);
+        });
+        addEvent("dartGenSui", &EscortControl::follow);
+        reply(500930, *this, &EscortControl::stateCame);
+        reply(500940, [this] { own.safeUntil = now() + 62; });
+        refused(500940, [this](int32_t) { own.safeUntil = now() + 1; });
+        reply(802201, *this, &EscortControl::enters);
+        reply(802203, *this, &EscortControl::isAt);
+        reply(802204, [this](int32_t state, int32_t) {
+            myself().dartState = state;
+            run(state >= 1 && state <= 3);
+        });
+        reply(802202, *this, &EscortControl::ended);
+        addEvent("taskupdate", &EscortControl::taken);
+    }
+    void start() override { run(myself().dartState != 0); }
+
+    static int32_t now() { return static_cast<int32_t>(GlobalConfig::serverTime() / 1000); }
+    void run(bool on) {
+        if (std::exchange(own.isRunning, on) != on) SendEvent("r_renwuChargeDartData");
+    }
+
+    void stateCame(const EscortState& state) {
+        own.typeDart = state.kind, own.safeUntil = state.safeUntil, own.isBaoxian = state.isInsured;
+        SendEvent("r_renwuChargeDartData");
+    }
+
+    void taken(const TaskTrackItemVO& task) {
+        if (task.typeindex() != TaskTrackItemVO::T_chargeDart) return;
+        if (task.exeType == TaskTrackItemVO::U_DEL) return run(false);
+        if (task.exeType != TaskTrackItemVO::U_ADD || task.tState != TaskTrackItemVO::ACCEPTED) return;
+        myself().isDart = 1;
+        own.began = now(), own.safeUntil = 0;
+        UIopenManager::closeDialog(MenuParams::chargeDart);
+        run(true);
+        SendEvent("renwuChargeDartData");
+    }
+
+    void enters(const DartEnters& cart) {
+        auto data = recordOf(cart);
+        auto shown = make<Dart>(data);
+        session<ThingSprite>().addThing(shown);
+        if (cart.ownerId != myself().id) return;
+        data->sceneId = MapUtil::here();
+        own.data = *data;
+        shown->body->addeffect(EffectUtil::getEffect("yabiao"));
+    }
+
+    void isAt(const DartPlace& place) {
+        own.data.id = place.id, own.data.sceneId = place.sceneId, own.data.px = place.px, own.data.py = place.py;
+        own.began = place.began;
+        bool isNear = MapUtil::here() == place.sceneId && MapUtil::isInview({place.px, place.py}, nearCells, nearCells);
+        if (!isNear) alertLanguage(10267);
+        myself().isDart = 1;
+        SendEvent("renwuChargeDartData");
+    }
+
+    void ended(const Message& message) {
+        Reader body(message.body);
+        auto end = static_cast<EscortEnd>(body.get<int32_t>());
+        int32_t share = escortRules().i("jiebiao"), most = escortRules().i("time");
+        auto tell = [](int32_t quality, int32_t percent, const std::string& text, const std::string& second = {}) {
+            session<DartAlertView>().setData(awardOf(quality, percent / 100.0, false), text, second);
+        };
+        switch (end) {
+            case EscortEnd::Arrived:
+            case EscortEnd::GuildArrived: MessageAlert(language(102693)); break;
+            case EscortEnd::Robbed:
+                own.robber = body.get<std::string>(), body.get<std::string>();
+                tell(body.get<int32_t>(), 100 - share, language(102695, Html(own.robber).markup));
+                break;
+            case EscortEnd::Robbery: {
+                auto name = body.get<std::string>();
+                int32_t count = std::min(body.get<int32_t>(), most);
+                tell(body.get<int32_t>(), share, language(102685, Html(name).markup), language(215482, count, most));
+                break;
+            }
+            case EscortEnd::GuildAward: UIopenManager::Open({"hangdartaward", 0, MenuParams::OPEN}); break;
+            case EscortEnd::GuildFailed:
+                own.guild = body.get<std::string>(), own.failedName = body.get<std::string>();
+                MessageAlert(language(102694, Html(own.failedName).markup, Html(own.guild).markup));
+                break;
+            default: break;
+        }
+        if (end >= EscortEnd::Robbery && end <= EscortEnd::GuildAward) return;
+        myself().isDart = 0;
+        own.data = {};
+        run(false);
+    }
+
+    void follow() {
+        const DartData& cart = own.data;
+        if (!cart.id) return;
+        if (Thing* shown = ThingUtil::getThingById(cart.id)) avatar().moveToObject(shown->key, Player::ACTION_FOLLOW);
+        else SendEvent("player_automove", AutoRouteVO{.sceneId = cart.sceneId, .cell = Cell{cart.px, cart.py}});
+    }
+};
+
+const Registered<EscortControl> entered;
+
+}  // namespace

@@ -1,0 +1,103 @@
+#include "features/tasks/escort/escort.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/OwnDart.h"
+#include "screens/panels/UIopenManager.h"
+#include "session/messages.h"
+#include "session/TaskDataManager.h"
+#include "world/entities/GameClip2D.h"
+#include "world/player/Player.h"
+#include "yabiaoUI.h"
+
+namespace {
+
+using Task = TaskTrackItemVO;
+
+constexpr int32_t noneLeft = -2046, better = 102690, worse = 102691, qualities = 5;
+
+struct NpcChargeDartControl : BaseControl {
+    template <class Window> explicit NpcChargeDartControl(Window& window) {
+        request("refresh_lvl", 100951);
+        request("s_baoxiandart", 100950);
+        reply(500951, window, &Window::refreshed);
+        reply(500950, [] {
+            session<OwnDart>().isBaoxian = true;
+            SendEvent("r_renwuChargeDartData");
+        });
+        window.addEvent("r_charge_dart", &Window::refreshText);
+    }
+};
+
+// Where one takes a cart. The better it is, the more its arrival brings.
+struct NpcChargeDart : yabiaoUI {
+    std::optional<Escort> offer;
+    int32_t free = 0, quality = 0;
+    const std::string leftText = lab_cishu.text(), freeText = lab_shuaxincishu.text();
+    GameClip2D& cart = model.add<GameClip2D>();
+    NpcChargeDartControl control{*this};
+
+    NpcChargeDart() {
+        cart.setPosition(model.width() / 2, 230);
+        cart.scaleX(1.2), cart.scaleY(1.2);
+        click(but_sx, &NpcChargeDart::refresh);
+        click(but_lingqu, &NpcChargeDart::accept);
+    }
+    void show() override {
+        yabiaoUI::show();
+        showPrice();
+        SendEvent("charge_dart", 0);
+    }
+
+    void showPrice() {
+        showIf(free > 0, lab_shuaxincishu);
+        showIf(free <= 0, by, lab_yuanbao);
+        lab_shuaxincishu.text(fillIn(freeText, {std::to_string(free)}));
+    }
+    void refreshText(const Escort& escort) {
+        offer = escort;
+        const Value& price = escortRules()["refresh_gold"];
+        by.skin(MoneyUtil::showMoneyIcon(price[0].i()));
+        lab_yuanbao.text(price[1].s());
+        free = std::max(0, escortRules().i("refresh_free") - escort.refreshNum);
+        showPrice();
+        lab_cishu.text(fillIn(leftText, {std::to_string(escort.surplusChargeDartNum)}));
+        refreshLvl(escort.taskType);
+    }
+    void refreshed(int32_t now) {
+        alertLanguage(now > quality ? better : worse);
+        refreshLvl(now);
+        --free;
+        showPrice();
+    }
+    void refreshLvl(int32_t now) {
+        quality = now;
+        int32_t row = quality % qualities;
+        chibang_name.index(row);
+        CartAward award = awardOf(row);
+        int i = 0;
+        for (UILabel* count : {&lab_4, &lab_5, &lab_6}) count->text(award.counts[i++].s());
+        cart.setDir(6);
+        cart.setSourcedata("npc", escortRules()["car"][row][0].s());
+        cart.setAction(2);
+    }
+
+    void refresh() {
+        const Value& price = escortRules()["refresh_gold"];
+        if (price.isNull()) return alertLanguage(10205);
+        if (free > 0 || MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) SendEvent("refresh_lvl");
+    }
+    void accept() {
+        const auto& running = session<TaskDataManager>().getTaskType(Task::T_chargeDart);
+        if (!running.empty() && running[0].tState > Task::ACCEPTED) {
+            if (auto route = running[0].autoRoute()) SendEvent("player_automove", *route, true);
+            return;
+        }
+        if (!offer) return;
+        if (offer->surplusChargeDartNum <= 0) return AlertCode(noneLeft);
+        session<OwnDart>().isBaoxian = false;
+        SendEvent("s_accpet", offer->taskID);
+    }
+};
+
+const Registered<NpcChargeDart> panel(MenuParams::chargeDart);
+
+}  // namespace

@@ -1,0 +1,140 @@
+// What an escort brought: of a cart that arrived, and of one that was robbed.
+#include "combat/StateMap.h"
+#include "features/tasks/escort/escort.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/OwnDart.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/NpcService.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/BigitemBox.h"
+#include "screens/widgets/setAwaditem.h"
+#include "session/TaskDataManager.h"
+#include "velm/ObjFilterUtil.h"
+#include "yabiaochenggongUI.h"
+#include "yabiaoshibaiUI.h"
+
+namespace {
+
+using Task = TaskTrackItemVO;
+
+constexpr const char *arrived = "dartaward", *guildArrived = "hangdartaward", *robbed = "dartshibai";
+constexpr int32_t ownEscort = 710000001, guildEscort = 710000002, handInType = 400;
+constexpr int32_t robbedShare = 70;  // in per cent
+
+const OwnDart& dart() { return session<OwnDart>(); }
+const Task* escortTask() {
+    const auto& tasks = session<TaskDataManager>().getTaskType(Task::T_chargeDart);
+    return tasks.empty() ? nullptr : &tasks[0];
+}
+
+struct AwardControl : BaseControl {
+    AwardControl() {
+        request<int32_t>("s_awarddart", 100952);
+        reply(500952, [] {});
+    }
+};
+const Registered<AwardControl> control;
+
+// A reward several times, for ingots.
+struct DartDialog {
+    int32_t wanted = 0;  // how many times more
+    // When he can pay, he is asked; the text has his price.
+    void claimMore(int32_t times, int32_t question, const Callback& claim) {
+        int32_t price = escortRules()["rate_gold"][times - 1].i();
+        if (!MoneyUtil::haveyb(price)) return;
+        wanted = times;
+        MyAlert(language(question, price, times + 1), claim);
+    }
+};
+
+struct NpcDartWancheng : yabiaochenggongUI, DartDialog {
+    std::vector<BaseBoxpanel*> awards;
+
+    NpcDartWancheng() {
+        for (Image* place : {&item1, &item2, &item3}) {
+            auto& row = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 0, .autohide = true});
+            row.setPosition(place->x(), place->y());
+            place->removeSelf();
+            awards.push_back(&row);
+        }
+        lab_2blq.text(escortRules()["rate_gold"][0].s()), lab_3blq.text(escortRules()["rate_gold"][1].s());
+        click(putong, [this] { claim(0); });
+        click(shuangbei, [this] { claimMore(1, 21507, then([this] { claim(wanted); })); });
+        click(sanbei, [this] { claimMore(2, 21507, then([this] { claim(wanted); })); });
+        addEvent("r_renwuChargeDartData", &NpcDartWancheng::isXian);
+    }
+    void show() override {
+        yabiaochenggongUI::show();
+        isXian();
+        SendEvent("renwuChargeDartData");
+    }
+    void isXian() {
+        double factor = escortRate(30) * (dart().isBaoxian ? escortRules().d("baoxian_get") / 100 : 1);
+        int times = 0;
+        for (BaseBoxpanel* row : awards) {
+            CartAward award = awardOf(dart().typeDart, factor * ++times);
+            setAwaditem(*row, award.items, award.counts);
+        }
+    }
+    void claim(int32_t times) {
+        if (times) SendEvent("s_awarddart", times);
+        if (const Task* task = escortTask()) SendEvent("s_task_complete", task->tID, 0);
+        close();
+    }
+};
+
+struct NpcDartShibai : yabiaoshibaiUI, DartDialog {
+    const std::string told = name1.text();
+    std::vector<BigitemBox*> slots;
+
+    NpcDartShibai() {
+        for (Image* place : {&item1, &item2, &item3}) {
+            auto& slot = add<BigitemBox>();
+            slot.setPosition(place->x(), place->y());
+            place->removeSelf();
+            slots.push_back(&slot);
+        }
+        for (UIBase3D* button : {&shuangbei, &sanbei}) ObjFilterUtil::showEffect(*button, true);
+        click(putong, [this] { claim(0); });
+        click(shuangbei, [this] {
+            const Value& card = table("VIP")["vip_month"][1];
+            if (session<StateMap>().hasState(myself().id, card.i("buff_id"))) claim(1);
+            else claimMore(1, 101225, then([this] { claim(wanted); }));
+        });
+        click(sanbei, [this] { claimMore(2, 101225, then([this] { claim(wanted); })); });
+        addEvent("r_renwuChargeDartData", &NpcDartShibai::isXian);
+    }
+    void show() override {
+        yabiaoshibaiUI::show();
+        isXian();
+        SendEvent("renwuChargeDartData");
+    }
+    void isXian() {
+        int32_t share = dart().isBaoxian ? 100 : robbedShare;
+        CartAward award = awardOf(dart().typeDart, escortRate(23) * share / 100.0, false);
+        UILabel* counts[] = {&num1, &num2, &num3};
+        for (int i = 0; i < 3; ++i) {
+            slots[static_cast<size_t>(i)]->show(award.items[i].s(), award.counts[i].d());
+            counts[i]->text(award.counts[i].s());
+        }
+        name1.text(fillIn(told, {dart().robber, std::to_string(share)}));
+    }
+    void claim(int32_t times) {
+        SendEvent("s_awarddart", times);
+        close();
+    }
+};
+
+const Registered<NpcDartWancheng> success(arrived);
+const Registered<NpcDartShibai> failure(robbed);
+
+// Who takes the carts in at their goal.
+const NpcService handIn(handInType, [](int32_t) {
+    const Task* task = escortTask();
+    if (!task || task->tState <= Task::ACCEPTED) return;
+    if (task->tID == ownEscort) UIopenManager::Open({arrived, 0, MenuParams::OPEN});
+    if (task->tID == guildEscort) UIopenManager::Open({guildArrived, 0, MenuParams::OPEN});
+});
+
+}  // namespace

@@ -1,0 +1,30 @@
+#include "features/tasks/escort/escort.h"
+
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
+
+const Value& escortRules() {
+    const Value& all = table("escort");
+    return all["single"].isNull() ? all : all["single"];
+}
+
+CartAward awardOf(int32_t quality, double factor, bool ofToday) {
+    const Value &rules = escortRules(), &cart = rules["car"][quality];
+    Value counts = ofToday ? MoreUtil::getAwardNums(cart[2], rules["double"], rules["kaifuday"]) : cart[2],
+          all = Value::list();
+    for (const Value& count : counts.items()) all.push(static_cast<int64_t>(count.d() * factor));
+    return {cart[1], all};
+}
+
+int32_t escortRate(int32_t otherSort) {
+    constexpr int32_t escorts = 4;
+    for (const Value::Field& row : table("activity").fields()) {
+        int32_t sort = row.value.i("sort");
+        const Value& time = row.value["open_time"];
+        if ((sort == escorts || sort == otherSort) && DateUtil::isToDayOpen(row.value["open_week"]) &&
+            DateUtil::isOpenActivity(time[0].i(), time[1].i()))
+            return 2;
+    }
+    return 1;
+}
