@@ -8,6 +8,7 @@
 #include "gamedata/OwnDart.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
+#include "script/registry.h"
 #include "session/TaskDataManager.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
@@ -15,6 +16,8 @@
 namespace {
 
 int32_t now() { return static_cast<int32_t>(GlobalConfig::serverTime() / 1000); }
+
+const Registered<EscortBlock> entered;
 
 }  // namespace
 
