@@ -5,6 +5,7 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
+#include "gamedata/Spirits.h"
 #include "OnCommand.h"
 #include "Scene.h"
 
@@ -25,10 +26,17 @@ bool isEquipment(int32_t cid) {
 bool stacks(const ItemRecord& a, const ItemRecord& b) {
     return a.cid == b.cid && a.bind == b.bind && !isEquipment(a.cid) && !a.exp_qiu && !b.exp_qiu;
 }
+bool isSpirit(int32_t cid) { return Spirits::isPart(rowOf(cid).i("part")); }
+int32_t homeOf(int32_t cid) { return isSpirit(cid) ? SequenceUtil::YuanBag : SequenceUtil::sBag; }
+// Spirits begin with a level and a star.
+ItemRecord begun(ItemRecord item) {
+    if (isSpirit(item.cid)) item.lucky = std::max(item.lucky, 1), item.reglvl = std::max(item.reglvl, 1);
+    return item;
+}
 ItemRecord fresh(int32_t seq, int32_t cid, int32_t counts = 1) {
     ItemRecord item;
     item.seq = seq, item.cid = cid, item.counts = counts;
-    return item;
+    return begun(item);
 }
 
 }  // namespace
@@ -96,6 +104,7 @@ bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container) {
         return true;
     }
     if (rowOf(cid).isNull()) return false;
+    if (!container) container = homeOf(cid);
     ItemRecord wanted = fresh(0, cid);
     int64_t room = 0;
     for (int32_t seq = container + 1; seq <= container + capacity(container); ++seq) {
@@ -120,8 +129,10 @@ bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container) {
 
 bool Bag::put(ItemRecord item, Came how) {
     if (isMoney(item.cid) || !isEquipment(item.cid)) return add(item.cid, item.counts, how);
-    if (!hasRoom()) return false;
-    item.seq = freeSlot(SequenceUtil::sBag);
+    int32_t home = homeOf(item.cid);
+    if (!hasRoom(1, home)) return false;
+    item = begun(item);
+    item.seq = freeSlot(home);
     came(slots_[item.seq] = item, item.counts, how);
     return true;
 }
@@ -154,10 +165,10 @@ int64_t Bag::count(int32_t cid) const {
     return sum;
 }
 
-bool Bag::hasRoom(int32_t slots) const {
+bool Bag::hasRoom(int32_t slots, int32_t container) const {
     auto used = std::ranges::count_if(
-        slots_, [](const auto& slot) { return SequenceUtil::GetType(slot.first) == SequenceUtil::sBag; });
-    return used + slots <= length;
+        slots_, [container](const auto& slot) { return SequenceUtil::GetType(slot.first) == container; });
+    return used + slots <= capacity(container);
 }
 
 ItemRecord* Bag::find(int32_t seq) {
@@ -177,6 +188,7 @@ int32_t Bag::capacity(int32_t container) const {
     switch (container) {
         case SequenceUtil::sCangKu: return storeLength;
         case SequenceUtil::sbaozang: return treasuryLength;
+        case SequenceUtil::YuanBag: return spiritsLength;
         default: return length;
     }
 }
@@ -286,6 +298,7 @@ void Bag::wear(int32_t seq) {
     bool isPair = equip.part == 4 || equip.part == 6;
     int32_t place = SequenceUtil::getBodySeq(equip.part + (isPair && worn(equip.part) && !worn(equip.part + 1)));
     if (equip.part > 100) place = SequenceUtil::shizhuang + equip.part;  // into the wardrobe
+    if (Spirits::isPart(equip.part)) place = SequenceUtil::YuanXQ + equip.part;
     const ItemRecord* before = find(place);
     if (before) {
         ItemRecord back = *before;

@@ -14,13 +14,14 @@ public:
 
     // By ids of the catalogue; those below 100 are money and points. Both return false, and change nothing, when there
     // is no room for them or fewer are there.
-    bool add(int32_t cid, int64_t count = 1, Came how = Came::Found, int32_t container = SequenceUtil::sBag);
+    // Without a container each goes where its kind lies.
+    bool add(int32_t cid, int64_t count = 1, Came how = Came::Found, int32_t container = 0);
     bool remove(int32_t cid, int64_t count = 1, Went how = Went::Spent);
     void reward(const Value& items, const Value& counts);  // lists, as tables have them
     int64_t count(int32_t cid) const;
     // One that was worked on keeps what it has.
     bool put(ItemRecord item, Came how);
-    bool hasRoom(int32_t slots = 1) const;
+    bool hasRoom(int32_t slots = 1, int32_t container = SequenceUtil::sBag) const;
 
     // By slots. Refused{} is thrown for what isn't there or can't be done.
     const ItemRecord& at(int32_t seq) const;
@@ -43,6 +44,7 @@ public:
     void dress();
 
     static constexpr int32_t treasuryLength = 110;  // what draws bring waits there
+    static constexpr int32_t spiritsLength = 175;
     int32_t length = 0, storeLength = 0;
     int64_t boundIngots = 0, money = 0, points = 0;  // the last for equipment
 

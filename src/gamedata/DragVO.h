@@ -58,7 +58,7 @@ struct ForgedVO : PropsVO {
     // What forging added.
     Value regproperty() const { return reglvl > 0 ? property : Value(); }
 
-    int32_t reglvl = 0, regnum = 0, regmaxnum = 0;  // level, and how often it can be raised
+    int32_t reglvl = 0, regnum = 0, regmaxnum = 0;  // level, and how often it can be raised; of spirits the experience
     int32_t lucky = 0, jianding = 0;
     int32_t jielvl = 1, equip_lvl = 0, maxzhul = 0, naijiu = 0;
     int32_t never = 0;  // seconds that it lasts, 0 for ever

@@ -17,8 +17,11 @@ using Item = ItemDataManager::Item;
 constexpr int32_t currencies = 50, bagFull = -1406;
 
 int32_t containerOf(int32_t seq) { return SequenceUtil::isBodySeq(seq) ? seq / 100 * 100 : SequenceUtil::GetType(seq); }
-// Of the first numbers of the containers it is beyond every end.
-size_t placeOf(int32_t seq) { return static_cast<size_t>(SequenceUtil::isBodySeq(seq) ? seq % 100 : seq % 1000) - 1; }
+// Of the first numbers of the containers it is beyond every end. Worn spirits stand at the number of their part.
+size_t placeOf(int32_t seq) {
+    if (SequenceUtil::GetType(seq) == SequenceUtil::YuanXQ) return static_cast<size_t>(seq % 1000);
+    return static_cast<size_t>(SequenceUtil::isBodySeq(seq) ? seq % 100 : seq % 1000) - 1;
+}
 Item at(const Items& items, size_t place) { return place < items.size() ? items[place] : nullptr; }
 int32_t idOf(const PropsVO& item) { return Value(item.cid).i(); }
 int32_t kindOf(const PropsVO& item) { return ItemConst::getItemtype(item.cid); }

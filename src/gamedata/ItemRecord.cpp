@@ -2,6 +2,7 @@
 
 #include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
+#include "gamedata/Spirits.h"
 #include "gamedata/UserData.h"
 
 namespace {
@@ -9,7 +10,7 @@ namespace {
 constexpr int32_t survivalScene = 30600;
 
 bool isSecondSpirit(const EquipVO& equip) {
-    return SequenceUtil::GetType(equip.id) == SequenceUtil::YuanXQ && equip.part > 400 && equip.part < 499;
+    return SequenceUtil::GetType(equip.id) == SequenceUtil::YuanXQ && Spirits::isPart(equip.part);
 }
 
 }  // namespace
@@ -30,6 +31,7 @@ std::shared_ptr<PropsVO> ItemRecord::make() const {
     if (auto* equip = dynamic_cast<EquipVO*>(item.get())) {
         equip->reglvl = reglvl, equip->qlvl = qlvl, equip->jianding = jianding, equip->lucky = lucky;
         equip->never = never, equip->chongzhu = chongzhu, equip->chuan = isSecondSpirit(*equip);
+        if (Spirits::isPart(equip->part)) equip->regnum = exp_qiu, equip->qiu_san = 0;
     }
     return item;
 }

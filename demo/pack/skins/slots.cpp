@@ -93,13 +93,18 @@ Picture stars() {
     return all;
 }
 
-Picture oneStar(int size, Colour colour, float alpha = 1) {
+Picture metalMark(int size, Colour colour, const Shape& shape) {
     Picture picture(size, size);
-    auto half = static_cast<float>(size) / 2;
-    Shape shape = star({half, half + 1}, half - 2);
-    fill(picture, shape, metal(shape, half / 2, colour));
-    return faded(rimmed(picture, 1.2f), alpha);
+    fill(picture, shape, metal(shape, static_cast<float>(size) / 4, colour));
+    return rimmed(picture, 1.2f);
 }
+Picture oneStar(int size, Colour colour, float alpha = 1) {
+    auto half = static_cast<float>(size) / 2;
+    return faded(metalMark(size, colour, star({half, half + 1}, half - 2)), alpha);
+}
+// Ten stars are a moon, and ten moons a sun.
+Picture moon(Colour colour) { return metalMark(30, colour, without(disc({14, 15}, 12), disc({20, 12}, 10))); }
+Picture sun(Colour colour) { return metalMark(30, colour, star({15, 15}, 13, 12, .68f)); }
 
 // Pulses: 5 x 2 frames.
 Picture pulsing(int size, Colour colour, const char* character) {
@@ -157,6 +162,12 @@ const Skins slots{
     {"comp.xing1", [] { return oneStar(24, rgb(0xFFD75A)); }},
     {"comp.xing2", [] { return oneStar(24, rgb(0x6A6052)); }},
     {"comp.xing3", [] { return oneStar(24, rgb(0x9A9A9A)); }},
+    {"zb_zhuzao.zb_xing", [] { return oneStar(30, rgb(0xFFD75A)); }},
+    {"zb_zhuzao.zb_xing1", [] { return oneStar(30, rgb(0x6A6052)); }},
+    {"zb_zhuzao.zb_yue", [] { return moon(rgb(0xB8D8FF)); }},
+    {"zb_zhuzao.zb_yue1", [] { return moon(rgb(0x6A6052)); }},
+    {"zb_zhuzao.zb_tai", [] { return sun(rgb(0xFF9A3A)); }},
+    {"zb_zhuzao.zb_tai1", [] { return sun(rgb(0x6A6052)); }},
     {"comp.tipsxing", [] { return oneStar(20, rgb(0xFFD75A)); }},
     {"comp.tipsxing1", [] { return oneStar(20, rgb(0x6A6052)); }},
     {"comp.tipsxinghui", [] { return oneStar(20, rgb(0x9A9A9A)); }},

@@ -103,6 +103,7 @@ bool TipsButView::isWorn(const DragVO& item) { return SequenceUtil::Check(item.i
 std::vector<std::string> TipsButView::actions(const Hooks::Item& item, const std::string& use) {
     const Value& row = rowOf(*item);
     bool isEquipment = dynamic_cast<const EquipVO*>(item.get());
+    if (SequenceUtil::Check(item->id, SequenceUtil::YuanBag)) return {use};
     if (!isInBag(*item)) {
         auto* props = dynamic_cast<const PropsVO*>(item.get());
         bool isOff = isWorn(*item) && props &&

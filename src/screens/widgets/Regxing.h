@@ -9,6 +9,7 @@ public:
         : lit_(lit), dark_(dark), pitch_(pitch) {}
 
     void skin(std::string_view lit) { lit_ = lit; }
+    void skin(std::string_view lit, std::string_view dark) { lit_ = lit, dark_ = dark; }
     void show(int lit, int all) {
         while (numChildren() < all) {
             auto& mark = add<Image>();

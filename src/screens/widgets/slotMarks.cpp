@@ -5,6 +5,7 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/Spirits.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/ClipText.h"
 #include "velm/Clip.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-bool isSpirit(const EquipVO& e) { return e.part > 400 && e.part < 499; }
+bool isSpirit(const EquipVO& e) { return Spirits::isPart(e.part); }
 bool isForged(const EquipVO& e) { return e.reglvl > 0 && !table("dazao")[e.cid].isNull(); }
 
 // Places below 0 count from the right or from the bottom.

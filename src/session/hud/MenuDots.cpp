@@ -51,6 +51,7 @@ constexpr Cause causes[] = {
     {"showShenBingGan", "shenbinglu"},
     {"up_yuanshentujiantishi", "yuanshen"},
     {"return_shengxing_gantanhao", "yuanshen"},
+    {"upyuanshen_xing", "yuanshen"},
     {"showshengwangtishi", "shengwang"},
     {"showguanzhitishi", "guanzhi"},
     {"shoucangtishi", "shoucang"},

@@ -1,0 +1,138 @@
+#include "features/spirit/equipment/NewYuanShenBag.h"
+
+#include "base/lists.h"
+#include "screens/widgets/ListItemPanel.h"
+
+namespace {
+
+constexpr int qualities = 5;
+
+}  // namespace
+
+NewYuanShenBag::NewYuanShenBag()
+    : panel_(grid.add<ListItemPanel>("beibao",
+                                     ListItemPanel::Look{.row = 7, .col = 25, .offx = 10, .offy = 10, .listY = 3})) {
+    closeOther = false;
+    panel_.showJiantou = false;
+    panel_.setClickhander(then(&NewYuanShenBag::itemClick));
+    std::vector<std::string> groups{"全部组合"}, levels;
+    for (size_t group = session<NewYuanShenGan>().getPartArr().size(); group > 0; --group)
+        groups.push_back(NewYuanShenGan::groupName(group - 1));
+    for (size_t quality = 0; quality <= qualities; ++quality) levels.push_back(languageList(21455, quality));
+    menu_zh.fill(groups), menu_pz.fill(levels);
+    menu_zh.choose(then(&NewYuanShenBag::setGroup)), menu_pz.choose(then(&NewYuanShenBag::setQuality));
+    click(text_zh, [this] { menu_zh.visible(!menu_zh.visible()), menu_pz.visible(false); });
+    click(text_pz, [this] { menu_pz.visible(!menu_pz.visible()), menu_zh.visible(false); });
+    click(btn_queding, &NewYuanShenBag::confirm);
+    redrawOn("r_yuanshengtujian", &NewYuanShenBag::fill);
+    redrawOn("r_yuanbagdata", &NewYuanShenBag::fill);
+}
+
+void NewYuanShenBag::showView(Mode mode, int32_t part) {
+    mode_ = mode, part_ = part, group_ = quality_ = 0;
+    if (!isPopup()) show();
+    showIf(true, text_zh), showIf(false, btn_zuo, menu_zh, menu_pz);
+    btn_queding.visible(mode != TiHuan);
+    btn_queding.label(language(mode == YUAN_KA ? 215340 : 10063));
+    panel_.showTips = !isChoosing();
+    fill();
+}
+
+void NewYuanShenBag::setButtonShow(int32_t part) {
+    group_ = std::max(session<NewYuanShenGan>().getBossType(part), 1);
+    showIf(false, text_zh), showIf(true, btn_zuo);
+    btn_zuo.label(NewYuanShenGan::groupName(static_cast<size_t>(group_ - 1)));
+    fill();
+}
+
+NewYuanShenBag::Pieces NewYuanShenBag::listing() const {
+    const auto& rules = session<NewYuanShenGan>();
+    Pieces all = rules.worn(), carried = rules.carried();
+    if (mode_ == SHENG_JI || mode_ == SHENG_XING) return all;
+    if (mode_ == SHENG_JI2 || mode_ == TiHuan) all.clear();
+    all.insert(all.end(), carried.begin(), carried.end());
+    if (mode_ == TiHuan) drop(all, [this](const Piece& piece) { return piece->part != part_; });
+    if (mode_ == SHENG_JI2) drop(all, [&](const Piece& piece) {
+            return any(rules.arrYuanData, [&](const Piece& placed) { return placed->id == piece->id; });
+        });
+    if (mode_ != CHUANG_CHENG_1 && mode_ != CHUANG_CHENG_2) return all;
+    bool isSource = mode_ == CHUANG_CHENG_1;
+    const Piece& other = rules.chuanArr[isSource];
+    drop(all, [&](const Piece& piece) {
+        return NewYuanShenGan::isGrown(*piece) != isSource || (other && other->part != piece->part);
+    });
+    return all;
+}
+
+void NewYuanShenBag::fill() {
+    Pieces shown = listing();
+    drop(shown, [this](const Piece& piece) {
+        return (group_ && session<NewYuanShenGan>().getBossType(piece->part) != group_) ||
+               (quality_ && piece->color != quality_);
+    });
+    text_zh.label(group_ ? NewYuanShenGan::groupName(static_cast<size_t>(group_ - 1)) : allGroups_);
+    text_pz.label(quality_ ? languageList(21455, static_cast<size_t>(qualities + 1 - quality_)) : allQualities_);
+    for (ListItem& cell : panel_.getDataArr()) cell.select = false;
+    panel_.setData({shown.begin(), shown.end()});
+}
+
+// The last group stands first.
+void NewYuanShenBag::setGroup(int row) {
+    if (row < 0) return;
+    menu_zh.visible(false);
+    quality_ = 0;
+    group_ = row ? static_cast<int32_t>(session<NewYuanShenGan>().getPartArr().size()) + 1 - row : 0;
+    fill();
+}
+void NewYuanShenBag::setQuality(int row) {
+    if (row < 0) return;
+    menu_pz.visible(false);
+    group_ = 0;
+    quality_ = row ? qualities + 1 - row : 0;
+    fill();
+}
+
+void NewYuanShenBag::itemClick(ListItem* cell) {
+    if (!isChoosing() || !cell->data) return;
+    if (mode_ == CHUANG_CHENG_1 || mode_ == CHUANG_CHENG_2) {
+        auto piece = std::static_pointer_cast<EquipVO>(std::const_pointer_cast<DragVO>(cell->data));
+        if (!session<NewYuanShenGan>().isChuanChen(piece, true)) return;
+        SendEvent("updata_yuansheng_chuangcheng", SpiritChoice{piece->part, piece});
+        return close();
+    }
+    bool on = mode_ != SHENG_JI2 || !cell->select;
+    if (mode_ != SHENG_JI2)
+        for (ListItem& other : panel_.getDataArr()) other.select = false;
+    cell->select = on;
+    panel_.refresh();
+}
+
+NewYuanShenBag::Pieces NewYuanShenBag::chosen() const {
+    Pieces all;
+    for (const ListItem& cell : panel_.getDataArr())
+        if (cell.select && cell.data)
+            all.push_back(std::static_pointer_cast<EquipVO>(std::const_pointer_cast<DragVO>(cell.data)));
+    return all;
+}
+
+void NewYuanShenBag::confirm() {
+    Pieces pieces = chosen();
+    Mode mode = mode_;
+    close();
+    if (mode == YUAN_KA) return wearBest();
+    if (pieces.empty()) return;
+    if (mode == SHENG_JI2) SendEvent("shengji_yuanshen", pieces);
+    else SendEvent("change_shengxing_sj_sx_cc", static_cast<int32_t>(mode), pieces[0]->part);
+}
+
+void NewYuanShenBag::wearBest() {
+    const auto& rules = session<NewYuanShenGan>();
+    bool isAny = false;
+    for (const Piece& piece : rules.TihuanDateArr()) {
+        Piece worn = rules.getPartEquip(piece->part);
+        if (worn && std::pair(piece->lucky, piece->color) <= std::pair(worn->lucky, worn->color)) continue;
+        SendEvent("s_addequip", piece);
+        isAny = true;
+    }
+    if (!isAny) alertLanguage(215341);
+}

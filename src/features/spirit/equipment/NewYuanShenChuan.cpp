@@ -1,0 +1,62 @@
+#include "features/spirit/equipment/NewYuanShenBag.h"
+#include "features/spirit/equipment/YuanShenGuaiListItem.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/MoneyUtil.h"
+#include "yuansheng_chuanchengUI.h"
+
+namespace {
+
+// A piece hands all that it has grown on to another of its part.
+struct NewYuanShenChuan : yuansheng_chuanchengUI {
+    NewYuanShenGan& rules = session<NewYuanShenGan>();
+
+    NewYuanShenChuan() {
+        for (UIBase3D* source : {static_cast<UIBase3D*>(&btn_jia), static_cast<UIBase3D*>(&card_1)})
+            click(*source, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::CHUANG_CHENG_1); });
+        for (UIBase3D* target : {static_cast<UIBase3D*>(&btn_jia1), static_cast<UIBase3D*>(&card_2)})
+            click(*target, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::CHUANG_CHENG_2); });
+        click(btn_cc, &NewYuanShenChuan::send);
+        addEvent("updata_yuansheng_chuangcheng", &NewYuanShenChuan::place);
+        addEvent("change_shengxing_cc", &NewYuanShenChuan::place);
+        addEvent("return_chuancheng_yuanshen", &NewYuanShenChuan::cleartData);
+    }
+    void addedToStage() override { cleartData(); }
+    void cleartData() {
+        rules.chuanArr = {};
+        refresh();
+    }
+    void place(const SpiritChoice&) { refresh(); }
+
+    void refresh() {
+        const auto& [source, target] = rules.chuanArr;
+        showIf(source != nullptr, card_1), showIf(!source, btn_jia);
+        showIf(target != nullptr, card_2), showIf(!target, btn_jia1);
+        if (source) card_1.dataSource({source->part, source});
+        if (target) card_2.dataSource({target->part, target});
+        showPrice();
+    }
+    const Value& price() const {
+        const auto& source = rules.chuanArr[0];
+        return table("equip_illustrations_inherit")[source ? source->reglvl * 1000 + source->lucky : 0];
+    }
+    void showPrice() {
+        const Value& cost = price();
+        lab_price.text(
+            cost.isNull() ? "" : "需要" + MoneyUtil::getMoneyStr(cost["money_count"][0].d(), cost["money_type"][0].i()));
+    }
+
+    // Worn ones are named by their part.
+    static int32_t idOf(const EquipVO& piece) { return piece.chuan ? piece.part : piece.id; }
+    void send() {
+        const auto& [source, target] = rules.chuanArr;
+        if (!source) return Alert("请放入原图鉴元神");
+        if (!target) return Alert("请放入目标图鉴元神");
+        const Value& cost = price();
+        if (!cost.isNull() && MoneyUtil::haveMoenyByType(cost["money_count"][0].d(), cost["money_type"][0].i()))
+            SendEvent("send_yuanshen_chuang", idOf(*target), idOf(*source));
+    }
+};
+
+const Registered<NewYuanShenChuan> entered;
+
+}  // namespace

@@ -1,0 +1,152 @@
+#include "features/spirit/equipment/SpiritPage.h"
+#include "features/spirit/equipment/YuanShenGuaiListItem.h"
+#include "screens/widgets/Basebox.h"
+#include "screens/widgets/ProTextShow.h"
+#include "screens/widgets/UIeffadd.h"
+#include "velm/Tween.h"
+#include "yuanshen_shengji_geziUI.h"
+#include "yuanshen_shengji_weiUI.h"
+#include "yuanshen_shengji_youUI.h"
+#include "yuanshen_shengjiUI.h"
+
+namespace {
+
+using Piece = NewYuanShenGan::Piece;
+using Pieces = NewYuanShenGan::Pieces;
+
+constexpr size_t cells = 20;
+
+struct Material {
+    Piece data;
+    bool isgou = false;  // ticked
+};
+
+struct Cailiao : yuanshen_shengji_geziUI {
+    Cailiao() { item.showTips = false, btn_jiahao.mouseEnabled = false; }
+    void dataSource(const Material& shown) {
+        item.data(shown.data);
+        showIf(!shown.data, btn_jiahao), showIf(shown.data && shown.isgou, gou);
+    }
+};
+
+struct ShengJiOne : SpiritPlus<yuanshen_shengji_weiUI, NewYuanShenBag::SHENG_JI> {};
+
+// Spirits are fed with others of their group, as far as their stars and the day allow.
+struct ShengJiTwo : yuanshen_shengji_youUI {
+    NewYuanShenGan& rules = session<NewYuanShenGan>();
+    const std::string levelText = lab_dengji.text(), gainText = lab_exp.text(), dayText = lab_8.text();
+    ProTextShow attributes;
+    std::vector<Material> material{cells};
+    int32_t part = 0, gain = 0, today = 0, maxLevel = 0;
+
+    ShengJiTwo() {
+        attributes.setArr(lab_name, std::array{&lab_1, &lab_2, &lab_3}, std::array{&lab_4, &lab_5, &lab_6});
+        attributes.setJianArr(xiajie), attributes.setImglabArr(test_bar);
+        list_gezi.clickRest = true;
+        list_gezi.selectHandler(then(&ShengJiTwo::tapped));
+        click(view_yuanshen, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::SHENG_JI); });
+        click(btn_fr, &ShengJiTwo::chooseMaterial);
+        click(btn_ts, &ShengJiTwo::rise);
+        addEvent("shengji_yuanshen", [this](const Pieces& chosen) { place(chosen, INT32_MAX); });
+        addEvent("up_expnum_yuanshen", &ShengJiTwo::showToday);
+        addEvent("return_shengji_yuanshen", [this] {
+            UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 260, 250);
+            setBossData(part);
+        });
+    }
+    void dataSource(const Value& chosen) override { setBossData(chosen.i()); }
+
+    void setBossData(int32_t chosen) {
+        part = chosen;
+        SendEvent("s_expnum_yuanshen");
+        view_yuanshen.dataSource(SpiritChoice{part});
+        showLevel();
+        rules.arrYuanData.clear();
+        material.assign(cells, {});
+        // What is better than the worn one has to be ticked by the player.
+        Piece worn = rules.getPartEquip(part);
+        place(food(), worn ? worn->color : INT32_MAX);
+    }
+    // Only what hasn't grown itself goes in by itself.
+    Pieces food() const {
+        Pieces all = rules.carried();
+        const Spirits::Parts* group = rules.getItemPar(part);
+        drop(all, [&](const Piece& piece) {
+            return NewYuanShenGan::isGrown(*piece) || !group || !has(*group, piece->part);
+        });
+        return all;
+    }
+    void place(const Pieces& pieces, int32_t bestTicked) {
+        for (const Piece& piece : pieces) {
+            auto free = std::ranges::find(material, nullptr, &Material::data);
+            if (free == material.end()) break;
+            *free = {piece, piece->color <= bestTicked};
+            rules.arrYuanData.push_back(piece);
+        }
+        showMaterial();
+    }
+    void showMaterial() {
+        gain = 0;
+        for (const Material& cell : material)
+            if (cell.isgou) gain += Spirits::levelRow(cell.data->part, cell.data->lucky).i("get_experice");
+        lab_exp.text(fillIn(gainText, {std::to_string(gain)}));
+        list_gezi.array<Cailiao>(material);
+    }
+    void showToday(int32_t fed) {
+        today = fed;
+        int32_t most = NewYuanShenGan::dayLimit();
+        lab_8.text(fillIn(dayText, {std::to_string(std::min(fed, most)), std::to_string(most)}));
+    }
+
+    void showLevel() {
+        Piece worn = rules.getPartEquip(part);
+        int32_t level = worn ? worn->lucky : 0, progress = worn ? worn->regnum : 0;
+        const Value &row = Spirits::levelRow(part, std::max(level, 1)), &next = Spirits::levelRow(part, level + 1);
+        attributes.setRegText(row["property"]);
+        if (next.isNull()) attributes.clearNext("Max");
+        else attributes.setNext(next["property"]);
+        int32_t needed = row.i("experice");
+        Tween::to(jinengtiao, 0.2, {.value = needed ? std::min(1., double(progress) / needed) : 0});
+        lab_jindu.text(std::to_string(progress) + "/" + std::to_string(needed));
+        maxLevel = Spirits::starRow(worn ? worn->reglvl : 0).i("max_level", maxLevel);
+        lab_dengji.text(fillIn(levelText, {std::to_string(level), std::to_string(maxLevel)}));
+    }
+
+    void tapped(int index) {
+        if (index < 0) return;
+        list_gezi.selectedIndex(-1);
+        Material& cell = material[static_cast<size_t>(index)];
+        if (!cell.data) return chooseMaterial();
+        cell.isgou = !cell.isgou;
+        showMaterial();
+    }
+    void chooseMaterial() {
+        auto& bag = session<NewYuanShenBag>();
+        bag.showView(NewYuanShenBag::SHENG_JI2);
+        bag.setButtonShow(part);
+    }
+
+    void rise() {
+        Piece worn = rules.getPartEquip(part);
+        int32_t left = NewYuanShenGan::dayLimit() - today;
+        if (!any(material, [](const Material& cell) { return cell.isgou; })) return alertLanguage(21467);
+        if (!worn) return;
+        if (worn->lucky >= maxLevel) return alertLanguage(21468);
+        if (left <= 0) return alertLanguage(21469);
+        if (gain <= left) return send();
+        MessageAlert(language(21470, left, left), then(&ShengJiTwo::send),
+                     {.ok = language(10063), .no = language(10064), .cancel = true});
+    }
+    void send() {
+        std::vector<int32_t> ids;
+        for (const Material& cell : material)
+            if (cell.isgou) ids.push_back(cell.data->id);
+        SendEvent("send_yuanshen_shengji", part, ids);
+    }
+};
+
+struct NewYuanShenShengJi : SpiritPage<yuanshen_shengjiUI, NewYuanShenBag::SHENG_JI> {};
+
+const Registered<NewYuanShenShengJi, ShengJiOne, ShengJiTwo> entered;
+
+}  // namespace

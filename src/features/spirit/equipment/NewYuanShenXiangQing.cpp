@@ -1,0 +1,52 @@
+#include "features/spirit/equipment/NewYuanShenBag.h"
+#include "features/spirit/equipment/YuanShenGuaiListItem.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/ProTextShow.h"
+#include "yuanshen_xiangqingUI.h"
+
+namespace {
+
+enum Page { Level = 1, Star, Inherit };
+
+// One worn spirit, and what can be done with it. `index` is its part.
+struct NewYuanShenXiangQing : yuanshen_xiangqingUI {
+    NewYuanShenGan& rules = session<NewYuanShenGan>();
+    ProTextShow attributes;
+
+    NewYuanShenXiangQing() {
+        closeOther = false;
+        attributes.setArr(std::array{&lab_name1, &lab_name2, &lab_name3}, std::array{&lab_1, &lab_2, &lab_3});
+        attributes.setImglabArr(std::array{&tiao1, &tiao2, &tiao3});
+        click(but_1, [this] { go(Level); });
+        click(but_2, [this] { go(Star); });
+        click(but_3, [this] { go(Inherit); });
+        click(but_4, [this] {
+            close();
+            session<NewYuanShenBag>().showView(NewYuanShenBag::TiHuan, index);
+        });
+    }
+    void show() override {
+        yuanshen_xiangqingUI::show();
+        auto piece = rules.getPartEquip(index);
+        view_yuanshen.dataSource(SpiritChoice{index});
+        attributes.setRegText(Spirits::levelRow(index, piece ? std::max(piece->lucky, 1) : 1)["property"]);
+        const Value& star = Spirits::starRow(piece ? piece->reglvl : 1);
+        if (!star.isNull()) lab_4.text(star.s("add_property") + "%");
+        dot(but_1, piece && rules.isEquipUp(*piece)), dot(but_2, piece && rules.isNumb(*piece));
+        dot(but_3, piece && rules.singleChuanChen(*piece)), dot(but_4, rules.sligeGan(index));
+    }
+    static void dot(UIBase3D& button, bool on) { showTishi(button, on, button.width() - 22, -6); }
+
+    void go(Page page) {
+        close();
+        UIopenManager::Open({.type = MenuParams::YUANSHEN, .index = page, .action = MenuParams::OPEN});
+        if (page != Inherit) return SendEvent("change_shengxing_sj_sx_cc", static_cast<int32_t>(page), int32_t{index});
+        auto piece = rules.getPartEquip(index);
+        if (piece && rules.isChuanChen(piece, true)) SendEvent("change_shengxing_cc", SpiritChoice{index, piece});
+    }
+};
+
+const Registered<NewYuanShenXiangQing> entered;
+
+}  // namespace

@@ -1,0 +1,78 @@
+#include "features/spirit/equipment/NewYuanShenBag.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/TabPane.h"
+#include "yuanshendiUI.h"
+
+namespace {
+
+struct NewYuanShenCotrol : BaseControl {
+    template <class Window> explicit NewYuanShenCotrol(Window& window) {
+        request("s_expnum_yuanshen", 101132);
+        addEvent("send_yuanshen_qianghua", [this](int32_t part) { con.Send(101133, part, int32_t{0}); });
+        request<int32_t, std::vector<int32_t>>("send_yuanshen_shengji", 101134);
+        request<int32_t, int32_t>("send_yuanshen_chuang", 101135);
+        reply(501132, [](int32_t fed) { SendEvent("up_expnum_yuanshen", fed); });
+        reply(501133, window, &Window::starred);
+        reply(501134, window, &Window::risen);
+        reply(501135, window, &Window::handedOn);
+    }
+};
+
+// The window of spirit equipment: the codex, and a page for each way in which spirits grow.
+struct NewYuanShengView : yuanshendiUI {
+    NewYuanShenCotrol control{*this};
+    TabPane& tabs = add<TabPane>(then(&NewYuanShengView::leavePage));
+
+    NewYuanShengView() {
+        tabs.setPosition(24, 106);
+        tabs.additem(but_ys, "YuanShengPanel"), tabs.additem(but_sj, "NewYuanShenShengJi");
+        tabs.additem(btn_sx, "NewYuanShenShengXing"), tabs.additem(btn_cc, "NewYuanShenChuan");
+        redrawOn("up_yuanshentujiantishi", &NewYuanShengView::showDots);
+        redrawOn("upyuanshen_xing", &NewYuanShengView::showDots);
+    }
+    void show() override {
+        yuanshendiUI::show();
+        tabs.setindex(index, true);
+        SendEvent("s_itemlistbuyseq", int32_t{SequenceUtil::YuanXQ});
+        showDots();
+    }
+    void close(const std::string& type) override {
+        yuanshendiUI::close(type);
+        leavePage(-1);
+    }
+    // What was chosen on one page means nothing on another.
+    void leavePage(int) {
+        auto& bag = session<NewYuanShenBag>();
+        if (bag.isPopup()) bag.close();
+    }
+    void showDots() {
+        for (int page = 0; page < 4; ++page) {
+            UIButton& button = *tabs.getBut(page);
+            showTishi(button, RedDot::isOn(MenuParams::YUANSHEN, page), button.width() - 24, -6);
+        }
+    }
+
+    void starred(int32_t outcome) {
+        Alert(outcome == 1 ? "升星成功" : "升星失败");
+        SendEvent("return_shengxing_yuanshen");
+        showDots();
+        SendEvent("return_shengxing_gantanhao");
+    }
+    void risen() {
+        Alert("升级成功");
+        SendEvent("return_shengji_yuanshen");
+        showDots();
+    }
+    void handedOn() {
+        Alert("传承成功");
+        SendEvent("return_chuancheng_yuanshen");
+        SendEvent("s_itemlistbuyseq", int32_t{SequenceUtil::YuanBag});
+        showDots();
+    }
+};
+
+const Registered<NewYuanShengView> yuanshen(MenuParams::YUANSHEN);
+
+}  // namespace

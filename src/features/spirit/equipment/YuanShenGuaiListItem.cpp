@@ -1,0 +1,33 @@
+#include "features/spirit/equipment/YuanShenGuaiListItem.h"
+
+#include "engine/io/UrlManager.h"
+#include "gamedata/Definitions.h"
+#include "velm/UILoader.h"
+
+YuanShenGuaiListItem::YuanShenGuaiListItem() : head_(add<UILoader>()) {
+    head_.setPosition(img_head.x(), img_head.y());
+    head_.setSize(img_head.width(), img_head.height());
+    img_head.removeSelf();
+}
+
+void YuanShenGuaiListItem::dataSource(const SpiritChoice& choice) {
+    const auto& rules = session<NewYuanShenGan>();
+    part = choice.part;
+    piece = choice.ev ? choice.ev : rules.getPartEquip(part);
+    gray(!piece);
+    const Spirits::Parts* group = rules.getItemPar(part);
+    if (!group) return;
+    auto place = std::ranges::find(*group, part) - group->begin();
+    const Value& row = table("equip_illustrations")[rules.getBossType(part)];
+    head_.load(UrlManager::getBossHead(row["bosses"][place].s()));
+    if (piece) show(piece->cid, piece->lucky, piece->reglvl);
+    else show(row["yuanshens"][place].s(), 0, 0);
+}
+
+void YuanShenGuaiListItem::show(const std::string& cid, int32_t level, int32_t stars) {
+    const Value& item = table("item")[cid];
+    lab_1.text(item.s("name"));
+    lab_lv.text(fillIn(level_, {std::to_string(level)}));
+    lab_xing.text(std::to_string(stars));
+    btn_qianwang.index(std::max(item.i("color"), 1) - 1);
+}

@@ -1,0 +1,101 @@
+#include "features/spirit/equipment/NewYuanShenBag.h"
+#include "features/spirit/equipment/YuanShenGuaiListItem.h"
+#include "fuli_anniuUI.h"
+#include "gamedata/Prompts.h"
+#include "screens/widgets/AddTishi.h"
+#include "velm/Dialog.h"
+#include "yuanshen_guaiwuUI.h"
+#include "yuanshen_yuanshenUI.h"
+
+namespace {
+
+constexpr const char* resource = "tujian";
+
+void open(std::string_view dialog, int index, Spirits::Resonance kind = Spirits::OfLevels) {
+    auto* window = dynamic_cast<Dialog*>(session().getInstanceScript(dialog));
+    if (!window) return;
+    window->index = index, window->tag = kind;
+    window->show();
+}
+
+// The cards of a group.
+struct NewYuanShenGuaiWu : yuanshen_guaiwuUI {
+    NewYuanShenGan& rules = session<NewYuanShenGan>();
+    size_t group = 0;
+
+    NewYuanShenGuaiWu() {
+        list_xz.clickRest = true;
+        list_xz.selectHandler(then(&NewYuanShenGuaiWu::ListSelectClick));
+        list_xz.renderHandler(then(&NewYuanShenGuaiWu::showItemGan));
+        for (Event event : {Event("r_yuanbagdata"), Event("upyuanshen_xing")})
+            addEvent(event, [this] { list_xz.refresh(); });
+    }
+    void dataSource(const Value& chosen) override {
+        group = static_cast<size_t>(chosen.i());
+        std::vector<SpiritChoice> cards;
+        if (group < rules.getPartArr().size())
+            for (int32_t part : rules.getPartArr()[group]) cards.push_back({part});
+        list_xz.array<YuanShenGuaiListItem>(cards);
+    }
+    void showItemGan(UIBase3D* cell, int) {
+        auto& card = static_cast<YuanShenGuaiListItem&>(*cell);
+        bool isDue = card.piece && (rules.sligeGan(card.part) || rules.isEquipUp(*card.piece) || rules.isNumb(*card.piece));
+        showTishi(card, isDue, card.width() - 28, -2);
+    }
+    void ListSelectClick(int index) {
+        const auto* choice = list_xz.getItem<SpiritChoice>(index);
+        if (!choice) return;
+        int32_t part = choice->part;
+        list_xz.selectedIndex(-1);
+        if (rules.getPartEquip(part)) open("NewYuanShenXiangQing", part);
+        else Prompts::showKuaiJie(resource);
+    }
+};
+
+struct zuoList : fuli_anniuUI {
+    zuoList() { xuanzhong.name = "selectBox"; }
+    void dataSource(size_t group) {
+        lab_name.text(NewYuanShenGan::groupName(group));
+        showTishi(*this, session<NewYuanShenGan>().showZuoLisGan(group), width() - 24, 0);
+    }
+};
+
+// All spirits by their groups, and what the worn ones give together.
+struct YuanShengPanel : yuanshen_yuanshenUI {
+    YuanShengPanel() {
+        btnbox.clickRest = true;
+        btnbox.selectHandler(then(&YuanShengPanel::select));
+        click(btn_beibao, [] { session<NewYuanShenBag>().showView(); });
+        click(btn_dj, [this] { open("NewYuanShengGongMing", btnbox.selectedIndex(), Spirits::OfLevels); });
+        click(btn_pz, [this] { open("NewYuanShengGongMing", btnbox.selectedIndex(), Spirits::OfQualities); });
+        click(btn_zsx, [this] { showSum(!view_sx.visible()); });
+        click(btn_tujing, [] { Prompts::showKuaiJie(resource); });
+        for (Event event : {Event("up_yuanshentujiantishi"), Event("upyuanshen_xing")})
+            addEvent(event, &YuanShengPanel::uplistDatad);
+    }
+    void addedToStage() override {
+        std::vector<size_t> groups;
+        while (groups.size() < session<NewYuanShenGan>().getPartArr().size()) groups.push_back(groups.size());
+        btnbox.array<zuoList>(groups);
+        btnbox.selectedIndex(0);
+        uplistDatad();
+    }
+    void select(int group) {
+        if (group < 0) return;
+        view_ys.dataSource(Value(group));
+        showSum(false);
+    }
+    void showSum(bool on) {
+        showIf(on, view_sx), showIf(!on, view_ys);
+        if (on) view_sx.dataSource({});
+    }
+    void uplistDatad() {
+        if (!scene()) return;
+        btnbox.refresh();
+        showTishi(btn_beibao, session<NewYuanShenGan>().isChuanDai(), btn_beibao.width() - 22, -6);
+    }
+};
+
+const Registered<YuanShengPanel, NewYuanShenGuaiWu> entered;
+
+}  // namespace
