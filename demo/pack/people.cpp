@@ -58,11 +58,13 @@ void write(const std::string& out, const std::string& id, const Value& row) {
     if (row.i("lvl") == 1) writeName(assets + "icon/npc_name/android/" + id, row.s("name"));
     writeFile(assets + "png_m/comp/biaoti/" + id + ".jpg", encodePng(lettering(row.s("name"), {.size = 28}).stored()));
     writeFile(assets + "img/android/renwu/" + model + ".jpg", encodeJpeg(face(model, 256).stored(), 90));
-    std::string small = OnCompFuns::unDoAtf(writeATF(inRing(face(model, 76), 80, 5).stored()));
-    for (const std::string& name : {model, id}) writeFile(assets + "icon/boss/android/" + name + ".atf", small);
-    // In bags and on the ground lies what lives on of it.
+    Picture small = inRing(face(model, 76), 80, 5);
+    writeFile(assets + "icon/boss/android/" + model + ".atf", OnCompFuns::unDoAtf(writeATF(small.stored())));
+    // What lives on of it: on cards, in bags and on the ground.
+    std::string spirit = OnCompFuns::unDoAtf(writeATF(inRing(face(model, 60), 64, 4).stored()));
+    writeFile(assets + "icon/boss/android/" + id + ".atf", spirit);
     for (const char* kind : {"icon", "tool"})
-        writeFile(assets + "icon/" + kind + "/android/spirit_" + model + ".atf", small);
+        writeFile(assets + "icon/" + kind + "/android/spirit_" + model + ".atf", spirit);
 }
 
 void make(const std::string& out) {

@@ -10,7 +10,8 @@ using namespace demo;
 
 namespace {
 
-constexpr int32_t noItem = -1403, tooFew = -1403, isTop = -2220, full = -1406, noMoney = -1410, fedUp = 21469, atCap = 21468;
+constexpr int32_t noItem = -1403, tooFew = -1403, isTop = -2220, full = -1406, noMoney = -1410, fedUp = 21469,
+                  atCap = 21468;
 constexpr size_t mostFood = 20;
 
 struct SpiritFood {

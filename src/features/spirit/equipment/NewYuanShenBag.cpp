@@ -52,7 +52,8 @@ NewYuanShenBag::Pieces NewYuanShenBag::listing() const {
     if (mode_ == SHENG_JI2 || mode_ == TiHuan) all.clear();
     all.insert(all.end(), carried.begin(), carried.end());
     if (mode_ == TiHuan) drop(all, [this](const Piece& piece) { return piece->part != part_; });
-    if (mode_ == SHENG_JI2) drop(all, [&](const Piece& piece) {
+    if (mode_ == SHENG_JI2)
+        drop(all, [&](const Piece& piece) {
             return any(rules.arrYuanData, [&](const Piece& placed) { return placed->id == piece->id; });
         });
     if (mode_ != CHUANG_CHENG_1 && mode_ != CHUANG_CHENG_2) return all;

@@ -41,8 +41,9 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
     }
     void showPrice() {
         const Value& cost = price();
-        lab_price.text(
-            cost.isNull() ? "" : "需要" + MoneyUtil::getMoneyStr(cost["money_count"][0].d(), cost["money_type"][0].i()));
+        lab_price.text(cost.isNull()
+                           ? ""
+                           : "需要" + MoneyUtil::getMoneyStr(cost["money_count"][0].d(), cost["money_type"][0].i()));
     }
 
     // Worn ones are named by their part.

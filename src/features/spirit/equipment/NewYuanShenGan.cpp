@@ -53,16 +53,15 @@ Pieces NewYuanShenGan::carried() const {
 }
 Spirits::Worn NewYuanShenGan::wornSpirits() const {
     Spirits::Worn all;
-    for (const Piece& piece : worn())
-        all.push_back({Value(piece->cid).i(), piece->part, piece->lucky, piece->reglvl});
+    for (const Piece& piece : worn()) all.push_back({Value(piece->cid).i(), piece->part, piece->lucky, piece->reglvl});
     return all;
 }
 
 bool NewYuanShenGan::sligeGan(int32_t part) const {
     Piece own = getPartEquip(part);
     return any(inBag(), [&](const Piece& piece) {
-        return piece->part == part && (!own || piece->lucky > own->lucky || piece->reglvl > own->reglvl ||
-                                       piece->color > own->color);
+        return piece->part == part &&
+               (!own || piece->lucky > own->lucky || piece->reglvl > own->reglvl || piece->color > own->color);
     });
 }
 bool NewYuanShenGan::chuanType(size_t group) const {

@@ -1,5 +1,6 @@
 #include "features/spirit/equipment/SpiritPage.h"
 #include "features/spirit/equipment/YuanShenGuaiListItem.h"
+#include "gamedata/UserData.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
@@ -49,13 +50,16 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         click(btn_ts, &ShengJiTwo::rise);
         addEvent("shengji_yuanshen", [this](const Pieces& chosen) { place(chosen, INT32_MAX); });
         addEvent("up_expnum_yuanshen", &ShengJiTwo::showToday);
-        addEvent("return_shengji_yuanshen", [this] {
-            UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 260, 250);
-            setBossData(part);
-        });
+        addEvent("return_shengji_yuanshen", [this] { UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 260, 250); });
+        // What was fed goes, and the worn one changes, each with a message of its own.
+        for (Event event : {Event("r_yuanbagdata"), Event("r_yuanshengtujian")})
+            addEvent(event, [this] { doOnce(50, &ShengJiTwo::refresh); });
     }
     void dataSource(const Value& chosen) override { setBossData(chosen.i()); }
 
+    void refresh() {
+        if (part && scene()) setBossData(part);
+    }
     void setBossData(int32_t chosen) {
         part = chosen;
         SendEvent("s_expnum_yuanshen");
@@ -102,9 +106,9 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         Piece worn = rules.getPartEquip(part);
         int32_t level = worn ? worn->lucky : 0, progress = worn ? worn->regnum : 0;
         const Value &row = Spirits::levelRow(part, std::max(level, 1)), &next = Spirits::levelRow(part, level + 1);
-        attributes.setRegText(row["property"]);
+        attributes.setRegText(row["property"], myself().faction);
         if (next.isNull()) attributes.clearNext("Max");
-        else attributes.setNext(next["property"]);
+        else attributes.setNext(next["property"], myself().faction);
         int32_t needed = row.i("experice");
         Tween::to(jinengtiao, 0.2, {.value = needed ? std::min(1., double(progress) / needed) : 0});
         lab_jindu.text(std::to_string(progress) + "/" + std::to_string(needed));

@@ -35,7 +35,7 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
         click(view_yuanshen, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::SHENG_XING); });
         click(btn_xs, &ShengXingTwo::rise);
         click(btn_jia, [] { Prompts::showKuaiJie("t_shengxing"); });
-        addEvent("return_shengxing_yuanshen", &ShengXingTwo::refresh);
+        addEvent("r_yuanbagdata", &ShengXingTwo::refresh);
         addEvent("upyuanshen_xing", &ShengXingTwo::refresh);
     }
     void dataSource(const Value& chosen) override {

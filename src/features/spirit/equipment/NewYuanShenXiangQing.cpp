@@ -1,5 +1,6 @@
 #include "features/spirit/equipment/NewYuanShenBag.h"
 #include "features/spirit/equipment/YuanShenGuaiListItem.h"
+#include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/ProTextShow.h"
@@ -30,7 +31,8 @@ struct NewYuanShenXiangQing : yuanshen_xiangqingUI {
         yuanshen_xiangqingUI::show();
         auto piece = rules.getPartEquip(index);
         view_yuanshen.dataSource(SpiritChoice{index});
-        attributes.setRegText(Spirits::levelRow(index, piece ? std::max(piece->lucky, 1) : 1)["property"]);
+        attributes.setRegText(Spirits::levelRow(index, piece ? std::max(piece->lucky, 1) : 1)["property"],
+                              myself().faction);
         const Value& star = Spirits::starRow(piece ? piece->reglvl : 1);
         if (!star.isNull()) lab_4.text(star.s("add_property") + "%");
         dot(but_1, piece && rules.isEquipUp(*piece)), dot(but_2, piece && rules.isNumb(*piece));

@@ -1,5 +1,6 @@
 #include "features/spirit/equipment/NewYuanShenGan.h"
 #include "gamedata/ColorUtil.h"
+#include "gamedata/UserData.h"
 #include "screens/widgets/ProTextShow.h"
 #include "yuanshen_shuxing1UI.h"
 
@@ -41,10 +42,11 @@ struct NewYuanShengGongMing : yuanshen_shuxing1UI {
         const Value &own = tiers[reached], &following = tiers[reached + 1];
         auto line = [&](const Value& tier, int32_t count) {
             std::string name = NewYuanShenGan::groupName(group);
-            return kind == Spirits::OfLevels ? language(21463, name, count, tier.i("level"))
-                                             : language(21464, name, qualityName(tier.i("color")), count, tier.i("level"));
+            return kind == Spirits::OfLevels
+                       ? language(21463, name, count, tier.i("level"))
+                       : language(21464, name, qualityName(tier.i("color")), count, tier.i("level"));
         };
-        now.setRegText(own["property"]), next.setRegText(following["property"]);
+        now.setRegText(own["property"], myself().faction), next.setRegText(following["property"], myself().faction);
         lab_1.text(own.isNull() ? "" : line(own, own.i("level")));
         showIf(own.isNull(), swjh);
         lab_10.text(following.isNull() ? language(-2220)

@@ -39,7 +39,8 @@ struct NewYuanShenGuaiWu : yuanshen_guaiwuUI {
     }
     void showItemGan(UIBase3D* cell, int) {
         auto& card = static_cast<YuanShenGuaiListItem&>(*cell);
-        bool isDue = card.piece && (rules.sligeGan(card.part) || rules.isEquipUp(*card.piece) || rules.isNumb(*card.piece));
+        bool isDue =
+            card.piece && (rules.sligeGan(card.part) || rules.isEquipUp(*card.piece) || rules.isNumb(*card.piece));
         showTishi(card, isDue, card.width() - 28, -2);
     }
     void ListSelectClick(int index) {

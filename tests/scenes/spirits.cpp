@@ -1,0 +1,92 @@
+#include "Bag.h"
+#include "gamedata/UserData.h"
+#include "Play.h"
+#include "screens/panels/UIopenManager.h"
+
+namespace {
+
+constexpr int32_t common = 115400102, rare = 115400104, stone = 210204011;  // of the first part
+
+struct SpiritEquipment : Play {
+    demo::Bag* bag = nullptr;
+
+    void enter() {
+        demo::Role& role = enterGrown(60);
+        bag = &role.get<demo::Bag>();
+        bag->add(common), bag->add(stone, 50), bag->add(4, 100000);
+        UIopenManager::Open({"yuanshen"});
+        seconds(1);
+    }
+    const ItemRecord& worn() const { return bag->at(SequenceUtil::YuanXQ + 401); }
+    void wearBest() {
+        tap("yuanshen_yuanshen/btn_beibao");
+        seconds(.5);
+        picture("spirits_bag");
+        tap("yuanshen_beibao/btn_queding");
+        until(
+            "something is worn", [&] { return !bag->list(SequenceUtil::YuanXQ).items.empty(); }, 3);
+        seconds(1);
+    }
+    // From the card of the worn one.
+    void open(const std::string& button) {
+        tap("yuanshendi/but_ys");
+        seconds(.5);
+        tap("yuanshen_guaiwu/list_xz/item0");
+        seconds(.5);
+        picture("spirits_detail");
+        tap("yuanshen_xiangqing/" + button);
+        seconds(1);
+    }
+    template <class F> void untilWorn(const std::string& what, F holds) {
+        until(
+            what, [&] { return holds(worn()); }, 3);
+        seconds(1);
+    }
+};
+
+TEST_F(SpiritEquipment, GrowsAndIsHandedOn) {
+    enter();
+    int32_t before = myself().zhandou;
+    wearBest();
+    EXPECT_GT(myself().zhandou, before) << "it counts for him";
+    picture("spirits_codex");
+
+    bag->add(common, 2);
+    open("but_1");
+    picture("spirits_level");
+    tap("yuanshen_shengji_you/btn_ts");
+    untilWorn("it has risen by what it was fed", [](const ItemRecord& piece) { return piece.lucky == 2; });
+    EXPECT_EQ(worn().exp_qiu, 20) << "the rest counts for the next level";
+    EXPECT_EQ(text("yuanshen_shengji_you/lab_jindu"), "20/40");
+
+    open("but_2");
+    picture("spirits_star");
+    tap("yuanshen_shengxing_you/btn_xs");
+    untilWorn("it has a star more", [](const ItemRecord& piece) { return piece.reglvl == 2; });
+
+    bag->add(rare);
+    open("but_3");
+    tap("yuansheng_chuancheng/btn_jia1");
+    seconds(.5);
+    tap("yuanshen_beibao/grid/item0");
+    seconds(.5);
+    picture("spirits_inherit");
+    tap("yuansheng_chuancheng/btn_cc");
+    untilWorn("the other one has it all", [](const ItemRecord& piece) { return piece.lucky == 1; });
+    const ItemRecord heir = bag->list(SequenceUtil::YuanBag).items.at(0);
+    EXPECT_EQ(heir.cid, rare);
+    EXPECT_EQ(std::tuple(heir.lucky, heir.reglvl, heir.exp_qiu), std::tuple(2, 2, 20));
+
+    tap("yuanshendi/but_ys");
+    seconds(.5);
+    tap("yuanshen_yuanshen/btn_dj");
+    seconds(.5);
+    picture("spirits_resonance");
+    tap("yuanshen_shuxing1");
+    seconds(.5);
+    tap("yuanshen_yuanshen/btn_zsx");
+    seconds(.5);
+    picture("spirits_sum");
+}
+
+}  // namespace
