@@ -26,7 +26,8 @@ struct Cailiao : yuanshen_shengji_geziUI {
     Cailiao() { item.showTips = false, btn_jiahao.mouseEnabled = false; }
     void dataSource(const Material& shown) {
         item.data(shown.data);
-        showIf(!shown.data, btn_jiahao), showIf(shown.data && shown.isgou, gou);
+        showIf(!shown.data, gezi, btn_jiahao), showIf(shown.data != nullptr, item);
+        showIf(shown.data && shown.isgou, gou);
     }
 };
 

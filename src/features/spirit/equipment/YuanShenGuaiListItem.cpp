@@ -31,3 +31,5 @@ void YuanShenGuaiListItem::show(const std::string& cid, int32_t level, int32_t s
     lab_xing.text(std::to_string(stars));
     btn_qianwang.index(std::max(item.i("color"), 1) - 1);
 }
+
+static const Registered<YuanShenGuaiListItem> entered;
