@@ -18,6 +18,15 @@ void open(std::string_view dialog, int index, Spirits::Resonance kind = Spirits:
     window->show();
 }
 
+struct DottedCard : YuanShenGuaiListItem {
+    void dataSource(const SpiritChoice& choice) {
+        YuanShenGuaiListItem::dataSource(choice);
+        const auto& rules = session<NewYuanShenGan>();
+        bool isDue = piece && (rules.sligeGan(part) || rules.isEquipUp(*piece) || rules.isNumb(*piece));
+        showTishi(*this, isDue, width() - 28, -2);
+    }
+};
+
 // The cards of a group.
 struct NewYuanShenGuaiWu : yuanshen_guaiwuUI {
     NewYuanShenGan& rules = session<NewYuanShenGan>();
@@ -26,7 +35,6 @@ struct NewYuanShenGuaiWu : yuanshen_guaiwuUI {
     NewYuanShenGuaiWu() {
         list_xz.clickRest = true;
         list_xz.selectHandler(then(&NewYuanShenGuaiWu::ListSelectClick));
-        list_xz.renderHandler(then(&NewYuanShenGuaiWu::showItemGan));
         for (Event event : {Event("r_yuanbagdata"), Event("upyuanshen_xing")})
             addEvent(event, [this] { list_xz.refresh(); });
     }
@@ -35,13 +43,7 @@ struct NewYuanShenGuaiWu : yuanshen_guaiwuUI {
         std::vector<SpiritChoice> cards;
         if (group < rules.getPartArr().size())
             for (int32_t part : rules.getPartArr()[group]) cards.push_back({part});
-        list_xz.array<YuanShenGuaiListItem>(cards);
-    }
-    void showItemGan(UIBase3D* cell, int) {
-        auto& card = static_cast<YuanShenGuaiListItem&>(*cell);
-        bool isDue =
-            card.piece && (rules.sligeGan(card.part) || rules.isEquipUp(*card.piece) || rules.isNumb(*card.piece));
-        showTishi(card, isDue, card.width() - 28, -2);
+        list_xz.array<DottedCard>(cards);
     }
     void ListSelectClick(int index) {
         const auto* choice = list_xz.getItem<SpiritChoice>(index);
