@@ -51,6 +51,8 @@ public:
 
     // Of the opening. On the sixth, what celebrates it still runs, and little has to be waited for.
     int32_t day = 6;
+    // Since it was joined with others, which happens on its hundredth day; 0 before that.
+    int32_t mergeDay() const { return std::max(0, day - 99); }
 
     World world{*this};
     Accounts accounts;

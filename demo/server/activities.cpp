@@ -38,7 +38,8 @@ Progress& progressOf(Role& role) {
     if (std::exchange(progress.lastDay, today) != today) {
         ++progress.days;
         progress.onlineSeconds = 0, progress.lastSeen = today * daySeconds - zone;
-        progress.taken.erase(All::zaixian);
+        for (const auto& [id, rule] : OnActivity::all())
+            if (rule.isDaily) progress.taken.erase(id);
     }
     if (!progress.firstDay || signInDay(progress) > static_cast<int32_t>(All::getQianDaoVo(1).size())) {
         progress.firstDay = today, progress.makeUps = 0;
@@ -48,8 +49,6 @@ Progress& progressOf(Role& role) {
     progress.lastSeen = now;
     return progress;
 }
-
-template <int32_t id> const Value& rowsOf() { return table("other_activity")[id]; }
 
 // How many of all players have taken what is only for the first, by activity and row.
 struct Race {
@@ -61,73 +60,117 @@ struct Race {
     std::map<int32_t, int32_t> taken;
 };
 
-const Value& rowsOf(int32_t id) { return id == All::qiandaoId ? All::getQianDaoVo(1) : table("other_activity")[id]; }
+const Value& rowsOf(Role& role, int32_t id) {
+    auto rows = OnActivity::all().at(id).rows;
+    return rows ? rows(role) : table("other_activity")[id];
+}
+
+// A day that he has missed costs something.
+void payForLateDay(Role& role, int32_t index, const Value& row) {
+    Progress& progress = progressOf(role);
+    if (index + 1 >= signInDay(progress)) return;
+    payWith(role, row.i("consume_item"), row.i("consume_num"));
+    ++progress.makeUps;
+}
 
 const OnActivity days(All::denglujl,
                       [](Role& role, int32_t index, const Value&) { return index < role.get<Progress>().days; });
-const OnActivity signIn(All::qiandaoId, [](Role& role, int32_t index, const Value&) {
-    return index < signInDay(role.get<Progress>());
+const OnActivity signIn(All::qiandaoId, {
+    .isDue = [](Role& role, int32_t index, const Value&) { return index < signInDay(role.get<Progress>()); },
+    .pay = payForLateDay,
+    .rows = [](Role&) -> const Value& { return All::getQianDaoVo(1); },
 });
-const OnActivity online(All::zaixian, [](Role& role, int32_t, const Value& row) {
-    return role.get<Progress>().onlineSeconds >= row.i("get_condition1") * 60;
+const OnActivity online(All::zaixian, {
+    .isDue = [](Role& role, int32_t, const Value& row) {
+        return role.get<Progress>().onlineSeconds >= row.i("get_condition1") * 60;
+    },
+    .isDaily = true,
 });
 const OnActivity levels(All::DengLevelId, [](Role& role, int32_t, const Value& row) {
     return role.record.lvl >= row.i("get_condition1");
 });
-const OnActivity hints(All::WenXinTishiId, [](Role&, int32_t, const Value&) { return true; });
-// Pages that are there, and whose gifts come on other ways.
-const OnActivity retrieval(All::ziyuan, [](Role&, int32_t, const Value&) { return false; });
-const OnActivity codes(giftCodes, [](Role&, int32_t, const Value&) { return false; });
+const OnActivity hints(All::WenXinTishiId, OnActivity::always);
+const OnActivity retrieval(All::ziyuan, OnActivity::never);
+const OnActivity codes(giftCodes, OnActivity::never);
+const OnSpecial makeUps(All::MakeUps, [](Role& role) { return role.get<Progress>().makeUps; });
+const OnSpecial signedIn(All::SignInDay, [](Role& role) { return signInDay(role.get<Progress>()); });
+const OnSpecial seconds(All::OnlineSeconds, [](Role& role) { return std::max(role.get<Progress>().onlineSeconds, 1); });
+const OnSpecial cycle(All::SignInCycle, [](Role&) { return 1; });
 
 Race& race(const Role& role) { return role.server.get<Race>(); }
 
+// The days of some are counted from the merge.
 bool isRunning(const Role& role, int32_t id) {
-    int32_t last = table("activity_info")[id].i("time_end");
-    return OnActivity::all().contains(id) && (!last || role.server.day <= last);
+    const Value& row = table("activity_info")[id];
+    int32_t day = row.i("time_type") == All::SinceMerge ? role.server.mergeDay() : role.server.day;
+    int32_t last = row.i("time_end");
+    return OnActivity::all().contains(id) && day >= row.i("time_begin") && (!last || day <= last);
+}
+
+// Of what is limited for all, each may take as many as he likes.
+int32_t limitOf(const Value& row) {
+    int32_t own = row.i("personal_limit_num");
+    return own ? own : row.i("global_limit_num") ? INT32_MAX : 1;
 }
 
 XinHuoDong stateOf(Progress& progress, int32_t id) {
+    const OnActivity::Rule& rule = OnActivity::all().at(id);
+    if (rule.state) return rule.state(progress.role);
     XinHuoDong shown{id, {}, {}};
     const std::vector<int32_t>& taken = progress.taken[id];
-    for (const Value& row : rowsOf(id).items()) {
+    for (const Value& row : rowsOf(progress.role, id).items()) {
         auto index = static_cast<int32_t>(shown.state.size());
-        bool isTaken = std::ranges::count(taken, index);
-        int32_t limit = row.i("global_limit_num"), count = limit ? race(progress.role).of(id, index) : isTaken;
-        bool isDue = OnActivity::all().at(id)(progress.role, index, row) && (!limit || count < limit);
+        auto own = static_cast<int32_t>(std::ranges::count(taken, index));
+        int32_t limit = row.i("global_limit_num"), count = limit ? race(progress.role).of(id, index) : own;
+        bool isDue = rule.isDue(progress.role, index, row) && (!limit || count < limit);
         if (count) shown.anum.push_back({index, count});
-        shown.state.push_back({index, isTaken ? State::Taken : isDue ? State::Claimable : State::NotYet});
+        shown.state.push_back({index, own >= limitOf(row) ? State::Taken : isDue ? State::Claimable : State::NotYet});
     }
     return shown;
 }
 
-std::vector<XinHuoDong::Row> special(const Progress& progress) {
-    return {{All::MakeUps, progress.makeUps},
-            {All::SignInDay, signInDay(progress)},
-            {All::OnlineSeconds, std::max(progress.onlineSeconds, 1)},
-            {All::SignInCycle, 1}};
+std::vector<XinHuoDong::Row> special(Role& role) {
+    std::vector<XinHuoDong::Row> values;
+    for (const auto& [key, get] : OnSpecial::all()) values.push_back({key, get(role)});
+    return values;
 }
 
-const OnCommand list(103501, [](Role& role, const ActivityAsk& ask) {
+ActivityList listOf(Role& role, const ActivityAsk& ask) {
     Progress& progress = progressOf(role);
-    ActivityList answer{ask.onlyThese, {}, special(progress)};
-    for (const auto& [id, isDue] : OnActivity::all())
-        if (isRunning(role, id) && (!ask.onlyThese || std::ranges::count(ask.ids, id)))
+    ActivityList answer{ask.onlyThese, {}, special(role)};
+    for (const auto& [id, rule] : OnActivity::all())
+        if (isRunning(role, id) && (ask.ids.empty() || std::ranges::count(ask.ids, id)))
             answer.activities.push_back(stateOf(progress, id));
     return answer;
-});
+}
+
+const OnCommand list(103501, [](Role& role, const ActivityAsk& ask) { return listOf(role, ask); });
 
 const OnDeed level([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Reached) tellActivity(role, All::DengLevelId);
 });
 
-// A day that he has missed costs something.
-void payForLateDay(Role& role, Progress& progress, int32_t index, const Value& row) {
-    if (index + 1 >= signInDay(progress)) return;
-    if (!role.get<Bag>().remove(row.i("consume_item"), row.i("consume_num"))) throw Refused{noMoney};
-    ++progress.makeUps;
+void take(Role& role, Progress& progress, int32_t id, int32_t index) {
+    if (stateOf(progress, id).stateOf(index) != State::Claimable) throw Refused{notYet};
+    const Value& row = rowsOf(role, id)[index];
+    if (!role.get<Bag>().hasRoom(static_cast<int32_t>(row["award_items"].size()))) throw Refused{bagFull};
+    if (auto* pay = OnActivity::all().at(id).pay) pay(role, index, row);
+    giveAward(role, row);
+    progress.taken[id].push_back(index);
+    if (row.i("global_limit_num")) ++race(role).of(id, index);
 }
 
-void give(Role& role, const Value& row) {
+const OnCommand claim(103502, [](Role& role, const ActivityClaim& wanted) {
+    Progress& progress = progressOf(role);
+    if (!isRunning(role, wanted.hid)) throw Refused{notYet};
+    if (auto* claim = OnActivity::all().at(wanted.hid).claim) claim(role, wanted.row);
+    else take(role, progress, wanted.hid, wanted.row);
+    return ActivityClaimed{0, stateOf(progress, wanted.hid), special(role)};
+});
+
+}  // namespace
+
+void demo::giveAward(Role& role, const Value& row) {
     auto& bag = role.get<Bag>();
     const Value& items = row["award_items"];
     if (!bag.hasRoom(static_cast<int32_t>(items.size()))) throw Refused{bagFull};
@@ -138,21 +181,29 @@ void give(Role& role, const Value& row) {
     }
 }
 
-const OnCommand claim(103502, [](Role& role, const ActivityClaim& wanted) {
-    Progress& progress = progressOf(role);
-    if (!isRunning(role, wanted.hid) || stateOf(progress, wanted.hid).stateOf(wanted.row) != State::Claimable)
-        throw Refused{notYet};
-    const Value& row = rowsOf(wanted.hid)[wanted.row];
-    if (wanted.hid == All::qiandaoId) payForLateDay(role, progress, wanted.row, row);
-    give(role, row);
-    progress.taken[wanted.hid].push_back(wanted.row);
-    if (row.i("global_limit_num")) ++race(role).of(wanted.hid, wanted.row);
-    return ActivityClaimed{0, stateOf(progress, wanted.hid), special(progress)};
-});
+void demo::payWith(Role& role, int32_t cid, int64_t count) {
+    if (count && !role.get<Bag>().remove(cid, count)) throw Refused{noMoney};
+}
 
-}  // namespace
+void demo::tellActivity(Role& role, int32_t id) { role.send(503501, listOf(role, {1, {id}})); }
+void demo::tellActivities(Role& role) { role.send(503501, listOf(role, {1, {}})); }
 
-void demo::tellActivity(Role& role, int32_t id) {
-    Progress& progress = progressOf(role);
-    if (isRunning(role, id)) role.send(503501, ActivityList{1, {stateOf(progress, id)}, special(progress)});
+int32_t demo::takenOf(Role& role, int32_t activity, int32_t row) {
+    return static_cast<int32_t>(std::ranges::count(progressOf(role).taken[activity], row));
+}
+
+void OnActivity::payIngots(Role& role, int32_t, const Value& row) {
+    payWith(role, 1, row["consume_num"][0].i());
+}
+
+bool OnActivity::hasItems(Role& role, int32_t, const Value& row) {
+    const Value &items = row["get_condition1"], &counts = row["get_condition1_num"];
+    for (int i = 0; i < static_cast<int>(items.size()); ++i)
+        if (role.get<Bag>().count(items[i].i()) < counts[i].i()) return false;
+    return true;
+}
+
+void OnActivity::handIn(Role& role, int32_t, const Value& row) {
+    const Value &items = row["get_condition1"], &counts = row["get_condition1_num"];
+    for (int i = 0; i < static_cast<int>(items.size()); ++i) payWith(role, items[i].i(), counts[i].i());
 }

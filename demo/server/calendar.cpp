@@ -9,9 +9,13 @@ using namespace demo;
 namespace {
 
 OpenData dates(const Server& server) {
-    Calendar opened(server.now() - (server.day - 1) * 86400000LL);
-    int32_t date = opened.year * 10000 + opened.month * 100 + opened.day;
-    return {.opendate = date, .myday = date};
+    auto date = [&](int32_t day) {
+        Calendar then(server.now() - (day - 1) * 86400000LL);
+        return then.year * 10000 + then.month * 100 + then.day;
+    };
+    OpenData dates{.opendate = date(server.day), .myday = date(server.day)};
+    if (server.mergeDay()) dates.hedate = date(server.mergeDay());
+    return dates;
 }
 
 const OnCommand calendar(100639, [](Role& role) { return dates(role.server); });

@@ -22,8 +22,8 @@ const std::vector<int32_t>& XinHuoDongGanS::getHDArr(int32_t panelType) const {
 }
 
 // On a day that none of them names, those apply that last longest.
-std::vector<XinHuoDongGanS::Row> XinHuoDongGanS::getOtherHDArr(int32_t id) const {
-    std::vector<Row> all, today, last;
+XinHuoDongGanS::Rows XinHuoDongGanS::getOtherHDArr(int32_t id) const {
+    Rows all, today, last;
     int32_t day = DateUtil::Mydays(), longest = 0;
     for (const Value& row : table("other_activity")[id].items()) {
         all.push_back({row, static_cast<int32_t>(all.size())});
@@ -36,11 +36,28 @@ std::vector<XinHuoDongGanS::Row> XinHuoDongGanS::getOtherHDArr(int32_t id) const
     return today.empty() ? last : today;
 }
 
+XinHuoDongGanS::Rows XinHuoDongGanS::ChangeHeFu(const Rows& rows, int32_t merge) {
+    auto mergeOf = [](const Row& row) { return row.row.i("special_condition"); };
+    int32_t last = 0;
+    for (const Row& row : rows) last = std::max(last, mergeOf(row));
+    Rows found;
+    for (const Row& row : rows)
+        if (mergeOf(row) == std::min(merge, last)) found.push_back(row);
+    return found;
+}
+
+bool XinHuoDongGanS::isOpenOrHefu(int32_t id) { return table("activity_info")[id].i("time_type") == SinceMerge; }
+
 const Value& XinHuoDongGanS::getQianDaoVo(int32_t cycle) { return table("sign_in")[cycle]; }
 
 const XinHuoDong* XinHuoDongGanS::getAwartdBySounInd(int32_t id) const {
     auto known = awarDic_.find(id);
     return known == awarDic_.end() ? nullptr : &known->second;
+}
+
+const XinHuoDongGanS::Ranking* XinHuoDongGanS::getRanks(int32_t id) const {
+    auto known = rankDic_.find(id);
+    return known == rankDic_.end() ? nullptr : &known->second;
 }
 
 int32_t XinHuoDongGanS::special(int32_t key, int32_t otherwise) const {
@@ -67,9 +84,19 @@ bool XinHuoDongGanS::isAnyRowClaimable(const XinHuoDong& activity) const {
     });
 }
 
-bool XinHuoDongGanS::isAllTaken(const XinHuoDong& activity) const {
-    return !any(getOtherHDArr(activity.hdId),
-                [&](const Row& row) { return activity.stateOf(row.kindex) != XinHuoDong::Taken; });
+int32_t XinHuoDongGanS::stateOf(int32_t id, int32_t row) const {
+    const XinHuoDong* activity = getAwartdBySounInd(id);
+    return activity ? activity->stateOf(row) : XinHuoDong::NotYet;
+}
+
+bool XinHuoDongGanS::isAnyDue(int32_t id) const {
+    return ActivityHave(id) &&
+           any(getOtherHDArr(id), [&](const Row& row) { return stateOf(id, row.kindex) == XinHuoDong::Claimable; });
+}
+
+bool XinHuoDongGanS::isAllTaken(int32_t id) const {
+    return !ActivityHave(id) ||
+           !any(getOtherHDArr(id), [&](const Row& row) { return stateOf(id, row.kindex) < XinHuoDong::Taken; });
 }
 
 bool XinHuoDongGanS::hasDot(int32_t panelType) const {
@@ -77,12 +104,11 @@ bool XinHuoDongGanS::hasDot(int32_t panelType) const {
 }
 
 bool XinHuoDongGanS::isActivityOver(int32_t id) const {
-    const XinHuoDong* activity = getAwartdBySounInd(id);
-    if (!activity) return true;
+    if (!ActivityHave(id)) return true;
     auto rule = ActivityRule::all().find(id);
     if (rule != ActivityRule::all().end() && rule->second.isOver) return rule->second.isOver();
     constexpr int32_t untilTaken[] = {denglujl, tehuiId, tehuiId2, leijiCZId, leijiCZId2};
-    return has(untilTaken, id) && isAllTaken(*activity);
+    return has(untilTaken, id) && isAllTaken(id);
 }
 
 bool XinHuoDongGanS::ActByTypeOver(int32_t panelType) const {

@@ -3,6 +3,7 @@
 #include "base/value.h"
 
 #include <map>
+#include <string>
 #include <vector>
 
 // How far the player is in an activity that runs now. Its rows are those of the table "other_activity".
@@ -83,6 +84,7 @@ public:
         YiJieBaoId,
         tehuiId2,
         FuLiLibaoId2,
+        HuiShouId = 2050,
         kfJidou = 2101,
         hefuLjCz = 3001,
         HeFuTimeId,
@@ -92,22 +94,61 @@ public:
         TanBaoXinId = 3007,
         HfTolVekId
     };
+    // The windows in which they are shown.
     enum Panel : int32_t {
         Welfare = 1,
         Opening,
         Merge,
         FirstRecharge,
-        Competition = 7,
+        Training,
+        BossFirstKill,
+        Competition,
+        IngotWheel,
+        MonthCard,
+        AllBoss,
+        Honour,
+        Wheels = 14,
         Goddess = 16,
         Exclusive,
         Sponsor = 20
     };
+    enum TimeType : int32_t { Always, SinceOpening, SinceMerge };
     // Values that belong to no single activity.
-    enum Special : int32_t { MakeUps = 0, SignInDay = 1, OnlineSeconds = 2, SignInCycle = 8 };
+    enum Special : int32_t {
+        MakeUps,
+        SignInDay,
+        OnlineSeconds,
+        WheelTurns,
+        RechargedToday,
+        RechargeDays,         // of consecutive recharging: two digits for each of its tracks
+        RechargedSinceMerge,  // ingots
+        SignInCycle = 8,
+        TrainingStart,
+        TrainingPool,
+        PacketsOpened,
+        TreasureHunts = 13,
+        GoalValue2038,
+        MergeNumber,
+        WheelPoints = 17,
+        ConsumptionPoints,
+        GoalValueDaily = 20,
+        GoalValue2037,
+        RechargedSinceOpening = 23,
+        GoalValue2031 = 25,
+        MysteryShopEnd,
+        LuckyWheelEnd,
+        RechargeDays2
+    };
 
     struct Row {
         Value row;
         int32_t kindex;  // among all rows of the activity
+    };
+
+    using Rows = std::vector<Row>;
+    struct Ranking {
+        std::vector<std::string> arrname;
+        std::vector<int32_t> arrdata;
     };
 
     XinHuoDongGanS();
@@ -115,14 +156,21 @@ public:
     // Activities of a group, in their order. Not all of them run.
     const std::vector<int32_t>& getHDArr(int32_t panelType) const;
     // Rows of today: some activities change from day to day.
-    std::vector<Row> getOtherHDArr(int32_t id) const;
+    Rows getOtherHDArr(int32_t id) const;
+    // Of these, the ones for servers that were merged so many times. Beyond the last merge that they know, those stay.
+    static Rows ChangeHeFu(const Rows& rows, int32_t merge);
+    Rows mergeRows(int32_t id) const { return ChangeHeFu(getOtherHDArr(id), mergeNumber(id)); }
+    int32_t mergeNumber(int32_t id) const { return isOpenOrHefu(id) ? special(MergeNumber, 1) : 1; }
+    static bool isOpenOrHefu(int32_t id);  // its days are counted from the merge
     // Of the signing in, by its cycle.
     static const Value& getQianDaoVo(int32_t cycle);
 
     const XinHuoDong* getAwartdBySounInd(int32_t id) const;  // nothing when it doesn't run
     bool ActivityHave(int32_t id) const { return getAwartdBySounInd(id); }
     void keeyAwardDic(const XinHuoDong& activity) { awarDic_[activity.hdId] = activity; }
-    void isDispose() { awarDic_.clear(), teshu.clear(); }
+    void isDispose() { awarDic_.clear(), rankDic_.clear(), teshu.clear(); }
+    void keepRank(int32_t id, Ranking ranking) { rankDic_[id] = std::move(ranking); }
+    const Ranking* getRanks(int32_t id) const;
     int32_t special(int32_t key, int32_t otherwise = 0) const;
     std::map<int32_t, int32_t> teshu;
 
@@ -134,15 +182,20 @@ public:
     bool isActivityOver(int32_t id) const;
     bool ActByTypeOver(int32_t panelType) const;  // none of the group runs
 
+    // Of the rows of today; without any, or when it doesn't run, nothing can be taken and all is.
+    int32_t stateOf(int32_t id, int32_t row) const;
+    bool isAnyDue(int32_t id) const;
+    bool isAllTaken(int32_t id) const;
+
     // Asks the server for a reward.
     static void sendDatas(int32_t id, int32_t row, int32_t panelType);
 
 private:
     bool isAnyRowClaimable(const XinHuoDong& activity) const;
-    bool isAllTaken(const XinHuoDong& activity) const;
 
     std::map<int32_t, std::vector<int32_t>> objDic_;
     std::map<int32_t, XinHuoDong> awarDic_;
+    std::map<int32_t, Ranking> rankDic_;
 };
 
 // What an activity says of itself, where the usual rules don't hold. It stands in the feature's own file:

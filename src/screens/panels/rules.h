@@ -51,7 +51,8 @@ struct RedDot : private PanelRules<RedDot> {
 
 // Whether the activity behind a button of the main screen's bar runs for the player, by the panel's key:
 //   const Running wheel("choujiang", [] { return !session<Wheel>().isOver(); });
-// "showyoushangbut" and "removeyoushangbut" tell the bar, with the button's name, that it began or ended.
+// "showyoushangbut" and "removeyoushangbut" tell the bar, with the button's name, that it began or ended; the first one
+// without a name, that any may have.
 struct Running : private PanelRules<Running> {
     Running(std::string key, bool (*runs)()) : PanelRules(std::move(key), PanelRule::Whole, runs) {}
 

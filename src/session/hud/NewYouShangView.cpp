@@ -51,7 +51,10 @@ NewYouShangView::NewYouShangView() {
     addEvent("upyoushangbtn", [this] { doOnce(afterEntry, &NewYouShangView::upAddButton); });
     addEvent("playerlvlup", [this] { doOnce(afterLevel, &NewYouShangView::upAddButton); });
     addEvent("up_zhuansheng_lvls", &NewYouShangView::upAddButton);
-    addEvent("showyoushangbut", [this](const std::string& name) { showBtn(name, true); });
+    addEvent("showyoushangbut", [this](const std::optional<std::string>& name) {
+        if (name) showBtn(*name, true);
+        else doOnce(0, &NewYouShangView::upActivities);
+    });
     addEvent("removeyoushangbut", &NewYouShangView::removeBtn);
     addEvent("youshangshowgantan", &NewYouShangView::showEffect);
     addEvent("MObileHideRightUp", &NewYouShangView::isHideVisi);
@@ -90,6 +93,18 @@ bool NewYouShangView::mayShow(const Entry& entry) const {
 void NewYouShangView::upAddButton() {
     for (const Entry& entry : std::vector(entries_))
         if (entry.row) showBtn(entry.button->name);
+}
+
+// Which activities run has changed.
+void NewYouShangView::upActivities() {
+    for (Entry& entry : entries_) {
+        if (!entry.row || !entry.button->isActivity || entry.part == &btn_duobaoqibing) continue;
+        entry.isPlaced = reachLvl(entry.row->i("open_lvl")) && mayShow(entry);
+        entry.isOver = !entry.isPlaced && entry.wasShown;
+        entry.wasShown |= entry.isPlaced;
+    }
+    layOut();
+    refreshMarks();
 }
 
 void NewYouShangView::showBtn(const std::string& name, bool force) {

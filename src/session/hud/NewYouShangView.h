@@ -32,6 +32,7 @@ private:
         bool isPlaced = false, wasShown = false, isOver = false;
     };
     void upAddButton();
+    void upActivities();
     void isHideVisi(bool unfolded);
     void layOut();
     void refreshMarks();

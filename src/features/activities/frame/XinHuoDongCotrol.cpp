@@ -22,14 +22,6 @@ constexpr Asker byPanel[] = {
     {10, "return_qmbosshddata"},   {11, "up_rognyaozhuangbei_data"}, {16, "return_nvshengdata"},
     {17, "return_zhuanxiangdata"}, {20, "zanzhuchongzhi_info"}};
 
-// Buttons of the main screen that lead to a group of activities.
-struct Entrance {
-    const char* button;
-    int32_t panelType;
-};
-constexpr Entrance entrances[] = {
-    {"hefu", All::Merge}, {"nvsheng", All::Goddess}, {"zhuanxiang", All::Exclusive}, {"zanzhuchongzhi", All::Sponsor}};
-
 // Learns from the server which activities run, and claims what they give.
 class XinHuoDongCotrol : public BaseControl {
 public:
@@ -42,6 +34,11 @@ public:
             con.Send(103502, pending_);
         });
         addEvent("zeroclear_event", [this] { ask(0, 0); });
+        addEvent("send_xinhdrankdata", [this](int32_t kind, int32_t id) {
+            ranked_ = id;
+            con.Send(103505, ActivityRankingAsk{kind, id});
+        });
+        reply<Silent>(503505, *this, &XinHuoDongCotrol::ranked);
         reply(503501, *this, &XinHuoDongCotrol::listCame);
         reply(503502, *this, &XinHuoDongCotrol::claimed);
         doLoop(1000, &XinHuoDongCotrol::countSeconds);
@@ -84,8 +81,21 @@ private:
 
     void showDots() {
         SendEvent("youshangshowgantan", std::string("fuli"), all_.allGan());
-        for (const Entrance& entrance : entrances)
-            SendEvent("youshangshowgantan", std::string(entrance.button), all_.hasDot(entrance.panelType));
+        SendEvent("showyoushangbut");
+        SendEvent("bianqiantishi_gan");
+    }
+
+    // The answer doesn't say what it ranks.
+    void ranked(const ActivityRanking& answer) {
+        XinHuoDongGanS::Ranking ranking{{}, answer.amounts};
+        for (size_t at = 0, end = 0; end != std::string::npos; at = end + 2) {
+            end = answer.names.find("&&", at);
+            std::string entry = answer.names.substr(at, end == std::string::npos ? end : end - at);
+            ranking.arrname.push_back(entry.substr(0, entry.find('|')));
+        }
+        all_.keepRank(ranked_, std::move(ranking));
+        for (Event event : {Event("retd_xinhdrankdata"), Event("up_hefurank_huodong"), Event("up_zhuanxiang_huodong")})
+            SendEvent(event, ranked_);
     }
 
     // The reward for being online counts by itself between two answers.
@@ -95,7 +105,7 @@ private:
 
     XinHuoDongGanS& all_ = session<XinHuoDongGanS>();
     ActivityClaim pending_{};
-    int32_t ptype_ = 0, listType_ = 0;
+    int32_t ptype_ = 0, listType_ = 0, ranked_ = 0;
 };
 const Registered<XinHuoDongCotrol> entered;
 

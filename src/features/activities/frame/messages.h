@@ -24,3 +24,11 @@ struct ActivityClaimed {  // 503502
     XinHuoDong activity;
     std::vector<XinHuoDong::Row> special;
 };
+
+struct ActivityRankingAsk {  // 103505
+    int32_t kind, id;
+};
+struct ActivityRanking {  // 503505
+    std::string names;    // "first|text&&second"
+    std::vector<int32_t> amounts;
+};

@@ -1,0 +1,49 @@
+#include "gamedata/DateUtil.h"
+#include "gamedata/Offers.h"
+#include "gamedata/Recharges.h"
+#include "screens/panels/rules.h"
+#include "session/session.h"
+
+namespace {
+
+using All = XinHuoDongGanS;
+
+const All& all() { return session<All>(); }
+template <int32_t group> bool runs() { return !all().ActByTypeOver(group); }
+template <int32_t group> bool waits() { return all().hasDot(group); }
+template <int32_t id> bool isLeft() { return !all().isAllTaken(id); }
+template <int32_t id> bool isDue() { return all().sateByHid(id); }
+
+// A button of the main screen that leads to activities, by its key: it is there while something of them is left, and
+// has a dot when something can be taken.
+struct Entrance {
+    Entrance(const char* key, bool (*runs)(), bool (*waits)()) {
+        Running(key, runs);
+        RedDot(key, waits);
+    }
+};
+const RedDot welfare("fuli", [] { return all().allGan(); });
+const Entrance entrances[] = {
+    {"hefu", [] { return DateUtil::isHeOrOpen() && runs<All::Merge>(); }, waits<All::Merge>},
+    {"nvsheng", runs<All::Goddess>, waits<All::Goddess>},
+    {"zhuanxiang", runs<All::Exclusive>, waits<All::Exclusive>},
+    {"zanzhuchongzhi", runs<All::Sponsor>, waits<All::Sponsor>},
+    {"zhuanpan", [] { return !Offers::YBzhuanOver(); }, Offers::YBzhuanBoo},
+    {"choujiang", [] { return !Offers::ZhuanPanOver(); }, Offers::ZhuanBooGan},
+    {"temai", [] { return all().ActivityHave(All::DengjiId) && Offers::dengjiGift(); }, isDue<All::DengjiId>},
+    {"dayGift", [] { return all().ActivityHave(All::XianShiId) && Offers::XianShiData(); }, isDue<All::XianShiId>},
+    {"lianxuchongzhi2", isLeft<All::leijiCZId>, isDue<All::leijiCZId>},
+    {"shengqizulin", isLeft<All::shenqiZuLinId>, isDue<All::shenqiZuLinId>},
+    {"shengqijihuo", isLeft<All::shenqiZuLing2Id>, isDue<All::shenqiZuLing2Id>},
+    {"shoucangsh", isLeft<All::ShenZhuangId>, isDue<All::ShenZhuangId>},
+    {"bossshousha", isLeft<All::ssBossId>, isDue<All::ssBossId>},
+    {"quanminboss", [] { return isLeft<All::QuanBossId>() || isLeft<All::tjhongb>(); },
+     [] { return all().isAnyDue(All::QuanBossId) || all().isAnyDue(All::tjhongb); }},
+    {"xinshouchong", [] { return Recharges::shouchon() != Recharges::Over; },
+     [] { return Recharges::shouchon() == Recharges::Due; }},
+    {"meirichongzhi",
+     [] { return Recharges::shouchon() == Recharges::Over && all().ActivityHave(All::dayChongzhiId); },
+     Recharges::meiczBoo},
+};
+
+}  // namespace

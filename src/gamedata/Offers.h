@@ -1,0 +1,33 @@
+#pragma once
+#include "gamedata/XinHuoDongGanS.h"
+
+#include <optional>
+
+// Things that are sold or drawn for a time: which rows hold for the player now, and whether he can take or pay one.
+struct Offers {
+    using All = XinHuoDongGanS;
+
+    // Of the daily offers: those of the server's day.
+    static All::Rows getMeiridatas();
+    // The row for the server's day and for the player's level; none when there is nothing for him.
+    static std::optional<All::Row> XianShiData();
+    static std::optional<All::Row> dengjiGift();
+
+    // How many more of a row he may take; at least 0.
+    static int32_t leftOf(int32_t id, const All::Row& row);
+
+    static constexpr int32_t ZhuanPanArrId[] = {All::ChongZhiZhuanId, All::XiaoHaoZhuanId, All::ChongZhiZhuanId2};
+    static int32_t runningWheel();  // the first of them; 0 when none runs
+    static bool ZhuanPanOver();     // nothing of them is left
+    static bool ZhuanBooGan();
+    // A turn of a wheel takes the points that its next row names.
+    struct Wheel {
+        int32_t id, points, price;  // points in turns' worth
+        All::Row next;
+        std::vector<int32_t> taken;  // rows
+    };
+    static std::optional<Wheel> zhuanChangeData(int32_t id);
+
+    static bool YBzhuanBoo();   // of the wheel of ingots
+    static bool YBzhuanOver();
+};
