@@ -3,6 +3,7 @@
 #include "Deeds.h"
 #include "OnCommand.h"
 #include "Operations.h"
+#include "Recharged.h"
 
 using namespace demo;
 
@@ -106,10 +107,7 @@ const OnCommand claim(101814, [](Role& role, const ActivityAward& wanted) -> Got
 });
 
 // A card stands for money here: nobody pays for anything in this world.
-const OnUse card("charge", [](Role& role, const Value& effect, int32_t count) {
-    int32_t ingots = effect.i("value") * count;
-    role.get<Bag>().add(1, ingots, Came::Reward);
-    did(role, Deed::Charged, 1, ingots);
-});
+const OnUse card("charge",
+                 [](Role& role, const Value& effect, int32_t count) { recharge(role, effect.i("value") * count); });
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "features/mall/privileges/messages.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
+#include "Recharged.h"
 
 namespace demo {
 
@@ -49,7 +50,9 @@ const OnCommand gift(103207, [](Role& role, int32_t place) {
     return standing.bought;
 });
 
-const OnCommand privileges(100326, [](Role& role) { return PrivilegeStates{0, role.get<Standing>().privilege}; });
+const OnCommand privileges(100326, [](Role& role) {
+    return PrivilegeStates{role.get<Recharged>().all(), role.get<Standing>().privilege};
+});
 const OnCommand privilegeReward(100327, [](Role& role) {
     int32_t level = role.record.tequanLvl;
     if (level <= 0) throw Refused{-3603};

@@ -1,8 +1,11 @@
 #include "Bag.h"
+#include "Deeds.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "OnActivity.h"
 #include "OnOrder.h"
 #include "Recharged.h"
+#include "Scene.h"
 #include "Server.h"
 
 using namespace demo;
@@ -14,6 +17,23 @@ using All = XinHuoDongGanS;
 int32_t dateOf(const Role& role) { return (role.server.seconds() + 8 * 3600) / 86400; }
 
 const OnOrder order("recharge", [](Role& role, const OnOrder::Numbers& numbers) { recharge(role, numbers[0]); });
+// Privileges come with all that one has bought.
+void raisePrivilege(Role& role) {
+    constexpr int32_t privilegeChanged = 4;
+    int32_t level = 0;
+    for (const Value& row : table("VIP")["vip_month"].items())
+        if (role.get<Recharged>().all() >= row["gold_tote"][0].i()) ++level;
+    if (level <= role.record.tequanLvl) return;
+    role.record.tequanLvl = level;
+    auto& player = role.get<Player>();
+    if (player.scene) player.scene->sendNear(player, 800004, role.record.id, privilegeChanged, level);
+}
+const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t ingots) {
+    if (deed != Deed::Charged) return;
+    role.get<Recharged>().days[dateOf(role)] += ingots;
+    raisePrivilege(role);
+    tellActivities(role);
+});
 
 const OnSpecial today(All::RechargedToday, [](Role& role) { return role.get<Recharged>().today(); });
 const OnSpecial sinceOpening(All::RechargedSinceOpening, [](Role& role) { return role.get<Recharged>().all(); });
@@ -38,7 +58,6 @@ int32_t Recharged::daysOf(int32_t least) const {
 
 void demo::recharge(Role& role, int32_t ingots) {
     if (ingots <= 0) return;
-    role.get<Recharged>().days[dateOf(role)] += ingots;
     role.get<Bag>().add(1, ingots, Came::Reward);
-    tellActivities(role);
+    did(role, Deed::Charged, 1, ingots);
 }

@@ -3,6 +3,7 @@
 #include "Deeds.h"
 #include "features/welfare/treasure/messages.h"
 #include "gamedata/Definitions.h"
+#include "OnActivity.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -86,6 +87,13 @@ void pay(Role& role, Hunt& hunt, int32_t count) {
     useUp(role, token, count == 1 ? 1 : prices[count == 10 ? 1 : 2].i());
 }
 
+// Who hunts often in a week gets something more.
+constexpr int32_t rewards = 2042;
+const OnActivity often(rewards, [](Role& role, int32_t, const Value& row) {
+    return huntOf(role).drawn >= row.i("get_condition1");
+});
+const OnSpecial hunts(XinHuoDongGanS::TreasureHunts, [](Role& role) { return huntOf(role).drawn; });
+
 const OnCommand draw(102603, [](Role& role, int32_t, int32_t count) {
     auto& hunt = huntOf(role);
     auto& bag = role.get<Bag>();
@@ -110,6 +118,7 @@ const OnCommand draw(102603, [](Role& role, int32_t, int32_t count) {
     role.send(801304, found);
     tell(role, found);
     if (hunt.listens) role.send(801301, hunt.finds);
+    tellActivity(role, rewards);
     return TreasureDrawn{best, hunt.points};
 });
 

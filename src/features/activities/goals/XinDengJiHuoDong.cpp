@@ -1,4 +1,3 @@
-#include "features/activities/goals/ActivityTime.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
@@ -7,6 +6,7 @@
 #include "kaifu_dengjiUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityPanel.h"
+#include "screens/panels/ActivityTime.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "session/session.h"

@@ -1,4 +1,4 @@
-#include "features/activities/goals/ActivityTime.h"
+#include "screens/panels/ActivityTime.h"
 
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -12,4 +12,9 @@ std::string activityTime(int32_t hid, bool withClock) {
     std::string begin = date("time_begin");
     if (!row.i("time_end")) return begin;
     return withClock ? begin + " 00:00:00--" + date("time_end") + " 23:59:59" : begin + "--" + date("time_end");
+}
+
+int64_t activityLeft(int32_t hid) {
+    int32_t last = table("activity_info")[hid].i("time_end");
+    return last ? std::max<int64_t>(0, DateUtil::getXiaofeiTimeByDay(last)) : 0;
 }

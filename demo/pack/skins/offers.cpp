@@ -1,0 +1,38 @@
+// Headlines and boxes of what is sold for some days.
+#include "skins/Skins.h"
+
+namespace {
+
+const uint32_t colours[] = {0x8A5A30, 0x7A8AA0, 0xD8A030, 0xC04030};
+
+Picture name(const char* text, float size) {
+    return lettering(text, {.size = size, .paint = vertical(rgb(0xFFFBE0), rgb(0xFFB43A), .15f, .85f), .rim = 2.5f});
+}
+
+// A chest on a light of its own colour.
+Picture box(int kind) {
+    Picture picture(130, 130);
+    Colour colour = rgb(colours[kind - 1]);
+    fill(picture, disc({65, 65}, 63), [=](Point, float depth) {
+        Colour light = colour;
+        light[3] = std::min(.8f, depth * .02f);
+        return light;
+    });
+    Picture chest = scaled(Flare::picture("images/tilesets/tileset_grassland.png").cut({1236, 361, 52, 44}), 96, 81);
+    return layCentred(picture, tinted(chest, colour), 65, 65);
+}
+
+Picture artifact(int kind) {
+    constexpr int icons[] = {96, 104, 105};
+    return inRing(itemIcon(icons[kind - 1], 130), 160, 8);
+}
+
+const Skins boxes("fuli_baoxiang.#", 1, 4, box);
+const Skins artifacts("jihuo.#", 1, 3, artifact);
+const Skins names{
+    {"kaifu.tehui.1", [] { return name("勇者礼包", 32); }},   {"kaifu.tehui.2", [] { return name("王者礼包", 32); }},
+    {"kaifu.tehui.3", [] { return name("至尊礼包", 32); }},   {"kaifu.tehui.an1", [] { return name("勇者礼包", 26); }},
+    {"kaifu.tehui.an2", [] { return name("王者礼包", 26); }}, {"kaifu.tehui.an3", [] { return name("至尊礼包", 26); }},
+};
+
+}  // namespace

@@ -1,0 +1,228 @@
+// What is sold for some days, and what those get who recharge.
+#include "Bag.h"
+#include "base/random.h"
+#include "gamedata/Definitions.h"
+#include "OnActivity.h"
+#include "OnCommand.h"
+#include "Recharged.h"
+#include "Server.h"
+
+#include <numeric>
+
+using namespace demo;
+
+namespace {
+
+using All = XinHuoDongGanS;
+
+constexpr int32_t ingot = 1, notYet = -3703, privilegeTooLow = -3603;
+
+const Value& rowsOf(int32_t id) { return table("other_activity")[id]; }
+bool isWithin(const Value& days, int32_t day) { return days.isNull() || (days[0].i() <= day && day <= days[1].i()); }
+
+void payPrice(Role& role, int32_t, const Value& row) {
+    payWith(role, row["consume_item"][0].i(ingot), row["consume_num"][0].i());
+}
+void payForPrivileged(Role& role, int32_t index, const Value& row) {
+    if (role.record.tequanLvl < row.i("get_condition1")) throw Refused{privilegeTooLow};
+    payPrice(role, index, row);
+}
+bool isInDays(Role& role, int32_t, const Value& row) { return isWithin(row["kf_day"], role.server.day); }
+
+const OnActivity packs(All::tehuiId, isInDays, payForPrivileged);
+const OnActivity dailyPacks(All::MeiRiTehuiId, {
+                                                   .isDue =
+                                                       [](Role& role, int32_t, const Value& row) {
+                                                           return isWithin(row["get_condition1"], role.server.day);
+                                                       },
+                                                   .pay = payPrice,
+                                                   .isDaily = true,
+                                               });
+const OnActivity boxes(All::FuLiLibaoId, isInDays);
+const OnActivity soldBoxes(All::FuLiLibaoId2, isInDays, [](Role& role, int32_t, const Value& row) {
+    payWith(role, ingot, row.i("special_condition"));
+});
+
+// An outfit for men or for women; whoever has bought it can't do so again.
+struct Outfits {
+    static constexpr const char* saved = "offers.outfit";
+    explicit Outfits(Role&) {}
+    template <class S> void body(S& s) { s(bought); }
+    int32_t bought = 0;
+};
+const OnActivity outfit(
+    All::ShiZhuanGouId,
+    [](Role& role) {
+        return XinHuoDong{All::ShiZhuanGouId, {}, {{0, role.get<Outfits>().bought ? 2 : 1}}};
+    },
+    [](Role& role, int32_t) {
+        const Value& row = rowsOf(All::ShiZhuanGouId)[0];
+        if (role.get<Outfits>().bought || !role.get<Bag>().hasRoom()) throw Refused{notYet};
+        payPrice(role, 0, row);
+        role.get<Bag>().add(row["award_items"][role.record.gender - 1].i(), 1, Came::Reward);
+        role.get<Outfits>().bought = 1;
+    });
+
+// Some of the goods lie in the shop, each at a place of its own.
+struct MysteryShop {
+    static constexpr const char* saved = "offers.mystery";
+    explicit MysteryShop(Role&) {}
+    template <class S> void body(S& s) { s(goods, bought, next); }
+    std::vector<int32_t> goods, bought;
+    int32_t next = 0;  // second at which there are others
+};
+void layOut(Role& role, MysteryShop& shop) {
+    constexpr size_t places = 8;
+    constexpr int32_t everySeconds = 2 * 3600;
+    shop.goods.resize(rowsOf(All::ShenMiShangId)[0]["award_items"].size());
+    std::iota(shop.goods.begin(), shop.goods.end(), 0);
+    for (size_t i = shop.goods.size(); i-- > 1;)
+        std::swap(shop.goods[i], shop.goods[static_cast<size_t>(chance() * static_cast<float>(i + 1)) % (i + 1)]);
+    shop.goods.resize(std::min(shop.goods.size(), places));
+    shop.bought.assign(shop.goods.size(), 0);
+    shop.next = role.server.seconds() + everySeconds;
+}
+MysteryShop& shopOf(Role& role) {
+    auto& shop = role.get<MysteryShop>();
+    if (shop.goods.empty() || role.server.seconds() >= shop.next) layOut(role, shop);
+    return shop;
+}
+void buyAt(Role& role, MysteryShop& shop, int32_t place) {
+    if (place >= std::ssize(shop.goods) || shop.bought[place] || !role.get<Bag>().hasRoom()) throw Refused{notYet};
+    const Value& all = rowsOf(All::ShenMiShangId)[0];
+    int32_t offer = shop.goods[place], count = all["award_num"][offer].i();
+    payWith(role, all["consume_item"][offer].i(), all["consume_num"][offer].i());
+    role.get<Bag>().add(all["award_items"][offer].i(), count, Came::Reward);
+    shop.bought[place] = count;
+}
+const OnSpecial renewal(All::MysteryShopEnd, [](Role& role) { return shopOf(role).next; });
+const OnActivity mysteryShop(
+    All::ShenMiShangId,
+    [](Role& role) {
+        const MysteryShop& shop = shopOf(role);
+        XinHuoDong shown{All::ShenMiShangId, {}, {}};
+        for (int32_t place = 0; place < std::ssize(shop.goods); ++place) {
+            shown.state.push_back({place, shop.goods[place]});
+            shown.anum.push_back({place, shop.bought[place]});
+        }
+        return shown;
+    },
+    [](Role& role, int32_t place) {
+        MysteryShop& shop = shopOf(role);
+        if (place >= 0) return buyAt(role, shop, place);
+        payWith(role, ingot, rowsOf(All::ShenMiShangId)[0].i("get_condition1"));
+        layOut(role, shop);
+    });
+
+// What miners dig up, for something better; and better treasures, of which only the page tells.
+constexpr int32_t ores = 2039;
+const OnActivity exchange(ores, OnActivity::hasItems, OnActivity::handIn);
+const OnActivity treasures(All::TanBaoXinId, OnActivity::never);
+
+// Rewards for recharging.
+const OnActivity today(All::dayChongzhiId,
+                       {
+                           .isDue =
+                               [](Role& role, int32_t, const Value& row) {
+                                   return role.get<Recharged>().today() >= row.i("recharge_money");
+                               },
+                           .isDaily = true,
+                           .rows = [](Role& role) -> const Value& {
+                               static std::map<int32_t, Value> byDay;  // each day has its own, and the last one stays
+                               const Value& all = table("recharge_everyday")[1];
+                               int32_t day = std::min(role.server.day, all[static_cast<int>(all.size()) - 1].i("days"));
+                               Value& rows = byDay[day];
+                               if (rows.isNull())
+                                   for (const Value& row : all.items())
+                                       if (row.i("days") == day) rows.push(row);
+                               return rows;
+                           },
+                       });
+const OnActivity calendar(All::ChongZhiQianDaoId, [](Role& role, int32_t index, const Value& row) {
+    return role.get<Recharged>().daysOf(row.i("get_condition1")) > index;
+});
+const OnActivity sum(All::ChongZhiGiftId, [](Role& role, int32_t, const Value& row) {
+    return role.get<Recharged>().all() >= row.i("get_condition1");
+});
+const OnActivity days(All::leijiCZId, [](Role& role, int32_t, const Value& row) {
+    return role.get<Recharged>().daysOf(row.i("get_condition1")) >= row.i("special_condition");
+});
+const OnSpecial daysOnTracks(All::RechargeDays, [](Role& role) {
+    int32_t packed = 0, factor = 1;
+    for (int32_t track = 1; track <= 3; ++track, factor *= 100)
+        for (const Value& row : rowsOf(All::leijiCZId).items())
+            if (row.i("get_condition1_num") == track) {
+                packed += factor * std::min(99, role.get<Recharged>().daysOf(row.i("get_condition1")));
+                break;
+            }
+    return packed;
+});
+
+// The first recharge has a pack at once, and one on each of the two days behind it.
+struct FirstRecharge {
+    static constexpr const char* saved = "firstrecharge";
+    explicit FirstRecharge(Role&) {}
+    template <class S> void body(S& s) { s(taken); }
+    std::array<int32_t, 3> taken{};
+};
+int32_t stateOfPack(Role& role, int32_t pack) {
+    constexpr int32_t daySeconds = 86400, zone = 8 * 3600;
+    const auto& days = role.get<Recharged>().days;
+    if (role.get<FirstRecharge>().taken[pack]) return XinHuoDong::Taken;
+    int32_t date = (role.server.seconds() + zone) / daySeconds;
+    return !days.empty() && date >= days.begin()->first + pack ? XinHuoDong::Claimable : XinHuoDong::NotYet;
+}
+const OnActivity first(
+    All::XinShouChongId,
+    [](Role& role) {
+        XinHuoDong shown{All::XinShouChongId, {}, {}};
+        for (int32_t pack = 0; pack < 3; ++pack) shown.state.push_back({pack, stateOfPack(role, pack)});
+        return shown;
+    },
+    [](Role& role, int32_t pack) {
+        if (pack < 0 || pack > 2 || stateOfPack(role, pack) != XinHuoDong::Claimable) throw Refused{notYet};
+        const Value& row = rowsOf(All::XinShouChongId)[0];
+        Value award = row;
+        if (pack)
+            award = Value::object(
+                {{"award_items", row["consume_item"][pack - 1]}, {"award_num", row["consume_num"][pack - 1]}});
+        giveAward(role, award);
+        role.get<FirstRecharge>().taken[pack] = 1;
+    });
+
+// Ingots that come back with the levels.
+const OnActivity invest(
+    All::CaoZhiLiCai,
+    [](Role& role, int32_t index, const Value& row) {
+        if (!index) return role.record.tequanLvl >= row.i("get_condition1_num");
+        return takenOf(role, All::CaoZhiLiCai, 0) && role.record.lvl >= row.i("get_condition1");
+    },
+    [](Role& role, int32_t index, const Value& row) {
+        if (!index) payWith(role, ingot, row["consume_num"][0].i());
+    });
+
+// Weapons of legend. Who has rented one pays for a better one only what it costs more.
+const OnActivity rental(
+    All::shenqiZuLinId,
+    [](Role& role, int32_t index, const Value&) {
+        for (int32_t better = index; better < static_cast<int32_t>(rowsOf(All::shenqiZuLinId).size()); ++better)
+            if (takenOf(role, All::shenqiZuLinId, better)) return false;
+        return true;
+    },
+    [](Role& role, int32_t index, const Value& row) {
+        int32_t price = row.i("get_condition1_num"), paid = 0;
+        for (int32_t lower = 0; lower < index; ++lower)
+            if (takenOf(role, All::shenqiZuLinId, lower))
+                paid = rowsOf(All::shenqiZuLinId)[lower].i("get_condition1_num");
+        payWith(role, ingot, std::max(0, price - paid));
+    });
+const OnActivity artifacts(
+    All::shenqiZuLing2Id,
+    [](Role& role, int32_t, const Value& row) { return role.get<Recharged>().all() >= row.i("get_condition1_num"); },
+    [](Role& role, int32_t, const Value& row) {
+        if (row.i("get_condition1_num")) return;
+        if (role.record.tequanLvl < row.i("special_condition")) throw Refused{privilegeTooLow};
+        payWith(role, ingot, row["consume_num"][0].i());
+    });
+
+}  // namespace

@@ -1,0 +1,91 @@
+#include "features/draws/artifacts/ShenQiJiHuoView.h"
+
+#include "base/text.h"
+#include "fuli_anniuUI.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/ActivityRowsPanel.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/AddTishi.h"
+#include "session/session.h"
+
+namespace {
+
+using All = XinHuoDongGanS;
+
+constexpr int32_t claimIt = 20025, needsPrivilege = 215524, privileges = 215405, tooLow = 215343, askToBuy = 215401,
+                  ptype = 21;
+
+// A name and the key of a picture.
+std::string partOf(const ActivityRow& artifact, size_t part) {
+    std::string all = artifact.data.s("special_condition_desc");
+    auto parts = split(all, ',');
+    return part < parts.size() ? std::string(parts[part]) : "";
+}
+bool isSold(const ActivityRow& artifact) { return !artifact.data.i("get_condition1_num"); }
+int32_t priceOf(const ActivityRow& artifact) { return artifact.data["consume_num"][0].i(); }
+
+struct ShenQiJihuoAnniu : fuli_anniuUI {
+    void dataSource(const ActivityRow& artifact) {
+        lab_name.text(partOf(artifact, 0));
+        bool isDue = session<All>().stateOf(All::shenqiZuLing2Id, artifact.index) == XinHuoDong::Claimable;
+        showTishi(*this, isDue, width() - 24, 0);
+    }
+};
+
+}  // namespace
+
+ShenQiJiHuoView::ShenQiJiHuoView() {
+    btnbox.selectHandler(then(&ShenQiJiHuoView::select));
+    click(btn_gm, &ShenQiJiHuoView::press);
+}
+
+void ShenQiJiHuoView::showItem(int32_t cid) {
+    std::vector<ActivityRow> artifacts;
+    for (const auto& [row, index] : session<All>().getOtherHDArr(All::shenqiZuLing2Id)) {
+        if (cid && row.i("get_condition1") == cid) selected_ = static_cast<int>(artifacts.size());
+        artifacts.push_back(
+            {row, index, session<All>().stateOf(All::shenqiZuLing2Id, index), 0, All::shenqiZuLing2Id, ptype});
+    }
+    btnbox.selectedIndex(-1);
+    btnbox.array<ShenQiJihuoAnniu>(std::move(artifacts));
+    btnbox.selectedIndex(std::min(selected_, btnbox.length() - 1));
+}
+
+void ShenQiJiHuoView::upshenqiData() { showItem(0); }
+
+void ShenQiJiHuoView::select(int index) {
+    auto* artifact = btnbox.getItem<ActivityRow>(index);
+    if (!artifact) return;
+    selected_ = index;
+    lab_name.text(partOf(*artifact, 0));
+    jihuoshenqi.skin("png.jihuo." + partOf(*artifact, 1));
+    lab_des.text(table("item")[artifact->data.i("get_condition1")].s("des"));
+    bool isLeft = !artifact->isDone();
+    showIf(isLeft, btn_gm), showIf(!isLeft, yigoumai);
+    showIf(isLeft && isSold(*artifact), yb, lab_jg);
+    lab_jg.text(std::to_string(priceOf(*artifact)));
+    btn_gm.label(isSold(*artifact) ? buy_ : artifact->isDue() ? language(claimIt) : "充值赠送");
+    int32_t level = artifact->data.i("special_condition");
+    showIf(isLeft && level > 0, lab_tq);
+    lab_tq.text(language(needsPrivilege, languageList(privileges, level - 1)));
+}
+
+void ShenQiJiHuoView::press() {
+    auto* artifact = btnbox.selectedItem<ActivityRow>();
+    if (!artifact) return;
+    if (!isSold(*artifact)) {
+        if (artifact->isDue()) artifact->claim();
+        else MoneyUtil::chongzhi();
+        return;
+    }
+    if (myself().tequanLvl < artifact->data.i("special_condition"))
+        return MyAlert(language(tooLow), then([] { UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN}); }));
+    MyAlert(language(askToBuy, priceOf(*artifact)), then([this] {
+                auto* wanted = btnbox.selectedItem<ActivityRow>();
+                if (wanted && MoneyUtil::haveyb(priceOf(*wanted))) wanted->claim();
+            }));
+}

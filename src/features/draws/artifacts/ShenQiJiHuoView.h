@@ -1,0 +1,19 @@
+#pragma once
+#include "jihuo1UI.h"
+
+// Weapons and skills of legend, which one buys or gets for recharging.
+class ShenQiJiHuoView : public jihuo1UI {
+public:
+    ShenQiJiHuoView();
+
+    // The one of this id of the catalogue, or else the one that was chosen last.
+    void showItem(int32_t cid);
+    void upshenqiData();  // it was bought
+
+private:
+    void select(int index);
+    void press();
+
+    const std::string buy_ = btn_gm.label();
+    int selected_ = 0;
+};

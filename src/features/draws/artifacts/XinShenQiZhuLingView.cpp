@@ -1,0 +1,74 @@
+#include "base/lists.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/ActivityRowsPanel.h"
+#include "tehui_shenqizulin_listUI.h"
+#include "tehui_shenqizulinUI.h"
+
+namespace {
+
+constexpr int32_t askToRent = 215401, hasBetter = 215402, hurtRate = 22;
+
+// What it still costs when a lower one is rented already.
+struct Rental {
+    ActivityRow row;
+    int32_t price;
+    bool isBelow;  // a better one is rented
+    bool isUpgrade;
+};
+
+class XinShenQiListItem : public tehui_shenqizulin_listUI {
+public:
+    XinShenQiListItem() {
+        click(but_gm, &XinShenQiListItem::rent);
+        click(but_sj, &XinShenQiListItem::rent);
+    }
+    void dataSource(const Rental& rental) {
+        rental_ = rental;
+        int32_t cid = rental.row.data.i("get_condition1");
+        const Value& item = table("item")[cid];
+        img_item.show(std::to_string(cid));
+        lab_name.text(item.s("name"));
+        lab_jc.text(std::to_string(item["property"][hurtRate].i() / 100) + "%");
+        base_price.text(std::to_string(rental.price));
+        bool isOffered = !rental.row.isDone() && !rental.isBelow;
+        showIf(isOffered, yb, base_price);
+        showIf(isOffered && !rental.isUpgrade, but_gm), showIf(isOffered && rental.isUpgrade, but_sj);
+        showIf(rental.row.isDone(), yizulin);
+    }
+
+private:
+    void rent() {
+        if (rental_.isBelow) return alertLanguage(hasBetter);
+        MessageAlert(language(askToRent, rental_.price), then([this] {
+                         if (MoneyUtil::haveyb(rental_.price)) rental_.row.claim();
+                     }),
+                     {.cancel = true});
+    }
+
+    Rental rental_{};
+};
+
+// Weapons of legend for rent. Who takes a better one pays only the difference.
+struct XinShenQiZhuLingView : tehui_shenqizulinUI, ActivityRowsPanel {
+    void redraw() override {
+        lab_ms.text(info().s("activity_desc"));
+        std::vector<ActivityRow> all = rows();
+        int32_t best = -1;
+        for (const ActivityRow& row : all)
+            if (row.isDone()) best = row.index;
+        int32_t paid = best < 0 ? 0 : all[best].data.i("get_condition1_num");
+        std::vector<Rental> rentals;
+        for (const ActivityRow& row : all) {
+            int32_t price = row.data.i("get_condition1_num");
+            bool isUpgrade = best >= 0 && row.index > best;
+            rentals.push_back({row, isUpgrade ? std::max(0, price - paid) : price, row.index < best, isUpgrade});
+        }
+        if (!rentals.empty()) list_chengjiu.array<XinShenQiListItem>(std::move(rentals));
+    }
+};
+const Registered<XinShenQiZhuLingView> entered;
+
+}  // namespace

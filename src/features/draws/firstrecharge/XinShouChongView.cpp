@@ -1,0 +1,73 @@
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/Recharges.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TabPane.h"
+#include "session/session.h"
+#include "shoucicongzhiUI.h"
+#include "velm/ObjFilterUtil.h"
+#include "world/entities/GameClip2D.h"
+
+namespace {
+
+using All = XinHuoDongGanS;
+
+// Three packs for whoever recharges for the first time: one at once, and two on the following days.
+class XinShouChongView : public shoucicongzhiUI {
+public:
+    XinShouChongView() {
+        awards_.setPosition(item_bg.x(), item_bg.y());
+        model_.setPosition(view_clip.x(), view_clip.y());
+        tabs_.addBtnArr({&btn_zl1, &btn_zl2, &btn_zl3});
+        click(btn_chongzhi, &XinShouChongView::press);
+        addEvent("return_xinshouchong", &XinShouChongView::claimed);
+        redrawOn("return_xinhuodonglist", &XinShouChongView::redraw);
+    }
+    void show() override {
+        shoucicongzhiUI::show();
+        model_.setSourcedata("neiguan",
+                             "xz_" + std::to_string(myself().faction) + "_" + std::to_string(myself().gender), true);
+        tabs_.setindex(std::max(0, tabs_.index()), true);
+    }
+
+private:
+    static int32_t stateOf(int tab) { return session<All>().stateOf(All::XinShouChongId, tab); }
+    void redraw() {
+        UIButton* buttons[] = {&btn_zl1, &btn_zl2, &btn_zl3};
+        for (int tab = 0; tab < 3; ++tab) showTishi(*buttons[tab], stateOf(tab) == XinHuoDong::Claimable, 124, 2);
+        auto rows = session<All>().getOtherHDArr(All::XinShouChongId);
+        int tab = tabs_.index();
+        if (rows.empty() || tab < 0) return;
+        const Value& row = rows[0].row;
+        if (tab) setAwaditem(awards_, row["consume_item"][tab - 1], row["consume_num"][tab - 1]);
+        else setAwaditem(awards_, row["award_items"], row["award_num"]);
+        showButton(stateOf(tab));
+    }
+    void showButton(int32_t state) {
+        bool isFirst = stateOf(0) == XinHuoDong::NotYet, isDue = state == XinHuoDong::Claimable;
+        btn_chongzhi.label(isFirst ? "前往充值" : "领取");
+        btn_chongzhi.disabled(!isFirst && !isDue);
+        lab_ms.text(isFirst || isDue || state == XinHuoDong::Taken ? "" : "还没有到领取的日子");
+        showIf(state != XinHuoDong::Taken, btn_chongzhi), showIf(state == XinHuoDong::Taken, yilingqu);
+        ObjFilterUtil::showEffect(btn_chongzhi, isFirst || isDue);
+    }
+    void press() {
+        if (stateOf(tabs_.index()) == XinHuoDong::Claimable)
+            All::sendDatas(All::XinShouChongId, tabs_.index(), All::FirstRecharge);
+        else MoneyUtil::chongzhi();
+    }
+    void claimed(int32_t, int32_t, bool) {
+        if (Recharges::shouchon() == Recharges::Over) close();
+        else redraw();
+    }
+
+    BaseBoxpanel& awards_ = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 14, .autohide = true, .big = true});
+    GameClip2D& model_ = add<GameClip2D>();
+    TabPane& tabs_ = add<TabPane>(then([this](int) { redraw(); }), false);
+};
+const Registered<XinShouChongView> xinshouchong(MenuParams::XINSHOUCHONG);
+
+}  // namespace

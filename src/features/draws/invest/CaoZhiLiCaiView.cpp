@@ -1,0 +1,63 @@
+#include "features/draws/rewards/RewardPage.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/ActivityTime.h"
+#include "tehui_touzilicai_listUI.h"
+#include "tehui_touzilicaiUI.h"
+#include "velm/ObjFilterUtil.h"
+
+namespace {
+
+constexpr int32_t askToInvest = 20085, rebirths = 1000;
+
+int32_t levelOf(const ActivityRow& row) { return row.data.i("get_condition1") % rebirths; }
+bool isRebirth(const ActivityRow& row) { return row.data.i("get_condition1") > rebirths; }
+
+// A level, and how many ingots come back there.
+struct Return : tehui_touzilicai_listUI {
+    void dataSource(const ActivityRow& row) {
+        lvlup.text(std::to_string(levelOf(row)) + "级");
+        lab_fh.text(row.data["award_num"][0].s());
+    }
+};
+
+// Ingots that one gives away once, and that come back as one grows.
+class CaoZhiLiCaiView : public tehui_touzilicaiUI, public ActivityRowsPanel {
+public:
+    CaoZhiLiCaiView() { click(but_shengji, &CaoZhiLiCaiView::invest); }
+
+private:
+    void redraw() override {
+        time.text(activityTime(hid_));
+        std::vector<ActivityRow> all = rows();
+        if (all.empty()) return;
+        bool isInvested = all[0].isDone(), may = all[0].isDue();
+        showIf(!isInvested, view_1), showIf(isInvested, list_xz);
+        if (isInvested) return showReturns();
+        price_ = all[0].data["consume_num"][0].i();
+        zhuanshi.text("存<font color='#ffff00'>" + std::to_string(price_) + "</font>元宝");
+        vip.text("<font color='#ffff00'>特权" + all[0].data["get_condition1_num"].s() + "</font>可投资");
+        but_shengji.disabled(!may);
+        ObjFilterUtil::showEffect(but_shengji, may);
+        list_fh.array<Return>(std::move(all));
+    }
+    void showReturns() {
+        std::vector<RewardLine> lines;
+        for (const ActivityRow& row : rowsByState()) {
+            int32_t has = isRebirth(row) ? myself().trangeLvl : myself().lvl;
+            std::string title = (isRebirth(row) ? "转生等级达到" : "等级达到") + std::to_string(levelOf(row)) + "级";
+            lines.push_back(
+                {row, row.index ? title : "投资成功", std::to_string(has) + "/" + std::to_string(levelOf(row))});
+        }
+        showRewards(list_xz, std::move(lines));
+    }
+    void invest() {
+        MyAlert(language(askToInvest, price_), then([this] { claim(0); }));
+    }
+
+    int32_t price_ = 0;
+};
+const Registered<CaoZhiLiCaiView> entered;
+
+}  // namespace

@@ -1,0 +1,83 @@
+#include "chiyanmohe_listUI.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "huodong_moheUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/ActivityRowsPanel.h"
+#include "screens/panels/ActivityTime.h"
+#include "screens/widgets/Countdown.h"
+#include "session/session.h"
+
+namespace {
+
+constexpr int32_t askToBuy = 10039, askAboutBoxes = 65;  // the player may tick not to be asked again
+
+struct Milestone {
+    int32_t needs, has;
+    std::string cid;
+    double count;
+};
+struct CiyanmoheList : chiyanmohe_listUI {
+    void dataSource(const Milestone& shown) {
+        std::string needs = std::to_string(shown.needs);
+        bool isReached = shown.has >= shown.needs;
+        item1.show(shown.cid, shown.count);
+        item1.gray(isReached);
+        lab_nums.text("累计" + needs + "次");
+        lab_jd.text(std::to_string(shown.has) + "/" + needs);
+        showIf(isReached, gou), showIf(!isReached, lab_jd);
+    }
+};
+
+// Boxes for ingots, one or five at a time. Whoever opens many gets more.
+class XinChiYanMoheView : public huodong_moheUI, public ActivityRowsPanel {
+public:
+    XinChiYanMoheView() {
+        click(but_gm, [this] { buy(0); });
+        click(but_gm5, [this] { buy(1); });
+    }
+    void clears() override { left_.stop(); }
+
+private:
+    void redraw() override {
+        lab_hdsj.text(activityTime(hid_));
+        left_.start(secondsOfRound());
+        std::vector<ActivityRow> all = rows();
+        if (all.size() < 2) return;
+        lab_yuanbao.text(all[0].data["consume_num"][0].s());
+        lab_yuanbao5.text(all[1].data["consume_num"][0].s());
+        const Value& box = all[0].data;
+        img_item.show(box["award_items"][0].s(), box["award_num"][0].d());
+        lab_name.text(nameOf(box));
+        lab_dq.text(std::to_string(all[0].count));
+        std::vector<Milestone> milestones;
+        for (int i = 0; i < static_cast<int>(box["get_condition1"].size()); ++i)
+            milestones.push_back({box["get_condition1"][i].i(), all[0].count, box["get_condition1_num"][i].s(),
+                                  box["special_condition"][i].d()});
+        list_chiyanmohe.array<CiyanmoheList>(std::move(milestones));
+    }
+    static std::string nameOf(const Value& box) { return table("item")[box["award_items"][0].i()].s("name"); }
+    // Rounds are as long as the activity, and follow each other from the server's first day on.
+    int64_t secondsOfRound() const {
+        int32_t last = info().i("time_end"), length = last ? last - info().i("time_begin") + 1 : 7;
+        int32_t today = (DateUtil::kfDayNum() + 1) % length;
+        return DateUtil::shenyutimeNums(today ? today : length, length);
+    }
+    void buy(int32_t row) {
+        std::vector<ActivityRow> all = rows();
+        if (all.size() < 2) return;
+        const Value& box = all[row].data;
+        std::string price = MoneyUtil::getMoneyStr(box["consume_num"][0].d(), box["consume_item"][0].i());
+        MessageAlert(language(askToBuy, price, row ? 5 : 1, nameOf(all[0].data)),
+                     then([this, row = int64_t{row}] { claim(static_cast<int32_t>(row)); }),
+                     {.cancel = true, .id = askAboutBoxes});
+    }
+
+    Countdown left_{lab_daojishi, DateUtil::getPeriodTimes5};
+};
+
+const Registered<XinChiYanMoheView> entered;
+
+}  // namespace

@@ -1,0 +1,83 @@
+#include "base/lists.h"
+#include "base/text.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/MoneyUtil.h"
+#include "migong_huodongUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/ActivityRowsPanel.h"
+#include "screens/panels/ActivityTime.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/Countdown.h"
+#include "session/session.h"
+
+namespace {
+
+using All = XinHuoDongGanS;
+
+constexpr int32_t noSteps = 215189;
+
+int32_t recharged() { return session<All>().special(All::RechargedToday); }
+
+// Some steps are free, and others open to who has recharged so much today.
+bool isFree(const ActivityRow& cell) { return !cell.data.i("special_condition"); }
+bool isReached(const ActivityRow& cell) { return cell.data.i("special_condition") <= recharged(); }
+
+// A path of prizes, on which the player goes a step at a time.
+class XinMigongChouJianView : public migong_huodongUI, public ActivityRowsPanel {
+public:
+    XinMigongChouJianView() {
+        addChild(xuanzhong);
+        click(btn_kaishi, &XinMigongChouJianView::advance);
+    }
+
+private:
+    void redraw() override {
+        left_.start(activityLeft(hid_));
+        std::vector<ActivityRow> cells = rows();
+        if (cells.empty()) return;
+        cells.resize(std::min(cells.size(), jl_.size()));
+        for (size_t i = 0; i < jl_.size(); ++i) {
+            showIf(i < cells.size(), *jl_[i]);
+            if (i < cells.size()) showCell(*jl_[i], cells[i]);
+        }
+        auto open = [](const ActivityRow& cell) { return !cell.isDone() && isReached(cell); };
+        auto steps = std::ranges::count_if(cells, open);
+        auto free = std::ranges::count_if(cells, [&](auto& cell) { return open(cell) && isFree(cell); });
+        lab_1.text(fillIn(free_, {std::to_string(free)}));
+        lab_2.text(fillIn(recharged_, {MoneyUtil::getMoneyShowStr(recharged())}));
+        lab_4.text(fillIn(others_, {std::to_string(steps - free)}));
+        steps_ = steps;
+        showTishi(btn_kaishi, steps > 0, btn_kaishi.width() - 24, 0);
+        btn_kaishi.disabled(!any(cells, [](auto& cell) { return !cell.isDone(); }));
+        place(cells);
+    }
+    static void showCell(migong_listUI& shown, const ActivityRow& cell) {
+        shown.item_icon.show(cell.data["award_items"][0].s(), cell.data["award_num"][0].d());
+        showIf(cell.isDone(), shown.gou);
+        showIf(cell.data.i("big") > 0, shown.nvshen);
+        showIf(!cell.isDone() && !isFree(cell), shown.lab_need);
+        shown.lab_need.text("充值" + cell.data["special_condition"].s());
+    }
+    // On the cell that was reached last.
+    void place(const std::vector<ActivityRow>& cells) {
+        next_ = 0;
+        for (const ActivityRow& cell : cells)
+            if (cell.isDone()) next_ = cell.index + 1;
+        showIf(next_ > 0, xuanzhong);
+        if (next_) xuanzhong.setPosition(jl_[next_ - 1]->x() + 1, jl_[next_ - 1]->y() + 1);
+    }
+    void advance() {
+        if (!steps_) return alertLanguage(noSteps);
+        claim(next_);
+    }
+
+    const std::string free_ = lab_1.text(), recharged_ = lab_2.text(), others_ = lab_4.text();
+    Countdown left_{lab_5, DateUtil::getPeriodTimes2};
+    int64_t steps_ = 0;  // that the player may go now
+    int32_t next_ = 0;
+};
+
+const Registered<XinMigongChouJianView> entered;
+
+}  // namespace

@@ -1,0 +1,64 @@
+#include "chongzhi_qiandao_listUI.h"
+#include "chongzhi_qiandaoUI.h"
+#include "gamedata/MoneyUtil.h"
+#include "screens/panels/ActivityRowsPanel.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "velm/ObjFilterUtil.h"
+
+namespace {
+
+std::string dayName(const ActivityRow& day) { return "第" + std::to_string(day.index + 1) + "天"; }
+
+struct XinChongZhiQianDaoListItem : chongzhi_qiandao_listUI {
+    void dataSource(const ActivityRow& day) {
+        lab_tian.text(dayName(day));
+        gray(day.isDone());
+        showIf(day.data.i("special_condition") == 1, chaozhi);
+    }
+};
+
+// A calendar for the days on which the player recharges.
+class XinChongZhiQianDaoView : public chongzhi_qiandaoUI, public ActivityRowsPanel {
+public:
+    XinChongZhiQianDaoView() {
+        awards_.setPosition(jiangli.x(), jiangli.y());
+        list_day.selectHandler(then(&XinChongZhiQianDaoView::showDay));
+        click(btn_lq, [this] {
+            auto* day = list_day.selectedItem<ActivityRow>();
+            if (day && day->isDue()) day->claim();
+            else MoneyUtil::chongzhi();
+        });
+    }
+
+private:
+    void redraw() override {
+        tiaojian.text(info().s("activity_desc"));
+        std::vector<ActivityRow> days = rows();
+        if (days.empty()) return;
+        int next = std::max(0, list_day.selectedIndex());
+        for (const ActivityRow& day : days)
+            if (!day.isDone()) {
+                next = day.index;
+                break;
+            }
+        list_day.selectedIndex(-1);
+        list_day.array<XinChongZhiQianDaoListItem>(std::move(days));
+        list_day.selectedIndex(next);
+    }
+    void showDay(int index) {
+        auto* day = list_day.getItem<ActivityRow>(index);
+        if (!day) return;
+        lab_day.text(dayName(*day));
+        lab_need.text("当日充值" + day->data["get_condition1"].s() + "元宝可领");
+        setAwaditem(awards_, day->data["award_items"], day->data["award_num"]);
+        btn_lq.label(day->isDue() ? "领取" : "前往充值");
+        ObjFilterUtil::showEffect(btn_lq, day->isDue());
+        showIf(day->isDone(), yilingqu), showIf(!day->isDone(), btn_lq);
+    }
+
+    BaseBoxpanel& awards_ = add<BaseBoxpanel>(3, 2, SlotLook{.autohide = true});
+};
+const Registered<XinChongZhiQianDaoView> entered;
+
+}  // namespace

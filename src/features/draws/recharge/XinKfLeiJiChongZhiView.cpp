@@ -1,0 +1,17 @@
+#include "base/text.h"
+#include "features/draws/rewards/RewardPage.h"
+#include "session/session.h"
+
+namespace {
+
+// For all that the player has recharged since the server opened.
+struct XinKfLeiJiChongZhiView : RewardPage {
+    RewardLine lineOf(const ActivityRow& row) const override {
+        std::string needs = row.data["get_condition1"].s();
+        int32_t has = session<XinHuoDongGanS>().special(XinHuoDongGanS::RechargedSinceOpening);
+        return {row, fillIn(row.data.s("special_condition_desc"), {needs}), std::to_string(has) + "/" + needs};
+    }
+};
+const Registered<XinKfLeiJiChongZhiView> entered;
+
+}  // namespace

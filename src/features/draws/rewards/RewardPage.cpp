@@ -1,0 +1,58 @@
+#include "features/draws/rewards/RewardPage.h"
+
+#include "kaifu_dengji_listUI.h"
+#include "screens/panels/ActivityTime.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "velm/ObjFilterUtil.h"
+
+namespace {
+
+class RewardItem : public kaifu_dengji_listUI {
+public:
+    RewardItem() {
+        awards_.setPosition(jiangli.x(), jiangli.y());
+        lab_bt.y((height() - lab_bt.height()) / 2);
+        showIf(false, lab_sy, lab_syz, lab_lw);
+        click(btn_lq, &RewardItem::press);
+    }
+    void dataSource(const RewardLine& line) {
+        line_ = line;
+        const ActivityRow& row = line.row;
+        lab_bt.text(line.title), lab_jd.text(line.progress);
+        setAwaditem(awards_, row.data["award_items"], row.data["award_num"]);
+        bool leads = !row.isDue() && !row.isDone() && line.panel;
+        btn_lq.label(leads ? "前往" : "领取");
+        showIf(row.isDue() || leads, btn_lq), showIf(row.isDone(), yilingqu);
+        showIf(!row.isDue() && !row.isDone() && !leads, lab_jd);
+        ObjFilterUtil::showEffect(btn_lq, row.isDue() && !(row.limit() && !row.left()));
+    }
+
+private:
+    void press() {
+        if (line_.row.isDue()) line_.row.claim();
+        else if (line_.panel) UIopenManager::Open({line_.panel, 0, MenuParams::OPEN});
+    }
+
+    RewardLine line_;
+    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true});
+};
+
+}  // namespace
+
+void showRewards(List& list, std::vector<RewardLine> lines) { list.array<RewardItem>(std::move(lines)); }
+
+RewardPage::RewardPage() {
+    addEvent("return_xinhuodonglist", [this] {
+        if (scene()) redraw();
+    });
+}
+
+void RewardPage::redraw() {
+    lab_ms.text(info().s("activity_desc"));
+    time.text(activityTime(hid_));
+    std::vector<RewardLine> lines;
+    for (const ActivityRow& row : shownRows()) lines.push_back(lineOf(row));
+    if (!lines.empty()) showRewards(list_dj, std::move(lines));
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "kaifu_dengjiUI.h"
+#include "screens/panels/ActivityRowsPanel.h"
+
+// What a row of rewards says besides them.
+struct RewardLine {
+    ActivityRow row;
+    std::string title;
+    std::string progress;         // while it can't be taken
+    const char* panel = nullptr;  // where one goes for it; then the button is there from the start
+};
+
+void showRewards(List& list, std::vector<RewardLine> lines);
+
+// Goals, one below the other, with what each of them brings.
+class RewardPage : public kaifu_dengjiUI, public ActivityRowsPanel {
+public:
+    RewardPage();
+
+protected:
+    virtual RewardLine lineOf(const ActivityRow& row) const = 0;
+    virtual std::vector<ActivityRow> shownRows() const { return rowsByState(); }
+    void redraw() override;
+};

@@ -1,0 +1,43 @@
+#pragma once
+#include "net/BaseControl.h"
+
+class UIBase3D;
+
+// A frame that runs over cells while the server draws one: quickly at first, then slowly until it reaches what was won.
+class RunningLight : public BaseControl {
+public:
+    struct Pace {
+        int fast, slow;  // milliseconds a step
+        int least;       // quick steps before the server is asked, which it is
+        int ask;         // when the light passes this cell
+    };
+    RunningLight(UIBase3D& frame, Pace pace);
+
+    void addCell(UIBase3D& cell) { cells_.push_back(&cell); }
+    void askHandler(Callback handler) { ask_ = std::move(handler); }
+    // Hears the cell on which it stands; -1 when the server refused.
+    void stopHandler(Callback handler) { stopped_ = std::move(handler); }
+    int margin = 3;  // by which the frame is larger than a cell, on each side
+
+    void start();  // nothing changes while it runs
+    void won(int cell) { won_ = cell; }
+    // At once, and without the frame. The server is asked for what was started.
+    void cancel();
+    bool isRunning() const { return phase_ != Idle; }
+
+private:
+    enum Phase { Idle, Fast, Slow };
+    int step();
+    void runFast();
+    void runSlow();
+    void ask();
+    void noDraw();
+    void stop(int cell);
+
+    UIBase3D& frame_;
+    const Pace pace_;
+    std::vector<UIBase3D*> cells_;
+    Callback ask_, stopped_;
+    Phase phase_ = Idle;
+    int at_ = 0, steps_ = 0, won_ = -1;
+};

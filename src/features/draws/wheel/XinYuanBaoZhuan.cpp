@@ -1,0 +1,184 @@
+#include "features/draws/wheel/messages.h"
+#include "features/draws/wheel/RunningLight.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/Offers.h"
+#include "gamedata/UserData.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/KuaiSuGouMaiView.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/ClipText.h"
+#include "screens/widgets/ToolFlyUtlis.h"
+#include "screens/widgets/UIeffadd.h"
+#include "script/registry.h"
+#include "velm/ObjFilterUtil.h"
+#include "yuanbaozhuanpanUI.h"
+
+namespace {
+
+using All = XinHuoDongGanS;
+
+enum Row : int32_t { Draw, Withdraw };
+constexpr int32_t ptype = 8, notRunning = 200141, noTickets = 10211, notYet = 215302, privilegeTooLow = 215343;
+
+// What it costs, and what lies on its cells.
+Value wheel() {
+    auto rows = session<All>().getOtherHDArr(All::ybZhuan);
+    return rows.empty() ? Value() : rows[0].row;
+}
+int64_t tickets() { return session<ItemDataManager>().getItemCntByItemCid(wheel().i("get_condition1")); }
+int32_t pool() { return session<All>().special(All::WheelTurns); }
+
+void showPrompt() {
+    constexpr int32_t prompt = 16;
+    SendEvent(Offers::YBzhuanBoo() ? Event("zhutishi") : Event("guanzhutishi"), prompt);
+}
+
+// An amount of ingots on the ring.
+struct Items : yuanbaozhuanpan_listUI {
+    ClipText& number = add<ClipText>();
+
+    Items() {
+        clip_yuanbao1.removeSelf();
+        number.scale(.8);
+        number.align("center"), number.clipWidth(width() / .8);
+        number.setPosition(0, clip_yuanbao1.y());
+    }
+};
+
+// Tickets turn a light around twenty amounts of ingots. What was won is gathered, and taken out all at once.
+class XinYuanBaoZhuan : public yuanbaozhuanpanUI {
+public:
+    XinYuanBaoZhuan();
+    void show() override;
+    void close(const std::string& type = {}) override;
+
+private:
+    void leads(Button& button, const char* panel, int tab = 0, int32_t activity = 0);
+    void draw();
+    void withdraw();
+    void stopped(int cell);
+    void showTickets();
+    void showPool();
+    void roll();
+    void turn();
+
+    std::vector<Items*> cells_;
+    RunningLight light_{xuanzhong, {.fast = 35, .slow = 50, .least = 10, .ask = 5}};
+    int turns_ = 0;  // that the digits still make
+};
+
+XinYuanBaoZhuan::XinYuanBaoZhuan() {
+    for (yuanbaozhuanpan_listUI* place : yuanbao_) {
+        cells_.push_back(&add<Items>());
+        cells_.back()->setPosition(place->x(), place->y());
+        light_.addCell(*cells_.back());
+        place->removeSelf();
+    }
+    addChild(xuanzhong);
+    light_.askHandler(then([] { All::sendDatas(All::ybZhuan, Draw, ptype); }));
+    light_.stopHandler(then(&XinYuanBaoZhuan::stopped));
+    click(btn_cj, &XinYuanBaoZhuan::draw);
+    click(btn_lianzhi2, &XinYuanBaoZhuan::withdraw);
+    leads(btn_shouchong, MenuParams::XINSHOUCHONG, 0, All::XinShouChongId);
+    leads(btn_tehui, MenuParams::FuLi, 1);
+    leads(btn_jijin, MenuParams::CZJIJIN);
+    leads(btn_tequan, MenuParams::QUANLI);
+    leads(btn_dunpai, MenuParams::YUNDUN);
+    leads(btn_tanbao, MenuParams::Baozang);
+    leads(btn_lianzhi, MenuParams::FuLi, 1, All::shenqiZuLinId);
+    leads(but_shop, MenuParams::New_Shang);
+    addEvent("ybzhuangpan_award", [this](int32_t cell) { light_.won(cell), showTickets(); });
+    addEvent("return_zhuanpan", [this](int32_t, int32_t row, bool) {
+        showTickets();
+        if (row == Withdraw) showPool();
+    });
+}
+
+// Other ways to tickets.
+void XinYuanBaoZhuan::leads(Button& button, const char* panel, int tab, int32_t activity) {
+    click(button, [panel, tab, activity] {
+        if (!findPanel(panel) || (activity && session<All>().isActivityOver(activity))) return AlertCode(notRunning);
+        MenuParams wanted{panel, tab, MenuParams::OPEN};
+        if (activity) wanted.tag = ActivityTag{activity};
+        UIopenManager::Open(wanted);
+    });
+}
+
+void XinYuanBaoZhuan::show() {
+    yuanbaozhuanpanUI::show();
+    Value amounts = wheel()["award_num"];
+    for (size_t i = 0; i < cells_.size(); ++i) cells_[i]->number.text(amounts[static_cast<int>(i)].s());
+    lab_tiqu.text(fillIn("特权等级{0}可提取", {wheel().s("special_condition")}));
+    showTickets();
+    showPool();
+}
+
+void XinYuanBaoZhuan::close(const std::string& type) {
+    yuanbaozhuanpanUI::close(type);
+    light_.cancel();
+    showPrompt();
+}
+
+void XinYuanBaoZhuan::draw() {
+    if (light_.isRunning()) return;
+    if (tickets() >= wheel().i("get_condition1_num")) return light_.start();
+    alertLanguage(noTickets);
+    session<KuaiSuGouMaiView>().showKuaiJie(MenuParams::ZHUANPAN);
+}
+
+void XinYuanBaoZhuan::withdraw() {
+    const XinHuoDong* state = session<All>().getAwartdBySounInd(All::ybZhuan);
+    if (myself().tequanLvl < wheel().i("special_condition")) return alertLanguage(privilegeTooLow);
+    if (!state || state->stateOf(Withdraw) != XinHuoDong::Claimable) return alertLanguage(notYet);
+    All::sendDatas(All::ybZhuan, Withdraw, ptype);
+}
+
+void XinYuanBaoZhuan::stopped(int cell) {
+    if (cell < 0) return;
+    ToolFlyUtlis::flyImgBuySkin("png.comp.yuanbao", StageObj::toUI(cells_[cell]->devicePlace(32, 10)),
+                                StageObj::toUI(clip_yuanbao3.devicePlace(0, 0)), then(&XinYuanBaoZhuan::roll));
+}
+
+void XinYuanBaoZhuan::showTickets() {
+    lab_juan.text(std::to_string(tickets()));
+    ObjFilterUtil::showEffect(btn_cj, tickets() > 0);
+}
+
+void XinYuanBaoZhuan::showPool() {
+    int32_t left = std::min(pool(), 99999);
+    for (size_t i = clip_yuanbao.size(); i-- > 0; left /= 10) clip_yuanbao[i]->index(left % 10);
+    ObjFilterUtil::showEffect(btn_lianzhi2, pool() > 0);
+}
+
+void XinYuanBaoZhuan::roll() {
+    turns_ = 6;
+    doLoop(33, &XinYuanBaoZhuan::turn);
+}
+
+void XinYuanBaoZhuan::turn() {
+    if (turns_-- <= 0) return clearTimer(&XinYuanBaoZhuan::turn), showPool();
+    for (Clip* digit : clip_yuanbao) digit->index((digit->index() + 1) % 10);
+}
+
+struct XinYBZhuanControl : BaseControl {
+    XinYBZhuanControl() {
+        reply<Silent>(800606, [](const WheelDrawn& drawn) {
+            session<All>().teshu[All::WheelTurns] = drawn.pool;
+            SendEvent("ybzhuangpan_award", drawn.cell);
+        });
+        addEvent("return_xinhuodonglist", [] { showPrompt(); });
+    }
+};
+
+const Registered<XinYBZhuanControl> entered;
+const Registered<XinYuanBaoZhuan> zhuanpan(MenuParams::ZHUANPAN);
+const OpenRule runs(MenuParams::ZHUANPAN, [] {
+    if (Offers::YBzhuanOver()) alertLanguage(notRunning);
+    return !Offers::YBzhuanOver();
+});
+
+}  // namespace

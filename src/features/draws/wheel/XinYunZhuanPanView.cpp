@@ -1,0 +1,89 @@
+#include "app/GlobalConfig.h"
+#include "base/lists.h"
+#include "features/draws/wheel/RunningLight.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/ActivityRowsPanel.h"
+#include "screens/panels/ActivityTime.h"
+#include "screens/widgets/Basebox.h"
+#include "screens/widgets/Countdown.h"
+#include "session/session.h"
+#include "tehui_xingyunxingUI.h"
+
+namespace {
+
+using All = XinHuoDongGanS;
+
+constexpr int32_t refresh = -1, askToDraw = 20083, askToRefresh = 215356;
+
+std::string ingots(int32_t count) { return MoneyUtil::getMoneyStr(count, MoneyUtil::Yuanbao); }
+
+// What the next draw costs: more for each prize that is gone.
+int32_t drawPrice(const Value& row, const XinHuoDong& state) {
+    return row["consume_num"][0].i() + row.i("get_condition1_num") * static_cast<int32_t>(state.anum.size());
+}
+
+// Ten prizes that the server has laid out. A light runs to one that is still there; for a price all are new.
+class XinYunZhuanPanView : public tehui_xingyunxingUI, public ActivityRowsPanel {
+public:
+    XinYunZhuanPanView() {
+        for (Basebox* cell : item) light_.addCell(*cell);
+        light_.askHandler(then([this] { claim(0); }));
+        light_.stopHandler(then([this] { redraw(); }));
+        click(but_shengji, &XinYunZhuanPanView::draw);
+        click(fresh_but, &XinYunZhuanPanView::renew);
+    }
+    void returnAward(int32_t, int32_t, bool) override {
+        const XinHuoDong* state = activity();
+        if (!light_.isRunning() || !state) return redraw();
+        for (size_t cell = 0; cell < item.size(); ++cell)
+            if (isWon(*state, cell) && !gou[cell]->visible()) light_.won(static_cast<int>(cell));
+    }
+
+private:
+    static bool isWon(const XinHuoDong& state, size_t cell) {
+        return cell < state.state.size() &&
+               any(state.anum, [&](const XinHuoDong::Row& won) { return won.index == state.state[cell].index; });
+    }
+    Value row() const {
+        std::vector<ActivityRow> all = rows();
+        return all.empty() ? Value() : all[0].data;
+    }
+    void redraw() override {
+        shuoming.text(info().s("activity_desc")), time.text(activityTime(hid_));
+        left_.start(activityLeft(hid_));
+        const XinHuoDong* state = activity();
+        Value prizes = row();
+        if (light_.isRunning() || !state || prizes.isNull()) return;
+        for (size_t cell = 0; cell < std::min(item.size(), state->state.size()); ++cell) {
+            int32_t prize = state->state[cell].index;
+            item[cell]->show(prizes["award_items"][prize].s(), prizes["award_num"][prize].d());
+            showIf(isWon(*state, cell), *gou[cell]);
+        }
+        shengyutime.text(std::to_string(drawPrice(prizes, *state)));
+        shengyutime2.text(prizes["consume_num"][0].s());
+        renewal_.start(GlobalConfig::daojishi(session<All>().special(All::LuckyWheelEnd)));
+    }
+    void draw() {
+        const XinHuoDong* state = activity();
+        if (!state || light_.isRunning()) return;
+        int32_t price = drawPrice(row(), *state);
+        if (MoneyUtil::haveyb(price))
+            MessageAlert(language(askToDraw, ingots(price)), then([this] { light_.start(); }), {.cancel = true});
+    }
+    void renew() {
+        int32_t price = row()["consume_num"][0].i();
+        if (!activity() || light_.isRunning() || !MoneyUtil::haveyb(price)) return;
+        MyAlert(language(askToRefresh, ingots(price)), then([this] { claim(refresh); }));
+    }
+
+    RunningLight light_{xuanzhong, {.fast = 30, .slow = 100, .least = 5, .ask = 6}};
+    Countdown left_{shengyutime1, DateUtil::getPeriodTimes2}, renewal_{sx, DateUtil::getPeriodTimes};
+};
+
+const Registered<XinYunZhuanPanView> entered;
+
+}  // namespace

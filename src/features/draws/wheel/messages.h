@@ -1,0 +1,6 @@
+#pragma once
+#include <cstdint>
+
+struct WheelDrawn {  // 800606
+    int32_t pool, cell;
+};

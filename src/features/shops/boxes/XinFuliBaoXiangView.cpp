@@ -1,0 +1,95 @@
+#include "base/text.h"
+#include "fuli_baoxiangUI.h"
+#include "fulibaoxiang_listUI.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/ActivityRowsPanel.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Countdown.h"
+#include "screens/widgets/setAwaditem.h"
+#include "velm/ObjFilterUtil.h"
+
+namespace {
+
+constexpr int32_t claimIt = 20025, buy = 21029, askToBuy = 10039;
+
+// The skin of a box, that of its headline, and its name.
+enum Part { Picture, Headline, Name };
+std::string partOf(const ActivityRow& box, Part part) {
+    std::string all = box.data.s("special_condition_desc");
+    auto parts = split(all, ',');
+    return part < static_cast<int>(parts.size()) ? std::string(parts[part]) : "";
+}
+
+struct XinFuLiBaoXiangListItem : fulibaoxiang_listUI {
+    void dataSource(const ActivityRow& box) {
+        lab_name.text(partOf(box, Name));
+        img_bx.skin(partOf(box, Picture));
+    }
+};
+
+// Boxes that come back after some days. Some are a gift, and others are sold.
+class XinFuliBaoXiangView : public fuli_baoxiangUI, public ActivityRowsPanel {
+public:
+    XinFuliBaoXiangView() {
+        awards_.setPosition(jiangli.x(), jiangli.y());
+        list_bx.selectHandler(then(&XinFuliBaoXiangView::select));
+        click(but_jl, &XinFuliBaoXiangView::press);
+    }
+    void clears() override { left_.stop(); }
+
+private:
+    bool isSold() const { return hid_ == XinHuoDongGanS::FuLiLibaoId2; }
+    void redraw() override {
+        std::vector<ActivityRow> boxes = rows();
+        int last = std::max(0, list_bx.selectedIndex());
+        list_bx.selectedIndex(-1);
+        list_bx.array<XinFuLiBaoXiangListItem>(std::move(boxes));
+        list_bx.selectedIndex(std::min(last, list_bx.length() - 1));
+    }
+    void select(int index) {
+        auto* box = list_bx.getItem<ActivityRow>(index);
+        if (!box) return;
+        left_.start(secondsLeft(box->data["kf_day"][1].i()));
+        img_wz.skin(partOf(*box, Headline)), img_bx.skin(partOf(*box, Picture));
+        yb_lab.text(box->data["special_condition"].s());
+        showIf(isSold(), yb_icon, yb_lab), showIf(!isSold(), lable_w);
+        but_jl.label(language(isSold() ? buy : claimIt));
+        showIf(!box->isDone(), but_jl), showIf(box->isDone(), yilingqu);
+        but_jl.disabled(!box->isDue());
+        ObjFilterUtil::showEffect(but_jl, !isSold() && box->isDue());
+        setAwaditem(awards_, behindFirst(box->data["award_items"]), behindFirst(box->data["award_num"]));
+    }
+    // The first thing in a box stays a surprise.
+    static Value behindFirst(const Value& list) {
+        Value rest = Value::list();
+        for (int i = 1; i < static_cast<int>(list.size()); ++i) rest.push(list[i]);
+        return rest;
+    }
+    static int64_t secondsLeft(int32_t length) {
+        constexpr int32_t forEver = 999999, week = 7;
+        if (length <= 0 || length >= forEver) length = week;
+        int32_t day = DateUtil::Mydays() % length;
+        return DateUtil::shenyutimeNums(day ? day : length, length);
+    }
+    void press() {
+        auto* box = list_bx.selectedItem<ActivityRow>();
+        if (!box) return;
+        if (!isSold()) return box->claim();
+        double price = box->data.d("special_condition");
+        if (!MoneyUtil::haveNeedb(price)) return;
+        MessageAlert(language(askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao), 1, partOf(*box, Name)),
+                     then([this] {
+                         if (auto* wanted = list_bx.selectedItem<ActivityRow>()) wanted->claim();
+                     }),
+                     {.cancel = true});
+    }
+
+    BaseBoxpanel& awards_ = add<BaseBoxpanel>(4, 2, SlotLook{.offx = 7, .offy = 8, .autohide = true});
+    Countdown left_{lab_time, DateUtil::getPeriodTimes2};
+};
+const Registered<XinFuliBaoXiangView> entered;
+
+}  // namespace

@@ -1,0 +1,59 @@
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+#include "huodong_shizhuanggoumaiUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/ActivityRowsPanel.h"
+#include "screens/panels/ActivityTime.h"
+#include "world/entities/GameClip2D.h"
+
+namespace {
+
+constexpr int32_t askToBuy = 170032;
+
+// An outfit that is sold for some days, for men or for women.
+class XinShiZhuanBuyView : public huodong_shizhuanggoumaiUI, public ActivityRowsPanel {
+public:
+    XinShiZhuanBuyView() {
+        model_.setPosition(view_model.x(), view_model.y());
+        click(but_goumai, &XinShiZhuanBuyView::ask);
+    }
+
+private:
+    void redraw() override {
+        tiaojian.text(info().s("activity_desc"));
+        time.text(activityTime(hid_));
+        std::vector<ActivityRow> all = rows();
+        if (all.empty()) return;
+        offer_ = all[0];
+        yuanbao.text(offer_.data["consume_num"][0].s());
+        lab_name.text(nameOfOutfit());
+        img_item.show(std::to_string(outfit()));
+        showIf(DateUtil::kfDayNum() + 1 < offer_.data.i("get_condition1_num"), shizhuang_shang);
+        but_goumai.disabled(offer_.isDone());
+        but_goumai.label(offer_.isDone() ? "已购买" : "购买");
+        if (std::exchange(shown_, outfit()) != outfit())
+            model_.setSourcedata("neiguan", std::to_string(outfit()), true);
+    }
+    int32_t outfit() const { return offer_.data["award_items"][myself().gender - 1].i(); }
+    std::string nameOfOutfit() const { return table("item")[outfit()].s("name"); }
+
+    void ask() {
+        if (offer_.data.isNull()) return;
+        MessageAlert(language(askToBuy, offer_.data["consume_num"][0].s(), nameOfOutfit()),
+                     then(&XinShiZhuanBuyView::buy), {.cancel = true});
+    }
+    void buy() {
+        const Value& row = offer_.data;
+        if (MoneyUtil::haveMoenyByType(row["consume_num"][0].d(), row["consume_item"][0].i(), true, false)) claim(0);
+    }
+
+    ActivityRow offer_;
+    GameClip2D& model_ = add<GameClip2D>();
+    int32_t shown_ = 0;
+};
+const Registered<XinShiZhuanBuyView> entered;
+
+}  // namespace

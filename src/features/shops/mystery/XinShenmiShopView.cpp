@@ -1,0 +1,90 @@
+#include "app/GlobalConfig.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/ActivityRowsPanel.h"
+#include "screens/panels/ActivityTime.h"
+#include "screens/widgets/Basebox.h"
+#include "screens/widgets/Countdown.h"
+#include "session/session.h"
+#include "shenmi_shangdianUI.h"
+#include "shenmishangdian_listUI.h"
+
+namespace {
+
+using All = XinHuoDongGanS;
+
+constexpr int32_t refresh = -1, askToRefresh = 215356, askToBuy = 10039;
+
+// A place of the shop, and which of the goods lies there now.
+struct Goods {
+    int32_t cid = 0, count = 0, price = 0, currency = 0, bought = 0, slot = 0, hid = 0, ptype = 0;
+    std::string name() const { return table("item")[cid].s("name"); }
+};
+
+class XinShenmiShopListItem : public shenmishangdian_listUI {
+public:
+    XinShenmiShopListItem() {
+        slot_.setPosition(item1.x(), item1.y());
+        click(btn_sd, &XinShenmiShopListItem::buy);
+    }
+    void dataSource(const Goods& goods) {
+        goods_ = goods;
+        slot_.show(std::to_string(goods.cid), goods.count);
+        lab_name.text(goods.name());
+        lab_yb.text(MoneyUtil::getMoneyShowStr(goods.price));
+        yb.skin(MoneyUtil::showMoneyIcon(goods.currency));
+        disabled(goods.bought >= goods.count);
+    }
+
+private:
+    void buy() {
+        if (!MoneyUtil::haveMoenyByType(goods_.price, goods_.currency)) return;
+        std::string price = MoneyUtil::getMoneyStr(goods_.price, goods_.currency);
+        MyAlert(language(askToBuy, price, goods_.count, goods_.name()),
+                then([this] { All::sendDatas(goods_.hid, goods_.slot, goods_.ptype); }));
+    }
+
+    Goods goods_;
+    Basebox& slot_ = add<Basebox>();
+};
+
+// The server lays out some of its goods; for ingots, or after a while, they are others.
+class XinShenmiShopView : public shenmi_shangdianUI, public ActivityRowsPanel {
+public:
+    XinShenmiShopView() { click(btn_zidong, &XinShenmiShopView::renew); }
+    void clears() override { left_.stop(); }
+
+private:
+    Value offers() const {
+        auto rows = session<All>().getOtherHDArr(hid_);
+        return rows.empty() ? Value() : rows[0].row;
+    }
+    void redraw() override {
+        tiaojian.text(info().s("activity_desc"));
+        time.text(activityTime(hid_, true));
+        const XinHuoDong* state = activity();
+        Value all = offers();
+        if (!state || all.isNull()) return;
+        std::vector<Goods> goods;
+        for (const auto& [slot, offer] : state->state)
+            goods.push_back({all["award_items"][offer].i(), all["award_num"][offer].i(), all["consume_num"][offer].i(),
+                             all["consume_item"][offer].i(), state->countOf(slot), slot, hid_, ptype_});
+        list_sd.array<XinShenmiShopListItem>(std::move(goods));
+        lab_yb.text(MoneyUtil::getMoneyShowStr(all.d("get_condition1")));
+        left_.start(GlobalConfig::daojishi(session<All>().special(All::MysteryShopEnd)));
+    }
+    void renew() {
+        double price = offers().d("get_condition1");
+        if (MoneyUtil::haveMoenyByType(price, MoneyUtil::Yuanbao))
+            MyAlert(language(askToRefresh, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao)),
+                    then([this] { claim(refresh); }));
+    }
+
+    Countdown left_{sy_mf, DateUtil::getPeriodTimes};
+};
+const Registered<XinShenmiShopView> entered;
+
+}  // namespace

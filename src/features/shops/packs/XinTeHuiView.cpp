@@ -1,0 +1,117 @@
+#include "base/text.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "kaifu_tehui_libaoUI.h"
+#include "kaifu_tehuiUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/ActivityRowsPanel.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/Countdown.h"
+#include "screens/widgets/Itembox.h"
+#include "session/session.h"
+#include "velm/ObjFilterUtil.h"
+#include "world/entities/GameClip2D.h"
+
+namespace {
+
+constexpr int32_t askToBuy = 10039, needsPrivilege = 215524, privileges = 215405, noSecondClass = 215374;
+
+// What a row says in one text: the picture of its button, that of its headline, and the models of men and women.
+enum Part { ButtonSkin, Headline, Model, WomansModel };
+std::string partOf(const ActivityRow& pack, Part part) {
+    std::string all = pack.data.s("special_condition_desc");
+    auto parts = split(all, ',');
+    return part < static_cast<int>(parts.size()) ? std::string(parts[part]) : "";
+}
+
+struct TeHuilistItem : kaifu_tehui_libaoUI {
+    void dataSource(const ActivityRow& pack) { img.skin(partOf(pack, ButtonSkin)); }
+};
+
+// Packs that are there for some days, each of them once.
+class XinTeHuiView : public kaifu_tehuiUI, public ActivityRowsPanel {
+public:
+    XinTeHuiView() {
+        model_.setPosition(view_model.x(), view_model.y());
+        list_item.selectHandler(then(&XinTeHuiView::select));
+        click(but_gm, &XinTeHuiView::buy);
+    }
+
+private:
+    void redraw() override {
+        std::vector<ActivityRow> packs = rows();
+        list_item.selectedIndex(-1);
+        if (packs.empty()) return;
+        left_.start(secondsLeft(packs[0].data["kf_day"]));
+        list_item.array<TeHuilistItem>(std::move(packs));
+        list_item.selectedIndex(0);
+    }
+    static int64_t secondsLeft(const Value& days) {
+        int32_t length = days[1].i() - days[0].i() + 1;
+        if (days.isNull() || length <= 0) length = 7;
+        int32_t today = DateUtil::Mydays() - days[0].i() + 1;
+        return DateUtil::shenyutimeNums(today < 1 || today > length ? length : today, length);
+    }
+
+    void select(int index) {
+        auto* pack = list_item.getItem<ActivityRow>(index);
+        if (!pack) return;
+        showContents(*pack);
+        img_bt.skin("png.kaifu.tehui." + partOf(*pack, Headline));
+        std::string womans = partOf(*pack, WomansModel);
+        bool hasBoth = !womans.empty();
+        model_.setSourcedata(hasBoth ? "neiguan" : "player",
+                             hasBoth && myself().gender != 1 ? womans : partOf(*pack, Model), true);
+        lab_jg.text(pack->data["consume_num"][0].s());
+        int32_t level = pack->data.i("get_condition1");
+        showIf(level > 0 && !pack->isDone(), lab_tq);
+        lab_tq.text(language(needsPrivilege, languageList(privileges, level - 1)));
+        showIf(index == 0, mysy);
+        showIf(pack->isDue(), but_gm), showIf(pack->isDone(), yilingqu);
+        ObjFilterUtil::showEffect(but_gm, pack->isDue());
+    }
+    void showContents(const ActivityRow& pack) {
+        size_t slot = 0;
+        const Value& items = pack.data["award_items"];
+        for (int i = 0; i < static_cast<int>(items.size()) && slot < item.size(); ++i) {
+            auto vo = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].s()));
+            if (vo && !ItemUtil::isEqupetJop(*vo, pack.data.i("career_limit") > 0))
+                item[slot++]->show(items[i].s(), pack.data["award_num"][i].d());
+        }
+        for (size_t i = 0; i < item.size(); ++i) showIf(i < slot, *item[i]);
+    }
+
+    void buy() {
+        auto* pack = list_item.selectedItem<ActivityRow>();
+        if (!pack) return;
+        if (myself().tequanLvl < pack->data.i("get_condition1"))
+            return UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN});
+        if (pack->data.i("career_limit") == 1 && session<UserData>().funArr.size() < 2) return offerSecondClass();
+        double price = pack->data["consume_num"][0].d();
+        if (!MoneyUtil::haveNeedb(price)) return;
+        MessageAlert(language(askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao), 1, partOf(*pack, Headline)),
+                     then([this] {
+                         if (auto* wanted = list_item.selectedItem<ActivityRow>()) wanted->claim();
+                     }),
+                     {.cancel = true});
+    }
+    void offerSecondClass() {
+        MyAlert(std::string(split(language(noSecondClass), '|')[0]), then([] {
+                    std::string text = language(noSecondClass);
+                    if (SystemOpen::PageOpen(MenuParams::ZHUANZHI)) Prompts::exeStr(std::string(split(text, '|')[1]));
+                }));
+    }
+
+    GameClip2D& model_ = add<GameClip2D>();
+    Countdown left_{lab_hddjs, DateUtil::getPeriodTimes_b};
+};
+const Registered<XinTeHuiView> entered;
+
+}  // namespace

@@ -1,0 +1,90 @@
+#include "base/text.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/Offers.h"
+#include "meiritehui_listUI.h"
+#include "meiritehuilibaoUI.h"
+#include "meiritehuiUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/ActivityRowsPanel.h"
+#include "screens/panels/ActivityTime.h"
+#include "screens/widgets/TapAway.h"
+#include "session/session.h"
+#include "velm/ObjFilterUtil.h"
+
+namespace {
+
+constexpr int32_t askToBuy = 21474, isFree = 190019, claimIt = 20025;
+
+// A pack's name, and the picture of its chest.
+std::string partOf(const Value& pack, size_t part) {
+    std::string all = pack.s("special_condition_desc");
+    auto parts = split(all, ',');
+    return part < parts.size() ? std::string(parts[part]) : "";
+}
+
+// What is in a pack.
+struct XinMeiRitehuiTips : TapAway<meiritehuilibaoUI> {
+    void setdata(const Value& pack) {
+        lab_name.text(partOf(pack, 0));
+        std::string lines;
+        int i = 0;
+        for (const Value& cid : pack["award_items"].items())
+            lines += table("item")[cid.i()].s("name") + " * " + pack["award_num"][i++].s() + "<br/>";
+        lab_text.text(lines);
+        show();
+    }
+};
+
+class XintehuiListItem : public meiritehui_listUI {
+public:
+    XintehuiListItem() {
+        click(but_gm, &XintehuiListItem::buy);
+        click(img_bx, [this] { session<XinMeiRitehuiTips>().setdata(pack_.data); });
+    }
+    void dataSource(const ActivityRow& pack) {
+        pack_ = pack;
+        lab_ms.text(partOf(pack.data, 0));
+        img_bx.skin("png.fuli_baoxiang." + partOf(pack.data, 1));
+        lab_cs.text(std::to_string(pack.left()));
+        showIf(!pack.left(), img_over), showIf(pack.left() > 0, but_gm);
+        lab_jg.text(price() ? std::to_string(price()) : language(isFree));
+        but_gm.label(price() ? "购买" : language(claimIt));
+        clip_qianbi.index(std::max(0, currency() - 1));
+        but_gm.disabled(!pack.isDue());
+        ObjFilterUtil::showEffect(but_gm, pack.isDue() && pack.left());
+    }
+
+private:
+    int32_t currency() const { return pack_.data["consume_item"][0].i(); }
+    int32_t price() const { return currency() ? pack_.data["consume_num"][0].i() : 0; }
+    void buy() {
+        if (!price()) return pack_.claim();
+        if (MoneyUtil::haveMoenyByType(price(), currency(), true, false))
+            MyAlert(language(askToBuy, price()), then([this] { pack_.claim(); }));
+    }
+
+    ActivityRow pack_;
+};
+
+// Packs that are sold for a few days each, some of them every day anew.
+struct XinTehuiLibaoView : meiritehuiUI, ActivityRowsPanel {
+    void redraw() override {
+        tiaojian.text(info().s("activity_desc"));
+        time.text(activityTime(hid_));
+        const XinHuoDong* state = activity();
+        if (!state) return;
+        std::vector<ActivityRow> packs;
+        for (const auto& [row, index] : Offers::getMeiridatas())
+            packs.push_back({row, index, state->stateOf(index), state->countOf(index), hid_, ptype_});
+        auto due = std::ranges::find_if(packs, &ActivityRow::isDue);
+        int first = due == packs.end() ? 0 : static_cast<int>(due - packs.begin());
+        list_th.array<XintehuiListItem>(std::move(packs));
+        list_th.scrollTo(first);
+    }
+};
+
+const Registered<XinTehuiLibaoView> entered;
+
+}  // namespace

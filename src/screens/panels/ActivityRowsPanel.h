@@ -1,0 +1,35 @@
+#pragma once
+#include "base/value.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "screens/panels/ActivityPanel.h"
+
+// A row of an activity, with how far the player is.
+struct ActivityRow {
+    Value data;
+    int32_t index = 0, state = 0, count = 0;  // among all rows; its XinHuoDong::State; how often it was taken
+    int32_t hid = 0, ptype = 0;
+
+    bool isDue() const { return state == XinHuoDong::Claimable; }
+    bool isDone() const { return state >= XinHuoDong::Taken; }
+    int32_t limit() const;  // 0: none
+    int32_t left() const { return std::max(0, limit() - count); }
+    void claim() const { XinHuoDongGanS::sendDatas(hid, index, ptype); }
+};
+
+// A page that is drawn anew whenever its activity has changed.
+class ActivityRowsPanel : public ActivityPanel {
+public:
+    void setDate(int32_t hid, int32_t ptype) override { hid_ = hid, ptype_ = ptype, redraw(); }
+    void returnAward(int32_t, int32_t, bool) override { redraw(); }
+
+protected:
+    virtual void redraw() = 0;
+
+    const XinHuoDong* activity() const;  // nothing when it doesn't run
+    const Value& info() const;           // of the table "activity_info"
+    std::vector<ActivityRow> rows() const;
+    std::vector<ActivityRow> rowsByState() const;  // what can be taken stands first, and what is done last
+    void claim(int32_t row) const { XinHuoDongGanS::sendDatas(hid_, row, ptype_); }
+
+    int32_t hid_ = 0, ptype_ = 0;
+};

@@ -1,0 +1,144 @@
+#include "Bag.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "Play.h"
+#include "Recharged.h"
+#include "screens/panels/UIopenManager.h"
+
+namespace {
+
+using All = XinHuoDongGanS;
+
+struct Offers : Play {
+    static int64_t count(int32_t cid) { return session<ItemDataManager>().getItemCntByItemCid(cid); }
+    static int32_t stateOf(int32_t id, int32_t row) { return session<All>().stateOf(id, row); }
+
+    void openPage(int32_t id, const std::string& part) {
+        UIopenManager::closeDialog("fuli");
+        UIopenManager::Open({.type = "fuli", .index = id, .action = MenuParams::OPEN});
+        waitFor(part);
+        seconds(1);
+    }
+    void confirm() {
+        waitFor("xinxitishi");
+        seconds(.5);
+        tap("xinxitishi/but_1");
+    }
+};
+
+TEST_F(Offers, TicketsTurnTheWheelOfIngots) {
+    demo::Role& role = enterGrown(20);
+    demo::recharge(role, 100);  // brings the first privilege
+    role.get<demo::Bag>().add(210290001, 2);
+    seconds(1);
+    UIopenManager::Open({MenuParams::ZHUANPAN, 0, MenuParams::OPEN});
+    waitFor("yuanbaozhuanpan");
+    seconds(1);
+    picture("wheel");
+    tap("yuanbaozhuanpan/btn_cj");
+    until("a ticket is gone", [&] { return count(210290001) == 1; });
+    seconds(3);
+    picture("wheel_won");
+    int32_t pool = session<All>().special(All::WheelTurns);
+    EXPECT_GT(pool, 0);
+    int64_t before = count(1);
+    tap("yuanbaozhuanpan/btn_lianzhi2");
+    until("the pool is his", [&] { return count(1) == before + pool; });
+    EXPECT_EQ(session<All>().special(All::WheelTurns), 0);
+}
+
+TEST_F(Offers, DrawsGoStepByStep) {
+    demo::Role& role = enterGrown(20);
+    role.get<demo::Bag>().add(1, 1000);
+    seconds(1);
+    openPage(All::XingYunZPid, "tehui_xingyunxing");
+    picture("luckystar");
+    tap("tehui_xingyunxing/but_shengji");
+    confirm();
+    until("a prize is won", [&] { return session<All>().getAwartdBySounInd(All::XingYunZPid)->anum.size() == 1; });
+    until("the next one costs more", [&] { return text("tehui_xingyunxing/shengyutime") == "30"; });
+    picture("luckystar_won");
+
+    openPage(All::ZouMiGongId, "migong_huodong");
+    tap("migong_huodong/btn_kaishi");
+    until("the first step is done", [&] { return stateOf(All::ZouMiGongId, 0) == XinHuoDong::Taken; });
+    seconds(.5);
+    picture("maze");
+
+    openPage(2036, "huodong_mohe");
+    tap("huodong_mohe/but_gm5");
+    confirm();
+    until("there are five boxes", [&] { return text("huodong_mohe/lab_dq") == "5"; });
+    EXPECT_EQ(count(210290003), 5);
+    picture("magicbox");
+}
+
+TEST_F(Offers, RechargingIsRewarded) {
+    demo::Role& role = enterGrown(20);
+    seconds(1);
+    EXPECT_EQ(stateOf(All::XinShouChongId, 0), XinHuoDong::NotYet);
+    demo::recharge(role, 100);
+    until("the first pack waits", [&] { return stateOf(All::XinShouChongId, 0) == XinHuoDong::Claimable; });
+    UIopenManager::Open({MenuParams::XINSHOUCHONG, 0, MenuParams::OPEN});
+    waitFor("shoucicongzhi");
+    seconds(1);
+    picture("firstrecharge");
+    tap("shoucicongzhi/btn_chongzhi");
+    until("it is taken", [&] { return stateOf(All::XinShouChongId, 0) == XinHuoDong::Taken; });
+    EXPECT_EQ(stateOf(All::XinShouChongId, 1), XinHuoDong::NotYet) << "the second one is for tomorrow";
+
+    openPage(All::dayChongzhiId, "kaifu_dengji/list_dj/item0/btn_lq");
+    picture("recharge_today");
+    int64_t coins = count(4);
+    tap("kaifu_dengji/list_dj/item0/btn_lq");
+    until("the day's reward is there", [&] { return count(4) > coins; });
+    openPage(All::leijiCZId, "kaifu_lianxuchongzhi2");
+    picture("recharge_days");
+    openPage(All::ChongZhiQianDaoId, "chongzhi_qiandao");
+    picture("recharge_calendar");
+    openPage(All::ChongZhiGiftId, "kaifu_dengji");
+    picture("recharge_sum");
+}
+
+TEST_F(Offers, ShopsSellForSomeDays) {
+    demo::Role& role = enterGrown(30);
+    role.get<demo::Bag>().add(1, 3000);
+    seconds(1);
+    openPage(All::tehuiId, "kaifu_tehui/but_gm");
+    picture("packs");
+    tap("kaifu_tehui/but_gm");
+    confirm();
+    until("the pack is bought", [&] { return stateOf(All::tehuiId, 0) == XinHuoDong::Taken; });
+    EXPECT_EQ(count(1), 2940);
+
+    openPage(All::MeiRiTehuiId, "meiritehui/list_th/item0/but_gm");
+    picture("packs_daily");
+    openPage(All::FuLiLibaoId2, "fuli_baoxiang/but_jl");
+    picture("boxes");
+    openPage(All::ShiZhuanGouId, "huodong_shizhuanggoumai/but_goumai");
+    picture("outfit");
+    openPage(All::ShenMiShangId, "shenmi_shangdian/list_sd/item0/btn_sd");
+    picture("mysteryshop");
+    openPage(All::shenqiZuLinId, "tehui_shenqizulin/list_chengjiu/item0/but_gm");
+    picture("rental");
+    tap("tehui_shenqizulin/list_chengjiu/item0/but_gm");
+    confirm();
+    until("a better one costs the difference",
+          [&] { return text("tehui_shenqizulin/list_chengjiu/item1/base_price") == "200"; });
+    EXPECT_EQ(count(1), 2840);
+
+    openPage(All::CaoZhiLiCai, "tehui_touzilicai/but_shengji");
+    picture("invest");
+    tap("tehui_touzilicai/but_shengji");
+    confirm();
+    until("ingots come back with the levels", [&] { return stateOf(All::CaoZhiLiCai, 1) == XinHuoDong::Claimable; });
+    seconds(.5);
+    picture("invested");
+
+    UIopenManager::Open({"shengqijihuo", 0, MenuParams::OPEN});
+    waitFor("jihuo_di");
+    seconds(1);
+    picture("artifacts");
+}
+
+}  // namespace
