@@ -1,24 +1,182 @@
+#include "Bosses.h"
+#include "Bag.h"
+#include "Deeds.h"
+#include "Dungeons.h"
 #include "features/bosses/messages.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/GameStatic.h"
 #include "OnCommand.h"
 #include "Scene.h"
 #include "Server.h"
+#include "session/messages.h"
 
-using namespace demo;
+namespace demo {
 
 namespace {
 
-const OnCommand lives(100194, [](Role& role, int32_t kind) {
-    BossLives lives{kind, {}};
-    if (kind != BossLives::Ordinary) return lives;
+constexpr int32_t firstBoss = 100000000;
+
+bool isAlive(Scene& scene, int32_t boss) { return scene.bossesBack[boss] <= scene.server.seconds(); }
+
+// Scrolls come by themselves as long as somebody has few of them.
+struct Scrolls {
+    static constexpr const char* saved = "bossscrolls";
+    static constexpr int32_t interval = 1800;
+    explicit Scrolls(Role& role) : role(role), next(role.server.seconds() + interval) {}
+    template <class S> void body(S& s) { s(held, next); }
+
+    static int32_t most() { return table("fight_sundry")[21][0].i(); }
+    int32_t count() {
+        int32_t now = role.server.seconds();
+        for (; held < most() && next <= now; next += interval) ++held;
+        if (held >= most()) next = now + interval;
+        return held;
+    }
+    void change(int32_t by) {
+        constexpr int32_t scrollsChanged = 23;  // what the push 800309 is about
+        held = count() + by;
+        role.send(800309, role.record.id, scrollsChanged, 0, 0, held);
+    }
+
+    Role& role;
+    int32_t held = 3, next;
+};
+
+std::vector<WorldBosses> worldBosses(World& world) {
+    std::vector<WorldBosses> groups;
+    for (const Value::Field& group : table("scene_boss").fields()) {
+        WorldBosses bosses{group.key.i(), {}};
+        for (const Value& row : group.value.items()) {
+            auto scene = world.scene(row.i("scene"));
+            int32_t alive = 0;
+            for (const Value& boss : row["monster"].items()) alive += scene && isAlive(*scene, boss.i());
+            bosses.data.push_back({row.i("scene"), alive});
+        }
+        groups.push_back(bosses);
+    }
+    return groups;
+}
+
+std::vector<BossLife> fieldBosses(World& world, int32_t kind) {
+    constexpr int32_t island = 3, foreign = 1;  // sets of the table
+    std::vector<BossLife> bosses;
     for (const auto& [id, row] : table("scene_elite").fields()) {
+        int32_t set = row.i("type");
+        int32_t listed = set == island ? BossLives::Island : set == foreign ? BossLives::Foreign : BossLives::Ordinary;
+        if (id.i() < firstBoss || listed != kind) continue;
         BossLife boss{id.i(), {}};
         for (const Value& place : row["scene"].items())
-            if (auto scene = role.server.world.scene(place.i()))
-                boss.arr.push_back({scene->id, scene->bossesBack[boss.id]});
-        if (!boss.arr.empty()) lives.bosses.push_back(boss);
+            if (auto scene = world.scene(place.i())) boss.arr.push_back({scene->id, scene->bossesBack[boss.id]});
+        bosses.push_back(boss);
     }
+    return bosses;
+}
+
+const OnCommand lives(100194, [](Role& role, int32_t kind) {
+    BossLives lives{kind, {}, {}};
+    if (kind != BossLives::World) {
+        lives.bosses = fieldBosses(role.server.world, kind);
+        return lives;
+    }
+    auto& scrolls = role.get<Scrolls>();
+    lives.groups = worldBosses(role.server.world);
+    lives.itemnum = scrolls.count();
+    lives.timenum = lives.itemnum < Scrolls::most() ? scrolls.next : -1;
     return lives;
 });
 
+const OnUse scroll("boss_scroll", [](Role& role, const Value& effect, int32_t count) {
+    role.get<Scrolls>().change(effect.i("value") * count);
+});
+
+// Who wants to hear of which boss.
+struct Reminders {
+    static constexpr const char* saved = "bossreminders";
+    explicit Reminders(Role&) {}
+    template <class S> void body(S& s) { s(bosses); }
+    std::vector<int32_t> bosses;
+};
+
+const OnCommand remind(100133, [](Role& role, int32_t boss, int32_t on) {
+    auto& bosses = role.get<Reminders>().bosses;
+    std::erase(bosses, boss);
+    if (on && !table("scene_elite")[boss].isNull()) bosses.push_back(boss);
+    return bosses;
+});
+
+const OnCommand stars(100199, [](Role&, int32_t scene, int32_t boss) {
+    constexpr int32_t levelsOfAStar = 8, most = 5;
+    return BossStars{scene, boss, std::min(1 + table("robot")[boss].i("lvl") / levelsOfAStar, most)};
+});
+
+struct Elites {
+    int32_t scene;
+    std::vector<EliteMonster> monsters;
+};
+// Of a scene, or of the one that he is in or on his way to.
+const OnCommand elites(100131, [](Role& role, int32_t id) {
+    Elites here{id ? id : role.record.sceneId, {}};
+    Player& player = role.get<Player>();
+    auto scene = player.scene && player.scene->id == here.scene ? player.scene->shared_from_this()
+                                                               : role.server.world.scene(here.scene);
+    if (scene)
+        for (const Value& boss : table("scene_elite")[here.scene]["id"].items())
+            here.monsters.push_back({boss.i(), std::max(scene->bossesBack[boss.i()] - role.server.seconds(), 0), 0});
+    return here;
+});
+
+const OnCommand leave(100134, [](Role& role) {
+    constexpr int32_t camp = 10200;
+    constexpr Cell square{29, 24};
+    role.get<Player>().travel(camp, square);
+});
+
+const OnCommand personal(102113, [](Role& role) {
+    std::vector<PersonalBoss> counts;
+    for (const Value::Field& row : table("duplicate").fields())
+        if (GameStatic::isPersonalBoss(row.key.i()))
+            counts.push_back({row.key.i(), role.get<Dungeons>().of(row.key.i()).runs});
+    return counts;
+});
+
+// Lists of bosses count on by themselves from there.
+const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
+    constexpr int32_t inList = 10, bossDied = 757;
+    Scene* scene = role.get<Player>().scene;
+    if (deed != Deed::Killed || !scene || table("scene_elite")[monster].isNull()) return;
+    role.server.accounts.eachRole([&](Role& other) {
+        if (other.chat) other.chat->send(950001, inList, bossDied, scene->id, monster);
+    });
+});
+
+// The newest in front.
+struct RareDrops {
+    explicit RareDrops(Server&) {}
+    std::vector<RareDrop> all;
+};
+
+const OnCommand rareDrops(100195, [](Role& role) { return role.server.get<RareDrops>().all; });
+
 }  // namespace
+
+bool useBossScrolls(Role& role, int32_t count) {
+    auto& scrolls = role.get<Scrolls>();
+    if (scrolls.count() < count) return false;
+    if (count) scrolls.change(-count);
+    return true;
+}
+
+void noteDrops(const Monster& boss, int64_t killer, const std::vector<ItemRecord>& items) {
+    constexpr int32_t rare = 3;
+    constexpr size_t kept = 50;
+    Server& server = boss.scene->server;
+    auto role = server.accounts.findRole(killer);
+    if (!role || !boss.row.i("boss")) return;
+    auto& all = server.get<RareDrops>().all;
+    for (const ItemRecord& item : items)
+        if (table("item")[item.cid].i("color") >= rare)
+            all.insert(all.begin(), {role->record.nickname, killer, boss.scene->id, boss.record.cid, item.cid, server.seconds()});
+    if (all.size() > kept) all.resize(kept);
+}
+
+}  // namespace demo

@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "base/random.h"
+#include "Bosses.h"
 #include "Deeds.h"
 #include "Drop.h"
 #include "gamedata/Definitions.h"
@@ -60,6 +61,7 @@ void dropLoot(const Monster& monster, int64_t killer) {
     for (const Value& one : table("drop")[monster.record.cid]["items"].items())
         if (chance() * 100 < static_cast<float>(one.i("chance")))
             fallen.push_back(dropped(one.i("item"), one.i("num", 1)));
+    noteDrops(monster, killer, fallen);
     if (!fallen.empty()) dropItems(*monster.scene, monster.cell(), fallen, killer);
 }
 

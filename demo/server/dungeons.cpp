@@ -1,9 +1,11 @@
 #include "Dungeons.h"
 #include "Bag.h"
+#include "Bosses.h"
 #include "Deeds.h"
 #include "Excursion.h"
 #include "features/dungeons/messages.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/GameStatic.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -11,7 +13,8 @@ using namespace demo;
 
 namespace {
 
-enum Refusal { tooLow = -2101, noneLeft = -2102, notCleared = -2103, tooFewIngots = -1407, nothingWaits = -2104 };
+enum Refusal { tooLow = -2101, noneLeft = -2102, notCleared = -2103, tooFewIngots = -1407, nothingWaits = -2104,
+               noPrivilege = -3610, mayNot = -3608 };
 
 constexpr int32_t defended = 20900;  // where they come in waves
 
@@ -26,11 +29,16 @@ void checkEntry(Role& role, int32_t id) {
     const Value& row = rowOf(id);
     Dungeons::Today& today = role.get<Dungeons>().of(id);
     if (role.record.lvl < row.i("level")) throw Refused{tooLow};
-    if (row.i("item")) return;  // paid each time
+    if (role.record.vip < row.i("vip_level") || role.record.tequanLvl < row.i("tq_level")) throw Refused{noPrivilege};
+    if (row.i("item") && !GameStatic::isPersonalBoss(id)) return;  // paid each time
     if (today.runs >= row.i("times") + today.bought) throw Refused{noneLeft};
 }
-void pay(Role& role, const Value& row) {
-    if (row.i("item") && !role.get<Bag>().remove(row.i("item"), row.i("item_num"))) throw Refused{tooFewIngots};
+void pay(Role& role, int32_t id) {
+    const Value& row = rowOf(id);
+    auto& bag = role.get<Bag>();
+    if (row.i("item") && bag.count(row.i("item")) < row.i("item_num")) throw Refused{tooFewIngots};
+    if (!useBossScrolls(role, table("script")[id].i("xiangmo"))) throw Refused{mayNot};
+    if (row.i("item")) bag.remove(row.i("item"), row.i("item_num"));
 }
 
 void reward(Role& role, int32_t id) { role.get<Bag>().reward(rowOf(id)["award_item"], rowOf(id)["award_num"]); }
@@ -60,7 +68,7 @@ void endInTime(Role& role, Scene& scene) {
 
 const OnCommand enter(102101, [](Role& role, int32_t id) {
     checkEntry(role, id);
-    pay(role, rowOf(id));
+    pay(role, id);
     auto& own = role.get<Dungeons>();
     auto scene = role.server.world.copy(id + 1);
     own.current = id, own.reward = 0;

@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "Bosses.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 #include "Server.h"
@@ -19,9 +20,10 @@ void travel(Role& role, int32_t scene, Cell cell) {
 
 // Stations take money or things, or those who have achieved something, which the client knows best.
 bool pay(Role& role, const Value& station, int32_t index) {
-    constexpr int32_t vip = 105, firstItem = 200000000, currencies = 7;
+    constexpr int32_t vip = 105, bossScrolls = 18, firstItem = 200000000, currencies = 7;
     int32_t code = station["type1"][index].i(), amount = station["type1_num"][index].i();
     if (code == vip) return role.record.vip >= amount;
+    if (code == bossScrolls) return useBossScrolls(role, amount);
     if (code <= 0 || (code >= currencies && code < firstItem)) return true;
     return amount <= 0 || role.get<Bag>().remove(code, amount);
 }

@@ -43,6 +43,8 @@ MainControl::MainControl() {
         if (scene.value_or(0)) con.Send(100131, *scene);
         else con.Send(100131);
     });
+    // Who asks sooner is answered for the scene that he came from.
+    reply<Always>(500009, [] { SendEvent("sgetmosterfash"); });
     addEvent("charge_dart", [this](int32_t type) {
         if (type != 1) con.Send(100931, type);
     });

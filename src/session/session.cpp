@@ -28,7 +28,8 @@ constexpr std::string_view controllers[] = {
     "XingChenControl",   "ShengLingControl",   "ShouCangDataControl", "ShenZhuangControl",
     "GuajiControl",      "QiLingData",         "ChengJiuControl",     "XiLianMange",
     "KuaFuDataControl",  "DuelControl",        "SangShiControl",      "TeamBattleControl",
-    "SaiJiControl",      "SeasonMatches",
+    "SaiJiControl",      "SeasonMatches",      "BossTiaoZhanMangeS",  "WorldDataMange",
+    "GeRenfuBenGan",
 };
 
 }  // namespace

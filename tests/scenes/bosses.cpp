@@ -1,4 +1,3 @@
-#include "Deeds.h"
 #include "Fighter.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
@@ -8,30 +7,67 @@
 
 namespace {
 
-using Bosses = Play;
+struct Bosses : Play {
+    demo::Role* role = nullptr;
+    void enter(int32_t lvl) { role = &enterGrown(lvl), seconds(1); }
+    void openTab(int tab) {
+        UIopenManager::Open({.type = MenuParams::braveRoad, .index = tab, .action = MenuParams::OPEN});
+        waitFor("jizhanboss");
+        seconds(1);
+    }
+    void killBosses() {
+        auto& player = role->get<demo::Player>();
+        for (const auto& thing : std::vector(player.scene->things))
+            if (auto* monster = thing->as<demo::Monster>(); monster && monster->row.i("boss"))
+                demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+    }
+};
 
 TEST_F(Bosses, TheirWindowLeadsToThemAndTellsWhenTheyComeBack) {
-    enterGame();
-    auto& role = *server->accounts["test1"].roles[0];
-    while (role.record.lvl < 12) demo::gainExp(role, 10000);
-    seconds(4);
-    UIopenManager::Open({.type = MenuParams::braveRoad, .action = MenuParams::OPEN});
-    waitFor("jizhanboss");
-    seconds(1);
+    enter(12);
+    openTab(2);
     picture("bosses");
     EXPECT_EQ(the<UIButton>("yongzhezhilu_xiyou/but_map1").label(), "幽林");
+    tap("yongzhezhilu_xiyou/check_tixing");
+    seconds(1);
     tap("yongzhezhilu_xiyou/but_map1");
     waitForScene(10110);
     seconds(1);
 
-    auto& player = role.get<demo::Player>();
-    for (auto* monster : player.scene->near<demo::Monster>(player.cell(), 12))
-        if (monster->row.i("boss")) demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
-    UIopenManager::Open({.type = MenuParams::braveRoad, .action = MenuParams::OPEN});
-    waitFor("yongzhezhilu_xiyou/but_map1");
+    killBosses();
+    openTab(2);
     until("it is known when it comes back",
           [&] { return the<UIButton>("yongzhezhilu_xiyou/but_map1").label().ends_with("后重生"); });
+    EXPECT_TRUE(the("yongzhezhilu_xiyou/check_tixing").selected());
     picture("bosses_killed");
+}
+
+TEST_F(Bosses, TemplesTakeScrollsAndShowWhoIsThere) {
+    enter(32);
+    openTab(0);
+    picture("bosses_world");
+    EXPECT_EQ(text("yongzhezhilu_shijie/lab_shenyu"), "3/5");
+    tap("yongzhezhilu_shijie_list/lab_dm1");
+    waitForScene(10901);
+    seconds(1);
+    picture("bosses_temple");
+    killBosses();
+    seconds(2);
+    picture("bosses_temple_killed");
+}
+
+TEST_F(Bosses, SomeAreFoughtAlone) {
+    enter(22);
+    openTab(3);
+    picture("bosses_personal");
+    tap("yongzhezhilu_gerenfuben/intomap");
+    waitForScene(22001);
+    seconds(1);
+    killBosses();
+    waitFor("renwuyindao_fuben/but_lingqu");
+    seconds(1);
+    openTab(6);
+    picture("bosses_drops");
 }
 
 }  // namespace

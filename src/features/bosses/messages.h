@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <string>
 #include <vector>
 
 // When bosses come back. A time that is over means that one lives there.
@@ -10,8 +11,36 @@ struct BossLife {
     int32_t id;
     std::vector<Place> arr;
 };
+// World bosses live in groups, and each scene says how many of them are there.
+struct WorldBosses {
+    struct Place {
+        int32_t scenId, num;
+    };
+    int32_t type;
+    std::vector<Place> data;
+};
 struct BossLives {  // 500194
     enum Kind : int32_t { Ordinary = 1, World, Island = 17500, Foreign = 31300 };
     int32_t kind;
     std::vector<BossLife> bosses;
+    std::vector<WorldBosses> groups;
+    int32_t itemnum = 0, timenum = 0;  // scrolls, and when the next one comes; below 0 when none does
+
+    template <class Stream> void body(Stream& s) {
+        s(kind);
+        if (kind == World) s(groups, itemnum, timenum);
+        else s(bosses);
+    }
+};
+
+struct BossStars {  // 500199: how strong the boss of a scene has become
+    int32_t mapid, monsid, xinglvl;
+};
+struct PersonalBoss {  // 502113: times that it was beaten today
+    int32_t id, finishNum;
+};
+struct RareDrop {  // 500195
+    std::string roleName;
+    int64_t roleId;
+    int32_t mapId, mostId, itemId, timer;
 };

@@ -173,7 +173,11 @@ void ChatControl::returnSeverchat(const Message& message) {
     std::string text = isLiteral ? values.get<std::string>() : row.s("str");
     if (text.empty() || !isCanGongGao(row)) return;
     tellOthers(id);
-    if (id == 690 || id == bossSoon || (isIn(id, 749, 754) && myself().sceneId != 30700)) return;
+    if (id == bossSoon) {  // its text is a list's business
+        auto scene = values.get<int32_t>(), boss = values.get<int32_t>();
+        return SendEvent("boss_died", scene, boss);
+    }
+    if (id == 690 || (isIn(id, 749, 754) && myself().sceneId != 30700)) return;
 
     Told told;
     text = withRoutes(checkSeverStr(text, values, told));

@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/UserData.h"
+#include "screens/panels/SystemOpen.h"
 #include "screens/widgets/attributes.h"
 #include "taozhuangjinengUI.h"
 #include "tips_equip_bqUI.h"
@@ -14,11 +15,6 @@ namespace {
 
 constexpr double columnWidth = 340, shortest = 60, longest = 330;
 constexpr uint32_t fits = 0xFAEB96, tooMuch = 0xFF4F4F;
-
-std::string levelText(int32_t level) {
-    if (level > 10000) return language(2110014) + std::to_string(level % 10000);
-    return level > 1000 ? std::to_string(level % 1000) + language(14004) : std::to_string(level) + language(10006);
-}
 
 }  // namespace
 
@@ -51,7 +47,7 @@ void TipPanel::head(const PropsVO& item) {
     lab_leixing.text(row.s("type_name"));
     bangding.visible(item.bind || row.b("bind"));
     showIf(item.uselvl > 0, lab_dj, lab_dengji);
-    lab_dengji.text(levelText(item.uselvl));
+    lab_dengji.text(zhuanHuan(item.uselvl));
     lab_dengji.color(hasReached(item.uselvl) ? fits : tooMuch);
 }
 

@@ -64,6 +64,11 @@ bool reach(int32_t level, bool prompt, const char* feature = "") {
 
 bool reachLvl(int32_t level, bool prompt) { return reach(level, prompt); }
 
+std::string zhuanHuan(int32_t level) {
+    if (level > 10000) return language(2110014) + std::to_string(level % 10000);
+    return level > 1000 ? std::to_string(level % 1000) + language(14004) : std::to_string(level) + language(10006);
+}
+
 bool reachHangHuiLvl(int32_t level, bool prompt) {
     return session<UserData>().hcData.lvl >= level || refuse(prompt, 215381, level);
 }

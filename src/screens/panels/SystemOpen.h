@@ -32,4 +32,6 @@ struct GongnengIsOpen {
 // A condition as all tables write it: a task of the main line, a rebirth level above 10000, a transmigration level
 // above 1000, or else the role's own level.
 bool reachLvl(int32_t level, bool prompt = false);
+// The same as a text: "60级", "5转".
+std::string zhuanHuan(int32_t level);
 bool reachHangHuiLvl(int32_t level, bool prompt = false);

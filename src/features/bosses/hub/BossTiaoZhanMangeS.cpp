@@ -2,51 +2,143 @@
 
 #include "app/GlobalConfig.h"
 #include "base/lists.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
 #include "script/registry.h"
 
 namespace {
 
+using Bosses = BossTiaoZhanMangeS;
+
 constexpr int32_t firstBoss = 100000000;  // smaller numbers in the table are scenes
+
+bool isIn(const Value::Field& row, Bosses::Set set) { return row.key.i() > firstBoss && row.value.i("type") == set; }
 
 }  // namespace
 
 BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
     addEvent("boss_refresh_info",
              [this](std::optional<int32_t> kind) { con.Send(100194, kind.value_or(BossLives::Ordinary)); });
+    addEvent("sendBosstixing", [this](int32_t boss, bool on) { con.Send(100133, boss, int32_t{on}); });
+    addEvent("renturnchangetranlvl", &BossTiaoZhanMangeS::BossTiXingCan);
+    request<int32_t, int32_t>("sendanimerxing_lvl", 100199);
     reply(500194, [this](const BossLives& lives) {
-        if (lives.kind != BossLives::Ordinary) return;
-        allBossrrd_ = lives.bosses;
+        if (lives.kind == BossLives::World) return;
+        allBossrrd_[lives.kind] = lives.bosses;
+        if (lives.kind == BossLives::Island) SendEvent("refresh_birnalbossdata");
         SendEvent("refreshBossTiaoZhanBossData");
+        SendEvent("bosstixing_infos");
     });
+    reply(500133, [this](const std::vector<int32_t>& bosses) {
+        bossTixing = bosses;
+        SendEvent("bosstixing_infos");
+    });
+    reply(500199, [this](const BossStars& stars) {
+        bossXingObj_[{stars.mapid, stars.monsid}] = stars.xinglvl;
+        SendEvent("upanimer_xinglvldata", stars);
+        SendEvent("upanimer_xinglvldatafb", stars);
+    });
+    request("s_jipindiaoluo", 100195);
+    reply(500195, [](const std::vector<RareDrop>& drops) { SendEvent("r_jipindiaoluo", drops); });
+    addEvent("boss_died", &BossTiaoZhanMangeS::changeTishiBoss);
 }
 
-std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::getDatarr(Set set) const {
+void BossTiaoZhanMangeS::start() {
+    for (int32_t kind : {BossLives::Ordinary, BossLives::World}) con.Send(100194, kind);
+    con.Send(100133, 0, 0);
+}
+
+std::map<int32_t, std::string> BossTiaoZhanMangeS::getTabrr(Set set) const {
+    std::map<int32_t, std::string> pages;
+    for (const Value::Field& row : table("scene_elite").fields())
+        if (isIn(row, set)) pages.try_emplace(row.value.i("yeqian", 1), row.value.s("yeqianname"));
+    return pages;
+}
+
+std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::getDatarr(Set set, int32_t page) const {
     std::vector<Entry> all;
-    for (const auto& [id, row] : table("scene_elite").fields()) {
-        if (id.i() <= firstBoss || row.i("type") != set || !bossReachLvl(row["lvl_xianshi"])) continue;
-        bool isKilled =
-            !any(row["scene"].items(), [&](const Value& scene) { return !getDieTimeNum(id.i(), scene.i()); });
-        all.push_back({id.i(), &row, isKilled});
+    for (const Value::Field& field : table("scene_elite").fields()) {
+        const Value& row = field.value;
+        if (!isIn(field, set) || row.i("yeqian", 1) != page || !bossReachLvl(row["lvl_xianshi"])) continue;
+        bool isKilled = !any(row["scene"].items(),
+                             [&](const Value& scene) { return !getDieTimeNum(field.key.i(), scene.i()); });
+        all.push_back({field.key.i(), &row, isKilled});
     }
-    std::ranges::stable_sort(all, {}, [set](const Entry& entry) {
-        return std::pair(set == Classic && entry.isKilled, entry.row->i("sort"));
+    sortBy(all, [set](const Entry& entry) {
+        return std::pair(set != ForLevels && entry.isKilled, entry.row->i("sort"));
     });
     return all;
 }
 
 int32_t BossTiaoZhanMangeS::getDieTimeNum(int32_t boss, int32_t scene) const {
-    for (const BossLife& life : allBossrrd_)
-        for (const BossLife::Place& place : life.arr)
-            if (life.id == boss && place.mapID == scene && place.lasttime > GlobalConfig::lastServerTime())
-                return place.lasttime;
+    for (const auto& [kind, bosses] : allBossrrd_)
+        for (const BossLife& life : bosses)
+            for (const BossLife::Place& place : life.arr)
+                if (life.id == boss && place.mapID == scene && GlobalConfig::daojishi(place.lasttime) > 0)
+                    return place.lasttime;
     return 0;
+}
+
+// The first station that leads there says from which day on, of the server or of its merge.
+int64_t BossTiaoZhanMangeS::openTime(int32_t scene) {
+    constexpr int64_t day = 86400;
+    for (const Value::Field& station : table("post").fields()) {
+        const Value& row = station.value;
+        if (!any(row["scene"].items(), [&](const Value& one) { return one.i() == scene; })) continue;
+        int32_t sinceOpening = row.i("kaifu_zhihou"), first = sinceOpening > 0 ? sinceOpening : row.i("hefu_zhihou");
+        int32_t today = (sinceOpening > 0 ? DateUtil::kfDayNum() : DateUtil::openday()) + 1;
+        return today >= first ? 0 : std::max<int64_t>(first * day - DateUtil::opedDayNum() - day, 0);
+    }
+    return 0;
+}
+
+int32_t BossTiaoZhanMangeS::starsOf(int32_t boss, int32_t scene) const {
+    auto known = bossXingObj_.find({scene, boss});
+    return known == bossXingObj_.end() ? 0 : known->second;
 }
 
 bool BossTiaoZhanMangeS::bossReachLvl(const Value& levels) { return levels.isNull() || !reachLvl(levels[1].i() + 1); }
 bool BossTiaoZhanMangeS::bossCanlvl(const Value& levels) {
     return levels.isNull() || (reachLvl(levels[0].i()) && bossReachLvl(levels));
+}
+
+bool BossTiaoZhanMangeS::isTeshuTask() {
+    constexpr int32_t hunt = 100000128;
+    return Hooks::mainTask() == hunt && !table("loop_boss")[hunt].isNull();
+}
+
+bool BossTiaoZhanMangeS::wantsToHear(int32_t boss) const { return has(bossTixing, boss); }
+
+int BossTiaoZhanMangeS::getIndexs(int32_t boss) {
+    constexpr std::pair<Set, int> tabs[] = {{ForLevels, 1}, {Classic, 2}, {Island, 5}};
+    const Value& row = table("scene_elite")[boss];
+    for (const auto& [set, tab] : tabs) {
+        if (row.isNull() || row.i("type") != set) continue;
+        auto pages = getTabrr(set);
+        kfBossIndex = static_cast<int>(std::distance(pages.begin(), pages.find(row.i("yeqian", 1))));
+        gotoIndex = boss;
+        return tab;
+    }
+    return 0;
+}
+
+// The server tells of the killing, and not again when it comes back.
+void BossTiaoZhanMangeS::changeTishiBoss(int32_t scene, int32_t boss) {
+    const Value& row = table("scene_elite")[boss];
+    auto back = static_cast<int32_t>(GlobalConfig::serverTime() / 1000) + row.i("time");
+    for (auto& [kind, bosses] : allBossrrd_)
+        for (BossLife& life : bosses)
+            for (BossLife::Place& place : life.arr)
+                if (life.id == boss && place.mapID == scene) place.lasttime = back;
+    SendEvent("bosstixing_infos");
+}
+
+// Whoever has grown doesn't care any more. One goes at a time: the answer brings the list anew.
+void BossTiaoZhanMangeS::BossTiXingCan() {
+    for (int32_t boss : bossTixing)
+        if (!bossCanlvl(table("scene_elite")[boss]["lvl_xianshi"])) return SendEvent("sendBosstixing", boss, false);
 }
 
 static const Registered<BossTiaoZhanMangeS> entered;

@@ -3,26 +3,50 @@
 #include "features/bosses/messages.h"
 #include "net/BaseControl.h"
 
+#include <map>
+
 // The bosses of the open world, as the table "scene_elite" groups them, and when each comes back.
 class BossTiaoZhanMangeS : public BaseControl {
 public:
     BossTiaoZhanMangeS();
+    void start() override;
 
-    enum Set : int32_t { Classic = 0, ForLevels = 4 };
+    enum Set : int32_t { Classic = 0, Island = 3, ForLevels = 4 };
     struct Entry {
         int32_t id;
         const Value* row;
         bool isKilled;  // everywhere
     };
-    // Those that the player has not outgrown, in the order in which lists show them.
-    std::vector<Entry> getDatarr(Set set) const;
+    // The pages of a set, by their numbers and names.
+    std::map<int32_t, std::string> getTabrr(Set set) const;
+    // Those of a page that the player has not outgrown, in the order in which lists show them.
+    std::vector<Entry> getDatarr(Set set, int32_t page) const;
 
     // When it comes back there, in seconds of the server; 0 while it lives.
     int32_t getDieTimeNum(int32_t boss, int32_t scene) const;
+    // Seconds until the scene is open to anybody; 0 when it is.
+    static int64_t openTime(int32_t scene);
+    // 0 while nobody knows: ask with "sendanimerxing_lvl", and "upanimer_xinglvldata" tells.
+    int32_t starsOf(int32_t boss, int32_t scene) const;
     // Whether the player is within these levels; or at least not above them.
     static bool bossCanlvl(const Value& levels);
     static bool bossReachLvl(const Value& levels);
+    // He is hunting the boss that his main task names, and shall find no other one.
+    static bool isTeshuTask();
+
+    std::vector<int32_t> bossTixing;  // whose return he wants to hear of
+    bool wantsToHear(int32_t boss) const;
+
+    // What the window shows when it opens next: a page and a boss.
+    int kfBossIndex = -1;
+    int32_t gotoIndex = 0;
+    // The same for a boss that is anywhere; the answer is the window's tab, 0 when no list has it.
+    int getIndexs(int32_t boss);
 
 private:
-    std::vector<BossLife> allBossrrd_;
+    void changeTishiBoss(int32_t scene, int32_t boss);
+    void BossTiXingCan();
+
+    std::map<int32_t, std::vector<BossLife>> allBossrrd_;  // by their kinds
+    std::map<std::pair<int32_t, int32_t>, int32_t> bossXingObj_;
 };

@@ -13,13 +13,6 @@
 
 namespace {
 
-// "5转" for 1005, as the tables count levels.
-std::string levelText(int32_t level) {
-    if (level > 10000) return language(2110014) + std::to_string(level % 10000);
-    if (level > 1000) return std::to_string(level % 1000) + language(14004);
-    return std::to_string(level) + language(10006);
-}
-
 // A character may learn the other two classes beside his own, each with clothes of its own.
 struct NpcZhuanZhiView : npc_zhuanzhiUI {
     GameClip2D& model = add<GameClip2D>();
@@ -28,8 +21,8 @@ struct NpcZhuanZhiView : npc_zhuanzhiUI {
     NpcZhuanZhiView() {
         model.setPosition(543, 300);
         tabs.addBtnArr({&btn_z, &btn_f, &btn_d});
-        zzkq.text(fillIn(zzkq.text(), {levelText(SystemOpen::OpenLvls("zhuanzhi", 0))}));
-        zzkq1.text(fillIn(zzkq1.text(), {levelText(SystemOpen::OpenLvls("zhuanzhi", 1))}));
+        zzkq.text(fillIn(zzkq.text(), {zhuanHuan(SystemOpen::OpenLvls("zhuanzhi", 0))}));
+        zzkq1.text(fillIn(zzkq1.text(), {zhuanHuan(SystemOpen::OpenLvls("zhuanzhi", 1))}));
         click(but_ck, &NpcZhuanZhiView::confirm);
     }
     static bool isOwned(int32_t job) { return has(session<UserData>().funArr, job); }

@@ -1,0 +1,16 @@
+#pragma once
+#include "Thing.h"
+
+#include <vector>
+
+struct ItemRecord;
+
+namespace demo {
+
+// Takes so many scrolls, which doors to bosses ask for. False, and none are taken, when he has fewer.
+bool useBossScrolls(Role& role, int32_t count);
+
+// Tells everybody who asks what bosses have left, if it is something rare.
+void noteDrops(const Monster& boss, int64_t killer, const std::vector<ItemRecord>& items);
+
+}  // namespace demo

@@ -1,0 +1,148 @@
+#include "features/bosses/hub/BossTiaoZhanMangeS.h"
+#include "features/bosses/hub/WorldDataMange.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "meirihuodong_boss_itemUI.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Color.h"
+#include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TabPane.h"
+#include "velm/ObjFilterUtil.h"
+#include "world/replication/FlyControl.h"
+#include "yongzhezhilu_shijie_listUI.h"
+#include "yongzhezhilu_shijieUI.h"
+
+namespace {
+
+using World = WorldDataMange;
+
+constexpr int wantedMark = 4;  // a frame of the clips beside names
+
+World& world() { return session<World>(); }
+
+// In the first days of a server bosses leave other things.
+const Value& dropsOf(const Value& row) {
+    const Value& days = row["kaifuday"];
+    int32_t today = DateUtil::kfDayNum() + 1;
+    for (int i = 0; i < static_cast<int>(days.size()); ++i)
+        if (days[i][0].i() <= today && today <= days[i][1].i()) return row["show"][i];
+    return days.size() ? row["show"][0] : row["show"];
+}
+
+struct WBossList : meirihuodong_boss_itemUI {
+    WBossList() { showIf(false, lab_lvl), img_kn.index(wantedMark); }
+    void dataSource(const World::Group& group) {
+        lab_name.text(group.row->s("name"));
+        auto wanted = world().getTabData();
+        showIf(wanted && wanted->stype == group.stype, img_kn);
+    }
+};
+
+struct WorldBossListItem : yongzhezhilu_shijie_listUI {
+    const std::string count = lab_num.text();
+    const uint32_t normal = lab_dj.color();
+    World::Place place{};
+
+    WorldBossListItem() {
+        img_kn.index(wantedMark);
+        click(lab_dm1, &WorldBossListItem::go);
+    }
+    void dataSource(const World::Place& shown) {
+        place = shown;
+        lab_map.text(place.scename);
+        lab_dj.text(place.dece);
+        lab_dj.color(place.gobool <= World::OpenForPrice ? normal : Color::RED);
+        Html number = colored(place.num ? Color::GREEN_S : Color::RED_S, std::to_string(place.num));
+        lab_num.text(fillIn(count, {number.markup}));
+        bool isWanted = World::isIn(*place.data, world().qmboss);
+        showIf(isWanted, img_kn);
+        ObjFilterUtil::showEffect(lab_dm1, isWanted);
+    }
+    void go() {
+        int32_t scene = place.data->i("scene");
+        if (place.station) {
+            if (!session<FlyControl>().chuansong(place.station, place.index)) return;
+        } else {
+            if (!reachLvl(place.lvl, true)) return;
+            const Value& entry = table("scene")[scene]["enter"];
+            session<FlyControl>().Fly({.sceneId = scene, .cell = Cell{entry[0].i(), entry[1].i()}});
+        }
+        UIopenManager::closeDialog(MenuParams::braveRoad);
+    }
+};
+
+// World bosses by their tiers, and the temples in which they live.
+class WorldBossMian : public yongzhezhilu_shijieUI {
+public:
+    WorldBossMian() {
+        name = "shijie";
+        award_.setPosition(item0.x(), item0.y());
+        item0.removeSelf();
+        img_kn2.index(wantedMark);
+        list_boss.selectHandler(then([this](int) { showPlaces(); }));
+        addTabs();
+        addEvent("bossjuanzhou_info", [this] { showScrolls(), refreshPlaces(); });
+    }
+    void addedToStage() override {
+        yongzhezhilu_shijieUI::addedToStage();
+        auto wanted = world().getTabData();
+        int tab = std::max(std::exchange(session<BossTiaoZhanMangeS>().kfBossIndex, -1), 0);
+        if (wanted) tab = wanted->row->i("table");
+        bool isClosed = tab && !SystemOpen::PageOpen(name, tab, false);
+        showIf(wanted && isClosed, img_kn2);
+        tabs_.refreashButton();
+        tabs_.setindex(isClosed ? 0 : tab, true);
+        showScrolls();
+        doLoop(1000, &WorldBossMian::showScrolls);
+    }
+    void removedFromStage() override {
+        clearTimer(&WorldBossMian::showScrolls);
+        yongzhezhilu_shijieUI::removedFromStage();
+    }
+
+private:
+    void addTabs() {
+        double x = 0;
+        for (const std::string& label : world().getTabButton()) {
+            auto& button = add<UIButton>();
+            button.skin("png.comp.btn.btn_yeqian");
+            button.label(label);
+            button.labelSize(20);
+            button.x(x), x += button.width() + 12;
+            tabs_.additem(button);
+        }
+    }
+    void selectTab(int tab) {
+        if (tab < 0) return;
+        auto groups = world().getListBoss(tab);
+        auto wanted = world().getTabData();
+        auto at = std::ranges::find(groups, wanted ? wanted->stype : 0, &World::Group::stype) - groups.begin();
+        int row = at < std::ssize(groups) ? static_cast<int>(at) : 0;
+        list_boss.array<WBossList>(std::move(groups));
+        list_boss.selectedIndex(-1);
+        list_boss.selectedIndex(row);
+    }
+    void refreshPlaces() {
+        const auto* group = list_boss.selectedItem<World::Group>();
+        list_xx.array<WorldBossListItem>(group ? world().getBossItemArr(group->stype) : std::vector<World::Place>());
+    }
+    void showPlaces() {
+        refreshPlaces();
+        if (const auto* group = list_boss.selectedItem<World::Group>()) setAwaditem(award_, dropsOf(*group->row), {});
+    }
+    void showScrolls() {
+        int32_t have = world().juanNum(), most = World::most();
+        lab_shenyu.text(std::to_string(have) + "/" + std::to_string(most));
+        lab_shenyu.color(have >= most ? Color::GREEN : Color::RED);
+        lab_daojishi.text(world().setbosstimenums());
+    }
+
+    TabPane& tabs_ = add<TabPane>(then(&WorldBossMian::selectTab));
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(8, 1, SlotLook{.offx = 3, .autohide = true});
+};
+
+const Registered<WorldBossMian> entered;
+
+}  // namespace

@@ -1,0 +1,146 @@
+#include "features/bosses/hub/WorldDataMange.h"
+
+#include "app/GlobalConfig.h"
+#include "base/lists.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/SystemOpen.h"
+#include "script/registry.h"
+#include "world/replication/FlyControl.h"
+#include "world/replication/updates.h"
+
+namespace {
+
+constexpr int32_t conditions = 215380, ringNames = 170033, tabNames = 215262, nextScroll = 215517;
+
+const Value& groups() { return table("scene_boss"); }
+
+std::string ringName(int32_t amount) {
+    int32_t tier = amount / 8;
+    return languageList(ringNames, static_cast<size_t>(tier > 0 ? tier - 1 : 0));
+}
+
+// How a station's condition is told: a text of the list, and what stands in it.
+struct Condition {
+    int32_t code;
+    size_t text;
+    std::string (*value)(int32_t amount);
+};
+std::string plain(int32_t amount) { return std::to_string(amount); }
+constexpr Condition told[] = {
+    {MoneyUtil::Yuanbao, 8, [](int32_t amount) { return MoneyUtil::getMoneyStr(amount, MoneyUtil::Yuanbao); }},
+    {MoneyUtil::BoundYuanbao, 8, [](int32_t amount) { return MoneyUtil::getMoneyStr(amount, MoneyUtil::BoundYuanbao); }},
+    {10, 6, plain},
+    {114, 2, plain},
+    {101, 3, ringName},
+    {103, 7, [](int32_t title) { return table("title_point")["title"][title].s("name"); }},
+    {104, 5, [](int32_t level) { return languageList(215405, static_cast<size_t>(std::max(level, 1) - 1)); }},
+    {105, 4, plain},
+    {107, 9, plain},
+};
+
+std::string chuansBoo(int32_t code, int32_t amount) {
+    constexpr int32_t firstItem = 200000000;
+    if (code == MoneyUtil::XMJZ) return plain(amount);
+    if (code > firstItem) {
+        std::string name = table("item")[code].s("name");
+        return name.empty() ? "" : fillIn(languageList(conditions, 8), {name + "x" + plain(amount)});
+    }
+    for (const Condition& condition : told)
+        if (condition.code == code) return fillIn(languageList(conditions, condition.text), {condition.value(amount)});
+    return "";
+}
+
+const bool entered = (MoneyUtil::bossScrolls = [] { return int64_t{session<WorldDataMange>().juanNum()}; }, true);
+
+}  // namespace
+
+WorldDataMange::WorldDataMange() {
+    reply(500194, [this](const BossLives& lives) {
+        if (lives.kind != BossLives::World) return;
+        shijieBossrr_ = lives.groups;
+        scrolls_ = lives.itemnum, timenum_ = lives.timenum;
+        SendEvent("bossjuanzhou_info");
+    });
+    // The next scroll begins to be waited for as soon as there is room for it.
+    addEvent("refreshshijie_boss", [this](int32_t scrolls) {
+        scrolls_ = scrolls;
+        SendEvent("bossjuanzhou_info");
+        if (scrolls_ < most()) SendEvent("boss_refresh_info", int32_t{BossLives::World});
+    });
+}
+
+std::vector<WorldDataMange::Group> WorldDataMange::getListBoss(int32_t tab) const {
+    std::vector<Group> all;
+    for (const Value::Field& group : groups().fields())
+        if (const Value& first = group.value[0]; first.i("table") == tab) all.push_back({group.key.i(), &first});
+    sortBy(all, [](const Group& group) { return group.stype; });
+    return all;
+}
+
+std::vector<std::string> WorldDataMange::getTabButton() const {
+    std::vector<std::string> names;
+    while (!getListBoss(static_cast<int32_t>(names.size())).empty())
+        names.push_back(languageList(tabNames, names.size()));
+    return names;
+}
+
+std::vector<WorldDataMange::Place> WorldDataMange::getBossItemArr(int32_t group) const {
+    std::vector<Place> all;
+    for (const Value& row : groups()[group].items()) {
+        int32_t scene = row.i("scene"), lvl = table("scene")[scene].i("lvl");
+        Place place{group, &row, table("scene")[scene].s("name"), zhuanHuan(lvl), lvl, Open, 0};
+        std::string path = row.s("path");
+        if (auto door = split(path, ','); door.size() == 2) {
+            place.station = Value(door[0]).i(), place.index = Value(door[1]).i();
+            std::string price = tiaoStr(place.station, place.index);
+            bool isOpen = FlyToMapControl::chuansongBoo(place.station, place.index);
+            if (!price.empty()) place.dece = price;
+            place.gobool = !isOpen ? Closed : price.empty() ? Open : OpenForPrice;
+        } else if (!reachLvl(lvl)) {
+            place.gobool = TooLow;
+        }
+        for (const WorldBosses& known : shijieBossrr_)
+            for (const WorldBosses::Place& one : known.data)
+                if (known.type == group && one.scenId == scene) place.num = std::max(one.num, 0);
+        all.push_back(std::move(place));
+    }
+    sortBy(all, [](const Place& place) { return std::pair(place.gobool, place.lvl); });
+    return all;
+}
+
+std::string WorldDataMange::tiaoStr(int32_t station, int index) {
+    const Value& row = table("post")[station];
+    return chuansBoo(row["type1"][index].i(), row["type1_num"][index].i());
+}
+
+std::optional<WorldDataMange::Group> WorldDataMange::getTabData() const {
+    constexpr int32_t lastGroup = 100;
+    if (!qmboss) return {};
+    for (const Value::Field& group : groups().fields()) {
+        bool isWanted = qmboss < lastGroup ? group.key.i() == qmboss : any(group.value.items(), [this](const Value& row) {
+            return isIn(row, qmboss);
+        });
+        if (isWanted) return Group{group.key.i(), &group.value[0]};
+    }
+    return {};
+}
+
+bool WorldDataMange::isIn(const Value& place, int32_t monster) {
+    return any(place["monster"].items(), [&](const Value& one) { return one.i() == monster; });
+}
+
+int32_t WorldDataMange::most() { return table("fight_sundry")[21][0].i(); }
+
+std::string WorldDataMange::setbosstimenums() const {
+    int32_t left = timenum_ < 0 || scrolls_ >= most() ? 0 : GlobalConfig::daojishi(timenum_);
+    return left > 0 ? language(nextScroll, DateUtil::getPeriodTimes_b(left)) : "";
+}
+
+static const OnFight scrolls(23, [](PlayerData&, int32_t, int32_t, int32_t count) {
+    SendEvent("refreshshijie_boss", count);
+});
+static const Registered<WorldDataMange> registered;

@@ -1,0 +1,49 @@
+#pragma once
+#include "base/value.h"
+#include "features/bosses/messages.h"
+#include "net/BaseControl.h"
+
+#include <optional>
+
+// World bosses: they live in temples, and many doors take scrolls. Everybody gets one from time to time, up to a few.
+class WorldDataMange : public BaseControl {
+public:
+    WorldDataMange();
+
+    // Those that share their places and what they leave. The table "scene_boss" has a row for each place, and the first
+    // one speaks for the group.
+    struct Group {
+        int32_t stype;
+        const Value* row;
+    };
+    std::vector<Group> getListBoss(int32_t tab) const;
+    std::vector<std::string> getTabButton() const;
+
+    enum Way { Open, OpenForPrice, TooLow, Closed };
+    struct Place {
+        int32_t type;  // its group
+        const Value* data;
+        std::string scename, dece;  // and what one needs to get there
+        int32_t lvl;
+        Way gobool;
+        int32_t num;                     // bosses that are there
+        int32_t station = 0, index = 0;  // the door, where there is one
+    };
+    // The nearest first.
+    std::vector<Place> getBossItemArr(int32_t group) const;
+    // What a station asks for.
+    static std::string tiaoStr(int32_t station, int index);
+
+    // A monster that the player was sent to hunt, or the number of a whole group.
+    int32_t qmboss = 0;
+    std::optional<Group> getTabData() const;
+    static bool isIn(const Value& place, int32_t monster);
+
+    int32_t juanNum() const { return scrolls_; }
+    static int32_t most();
+    std::string setbosstimenums() const;  // when the next scroll comes; empty when none does
+
+private:
+    std::vector<WorldBosses> shijieBossrr_;
+    int32_t scrolls_ = 0, timenum_ = -1;
+};

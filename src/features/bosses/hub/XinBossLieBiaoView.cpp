@@ -1,0 +1,199 @@
+#include "features/bosses/hub/XinBossLieBiaoView.h"
+
+#include "app/GlobalConfig.h"
+#include "features/bosses/hub/WorldDataMange.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/GameStatic.h"
+#include "gamedata/RouteTarget.h"
+#include "meirihuodong_boss_itemUI.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/Color.h"
+#include "screens/widgets/setAwaditem.h"
+#include "world/replication/FlyControl.h"
+
+namespace {
+
+using Bosses = BossTiaoZhanMangeS;
+
+constexpr int32_t minutesText = 10255, backIn = 130354, mayNot = -3608;
+
+std::string levelsOf(const Value& row) {
+    const Value& levels = row["lvl_xianshi"];
+    if (levels.isNull()) return zhuanHuan(table("scene")[row["scene"][0].i()].i("lvl"));
+    return zhuanHuan(levels[0].i()) + "-" + zhuanHuan(levels[1].i());
+}
+
+// The drops change with the days of a new server.
+const Value& dropsOf(const Value& row) {
+    const Value &days = row["showitem_time"], &drops = row["show_item"];
+    if (!days.size()) return drops;
+    for (int i = 0; i < static_cast<int>(days.size()); ++i)
+        if (int32_t today = DateUtil::kfDayNum() + 1; days[i][0].i() <= today && today <= days[i][1].i())
+            return drops[i];
+    return drops[0];
+}
+
+struct BossTiaoZhanItem : meirihuodong_boss_itemUI {
+    BossTiaoZhanItem() { showIf(false, img_kn); }
+    void dataSource(const Bosses::Entry& boss) {
+        lab_name.text(boss.row->s("name"));
+        lab_lvl.text(zhuanHuan(table("robot")[boss.id].i("lvl")));
+        showIf(boss.isKilled, img_jisha2);
+    }
+};
+
+}  // namespace
+
+XinBossLieBiaoView::XinBossLieBiaoView(Bosses::Set set) : set_(set) {
+    constexpr const char* names[] = {"jingdian", "", "", "kuafu", "xiyou"};
+    name = names[set];  // by which tables open the pages
+    award_.setPosition(item1.x(), item1.y());
+    item1.removeSelf();
+    preview_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 70);
+    addPages();
+    list_boss.clickRest = true;
+    list_boss.selectHandler(then([this](int) { refreshBossEff(); }));
+    click(check_tixing, &XinBossLieBiaoView::askToHear);
+    for (int64_t i = 0; i < std::ssize(but_map); ++i) click(*but_map[i], [this, i] { go(i); });
+    addEvent("refreshBossTiaoZhanBossData", &XinBossLieBiaoView::refreshBossInfo);
+    addEvent("upanimer_xinglvldata", [this](const BossStars&) { showStars(); });
+}
+
+void XinBossLieBiaoView::addPages() {
+    double x = 0;
+    for (const auto& [number, label] : session<Bosses>().getTabrr(set_)) {
+        auto& button = add<UIButton>();
+        button.skin("png.comp.btn.btn_yeqian");
+        button.label(label);
+        button.labelSize(20);
+        button.x(x), x += button.width() + 12;
+        numbers_.push_back(number);
+        pages_.additem(button);
+    }
+    if (numbers_.size() < 2 && !numbers_.empty()) pages_.getBut(0)->visible(false);
+}
+
+void XinBossLieBiaoView::addedToStage() {
+    yongzhezhilu_xiyouUI::addedToStage();
+    SendEvent("boss_refresh_info", int32_t{set_ == Bosses::Island ? BossLives::Island : BossLives::Ordinary});
+    int page = std::exchange(session<Bosses>().kfBossIndex, -1);
+    pages_.setindex(std::clamp(page < 0 ? pages_.index() : page, 0, std::max(int(numbers_.size()) - 1, 0)), true);
+}
+
+void XinBossLieBiaoView::removedFromStage() {
+    clearTimer(&XinBossLieBiaoView::showBttonDate);
+    yongzhezhilu_xiyouUI::removedFromStage();
+}
+
+void XinBossLieBiaoView::selectPage(int) {
+    list_boss.selectedIndex(-1);
+    refreshBossInfo();
+}
+
+// Whoever looks at a boss goes on doing so when it is killed meanwhile.
+void XinBossLieBiaoView::refreshBossInfo() {
+    if (numbers_.empty() || pages_.index() < 0) return;
+    int32_t wanted = std::exchange(session<Bosses>().gotoIndex, 0);
+    if (!wanted && chosen()) wanted = chosen()->id;
+    auto bosses = session<Bosses>().getDatarr(set_, numbers_[static_cast<size_t>(pages_.index())]);
+    auto at = std::ranges::find(bosses, wanted, &Bosses::Entry::id) - bosses.begin();
+    int row = at < std::ssize(bosses) ? static_cast<int>(at) : 0;
+    list_boss.array<BossTiaoZhanItem>(std::move(bosses));
+    list_boss.selectedIndex(-1);
+    list_boss.selectedIndex(row);
+}
+
+void XinBossLieBiaoView::refreshBossEff() {
+    const Bosses::Entry* boss = chosen();
+    showIf(boss != nullptr, lab_name, lab_desc, lab_lvl, lab_time, award_, preview_, check_tixing);
+    showIf(false, but_map1, but_map2, but_map3);
+    clearTimer(&XinBossLieBiaoView::showBttonDate);
+    places_.clear();
+    if (!boss) return;
+    showTexts(*boss);
+    preview_.setSourcedata("neiguan", std::to_string(boss->id), true);
+    setAwaditem(award_, dropsOf(*boss->row), {});
+    showMonsterDate(*boss);
+    showBttonDate();
+    showStars();
+    doLoop(1000, &XinBossLieBiaoView::showBttonDate);
+}
+
+void XinBossLieBiaoView::showTexts(const Bosses::Entry& boss) {
+    const Value& row = *boss.row;
+    lab_name.text(row.s("name") + "  " + zhuanHuan(table("robot")[boss.id].i("lvl")));
+    lab_desc.text(row.s("desc"));
+    lab_lvl.text(levelsOf(row));
+    lab_lvl.color(Bosses::bossCanlvl(row["lvl_xianshi"]) ? normal_ : Color::PALE_RED);
+    lab_time.text(language(minutesText, row.i("time") / 60));
+    check_tixing.selected(session<Bosses>().wantsToHear(boss.id));
+}
+
+// The box has turned over already.
+void XinBossLieBiaoView::askToHear() {
+    if (!chosen()) return;
+    bool isSuited = Bosses::bossCanlvl((*chosen()->row)["lvl_xianshi"]);
+    if (isSuited) return SendEvent("sendBosstixing", chosen()->id, check_tixing.selected());
+    check_tixing.selected(false);
+    AlertCode(mayNot);
+}
+
+// Those that are open come first.
+void XinBossLieBiaoView::showMonsterDate(const Bosses::Entry& boss) {
+    const Value& scenes = (*boss.row)["scene"];
+    for (size_t i = 0; i < scenes.size(); ++i) {
+        places_.push_back({scenes[static_cast<int64_t>(i)].i(), i});
+        SendEvent("sendanimerxing_lvl", places_.back().mapid, boss.id);
+    }
+    sortBy(places_, [](const Place& place) { return Bosses::openTime(place.mapid); });
+    if (places_.size() > stars_.size()) places_.resize(stars_.size());
+    constexpr double pitch = 214;
+    double first = 661 - pitch / 2 * static_cast<double>(places_.size());
+    for (size_t i = 0; i < places_.size(); ++i) but_map[static_cast<int64_t>(i)]->x(first + pitch * double(i) + 7);
+}
+
+// A button for each place: its name, or how long the boss is still away.
+void XinBossLieBiaoView::showBttonDate() {
+    const Bosses::Entry* boss = chosen();
+    if (!boss) return;
+    WorldDataMange& world = session<WorldDataMange>();
+    lab_shenyu.text(std::to_string(world.juanNum()) + "/" + std::to_string(WorldDataMange::most()));
+    lab_daojishi.text(world.setbosstimenums());
+    for (size_t i = 0; i < places_.size(); ++i) {
+        UIButton& button = *but_map[static_cast<int64_t>(i)];
+        int32_t scene = places_[i].mapid, back = session<Bosses>().getDieTimeNum(boss->id, scene);
+        int64_t sealed = Bosses::openTime(scene);
+        button.visible(true);
+        button.gray(sealed || back);
+        button.label(sealed ? "解封:" + DateUtil::getPeriodTimes(sealed)
+                     : back ? language(backIn, DateUtil::getPeriodTimes(GlobalConfig::daojishi(back)))
+                            : table("scene")[scene].s("name"));
+    }
+}
+
+void XinBossLieBiaoView::showStars() {
+    for (size_t i = 0; i < stars_.size(); ++i) {
+        int count = i < places_.size() && chosen() ? session<Bosses>().starsOf(chosen()->id, places_[i].mapid) : 0;
+        const UIButton& button = *but_map[static_cast<int64_t>(i)];
+        stars_[i]->show(count, count);
+        stars_[i]->setPosition(button.x() + button.width() / 2 - 13 * count, button.y() - 30);
+    }
+}
+
+void XinBossLieBiaoView::go(int64_t button) {
+    const Bosses::Entry* boss = chosen();
+    if (!boss || button >= std::ssize(places_)) return;
+    const Value& row = *boss->row;
+    auto [scene, index] = places_[static_cast<size_t>(button)];
+    bool isReached = reachLvl(table("scene")[scene].i("lvl")) && Bosses::bossCanlvl(row["lvl_xianshi"]);
+    if (!isReached || Bosses::openTime(scene)) return AlertCode(mayNot);
+    if (const Value& door = row["path"][static_cast<int64_t>(index)]; door.size()) {
+        if (!session<FlyControl>().chuansong(door[0].i(), door[1].i())) return;
+    } else {
+        auto route = RouteTarget{.scene = scene, .thing = boss->id}.route();
+        session<FlyControl>().Fly(route.value_or(AutoRouteVO{.sceneId = scene}));
+    }
+    UIopenManager::closeDialog(MenuParams::braveRoad);
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include "features/bosses/hub/BossTiaoZhanMangeS.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Regxing.h"
+#include "screens/widgets/TabPane.h"
+#include "world/entities/GameClip2D.h"
+#include "yongzhezhilu_xiyouUI.h"
+
+// The bosses of one set, page by page, and where each can be met.
+class XinBossLieBiaoView : public yongzhezhilu_xiyouUI {
+public:
+    using Bosses = BossTiaoZhanMangeS;
+    explicit XinBossLieBiaoView(Bosses::Set set);
+    void addedToStage() override;
+    void removedFromStage() override;
+
+private:
+    struct Place {
+        int32_t mapid;
+        size_t index;  // in the boss's row
+    };
+    void addPages();
+    void selectPage(int page);
+    void refreshBossInfo();
+    void refreshBossEff();
+    void showTexts(const Bosses::Entry& boss);
+    void askToHear();
+    void showMonsterDate(const Bosses::Entry& boss);
+    void showBttonDate();
+    void showStars();
+    void go(int64_t button);
+    const Bosses::Entry* chosen() const { return list_boss.selectedItem<Bosses::Entry>(); }
+
+    const Bosses::Set set_;
+    std::vector<int32_t> numbers_;  // of the pages
+    std::vector<Place> places_;     // behind the buttons
+    TabPane& pages_ = add<TabPane>(then(&XinBossLieBiaoView::selectPage));
+    GameClip2D& preview_ = add<GameClip2D>();
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(4, 2, SlotLook{.autohide = true});
+    std::array<Regxing*, 3> stars_{&add<Regxing>(), &add<Regxing>(), &add<Regxing>()};
+    const uint32_t normal_ = lab_lvl.color();
+};

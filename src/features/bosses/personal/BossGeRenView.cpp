@@ -1,0 +1,139 @@
+#include "features/bosses/personal/GeRenfuBenGan.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+#include "meirihuodong_boss_itemUI.h"
+#include "screens/hooks.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Color.h"
+#include "screens/widgets/Regxing.h"
+#include "screens/widgets/setAwaditem.h"
+#include "world/entities/GameClip2D.h"
+#include "yongzhezhilu_gerenfubenUI.h"
+
+namespace {
+
+using Bosses = GeRenfuBenGan;
+
+void write(Label& label, const std::string& text, bool isEnough) {
+    label.text(text);
+    label.color(isEnough ? Color::GREEN : Color::RED);
+}
+
+struct GeRenFuBenItem : meirihuodong_boss_itemUI {
+    GeRenFuBenItem() { img_kn.clipY(12), img_kn.skin("png.beibao.clip_tequan"); }
+    void dataSource(const Bosses::Boss& boss) {
+        const Value& row = *boss.row;
+        lab_name.text(row.s("name"));
+        lab_lvl.text("(" + std::to_string(Bosses::finishNum(boss.id)) + "/" + row.s("times") + ")");
+        showMark(img_kn, row.i("tq_level"));
+        showMark(clip_vip, row.i("vip_level"));
+        gray(Bosses::isOver(boss));
+        showTishi(*this, Bosses::canEnter(boss), width() - 26, -2);
+    }
+    static void showMark(Clip& mark, int32_t level) {
+        mark.visible(level > 0);
+        if (level) mark.index(level - 1);
+    }
+};
+
+// The bosses that one fights alone.
+class BossGeRenView : public yongzhezhilu_gerenfubenUI {
+public:
+    BossGeRenView() {
+        award_.setPosition(item0.x(), item0.y());
+        item0.removeSelf();
+        preview_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 90);
+        list_boss.selectHandler(then([this](int) { showBoss(); }));
+        click(intomap, &BossGeRenView::enter);
+        for (Event event : {Event("upgerenfuben_datas"), Event("GeRenFuBenIntoNum")})
+            addEvent(event, &BossGeRenView::showAll);
+        for (Event event : {Event("bossjuanzhou_info"), Event("UPDATE_FUBENJUANZHOU_COUNT")})
+            addEvent(event, &BossGeRenView::showNeeds);
+        addEvent("upanimer_xinglvldatafb", [this](const BossStars& stars) {
+            if (chosen() && stars.mapid == chosen()->id) showStars(stars.xinglvl);
+        });
+    }
+    void addedToStage() override {
+        yongzhezhilu_gerenfubenUI::addedToStage();
+        showAll();
+    }
+
+private:
+    const Bosses::Boss* chosen() const { return list_boss.selectedItem<Bosses::Boss>(); }
+
+    void showAll() {
+        int32_t before = chosen() ? chosen()->id : 0;
+        auto bosses = session<Bosses>().listArr();
+        auto at = std::ranges::find(bosses, before, &Bosses::Boss::id) - bosses.begin();
+        int row = at < std::ssize(bosses) ? static_cast<int>(at) : 0;
+        list_boss.array<GeRenFuBenItem>(std::move(bosses));
+        list_boss.selectedIndex(-1);
+        list_boss.selectedIndex(row);
+    }
+    void showBoss() {
+        showStars(0);
+        showIf(chosen() != nullptr, boss_img, award_, preview_, intomap);
+        if (!chosen()) return;
+        const Value& script = table("script")[chosen()->id];
+        int32_t boss = script["finish"]["boss"][0].i();
+        boss_img.text(table("robot")[boss].s("name") + "  " + zhuanHuan(table("robot")[boss].i("lvl")));
+        preview_.setSourcedata("neiguan", std::to_string(boss), true);
+        setAwaditem(award_, script["show_item"], {});
+        showNeeds();
+        SendEvent("sendanimerxing_lvl", chosen()->id, boss);
+    }
+    void showStars(int count) {
+        stars_.show(count, count);
+        stars_.setPosition(di.x() + di.width() / 2 - 13 * count, 60);
+    }
+
+    void showNeeds() {
+        if (!chosen()) return;
+        const Value& row = *chosen()->row;
+        int32_t level = row.i("level"), scrolls = table("script")[chosen()->id].i("xiangmo");
+        write(intolvl, zhuanHuan(level), reachLvl(level));
+        write(lab_sl, std::to_string(scrolls), MoneyUtil::bossScrolls() >= scrolls);
+        showTicket(row);
+        intomap.disabled(!reachLvl(level) || !Bosses::isAllowed(row) || Bosses::isOver(*chosen()));
+    }
+    void showTicket(const Value& row) {
+        constexpr int32_t privilege = 215290, vip = 180215, privilegeNames = 215405;
+        int32_t vipLevel = row.i("vip_level"), level = row.i("tq_level"), count = row.i("item_num");
+        lab_yy_title.text(vipLevel || level ? language(privilege) : title_);
+        if (vipLevel) return write(lab_yy, language(vip) + std::to_string(vipLevel), Bosses::isAllowed(row));
+        if (level) return write(lab_yy, languageList(privilegeNames, size_t(level - 1)), Bosses::isAllowed(row));
+        showIf(count > 0, lab_yy_title, lab_yy);
+        int64_t have = session<ItemDataManager>().getItemCntByItemCid(row.i("item"));
+        write(lab_yy, std::to_string(have) + "/" + std::to_string(count), have >= count);
+    }
+
+    // The button is out of reach as long as privileges or entries are missing.
+    void enter() {
+        constexpr int32_t tooFew = -1405, mayNot = -3608;
+        const Bosses::Boss* boss = chosen();
+        if (!boss) return;
+        int32_t ticket = boss->row->i("item");
+        if (ticket && session<ItemDataManager>().getItemCntByItemCid(ticket) < boss->row->i("item_num")) {
+            AlertCode(tooFew);
+            if (auto sold = Hooks::getShopVo(std::to_string(ticket))) Hooks::buy(*sold);
+            return;
+        }
+        if (MoneyUtil::bossScrolls() < table("script")[boss->id].i("xiangmo")) return AlertCode(mayNot);
+        SendEvent("s_jinrufuben", boss->id);
+        UIopenManager::closeDialog(MenuParams::braveRoad);
+    }
+
+    const std::string title_ = lab_yy_title.text();
+    GameClip2D& preview_ = add<GameClip2D>();
+    Regxing& stars_ = add<Regxing>();
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(4, 2, SlotLook{.autohide = true});
+};
+
+const Registered<BossGeRenView> entered;
+
+}  // namespace
