@@ -118,7 +118,7 @@ const OnCommand elites(100131, [](Role& role, int32_t id) {
     Elites here{id ? id : role.record.sceneId, {}};
     Player& player = role.get<Player>();
     auto scene = player.scene && player.scene->id == here.scene ? player.scene->shared_from_this()
-                                                               : role.server.world.scene(here.scene);
+                                                                : role.server.world.scene(here.scene);
     if (scene)
         for (const Value& boss : table("scene_elite")[here.scene]["id"].items())
             here.monsters.push_back({boss.i(), std::max(scene->bossesBack[boss.i()] - role.server.seconds(), 0), 0});
@@ -175,7 +175,8 @@ void noteDrops(const Monster& boss, int64_t killer, const std::vector<ItemRecord
     auto& all = server.get<RareDrops>().all;
     for (const ItemRecord& item : items)
         if (table("item")[item.cid].i("color") >= rare)
-            all.insert(all.begin(), {role->record.nickname, killer, boss.scene->id, boss.record.cid, item.cid, server.seconds()});
+            all.insert(all.begin(),
+                       {role->record.nickname, killer, boss.scene->id, boss.record.cid, item.cid, server.seconds()});
     if (all.size() > kept) all.resize(kept);
 }
 

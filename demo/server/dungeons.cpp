@@ -13,8 +13,15 @@ using namespace demo;
 
 namespace {
 
-enum Refusal { tooLow = -2101, noneLeft = -2102, notCleared = -2103, tooFewIngots = -1407, nothingWaits = -2104,
-               noPrivilege = -3610, mayNot = -3608 };
+enum Refusal {
+    tooLow = -2101,
+    noneLeft = -2102,
+    notCleared = -2103,
+    tooFewIngots = -1407,
+    nothingWaits = -2104,
+    noPrivilege = -3610,
+    mayNot = -3608
+};
 
 constexpr int32_t defended = 20900;  // where they come in waves
 

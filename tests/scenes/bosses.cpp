@@ -48,7 +48,7 @@ TEST_F(Bosses, TemplesTakeScrollsAndShowWhoIsThere) {
     picture("bosses_world");
     EXPECT_EQ(text("yongzhezhilu_shijie/lab_shenyu"), "3/5");
     tap("yongzhezhilu_shijie_list/lab_dm1");
-    waitForScene(10901);
+    waitForScene(10902);
     seconds(1);
     picture("bosses_temple");
     killBosses();

@@ -18,9 +18,10 @@ struct JipinListItem : yongzhezhilu_diaoluo_listUI {
     void dataSource(const RareDrop& shown) {
         drop = shown;
         Html item = colored("#FF0000", "[" + table("item")[drop.itemId].s("name") + "]");
-        lab_zhiwei.text(fillIn(table("language_client")[703].s("str"),
-                               {DateUtil::getTimeFormat2(drop.timer * int64_t{1000}), Html(drop.roleName).markup,
-                                table("scene")[drop.mapId].s("name"), table("robot")[drop.mostId].s("name"), item.markup}));
+        lab_zhiwei.text(
+            fillIn(table("language_client")[703].s("str"),
+                   {DateUtil::getTimeFormat2(drop.timer * int64_t{1000}), Html(drop.roleName).markup,
+                    table("scene")[drop.mapId].s("name"), table("robot")[drop.mostId].s("name"), item.markup}));
     }
 };
 

@@ -62,13 +62,12 @@ std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::getDatarr(Set set, in
     for (const Value::Field& field : table("scene_elite").fields()) {
         const Value& row = field.value;
         if (!isIn(field, set) || row.i("yeqian", 1) != page || !bossReachLvl(row["lvl_xianshi"])) continue;
-        bool isKilled = !any(row["scene"].items(),
-                             [&](const Value& scene) { return !getDieTimeNum(field.key.i(), scene.i()); });
+        bool isKilled =
+            !any(row["scene"].items(), [&](const Value& scene) { return !getDieTimeNum(field.key.i(), scene.i()); });
         all.push_back({field.key.i(), &row, isKilled});
     }
-    sortBy(all, [set](const Entry& entry) {
-        return std::pair(set != ForLevels && entry.isKilled, entry.row->i("sort"));
-    });
+    sortBy(all,
+           [set](const Entry& entry) { return std::pair(set != ForLevels && entry.isKilled, entry.row->i("sort")); });
     return all;
 }
 

@@ -32,7 +32,8 @@ struct Condition {
 std::string plain(int32_t amount) { return std::to_string(amount); }
 constexpr Condition told[] = {
     {MoneyUtil::Yuanbao, 8, [](int32_t amount) { return MoneyUtil::getMoneyStr(amount, MoneyUtil::Yuanbao); }},
-    {MoneyUtil::BoundYuanbao, 8, [](int32_t amount) { return MoneyUtil::getMoneyStr(amount, MoneyUtil::BoundYuanbao); }},
+    {MoneyUtil::BoundYuanbao, 8,
+     [](int32_t amount) { return MoneyUtil::getMoneyStr(amount, MoneyUtil::BoundYuanbao); }},
     {10, 6, plain},
     {114, 2, plain},
     {101, 3, ringName},
@@ -54,7 +55,8 @@ std::string chuansBoo(int32_t code, int32_t amount) {
     return "";
 }
 
-const bool entered = (MoneyUtil::bossScrolls = [] { return int64_t{session<WorldDataMange>().juanNum()}; }, true);
+const bool entered = (
+    MoneyUtil::bossScrolls = [] { return int64_t{session<WorldDataMange>().juanNum()}; }, true);
 
 }  // namespace
 
@@ -121,9 +123,9 @@ std::optional<WorldDataMange::Group> WorldDataMange::getTabData() const {
     constexpr int32_t lastGroup = 100;
     if (!qmboss) return {};
     for (const Value::Field& group : groups().fields()) {
-        bool isWanted = qmboss < lastGroup ? group.key.i() == qmboss : any(group.value.items(), [this](const Value& row) {
-            return isIn(row, qmboss);
-        });
+        bool isWanted = qmboss < lastGroup
+                            ? group.key.i() == qmboss
+                            : any(group.value.items(), [this](const Value& row) { return isIn(row, qmboss); });
         if (isWanted) return Group{group.key.i(), &group.value[0]};
     }
     return {};

@@ -53,6 +53,7 @@ XinBossLieBiaoView::XinBossLieBiaoView(Bosses::Set set) : set_(set) {
     item1.removeSelf();
     preview_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 70);
     addPages();
+    addChild(lab_name);  // above tall ones
     list_boss.clickRest = true;
     list_boss.selectHandler(then([this](int) { refreshBossEff(); }));
     click(check_tixing, &XinBossLieBiaoView::askToHear);

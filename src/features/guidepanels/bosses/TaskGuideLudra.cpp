@@ -32,10 +32,10 @@ struct TaskGuideBenyuanItem : renwuyindao_benyuanshendian_listUI {
         id = boss.id;
         int32_t left = boss.back ? GlobalConfig::daojishi(boss.back) : 0;
         lab_name.text(table("robot")[id].s("name"));
-        lab_time1.text(!boss.back                 ? zhuanHuan(boss.lvl)
-                       : MapUtil::isTeShuMap()    ? language(isKilled)  // nobody lives there twice
-                       : left > 0                 ? DateUtil::getPeriodTimes(left)
-                                                  : language(isBack));
+        lab_time1.text(!boss.back              ? zhuanHuan(boss.lvl)
+                       : MapUtil::isTeShuMap() ? language(isKilled)  // nobody lives there twice
+                       : left > 0              ? DateUtil::getPeriodTimes(left)
+                                               : language(isBack));
         for (Label* label : {&lab_name, &lab_time1}) label->color(left > 0 ? Color::PALE_RED : lives);
     }
 };
