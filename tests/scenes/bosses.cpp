@@ -1,3 +1,5 @@
+#include "Bosses.h"
+#include "features/items/bag/messages.h"
 #include "Fighter.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
@@ -63,10 +65,15 @@ TEST_F(Bosses, SomeAreFoughtAlone) {
     tap("yongzhezhilu_gerenfuben/intomap");
     waitForScene(22001);
     seconds(1);
+    auto& player = role->get<demo::Player>();
+    ItemRecord rare{};
+    rare.cid = 210200102;
+    demo::noteDrops(*player.scene->near<demo::Monster>(player.cell(), 60).at(0), player.id, {rare});
     killBosses();
     waitFor("renwuyindao_fuben/but_lingqu");
     seconds(1);
     openTab(6);
+    EXPECT_NE(text("yongzhezhilu_diaoluo_list/lab_zhiwei").find("勇者卷轴"), std::string::npos);
     picture("bosses_drops");
 }
 
