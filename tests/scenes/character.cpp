@@ -80,7 +80,7 @@ TEST_F(Character, LightsAConstellation) {
 TEST_F(Character, HasHolySpiritsAndACollection) {
     demo::Role& role = enterGrown(50);
     auto& bag = role.get<demo::Bag>();
-    bag.add(210204006, 5), bag.add(103000101), bag.add(104000002);
+    bag.add(210204006, 5);
     open("shengling");
     int32_t before = role.record.zhandou;
     tap("shengling_di/btn_tp1");
@@ -89,6 +89,7 @@ TEST_F(Character, HasHolySpiritsAndACollection) {
     picture("shengling");
 
     open("shoucang");
+    bag.add(103000101), bag.add(104000002);  // not before: what is better is put on by itself
     for (const char* slot : {"shoucang/3", "shoucang/4"}) {
         tap(slot);
         tap("shoucang/btn_jihuo");
