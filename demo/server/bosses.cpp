@@ -128,7 +128,8 @@ const OnCommand elites(100131, [](Role& role, int32_t id) {
 const OnCommand leave(100134, [](Role& role) {
     constexpr int32_t camp = 10200;
     constexpr Cell square{29, 24};
-    role.get<Player>().travel(camp, square);
+    Player& player = role.get<Player>();
+    if (player.scene && player.scene->refills && player.hp > 0) player.travel(camp, square);  // no battle of its own
 });
 
 const OnCommand personal(102113, [](Role& role) {

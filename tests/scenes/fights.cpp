@@ -63,7 +63,7 @@ TEST_F(Fights, FromTheFirstTapToTheNextLevel) {
     EXPECT_EQ(role().record.lvl, 2);
     until(
         "it is gone", [&] { return !ThingUtil::getThingById(id); }, 6);
-    EXPECT_FALSE(session<FightConfig>().selectID());
+    EXPECT_NE(session<FightConfig>().selectID(), id) << "he may have gone on to the next one";
 }
 
 TEST_F(Fights, ASkillHitsAndHasToCoolDown) {

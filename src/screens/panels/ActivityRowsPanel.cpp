@@ -4,7 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "session/session.h"
 
-int32_t ActivityRow::limit() const {
+int32_t ShownRow::limit() const {
     int32_t own = data.i("personal_limit_num");
     return own ? own : data.i("global_limit_num");
 }
@@ -12,8 +12,8 @@ int32_t ActivityRow::limit() const {
 const XinHuoDong* ActivityRowsPanel::activity() const { return session<XinHuoDongGanS>().getAwartdBySounInd(hid_); }
 const Value& ActivityRowsPanel::info() const { return table("activity_info")[hid_]; }
 
-std::vector<ActivityRow> ActivityRowsPanel::rows() const {
-    std::vector<ActivityRow> all;
+std::vector<ShownRow> ActivityRowsPanel::rows() const {
+    std::vector<ShownRow> all;
     const XinHuoDong* state = activity();
     if (!state) return all;
     for (const auto& [row, index] : session<XinHuoDongGanS>().getOtherHDArr(hid_))
@@ -21,9 +21,9 @@ std::vector<ActivityRow> ActivityRowsPanel::rows() const {
     return all;
 }
 
-std::vector<ActivityRow> ActivityRowsPanel::rowsByState() const {
-    std::vector<ActivityRow> all = rows();
+std::vector<ShownRow> ActivityRowsPanel::rowsByState() const {
+    std::vector<ShownRow> all = rows();
     constexpr int places[] = {2, 1, 3};
-    sortBy(all, [&](const ActivityRow& row) { return places[std::clamp(row.state, 0, 2)]; });
+    sortBy(all, [&](const ShownRow& row) { return places[std::clamp(row.state, 0, 2)]; });
     return all;
 }

@@ -4,7 +4,7 @@
 #include "screens/panels/ActivityPanel.h"
 
 // A row of an activity, with how far the player is.
-struct ActivityRow {
+struct ShownRow {
     Value data;
     int32_t index = 0, state = 0, count = 0;  // among all rows; its XinHuoDong::State; how often it was taken
     int32_t hid = 0, ptype = 0;
@@ -27,8 +27,8 @@ protected:
 
     const XinHuoDong* activity() const;  // nothing when it doesn't run
     const Value& info() const;           // of the table "activity_info"
-    std::vector<ActivityRow> rows() const;
-    std::vector<ActivityRow> rowsByState() const;  // what can be taken stands first, and what is done last
+    std::vector<ShownRow> rows() const;
+    std::vector<ShownRow> rowsByState() const;  // what can be taken stands first, and what is done last
     void claim(int32_t row) const { XinHuoDongGanS::sendDatas(hid_, row, ptype_); }
 
     int32_t hid_ = 0, ptype_ = 0;

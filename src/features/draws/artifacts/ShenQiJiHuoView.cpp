@@ -20,16 +20,16 @@ constexpr int32_t claimIt = 20025, needsPrivilege = 215524, privileges = 215405,
                   ptype = 21;
 
 // A name and the key of a picture.
-std::string partOf(const ActivityRow& artifact, size_t part) {
+std::string partOf(const ShownRow& artifact, size_t part) {
     std::string all = artifact.data.s("special_condition_desc");
     auto parts = split(all, ',');
     return part < parts.size() ? std::string(parts[part]) : "";
 }
-bool isSold(const ActivityRow& artifact) { return !artifact.data.i("get_condition1_num"); }
-int32_t priceOf(const ActivityRow& artifact) { return artifact.data["consume_num"][0].i(); }
+bool isSold(const ShownRow& artifact) { return !artifact.data.i("get_condition1_num"); }
+int32_t priceOf(const ShownRow& artifact) { return artifact.data["consume_num"][0].i(); }
 
 struct ShenQiJihuoAnniu : fuli_anniuUI {
-    void dataSource(const ActivityRow& artifact) {
+    void dataSource(const ShownRow& artifact) {
         lab_name.text(partOf(artifact, 0));
         bool isDue = session<All>().stateOf(All::shenqiZuLing2Id, artifact.index) == XinHuoDong::Claimable;
         showTishi(*this, isDue, width() - 24, 0);
@@ -44,7 +44,7 @@ ShenQiJiHuoView::ShenQiJiHuoView() {
 }
 
 void ShenQiJiHuoView::showItem(int32_t cid) {
-    std::vector<ActivityRow> artifacts;
+    std::vector<ShownRow> artifacts;
     for (const auto& [row, index] : session<All>().getOtherHDArr(All::shenqiZuLing2Id)) {
         if (cid && row.i("get_condition1") == cid) selected_ = static_cast<int>(artifacts.size());
         artifacts.push_back(
@@ -58,7 +58,7 @@ void ShenQiJiHuoView::showItem(int32_t cid) {
 void ShenQiJiHuoView::upshenqiData() { showItem(0); }
 
 void ShenQiJiHuoView::select(int index) {
-    auto* artifact = btnbox.getItem<ActivityRow>(index);
+    auto* artifact = btnbox.getItem<ShownRow>(index);
     if (!artifact) return;
     selected_ = index;
     lab_name.text(partOf(*artifact, 0));
@@ -75,7 +75,7 @@ void ShenQiJiHuoView::select(int index) {
 }
 
 void ShenQiJiHuoView::press() {
-    auto* artifact = btnbox.selectedItem<ActivityRow>();
+    auto* artifact = btnbox.selectedItem<ShownRow>();
     if (!artifact) return;
     if (!isSold(*artifact)) {
         if (artifact->isDue()) artifact->claim();
@@ -85,7 +85,7 @@ void ShenQiJiHuoView::press() {
     if (myself().tequanLvl < artifact->data.i("special_condition"))
         return MyAlert(language(tooLow), then([] { UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN}); }));
     MyAlert(language(askToBuy, priceOf(*artifact)), then([this] {
-                auto* wanted = btnbox.selectedItem<ActivityRow>();
+                auto* wanted = btnbox.selectedItem<ShownRow>();
                 if (wanted && MoneyUtil::haveyb(priceOf(*wanted))) wanted->claim();
             }));
 }

@@ -13,7 +13,7 @@ constexpr int32_t askToRent = 215401, hasBetter = 215402, hurtRate = 22;
 
 // What it still costs when a lower one is rented already.
 struct Rental {
-    ActivityRow row;
+    ShownRow row;
     int32_t price;
     bool isBelow;  // a better one is rented
     bool isUpgrade;
@@ -55,13 +55,13 @@ private:
 struct XinShenQiZhuLingView : tehui_shenqizulinUI, ActivityRowsPanel {
     void redraw() override {
         lab_ms.text(info().s("activity_desc"));
-        std::vector<ActivityRow> all = rows();
+        std::vector<ShownRow> all = rows();
         int32_t best = -1;
-        for (const ActivityRow& row : all)
+        for (const ShownRow& row : all)
             if (row.isDone()) best = row.index;
         int32_t paid = best < 0 ? 0 : all[best].data.i("get_condition1_num");
         std::vector<Rental> rentals;
-        for (const ActivityRow& row : all) {
+        for (const ShownRow& row : all) {
             int32_t price = row.data.i("get_condition1_num");
             bool isUpgrade = best >= 0 && row.index > best;
             rentals.push_back({row, isUpgrade ? std::max(0, price - paid) : price, row.index < best, isUpgrade});

@@ -11,12 +11,12 @@ namespace {
 
 constexpr int32_t askToInvest = 20085, rebirths = 1000;
 
-int32_t levelOf(const ActivityRow& row) { return row.data.i("get_condition1") % rebirths; }
-bool isRebirth(const ActivityRow& row) { return row.data.i("get_condition1") > rebirths; }
+int32_t levelOf(const ShownRow& row) { return row.data.i("get_condition1") % rebirths; }
+bool isRebirth(const ShownRow& row) { return row.data.i("get_condition1") > rebirths; }
 
 // A level, and how many ingots come back there.
 struct Return : tehui_touzilicai_listUI {
-    void dataSource(const ActivityRow& row) {
+    void dataSource(const ShownRow& row) {
         lvlup.text(std::to_string(levelOf(row)) + "级");
         lab_fh.text(row.data["award_num"][0].s());
     }
@@ -30,7 +30,7 @@ public:
 private:
     void redraw() override {
         time.text(activityTime(hid_));
-        std::vector<ActivityRow> all = rows();
+        std::vector<ShownRow> all = rows();
         if (all.empty()) return;
         bool isInvested = all[0].isDone(), may = all[0].isDue();
         showIf(!isInvested, view_1), showIf(isInvested, list_xz);
@@ -44,7 +44,7 @@ private:
     }
     void showReturns() {
         std::vector<RewardLine> lines;
-        for (const ActivityRow& row : rowsByState()) {
+        for (const ShownRow& row : rowsByState()) {
             int32_t has = isRebirth(row) ? myself().trangeLvl : myself().lvl;
             std::string title = (isRebirth(row) ? "转生等级达到" : "等级达到") + std::to_string(levelOf(row)) + "级";
             lines.push_back(

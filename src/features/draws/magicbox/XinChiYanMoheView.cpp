@@ -44,7 +44,7 @@ private:
     void redraw() override {
         lab_hdsj.text(activityTime(hid_));
         left_.start(secondsOfRound());
-        std::vector<ActivityRow> all = rows();
+        std::vector<ShownRow> all = rows();
         if (all.size() < 2) return;
         lab_yuanbao.text(all[0].data["consume_num"][0].s());
         lab_yuanbao5.text(all[1].data["consume_num"][0].s());
@@ -66,7 +66,7 @@ private:
         return DateUtil::shenyutimeNums(today ? today : length, length);
     }
     void buy(int32_t row) {
-        std::vector<ActivityRow> all = rows();
+        std::vector<ShownRow> all = rows();
         if (all.size() < 2) return;
         const Value& box = all[row].data;
         std::string price = MoneyUtil::getMoneyStr(box["consume_num"][0].d(), box["consume_item"][0].i());

@@ -20,8 +20,8 @@ constexpr int32_t noSteps = 215189;
 int32_t recharged() { return session<All>().special(All::RechargedToday); }
 
 // Some steps are free, and others open to who has recharged so much today.
-bool isFree(const ActivityRow& cell) { return !cell.data.i("special_condition"); }
-bool isReached(const ActivityRow& cell) { return cell.data.i("special_condition") <= recharged(); }
+bool isFree(const ShownRow& cell) { return !cell.data.i("special_condition"); }
+bool isReached(const ShownRow& cell) { return cell.data.i("special_condition") <= recharged(); }
 
 // A path of prizes, on which the player goes a step at a time.
 class XinMigongChouJianView : public migong_huodongUI, public ActivityRowsPanel {
@@ -34,14 +34,14 @@ public:
 private:
     void redraw() override {
         left_.start(activityLeft(hid_));
-        std::vector<ActivityRow> cells = rows();
+        std::vector<ShownRow> cells = rows();
         if (cells.empty()) return;
         cells.resize(std::min(cells.size(), jl_.size()));
         for (size_t i = 0; i < jl_.size(); ++i) {
             showIf(i < cells.size(), *jl_[i]);
             if (i < cells.size()) showCell(*jl_[i], cells[i]);
         }
-        auto open = [](const ActivityRow& cell) { return !cell.isDone() && isReached(cell); };
+        auto open = [](const ShownRow& cell) { return !cell.isDone() && isReached(cell); };
         auto steps = std::ranges::count_if(cells, open);
         auto free = std::ranges::count_if(cells, [&](auto& cell) { return open(cell) && isFree(cell); });
         lab_1.text(fillIn(free_, {std::to_string(free)}));
@@ -52,7 +52,7 @@ private:
         btn_kaishi.disabled(!any(cells, [](auto& cell) { return !cell.isDone(); }));
         place(cells);
     }
-    static void showCell(migong_listUI& shown, const ActivityRow& cell) {
+    static void showCell(migong_listUI& shown, const ShownRow& cell) {
         shown.item_icon.show(cell.data["award_items"][0].s(), cell.data["award_num"][0].d());
         showIf(cell.isDone(), shown.gou);
         showIf(cell.data.i("big") > 0, shown.nvshen);
@@ -60,9 +60,9 @@ private:
         shown.lab_need.text("充值" + cell.data["special_condition"].s());
     }
     // On the cell that was reached last.
-    void place(const std::vector<ActivityRow>& cells) {
+    void place(const std::vector<ShownRow>& cells) {
         next_ = 0;
-        for (const ActivityRow& cell : cells)
+        for (const ShownRow& cell : cells)
             if (cell.isDone()) next_ = cell.index + 1;
         showIf(next_ > 0, xuanzhong);
         if (next_) xuanzhong.setPosition(jl_[next_ - 1]->x() + 1, jl_[next_ - 1]->y() + 1);

@@ -8,10 +8,10 @@
 
 namespace {
 
-std::string dayName(const ActivityRow& day) { return "第" + std::to_string(day.index + 1) + "天"; }
+std::string dayName(const ShownRow& day) { return "第" + std::to_string(day.index + 1) + "天"; }
 
 struct XinChongZhiQianDaoListItem : chongzhi_qiandao_listUI {
-    void dataSource(const ActivityRow& day) {
+    void dataSource(const ShownRow& day) {
         lab_tian.text(dayName(day));
         gray(day.isDone());
         showIf(day.data.i("special_condition") == 1, chaozhi);
@@ -25,7 +25,7 @@ public:
         awards_.setPosition(jiangli.x(), jiangli.y());
         list_day.selectHandler(then(&XinChongZhiQianDaoView::showDay));
         click(btn_lq, [this] {
-            auto* day = list_day.selectedItem<ActivityRow>();
+            auto* day = list_day.selectedItem<ShownRow>();
             if (day && day->isDue()) day->claim();
             else MoneyUtil::chongzhi();
         });
@@ -34,10 +34,10 @@ public:
 private:
     void redraw() override {
         tiaojian.text(info().s("activity_desc"));
-        std::vector<ActivityRow> days = rows();
+        std::vector<ShownRow> days = rows();
         if (days.empty()) return;
         int next = std::max(0, list_day.selectedIndex());
-        for (const ActivityRow& day : days)
+        for (const ShownRow& day : days)
             if (!day.isDone()) {
                 next = day.index;
                 break;
@@ -47,7 +47,7 @@ private:
         list_day.selectedIndex(next);
     }
     void showDay(int index) {
-        auto* day = list_day.getItem<ActivityRow>(index);
+        auto* day = list_day.getItem<ShownRow>(index);
         if (!day) return;
         lab_day.text(dayName(*day));
         lab_need.text("当日充值" + day->data["get_condition1"].s() + "元宝可领");

@@ -6,7 +6,7 @@ namespace {
 
 // For all that the player has recharged since the server opened.
 struct XinKfLeiJiChongZhiView : RewardPage {
-    RewardLine lineOf(const ActivityRow& row) const override {
+    RewardLine lineOf(const ShownRow& row) const override {
         std::string needs = row.data["get_condition1"].s();
         int32_t has = session<XinHuoDongGanS>().special(XinHuoDongGanS::RechargedSinceOpening);
         return {row, fillIn(row.data.s("special_condition_desc"), {needs}), std::to_string(has) + "/" + needs};

@@ -11,8 +11,8 @@ int32_t rechargedToday() { return session<XinHuoDongGanS>().special(XinHuoDongGa
 // For what the player recharges today. The highest steps show themselves one after the other, unless he has bought a
 // lot already.
 class XinMeiRiChongZhi : public RewardPage {
-    std::vector<ActivityRow> shownRows() const override {
-        std::vector<ActivityRow> rows;
+    std::vector<ShownRow> shownRows() const override {
+        std::vector<ShownRow> rows;
         const XinHuoDong* state = activity();
         if (!state) return rows;
         auto today = Recharges::dayRows();
@@ -21,10 +21,10 @@ class XinMeiRiChongZhi : public RewardPage {
             rows.push_back({row, index, state->stateOf(index), 0, hid_, ptype_});
             if (hides && row.i("yincang") && rechargedToday() < row.i("recharge_money")) break;
         }
-        sortBy(rows, [](const ActivityRow& row) { return row.isDue() ? 0 : row.isDone() ? 2 : 1; });
+        sortBy(rows, [](const ShownRow& row) { return row.isDue() ? 0 : row.isDone() ? 2 : 1; });
         return rows;
     }
-    RewardLine lineOf(const ActivityRow& row) const override {
+    RewardLine lineOf(const ShownRow& row) const override {
         int32_t needs = row.data.i("recharge_money");
         return {row, "今日充值" + std::to_string(needs) + "元宝",
                 "还差" + std::to_string(std::max(0, needs - rechargedToday()))};

@@ -19,7 +19,7 @@ public:
     }
     void dataSource(const RewardLine& line) {
         line_ = line;
-        const ActivityRow& row = line.row;
+        const ShownRow& row = line.row;
         lab_bt.text(line.title), lab_jd.text(line.progress);
         setAwaditem(awards_, row.data["award_items"], row.data["award_num"]);
         bool leads = !row.isDue() && !row.isDone() && line.panel;
@@ -53,6 +53,6 @@ void RewardPage::redraw() {
     lab_ms.text(info().s("activity_desc"));
     time.text(activityTime(hid_));
     std::vector<RewardLine> lines;
-    for (const ActivityRow& row : shownRows()) lines.push_back(lineOf(row));
+    for (const ShownRow& row : shownRows()) lines.push_back(lineOf(row));
     if (!lines.empty()) showRewards(list_dj, std::move(lines));
 }

@@ -4,7 +4,7 @@
 
 // What a row of rewards says besides them.
 struct RewardLine {
-    ActivityRow row;
+    ShownRow row;
     std::string title;
     std::string progress;         // while it can't be taken
     const char* panel = nullptr;  // where one goes for it; then the button is there from the start
@@ -18,7 +18,7 @@ public:
     RewardPage();
 
 protected:
-    virtual RewardLine lineOf(const ActivityRow& row) const = 0;
-    virtual std::vector<ActivityRow> shownRows() const { return rowsByState(); }
+    virtual RewardLine lineOf(const ShownRow& row) const = 0;
+    virtual std::vector<ShownRow> shownRows() const { return rowsByState(); }
     void redraw() override;
 };

@@ -18,7 +18,7 @@ public:
         }
         click(but_qiandao, [this] { row_.claim(); });
     }
-    void dataSource(const ActivityRow& row) {
+    void dataSource(const ShownRow& row) {
         row_ = row;
         UIBase3D* plus[] = {&jia1, &jia2, &jia3};
         const Value& wanted = row.data["get_condition1"];
@@ -42,7 +42,7 @@ private:
         lab_sl[slot]->color(held >= count ? ColorUtil::GREEN : ColorUtil::ORANGE);
     }
 
-    ActivityRow row_;
+    ShownRow row_;
     std::vector<Basebox*> slots_;
 };
 

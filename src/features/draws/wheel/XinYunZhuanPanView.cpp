@@ -49,7 +49,7 @@ private:
                any(state.anum, [&](const XinHuoDong::Row& won) { return won.index == state.state[cell].index; });
     }
     Value row() const {
-        std::vector<ActivityRow> all = rows();
+        std::vector<ShownRow> all = rows();
         return all.empty() ? Value() : all[0].data;
     }
     void redraw() override {

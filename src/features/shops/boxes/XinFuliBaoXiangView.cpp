@@ -17,14 +17,14 @@ constexpr int32_t claimIt = 20025, buy = 21029, askToBuy = 10039;
 
 // The skin of a box, that of its headline, and its name.
 enum Part { Picture, Headline, Name };
-std::string partOf(const ActivityRow& box, Part part) {
+std::string partOf(const ShownRow& box, Part part) {
     std::string all = box.data.s("special_condition_desc");
     auto parts = split(all, ',');
     return part < static_cast<int>(parts.size()) ? std::string(parts[part]) : "";
 }
 
 struct XinFuLiBaoXiangListItem : fulibaoxiang_listUI {
-    void dataSource(const ActivityRow& box) {
+    void dataSource(const ShownRow& box) {
         lab_name.text(partOf(box, Name));
         img_bx.skin(partOf(box, Picture));
     }
@@ -43,14 +43,14 @@ public:
 private:
     bool isSold() const { return hid_ == XinHuoDongGanS::FuLiLibaoId2; }
     void redraw() override {
-        std::vector<ActivityRow> boxes = rows();
+        std::vector<ShownRow> boxes = rows();
         int last = std::max(0, list_bx.selectedIndex());
         list_bx.selectedIndex(-1);
         list_bx.array<XinFuLiBaoXiangListItem>(std::move(boxes));
         list_bx.selectedIndex(std::min(last, list_bx.length() - 1));
     }
     void select(int index) {
-        auto* box = list_bx.getItem<ActivityRow>(index);
+        auto* box = list_bx.getItem<ShownRow>(index);
         if (!box) return;
         left_.start(secondsLeft(box->data["kf_day"][1].i()));
         img_wz.skin(partOf(*box, Headline)), img_bx.skin(partOf(*box, Picture));
@@ -75,14 +75,14 @@ private:
         return DateUtil::shenyutimeNums(day ? day : length, length);
     }
     void press() {
-        auto* box = list_bx.selectedItem<ActivityRow>();
+        auto* box = list_bx.selectedItem<ShownRow>();
         if (!box) return;
         if (!isSold()) return box->claim();
         double price = box->data.d("special_condition");
         if (!MoneyUtil::haveNeedb(price)) return;
         MessageAlert(language(askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao), 1, partOf(*box, Name)),
                      then([this] {
-                         if (auto* wanted = list_bx.selectedItem<ActivityRow>()) wanted->claim();
+                         if (auto* wanted = list_bx.selectedItem<ShownRow>()) wanted->claim();
                      }),
                      {.cancel = true});
     }

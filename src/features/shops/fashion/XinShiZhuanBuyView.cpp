@@ -25,7 +25,7 @@ private:
     void redraw() override {
         tiaojian.text(info().s("activity_desc"));
         time.text(activityTime(hid_));
-        std::vector<ActivityRow> all = rows();
+        std::vector<ShownRow> all = rows();
         if (all.empty()) return;
         offer_ = all[0];
         yuanbao.text(offer_.data["consume_num"][0].s());
@@ -50,7 +50,7 @@ private:
         if (MoneyUtil::haveMoenyByType(row["consume_num"][0].d(), row["consume_item"][0].i(), true, false)) claim(0);
     }
 
-    ActivityRow offer_;
+    ShownRow offer_;
     GameClip2D& model_ = add<GameClip2D>();
     int32_t shown_ = 0;
 };

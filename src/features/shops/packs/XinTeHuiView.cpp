@@ -25,14 +25,14 @@ constexpr int32_t askToBuy = 10039, needsPrivilege = 215524, privileges = 215405
 
 // What a row says in one text: the picture of its button, that of its headline, and the models of men and women.
 enum Part { ButtonSkin, Headline, Model, WomansModel };
-std::string partOf(const ActivityRow& pack, Part part) {
+std::string partOf(const ShownRow& pack, Part part) {
     std::string all = pack.data.s("special_condition_desc");
     auto parts = split(all, ',');
     return part < static_cast<int>(parts.size()) ? std::string(parts[part]) : "";
 }
 
 struct TeHuilistItem : kaifu_tehui_libaoUI {
-    void dataSource(const ActivityRow& pack) { img.skin(partOf(pack, ButtonSkin)); }
+    void dataSource(const ShownRow& pack) { img.skin(partOf(pack, ButtonSkin)); }
 };
 
 // Packs that are there for some days, each of them once.
@@ -46,7 +46,7 @@ public:
 
 private:
     void redraw() override {
-        std::vector<ActivityRow> packs = rows();
+        std::vector<ShownRow> packs = rows();
         list_item.selectedIndex(-1);
         if (packs.empty()) return;
         left_.start(secondsLeft(packs[0].data["kf_day"]));
@@ -61,7 +61,7 @@ private:
     }
 
     void select(int index) {
-        auto* pack = list_item.getItem<ActivityRow>(index);
+        auto* pack = list_item.getItem<ShownRow>(index);
         if (!pack) return;
         showContents(*pack);
         img_bt.skin("png.kaifu.tehui." + partOf(*pack, Headline));
@@ -77,7 +77,7 @@ private:
         showIf(pack->isDue(), but_gm), showIf(pack->isDone(), yilingqu);
         ObjFilterUtil::showEffect(but_gm, pack->isDue());
     }
-    void showContents(const ActivityRow& pack) {
+    void showContents(const ShownRow& pack) {
         size_t slot = 0;
         const Value& items = pack.data["award_items"];
         for (int i = 0; i < static_cast<int>(items.size()) && slot < item.size(); ++i) {
@@ -89,7 +89,7 @@ private:
     }
 
     void buy() {
-        auto* pack = list_item.selectedItem<ActivityRow>();
+        auto* pack = list_item.selectedItem<ShownRow>();
         if (!pack) return;
         if (myself().tequanLvl < pack->data.i("get_condition1"))
             return UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN});
@@ -98,7 +98,7 @@ private:
         if (!MoneyUtil::haveNeedb(price)) return;
         MessageAlert(language(askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao), 1, partOf(*pack, Headline)),
                      then([this] {
-                         if (auto* wanted = list_item.selectedItem<ActivityRow>()) wanted->claim();
+                         if (auto* wanted = list_item.selectedItem<ShownRow>()) wanted->claim();
                      }),
                      {.cancel = true});
     }

@@ -43,7 +43,7 @@ public:
         click(but_gm, &XintehuiListItem::buy);
         click(img_bx, [this] { session<XinMeiRitehuiTips>().setdata(pack_.data); });
     }
-    void dataSource(const ActivityRow& pack) {
+    void dataSource(const ShownRow& pack) {
         pack_ = pack;
         lab_ms.text(partOf(pack.data, 0));
         img_bx.skin("png.fuli_baoxiang." + partOf(pack.data, 1));
@@ -65,7 +65,7 @@ private:
             MyAlert(language(askToBuy, price()), then([this] { pack_.claim(); }));
     }
 
-    ActivityRow pack_;
+    ShownRow pack_;
 };
 
 // Packs that are sold for a few days each, some of them every day anew.
@@ -75,10 +75,10 @@ struct XinTehuiLibaoView : meiritehuiUI, ActivityRowsPanel {
         time.text(activityTime(hid_));
         const XinHuoDong* state = activity();
         if (!state) return;
-        std::vector<ActivityRow> packs;
+        std::vector<ShownRow> packs;
         for (const auto& [row, index] : Offers::getMeiridatas())
             packs.push_back({row, index, state->stateOf(index), state->countOf(index), hid_, ptype_});
-        auto due = std::ranges::find_if(packs, &ActivityRow::isDue);
+        auto due = std::ranges::find_if(packs, &ShownRow::isDue);
         int first = due == packs.end() ? 0 : static_cast<int>(due - packs.begin());
         list_th.array<XintehuiListItem>(std::move(packs));
         list_th.scrollTo(first);
