@@ -80,12 +80,11 @@ TEST_F(Character, LightsAConstellation) {
 TEST_F(Character, HasHolySpiritsAndACollection) {
     demo::Role& role = enterGrown(50);
     auto& bag = role.get<demo::Bag>();
-    bag.add(210204006, 5);
+    bag.add(210204006, 30);
     open("shengling");
     int32_t before = role.record.zhandou;
-    tap("shengling_di/btn_tp1");
-    until(
-        "the weapon is stronger", [&] { return role.record.zhandou != before; }, 3);
+    for (int i = 0; i < 5; ++i) tap("shengling_di/btn_tp1"), seconds(.5);  // a little of a wooden weapon is nothing
+    EXPECT_GT(role.record.zhandou, before) << "the weapon is stronger";
     picture("shengling");
 
     open("shoucang");
