@@ -101,6 +101,7 @@ ActivityVOList listFor(Role& role) {
     ActivityVOList running;
     for (const Value::Field& row : operations().fields())
         if (isRunning(role.server, row.value)) running.activities.push_back(activityOf(role, row.key.i(), row.value));
+    std::ranges::sort(running.activities, {}, &ActivityVO::id);
     return running;
 }
 const OnCommand list(101813, [](Role& role) {

@@ -1,7 +1,11 @@
 #include "Bag.h"
+#include "Deeds.h"
 #include "features/opsactivities/window/messages.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/UserData.h"
 #include "Play.h"
+#include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
 
 namespace {
@@ -71,6 +75,128 @@ TEST_F(Operations, WhatOneBuysAndSpendsIsCounted) {
         open(type, page);
         picture("operations_" + std::to_string(type));
     }
+}
+
+// Both want ingots that were bought or spent, or tickets.
+TEST_F(Operations, LuckStopsOnWhatTheServerDrew) {
+    demo::Role& role = enterGrown(12);
+    auto& bag = role.get<demo::Bag>();
+    bag.add(1, 500), bag.remove(1, 100), bag.add(210210604, 10);
+    demo::did(role, demo::Deed::Charged, 1, 200);
+    seconds(1);
+    open(ActivityVO::Wheel, "xingyundazhuanpan");
+    EXPECT_EQ(text("xingyundazhuanpan/lab_cz"), "充值次数 2");
+    tap("xingyundazhuanpan/btn_cz");
+    until("it turns", [&] { return the("xingyundazhuanpan/btn_cz").disabled(); });
+    until("it rests", [&] { return !the("xingyundazhuanpan/btn_cz").disabled(); });
+    seconds(1);
+    closeNotices();
+    picture("operations_wheel");
+    EXPECT_EQ(text("xingyundazhuanpan/lab_cz"), "充值次数 1");
+
+    open(ActivityVO::Grab, "xingyunduobao");
+    tap("xingyunduobao/btn_duobao2");
+    until("the light runs", [&] { return the("xingyunduobao/btn_duobao2").disabled(); });
+    until("it stands still", [&] { return !the("xingyunduobao/btn_duobao2").disabled(); });
+    seconds(1);
+    closeNotices();
+    EXPECT_EQ(count(210210604), 0);
+    tap("xingyunduobao/baoxiang/item0/btn_lq");
+    until("the chest is open", [&] { return !isShown("xingyunduobao/baoxiang/item0/btn_lq"); });
+    seconds(1);
+    closeNotices();
+    picture("operations_grab");
+}
+
+TEST_F(Operations, PacksComeWithWhatOneBuys) {
+    demo::Role& role = enterGrown(12);
+    demo::did(role, demo::Deed::Charged, 1, 500);
+    seconds(1);
+    for (const char* key : {MenuParams::DayGift, MenuParams::TeMai}) {
+        int64_t coins = count(4);
+        UIopenManager::Open({.type = key, .action = MenuParams::OPEN});
+        waitFor("xianshilibao");
+        seconds(.5);
+        picture(std::string("operations_") + key);
+        tap("xianshilibao/btn_cz");
+        waitForEnd("xianshilibao");
+        EXPECT_GT(count(4), coins);
+        seconds(1);
+        closeNotices();
+    }
+}
+
+TEST_F(Operations, BossesThatFallAreRewarded) {
+    demo::Role& role = enterGrown(12);
+    int32_t boss = 0;
+    for (const auto& [key, row] : table("robot").fields())
+        if (row.i("boss")) boss = key.i();
+    demo::did(role, demo::Deed::Killed, boss);
+    UIopenManager::Open({.type = "quanmingdaguai", .action = MenuParams::OPEN});
+    waitFor("quanmindaguai/list_cz/item0/btn_tisheng");
+    seconds(1);
+    picture("operations_bosses");
+    int64_t coins = count(4);
+    tap("quanmindaguai/list_cz/item0/btn_tisheng");
+    until("the reward has come", [&] { return count(4) > coins; });
+}
+
+TEST_F(Operations, ABoxGivesWhatOneChooses) {
+    demo::Role& role = enterGrown(12);
+    role.get<demo::Bag>().add(210201742, 3);
+    seconds(1);
+    ItemDataManager::use(session<ItemDataManager>().getBagItemVoByCid(210201742));
+    waitFor("xuanzejiangli");
+    seconds(1);
+    tap("xuanzejiangli/list/item1");
+    tap("xuanzejiangli/btn_jia");
+    seconds(.5);
+    picture("operations_choice");
+    tap("xuanzejiangli/btn_lq");
+    waitForEnd("xuanzejiangli");
+    EXPECT_EQ(count(107000003), 2);
+    EXPECT_EQ(count(210201742), 1);
+}
+
+TEST_F(Operations, NoticesLeadToWhatVipLevelsBring) {
+    enterGrown(12).record.vip = 2;
+    myself().vip = 2;
+    for (const char* key : {"vipshengji", "viptiyan", "chengweivip", "viptishi"}) {
+        UIopenManager::Open({.type = key, .action = MenuParams::OPEN});
+        seconds(1);
+        picture(std::string("operations_") + key);
+        UIopenManager::closeDialog(key);
+    }
+    AlertCode(-3603);
+    waitFor("chengweivip");
+    seconds(.5);
+    tap("chengweivip/but_vip");
+    waitFor("vip");
+}
+
+TEST_F(Operations, TreasuresLieUnderCellsAndOnStairs) {
+    demo::Role& role = enterGrown(12);
+    role.get<demo::Bag>().add(210210621, 10);
+    demo::did(role, demo::Deed::Charged, 1, 500);
+    seconds(1);
+    open(ActivityVO::Seek, "xunzhaobaozang");
+    tap("xunzhaobaozang/list_gezi/item3/clip_pinjie");
+    waitFor("xinxitishi");
+    seconds(.5);
+    tap("xinxitishi/but_1");
+    until("the cell is open", [&] { return !isShown("xunzhaobaozang/list_gezi/item3/clip_pinjie"); });
+    seconds(1);
+    closeNotices();
+    picture("operations_seek");
+    EXPECT_EQ(count(210210621), 9);
+
+    open(ActivityVO::Rise, "bubugaosheng");
+    EXPECT_EQ(text("bubugaosheng/cishu"), "剩余次数 8");
+    tap("bubugaosheng/but_cj");
+    until("something was won", [&] { return isShown("bubugaosheng/list1/item0"); });
+    seconds(1);
+    closeNotices();
+    picture("operations_rise");
 }
 
 TEST_F(Operations, GoalsExchangesAndOffersBringTheirThings) {

@@ -11,6 +11,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/TaskUtil.h"
 #include "world/map/AutoRouteVO.h"
 #include "world/map/MapUtil.h"
 
@@ -115,7 +116,7 @@ struct ItemUse : Owner {
         bool isOil = wish.cid == 210200082 || wish.cid == 210201082;
         if (isOil && !session<ItemDataManager>().getDataByPart(EqConst::WEAPON)) return AlertCode(-1306);
         if (link.find(',') == link.npos) GongnengIsOpen::OpenModler(link);
-        else Prompts::exeStr(link);
+        else TaskUtil::exeStr(link, wish.item.get());
     }
     void callBoss(const Wish& wish) {
         constexpr int32_t firstDungeon = 20000;

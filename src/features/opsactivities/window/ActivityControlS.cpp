@@ -63,6 +63,8 @@ ActivityControlS::ActivityControlS() {
     addEvent("zeroclear_event", [this] { doOnce(3000, [] { SendEvent("houtaihuodong_duanxian"); }); });
     // What they want may lie in the bag by now.
     addEvent("eqdata_update", [this] { doOnce(500, &ActivityControlS::changed); });
+    for (Event state : {Event("return_dazhuanpan_info"), Event("return_duobao_info"), Event("updata_gaosheng")})
+        addEvent(state, [this] { doOnce(500, &ActivityControlS::changed); });
     reply(501813, *this, &ActivityControlS::listCame);
     reply(501814, *this, &ActivityControlS::awarded);
     refused(501814, [this] { tellDrawn({}); });
@@ -74,6 +76,7 @@ void ActivityControlS::listCame(const ActivityVOList& list) {
     drop(arr, [](const ActivityVO& activity) { return activity.isBoss(); });
     drop(bossData, [](const ActivityVO& activity) { return !activity.isBoss(); });
     changed();
+    SendEvent(bossData.empty() ? Event("removeyoushangbut") : Event("showyoushangbut"), std::string("btn_quanmin"));
     SendEvent(arr.empty() ? Event("removeyoushangbut") : Event("showyoushangbut"), std::string("btn_kaifu"));
 }
 

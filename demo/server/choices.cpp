@@ -1,0 +1,26 @@
+// Boxes out of which one takes what one likes best.
+#include "Bag.h"
+#include "features/items/choice/messages.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t notUsable = 18068, bagFull = -1406;
+
+const OnCommand choose(103203, [](Role& role, const ChosenReward& wanted) {
+    auto& bag = role.get<Bag>();
+    const ItemRecord box = bag.at(wanted.seq);
+    const Value& effect = table("prop")[std::to_string(box.cid)]["effect"];
+    if (effect.s("name") != "choose" || wanted.index < 0 ||
+        wanted.index >= static_cast<int32_t>(effect["value"].size()) || wanted.count < 1 || wanted.count > box.counts)
+        throw Refused{notUsable};
+    if (!bag.hasRoom()) throw Refused{bagFull};
+    bag.take(wanted.seq, wanted.count, Went::Used);
+    bag.add(effect["value"][wanted.index].i(), effect["interval"][wanted.index].i(1) * int64_t{wanted.count},
+            Came::Reward);
+});
+
+}  // namespace

@@ -1,0 +1,29 @@
+// Packs for whoever buys ingots: one for the day of the server, and one for his level.
+#include "Deeds.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "OnActivity.h"
+#include "Operations.h"
+
+using namespace demo;
+
+namespace {
+
+bool isIn(const Value& range, int32_t number) { return range[0].i() <= number && number <= range[1].i(); }
+
+const OnActivity ofDay(XinHuoDongGanS::XianShiId, [](Role& role, int32_t, const Value& row) {
+    return isIn(row["get_condition1"], role.server.day) &&
+           role.get<Effort>().charged[today(role.server)] >= row.i("special_condition");
+});
+const OnActivity ofLevel(XinHuoDongGanS::DengjiId, [](Role& role, int32_t, const Value& row) {
+    return isIn(row["get_condition1"], role.record.lvl) &&
+           role.get<Effort>().chargedInAll() >= row.i("special_condition");
+});
+
+const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed != Deed::Charged) return;
+    role.server.after(1, role.server.accounts.findRole(role.record.id), [role = &role] {
+        for (int32_t id : {XinHuoDongGanS::XianShiId, XinHuoDongGanS::DengjiId}) tellActivity(*role, id);
+    });
+});
+
+}  // namespace

@@ -1,0 +1,124 @@
+// Stairs of prizes, and boards under whose cells treasures lie.
+#include "Bag.h"
+#include "features/opsactivities/seek/messages.h"
+#include "OnCommand.h"
+#include "Operations.h"
+
+using namespace demo;
+
+namespace {
+
+enum Refusal { notYet = -2222, bagFull = -1406, tooFew = -1405, usedUp = 10024 };
+constexpr size_t winsKept = 20;
+
+void mustRun(const Role& role, int32_t type) {
+    if (runningOperationOf(role, type).isNull()) throw Refused{notYet};
+}
+FoundItem prizeOf(const Value& row) {
+    auto place = static_cast<int64_t>(luck(row["award_item"].size()));
+    return {row["award_item"][place].i(), row["award_num"][place].i(1)};
+}
+
+struct Climber {
+    static constexpr const char* saved = "climber";
+    explicit Climber(Role&) {}
+    template <class S> void body(S& s) { s(used, layer, won); }
+    int32_t used = 0, layer = 0;
+    std::vector<FoundItem> won;
+};
+RiseState riseOf(Role& role) {
+    auto& own = role.get<Climber>();
+    return {1, role.get<Effort>().chargedInAll(), own.used, own.layer, own.won};
+}
+const OnCommand riseInfo(103008, [](Role& role) { return riseOf(role); });
+
+// Half of the draws lead one step up; from the top one begins anew.
+const OnCommand climb(103009, [](Role& role) {
+    mustRun(role, ActivityVO::Rise);
+    auto& own = role.get<Climber>();
+    const Value &layers = table("back_gaosheng")[1], &layer = layers[own.layer];
+    if (role.get<Effort>().chargedInAll() - own.used < layer.i("recharge_num")) throw Refused{notYet};
+    if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
+    FoundItem prize = prizeOf(layer);
+    own.used += layer.i("recharge_num");
+    role.get<Bag>().add(prize.itemId, prize.itemNum, Came::Reward);
+    own.won.insert(own.won.begin(), prize);
+    own.won.resize(std::min(own.won.size(), winsKept));
+    if (luck(2)) own.layer = (own.layer + 1) % static_cast<int32_t>(layers.size());
+    role.send(503008, riseOf(role));
+    return std::pair<int32_t, int32_t>(0, 0);
+});
+
+struct Seeker {
+    static constexpr const char* saved = "seeker";
+    explicit Seeker(Role&) {}
+    template <class S> void body(S& s) { s(boards, big, resets); }
+    std::map<int32_t, std::vector<OpenCell>> boards;
+    std::map<int32_t, int32_t> big, resets;  // by board
+};
+const Value& boards() { return table("back_baozang")[1]; }
+int32_t newBig(int32_t board) {
+    const Value& all = boards()[board]["big_item"];
+    return all[static_cast<int64_t>(luck(all.size()))].i();
+}
+
+// On each board lies a grand prize from the beginning.
+Seeker& seekerOf(Role& role) {
+    auto& own = role.get<Seeker>();
+    for (int32_t board = 0; board < static_cast<int32_t>(boards().size()); ++board)
+        if (!own.big[board]) own.big[board] = newBig(board);
+    return own;
+}
+
+SeekState seekOf(Role& role) {
+    auto& own = seekerOf(role);
+    SeekState state;
+    for (int32_t board = 0; board < static_cast<int32_t>(boards().size()); ++board) {
+        state.boards.push_back(own.boards[board]);
+        state.dajian.push_back({board, own.big[board]});
+        state.chongzhi.push_back({board, own.resets[board]});
+    }
+    return state;
+}
+const OnCommand seekInfo(103010, [](Role& role) { return seekOf(role); });
+
+bool isFound(const std::vector<OpenCell>& cells, int32_t big) {
+    return std::ranges::any_of(cells, [&](const OpenCell& cell) { return cell.items[0].itemId == big; });
+}
+
+// The grand prize lies under one of the cells that are left.
+void openCell(Role& role, int32_t board, int32_t cell) {
+    constexpr size_t size = 20;
+    auto& own = seekerOf(role);
+    auto& cells = own.boards[board];
+    if (cell < 0 || cell >= static_cast<int32_t>(size) || std::ranges::count(cells, cell, &OpenCell::index))
+        throw Refused{notYet};
+    const Value &row = boards()[board], &prices = row["sub_num"];
+    auto& bag = role.get<Bag>();
+    if (!bag.hasRoom()) throw Refused{bagFull};
+    int32_t price = prices[static_cast<int64_t>(std::min(cells.size(), prices.size() - 1))].i();
+    if (!bag.remove(row.i("sub_item"), price)) throw Refused{tooFew};
+    bool isBig = !isFound(cells, own.big[board]) && !luck(size - cells.size());
+    FoundItem prize = isBig ? FoundItem{own.big[board], 1} : prizeOf(row);
+    bag.add(prize.itemId, prize.itemNum, Came::Reward);
+    cells.push_back({cell, {prize}});
+}
+
+const OnCommand act(103011, [](Role& role, const SeekAction& wanted) {
+    mustRun(role, ActivityVO::Seek);
+    if (wanted.board < 0 || wanted.board >= static_cast<int32_t>(boards().size())) throw Refused{notYet};
+    auto& own = seekerOf(role);
+    const Value& row = boards()[wanted.board];
+    if (wanted.reset) {
+        if (own.resets[wanted.board] >= row.i("resetting_num")) throw Refused{usedUp};
+        ++own.resets[wanted.board];
+        own.boards[wanted.board].clear(), own.big[wanted.board] = newBig(wanted.board);
+    } else if (wanted.refresh) {
+        if (isFound(own.boards[wanted.board], own.big[wanted.board])) throw Refused{notYet};
+        if (!role.get<Bag>().remove(row.i("bigitem"), row.i("bigitem_num"))) throw Refused{tooFew};
+        own.big[wanted.board] = newBig(wanted.board);
+    } else openCell(role, wanted.board, wanted.cell);
+    role.send(503010, seekOf(role));
+});
+
+}  // namespace

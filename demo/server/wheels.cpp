@@ -1,0 +1,88 @@
+// The lucky wheel and the lucky grab: luck for who buys, spends or has tickets.
+#include "Bag.h"
+#include "Deeds.h"
+#include "features/opsactivities/draws/messages.h"
+#include "OnCommand.h"
+#include "Operations.h"
+
+using namespace demo;
+
+namespace {
+
+enum Refusal { notYet = -2222, bagFull = -1406, noMoney = -1407 };
+
+struct Luck {
+    static constexpr const char* saved = "luck";
+    explicit Luck(Role&) {}
+    template <class S> void body(S& s) { s(turns, draws, opened); }
+    int32_t turns = 0, draws = 0;
+    std::vector<int32_t> opened;
+};
+
+void mustRun(const Role& role, int32_t type) {
+    if (runningOperationOf(role, type).isNull()) throw Refused{notYet};
+}
+
+size_t drawOne(Role& role, const Value& tier) {
+    size_t chosen = luck(tier["random_item"].size());
+    auto place = static_cast<int64_t>(chosen);
+    role.get<Bag>().add(tier["random_item"][place].i(), tier["random_num"][place].i(1), Came::Reward);
+    return chosen;
+}
+
+const Value& wheel() { return table("back_lucky_big_box")[1]; }
+WheelState wheelOf(Role& role) {
+    auto& effort = role.get<Effort>();
+    int32_t turns = role.get<Luck>().turns;
+    return {1, effort.chargedInAll(), turns * wheel().i("recharge_num"), effort.spent, turns * wheel().i("sub_num")};
+}
+const OnDeed counts([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed != Deed::Charged && deed != Deed::Spent) return;
+    role.server.after(1, role.server.accounts.findRole(role.record.id),
+                      [role = &role] { role->send(503022, wheelOf(*role)); });
+});
+const OnCommand wheelInfo(103022, [](Role& role) { return wheelOf(role); });
+const OnCommand turn(103023, [](Role& role) {
+    mustRun(role, ActivityVO::Wheel);
+    WheelState now = wheelOf(role);
+    if (now.czmoneynum - now.xhmoneynum < wheel().i("recharge_num") ||
+        now.xhzuanshinum - now.xhchounum < wheel().i("sub_num"))
+        throw Refused{notYet};
+    if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
+    ++role.get<Luck>().turns;
+    auto prize = static_cast<int32_t>(drawOne(role, wheel()));
+    role.send(503022, wheelOf(role));
+    return prize;
+});
+
+const Value& grab() { return table("back_lucky_duobao")[1]; }
+GrabState grabOf(Role& role) {
+    GrabState state{1, role.get<Luck>().draws, {}};
+    for (int32_t chest : role.get<Luck>().opened) state.listrr.push_back({chest, 1});
+    return state;
+}
+const OnCommand grabInfo(103019, [](Role& role) { return grabOf(role); });
+const OnCommand draw(103020, [](Role& role, int32_t times) {
+    mustRun(role, ActivityVO::Grab);
+    if (times != 1 && times != 10) throw Refused{notYet};
+    auto& bag = role.get<Bag>();
+    if (!bag.hasRoom(times)) throw Refused{bagFull};
+    const Value &kinds = grab()["single_sub"], &price = grab()[times == 1 ? "single_sub_num" : "ten_sub_num"];
+    if (!bag.remove(kinds[1].i(), price[1].i()) && !bag.remove(kinds[0].i(), price[0].i())) throw Refused{noMoney};
+    role.get<Luck>().draws += times;
+    size_t last = 0;
+    for (int32_t i = 0; i < times; ++i) last = drawOne(role, grab());
+    role.send(503019, grabOf(role));
+    return static_cast<int32_t>(last);
+});
+const OnCommand open(103021, [](Role& role, int32_t chest) {
+    auto& own = role.get<Luck>();
+    if (chest < 0 || chest >= static_cast<int32_t>(grab()["award_count"].size()) ||
+        own.draws < grab()["award_count"][chest].i() || std::ranges::count(own.opened, chest))
+        throw Refused{notYet};
+    if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
+    own.opened.push_back(chest);
+    role.get<Bag>().add(grab()["award_item"][chest].i(), grab()["award_num"][chest].i(1), Came::Reward);
+});
+
+}  // namespace

@@ -1,0 +1,71 @@
+#include "features/items/choice/messages.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/UserData.h"
+#include "net/BaseControl.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/widgets/ShopNumControl.h"
+#include "xuanzejiangli_listUI.h"
+#include "xuanzejiangliUI.h"
+
+namespace {
+
+struct Choice {
+    int32_t item, num, index;
+};
+struct XuanZeJiangLiListItem : xuanzejiangli_listUI {
+    XuanZeJiangLiListItem() {
+        item1.showTips = false;  // a tap selects
+        xuanzeqd.name = "selectBox";
+    }
+    void dataSource(const Choice& choice) {
+        item1.show(std::to_string(choice.item), choice.num);
+        lab_buwei2.text(table("item")[choice.item].s("name"));
+    }
+};
+
+// A box out of which one takes what one likes best. Several boxes can be opened for the same.
+struct XuanZeJiangLiView : xuanzejiangliUI {
+    int32_t bagId = 0;
+    ShopNumControl number{btn_jia, btn_jian, lab_bangding};
+
+    XuanZeJiangLiView() {
+        closeOther = false;
+        click(btn_zuidashuliang, [this] { number.setNum(number.MaxNum); });
+        click(btn_lq, [this] {
+            if (auto* chosen = list.selectedItem<Choice>())
+                SendEvent("s_xuanzejiangli", ChosenReward{bagId, chosen->index, number.getNum()});
+        });
+    }
+    void show() override {
+        xuanzejiangliUI::show();
+        if (auto* box = std::any_cast<PropsVO>(&tag)) offer(*box);
+    }
+    void offer(const PropsVO& box) {
+        bagId = box.id;
+        number.MaxNum = std::max(1, static_cast<int32_t>(box.counts));
+        number.setNum(1);
+        const Value& effect = table("prop")[box.cid]["effect"];
+        std::vector<Choice> choices;
+        for (int32_t i = 0; i < static_cast<int32_t>(effect["value"].size()); ++i)
+            if (int32_t cid = effect["value"][i].i(); suits(table("item")[cid]))
+                choices.push_back({cid, effect["interval"][i].i(1), i});
+        list.array<XuanZeJiangLiListItem>(std::move(choices));
+        list.selectedIndex(0);
+    }
+    static bool suits(const Value& item) {
+        int32_t job = item.i("job"), sex = item.i("sex");
+        return (!job || job == myself().faction) && (!sex || sex == myself().gender);
+    }
+
+    struct Control : BaseControl {
+        explicit Control(XuanZeJiangLiView& window) {
+            request<ChosenReward>("s_xuanzejiangli", 103203);
+            reply(503203, [window = &window] { window->close("ok"); });
+        }
+    } control{*this};
+};
+
+const Registered<XuanZeJiangLiView> entered(MenuParams::XUANZEJIANGLI);
+
+}  // namespace

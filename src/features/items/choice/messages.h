@@ -1,0 +1,6 @@
+#pragma once
+#include <cstdint>
+
+struct ChosenReward {  // 103203
+    int32_t seq, index, count;
+};

@@ -1,0 +1,68 @@
+#include "chengweivipUI.h"
+#include "features/mall/privileges/Privileges.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/UIopenManager.h"
+#include "velm/List.h"
+#include "vipshengjitishiUI.h"
+#include "viptieyanUI.h"
+#include "viptiyanjieshuUI.h"
+
+namespace {
+
+enum Tab { OfPrivileges, OfVip };
+
+void openTab(Tab tab) {
+    if (!UIopenManager::isOpen(MenuParams::QUANLI)) UIopenManager::Open({MenuParams::QUANLI, tab, MenuParams::OPEN});
+}
+
+// Another VIP level, and what it brings.
+struct VipAlert : vipshengjitishiUI {
+    VipAlert() {
+        click(btn_qianwang, [] { UIopenManager::Open({MenuParams::QUANLI, OfVip}); });
+        click(but_guanbi, [this] { close("close"); });
+    }
+    void show() override {
+        vipshengjitishiUI::show();
+        int32_t level = myself().vip;
+        clip_yishengji2.text("恭喜成为会员" + std::to_string(level) + "级");
+        const Value& row = table("VIP")["vip_item"][level - 1];
+        showIf(!row.isNull(), vip_zhanli, vip_list);
+        vip_zhanli.text("战斗力 +" + row["property"][3].s());
+        showPerks(vip_list, row.s("xxx"));
+    }
+};
+
+// A level to try for a while: its beginning and its end.
+struct VipTiYanStart : viptieyanUI {
+    VipTiYanStart() {
+        click(lab_chengweivip, [] { openTab(OfVip); });
+    }
+};
+struct VipTiYanJieShu : viptiyanjieshuUI {
+    VipTiYanJieShu() {
+        closeOther = false;
+        click(but_vip, [this] {
+            openTab(OfPrivileges);
+            close("ok");
+        });
+    }
+};
+
+// Something asks for a higher level.
+struct VipTishiView : chengweivipUI {
+    VipTishiView() {
+        closeOther = false;
+        click(but_vip, [this] {
+            close("ok");
+            UIopenManager::Open({MenuParams::QUANLI, OfVip});
+        });
+    }
+};
+
+const Registered<VipAlert> rose("vipshengji");
+const Registered<VipTiYanStart> begins(MenuParams::tiYanVipStart);
+const Registered<VipTiYanJieShu> ends(MenuParams::tiYanVip);
+const Registered<VipTishiView> wanted(MenuParams::VIPTISHI);
+
+}  // namespace

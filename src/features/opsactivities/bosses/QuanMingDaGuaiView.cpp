@@ -1,0 +1,129 @@
+#include "base/lists.h"
+#include "features/opsactivities/bosses/messages.h"
+#include "features/opsactivities/window/ActivityPage.h"
+#include "fuli_anniuUI.h"
+#include "gamedata/Definitions.h"
+#include "huodong_listUI.h"
+#include "quanmindaguaiUI.h"
+#include "screens/panels/rules.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+
+namespace {
+
+constexpr const char* key = "quanmingdaguai";
+
+// Rewards for the player's own bosses, and for those of the whole server.
+struct BossControl : BaseControl {
+    BossProgress geRenBoss, quanfuBoss;
+
+    BossControl() {
+        request("send_geren_boss", 103015), request("send_quanfu_boss", 103017);
+        request<int32_t>("send_geren_bossaward", 103016), request<int32_t>("send_quanfu_bossaward", 103018);
+        reply<Silent>(503015, [this](const BossProgress& progress) { keep(geRenBoss, progress); });
+        reply<Silent>(503017, [this](const BossProgress& progress) { keep(quanfuBoss, progress); });
+        reply(503016, [] { SendEvent("send_geren_boss"); });
+        reply(503018, [] { SendEvent("send_quanfu_boss"); });
+    }
+    void start() override { SendEvent("send_geren_boss"), SendEvent("send_quanfu_boss"); }
+    void keep(BossProgress& kept, const BossProgress& progress) {
+        kept = progress;
+        SendEvent("upquanmingboss_tishi");
+        SendEvent("youshangshowgantan", std::string(key),
+                  isDue(ActivityVO::PlayerBoss) || isDue(ActivityVO::ServerBoss));
+    }
+
+    const BossProgress& of(int32_t type) const { return type == ActivityVO::PlayerBoss ? geRenBoss : quanfuBoss; }
+    const Value& rowsOf(int32_t type) const {
+        return table("back_boss")[type == ActivityVO::PlayerBoss ? "player" : "server"][std::max(of(type).dangwei, 1)];
+    }
+    int32_t kills(int32_t type, int32_t row) const {
+        for (const BossRow& known : of(type).kills)
+            if (known.index == row) return known.value;
+        return 0;
+    }
+    ActivityUtil::State state(int32_t type, int32_t row) const {
+        if (any(of(type).taken, [&](const BossRow& taken) { return taken.index == row; })) return ActivityUtil::Done;
+        return kills(type, row) >= rowsOf(type)[row].i("boss_num") ? ActivityUtil::Claimable : ActivityUtil::Unreached;
+    }
+    bool isDue(int32_t type) const {
+        for (int32_t row = 0; row < static_cast<int32_t>(rowsOf(type).size()); ++row)
+            if (state(type, row) == ActivityUtil::Claimable) return true;
+        return false;
+    }
+};
+BossControl& bosses() { return session<BossControl>(); }
+
+struct QuanMingDaGuaiAnNiueItem : fuli_anniuUI {
+    void dataSource(const ActivityVO& activity) {
+        lab_name.text(activity.name);
+        showTishi(*this, bosses().isDue(activity.type), width() - 24, 0);
+    }
+};
+
+struct Reward {
+    int32_t type, index;
+};
+struct QuanMingBossListItem : huodong_listUI {
+    Reward shown{};
+    BaseBoxpanel& awards = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 3, .autohide = true});
+
+    QuanMingBossListItem() {
+        awards.setPosition(item1.x(), item1.y());
+        click(btn_tisheng, [this] {
+            bool isOwn = shown.type == ActivityVO::PlayerBoss;
+            SendEvent(isOwn ? Event("send_geren_bossaward") : Event("send_quanfu_bossaward"), shown.index);
+        });
+    }
+    void dataSource(const Reward& reward) {
+        shown = reward;
+        const Value& row = bosses().rowsOf(reward.type)[reward.index];
+        int32_t needed = row.i("boss_num");
+        item_name.text(row.s("miaoshu"));
+        item_num.text(share(std::min(bosses().kills(reward.type, reward.index), needed), needed));
+        setAwaditem(awards, row["award_item"], row["award_num"]);
+        showClaim(btn_tisheng, yiwangcheng, bosses().state(reward.type, reward.index));
+    }
+};
+
+struct QuanMingDaGuaiView : quanmindaguaiUI {
+    int selected = 0;
+
+    QuanMingDaGuaiView() {
+        btnbox.selectHandler(then([this](int place) {
+            if (place >= 0) selected = place, showRewards();
+        }));
+        redrawOn("upquanmingboss_tishi", &QuanMingDaGuaiView::redraw);
+    }
+    void show() override {
+        quanmindaguaiUI::show();
+        bosses().start();
+        redraw();
+    }
+    void redraw() {
+        btnbox.array<QuanMingDaGuaiAnNiueItem>(session<ActivityControlS>().bossData);
+        btnbox.selectedIndex(selected);
+        showRewards();
+    }
+    void showRewards() {
+        const auto& all = session<ActivityControlS>().bossData;
+        if (selected >= static_cast<int>(all.size())) return;
+        const ActivityVO& activity = all[static_cast<size_t>(selected)];
+        tou.show(activity);
+        std::vector<Reward> rewards;
+        for (size_t i = 0; i < bosses().rowsOf(activity.type).size(); ++i)
+            rewards.push_back({activity.type, static_cast<int32_t>(i)});
+        sortBy(rewards, [](const Reward& reward) {
+            constexpr int places[] = {1, 0, 2, 1};
+            return places[bosses().state(reward.type, reward.index)];
+        });
+        list_cz.array<QuanMingBossListItem>(std::move(rewards));
+    }
+};
+
+const Registered<QuanMingDaGuaiView> entered(key);
+const Running runs(key, [] { return !session<ActivityControlS>().bossData.empty(); });
+const RedDot dot(key, [] { return bosses().isDue(ActivityVO::PlayerBoss) || bosses().isDue(ActivityVO::ServerBoss); });
+
+}  // namespace

@@ -1,0 +1,12 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+struct BossRow {
+    int32_t index, value;
+};
+// 503015, 503017: how many bosses the player, or all players of the server, have killed.
+struct BossProgress {
+    int32_t dangwei = 1;
+    std::vector<BossRow> taken, kills;  // by the row of the table "back_boss"
+};

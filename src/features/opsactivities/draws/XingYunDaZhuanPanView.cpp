@@ -1,0 +1,87 @@
+#include "features/opsactivities/draws/messages.h"
+#include "features/opsactivities/window/ActivityPage.h"
+#include "features/opsactivities/window/PrizeWheel.h"
+#include "gamedata/Definitions.h"
+#include "screens/alerts/alerts.h"
+#include "xingyundazhuanpanUI.h"
+
+namespace {
+
+constexpr int32_t nothingBought = 215213, nothingSpent = 215214;
+
+struct WheelControl : BaseControl {
+    WheelState daZhuan{};
+
+    WheelControl() {
+        request("send_dazhuanpan_info", 103022);
+        request("send_dazhuanpan_award", 103023);
+        reply(503022, [this](const WheelState& state) {
+            daZhuan = state;
+            SendEvent("return_dazhuanpan_info");
+        });
+        reply(503023, [](int32_t prize) { SendEvent("return_dazhuanpan_award", prize); });
+        refused(503023, [] { SendEvent("return_dazhuanpan_award", -1); });
+    }
+    void start() override { SendEvent("send_dazhuanpan_info"); }
+    const Value& tier() const { return table("back_lucky_big_box")[std::max(daZhuan.dangwei, 1)]; }
+    static int32_t turns(int32_t ingots, int32_t price) { return price > 0 ? std::max(0, ingots / price) : 0; }
+    int32_t bought() const { return turns(daZhuan.czmoneynum - daZhuan.xhmoneynum, tier().i("recharge_num")); }
+    int32_t spent() const { return turns(daZhuan.xhzuanshinum - daZhuan.xhchounum, tier().i("sub_num")); }
+};
+WheelControl& wheel() { return session<WheelControl>(); }
+
+// Who buys ingots and spends them may turn it.
+struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
+    const std::string bought = lab_cz.text(), spent = lab_xf.text();
+    PrizeWheel& prizes = pan.add<PrizeWheel>();
+
+    XingYunDaZhuanPanView() {
+        click(btn_cz, &XingYunDaZhuanPanView::turn);
+        addEvent("return_dazhuanpan_info", [this] {
+            if (!prizes.spin.isRunning()) showState();
+        });
+        addEvent("return_dazhuanpan_award", &XingYunDaZhuanPanView::returnItem);
+    }
+    void addedToStage() override {
+        xingyundazhuanpanUI::addedToStage();
+        wheel().start();
+    }
+    void redraw() override {
+        tou.show(activity);
+        if (!prizes.spin.isRunning()) showState();
+    }
+    void showState() {
+        const Value& tier = wheel().tier();
+        for (size_t i = 0; i < std::min(prizes.slots().size(), tier["random_item"].size()); ++i) {
+            auto place = static_cast<int64_t>(i);
+            prizes.slots()[i]->show(tier["random_item"][place].s(), tier["random_num"][place].i(1));
+        }
+        lab_cz.text(fillIn(bought, {std::to_string(wheel().bought())}));
+        lab_xf.text(fillIn(spent, {std::to_string(wheel().spent())}));
+        lab_gz.text("每充值" + tier.s("recharge_num") + "元宝"), lab_gz1.text("每消费" + tier.s("sub_num") + "元宝");
+        btn_cz.disabled(false);
+    }
+    void turn() {
+        if (!wheel().bought()) return AlertCode(nothingBought);
+        if (!wheel().spent()) return AlertCode(nothingSpent);
+        btn_cz.disabled(true);
+        if (check_dh.selected()) SendEvent("send_dazhuanpan_award");
+        else prizes.spin.run(then([] { SendEvent("send_dazhuanpan_award"); }));
+    }
+    void returnItem(int32_t prize) {
+        if (prize < 0) return prizes.spin.halt(), showState();
+        if (!check_dh.selected()) return prizes.spin.stopOn(prize, then(&XingYunDaZhuanPanView::turned));
+        prizes.spin.jumpTo(prize);
+        turned();
+    }
+    void turned() {
+        showState();
+        if (check_cj.selected() && scene()) turn();
+    }
+};
+
+const ActivityTab<XingYunDaZhuanPanView> entered(ActivityVO::Wheel, [](const ActivityVO&) {
+    return wheel().bought() > 0 && wheel().spent() > 0;
+});
+
+}  // namespace

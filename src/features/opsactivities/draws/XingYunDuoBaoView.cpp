@@ -1,0 +1,127 @@
+#include "base/lists.h"
+#include "features/opsactivities/draws/messages.h"
+#include "features/opsactivities/window/ActivityPage.h"
+#include "features/opsactivities/window/PrizeRing.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
+#include "screens/alerts/alerts.h"
+#include "velm/ObjFilterUtil.h"
+#include "xingyunduobao_listUI.h"
+#include "xingyunduobaoUI.h"
+
+namespace {
+
+constexpr int32_t askToDraw = 215212, noMoney = -1407;
+
+struct GrabControl : BaseControl {
+    GrabState duobaodata;
+
+    GrabControl() {
+        request("send_duobao_info", 103019);
+        request<int32_t>("send_duobao_award", 103020);
+        request<int32_t>("send_duobao_chest", 103021);
+        reply(503019, [this](const GrabState& state) {
+            duobaodata = state;
+            SendEvent("return_duobao_info");
+        });
+        reply(503020, [](int32_t cell) { SendEvent("return_duobao_award", cell); });
+        refused(503020, [] { SendEvent("return_duobao_award", -1); });
+        reply(503021, [] { SendEvent("send_duobao_info"); });
+    }
+    void start() override { SendEvent("send_duobao_info"); }
+    const Value& tier() const { return table("back_lucky_duobao")[std::max(duobaodata.dangwei, 1)]; }
+    bool isOpened(int32_t chest) const {
+        return any(duobaodata.listrr, [&](const GrabChest& opened) { return opened.nums == chest; });
+    }
+    bool isDue(int32_t chest) const {
+        return !isOpened(chest) && duobaodata.chounum >= tier()["award_count"][chest].i();
+    }
+};
+GrabControl& grab() { return session<GrabControl>(); }
+
+// Opens when one has drawn often enough.
+struct Chest : xingyunduobao_listUI {
+    const std::string times = lab_ci1.text();
+    int32_t index = 0;
+
+    Chest() {
+        click(btn_lq, [this] { SendEvent("send_duobao_chest", index); });
+    }
+    void dataSource(int32_t chest) {
+        index = chest;
+        const Value& tier = grab().tier();
+        item1.show(tier["award_item"][chest].s(), tier["award_num"][chest].i(1));
+        item1.itemSelect(grab().isOpened(chest));
+        lab_ci1.text(fillIn(times, {tier["award_count"][chest].s()}));
+        showIf(grab().isDue(chest), btn_lq), showIf(!grab().isDue(chest), lab_ci1);
+        ObjFilterUtil::showEffect(btn_lq, grab().isDue(chest));
+    }
+};
+
+// Tickets or ingots for what the light stops on.
+struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
+    const std::string drawn = lab_3.text(), tickets = lab_2.text();
+    PrizeRing& ring = pan.add<PrizeRing>(5, 4);
+    int32_t count = 1;
+
+    XingYunDuoBaoView() {
+        click(btn_duobao1, [this] { ask(1); });
+        click(btn_duobao2, [this] { ask(10); });
+        addEvent("return_duobao_info", [this] {
+            if (!ring.isRunning()) showState();
+        });
+        addEvent("return_duobao_award", [this](int32_t cell) {
+            auto show = then(&XingYunDuoBaoView::showState);
+            cell < 0 ? ring.stopHere(show) : ring.stopOn(static_cast<size_t>(cell), show);
+        });
+    }
+    void addedToStage() override {
+        xingyunduobaoUI::addedToStage();
+        grab().start();
+    }
+    void redraw() override {
+        tou.show(activity);
+        if (!ring.isRunning()) showState();
+    }
+    static int64_t held(int32_t cid) { return session<ItemDataManager>().getItemCntByItemCid(cid); }
+    static std::string priceOf(const Value& price) {
+        return "夺宝券" + price[1].s() + " 或 " + MoneyUtil::getMoneyStr(price[0].i(), MoneyUtil::Yuanbao);
+    }
+    void showState() {
+        const Value& tier = grab().tier();
+        for (size_t i = 0; i < std::min(ring.cells().size(), tier["random_item"].size()); ++i) {
+            auto place = static_cast<int64_t>(i);
+            ring.cells()[i]->show(tier["random_item"][place].s(), tier["random_num"][place].i(1));
+        }
+        lab_3.text(fillIn(drawn, {std::to_string(grab().duobaodata.chounum)}));
+        lab_2.text(fillIn(tickets, {std::to_string(held(tier["single_sub"][1].i()))}));
+        lab_4.text(priceOf(tier["single_sub_num"])), lab_6.text(priceOf(tier["ten_sub_num"]));
+        btn_duobao1.disabled(false), btn_duobao2.disabled(false);
+        std::vector<int32_t> chests;
+        for (size_t i = 0; i < tier["award_count"].size(); ++i) chests.push_back(static_cast<int32_t>(i));
+        baoxiang.array<Chest>(std::move(chests));
+    }
+    void ask(int32_t times) {
+        count = times;
+        const Value &tier = grab().tier(), &price = tier[times == 1 ? "single_sub_num" : "ten_sub_num"];
+        int32_t currency = tier["single_sub"][0].i();
+        if (held(tier["single_sub"][1].i()) >= price[1].i()) return roll();
+        if (MoneyUtil::haveMoenyNum(currency) < price[0].i()) return AlertCode(noMoney);
+        MessageAlert(language(askToDraw, MoneyUtil::getMoneyStr(price[0].i(), currency)),
+                     then(&XingYunDuoBaoView::roll), {.cancel = true, .id = 26});
+    }
+    void roll() {
+        btn_duobao1.disabled(true), btn_duobao2.disabled(true);
+        ring.run(then([this] { SendEvent("send_duobao_award", count); }));
+    }
+};
+
+const ActivityTab<XingYunDuoBaoView> entered(ActivityVO::Grab, [](const ActivityVO&) {
+    for (size_t i = 0; i < grab().tier()["award_count"].size(); ++i)
+        if (grab().isDue(static_cast<int32_t>(i))) return true;
+    return false;
+});
+
+}  // namespace

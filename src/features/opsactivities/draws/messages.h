@@ -1,0 +1,16 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+// 503022: ingots that were bought and spent while the wheel is there, and how many of them its turns have used.
+struct WheelState {
+    int32_t dangwei, czmoneynum, xhmoneynum, xhzuanshinum, xhchounum;
+};
+
+struct GrabChest {
+    int32_t nums, state;
+};
+struct GrabState {  // 503019
+    int32_t dangwei = 1, chounum = 0;
+    std::vector<GrabChest> listrr;  // those that were opened
+};

@@ -1,0 +1,143 @@
+#include "features/opsactivities/seek/messages.h"
+#include "features/opsactivities/window/ActivityPage.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/TabPane.h"
+#include "xunzhao_listUI.h"
+#include "xunzhaobaozangUI.h"
+
+namespace {
+
+enum Text { tooFew = -1405, noneLeft = 10024, askToOpen = 215199, askToRefresh, askToReset, untouched = 215205 };
+
+struct SeekControl : BaseControl {
+    SeekState BaoZangObj;
+
+    SeekControl() {
+        request("send_xunzhao_info", 103010);
+        request<SeekAction>("send_xunzhao_award", 103011);
+        reply<Silent>(503010, [this](const SeekState& state) {
+            BaoZangObj = state;
+            SendEvent("updata_xunzhao");
+        });
+        reply(503011, [] {});
+    }
+    void start() override { SendEvent("send_xunzhao_info"); }
+    const Value& row(int32_t board) const { return table("back_baozang")[BaoZangObj.dangwei][board]; }
+    std::vector<OpenCell> cells(int32_t board) const {
+        auto place = static_cast<size_t>(board);
+        return place < BaoZangObj.boards.size() ? BaoZangObj.boards[place] : std::vector<OpenCell>();
+    }
+    static int32_t valueOf(const std::vector<BoardNumber>& numbers, int32_t board) {
+        for (const BoardNumber& number : numbers)
+            if (number.index == board) return number.value;
+        return 0;
+    }
+};
+SeekControl& seek() { return session<SeekControl>(); }
+int64_t held(int32_t cid) { return session<ItemDataManager>().getItemCntByItemCid(cid); }
+
+struct Covered {
+    int32_t index, itemId, itemNum;  // 0 while it is covered
+    bool isBig;
+};
+struct ActivityType23ListItem : xunzhao_listUI {
+    int32_t index = 0;
+
+    ActivityType23ListItem() {
+        click(clip_pinjie, [this] { SendEvent("send_choseitem_xunzhao", index); });
+    }
+    void dataSource(const Covered& cell) {
+        index = cell.index;
+        showIf(!cell.itemId, clip_pinjie), showIf(cell.itemId, item_0), showIf(cell.isBig, dj);
+        if (cell.itemId) item_0.show(std::to_string(cell.itemId), cell.itemNum);
+    }
+};
+
+// Boards of covered cells: keys open them, and under one lies the grand prize.
+struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
+    static constexpr int32_t size = 20;
+    const std::string resets = lab_1.text(), keys = lab_2.text();
+    int32_t board = 0, chosen = 0;
+    TabPane& tabs = add<TabPane>(then([this](int tab) {
+                                     if (tab >= 0) board = tab, setShowItem();
+                                 }),
+                                 false);
+
+    ActivityType23Viw() {
+        tabs.addBtnArr({&btn_bx1, &btn_bx2, &btn_bx3, &btn_bx4});
+        addEvent("send_choseitem_xunzhao", &ActivityType23Viw::listSelectClick);
+        addEvent("updata_xunzhao", &ActivityType23Viw::setShowItem);
+        click(btn_sx, &ActivityType23Viw::refresh);
+        click(btn_cz, &ActivityType23Viw::reset);
+        click(btn_gm, [] { UIopenManager::Open({MenuParams::New_Shang, 0, MenuParams::OPEN}); });
+    }
+    void addedToStage() override {
+        xunzhaobaozangUI::addedToStage();
+        seek().start();
+    }
+    void redraw() override {
+        tou.show(activity);
+        if (tabs.index() < 0) tabs.setindex(0);
+        setShowItem();
+    }
+
+    const Value& row() const { return seek().row(board); }
+    int32_t big() const { return SeekControl::valueOf(seek().BaoZangObj.dajian, board); }
+    // Each cell costs more than the one before.
+    int32_t price() const {
+        size_t open = seek().cells(board).size(), last = row()["sub_num"].size();
+        return last ? row()["sub_num"][static_cast<int64_t>(std::min(open, last - 1))].i() : 0;
+    }
+    int32_t resetsLeft() const {
+        return std::max(0, row().i("resetting_num") - SeekControl::valueOf(seek().BaoZangObj.chongzhi, board));
+    }
+    void setShowItem() {
+        std::vector<Covered> cells;
+        for (int32_t i = 0; i < size; ++i) cells.push_back({i, 0, 0, false});
+        bool isFound = false;
+        for (const OpenCell& open : seek().cells(board)) {
+            if (open.index < 0 || open.index >= size || open.items.empty()) continue;
+            bool isBig = open.items[0].itemId == big();
+            cells[static_cast<size_t>(open.index)] = {open.index, open.items[0].itemId, open.items[0].itemNum, isBig};
+            isFound |= isBig;
+        }
+        list_gezi.array<ActivityType23ListItem>(std::move(cells));
+        if (big()) item_1.show(std::to_string(big()));
+        else item_1.clear();
+        item_1.itemSelect(isFound);
+        btn_sx.disabled(isFound);
+        lab_1.text(fillIn(resets, {std::to_string(resetsLeft())}));
+        lab_2.text(fillIn(keys, {std::to_string(held(row().i("sub_item"))), std::to_string(price())}));
+        lab_6.text(nameOf("bigitem") + " " + share(held(row().i("bigitem")), row().i("bigitem_num")));
+    }
+    std::string nameOf(const char* column) const { return table("item")[row().i(column)].s("name"); }
+
+    void act(int32_t cell, bool isReset, bool isRefresh) {
+        SendEvent("send_xunzhao_award", SeekAction{board, cell, isReset, isRefresh});
+    }
+    void listSelectClick(int32_t cell) {
+        if (held(row().i("sub_item")) < price()) return AlertCode(tooFew);
+        chosen = cell;
+        MessageAlert(language(askToOpen, nameOf("sub_item") + "x" + std::to_string(price())),
+                     then([this] { act(chosen, false, false); }), {.cancel = true, .id = 800});
+    }
+    void refresh() {
+        int32_t needed = row().i("bigitem_num");
+        if (held(row().i("bigitem")) < needed) return AlertCode(tooFew);
+        MessageAlert(language(askToRefresh, nameOf("bigitem") + "x" + std::to_string(needed)),
+                     then([this] { act(0, false, true); }), {.cancel = true, .id = 808});
+    }
+    void reset() {
+        if (seek().cells(board).empty()) return alertLanguage(untouched);
+        if (!resetsLeft()) return alertLanguage(noneLeft);
+        MessageAlert(language(askToReset), then([this] { act(0, true, false); }), {.cancel = true, .id = 809});
+    }
+};
+
+const ActivityTab<ActivityType23Viw> entered(ActivityVO::Seek);
+
+}  // namespace

@@ -1,0 +1,86 @@
+#include "bubugaoshengUI.h"
+#include "features/opsactivities/seek/messages.h"
+#include "features/opsactivities/window/ActivityPage.h"
+#include "gamedata/Definitions.h"
+#include "screens/widgets/Basebox.h"
+#include "velm/ObjFilterUtil.h"
+#include "xzbzjilu_listUI.h"
+
+namespace {
+
+constexpr int layers = 4, lineHeight = 114;
+
+struct RiseControl : BaseControl {
+    RiseState GaoSheng;
+
+    RiseControl() {
+        request("send_gaosheng_info", 103008);
+        request("send_gaosheng_award", 103009);
+        reply<Silent>(503008, [this](const RiseState& state) {
+            GaoSheng = state;
+            SendEvent("updata_gaosheng");
+        });
+        reply(503009, [](int32_t, int32_t) {});
+    }
+    void start() override { SendEvent("send_gaosheng_info"); }
+    const Value& layer(int32_t layer) const { return table("back_gaosheng")[GaoSheng.dangwei][layer]; }
+    int32_t price() const { return layer(GaoSheng.ceng).i("recharge_num"); }
+    int32_t draws() const { return price() > 0 ? std::max(0, (GaoSheng.czmoney - GaoSheng.xhmoney) / price()) : 0; }
+};
+RiseControl& rise() { return session<RiseControl>(); }
+
+struct TPListItems : xzbzjilu_listUI {
+    const std::string line = var_need.text();
+    void dataSource(const FoundItem& item) {
+        var_need.text(fillIn(line, {table("item")[item.itemId].s("name") + "x" + std::to_string(item.itemNum)}));
+    }
+};
+
+// Stairs of prizes. Who buys ingots draws from the step on which he stands, and may come to a higher one.
+struct ActivityType24View : ActivityPage<bubugaoshengUI> {
+    const std::string left = cishu.text(), price = lab_jia.text();
+    std::vector<Basebox*> places[layers];
+
+    ActivityType24View() {
+        for (int layer = 0; layer < layers; ++layer)
+            for (int place = 0; place < 3 + layer; ++place) {
+                places[layer].push_back(&pan.add<Basebox>());
+                places[layer].back()->setPosition(12 + place * 84, yOf(layer) + 10);
+            }
+        click(but_cj, [this] {
+            but_cj.disabled(true);
+            SendEvent("send_gaosheng_award");
+        });
+        addEvent("updata_gaosheng", &ActivityType24View::UpDataGao);
+    }
+    static int yOf(int layer) { return (layers - 1 - layer) * lineHeight; }
+    void addedToStage() override {
+        bubugaoshengUI::addedToStage();
+        rise().start();
+    }
+    void redraw() override {
+        tou.show(activity);
+        UpDataGao();
+    }
+    void UpDataGao() {
+        for (int layer = 0; layer < layers; ++layer) {
+            const Value& row = rise().layer(layer);
+            for (size_t i = 0; i < std::min(places[layer].size(), row["show_item"].size()); ++i) {
+                auto place = static_cast<int64_t>(i);
+                places[layer][i]->show(row["show_item"][place].s(), row["show_itemnum"][place].i(1));
+            }
+        }
+        const RiseState& state = rise().GaoSheng;
+        suozai.setPosition(pan.x() + 2, pan.y() + yOf(state.ceng));
+        lab_leiji.text(std::to_string(state.czmoney));
+        cishu.text(fillIn(left, {std::to_string(rise().draws())}));
+        lab_jia.text(fillIn(price, {std::to_string(rise().price())}));
+        but_cj.disabled(!rise().draws());
+        ObjFilterUtil::showEffect(but_cj, rise().draws() > 0);
+        list1.array<TPListItems>(state.jilu);
+    }
+};
+
+const ActivityTab<ActivityType24View> entered(ActivityVO::Rise, [](const ActivityVO&) { return rise().draws() > 0; });
+
+}  // namespace

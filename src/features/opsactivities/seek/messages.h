@@ -1,0 +1,32 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+struct FoundItem {
+    int32_t itemId, itemNum;
+};
+
+// 503008: how high the player has climbed.
+struct RiseState {
+    int32_t dangwei = 1, czmoney = 0, xhmoney = 0;  // ingots that were bought, and how many of them draws have used
+    int32_t ceng = 0;                               // from 0 to 3
+    std::vector<FoundItem> jilu;                    // what he has won
+};
+
+struct OpenCell {
+    int32_t index;
+    std::vector<FoundItem> items;
+};
+struct BoardNumber {
+    int32_t index, value;
+};
+// 503010
+struct SeekState {
+    int32_t dangwei = 1;
+    std::vector<std::vector<OpenCell>> boards;
+    std::vector<BoardNumber> dajian;    // the grand prize of each board
+    std::vector<BoardNumber> chongzhi;  // how often each was laid out anew
+};
+struct SeekAction {  // 103011
+    int32_t board, cell, reset, refresh;
+};

@@ -1,0 +1,23 @@
+#include "features/opsactivities/window/PrizeWheel.h"
+
+#include <cmath>
+#include <numbers>
+
+PrizeWheel::PrizeWheel() {
+    constexpr double radius = 170, side = 70;
+    for (int slot = 0; slot < 8; ++slot) {
+        double angle = slot * Spin::perSlot / 180 * std::numbers::pi;
+        slots_.push_back(&add<Basebox>());
+        slots_.back()->setPosition(radius * (1 + std::sin(angle)), radius * (1 - std::cos(angle)));
+    }
+    frame_.skin("png.comp.gezi_cloose_1");
+    frame_.setSize(side + 8, side + 8);
+    frame_.mouseEnabled = false;
+    addChild(frame_);  // above the prizes
+    point(0);
+}
+
+void PrizeWheel::point(double angle) {
+    const Basebox& slot = *slots_[static_cast<size_t>(std::lround(angle / Spin::perSlot)) % slots_.size()];
+    frame_.setPosition(slot.x() - 4, slot.y() - 4);
+}

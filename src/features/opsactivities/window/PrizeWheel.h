@@ -1,0 +1,19 @@
+#pragma once
+#include "screens/widgets/Basebox.h"
+#include "screens/widgets/Spin.h"
+#include "velm/Box.h"
+
+// Eight prizes in a circle. A frame turns around until the server has drawn one, and then comes to rest on it.
+class PrizeWheel : public Box {
+public:
+    PrizeWheel();
+    const std::vector<Basebox*>& slots() const { return slots_; }
+
+    Spin spin{then(&PrizeWheel::point)};
+
+private:
+    void point(double angle);
+
+    std::vector<Basebox*> slots_;
+    Image& frame_ = add<Image>();
+};
