@@ -1,14 +1,12 @@
 // Wheels, paths and boxes among the activities.
 #include "Bag.h"
-#include "base/random.h"
 #include "features/draws/wheel/messages.h"
 #include "gamedata/Definitions.h"
+#include "Lots.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
 #include "Recharged.h"
 #include "Server.h"
-
-#include <numeric>
 
 using namespace demo;
 
@@ -18,7 +16,6 @@ using All = XinHuoDongGanS;
 
 constexpr int32_t ingot = 1, notYet = -3703, bagFull = -1406;
 
-int pick(int count) { return std::min(count - 1, static_cast<int>(chance() * static_cast<float>(count))); }
 const Value& rowOf(int32_t id, int32_t index = 0) { return table("other_activity")[id][index]; }
 
 // Tickets win ingots, which are gathered until he takes them out.
@@ -33,7 +30,7 @@ const OnSpecial pool(All::WheelTurns, [](Role& role) { return role.get<IngotWhee
 void spin(Role& role) {
     const Value& wheel = rowOf(All::ybZhuan);
     payWith(role, wheel.i("get_condition1"), wheel.i("get_condition1_num"));
-    auto cell = pick(static_cast<int>(wheel["award_num"].size()));
+    auto cell = pick(wheel["award_num"].size());
     int32_t& pool = role.get<IngotWheel>().pool;
     pool += wheel["award_num"][cell].i();
     role.send(800606, WheelDrawn{pool, cell});
@@ -62,10 +59,7 @@ struct Stars {
 
 void layOut(Role& role, Stars& stars) {
     constexpr int32_t everySeconds = 4 * 3600;
-    stars.cells.resize(rowOf(All::XingYunZPid)["award_items"].size());
-    std::iota(stars.cells.begin(), stars.cells.end(), 0);
-    for (size_t i = stars.cells.size(); i-- > 1;) std::swap(stars.cells[i], stars.cells[pick(static_cast<int>(i) + 1)]);
-    stars.cells.resize(std::min<size_t>(stars.cells.size(), 10));
+    stars.cells = pickSome(rowOf(All::XingYunZPid)["award_items"].size(), 10);
     stars.won.clear();
     stars.next = role.server.seconds() + everySeconds;
 }
@@ -84,7 +78,7 @@ void drawStar(Role& role, Stars& stars) {
     if (left.empty()) throw Refused{notYet};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
     payWith(role, ingot, row["consume_num"][0].i() + row.i("get_condition1_num") * std::ssize(stars.won));
-    int32_t prize = left[pick(static_cast<int>(left.size()))];
+    int32_t prize = left[pick(left.size())];
     role.get<Bag>().add(row["award_items"][prize].i(), row["award_num"][prize].i(), Came::Reward);
     stars.won.push_back(prize);
 }

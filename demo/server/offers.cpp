@@ -1,13 +1,11 @@
 // What is sold for some days, and what those get who recharge.
 #include "Bag.h"
-#include "base/random.h"
 #include "gamedata/Definitions.h"
+#include "Lots.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
 #include "Recharged.h"
 #include "Server.h"
-
-#include <numeric>
 
 using namespace demo;
 
@@ -74,11 +72,7 @@ struct MysteryShop {
 void layOut(Role& role, MysteryShop& shop) {
     constexpr size_t places = 8;
     constexpr int32_t everySeconds = 2 * 3600;
-    shop.goods.resize(rowsOf(All::ShenMiShangId)[0]["award_items"].size());
-    std::iota(shop.goods.begin(), shop.goods.end(), 0);
-    for (size_t i = shop.goods.size(); i-- > 1;)
-        std::swap(shop.goods[i], shop.goods[static_cast<size_t>(chance() * static_cast<float>(i + 1)) % (i + 1)]);
-    shop.goods.resize(std::min(shop.goods.size(), places));
+    shop.goods = pickSome(rowsOf(All::ShenMiShangId)[0]["award_items"].size(), places);
     shop.bought.assign(shop.goods.size(), 0);
     shop.next = role.server.seconds() + everySeconds;
 }

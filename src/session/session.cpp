@@ -29,7 +29,7 @@ constexpr std::string_view controllers[] = {
     "GuajiControl",      "QiLingData",         "ChengJiuControl",     "XiLianMange",
     "KuaFuDataControl",  "DuelControl",        "SangShiControl",      "TeamBattleControl",
     "SaiJiControl",      "SeasonMatches",      "BossTiaoZhanMangeS",  "WorldDataMange",
-    "GeRenfuBenGan",     "GiftControl",
+    "GeRenfuBenGan",     "GiftControl",        "BossControl",
 };
 
 }  // namespace

@@ -19,6 +19,7 @@ void openTab(Tab tab) {
 // Another VIP level, and what it brings.
 struct VipAlert : vipshengjitishiUI {
     VipAlert() {
+        closeOther = false;  // it comes in the middle of a fight
         click(btn_qianwang, [] { UIopenManager::Open({MenuParams::QUANLI, OfVip}); });
         click(but_guanbi, [this] { close("close"); });
     }

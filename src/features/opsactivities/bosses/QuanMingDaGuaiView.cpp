@@ -53,6 +53,7 @@ struct BossControl : BaseControl {
         return false;
     }
 };
+const Registered<BossControl> control;
 BossControl& bosses() { return session<BossControl>(); }
 
 struct QuanMingDaGuaiAnNiueItem : fuli_anniuUI {
