@@ -67,7 +67,8 @@ const OnCommand dig(101815, [](Role& role, const DigRequest& wanted) {
     Thing* thing = player.scene ? player.scene->find(wanted.id) : nullptr;
     Monster* corpse = thing ? thing->as<Monster>() : nullptr;
     bool isThere = corpse && corpse->hp <= 0 && corpse->row.b("isdead");
-    if (!isThere || !Scene::isNear(player.cell(), corpse->cell(), reach)) throw Refused{outOfReach};
+    constexpr int way = 3;  // whoever died on his way lies that much behind for the client
+    if (!isThere || !Scene::isNear(player.cell(), corpse->cell(), reach + way)) throw Refused{outOfReach};
     if (wanted.asks) return DigAnswer{};
     constexpr int32_t coins = 4, perLevel = 100;
     role.get<Bag>().add(coins, corpse->row.i("lvl") * perLevel);
