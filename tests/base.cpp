@@ -241,6 +241,18 @@ struct Record {
     }
 };
 
+TEST(Bytes, ArraysHaveNoCount) {
+    struct Points {
+        int32_t all;
+        std::array<int16_t, 3> parts;
+    };
+    Writer writer;
+    writer.put(Points{7, {1, 2, 3}});
+    EXPECT_EQ(writer.bytes.size(), 10u);
+    Reader reader(writer.bytes);
+    EXPECT_EQ(reader.get<Points>().parts, (std::array<int16_t, 3>{1, 2, 3}));
+}
+
 TEST(Bytes, OneDeclarationReadsAndWrites) {
     Record record{-2, 300, {{1, "剑"}, {2, ""}}, {7, 8}, true, "帮"};
     Writer writer;

@@ -27,12 +27,9 @@ struct OnBattleground {
     }
 };
 
-// The best first, with the place of this role.
-inline BattleRanking ranked(BattleRanking ranking, int64_t own) {
-    std::ranges::stable_sort(ranking.rows, std::greater(), &BattleRanked::jifen);
-    for (size_t i = 0; i < ranking.rows.size(); ++i)
-        if (ranking.rows[i].id == own) ranking.index = static_cast<int32_t>(i) + 1;
-    return ranking;
-}
+// Sorts the ranking by points and tells it, with the place of this role.
+void tellRanking(Role& role, BattleRanking ranking);
+// The same of all characters that have points.
+void tellRanking(Role& role, int32_t id, int64_t (*pointsOf)(Role& role));
 
 }  // namespace demo

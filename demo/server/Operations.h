@@ -4,8 +4,6 @@
 #include "Role.h"
 #include "Server.h"
 
-#include <random>
-
 namespace demo {
 
 // What a character did for the activities that the operator runs, and what he got for it.
@@ -38,9 +36,7 @@ ActivityVO activityOf(Role& role, int32_t id, const Value& row);
 constexpr int32_t daySeconds = 86400, zone = 8 * 3600;
 inline int32_t today(const Server& server) { return (server.seconds() + zone) / daySeconds; }
 
-inline size_t luck(size_t choices) {
-    static std::mt19937 random{std::random_device{}()};
-    return random() % choices;
-}
+// Refused{} while no activity of this type runs.
+void mustRun(const Role& role, int32_t type);
 
 }  // namespace demo

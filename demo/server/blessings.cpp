@@ -2,10 +2,9 @@
 #include "Bag.h"
 #include "features/opsactivities/blessing/messages.h"
 #include "gamedata/Definitions.h"
+#include "Lots.h"
 #include "OnCommand.h"
 #include "Server.h"
-
-#include <random>
 
 using namespace demo;
 
@@ -60,10 +59,9 @@ const OnCommand draw(102615, [](Role& role, int32_t type, int32_t count) {
     int32_t draws = count == 10 ? 10 : 1;
     if (!bag.hasRoom(draws)) throw Refused{bagFull};
     if (!bag.remove(price[0].i(), price[1].i())) throw Refused{tooFew};
-    static std::mt19937 random{std::random_device{}()};
     std::vector<BlessingItem> won;
     for (int i = 0; i < draws; ++i) {
-        auto place = static_cast<int64_t>(random() % tier["show_item"].size());
+        auto place = pick(tier["show_item"].size());
         won.push_back({tier["show_item"][place].i(), tier["show_itemnum"][place].i(1)});
         bag.add(won.back().cid, won.back().count, Came::Reward);
     }

@@ -1,12 +1,11 @@
 // Bounties: three on the board, each of a grade, some a day. The board can be changed for another one.
 #include "Bag.h"
 #include "gamedata/TaskTrackItemVO.h"
+#include "Lots.h"
 #include "OnCommand.h"
 #include "Server.h"
 #include "session/messages.h"
 #include "Tasks.h"
-
-#include <random>
 
 using namespace demo;
 
@@ -36,7 +35,6 @@ struct Bounties {
 
     // The better the grade, the seldomer it comes. What was accepted stays.
     void draw() {
-        static std::mt19937 random{std::random_device{}()};
         std::vector<int32_t> ids;
         std::vector<double> chances;
         for (const Value::Field& row : table("t_branch").fields())
@@ -46,7 +44,7 @@ struct Bounties {
         auto isOffered = [&](int32_t id) { return std::ranges::count(offers, id, &Bounty::id) > 0; };
         std::discrete_distribution<size_t> any(chances.begin(), chances.end());
         while (offers.size() < std::min(places, ids.size()))
-            if (int32_t id = ids[any(random)]; !isOffered(id)) offers.push_back({id, Task::ACCEPT});
+            if (int32_t id = ids[any(lots())]; !isOffered(id)) offers.push_back({id, Task::ACCEPT});
     }
 
     int32_t stateOf(const Bounty& offer) const {

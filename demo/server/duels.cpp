@@ -146,16 +146,11 @@ void tellState(Role& role, int32_t id) {
                           .id = id, .awardnum = own.today.fights, .state = waitsForDuel(role), .jifen = own.points});
 }
 
-void tellRanking(Role& role, int32_t id, int32_t) {
-    BattleRanking ranking{id, {}, role.get<Duellist>().points, 0};
-    role.server.accounts.eachRole([&](Role& other) {
-        if (int32_t points = other.get<Duellist>().points)
-            ranking.rows.push_back({other.record.id, other.record.nickname, points, other.record.faction});
-    });
-    role.send(502252, ranked(ranking, role.record.id));
+void ranking(Role& role, int32_t id, int32_t) {
+    tellRanking(role, id, [](Role& other) -> int64_t { return other.get<Duellist>().points; });
 }
 
-const OnBattleground duels(Duellist::scene, {tellState, waitForDuel, enterDuel, leaveDuel, tellRanking});
+const OnBattleground duels(Duellist::scene, {tellState, waitForDuel, enterDuel, leaveDuel, ranking});
 const OnDuel finished(Duellist::scene,
                       [](Role& role, Verdict verdict, const std::string&) { role.get<Duellist>().finish(verdict); });
 

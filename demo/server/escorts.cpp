@@ -4,13 +4,12 @@
 #include "features/tasks/escort/messages.h"
 #include "Fighter.h"
 #include "gamedata/TaskTrackItemVO.h"
+#include "Lots.h"
 #include "OnCommand.h"
 #include "Server.h"
 #include "session/messages.h"
 #include "Tasks.h"
 #include "world/map/AStar.h"
-
-#include <random>
 
 using namespace demo;
 
@@ -39,6 +38,8 @@ struct Escorts {
     }
     void begin();
     void end(EscortEnd how);
+    // Carts don't last longer than the server runs: whoever had one may take another.
+    void forgetLost();
 
     Role& role;
     int32_t day = 0, done = 0, refreshed = 0;
@@ -57,7 +58,8 @@ struct CartState {
 // It goes on as long as its owner is near.
 class Cart : CartState, public Living {
 public:
-    explicit Cart(Role& owner) : Living(record, 90), owner_(owner) {
+    explicit Cart(Role& owner)
+        : Living(record, 90), keeps_(owner.server.accounts.findRole(owner.record.id)), owner_(owner) {
         const Escorts& escort = owner.get<Escorts>();
         const Value& row = table("robot")[beast + escort.running];
         record.id = owner.server.newId(), record.cid = beast + escort.running;
@@ -110,6 +112,7 @@ private:
         scene->walk(*this, next);
     }
 
+    const std::shared_ptr<Role> keeps_;  // also when the character is deleted meanwhile
     Role& owner_;
     int64_t tellsAt_ = 0;
 };
@@ -121,10 +124,12 @@ void Escorts::begin() {
     began = role.server.seconds();
     ++done;
     cart = scene->add<Cart>(role).weak_from_this();
+    role.record.dartState = 1;
     role.send(802204, 1, 0);
 }
 
 void Escorts::end(EscortEnd how) {
+    role.record.dartState = 0;
     if (how == EscortEnd::Arrived) {
         did(role, Deed::Escorted, place);
         role.send(802202, how);
@@ -134,6 +139,16 @@ void Escorts::end(EscortEnd how) {
     }
     if (auto thing = cart.lock(); thing && thing->scene) thing->scene->leave(*thing);
 }
+
+void Escorts::forgetLost() {
+    auto task = role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart);
+    if (task && task->state == TaskTrackItemVO::ACCEPTED && cart.expired()) end(EscortEnd{});
+}
+
+const OnDeed back([](Role& role, Deed deed, int32_t command, int32_t) {
+    constexpr int32_t sceneIsReady = 100009;
+    if (deed == Deed::Asked && command == sceneIsReady) role.get<Escorts>().forgetLost();
+});
 
 const OnCommand offer(100931, [](Role& role, int32_t) {
     auto& escort = role.get<Escorts>();
@@ -147,9 +162,8 @@ const OnCommand refresh(100951, [](Role& role) {
     bool isFree = escort.refreshed < escortRules().i("refresh_free");
     if (!isFree && !role.get<Bag>().remove(price[0].i(), price[1].i())) throw Refused{tooPoor};
     ++escort.refreshed;
-    static std::mt19937 random{std::random_device{}()};
     std::discrete_distribution<int32_t> chances{{4, 3, 2, 1, .5}};
-    return escort.quality = chances(random);
+    return escort.quality = chances(lots());
 });
 
 const OnCommand state(100930, [](Role& role) {

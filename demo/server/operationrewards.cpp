@@ -1,6 +1,7 @@
 // What one claims, buys and draws in the activities that the operator runs.
 #include "Bag.h"
 #include "Deeds.h"
+#include "Lots.h"
 #include "OnCommand.h"
 #include "Operations.h"
 #include "Recharged.h"
@@ -44,7 +45,7 @@ Got draw(Role& role, const ActivityVO& activity, int32_t place) {
         if (!std::ranges::count(drawn, board.items[i].cid) && (!isShop || static_cast<int32_t>(i) == place))
             left.push_back(i);
     if (left.empty()) throw Refused{notYet};
-    size_t chosen = left[luck(left.size())];
+    size_t chosen = left[pick(left.size())];
     ActivityCost price = board.costs.at(isShop ? chosen : 0);
     if (!isShop) price.count = board.actNum ? price.count + board.myNum * price.price : 0;
     Got got = give(role, price, board.items[chosen]);
@@ -63,7 +64,7 @@ void openBoxes(Role& role, const ActivityVO& activity, int32_t row) {
     pay(bag, activity, row ? five : one);
     const Value& prizes = operations()[activity.id]["prizes"];
     for (int32_t i = 0; i < count; ++i) {
-        const Value& prize = prizes[static_cast<int64_t>(luck(prizes.size()))];
+        const Value& prize = prizes[pick(prizes.size())];
         bag.add(prize[0].i(), prize[1].i(1), Came::Reward);
     }
     for (const ActivityCost& mark : one.conditions)

@@ -164,6 +164,11 @@ const Value& runningOperationOf(const Role& role, int32_t type) {
     return runningOperation(role, 0);
 }
 
+void mustRun(const Role& role, int32_t type) {
+    constexpr int32_t notYet = -2222;
+    if (runningOperationOf(role, type).isNull()) throw Refused{notYet};
+}
+
 ActivityVO activityOf(Role& role, int32_t id, const Value& row) {
     int32_t firstDay = today(role.server) - role.server.day + 1;
     ActivityVO activity;

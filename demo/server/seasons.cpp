@@ -138,12 +138,11 @@ std::vector<BattleRanked> rankingOf(Server& server, int32_t division) {
     std::ranges::stable_sort(all, std::greater(), &BattleRanked::jifen);
     return all;
 }
-void tellRanking(Role& role, int32_t id, int32_t division) {
-    BattleRanking ranking{id, rankingOf(role.server, division), competitor(role).points, 0};
-    role.send(502252, ranked(ranking, role.record.id));
+void ranking(Role& role, int32_t id, int32_t division) {
+    tellRanking(role, {id, rankingOf(role.server, division), competitor(role).points, 0});
 }
 
-const OnBattleground battleground(season, {tellState, match, enterDuel, leave, tellRanking});
+const OnBattleground battleground(season, {tellState, match, enterDuel, leave, ranking});
 
 const OnCommand tasks(102260, [](Role& role) { return competitor(role).tasks; });
 

@@ -1,6 +1,7 @@
 // Stairs of prizes, and boards under whose cells treasures lie.
 #include "Bag.h"
 #include "features/opsactivities/seek/messages.h"
+#include "Lots.h"
 #include "OnCommand.h"
 #include "Operations.h"
 
@@ -11,11 +12,8 @@ namespace {
 enum Refusal { notYet = -2222, bagFull = -1406, tooFew = -1405, usedUp = 10024 };
 constexpr size_t winsKept = 20;
 
-void mustRun(const Role& role, int32_t type) {
-    if (runningOperationOf(role, type).isNull()) throw Refused{notYet};
-}
 FoundItem prizeOf(const Value& row) {
-    auto place = static_cast<int64_t>(luck(row["award_item"].size()));
+    auto place = pick(row["award_item"].size());
     return {row["award_item"][place].i(), row["award_num"][place].i(1)};
 }
 
@@ -44,7 +42,7 @@ const OnCommand climb(103009, [](Role& role) {
     role.get<Bag>().add(prize.itemId, prize.itemNum, Came::Reward);
     own.won.insert(own.won.begin(), prize);
     own.won.resize(std::min(own.won.size(), winsKept));
-    if (luck(2)) own.layer = (own.layer + 1) % static_cast<int32_t>(layers.size());
+    if (pick(2)) own.layer = (own.layer + 1) % static_cast<int32_t>(layers.size());
     role.send(503008, riseOf(role));
     return std::pair<int32_t, int32_t>(0, 0);
 });
@@ -59,7 +57,7 @@ struct Seeker {
 const Value& boards() { return table("back_baozang")[1]; }
 int32_t newBig(int32_t board) {
     const Value& all = boards()[board]["big_item"];
-    return all[static_cast<int64_t>(luck(all.size()))].i();
+    return all[pick(all.size())].i();
 }
 
 // On each board lies a grand prize from the beginning.
@@ -98,7 +96,7 @@ void openCell(Role& role, int32_t board, int32_t cell) {
     if (!bag.hasRoom()) throw Refused{bagFull};
     int32_t price = prices[static_cast<int64_t>(std::min(cells.size(), prices.size() - 1))].i();
     if (!bag.remove(row.i("sub_item"), price)) throw Refused{tooFew};
-    bool isBig = !isFound(cells, own.big[board]) && !luck(size - cells.size());
+    bool isBig = !isFound(cells, own.big[board]) && !pick(size - cells.size());
     FoundItem prize = isBig ? FoundItem{own.big[board], 1} : prizeOf(row);
     bag.add(prize.itemId, prize.itemNum, Came::Reward);
     cells.push_back({cell, {prize}});

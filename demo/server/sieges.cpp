@@ -214,16 +214,11 @@ void tellState(Role& role, int32_t id) {
     role.send(502265, BattlegroundState{.id = id, .awardnum = role.get<Survivor>().today(), .state = waits});
 }
 
-void tellRanking(Role& role, int32_t id, int32_t) {
-    BattleRanking ranking{id, {}, role.get<Survivor>().best, 0};
-    role.server.accounts.eachRole([&](Role& other) {
-        if (int64_t best = other.get<Survivor>().best)
-            ranking.rows.push_back({other.record.id, other.record.nickname, best, other.record.faction});
-    });
-    role.send(502252, ranked(ranking, role.record.id));
+void ranking(Role& role, int32_t id, int32_t) {
+    tellRanking(role, id, [](Role& other) { return other.get<Survivor>().best; });
 }
 
-const OnBattleground sieges(siege, {tellState, match, enter, leave, tellRanking});
+const OnBattleground sieges(siege, {tellState, match, enter, leave, ranking});
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     Siege* battle = deed == Deed::Killed ? role.server.get<Sieges>().of(role.record.id) : nullptr;

@@ -3,11 +3,10 @@
 #include "Deeds.h"
 #include "features/welfare/treasure/messages.h"
 #include "gamedata/Definitions.h"
+#include "Lots.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
 #include "Server.h"
-
-#include <random>
 
 using namespace demo;
 
@@ -46,16 +45,11 @@ Hunt& huntOf(Role& role) {
     return hunt;
 }
 
-int32_t any(int32_t below) {
-    static std::mt19937 random{std::random_device{}()};
-    return std::uniform_int_distribution<int32_t>(0, below - 1)(random);
-}
-
 // Of a table's list of items, counts and shares.
 const Value& drawFrom(const Value& drops) {
     int32_t sum = 0;
     for (const Value& drop : drops.items()) sum += drop[2].i();
-    int32_t left = any(std::max(sum, 1));
+    int32_t left = pick(static_cast<size_t>(std::max(sum, 1)));
     for (const Value& drop : drops.items())
         if ((left -= drop[2].i()) < 0) return drop;
     return drops[0];
@@ -203,7 +197,7 @@ const OnCommand spin(102614, [](Role& role) {
     std::vector<TreasureItem> left;
     for (const TreasureItem& item : secretOf(role).swItemArr)
         if (!std::ranges::count(hunt.won, item.cid)) left.push_back(item);
-    const TreasureItem& item = left.at(static_cast<size_t>(any(static_cast<int32_t>(left.size()))));
+    const TreasureItem& item = left.at(static_cast<size_t>(pick(left.size())));
     ++hunt.turns, hunt.won.push_back(item.cid);
     role.get<Bag>().add(item.cid, item.count, Came::Reward);
     return TreasureWon{item.cid, hunt.turns};

@@ -1,9 +1,8 @@
 #include "Bag.h"
 #include "features/forge/washing/messages.h"
 #include "gamedata/Definitions.h"
+#include "Lots.h"
 #include "OnCommand.h"
-
-#include <random>
 
 using namespace demo;
 
@@ -32,19 +31,18 @@ const OnCommand all(100266, [](Role& role) { return role.get<Washing>().parts; }
 
 // No attribute comes twice, also not beside the locked ones.
 void roll(const Value& row, std::vector<WashRow>& rows) {
-    static std::mt19937 random{std::random_device{}()};
     std::vector<int32_t> left;
     for (size_t i = 0; i < row["index"].size(); ++i) left.push_back(static_cast<int32_t>(i));
     auto kind = [&](int32_t place) { return row["index"][place].i(); };
     for (const WashRow& one : rows)
         if (one.jia) std::erase_if(left, [&](int32_t place) { return kind(place) == one.zsuo; });
-    std::ranges::shuffle(left, random);
+    std::ranges::shuffle(left, lots());
     for (WashRow& one : rows) {
         one.ysuo = one.zsuo, one.yzhi = one.zzhi;
         if (one.jia || left.empty()) continue;
         const Value& range = row["value"][left.back()];
         one.ysuo = kind(left.back()), left.pop_back();
-        one.yzhi = std::uniform_int_distribution(range[0].i(), range[1].i())(random);
+        one.yzhi = std::uniform_int_distribution(range[0].i(), range[1].i())(lots());
     }
 }
 

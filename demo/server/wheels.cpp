@@ -2,6 +2,7 @@
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/opsactivities/draws/messages.h"
+#include "Lots.h"
 #include "OnCommand.h"
 #include "Operations.h"
 
@@ -19,15 +20,10 @@ struct Luck {
     std::vector<int32_t> opened;
 };
 
-void mustRun(const Role& role, int32_t type) {
-    if (runningOperationOf(role, type).isNull()) throw Refused{notYet};
-}
-
-size_t drawOne(Role& role, const Value& tier) {
-    size_t chosen = luck(tier["random_item"].size());
-    auto place = static_cast<int64_t>(chosen);
+int32_t drawOne(Role& role, const Value& tier) {
+    int32_t place = pick(tier["random_item"].size());
     role.get<Bag>().add(tier["random_item"][place].i(), tier["random_num"][place].i(1), Came::Reward);
-    return chosen;
+    return place;
 }
 
 const Value& wheel() { return table("back_lucky_big_box")[1]; }
@@ -50,7 +46,7 @@ const OnCommand turn(103023, [](Role& role) {
         throw Refused{notYet};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
     ++role.get<Luck>().turns;
-    auto prize = static_cast<int32_t>(drawOne(role, wheel()));
+    int32_t prize = drawOne(role, wheel());
     role.send(503022, wheelOf(role));
     return prize;
 });
@@ -70,10 +66,10 @@ const OnCommand draw(103020, [](Role& role, int32_t times) {
     const Value &kinds = grab()["single_sub"], &price = grab()[times == 1 ? "single_sub_num" : "ten_sub_num"];
     if (!bag.remove(kinds[1].i(), price[1].i()) && !bag.remove(kinds[0].i(), price[0].i())) throw Refused{noMoney};
     role.get<Luck>().draws += times;
-    size_t last = 0;
+    int32_t last = 0;
     for (int32_t i = 0; i < times; ++i) last = drawOne(role, grab());
     role.send(503019, grabOf(role));
-    return static_cast<int32_t>(last);
+    return last;
 });
 const OnCommand open(103021, [](Role& role, int32_t chest) {
     auto& own = role.get<Luck>();

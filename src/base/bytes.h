@@ -90,9 +90,9 @@ public:
         else if constexpr (std::is_same_v<T, std::string>) text(value);
         else if constexpr (std::is_array_v<T>) each(value);
         else if constexpr (IsList<T>::value) put(static_cast<int32_t>(value.size())), each(value);
-        else if constexpr (requires {
+        else if constexpr (requires(T & list) {
                                typename T::value_type;
-                               value.size();
+                               list.resize(0);
                            }) {
             put(static_cast<uint8_t>(value.size())), each(value);
         } else if constexpr (requires { const_cast<T&>(value).body(*this); }) {

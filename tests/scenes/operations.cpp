@@ -100,7 +100,8 @@ TEST_F(Operations, LuckStopsOnWhatTheServerDrew) {
     until("it stands still", [&] { return !the("xingyunduobao/btn_duobao2").disabled(); });
     seconds(1);
     closeNotices();
-    EXPECT_EQ(count(210210604), 0);
+    EXPECT_LT(count(210210604), 10) << "some may be among the prizes";
+    EXPECT_EQ(text("xingyunduobao/lab_3"), "已夺宝10次");
     tap("xingyunduobao/baoxiang/item0/btn_lq");
     until("the chest is open", [&] { return !isShown("xingyunduobao/baoxiang/item0/btn_lq"); });
     seconds(1);

@@ -3,6 +3,7 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
+#include "Scene.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Basebox.h"
@@ -106,6 +107,21 @@ TEST_F(Quests, ACartIsBroughtThroughTheCamp) {
     EXPECT_GT(role.get<demo::Bag>().count(4), coins);
     EXPECT_FALSE(tasks.ofType(TaskTrackItemVO::T_chargeDart));
     EXPECT_TRUE(isShown(tracker));
+}
+
+// The server has carts only as long as it runs.
+TEST_F(Quests, ACartThatIsLostFreesWhoEscortedIt) {
+    demo::Role& role = enterGrown(20);
+    SendEvent("s_accpet", 710000001);
+    until("he escorts a cart", [&] { return isShown("renwuyindao_yabiao"); });
+    stop();
+    server->step();
+    auto camp = server->world.scene(10200);
+    for (auto things = camp->things; auto& thing : things)
+        if (!thing->as<demo::Monster>() && !thing->as<demo::Player>()) camp->leave(*thing);
+    enterGame();
+    until("the escort is over", [&] { return !role.get<demo::Tasks>().ofType(TaskTrackItemVO::T_chargeDart); });
+    until("there are tasks again", [&] { return isShown(tracker); });
 }
 
 TEST_F(Quests, ADailyTaskComesBack) {

@@ -24,6 +24,19 @@ void TabPane::addBtnArr(const std::vector<UIButton*>& buttons) {
     for (UIButton* button : buttons) additem(*button);
 }
 
+void TabPane::addRow(UIBase3D& parent, const std::vector<std::string>& labels) {
+    constexpr double gap = 12;
+    double x = 0;
+    for (const std::string& label : labels) {
+        auto& button = parent.add<UIButton>();
+        button.skin("png.comp.btn.btn_yeqian");
+        button.label(label);
+        button.labelSize(20);
+        button.x(x), x += button.width() + gap;
+        additem(button);
+    }
+}
+
 void TabPane::addTab(UIButton& button, Page page) {
     auto index = static_cast<int64_t>(tabs_.size());
     tabs_.push_back({&button, button.visible(), std::move(page)});

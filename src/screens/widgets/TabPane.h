@@ -22,6 +22,8 @@ public:
     // The same for the page of another file, by the name of its class.
     void additem(UIButton& button, const char* className) { addTab(button, {nullptr, nullptr, className}); }
     void addBtnArr(const std::vector<UIButton*>& buttons);
+    // Makes a row of buttons in `parent`, one for each of these.
+    void addRow(UIBase3D& parent, const std::vector<std::string>& labels);
 
     int index() const { return index_; }  // -1 before the first one
     // From code nobody is asked. For the tab that is selected already the handler is called only with `exe`.

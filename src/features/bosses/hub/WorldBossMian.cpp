@@ -82,7 +82,7 @@ public:
         item0.removeSelf();
         img_kn2.index(wantedMark);
         list_boss.selectHandler(then([this](int) { showPlaces(); }));
-        addTabs();
+        tabs_.addRow(*this, world().getTabButton());
         addEvent("bossjuanzhou_info", [this] { showScrolls(), refreshPlaces(); });
     }
     void addedToStage() override {
@@ -103,17 +103,6 @@ public:
     }
 
 private:
-    void addTabs() {
-        double x = 0;
-        for (const std::string& label : world().getTabButton()) {
-            auto& button = add<UIButton>();
-            button.skin("png.comp.btn.btn_yeqian");
-            button.label(label);
-            button.labelSize(20);
-            button.x(x), x += button.width() + 12;
-            tabs_.additem(button);
-        }
-    }
     void selectTab(int tab) {
         if (tab < 0) return;
         auto groups = world().getListBoss(tab);

@@ -63,16 +63,10 @@ XinBossLieBiaoView::XinBossLieBiaoView(Bosses::Set set) : set_(set) {
 }
 
 void XinBossLieBiaoView::addPages() {
-    double x = 0;
-    for (const auto& [number, label] : session<Bosses>().getTabrr(set_)) {
-        auto& button = add<UIButton>();
-        button.skin("png.comp.btn.btn_yeqian");
-        button.label(label);
-        button.labelSize(20);
-        button.x(x), x += button.width() + 12;
-        numbers_.push_back(number);
-        pages_.additem(button);
-    }
+    std::vector<std::string> labels;
+    for (const auto& [number, label] : session<Bosses>().getTabrr(set_))
+        numbers_.push_back(number), labels.push_back(label);
+    pages_.addRow(*this, labels);
     if (numbers_.size() < 2 && !numbers_.empty()) pages_.getBut(0)->visible(false);
 }
 

@@ -9,20 +9,9 @@ struct Against {
 struct Reincarnation {  // 500110
     int32_t level, exp, points;
     std::array<Against, 3> classes;
-
-    template <class S> void body(S& s) {
-        s(level, exp, points);
-        for (Against& job : classes) s(job.strikes, job.takes);
-    }
 };
 struct PointsRequest {  // 100112
     enum Kind { Reset, Spend };
     int32_t kind;
     std::array<int32_t, 3> strikes, takes;  // what is added
-
-    template <class S> void body(S& s) {
-        s(kind);
-        for (auto* added : {&strikes, &takes})
-            for (int32_t& points : *added) s(points);
-    }
 };

@@ -5,9 +5,4 @@
 // What the player has gathered for each of the five constellations, of both kinds of points.
 struct StarPoints {  // 501102
     std::array<int32_t, 5> first{}, second{};
-
-    template <class S> void body(S& s) {
-        for (auto* kind : {&first, &second})
-            for (int32_t& points : *kind) s(points);
-    }
 };

@@ -14,10 +14,6 @@ struct BattlegroundState {  // 502265
     int32_t state2 = 0;               // the battle of the camps runs
     int32_t state3 = 0;               // he takes part in the season
     std::array<int32_t, 3> numArr{};  // who takes part in each division of the season
-    template <class Stream> void body(Stream& s) {
-        s(id, awardnum, state, jifen, state2, state3);
-        for (int32_t& count : numArr) s(count);
-    }
 };
 struct BattlegroundMatch {  // 502250: whether he waits for others
     int32_t state, id;

@@ -6,9 +6,6 @@
 
 struct SeasonCounts {  // 502261: who takes part in each division
     std::array<int32_t, 3> counts{};
-    template <class Stream> void body(Stream& s) {
-        for (int32_t& count : counts) s(count);
-    }
 };
 
 struct WornPiece {

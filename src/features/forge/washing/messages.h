@@ -18,6 +18,4 @@ struct WashedPart {  // 500266 has all of them
 struct WashWanted {  // 100267
     int32_t part;
     std::array<int32_t, 5> locks;  // by rows
-
-    template <class Stream> void body(Stream& s) { s(part, locks[0], locks[1], locks[2], locks[3], locks[4]); }
 };

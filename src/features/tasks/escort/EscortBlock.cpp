@@ -1,6 +1,5 @@
 #include "features/tasks/escort/EscortBlock.h"
 
-#include "app/GlobalConfig.h"
 #include "features/tasks/escort/escort.h"
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/DateUtil.h"
@@ -14,8 +13,6 @@
 #include "world/player/Player.h"
 
 namespace {
-
-int32_t now() { return static_cast<int32_t>(GlobalConfig::serverTime() / 1000); }
 
 const Registered<EscortBlock> entered;
 
@@ -36,9 +33,9 @@ void EscortBlock::isXian() {
 
 void EscortBlock::refreshTime() {
     const OwnDart& dart = session<OwnDart>();
-    int32_t left = dart.began + escortRules().i("failed_time") - now();
+    int32_t left = dart.began + escortRules().i("failed_time") - serverSecond();
     time.text(fillIn(strTime_, {DateUtil::getPeriodTimes(std::max(left, 0))}));
-    buff.disabled(now() < dart.safeUntil);
+    buff.disabled(serverSecond() < dart.safeUntil);
     if (helpPause_ > 0) --helpPause_;
     banhui.disabled(helpPause_ > 0);
     if (left < 0) clearTimer(&EscortBlock::refreshTime);

@@ -1,4 +1,3 @@
-#include "app/GlobalConfig.h"
 #include "engine/effects/EffectUtil.h"
 #include "features/tasks/escort/DartAlertView.h"
 #include "features/tasks/escort/messages.h"
@@ -46,8 +45,8 @@ struct EscortControl : BaseControl {
         });
         addEvent("dartGenSui", &EscortControl::follow);
         reply(500930, *this, &EscortControl::stateCame);
-        reply(500940, [this] { own.safeUntil = now() + 62; });
-        refused(500940, [this](int32_t) { own.safeUntil = now() + 1; });
+        reply(500940, [this] { own.safeUntil = serverSecond() + 62; });
+        refused(500940, [this](int32_t) { own.safeUntil = serverSecond() + 1; });
         reply(802201, *this, &EscortControl::enters);
         reply(802203, *this, &EscortControl::isAt);
         reply(802204, [this](int32_t state, int32_t) {
@@ -59,7 +58,6 @@ struct EscortControl : BaseControl {
     }
     void start() override { run(myself().dartState != 0); }
 
-    static int32_t now() { return static_cast<int32_t>(GlobalConfig::serverTime() / 1000); }
     void run(bool on) {
         if (std::exchange(own.isRunning, on) != on) SendEvent("r_renwuChargeDartData");
     }
@@ -74,7 +72,7 @@ struct EscortControl : BaseControl {
         if (task.exeType == TaskTrackItemVO::U_DEL) return run(false);
         if (task.exeType != TaskTrackItemVO::U_ADD || task.tState != TaskTrackItemVO::ACCEPTED) return;
         myself().isDart = 1;
-        own.began = now(), own.safeUntil = 0;
+        own.began = serverSecond(), own.safeUntil = 0;
         UIopenManager::closeDialog(MenuParams::chargeDart);
         run(true);
         SendEvent("renwuChargeDartData");

@@ -1,5 +1,6 @@
 #include "features/tasks/escort/escort.h"
 
+#include "app/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
@@ -8,6 +9,8 @@ const Value& escortRules() {
     const Value& all = table("escort");
     return all["single"].isNull() ? all : all["single"];
 }
+
+int32_t serverSecond() { return static_cast<int32_t>(GlobalConfig::serverTime() / 1000); }
 
 CartAward awardOf(int32_t quality, double factor, bool ofToday) {
     const Value &rules = escortRules(), &cart = rules["car"][quality];

@@ -4,6 +4,9 @@
 // What escorting a cart is about: part "single" of the table "escort".
 const Value& escortRules();
 
+// The second that the server's clock shows.
+int32_t serverSecond();
+
 // What a cart of a quality brings: ids, and counts of today.
 struct CartAward {
     Value items, counts;
