@@ -20,7 +20,7 @@ int32_t Climb::left() const {
 }
 
 int32_t& Climb::sweepsToday() {
-    if (int32_t today = role.server.seconds() / 86400; std::exchange(day, today) != today) sweeps = 0;
+    if (int32_t today = role.server.date(); std::exchange(day, today) != today) sweeps = 0;
     return sweeps;
 }
 

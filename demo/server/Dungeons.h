@@ -14,7 +14,7 @@ struct Dungeons {
         int32_t runs = 0, bought = 0;
     };
     Today& of(int32_t id) {
-        int32_t now = role.server.seconds() / 86400, before = std::exchange(day, now);
+        int32_t now = role.server.date(), before = std::exchange(day, now);
         if (before != now) {
             yesterday = before == now - 1 ? std::move(today) : std::map<int32_t, Today>();
             wasThere = before > 0;

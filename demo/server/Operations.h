@@ -33,9 +33,6 @@ const Value& runningOperation(const Role& role, int32_t id);
 const Value& runningOperationOf(const Role& role, int32_t type);
 ActivityVO activityOf(Role& role, int32_t id, const Value& row);
 
-constexpr int32_t daySeconds = 86400, zone = 8 * 3600;
-inline int32_t today(const Server& server) { return (server.seconds() + zone) / daySeconds; }
-
 // Refused{} while no activity of this type runs.
 void mustRun(const Role& role, int32_t type);
 

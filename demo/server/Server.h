@@ -36,6 +36,12 @@ public:
 
     int64_t now() const;  // milliseconds since 1970
     int32_t seconds() const { return static_cast<int32_t>(now() / 1000); }
+    // Days since 1970, as the players count them.
+    int32_t date() const { return static_cast<int32_t>((now() / 1000 + zone) / daySeconds); }
+    // The second at which it begins; the last one of all for a date that the game's numbers can't hold.
+    static int32_t startOf(int32_t date) {
+        return static_cast<int32_t>(std::min<int64_t>(date * daySeconds - zone, INT32_MAX));
+    }
     void advance(int64_t milliseconds) { time_ += milliseconds; }
 
     // Runs it so much later, unless that one has ended: server.after(3000, monster.weak_from_this(), [monster =
@@ -66,6 +72,8 @@ public:
     void sendBroken(Door door);
 
 private:
+    static constexpr int64_t daySeconds = 86400, zone = 8 * 3600;
+
     void runLater();
     void forget(const Peer& peer);
 

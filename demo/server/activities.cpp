@@ -15,7 +15,6 @@ using State = XinHuoDong::State;
 
 constexpr int32_t notYet = -3703, bagFull = -1406, noMoney = -1407;
 constexpr int32_t giftCodes = 1021;
-constexpr int32_t daySeconds = 86400, zone = 8 * 3600;
 
 // What the player has done for the activities, and what he got for it.
 struct Progress {
@@ -34,10 +33,10 @@ int32_t signInDay(const Progress& progress) { return progress.lastDay - progress
 
 Progress& progressOf(Role& role) {
     auto& progress = role.get<Progress>();
-    int32_t now = role.server.seconds(), today = (now + zone) / daySeconds;
+    int32_t now = role.server.seconds(), today = role.server.date();
     if (std::exchange(progress.lastDay, today) != today) {
         ++progress.days;
-        progress.onlineSeconds = 0, progress.lastSeen = today * daySeconds - zone;
+        progress.onlineSeconds = 0, progress.lastSeen = Server::startOf(today);
         for (const auto& [id, rule] : OnActivity::all())
             if (rule.isDaily) progress.taken.erase(id);
     }
@@ -75,17 +74,21 @@ void payForLateDay(Role& role, int32_t index, const Value& row) {
 
 const OnActivity days(All::denglujl,
                       [](Role& role, int32_t index, const Value&) { return index < role.get<Progress>().days; });
-const OnActivity signIn(All::qiandaoId, {
-    .isDue = [](Role& role, int32_t index, const Value&) { return index < signInDay(role.get<Progress>()); },
-    .pay = payForLateDay,
-    .rows = [](Role&) -> const Value& { return All::getQianDaoVo(1); },
-});
+const OnActivity signIn(All::qiandaoId,
+                        {
+                            .isDue = [](Role& role, int32_t index,
+                                        const Value&) { return index < signInDay(role.get<Progress>()); },
+                            .pay = payForLateDay,
+                            .rows = [](Role&) -> const Value& { return All::getQianDaoVo(1); },
+                        });
 const OnActivity online(All::zaixian, {
-    .isDue = [](Role& role, int32_t, const Value& row) {
-        return role.get<Progress>().onlineSeconds >= row.i("get_condition1") * 60;
-    },
-    .isDaily = true,
-});
+                                          .isDue =
+                                              [](Role& role, int32_t, const Value& row) {
+                                                  return role.get<Progress>().onlineSeconds >=
+                                                         row.i("get_condition1") * 60;
+                                              },
+                                          .isDaily = true,
+                                      });
 const OnActivity levels(All::DengLevelId, [](Role& role, int32_t, const Value& row) {
     return role.record.lvl >= row.i("get_condition1");
 });
@@ -192,9 +195,7 @@ int32_t demo::takenOf(Role& role, int32_t activity, int32_t row) {
     return static_cast<int32_t>(std::ranges::count(progressOf(role).taken[activity], row));
 }
 
-void OnActivity::payIngots(Role& role, int32_t, const Value& row) {
-    payWith(role, 1, row["consume_num"][0].i());
-}
+void OnActivity::payIngots(Role& role, int32_t, const Value& row) { payWith(role, 1, row["consume_num"][0].i()); }
 
 bool OnActivity::hasItems(Role& role, int32_t, const Value& row) {
     const Value &items = row["get_condition1"], &counts = row["get_condition1_num"];

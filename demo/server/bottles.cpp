@@ -12,7 +12,7 @@ namespace {
 
 enum Refusal { usedUp = 10024, notFull = 101222, tooLow = -3603, noMoney = -1407 };
 enum Mode : int32_t { Plain = 1, Privileged, Paid = 5 };
-constexpr int32_t perKill = 40, most = 10, daySeconds = 86400, zone = 8 * 3600;
+constexpr int32_t perKill = 40, most = 10;
 
 struct Bottles {
     static constexpr const char* saved = "bottles";
@@ -24,7 +24,7 @@ struct Bottles {
 };
 Bottles& bottlesOf(Role& role) {
     auto& bottles = role.get<Bottles>();
-    int32_t today = (role.server.seconds() + zone) / daySeconds;
+    int32_t today = role.server.date();
     if (std::exchange(bottles.day, today) != today) bottles.uses.clear(), bottles.paid.clear();
     return bottles;
 }

@@ -13,7 +13,7 @@ namespace {
 
 using Task = TaskTrackItemVO;
 
-constexpr int32_t ingots = 1, daySeconds = 86400, zone = 8 * 3600;
+constexpr int32_t ingots = 1;
 constexpr int32_t refusedCode = -1, tooPoor = -1407;
 constexpr size_t places = 3;
 
@@ -26,9 +26,10 @@ struct Bounties {
 
     // A new day, and what was earned meanwhile.
     void catchUp() {
-        int32_t now = role.server.seconds() + zone, today = now / daySeconds;
+        int32_t today = role.server.date();
         if (std::exchange(day, today) != today) refreshed = done = 0;
-        int32_t current = now / rules().i("free_time"), earned = current - std::exchange(period, current);
+        int32_t current = role.server.seconds() / rules().i("free_time"),
+                earned = current - std::exchange(period, current);
         free = std::min(free + earned, rules().i("max_free"));
         if (offers.empty()) draw();
     }

@@ -14,10 +14,6 @@ constexpr int32_t honour = 31, coinsChanged = 25;
 
 const Value& terms() { return table("kf_battle")[Duellist::scene]; }
 
-int32_t dayOf(const Server& server) {
-    constexpr int32_t ahead = 8 * 3600;  // the game's own time
-    return (server.seconds() + ahead) / 86400;
-}
 int32_t weekOf(int32_t day) { return (day + 3) / 7; }  // they begin on Mondays
 
 struct DuelSeason {
@@ -43,7 +39,7 @@ void reward(Role& role, int32_t place) {
 }
 
 void closeSeason(Server& server) {
-    int32_t week = weekOf(dayOf(server)), before = std::exchange(server.get<DuelSeason>().week, week);
+    int32_t week = weekOf(server.date()), before = std::exchange(server.get<DuelSeason>().week, week);
     if (before == week) return;
     std::vector<Duellist*> all;
     server.accounts.eachRole([&](Role& role) { all.push_back(&role.get<Duellist>()); });
@@ -123,7 +119,7 @@ void Duellist::gainCoins(int32_t gain) {
 
 void Duellist::newDay() {
     closeSeason(role.server);
-    if (int32_t now = dayOf(role.server); std::exchange(day, now) == now) return;
+    if (int32_t now = role.server.date(); std::exchange(day, now) == now) return;
     today = {};
     for (const Value& task : table("kf_config")["task"][1].items()) taken.erase(task.i("task_id"));
 }

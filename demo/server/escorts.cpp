@@ -15,7 +15,7 @@ using namespace demo;
 
 namespace {
 
-constexpr int32_t ownEscort = 710000001, daySeconds = 86400, zone = 8 * 3600;
+constexpr int32_t ownEscort = 710000001;
 constexpr int32_t refusedCode = -1, tooPoor = -1407, noneLeft = -2046;
 constexpr int32_t place = 10200, beast = 500910901;
 constexpr Cell start{9, 22}, goal{38, 24};
@@ -29,7 +29,7 @@ struct Escorts {
     template <class S> void body(S& s) { s(day, done, refreshed, quality, running, isInsured); }
 
     void beginDay() {
-        int32_t today = (role.server.seconds() + zone) / daySeconds;
+        int32_t today = role.server.date();
         if (std::exchange(day, today) != today) done = refreshed = 0;
     }
     int32_t left() {

@@ -368,7 +368,7 @@ const OnCommand online(103504, [](Role& role) { return onlineSeconds(role); });
 
 const OnCommand shakes(100751, [](Role& role) {
     auto& own = role.get<GuildMembership>();
-    int32_t today = role.server.seconds() / 86400;
+    int32_t today = role.server.date();
     if (std::exchange(own.day, today) != today) own.shakes = own.best = 0;
     GuildShakes all{own.shakes, own.best, {}};
     if (!role.record.familyId) return all;

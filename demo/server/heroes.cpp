@@ -133,7 +133,7 @@ const Value& wingOf(const Heroes& heroes) {
 bool Heroes::isOpen(int32_t slot) const { return joined && role.record.lvl >= rowOfSlots()["table_lvl"][slot].i(); }
 
 int32_t& Heroes::callsToday() {
-    if (int32_t today = role.server.seconds() / 86400; std::exchange(day, today) != today) calls = 0;
+    if (int32_t today = role.server.date(); std::exchange(day, today) != today) calls = 0;
     return calls;
 }
 

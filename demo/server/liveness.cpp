@@ -26,7 +26,7 @@ struct Today {
 
 Today& today(Role& role) {
     auto& own = role.get<Today>();
-    int32_t day = (role.server.seconds() + 8 * 3600) / 86400;
+    int32_t day = role.server.date();
     if (std::exchange(own.day, day) != day) own.done.clear(), own.opened.clear();
     return own;
 }

@@ -160,10 +160,9 @@ struct FirstRecharge {
     std::array<int32_t, 3> taken{};
 };
 int32_t stateOfPack(Role& role, int32_t pack) {
-    constexpr int32_t daySeconds = 86400, zone = 8 * 3600;
     const auto& days = role.get<Recharged>().days;
     if (role.get<FirstRecharge>().taken[pack]) return XinHuoDong::Taken;
-    int32_t date = (role.server.seconds() + zone) / daySeconds;
+    int32_t date = role.server.date();
     return !days.empty() && date >= days.begin()->first + pack ? XinHuoDong::Claimable : XinHuoDong::NotYet;
 }
 const OnActivity first(

@@ -49,7 +49,7 @@ Got draw(Role& role, const ActivityVO& activity, int32_t place) {
     ActivityCost price = board.costs.at(isShop ? chosen : 0);
     if (!isShop) price.count = board.actNum ? price.count + board.myNum * price.price : 0;
     Got got = give(role, price, board.items[chosen]);
-    role.get<Effort>().freeDay[activity.id] = today(role.server);
+    role.get<Effort>().freeDay[activity.id] = role.server.date();
     drawn.push_back(got[0].cid);
     if (!isShop && drawn.size() == board.items.size()) drawn.clear();
     return got;

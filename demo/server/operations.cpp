@@ -39,7 +39,7 @@ void showBoard(Role& role, ActivityVO& activity) {
     ActivityItemOV& board = activity.itemObjArr[0];
     board.bought = effort.drawn[activity.id];
     board.info3 = operations()[activity.id].i("refresh"), board.myNum = static_cast<int32_t>(board.bought.size());
-    board.actNum = activity.type != ActivityVO::Lottery || effort.freeDay[activity.id] == today(role.server);
+    board.actNum = activity.type != ActivityVO::Lottery || effort.freeDay[activity.id] == role.server.date();
 }
 
 // Some rows ask for more than one number.
@@ -128,7 +128,7 @@ const OnDeed effort([](Role& role, Deed deed, int32_t, int32_t count) {
     switch (deed) {
         case Deed::Killed: own.kills += count; break;
         case Deed::Spent: own.spent += count; break;
-        case Deed::Charged: own.charged[today(role.server)] += count; break;
+        case Deed::Charged: own.charged[role.server.date()] += count; break;
         case Deed::Reached: break;
         default: return;
     }
@@ -170,11 +170,11 @@ void mustRun(const Role& role, int32_t type) {
 }
 
 ActivityVO activityOf(Role& role, int32_t id, const Value& row) {
-    int32_t firstDay = today(role.server) - role.server.day + 1;
+    int32_t firstDay = role.server.date() - role.server.day + 1;
     ActivityVO activity;
     activity.id = id, activity.type = row.i("type");
-    activity.awardTime = (firstDay + row["days"][0].i() - 1) * daySeconds - zone;
-    activity.overTime = (firstDay + row["days"][1].i()) * daySeconds - zone;
+    activity.awardTime = Server::startOf(firstDay + row["days"][0].i() - 1);
+    activity.overTime = Server::startOf(firstDay + row["days"][1].i());
     activity.name = row.s("name"), activity.desc = row.s("desc"), activity.info = row.s("info");
     int32_t progress = progressOf(role, row), index = 0;
     for (const Value& reward : row["rows"].items()) {

@@ -14,8 +14,6 @@ namespace {
 
 using All = XinHuoDongGanS;
 
-int32_t dateOf(const Role& role) { return (role.server.seconds() + 8 * 3600) / 86400; }
-
 const OnOrder order("recharge", [](Role& role, const OnOrder::Numbers& numbers) { recharge(role, numbers[0]); });
 // Privileges come with all that one has bought.
 void raisePrivilege(Role& role) {
@@ -30,7 +28,7 @@ void raisePrivilege(Role& role) {
 }
 const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t ingots) {
     if (deed != Deed::Charged) return;
-    role.get<Recharged>().days[dateOf(role)] += ingots;
+    role.get<Recharged>().days[role.server.date()] += ingots;
     raisePrivilege(role);
     tellActivities(role);
 });
@@ -42,7 +40,7 @@ const OnSpecial sinceMerge(All::RechargedSinceMerge, [](Role& role) { return rol
 }  // namespace
 
 int32_t Recharged::today() const {
-    auto day = days.find(dateOf(role));
+    auto day = days.find(role.server.date());
     return day == days.end() ? 0 : day->second;
 }
 

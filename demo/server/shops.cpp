@@ -66,7 +66,7 @@ struct Limited {
 };
 Limited& today(Role& role) {
     Limited& limited = role.get<Limited>();
-    int32_t day = (role.server.seconds() + 8 * 3600) / 86400;
+    int32_t day = role.server.date();
     if (std::exchange(limited.day, day) != day) limited.bought.clear();
     return limited;
 }

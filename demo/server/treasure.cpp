@@ -14,7 +14,7 @@ namespace {
 
 enum Refusal { tooFewPoints = 10137, noTurn = 215414, treasuryFull = -2226, bagFull = -1406, notYet = -2222 };
 constexpr int32_t token = 210200113, pill = 210200114, treasury = SequenceUtil::sbaozang;
-constexpr int32_t pointsPerDraw = 10, daySeconds = 86400, zone = 8 * 3600;
+constexpr int32_t pointsPerDraw = 10;
 constexpr size_t newsKept = 30;
 
 // How somebody hunts for treasures.
@@ -39,7 +39,7 @@ struct News {
 
 Hunt& huntOf(Role& role) {
     auto& hunt = role.get<Hunt>();
-    int32_t today = (role.server.seconds() + zone) / daySeconds;
+    int32_t today = role.server.date();
     if (std::exchange(hunt.day, today) != today) hunt.free = 1;
     if (std::exchange(hunt.week, today / 7) != today / 7) hunt.drawn = 0;
     return hunt;
