@@ -232,12 +232,17 @@ const std::vector<Moving> clips{
 constexpr std::pair<const char*, int> shown[] = {
     {"greatsword", 99}, {"plate", 161},           {"plate_helm", 160},  {"ring_gold", 199},      {"ring_red", 207},
     {"belt", 208},      {"plate_gauntlets", 162}, {"ring_silver", 198}, {"necklace_white", 215}, {"plate_boots", 164}};
-Moving floating(const char* name, int icon) {
-    return {name, 10, [icon](float time) {
+Moving floating(const char* name, int icon, const char* folder = "icon/effect") {
+    return {name, 10,
+            [icon](float time) {
                 Picture picture = burst(.35f, amber, 220, 220), thing = itemIcon(icon, 128);
                 return layCentred(picture, thing, 110, 104 + static_cast<int>(12 * wave(time)));
-            }};
+            },
+            folder};
 }
+// Special rings, by the stages that wake them.
+constexpr std::pair<const char*, int> rings[] = {{"tj_2", 198}, {"tj_3", 207}, {"tj_4", 204}, {"tj_5", 205},
+                                                 {"tj_6", 200}, {"tj_7", 199}, {"tj_8", 203}};
 
 void write(const std::string& out, const Moving& moving) {
     std::vector<Sprite> sprites;
@@ -251,6 +256,7 @@ void write(const std::string& out, const Moving& moving) {
 void make(const std::string& out) {
     eachTogether(clips, [&](const Moving& moving) { write(out, moving); });
     for (auto [name, icon] : shown) write(out, floating(name, icon));
+    for (auto [name, icon] : rings) write(out, floating(name, icon, "icon/neiguan"));
 }
 
 const Step step("clips", {"demo/pack/clips.cpp", "demo/pack/figures", "demo/pack/art"}, make);

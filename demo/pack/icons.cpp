@@ -54,6 +54,7 @@ const std::map<std::string, int> items{
     {"ring_blue", 204},
     {"ring_green", 205},
     {"ring_red", 207},
+    {"ring_signet", 203},
     {"necklace_green", 212},
     {"necklace_red", 213},
     {"necklace_blue", 214},

@@ -35,6 +35,9 @@ public:
     std::vector<int32_t> getHotKey() const;
     int32_t AddSkillHotkey(int32_t id) const;  // the first free place, from 0; -1 when there is none
 
+    // What special rings lend the player; whoever knows them enters himself.
+    static inline Skills (*getTeJieSkill)() = [] { return Skills(); };
+
     // The server's second when it can be used again, or 0.
     double getCDskill(int32_t id) const;
 

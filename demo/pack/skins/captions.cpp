@@ -89,6 +89,17 @@ const Skins captions{
      [] {
          return headlines({{" ", amber}, {"点击", amber}, {"使用", amber}, {"前往", amber}}, 28);
      }},
+    {"zi.tejie",
+     [] {
+         return headlines({{"护体特戒", green},
+                           {"狂攻特戒", red},
+                           {"守御特戒", amber},
+                           {"破魔特戒", blue},
+                           {"神准特戒", amber},
+                           {"灵巧特戒", green},
+                           {"致命特戒", red}},
+                          30);
+     }},                                                                // 1 x 7
     {"zi.daoshu", [] { return clockDigits("321", 120, 150); }},         // 1 x 3
     {"zi.shijian", [] { return clockDigits("0123456789:", 24, 36); }},  // 1 x 11
     {"zi.keduihuan", [] { return stamp("可兑换", green); }},

@@ -67,6 +67,7 @@ struct Skillitem : skill_itemUI {
         bool isAuto = isLearned && SkillUtil::isAtuoSkill(skill->id, myself().faction);
         showIf(isAuto, check_kg, zidong);
         check_kg.selected(FuzhuDatacontrol::autoSkillIndex(skill->id) < 0);
+        if (skill->tejies) showIf(false, jineng, clip_lab);
         int32_t most = skill->maxexp();
         jineng.value(most ? std::min(1., static_cast<double>(skill->exp) / most) : 1);
         clip_lab.text(most ? std::to_string(skill->exp) + "/" + std::to_string(most) : language(maxText));
@@ -175,6 +176,12 @@ struct JinengPanelView : jineng_jinengUI {
         list_tupo.array<TupoListItem>(session<SkillDataMain>().getmijiArr());
         list_tupo.selectedIndex(std::max(list_tupo.selectedIndex(), 0));
     }
+    void showRings() {
+        showIf(false, list_tupo, tupo, shezhi, view_wuping, btn_peiyan);
+        showIf(true, shuoming, list_xz);
+        list_xz.array<Skillitem>(SkillStore::getTeJieSkill());
+        list_xz.selectedIndex(0);
+    }
     void isshezhi(bool on) {
         showIf(false, list_tupo, tupo);
         showIf(true, btn_peiyan);
@@ -193,8 +200,8 @@ struct SkillView : jinengUI {
 
     SkillView() {
         panel.setPosition(20, 104);
-        tabs.addBtnArr({&btn_yx, &btn_tupo});
-        showIf(false, btn_shenji, btn_heji);
+        tabs.addBtnArr({&btn_yx, &btn_tupo, &btn_shenji});
+        showIf(false, btn_heji);
         redrawOn("skill_tupo_showgan", &SkillView::redraw);
         redrawOn("return_jinengtupo", &SkillView::redraw);
         addEvent("skill_change", &SkillView::upskillexp);
@@ -210,11 +217,12 @@ struct SkillView : jinengUI {
     }
     void setTabindex(int32_t tab) {
         if (tab == 1) panel.showBooks();
+        else if (tab == 2) panel.showRings();
         else panel.isshezhi(false);
     }
     void redraw() {
         if (tabs.index() == 1) panel.showBooks();
-        else if (!panel.shezhi.visible()) panel.showJiNengArr();
+        else if (tabs.index() == 0 && !panel.shezhi.visible()) panel.showJiNengArr();
         showTishi(btn_tupo, session<SkillDataMain>().istupoGan(), btn_tupo.width() - 24);
         showTishi(btn_yx, any(shownSkills(), [](const Skill& skill) { return canRaise(*skill); }), btn_yx.width() - 24);
     }

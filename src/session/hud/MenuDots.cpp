@@ -44,6 +44,8 @@ constexpr Cause causes[] = {
     {"updatexingchen", "xingchen"},
     {"upmezhukong_redpoint", "chibang"},
     {"upmezhukong_redpoint", "tejie"},
+    {"updateproconts", "tejie"},
+    {"player_money_update", "tejie"},
     {"upmezhukong_redpoint", "bossjifen"},
     {"upshenshi_gan", "bossjifen"},
     {"upzuoqi_showtishigan", "zuoqi"},
@@ -76,7 +78,7 @@ constexpr Way ways[] = {
     {GameStatic::TUPO, "jineng", 1},         {GameStatic::DUANZAO, "zb_zhuzao", 0},
     {GameStatic::LIANJIN, "zb_zhuzao", 1},   {GameStatic::BAOSHI, "zb_zhuzao", 2},
     {GameStatic::DAZAO, "zb_zhuzao", 3},     {GameStatic::SHENSHI, "bossjifen", 0},
-    {GameStatic::CHIBANG, "chibang", 0},     {GameStatic::DAMO, "tejie", 0},
+    {GameStatic::CHIBANG, "chibang", 0},     {GameStatic::DAMO, "tejie", 1},
     {GameStatic::ZUOQI, "zuoqi", 0},         {GameStatic::GUANZHI, "guanzhi", 0},
     {GameStatic::SHENGWANG, "shengwang", 0}, {GameStatic::SHOUCANG, "shoucang", 0},
 };

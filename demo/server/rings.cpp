@@ -1,0 +1,91 @@
+#include "Bag.h"
+#include "features/forge/skills/messages.h"
+#include "Fighter.h"
+#include "gamedata/Definitions.h"
+#include "Lots.h"
+#include "OnCommand.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t isTop = -1, tooFew = -1403, tooPoor = -1410, asleep = -2222;
+constexpr int32_t coins = 4, stepsOfStage = 8;
+
+const Value& refineRow(int32_t id, int32_t level) { return table("tejie_refine")["rafine"][id][level]; }
+
+struct Rings {
+    static constexpr const char* saved = "rings";
+    explicit Rings(Role&) {}
+    template <class S> void body(S& s) { s(level, rings); }
+
+    // Each stage wakes the next one.
+    void wake() {
+        for (const Value::Field& field : table("tejie_refine")["rafine"].fields()) {
+            int32_t id = field.key.i();
+            bool isNew = std::ranges::count(rings, id, &RingState::id) == 0;
+            if (isNew && refineRow(id, 1).i("sort") <= level / stepsOfStage) rings.push_back({id, 0, 0});
+        }
+    }
+    RingState& find(int32_t id) {
+        auto ring = std::ranges::find(rings, id, &RingState::id);
+        if (ring == rings.end()) throw Refused{asleep};
+        return *ring;
+    }
+
+    int32_t level = 0;
+    std::vector<RingState> rings;
+};
+
+const OnCommand record(101130, [](Role& role) {
+    const Rings& own = role.get<Rings>();
+    return RingRecord{own.level, own.rings};
+});
+
+const OnCommand rise(101128, [](Role& role) {
+    Rings& own = role.get<Rings>();
+    const Value& next = table("tejie_refine")["shuxing"][own.level + 1];
+    if (next.isNull()) throw Refused{isTop};
+    if (!role.get<Bag>().remove(next.i("sub_item"), next.i("sub_num"))) throw Refused{tooFew};
+    ++own.level;
+    own.wake();
+    recount(role);
+    return own.level;
+});
+
+// Full luck never fails.
+const OnCommand refine(101131, [](Role& role, const RefineRing& wanted) {
+    RingState& ring = role.get<Rings>().find(wanted.id);
+    const Value& next = refineRow(ring.id, ring.lvl + 1);
+    Bag& bag = role.get<Bag>();
+    if (next.isNull()) throw Refused{isTop};
+    if (bag.count(coins) < next.i("copper")) throw Refused{tooPoor};
+    if (wanted.type) useUp(role, next.i("item_id"), next.i("item_num"));
+    else if (!bag.remove(next.i("item_id"), next.i("item_num"))) throw Refused{tooFew};
+    bag.remove(coins, next.i("copper"));
+
+    int32_t full = next.i("up_lucky");
+    if (std::uniform_int_distribution(1, full)(lots()) <= ring.xingyun + full / 4) {
+        ++ring.lvl, ring.xingyun = 0;
+        recount(role);
+        return RingRefined{1, 0};
+    }
+    int32_t luck = std::uniform_int_distribution(full / 10, full / 4)(lots());
+    ring.xingyun += luck;
+    return RingRefined{0, luck};
+});
+
+const OnProperty property([](Role& role) {
+    const Rings& own = role.get<Rings>();
+    std::vector<double> sum(34);
+    addTo(sum, table("tejie_refine")["shuxing"][own.level]["property"]);
+    for (const RingState& ring : own.rings) {
+        const Value& refined = refineRow(ring.id, ring.lvl)["property"];
+        for (size_t i = 0; i < refined.size(); ++i) sum[i] += refined.items()[i][role.record.faction - 1].d();
+        int32_t level = refineRow(ring.id, std::max(ring.lvl, 1))["skill_lvl"][0].i();
+        addTo(sum, table("skill_prop")[refineRow(ring.id, 1)["skill_id"][0].i()][level - 1]["property"]);
+    }
+    return Value(std::vector<Value>(sum.begin(), sum.end()));
+});
+
+}  // namespace

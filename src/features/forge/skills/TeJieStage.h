@@ -1,0 +1,21 @@
+#pragma once
+#include "tejie_jieduanUI.h"
+
+// The stages of the special rings, one after the other: the ring that each wakes, and its skill.
+class TeJieStage : public tejie_jieduanUI {
+public:
+    TeJieStage();
+    // Called when the player turns to another stage.
+    void changeHandler(Callback handler) { changed_ = std::move(handler); }
+
+    void select(int32_t stage);
+    int32_t selectIndex() const { return selectIndex_; }
+    bool isDone() const;
+
+private:
+    void turn(int32_t step);
+    void showSkill();
+
+    Callback changed_;
+    int32_t selectIndex_ = 0;
+};

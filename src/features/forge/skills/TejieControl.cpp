@@ -1,0 +1,124 @@
+#include "features/forge/skills/TejieControl.h"
+
+#include "base/lists.h"
+#include "combat/SkillStore.h"
+#include "gamedata/GameStatic.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/rules.h"
+
+namespace {
+
+constexpr int32_t lastStage = 56;
+
+int32_t& level() { return session<GameStatic>().tejieLvl; }
+
+bool hasItems(const Value& item, const Value& count) {
+    return session<ItemDataManager>().getItemCntByItemCid(item.i()) >= count.i();
+}
+
+}  // namespace
+
+TejieControl::TejieControl() {
+    for (const Value::Field& field : table("tejie_refine")["rafine"].fields()) {
+        int32_t id = field.key.i();
+        tejieDic_[id] = {id, 0, 0};
+        tejieId_.push_back(id);
+    }
+    sortBy(tejieId_, [](int32_t id) { return refineRow(id, 1).i("sort"); });
+
+    request("TEJIE_INFO", 101130);
+    addEvent("TEJIE_REFINE", [this](int32_t id, int32_t type) {
+        damoId_ = id;
+        con.Send(101131, RefineRing{id, type, 0});
+    });
+    reply(501130, [this](const RingRecord& record) {
+        level() = record.level;
+        for (const RingState& ring : record.rings)
+            if (auto known = tejieDic_.find(ring.id); known != tejieDic_.end()) known->second = ring;
+        SendEvent("upmezhukong_redpoint");
+    });
+    reply(501128, [](int32_t raised) {
+        level() = raised;
+        SendEvent("upmezhukong_redpoint");
+    });
+    reply(501131, *this, &TejieControl::refined);
+}
+
+void TejieControl::refined(const RingRefined& result) {
+    auto known = tejieDic_.find(damoId_);
+    if (known == tejieDic_.end()) return;
+    RingState& ring = known->second;
+    if (result.ok) ++ring.lvl, ring.xingyun = 0;
+    else ring.xingyun += result.luck;
+    SendEvent("upmezhukong_redpoint");
+}
+
+int32_t TejieControl::MaxlevelNum() {
+    int32_t most = 0;
+    for (const Value::Field& field : table("tejie_refine")["rafine"][tejie_jichu].fields())
+        most = std::max(most, static_cast<int32_t>(field.key.i()));
+    return most;
+}
+
+std::vector<const Value*> TejieControl::stages() {
+    std::vector<const Value*> all;
+    for (int32_t at = stepsOfStage; at <= lastStage; at += stepsOfStage)
+        if (const Value& row = levelRow(at); !row.isNull()) all.push_back(&row);
+    return all;
+}
+
+int32_t TejieControl::stagesDone() { return std::min(level() / stepsOfStage, static_cast<int32_t>(stages().size())); }
+
+int32_t TejieControl::getSkillIdNum(const Value& byClass) {
+    int32_t own = byClass[myself().faction - 1].i();
+    return own ? own : byClass[0].i();
+}
+
+std::vector<int32_t> TejieControl::tejieArr() const {
+    size_t awake = std::min(tejieId_.size(), static_cast<size_t>(level() / stepsOfStage));
+    return {tejieId_.begin(), tejieId_.begin() + static_cast<std::ptrdiff_t>(awake)};
+}
+
+int32_t TejieControl::skillvl(int32_t skill) const {
+    for (int32_t id : tejieArr())
+        if (getSkillIdNum(refineRow(id, 1)["skill_id"]) == skill)
+            return refineRow(id, std::max(ring(id).lvl, 1))["skill_lvl"][0].i();
+    return 0;
+}
+
+bool TejieControl::tejieupBooGan() {
+    const Value& next = levelRow(level() + 1);
+    return !next.isNull() && hasItems(next["sub_item"], next["sub_num"]);
+}
+
+bool TejieControl::tejieDaMoboo() const {
+    return any(tejieArr(), [this](int32_t id) { return tejierefigboo(id); });
+}
+
+bool TejieControl::tejierefigboo(int32_t id) const {
+    const Value& next = refineRow(id, ring(id).lvl + 1);
+    return !next.isNull() && hasItems(next["item_id"], next["item_num"]) &&
+           MoneyUtil::haveMoenyByType(next.d("copper"), MoneyUtil::Money, false);
+}
+
+namespace {
+
+SkillStore::Skills getTeJieSkill() {
+    SkillStore::Skills all;
+    for (int32_t id : session<TejieControl>().tejieId()) {
+        int32_t skill = TejieControl::getSkillIdNum(TejieControl::refineRow(id, 1)["skill_id"]);
+        auto& lent = all.emplace_back(std::make_shared<SkillVO>(skill));
+        lent->lvl = session<TejieControl>().skillvl(skill), lent->tejies = 1;
+    }
+    return all;
+}
+
+const bool isKnown = (SkillStore::getTeJieSkill = getTeJieSkill, true);
+const Registered<TejieControl> entered;
+
+const RedDot canRise("tejie", 0, [] { return TejieControl::tejieupBooGan(); });
+const RedDot canRefine("tejie", 1, [] { return session<TejieControl>().tejieDaMoboo(); });
+
+}  // namespace

@@ -1,0 +1,108 @@
+#include "features/forge/skills/TejieControl.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "screens/widgets/ClipText.h"
+#include "screens/widgets/ProTextShow.h"
+#include "screens/widgets/UIeffadd.h"
+#include "screens/widgets/ZhuFuZhiAlert.h"
+#include "tejie_xin_damosuipian_listUI.h"
+#include "tejie_xin_damosuipianUI.h"
+#include "velm/List.h"
+
+namespace {
+
+struct TeJieRegListItem : tejie_xin_damosuipian_listUI {
+    TeJieRegListItem() { img_tj.mouseEnabled = false; }
+    void dataSource(int32_t ring) {
+        lab_name.text(table("item")[ring].s("name"));
+        img_tj.show(std::to_string(ring));
+    }
+    using tejie_xin_damosuipian_listUI::dataSource;
+};
+
+// Refines the rings that are awake. What fails brings luck for the next time.
+class TejieRefine : public tejie_xin_damosuipianUI {
+public:
+    TejieRefine() {
+        vip_list.clickRest = true;
+        vip_list.selectHandler(then(&TejieRefine::selectTejie));
+        attributes_.setArr(std::array{&lab_2, &lab_3}, std::array{&lab_5, &lab_6}, std::array{&lab_8, &lab_9});
+        level_.setPosition(text_11.x(), text_11.y());
+        gains_.setPtype(ZhuFuZhiAlert::Luck);
+        gains_.setPosition(weiwangtiao.x() + weiwangtiao.width() + 14, weiwangtiao.y() - 120);
+        click(btn_jiahao, [] { Prompts::showKuaiJie("tejiedamo"); });
+        click(btn_tjsj, [this] { refine(TejieControl::Plain); });
+        click(btn_tjsj1, [this] { refine(TejieControl::BuysMissing); });
+        addEvent("eqdata_update", &TejieRefine::upItemNums);
+        Connection& con = ConnectionManager::getConnection();
+        con.addEventListener(501130, MessageListener::to(*this, [this](const RingRecord&) { upItemNums(); }));
+        con.addEventListener(501131, MessageListener::to(*this, &TejieRefine::returnDaMo));
+        con.addEventListener(501131,
+                             MessageListener::toRefused<Silent>(*this, [this](int32_t) { enableButtons(true); }));
+    }
+    void dataSource(const Value&) override {
+        vip_list.array<TeJieRegListItem>(control_.tejieArr());
+        SendEvent("TEJIE_INFO");
+        vip_list.selectedIndex(0);
+        enableButtons(true);
+    }
+
+private:
+    const int32_t* selected() const { return vip_list.selectedItem<int32_t>(); }
+    void enableButtons(bool on) { btn_tjsj.disabled(!on), btn_tjsj1.disabled(!on); }
+    void upItemNums() {
+        if (scene()) selectTejie(vip_list.selectedIndex());
+    }
+
+    void selectTejie(int) {
+        if (!selected()) return;
+        const RingState& ring = control_.ring(*selected());
+        const Value &now = TejieControl::refineRow(ring.id, ring.lvl),
+                    &next = TejieControl::refineRow(ring.id, ring.lvl + 1);
+        int32_t job = myself().faction;
+        int32_t skill = TejieControl::getSkillIdNum(TejieControl::refineRow(ring.id, 1)["skill_id"]);
+        zhuangbei.show(std::to_string(ring.id));
+        level_.text(std::to_string(ring.lvl));
+        lab_4.text("LV:" + std::to_string(control_.skillvl(skill)));
+        attributes_.setRegText(now["property"], job, true,
+                               getNeedProArr(getproperArrByFac(next["property"], job), job));
+        bool isTop = next.isNull();
+        showIf(!isTop, btn_tjsj, btn_tjsj1, btn_jiahao, htk, lab_shenyu, img_money, lab_money);
+        showIf(isTop, shangxian1);
+        if (isTop) return weiwangtiao.value(1), shangxian.text(""), attributes_.clearNext("max");
+        attributes_.setNext(next["property"], job);
+        showCost(ring, next);
+    }
+    void showCost(const RingState& ring, const Value& next) {
+        htk.show(next.s("item_id"));
+        lab_shenyu.text(std::to_string(session<ItemDataManager>().getItemCntByItemCid(next.i("item_id"))) + "/" +
+                        next.s("item_num"));
+        auto coins = static_cast<double>(MoneyUtil::haveMoenyNum(MoneyUtil::Money));
+        lab_money.text(MoneyUtil::getMoneyShowStr(coins) + "/" + next.s("copper"));
+        shangxian.text(std::to_string(ring.xingyun) + "/" + next.s("up_lucky"));
+        weiwangtiao.value(std::min(1., ring.xingyun / std::max(1., next.d("up_lucky"))));
+    }
+
+    void refine(TejieControl::RefineType type) {
+        if (!selected()) return;
+        enableButtons(false);
+        SendEvent("TEJIE_REFINE", *selected(), static_cast<int32_t>(type));
+    }
+    void returnDaMo(const RingRefined& result) {
+        enableButtons(true);
+        if (result.ok) UIeffadd::playOnceEff("qianghuachenggong", *this, 670, 90);
+        else if (result.luck > 0) gains_.push(std::to_string(result.luck));
+        upItemNums();
+    }
+
+    TejieControl& control_ = session<TejieControl>();
+    ProTextShow attributes_;
+    ClipText& level_ = add<ClipText>();
+    ZhuFuZhiAlert& gains_ = add<ZhuFuZhiAlert>();
+};
+
+const Registered<TejieRefine> entered;
+
+}  // namespace

@@ -1,0 +1,83 @@
+#include "features/forge/skills/TejieControl.h"
+#include "features/forge/skills/TeJieStage.h"
+#include "gamedata/GameStatic.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "screens/widgets/HtmlUtil.h"
+#include "screens/widgets/ProTextShow.h"
+#include "screens/widgets/UIeffadd.h"
+#include "tejie_xin_tejieUI.h"
+
+namespace {
+
+// The level that all special rings have in common, by stages of eight points.
+class TejieView : public tejie_xin_tejieUI {
+public:
+    TejieView() {
+        stage_.changeHandler(then(&TejieView::showTeJie));
+        attributes_.setArr(std::array{&lab_sx1, &lab_sx2, &lab_sx3, &lab_sx4, &lab_sx5, &lab_sx6},
+                           std::array{&lab_1, &lab_3, &lab_5, &lab_7, &lab_9, &lab_11},
+                           std::array{&lab_2, &lab_4, &lab_6, &lab_8, &lab_10, &lab_12});
+        attributes_.setJianArr(std::array{&xiajie1, &xiajie2, &xiajie3, &xiajie4, &xiajie5, &xiajie6});
+        attributes_.setImglabArr(std::array{&test_bar1, &test_bar2, &test_bar3, &test_bar4, &test_bar5, &test_bar6});
+        for (GameClip2D* glow : glows_) glow->setSourcedata("effect", "huxiguang", true), glow->mouseEnabled = false;
+        click(but_jh, &TejieView::rise);
+        addEvent("eqdata_update", [this] {
+            if (scene()) upDatePro();
+        });
+        Connection& con = ConnectionManager::getConnection();
+        con.addEventListener(
+            501130, MessageListener::to(*this, [this](const RingRecord&) { showStage(stage_.selectIndex()); }));
+        con.addEventListener(501128, MessageListener::to(*this, [this](int32_t) {
+                                 UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 265, 213);
+                                 showStage(TejieControl::stagesDone());
+                             }));
+    }
+    void dataSource(const Value&) override { showStage(TejieControl::stagesDone()); }
+
+private:
+    static int32_t level() { return session<GameStatic>().tejieLvl; }
+
+    void showStage(int32_t stage) {
+        stage_.select(stage);
+        showTeJie();
+    }
+    void showTeJie() {
+        bool isCurrent = stage_.selectIndex() == TejieControl::stagesDone();
+        int32_t lit = stage_.isDone() ? TejieControl::stepsOfStage : level() % TejieControl::stepsOfStage;
+        if (!stage_.isDone() && !isCurrent) lit = 0;
+        for (int32_t i = 0; i < TejieControl::stepsOfStage; ++i) {
+            points_[static_cast<size_t>(i)]->gray(i >= lit);
+            glows_[static_cast<size_t>(i)]->visible(i < lit);
+        }
+        showIf(isCurrent, xudi1, lab_xiaohao, lab_dengji, but_jh);
+        showIf(stage_.isDone(), lab_yjh), showIf(!stage_.isDone() && !isCurrent, lab_kq);
+        upDatePro();
+    }
+    void upDatePro() {
+        const Value &now = TejieControl::levelRow(level()), &next = TejieControl::levelRow(level() + 1);
+        int32_t job = myself().faction;
+        attributes_.setRegText(now["property"], job, true, getNeedProArr(next["property"], job));
+        if (next.isNull()) return attributes_.clearNext("max");
+        attributes_.setNext(next["property"], job);
+        int64_t held = session<ItemDataManager>().getItemCntByItemCid(next.i("sub_item"));
+        lab_xiaohao.text(next.s("name"));
+        lab_dengji.text(colored(held >= next.i("sub_num") ? "#00ff00" : "#ff0000",
+                                std::to_string(held) + " / " + next.s("sub_num")));
+    }
+    void rise() {
+        if (!TejieControl::tejieupBooGan()) Prompts::showKuaiJie("tejie");
+        session<TejieControl>().lvlup();
+    }
+
+    TeJieStage& stage_ = view_jieduan.add<TeJieStage>();
+    ProTextShow attributes_;
+    const std::array<Image*, 8> points_{&s1, &s2, &s3, &s4, &s5, &s6, &s7, &s8};
+    const std::array<GameClip2D*, 8> glows_{&clip_tejie1, &clip_tejie2, &clip_tejie3, &clip_tejie4,
+                                            &clip_tejie5, &clip_tejie6, &clip_tejie7, &clip_tejie8};
+};
+
+const Registered<TejieView> entered;
+
+}  // namespace
