@@ -29,7 +29,8 @@ constexpr std::string_view controllers[] = {
     "GuajiControl",      "QiLingData",         "ChengJiuControl",     "XiLianMange",
     "KuaFuDataControl",  "DuelControl",        "SangShiControl",      "TeamBattleControl",
     "SaiJiControl",      "SeasonMatches",      "BossTiaoZhanMangeS",  "WorldDataMange",
-    "GeRenfuBenGan",     "GiftControl",        "BossControl",
+    "GeRenfuBenGan",     "GiftControl",        "BossControl",         "BossJiFen",
+    "BossHunt",
 };
 
 }  // namespace

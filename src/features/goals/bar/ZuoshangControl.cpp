@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int32_t wingsOfHeroes = 10029;
+constexpr int32_t wingsOfHeroes = 10029, bossShield = 10019;
 
 }  // namespace
 
@@ -22,6 +22,7 @@ ZuoshangControl::ZuoshangControl() {
             if (goal.id == asked_) goal.isL = 1;
         session<JionPanel>().setZuoShang({asked_, 1});
         if (asked_ == wingsOfHeroes) SendEvent("jihuohero_chibang");
+        if (asked_ == bossShield) SendEvent("JIHUOSHENSHI");
         SendEvent("updateZuoShangTiShi");
     });
     con.Send(102951);

@@ -1,0 +1,65 @@
+// Points from bosses, and the shield that they raise.
+#include "Bag.h"
+#include "Deeds.h"
+#include "Fighter.h"
+#include "gamedata/Definitions.h"
+#include "Goals.h"
+#include "OnCommand.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t place = 10, notEnough = -2222;
+
+struct BossPoints {
+    static constexpr const char* saved = "bosspoints";
+    explicit BossPoints(Role& role) : role(role) {}
+    template <class S> void body(S& s) { s(points); }
+
+    void change(int32_t by) {
+        constexpr int32_t pointsChanged = 29;  // what the push 800309 is about
+        points += by;
+        role.send(800309, role.record.id, pointsChanged, by, 0, points);
+    }
+
+    Role& role;
+    int32_t points = 0;
+};
+
+int32_t worn(Role& role) {
+    const ItemRecord* piece = role.get<Bag>().worn(place);
+    return piece ? piece->cid : 0;
+}
+
+const OnCommand info(101117, [](Role& role) { return role.get<BossPoints>().points; });
+
+const OnCommand rise(101116, [](Role& role, int32_t id) {
+    const Value& row = table("boss_point")[id];
+    auto& all = role.get<BossPoints>();
+    int32_t next = row.i("next_id");
+    if (id != worn(role) || !next || all.points < row.i("point")) throw Refused{notEnough};
+    role.get<Bag>().wearNew(next);
+    all.change(-row.i("point"));
+    return next;
+});
+
+const OnGoal first(10019, [](Role& role, int32_t award) { role.get<Bag>().wearNew(award); });
+
+const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
+    const Value& row = table("robot")[monster];
+    if (deed == Deed::Killed && row.i("boss")) role.get<BossPoints>().change(row.i("lvl"));
+});
+const OnUse order("bossjifen", [](Role& role, const Value& effect, int32_t count) {
+    role.get<BossPoints>().change(effect.i("value") * count);
+});
+
+// The shield's own skill: bosses don't hit that hard.
+const OnBlow shield([](Role& role, int64_t damage, const Living& attacker) {
+    auto* monster = dynamic_cast<const Monster*>(&attacker);
+    const Value& row = table("boss_point")[worn(role)];
+    if (!monster || !monster->row.i("boss") || !row.i("skill_id")) return damage;
+    return damage - damage * table("skill_prop")[row.s("skill_id")][row.i("skill_level") - 1].i("value") / 100;
+});
+
+}  // namespace

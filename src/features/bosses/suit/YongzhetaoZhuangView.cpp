@@ -1,0 +1,193 @@
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/JionPanel.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "net/BaseControl.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
+#include "screens/widgets/ProTextShow.h"
+#include "screens/widgets/UIeffadd.h"
+#include "velm/ObjFilterUtil.h"
+#include "velm/Tween.h"
+#include "world/replication/updates.h"
+#include "yongzhetaozhuangUI.h"
+
+#include <span>
+
+namespace {
+
+constexpr int32_t place = 10, activation = 10019;  // where it is worn, and the goal that brings it
+
+// Points from bosses. They raise a piece of equipment, which becomes the next one of its chain.
+struct BossJiFen : BaseControl {
+    int32_t jifen = 0;
+
+    BossJiFen() {
+        request("s_yongzheinfo", 101117);
+        reply<Silent>(501117, [this](int32_t points) {
+            jifen = points;
+            SendEvent("upshengshi_jifendata");
+            SendEvent("upshenshi_gan");
+        });
+        con.Send(101117);
+    }
+};
+
+const OnFight pointsChanged(29, [](PlayerData&, int32_t change, int32_t, int32_t) {
+    constexpr int32_t lost = 10288, gained = 10289;
+    Prompts::received(language(change > 0 ? gained : lost, std::abs(change)));
+    SendEvent("s_yongzheinfo");
+});
+
+const Value& rowOf(int32_t id) { return table("boss_point")[id]; }
+
+std::vector<int32_t> levels() {
+    std::vector<int32_t> all;
+    for (const auto& [id, row] : table("boss_point").fields())
+        if (!table("item")[id.i()].isNull()) all.push_back(id.i());
+    std::ranges::sort(all);
+    return all;
+}
+
+int32_t worn() {
+    auto piece = session<ItemDataManager>().getDataByPart(place);
+    return piece ? Value(piece->cid).i() : 0;
+}
+
+bool isActive() { return session<JionPanel>().isUnlocked(activation); }
+bool hasNext(int32_t id) { return rowOf(id).i("next_id") > 0 || rowOf(id).i("point") > 0; }
+bool hasPoints(int32_t id) { return id && hasNext(id) && session<BossJiFen>().jifen >= rowOf(id).i("point"); }
+
+// The next level that brings another skill, or makes this one better; 0 for none.
+int32_t nextSkillData(int32_t id) {
+    const Value& row = rowOf(id);
+    for (int32_t level : levels()) {
+        const Value& next = rowOf(level);
+        bool isSame = next.i("skill_id") == row.i("skill_id");
+        if (level > id && next.i("skill_id") > 0 && (!isSame || next.i("skill_level") > row.i("skill_level")))
+            return level;
+    }
+    return 0;
+}
+
+// The last one in front of those without a skill.
+int32_t zuihouSkill() {
+    int32_t last = 0;
+    for (int32_t level : levels()) {
+        if (rowOf(level).i("skill_id") <= 0) break;
+        last = level;
+    }
+    return last;
+}
+
+void showSkill(Basebox& slot, UILabel& label, const Value& row) {
+    constexpr int32_t levelText = 200741;
+    auto skill = row.i("skill_id") > 0 ? std::make_shared<SkillVO>(row.i("skill_id")) : nullptr;
+    if (skill) skill->lvl = row.i("skill_level");
+    slot.data(skill);
+    label.text(skill ? language(levelText, skill->lvl) + skill->name : "");
+}
+
+template <class Window> struct BossJiFenControl : BaseControl {
+    explicit BossJiFenControl(Window& window) {
+        request<int32_t>("s_yongzhelvlup", 101116);
+        reply(501116, window, &Window::risen);
+        refused<Silent>(501116, [view = &window](int32_t) { view->setShenjiBtn(false); });
+    }
+};
+
+struct YongzhetaoZhuangView : yongzhetaozhuangUI {
+    BossJiFenControl<YongzhetaoZhuangView> control{*this};
+    ProTextShow attributes;
+
+    YongzhetaoZhuangView() {
+        attributes.setArr(lab_n, std::span(lab_).first(4), std::span(lab_).last(4));
+        lab_texiao2.isSkill = lab_texiao3.isSkill = true;
+        click(but_shengji, &YongzhetaoZhuangView::rise);
+        click(but_jihuo, [] { SendEvent("sendzuoshangdata", activation); });
+        redrawOn("upshengshi_jifendata", &YongzhetaoZhuangView::retruenData);
+        addEvent("JIHUOSHENSHI", [this] {
+            SendEvent("s_yongzheinfo");
+            celebrate(UIeffadd::JIHUO);
+        });
+    }
+    void show() override {
+        yongzhetaozhuangUI::show();
+        SendEvent("s_yongzheinfo");
+        retruenData();
+    }
+    void close(const std::string& type = {}) override {
+        yongzhetaozhuangUI::close(type);
+        setShenjiBtn(false);
+    }
+    void setShenjiBtn(bool isAsked) { but_shengji.disabled(isAsked); }
+    void celebrate(const char* effect) {
+        if (isPopup()) UIeffadd::playOnceEff(effect, *this, img_wuping.x() + 70, img_wuping.y() + 70);
+    }
+
+    void retruenData() {
+        bool isOn = isActive();
+        showIf(isOn, tjdi, yuandi1, yuandi2, xiajie, img_wuping, name_lab, lab_texiao2, lab_texiao3, lab_skill1);
+        showIf(isOn, lab_skill2, lab_skill3, but_shengji, shengjijindu, clip_lab);
+        showIf(!isOn, youdi, but_jihuo);
+        if (isOn) return UpBossListData();
+        const Value& first = table("item")[table("goal")[activation].i("award")]["property"];
+        int32_t job = myself().faction;
+        attributes.setRegText({}, job, true, getNeedProArr(first, job));
+        attributes.setNext(first, job);
+    }
+    // Whoever wears none sees what it could become.
+    void UpBossListData() {
+        auto all = levels();
+        int32_t id = worn() ? worn() : all.size() > 1 ? all[1] : 0;
+        const Value& item = table("item")[id];
+        name_lab.text(item.s("name"));
+        img_wuping.show(std::to_string(id));
+        attributes.setRegText(item["property"], myself().faction);
+        showCost(id);
+        showSkills(worn() || all.empty() ? id : rowOf(all[0]).i("next_id"));
+    }
+    void showCost(int32_t id) {
+        constexpr int32_t isTop = -1353, canRise = 20059, howToGet = 21477;
+        int32_t points = session<BossJiFen>().jifen, needed = rowOf(id).i("point");
+        bool isReady = hasPoints(id);
+        showIf(hasNext(id), but_shengji);
+        ObjFilterUtil::showEffect(but_shengji, isReady);
+        but_shengji.label(language(isReady ? canRise : howToGet));
+        clip_lab.text(hasNext(id) ? std::to_string(points) + "/" + std::to_string(needed) : language(isTop));
+        Tween::to(shengjijindu, .2, {.value = hasNext(id) ? std::min(1., double(points) / std::max(needed, 1)) : 1});
+        if (hasNext(id)) attributes.setNext(table("item")[rowOf(id).i("next_id")]["property"], myself().faction);
+        else attributes.clearNext("Max");
+    }
+    void showSkills(int32_t id) {
+        constexpr int32_t unlockedBy = 215369;
+        int32_t next = nextSkillData(id);
+        if (!next) id = zuihouSkill();
+        showSkill(lab_texiao2, lab_skill1, rowOf(id));
+        showSkill(lab_texiao3, lab_skill3, rowOf(next ? next : id));
+        lab_skill2.text(next ? language(unlockedBy, table("item")[next].s("name")) : "");
+    }
+
+    void rise() {
+        if (!hasPoints(worn())) return Prompts::showKuaiJie("jifen");
+        setShenjiBtn(true);
+        SendEvent("s_yongzhelvlup", worn());
+    }
+    void risen(int32_t id) {
+        setShenjiBtn(false);
+        session<ItemDataManager>().addEquByCid(id);
+        SendEvent("upzhenbaojiengn");
+        celebrate(UIeffadd::SHENGJI);
+    }
+};
+
+const Registered<BossJiFen> points;
+const Registered<YongzhetaoZhuangView> bossjifen(MenuParams::BOSSJIFEN);
+const RedDot waits(MenuParams::BOSSJIFEN, 0, [] {
+    const Value& goal = table("goal")[activation];
+    return isActive() ? hasPoints(worn()) : !goal.isNull() && hasReached(goal.i("level"));
+});
+
+}  // namespace
