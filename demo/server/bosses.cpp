@@ -3,6 +3,7 @@
 #include "Deeds.h"
 #include "Dungeons.h"
 #include "features/bosses/messages.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
 #include "OnCommand.h"
@@ -57,6 +58,15 @@ std::vector<WorldBosses> worldBosses(World& world) {
     return groups;
 }
 
+// Until when bosses for players of all servers stay today; 0 outside of their hours.
+int32_t foreignUntil(const Server& server) {
+    constexpr int32_t activity = 31, zone = 8 * 3600, day = 86400;
+    const Value& hours = table("activity")[activity]["open_time"];
+    int32_t now = (server.seconds() + zone) % day, from = DateUtil::getTimeMint(hours[0].i()) * 60,
+            to = DateUtil::getTimeMint(hours[1].i()) * 60;
+    return now >= from && now <= to ? server.seconds() + to - now : 0;
+}
+
 std::vector<BossLife> fieldBosses(World& world, int32_t kind) {
     constexpr int32_t island = 3, foreign = 1;  // sets of the table
     std::vector<BossLife> bosses;
@@ -66,7 +76,10 @@ std::vector<BossLife> fieldBosses(World& world, int32_t kind) {
         if (id.i() < firstBoss || listed != kind) continue;
         BossLife boss{id.i(), {}};
         for (const Value& place : row["scene"].items())
-            if (auto scene = world.scene(place.i())) boss.arr.push_back({scene->id, scene->bossesBack[boss.id]});
+            if (auto scene = world.scene(place.i())) {
+                int32_t until = isAlive(*scene, boss.id) ? foreignUntil(scene->server) : 0;
+                boss.arr.push_back({scene->id, kind == BossLives::Foreign ? until : scene->bossesBack[boss.id]});
+            }
         bosses.push_back(boss);
     }
     return bosses;
@@ -119,9 +132,13 @@ const OnCommand elites(100131, [](Role& role, int32_t id) {
     Player& player = role.get<Player>();
     auto scene = player.scene && player.scene->id == here.scene ? player.scene->shared_from_this()
                                                                 : role.server.world.scene(here.scene);
-    if (scene)
-        for (const Value& boss : table("scene_elite")[here.scene]["id"].items())
-            here.monsters.push_back({boss.i(), std::max(scene->bossesBack[boss.i()] - role.server.seconds(), 0), 0});
+    constexpr int32_t comesAtHours = 5, killed = 2;  // a kind of scene, and a state that is told there
+    if (!scene) return here;
+    for (const Value& boss : table("scene_elite")[here.scene]["id"].items()) {
+        int32_t away = std::max(scene->bossesBack[boss.i()] - role.server.seconds(), 0);
+        if (scene->row().i("day_type") == comesAtHours && away) away = killed;
+        here.monsters.push_back({boss.i(), away, table("elite")[boss.i()]["interval"][0].i()});
+    }
     return here;
 });
 
@@ -130,6 +147,16 @@ const OnCommand leave(100134, [](Role& role) {
     constexpr Cell square{29, 24};
     Player& player = role.get<Player>();
     if (player.scene && player.scene->refills && player.hp > 0) player.travel(camp, square);  // no battle of its own
+});
+
+// Battlefields with bosses, as long as these are there.
+const OnCommand intoBattlefield(102204, [](Role& role, int32_t id) {
+    constexpr int32_t notNow = -3608;
+    auto scene = role.server.world.scene(id);
+    bool isOurs = scene && id >= BossLives::Foreign && id < BossLives::Foreign + 100;
+    if (!isOurs || !foreignUntil(role.server) || role.record.lvl < scene->row().i("lvl")) throw Refused{notNow};
+    const Value& enter = scene->row()["enter"];
+    role.get<Player>().travel(scene, {enter[0].i(), enter[1].i()});
 });
 
 const OnCommand personal(102113, [](Role& role) {

@@ -7,6 +7,7 @@
 #include "Deeds.h"
 #include "Drop.h"
 #include "Fighter.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 #include "Server.h"
@@ -184,8 +185,21 @@ void provoke(Living& target, const Living& attacker) {
     monster->busyUntil = std::min(monster->busyUntil, monster->scene->server.now() + 300);
 }
 
+// How long it stays away, in seconds. Some come at their hours only.
+static int32_t awayFor(const Monster& monster) {
+    constexpr int32_t back = 12, backBoss = 60, day = 86400, zone = 8 * 3600;
+    const Value& hours = table("elite")[monster.record.cid]["interval"];
+    if (!hours.size()) return monster.row.i("boss") ? backBoss : back;
+    int32_t now = (monster.scene->server.seconds() + zone) % day, next = day;
+    for (const Value& hour : hours.items()) {
+        int32_t at = DateUtil::getTimeMint(hour.i()) * 60;
+        next = std::min(next, at > now ? at - now : at + day - now);
+    }
+    return next;
+}
+
 void Monster::fall(Living& killer) {
-    constexpr int64_t seen = 3000, back = 12000, backBoss = 60000;
+    constexpr int64_t seen = 3000;
     Scene& scene = *this->scene;
     if (Player* player = killer.master()) {
         did(player->role, Deed::Killed, record.cid);
@@ -199,9 +213,10 @@ void Monster::fall(Living& killer) {
         if (monster->scene) monster->scene->leave(*monster);
     });
     if (!scene.refills) return;
-    if (row.i("boss")) scene.bossesBack[static_cast<int32_t>(record.cid)] = scene.server.seconds() + backBoss / 1000;
+    int32_t away = awayFor(*this);
+    if (row.i("boss")) scene.bossesBack[static_cast<int32_t>(record.cid)] = scene.server.seconds() + away;
     scene.server.after(
-        row.i("boss") ? backBoss : back, scene.weak_from_this(),
+        int64_t{away} * 1000, scene.weak_from_this(),
         [scene = &scene, cid = int64_t{record.cid}, home = home] { scene->spawn(static_cast<int32_t>(cid), home); });
 }
 

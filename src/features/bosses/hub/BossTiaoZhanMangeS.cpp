@@ -46,7 +46,7 @@ BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
 }
 
 void BossTiaoZhanMangeS::start() {
-    for (int32_t kind : {BossLives::Ordinary, BossLives::World}) con.Send(100194, kind);
+    for (int32_t kind : {BossLives::Ordinary, BossLives::World, BossLives::Island}) con.Send(100194, kind);
     con.Send(100133, 0, 0);
 }
 
@@ -71,6 +71,23 @@ std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::getDatarr(Set set, in
     return all;
 }
 
+// Their times say until when they are there.
+std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::foreign() const {
+    constexpr auto foreignSet = static_cast<Set>(1);
+    auto known = allBossrrd_.find(BossLives::Foreign);
+    std::vector<Entry> all;
+    for (const Value::Field& field : table("scene_elite").fields()) {
+        if (!isIn(field, foreignSet) || table("robot")[field.key.i()].isNull()) continue;
+        bool isThere = known != allBossrrd_.end() && any(known->second, [&](const BossLife& life) {
+            return life.id == field.key.i() &&
+                   any(life.arr, [](const BossLife::Place& place) { return place.lasttime > 0; });
+        });
+        all.push_back({field.key.i(), &field.value, !isThere});
+    }
+    sortBy(all, [](const Entry& entry) { return std::pair(entry.isKilled, entry.row->i("sort")); });
+    return all;
+}
+
 int32_t BossTiaoZhanMangeS::getDieTimeNum(int32_t boss, int32_t scene) const {
     for (const auto& [kind, bosses] : allBossrrd_)
         for (const BossLife& life : bosses)
@@ -78,6 +95,12 @@ int32_t BossTiaoZhanMangeS::getDieTimeNum(int32_t boss, int32_t scene) const {
                 if (life.id == boss && place.mapID == scene && GlobalConfig::daojishi(place.lasttime) > 0)
                     return place.lasttime;
     return 0;
+}
+
+bool BossTiaoZhanMangeS::isKnown(int32_t boss) const {
+    return any(allBossrrd_, [boss](const auto& kind) {
+        return any(kind.second, [boss](const BossLife& life) { return life.id == boss; });
+    });
 }
 
 // The first station that leads there says from which day on, of the server or of its merge.

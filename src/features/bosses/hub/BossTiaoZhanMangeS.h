@@ -21,11 +21,14 @@ public:
     std::map<int32_t, std::string> getTabrr(Set set) const;
     // Those of a page that the player has not outgrown, in the order in which lists show them.
     std::vector<Entry> getDatarr(Set set, int32_t page) const;
+    // Those for players of all servers. They come at their hours, and are over when all were killed.
+    std::vector<Entry> foreign() const;
 
     // When it comes back there, in seconds of the server; 0 while it lives.
     int32_t getDieTimeNum(int32_t boss, int32_t scene) const;
     // Seconds until the scene is open to anybody; 0 when it is.
     static int64_t openTime(int32_t scene);
+    bool isKnown(int32_t boss) const;  // the server has told of it
     // 0 while nobody knows: ask with "sendanimerxing_lvl", and "upanimer_xinglvldata" tells.
     int32_t starsOf(int32_t boss, int32_t scene) const;
     // Whether the player is within these levels; or at least not above them.

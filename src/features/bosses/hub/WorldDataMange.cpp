@@ -2,6 +2,7 @@
 
 #include "app/GlobalConfig.h"
 #include "base/lists.h"
+#include "combat/attackRules.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -56,7 +57,8 @@ std::string chuansBoo(int32_t code, int32_t amount) {
 }
 
 const bool entered = (
-    MoneyUtil::bossScrolls = [] { return int64_t{session<WorldDataMange>().juanNum()}; }, true);
+    MoneyUtil::bossScrolls = [] { return int64_t{session<WorldDataMange>().juanNum()}; },
+    Sides::bossPoints = [] { return session<WorldDataMange>().juanNum(); }, true);
 
 }  // namespace
 

@@ -1,0 +1,160 @@
+#include "base/lists.h"
+#include "engine/io/UrlManager.h"
+#include "features/bosses/hub/BossTiaoZhanMangeS.h"
+#include "features/bosses/hub/WorldDataMange.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/RouteTarget.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Color.h"
+#include "screens/widgets/setAwaditem.h"
+#include "velm/UILoader.h"
+#include "world/entities/GameClip2D.h"
+#include "world/replication/FlyControl.h"
+#include "yongzhezhilu_liebiao_zuoUI.h"
+#include "yongzhezhilu_liebiaoUI.h"
+
+namespace {
+
+using Bosses = BossTiaoZhanMangeS;
+
+// When bosses for players of all servers can be fought: each day for some hours, and after the first days of a server
+// only on the week days of the station that leads to them.
+struct BossTime {
+    static const Value& row() { return table("activity")[31]; }
+    static int32_t today() { return DateUtil::kfDayNum() + 1; }
+    static std::string begin() { return DateUtil::getShijianTime(row()["open_time"][0].i()); }
+    // The last minute belongs to it.
+    static bool kuafuBossOverBoo() {
+        const Value& hours = row()["open_time"];
+        int32_t now = DateUtil::getfenZhong();
+        return DateUtil::getTimeMint(hours[0].i()) <= now && now <= DateUtil::getTimeMint(hours[1].i());
+    }
+    static bool isDay(const Value& station) {
+        return today() <= row()["kaifu_day"][0].i() || DateUtil::isToDayOpen(station["day"]);
+    }
+};
+
+const Value& stationOf(const Value& boss) { return table("post")[boss["path"][0][0].i()]; }
+
+struct KuaFuBossListZuo : yongzhezhilu_liebiao_zuoUI {
+    UILoader& head = add<UILoader>();
+
+    KuaFuBossListZuo() {
+        head.setPosition(img_boss.x(), img_boss.y());
+        head.setSize(img_boss.width(), img_boss.height());
+        addChild(yijisha);
+    }
+    void dataSource(const Bosses::Entry& boss) {
+        constexpr int32_t firstDay = 6;
+        const Value& monster = table("robot")[boss.id];
+        lab_name.text(boss.row->s("name"));
+        head.load(UrlManager::getBossHead(monster.s("jid", std::to_string(boss.id))));
+        showIf(boss.isKilled && BossTime::today() > firstDay, yijisha);
+        lab_time.text(timeOf(boss));
+    }
+    static std::string timeOf(const Bosses::Entry& boss) {
+        constexpr int32_t firstDay = 6, later = 215429, next = 215420, now = 215421, opens = 10018;
+        const Value& station = stationOf(*boss.row);
+        if (BossTime::today() < firstDay) return language(later);
+        if (BossTime::today() == firstDay) return fillIn(languageList(next, 1), {BossTime::begin()});
+        if (boss.isKilled) return DateUtil::weekDayName(DateUtil::getwhatDay()) + BossTime::begin() + language(opens);
+        if (BossTime::kuafuBossOverBoo() && BossTime::isDay(station)) return language(now);
+        if (BossTime::isDay(station)) return fillIn(languageList(next, 0), {BossTime::begin()});
+        return DateUtil::weekDayName(nextDay(station["day"])) + BossTime::begin() + language(opens);
+    }
+    static int32_t nextDay(const Value& days) {
+        for (const Value& day : days.items())
+            if ((day.i() ? day.i() : 7) > DateUtil::getwhatDay()) return day.i();
+        return days[0].i();
+    }
+};
+
+// Bosses that players of all servers hunt together.
+class BossLieBiaoView : public yongzhezhilu_liebiaoUI {
+public:
+    BossLieBiaoView() {
+        award_.y(item0.y());
+        award_.targetObj(item0.x(), 574);
+        figure_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 50);
+        addChild(boss_img);
+        list_boss.selectHandler(then([this](int) { showBoss(); }));
+        click(lab_dm, &BossLieBiaoView::go);
+        addEvent("refreshBossTiaoZhanBossData", [this] {
+            if (scene()) refreshBossInfo();
+        });
+    }
+    void dataSource(const Value&) override { refreshBossInfo(); }
+    void removedFromStage() override {
+        clearTimer(&BossLieBiaoView::showButton);
+        yongzhezhilu_liebiaoUI::removedFromStage();
+    }
+
+private:
+    const Bosses::Entry* chosen() const { return list_boss.selectedItem<Bosses::Entry>(); }
+    static int32_t mapOf(const Bosses::Entry& boss) { return (*boss.row)["scene"][0].i(); }
+
+    void refreshBossInfo() {
+        std::vector<Bosses::Entry> bosses = session<Bosses>().foreign();
+        list_boss.array<KuaFuBossListZuo>(std::move(bosses));
+        list_boss.selectedIndex(-1);
+        list_boss.selectedIndex(0);
+    }
+    void showBoss() {
+        const Bosses::Entry* boss = chosen();
+        showIf(boss != nullptr, boss_img, lab_boss, lab_dj, lab_dm, award_, figure_);
+        clearTimer(&BossLieBiaoView::showButton);
+        if (!boss) return;
+        const Value& row = *boss->row;
+        boss_img.text(table("robot")[boss->id].s("name"));
+        figure_.setSourcedata("neiguan", std::to_string(boss->id), true);
+        setAwaditem(award_, row["show_item"], {});
+        lab_boss.text(row.s("desc"));
+        showCondition(row["path"][0], table("scene")[mapOf(*boss)].i("lvl"));
+        showButton();
+        doLoop(1000, &BossLieBiaoView::showButton);
+    }
+    void showCondition(const Value& door, int32_t lvl) {
+        std::string price = door.size() ? WorldDataMange::tiaoStr(door[0].i(), door[1].i()) : "";
+        lab_dj.text(price.empty() ? zhuanHuan(lvl) : price);
+        bool isMet = door.size() ? FlyToMapControl::chuansongBoo(door[0].i(), door[1].i()) : reachLvl(lvl);
+        lab_dj.color(isMet ? normal_ : Color::RED);
+    }
+    // The name of the place, or how long it is still sealed.
+    void showButton() {
+        const Bosses::Entry* boss = chosen();
+        if (!boss) return;
+        int64_t sealed = Bosses::openTime(mapOf(*boss));
+        lab_dm.label(sealed ? "解封:" + DateUtil::getPeriodTimes_b(sealed) : table("scene")[mapOf(*boss)].s("name"));
+        lab_dm.disabled(sealed > 0);
+    }
+
+    void go() {
+        constexpr int32_t tooLow = -3608, notNow = 215392;
+        const Bosses::Entry* boss = chosen();
+        if (!boss || !reachLvl(table("scene")[mapOf(*boss)].i("lvl"))) return AlertCode(tooLow);
+        bool isOpen = BossTime::kuafuBossOverBoo() && BossTime::isDay(stationOf(*boss->row));
+        if (boss->isKilled || !isOpen) return alertLanguage(notNow);
+        travel(*boss);
+        UIopenManager::closeDialog("sangshi");
+    }
+    static void travel(const Bosses::Entry& boss) {
+        const Value& door = (*boss.row)["path"][0];
+        int32_t scene = mapOf(boss);
+        if (std::to_string(scene).starts_with('3')) return SendEvent("zhenying_join", scene);  // a battle
+        if (door.size()) return void(session<FlyControl>().chuansong(door[0].i(), door[1].i()));
+        auto route = RouteTarget{.scene = scene, .thing = boss.id}.route();
+        session<FlyControl>().Fly(route.value_or(AutoRouteVO{.sceneId = scene}));
+    }
+
+    const uint32_t normal_ = lab_dj.color();
+    GameClip2D& figure_ = add<GameClip2D>();
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(8, 1, SlotLook{.offx = 3, .autohide = true});
+};
+
+const Registered<BossLieBiaoView> entered;
+
+}  // namespace

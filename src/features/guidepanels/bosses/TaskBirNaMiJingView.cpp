@@ -1,0 +1,63 @@
+#include "features/bosses/hub/BossTiaoZhanMangeS.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/RouteTarget.h"
+#include "renwuyindao_birnalbossUI.h"
+#include "renwuyindao_pelmar_listUI.h"
+#include "screens/widgets/Color.h"
+#include "session/session.h"
+
+namespace {
+
+// A door of the island's realm, who keeps it, and the bosses behind it.
+struct Door {
+    int32_t npcid, mapid;
+    std::vector<int32_t> moster;
+};
+
+std::vector<Door> getListArr() {
+    constexpr int32_t firstStation = 446, firstKeeper = 800500829, island = 3;
+    std::vector<Door> doors;
+    for (int32_t i = 0; i < 3; ++i) {
+        int32_t realm = table("post")[firstStation + i]["scene"][0].i();
+        Door door{firstKeeper + i, realm, {}};
+        for (const Value::Field& row : table("scene_elite").fields())
+            if (realm && row.value.i("type") == island && row.value["scene"][0].i() == realm)
+                door.moster.push_back(row.key.i());
+        doors.push_back(door);
+    }
+    return doors;
+}
+
+struct TaskBirNalBossListItem : renwuyindao_pelmar_listUI {
+    std::optional<AutoRouteVO> route;
+
+    TaskBirNalBossListItem() {
+        click(btn_name, [this] {
+            if (route) SendEvent("player_automove", *route, true);
+        });
+    }
+    void dataSource(const Door& door) {
+        constexpr int32_t hub = 13500;
+        route = RouteTarget{.scene = hub, .thing = door.npcid}.route();
+        auto& bosses = session<BossTiaoZhanMangeS>();
+        auto left = std::ranges::count_if(
+            door.moster, [&](int32_t boss) { return !bosses.getDieTimeNum(boss, door.mapid); });
+        lab_name.text(table("robot")[door.npcid].s("name"));
+        lab_time1.text(fillIn("剩余{0}只", {std::to_string(left)}));
+        lab_time1.color(left ? Color::GREEN : Color::RED);
+    }
+};
+
+// How many bosses are left behind each door of the island.
+struct TaskBirNaMiJingView : renwuyindao_birnalbossUI {
+    TaskBirNaMiJingView() {
+        list_boss.array<TaskBirNalBossListItem>(getListArr());
+        addEvent("refresh_birnalbossdata", [this] { list_boss.refresh(); });
+    }
+    void dataSource(const Value&) override { SendEvent("boss_refresh_info", int32_t{BossLives::Island}); }
+};
+
+const Registered<TaskBirNaMiJingView> entered;
+
+}  // namespace

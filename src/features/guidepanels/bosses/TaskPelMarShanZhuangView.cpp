@@ -1,0 +1,85 @@
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/RouteTarget.h"
+#include "renwuyindao_pelmar_listUI.h"
+#include "renwuyindao_pelmarshanzhuang1UI.h"
+#include "screens/widgets/Color.h"
+#include "session/MainControl.h"
+#include "session/session.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+enum State : int32_t { Here, Coming, Killed };
+
+const EliteMonster* find(int32_t boss) {
+    const auto& all = session<MainControl>().JingYingMoster;
+    auto known = std::ranges::find(all, boss, &EliteMonster::mid);
+    return known == all.end() ? nullptr : &*known;
+}
+
+// Until it comes the next time, or tomorrow when it was there the last time today.
+int32_t secondsTo(const EliteMonster& boss) {
+    constexpr int32_t day = 24 * 60;
+    if (MapUtil::isPelmarboss(boss.mid)) return std::max(0, DateUtil::getTimeMint(boss.refie) * 60 - DateUtil::getMiaoNum());
+    const Value& times = table("elite")[boss.mid]["interval"];
+    int32_t next = DateUtil::getTimeMint(times[0].i()) + day;
+    for (const Value& time : times.items())
+        if (int32_t minute = DateUtil::getTimeMint(time.i()); minute > DateUtil::getfenZhong())
+            next = std::min(next, minute);
+    return std::max(0, next * 60 - DateUtil::getMiaoNum());
+}
+
+struct TaskPelmarListItem : renwuyindao_pelmar_listUI {
+    int32_t id = 0;
+
+    TaskPelmarListItem() {
+        click(btn_name, [this] {
+            auto route = RouteTarget{.scene = MapUtil::here(), .thing = id}.route();
+            if (!route) return;
+            auto* boss = find(id);
+            if (boss && boss->mstate == Coming) route->thingId = 0;
+            SendEvent("player_automove", *route);
+        });
+    }
+    void dataSource(const int32_t& boss) {
+        constexpr int32_t killed = 215462, comesIn = 215471;
+        constexpr uint32_t colours[] = {Color::GREEN, Color::YELLOW, Color::RED};
+        id = boss;
+        lab_name.text(table("robot")[id].s("name"));
+        auto* known = find(id);
+        if (!known) return;
+        lab_time1.color(colours[std::clamp<int32_t>(known->mstate, Here, Killed)]);
+        lab_time1.text(known->mstate >= Killed ? language(killed)
+                                               : language(comesIn, DateUtil::getfenMiaoStr(secondsTo(*known))));
+    }
+};
+
+// Who haunts the villa, and when each comes the next time.
+struct TaskPelMarShanZhuangView : renwuyindao_pelmarshanzhuang1UI {
+    TaskPelMarShanZhuangView() {
+        addEvent("uppelmarbossdata", [this](int32_t, const std::vector<EliteMonster>&) { updateBossTime(); });
+        addEvent("boss_died", [this](int32_t scene, int32_t) {
+            if (parent() && scene == MapUtil::here()) SendEvent("sgetmosterfash");
+        });
+    }
+    void dataSource(const Value&) override {
+        updateBossTime();
+        doLoop(1000, &TaskPelMarShanZhuangView::count);
+    }
+    void removedFromStage() override {
+        clearTimer(&TaskPelMarShanZhuangView::count);
+        renwuyindao_pelmarshanzhuang1UI::removedFromStage();
+    }
+    void count() { list_boss.refresh(); }
+    void updateBossTime() {
+        if (!parent()) return;
+        std::vector<int32_t> bosses;
+        for (const EliteMonster& boss : session<MainControl>().JingYingMoster) bosses.push_back(boss.mid);
+        list_boss.array<TaskPelmarListItem>(std::move(bosses));
+    }
+};
+
+const Registered<TaskPelMarShanZhuangView> entered;
+
+}  // namespace
