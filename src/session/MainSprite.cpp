@@ -31,6 +31,7 @@ constexpr std::string_view parts[] = {
     "MinMap3d",
     "KaiQiYouView",     // what opens next
     "NewYouShangView",  // the buttons of activities
+    "HHZhaoJiView",     // calls the guild
     "NpcYouDi",
     "MobileReceivePromptView",
     "GamePidView",  // the stick that a thumb walks with

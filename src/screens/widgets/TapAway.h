@@ -15,9 +15,12 @@ public:
         Layout::close(type);
     }
 
+protected:
+    double above = 0, beside = 0;  // what belongs to it over its upper edge and its right one
+
 private:
     void released(const UIMouseEvent& event) {
         UIPoint at = this->mouse(event.touchPointID);
-        if (at.x < 0 || at.y < 0 || at.x > this->width() || at.y > this->height()) close();
+        if (at.x < 0 || at.y < -above || at.x > this->width() + beside || at.y > this->height()) close();
     }
 };

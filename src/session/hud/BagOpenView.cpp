@@ -15,6 +15,7 @@
 
 namespace {
 
+constexpr const char* bosses = "bossshuaxin";
 constexpr double buffsX = -250, buffsY = 76;
 constexpr double middleX = 35, middleY = 28;  // of the sign on a button
 
@@ -71,6 +72,9 @@ public:
         click(but_bb, [] { UIopenManager::Open({MenuParams::Bag}); });
         click(btn_guaji, &BagOpenView::hookClick);
         click(but_3, &BagOpenView::sendAddMonster);
+        click(btn_boss, [] { UIopenManager::Open({bosses}); });
+        for (Event event : {Event("bosstixing_infos"), Event("changemapmoster")})
+            addEvent(event, &BagOpenView::showBosses);
         addEvent("updatebagtishi", &BagOpenView::showBagTishi);
         addEvent("huishoutishi", &BagOpenView::showBagTishi);
         addEvent("hookstatechange", [this](bool on) { glow(fights_, btn_guaji, on); });
@@ -98,6 +102,11 @@ private:
         button.addChild(clip);
     }
     void showBagTishi() { showTishi(but_bb, RedDot::isOn(MenuParams::Bag), but_bb.width() - 22, -4); }
+    // Those that the player wants to hear of.
+    void showBosses() {
+        btn_boss.visible(Running::isOn(bosses));
+        showTishi(btn_boss, RedDot::isOn(bosses), btn_boss.width() - 22, -4);
+    }
     void showMount() {
         but_3.visible(session<GameStatic>().mcid);
         glow(rides_, but_3, myself().mountsid);

@@ -1,0 +1,81 @@
+#include "app/GlobalConfig.h"
+#include "base/lists.h"
+#include "bossshuaxin_listUI.h"
+#include "bossshuaxinUI.h"
+#include "features/bosses/hub/BossTiaoZhanMangeS.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/TapAway.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr const char* key = "bossshuaxin";
+
+// A boss that the player wants to hear of, in one of its places.
+struct Reminded {
+    int32_t mid, mapid;
+    int32_t die() const { return session<BossTiaoZhanMangeS>().getDieTimeNum(mid, mapid); }
+};
+
+std::vector<Reminded> reminded() {
+    auto& bosses = session<BossTiaoZhanMangeS>();
+    std::vector<Reminded> all;
+    for (int32_t boss : bosses.bossTixing)
+        for (const Value& scene : table("scene_elite")[boss]["scene"].items())
+            if (bosses.isKnown(boss)) all.push_back({boss, scene.i()});
+    sortBy(all, std::mem_fn(&Reminded::die));
+    return all;
+}
+
+struct BossShuaXinListItem : bossshuaxin_listUI {
+    void dataSource(const Reminded& boss) {
+        int32_t back = boss.die(), stars = session<BossTiaoZhanMangeS>().starsOf(boss.mid, boss.mapid);
+        lab_1.text(table("scene_elite")[boss.mid].s("name"));
+        lab_map.text(table("scene")[boss.mapid].s("name"));
+        showIf(!back, boss_lv, yfh), showIf(back, boss_hong, lab_ywc);
+        lab_ywc.text(DateUtil::getPeriodTimes(GlobalConfig::daojishi(back)));
+        showIf(stars > 0, xingx_1, clip_xing);
+        clip_xing.index(std::max(stars - 1, 0));
+    }
+};
+
+// Whether the bosses that the player waits for are there, or how long they are still away.
+struct BossShowTishiView : TapAway<bossshuaxinUI> {
+    BossShowTishiView() {
+        above = 15, beside = 28;
+        btnbox.selectHandler(then([this](int) { go(); }));
+        addEvent("upanimer_xinglvldata", [this](const BossStars&) { btnbox.refresh(); });
+    }
+    void show() override {
+        TapAway::show();
+        auto bosses = reminded();
+        for (const Reminded& boss : bosses) SendEvent("sendanimerxing_lvl", boss.mapid, boss.mid);
+        btnbox.array<BossShuaXinListItem>(std::move(bosses));
+        btnbox.selectedIndex(-1);
+        doLoop(1000, &BossShowTishiView::count);
+    }
+    void close(const std::string& type = {}) override {
+        clearTimer(&BossShowTishiView::count);
+        TapAway::close(type);
+    }
+    void count() { btnbox.refresh(); }
+    void go() {
+        auto* boss = btnbox.selectedItem<Reminded>();
+        if (!boss) return;
+        int tab = session<BossTiaoZhanMangeS>().getIndexs(boss->mid);
+        close();
+        UIopenManager::Open({.type = MenuParams::braveRoad, .index = tab, .action = MenuParams::OPEN});
+    }
+};
+
+const Registered<BossShowTishiView> entered(key);
+const Running isAsked(key, [] {
+    constexpr int32_t besieged = 30600, war = 30700;
+    return MapUtil::here() != besieged && MapUtil::here() != war && !session<BossTiaoZhanMangeS>().bossTixing.empty();
+});
+const RedDot isThere(key, [] { return any(reminded(), [](const Reminded& boss) { return !boss.die(); }); });
+
+}  // namespace

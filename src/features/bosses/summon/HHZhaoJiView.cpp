@@ -1,0 +1,42 @@
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/rules.h"
+#include "session/DisplaySettings.h"
+#include "velm/StageObj.h"
+#include "world/map/MapUtil.h"
+#include "zhaojibangzhongUI.h"
+
+namespace {
+
+constexpr int32_t siege = 19;
+
+// With it those who lead a guild call it to the siege.
+class HHZhaoJiView : public zhaojibangzhongUI {
+public:
+    HHZhaoJiView() {
+        clickHandler(then([] { SendEvent("s_hanghuizhaoji", siege); }));
+        addEvent("changemapmoster", &HHZhaoJiView::ZhaoJiBangZhong);
+        doLoop(1000, &HHZhaoJiView::ZhaoJiBangZhong);  // the siege begins and ends while they stand there
+        ZhaoJiBangZhong();
+    }
+    void updateLayout() override {
+        constexpr double right = 220, top = 190;
+        zhaojibangzhongUI::updateLayout();
+        setPosition(StageObj::startWidth - width() - right - DisplaySettings::getOff(), top);
+    }
+
+private:
+    void ZhaoJiBangZhong() {
+        constexpr int32_t city = 42002, palace = 10800, deputy = 1;
+        const Value &row = table("activity")[siege], &hours = row["open_time"];
+        bool isThere = MapUtil::here() == city || MapUtil::here() == palace;
+        bool isOn = isThere && !row.isNull() && DateUtil::gongchen(row) &&
+                    DateUtil::isOpenActivity(hours[0].i(), hours[1].i());
+        visible(isOn && myself().familyId && session<UserData>().hcData.state <= deputy);
+    }
+};
+
+const Registered<HHZhaoJiView> entered;
+
+}  // namespace
