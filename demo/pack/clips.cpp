@@ -218,6 +218,7 @@ const std::vector<Moving> clips{
     {"neigong", 16, [](float time) { return liquid(time, azure, 1).lay(liquid(time, azure, -1), 0, 0); }},
     {"zs_huoyan", 12, [](float time) { return flames(time, 70, 60); }},
     {"lunhuijihuo", 12, [](float time) { return turningRing(time, 26, rgb(0xC070FF)); }},
+    {"baoxiang", 12, [](float time) { return turningRing(time, 36, rgb(0xFFD34A)); }},
     {"zuanshi", 8, [](float time) { return twinkle(time); }},
     // on the ground of the world
     {"anquanqu", 12, [](float time) { return ring(time, rgb(0x8AF0B0), 40); }, "player"},

@@ -16,14 +16,16 @@ struct OnActivity {
     using Pay = void (*)(Role& role, int32_t index, const Value& row);  // throws Refused when it can't be paid
     using State = XinHuoDong (*)(Role& role);
     using Claim = void (*)(Role& role, int32_t index);
-    using Rows = const Value& (*)(Role & role);
+    using Rows = const Value& (*)(Role& role);
+    using Count = int32_t (*)(Role& role, int32_t index);
     struct Rule {
         IsDue isDue = nullptr;
         Pay pay = nullptr;
         State state = nullptr;
         Claim claim = nullptr;
-        bool isDaily = false;  // tomorrow all can be taken again
-        Rows rows = nullptr;   // where they don't stand in "other_activity"
+        bool isDaily = false;   // tomorrow all can be taken again
+        Rows rows = nullptr;    // where they don't stand in "other_activity"
+        Count count = nullptr;  // what the client is told of a row, in place of how often it was taken
     };
     OnActivity(int32_t id, IsDue isDue, Pay pay = nullptr) : OnActivity(id, Rule{.isDue = isDue, .pay = pay}) {}
     // One that is no list of rewards, such as a wheel or a shop: how it stands, and what claiming a row does.
@@ -35,7 +37,7 @@ struct OnActivity {
     }
 
     static bool always(Role&, int32_t, const Value&) { return true; }
-    static bool never(Role&, int32_t, const Value&) { return false; }  // what it gives comes on other ways
+    static bool never(Role&, int32_t, const Value&) { return false; }    // what it gives comes on other ways
     static void payIngots(Role& role, int32_t index, const Value& row);  // the first "consume_num"
     // Items that are handed in: "get_condition1", and "get_condition1_num" of each.
     static bool hasItems(Role& role, int32_t index, const Value& row);
@@ -60,6 +62,9 @@ void payWith(Role& role, int32_t cid, int64_t count);
 // Tells the player how an activity stands after something that it counts. Nothing happens when it doesn't run.
 void tellActivity(Role& role, int32_t id);
 void tellActivities(Role& role);  // all that run
+
+// Whether it is on now, for this server.
+bool isActivityOn(const Role& role, int32_t id);
 
 // How often the player has taken a row.
 int32_t takenOf(Role& role, int32_t activity, int32_t row);

@@ -102,14 +102,6 @@ const OnSpecial cycle(All::SignInCycle, [](Role&) { return 1; });
 
 Race& race(const Role& role) { return role.server.get<Race>(); }
 
-// The days of some are counted from the merge.
-bool isRunning(const Role& role, int32_t id) {
-    const Value& row = table("activity_info")[id];
-    int32_t day = row.i("time_type") == All::SinceMerge ? role.server.mergeDay() : role.server.day;
-    int32_t last = row.i("time_end");
-    return OnActivity::all().contains(id) && day >= row.i("time_begin") && (!last || day <= last);
-}
-
 // Of what is limited for all, each may take as many as he likes.
 int32_t limitOf(const Value& row) {
     int32_t own = row.i("personal_limit_num");
@@ -126,7 +118,7 @@ XinHuoDong stateOf(Progress& progress, int32_t id) {
         auto own = static_cast<int32_t>(std::ranges::count(taken, index));
         int32_t limit = row.i("global_limit_num"), count = limit ? race(progress.role).of(id, index) : own;
         bool isDue = rule.isDue(progress.role, index, row) && (!limit || count < limit);
-        if (count) shown.anum.push_back({index, count});
+        if (int32_t told = rule.count ? rule.count(progress.role, index) : count) shown.anum.push_back({index, told});
         shown.state.push_back({index, own >= limitOf(row) ? State::Taken : isDue ? State::Claimable : State::NotYet});
     }
     return shown;
@@ -142,7 +134,7 @@ ActivityList listOf(Role& role, const ActivityAsk& ask) {
     Progress& progress = progressOf(role);
     ActivityList answer{ask.onlyThese, {}, special(role)};
     for (const auto& [id, rule] : OnActivity::all())
-        if (isRunning(role, id) && (ask.ids.empty() || std::ranges::count(ask.ids, id)))
+        if (isActivityOn(role, id) && (ask.ids.empty() || std::ranges::count(ask.ids, id)))
             answer.activities.push_back(stateOf(progress, id));
     return answer;
 }
@@ -165,13 +157,21 @@ void take(Role& role, Progress& progress, int32_t id, int32_t index) {
 
 const OnCommand claim(103502, [](Role& role, const ActivityClaim& wanted) {
     Progress& progress = progressOf(role);
-    if (!isRunning(role, wanted.hid)) throw Refused{notYet};
+    if (!isActivityOn(role, wanted.hid)) throw Refused{notYet};
     if (auto* claim = OnActivity::all().at(wanted.hid).claim) claim(role, wanted.row);
     else take(role, progress, wanted.hid, wanted.row);
     return ActivityClaimed{0, stateOf(progress, wanted.hid), special(role)};
 });
 
 }  // namespace
+
+// The days of some are counted from the merge.
+bool demo::isActivityOn(const Role& role, int32_t id) {
+    const Value& row = table("activity_info")[id];
+    int32_t day = row.i("time_type") == All::SinceMerge ? role.server.mergeDay() : role.server.day;
+    int32_t last = row.i("time_end");
+    return OnActivity::all().contains(id) && day >= row.i("time_begin") && (!last || day <= last);
+}
 
 void demo::giveAward(Role& role, const Value& row) {
     auto& bag = role.get<Bag>();

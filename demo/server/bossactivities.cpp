@@ -1,7 +1,10 @@
 // Rewards for bosses: for those that one kills, and for those that fall to all players of the server.
 #include "Bag.h"
 #include "Deeds.h"
+#include "features/bosses/activities/messages.h"
 #include "features/opsactivities/bosses/messages.h"
+#include "Mailbox.h"
+#include "OnActivity.h"
 #include "OnCommand.h"
 #include "Operations.h"
 
@@ -61,10 +64,122 @@ const OnCommand takeOfAll(103018, [](Role& role, int32_t row) {
          row);
 });
 
+// Certain bosses that somebody has killed: for each row of an activity how many, or a bit for each of its bosses.
+struct Goals {
+    static constexpr const char* saved = "bossgoals";
+    explicit Goals(Role&) {}
+    template <class S> void body(S& s) { s(kills); }
+    int32_t& of(int32_t activity, int32_t row) { return kills[activity * 100 + row]; }
+    std::map<int32_t, int32_t> kills;
+};
+template <int32_t activity> int32_t killsFor(Role& role, int32_t row) { return role.get<Goals>().of(activity, row); }
+
+const OnActivity groups(XinHuoDongGanS::QuanBossId,
+                        {
+                            .isDue =
+                                [](Role& role, int32_t index, const Value& row) {
+                                    return killsFor<XinHuoDongGanS::QuanBossId>(role, index) + 1 ==
+                                           1 << row["get_condition1"].size();
+                                },
+                            .count = killsFor<XinHuoDongGanS::QuanBossId>,
+                        });
+const OnActivity trials(XinHuoDongGanS::QuanBossXiYouId, {
+                                                             .isDue =
+                                                                 [](Role& role, int32_t index, const Value& row) {
+                                                                     return killsFor<XinHuoDongGanS::QuanBossXiYouId>(
+                                                                                role, index) >=
+                                                                            row.i("get_condition1_num");
+                                                                 },
+                                                             .count = killsFor<XinHuoDongGanS::QuanBossXiYouId>,
+                                                         });
+
+void countFor(Role& role, int32_t activity, int32_t monster) {
+    int32_t row = 0;
+    for (const Value& goal : table("other_activity")[activity].items()) {
+        int32_t &kills = role.get<Goals>().of(activity, row++), place = 0;
+        for (const Value& boss : goal["get_condition1"].items()) {
+            if (boss.i() == monster) kills = activity == XinHuoDongGanS::QuanBossId ? kills | 1 << place : kills + 1;
+            ++place;
+        }
+    }
+    tellActivity(role, activity);
+}
+
+// Who was the first of the server to beat a boss has a letter with his reward.
+struct FirstKills {
+    static constexpr const char* saved = "firstkills";
+    explicit FirstKills(Server&) {}
+    template <class S> void body(S& s) { s(all); }
+    std::vector<FirstKill> all;
+};
+const OnActivity firstKills(XinHuoDongGanS::ssBossId, OnActivity::never);
+const OnCommand firstKillers(100457, [](Role& role) { return role.server.get<FirstKills>().all; });
+
+void noteFirst(Role& role, int32_t monster) {
+    auto& all = role.server.get<FirstKills>().all;
+    if (!isActivityOn(role, XinHuoDongGanS::ssBossId) || std::ranges::count(all, monster, &FirstKill::mid)) return;
+    for (const Value& row : table("other_activity")[XinHuoDongGanS::ssBossId].items()) {
+        if (row.i("get_condition1") != monster) continue;
+        all.push_back({monster, role.record.nickname});
+        std::string name = table("robot")[monster].s("name");
+        Mailbox::Letter letter{.title = "首领首杀", .text = "你是全服第一个击败" + name + "的勇士！"};
+        for (int i = 0; i < static_cast<int>(row["award_items"].size()); ++i)
+            letter.items.push_back({row["award_items"][i].i(), row["award_num"][i].i()});
+        role.get<Mailbox>().send(letter);
+    }
+}
+
+// What bosses leave during a hunt is exchanged for rewards, and that brings points for chests.
+struct Trophies {
+    static constexpr const char* saved = "trophies";
+    explicit Trophies(Role&) {}
+    template <class S> void body(S& s) { s(hunt); }
+    XinBosslieVo hunt{.tier = 1};
+};
+const OnActivity trophyHunt(XinHuoDongGanS::BossShouLieId, OnActivity::never);
+const OnCommand huntInfo(103003, [](Role& role) { return role.get<Trophies>().hunt; });
+
+int32_t& entryOf(std::vector<BossRow>& rows, int32_t index) {
+    auto known = std::ranges::find(rows, index, &BossRow::index);
+    return known == rows.end() ? rows.emplace_back(BossRow{index, 0}).value : known->value;
+}
+int placeOf(const Value& list, int32_t wanted) {
+    for (int i = 0; i < static_cast<int>(list.size()); ++i)
+        if (list[i].i() == wanted) return i;
+    throw Refused{notYet};
+}
+
+const OnCommand handIn(103004, [](Role& role, int32_t item) {
+    auto& hunt = role.get<Trophies>().hunt;
+    const Value& tier = table("exchange_award")[hunt.tier];
+    int row = placeOf(tier["item_id"], item);
+    int32_t &had = entryOf(hunt.exchanged, item), needed = tier["sub_num"][row].i();
+    auto& bag = role.get<Bag>();
+    if (!isActivityOn(role, XinHuoDongGanS::BossShouLieId) || had >= tier["day_count"][row].i()) throw Refused{notYet};
+    if (!bag.hasRoom()) throw Refused{bagFull};
+    payWith(role, tier["sub_item"][row].i(), needed);
+    bag.add(item, tier["item_num"][row].i(), Came::Reward);
+    ++had, hunt.allnum += needed;
+});
+const OnCommand openChest(103005, [](Role& role, int32_t threshold) {
+    auto& hunt = role.get<Trophies>().hunt;
+    const Value& tier = table("exchange_award")[hunt.tier];
+    int chest = placeOf(tier["max_num"], threshold);
+    if (hunt.allnum < threshold || entryOf(hunt.boxes, threshold)) throw Refused{notYet};
+    if (!role.get<Bag>().add(tier["award_item"][chest].i(), 1, Came::Reward)) throw Refused{bagFull};
+    entryOf(hunt.boxes, threshold) = 1;
+});
+
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
-    if (deed != Deed::Killed || !table("robot")[monster].i("boss")) return;
+    constexpr int32_t trophy = 210204113;
+    const Value& row = table("robot")[monster];
+    if (deed != Deed::Killed || !row.i("boss")) return;
     role.get<Hunter>().kills += count, role.server.get<Hunt>().kills += count;
     role.send(503015, own(role)), role.send(503017, all(role));
+    for (int32_t activity : {XinHuoDongGanS::QuanBossId, XinHuoDongGanS::QuanBossXiYouId})
+        countFor(role, activity, monster);
+    noteFirst(role, monster);
+    if (isActivityOn(role, XinHuoDongGanS::BossShouLieId)) role.get<Bag>().add(trophy, 1 + row.i("lvl") / 10);
 });
 
 }  // namespace

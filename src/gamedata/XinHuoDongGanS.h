@@ -73,6 +73,7 @@ public:
         kfJiziDuiId,
         ChengHaoId,
         tjhongb = 2029,
+        QuanBossXiYouId = tjhongb,  // only one of them runs
         ShenMiShangId,
         NVShenCiFuId = 2034,
         YAOQIANSHUId,

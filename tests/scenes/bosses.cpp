@@ -1,4 +1,6 @@
 #include "Bosses.h"
+#include "combat/attackRules.h"
+#include "Deeds.h"
 #include "features/items/bag/messages.h"
 #include "Fighter.h"
 #include "gamedata/UserData.h"
@@ -6,6 +8,7 @@
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/UIButton.h"
+#include "world/entities/ThingUtil.h"
 
 namespace {
 
@@ -16,6 +19,11 @@ struct Bosses : Play {
         UIopenManager::Open({.type = MenuParams::braveRoad, .index = tab, .action = MenuParams::OPEN});
         waitFor("jizhanboss");
         seconds(1);
+    }
+    void closeNotices() {
+        seconds(1);
+        if (isShown("huodewupin")) tap("huodewupin/btn_lq");
+        seconds(.5);
     }
     void killBosses() {
         auto& player = role->get<demo::Player>();
@@ -53,6 +61,11 @@ TEST_F(Bosses, TemplesTakeScrollsAndShowWhoIsThere) {
     waitForScene(10902);
     seconds(1);
     picture("bosses_temple");
+    auto& player = role->get<demo::Player>();
+    for (const auto& thing : player.scene->things) {
+        Thing* seen = thing->as<demo::Monster>() ? ThingUtil::getThingById(thing->id) : nullptr;
+        EXPECT_TRUE(!seen || canAttack(seen)) << thing->id;
+    }
     killBosses();
     seconds(2);
     picture("bosses_temple_killed");
@@ -75,6 +88,128 @@ TEST_F(Bosses, SomeAreFoughtAlone) {
     openTab(6);
     EXPECT_NE(text("yongzhezhilu_diaoluo_list/lab_zhiwei").find("勇者卷轴"), std::string::npos);
     picture("bosses_drops");
+}
+
+TEST_F(Bosses, TheirPointsRaiseAShield) {
+    enter(25);
+    UIopenManager::Open({.type = MenuParams::BOSSJIFEN, .action = MenuParams::OPEN});
+    waitFor("yongzhetaozhuang/but_jihuo");
+    seconds(1);
+    picture("bosses_shield_none");
+    tap("yongzhetaozhuang/but_jihuo");
+    waitFor("yongzhetaozhuang/but_shengji");
+    EXPECT_EQ(text("yongzhetaozhuang/clip_lab"), "0/60");
+    tap("yongzhetaozhuang/but_shengji");
+    waitFor("chibang_huode");
+    seconds(1);
+    picture("bosses_shield_ways");
+    for (int i = 0; i < 5; ++i) demo::did(*role, demo::Deed::Killed, 500960001);
+    until("there are points", [&] { return text("yongzhetaozhuang/clip_lab") == "75/60"; });
+    seconds(1);
+    tap("yongzhetaozhuang/but_shengji");
+    until("it has risen", [&] { return text("yongzhetaozhuang/name_lab") == "屠魔之盾·2阶"; });
+    EXPECT_EQ(text("yongzhetaozhuang/clip_lab"), "15/100");
+    seconds(2);
+    picture("bosses_shield");
+}
+
+TEST_F(Bosses, WhoHuntsThemIsRewarded) {
+    enter(32);
+    for (int32_t boss : {500960001, 500960003, 500960002}) demo::did(*role, demo::Deed::Killed, boss);
+    seconds(1);
+    UIopenManager::Open({.type = MenuParams::QUANMINBOSS, .action = MenuParams::OPEN});
+    waitFor("kaifu_boss/but_lq");
+    seconds(1);
+    picture("bosses_all_people");
+    tap("kaifu_boss/but_lq");
+    waitFor("kaifu_boss/but_jisha");
+    closeNotices();
+    EXPECT_TRUE(isShown("kaifu_boss/list_item/item0/yijisha")) << "one of the next two was killed";
+    EXPECT_FALSE(isShown("kaifu_boss/list_item/item1/yijisha"));
+    picture("bosses_all_people_next");
+
+    tap("boss_kuanghuan/btn_xiyou");
+    waitFor("kaifu_xiyou");
+    seconds(1);
+    picture("bosses_trials");
+    tap("kaifu_xiyou/list_xz/item0/btn_qw");
+    waitFor("kaifu_xiyou/list_xz/item0/yilingqu");
+    closeNotices();
+    tap("kaifu_xiyou/list_xz/item1/btn_qw");
+    waitFor("yongzhezhilu_shijie");
+
+    UIopenManager::Open({.type = MenuParams::BOSSSHOUSHA, .action = MenuParams::OPEN});
+    waitFor("huodong_bossshousha");
+    seconds(1);
+    tap("huodong_bossshousha/btnbox/item1");
+    seconds(1);
+    picture("bosses_first_kills");
+}
+
+TEST_F(Bosses, TrophiesAreHandedIn) {
+    enter(32);
+    for (int i = 0; i < 3; ++i) demo::did(*role, demo::Deed::Killed, 500960002);
+    seconds(1);
+    UIopenManager::Open({.type = "fuli", .action = MenuParams::OPEN, .tag = ActivityTag{2015}});
+    waitFor("bossshoulie");
+    seconds(1);
+    tap("bossshoulie/list_item/item2/btn_duihuan");
+    until("points have come", [&] { return text("bossshoulie/lab_jifen") == "当前积分：3"; });
+    closeNotices();
+    tap("bossshoulie/list_item/item1/btn_duihuan");
+    until("the first chest can be opened", [&] { return text("bossshoulie/lab_bx1") == "可领取"; });
+    closeNotices();
+    picture("bosses_trophies");
+    tap("bossshoulie/clip_bx1");
+    until("the chest is open", [&] { return text("bossshoulie/lab_bx1") == "已领取"; });
+}
+
+TEST_F(Bosses, WhoIsAwaitedIsSeenBesideTheBag) {
+    enter(12);
+    SendEvent("sendBosstixing", 500910003, true);
+    waitFor("mobile_shang/btn_boss");
+    seconds(1);
+    picture("bosses_awaited");
+    tap("mobile_shang/btn_boss");
+    waitFor("bossshuaxin/btnbox/item0/yfh");
+    seconds(1);
+    picture("bosses_reminders");
+    tap("bossshuaxin/btnbox/item0");
+    waitFor("yongzhezhilu_xiyou");
+    EXPECT_FALSE(isShown("bossshuaxin"));
+}
+
+TEST_F(Bosses, GuidesTellWhoIsLeftOnTheIslandAndInTheVilla) {
+    enter(32);
+    auto& player = role->get<demo::Player>();
+    player.travel(role->server.world.scene(13600), {10, 22});
+    waitForScene(13600);
+    waitFor("renwuyindao_pelmar_list");
+    seconds(1);
+    picture("bosses_villa");
+    killBosses();
+    until("they are gone", [&] { return text("renwuyindao_pelmar_list/lab_time1") == "已被击败"; });
+
+    player.travel(role->server.world.scene(13500), {28, 38});
+    waitForScene(13500);
+    waitFor("renwuyindao_birnalboss");
+    seconds(1);
+    picture("bosses_island");
+    EXPECT_EQ(text("renwuyindao_birnalboss/list_boss/item2/lab_time1"), "剩余2只");
+}
+
+// On week days of their own, once the first days of the server are over.
+TEST_F(Bosses, SomeAreForPlayersOfAllServers) {
+    server->day = 8;
+    enter(40);
+    UIopenManager::Open({.type = "sangshi", .index = 2, .action = MenuParams::OPEN});
+    waitFor("yongzhezhilu_liebiao");
+    seconds(1);
+    picture("bosses_foreign");
+    EXPECT_EQ(text("yongzhezhilu_liebiao_zuo/lab_time"), "正在进行");
+    tap("yongzhezhilu_liebiao/lab_dm");
+    waitForScene(31300);
+    EXPECT_FALSE(isShown("kuafurongyao"));
 }
 
 }  // namespace

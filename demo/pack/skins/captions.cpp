@@ -124,6 +124,7 @@ const Skins captions{
     {"zi.xuwei", [] { return stamp("虚位以待", amber); }},
     {"zi.zhenying", [] { return stamp("阵营", blue); }},
     {"zi.yijisha", [] { return stamp("已击杀", red); }},
+    {"zi.yifuhuo", [] { return stamp("已复活", green); }},
     {"zi.shuangbei", [] { return stamp("双倍", amber); }},
     {"zi.chaozhi", [] { return stamp("超值", red); }},
     {"zi.tuijian", [] { return stamp("推荐", green); }},

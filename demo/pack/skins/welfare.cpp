@@ -33,6 +33,10 @@ const Skins welfare{
          return strips({chest(false, false, false), chest(false, false, true), chest(false, true, true),
                         chest(true, false, false), chest(true, false, true)});
      }},
+    {"huodong.clip_baoxiang",
+     [] {
+         return strips({chest(false, false, false), chest(true, false, false)});
+     }},
 };
 
 }  // namespace

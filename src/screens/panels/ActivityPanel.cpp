@@ -71,3 +71,12 @@ UIBase3D* ActivityPanel::of(int32_t hid) {
             return dynamic_cast<UIBase3D*>(session().getInstanceScript(kind.view));
     return nullptr;
 }
+
+UIBase3D* ActivityPanel::change(UIBase3D* before, UIBase3D& place, int32_t hid, int32_t ptype) {
+    if (auto* panel = dynamic_cast<ActivityPanel*>(before)) panel->clears(), before->removeSelf();
+    UIBase3D* page = of(hid);
+    if (!page) return nullptr;
+    place.addChild(*page);
+    dynamic_cast<ActivityPanel&>(*page).setDate(hid, ptype);
+    return page;
+}

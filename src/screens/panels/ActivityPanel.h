@@ -16,4 +16,7 @@ public:
 
     // By the kind that the table "activity_info" names. Nothing when nobody has written it yet.
     static UIBase3D* of(int32_t hid);
+    // Shows the page of an activity in a place of its window, instead of the one that was there. The answer is the page
+    // that is there now: nothing when nobody has written it.
+    static UIBase3D* change(UIBase3D* before, UIBase3D& place, int32_t hid, int32_t ptype);
 };

@@ -80,14 +80,7 @@ void XinHuodongView::showList() {
 }
 
 void XinHuodongView::select(int index) {
-    auto* hid = btnbox.getItem<int32_t>(index);
-    if (!hid) return;
-    if (auto* before = dynamic_cast<ActivityPanel*>(shown_)) before->clears(), shown_->removeSelf();
-    shown_ = ActivityPanel::of(*hid);
-    if (!shown_) return;
-    shown_->setPosition(page.x(), page.y());
-    addChild(*shown_);
-    dynamic_cast<ActivityPanel&>(*shown_).setDate(*hid, panelType());
+    if (auto* hid = btnbox.getItem<int32_t>(index)) shown_ = ActivityPanel::change(shown_, page, *hid, panelType());
 }
 
 void XinHuodongView::awarded(int32_t hid, int32_t row, bool claimed) {

@@ -37,12 +37,11 @@ const Entrance entrances[] = {
     {"shengqijihuo", isLeft<All::shenqiZuLing2Id>, isDue<All::shenqiZuLing2Id>},
     {"shoucangsh", isLeft<All::ShenZhuangId>, isDue<All::ShenZhuangId>},
     {"bossshousha", isLeft<All::ssBossId>, isDue<All::ssBossId>},
-    {"quanminboss", [] { return isLeft<All::QuanBossId>() || isLeft<All::tjhongb>(); },
-     [] { return all().isAnyDue(All::QuanBossId) || all().isAnyDue(All::tjhongb); }},
+    {"quanminboss", [] { return isLeft<All::QuanBossId>() || isLeft<All::QuanBossXiYouId>(); },
+     [] { return all().isAnyDue(All::QuanBossId) || all().isAnyDue(All::QuanBossXiYouId); }},
     {"xinshouchong", [] { return Recharges::shouchon() != Recharges::Over; },
      [] { return Recharges::shouchon() == Recharges::Due; }},
-    {"meirichongzhi",
-     [] { return Recharges::shouchon() == Recharges::Over && all().ActivityHave(All::dayChongzhiId); },
+    {"meirichongzhi", [] { return Recharges::shouchon() == Recharges::Over && all().ActivityHave(All::dayChongzhiId); },
      Recharges::meiczBoo},
 };
 

@@ -79,9 +79,9 @@ std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::foreign() const {
     for (const Value::Field& field : table("scene_elite").fields()) {
         if (!isIn(field, foreignSet) || table("robot")[field.key.i()].isNull()) continue;
         bool isThere = known != allBossrrd_.end() && any(known->second, [&](const BossLife& life) {
-            return life.id == field.key.i() &&
-                   any(life.arr, [](const BossLife::Place& place) { return place.lasttime > 0; });
-        });
+                           return life.id == field.key.i() &&
+                                  any(life.arr, [](const BossLife::Place& place) { return place.lasttime > 0; });
+                       });
         all.push_back({field.key.i(), &field.value, !isThere});
     }
     sortBy(all, [](const Entry& entry) { return std::pair(entry.isKilled, entry.row->i("sort")); });

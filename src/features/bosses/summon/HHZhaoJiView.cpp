@@ -31,8 +31,8 @@ private:
         constexpr int32_t city = 42002, palace = 10800, deputy = 1;
         const Value &row = table("activity")[siege], &hours = row["open_time"];
         bool isThere = MapUtil::here() == city || MapUtil::here() == palace;
-        bool isOn = isThere && !row.isNull() && DateUtil::gongchen(row) &&
-                    DateUtil::isOpenActivity(hours[0].i(), hours[1].i());
+        bool isOn =
+            isThere && !row.isNull() && DateUtil::gongchen(row) && DateUtil::isOpenActivity(hours[0].i(), hours[1].i());
         visible(isOn && myself().familyId && session<UserData>().hcData.state <= deputy);
     }
 };

@@ -41,8 +41,8 @@ struct TaskBirNalBossListItem : renwuyindao_pelmar_listUI {
         constexpr int32_t hub = 13500;
         route = RouteTarget{.scene = hub, .thing = door.npcid}.route();
         auto& bosses = session<BossTiaoZhanMangeS>();
-        auto left = std::ranges::count_if(
-            door.moster, [&](int32_t boss) { return !bosses.getDieTimeNum(boss, door.mapid); });
+        auto left =
+            std::ranges::count_if(door.moster, [&](int32_t boss) { return !bosses.getDieTimeNum(boss, door.mapid); });
         lab_name.text(table("robot")[door.npcid].s("name"));
         lab_time1.text(fillIn("剩余{0}只", {std::to_string(left)}));
         lab_time1.color(left ? Color::GREEN : Color::RED);

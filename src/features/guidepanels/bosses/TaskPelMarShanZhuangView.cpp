@@ -21,7 +21,8 @@ const EliteMonster* find(int32_t boss) {
 // Until it comes the next time, or tomorrow when it was there the last time today.
 int32_t secondsTo(const EliteMonster& boss) {
     constexpr int32_t day = 24 * 60;
-    if (MapUtil::isPelmarboss(boss.mid)) return std::max(0, DateUtil::getTimeMint(boss.refie) * 60 - DateUtil::getMiaoNum());
+    if (MapUtil::isPelmarboss(boss.mid))
+        return std::max(0, DateUtil::getTimeMint(boss.refie) * 60 - DateUtil::getMiaoNum());
     const Value& times = table("elite")[boss.mid]["interval"];
     int32_t next = DateUtil::getTimeMint(times[0].i()) + day;
     for (const Value& time : times.items())

@@ -10,3 +10,10 @@ struct BossProgress {
     int32_t dangwei = 1;
     std::vector<BossRow> taken, kills;  // by the row of the table "back_boss"
 };
+
+// 503003: points for what was handed in, the chests by how many they take, and how often each reward was had.
+struct XinBosslieVo {
+    int32_t allnum = 0;
+    std::vector<BossRow> boxes, exchanged;
+    int32_t tier = 0;
+};

@@ -63,7 +63,8 @@ ActivityControlS::ActivityControlS() {
     addEvent("zeroclear_event", [this] { doOnce(3000, [] { SendEvent("houtaihuodong_duanxian"); }); });
     // What they want may lie in the bag by now.
     addEvent("eqdata_update", [this] { doOnce(500, &ActivityControlS::changed); });
-    for (Event state : {Event("return_dazhuanpan_info"), Event("return_duobao_info"), Event("updata_gaosheng")})
+    for (Event state : {Event("return_dazhuanpan_info"), Event("return_duobao_info"), Event("updata_gaosheng"),
+                        Event("re_bossshoulie_info")})
         addEvent(state, [this] { doOnce(500, &ActivityControlS::changed); });
     reply(501813, *this, &ActivityControlS::listCame);
     reply(501814, *this, &ActivityControlS::awarded);

@@ -1,0 +1,101 @@
+#include "base/lists.h"
+#include "features/bosses/activities/messages.h"
+#include "features/bosses/activities/XinbossQMItem.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "huodong_bossshousha_listUI.h"
+#include "huodong_bossshoushaUI.h"
+#include "net/BaseControl.h"
+#include "screens/panels/ActivityTime.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "session/session.h"
+
+namespace {
+
+using All = XinHuoDongGanS;
+
+struct FirstKillRow {
+    Value data;
+    std::string name;  // of who was the first; empty while it can still be had
+
+    const Value& boss() const { return table("robot")[data.i("get_condition1")]; }
+};
+
+struct shouShaItem : huodong_bossshousha_listUI {
+    BaseBoxpanel& awards = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 3, .autohide = true});
+
+    shouShaItem() {
+        awards.setPosition(img_wp2.x(), img_wp2.y());
+        click(btn_chakan, [] { UIopenManager::Open({MenuParams::braveRoad}); });
+    }
+    void dataSource(const FirstKillRow& row) {
+        int32_t lvl = row.boss().i("lvl");
+        setAwaditem(awards, row.data["award_items"], row.data["award_num"]);
+        lab_name.text(row.boss().s("name"));
+        lab_dejyi9.text(lvl > 1000 ? std::to_string(lvl % 1000) + "转" : std::to_string(lvl) + "级");
+        lab_map.text(table("scene")[row.data.i("special_condition")].s("name"));
+        lab_paiming.text(row.name);
+        showIf(!row.name.empty(), lab_paiming), showIf(row.name.empty(), btn_chakan);
+    }
+};
+
+template <class Window> struct FirstKillControl : BaseControl {
+    explicit FirstKillControl(Window& window) {
+        request("upbossshousha", 100457);
+        reply<Silent>(500457, window, &Window::upBossDates);
+    }
+};
+
+// Who was the first of the server to beat each boss, and what he got for it.
+struct XinBossShowShaView : huodong_bossshoushaUI {
+    FirstKillControl<XinBossShowShaView> control{*this};
+    std::vector<int32_t> groups;
+    std::vector<FirstKillRow> rows;
+
+    XinBossShowShaView() {
+        btnbox.selectHandler(then([this](int tab) {
+            if (tab >= 0) showGroup(groups[static_cast<size_t>(tab)]);
+        }));
+    }
+    void show() override {
+        huodong_bossshoushaUI::show();
+        SendEvent("upbossshousha");
+        setDate(All::ssBossId);
+    }
+    void setDate(int32_t hid) {
+        lab_time.text(activityTime(hid));
+        lab_sm.text(table("activity_info")[hid].s("activity_desc"));
+        if (!session<All>().ActivityHave(hid)) return;
+        rows.clear(), groups.clear();
+        std::vector<BossPage> tabs;
+        for (const All::Row& row : session<All>().getOtherHDArr(hid)) {
+            rows.push_back({row.row, ""});
+            int32_t group = row.row.i("get_condition1_num");
+            if (has(groups, group)) continue;
+            groups.push_back(group);
+            tabs.push_back({row.row.s("special_condition_desc"), false, false});
+        }
+        btnbox.array<XinbossQMItem>(std::move(tabs));
+        upBossDates({});
+    }
+    void upBossDates(const std::vector<FirstKill>& kills) {
+        for (const FirstKill& kill : kills)
+            for (FirstKillRow& row : rows)
+                if (row.data.i("get_condition1") == kill.mid) row.name = kill.name;
+        btnbox.selectedIndex(-1);
+        btnbox.selectedIndex(0);
+    }
+    // What can still be had stands first.
+    void showGroup(int32_t group) {
+        std::vector<FirstKillRow> shown = rows;
+        drop(shown, [group](const FirstKillRow& row) { return row.data.i("get_condition1_num") != group; });
+        sortBy(shown, [](const FirstKillRow& row) { return std::pair(!row.name.empty(), row.boss().i("lvl")); });
+        list_cz.array<shouShaItem>(std::move(shown));
+    }
+};
+
+const Registered<XinBossShowShaView> bossshousha(MenuParams::BOSSSHOUSHA);
+
+}  // namespace

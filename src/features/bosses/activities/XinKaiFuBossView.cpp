@@ -1,0 +1,110 @@
+#include "engine/io/UrlManager.h"
+#include "features/bosses/activities/XinbossQMItem.h"
+#include "features/bosses/hub/WorldDataMange.h"
+#include "gamedata/Definitions.h"
+#include "kaifu_boss_tipsUI.h"
+#include "kaifu_bossUI.h"
+#include "screens/panels/ActivityRowsPanel.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "velm/ObjFilterUtil.h"
+#include "velm/UILoader.h"
+
+namespace {
+
+struct Boss {
+    int32_t msid, named, lvl;  // its name is that of another row
+    bool isSha;
+};
+struct XinBossList : kaifu_boss_tipsUI {
+    UILoader& head = add<UILoader>();
+
+    XinBossList() {
+        head.setPosition(img_boss.x() + 10, img_boss.y() + 10);
+        head.setSize(80, 80);
+        addChild(yijisha);
+    }
+    void dataSource(const Boss& boss) {
+        lab_name.text(table("robot")[boss.named].s("name"));
+        boss_lvl.text(std::to_string(boss.lvl));
+        head.load(UrlManager::getBossHead(std::to_string(boss.msid)));
+        showIf(boss.isSha, yijisha);
+    }
+};
+
+// Bosses that everybody hunts in the first days: a reward for each group of them.
+class XinKaiFuBossView : public kaifu_bossUI, public ActivityRowsPanel {
+public:
+    XinKaiFuBossView() {
+        awards_.y(img_wp2.y());
+        awards_.targetObj(img_wp2.x(), img_wp2.width());
+        btnbox.selectHandler(then([this](int page) {
+            if (page >= 0) showPage(page);
+        }));
+        list_item.selectHandler(then([this](int) {
+            if (auto* boss = list_item.selectedItem<Boss>()) chosen_ = boss->msid;
+        }));
+        click(but_lq, [this] { pages_[static_cast<size_t>(pageInde_)].claim(); });
+        click(but_jisha, &XinKaiFuBossView::hunt);
+    }
+
+private:
+    void redraw() override {
+        auto pages = rows();
+        if (pages.empty()) return;
+        pages_ = std::move(pages);
+        std::vector<BossPage> tabs;
+        for (const ShownRow& page : pages_)
+            tabs.push_back({page.data.s("special_condition_desc"), page.isDue(), page.isDone()});
+        btnbox.array<XinbossQMItem>(std::move(tabs));
+        btnbox.selectedIndex(-1);
+        btnbox.selectedIndex(firstPage());
+    }
+    // Where there is something to take, or else to do.
+    int firstPage() const {
+        for (int32_t state : {XinHuoDong::Claimable, XinHuoDong::NotYet}) {
+            auto page = std::ranges::find(pages_, state, &ShownRow::state);
+            if (page != pages_.end()) return static_cast<int>(page - pages_.begin());
+        }
+        return 0;
+    }
+
+    void showPage(int index) {
+        pageInde_ = index;
+        const ShownRow& page = pages_[static_cast<size_t>(index)];
+        setAwaditem(awards_, page.data["award_items"], page.data["award_num"]);
+        showIf(page.isDue(), but_lq);
+        showIf(page.state == XinHuoDong::NotYet, but_jisha);
+        showIf(page.state == XinHuoDong::Taken, yilingquh);
+        ObjFilterUtil::showEffect(but_lq, page.isDue());
+        showBosses(page);
+    }
+    // The count of such a row has a bit for each boss.
+    void showBosses(const ShownRow& page) {
+        std::vector<Boss> bosses;
+        for (const Value& boss : page.data["get_condition1"].items()) {
+            auto place = static_cast<int>(bosses.size());
+            const Value& shown = page.data["special_condition"][place];
+            bosses.push_back({boss.i(), shown[0].i(), shown[1].i(), (page.count >> place & 1) != 0});
+        }
+        auto alive = std::ranges::find(bosses, false, &Boss::isSha);
+        int first = alive == bosses.end() ? -1 : static_cast<int>(alive - bosses.begin());
+        list_item.array<XinBossList>(std::move(bosses));
+        list_item.selectedIndex(-1);
+        list_item.selectedIndex(first);
+    }
+    void hunt() {
+        if (chosen_) session<WorldDataMange>().qmboss = chosen_;
+        UIopenManager::Open({.type = MenuParams::braveRoad, .index = 0, .action = MenuParams::OPEN});
+    }
+
+    std::vector<ShownRow> pages_;
+    int pageInde_ = 0;
+    int32_t chosen_ = 0;
+    BaseBoxpanel& awards_ = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 3, .autohide = true});
+};
+
+const Registered<XinKaiFuBossView> entered;
+
+}  // namespace

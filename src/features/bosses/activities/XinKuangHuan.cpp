@@ -1,0 +1,50 @@
+#include "boss_kuanghuanUI.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "screens/panels/ActivityPanel.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/TabPane.h"
+#include "session/session.h"
+
+namespace {
+
+using All = XinHuoDongGanS;
+
+// Two activities about bosses, one behind each tab.
+struct XinKuangHuan : boss_kuanghuanUI {
+    UIBase3D* shown = nullptr;  // the session keeps it
+    TabPane& tabs = add<TabPane>(then(&XinKuangHuan::select));
+
+    XinKuangHuan() {
+        tabs.addBtnArr({&but_shendian, &btn_xiyou});
+        addEvent("return_qmbosshddata", &XinKuangHuan::returnAwardList);
+    }
+    void show() override {
+        boss_kuanghuanUI::show();
+        tabs.setindex(std::clamp(index, 0, 1), true);
+        showDots();
+    }
+    void close(const std::string& type = {}) override {
+        boss_kuanghuanUI::close(type);
+        if (auto* panel = dynamic_cast<ActivityPanel*>(shown)) panel->clears();
+    }
+
+    // One that is over leaves the other's page where it is.
+    void select(int tab) {
+        const auto& activities = session<All>().getHDArr(All::AllBoss);
+        if (tab < 0 || tab >= std::ssize(activities)) return;
+        int32_t hid = activities[static_cast<size_t>(tab)];
+        if (session<All>().ActivityHave(hid)) shown = ActivityPanel::change(shown, page, hid, All::AllBoss);
+    }
+    void returnAwardList(int32_t hid, int32_t row, bool claimed) {
+        if (auto* panel = dynamic_cast<ActivityPanel*>(shown)) panel->returnAward(hid, row, claimed);
+        showDots();
+    }
+    void showDots() {
+        showTishi(but_shendian, session<All>().isAnyDue(All::QuanBossId), but_shendian.width() - 26, 2);
+        showTishi(btn_xiyou, session<All>().isAnyDue(All::QuanBossXiYouId), btn_xiyou.width() - 26, 2);
+    }
+};
+
+const Registered<XinKuangHuan> quanminboss("quanminboss");
+
+}  // namespace

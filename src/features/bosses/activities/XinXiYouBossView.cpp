@@ -1,0 +1,107 @@
+#include "features/bosses/activities/XinbossQMItem.h"
+#include "features/bosses/hub/BossTiaoZhanMangeS.h"
+#include "gamedata/ErrorUtil.h"
+#include "kaifu_xiyou_listUI.h"
+#include "kaifu_xiyouUI.h"
+#include "screens/panels/ActivityRowsPanel.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Color.h"
+#include "screens/widgets/setAwaditem.h"
+
+namespace {
+
+// What the text of a row holds, between commas.
+enum Field : size_t { Group, Picture, Caption, Text, Panel, Tab, Feature, Page };
+
+std::string fieldOf(const ShownRow& row, Field field) {
+    std::string text = row.data.s("special_condition_desc");
+    auto fields = split(text, ',');
+    return field < fields.size() ? std::string(fields[field]) : "";
+}
+
+struct Goal {
+    ShownRow row;
+    int place;  // among those of its group
+};
+
+class XinXiYouBossListItem : public kaifu_xiyou_listUI {
+public:
+    XinXiYouBossListItem() {
+        awards_.setPosition(item1.x(), item1.y());
+        click(btn_qw, &XinXiYouBossListItem::go);
+    }
+    void dataSource(const Goal& goal) {
+        constexpr int32_t claim = 20025;
+        row_ = goal.row;
+        int32_t needed = row_.data.i("get_condition1_num"), done = std::min(row_.count, needed);
+        lab_1.text(fillIn(fieldOf(row_, Text), {std::to_string(needed)}));
+        lab_2.text(std::to_string(done) + "/" + std::to_string(needed));
+        lab_2.color(done >= needed ? Color::GREEN : Color::RED);
+        quanmin_xiyou1.skin(fieldOf(row_, Picture));
+        zu1.skin("png.xiyou." + fieldOf(row_, Caption));
+        clip_dj.index(goal.place);
+        showIf(row_.state != XinHuoDong::Taken, btn_qw), showIf(row_.state == XinHuoDong::Taken, yilingqu);
+        btn_qw.label(row_.isDue() ? language(claim) : go_);
+        setAwaditem(awards_, row_.data["award_items"], row_.data["award_num"]);
+    }
+
+private:
+    void go() {
+        if (row_.isDue()) return row_.claim();
+        int page = std::atoi(fieldOf(row_, Page).c_str());
+        if (fieldOf(row_, Panel) != MenuParams::braveRoad || !SystemOpen::PageOpen(fieldOf(row_, Feature), page))
+            return;
+        session<BossTiaoZhanMangeS>().kfBossIndex = page;
+        UIopenManager::Open({MenuParams::braveRoad, std::atoi(fieldOf(row_, Tab).c_str())});
+    }
+
+    const std::string go_ = btn_qw.label();
+    ShownRow row_;
+    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true});
+};
+
+// Goals with bosses of all kinds, in groups.
+class XinXiYouBossView : public kaifu_xiyouUI, public ActivityRowsPanel {
+public:
+    XinXiYouBossView() {
+        btnbox.selectHandler(then([this](int tab) {
+            if (tab >= 0) tab_ = tab, showGroup();
+        }));
+    }
+
+private:
+    void redraw() override {
+        auto all = rows();
+        if (all.empty()) return;
+        std::map<int32_t, std::vector<ShownRow>> groups;
+        for (const ShownRow& row : all)
+            if (int32_t group = row.data.i("special_condition"); group > 0) groups[group].push_back(row);
+        groups_.clear();
+        std::vector<BossPage> tabs;
+        for (auto& [number, group] : groups) {
+            tabs.push_back({fieldOf(group.back(), Group), any(group, std::mem_fn(&ShownRow::isDue)), false});
+            groups_.push_back(std::move(group));
+        }
+        btnbox.array<XinbossQMItem>(std::move(tabs));
+        btnbox.selectedIndex(-1);
+        btnbox.selectedIndex(tab_);
+    }
+    void showGroup() {
+        std::vector<Goal> goals;
+        for (const ShownRow& row : groups_[static_cast<size_t>(tab_)])
+            goals.push_back({row, static_cast<int>(goals.size())});
+        auto left = std::ranges::find_if(goals, [](const Goal& goal) { return !goal.row.isDone(); });
+        int first = left == goals.end() ? 0 : static_cast<int>(left - goals.begin());
+        list_xz.array<XinXiYouBossListItem>(std::move(goals));
+        list_xz.scrollTo(first);
+    }
+
+    std::vector<std::vector<ShownRow>> groups_;
+    int tab_ = 0;
+};
+
+const Registered<XinXiYouBossView> entered;
+
+}  // namespace

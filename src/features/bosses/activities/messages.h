@@ -1,0 +1,8 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+struct FirstKill {  // 500457
+    int32_t mid;
+    std::string name;  // of who did it
+};

@@ -1,0 +1,204 @@
+#include "base/lists.h"
+#include "bossshoulie_listUI.h"
+#include "bossshoulieUI.h"
+#include "features/opsactivities/bosses/messages.h"
+#include "features/opsactivities/window/ActivityPage.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "screens/hooks.h"
+#include "screens/panels/ActivityPanel.h"
+#include "screens/panels/ActivityTime.h"
+#include "screens/widgets/Color.h"
+#include "screens/widgets/UIeffadd.h"
+
+namespace {
+
+using All = XinHuoDongGanS;
+
+int32_t valueOf(const std::vector<BossRow>& rows, int32_t index) {
+    for (const BossRow& row : rows)
+        if (row.index == index) return row.value;
+    return 0;
+}
+int32_t& entryOf(std::vector<BossRow>& rows, int32_t index) {
+    for (BossRow& row : rows)
+        if (row.index == index) return row.value;
+    return rows.emplace_back(BossRow{index, 0}).value;
+}
+
+// What bosses leave is handed in for rewards. That brings points as well, and they open chests.
+struct BossHunt : BaseControl {
+    enum Chest { Closed, Claimable, Claimed };
+    XinBosslieVo BossShouLie;
+
+    BossHunt() {
+        request("send_bossshoulie_info", 103003);
+        addEvent("send_bosssing_award", [this](int32_t item, int32_t handedIn) {
+            asked_ = {item, handedIn};
+            con.Send(103004, item);
+        });
+        addEvent("send_bossboxs_award", [this](int32_t, int32_t threshold) {
+            asked_ = {threshold, 0};
+            con.Send(103005, threshold);
+        });
+        reply(503003, [this](const XinBosslieVo& now) {
+            BossShouLie = now;
+            changed();
+        });
+        reply(503004, [this] {
+            BossShouLie.allnum += asked_.value;
+            ++entryOf(BossShouLie.exchanged, asked_.index);
+            changed();
+        });
+        reply(503005, [this] {
+            entryOf(BossShouLie.boxes, asked_.index) = 1;
+            changed();
+        });
+    }
+    void start() override { con.Send(103003); }
+    // Dots of both windows that show it follow.
+    static void changed() { SendEvent("re_bossshoulie_info"), SendEvent("return_xinhuodonglist"); }
+
+    const Value& getBossShouLie() const { return table("exchange_award")[BossShouLie.tier]; }
+    Chest chest(int32_t threshold) const {
+        if (BossShouLie.allnum < threshold) return Closed;
+        return valueOf(BossShouLie.boxes, threshold) == 1 ? Claimed : Claimable;
+    }
+    int32_t left(int32_t row) const {
+        const Value& tier = getBossShouLie();
+        return std::max(0, tier["day_count"][row].i() - valueOf(BossShouLie.exchanged, tier["item_id"][row].i()));
+    }
+    bool canExchange(int32_t row) const {
+        const Value& tier = getBossShouLie();
+        return left(row) && held(row) >= tier["sub_num"][row].i();
+    }
+    int64_t held(int32_t row) const {
+        return session<ItemDataManager>().getItemCntByItemCid(getBossShouLie()["sub_item"][row].i());
+    }
+    bool BossShowLieBoo() const {
+        const Value& tier = getBossShouLie();
+        for (int32_t row = 0; row < static_cast<int32_t>(tier["item_id"].size()); ++row)
+            if (canExchange(row)) return true;
+        return any(tier["max_num"].items(), [this](const Value& one) { return chest(one.i()) == Claimable; });
+    }
+
+private:
+    BossRow asked_{};
+};
+BossHunt& hunt() { return session<BossHunt>(); }
+
+struct XinBossShoulieListItem : bossshoulie_listUI {
+    const std::string rest = item_sy.text();
+    int32_t row = 0;
+
+    XinBossShoulieListItem() {
+        click(btn_duihuan, [this] {
+            const Value& tier = hunt().getBossShouLie();
+            SendEvent("send_bosssing_award", tier["item_id"][row].i(), tier["sub_num"][row].i());
+        });
+    }
+    void dataSource(const int32_t& shown) {
+        row = shown;
+        const Value& tier = hunt().getBossShouLie();
+        std::string item = tier["item_id"][row].s();
+        int32_t needed = tier["sub_num"][row].i();
+        item1.show(item, tier["item_num"][row].i());
+        lab_wupin.text(table("item")[item].s("name"));
+        item_sy.text(fillIn(rest, {std::to_string(hunt().left(row))}));
+        lab_bx.text(share(hunt().held(row), needed));
+        lab_bx.color(hunt().held(row) >= needed ? Color::GREEN : Color::RED);
+        btn_duihuan.disabled(!hunt().canExchange(row));
+    }
+};
+
+class XinBossShouLeiView : public bossshoulieUI, public ActivityPanel {
+public:
+    XinBossShouLeiView() {
+        for (int64_t i = 0; i < std::ssize(clip_bx); ++i) {
+            const Clip& chest = *clip_bx[static_cast<size_t>(i)];
+            glows_.push_back(UIeffadd::addEffect(chest.x() + 40, chest.y() + 40, "baoxiang", this));
+            click(*clip_bx[static_cast<size_t>(i)], [this, i] { tapped(i); });
+        }
+        addEvent("re_bossshoulie_info", &XinBossShouLeiView::UpShouLieDate);
+        addEvent("eqdata_update", &XinBossShouLeiView::UpShouLieDate);
+    }
+    void setDate(int32_t hid, int32_t) override {
+        shuoming.text(table("activity_info")[hid].s("activity_desc"));
+        time.text(activityTime(hid, true));
+        build();
+    }
+    void returnAward(int32_t, int32_t, bool) override {}
+    void clears() override {
+        for (Image* mark : xuanzhong) mark->visible(false);
+    }
+    // In the operator's window.
+    void dataSource(const Value& id) override {
+        for (const ActivityVO& activity : session<ActivityControlS>().arr) {
+            if (activity.id != id.i()) continue;
+            int64_t begin = std::max<int64_t>(activity.awardTime, DateUtil::getOpenD());
+            time.text(DateUtil::getTimeFormat2(begin * 1000) + "到" +
+                      DateUtil::getTimeFormat2(int64_t{activity.overTime} * 1000));
+            shuoming.text(activity.desc);
+        }
+        build();
+    }
+
+private:
+    void build() {
+        std::vector<int32_t> rows;
+        while (rows.size() < hunt().getBossShouLie()["item_id"].size())
+            rows.push_back(static_cast<int32_t>(rows.size()));
+        list_item.array<XinBossShoulieListItem>(std::move(rows));
+        showChests();
+    }
+    void UpShouLieDate() {
+        if (!scene()) return;
+        list_item.refresh();
+        showChests();
+    }
+    void showChests() {
+        lab_jifen.text(fillIn(points_, {std::to_string(hunt().BossShouLie.allnum)}));
+        for (size_t i = 0; i < clip_bx.size(); ++i) showChest(i);
+    }
+    void showChest(size_t place) {
+        constexpr int32_t claim = 17006, claimed = 10217;
+        int32_t threshold = thresholdOf(place);
+        BossHunt::Chest state = hunt().chest(threshold);
+        clip_bx[place]->index(state == BossHunt::Claimed);
+        glows_[place]->visible(state == BossHunt::Claimable);
+        if (place) jindutiao_VIP[place - 1]->visible(state != BossHunt::Closed);
+        UILabel& label = *lab_bx[place];
+        if (state == BossHunt::Closed) label.text(std::to_string(threshold)), label.color(normal_);
+        if (state == BossHunt::Claimable) label.text(language(claim)), label.color(Color::GREEN);
+        if (state == BossHunt::Claimed) label.text(language(claimed)), label.color(Color::GRAY);
+    }
+    static int32_t thresholdOf(size_t place) {
+        return hunt().getBossShouLie()["max_num"][static_cast<int64_t>(place)].i();
+    }
+    // One that is closed or empty shows what it is about.
+    void tapped(int64_t place) {
+        clears();
+        xuanzhong[static_cast<size_t>(place)]->visible(true);
+        int32_t threshold = thresholdOf(static_cast<size_t>(place));
+        std::string item = hunt().getBossShouLie()["award_item"][place].s();
+        if (hunt().chest(threshold) == BossHunt::Claimable)
+            return SendEvent("send_bossboxs_award", Value(item).i(), threshold);
+        Hooks::showTips(MoreUtil::getVobycid(item), false, "");
+    }
+
+    const std::string points_ = lab_jifen.text();
+    const uint32_t normal_ = lab_bx1.color();
+    std::vector<std::shared_ptr<GameClip2D>> glows_;
+};
+
+bool waits() { return hunt().BossShowLieBoo(); }
+
+const Registered<BossHunt> control;
+const ActivityTab<XinBossShouLeiView> operated(ActivityVO::BossHunt, [](const ActivityVO&) { return waits(); });
+const ActivityRule rules[] = {ActivityRule(All::BossShouLieId, waits), ActivityRule(All::BossShouLieId2, waits)};
+
+}  // namespace
