@@ -1,6 +1,8 @@
 #include "Bag.h"
 #include "features/forge/enhancement/messages.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/LevelSuits.h"
+#include "gamedata/MoreUtil.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -70,7 +72,9 @@ const OnProperty property([](Role& role) {
         for (size_t j = 0; j < all.size(); ++j)
             sum[j] = sum[j].d() + all.items()[j][role.record.faction - 1][levels[i] - 1].d();
     }
-    return Value(sum);
+    Value all = sum;
+    MoreUtil::addPro(all, LevelSuits::property(LevelSuits::Enhanced, levels));
+    return all;
 });
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ItemConst.h"
+#include "gamedata/LevelSuits.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
@@ -88,8 +89,13 @@ const OnCommand remove(100313, [](Role& role, int32_t seq) {
 
 const OnProperty property([](Role& role) {
     Value sum;
-    for (const ItemRecord& stone : role.get<Bag>().list(SequenceUtil::hunshi).items)
-        MoreUtil::addPro(sum, GemVO(std::to_string(stone.cid)).property);
+    std::vector<int32_t> levels;
+    for (const ItemRecord& record : role.get<Bag>().list(SequenceUtil::hunshi).items) {
+        GemVO stone(std::to_string(record.cid));
+        MoreUtil::addPro(sum, stone.property);
+        levels.push_back(stone.equip_lvl);
+    }
+    MoreUtil::addPro(sum, LevelSuits::property(LevelSuits::Stones, levels));
     return sum;
 });
 

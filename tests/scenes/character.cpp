@@ -129,6 +129,27 @@ TEST_F(Character, MakesDivinePiecesAndWearsHonours) {
     picture("rongyao");
 }
 
+TEST_F(Character, ReadsWhatHisSetsGive) {
+    constexpr int32_t shoes = 105000001, hood = 103000101, gloves = 106000001;
+    demo::Role& role = enterGrown(60);
+    auto& bag = role.get<demo::Bag>();
+    bag.wearNew(hood), bag.wearNew(gloves);
+    double before = bag.property().at(0);
+    bag.wearNew(shoes);
+    EXPECT_EQ(bag.property().at(0), before + 2 + 20) << "the fifth piece brings the first set";
+    seconds(.5);
+    open("juese");
+    for (const char* button : {"4", "3", "5", "2", ""}) {
+        tap(std::string("juese_juese/user_eqview/btn_shuxing") + button);
+        waitFor("taozhuang");
+        picture(std::string("set") + button);
+        tap("taozhuang/close");
+    }
+    tap("juese_juese/user_eqview/btn_qh");
+    waitFor("chakanzyqh");
+    picture("suppression");
+}
+
 TEST_F(Character, TakesANewName) {
     enterGame();
     open("gaiming");

@@ -1,10 +1,13 @@
 #include "Bag.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
+#include "net/ConnectionManager.h"
 #include "Play.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/HtmlUtil.h"
 #include "velm/UIButton.h"
+#include "velm/UILabel.h"
 #include "world/player/ThingPickControl.h"
 
 #include <numeric>
@@ -13,6 +16,16 @@ namespace {
 
 constexpr int32_t potion = 210200001, shoes = 105000001, ring = 104000001, gift = 210200100, woodSword = 101000001,
                   iron = 210300002, oil = 210201082;
+
+// All texts of a tip, in their order.
+std::string textsOf(const Node3D& node) {
+    std::string all;
+    if (auto* label = dynamic_cast<const UILabel*>(&node); label && !label->text().empty())
+        all += removeHtml(label->text()) + " ";
+    for (const auto& child : node.children())
+        if (child->visible()) all += textsOf(*child);
+    return all;
+}
 
 struct ItemsPlayed : Play {
     void logIn() {
@@ -229,6 +242,8 @@ TEST_F(ItemsPlayed, PlacesAreWashed) {
     picture("washing_locked");
     EXPECT_EQ(text(page + "list_shuxing1/zb_xilian_list1/lab_shuzhi"), kept);
     EXPECT_EQ(bag().count(stone), 20 - 1 - 2);
+    Hooks::showTips(session<ItemDataManager>().getDataByPart(1), true, "juese");
+    EXPECT_NE(textsOf(the("tips")).find("洗炼属性"), std::string::npos);
 }
 
 TEST_F(ItemsPlayed, WornEquipmentIsMadeFiner) {
@@ -247,6 +262,29 @@ TEST_F(ItemsPlayed, WornEquipmentIsMadeFiner) {
     picture("crafting_done");
     EXPECT_EQ(bag().count(plan), 1);
     EXPECT_NE(bag().property().at(0), before);
+}
+
+TEST_F(ItemsPlayed, ATipTellsWhereAllThatAPieceGivesComesFrom) {
+    constexpr int32_t mail = 102000003, spiritStone = 210204006;
+    enterGrown(30);
+    ASSERT_TRUE(bag().add(spiritStone));
+    bag().wearNew(mail);
+    bag().change({.seq = SequenceUtil::getBodySeq(2), .cid = mail, .reglvl = 2});  // finer by a fifth
+    for (int32_t hole : {1, 5}) bag().change({.seq = SequenceUtil::hunshi + 20 + hole, .cid = 301000001});
+    ConnectionManager::getConnection().Send(101147, 2);  // the holy spirit gives four in a hundred
+    seconds(1);
+
+    Hooks::showTips(session<ItemDataManager>().getDataByPart(2), true, "juese");
+    seconds(.5);
+    picture("tip_worn");
+    std::string all = textsOf(the("tips/pan_sx"));
+    for (const char* expected : {"宝石镶嵌:", "生命: 35&nbsp;+(7) ", "防御: 5-9&nbsp;+(1-1) ", "圣灵属性 生命: 1 ",
+                                 "打造2级 基础属性+20%", "套装锁甲套装"})
+        EXPECT_NE(all.find(expected), std::string::npos) << expected << " isn't in " << all;
+    EXPECT_EQ(removeHtml(text("tips/lab_name")), "圣灵1锁子甲");
+    for (int i = 0; i < 3; ++i) drag("tips/pan_sx", 0, -150);
+    seconds(.5);
+    picture("tip_worn_below");
 }
 
 TEST_F(ItemsPlayed, ThingsAreOfferedByAuction) {

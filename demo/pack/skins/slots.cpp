@@ -106,6 +106,15 @@ Picture oneStar(int size, Colour colour, float alpha = 1) {
 Picture moon(Colour colour) { return metalMark(30, colour, without(disc({14, 15}, 12), disc({20, 12}, 10))); }
 Picture sun(Colour colour) { return metalMark(30, colour, star({15, 15}, 13, 12, .68f)); }
 
+// A hole for a soul stone, empty or with one in it.
+Picture hole(bool filled) {
+    Picture picture(28, 28);
+    Shape edge = disc({14, 14}, 13), rim = outline(edge, 2.5f), stone = polygon({{14, 5}, {22, 11}, {14, 23}, {6, 11}});
+    fill(picture, edge, vertical(rgb(0x16120E), rgb(0x2E2720), 0, 28));
+    if (filled) fill(picture, stone, metal(stone, 5, rgb(0x3CC8F0)));
+    return fill(picture, rim, metal(rim, 2, rgb(0x8E7B5C)));
+}
+
 // Pulses: 5 x 2 frames.
 Picture pulsing(int size, Colour colour, const char* character) {
     Picture frames(size * 5, size * 2);
@@ -168,6 +177,8 @@ const Skins slots{
     {"zb_zhuzao.zb_yue1", [] { return moon(rgb(0x6A6052)); }},
     {"zb_zhuzao.zb_tai", [] { return sun(rgb(0xFF9A3A)); }},
     {"zb_zhuzao.zb_tai1", [] { return sun(rgb(0x6A6052)); }},
+    {"comp.baoshi_1", [] { return hole(false); }},
+    {"comp.baoshi_2", [] { return hole(true); }},
     {"comp.tipsxing", [] { return oneStar(20, rgb(0xFFD75A)); }},
     {"comp.tipsxing1", [] { return oneStar(20, rgb(0x6A6052)); }},
     {"comp.tipsxinghui", [] { return oneStar(20, rgb(0x9A9A9A)); }},

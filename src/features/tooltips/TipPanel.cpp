@@ -6,19 +6,15 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
-#include "screens/widgets/attributes.h"
-#include "taozhuangjinengUI.h"
-#include "tips_equip_bqUI.h"
-#include "velm/Label.h"
 
 namespace {
 
-constexpr double columnWidth = 340, shortest = 60, longest = 330;
+constexpr double shortest = 60, longest = 330;
 constexpr uint32_t fits = 0xFAEB96, tooMuch = 0xFF4F4F;
 
 }  // namespace
 
-TipPanel::TipPanel() : rows_(pan_sx.add<VBox>()) {
+TipPanel::TipPanel() : rows_(pan_sx.addChild<TipRows>()) {
     closeOther = false;
     img_wp.showTips = false;
     uirect = Rectangle{0, 0, width(), height()};
@@ -28,8 +24,9 @@ TipPanel::TipPanel() : rows_(pan_sx.add<VBox>()) {
     click(but_3, [this] { act(2); });
 }
 
-void TipPanel::setData(const Hooks::Item& item, bool buttons, const std::string& from) {
-    item_ = item, from_ = from;
+void TipPanel::setData(const Hooks::Item& item, bool buttons, const std::string& from,
+                       std::shared_ptr<const EquipVO> compared) {
+    item_ = item, from_ = from, compared_ = std::move(compared);
     rows_.removeAllChild();
     img_wp.data(item);
     showIf(false, bangding, lab_zhiye, lab_xingbei, lab_dj, lab_dengji, yzb);
@@ -38,47 +35,14 @@ void TipPanel::setData(const Hooks::Item& item, bool buttons, const std::string&
     arrange();
 }
 
-void TipPanel::head(const PropsVO& item) {
+void TipPanel::head(const PropsVO& item, const std::string& name) {
     const Value& row = table("item")[item.cid];
-    std::string name = item.name;
-    if (auto* forged = dynamic_cast<const ForgedVO*>(&item); forged && forged->reglvl > 0)
-        name += " +" + std::to_string(forged->reglvl);
     lab_name.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item.color)), name));
     lab_leixing.text(row.s("type_name"));
     bangding.visible(item.bind || row.b("bind"));
     showIf(item.uselvl > 0, lab_dj, lab_dengji);
-    lab_dengji.text(zhuanHuan(item.uselvl));
+    lab_dj.text("等级"), lab_dengji.text(zhuanHuan(item.uselvl));
     lab_dengji.color(hasReached(item.uselvl) ? fits : tooMuch);
-}
-
-void TipPanel::addTitle(const std::string& title) { rows_.add<tips_equip_bqUI>().lab_name.text(title); }
-
-void TipPanel::addText(const Html& text) {
-    auto& label = rows_.add<Label>();
-    label.size(18), label.isHtml(true), label.wordWrap(true), label.leading(6);
-    label.color(0xE5E1C3);
-    label.width(columnWidth);
-    label.text(text);
-    label.height(label.textHeight() + 8);
-}
-
-void TipPanel::addLine(const ProView::Line& line, bool owned) {
-    auto& row = rows_.add<ProView>();
-    row.dataSource(line);
-    row.setTextType(owned);
-}
-
-void TipPanel::addProperty(const Value& property, int32_t job, bool owned) {
-    for (const Attribute& attribute : getNeedProArr(getproperArrByFac(property, job), 0, true, false))
-        addLine({attributeName(attribute.part) + ":", attribute.value}, owned);
-}
-
-void TipPanel::addSkill(int32_t id, int32_t level) {
-    std::string cid = std::to_string(id);
-    auto& view = rows_.add<taozhuangjinengUI>();
-    view.skill_img.skin("png.skill." + cid);
-    view.lab_jnmc.text(table("skill")[cid].s("name"));
-    view.lab_jnms.text(table("skill_prop")[cid][level - 1].s("desc", table("skill")[cid].s("remark")));
 }
 
 void TipPanel::showActions(const std::vector<std::string>& labels) {

@@ -1,10 +1,10 @@
 #pragma once
+#include "features/tooltips/TipRows.h"
 #include "screens/hooks.h"
-#include "screens/widgets/ProView.h"
 #include "screens/widgets/ShopNumControl.h"
 #include "tipsUI.h"
-#include "velm/VBox.h"
 
+struct EquipVO;
 struct PropsVO;
 
 // What tells all about an item: its head, a column that scrolls when there is much to say, and buttons for what can be
@@ -12,23 +12,20 @@ struct PropsVO;
 class TipPanel : public tipsUI {
 public:
     TipPanel();
-    // `from` is the screen in which the item was tapped.
-    void setData(const Hooks::Item& item, bool buttons, const std::string& from);
+    // `from` is the screen in which the item was tapped; what it is compared with stands beside it.
+    void setData(const Hooks::Item& item, bool buttons, const std::string& from,
+                 std::shared_ptr<const EquipVO> compared = nullptr);
 
 protected:
     virtual void fill() = 0;
     virtual std::vector<std::string> actions() const { return {}; }  // see TipsButView
 
-    void head(const PropsVO& item);
-    void addTitle(const std::string& title);
-    void addText(const Html& text);
-    void addLine(const ProView::Line& line, bool owned = true);
-    void addProperty(const Value& property, int32_t job, bool owned = true);
-    void addSkill(int32_t id, int32_t level);
+    void head(const PropsVO& item, const std::string& name);
 
-    VBox& rows_;
+    TipRows& rows_;
     Hooks::Item item_;
     std::string from_;
+    std::shared_ptr<const EquipVO> compared_;
 
 private:
     void showActions(const std::vector<std::string>& labels);

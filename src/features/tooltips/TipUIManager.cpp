@@ -31,26 +31,31 @@ struct TipUIManager : Owner {
         auto& panel = panels[name];
         if (!panel) panel = std::dynamic_pointer_cast<TipPanel>(runScript(name));
         shown = panel;
-        shown->setData(item, buttons, from);
+        auto own = comparable(item, from);
+        shown->setData(item, buttons, from, own);
         shown->show();
-        place(compare(item, from));
+        showWorn(own);
+        place(own != nullptr);
         // The touch that asked for it is still on its way.
         doFrameOnce(1, [this] { UIMouseMgr::stage.add(UIEvent::mouseUp, then(&TipUIManager::removeTips)); });
     }
 
-    bool compare(const Hooks::Item& item, const std::string& from) {
-        worn->removeSelf();
+    // What the player wears in the same place.
+    static ItemDataManager::Equip comparable(const Hooks::Item& item, const std::string& from) {
         auto* equip = dynamic_cast<const EquipVO*>(item.get());
-        if (!equip || (from != "beibao" && from != "paihangbang" && from != "otherinfo")) return false;
-        if (equip->job && equip->job != myself().faction && !EqConst::isBasePart(equip->part)) return false;
+        if (!equip || (from != "beibao" && from != "paihangbang" && from != "otherinfo")) return {};
+        if (equip->job && equip->job != myself().faction && !EqConst::isBasePart(equip->part)) return {};
         auto& items = session<ItemDataManager>();
         auto own = items.getDataByPart(equip->part);
         if (!own && (equip->part == 4 || equip->part == 6)) own = items.getDataByPart(equip->part + 1);
-        if (!own || own->type != equip->type || own == item) return false;
+        return own && own->type == equip->type && own != item ? own : nullptr;
+    }
+    void showWorn(const ItemDataManager::Equip& own) {
+        worn->removeSelf();
+        if (!own) return;
         worn->setData(own, false, "juese");
         worn->setPosition(-worn->width() - 6, 0);
         shown->addChild(worn);
-        return true;
     }
 
     void place(bool isCompared) const {

@@ -21,8 +21,8 @@ struct TipsPropsNewView : TipPanel {
     const PropsVO& props() const { return static_cast<const PropsVO&>(*item_); }
 
     void fill() override {
-        head(props());
-        if (!props().des.empty()) addText(Html::of(props().des));
+        head(props(), props().name);
+        if (!props().des.empty()) rows_.addText(Html::of(props().des));
         showTimeLeft();
         if (props().type == 6 || props().type == 7 || props().type == 14) showContent();
         showWays();
@@ -36,17 +36,18 @@ struct TipsPropsNewView : TipPanel {
         constexpr int timed = 8;
         if (props().type != timed || props().lastTime <= 0 || props().exp_qiu <= 0) return;
         int64_t since = GlobalConfig::lastServerTime() - props().exp_qiu;
-        addText(language(10020) + " " +
-                colored("#ffd200", DateUtil::getPeriodTimes5(std::max<int64_t>(props().lastTime - since, 0))));
+        rows_.addText(language(10020) + " " +
+                      colored("#ffd200", DateUtil::getPeriodTimes5(std::max<int64_t>(props().lastTime - since, 0))));
     }
     void showContent() {
         auto amount = [](double number) { return MoneyUtil::getMoneyShowStr(number); };
-        addText(language(215412) + colored("#42cf1c", amount(props().exp_qiu) + "/" + amount(props().item_copper)));
+        rows_.addText(language(215412) +
+                      colored("#42cf1c", amount(props().exp_qiu) + "/" + amount(props().item_copper)));
     }
     void showWays() {
         const Value &names = props().jump_name, &links = props().jump_list;
         if (!names.size() || names.size() != links.size()) return;
-        addTitle("获取途径");
+        rows_.addTitle("获取途径");
         auto& row = rows_.add<HBox>();
         row.space(8);
         for (size_t i = 0; i < std::min<size_t>(names.size(), 3); ++i) {
@@ -67,9 +68,9 @@ struct TipsGem : TipPanel {
     const GemVO& gem() const { return static_cast<const GemVO&>(*item_); }
 
     void fill() override {
-        head(gem());
-        addProperty(gem().property, 0);
-        if (!gem().des.empty()) addText(Html::of(gem().des));
+        head(gem(), gem().name);
+        rows_.addProperty(gem().property, 0);
+        if (!gem().des.empty()) rows_.addText(Html::of(gem().des));
     }
     std::vector<std::string> actions() const override { return TipsButView::actions(item_, "使用"); }
 };
@@ -81,7 +82,7 @@ struct TipsSkillNewView : TipPanel {
         lab_leixing.text("技能");
         const Value& level = table("skill_prop")[skill.cid][std::max(skill.lvl, 1) - 1];
         auto show = [&](const char* title, const std::string& text) {
-            if (!text.empty() && text != "None" && text != "无") addTitle(title), addText(Html::of(text));
+            if (!text.empty() && text != "None" && text != "无") rows_.addTitle(title), rows_.addText(Html::of(text));
         };
         show("当前属性", level.s("desc", skill.desc()));
         show("附加效果", level.s("desc1"));

@@ -1,5 +1,6 @@
 #include "features/tooltips/suits.h"
 
+#include "features/tooltips/WornPlace.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/UserData.h"
@@ -17,13 +18,21 @@ bool isSuit(const EquipVO& member, const EquipVO& worn) {
 
 }  // namespace
 
+std::vector<Suit::Skill> skillsOf(const Value& row, const char* levels) {
+    std::vector<Suit::Skill> skills;
+    for (size_t i = 0; i < row["skill_id"].size(); ++i)
+        if (int32_t skill = row["skill_id"].items()[i].i())
+            skills.push_back({skill, row[levels][static_cast<int64_t>(i)].i()});
+    return skills;
+}
+
 std::optional<Suit> getVosuitInfo(const EquipVO& item) {
     const Value& row = table("suit")[item.suit][0];
     if (!item.suit || row.isNull()) return {};
     auto owner = item.userData.lock();
     const UsData& player = owner ? *owner : myself();
     int32_t sex = item.sex ? item.sex : player.gender;
-    Suit suit{row.s("taozhuangname"), {}, row["property"], {}};
+    Suit suit{row.s("taozhuangname"), {}, row["property"], skillsOf(row, "skill_lvl")};
     int32_t count = 0;
     for (const Value& cid : row["name"].items()) {
         EquipVO member(cid.s());
@@ -35,8 +44,17 @@ std::optional<Suit> getVosuitInfo(const EquipVO& item) {
         suit.members.push_back({member.name, isThere});
     }
     suit.over = count >= row.i("num");
-    for (size_t i = 0; i < row["skill_id"].size(); ++i)
-        if (int32_t skill = row["skill_id"].items()[i].i())
-            suit.skills.push_back({skill, row["skill_lvl"][static_cast<int64_t>(i)].i()});
+    return suit;
+}
+
+std::optional<Suit> qilingTaoZhuan(const EquipVO& item) {
+    if (!EqConst::isShenZhuang(item.part) || !table("item")[item.cid].i("qilinglvl_max")) return {};
+    auto owner = item.userData.lock();
+    auto levels = levelsOf(LevelSuits::Awakened, owner ? *owner : myself());
+    std::optional<Suit> suit;
+    for (const LevelSuits::Step& step : LevelSuits::steps(LevelSuits::Awakened)) {
+        bool isOver = LevelSuits::counted(LevelSuits::Awakened, step, levels) >= step.needed;
+        if (!suit || isOver) suit = {step.name, {}, step.property, skillsOf(*step.row, "skill_level"), isOver};
+    }
     return suit;
 }

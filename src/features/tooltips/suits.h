@@ -21,3 +21,7 @@ struct Suit {
 
 // Of an item, by what its owner wears; the player's own items by what he wears. Nothing when it belongs to none.
 std::optional<Suit> getVosuitInfo(const EquipVO& item);
+// Of awakened pieces of the divine outfit: the best one that all their levels together reach, or the first one.
+std::optional<Suit> qilingTaoZhuan(const EquipVO& item);
+// Of a row of either kind; the levels stand in a field of their own.
+std::vector<Suit::Skill> skillsOf(const Value& row, const char* levels);

@@ -36,15 +36,20 @@ void User_eq::init(bool self, const std::string& from, bool withSets) {
         slot.itemFrom = from;
         treasures_[part] = &slot;
     }
-    showIf(withSets, btn_shuxing, btn_shuxing2, btn_rongyao);
-    showIf(false, btn_shuxing3, btn_shuxing4, btn_shuxing5, btn_lingqi);
-    int type = 0;
-    for (UIBase3D* button : {&btn_shuxing, &btn_shuxing2, &btn_rongyao}) {
-        ++type;
-        click(*button, [this, type = int64_t{type}] {
-            if (user_zb.usdata()) showSet(*user_zb.usdata(), static_cast<int>(type));
+    const std::pair<UIBase3D*, LevelSuits::Kind> sets[] = {
+        {&btn_shuxing, LevelSuits::Worn},    {&btn_shuxing2, LevelSuits::Divine},   {&btn_rongyao, LevelSuits::Honour},
+        {&btn_shuxing5, LevelSuits::Stones}, {&btn_shuxing4, LevelSuits::Enhanced}, {&btn_shuxing3, LevelSuits::Stars},
+        {&btn_lingqi, LevelSuits::Awakened},
+    };
+    for (const auto& [button, kind] : sets) {
+        button->visible(withSets);
+        click(*button, [this, kind = int64_t{kind}] {
+            if (user_zb.usdata()) showSet(*user_zb.usdata(), static_cast<LevelSuits::Kind>(kind));
         });
     }
+    click(btn_qh, [this] {
+        if (user_zb.usdata()) showSuppression(*user_zb.usdata());
+    });
     if (!self) return;
     addEvent("add_bodyitem", &User_eq::addvo);
     addEvent("delete_bodyitem", &User_eq::addvo);

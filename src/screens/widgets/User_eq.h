@@ -1,4 +1,5 @@
 #pragma once
+#include "gamedata/LevelSuits.h"
 #include "user_eqUI.h"
 
 struct UsData;
@@ -16,8 +17,9 @@ public:
     void setusdata(std::shared_ptr<const UsData> shown);
     void funIndexChange(int set);  // the player with this one of his classes
 
-    // Tells all about a set: 1 of armour, 2 of souls, 3 of honour. Who has the window for it enters itself.
-    static inline void (*showSet)(const UsData& player, int type) = [](const UsData&, int) {};
+    // Tell all about a set, and about what he has against each class. Who has the windows for it enters them.
+    static inline void (*showSet)(const UsData& player, LevelSuits::Kind kind) = [](const UsData&, LevelSuits::Kind) {};
+    static inline void (*showSuppression)(const UsData& player) = [](const UsData&) {};
 
 private:
     void refresh();

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int firstPart = 41, lastPart = 50, honourSet = 3;
+constexpr int firstPart = 41, lastPart = 50;
 
 // The honour equipment: the slots, how the chosen piece looks, and what all of them give together.
 struct JueSeRongYaoView : juese_rongyaoUI {
@@ -21,7 +21,7 @@ struct JueSeRongYaoView : juese_rongyaoUI {
         user_zb.init(true);
         user_zb.setVisJia(false);
         user_zb.selectClickHandler(then(&JueSeRongYaoView::showLook));
-        click(btn_rongyaotz, [] { User_eq::showSet(myself(), honourSet); });
+        click(btn_rongyaotz, [] { User_eq::showSet(myself(), LevelSuits::Honour); });
         click(qwck, [] { Prompts::showKuaiJie("rongyao"); });
         for (Event event : {Event("add_bodyitem"), Event("delete_bodyitem")})
             addEvent(event, [this](int32_t part) {

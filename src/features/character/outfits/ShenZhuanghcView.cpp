@@ -16,7 +16,6 @@
 namespace {
 
 constexpr uint32_t enough = 0x80FB5E, tooLittle = 0xFF4F4F;
-constexpr int divineSet = 2;
 
 // The slots of an outfit, and what the chosen piece becomes.
 struct ShenZhuanghcView : shenzhuang_hcUI {
@@ -35,7 +34,7 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         user_zb.selectClickHandler(then(&ShenZhuanghcView::select));
         click(btn_peiyan, &ShenZhuanghcView::make);
         click(btn_qiling, [this] { showAwakenings(!awakens); });
-        click(btn_sz, [] { User_eq::showSet(myself(), divineSet); });
+        click(btn_sz, [] { User_eq::showSet(myself(), LevelSuits::Divine); });
         redrawOn("upqiling_infodata", &ShenZhuanghcView::refresh);
         addEvent("qiling_chenggong", [this] {
             if (isPopup()) UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 280, 320);

@@ -16,6 +16,8 @@ LunHuiControl::LunHuiControl() {
         PlayerData& me = myself();
         me.lunlvl = now.level, me.lunexp = now.exp, me.lunpoin = now.points;
         spent = now.classes;
+        me.zhiyz.clear(), me.zhidk.clear();
+        for (const Against& job : now.classes) me.zhiyz.push_back(job.strikes), me.zhidk.push_back(job.takes);
         SendEvent("up_lunhui_gantan");
     });
     reply(500111, [] {});

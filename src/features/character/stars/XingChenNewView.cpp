@@ -9,6 +9,7 @@
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
+#include "screens/widgets/User_eq.h"
 #include "velm/ObjFilterUtil.h"
 #include "xingchen1UI.h"
 
@@ -39,6 +40,7 @@ struct XingChenNewView : xingchen1UI {
             effect = UIeffadd::JIHUO;
             SendEvent("sendzuoshangdata", XingChenControl::all[tabs.index()].goal);
         });
+        click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Stars); });
         redrawOn("updatexingchen", &XingChenNewView::refresh);
         redrawOn("playerlvlup", &XingChenNewView::refresh);
     }

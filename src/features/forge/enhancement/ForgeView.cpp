@@ -12,6 +12,7 @@
 #include "screens/widgets/ProView.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
+#include "screens/widgets/User_eq.h"
 #include "velm/List.h"
 #include "velm/VBox.h"
 #include "zb_qianghdiUI.h"
@@ -60,6 +61,7 @@ struct PartRegView : zb_qianghUI {
         list_zuo.clickRest = true;
         list_zuo.selectHandler(then(&PartRegView::select));
         click(but_qianghua, &PartRegView::sendForge);
+        click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Enhanced); });
         click(but_zdqianghua, [this] { setAutoForget(!isAuto); });
         addEvent("up_equipt_partdate", [this](int32_t) { setPartRegData(); });
         addEvent("eqdata_update", [this] {

@@ -20,7 +20,6 @@ namespace {
 
 using Stone = NewBaoShiGan::Stone;
 constexpr const char* kinds[] = {"内功", "生命", "攻击", "魔防", "物防", "暴击", "通用"};
-constexpr int stoneSet = 4;
 
 // The medal has no stones: behind the belt come the shoes.
 int partOf(int row) { return row == NewBaoShiGan::AllPart - 1 ? 11 : row + 1; }
@@ -134,7 +133,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         click(but_tx, [this] { inlay(false); });
         click(but_xiexia, &NewBaoShiPanel::remove);
         click(but_sj, &NewBaoShiPanel::upgrade);
-        click(btn_shuxing, [] { User_eq::showSet(myself(), stoneSet); });
+        click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Stones); });
         addEvent("s_baoshichange", [this](const ItemDataManager::Item& stone) { bagSeleVo = stone, showButtons(); });
         addEvent("s_qianghuang", &NewBaoShiPanel::showSide);
         addEvent("updata_hunshuishuzu", &NewBaoShiPanel::refreshShown);

@@ -39,10 +39,10 @@ std::string XiLianMange::valueOf(int32_t kind, int32_t value) {
     return BaiFenBi(kind) ? percent(value) : std::to_string(value);
 }
 
-bool XiLianMange::BaiFenBi(int32_t kind) {
+bool XiLianMange::isListed(const char* list, int32_t kind) {
     auto parts = getPartArr();
     return !parts.empty() &&
-           any(getSingData(parts[0])["bfbsx"].items(), [=](const Value& one) { return one.i() == kind; });
+           any(getSingData(parts[0])[list].items(), [=](const Value& one) { return one.i() == kind; });
 }
 
 int32_t XiLianMange::maximum(int32_t part, int32_t kind) {

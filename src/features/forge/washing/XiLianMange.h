@@ -19,7 +19,8 @@ struct XiLianMange : BaseControl {
     // Kinds of attributes: their names, and values as they are shown. Some are shares.
     static std::string nameOf(int32_t kind);
     static std::string valueOf(int32_t kind, int32_t value);
-    static bool BaiFenBi(int32_t kind);
+    static bool BaiFenBi(int32_t kind) { return isListed("bfbsx", kind); }
+    static bool WeiYiArr(int32_t kind) { return isListed("weiyi", kind); }  // the same in every piece of equipment
     static int32_t maximum(int32_t part, int32_t kind);
 
     // Equipment that carries such attributes itself: what is worn, then what lies in the bag.
@@ -27,6 +28,7 @@ struct XiLianMange : BaseControl {
 
 private:
     static const Value& table();
+    static bool isListed(const char* list, int32_t kind);
 
     std::map<int32_t, std::vector<WashRow>> XilianObjs_;
 };

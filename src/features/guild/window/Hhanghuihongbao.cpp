@@ -224,7 +224,7 @@ private:
     }
 
     const std::string waiting_ = lab_hbsl.text();
-    JournalLines& lines_ = pan_jl.add<JournalLines>(pan_jl.width() - 10);
+    JournalLines& lines_ = pan_jl.addChild<JournalLines>(pan_jl.width() - 10);
     const std::shared_ptr<NewHangHuiRedBag> sending_ = make<NewHangHuiRedBag>();
     Answers answers_{*this};
 };

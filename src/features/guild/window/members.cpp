@@ -185,7 +185,7 @@ private:
         pan_jl.refresh();
     }
 
-    JournalLines& lines_ = pan_jl.add<JournalLines>(pan_jl.width() - 20);
+    JournalLines& lines_ = pan_jl.addChild<JournalLines>(pan_jl.width() - 20);
     Answers answers_{*this};
 };
 

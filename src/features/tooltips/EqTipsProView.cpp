@@ -1,0 +1,138 @@
+#include "features/tooltips/EqTipsProView.h"
+
+#include "features/character/holyspirit/ShengLingControl.h"
+#include "features/forge/crafting/DaZaoDatas.h"
+#include "features/forge/washing/XiLianMange.h"
+#include "features/tooltips/suits.h"
+#include "features/tooltips/TipRows.h"
+#include "features/tooltips/WornPlace.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemUtil.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/ThingData.h"
+#include "screens/widgets/attributes.h"
+#include "screens/widgets/Color.h"
+#include "tips_baoshiUI.h"
+#include "velm/Label.h"
+
+namespace {
+
+constexpr int firstSpecial = 13;  // attributes from here on stand by themselves
+constexpr uint32_t usual = 0xB8A085;
+constexpr int luck = 21, shield = 31, shieldPart = 24;
+
+std::vector<Attribute> listed(const Value& property) { return getNeedProArr(property, 0, true, false); }
+
+Value times(const Value& property, double factor) {
+    std::vector<Value> all;
+    for (const Value& number : property.items()) all.push_back(static_cast<int64_t>(number.d() * factor));
+    return all;
+}
+
+std::string nameOf(int attribute, const EquipVO& item) {
+    return (attribute == shield && item.part == shieldPart ? language(215410) : attributeName(attribute)) + ":";
+}
+
+void addStones(TipRows& rows, int32_t count) {
+    auto& row = rows.add<tips_baoshiUI>();
+    for (int32_t i = 0; i < std::min<int32_t>(count, std::size(row.img_)); ++i) row.img_[i]->skin("png.comp.baoshi_2");
+}
+
+// Behind each number of the piece stands what was made of it, and what its place adds.
+void addOwn(TipRows& rows, const EquipVO& item, const WornPlace& place, const EquipVO* compared) {
+    Value property = getproperArrByFac(item.property);
+    Value more = times(property, DaZaoDatas::getDaZaoNum(item.cid, item.reglvl));
+    if (place.awakened > 0) MoreUtil::addPro(more, ItemUtil::awakened(property, item.part, place.awakened));
+    auto gained = listed(more);
+    bool isSpecial = false;
+    int32_t count = 0;
+    for (const Attribute& attribute : listed(property)) {
+        if (attribute.part >= firstSpecial && !std::exchange(isSpecial, true)) count = 0;
+        if (!count++) rows.addTitle(isSpecial ? language(10098) : "基础属性");
+        ProView::Line line{nameOf(attribute.part, item), attribute.value};
+        if (any(gained, [&](const Attribute& one) { return one.part == attribute.part; }))
+            line.otherPro =
+                colored(Color::GREEN_S, Html::of("&nbsp;+(" + getProNameValue(attribute.part, gained) + ")"));
+        rows.addLine(line).setColor(isSpecial ? Color::RED : usual);
+    }
+    if (!item.lucky) return;
+    if (!isSpecial) rows.addTitle(language(10098));
+    bool isBetter = compared && compared->lucky < item.lucky;
+    rows.addLine({nameOf(luck, item), std::to_string(item.lucky), {}, isBetter}).setColor(Color::RED);
+}
+
+// The lowest of all places counts for the set.
+void addSpiritSet(TipRows& rows, const WornPlace& place) {
+    int32_t lowest = INT32_MAX;
+    bool isDressed = true;
+    for (int32_t index = 1; index <= ShengLingControl::places; ++index) {
+        if (index == ShengLingControl::without) continue;
+        const auto& worn = place.wearer->eqvoarr;
+        lowest = std::min(lowest, spiritAt(index, place.isOther));
+        isDressed &= static_cast<size_t>(index) <= worn.size() && worn[index - 1];
+    }
+    int32_t level = std::max(lowest, 1);
+    rows.addTitle("圣灵套装");
+    rows.addText("全身圣灵到达圣灵: " + std::to_string(level)).color(lowest >= level ? Color::WHITE : Color::GRAY);
+    const Value *row = &ShengLingControl::rowOf(level), &first = ShengLingControl::rowOf(1)["taozhuang_lvl"][0];
+    bool isActive = (*row)["skill_id"].size() > 0 && isDressed;
+    if (!(*row)["skill_id"].size()) row = &ShengLingControl::rowOf(first.i());
+    for (size_t i = 0; i < (*row)["skill_id"].size(); ++i)
+        rows.addText(skillText((*row)["skill_id"].items()[i].i(), (*row)["skill_lvl"].items()[i].i()))
+            .color(isActive ? Color::WHITE : Color::GRAY);
+}
+
+void addSpirit(TipRows& rows, const EquipVO& item, const WornPlace& place) {
+    double share = ShengLingControl::rowOf(place.spirit)["add_rate"][place.index - 1].d() / 100;
+    rows.addTitle("圣灵属性");
+    for (const Attribute& attribute : listed(times(getproperArrByFac(item.property), share)))
+        rows.addLine({nameOf(attribute.part, item), attribute.value});
+    addSpiritSet(rows, place);
+}
+
+void addCrafting(TipRows& rows, const EquipVO& item) {
+    int32_t level = 0;
+    for (const Value& row : DaZaoDatas::levelsOf(item).items()) {
+        if (!level++) rows.addTitle("打造属性");
+        rows.addLine({language(215479, level), language(215480, row.i("shuxing_rate"))}, level <= item.reglvl);
+    }
+}
+
+void addEnhancement(TipRows& rows, const WornPlace& place) {
+    if (place.reglvl <= 0) return;
+    rows.addTitle("强化 +" + std::to_string(place.reglvl));
+    rows.addProperty(ItemUtil::enhancedProperty(place.index, place.reglvl), 0);
+}
+
+void addWashed(TipRows& rows, const EquipVO& item, const WornPlace& place) {
+    int32_t rate = table("item")[item.cid].i("xilian_rate");
+    if (rate <= 0 || place.washed.empty() || place.washed[0].value <= 0) return;
+    rows.addTitle(language(215268));
+    for (const Washed& washed : place.washed) {
+        bool isWhole = XiLianMange::BaiFenBi(washed.part) || XiLianMange::WeiYiArr(washed.part);
+        int32_t value = isWhole ? washed.value : washed.value * rate / 100;
+        rows.addLine({XiLianMange::nameOf(washed.part) + ":", XiLianMange::valueOf(washed.part, value)});
+    }
+}
+
+void addSuit(TipRows& rows, const std::string& title, const Suit& suit, int32_t job) {
+    rows.addTitle(title);
+    for (const Suit::Member& member : suit.members)
+        rows.addText(colored(member.worn ? Color::GREEN_S : Color::GRAY_S, member.name));
+    rows.addProperty(suit.property, job, suit.over);
+    for (const Suit::Skill& skill : suit.skills) rows.addSkill(skill.id, skill.level);
+}
+
+}  // namespace
+
+void EqTipsProView::setData(TipRows& rows, const EquipVO& item, const WornPlace& place, const EquipVO* compared) {
+    if (place.index) addStones(rows, place.stones);
+    addOwn(rows, item, place, compared);
+    if (place.spirit > 0) addSpirit(rows, item, place);
+    addCrafting(rows, item);
+    addEnhancement(rows, place);
+    addWashed(rows, item, place);
+    if (auto suit = getVosuitInfo(item)) addSuit(rows, language(10086) + " " + suit->name, *suit, item.job);
+    if (auto suit = qilingTaoZhuan(item)) addSuit(rows, "启灵属性 " + suit->name, *suit, item.job);
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "gamedata/DragVO.h"
+#include "gamedata/LevelSuits.h"
+
+// The place in which somebody wears an item. It grows on its own, whatever is worn there.
+struct WornPlace {
+    const UsData* wearer = nullptr;
+    bool isOther = false;  // another player wears it
+    int32_t index = 0;     // from 1 to 11 where it can grow, else 0
+    int32_t reglvl = 0;    // enhancement
+    int32_t spirit = 0;    // level of the holy spirit
+    int32_t awakened = 0;  // as far as the item can follow
+    int32_t stones = 0;    // soul stones that are set into it
+    std::vector<Washed> washed;
+};
+
+// Without a wearer when the item lies somewhere, or when the player doesn't look at him any more.
+WornPlace placeOf(const EquipVO& item);
+
+// The level of the holy spirit in a place, from 1 to 11, of the player or of the one he looks at.
+int32_t spiritAt(int32_t index, bool isOther);
+// What of a player counts for a set, the player himself or the one he looks at.
+std::vector<int32_t> levelsOf(LevelSuits::Kind kind, const UsData& player);

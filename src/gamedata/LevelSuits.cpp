@@ -1,0 +1,91 @@
+#include "gamedata/LevelSuits.h"
+
+#include "base/lists.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/EqConst.h"
+#include "gamedata/ErrorUtil.h"
+
+#include <numeric>
+
+namespace {
+
+constexpr size_t lessDamage = 24, lifeRate = 32, innerRate = 33;  // numbers of attributes
+constexpr int32_t starParts[] = {15, 17, 18, 16, 12};
+
+bool counts(LevelSuits::Kind kind, int32_t part) {
+    switch (kind) {
+        case LevelSuits::Worn: return part <= 11 && part != 10;
+        case LevelSuits::Divine: return part >= 20 && part <= 30 && part != EqConst::HUDUN;
+        case LevelSuits::Honour: return EqConst::isrongyao(part);
+        case LevelSuits::Stars: return has(starParts, part);
+        default: return false;
+    }
+}
+
+Value with(const Value& property, std::initializer_list<std::pair<size_t, Value>> more) {
+    std::vector<Value> all(property.items().begin(), property.items().end());
+    for (const auto& [place, rate] : more) {
+        if (!rate.truthy()) continue;
+        all.resize(std::max(all.size(), place + 1));
+        all[place] = rate;
+    }
+    return all;
+}
+
+LevelSuits::Step stepOf(LevelSuits::Kind kind, int32_t level, const Value& row) {
+    switch (kind) {
+        case LevelSuits::Stones: return {level, row.i("num"), language(21460, level), row["property"], &row};
+        case LevelSuits::Enhanced: return {level, row.i("count"), language(10061, level), row["property"], &row};
+        case LevelSuits::Stars:
+            return {level, row.i("num"), language(1028011, level), with({}, {{lessDamage, row["sub_damage"]}}), &row};
+        case LevelSuits::Awakened: return {level, level, row.s("name"), row["property"], &row};
+        default:
+            return {level, row.i("count"), row.s("name"),
+                    with(row["property"], {{lifeRate, row["blood_rate"]}, {innerRate, row["neigong_rate"]}}), &row};
+    }
+}
+
+const Value& rowsOf(LevelSuits::Kind kind) {
+    switch (kind) {
+        case LevelSuits::Stones: return table("xinshi")["shuxing"];
+        case LevelSuits::Enhanced: return table("equiplvl_suit");
+        case LevelSuits::Stars: return table("shenlu_ex");
+        case LevelSuits::Awakened: return table("qiling")["taozhuang"];
+        default: return table("level_suit");
+    }
+}
+
+}  // namespace
+
+std::vector<LevelSuits::Step> LevelSuits::steps(Kind kind) {
+    std::vector<Step> all;
+    for (const Value::Field& level : rowsOf(kind).fields()) {
+        if (kind == Stones)
+            for (const Value& row : level.value.items()) all.push_back(stepOf(kind, level.key.i(), row));
+        else if (kind > Honour || level.value.i("type") == kind)
+            all.push_back(stepOf(kind, level.key.i(), level.value));
+    }
+    sortBy(all, [](const Step& step) { return step.level; });
+    return all;
+}
+
+std::vector<int32_t> LevelSuits::levelsOf(Kind kind, const std::vector<std::shared_ptr<EquipVO>>& worn) {
+    std::vector<int32_t> levels;
+    for (const auto& piece : worn)
+        if (piece && counts(kind, piece->part))
+            levels.push_back(kind == Stars ? piece->jielvl : table("item")[piece->cid].i("suit_lvl", piece->uselvl));
+    return levels;
+}
+
+int32_t LevelSuits::counted(Kind kind, const Step& step, const std::vector<int32_t>& levels) {
+    if (kind == Awakened) return std::accumulate(levels.begin(), levels.end(), 0);
+    return static_cast<int32_t>(std::ranges::count_if(levels, [&](int32_t level) { return level >= step.level; }));
+}
+
+Value LevelSuits::property(Kind kind, const std::vector<int32_t>& levels) {
+    Value reached;
+    for (const Step& step : steps(kind))
+        if (counted(kind, step, levels) >= step.needed) reached = step.property;
+    return reached;
+}
