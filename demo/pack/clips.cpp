@@ -245,6 +245,19 @@ Moving floating(const char* name, int icon, const char* folder = "icon/effect") 
 constexpr std::pair<const char*, int> rings[] = {{"tj_2", 198}, {"tj_3", 207}, {"tj_4", 204}, {"tj_5", 205},
                                                  {"tj_6", 200}, {"tj_7", 199}, {"tj_8", 203}};
 
+// The light around a tier of the divine outfit, warmer with each.
+constexpr std::pair<const char*, uint32_t> halos[] = {{"guanghuan_1", 0x6AE070},
+                                                      {"guanghuan_2", 0x5AB4FF},
+                                                      {"guanghuan_3", 0xC070FF},
+                                                      {"guanghuan_4", 0xFFB43A},
+                                                      {"guanghuan_5", 0xFF5A2A}};
+Moving halo(const char* name, Colour colour) {
+    return {name, 12, [colour](float time) {
+                Picture picture = turningRing(time, 84, colour);
+                return layCentred(picture, turningRing(1 - time, 56, mix(colour, rgb(0xFFFFFF), .3f)), 100, 100);
+            }};
+}
+
 void write(const std::string& out, const Moving& moving) {
     std::vector<Sprite> sprites;
     for (int i = 0; i < moving.frames; ++i)
@@ -257,6 +270,7 @@ void write(const std::string& out, const Moving& moving) {
 void make(const std::string& out) {
     eachTogether(clips, [&](const Moving& moving) { write(out, moving); });
     for (auto [name, icon] : shown) write(out, floating(name, icon));
+    for (auto [name, colour] : halos) write(out, halo(name, rgb(colour)));
     for (auto [name, icon] : rings) write(out, floating(name, icon, "icon/neiguan"));
 }
 

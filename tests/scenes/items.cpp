@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
 #include "net/ConnectionManager.h"
 #include "Play.h"
@@ -285,6 +286,22 @@ TEST_F(ItemsPlayed, ATipTellsWhereAllThatAPieceGivesComesFrom) {
     for (int i = 0; i < 3; ++i) drag("tips/pan_sx", 0, -150);
     seconds(.5);
     picture("tip_worn_below");
+}
+
+TEST_F(ItemsPlayed, ATipShowsWhatAnOutfitLooksLike) {
+    enterGrown(40);
+    auto show = [&](int32_t cid) {
+        Hooks::showTips(MoreUtil::getVobycid(std::to_string(cid)), false, "");
+        seconds(1);
+        picture("tip_" + std::to_string(cid));
+    };
+    show(104501111);
+    EXPECT_TRUE(isShown("tips/tips_texiao"));
+    EXPECT_FALSE(isShown("tips/tips_texiao/clip_num"));
+    show(109603003);
+    EXPECT_TRUE(isShown("tips/tips_texiao/clip_num"));
+    show(potion);
+    EXPECT_FALSE(isShown("tips/tips_texiao"));
 }
 
 TEST_F(ItemsPlayed, ThingsAreOfferedByAuction) {

@@ -28,6 +28,7 @@ void TipPanel::setData(const Hooks::Item& item, bool buttons, const std::string&
                        std::shared_ptr<const EquipVO> compared) {
     item_ = item, from_ = from, compared_ = std::move(compared);
     rows_.removeAllChild();
+    for (TipsTeXiao* side : std::exchange(sides_, {})) side->removeSelf();
     img_wp.data(item);
     showIf(false, bangding, lab_zhiye, lab_xingbei, lab_dj, lab_dengji, yzb);
     fill();
@@ -43,6 +44,22 @@ void TipPanel::head(const PropsVO& item, const std::string& name) {
     showIf(item.uselvl > 0, lab_dj, lab_dengji);
     lab_dj.text("等级"), lab_dengji.text(zhuanHuan(item.uselvl));
     lab_dengji.color(hasReached(item.uselvl) ? fits : tooMuch);
+}
+
+TipsTeXiao& TipPanel::addTexiao() { return *sides_.emplace_back(&add<TipsTeXiao>()); }
+
+void TipPanel::showLooks(const PropsVO& item) {
+    const Value& looks = table("item")[item.cid]["tips_waiguan"];
+    if (looks.size()) addTexiao().showOtherClip(looks[0].s(), looks[1].d(1), item.type);
+}
+
+// One above the other, from the foot of the tip.
+void TipPanel::setTexiaoLeft(bool left) {
+    double bottom = height();
+    for (TipsTeXiao* side : sides_) {
+        side->setPosition(left ? -side->width() : width(), bottom - side->height());
+        bottom -= side->height();
+    }
 }
 
 void TipPanel::showActions(const std::vector<std::string>& labels) {
@@ -70,6 +87,7 @@ void TipPanel::arrange() {
     if (but_1.visible()) bottom += asksCount_ ? 108 : 56;
     di.height(bottom), height(bottom);
     uirect = Rectangle{0, 0, width(), bottom};
+    setTexiaoLeft(false);
 }
 
 void TipPanel::act(size_t button) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "features/tooltips/TipRows.h"
+#include "features/tooltips/TipsTeXiao.h"
 #include "screens/hooks.h"
 #include "screens/widgets/ShopNumControl.h"
 #include "tipsUI.h"
@@ -16,11 +17,18 @@ public:
     void setData(const Hooks::Item& item, bool buttons, const std::string& from,
                  std::shared_ptr<const EquipVO> compared = nullptr);
 
+    bool isBeside = false;  // it is what another one is compared with
+    // The views beside it.
+    bool isShowTexiao() const { return !sides_.empty(); }
+    void setTexiaoLeft(bool left);
+
 protected:
     virtual void fill() = 0;
     virtual std::vector<std::string> actions() const { return {}; }  // see TipsButView
 
     void head(const PropsVO& item, const std::string& name);
+    TipsTeXiao& addTexiao();
+    void showLooks(const PropsVO& item);  // when its row says what it looks like
 
     TipRows& rows_;
     Hooks::Item item_;
@@ -34,4 +42,5 @@ private:
 
     ShopNumControl count_{but_jia, but_jiang, text_num};
     bool asksCount_ = false;
+    std::vector<TipsTeXiao*> sides_;
 };

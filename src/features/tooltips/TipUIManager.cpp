@@ -24,6 +24,7 @@ struct TipUIManager : Owner {
     std::map<std::string_view, std::shared_ptr<TipPanel>> panels;
     std::shared_ptr<TipPanel> shown, worn = std::dynamic_pointer_cast<TipPanel>(runScript("TipsEquipNewView"));
 
+    TipUIManager() { worn->isBeside = true; }
     void show(const Hooks::Item& item, bool buttons, const std::string& from) {
         const char* name = panelFor(*item, from);
         if (!name) return;
@@ -35,7 +36,7 @@ struct TipUIManager : Owner {
         shown->setData(item, buttons, from, own);
         shown->show();
         showWorn(own);
-        place(own != nullptr);
+        place(own != nullptr, dynamic_cast<const EquipVO*>(item.get()));
         // The touch that asked for it is still on its way.
         doFrameOnce(1, [this] { UIMouseMgr::stage.add(UIEvent::mouseUp, then(&TipUIManager::removeTips)); });
     }
@@ -58,12 +59,14 @@ struct TipUIManager : Owner {
         shown->addChild(worn);
     }
 
-    void place(bool isCompared) const {
+    void place(bool isCompared, bool isEquip) const {
         double middle = StageObj::startWidth / 2;
         if (isCompared) return shown->x(middle + apart / 2);
-        if (!any(large, [](const char* key) { return UIopenManager::isOpen(key); })) return;
-        bool isLeft = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last)).x < middle;
-        shown->x(isLeft ? middle + apart : middle - shown->width() - apart);
+        if (any(large, [](const char* key) { return UIopenManager::isOpen(key); })) {
+            bool isLeft = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last)).x < middle;
+            shown->x(isLeft ? middle + apart : middle - shown->width() - apart);
+            if (isEquip) shown->setTexiaoLeft(isLeft);
+        } else if (!isEquip && shown->isShowTexiao()) shown->x(middle - shown->width() + apart);
     }
 
     void removeTips(const UIMouseEvent& event) {

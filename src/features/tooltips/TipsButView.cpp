@@ -13,6 +13,8 @@ namespace {
 constexpr const char *put = "存入", *take = "取出", *split_ = "拆分", *sell = "上架", *destroy = "摧毁",
                      *drop_ = "丢弃";
 
+constexpr int32_t deputy = 1;
+
 const Value& rowOf(const DragVO& item) { return table("item")[item.cid]; }
 bool isStoreOpen() {
     auto& store = session<ItemDataManager>();
@@ -109,8 +111,12 @@ std::vector<std::string> TipsButView::actions(const Hooks::Item& item, const std
         bool isOff = isWorn(*item) && props &&
                      (isEquipment ? EqConst::canXieXia(props->part) : EqConst::isMajuType(props->type));
         if (isOff) return {"卸下"};
-        return isStoreOpen() && !isWorn(*item) && item->id ? std::vector<std::string>{take}
-                                                           : std::vector<std::string>();
+        if (isWorn(*item) || !item->id) return {};
+        std::vector<std::string> labels;
+        if (isStoreOpen()) labels.push_back(take);
+        bool isOfGuild = SequenceUtil::Check(item->id, SequenceUtil::shcCangku);
+        if (isOfGuild && myself().familyState <= deputy && row.b("destroy")) labels.push_back(destroy);
+        return labels;
     }
     std::vector<std::string> labels{isStoreOpen() ? put : use};
     if (!isStoreOpen() && isEquipment && row["fj_item"].size()) labels.push_back("分解");

@@ -1,10 +1,12 @@
 #include "features/forge/crafting/DaZaoDatas.h"
 #include "features/tooltips/EqTipsProView.h"
+#include "features/tooltips/suits.h"
 #include "features/tooltips/TipPanel.h"
 #include "features/tooltips/TipsButView.h"
 #include "features/tooltips/WornPlace.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/EqConst.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
@@ -34,6 +36,7 @@ struct TipsEquipNewView : TipPanel {
         EqTipsProView::setData(rows_, shown, place, compared_.get());
         showYield(shown);
         if (!shown.des.empty()) rows_.addText(colored("#B8A085", shown.des));
+        if (!isBeside) showSides(shown);
     }
     std::vector<std::string> actions() const override {
         return isOthers() ? std::vector<std::string>() : TipsButView::actions(item_, "装备");
@@ -57,6 +60,17 @@ struct TipsEquipNewView : TipPanel {
         if (place.awakened > 0) MoreUtil::addPro(property, ItemUtil::awakened(property, shown.part, place.awakened));
         int32_t power = ZhanDouLi::eqZhanli(property, shown.job, 1 + DaZaoDatas::getDaZaoNum(shown.cid, shown.reglvl));
         if (power > 0) rows_.add<tips_zhanliUI>().clip_zhanli.text(std::to_string(power));
+    }
+    // Pieces of the divine outfit have the light of their tier, and that of the set that they are awakened to.
+    void showSides(const EquipVO& shown) {
+        const Value& tiers = table("fight_sundry")[14];
+        auto lights = tiers["effect"].items();
+        size_t place = 0;
+        while (place < lights.size() && tiers["lvl"][static_cast<int64_t>(place)].i() != shown.jielvl) ++place;
+        if (!EqConst::isShenZhuang(shown.part) || place == lights.size()) return showLooks(shown);
+        addTexiao().ShowClip("神装", lights[place].s(), shown.jielvl);
+        auto set = qilingTaoZhuan(shown);
+        if (set && !set->effect.empty()) addTexiao().ShowClip("启灵", set->effect, set->place);
     }
     void showYield(const EquipVO& shown) {
         const Value& row = table("item")[shown.cid];

@@ -26,10 +26,14 @@ struct TipsPropsNewView : TipPanel {
         showTimeLeft();
         if (props().type == 6 || props().type == 7 || props().type == 14) showContent();
         showWays();
+        showLooks(props());
     }
     std::vector<std::string> actions() const override {
-        if (has(withoutUse, Value(props().cid).i())) return {};
-        return TipsButView::actions(item_, EqConst::isMajuType(props().type) ? "装备" : "使用");
+        if (props().conform == "paihangbang") return {};
+        auto labels = TipsButView::actions(item_, EqConst::isMajuType(props().type) ? "装备" : "使用");
+        if (has(withoutUse, Value(props().cid).i()))
+            drop(labels, [](const std::string& label) { return label == "使用"; });
+        return labels;
     }
 
     void showTimeLeft() {

@@ -52,9 +52,13 @@ std::optional<Suit> qilingTaoZhuan(const EquipVO& item) {
     auto owner = item.userData.lock();
     auto levels = levelsOf(LevelSuits::Awakened, owner ? *owner : myself());
     std::optional<Suit> suit;
+    int32_t place = 0;
     for (const LevelSuits::Step& step : LevelSuits::steps(LevelSuits::Awakened)) {
         bool isOver = LevelSuits::counted(LevelSuits::Awakened, step, levels) >= step.needed;
-        if (!suit || isOver) suit = {step.name, {}, step.property, skillsOf(*step.row, "skill_level"), isOver};
+        ++place;
+        if (suit && !isOver) continue;
+        suit = {step.name, {}, step.property, skillsOf(*step.row, "skill_level"), isOver, step.row->s("ngeffect_name"),
+                place};
     }
     return suit;
 }

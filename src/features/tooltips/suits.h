@@ -17,6 +17,9 @@ struct Suit {
     Value property;
     std::vector<Skill> skills;
     bool over = false;  // enough
+
+    std::string effect = {};  // the light of a set of awakened pieces,
+    int32_t place = 0;        // and which one it is, from 1
 };
 
 // Of an item, by what its owner wears; the player's own items by what he wears. Nothing when it belongs to none.
