@@ -226,6 +226,9 @@ const std::vector<Moving> clips{
     {"bonfire_r", 12, [](float time) { return ring(time, amber, 150); }, "player"},
     {"FS_huoqiang", 12, [](float time) { return flames(time, 70, 90); }, "player"},
     {"104501411", 12, footprint, "icon/neiguan"},
+    {"wangzuo1", 12, [](float time) { return title(time, "一城之主", rgb(0x4AA0FF)); }, "icon/neiguan"},
+    {"wangzuo2", 12, [](float time) { return title(time, "铁壁之王", rgb(0xFF7A2A)); }, "icon/neiguan"},
+    {"wangzuo3", 12, [](float time) { return title(time, "不败王座", rgb(0xFFC83A)); }, "icon/neiguan"},
     {"loading", 12, [](float time) { return turningRing(time, 46, amber); }, "icon/neiguan"},
 };
 

@@ -1,5 +1,6 @@
 #include "base/random.h"
 #include "gamedata/Definitions.h"
+#include "OnGate.h"
 #include "Scene.h"
 #include "Server.h"
 
@@ -33,6 +34,7 @@ void Player::travel(int32_t scene, Cell to) {
 
 void Player::travel(std::shared_ptr<Scene> to, Cell cell) {
     if (to.get() == scene) return scene->place(*this, to->openNear(cell));
+    if (auto gate = OnGate::all().find(to->id); gate != OnGate::all().end()) gate->second(role);
     role.send(500102, put(std::move(to), cell));
 }
 

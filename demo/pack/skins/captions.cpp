@@ -123,6 +123,9 @@ const Skins captions{
      }},  // 1 x 3
     {"zi.xuwei", [] { return stamp("虚位以待", amber); }},
     {"zi.zhenying", [] { return stamp("阵营", blue); }},
+    {"zi.huizhang", [] { return stamp("会长", red); }},
+    {"zi.fuhuizhang", [] { return stamp("副会长", amber); }},
+    {"zi.zhanglao", [] { return stamp("长老", blue); }},
     {"zi.yijisha", [] { return stamp("已击杀", red); }},
     {"zi.yifuhuo", [] { return stamp("已复活", green); }},
     {"zi.shuangbei", [] { return stamp("双倍", amber); }},
@@ -161,6 +164,10 @@ const Skins captions{
     {"sangshi.tu",
      [] {
          return scaled(landscape("fire_temple"), 667, 300).cut({23, 0, 620, 300});
+     }},
+    {"wangcheng.dating",
+     [] {
+         return graded(scaled(landscape("fire_temple"), 1156, 520).cut({54, 0, 1048, 520}), {.gain = .7f});
      }},
     {"zi.weiwancheng", [] { return stamp("未完成", red); }},
     {"zi.yiqiandao", [] { return stamp("已签到", green); }},

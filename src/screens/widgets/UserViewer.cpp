@@ -53,6 +53,14 @@ void UserViewer::setData(const UsData* player, bool keepWeapon) {
     show(model);
 }
 
+void UserViewer::setRobed(const UsData& player, const std::string& robe) {
+    UsData shown = player;
+    shown.eqvoarr.resize(std::max<size_t>(shown.eqvoarr.size(), EqConst::CLOTHING));
+    shown.eqvoarr[EqConst::WEAPON - 1] = nullptr;
+    shown.eqvoarr[EqConst::CLOTHING - 1] = std::make_shared<EquipVO>(robe);
+    setData(&shown);
+}
+
 void UserViewer::setShiZhuang(const std::string& id) { show({.body = id}); }
 
 void UserViewer::setShowMoble(int clothes, int weapon, int wings) {

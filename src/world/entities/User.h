@@ -26,6 +26,9 @@ public:
     void showBeam();
     static inline std::string (*beamOf)(int32_t weapon) = [](int32_t) { return std::string(); };
 
+    // Members of the guild that holds the castle are told by their names.
+    static inline bool (*holdsCastle)(int64_t guild) = [](int64_t) { return false; };
+
     void setAction(int action, bool once = false, Callback over = {}) override;
     double getheady() const override { return y() - outline.height - 15; }
     void showname(bool) override { sprite.ShowName(true); }

@@ -4,7 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
-#include "world/entities/Animal.h"
+#include "world/entities/User.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -73,7 +73,8 @@ Rows rowsOfUser(const Animal& animal) {
     Rows rows{{nameOfUser(user), colorOfUser(animal, user)}};
     bool isAmongGuilds = isAtCastle() || myself().fightState == amongGuilds;
     if (!user.familyName.empty() && MapUtil::here() != arena)
-        rows.push_back({user.familyName, isAmongGuilds ? colorOfGuild(user) : NPCNAME});
+        rows.push_back({user.familyName + (User::holdsCastle(user.familyId) ? "(托维克)" : ""),
+                        isAmongGuilds ? colorOfGuild(user) : NPCNAME});
     return rows;
 }
 

@@ -12,7 +12,8 @@
 struct MapUtil {
     static const SceneRule isBaseScene, isDuplicate, isXianYou, isKuaFu, isZhanChangIn;
     static const SceneRule isLongcheng, isLongchengZC, isMofang, isFengMoMap, isRenwuDupScene, isSingleDuplicate;
-    static const SceneRule isTeShuMap, isShowkfBoss, isAi1V1, iswakuang, isDaojishi, notClickMap, isNotRemoveSc;
+    static const SceneRule isTeShuMap, isShowkfBoss, isAi1V1, iswakuang, isGuoZhan, isDaojishi, notClickMap,
+        isNotRemoveSc;
 
     static int32_t here();
     static const Value& getScene(int32_t scene = here());  // its row

@@ -32,6 +32,7 @@ Rule MapUtil::isTeShuMap{10903, 10904};
 Rule MapUtil::isShowkfBoss{{31300, 31600}};
 Rule MapUtil::isAi1V1{{24400, 24899}};
 Rule MapUtil::iswakuang{16002, 16003};
+Rule MapUtil::isGuoZhan{{12500, 12509}};  // leagues fight there
 
 Rule MapUtil::isDaojishi{30100, 30200, 30400, 30601, 34000, 35000, 340001};  // a countdown is shown
 Rule MapUtil::notClickMap{30600, 30700, 31200};                              // has no buttons in the upper right corner

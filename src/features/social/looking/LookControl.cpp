@@ -86,6 +86,8 @@ struct LookControl : BaseControl {
         };
         constexpr Asker askers[] = {
             {"paihangbang", "paihangbang", [](std::shared_ptr<UsData> seen) { SendEvent("paihangUserdata", seen); }},
+            {"wangchengzhengba", "wangchengzhengba",
+             [](std::shared_ptr<UsData> seen) { SendEvent("up_tolveka", seen); }},
             {"DiaoXiang", "wangchengzhengba",
              [](std::shared_ptr<UsData> seen) { SendEvent("s_diaoxiangxingxiang", seen); }},
             {"weiming", "weiming", [](std::shared_ptr<UsData> seen) { SendEvent("WeiMingPaiHang", seen); }},

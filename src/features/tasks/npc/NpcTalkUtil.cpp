@@ -19,6 +19,7 @@ enum NpcType : int32_t {
     TypeChargeDart = 11,
     TypeRoast = 22,
     TypeHuiShou = 30,
+    TypeTaLou = 64,
     TypeWakuang = 366,
     TypePrestige = 364,
     TypeHangYabiao = 372,
@@ -70,7 +71,16 @@ bool isOpenUI(int32_t level, int32_t type) {
     return false;
 }
 
+// Each side of the dragon city has NPCs of its own, told by the last digit of their ids.
+bool isOfCity(int32_t type) { return type >= 600 && type <= 700; }
+bool isForeign(int32_t type, int32_t npc) {
+    return isOfCity(type) && type / 10 != TypeTaLou && npc % 10 != myself().getLongChengIndex() - 1;
+}
+
 void serve(int32_t type, int32_t npc) {
+    if (isForeign(type, npc)) return;
+    if (isOfCity(type) && type != 700) type /= 10;
+    if (type == TypeTaLou) return UIopenManager::Open({.type = MenuParams::LCtaLou, .tag = npc});
     auto level = levelOf(type, npc);
     if (!level || !isOpenUI(*level, type)) return;
     if (NpcService::serve(type, npc)) return;

@@ -53,6 +53,7 @@ struct MobileTaskView : renwuyindaoUI {
         addEvent("taskupdate", &MobileTaskView::updateTask);
         addEvent("upnpchdview_visible", [this](bool on) { setVis(on, true); });
         addEvent("r_renwuChargeDartData", &MobileTaskView::isDartXian);
+        addEvent("minmapChangeid", [this](int32_t) { visible(mayShow()); });
         addEvent("mobiletask_show", [this](bool on) {
             if (!isClick) setVis(on, false);
         });
@@ -61,6 +62,7 @@ struct MobileTaskView : renwuyindaoUI {
         isDartXian();
     }
 
+    bool mayShow() const { return (isUnfolded || isClick) && !MapUtil::isGuoZhan(); }
     static double rest() { return DisplaySettings::getOff(); }
     void updateLayout() override {
         renwuyindaoUI::updateLayout();
@@ -109,7 +111,7 @@ struct MobileTaskView : renwuyindaoUI {
         constexpr int32_t grownUp = 70;
         User* me = session<ThingSprite>().player();
         bool isIdle = me && !me->isDied() && !avatar().isMoving() && !fight().isFighting() && !fight().isHook() &&
-                      MapUtil::isBaseScene() && !UIopenManager::isOpen(MenuParams::NPCVIEW) &&
+                      MapUtil::isBaseScene() && !MapUtil::isGuoZhan() && !UIopenManager::isOpen(MenuParams::NPCVIEW) &&
                       !UIopenManager::isOpenModule();
         idle = isIdle && myself().lvl < grownUp && !session<OwnDart>().isRunning ? idle + 1 : 0;
         if (idle < patience) return;
@@ -126,8 +128,8 @@ struct MobileTaskView : renwuyindaoUI {
         isUnfolded = on;
         showIf(!on, but_1);
         showIf(on, but_2);
-        visible(true);
-        Tween::to(*this, .5, {.x = on ? rest() : rest() + folded}, then([this] { visible(isUnfolded || isClick); }));
+        visible(!MapUtil::isGuoZhan());
+        Tween::to(*this, .5, {.x = on ? rest() : rest() + folded}, then([this] { visible(mayShow()); }));
     }
 };
 

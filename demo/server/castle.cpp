@@ -1,0 +1,243 @@
+// The castle of TolVeK. On some evenings guilds fight for it, and the one with the most points holds it until the next.
+#include "Castle.h"
+#include "Bag.h"
+#include "base/lists.h"
+#include "Deeds.h"
+#include "features/crossserver/castle/messages.h"
+#include "Fighter.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "Guilds.h"
+#include "Hours.h"
+#include "OnCommand.h"
+#include "OnGate.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t siege = 42002, outside = 10800, summons = 210200074;
+enum Refusal {
+    noGuild = -2604,
+    nothingLeft = -2650,
+    tooFew = -1405,
+    isClosed = -3529,
+    notSignedUp = -3530,
+    signedUpAlready = -3531,
+};
+constexpr int32_t isOver = 313, farewell = 315;  // notices
+
+const Value& terms() { return table("league_battle")[siege]; }
+
+struct Castle {
+    static constexpr const char* saved = "castle";
+    explicit Castle(Server& server) : server(server) {}
+    template <class S> void body(S& s) { s(owner, reigns, signedUp, wins, taken); }
+
+    bool isRunning() const { return server.seconds() < ends; }
+    int32_t placeOf(int64_t guild) const {
+        int32_t place = 1, own = pointsOf(guild);
+        for (const auto& [other, points] : points) place += points > own;
+        return own ? place : 0;
+    }
+    int32_t pointsOf(int64_t guild) const {
+        auto found = points.find(guild);
+        return found == points.end() ? 0 : found->second;
+    }
+
+    Server& server;
+    int64_t owner = 0;
+    int32_t reigns = 0;                             // that have begun
+    std::vector<int64_t> signedUp;                  // guilds that may attack the owner
+    std::map<int64_t, int32_t> wins;                // of each guild
+    std::map<int64_t, std::vector<int32_t>> taken;  // what guilds have had of the throne's rewards
+
+    int32_t ends = 0;  // of the siege that runs, in seconds
+    std::map<int64_t, int32_t> points;
+};
+struct CastleReward {
+    static constexpr const char* saved = "castlereward";
+    explicit CastleReward(Role&) {}
+    template <class S> void body(S& s) { s(reign); }
+    int32_t reign = 0;  // the last one that he was rewarded for
+};
+
+Castle& castleOf(const Role& role) { return role.server.get<Castle>(); }
+bool isThere(Role& role) { return role.get<Player>().scene && role.get<Player>().scene->id == siege; }
+
+// On the first day of its calendar, and from then on by the days of the week.
+int32_t siegeLeft(const Server& server) {
+    const Value& row = table("activity")[19];
+    bool isMerged = server.mergeDay() && row["hefu_day"].size();
+    int32_t today = isMerged ? server.mergeDay() : server.day;
+    int32_t first = row[isMerged ? "hefu_day" : "kaifu_day"][0].i(), weekDay = Calendar(server.now()).weekDay;
+    bool isOn = today == first || (today > first && has(row["open_week"].items(), weekDay));
+    return isOn ? leftOf(server, row["open_time"][0].i(), row["open_time"][1].i()) : 0;
+}
+
+GuoZhanTVKVO ownerOf(Server& server) {
+    enum Post { Leader, Deputy, Elder };
+    const Guild* guild = server.get<Guilds>().find(server.get<Castle>().owner);
+    if (!guild) return {};
+    GuoZhanTVKVO owner{.gonghuiID = guild->id, .gonghuiName = guild->name, .huizhangID = guild->leader};
+    if (auto leader = server.accounts.findRole(guild->leader)) owner.huizhangName = leader->record.nickname;
+    for (const auto& [role, post] : guild->posts)
+        if (post == Deputy) (owner.fuhuizhang1ID ? owner.fuhuizhang2ID : owner.fuhuizhang1ID) = role;
+        else if (post == Elder) (owner.zhanglao1ID ? owner.zhanglao2ID : owner.zhanglao1ID) = role;
+    return owner;
+}
+// Who holds the castle while it is fought for has nothing yet.
+bool mayTake(Role& role) {
+    const Castle& castle = castleOf(role);
+    return castle.owner && castle.owner == role.record.familyId && !castle.isRunning() &&
+           role.get<CastleReward>().reign != castle.reigns;
+}
+CastleRecord recordFor(Role& role) { return {ownerOf(role.server), !mayTake(role), 0}; }
+
+ThroneRecord throneOf(const Role& role) {
+    Castle& castle = castleOf(role);
+    int64_t guild = role.record.familyId;
+    ThroneRecord throne{castle.wins[guild], {}};
+    const Guild* own = role.server.get<Guilds>().find(guild);
+    bool isLeader = own && own->leader == role.record.id;
+    if (throne.count)
+        for (const Value::Field& row : table("league_battle_award").fields()) {
+            int32_t grade = row.key.i();
+            bool isDue = grade <= throne.count && isLeader;
+            throne.grades.push_back({grade, has(castle.taken[guild], grade) ? ThroneGrade::Taken
+                                            : isDue                         ? ThroneGrade::Claimable
+                                                                            : ThroneGrade::NotYet});
+        }
+    return throne;
+}
+
+template <class F> void eachFighter(Server& server, F f) {
+    server.accounts.eachRole([&](Role& role) {
+        if (role.gate && isThere(role)) f(role);
+    });
+}
+void tell(Role& role, int32_t notice) {
+    constexpr int32_t onlyShown = 10;
+    if (role.chat) role.chat->send(950001, onlyShown, notice);
+}
+
+void tellRanking(Castle& castle) {
+    SiegeRanking ranking;
+    for (const auto& [id, points] : castle.points)
+        if (const Guild* guild = castle.server.get<Guilds>().find(id)) ranking.rows.push_back({guild->name, points});
+    std::ranges::stable_sort(ranking.rows, std::greater(), &SiegeRanked::jifen);
+    eachFighter(castle.server, [&](Role& role) {
+        ranking.place = castle.placeOf(role.record.familyId), ranking.jifen = castle.pointsOf(role.record.familyId);
+        role.send(801125, ranking);
+    });
+}
+
+void tellOwner(Castle& castle) {
+    GuoZhanTVKVO owner = ownerOf(castle.server);
+    castle.server.accounts.eachRole([&](Role& role) { role.send(801307, owner.gonghuiName, owner.gonghuiID); });
+}
+
+// When the opening is over, whoever leads has the castle.
+void crown(Castle& castle) {
+    int32_t whole = DateUtil::activityAllTime(terms()["war_begin"][0].i(), terms()["war_end"][0].i());
+    auto best = std::ranges::max_element(castle.points, {}, &std::pair<const int64_t, int32_t>::second);
+    bool isOpening = castle.ends - castle.server.seconds() > whole - terms().i("zl_time");
+    if (isOpening || best == castle.points.end() || best->first == castle.owner) return;
+    castle.owner = best->first;
+    tellOwner(castle);
+}
+
+void end(Castle& castle) {
+    castle.ends = 0;
+    castle.signedUp.clear();
+    ++castle.reigns, ++castle.wins[castle.owner];
+    Server& server = castle.server;
+    server.accounts.eachRole([&](Role& role) {
+        role.send(500547, recordFor(role));
+        role.send(501821, throneOf(role));
+    });
+    server.accounts.eachRole([](Role& role) { tell(role, isOver); });
+    eachFighter(server, [](Role& role) { tell(role, farewell); });
+}
+
+// Once a second.
+void watch(Castle& castle) {
+    if (!castle.isRunning()) return end(castle);
+    crown(castle);
+    tellRanking(castle);
+    castle.server.after(1000, castle.server.world.scene(siege), [castle = &castle] { watch(*castle); });
+}
+
+// Whoever comes first finds it begun.
+void begin(Castle& castle) {
+    castle.ends = castle.server.seconds() + siegeLeft(castle.server);
+    castle.points.clear();
+    castle.server.after(1000, castle.server.world.scene(siege), [castle = &castle] { watch(*castle); });
+}
+
+const OnGate gate(siege, [](Role& role) {
+    Castle& castle = castleOf(role);
+    int64_t guild = role.record.familyId;
+    if (!guild) throw Refused{noGuild};
+    if (!siegeLeft(role.server)) throw Refused{isClosed};
+    if (castle.owner && castle.owner != guild && !has(castle.signedUp, guild)) throw Refused{notSignedUp};
+    if (!castle.isRunning()) begin(castle);
+    role.send(500530, SiegeState{1, castle.ends - role.server.seconds()});
+});
+
+// Who has left the game during a siege and comes back after it stands outside.
+const OnDeed arrived([](Role& role, Deed deed, int32_t what, int32_t) {
+    constexpr int32_t sceneIsReady = 100009;
+    if (deed != Deed::Asked || what != sceneIsReady || role.record.sceneId != siege) return;
+    Castle& castle = castleOf(role);
+    if (castle.isRunning()) tellRanking(castle);
+    else role.get<Player>().travel(outside, {29, 14});
+});
+
+void score(Role& role, int32_t points) {
+    Castle& castle = castleOf(role);
+    if (role.record.familyId && isThere(role) && castle.isRunning()) castle.points[role.record.familyId] += points;
+}
+const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
+    if (deed == Deed::Killed) score(role, table("robot")[monster].i("lvl"));
+});
+const OnFall fell([](Role& role, Living& killer) {
+    constexpr int32_t forPlayer = 50;
+    if (Player* winner = killer.master(); winner && winner->role.record.familyId != role.record.familyId)
+        score(winner->role, forPlayer);
+});
+
+const OnCommand owner(100547, [](Role& role) { return recordFor(role); });
+
+const OnCommand signUp(100635, [](Role& role) {
+    Castle& castle = castleOf(role);
+    int64_t guild = role.server.get<Guilds>().of(role).id;
+    if (castle.isRunning()) throw Refused{isClosed};
+    if (has(castle.signedUp, guild)) throw Refused{signedUpAlready};
+    if (!role.get<Bag>().remove(summons)) throw Refused{tooFew};
+    castle.signedUp.push_back(guild);
+});
+
+const OnCommand reward(100633, [](Role& role) {
+    if (!mayTake(role)) throw Refused{nothingLeft};
+    const Guild& guild = role.server.get<Guilds>().of(role);
+    const Value& award = terms()[guild.leader == role.record.id ? "chengzhu" : "member"];
+    role.get<CastleReward>().reign = castleOf(role).reigns;
+    role.get<Bag>().add(award["award_item"][guild.lvl - 1].i(), award["award_num"][guild.lvl - 1].i(), Came::Reward);
+});
+
+const OnCommand throne(101821, [](Role& role) { return throneOf(role); });
+const OnCommand grade(101820, [](Role& role, int32_t num) {
+    bool isDue = any(throneOf(role).grades, [&](const ThroneGrade& grade) {
+        return grade.num == num && grade.state == ThroneGrade::Claimable;
+    });
+    if (!isDue) throw Refused{nothingLeft};
+    castleOf(role).taken[role.record.familyId].push_back(num);
+    const Value& award = table("league_battle_award")[num];
+    role.get<Bag>().reward(award["award_item"], award["award_num"]);
+    role.send(501821, throneOf(role));
+});
+
+}  // namespace
+
+int64_t demo::lordOfCastle(Server& server) { return ownerOf(server).huizhangID; }

@@ -1,0 +1,49 @@
+// The lord of the castle is worshipped for experience. The more players take part in a day, the more each one gets.
+#include "features/crossserver/worship/worship.h"
+#include "Castle.h"
+#include "Deeds.h"
+#include "features/crossserver/worship/messages.h"
+#include "Hours.h"
+#include "OnCommand.h"
+
+using namespace demo;
+
+namespace {
+
+enum Refusal { isClosed = -1221, noneLeft = -2048 };
+
+struct Worships {
+    static constexpr const char* saved = "worships";
+    explicit Worships(Role& role) : role(role) {}
+    template <class S> void body(S& s) { s(day, done); }
+    int32_t& today() {
+        if (int32_t now = role.server.date(); std::exchange(day, now) != now) done = 0;
+        return done;
+    }
+    Role& role;
+    int32_t day = 0, done = 0;
+};
+
+int32_t participants(Server& server) {
+    int32_t count = 0;
+    server.accounts.eachRole([&](Role& role) { count += role.get<Worships>().today() > 0; });
+    return count;
+}
+
+const OnCommand record(100638, [](Role& role) {
+    WorshipRecord record{.chengZhuID = lordOfCastle(role.server), .allNum = role.get<Worships>().today()};
+    if (auto lord = role.server.accounts.findRole(record.chengZhuID)) record.name = lord->record.nickname;
+    record.moBaiRenShu = participants(role.server);
+    record.beishu = Worship::rate(record.moBaiRenShu);
+    return record;
+});
+
+const OnCommand worship(100636, [](Role& role, int32_t) {
+    int32_t& done = role.get<Worships>().today();
+    if (!leftOf(role.server, Worship::hours()[0].i(), Worship::hours()[1].i())) throw Refused{isClosed};
+    if (done >= Worship::mostADay) throw Refused{noneLeft};
+    ++done;
+    gainExp(role, Worship::experience(role.record.lvl, Worship::rate(participants(role.server))));
+});
+
+}  // namespace

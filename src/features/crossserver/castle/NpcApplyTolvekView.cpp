@@ -1,0 +1,61 @@
+#include "features/crossserver/castle/TolVeK.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/UserData.h"
+#include "npc_gongchengUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
+#include "screens/panels/NpcService.h"
+#include "tolvekjiesuan_weiUI.h"
+
+namespace {
+
+constexpr int32_t summons = 210200074;
+
+// The herald of the castle: whose guild may attack it.
+class NpcApplyTolvekView : public npc_gongchengUI {
+public:
+    NpcApplyTolvekView() {
+        item1.show(std::to_string(summons));
+        click(but_wcrw, &NpcApplyTolvekView::apply);
+    }
+    void dataSource(const NpcTag&) { lab_daoju.text(fillIn(owned_, {std::to_string(count())})); }
+
+private:
+    static int64_t count() { return session<ItemDataManager>().getItemCntByItemCid(summons); }
+
+    void apply() {
+        constexpr int32_t noGuild = 20035, nobodyHolds = 20036, noItem = 20037, isRunning = 215347;
+        if (!myself().familyId) return alertLanguage(noGuild);
+        if (DateUtil::OpenTimeStart(table("activity")[19])) return AlertCode(isRunning);
+        if (!session<TolVeK>().owner.gonghuiID) return alertLanguage(nobodyHolds);
+        if (count()) return SendEvent("applytolvekgongcheng");
+        alertLanguage(noItem);
+        if (auto sold = Hooks::getShopVo(std::to_string(summons))) Hooks::buy(*sold);
+    }
+    const std::string owned_ = lab_daoju.text();
+};
+
+// Tells that a siege is over.
+struct NpcTolVeKPing : tolvekjiesuan_weiUI {
+    NpcTolVeKPing() {
+        click(but_que, [this] { close(); });
+    }
+};
+
+struct ApplyTolvekControl : BaseControl {
+    ApplyTolvekControl() {
+        constexpr int32_t siegeIsOver = 315;
+        request("applytolvekgongcheng", 100635);
+        reply(500635, [] {});
+        addEvent("update_huodongtishi", [](int32_t notice) {
+            if (notice == siegeIsOver) session<NpcTolVeKPing>().show();
+        });
+    }
+};
+
+const Registered<ApplyTolvekControl> entered;
+
+}  // namespace

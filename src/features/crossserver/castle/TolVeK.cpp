@@ -1,0 +1,74 @@
+#include "features/crossserver/castle/TolVeK.h"
+
+#include "base/lists.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "gamedata/ViewedPlayer.h"
+#include "world/entities/ThingUtil.h"
+#include "world/entities/User.h"
+
+namespace {
+
+void UpTolvekUserFamlyName() {
+    for (AnKind::Kind kind : {AnKind::USER, AnKind::PLAYER})
+        for (Thing* user : ThingUtil::getThingsByKind(kind)) user->sprite.upDateName();
+}
+
+bool holdsCastle(int64_t guild) {
+    const auto* castle = session().find<TolVeK>();
+    return castle && guild && guild == castle->owner.gonghuiID && !castle->owner.gonghuiName.empty();
+}
+
+}  // namespace
+
+TolVeK::TolVeK() {
+    reply(500547, *this, &TolVeK::onTolvekinfo);
+    reply(500530, [this](const SiegeState& siege) { isTolvek = siege; });
+    reply(500633, [this] { isReceive = true; });
+    reply(801307, *this, &TolVeK::returnTolvekName);
+    reply(801125, [](const SiegeRanking& ranking) { SendEvent("TOLVEK_RANK", ranking); });
+    addEvent("up_tolveka", &TolVeK::lookother);
+    requestTolvekinfo();
+}
+
+bool TolVeK::isOwn() const { return owner.gonghuiID && owner.gonghuiID == myself().familyId; }
+
+void TolVeK::sendLookOther(int64_t officer) {
+    if (!officer) return;
+    session<ViewedPlayer>().lookView = "wangchengzhengba";
+    con.Send(100241, officer);
+}
+
+void TolVeK::onTolvekinfo(const CastleRecord& record) {
+    owner = record.owner, isReceive = record.isReceive;
+    if (!owner.gonghuiName.empty()) UpTolvekUserFamlyName();
+    SendEvent("youshangshowgantan", std::string("wangchengzhengba"), session<WangchengGan>().youshangGanBoo());
+    SendEvent("UPDATE_HUODONG_PROMPT");
+}
+
+void TolVeK::returnTolvekName(const std::string& name, int64_t guild) {
+    owner.gonghuiName = name, owner.gonghuiID = guild;
+    SendEvent("return_tolvekname");
+    UpTolvekUserFamlyName();
+}
+
+void TolVeK::lookother(std::shared_ptr<UsData> seen) {
+    if (has(owner.getIdArr(), seen->id)) usDatas[seen->id] = seen;
+}
+
+WangchengGan::WangchengGan() {
+    reply<Silent>(501821, [this](const ThroneRecord& throne) {
+        ganType = any(throne.grades, [](const ThroneGrade& grade) {
+            return grade.state == ThroneGrade::Claimable && !table("league_battle_award")[grade.num].isNull();
+        });
+    });
+    con.Send(101821);
+}
+
+bool WangchengGan::tolvekGanBoo() const {
+    const auto& castle = session<TolVeK>();
+    return castle.isOwn() && !castle.isReceive;
+}
+
+static const Registered<TolVeK, WangchengGan> entered;
+static const bool asked = (User::holdsCastle = holdsCastle, true);

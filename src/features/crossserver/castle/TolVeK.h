@@ -1,0 +1,46 @@
+#pragma once
+#include "features/crossserver/castle/messages.h"
+#include "net/BaseControl.h"
+#include "session/session.h"
+
+#include <map>
+#include <memory>
+#include <optional>
+
+struct UsData;
+
+// The castle of TolVeK: who holds it, and how the siege stands that the player is in.
+class TolVeK : public BaseControl {
+public:
+    TolVeK();
+
+    void requestTolvekinfo() { con.Send(100547); }
+    void sendReceive() { con.Send(100633); }
+    // "up_tolveka" comes back with how he looks.
+    void sendLookOther(int64_t officer);
+
+    GuoZhanTVKVO owner;
+    bool isReceive = false;  // the player has had his reward for holding it
+    bool isOwn() const;      // his guild holds it
+
+    std::map<int64_t, std::shared_ptr<UsData>> usDatas;  // officers of the owner, as they look
+    std::optional<SiegeState> isTolvek;                  // the siege that runs, as it was told last
+
+private:
+    void onTolvekinfo(const CastleRecord& record);
+    void returnTolvekName(const std::string& name, int64_t guild);
+    void lookother(std::shared_ptr<UsData> seen);
+};
+
+// What waits for the player there.
+class WangchengGan : public BaseControl {
+public:
+    WangchengGan();
+
+    bool tolvekGanBoo() const;                      // the reward for holding the castle
+    bool wangzuoGanBoo() const { return ganType; }  // one of the throne
+    bool youshangGanBoo() const { return tolvekGanBoo() && wangzuoGanBoo(); }
+
+private:
+    bool ganType = false;
+};

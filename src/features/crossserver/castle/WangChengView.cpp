@@ -1,0 +1,179 @@
+#include "features/crossserver/castle/TolVeK.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BigitemBox.h"
+#include "screens/widgets/TabPane.h"
+#include "screens/widgets/UIeffadd.h"
+#include "screens/widgets/UserViewer.h"
+#include "wangchengzhengbaUI.h"
+#include "wangchenzhengba_guizeUI.h"
+#include "wangchenzhengba_qianwangUI.h"
+#include "world/replication/FlyControl.h"
+
+namespace {
+
+enum View : int32_t { Castle = 1, Rules };
+
+const Value& siege() { return table("activity")[19]; }
+
+// Sunday ends the week.
+std::string nextSiege() {
+    auto place = [](const Value& day) { return day.i() ? day.i() : 7; };
+    const Value& week = siege()["open_week"];
+    const Value* next = &week[0];
+    for (const Value& day : week.items())
+        if (place(day) > DateUtil::getwhatDay()) {
+            next = &day;
+            break;
+        }
+    return DateUtil::weekDayName(next->i()) + siege().s("show_time");
+}
+
+std::string schedule() {
+    constexpr int32_t today = 215257, runs = 215258, isOver = 215259, wait = 215260;
+    const Value& row = siege();
+    int32_t day = DateUtil::openday() + 1;
+    int32_t first = row[DateUtil::isHeOrOpen() && row["hefu_day"].size() ? "hefu_day" : "kaifu_day"][0].i();
+    if (day < first) return language(wait, first - day);
+    if (day > first && !DateUtil::isToDayOpen(row["open_week"])) return nextSiege();
+    switch (DateUtil::activityIsEnd(row["open_time"][0].i(), row["open_time"][1].i())) {
+        case DateUtil::Coming: return language(today, row.s("show_time"));
+        case DateUtil::Running: return language(runs);
+        default: return language(isOver, nextSiege());
+    }
+}
+
+// The officers of the guild that holds the castle. The server tells of each how he looks.
+class WangchengTolvek : public wangchenzhengba_qianwangUI {
+public:
+    WangchengTolvek() {
+        for (size_t seat = 0; seat < seats; ++seat)
+            viewers_[seat]->setPosition(names_[seat]->x() + names_[seat]->width() / 2, names_[seat]->y() - aboveName);
+        for (UIBase3D* mark : {&cz, &fcz1, &fcz2, &zl1, &zl2}) addChild(*mark);
+        for (UIBase3D* label : names_) addChild(*label);
+        click(btn_qianwang, &WangchengTolvek::go);
+        click(but_guize, [] { SendEvent("WANGCHENG_CHANGE_VIEW", int32_t{Rules}); });
+        click(but_jiangli, [] { castle().sendReceive(); });
+        addEvent("up_tolveka", [this](const std::shared_ptr<UsData>&) { showOfficers(); });
+        updateInfo();
+    }
+    void dataSource(const Value&) override {
+        castle().usDatas.clear();
+        castle().requestTolvekinfo();
+        showOfficers();
+        lab_time.text(schedule());
+    }
+
+private:
+    static constexpr size_t seats = 5;
+    static constexpr size_t places[seats] = {2, 1, 3, 0, 4};  // the leader in the middle, the elders outside
+    static constexpr double aboveName = 58;
+    struct Control : BaseControl {
+        explicit Control(WangchengTolvek& view) {
+            reply<Silent>(500547, view, &WangchengTolvek::updateInfo);
+            reply<Silent>(500633, view, &WangchengTolvek::refreshReceiveState);
+        }
+    };
+    static TolVeK& castle() { return session<TolVeK>(); }
+
+    void updateInfo() {
+        constexpr int32_t nobody = 101160;
+        const GuoZhanTVKVO& owner = castle().owner;
+        hanghui.text(owner.gonghuiName.empty() ? language(nobody) : owner.gonghuiName);
+        lab_time.text(schedule());
+        showOfficers();
+        refreshReceiveState();
+        for (int64_t officer : owner.getIdArr())
+            if (!castle().usDatas.contains(officer)) castle().sendLookOther(officer);
+    }
+    void refreshReceiveState() { but_jiangli.disabled(!session<WangchengGan>().tolvekGanBoo()); }
+
+    void showOfficers() {
+        constexpr int32_t vacant = 18061;
+        auto officers = castle().owner.getIdArr();
+        for (size_t seat = 0; seat < seats; ++seat) {
+            auto known = castle().usDatas.find(officers[seat]);
+            const UsData* officer = known == castle().usDatas.end() ? nullptr : known->second.get();
+            showIf(!officer, *xuwei_[places[seat]]);
+            names_[seat]->text(officer ? officer->nickname : language(vacant));
+            if (officer && seat == 0)
+                viewers_[seat]->setRobed(*officer, officer->gender == 1 ? "103013011" : "103013012");
+            else viewers_[seat]->setData(officer);
+        }
+    }
+    void go() {
+        constexpr int32_t outside = 10800;
+        const Value& herald = table("scene")[outside]["npc"]["800500455"];
+        Cell cell = herald.isNull() ? Cell{89, 81} : Cell{herald.i("posX"), herald.i("posY")};
+        session<FlyControl>().Fly({.sceneId = outside, .cell = cell});
+        UIopenManager::closeDialog("wangchengzhengba");
+    }
+
+    const std::array<Label*, seats> names_{&name1, &name2, &name3, &name4, &name5};
+    const std::array<UserViewer*, seats> viewers_{&add<UserViewer>(), &add<UserViewer>(), &add<UserViewer>(),
+                                                  &add<UserViewer>(), &add<UserViewer>()};
+    Control control_{*this};
+};
+
+// How the siege goes, and what the guild gets for the castle. The higher its level, the more.
+class WangchengRule : public wangchenzhengba_guizeUI {
+public:
+    WangchengRule() {
+        for (size_t i = 0; i < std::size(places_); ++i) {
+            slots_[i]->setPosition(places_[i]->x(), places_[i]->y());
+            places_[i]->removeSelf();
+        }
+        slots_[0]->show(terms()["equip"][myself().gender - 1].s());
+        slots_[1]->show(terms().s("mount"));
+        click(but_fh, [] { SendEvent("WANGCHENG_CHANGE_VIEW", int32_t{Castle}); });
+    }
+    void dataSource(const Value&) override {
+        int32_t level = std::max(myself().familyLvl - 1, 0);
+        showAward(*slots_[2], terms()["chengzhu"], level);
+        showAward(*slots_[3], terms()["member"], level);
+    }
+
+private:
+    static const Value& terms() { return table("league_battle")[42002]; }
+    static void showAward(BigitemBox& slot, const Value& award, int32_t level) {
+        slot.show(award["award_item"][level].s(), award["award_num"][level].d());
+    }
+
+    UIBase3D* const places_[4] = {&img_wp1, &img_wp2, &img_wp3, &img_wp4};
+    BigitemBox* const slots_[4] = {&add<BigitemBox>(), &add<BigitemBox>(), &add<BigitemBox>(), &add<BigitemBox>()};
+};
+
+class WangChengView : public wangchengzhengbaUI {
+public:
+    WangChengView() {
+        tabs_.setPosition(20, 104);
+        tabs_.additem<WangchengTolvek>(but_1);
+        tabs_.additem(btn_3, "WangzuozhengbaView");
+        rules_.setPosition(20, 104);
+        rules_.visible(false);
+        addEvent("WANGCHENG_CHANGE_VIEW", &WangChengView::change);
+    }
+    void show() override {
+        wangchengzhengbaUI::show();
+        tabs_.setindex(index, true);
+        DateUtil::getBeingOpenActivityData();  // tells the button on the main screen whether to glow
+    }
+
+private:
+    void change(int32_t view) {
+        UIBase3D* page = tabs_.getSelectComponent();
+        rules_.visible(view == Rules);
+        if (!page) return;
+        page->visible(view == Castle);
+        (view == Rules ? rules_ : *page).dataSource(Value());
+    }
+    TabPane& tabs_ = add<TabPane>(then([this](int) { change(Castle); }));
+    WangchengRule& rules_ = add<WangchengRule>();
+};
+
+const Registered<WangChengView> castle("wangchengzhengba");
+
+}  // namespace

@@ -1,0 +1,81 @@
+#include "features/crossserver/castle/messages.h"
+#include "gamedata/AnCategory.h"
+#include "gamedata/Definitions.h"
+#include "net/BaseControl.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/ClipText.h"
+#include "screens/widgets/setAwaditem.h"
+#include "script/registry.h"
+#include "tolchengwangzuo_listUI.h"
+#include "tolchengwangzuoUI.h"
+#include "world/entities/GameClip2D.h"
+
+namespace {
+
+const Value& grades() { return table("league_battle_award"); }
+
+struct GradeRow {
+    int index;
+    ThroneGrade grade;
+};
+class WangzuozhengbaItemView : public tolchengwangzuo_listUI {
+public:
+    WangzuozhengbaItemView() {
+        award_.setPosition(item1.x(), item1.y());
+        item1.removeSelf();
+        click(btn_yici, [this] { SendEvent("RECEIVE_WANGZUO_AWARD", num_); });
+    }
+    void dataSource(const GradeRow& row) {
+        const Value& terms = grades()[num_ = row.grade.num];
+        clip_dj.index(row.index);
+        lab_name.text(fillIn(times_, {std::to_string(num_)}));
+        btn_yici.label(row.grade.state == ThroneGrade::Taken ? "已领取" : "会长领取");
+        btn_yici.disabled(row.grade.state != ThroneGrade::Claimable);
+        title_.setSourcedata(AnCategory::NEIGUAN, terms.s("chenghao"), true);
+        setAwaditem(award_, terms["award_item"], terms["award_num"]);
+    }
+
+private:
+    const std::string times_ = lab_name.text();
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 16, .autohide = true});
+    GameClip2D& title_ = chenghao.add<GameClip2D>();
+    int32_t num_ = 0;
+};
+
+// What the leader of a guild gets for holding the castle again and again.
+class WangzuozhengbaView : public tolchengwangzuoUI {
+public:
+    WangzuozhengbaView() {
+        count_.setPosition(clip_dj.x(), clip_dj.y());
+        clip_dj.removeSelf();
+    }
+    void dataSource(const Value&) override { SendEvent("WANGZUO_INFO"); }
+
+private:
+    struct WangzuozhengbaControl : BaseControl {
+        explicit WangzuozhengbaControl(WangzuozhengbaView& view) {
+            request("WANGZUO_INFO", 101821);
+            request<int32_t>("RECEIVE_WANGZUO_AWARD", 101820);
+            reply(501821, view, &WangzuozhengbaView::setListData);
+            reply(501820, [] {});
+        }
+    };
+    // A guild that has won nothing yet sees all that there is to win.
+    void setListData(const ThroneRecord& throne) {
+        count_.text(std::to_string(throne.count));
+        std::vector<GradeRow> rows;
+        auto add = [&](const ThroneGrade& grade) { rows.push_back({static_cast<int>(rows.size()), grade}); };
+        for (const ThroneGrade& grade : throne.grades)
+            if (!grades()[grade.num].isNull()) add(grade);
+        if (throne.grades.empty())
+            for (const Value::Field& row : grades().fields()) add({row.key.i(), ThroneGrade::NotYet});
+        list_wz.array<WangzuozhengbaItemView>(rows);
+    }
+
+    ClipText& count_ = add<ClipText>("png.comp.num.clip_shuzi", 1, 11);
+    WangzuozhengbaControl control_{*this};
+};
+
+const Registered<WangzuozhengbaView> entered;
+
+}  // namespace

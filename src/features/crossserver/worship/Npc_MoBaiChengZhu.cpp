@@ -1,0 +1,89 @@
+#include "features/crossserver/worship/messages.h"
+#include "features/crossserver/worship/worship.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
+#include "mobaichengzhuUI.h"
+#include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/UserGNControl.h"
+#include "screens/widgets/UserViewer.h"
+#include "session/hud/PaoDianTishiView.h"
+#include "velm/Tween.h"
+
+namespace {
+
+// Players worship the lord of the city for experience. The more of them take part, the more each one gets.
+class Npc_MoBaiChengZhu : public mobaichengzhuUI {
+public:
+    Npc_MoBaiChengZhu() {
+        viewer_.setPosition(189, 470);
+        int step = 0;
+        for (UILabel* rate : clip_num) rate->text(fillIn(rate->text(), {Worship::steps()["freshen_rate"][step++].s()}));
+        step = 1;
+        for (UILabel* count : lab_c)
+            count->text(fillIn(count->text(), {Worship::steps()["freshen_double"][step++].s()}));
+        exptiao.value(0);
+        click(btn_mobai, &Npc_MoBaiChengZhu::worship);
+        addEvent("refreshChengZhuView", [this](const std::shared_ptr<UsData>& lord) {
+            viewer_.setRobed(*lord, lord->gender == 1 ? "103000001" : "103000002");
+        });
+    }
+    void show() override {
+        mobaichengzhuUI::show();
+        lab_time.text(table("activity")[5].s("show_time"));
+        SendEvent("S_moBaiChengZhuData");
+    }
+
+private:
+    struct Npc_MoBaiChengZhuControl : BaseControl {
+        explicit Npc_MoBaiChengZhuControl(Npc_MoBaiChengZhu& view) {
+            request("S_moBaiChengZhuData", 100638);
+            request<int32_t>("S_moBaiChengZhu", 100636);
+            reply(500638, view, &Npc_MoBaiChengZhu::recordCame);
+            reply(500636, [] { SendEvent("S_moBaiChengZhuData"); });
+        }
+    };
+
+    void worship() {
+        constexpr int32_t isClosed = -1221, noneLeft = -2048, worships = 1;
+        if (!DateUtil::isOpenActivity(Worship::hours()[0].i(), Worship::hours()[1].i())) return AlertCode(isClosed);
+        if (record_.allNum >= Worship::mostADay) return AlertCode(noneLeft);
+        SendEvent("S_moBaiChengZhu", worships);
+    }
+
+    void recordCame(const WorshipRecord& record) {
+        record_ = record;
+        record_.beishu = Worship::rate(participants());
+        session<PaoDianTishiView>().beishu = record_.beishu;
+        name1.text(record_.name);
+        showIf(!record_.chengZhuID, xuweiyidai);
+        if (record_.chengZhuID)
+            UserGNControl::clickother(UserGNControl::LOOK, {.id = record_.chengZhuID}, "mobaichengzhu");
+        showRecord();
+    }
+    int32_t participants() const { return record_.biShiRenShu + record_.moBaiRenShu; }
+
+    void showRecord() {
+        constexpr double fills = .5;
+        double share = std::min(1., participants() / countNum_);
+        lab_num.text(std::to_string(std::max(Worship::mostADay - record_.allNum, 0)) + "/" +
+                     std::to_string(Worship::mostADay));
+        lab_bei.text(fillIn(rate_, {std::to_string(record_.beishu)}));
+        lab_exp.text(fillIn(gain_, {std::to_string(Worship::experience(myself().lvl, record_.beishu))}));
+        lab_num1.text(fillIn(participants_, {std::to_string(participants())}));
+        xian.visible(share > 0);
+        Tween::to(exptiao, fills, {.value = share});
+        Tween::to(xian, fills, {.x = exptiao.x() + exptiao.width() * share - xian.width() / 2});
+    }
+
+    const double countNum_ = Worship::steps()["freshen_double"].items().back().d();  // of a full bar
+    const std::string rate_ = lab_bei.text(), gain_ = lab_exp.text(), participants_ = lab_num1.text();
+    UserViewer& viewer_ = add<UserViewer>();
+    WorshipRecord record_;
+    Npc_MoBaiChengZhuControl control_{*this};
+};
+
+const Registered<Npc_MoBaiChengZhu> entered("mobaichengzhu");
+
+}  // namespace

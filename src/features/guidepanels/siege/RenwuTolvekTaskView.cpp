@@ -1,0 +1,75 @@
+#include "features/crossserver/castle/TolVeK.h"
+#include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "renwuyindao_gongchengUI.h"
+
+namespace {
+
+const Value& terms() { return table("league_battle")[42002]; }
+
+// Beside the siege of the castle: who holds it, how the guilds stand, and how long it lasts. In the end it leads out.
+class RenwuTolvekTaskView : public renwuyindao_gongchengUI {
+public:
+    RenwuTolvekTaskView() {
+        addEvent("TOLVEK_RANK", &RenwuTolvekTaskView::showRanking);
+        addEvent("return_tolvekname", &RenwuTolvekTaskView::showOwner);
+        lab_time1.text("");
+    }
+    void dataSource(const Value&) override {
+        clearTimer(&RenwuTolvekTaskView::tick);
+        showIf(false, fact_name), showIf(true, lab_zltime);
+        lab_zltime.text(fillIn(opening_, {DateUtil::getPeriodTimes_b(terms().i("zl_time"))}));
+        const auto& siege = session<TolVeK>().isTolvek;
+        if (!siege) return;
+        over_ = false, timerNum_ = siege->timer;
+        showOwner();
+        doLoop(1000, &RenwuTolvekTaskView::tick);
+        tick();
+    }
+    void removedFromStage() override {
+        clearTimer(&RenwuTolvekTaskView::tick);
+        renwuyindao_gongchengUI::removedFromStage();
+    }
+
+private:
+    void showOwner() {
+        constexpr int32_t nobody = 19001;
+        const std::string& owner = session<TolVeK>().owner.gonghuiName;
+        fact_name.text(owner.empty() ? language(nobody) : fillIn(owner_, {owner}));
+    }
+    void showRanking(const SiegeRanking& ranking) {
+        std::vector<ScoreRow> rows;
+        for (const SiegeRanked& guild : ranking.rows)
+            rows.push_back({static_cast<int32_t>(rows.size()), guild.name, guild.jifen});
+        gongchengpm.visible(rows.empty());
+        list_xz.array<TaskGuidePlayerIntegralItem>(rows);
+        lab_zjpaiming.text(std::to_string(ranking.place));
+        lab_jf6.text(std::to_string(ranking.jifen));
+    }
+    // First nobody can take the castle. When the time is up, the player has some seconds left.
+    void tick() {
+        constexpr int toLeave = 10;
+        constexpr int32_t leaves = 18060;
+        int32_t whole = DateUtil::activityAllTime(terms()["war_begin"][0].i(), terms()["war_end"][0].i());
+        int32_t opening = terms().i("zl_time") - (whole - timerNum_);
+        showIf(opening > 0, lab_zltime), showIf(opening <= 0, fact_name);
+        if (opening > 0) lab_zltime.text(fillIn(opening_, {DateUtil::getPeriodTimes_b(opening)}));
+        if (timerNum_ <= 0 && over_) {
+            clearTimer(&RenwuTolvekTaskView::tick);
+            return SendEvent("bigactivity_exit");
+        }
+        if (timerNum_ <= 0) timerNum_ = toLeave, over_ = true;
+        lab_time1.text(over_ ? language(leaves, timerNum_) : fillIn(left_, {DateUtil::getPeriodTimes_b(timerNum_)}));
+        --timerNum_;
+    }
+
+    const std::string owner_ = fact_name.text(), left_ = lab_time1.text(), opening_ = lab_zltime.text();
+    int32_t timerNum_ = 0;
+    bool over_ = false;
+};
+
+const Registered<RenwuTolvekTaskView> entered;
+
+}  // namespace

@@ -1,0 +1,99 @@
+#include "Bag.h"
+#include "Fighter.h"
+#include "Guilds.h"
+#include "Play.h"
+#include "Scene.h"
+#include "screens/panels/UIopenManager.h"
+#include "velm/List.h"
+#include "velm/StageObj.h"
+#include "velm/View.h"
+
+namespace {
+
+struct CastleSiege : Play {
+    static constexpr int64_t day = 1800000000000 - 16 * 3600000;  // begins; it is the first siege's
+    demo::Role* role = nullptr;
+
+    void enterAt(int hours, int minutes) {
+        stop();
+        server->advance(day + (hours * 60 + minutes) * int64_t{60000} - server->now());
+        enterGame();
+        waitFor("lixianjingyan");
+        tap("lixianjingyan/btn_chongzhi");
+    }
+    void foundGuild() {
+        enum Post { Leader };
+        auto& guilds = server->get<demo::Guilds>();
+        demo::Guild guild;
+        guild.id = server->newId(), guild.name = "青云阁", guild.leader = role->record.id;
+        guilds.all.push_back(guild);
+        guilds.join(guilds.all.back(), *role, Leader);
+    }
+    void open(const char* key, int tab = 0) {
+        UIopenManager::Open({.type = key, .index = tab, .action = MenuParams::OPEN});
+        seconds(1);
+    }
+    void takePrize() {
+        waitFor("huodewupin");
+        tap("huodewupin/btn_lq");
+    }
+    void killAll() {
+        auto& player = role->get<demo::Player>();
+        for (const auto& thing : std::vector(player.scene->things))
+            if (auto* monster = thing->as<demo::Monster>(); monster && monster->hp > 0)
+                demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+    }
+};
+
+TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
+    server->day = 7;
+    role = &enterGrown(60);
+    foundGuild();
+    open("wangchengzhengba");
+    picture("castle_vacant");
+    EXPECT_EQ(text("wangchenzhengba_qianwang/lab_time"), "今日20:00-20:30攻城");
+    tap("wangchenzhengba_qianwang/but_guize");
+    seconds(.5);
+    picture("castle_rules");
+    tap("wangchenzhengba_guize/but_fh");
+    tap("wangchenzhengba_qianwang/btn_qianwang");
+    waitForScene(10800);
+    seconds(1);
+    picture("castle_outside");
+
+    enterAt(20, 29);
+    role->get<demo::Player>().travel(42002, {28, 38});
+    waitForScene(42002);
+    seconds(1);
+    killAll();
+    until("the guild holds the castle", [&] { return text("renwuyindao_gongcheng/fact_name") == "占领行会 青云阁"; });
+    picture("castle_siege");
+    waitFor("tolvekjiesuan_wei", 60);
+    picture("castle_over");
+    tap("tolvekjiesuan_wei/but_que");
+    waitForScene(10200);
+
+    open("wangchengzhengba");
+    picture("castle_owner");
+    EXPECT_EQ(text("wangchenzhengba_qianwang/hanghui"), "青云阁");
+    tap("wangchenzhengba_qianwang/but_jiangli");
+    until("he has his reward", [&] { return role->get<demo::Bag>().count(210200140) == 5; });
+    takePrize();
+    tap("wangchengzhengba/btn_3");
+    waitFor("tolchengwangzuo_list");
+    seconds(.5);
+    picture("castle_throne");
+    auto& grade = dynamic_cast<View&>(*the<List>("tolchengwangzuo/list_wz").getCell(0));
+    DevicePoint claim = grade.getComp("btn_yici")->devicePlace(20, 20);
+    touch(Input::Press, claim), touch(Input::Release, claim);
+    until("he has that of the throne", [&] { return role->get<demo::Bag>().count(210200140) == 8; });
+    takePrize();
+
+    open("mobaichengzhu");
+    tap("mobaichengzhu/btn_mobai");
+    until("he has worshipped", [&] { return text("mobaichengzhu/lab_num") == "9/10"; });
+    seconds(1);
+    picture("castle_worship");
+}
+
+}  // namespace
