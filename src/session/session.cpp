@@ -87,6 +87,7 @@ constexpr std::string_view controllers[] = {
     "BossControl",
     "BossJiFen",
     "BossHunt",
+    "XiuluoChest",
 };
 
 }  // namespace

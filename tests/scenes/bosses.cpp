@@ -198,6 +198,25 @@ TEST_F(Bosses, GuidesTellWhoIsLeftOnTheIslandAndInTheVilla) {
     EXPECT_EQ(text("renwuyindao_birnalboss/list_boss/item2/lab_time1"), "剩余2只");
 }
 
+TEST_F(Bosses, OneGuardsAChest) {
+    enter(32);
+    openTab(4);
+    picture("bosses_treasure");
+    tap("richangfuben_xiuluobaozang/but_jrfb");
+    waitForScene(24301);
+    waitFor("renwuyindao_xiuluobaozang");
+    seconds(1);
+    killBosses();
+    until("it is known", [&] { return text("renwuyindao_xiuluobaozang/lab_bosszt") == "已被击杀"; });
+    tap("renwuyindao_xiuluobaozang/but_jiangli");
+    waitFor("baoxiang/but_kaiqi");
+    seconds(1);
+    tap("baoxiang/but_kaiqi");
+    until("the light rests", [&] { return text("baoxiang/lab_xhby") == "今日还可开启4次"; });
+    closeNotices();
+    picture("bosses_chest");
+}
+
 // On week days of their own, once the first days of the server are over.
 TEST_F(Bosses, SomeAreForPlayersOfAllServers) {
     server->day = 8;

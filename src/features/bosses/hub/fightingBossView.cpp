@@ -29,6 +29,7 @@ public:
         tabs_.additem(but_diaoluo, "JipinView");
         addEvent("upgerenfuben_datas", &fightingBossView::showDots);
         addEvent("bossjuanzhou_info", &fightingBossView::showDots);
+        addEvent("XIULUOBAOZANG_UPDATE2", [this](int32_t) { showDots(); });
     }
     void show() override {
         jizhanbossUI::show();
@@ -54,8 +55,9 @@ public:
 
 private:
     void showDots() {
-        constexpr int personal = 3;
+        constexpr int personal = 3, treasure = 4;
         showTishi(but_fuben, RedDot::isOn(name, personal), but_fuben.width() - 26, -4);
+        showTishi(but_chaoxue, RedDot::isOn(name, treasure), but_chaoxue.width() - 26, -4);
     }
 
     TabPane& tabs_ = add<TabPane>();

@@ -2,8 +2,8 @@
 
 #include "velm/UIBase3D.h"
 
-RunningLight::RunningLight(UIBase3D& frame, Pace pace) : frame_(frame), pace_(pace) {
-    refused<Silent>(503502, [this] { noDraw(); });
+RunningLight::RunningLight(UIBase3D& frame, Pace pace, int32_t answer) : frame_(frame), pace_(pace) {
+    refused<Silent>(answer, [this] { noDraw(); });
 }
 
 void RunningLight::start() {

@@ -11,7 +11,8 @@ public:
         int least;       // quick steps before the server is asked, which it is
         int ask;         // when the light passes this cell
     };
-    RunningLight(UIBase3D& frame, Pace pace);
+    // `answer`: whose refusal ends it; by itself that to a claim of an activity.
+    RunningLight(UIBase3D& frame, Pace pace, int32_t answer = 503502);
 
     void addCell(UIBase3D& cell) { cells_.push_back(&cell); }
     void askHandler(Callback handler) { ask_ = std::move(handler); }

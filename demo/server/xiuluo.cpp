@@ -1,0 +1,76 @@
+// A treasure behind a boss: while he is dead its chest gives some of eight prizes each day.
+#include "Bag.h"
+#include "Deeds.h"
+#include "Dungeons.h"
+#include "features/dungeons/xiuluo/XiuluoChest.h"
+#include "gamedata/Definitions.h"
+#include "Lots.h"
+#include "OnActivity.h"
+#include "OnCommand.h"
+#include "Scene.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t isClosed = 215289, bagFull = -1406;
+
+struct Treasure {
+    static constexpr const char* saved = "xiuluo";
+    explicit Treasure(Role& role) : role(role) {}
+    template <class S> void body(S& s) { s(back, day, won); }
+
+    std::vector<int32_t>& today() {
+        if (std::exchange(day, role.server.date()) != role.server.date()) won.clear();
+        return won;
+    }
+
+    Role& role;
+    int32_t back = 0, day = 0;  // when the boss is there again
+    std::vector<int32_t> won;   // today
+};
+
+// The sets of prizes follow each other by the days of the server.
+const Value& rowsFor(const Role& role) {
+    static const Value none;
+    for (const Value::Field& set : table("union").fields())
+        if (const Value& days = set.value[0]["day"]; days[0].i() <= role.server.day && role.server.day <= days[1].i())
+            return set.value;
+    return none;
+}
+
+const OnCommand state(102122, [](Role& role, int32_t) { return role.get<Treasure>().today(); });
+
+const OnCommand open(102117, [](Role& role, int32_t) {
+    auto& treasure = role.get<Treasure>();
+    auto& won = treasure.today();
+    const Value &rows = rowsFor(role), &prizes = rows[0]["item"], &cost = rows[static_cast<int64_t>(won.size())];
+    if (treasure.back <= role.server.seconds() || cost.isNull()) throw Refused{isClosed};
+    if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
+    payWith(role, cost.i("money_type"), cost.i("use_money"));
+    int32_t place = pick(prizes.size());
+    while (std::ranges::count(won, prizes[place].i())) place = pick(prizes.size());
+    int32_t item = prizes[place].i(), count = rows[0]["item_num"][place].i();
+    role.get<Bag>().add(item, count, Came::Reward);
+    won.push_back(item);
+    return std::array{static_cast<int32_t>(won.size()), item, count};
+});
+
+void tellReturn(Role& role) { role.send(800213, role.get<Treasure>().back); }
+
+// He is alone there, and finds the boss only when that one is back.
+const OnDungeon guarded(XiuluoChest::dungeon, XiuluoChest::dungeon, [](Role& role, Scene& scene) {
+    tellReturn(role);
+    if (role.get<Treasure>().back <= role.server.seconds()) return;
+    for (const auto& thing : std::vector(scene.things))
+        if (auto* monster = thing->as<Monster>(); monster && monster->row.i("boss")) scene.leave(*monster);
+});
+
+const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
+    Scene* scene = role.get<Player>().scene;
+    if (deed != Deed::Killed || !scene || scene->id != XiuluoChest::scene || !table("robot")[monster].i("boss")) return;
+    role.get<Treasure>().back = role.server.seconds() + rowsFor(role)[0].i("open_time");
+    tellReturn(role);
+});
+
+}  // namespace

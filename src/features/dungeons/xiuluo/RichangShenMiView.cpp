@@ -1,0 +1,63 @@
+#include "features/dungeons/xiuluo/XiuluoChest.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "richangfuben_xiuluobaozangUI.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Color.h"
+#include "screens/widgets/setAwaditem.h"
+#include "world/entities/GameClip2D.h"
+
+namespace {
+
+// The page of the bosses' window about the one that guards a treasure.
+class RichangShenMiView : public richangfuben_xiuluobaozangUI {
+public:
+    RichangShenMiView() {
+        award_.setPosition(img_wp1.x(), img_wp1.y());
+        figure_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 110);
+        click(but_jrfb, [] {
+            if (!reachLvl(sceneRow().i("lvl"), true)) return;
+            SendEvent("s_jinrufuben", XiuluoChest::dungeon);
+            UIopenManager::closeDialog(MenuParams::braveRoad);
+        });
+    }
+    void addedToStage() override {
+        richangfuben_xiuluobaozangUI::addedToStage();
+        setDate();
+        doLoop(1000, &RichangShenMiView::count);
+    }
+    void removedFromStage() override {
+        clearTimer(&RichangShenMiView::count);
+        richangfuben_xiuluobaozangUI::removedFromStage();
+    }
+
+private:
+    static const Value& sceneRow() { return table("scene")[XiuluoChest::scene]; }
+
+    void setDate() {
+        int32_t lvl = sceneRow().i("lvl");
+        intolvl.text(zhuanHuan(lvl));
+        intolvl.color(reachLvl(lvl) ? Color::GREEN : Color::RED);
+        for (const Value::Field& monster : sceneRow()["monster"].fields()) {
+            clip_name.text(sceneRow().s("name") + "  " + table("robot")[monster.key.i()].s("lvl") + "级");
+            figure_.setSourcedata("neiguan", monster.key.s(), true);
+        }
+        const Value& prizes = XiuluoChest::today()[0];
+        setAwaditem(award_, prizes["item"], prizes["item_num"]);
+        count();
+    }
+    void count() {
+        int32_t left = session<XiuluoChest>().left();
+        lab_daojishi.text(left ? fillIn(away_, {DateUtil::getPeriodTimes(left)}) : "已复活");
+    }
+
+    const std::string away_ = lab_daojishi.text();
+    GameClip2D& figure_ = add<GameClip2D>();
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1, SlotLook{.autohide = true});
+};
+
+const Registered<RichangShenMiView> entered;
+
+}  // namespace

@@ -1,0 +1,103 @@
+#include "baoxiangUI.h"
+#include "base/lists.h"
+#include "features/draws/wheel/RunningLight.h"
+#include "features/dungeons/xiuluo/XiuluoChest.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "velm/ObjFilterUtil.h"
+
+namespace {
+
+constexpr int32_t drawn = 502117;
+
+// The chest itself: a light runs over the prizes until it rests on the one that the server drew.
+class ShenmiBaoxiang : public baoxiangUI {
+public:
+    ShenmiBaoxiang() {
+        closeOther = false;
+        for (ShenmiBaoxiangItem* cell : view_) light_.addCell(*cell);
+        light_.askHandler(then([] { SendEvent("OPENXIULUOCHEST"); }));
+        light_.stopHandler(then([this](int) { showAward(); }));
+        click(but_kaiqi, &ShenmiBaoxiang::open);
+        addEvent("UPDATE_OPEN_TIME", [this](int32_t opens, const std::vector<int32_t>& won) {
+            m_nCount_ = opens, awarItemId_ = won;
+            showCells(), showAward();
+        });
+        addEvent("GETCHESTITEM", [this](int32_t opens, int32_t item, int32_t) { won(opens, item); });
+        addEvent("setshenmiaward", [this](int32_t) { showCells(); });
+        addEvent("player_money_update", &ShenmiBaoxiang::showMoney);
+    }
+    void show() override {
+        baoxiangUI::show();
+        m_nCount_ = 0;
+        showCells(), showMoney();
+        SendEvent("REQ_OPEN_TIEM");
+    }
+    void close(const std::string& type = {}) override {
+        light_.cancel();
+        item1.clear();
+        baoxiangUI::close(type);
+    }
+
+private:
+    static const Value& rows() { return XiuluoChest::today(); }
+    const Value& cost() const { return rows()[m_nCount_]; }
+
+    void showCells() {
+        const Value& prizes = rows()[0];
+        for (size_t i = 0; i < view_.size(); ++i) {
+            auto place = static_cast<int64_t>(i);
+            view_[i]->setItem(prizes["item"][place].s(), prizes["item_num"][place].i());
+        }
+    }
+    void showMoney() {
+        lab_yuanbao.text(std::to_string(myself().yb));
+        lab_wabao.text(std::to_string(myself().bdyuanbao));
+        lab_jifen.text(std::to_string(myself().gift));
+    }
+    void showAward() {
+        constexpr int32_t isFree = 190019;
+        for (size_t i = 0; i < view_.size(); ++i)
+            if (has(awarItemId_, rows()[0]["item"][static_cast<int64_t>(i)].i())) view_[i]->receiveAward();
+        if (won_) item1.show(std::to_string(std::exchange(won_, 0)));
+        auto left = std::max(0, static_cast<int32_t>(rows().size()) - m_nCount_);
+        int32_t price = cost().i("use_money");
+        showIf(left > 0, but_kaiqi, yb_lab), showIf(left > 0 && price > 0, yb_icon), showIf(!left, lab_num);
+        yb_icon.index(std::max(cost().i("money_type") - 1, 0));
+        yb_lab.text(price ? std::to_string(price) : language(isFree));
+        lab_xhby.text(fillIn(times_, {std::to_string(left)}));
+        but_kaiqi.disabled(false);
+        ObjFilterUtil::showEffect(but_kaiqi, left > 0);
+    }
+
+    void open() {
+        constexpr int32_t sure = 21486, yes = 10063, ingots = 1;
+        int32_t price = cost().i("use_money"), kind = cost().i("money_type");
+        if (cost().isNull() || light_.isRunning()) return;
+        if (price && !MoneyUtil::haveMoenyByType(price, kind)) return;
+        if (kind != ingots) return spin();
+        MessageAlert(language(sure, price), then(&ShenmiBaoxiang::spin), {.ok = language(yes)});
+    }
+    void spin() {
+        ObjFilterUtil::showEffect(but_kaiqi, false);
+        but_kaiqi.disabled(true);
+        item1.clear();
+        light_.start();
+    }
+    void won(int32_t opens, int32_t item) {
+        m_nCount_ = opens, won_ = item;
+        awarItemId_.push_back(item);
+        for (size_t i = 0; i < view_.size(); ++i)
+            if (rows()[0]["item"][static_cast<int64_t>(i)].i() == item) light_.won(static_cast<int>(i));
+    }
+
+    const std::string times_ = lab_xhby.text();
+    RunningLight light_{xuanzhong, {.fast = 50, .slow = 90, .least = 10, .ask = 5}, drawn};
+    std::vector<int32_t> awarItemId_;
+    int32_t m_nCount_ = 0, won_ = 0;
+};
+
+const Registered<ShenmiBaoxiang> xiuluochest("xiuluochest");
+
+}  // namespace

@@ -1,0 +1,52 @@
+#include "features/dungeons/xiuluo/XiuluoChest.h"
+#include "gamedata/DateUtil.h"
+#include "renwuyindao_xiuluobaozangUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/Color.h"
+#include "velm/ObjFilterUtil.h"
+
+namespace {
+
+constexpr const char* chest = "xiuluochest";
+
+// Beside the treasure: whether its guard is dead, and the way to the chest.
+struct TaskGuideXiuluobaozang : renwuyindao_xiuluobaozangUI {
+    TaskGuideXiuluobaozang() {
+        click(but_jiangli, [] {
+            constexpr int32_t isClosed = 215289;
+            if (!session<XiuluoChest>().isOpen()) return AlertCode(isClosed);
+            UIopenManager::Open({.type = chest, .action = MenuParams::OPEN});
+        });
+        click(but_tuichu, [this] {
+            constexpr int32_t sure = 1016225, yes = 10063;
+            MessageAlert(language(sure), then(&TaskGuideXiuluobaozang::leave), {.ok = language(yes)});
+        });
+        addEvent("XIULUOBAOZANG_UPDATE3", [this](int32_t) { count(); });
+    }
+    void dataSource(const Value&) override {
+        count();
+        doLoop(1000, &TaskGuideXiuluobaozang::count);
+    }
+    void removedFromStage() override {
+        clearTimer(&TaskGuideXiuluobaozang::count);
+        renwuyindao_xiuluobaozangUI::removedFromStage();
+    }
+    void leave() {
+        SendEvent("s_exitfuben");
+        UIopenManager::closeDialog(chest);
+    }
+    void count() {
+        constexpr int32_t isKilled = 130075, isBack = 130074;
+        constexpr uint32_t lives = 0x89FA96;
+        bool isOpen = session<XiuluoChest>().isOpen();
+        lab_bosszt.text(language(isOpen ? isKilled : isBack));
+        lab_bosszt.color(isOpen ? Color::RED : lives);
+        lab_sj.text(isOpen ? DateUtil::getPeriodTimes(session<XiuluoChest>().left()) + "后复活" : "");
+        ObjFilterUtil::showEffect(but_jiangli, isOpen);
+    }
+};
+
+const Registered<TaskGuideXiuluobaozang> entered;
+
+}  // namespace

@@ -1,0 +1,31 @@
+#include "features/dungeons/xiuluo/XiuluoChest.h"
+
+#include "app/GlobalConfig.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
+#include "session/session.h"
+
+XiuluoChest::XiuluoChest() {
+    addEvent("XIULUOBAOZANG_UPDATE", [this](int32_t back) { xiuluoBaozang_time = back; });
+}
+
+int32_t XiuluoChest::left() const { return xiuluoBaozang_time ? GlobalConfig::daojishi(xiuluoBaozang_time) : 0; }
+
+const Value& XiuluoChest::today() {
+    static const Value none;
+    const Value* found = &none;
+    for (const Value::Field& set : table("union").fields()) {
+        const Value& days = set.value[0]["day"];
+        if (days[0].i() <= DateUtil::Mydays() && DateUtil::Mydays() <= days[1].i()) found = &set.value;
+    }
+    return *found;
+}
+
+static const Registered<XiuluoChest> entered;
+static const RedDot isBack(MenuParams::braveRoad, 4, [] {
+    const Value& scene = table("scene")[XiuluoChest::scene];
+    return !scene.isNull() && reachLvl(scene.i("lvl")) && !session<XiuluoChest>().isOpen();
+});
