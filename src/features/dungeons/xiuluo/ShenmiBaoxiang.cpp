@@ -98,6 +98,7 @@ private:
     int32_t m_nCount_ = 0, won_ = 0;
 };
 
+const Registered<ShenmiBaoxiangItem> cell;
 const Registered<ShenmiBaoxiang> xiuluochest("xiuluochest");
 
 }  // namespace
