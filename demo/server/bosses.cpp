@@ -3,10 +3,12 @@
 #include "Deeds.h"
 #include "Dungeons.h"
 #include "features/bosses/messages.h"
+#include "gamedata/Battlefield.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
 #include "OnCommand.h"
+#include "OnHurt.h"
 #include "Scene.h"
 #include "Server.h"
 #include "session/messages.h"
@@ -149,14 +151,47 @@ const OnCommand leave(100134, [](Role& role) {
     if (player.scene && player.scene->refills && player.hp > 0) player.travel(camp, square);  // no battle of its own
 });
 
-// Battlefields with bosses, as long as these are there.
+bool isBattlefield(int32_t scene) { return scene >= BossLives::Foreign && scene < BossLives::Foreign + 100; }
+
+// As long as the bosses are there.
 const OnCommand intoBattlefield(102204, [](Role& role, int32_t id) {
     constexpr int32_t notNow = -3608;
     auto scene = role.server.world.scene(id);
-    bool isOurs = scene && id >= BossLives::Foreign && id < BossLives::Foreign + 100;
-    if (!isOurs || !foreignUntil(role.server) || role.record.lvl < scene->row().i("lvl")) throw Refused{notNow};
+    if (!scene || !isBattlefield(id) || !foreignUntil(role.server) || role.record.lvl < scene->row().i("lvl"))
+        throw Refused{notNow};
     const Value& enter = scene->row()["enter"];
     role.get<Player>().travel(scene, {enter[0].i(), enter[1].i()});
+});
+
+// Who has hurt the boss of a battlefield, the most first.
+struct Damage {
+    explicit Damage(Server&) {}
+    std::map<int32_t, std::vector<BattleRank>> ranks;  // by the scene
+};
+
+void tellDamage(const Scene& scene) {
+    const auto& ranks = scene.server.get<Damage>().ranks[scene.id];
+    for (const auto& thing : scene.things) {
+        auto* player = thing->as<Player>();
+        if (!player) continue;
+        auto own = std::ranges::find(ranks, player->id, &BattleRank::id);
+        auto place = static_cast<int32_t>(own - ranks.begin());
+        player->role.send(801105, Battlefield::Phase{.jifen = own == ranks.end() ? 0 : own->jifen});
+        player->role.send(801103, BattleRanks{.ranks = ranks, .own = place});
+    }
+}
+
+const OnHurt hurtTogether([](Living& target, int64_t damage, Player& by) {
+    auto* boss = target.as<Monster>();
+    Scene& scene = *target.scene;
+    if (!boss || !boss->row.i("boss") || !isBattlefield(scene.id)) return;
+    auto& ranks = scene.server.get<Damage>().ranks[scene.id];
+    if (target.hp == target.maxhp) ranks.clear();  // another one than the last time
+    auto own = std::ranges::find(ranks, by.id, &BattleRank::id);
+    if (own == ranks.end()) own = ranks.insert(own, {by.id, by.role.record.nickname, 0, 0});
+    own->jifen += static_cast<int32_t>(damage);
+    std::ranges::stable_sort(ranks, std::greater(), &BattleRank::jifen);
+    tellDamage(scene);
 });
 
 const OnCommand personal(102113, [](Role& role) {

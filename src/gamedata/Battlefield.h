@@ -9,6 +9,16 @@ struct BattleRank {
     int32_t jifen, zhenying;  // points and camp
 };
 
+struct BattleRanks {  // 801103
+    struct Side {
+        int32_t points, contribution;
+    };
+    Side sides[8] = {};
+    std::vector<BattleRank> ranks;
+    int32_t own = 0;
+    template <class Stream> void body(Stream& s) { s(sides, ranks, own); }
+};
+
 // How the battle stands that the player is in.
 struct Battlefield : Owner {
     struct Phase {

@@ -10,16 +10,6 @@ namespace {
 
 constexpr int secondsToLeave = 5;
 
-struct Pair {
-    int32_t first, second;
-};
-struct BattleRanks {  // 801103
-    Pair sides[8] = {};
-    std::vector<BattleRank> ranks;
-    int32_t own = 0;
-    template <class Stream> void body(Stream& s) { s(sides, ranks, own); }
-};
-
 // Who hears of a battle, by the scenes in which it is fought.
 struct Ground {
     int32_t first, last;
@@ -45,7 +35,7 @@ constexpr Ground grounds[] = {
     {36000, 36000, [] { SendEvent("longchengzhanchenginfo"); },
      [](const BattleRanks& list) {
          std::vector<int32_t> points;
-         for (const Pair& side : list.sides) points.push_back(side.first);
+         for (const BattleRanks::Side& side : list.sides) points.push_back(side.points);
          SendEvent("longchengzhanchenglist", list.ranks, list.own, points);
          SendEvent("up_lcgongxianinfo");
      }},
@@ -96,7 +86,7 @@ struct BattleNotices : BaseControl {
     void setRanks(const BattleRanks& list) {
         auto& battle = session<Battlefield>();
         battle.contributions.clear();
-        for (const Pair& side : list.sides) battle.contributions.push_back(side.second);
+        for (const BattleRanks::Side& side : list.sides) battle.contributions.push_back(side.contribution);
         if (!list.ranks.empty()) battle.ranks = list.ranks;
         if (const Ground* ground = here(); ground && ground->ranks) ground->ranks(list);
     }
