@@ -217,6 +217,34 @@ TEST_F(Bosses, OneGuardsAChest) {
     picture("bosses_chest");
 }
 
+TEST_F(Bosses, GuildsHaveTheirOwn) {
+    enter(32);
+    SendEvent("s_jinrufuben", 23600);
+    waitForScene(23601);
+    waitFor("renwuyindao_guaiwudiaoluo");
+    until("the guide knows the boss",
+          [&] { return text("renwuyindao_guaiwudiaoluo/lab_time1") == "行会公敌 已经出现"; });
+    picture("bosses_guild");
+    killBosses();
+    until("it is dead", [&] { return text("renwuyindao_guaiwudiaoluo/lab_time1") == "行会公敌 已被击杀"; });
+    tap("renwuyindao_guaiwudiaoluo/but_tuichu");
+    waitForScene(10100);
+
+    SendEvent("s_jinrufuben", 23700);
+    waitForScene(23701);
+    waitFor("renwuyindao_shouwei");
+    auto& player = role->get<demo::Player>();
+    for (int wave = 1; wave <= 4; ++wave) {
+        until("the next wave comes",
+              [&] { return text("renwuyindao_shouwei/lab_dq") == "第" + std::to_string(wave) + "/4波"; });
+        seconds(1);
+        if (wave == 2) picture("bosses_guild_waves");
+        for (auto* monster : player.scene->near<demo::Monster>(player.cell(), 60))
+            demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+    }
+    waitForScene(10100);
+}
+
 // On week days of their own, once the first days of the server are over.
 TEST_F(Bosses, SomeAreForPlayersOfAllServers) {
     server->day = 8;
@@ -229,6 +257,12 @@ TEST_F(Bosses, SomeAreForPlayersOfAllServers) {
     tap("yongzhezhilu_liebiao/lab_dm");
     waitForScene(31300);
     EXPECT_FALSE(isShown("kuafurongyao"));
+    seconds(1);
+    auto& player = role->get<demo::Player>();
+    demo::hurt(*player.scene->near<demo::Monster>(player.cell(), 60).at(0), 1500, demo::Hurt::Plain, player);
+    until("it counts", [&] { return text("renwuyindao_kuafuboss/lab_sh") == "1500"; });
+    EXPECT_EQ(text("renwuyindao_kuafuboss/lab_zjpaiming"), "1");
+    picture("bosses_battlefield");
 }
 
 }  // namespace

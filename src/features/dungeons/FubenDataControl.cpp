@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "gamedata/UserData.h"
+#include "world/map/MapUtil.h"
 
 FubenDataControl::FubenDataControl() {
     addEvent("s_jinrufuben", [this](int32_t id) { con.Send(102101, lastDupid_ = id); });
@@ -21,9 +22,10 @@ FubenDataControl::FubenDataControl() {
     reply(502120, *this, &FubenDataControl::bought);
     reply(502119, [] { SendEvent("r_fubenAwad"); });
     reply<Always>(801011, *this, &FubenDataControl::finished);
-    reply<Silent>(801014, [this](const DungeonTargets& told) {
-        targets = told;
-        SendEvent("fubenAnimalNum", told.monsters, told.bosses);
+    reply(801014, *this, &FubenDataControl::targetsCame);
+    reply<Always>(801019, [this](const GuildWave& wave) {
+        guildWave = wave;
+        SendEvent("setshowweidata");
     });
     reply<Always>(801021, [] { SendEvent("sfubenshibai"); });
 }
@@ -43,6 +45,17 @@ int32_t FubenDataControl::entriesLeft(const DupVo& dungeon) const {
 int32_t FubenDataControl::entriesForSale(const DupVo& dungeon) const {
     const DupInfoVo* today = find(dungeon.id);
     return today ? dungeon.clbuynum[myself().tequanLvl].i() - today->clbuy : 0;
+}
+
+void FubenDataControl::targetsCame(const Message& message) {
+    if (message.refused()) return;
+    Reader body(message.body);
+    targets = body.get<DungeonTargets>();
+    if (dungeonOf(MapUtil::here()) == GuildBoss::dungeon) {
+        dupHang = body.get<GuildBoss>();
+        SendEvent("duphang_change");
+    }
+    SendEvent("fubenAnimalNum", targets.monsters, targets.bosses);
 }
 
 void FubenDataControl::recordsCame(const std::vector<DungeonRecord>& all) {

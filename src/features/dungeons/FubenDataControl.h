@@ -25,8 +25,11 @@ public:
 
     int32_t numMin = 0, numMax = 0;  // runs today over all daily dungeons, and how many there could be
     DungeonTargets targets{};        // of the one that he is in
+    GuildBoss dupHang;
+    GuildWave guildWave;
 
 private:
+    void targetsCame(const Message& message);
     void recordsCame(const std::vector<DungeonRecord>& all);
     void stateCame(const DungeonState& state);
     void swept();

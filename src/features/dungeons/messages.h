@@ -21,6 +21,14 @@ struct DungeonState {  // 502105
 struct DungeonTargets {  // 801014: who is still to be killed
     int32_t monsters, bosses;
 };
+struct GuildBoss {  // stands behind them in the dungeon of the guild's boss
+    static constexpr int32_t dungeon = 23600;
+    int32_t time = 0, num = 0;  // seconds that are left, and bosses that live
+};
+struct GuildWave {  // 801019: of those whom the guild holds off
+    static constexpr int32_t dungeon = 23700;
+    int32_t curr = 0, max = 10, time = 0;
+};
 struct DungeonCount {  // 502111: runs in the ruins today
     int32_t id, completenum;
 };

@@ -1,4 +1,5 @@
 #include "app/GlobalConfig.h"
+#include "features/guidepanels/bosses/nextFloor.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/RouteTarget.h"
@@ -58,7 +59,7 @@ public:
     void dataSource(const Value&) override {
         list_boss.array<TaskGuideBenyuanItem>(std::vector<BossHere>());
         lab_namehd.text(MapUtil::getScene().s("name"));
-        next_ = findNext();
+        next_ = nextFloor();
         showIf(next_.has_value(), but_tuichu1);
         but_tuichu.x(next_ ? exitX_ : (width() - but_tuichu.width()) / 2);
         readTime();
@@ -85,22 +86,6 @@ private:
         list_boss.refresh();
         lab_sj.text(time_ > 0 ? DateUtil::getPeriodTimes(time_) : "");
         if (time_ > 0 && !--time_) SendEvent("s_ext_maptime");
-    }
-
-    // Floors of a temple have numbers one behind the other. The last one may have somebody who leads on.
-    static std::optional<AutoRouteVO> findNext() {
-        constexpr int32_t floors = 50;
-        int32_t here = MapUtil::here();
-        const Value& scene = MapUtil::getScene();
-        std::optional<AutoRouteVO> next;
-        for (const Value& exit : scene["exits"].items())
-            if (int32_t to = exit.i("id"); to > here && to < here + floors)
-                next = {.sceneId = here, .cell = Cell{exit.i("posX"), exit.i("posY")}, .exitId = to};
-        if (next) return next;
-        for (const Value::Field& npc : scene["npc"].fields())
-            if (!table("post")[table("robot")[npc.key.i()].i("type")].isNull())
-                return RouteTarget{.scene = here, .thing = npc.key.i()}.route();
-        return {};
     }
 
     std::optional<AutoRouteVO> next_;

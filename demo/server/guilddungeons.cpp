@@ -1,0 +1,88 @@
+// What guilds fight together: their boss, and those who come for them in waves.
+#include "Bag.h"
+#include "Deeds.h"
+#include "Dungeons.h"
+#include "Fighter.h"
+#include "gamedata/Definitions.h"
+#include "Guilds.h"
+#include "OnCommand.h"
+
+using namespace demo;
+
+namespace {
+
+struct GuildFight {
+    explicit GuildFight(Role& role) : role(role) {}
+
+    int32_t left() const { return std::max(ends - role.server.seconds(), 0); }
+    void begin(int32_t dungeon) {
+        wave = 0;
+        ends = role.server.seconds() + table("script")[dungeon]["scene"][0]["limit"].i("use_time");
+    }
+
+    Role& role;
+    int32_t ends = 0, wave = 0;
+};
+
+std::array<int32_t, 2> living(const Scene& scene) {
+    std::array<int32_t, 2> count{};
+    for (const auto& thing : scene.things)
+        if (auto* monster = thing->as<Monster>(); monster && monster->hp > 0) ++count[monster->row.i("boss") ? 1 : 0];
+    return count;
+}
+
+void tellBoss(Role& role, const Scene& scene) {
+    auto [monsters, bosses] = living(scene);
+    role.send(801014, DungeonTargets{monsters, bosses}, GuildBoss{role.get<GuildFight>().left(), bosses});
+}
+
+const OnDungeon boss(GuildBoss::dungeon, GuildBoss::dungeon,
+                     [](Role& role, Scene&) { role.get<GuildFight>().begin(GuildBoss::dungeon); });
+const OnDungeon guard(GuildWave::dungeon, GuildWave::dungeon,
+                      [](Role& role, Scene&) { role.get<GuildFight>().begin(GuildWave::dungeon); });
+
+const Value& waves() { return table("league_tafang")["attack"]; }
+
+void nextWave(Role& role, Scene& scene) {
+    Player& player = role.get<Player>();
+    auto& fight = role.get<GuildFight>();
+    const Value& coming = waves()[++fight.wave];
+    role.send(801019, GuildWave{fight.wave, static_cast<int32_t>(waves().size()), fight.left()});
+    for (int32_t i = 0; i < coming.i("num"); ++i)
+        provoke(scene.spawn(coming.i("monster"), scene.openNear({player.px + 5 - i % 3, player.py - 4 + i / 3 * 2})),
+                player);
+}
+
+// Each wave brings something for whoever fights, and for the guild.
+void heldOff(Role& role, Scene& scene) {
+    auto& fight = role.get<GuildFight>();
+    const Value& reward = waves()[fight.wave];
+    role.get<Bag>().add(reward["award_item"][0].i());
+    if (Guild* guild = role.server.get<Guilds>().find(role.record.familyId)) {
+        guild->money += reward.i("hanghui_zj");
+        role.send(800229, GuildFunds{role.record.id, reward.i("hanghui_zj"), guild->money});
+    }
+    if (fight.wave < static_cast<int32_t>(waves().size())) return nextWave(role, scene);
+    auto& own = role.get<Dungeons>();
+    ++own.of(GuildWave::dungeon).runs, own.cleared[GuildWave::dungeon] = 1;
+    role.send(801011, GuildWave::dungeon);
+}
+
+// It begins when the player sees it.
+const OnDeed came([](Role& role, Deed deed, int32_t command, int32_t) {
+    constexpr int32_t sceneIsReady = 100009;
+    Scene* scene = role.get<Player>().scene;
+    if (deed != Deed::Asked || command != sceneIsReady || !scene) return;
+    if (scene->id == GuildBoss::dungeon + 1) tellBoss(role, *scene);
+    if (scene->id == GuildWave::dungeon + 1 && !role.get<GuildFight>().wave) nextWave(role, *scene);
+});
+
+const OnDeed killed([](Role& role, Deed deed, int32_t, int32_t) {
+    Scene* scene = role.get<Player>().scene;
+    if (deed != Deed::Killed || !scene) return;
+    if (scene->id == GuildBoss::dungeon + 1) tellBoss(role, *scene);
+    bool isHeldOff = scene->id == GuildWave::dungeon + 1 && living(*scene) == std::array<int32_t, 2>{};
+    if (isHeldOff && role.get<GuildFight>().wave) heldOff(role, *scene);
+});
+
+}  // namespace

@@ -1,0 +1,79 @@
+#include "features/dungeons/FubenDataControl.h"
+#include "features/guidepanels/bosses/nextFloor.h"
+#include "gamedata/AnKind.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "renwuyindao_guaiwudiaoluoUI.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Color.h"
+#include "screens/widgets/setAwaditem.h"
+#include "session/session.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+// Beside the boss of the guild: whether it lives, what it leaves, and the way on.
+class DupHanghuiView : public renwuyindao_guaiwudiaoluoUI {
+public:
+    DupHanghuiView() {
+        award_.setPosition(gezi1.x(), gezi1.y());
+        click(but_tuichu, &DupHanghuiView::leave);
+        click(but_jrxc, [this] {
+            if (next_) SendEvent("player_automove", *next_, true);
+        });
+        addEvent("duphang_change", &DupHanghuiView::upDate);
+    }
+    void dataSource(const Value&) override {
+        boss_ = 0;
+        for (const Value::Field& monster : MapUtil::getScene()["monster"].fields())
+            if (!boss_ && AnKind::isBoss(monster.key.s())) boss_ = monster.key.i();
+        next_ = nextFloor();
+        showIf(next_.has_value(), but_jrxc);
+        but_tuichu.x(next_ ? exitX_ : (width() - but_tuichu.width()) / 2);
+        setAwaditem(award_, drops(), {}, false);
+        upDate();
+    }
+    void removedFromStage() override {
+        clearTimer(&DupHanghuiView::tick);
+        renwuyindao_guaiwudiaoluoUI::removedFromStage();
+    }
+
+private:
+    const Value& drops() const {
+        const Value &script = table("script")[GuildBoss::dungeon], &bosses = script["finish"]["boss"];
+        int place = 0;
+        for (int i = 0; i < static_cast<int>(bosses.size()); ++i)
+            if (bosses[i].i() == boss_) place = i;
+        return script["show_item"][place];
+    }
+    void upDate() {
+        constexpr int32_t isThere = 130074, isKilled = 130075;
+        constexpr uint32_t lives = 0x42CF1C;
+        const GuildBoss& told = session<FubenDataControl>().dupHang;
+        left_ = told.time;
+        time.text(fillIn(words_, {DateUtil::getPeriodTimes4(left_)}));
+        lab_time1.text(boss_ ? table("robot")[boss_].s("name") + " " + language(told.num ? isThere : isKilled) : "");
+        lab_time1.color(told.num ? lives : Color::RED);
+        if (left_ > 0 && parent()) doLoop(1000, &DupHanghuiView::tick);
+    }
+    void tick() {
+        left_ = std::max(left_ - 1, 0);
+        time.text(fillIn(words_, {DateUtil::getPeriodTimes4(left_)}));
+        if (!left_) leave();
+    }
+    void leave() {
+        clearTimer(&DupHanghuiView::tick);
+        SendEvent("s_exitfuben");
+    }
+
+    const std::string words_ = time.text();
+    const double exitX_ = but_tuichu.x();
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true});
+    std::optional<AutoRouteVO> next_;
+    int32_t boss_ = 0, left_ = 0;
+};
+
+const Registered<DupHanghuiView> entered;
+
+}  // namespace

@@ -1,0 +1,54 @@
+#include "features/dungeons/FubenDataControl.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "renwuyindao_shouweiUI.h"
+#include "session/session.h"
+
+namespace {
+
+// Beside those who come in waves for the guild: how many have come, and what holding them off brings.
+class HangHuiShouWei : public renwuyindao_shouweiUI {
+public:
+    HangHuiShouWei() {
+        click(but_tuichu, &HangHuiShouWei::leave);
+        addEvent("setshowweidata", &HangHuiShouWei::setDataS);
+        addEvent("funbenOver", [this](int32_t id) {
+            constexpr int32_t toLeave = 10;
+            if (id == GuildWave::dungeon) left_ = toLeave, doLoop(1000, &HangHuiShouWei::tick);
+        });
+    }
+    void dataSource(const Value&) override { setDataS(); }
+    void removedFromStage() override {
+        clearTimer(&HangHuiShouWei::tick);
+        renwuyindao_shouweiUI::removedFromStage();
+    }
+
+private:
+    void setDataS() {
+        constexpr const char* funds = "12";
+        const GuildWave& wave = session<FubenDataControl>().guildWave;
+        lab_dq.text(fillIn(count_, {std::to_string(wave.curr), std::to_string(wave.max)}));
+        const Value& reward = table("league_tafang")["attack"][std::max(wave.curr, 1)];
+        if (!reward.isNull()) {
+            gezi1.show(reward["award_item"][0].s());
+            gezi2.show(funds, reward.i("hanghui_zj"));
+        }
+        left_ = wave.time;
+        if (left_ > 0 && parent()) tick(), doLoop(1000, &HangHuiShouWei::tick);
+    }
+    void tick() {
+        lab_sj.text(fillIn(words_, {DateUtil::getPeriodTimes4(left_)}));
+        if (--left_ <= 0) leave();
+    }
+    void leave() {
+        clearTimer(&HangHuiShouWei::tick);
+        SendEvent("s_exitfuben");
+    }
+
+    const std::string count_ = lab_dq.text(), words_ = lab_sj.text();
+    int32_t left_ = 0;  // seconds
+};
+
+const Registered<HangHuiShouWei> entered;
+
+}  // namespace
