@@ -117,7 +117,10 @@ TEST_F(Bosses, WhoHuntsThemIsRewarded) {
     enter(32);
     for (int32_t boss : {500960001, 500960003, 500960002}) demo::did(*role, demo::Deed::Killed, boss);
     seconds(1);
-    UIopenManager::Open({.type = MenuParams::QUANMINBOSS, .action = MenuParams::OPEN});
+    SendEvent("MObileHideRightUp", true);
+    seconds(1);
+    picture("bosses_buttons");
+    tap("youshang/btn_quanmingboss");
     waitFor("kaifu_boss/but_lq");
     seconds(1);
     picture("bosses_all_people");

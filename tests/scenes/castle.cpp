@@ -66,6 +66,7 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     waitForScene(42002);
     seconds(1);
     killAll();
+    tap("zhaojibangzhong");  // who leads a guild can call it there
     until("the guild holds the castle", [&] { return text("renwuyindao_gongcheng/fact_name") == "占领行会 青云阁"; });
     picture("castle_siege");
     waitFor("tolvekjiesuan_wei", 60);

@@ -1,7 +1,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
-#include "screens/panels/rules.h"
 #include "session/DisplaySettings.h"
 #include "velm/StageObj.h"
 #include "world/map/MapUtil.h"
@@ -20,11 +19,6 @@ public:
         doLoop(1000, &HHZhaoJiView::ZhaoJiBangZhong);  // the siege begins and ends while they stand there
         ZhaoJiBangZhong();
     }
-    void updateLayout() override {
-        constexpr double right = 220, top = 190;
-        zhaojibangzhongUI::updateLayout();
-        setPosition(StageObj::startWidth - width() - right - DisplaySettings::getOff(), top);
-    }
 
 private:
     void ZhaoJiBangZhong() {
@@ -33,6 +27,8 @@ private:
         bool isThere = MapUtil::here() == city || MapUtil::here() == palace;
         bool isOn =
             isThere && !row.isNull() && DateUtil::gongchen(row) && DateUtil::isOpenActivity(hours[0].i(), hours[1].i());
+        constexpr double right = 290, top = 190;  // beside the buttons of activities
+        setPosition(StageObj::startWidth - width() - right - DisplaySettings::getOff(), top);
         visible(isOn && myself().familyId && session<UserData>().hcData.state <= deputy);
     }
 };
