@@ -162,6 +162,19 @@ Picture title(float time, const char* name, Colour colour) {
     });
 }
 
+// Carried home from another's wall.
+Picture brick(float time, uint32_t colour) {
+    Picture picture(72, 64);
+    float top = 14 + 6 * wave(time);
+    Shape front = polygon({{8, top + 10}, {44, top + 18}, {44, top + 38}, {8, top + 30}});
+    Shape side = polygon({{44, top + 18}, {64, top + 8}, {64, top + 28}, {44, top + 38}});
+    Shape upper = polygon({{8, top + 10}, {28, top}, {64, top + 8}, {44, top + 18}});
+    fill(picture, front, rgb(colour));
+    fill(picture, side, mix(rgb(colour), rgb(0x000000), .35f));
+    fill(picture, upper, mix(rgb(colour), rgb(0xFFFFFF), .4f));
+    return rimmed(picture, 1.5f);
+}
+
 // A weapon that floats in its own light.
 Picture floating(float time, int icon, Colour light) {
     Picture picture(260, 300);
@@ -182,6 +195,14 @@ const std::vector<Moving> clips{
     {"2", 12, [](float time) { return title(time, "哥布林克星", rgb(0x4AA0FF)); }},
     {"3", 12, [](float time) { return title(time, "屠牛勇士", rgb(0xFF7A2A)); }},
     {"4", 12, [](float time) { return title(time, "一方豪侠", rgb(0xE060FF)); }},
+    {"lc_chengzhu", 12, [](float time) { return title(time, "龙城之主", rgb(0xFFB020)); }},
+    {"lc_lingzhu", 12, [](float time) { return title(time, "一方领主", rgb(0xE060FF)); }},
+    {"lc_fulingzhu", 12, [](float time) { return title(time, "副领主", rgb(0x4AA0FF)); }},
+    {"zhuan1", 8, [](float time) { return brick(time, 0x6E7C86); }},
+    {"zhuan2", 8, [](float time) { return brick(time, 0xB0703A); }},
+    {"zhuan3", 8, [](float time) { return brick(time, 0xB8C4CC); }},
+    {"zhuan4", 8, [](float time) { return brick(time, 0xE8B23A); }},
+    {"zhuan5", 8, [](float time) { return brick(time, 0xB04CE0); }},
     {"qiu_hong", 16, [](float time) { return liquid(time, rgb(0xE8281C), -1); }},
     {"qiu_lan", 16, [](float time) { return liquid(time, rgb(0x2E6CF0), 1); }},
     {"qiu_tiao_hong", 8, [](float time) { return surface(time, red, -1); }},

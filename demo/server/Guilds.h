@@ -1,13 +1,15 @@
 #pragma once
 #include "features/guild/messages.h"
 #include "gamedata/ItemRecord.h"
-#include "Role.h"
+#include "Server.h"
 
 #include <map>
 
 namespace demo {
 
 struct Guild {
+    enum Post { Leader, Deputy, Elder, Member };
+
     int64_t id = 0;
     std::string name, notice;
     int64_t leader = 0, money = 0;
@@ -24,6 +26,9 @@ struct Guild {
     };
     std::vector<Packet> packets;
     std::map<int32_t, ItemRecord> store;  // by the numbers of the slots
+
+    std::map<int64_t, int32_t> allies, enemies;  // other guilds, and since when
+    std::vector<GuildAsking> asking;             // those that want to be allies
 };
 
 // All guilds of the server: server.get<Guilds>().
@@ -36,8 +41,13 @@ public:
     Guild* find(int64_t id);
     Guild* find(const std::string& name);
     Guild& of(const Role& role);  // throws when he is in none
+    // Throws as well when his post isn't high enough.
+    Guild& ledBy(const Role& role, int32_t lowest = Guild::Deputy);
     // Everybody who plays now.
-    template <class F> void eachMember(const Guild& guild, F f);
+    template <class F> void eachMember(const Guild& guild, F f) {
+        for (const auto& [id, post] : guild.posts)
+            if (auto role = server.accounts.findRole(id); role && role->gate) f(*role);
+    }
 
     void join(Guild& guild, Role& role, int32_t post);
     void leave(Role& role);

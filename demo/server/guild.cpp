@@ -11,7 +11,7 @@ namespace demo {
 
 namespace {
 
-enum Post { Leader, Deputy, Elder, Member };
+using enum Guild::Post;
 enum Refusal {
     nameTaken = -2602,
     noGuild = -2604,
@@ -50,9 +50,10 @@ Guild& Guilds::of(const Role& role) {
     return *guild;
 }
 
-template <class F> void Guilds::eachMember(const Guild& guild, F f) {
-    for (const auto& [id, post] : guild.posts)
-        if (auto role = server.accounts.findRole(id); role && role->gate) f(*role);
+Guild& Guilds::ledBy(const Role& role, int32_t lowest) {
+    Guild& guild = of(role);
+    if (guild.posts[role.record.id] > lowest) throw Refused{notAllowed};
+    return guild;
 }
 
 void Guilds::join(Guild& guild, Role& role, int32_t post) {
@@ -87,12 +88,7 @@ namespace {
 Guilds& guilds(const Role& role) { return role.server.get<Guilds>(); }
 Guild& guildOf(const Role& role) { return guilds(role).of(role); }
 
-// Who leads it, or at least helps to.
-Guild& ledBy(const Role& role, int32_t lowest = Deputy) {
-    Guild& guild = guildOf(role);
-    if (guild.posts[role.record.id] > lowest) throw Refused{notAllowed};
-    return guild;
-}
+Guild& ledBy(const Role& role, int32_t lowest = Deputy) { return guilds(role).ledBy(role, lowest); }
 
 std::string nameOf(const Role& role, int64_t member) {
     auto found = role.server.accounts.findRole(member);
@@ -387,14 +383,6 @@ const OnCommand shake(100750, [](Role& role) {
     ++own.shakes;
     return faces;
 });
-
-// Allies and enemies: there is nobody yet who could answer.
-struct Nobody {
-    int32_t came = 0, sent = 0;
-};
-const OnCommand requests(100523, [](Role&) { return Nobody{}; });
-const OnCommand allies(100526, [](Role&) { return int32_t{0}; });
-const OnCommand wars(100536, [](Role&) { return int32_t{0}; });
 
 }  // namespace
 

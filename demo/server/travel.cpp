@@ -38,7 +38,8 @@ const OnCommand station(100132, [](Role& role, int32_t id, int32_t index, int32_
     auto to = role.server.world.scene(scene);
     if (!to) throw Refused{noSuchPlace};
     if (!pay(role, table("post")[id], index)) throw Refused{mayNot};
-    const Value& enter = to->row()["enter"];
+    const Value& own = table("post")[id]["enter"][index];
+    const Value& enter = own.isNull() ? to->row()["enter"] : own;
     travel(role, scene, enter.size() ? Cell{enter[0].i(), enter[1].i()} : Cell{to->grid.xLen / 2, to->grid.yLen / 2});
     return 0;
 });

@@ -94,7 +94,12 @@ int64_t MoneyUtil::haveMoenyNum(int32_t code, bool withVouchers) {
 
 std::string MoneyUtil::getMoneyIcon(int32_t code) { return code ? "png.comp.yuanbao" : "png.comp.jinbi"; }
 std::string MoneyUtil::showMoneyIcon(int32_t code) {
-    return code == Money ? "png.comp.bangdingqianbi" : code == EqJiFen ? "png.comp.jifen" : "png.comp.yuanbao";
+    switch (code) {
+        case Money: return "png.comp.bangdingqianbi";
+        case EqJiFen: return "png.comp.jifen";
+        case LCjifen: return "png.comp.longbi";
+        default: return "png.comp.yuanbao";
+    }
 }
 int32_t MoneyUtil::MoneyIconIndex(int32_t code) { return code == Money ? 2 : code == EqJiFen ? 5 : 0; }
 

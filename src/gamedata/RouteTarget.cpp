@@ -82,6 +82,17 @@ std::string RouteTarget::name() const {
     return table(ItemConst::isProduce(cid) ? "grass" : "robot")[cid].s("name");
 }
 
+std::optional<AutoRouteVO> getThingVo(int32_t scene, int32_t thing) {
+    const Value& row = table("scene")[scene];
+    const Value& npc = row["npc"][thing];
+    const Value& entry = npc.isNull() ? row["monster"][thing] : npc;
+    if (entry.isNull()) return {};
+    AutoRouteVO route;
+    route.sceneId = scene, route.thingId = thing;
+    route.cell = Cell{entry.i("posX"), entry.i("posY")};
+    return route;
+}
+
 std::optional<AutoRouteVO> getAutoVobyTaskStr(std::string_view text) {
     if (text.find("<br><two>") != text.npos) text = text.substr(0, text.find("<br>"));
     auto targets = RouteTarget::in(text);

@@ -21,5 +21,8 @@ struct RouteTarget {
     std::string name() const;
 };
 
+// To this very thing, also where each side of the guild city has one of its own.
+std::optional<AutoRouteVO> getThingVo(int32_t scene, int32_t thing);
+
 // Where a text leads: to its last place. Of two lines that both lead somewhere ("<br><two>") the first counts.
 std::optional<AutoRouteVO> getAutoVobyTaskStr(std::string_view text);

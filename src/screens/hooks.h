@@ -1,4 +1,6 @@
 #pragma once
+#include "base/callback.h"
+
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -74,4 +76,6 @@ struct Hooks {
         return std::shared_ptr<const ShopVo>();
     };
     static inline void (*buy)(const ShopVo&) = [](const ShopVo&) {};
+    // The same from another shop, which hears the item and how many the player wants.
+    static inline void (*buyFrom)(const ShopVo&, Callback shop) = [](const ShopVo&, Callback) {};
 };

@@ -88,6 +88,8 @@ constexpr std::string_view controllers[] = {
     "BossJiFen",
     "BossHunt",
     "XiuluoChest",
+    "LongChengControl",
+    "GuildRelations",
 };
 
 }  // namespace

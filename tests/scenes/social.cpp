@@ -1,3 +1,5 @@
+#include "combat/attackRules.h"
+#include "Deeds.h"
 #include "features/social/team/messages.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
@@ -117,6 +119,39 @@ TEST_F(Social, ATeamIsFoundedJoinedAndLeft) {
     tap("zudui/btn_1");
     tap("zudui_wodeduiwu/btn_tuichuduiwu");
     until("he is alone", [] { return !session<TeamDataManager>().isTeam(); });
+}
+
+TEST_F(Social, GuildsBecomeAlliesAndEnemies) {
+    meet();
+    demo::Role &hero = *server->accounts["hero"].gate->role, &partner = *server->accounts.findRole(other->id);
+    hero.record.yb = partner.record.yb = 1000;
+    while (hero.record.lvl < 10) demo::gainExp(hero, 1000);
+    SendEvent("s_creathanghui", "青云会", 0);
+    other->gate->Send(100551, std::string("逍遥阁"), int32_t{0});
+    waitFor("chengweihuizhang");
+    tap("chengweihuizhang/btn_queding");
+    until("there are two guilds", [&] { return hero.record.familyId && partner.record.familyId; });
+
+    other->gate->Send(100524, hero.record.familyId);
+    seconds(.5);
+    picture("guild_prompt");
+    open("tongmeng");
+    waitFor("hanghui_jiemeng/list_jm/item0");
+    seconds(.2);
+    EXPECT_EQ(text("hanghui_jiemeng/list_jm/item0/lab_1"), "逍遥阁");
+    picture("guild_request");
+    tap("hanghui_jiemeng/btn_jm");
+    waitForEnd("hanghui_jiemeng");
+    EXPECT_TRUE(Sides::isLeague(partner.record.familyId));
+
+    open("hanghui", 4);
+    waitFor("chuanghui_liebiao/list_hh/item1");
+    seconds(.5);
+    picture("guild_allied");
+    other->gate->Send(100535, hero.record.familyId);
+    until("they are enemies", [&] { return Sides::isAttack(partner.record.familyId); });
+    EXPECT_FALSE(Sides::isLeague(partner.record.familyId));
+    EXPECT_NE(text("chuanghui_liebiao/list_hh/item1/lab_time").find("已宣战"), std::string::npos);
 }
 
 TEST_F(Social, RankingsTellWhoIsAhead) {

@@ -1,4 +1,4 @@
-// The guild: dice with ten faces.
+// The guild and its city: dice with ten faces, and what is cheaper for some.
 #include "skins/Skins.h"
 
 namespace {
@@ -17,6 +17,17 @@ Picture dice() {
     return all;
 }
 
-const Skins guild{{"guild.clip_touzi", dice}};  // 10 x 1
+Picture discount() {
+    Picture tag(96, 38);
+    return rimmed(fill(tag, polygon({{14, 2}, {94, 2}, {94, 36}, {14, 36}, {3, 19}}),
+                       vertical(rgb(0xF0503A), rgb(0xA81E14), 0, 38)),
+                  1);
+}
+
+const Skins guild{
+    {"guild.clip_touzi", dice},  // 10 x 1
+    {"comp.zhekou", discount},
+    {"comp.clip_zhe", [] { return sheet("123456789", 9, 22, 26, {.size = 24, .rim = 2}); }},  // 9 x 1
+};
 
 }  // namespace

@@ -206,5 +206,7 @@ const bool prompts = [] {
 const Skins attacks("mobile.attack#", 1, 3, attack);
 const Skins men("zuoshang.zs.#_1", 1, 3, [](int job) { return face(job, 1); });
 const Skins women("zuoshang.zs.#_2", 1, 3, [](int job) { return face(job, 2); });
+const Skins lords("zuoshang.#_1", 1, 3, [](int job) { return face(job, 1); });
+const Skins ladies("zuoshang.#_2", 1, 3, [](int job) { return face(job, 2); });
 
 }  // namespace

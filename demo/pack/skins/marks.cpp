@@ -98,10 +98,10 @@ Picture banner(const char* text, Colour colour) {
     return layCentred(picture, lettering(text, {.size = 38, .rim = 3, .bold = .06f}), 180, 36);
 }
 
-// Ingots, bound ingots, coins, bound coins, honour, points: one below the other.
+// Ingots, bound ingots, coins, bound coins, dragon coins, points: one below the other.
 Picture currencies() {
     const Picture all[] = {ingot(rgb(0xF4BC3C)),      ingot(rgb(0xE88A2A)),      coin(rgb(0xE8B040), "金"),
-                           coin(rgb(0xE8B040), "金"), coin(rgb(0x4AC8F0), "誉"), coin(rgb(0x9A7AE0), "分")};
+                           coin(rgb(0xE8B040), "金"), coin(rgb(0x4AC8F0), "龙"), coin(rgb(0x9A7AE0), "分")};
     Picture column(32, 32 * 6);
     for (int i = 0; i < 6; ++i) column.lay(all[i], 0, i * 32);
     return column;
@@ -112,6 +112,7 @@ const Skins marks{
     {"comp.jinbi", [] { return coin(rgb(0xE8B040), "金"); }},
     {"comp.yuanbao", [] { return ingot(rgb(0xF4BC3C)); }},
     {"comp.bangdingqianbi", [] { return coin(rgb(0xE8B040), "金"); }},
+    {"comp.longbi", [] { return coin(rgb(0x4AC8F0), "龙"); }},
     {"comp.jifen", [] { return coin(rgb(0x9A7AE0), "分"); }},
     {"comp.myjiantou", [] { return arrow(rgb(0x4CD82A), 26, false); }},
     {"comp.hong", [] { return mapDot(rgb(0xE82A1C)); }},

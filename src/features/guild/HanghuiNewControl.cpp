@@ -144,6 +144,7 @@ void HanghuiNewControl::listenForMembers() {
 
 void HanghuiNewControl::listenForPackets() {
     request("s_getHongbaojilu", 100634);
+    addEvent("s_gengxinhongbao", [this] { con.Send(100634); });
     addEvent("s_cangkujilu", [this] { con.Send(100592, 4); });
     request<int32_t>("s_getHongbao", 100630);
     request<int32_t, int32_t, int32_t>("s_sendhongbao", 100629);

@@ -71,3 +71,16 @@ struct GuildFunds {  // 800229
 struct GuildRefusal {  // 500552: for whoever has left another one too recently
     int32_t time = 0;
 };
+
+struct GuildSince {  // 500526 lists allies, 500536 enemies
+    int64_t id = 0;
+    int32_t time = 0;  // second in which it began
+};
+struct GuildAsking {
+    int64_t id = 0;
+    int32_t time = 0;
+    std::string hname, name;  // the other guild, and who speaks for it
+};
+struct GuildAskings {  // 500523: who wants to be allied with whom
+    std::vector<GuildAsking> came, sent;
+};

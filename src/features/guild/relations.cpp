@@ -13,6 +13,7 @@
 namespace {
 
 constexpr int32_t prompt = 41;  // on the main screen
+constexpr int32_t begins = 1;
 
 }  // namespace
 
@@ -21,49 +22,53 @@ GuildRelations::GuildRelations() {
     addEvent("s_tongmeng", [this](int64_t guild) { con.Send(100524, asked_ = guild); });
     reply<Always>(500523, *this, &GuildRelations::requestsCame);
     reply(500524, [this] {
-        forget(Asked, asked_), add(Asked, asked_);
+        enter(Asked, asked_);
         SendEvent("updatetongmneglist");
         MessageAlert(language(101852));
     });
     reply<ByCode>(500525, [] {});
-    reply<Always>(500526, [this](const std::vector<Told>& told) { replace(Allied, told); });
-    reply<Always>(500536, [this](const std::vector<Told>& told) { replace(War, told); });
+    reply<Always>(500526, [this](const std::vector<GuildSince>& told) { replace(Allied, told); });
+    reply<Always>(500536, [this](const std::vector<GuildSince>& told) { replace(War, told); });
     reply<Always>(800239, [] { SendEvent("zhutishi", prompt); });
-    reply<Silent>(800242, [this](int32_t state, int64_t guild) { change(War, state == 1, guild); });
+    reply<Silent>(800242, [this](int32_t state, int64_t guild) {
+        if (state == begins) enter(War, guild);
+        else forget(War, guild);
+        SendEvent("updatetongmneglist");
+    });
     reply<Silent>(800250, [this](int32_t state, int64_t guild) {
-        forget(Asked, guild), forget(WasAsked, guild);
-        change(Allied, state == 1, guild);
+        if (state == begins) enter(Allied, guild);
+        else forget(Allied, guild), forget(WasAsked, guild);
+        SendEvent("updatetongmneglist");
     });
 }
 
-void GuildRelations::ask() {
+void GuildRelations::askRequests() {
     if (HanghuiNewControl::isLeading()) con.Send(100523);
+}
+
+void GuildRelations::ask() {
+    askRequests();
     con.Send(100526);
     con.Send(100536);
 }
 
-void GuildRelations::replace(Kind kind, const std::vector<Told>& told) {
+void GuildRelations::replace(Kind kind, const std::vector<GuildSince>& told) {
     drop(relations_, [&](const Relation& known) { return known.kind == kind; });
-    for (const Told& one : told) relations_.push_back({kind, one.id, one.time, {}, {}});
+    for (const GuildSince& one : told) relations_.push_back({kind, one.id, one.time, {}, {}});
 }
 
-void GuildRelations::requestsCame(const Requests& requests) {
+void GuildRelations::requestsCame(const GuildAskings& requests) {
     replace(WasAsked, {}), replace(Asked, {});
-    for (const Request& one : requests.came) relations_.push_back({WasAsked, one.id, one.time, one.hname, one.name});
-    for (const Request& one : requests.sent) relations_.push_back({Asked, one.id, one.time, one.hname, one.name});
+    for (const GuildAsking& one : requests.came)
+        relations_.push_back({WasAsked, one.id, one.time, one.hname, one.name});
+    for (const GuildAsking& one : requests.sent) relations_.push_back({Asked, one.id, one.time, one.hname, one.name});
     if (requests.came.empty()) SendEvent("guanzhutishi", prompt);
     else SendEvent("zhutishi", prompt);
     SendEvent("returnTongmengQingqiu");
 }
 
-void GuildRelations::change(Kind kind, bool begins, int64_t guild) {
+void GuildRelations::enter(Kind kind, int64_t guild) {
     forget(kind, guild);
-    if (begins) add(kind, guild);
-    SendEvent("updatetongmneglist");
-    SendEvent("returnTongmengQingqiu");
-}
-
-void GuildRelations::add(Kind kind, int64_t guild) {
     relations_.push_back({kind, guild, GlobalConfig::lastServerTime(), {}, {}});
 }
 
@@ -105,6 +110,7 @@ public:
     void show() override {
         hanghui_jiemengUI::show();
         updateView();
+        session<GuildRelations>().askRequests();
     }
 
 private:
@@ -127,6 +133,6 @@ template <GuildRelations::Kind kind> bool isRelated(int64_t guild) {
 }
 const bool joined =
     (Sides::isLeague = isRelated<GuildRelations::Allied>, Sides::isAttack = isRelated<GuildRelations::War>, true);
-const Registered<HTongMengList> requests("jiemeng");
+const Registered<HTongMengList> requests("tongmeng");
 
 }  // namespace

@@ -1,4 +1,5 @@
 #pragma once
+#include "features/guild/messages.h"
 #include "net/BaseControl.h"
 
 #include <optional>
@@ -20,25 +21,13 @@ public:
     std::vector<Relation> all(Kind kind) const;
     void answer(int64_t guild, bool yes) { con.Send(100525, guild, int32_t{yes}); }
 
-private:
-    struct Told {
-        int64_t id;
-        int32_t time;
-    };
-    struct Request {
-        int64_t id;
-        int32_t time;
-        std::string hname, name;
-    };
-    struct Requests {
-        std::vector<Request> came, sent;
-    };
+    void askRequests();
 
+private:
     void ask();
-    void replace(Kind kind, const std::vector<Told>& told);
-    void requestsCame(const Requests& requests);
-    void change(Kind kind, bool begins, int64_t guild);
-    void add(Kind kind, int64_t guild);
+    void replace(Kind kind, const std::vector<GuildSince>& told);
+    void requestsCame(const GuildAskings& requests);
+    void enter(Kind kind, int64_t guild);
     void forget(Kind kind, int64_t guild);
 
     std::vector<Relation> relations_;

@@ -117,10 +117,11 @@ GameClip3D& MulitBody::addEffdat(const std::string& name, bool once, bool behind
     return *clip;
 }
 
-void MulitBody::addeffBuyName(const std::string& key, const std::string& id, bool below) {
+void MulitBody::addeffBuyName(const std::string& key, const std::string& id, bool below, double x, double y) {
     if (auto known = datEff_.extract(key)) known.mapped()->removeSelf();
     if (id.empty()) return;
     auto clip = make<GameClip3D>(false, true);
+    clip->setPosition(x, y);
     clip->setSourcedata("effect", id);
     clip->SetAction(0, false, {}, 100);
     add(below ? parts_ : eff2d_, clip, below);

@@ -30,7 +30,7 @@ public:
     GameClip3D& addEffdat(const std::string& name, bool once = true, bool behind = false, int direction = -1,
                           int frameTime = 80);
     // One that stays until it is taken away by its key. Without an id there is none.
-    void addeffBuyName(const std::string& key, const std::string& id, bool below = false);
+    void addeffBuyName(const std::string& key, const std::string& id, bool below = false, double x = 0, double y = 0);
     void visEff(bool on);
 
     // Above the head, in their order. Numbers are larger than names.

@@ -1,5 +1,4 @@
 #include "features/companions/hero/messages.h"
-#include "features/companions/hero/NewHeroZhaoHuan.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoreUtil.h"
@@ -11,6 +10,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/hud/RollViews.h"
+#include "session/NewHeroZhaoHuan.h"
 
 namespace {
 

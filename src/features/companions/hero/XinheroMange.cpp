@@ -4,7 +4,6 @@
 #include "base/lists.h"
 #include "base/number.h"
 #include "features/companions/hero/messages.h"
-#include "features/companions/hero/NewHeroZhaoHuan.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -16,6 +15,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/NewHeroZhaoHuan.h"
 #include "world/map/MapUtil.h"
 #include "world/replication/updates.h"
 

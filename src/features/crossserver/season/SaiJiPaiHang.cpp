@@ -1,4 +1,3 @@
-#include "features/crossserver/season/playerOf.h"
 #include "features/crossserver/season/SaiJiControl.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoreUtil.h"
@@ -75,7 +74,7 @@ private:
             showIf(card, *viewers_[i]), showIf(!card, *sj_heiying[i]);
             lab_name[i]->text(card ? card->chengzhuname : language(nobody));
             if (!card) continue;
-            UsData player = playerOf(*card);
+            UsData player = playerOf(card->chengzhusex, card->chengzhufun, card->worn);
             viewers_[i]->setData(&player);
         }
     }

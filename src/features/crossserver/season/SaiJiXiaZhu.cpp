@@ -1,7 +1,6 @@
 #include "features/crossserver/season/SaiJiXiaZhu.h"
 
 #include "base/number.h"
-#include "features/crossserver/season/playerOf.h"
 #include "features/crossserver/season/SaiJiControl.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
@@ -32,7 +31,7 @@ SaiJiXiaZhu::SaiJiXiaZhu() : viewer_(add<UserViewer>()) {
 
 void SaiJiXiaZhu::show(const Finalist& finalist) {
     finalist_ = finalist;
-    UsData player = playerOf(finalist.card);
+    UsData player = playerOf(finalist.card.chengzhusex, finalist.card.chengzhufun, finalist.card.worn);
     viewer_.setData(&player);
     lab_name.text(finalist.card.chengzhuname);
     lab_zy.text(MoreUtil::jobName(finalist.card.chengzhufun));

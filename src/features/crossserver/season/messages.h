@@ -1,4 +1,6 @@
 #pragma once
+#include "gamedata/playerOf.h"
+
 #include <array>
 #include <cstdint>
 #include <string>
@@ -8,9 +10,6 @@ struct SeasonCounts {  // 502261: who takes part in each division
     std::array<int32_t, 3> counts{};
 };
 
-struct WornPiece {
-    int32_t seq, cid;
-};
 struct PlayerCard {  // 502259 lists the champions of the divisions
     int64_t id = 0;  // 0: nobody yet, and nothing else follows
     std::string chengzhuname;

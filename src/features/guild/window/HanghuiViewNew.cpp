@@ -25,9 +25,11 @@ public:
         redrawOn("r_getHongbaojilu", &HanghuiViewNew::showDots);
         redrawOn("r_h_tuteng", &HanghuiViewNew::showDots);
         redrawOn("r_myfamilyinfo", &HanghuiViewNew::showDots);
+        addEvent("s_gethongbaojie", [this] { tabs_.setindex(Packets); });
     }
-    // From a red packet in the chat it opens where those are.
+    // Prompts lead to a page of a tab, and a red packet in the chat to where those are.
     void show() override {
+        if (const auto* page = std::any_cast<int>(&tag)) pages_[static_cast<size_t>(index)]->viewData = *page;
         hanghuiUI::show();
         SendEvent("s_myfamilyinfo");
         SendEvent("s_h_tuteng");
@@ -36,20 +38,23 @@ public:
         tag.reset();
         setCreat();
         if (!myself().familyId) return;
-        tabs_.setindex(isForPacket ? 1 : index);
+        tabs_.setindex(isForPacket ? Packets : index);
         if (isForPacket) SendEvent("s_gethongbaojie");
     }
 
 private:
+    enum Tab { Info, Packets };
+
     static std::shared_ptr<UIBase3D> page(const char* name) {
         return std::dynamic_pointer_cast<UIBase3D>(runScript(name));
     }
     void setCreat() {
         bool isIn = myself().familyId != 0;
         showIf(isIn, tabs_, but_xinxi, but_hongbao, but_cangku, but_jianzhu, but_liebiao);
+        bool hasJoined = isIn && cearte_->parent();
         if (isIn) cearte_->removeSelf();
         else if (!cearte_->parent()) addChild(cearte_);
-        if (isIn && tabs_.index() < 0) tabs_.setindex(0);
+        if (isIn && (hasJoined || tabs_.index() < 0)) tabs_.setindex(Info);
         showDots();
     }
     void showDots() {

@@ -196,7 +196,7 @@ public:
         });
         click(btn_zidong, [this] { sending_->popup(); });
         addEvent("r_getHongbaojilu", &RedPackets::showCount);
-        for (Event event : {Event("s_gengxinhongbao"), Event("s_lingquhongbao")}) addEvent(event, [this] { ask(); });
+        addEvent("s_lingquhongbao", &RedPackets::ask);
     }
     void addedToStage() override {
         hanghui_hongbao2UI::addedToStage();
@@ -240,6 +240,12 @@ public:
         addEvent("s_gethongbaojie", [this] { tabs_.setindex(2); });
         addEvent("r_getYaoList", &Hhanghuihongbao::showDots);
         addEvent("r_getHongbaojilu", &Hhanghuihongbao::showDots);
+    }
+    void addedToStage() override {
+        hanghui_hongbaoUI::addedToStage();
+        int page = std::max(std::exchange(session<GameStatic>().hongbaoIndex, 0), std::exchange(viewData, {}).i());
+        if (page) tabs_.setindex(page);
+        showDots();
     }
 
 private:

@@ -8,6 +8,7 @@
 #include "hanghui_juanxianUI.h"
 #include "hanghui_xinxiUI.h"
 #include "screens/alerts/alerts.h"
+#include "velm/ObjFilterUtil.h"
 
 namespace {
 
@@ -57,12 +58,13 @@ public:
         addEvent("r_myfamilyinfo", &HinfoNew::setInfo);
         addEvent("s_h_money", &HinfoNew::setInfo);
         addEvent("s_familychange", &HinfoNew::setInfo);
+        addEvent("s_tongyiaddtishi", [this] { ObjFilterUtil::showEffect(btn_shenqing, true); });
     }
     void addedToStage() override {
         hanghui_xinxiUI::addedToStage();
         SendEvent("s_myfamilyinfo");
         setInfo();
-        open(Members);
+        open(std::exchange(viewData, {}).truthy() && Guild::isLeading() ? Applicants : Members);
     }
 
 private:
@@ -73,10 +75,19 @@ private:
     }
     void open(Page page) {
         shown_ = page;
+        if (page == Applicants) ObjFilterUtil::showEffect(btn_shenqing, false);
         for (int i = Members; i <= Journal; ++i) {
             if (i != page) pages_[i]->removeSelf();
             else if (!pages_[i]->parent()) addChild(pages_[i]);
         }
+        showButtons();
+    }
+    // Nobody leaves from another page than the first by mistake.
+    void showButtons() {
+        bool isLeader = myself().familyState == Guild::Leader;
+        showIf(shown_ == Members && !isLeader, btn_tuichu);
+        showIf(shown_ == Members && isLeader, btn_jiesan);
+        showIf(Guild::isLeading(), btn_shenqing);
     }
     void setInfo() {
         const Hhvo& guild = session<UserData>().hcData;
@@ -88,9 +99,7 @@ private:
         lab_zijin.text(fundsText(guild.money) + (isTop ? "" : "/" + fundsText(priceOf(guild.lvl + 1))));
         lab_zijin.color(isTop || guild.money >= priceOf(guild.lvl + 1) ? 0x80FB5E : 0xFF6A4A);
         if (TextInput::focused() != &lab_gonggao) lab_gonggao.text(guild.desc.empty() ? language(10127) : guild.desc);
-        showIf(myself().familyState != Guild::Leader, btn_tuichu);
-        showIf(myself().familyState == Guild::Leader, btn_jiesan);
-        showIf(Guild::isLeading(), btn_shenqing);
+        showButtons();
     }
     static int64_t priceOf(int32_t level) {
         return static_cast<int64_t>(Guild::hanghuishuju(Guild::Levels)["update"][level][2].d());
@@ -111,7 +120,7 @@ private:
         return 4;
     }
     void beginNotice() {
-        if (session<UserData>().hcData.lvl < noticeLevel()) {
+        if (Guild::isLeading() && session<UserData>().hcData.lvl < noticeLevel()) {
             lab_gonggao.blur();
             return Alert(language(215385, noticeLevel()));
         }

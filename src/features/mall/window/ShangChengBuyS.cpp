@@ -18,13 +18,13 @@ struct ShangChengBuyS : goumaiUI {
         closeOther = false;
         click(but_goumai, [this] { close(), counter.buy(); });
     }
-    void setShop(const ShopVo& offer) {
+    void setShop(const ShopVo& offer, Callback shop = {}) {
         img_item.show(std::to_string(offer.cid));
         if (auto* item = dynamic_cast<const PropsVO*>(img_item.data().get()))
             lab_name.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item->color)), item->name));
         for (Image* coin : {&money_img, &money_img1}) coin->skin(MoneyUtil::showMoneyIcon(offer.MoneyType));
         danjia.text(std::to_string(offer.money));
-        counter.show(offer);
+        counter.show(offer, std::move(shop));
         popup();
     }
 };
@@ -53,6 +53,8 @@ std::shared_ptr<const ShopVo> getShopVo(const std::string& cid) {
 const Registered<ShangChengBuyS> entered;
 const bool hooked = (
     Hooks::getShopVo = getShopVo, Hooks::buy = [](const ShopVo& offer) { session<ShangChengBuyS>().setShop(offer); },
+    Hooks::buyFrom = [](const ShopVo& offer,
+                        Callback shop) { session<ShangChengBuyS>().setShop(offer, std::move(shop)); },
     true);
 
 }  // namespace

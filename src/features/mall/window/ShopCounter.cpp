@@ -18,8 +18,8 @@ ShopCounter::ShopCounter(UIButton& more, UIButton& less, UIButton& all, TextInpu
     all.clickHandler(then([this] { count_.setNum(count_.MaxNum); }));
 }
 
-void ShopCounter::show(const ShopVo& offer) {
-    offer_ = offer;
+void ShopCounter::show(const ShopVo& offer, Callback shop) {
+    offer_ = offer, shop_ = std::move(shop);
     int64_t affordable = offer.money ? MoneyUtil::haveMoenyNum(offer.MoneyType) / offer.money : most;
     int64_t left = offer.cnt < 0 ? most : offer.cnt;
     count_.MaxNum = static_cast<int>(std::max<int64_t>(std::min(affordable, left), 1));
@@ -36,12 +36,14 @@ void ShopCounter::buy() {
     double total = 1.0 * offer_->money * offer_->conts;
     if (!MoneyUtil::haveMoenyByType(total, offer_->MoneyType)) return;
     std::string cost = MoneyUtil::getMoneyShowStr(total) + MoneyUtil::getMoneyStr(total, offer_->MoneyType, false);
-    MessageAlert(language(10039, cost, offer_->conts, offer_->name()), then(&ShopCounter::send), {.id = dontAskAgain});
+    MessageAlert(language(10039, cost, offer_->conts * offer_->showConts, offer_->name()), then(&ShopCounter::send),
+                 {.id = dontAskAgain});
 }
 
 // What there are few of, and only for a while, has a shop of its own.
 void ShopCounter::send() {
     if (!offer_) return;
-    if (offer_->xsli) SendEvent("s_buxianshi", offer_->cid, offer_->conts);
+    if (shop_.alive()) shop_(offer_->cid, offer_->conts);
+    else if (offer_->xsli) SendEvent("s_buxianshi", offer_->cid, offer_->conts);
     else SendEvent("s_buy_shangcheng", *offer_);
 }

@@ -11,7 +11,8 @@ class ShopCounter : public Owner {
 public:
     ShopCounter(UIButton& more, UIButton& less, UIButton& all, TextInput& number, UILabel& total);
 
-    void show(const ShopVo& offer);
+    // A shop of its own hears the item and the count; else the mall sells it.
+    void show(const ShopVo& offer, Callback shop = {});
     void clear() { offer_.reset(); }
     // Asks whether it may cost that much, then buys.
     void buy();
@@ -23,4 +24,5 @@ private:
     UILabel& total_;
     ShopNumControl count_;
     std::optional<ShopVo> offer_;
+    Callback shop_;
 };

@@ -1,4 +1,4 @@
-#include "features/companions/hero/NewHeroZhaoHuan.h"
+#include "session/NewHeroZhaoHuan.h"
 
 #include "app/App.h"
 #include "session/session.h"

@@ -1,0 +1,78 @@
+// Guilds that are allied with each other, and those at war. Both last for a day.
+#include "Guilds.h"
+#include "OnCommand.h"
+
+using namespace demo;
+
+namespace {
+
+enum Refusal { noGuild = -2604, notAllowed = -2606, atWar = -2677 };
+constexpr int32_t day = 86400, ends = 0, begins = 1, war = 800242, alliance = 800250;
+
+Guilds& guilds(const Role& role) { return role.server.get<Guilds>(); }
+
+Guild& other(const Role& role, int64_t id) {
+    Guild* guild = guilds(role).find(id);
+    if (!guild) throw Refused{noGuild};
+    if (id == role.record.familyId) throw Refused{notAllowed};
+    return *guild;
+}
+
+std::vector<GuildSince> lasting(const Role& role, std::map<int64_t, int32_t>& all) {
+    int32_t now = role.server.seconds();
+    std::erase_if(all, [&](const auto& one) { return one.second + day <= now || !guilds(role).find(one.first); });
+    std::vector<GuildSince> told;
+    for (auto [id, since] : all) told.push_back({id, since});
+    return told;
+}
+
+GuildAskings askingsOf(const Role& role) {
+    GuildAskings all;
+    all.came = guilds(role).of(role).asking;
+    for (const Guild& guild : guilds(role).all)
+        for (const GuildAsking& asking : guild.asking)
+            if (asking.id == role.record.familyId) all.sent.push_back({guild.id, asking.time, guild.name, {}});
+    return all;
+}
+void tellAskings(Guilds& guilds, Guild& guild) {
+    guilds.eachMember(guild, [&](Role& member) {
+        if (guild.posts[member.record.id] <= Guild::Deputy) member.send(500523, askingsOf(member));
+    });
+}
+
+// Both sides hear of it.
+void tell(Guilds& guilds, const Guild& one, const Guild& another, int32_t message, int32_t state) {
+    guilds.eachMember(one, [&](Role& member) { member.send(message, state, another.id); });
+    guilds.eachMember(another, [&](Role& member) { member.send(message, state, one.id); });
+}
+
+const OnCommand requests(100523, [](Role& role) { return askingsOf(role); });
+const OnCommand allies(100526, [](Role& role) { return lasting(role, guilds(role).of(role).allies); });
+const OnCommand enemies(100536, [](Role& role) { return lasting(role, guilds(role).of(role).enemies); });
+
+const OnCommand ask(100524, [](Role& role, int64_t id) {
+    Guild &own = guilds(role).ledBy(role), &guild = other(role, id);
+    if (own.enemies.count(id)) throw Refused{atWar};
+    std::erase_if(guild.asking, [&](const GuildAsking& known) { return known.id == own.id; });
+    guild.asking.push_back({own.id, role.server.seconds(), own.name, role.record.nickname});
+    guilds(role).eachMember(guild, [&](Role& member) {
+        if (guild.posts[member.record.id] <= Guild::Deputy) member.send(800239);
+    });
+});
+
+const OnCommand answer(100525, [](Role& role, int64_t id, int32_t accepts) {
+    Guild &own = guilds(role).ledBy(role), &guild = other(role, id);
+    if (!std::erase_if(own.asking, [&](const GuildAsking& known) { return known.id == id; })) throw Refused{notAllowed};
+    if (accepts) own.allies[id] = guild.allies[own.id] = role.server.seconds();
+    tell(guilds(role), own, guild, alliance, accepts ? begins : ends);
+    tellAskings(guilds(role), own), tellAskings(guilds(role), guild);
+});
+
+const OnCommand declare(100535, [](Role& role, int64_t id) {
+    Guild &own = guilds(role).ledBy(role), &guild = other(role, id);
+    if (own.allies.erase(id)) guild.allies.erase(own.id), tell(guilds(role), own, guild, alliance, ends);
+    own.enemies[id] = guild.enemies[own.id] = role.server.seconds();
+    tell(guilds(role), own, guild, war, begins);
+});
+
+}  // namespace

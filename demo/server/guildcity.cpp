@@ -1,0 +1,278 @@
+// The guild city: every side has a city of its own there. Its members build it together, and are paid for it.
+#include "Bag.h"
+#include "base/calendar.h"
+#include "base/lists.h"
+#include "Deeds.h"
+#include "features/guild/city/messages.h"
+#include "gamedata/Definitions.h"
+#include "Lots.h"
+#include "Mailbox.h"
+#include "OnCommand.h"
+#include "Scene.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t dragonCity = 13700, firstTower = 800502030, dragonCoins = 17;
+enum Refusal {
+    notAllowed = -2606,
+    tooFewFunds = -2640,
+    notNow = -1221,
+    tooPoor = -1400,
+    nothingLeft = -2722,
+    bagFull = -1406,
+    tooFar = -1010
+};
+
+struct City {
+    int64_t lord = 0;
+    std::vector<int64_t> vices;
+    int32_t lvl = 1, money = 500;
+    int32_t day = 0, income = 0;  // what came in today
+    CityGranary granary;
+    int32_t published = 0;  // the date
+};
+struct Cities {
+    static constexpr const char* saved = "cities";
+    explicit Cities(Server&) {}
+    template <class S> void body(S& s) { s(all, master); }
+
+    std::map<int32_t, City> all;  // by their sides
+    int64_t master = 0;
+};
+
+struct Citizen {
+    static constexpr const char* saved = "citizen";
+    explicit Citizen(Role& role) : role(role) {}
+    template <class S> void body(S& s) { s(coins, day, isPaid, bought, bricks); }
+
+    void newDay() {
+        int32_t today = role.server.date();
+        if (std::exchange(day, today) != today) isPaid = false, bought.clear(), bricks.num = 0;
+    }
+    Role& role;
+    int32_t coins = 0, day = 0;
+    bool isPaid = false;
+    std::map<int32_t, int32_t> bought;  // by the places in the shop
+    CityBricks bricks;
+};
+
+template <class F> void eachCitizen(const Role& role, F f) {
+    role.server.accounts.eachRole([&](Role& other) {
+        if (sideOf(other.record.id) == sideOf(role.record.id)) f(other);
+    });
+}
+
+// Each day begins with a little in the chest. A city without a lord is led by its strongest member.
+City& cityOf(const Role& role) {
+    constexpr int32_t taxes = 1000;
+    City& city = role.server.get<Cities>().all[sideOf(role.record.id)];
+    int32_t today = role.server.date();
+    if (std::exchange(city.day, today) != today) city.income = taxes * city.lvl;
+    int32_t strongest = -1;
+    if (!city.lord)
+        eachCitizen(role, [&](const Role& other) {
+            if (other.record.zhandou > strongest) strongest = other.record.zhandou, city.lord = other.record.id;
+        });
+    return city;
+}
+City& ledBy(const Role& role) {
+    City& city = cityOf(role);
+    if (city.lord != role.record.id && !has(city.vices, role.record.id)) throw Refused{notAllowed};
+    return city;
+}
+
+bool isOpen(const Server& server, const Value& window) {
+    Calendar now(server.now());
+    int32_t time = now.hours * 100 + now.minutes;
+    return time >= window[0].i() && time < window[1].i();
+}
+
+CityOfficer officer(const Server& server, int64_t id) {
+    auto who = server.accounts.findRole(id);
+    if (!who) return {};
+    return {id, who->record.nickname, who->record.faction, who->record.gender};
+}
+
+const OnCommand data(100956, [](Role& role) {
+    const City& city = cityOf(role);
+    CityData data{city.lvl, city.money, officer(role.server, city.lord), {}, {}};
+    for (int64_t id : city.vices) data.item.push_back(officer(role.server, id));
+    eachCitizen(role, [&](const Role& other) { data.list.push_back({other.record.id, other.record.nickname}); });
+    return data;
+});
+
+struct Grown {
+    int32_t lvl, money;
+};
+const OnCommand grow(100953, [](Role& role) {
+    City& city = ledBy(role);
+    int32_t price = table("guojia")[city.lvl].i("exp");
+    if (table("guojia")[city.lvl + 1].isNull() || city.money < price) throw Refused{tooFewFunds};
+    city.money -= price, ++city.lvl;
+    eachCitizen(role, [](Role& other) {
+        if (other.gate) other.get<Bag>().changeWorn();
+    });
+    return Grown{city.lvl, city.money};
+});
+// What the city's level brings to whoever lives there, once somebody has looked after it.
+const OnProperty bonus([](Role& role) {
+    constexpr size_t dealt = 23, taken = 24;
+    const auto& all = role.server.get<Cities>().all;
+    auto city = all.find(sideOf(role.record.id));
+    if (city == all.end()) return Value();
+    const Value& level = table("guojia")[city->second.lvl];
+    std::vector<Value> property(taken + 1, 0);
+    property[dealt] = level.i("damage"), property[taken] = level.i("hurt");
+    return Value(property);
+});
+
+const OnCommand appoint(100954, [](Role& role, int32_t what, int64_t id) {
+    enum { HandOver, Appoint, Dismiss };
+    constexpr size_t most = 2;
+    City& city = cityOf(role);
+    bool isOther = id != role.record.id && sideOf(id) == sideOf(role.record.id);
+    if (city.lord != role.record.id || !isOther || !role.server.accounts.findRole(id)) throw Refused{notAllowed};
+    if (what == Appoint && city.vices.size() >= most) throw Refused{notAllowed};
+    std::erase(city.vices, id);
+    if (what == HandOver) city.lord = id;
+    if (what == Appoint) city.vices.push_back(id);
+});
+
+const OnCommand master(100965, [](Role& role) {
+    auto who = role.server.accounts.findRole(role.server.get<Cities>().master);
+    if (!who) return CityMaster{};
+    const PlayerRecord& record = who->record;
+    return CityMaster{
+        record.id, record.nickname, record.faction, record.gender, {{10001, record.weapon}, {10002, record.clothes}}};
+});
+
+// The shop, and what the accounts pay.
+
+CityShop shopOf(Role& role) {
+    auto& own = role.get<Citizen>();
+    own.newDay();
+    const City& city = cityOf(role);
+    CityShop shop{own.coins, own.isPaid ? 0 : city.income, city.lvl - 1, {}, role.server.get<Cities>().master};
+    for (auto [index, count] : own.bought) shop.bought.push_back({index, count});
+    return shop;
+}
+const OnCommand shop(100955, [](Role& role) { return shopOf(role); });
+
+bool isMaster(const Role& role) {
+    int64_t master = role.server.get<Cities>().master;
+    return master && sideOf(master) == sideOf(role.record.id);
+}
+void pay(Role& role, int32_t money, int64_t amount) {
+    int32_t& coins = role.get<Citizen>().coins;
+    if (money == dragonCoins ? coins < amount : !role.get<Bag>().remove(money, amount)) throw Refused{tooPoor};
+    if (money == dragonCoins) coins -= static_cast<int32_t>(amount);
+}
+const OnCommand buy(100957, [](Role& role, int32_t layer, int32_t index, int32_t count) {
+    auto& own = role.get<Citizen>();
+    own.newDay();
+    int32_t place = index;
+    for (int32_t below = 0; below < layer; ++below) place -= static_cast<int32_t>(table("guojia_shop")[below].size());
+    const Value& ware = table("guojia_shop")[layer][place];
+    if (ware.isNull() || layer >= cityOf(role).lvl) throw Refused{notAllowed};
+    if (count < 1 || count > ware.i("limit_num") - own.bought[index]) throw Refused{nothingLeft};
+    if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
+    pay(role, ware.i("money_type"), int64_t{ware.i(isMaster(role) ? "money_dz" : "money_num")} * count);
+    own.bought[index] += count;
+    role.get<Bag>().add(ware.i("item_id"), int64_t{ware.i("item_num")} * count, Came::Bought);
+    role.send(500955, shopOf(role));
+});
+
+const OnCommand salary(100958, [](Role& role) {
+    auto& own = role.get<Citizen>();
+    own.newDay();
+    const City& city = cityOf(role);
+    if (std::exchange(own.isPaid, true)) throw Refused{nothingLeft};
+    own.coins += static_cast<int32_t>(table("guojia")[city.lvl].d("award_rate") / 100 * city.income);
+    role.send(500955, shopOf(role));
+});
+const OnGain coins(dragonCoins, [](Role& role, int64_t count) {
+    role.get<Citizen>().coins += static_cast<int32_t>(count);
+    role.send(500955, shopOf(role));
+});
+
+// Bricks that are taken from the walls of the others.
+
+const Value& bricks(int32_t quality) { return table("guojia_banzhuan")[quality]; }
+
+// The side whose tower is near enough to reach its wall, from 0; -1 for none.
+int32_t wallNear(Role& role) {
+    constexpr int reach = 8;
+    const Player& player = role.get<Player>();
+    if (role.record.sceneId != dragonCity) return -1;
+    for (int32_t side = 0; side < 8; ++side) {
+        const Value& tower = table("scene")[dragonCity]["npc"][firstTower + side];
+        if (Scene::isNear(player.cell(), {tower.i("posX"), tower.i("posY")}, reach)) return side;
+    }
+    return -1;
+}
+bool isOwnWall(const Role& role, int32_t side) { return side == sideOf(role.record.id) - 1; }
+
+const OnCommand brickState(100960, [](Role& role) {
+    role.get<Citizen>().newDay();
+    return role.get<Citizen>().bricks;
+});
+const OnCommand takeBrick(100961, [](Role& role, int32_t changes) {
+    auto& own = role.get<Citizen>();
+    own.newDay();
+    int32_t side = wallNear(role), now = role.server.seconds();
+    if (!isOpen(role.server, bricks(1)["open_time"])) throw Refused{notNow};
+    if (own.bricks.num >= bricks(1).i("award_count")) throw Refused{nothingLeft};
+    if (side < 0 || isOwnWall(role, side)) throw Refused{tooFar};
+    if (bool(changes) != (own.bricks.lvl > 0)) throw Refused{notAllowed};
+    if (changes && now < own.bricks.time + bricks(1).i("change_time")) throw Refused{notNow};
+    own.bricks.lvl = 1 + pick(table("guojia_banzhuan").size()), own.bricks.time = now;
+    role.send(500960, own.bricks);
+});
+const OnCommand bringBrick(100962, [](Role& role) {
+    constexpr int32_t worth = 50;
+    auto& own = role.get<Citizen>();
+    if (!own.bricks.lvl || !isOwnWall(role, wallNear(role))) throw Refused{tooFar};
+    const Value& award = bricks(own.bricks.lvl);
+    role.get<Bag>().reward(award["award_item"], award["award_num"]);
+    City& city = cityOf(role);
+    city.money += worth * own.bricks.lvl, city.income += worth * own.bricks.lvl;
+    own.bricks.lvl = 0, ++own.bricks.num;
+    role.send(500960, own.bricks);
+});
+
+// A task for all: whoever lives in the city is rewarded when it is done in time.
+
+const Value& task(const City& city) { return table("guojia_liangcang")[city.granary.fabuid]; }
+
+const OnCommand granary(100963, [](Role& role) { return cityOf(role).granary; });
+const OnCommand publish(100964, [](Role& role, int32_t id) {
+    City& city = ledBy(role);
+    const Value& row = table("guojia_liangcang")[id];
+    if (row.isNull() || city.published == role.server.date() || !isOpen(role.server, row["fabu_time"]))
+        throw Refused{notNow};
+    if (row.i("money_num")) pay(role, row.i("money_type"), row.i("money_num"));
+    city.granary = {id, role.server.seconds(), 0}, city.published = role.server.date();
+    eachCitizen(role, [&](Role& other) { other.send(500963, city.granary); });
+});
+
+const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t times) {
+    if (deed != Deed::Killed || role.record.sceneId != dragonCity) return;
+    City& city = cityOf(role);
+    const Value& row = task(city);
+    int32_t goal = row.i("kill_num"), before = city.granary.jishanum;
+    bool isRunning = role.server.seconds() < city.granary.fabuTime + row.i("task_time");
+    if (row.isNull() || !isRunning || before >= goal || monster != row.i("monster")) return;
+    city.granary.jishanum = std::min(goal, before + times);
+    Mailbox::Letter letter{.title = row.s("renwuname"), .text = "粮仓任务完成，这是主城给每位成员的奖励。"};
+    for (int i = 0; i < static_cast<int>(row["award_item"].size()); ++i)
+        letter.items.push_back({row["award_item"][i].i(), row["award_num"][i].i()});
+    eachCitizen(role, [&](Role& other) {
+        other.send(500963, city.granary);
+        if (city.granary.jishanum == goal) other.get<Mailbox>().send(letter);
+    });
+});
+
+}  // namespace

@@ -1,0 +1,132 @@
+#include "features/guild/city/LongChengControl.h"
+
+#include "app/GlobalConfig.h"
+#include "base/lists.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
+#include "screens/widgets/UserGNControl.h"
+#include "world/player/Player.h"
+
+namespace {
+
+constexpr int32_t dragonCity = 13700;
+
+}  // namespace
+
+LongChengControl::LongChengControl() {
+    addEvent("minmapChangeid", &LongChengControl::entered);
+    listenForCity();
+    listenForWork();
+}
+
+void LongChengControl::entered(int32_t scene) {
+    if (scene != dragonCity) return avatar().body->addeffBuyName("zhuan", "");
+    s_shop(), s_data(), s_laiangcang(), s_zhuanInfo(), s_chengzhu();
+}
+
+void LongChengControl::listenForCity() {
+    reply(500953, [this](int32_t level, int32_t funds) {
+        constexpr int32_t levelReached = 215288;
+        if (!dataObj) dataObj.emplace();
+        dataObj->lvl = level, dataObj->money = funds;
+        alertLanguage(levelReached);
+        SendEvent("longchenginfo");
+    });
+    reply(500954, [this] {
+        Alert("操作成功");
+        s_data();
+    });
+    reply<Silent>(500955, [this](const CityShop& shop) {
+        shopObj = shop;
+        chengzhuobj.chenzhuid = shop.chenzhuid;
+        SendEvent("longchengshop");
+    });
+    refused<Silent>(500955, [this](int32_t) { shopObj = {}; });
+    reply<Silent>(500956, [this](const CityData& city) {
+        dataObj = city;
+        SendEvent("longchenginfo");
+    });
+    reply(500957, [] {});
+    reply(500958, [this] {
+        shopObj.money = 0;
+        SendEvent("longchengshop");
+    });
+    reply<Silent>(500965, [this](const CityMaster& master) {
+        chengzhuobj = master;
+        SendEvent("lcchengzhuinfo");
+    });
+    reply(502201, [] {});
+}
+
+void LongChengControl::listenForWork() {
+    reply<Silent>(500960, [this](const CityBricks& bricks) {
+        zhuanInfo = bricks;
+        showBrick();
+        SendEvent("lczhuaninfo");
+    });
+    reply(500961, [] {});
+    reply(500962, [] {});
+    reply(500963, [this](const CityGranary& granary) {
+        liangcang = granary;
+        SendEvent("longchengliangcang");
+    });
+    reply(500964, [] { Alert("发布成功"); });
+}
+
+void LongChengControl::showBrick() const {
+    std::string brick = zhuanInfo.lvl ? "zhuan" + std::to_string(zhuanInfo.lvl) : "";
+    avatar().body->addeffBuyName("zhuan", brick, false, -50, 90);
+}
+
+void LongChengControl::s_renming(Appointment what, int64_t id, const std::string& name) {
+    constexpr int32_t handOver = 215498, appoint = 215508;
+    auto send = [this, id, what = int64_t{what}] { con.Send(100954, static_cast<int32_t>(what), id); };
+    if (what == Dismiss) return send();
+    MyAlert(language(what == HandOver ? handOver : appoint, name), then(send));
+}
+
+LongChengControl::Post LongChengControl::canExe(int64_t role) const {
+    if (!dataObj || !role) return None;
+    if (role == dataObj->lord.id) return Lord;
+    return any(dataObj->item, [&](const CityOfficer& vice) { return vice.id == role; }) ? ViceLord : None;
+}
+
+bool LongChengControl::IsMyZhenYing() const {
+    int64_t master = chengzhuobj.chenzhuid;
+    return master && sideOf(master) == myself().getLongChengIndex();
+}
+
+bool LongChengControl::canFaBu() const {
+    return !liangcang.fabuid || !DateUtil::isOneDay(GlobalConfig::serverTime(), int64_t{liangcang.fabuTime} * 1000);
+}
+
+int32_t LongChengControl::showTaskTime() const {
+    if (!liangcang.fabuid || !liangcang.fabuTime) return 0;
+    return GlobalConfig::daojishi(int64_t{liangcang.fabuTime} +
+                                  table("guojia_liangcang")[liangcang.fabuid].i("task_time"));
+}
+
+const CityData* LongChengControl::getData() {
+    if (dataObj) return &*dataObj;
+    s_data();
+    return nullptr;
+}
+
+namespace {
+
+const Registered<LongChengControl> control;
+const bool known = (
+    MoneyUtil::cityCoins = [] { return int64_t{session<LongChengControl>().shopObj.longbi}; },
+    Hooks::appoint =
+        [](int32_t what, const FriendVO& other) {
+            session<LongChengControl>().s_renming(static_cast<LongChengControl::Appointment>(what), other.id,
+                                                  other.name);
+        },
+    true);
+
+}  // namespace

@@ -1,0 +1,48 @@
+#pragma once
+#include "features/guild/city/messages.h"
+#include "net/BaseControl.h"
+
+#include <optional>
+
+// The city of the player's side in the guild city: what the server told of it last, and what he can ask for there.
+class LongChengControl : public BaseControl {
+public:
+    enum Post { None, ViceLord, Lord };
+    enum Appointment { HandOver, Appoint, Dismiss };
+    enum Brick { Take, Change };
+
+    LongChengControl();
+
+    void s_lvlup() { con.Send(100953); }
+    // A new lord or vice lord is asked about first.
+    void s_renming(Appointment what, int64_t id, const std::string& name);
+    void s_shop() { con.Send(100955); }
+    void s_data() { con.Send(100956); }
+    void s_buy(int32_t layer, int32_t index, int32_t count) { con.Send(100957, layer, index, count); }
+    void s_award() { con.Send(100958); }
+    void s_zhuanInfo() { con.Send(100960); }
+    void s_chengZhuan(Brick what) { con.Send(100961, int32_t{what}); }
+    void s_completeZhuan() { con.Send(100962); }
+    void s_laiangcang() { con.Send(100963); }
+    void s_fabu(int32_t row) { con.Send(100964, row); }
+    void s_chengzhu() { con.Send(100965); }
+    void s_zhanLing() { con.Send(102201); }
+
+    Post canExe(int64_t role) const;
+    bool IsMyZhenYing() const;  // the master is of the player's side
+    bool canFaBu() const;       // one task for the granary may be published each day
+    int32_t showTaskTime() const;
+    const CityData* getData();  // asks for it when there is none yet
+
+    std::optional<CityData> dataObj;
+    CityMaster chengzhuobj;
+    CityShop shopObj;
+    CityGranary liangcang;
+    CityBricks zhuanInfo;
+
+private:
+    void listenForCity();
+    void listenForWork();
+    void entered(int32_t scene);
+    void showBrick() const;
+};

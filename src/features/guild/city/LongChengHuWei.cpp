@@ -1,0 +1,95 @@
+#include "base/number.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "longchenghuweiUI.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TaskUtil.h"
+#include "session/TaskDataManager.h"
+#include "velm/ObjFilterUtil.h"
+
+namespace {
+
+using Task = TaskTrackItemVO;
+
+// Treasure maps lead to where they are used.
+void useTreasureMap() {
+    for (const auto& item : session<ItemDataManager>().itemarr())
+        if (item && table("prop")[item->cid]["effect"].s("name") == "treasure") return ItemDataManager::use(item);
+}
+
+// Work that the city's guards have every day. The buttons are called by who gives it.
+class LongChengHuWei : public longchenghuweiUI {
+public:
+    LongChengHuWei() {
+        const UIBase3D* places[] = {&item1, &item2, &item3};
+        for (size_t i = 0; i < offers_.size(); ++i) {
+            offers_[i].npc = Value(offers_[i].button.name).i();
+            offers_[i].award.setPosition(places[i]->x(), places[i]->y());
+            click(offers_[i].button, [this, i] { tapped(i); });
+        }
+        showIf(false, item1, item2, item3);
+        redrawOn("updateloopview", &LongChengHuWei::updateTask);
+    }
+    void show() override {
+        longchenghuweiUI::show();
+        updateTask();
+    }
+
+private:
+    struct Offer {
+        UIButton& button;
+        UILabel& label;
+        BaseBoxpanel& award;
+        int32_t npc = 0;
+    };
+    BaseBoxpanel& addAward() { return add<BaseBoxpanel>(3, 1, SlotLook{.offx = 10, .autohide = true}); }
+    static const LoopVo* loopOf(const Offer& offer) {
+        const auto& loops = session<TaskDataManager>().loopDic;
+        auto loop = loops.find(offer.npc);
+        return loop == loops.end() ? nullptr : &loop->second;
+    }
+
+    void updateTask() {
+        for (const Offer& offer : offers_)
+            if (const LoopVo* loop = loopOf(offer)) upDateByNpc(offer, *loop);
+    }
+    static void upDateByNpc(const Offer& offer, const LoopVo& loop) {
+        const Task* live = session<TaskDataManager>().getLoopItemVo(offer.npc);
+        Task task = live ? *live : Task{.tID = loop.taskid, .tState = loop.state};
+        offer.label.text(TaskUtil::genTrackHtml(task.trackText(), task.value, task.totalValue()));
+        setAwaditem(offer.award, task.goods()["award_item"], task.goods()["award_num"]);
+        setButLab(offer.button, loop.state);
+        ObjFilterUtil::showEffect(offer.button, loop.state == Task::DELIVER);
+        offer.button.disabled(loop.state <= Task::ACCEPT && loop.num >= loop.maxNum);
+    }
+    static void setButLab(UIButton& button, int32_t state) {
+        if (state <= Task::ACCEPT) button.label("接受任务");
+        if (state == Task::ACCEPTED) button.label("继续任务");
+        if (state == Task::DELIVER) button.label("领取奖励");
+    }
+
+    void tapped(size_t index) {
+        constexpr int32_t noneLeft = -2722;
+        constexpr size_t treasure = 1;
+        const LoopVo* loop = loopOf(offers_[index]);
+        if (!loop) return;
+        if (loop->state >= Task::DELIVER) return SendEvent("s_task_complete", loop->taskid, 0);
+        if (loop->state == Task::ACCEPTED) {
+            const Task* task = session<TaskDataManager>().getLoopItemVo(loop->npcid);
+            if (auto route = task ? task->autoRoute() : std::nullopt) SendEvent("player_automove", *route);
+            if (index == treasure) useTreasureMap();
+            return close();
+        }
+        if (loop->num >= loop->maxNum) return AlertCode(noneLeft);
+        SendEvent("s_accpet", loop->taskid);
+    }
+
+    std::array<Offer, 3> offers_{
+        {{btn_chonghzi1, lab_1, addAward()}, {btn_chongzhi2, lab_2, addAward()}, {btn_chongzhi3, lab_3, addAward()}}};
+};
+
+const Registered<LongChengHuWei> entered(MenuParams::LChuwei);
+
+}  // namespace

@@ -1,0 +1,125 @@
+#include "features/guild/city/LongChengControl.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/ShopVo.h"
+#include "longchengbaoge_listUI.h"
+#include "longchengbaogeUI.h"
+#include "npc_longcheng5UI.h"
+#include "screens/hooks.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/widgets/TabPane.h"
+#include "session/session.h"
+
+namespace {
+
+LongChengControl& city() { return session<LongChengControl>(); }
+
+// Where a thing stands: `index` counts the things of all layers.
+struct CityWare {
+    int32_t layer, place, index;
+    const Value& row() const { return table("guojia_shop")[layer][place]; }
+};
+
+class LcShopItem : public longchengbaoge_listUI {
+public:
+    LcShopItem() { click(btn_queren, &LcShopItem::buy); }
+    void dataSource(const CityWare& ware) {
+        ware_ = ware;
+        const Value& row = ware.row();
+        offer_ = {};
+        offer_.cid = row.i("item_id"), offer_.showConts = row.i("item_num"), offer_.type = kind;
+        offer_.MoneyType = row.i("money_type");
+        offer_.money = row.i(city().IsMyZhenYing() ? "money_dz" : "money_num");
+        offer_.cnt = std::max(0, row.i("limit_num") - bought());
+        img_wuping.show(row.s("item_id"), offer_.showConts);
+        number_2.text(offer_.name());
+        number_1.text(std::to_string(offer_.money));
+        sl_1.text(std::to_string(offer_.cnt) + "/" + row.s("limit_num"));
+        clip_qianbi.index(offer_.MoneyType == MoneyUtil::LCjifen ? coinFrame : offer_.MoneyType - 1);
+        showDzhe(offer_.money * 10 / std::max(1, row.i("money_num")));
+        disabled(!offer_.cnt);
+    }
+
+private:
+    static constexpr int kind = 999, coinFrame = 4;
+
+    int32_t bought() const {
+        for (const CityBought& one : city().shopObj.bought)
+            if (one.index == ware_.index) return one.count;
+        return 0;
+    }
+    void showDzhe(int32_t tenths) {
+        showIf(tenths != 10, biaoqian, zhe, clip_num);
+        clip_num.index(tenths - 1);
+    }
+    void buy() {
+        constexpr int32_t isClosed = 215185;
+        if (ware_.layer > city().shopObj.lvl) return alertLanguage(isClosed);
+        Hooks::buyFrom(offer_, then([this](int32_t, int32_t count) { city().s_buy(ware_.layer, ware_.index, count); }));
+    }
+
+    CityWare ware_{};
+    ShopVo offer_;
+};
+
+// The shop of the player's side. Who rules over the city buys at a discount.
+class LongChengShop : public longchengbaogeUI {
+public:
+    LongChengShop() {
+        tabs_.addBtnArr({&btn_lc1, &btn_lc2, &btn_lc3});
+        redrawOn("longchengshop", &LongChengShop::fill);
+    }
+    void show() override {
+        longchengbaogeUI::show();
+        tabs_.setindex(0, true);
+        city().s_shop();
+    }
+
+private:
+    void fill() {
+        int32_t first = 0;
+        for (int i = 0; i < tabs_.index(); ++i) first += static_cast<int32_t>(table("guojia_shop")[i].size());
+        std::vector<CityWare> wares;
+        for (int32_t i = 0; i < static_cast<int32_t>(table("guojia_shop")[tabs_.index()].size()); ++i)
+            wares.push_back({tabs_.index(), i, first + i});
+        lab_cengshu.text(fillIn(layer_, {std::to_string(tabs_.index() + 1)}));
+        list_shang.array<LcShopItem>(wares);
+        number_1.text(MoneyUtil::getMoneyShowStr(city().shopObj.longbi));
+    }
+
+    const std::string layer_ = lab_cengshu.text();
+    TabPane& tabs_ = add<TabPane>(then([this](int) {
+        fill();
+        list_shang.scrollToIndex(0);
+    }));
+};
+
+// Pays a share of what the city took in today.
+class LongChengZhangfang : public npc_longcheng5UI {
+public:
+    LongChengZhangfang() {
+        click(but_lingqu, [] { city().s_award(); });
+        redrawOn("longchengshop", &LongChengZhangfang::showFunds);
+    }
+    void show() override {
+        npc_longcheng5UI::show();
+        showFunds();
+        city().s_shop();
+    }
+
+private:
+    void showFunds() {
+        int32_t funds = city().shopObj.money;
+        double rate = city().dataObj ? table("guojia")[city().dataObj->lvl].d("award_rate") / 100 : 0;
+        lab_zijin.text(fillIn(funds_, {std::to_string(funds)}));
+        lab_fenglu.text(fillIn(salary_, {std::to_string(static_cast<int32_t>(rate * funds))}));
+        but_lingqu.disabled(!funds);
+    }
+
+    const std::string funds_ = lab_zijin.text(), salary_ = lab_fenglu.text();
+};
+
+const Registered<LongChengShop> shop(MenuParams::LCshop);
+const Registered<LongChengZhangfang> accounts(MenuParams::LCzhangfang);
+
+}  // namespace

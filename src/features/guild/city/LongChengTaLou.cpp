@@ -1,0 +1,111 @@
+#include "app/GlobalConfig.h"
+#include "base/random.h"
+#include "features/guild/city/LongChengControl.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/RouteTarget.h"
+#include "gamedata/UserData.h"
+#include "npc_lcchengqiangUI.h"
+#include "npc_longcheng6UI.h"
+#include "npc_longcheng7UI.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Countdown.h"
+#include "screens/widgets/setAwaditem.h"
+#include "session/NewHeroZhaoHuan.h"
+
+namespace {
+
+constexpr int32_t dragonCity = 13700, firstTower = 800502030, sides = 8;
+
+const Value& bricks(int32_t quality) { return table("guojia_banzhuan")[quality]; }
+const Value& rules() { return bricks(1); }
+int32_t ownSide() { return myself().getLongChengIndex() - 1; }
+
+bool isOpen() {
+    constexpr int32_t notNow = -1221;
+    if (DateUtil::isOpenActivity(rules()["open_time"][0].i(), rules()["open_time"][1].i())) return true;
+    AlertCode(notNow);
+    return false;
+}
+
+// The tower of a city's wall. Bricks are taken from the walls of the others and brought to one's own.
+class LongChengTaLou : public npc_lcchengqiangUI {
+public:
+    LongChengTaLou() {
+        award_.setPosition(own_->zs_item1.x(), own_->zs_item1.y());
+        award_.targetObj(own_->but_jianshe2.x(), own_->but_jianshe2.width());
+        own_->zs_item1.removeSelf();
+        wait_.overHandler(then(&LongChengTaLou::showChange));
+        click(own_->but_jianshe2, &LongChengTaLou::build);
+        click(other_->but_cq, [] { demolish(LongChengControl::Take); });
+        click(other_->but_genghuan, [] { demolish(LongChengControl::Change); });
+        click(other_->but_cq1, [this] {
+            if (walkTo(ownSide())) close();
+        });
+        redrawOn("lczhuaninfo", &LongChengTaLou::showBricks);
+    }
+    void show() override {
+        npc_lcchengqiangUI::show();
+        const auto* npc = std::any_cast<int32_t>(&tag);
+        bool isOwn = npc && *npc % 10 == ownSide();
+        pan.removeAllChild();
+        if (isOwn) pan.addChild(own_);
+        else pan.addChild(other_);
+        showBricks();
+        city().s_zhuanInfo();
+        if (npc) UIopenManager::addDisclose(*npc, MenuParams::LCtaLou);
+    }
+
+private:
+    static LongChengControl& city() { return session<LongChengControl>(); }
+    static bool carries() { return city().zhuanInfo.lvl > 0; }
+
+    static bool walkTo(int32_t side) {
+        auto route = getThingVo(dragonCity, firstTower + side);
+        if (route) SendEvent("player_automove", *route);
+        return route.has_value();
+    }
+    static void demolish(LongChengControl::Brick what) {
+        if (!isOpen()) return;
+        bool isNew = what == LongChengControl::Take;
+        session<NewHeroZhaoHuan>().showView(
+            city().then([isNew] { city().s_chengZhuan(isNew ? LongChengControl::Take : LongChengControl::Change); }),
+            isNew ? NewHeroZhaoHuan::Demolish : NewHeroZhaoHuan::Build);
+    }
+    void build() {
+        if (carries()) return city().s_completeZhuan();
+        if (!isOpen()) return;
+        int32_t others = static_cast<int32_t>(chance() * (sides - 1)) % (sides - 1);
+        walkTo((ownSide() + 1 + others) % sides);
+        close();
+    }
+
+    void showBricks() {
+        constexpr int32_t qualities = 215507;
+        const CityBricks& state = city().zhuanInfo;
+        int32_t left = rules().i("award_count") - state.num;
+        std::string quality = languageList(qualities, static_cast<size_t>(std::max(0, state.lvl)));
+        own_->lab_pzsm.text(fillIn(quality_, {quality})), other_->lab_zkpz1.text(fillIn(quality_, {quality}));
+        own_->lab_bzcs.text(fillIn(left_, {std::to_string(left)}));
+        other_->lab_hzcs.text(own_->lab_bzcs.text());
+        own_->but_jianshe2.label(carries() ? "完成任务" : "前往拆墙");
+        own_->but_jianshe2.disabled(left <= 0), other_->but_cq.disabled(left <= 0);
+        const Value& award = bricks(carries() ? state.lvl : 1);
+        setAwaditem(award_, award["award_item"], award["award_num"]);
+        showIf(!carries(), other_->but_cq), showIf(carries(), other_->but_cq1);
+        other_->but_genghuan.disabled(true);
+        wait_.start(std::max(0, GlobalConfig::daojishi(int64_t{state.time} + rules().i("change_time"))));
+    }
+    void showChange() { other_->but_genghuan.disabled(!carries()); }
+
+    const std::shared_ptr<npc_longcheng7UI> own_ = make<npc_longcheng7UI>();
+    const std::shared_ptr<npc_longcheng6UI> other_ = make<npc_longcheng6UI>();
+    const std::string quality_ = own_->lab_pzsm.text(), left_ = own_->lab_bzcs.text();
+    BaseBoxpanel& award_ = own_->add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
+    Countdown wait_{other_->lab_lqsj, [](int64_t seconds) { return std::to_string(seconds); }};
+};
+
+const Registered<LongChengTaLou> entered(MenuParams::LCtaLou);
+
+}  // namespace

@@ -1,0 +1,97 @@
+#include "app/GlobalConfig.h"
+#include "features/guild/city/LongChengControl.h"
+#include "gamedata/AnCategory.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "longchengguizeUI.h"
+#include "rongyaolongchengUI.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/widgets/UIeffadd.h"
+#include "screens/widgets/UserViewer.h"
+
+namespace {
+
+constexpr int32_t siege = 58, station = 450, nobody = 18061;
+
+// When the city opens next: today's opening counts until midnight.
+std::string openingText() {
+    const Value& row = table("activity")[siege];
+    int32_t days = (row["open_week"][0].i() - DateUtil::getwhatDay() + 7) % 7;
+    std::string time = DateUtil::getShijianTime(row["open_time"][0].i());
+    if (days == 0) return "今天" + time;
+    return (days == 1 ? "明天" : std::to_string(days) + "天后") + time;
+}
+
+// The layout has a label where an effect belongs, and its name is that of the effect.
+std::shared_ptr<GameClip2D> playAt(UIBase3D& place, UIBase3D& target) {
+    return UIeffadd::addEffect(place.x(), place.y(), place.name, &target);
+}
+
+struct CityRules : longchengguizeUI {
+    CityRules() {
+        for (UILabel* title : {&lab_chenghao1, &lab_chenghao2, &lab_chenghao3}) playAt(*title, *this);
+        img_wp2.show(img_wp2.name);
+    }
+};
+
+// Who rules over the guild city, and the way there.
+class LongChengView : public rongyaolongchengUI {
+public:
+    LongChengView() {
+        master_.setPosition(lab_chenghao.x(), lab_mingzi.y() - 110);
+        outfit_.setPosition(lab_zuoqi.x(), lab_zuoqi.y());
+        outfit_.setShiZhuang(AnCategory::getUserShiZhuang(lab_zuoqi.name));
+        click(btn_qianwang, [this] {
+            Prompts::chuansong(station, myself().getLongChengIndex() - 1);
+            close();
+        });
+        click(but_wh, [this] { showRules(true); });
+        addEvent("lcchengzhuinfo", &LongChengView::setBody);
+    }
+    void show() override {
+        rongyaolongchengUI::show();
+        session<LongChengControl>().s_chengzhu();
+        longchengkqsj.text(fillIn(opening_, {openingText()}));
+        setBody();
+    }
+    void close(const std::string& type = {}) override {
+        showRules(false);
+        rongyaolongchengUI::close(type);
+    }
+
+private:
+    void setBody() {
+        const CityMaster& master = session<LongChengControl>().chengzhuobj;
+        bool isRuled = master.chenzhuid != 0;
+        showIf(!isRuled, xuwei_chengzhu);
+        showIf(isRuled, *title_);
+        lab_mingzi.text(isRuled ? master.chengzhuname : language(nobody));
+        UsData player = playerOf(master.chengzhusex, master.chengzhufun, master.worn);
+        master_.setData(isRuled ? &player : nullptr);
+        auto side = static_cast<size_t>(sideOf(master.chenzhuid) - 1);
+        lab_mingzi2.text(isRuled ? languageList(sideNames, side) : language(nobody));
+    }
+    // Figures would stand before the text.
+    void showRules(bool on) {
+        if (on && !rules_) {
+            rules_ = make<CityRules>();
+            rules_->setPosition(24, 64);
+            click(rules_->but_fh, [this] { showRules(false); });
+        }
+        if (on) addChild(rules_);
+        else if (rules_) rules_->removeSelf();
+        showIf(!on, master_, outfit_);
+    }
+
+    static constexpr int32_t sideNames = 2154194;
+    const std::string opening_ = longchengkqsj.text();
+    UserViewer &master_ = add<UserViewer>(), &outfit_ = add<UserViewer>();
+    const std::shared_ptr<GameClip2D> title_ = playAt(lab_chenghao, *this);
+    std::shared_ptr<CityRules> rules_;
+};
+
+const Registered<LongChengView> entered(MenuParams::LONGCHENG);
+
+}  // namespace

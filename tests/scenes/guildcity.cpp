@@ -1,0 +1,93 @@
+#include "Bag.h"
+#include "features/guild/city/LongChengControl.h"
+#include "Play.h"
+#include "screens/panels/UIopenManager.h"
+#include "session/session.h"
+
+namespace {
+
+struct GuildCity : Play {
+    static LongChengControl& city() { return session<LongChengControl>(); }
+
+    void travel() {
+        UIopenManager::Open({.type = MenuParams::LONGCHENG, .action = MenuParams::OPEN});
+        waitFor("rongyaolongcheng");
+        seconds(1);
+        picture("city");
+        tap("rongyaolongcheng/but_wh");
+        seconds(.5);
+        picture("city_rules");
+        tap("longchengguize/but_fh");
+        tap("rongyaolongcheng/btn_qianwang");
+        waitForScene(13700);
+        seconds(1);
+        picture("city_square");
+    }
+};
+
+TEST_F(GuildCity, ItsLordGivesWorkAndItsAccountsPay) {
+    demo::Role& role = enterGrown(40);
+    travel();
+    tapMap({45, 30});
+    waitFor("npc_longcheng1");
+    seconds(.5);
+    picture("city_management");
+    tap("npc_longcheng1/but_quanxian");
+    waitFor("npc_longcheng2/shop_listy/item0");
+    seconds(.5);
+    picture("city_rights");
+    tap("npc_longcheng2/shop_listy/item0/btn_shao");
+    until("the task is published", [] { return city().liangcang.fabuid == 1; });
+    EXPECT_FALSE(city().canFaBu());
+    EXPECT_GT(city().showTaskTime(), 3500);
+    tap("npc_longcheng1/close");
+
+    tapMap({47, 32});
+    waitFor("npc_longcheng5");
+    seconds(.5);
+    picture("city_accounts");
+    tap("npc_longcheng5/but_lingqu");
+    until("he is paid", [] { return city().shopObj.longbi == 100; });
+    EXPECT_EQ(city().shopObj.money, 0);
+    tap("npc_longcheng5/close");
+
+    tapMap({42, 28});
+    waitFor("longchengbaoge");
+    seconds(.5);
+    picture("city_shop");
+    tap("longchengbaoge/list_shang/item0/btn_queren");
+    waitFor("goumai");
+    seconds(.5);
+    picture("city_buying");
+    tap("goumai/but_goumai");
+    waitFor("xinxitishi");
+    tap("xinxitishi/but_1");
+    until("it is bought", [] { return city().shopObj.longbi == 80; });
+    EXPECT_EQ(role.get<demo::Bag>().count(210200003), 10);
+    EXPECT_EQ(text("longchengbaoge/list_shang/item0/sl_1"), "9/10");
+}
+
+TEST_F(GuildCity, ABrickIsTakenFromAnothersWallAndBroughtHome) {
+    enterGrown(40);
+    travel();
+    tapMap({44, 34});
+    waitFor("npc_longcheng7");
+    seconds(.5);
+    picture("city_own_wall");
+    tap("npc_longcheng7/but_jianshe2");
+    waitFor("npc_longcheng6", 60);
+    seconds(.5);
+    picture("city_other_wall");
+    tap("npc_longcheng6/but_cq");
+    until("he has a brick", [] { return city().zhuanInfo.lvl > 0; });
+    seconds(.5);
+    picture("city_brick");
+    tap("npc_longcheng6/but_cq1");
+    waitFor("npc_longcheng7", 60);
+    tap("npc_longcheng7/but_jianshe2");
+    until("it is part of the wall", [] { return city().zhuanInfo.num == 1; });
+    EXPECT_EQ(city().zhuanInfo.lvl, 0);
+    EXPECT_GT(city().shopObj.longbi, 0);
+}
+
+}  // namespace
