@@ -5,6 +5,7 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "OnCommand.h"
+#include "OnLook.h"
 
 using namespace demo;
 
@@ -56,6 +57,10 @@ const OnProperty property([](Role& role) {
         if (row.key.i() <= total) set = &row.value;
     if (set) MoreUtil::addPro(sum, (*set)["property"]);
     return sum;
+});
+
+const OnLook look([](Role& other, LookedAt& seen) {
+    for (const auto& [part, level] : other.get<Awakening>().levels) seen.awakened.push_back({part, level});
 });
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "gamedata/LevelSuits.h"
 #include "gamedata/MoreUtil.h"
 #include "OnCommand.h"
+#include "OnLook.h"
 #include "Server.h"
 
 using namespace demo;
@@ -75,6 +76,11 @@ const OnProperty property([](Role& role) {
     Value all = sum;
     MoreUtil::addPro(all, LevelSuits::property(LevelSuits::Enhanced, levels));
     return all;
+});
+
+const OnLook look([](Role& other, LookedAt& seen) {
+    const auto& levels = other.get<Places>().levels;
+    for (size_t i = 0; i < std::min(levels.size(), seen.parts.size()); ++i) seen.parts[i].reglvl = levels[i];
 });
 
 }  // namespace

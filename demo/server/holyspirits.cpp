@@ -2,6 +2,7 @@
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
+#include "OnLook.h"
 
 using namespace demo;
 
@@ -48,6 +49,11 @@ const OnProperty property([](Role& role) {
         for (size_t i = 0; i < all.size(); ++i) sum[i] = sum[i].d() + all.items()[i].d() * share;
     }
     return Value(sum);
+});
+
+const OnLook look([](Role& other, LookedAt& seen) {
+    const auto& levels = other.get<HolySpirits>().levels;
+    for (size_t i = 0; i < std::min(levels.size(), seen.parts.size()); ++i) seen.parts[i].spirit = levels[i];
 });
 
 }  // namespace

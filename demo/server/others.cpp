@@ -1,7 +1,7 @@
 #include "Bag.h"
-#include "features/social/looking/messages.h"
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
+#include "OnLook.h"
 #include "Server.h"
 
 using namespace demo;
@@ -9,7 +9,7 @@ using namespace demo;
 namespace {
 
 constexpr int32_t nobody = -1, nameTaken = -1103;
-constexpr int32_t lastPart = 99;
+constexpr int32_t lastPart = 99, places = 11;
 
 // Whoever it is, also while he doesn't play.
 const OnCommand look(100241, [](Role& role, int64_t id) {
@@ -27,6 +27,8 @@ const OnCommand look(100241, [](Role& role, int64_t id) {
                   .otherJop = record.funArr};
     for (int32_t part = 1; part <= lastPart; ++part)
         if (const ItemRecord* item = other->get<Bag>().worn(part)) seen.equips.push_back(*item);
+    seen.parts.resize(places);
+    for (auto tell : OnLook::all()) tell(*other, seen);
     return seen;
 });
 

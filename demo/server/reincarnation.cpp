@@ -4,6 +4,7 @@
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
+#include "OnLook.h"
 
 using namespace demo;
 
@@ -82,5 +83,10 @@ const OnDeed fights([](Role& role, Deed deed, int32_t monster, int32_t) {
 });
 const OnUse pill("lunhui",
                  [](Role& role, const Value& effect, int32_t count) { gain(role, effect.i("value") * count); });
+
+const OnLook look([](Role& other, LookedAt& seen) {
+    const auto& classes = other.get<Reincarnations>().now.classes;
+    for (size_t i = 0; i < classes.size(); ++i) seen.zhi[i][0] = classes[i].strikes, seen.zhi[i][1] = classes[i].takes;
+});
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
+#include "OnLook.h"
 
 using namespace demo;
 
@@ -97,6 +98,11 @@ const OnProperty property([](Role& role) {
     }
     MoreUtil::addPro(sum, LevelSuits::property(LevelSuits::Stones, levels));
     return sum;
+});
+
+const OnLook look([](Role& other, LookedAt& seen) {
+    for (const ItemRecord& stone : other.get<Bag>().list(SequenceUtil::hunshi).items)
+        seen.gems.push_back({stone.seq, stone.cid});
 });
 
 }  // namespace

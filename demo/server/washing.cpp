@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "Lots.h"
 #include "OnCommand.h"
+#include "OnLook.h"
 
 using namespace demo;
 
@@ -83,6 +84,14 @@ const OnProperty property([](Role& role) {
             sum[kind] = sum[kind].d() + row.zzhi;
         }
     return Value(sum);
+});
+
+const OnLook look([](Role& other, LookedAt& seen) {
+    for (const WashedPart& part : other.get<Washing>().parts) {
+        LookedAt::PartValues washed{part.part, {}};
+        for (const WashRow& row : part.datarr) washed.values.push_back({row.zsuo, row.zzhi});
+        seen.washed.push_back(washed);
+    }
 });
 
 }  // namespace

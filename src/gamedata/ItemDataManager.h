@@ -70,6 +70,7 @@ struct ItemDataManager : Owner {
     // Screens that take items out of the bag while they are open: tips have buttons for them.
     bool cangku = false, hanghuicangku = false, jiaoyi = false;
     std::string isBuyCId;  // bought to be used at once
+    bool huishouTishi = false;  // there is equipment in the bag that nobody needs
 
     // Who offers the player what has come; they enter themselves.
     static inline void (*offerToWear)(const Equip& equip) = [](const Equip&) {};

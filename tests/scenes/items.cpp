@@ -5,6 +5,7 @@
 #include "net/ConnectionManager.h"
 #include "Play.h"
 #include "screens/hooks.h"
+#include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/HtmlUtil.h"
 #include "velm/UIButton.h"
@@ -122,8 +123,11 @@ TEST_F(ItemsPlayed, WhatIsThrownAwayLiesThereAndIsPickedUpAgain) {
 TEST_F(ItemsPlayed, ThingsAreRecycledMadeAndBought) {
     logIn();
     auto& items = session<ItemDataManager>();
+    seconds(1);
+    EXPECT_FALSE(RedDot::isOn("beibao", 2));
     ASSERT_TRUE(bag().add(woodSword, 3) && bag().add(4, 1000));
-    seconds(.5);
+    seconds(1);
+    EXPECT_TRUE(RedDot::isOn("beibao", 2)) << "nobody needs a second one";
     UIopenManager::Open({.type = "beibao", .index = 2, .action = MenuParams::OPEN});
     seconds(.5);
     picture("recycling");

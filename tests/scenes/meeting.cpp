@@ -1,10 +1,20 @@
 #include "Meeting.h"
+#include "Bag.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
+#include "velm/StageObj.h"
+#include "velm/Image.h"
 #include "world/entities/AnConst.h"
 #include "world/player/Player.h"
 
 namespace {
+
+int picturesOf(const Node3D& node, std::string_view skin) {
+    auto* image = dynamic_cast<const Image*>(&node);
+    int count = image && image->skin() == skin;
+    for (const auto& child : node.children()) count += picturesOf(*child, skin);
+    return count;
+}
 
 TEST_F(Meeting, TwoPlayersSeeEachOther) {
     meet();
@@ -23,11 +33,18 @@ TEST_F(Meeting, TwoPlayersSeeEachOther) {
     EXPECT_EQ(seen()->Dir(), AnConst::DOWN);
     EXPECT_EQ(seen()->Action(), AnConst::STAND);
 
+    server->accounts["second"].roles[0]->get<demo::Bag>().change({.seq = SequenceUtil::hunshi + 11, .cid = 301000001});
     SendEvent("s_lookother", id);
     waitFor("otherman_juese");
     seconds(1);
     picture("otherinfo");
-    tap("otherman_juese/close");
+    tap("otherman_juese/user_view/user_zb/1");
+    waitFor("tips/tips_baoshi");
+    picture("otherinfo_tip");
+    EXPECT_EQ(picturesOf(the("tips"), "png.comp.baoshi_2"), 1) << "his weapon's place has a stone, that of the player none";
+    for (Input::Kind kind : {Input::Press, Input::Release}) touch(kind, DevicePoint{4, 4});
+    waitForEnd("tips");
+    waitForEnd("otherman_juese");
 
     Cell to{avatar().pathPosition.x - 1, avatar().pathPosition.y + 2};
     avatar().moveTo(to);

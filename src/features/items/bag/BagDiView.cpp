@@ -3,12 +3,14 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
+#include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
 
 namespace {
 
 constexpr int32_t survivalScene = 30600;
+enum Tab { Items, Recycling = 2 };
 
 // The pages by their tabs. Each is made when it is shown first, and told then for which tab.
 constexpr const char* pages[] = {"BagView", "BagView", "HuiShouView", "BagView", "NewHeChengView", "XinFenJieMainView"};
@@ -20,7 +22,7 @@ struct BagDiView : beibaodiUI {
 
     BagDiView() {
         tab.addBtnArr({&but_bb, &outfit, &but_hs, &btn_ck, &btn_hc, &btn_fj});
-        addEvent("updatebagtishi", [this] { showDots(); });
+        for (Event event : {Event("updatebagtishi"), Event("huishoutishi")}) addEvent(event, [this] { showDots(); });
     }
 
     void show() override {
@@ -31,9 +33,8 @@ struct BagDiView : beibaodiUI {
         showDots();
     }
     void showDots() {
-        bool isUsable = any(session<ItemDataManager>().itemarr(),
-                            [](const auto& item) { return item && Hooks::isTishiUseItem(*item); });
-        showTishi(but_bb, isUsable, 100);
+        showTishi(but_bb, RedDot::isOn("beibao", Items), 100);
+        showTishi(but_hs, RedDot::isOn("beibao", Recycling), 100);
         showTishi(btn_hc, HeChengGan::showGan(), 100);
     }
 
@@ -48,5 +49,10 @@ struct BagDiView : beibaodiUI {
 };
 
 const Registered<BagDiView> beibao("beibao");
+const RedDot usable("beibao", Items, [] {
+    return any(session<ItemDataManager>().itemarr(),
+               [](const auto& item) { return item && Hooks::isTishiUseItem(*item); });
+});
+const RedDot unneeded("beibao", Recycling, [] { return session<ItemDataManager>().huishouTishi; });
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "features/items/bag/messages.h"
 #include "features/items/popups/gained.h"
 #include "gamedata/CoolManager.h"
@@ -14,6 +15,8 @@
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/SystemOpen.h"
 #include "world/map/MapUtil.h"
 #include "world/player/ThingPickControl.h"
 #include "world/replication/updates.h"
@@ -43,6 +46,8 @@ struct itemDataControl : BaseControl {
         request<int32_t, int32_t>("takeItem", 100317);
         request<int32_t, int32_t>("depositItem", 100318);
         addEvent("s_diuqi", [this](int32_t seq) { con.Send(100305, MapUtil::getAddSeq(seq)); });
+        for (Event event : {Event("eqdata_update"), Event("r_bagListdata")})
+            addEvent(event, [this] { doOnce(200, &itemDataControl::upDateEQHuishou); });
         for (int32_t answer : {500303, 500305, 500306, 500316, 500317, 500318}) reply(answer, [] {});
         reply(500301, [this](const ContainerList& list) { listCame(list); });
         reply(800121, [this](const ItemsCame& push) { itemsCame(push); });
@@ -82,6 +87,17 @@ struct itemDataControl : BaseControl {
     void buyNpcshop(const ShopVo& shop, std::optional<int32_t> temporary) {
         bool isFull = session<ItemDataManager>().IsBagfall();
         con.Send(100307, NpcPurchase{shop.npcid, shop.cid, shop.conts, isFull ? temporary.value_or(0) : 0});
+    }
+
+    void upDateEQHuishou() {
+        constexpr int recycling = 2;
+        if (!SystemOpen::PageOpen(MenuParams::Bag, recycling, false)) return;
+        auto& store = session<ItemDataManager>();
+        store.huishouTishi = any(store.itemarr(), [](const ItemDataManager::Item& item) {
+            auto* equip = dynamic_cast<const EquipVO*>(item.get());
+            return equip && ItemUtil::canHuiShou(*equip) && ItemUtil::canHuiShou2(*equip);
+        });
+        SendEvent("huishoutishi");
     }
 
     void listCame(const ContainerList& list) {

@@ -75,7 +75,7 @@ struct EqhechengItemView : zb_hecheng2UI {
 // Kinds of things in a column that unfolds, and the recipes of the chosen one.
 struct NewHeChengView : zb_hechengUI {
     std::vector<HeChengGan::Category> categories = HeChengGan::getCHdalei(1);
-    VBox& column = lei.add<VBox>();
+    VBox& column = lei.addChild<VBox>();
     int32_t openId = 0, chosen = 0;
     HeChengControl control;
 
