@@ -17,8 +17,8 @@ struct Client : Owner {
         for (Connection* connection : {login.get(), static_cast<Connection*>(gate.get())}) {
             connection->connected.add(then([] {}));
             for (int32_t id : {500000, 500001, 500002, 500003, 500004, 500008, 500009, 500013, 500014, 500015,
-                               500017, 500100, 500101, 500102, 800121, 800001, 800002, 800003, 800004, 800306, 800307,
-                               800308, 800309, 801191, 801199, 801706, 800005, 800006, 999999})
+                               500017, 500100, 500101, 500102, 800121, 800001, 800002, 800003, 800004, 800306,
+                               800307, 800308, 800309, 801191, 801199, 801706, 800005, 800006, 999999})
                 connection->addEventListener(id, MessageListener::to(*this, &Client::keep));
         }
         gate->mConnected.add(then([] {}));

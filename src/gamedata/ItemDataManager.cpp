@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/GameStatic.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
@@ -321,12 +322,26 @@ void ItemDataManager::tellOfWorn(int32_t part, bool worn) {
     if (part >= 19 && part <= 23) SendEvent("r_zhenbao", part);
 }
 
+// It stays in the bag until both agree.
+void ItemDataManager::updateTrading(const ItemUpdateVO& change) {
+    bool came = change.type == ItemUpdateVO::ADD;
+    if (came) offered_[change.seq] = session<GameStatic>().bagIndex;
+    if (int32_t slot = offered_[change.seq]; SequenceUtil::Check(slot, SequenceUtil::sBag))
+        SendEvent("bag_item_is_the_grey", slot, came);
+    if (!came) offered_.erase(change.seq);
+}
+
+void ItemDataManager::tradeEnded() {
+    for (const auto& [seq, slot] : std::exchange(offered_, {})) SendEvent("bag_item_is_the_grey", slot, false);
+}
+
 void ItemDataManager::updateSide(const ItemUpdateVO& change) {
     int32_t container = SequenceUtil::GetType(change.seq);
     bool came = change.type == ItemUpdateVO::ADD;
     auto both = [&](Event add, Event del) { came ? SendEvent(add, change) : SendEvent(del, change); };
     if (container == SequenceUtil::sCangKu) return both("addwarehouse", "SubWareHouseItem");
-    if (container == SequenceUtil::sTrading) return both("add_trading_item", "delete_trading_item");
+    if (container == SequenceUtil::sTrading)
+        return both("add_trading_item", "delete_trading_item"), updateTrading(change);
     if (container == SequenceUtil::sOtherTrading) return both("other_add_trading_item", "other_delete_trading_item");
     Item before = getVobyseq(change.seq);
     if (came) put(change.seq, change.vo);

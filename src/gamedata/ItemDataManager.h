@@ -5,6 +5,7 @@
 #include "session/session.h"
 
 #include <map>
+#include <set>
 
 // A place where equipment is worn, and how far it was enhanced.
 struct EquptPart {
@@ -64,13 +65,16 @@ struct ItemDataManager : Owner {
     void announce(const Item& item);
     // Another class is the present one.
     void showWorn();
+    // What the player had offered in a trade is his own again, or gone.
+    void tradeEnded();
 
     int32_t cangkulen = 100;
     std::vector<EquptPart> EquptPartArr, heroPartArr;  // "up_equipt_partdate" tells which: 0, and 1 of the hero
     // Screens that take items out of the bag while they are open: tips have buttons for them.
     bool cangku = false, hanghuicangku = false, jiaoyi = false;
-    std::string isBuyCId;  // bought to be used at once
+    std::string isBuyCId;       // bought to be used at once
     bool huishouTishi = false;  // there is equipment in the bag that nobody needs
+    std::set<int32_t> greyed;   // slots of the bag whose items are in use elsewhere
 
     // Who offers the player what has come; they enter themselves.
     static inline void (*offerToWear)(const Equip& equip) = [](const Equip&) {};
@@ -86,10 +90,12 @@ private:
     void updateBag(const ItemUpdateVO& change);
     void updateWorn(const ItemUpdateVO& change);
     void updateSide(const ItemUpdateVO& change);
+    void updateTrading(const ItemUpdateVO& change);
     void cameIntoBag(const Item& item, int32_t reason);
     void tellOfWorn(int32_t part, bool worn);
     void addItemUpdate();
     void bagItemUpdate();
 
     std::map<int32_t, Items> containers_;
+    std::map<int32_t, int32_t> offered_;  // by slots of the trade, from which one of the bag
 };

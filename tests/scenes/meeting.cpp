@@ -2,8 +2,8 @@
 #include "Bag.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
-#include "velm/StageObj.h"
 #include "velm/Image.h"
+#include "velm/StageObj.h"
 #include "world/entities/AnConst.h"
 #include "world/player/Player.h"
 
@@ -41,7 +41,8 @@ TEST_F(Meeting, TwoPlayersSeeEachOther) {
     tap("otherman_juese/user_view/user_zb/1");
     waitFor("tips/tips_baoshi");
     picture("otherinfo_tip");
-    EXPECT_EQ(picturesOf(the("tips"), "png.comp.baoshi_2"), 1) << "his weapon's place has a stone, that of the player none";
+    EXPECT_EQ(picturesOf(the("tips"), "png.comp.baoshi_2"), 1)
+        << "his weapon's place has a stone, that of the player none";
     for (Input::Kind kind : {Input::Press, Input::Release}) touch(kind, DevicePoint{4, 4});
     waitForEnd("tips");
     waitForEnd("otherman_juese");
@@ -147,13 +148,16 @@ TEST_F(Meeting, TheyTrade) {
     tap("xinxitishi/but_1");
     waitFor("jiaoyi");
     auto& items = session<ItemDataManager>();
-    SendEvent("addTradingItem", items.getVoByCid(potion)->id, int32_t{5});
+    int32_t slot = items.getVoByCid(potion)->id;
+    SendEvent("addTradingItem", slot, int32_t{5});
     seconds(.5);
     picture("trade");
+    EXPECT_TRUE(items.greyed.contains(slot)) << "it can't be used meanwhile";
     second->gate->Send(100405);
     tap("jiaoyi/but_jiaoyi");
     until("he has given them away", [&] { return items.getItemCntByItemCid(potion) == 15; });
     EXPECT_FALSE(isShown("jiaoyi"));
+    EXPECT_TRUE(items.greyed.empty());
 }
 
 }  // namespace

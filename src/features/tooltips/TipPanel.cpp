@@ -41,6 +41,10 @@ void TipPanel::head(const PropsVO& item, const std::string& name) {
     lab_name.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item.color)), name));
     lab_leixing.text(row.s("type_name"));
     bangding.visible(item.bind || row.b("bind"));
+    showIf(dynamic_cast<const ForgedVO*>(&item) != nullptr, lab_zhiye, lab_xingbei);
+    lab_zhiye.text(language(item.job ? 10071 + item.job : 10110));
+    lab_zhiye.color(item.job && item.job != myself().faction ? tooMuch : fits);
+    lab_xingbei.text(item.sex ? language(10003 + item.sex) : "");
     showIf(item.uselvl > 0, lab_dj, lab_dengji);
     lab_dj.text("等级"), lab_dengji.text(zhuanHuan(item.uselvl));
     lab_dengji.color(hasReached(item.uselvl) ? fits : tooMuch);

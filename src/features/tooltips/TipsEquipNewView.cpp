@@ -26,10 +26,6 @@ struct TipsEquipNewView : TipPanel {
         const EquipVO& shown = equip();
         WornPlace place = placeOf(shown);
         head(shown, nameOf(shown, place));
-        showIf(true, lab_zhiye, lab_xingbei);
-        lab_zhiye.text(language(shown.job ? 10071 + shown.job : 10110));
-        lab_zhiye.color(shown.job && shown.job != myself().faction ? 0xFF4F4F : 0xFAEB96);
-        lab_xingbei.text(shown.sex ? language(10003 + shown.sex) : "");
         yzb.visible(SequenceUtil::isBodySeq(shown.id));
         if (shown.uselvl <= 0 || shown.part == 10) showTier(shown);
         showPower(shown, place);

@@ -72,7 +72,7 @@ struct TipsGem : TipPanel {
     const GemVO& gem() const { return static_cast<const GemVO&>(*item_); }
 
     void fill() override {
-        head(gem(), gem().name);
+        head(gem(), gem().name + (gem().reglvl ? "+" + std::to_string(gem().reglvl) : ""));
         rows_.addProperty(gem().property, 0);
         if (!gem().des.empty()) rows_.addText(Html::of(gem().des));
     }

@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/ItemDataManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Itembox.h"
 #include "screens/widgets/UIeffadd.h"
@@ -46,6 +47,7 @@ struct listBoxItem : Box {
         slot->showTips = panel.showTips && !has(withoutTips, panel.itemFrom);
         slot->data(item.data);
         slot->name = item.data ? item.data->cid : "";
+        slot->lock(item.data && session<ItemDataManager>().greyed.contains(item.data->id));
         if (!item.data) return;
         mark(item, panel.showJiantou);
     }

@@ -48,6 +48,11 @@ struct itemDataControl : BaseControl {
         addEvent("s_diuqi", [this](int32_t seq) { con.Send(100305, MapUtil::getAddSeq(seq)); });
         for (Event event : {Event("eqdata_update"), Event("r_bagListdata")})
             addEvent(event, [this] { doOnce(200, &itemDataControl::upDateEQHuishou); });
+        addEvent("bag_item_is_the_grey", [](int32_t seq, bool on) {
+            auto& greyed = session<ItemDataManager>().greyed;
+            on ? void(greyed.insert(seq)) : void(greyed.erase(seq));
+            SendEvent("refresh_bag");
+        });
         for (int32_t answer : {500303, 500305, 500306, 500316, 500317, 500318}) reply(answer, [] {});
         reply(500301, [this](const ContainerList& list) { listCame(list); });
         reply(800121, [this](const ItemsCame& push) { itemsCame(push); });

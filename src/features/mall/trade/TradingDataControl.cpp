@@ -1,4 +1,5 @@
 #include "features/mall/trade/messages.h"
+#include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "jiaoyiUI.h"
@@ -16,7 +17,10 @@ struct TradingDataControl : BaseControl {
 
     TradingDataControl() {
         request<int64_t>("s_jiaoyi", 100408);
-        request<int32_t, int32_t>("addTradingItem", 100402);
+        addEvent("addTradingItem", [this](int32_t seq, int32_t count) {
+            session<GameStatic>().bagIndex = seq;
+            con.Send(100402, seq, count);
+        });
         request("tradingMsg", 100405);
         request("Cancel_Trading", 100406);
         reply(500408, [](const TradePartner&) { alertLanguage(10232); });
@@ -56,6 +60,7 @@ struct TradingView : jiaoyiUI {
         addEvent("delete_trading_item", [this](const ItemUpdateVO& change) { take(own, change); });
         addEvent("other_add_trading_item", [this](const ItemUpdateVO& change) { put(others, change); });
         addEvent("other_delete_trading_item", [this](const ItemUpdateVO& change) { take(others, change); });
+        addEvent("refresh_bag", [this] { bag.refresh(); });
         Connection& con = ConnectionManager::getConnection();
         con.addEventListener(500405, MessageListener::to(*this, [this] { suoding1.visible(true); }));
         con.addEventListener(800105, MessageListener::to(*this, [this] { suoding2.visible(true); }));
@@ -73,6 +78,7 @@ struct TradingView : jiaoyiUI {
     void close(const std::string& type) override {
         if (!isPopup()) return;
         session<ItemDataManager>().jiaoyi = false;
+        session<ItemDataManager>().tradeEnded();
         jiaoyiUI::close(type);
         if (type != "nosend") SendEvent("Cancel_Trading");
     }
