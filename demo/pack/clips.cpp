@@ -282,6 +282,9 @@ Moving halo(const char* name, Colour colour) {
             }};
 }
 
+// Over what a side of the guild city holds.
+constexpr const char* sides[] = {"青龙", "白虎", "朱雀", "玄武", "麒麟", "凤凰", "天狼", "赤焰"};
+
 void write(const std::string& out, const Moving& moving) {
     std::vector<Sprite> sprites;
     for (int i = 0; i < moving.frames; ++i)
@@ -294,6 +297,10 @@ void write(const std::string& out, const Moving& moving) {
 void make(const std::string& out) {
     eachTogether(clips, [&](const Moving& moving) { write(out, moving); });
     for (auto [name, icon] : shown) write(out, floating(name, icon));
+    for (int i = 0; i < 8; ++i) {
+        std::string name = "wenzi_" + std::to_string(i + 1);
+        write(out, {name.c_str(), 12, [i](float time) { return title(time, sides[i], amber); }});
+    }
     for (auto [name, colour] : halos) write(out, halo(name, rgb(colour)));
     for (auto [name, icon] : rings) write(out, floating(name, icon, "icon/neiguan"));
 }

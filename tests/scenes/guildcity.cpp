@@ -1,6 +1,9 @@
 #include "Bag.h"
 #include "features/guild/city/LongChengControl.h"
+#include "gamedata/Battlefield.h"
+#include "gamedata/UserData.h"
 #include "Play.h"
+#include "Scene.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/session.h"
 
@@ -83,11 +86,43 @@ TEST_F(GuildCity, ABrickIsTakenFromAnothersWallAndBroughtHome) {
     seconds(.5);
     picture("city_brick");
     tap("npc_longcheng6/but_cq1");
+    seconds(2);
+    picture("city_way_home");
     waitFor("npc_longcheng7", 60);
     tap("npc_longcheng7/but_jianshe2");
     until("it is part of the wall", [] { return city().zhuanInfo.num == 1; });
     EXPECT_EQ(city().zhuanInfo.lvl, 0);
     EXPECT_GT(city().shopObj.longbi, 0);
+}
+
+TEST_F(GuildCity, WhoTakesThePillarRulesOverAllSides) {
+    constexpr int64_t sunday = 1800189000000, minute = 60'000;  // 20:30
+    demo::Role& grown = enterGrown(40);
+    int64_t id = grown.record.id;
+    stop();
+    server->advance(sunday + 5 * minute - server->now());
+    enterGame();
+    auto role = server->accounts.findRole(id);
+    role->get<demo::Player>().travel(36000, {27, 33});
+    waitForScene(36000);
+    waitFor("lixianjingyan");  // he was away for days
+    seconds(1);
+    tap("lixianjingyan/btn_chongzhi");
+    waitForEnd("lixianjingyan");
+    seconds(1);
+    picture("city_battle");
+    tapMap({26, 30});
+    until("the pillar is his", [] { return session<Battlefield>().phase.zhanling == myself().getLongChengIndex(); });
+    seconds(.5);
+    picture("city_pillar");
+    role->get<demo::Player>().travel(13700, {42, 32});
+    waitForScene(13700);
+    UIopenManager::Open({.type = MenuParams::LONGCHENG, .action = MenuParams::OPEN});
+    waitFor("rongyaolongcheng");
+    seconds(1);
+    EXPECT_EQ(text("rongyaolongcheng/lab_mingzi"), myself().nickname);
+    EXPECT_TRUE(city().IsMyZhenYing());
+    picture("city_master");
 }
 
 }  // namespace

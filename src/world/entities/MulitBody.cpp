@@ -121,7 +121,7 @@ void MulitBody::addeffBuyName(const std::string& key, const std::string& id, boo
     if (auto known = datEff_.extract(key)) known.mapped()->removeSelf();
     if (id.empty()) return;
     auto clip = make<GameClip3D>(false, true);
-    clip->setPosition(x, y);
+    clip->centerPoint = {x, y};
     clip->setSourcedata("effect", id);
     clip->SetAction(0, false, {}, 100);
     add(below ? parts_ : eff2d_, clip, below);

@@ -29,7 +29,7 @@ public:
     void addclipeff(std::shared_ptr<Node3D> effect, bool behind = false);
     GameClip3D& addEffdat(const std::string& name, bool once = true, bool behind = false, int direction = -1,
                           int frameTime = 80);
-    // One that stays until it is taken away by its key. Without an id there is none.
+    // One that stays until it is taken away by its key, so far from the feet. Without an id there is none.
     void addeffBuyName(const std::string& key, const std::string& id, bool below = false, double x = 0, double y = 0);
     void visEff(bool on);
 

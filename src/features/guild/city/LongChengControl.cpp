@@ -2,6 +2,7 @@
 
 #include "app/GlobalConfig.h"
 #include "base/lists.h"
+#include "gamedata/Battlefield.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -9,12 +10,15 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
+#include "screens/panels/NpcService.h"
 #include "screens/widgets/UserGNControl.h"
+#include "session/NewHeroZhaoHuan.h"
+#include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 
 namespace {
 
-constexpr int32_t dragonCity = 13700;
+constexpr int32_t dragonCity = 13700, battleground = 36000;
 
 }  // namespace
 
@@ -61,6 +65,7 @@ void LongChengControl::listenForCity() {
         SendEvent("lcchengzhuinfo");
     });
     reply(502201, [] {});
+    addEvent("longchengzhanchenginfo", &LongChengControl::showHolder);
 }
 
 void LongChengControl::listenForWork() {
@@ -81,6 +86,14 @@ void LongChengControl::listenForWork() {
 void LongChengControl::showBrick() const {
     std::string brick = zhuanInfo.lvl ? "zhuan" + std::to_string(zhuanInfo.lvl) : "";
     avatar().body->addeffBuyName("zhuan", brick, false, -50, 90);
+}
+
+void LongChengControl::showHolder() {
+    int32_t side = session<Battlefield>().phase.zhanling;
+    session<ThingSprite>().eachThing([&](Thing& thing) {
+        if (thing.data().cid == LongZhuId)
+            thing.body->addeffBuyName("zhenying", side ? "wenzi_" + std::to_string(side) : "", false, 0, 170);
+    });
 }
 
 void LongChengControl::s_renming(Appointment what, int64_t id, const std::string& name) {
@@ -119,7 +132,19 @@ const CityData* LongChengControl::getData() {
 
 namespace {
 
+// Whoever has reached the pillar takes it for his side, if nobody drives him away.
+void occupy(int32_t) {
+    constexpr int32_t holdsFlag = 10;
+    if (MapUtil::here() != battleground) return;
+    if (session<Battlefield>().phase.zhanling == myself().getLongChengIndex()) return;
+    SendEvent("longcheng_zhanling", holdsFlag, 1);
+    auto& work = session<NewHeroZhaoHuan>();
+    work.needSend = true;
+    work.showView(work.then([] { session<LongChengControl>().s_zhanLing(); }), NewHeroZhaoHuan::Occupy);
+}
+
 const Registered<LongChengControl> control;
+const NpcService pillar(398, occupy);
 const bool known = (
     MoneyUtil::cityCoins = [] { return int64_t{session<LongChengControl>().shopObj.longbi}; },
     Hooks::appoint =

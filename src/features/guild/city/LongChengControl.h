@@ -10,6 +10,7 @@ public:
     enum Post { None, ViceLord, Lord };
     enum Appointment { HandOver, Appoint, Dismiss };
     enum Brick { Take, Change };
+    static constexpr const char* LongZhuId = "800502120";  // the pillar that the battle is about
 
     LongChengControl();
 
@@ -45,4 +46,5 @@ private:
     void listenForWork();
     void entered(int32_t scene);
     void showBrick() const;
+    void showHolder();
 };
