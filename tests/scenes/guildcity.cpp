@@ -123,6 +123,12 @@ TEST_F(GuildCity, WhoTakesThePillarRulesOverAllSides) {
     EXPECT_EQ(text("rongyaolongcheng/lab_mingzi"), myself().nickname);
     EXPECT_TRUE(city().IsMyZhenYing());
     picture("city_master");
+    tap("rongyaolongcheng/close");
+    tapMap({42, 28});
+    waitFor("longchengbaoge");
+    seconds(.5);
+    picture("city_discount");
+    EXPECT_EQ(text("longchengbaoge/list_shang/item0/number_1"), "16");
 }
 
 }  // namespace

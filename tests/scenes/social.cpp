@@ -152,6 +152,9 @@ TEST_F(Social, GuildsBecomeAlliesAndEnemies) {
     until("they are enemies", [&] { return Sides::isAttack(partner.record.familyId); });
     EXPECT_FALSE(Sides::isLeague(partner.record.familyId));
     EXPECT_NE(text("chuanghui_liebiao/list_hh/item1/lab_time").find("已宣战"), std::string::npos);
+    tap("hanghui/but_xinxi");
+    seconds(.5);
+    picture("guild_info");
 }
 
 TEST_F(Social, RankingsTellWhoIsAhead) {

@@ -19,6 +19,9 @@ constexpr int32_t begins = 1;
 
 GuildRelations::GuildRelations() {
     addEvent("r_myfamilyinfo", &GuildRelations::ask);
+    addEvent("s_familychange", [this] {
+        if (!myself().familyId) relations_.clear();
+    });
     addEvent("s_tongmeng", [this](int64_t guild) { con.Send(100524, asked_ = guild); });
     reply<Always>(500523, *this, &GuildRelations::requestsCame);
     reply(500524, [this] {
