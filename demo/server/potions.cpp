@@ -18,15 +18,28 @@ Player& living(Role& role) {
     return player;
 }
 
-const OnUse heals("blood_magic", [](Role& role, const Value& effect, int32_t count) {
+void heal(Role& role, int32_t life) {
     Player& player = living(role);
-    hurt(player, -effect.i("value") * count, Hurt::Plain, player);
-});
-
-const OnUse refreshes("magic", [](Role& role, const Value& effect, int32_t count) {
+    hurt(player, -life, Hurt::Plain, player);
+}
+void refresh(Role& role, int32_t magic) {
     living(role);
-    role.record.mp = std::min(role.record.mp + effect.i("value") * count, role.record.maxmp);
+    role.record.mp = std::min(role.record.mp + magic, role.record.maxmp);
     role.send(800309, role.record.id, manaChanged, 0, 0, role.record.mp);
+}
+
+const OnUse heals("blood_magic",
+                  [](Role& role, const Value& effect, int32_t count) { heal(role, effect.i("value") * count); });
+const OnUse refreshes("magic",
+                      [](Role& role, const Value& effect, int32_t count) { refresh(role, effect.i("value") * count); });
+
+const OnCommand healer(100456, [](Role& role, int32_t) {
+    constexpr int32_t tooPoor = -1407;
+    const Value& price = table("fight_sundry")[6]["money_set"];
+    living(role);
+    if (!role.get<Bag>().remove(price[0].i(), price[1].i())) throw Refused{tooPoor};
+    heal(role, role.record.maxhp);
+    refresh(role, role.record.maxmp);
 });
 
 const OnUse leadsHome("back_city", [](Role& role, const Value&, int32_t) { living(role).travel(village, square); });

@@ -19,13 +19,18 @@ void travel(Role& role, int32_t scene, Cell cell) {
 }
 
 // Stations take money or things, or those who have achieved something, which the client knows best.
-bool pay(Role& role, const Value& station, int32_t index) {
+bool pay(Role& role, int32_t code, int32_t amount) {
     constexpr int32_t vip = 105, bossScrolls = 18, firstItem = 200000000, currencies = 7;
-    int32_t code = station["type1"][index].i(), amount = station["type1_num"][index].i();
     if (code == vip) return role.record.vip >= amount;
     if (code == bossScrolls) return useBossScrolls(role, amount);
     if (code <= 0 || (code >= currencies && code < firstItem)) return true;
     return amount <= 0 || role.get<Bag>().remove(code, amount);
+}
+
+// Some have a second price for those who don't meet the first.
+bool mayPass(Role& role, const Value& station, int32_t index) {
+    if (pay(role, station["type1"][index].i(), station["type1_num"][index].i())) return true;
+    return station["type2"].size() && pay(role, station["type2"][index].i(), station["type2_num"][index].i());
 }
 
 // To wherever he wants: nobody sells shoes that fly here.
@@ -37,7 +42,7 @@ const OnCommand station(100132, [](Role& role, int32_t id, int32_t index, int32_
     int32_t scene = table("post")[id]["scene"][index].i();
     auto to = role.server.world.scene(scene);
     if (!to) throw Refused{noSuchPlace};
-    if (!pay(role, table("post")[id], index)) throw Refused{mayNot};
+    if (!mayPass(role, table("post")[id], index)) throw Refused{mayNot};
     const Value& own = table("post")[id]["enter"][index];
     const Value& enter = own.isNull() ? to->row()["enter"] : own;
     travel(role, scene, enter.size() ? Cell{enter[0].i(), enter[1].i()} : Cell{to->grid.xLen / 2, to->grid.yLen / 2});

@@ -39,6 +39,7 @@ constexpr std::string_view controllers[] = {
     "NYingXiongControl",
     "ApplyTolvekControl",
     "PaihangDataControl",
+    "DiyiDataControl",
     "XinHeroDataControl",
     "TolVeK",
     "WangchengGan",

@@ -1,9 +1,9 @@
+#include "features/tasks/npc/NpcPage.h"
 #include "features/tasks/npc/TalkNpcVo.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
-#include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/TaskDataManager.h"
 
@@ -86,7 +86,8 @@ void serve(int32_t type, int32_t npc) {
     if (NpcService::serve(type, npc)) return;
     for (const Opens& panel : panelsOfTypes)
         if (panel.type == type) return UIopenManager::Open({panel.key, panel.tab, panel.action});
-    UIopenManager::Open({MenuParams::NPCTALK, type, MenuParams::OPEN, NpcTag{type, npc}});
+    if (NpcPages::has(type) || !table("npc_show")[npc].isNull())
+        UIopenManager::Open({MenuParams::NPCTALK, type, MenuParams::OPEN, NpcTag{type, npc}});
 }
 
 // The player stands before an NPC: a task that is done goes before whatever else is offered.

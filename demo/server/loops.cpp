@@ -1,0 +1,90 @@
+// Tasks that an NPC has again as soon as the last one was handed in, so many times a day.
+#include "Bag.h"
+#include "gamedata/TaskTrackItemVO.h"
+#include "OnCommand.h"
+#include "Server.h"
+#include "Tasks.h"
+
+using namespace demo;
+
+namespace {
+
+using Task = TaskTrackItemVO;
+
+constexpr int32_t refusedCode = -1, tooPoor = -1407;
+
+const Value& rules(int32_t npc) { return table("loop_award")[npc]; }
+int32_t giverOf(int32_t task) { return Definitions::getTask(task)["accept"].i("talk"); }
+
+struct Loops {
+    static constexpr const char* saved = "loops";
+    explicit Loops(Role& role) : role(role) {}
+    template <class S> void body(S& s) { s(day, rounds); }
+
+    struct Rounds {
+        int32_t done = 0, rewarded = 0;  // today, and how many of them brought the reward of the privileged
+    };
+    Rounds& of(int32_t npc) {
+        int32_t today = role.server.date();
+        if (std::exchange(day, today) != today) rounds.clear();
+        return rounds[npc];
+    }
+    bool isOver(int32_t npc) { return of(npc).done >= rules(npc).i("day_count"); }
+
+    // The one that he has, or else the next in turn.
+    LoopDone state(int32_t npc) {
+        LoopDone state{npc, rules(npc).i("day_count"), of(npc).done, 0, Task::ACCEPT};
+        std::vector<int32_t> all;
+        for (const Value::Field& row : table("t_loop").fields())
+            if (giverOf(row.key.i()) == npc) all.push_back(row.key.i());
+        if (all.empty()) return state;
+        state.task = all[static_cast<size_t>(state.done) % all.size()];
+        for (const TaskState& task : role.get<Tasks>().list())
+            if (task.id / 100000000 == Task::T_loop && giverOf(task.id) == npc)
+                state.task = task.id, state.state = task.state;
+        return state;
+    }
+
+    Role& role;
+    int32_t day = 0;
+    std::map<int32_t, Rounds> rounds;
+};
+
+const OnCommand all(100920, [](Role& role) {
+    std::vector<LoopState> loops;
+    for (const Value::Field& row : table("loop_award").fields())
+        if (int32_t npc = row.key.i()) {
+            LoopDone loop = role.get<Loops>().state(npc);
+            loops.push_back({npc, loop.task, loop.state, loop.done});
+        }
+    return loops;
+});
+
+const OnCommand finish(100921, [](Role& role, int32_t npc) {
+    auto& loops = role.get<Loops>();
+    const Value& price = rules(npc)["bind_gold"];
+    LoopDone loop = loops.state(npc);
+    if (!loop.task || loops.isOver(npc) || loop.state > Task::ACCEPT) throw Refused{refusedCode};
+    if (!role.get<Bag>().remove(price[0].i(), price[1].i())) throw Refused{tooPoor};
+    role.get<Tasks>().take(loop.task);
+    role.get<Tasks>().finish(loop.task);
+    return loops.state(npc);
+});
+
+// Once for each round.
+const OnCommand claim(100922, [](Role& role, int32_t npc) {
+    auto& rounds = role.get<Loops>().of(npc);
+    const Value& privileges = table("VIP")["vip_month"][role.record.tequanLvl - 1];
+    if (!privileges.b("birnal_double") || rounds.rewarded >= rounds.done) throw Refused{refusedCode};
+    rounds.rewarded = rounds.done;
+    role.get<Bag>().reward(rules(npc)["award_item"], rules(npc)["award_num"]);
+});
+
+const OnTask turns(Task::T_loop, [](Role& role, int32_t task, bool isDone) {
+    auto& loops = role.get<Loops>();
+    int32_t npc = giverOf(task);
+    if (isDone) ++loops.of(npc).done, role.send(500921, loops.state(npc));
+    else if (loops.isOver(npc) || loops.state(npc).task != task) throw Refused{refusedCode};
+});
+
+}  // namespace

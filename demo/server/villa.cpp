@@ -1,0 +1,70 @@
+// What the villa's people do: a pearl that grows, and things for other things.
+#include "Bag.h"
+#include "Deeds.h"
+#include "features/social/rankings/messages.h"
+#include "features/tasks/exchange/messages.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t tooFew = -1405, noneLeft = 10024, pearlPart = 53;
+
+const OnCommand raise(101118, [](Role& role, int32_t) {
+    const ItemRecord* pearl = role.get<Bag>().worn(pearlPart);
+    const Value& row = table("baozhu")[pearl ? pearl->cid : pearlPart];
+    int32_t next = row.i("next_id");
+    if (next <= 0 || !role.get<Bag>().remove(row["sub_item"][0].i(), row["sub_num"][0].i())) throw Refused{tooFew};
+    role.get<Bag>().wearNew(next);
+    return next;
+});
+
+struct Exchanges {
+    static constexpr const char* saved = "exchanges";
+    explicit Exchanges(Role& role) : role(role) {}
+    template <class S> void body(S& s) { s(day, done); }
+    int32_t& of(int32_t npc) {
+        if (std::exchange(day, role.server.date()) != role.server.date()) done.clear();
+        return done[npc];
+    }
+    Role& role;
+    int32_t day = 0;
+    std::map<int32_t, int32_t> done;  // today, by the NPCs
+};
+
+// Without an item he only asks.
+const OnCommand exchange(100314, [](Role& role, int32_t npc, int32_t wanted) {
+    const Value& row = table("change")[npc];
+    int32_t& done = role.get<Exchanges>().of(npc);
+    if (!wanted) return ExchangeCount{npc, done};
+    auto& bag = role.get<Bag>();
+    for (int64_t i = 0; i < std::ssize(row["item_list"].items()); ++i) {
+        if (row["item_list"][i].i() != wanted) continue;
+        if (done >= row.i("day_num")) throw Refused{noneLeft};
+        if (!bag.remove(row["sub_item"][i].i(), row["sub_num"][i].i())) break;
+        bag.add(wanted, row["item_num"][i].i(), Came::Reward);
+        return ExchangeCount{npc, ++done};
+    }
+    throw Refused{tooFew};
+});
+
+// The strongest of each class have statues.
+const OnDeed arrived([](Role& role, Deed deed, int32_t command, int32_t) {
+    constexpr int32_t sceneIsReady = 100009;
+    if (deed != Deed::Asked || command != sceneIsReady) return;
+    std::map<int32_t, TopPlayer> best;
+    role.server.accounts.eachRole([&](const Role& other) {
+        const PlayerRecord& record = other.record;
+        TopPlayer& first = best[record.faction];
+        if (!first.id || record.zhandou > first.zhanli)
+            first = {record.id, record.zhandou, record.gender, record.faction, record.nickname, record.familyName};
+    });
+    std::vector<TopPlayer> all;
+    for (const auto& [faction, player] : best) all.push_back(player);
+    role.send(800909, all);
+});
+
+}  // namespace

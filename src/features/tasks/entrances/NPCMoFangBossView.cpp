@@ -1,0 +1,67 @@
+#include "features/tasks/npc/NpcPage.h"
+#include "gamedata/Definitions.h"
+#include "npc_huodong_mofangUI.h"
+
+namespace {
+
+constexpr int32_t arena = 30501, last = 20, tooLow = 170016;
+
+struct NpcMoFangBossControl : BaseControl {
+    template <class Window> explicit NpcMoFangBossControl(Window& window) {
+        request("mofangBoss_xinxi", 102212);
+        request("mofangBoss_join", 102213);
+        reply(502212, window, &Window::awardDate);
+        reply(502213, [] {});
+    }
+};
+
+std::string bandOf(const Value& places) {
+    std::string first = places[0].s(), end = places[1].s();
+    return first == end ? first : first + "-" + end;
+}
+
+// What a place brings. The same item may stand there several times.
+std::string wordsOf(const Value& items, const Value& counts) {
+    std::vector<std::pair<int32_t, int32_t>> sums;
+    for (int i = 0; i < static_cast<int>(items.size()); ++i) {
+        auto known = std::ranges::find(sums, items[i].i(), &std::pair<int32_t, int32_t>::first);
+        if (known == sums.end()) sums.push_back({items[i].i(), counts[i].i()});
+        else known->second += counts[i].i();
+    }
+    std::string words;
+    for (auto [item, count] : sums) words += table("item")[item].s("name") + "x" + std::to_string(count) + "  ";
+    return words;
+}
+
+// Only the strongest may challenge what lives in the cube.
+class NPCMoFangBossView : public npc_huodong_mofangUI {
+public:
+    NPCMoFangBossView() {
+        const Value& row = table("battle")[arena];
+        const Value &items = row["award_item"], &bands = row["award_rank"];
+        label_jiangli.text("");
+        UILabel* lines[] = {&lab_1, &lab_2, &lab_3, &lab_4, &lab_5};
+        for (int i = 0; i < 5 && items.size() == bands.size(); ++i)
+            lines[i]->text(i < static_cast<int>(bands.size())
+                               ? fillIn(band_, {bandOf(bands[i])}) + wordsOf(items[i], row["award_num"][i])
+                               : "");
+        click(btn_bc, [this] {
+            if (place_ > last) Alert(language(tooLow, place_));
+            else SendEvent("mofangBoss_join");
+        });
+    }
+    void dataSource(const NpcTag&) { SendEvent("mofangBoss_xinxi"); }
+    void awardDate(int32_t place) {
+        place_ = place;
+        label_jiangli.text(fillIn(own_, {std::to_string(place)}));
+    }
+
+private:
+    const std::string band_ = lab_1.text(), own_ = label_jiangli.text();
+    int32_t place_ = 0;
+    NpcMoFangBossControl control_{*this};
+};
+
+const NpcPage<NPCMoFangBossView> cube(355);
+
+}  // namespace

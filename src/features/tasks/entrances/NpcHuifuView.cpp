@@ -1,0 +1,48 @@
+#include "gamedata/Definitions.h"
+#include "gamedata/MoneyUtil.h"
+#include "npc_huifuUI.h"
+#include "screens/panels/NpcService.h"
+#include "screens/panels/UIopenManager.h"
+
+namespace {
+
+const Value& rules() { return table("fight_sundry")[6]; }
+
+struct HuifuControl : BaseControl {
+    explicit HuifuControl(Callback answered) : answered(std::move(answered)) {
+        constexpr int32_t isHealed = 215318;
+        reply(500456, [this] { AlertCode(isHealed), this->answered(); });
+        refused(500456, [this](int32_t) { this->answered(); });
+    }
+    void heal() { con.Send(100456, int32_t{1}); }
+    Callback answered;
+};
+
+// A healer: life and magic for coins, once in a while.
+class NpcHuifuView : public npc_huifuUI {
+public:
+    NpcHuifuView() {
+        yuanbao1.skin(MoneyUtil::showMoneyIcon(rules()["money_set"][0].i()));
+        yuanbao.text(rules()["money_set"][1].s());
+        click(but_wcrw, [this] {
+            const Value& price = rules()["money_set"];
+            if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
+            control_.heal();
+            but_wcrw.disabled(true);
+        });
+    }
+
+private:
+    void coolDown() {
+        doOnce(rules().i("cool_time") * 1000, [this] { but_wcrw.disabled(false); });
+    }
+    HuifuControl control_{then(&NpcHuifuView::coolDown)};
+};
+
+const Registered<NpcHuifuView> entered(MenuParams::huifu);
+const NpcService healer(313, [](int32_t npc) {
+    UIopenManager::Open({.type = MenuParams::huifu, .action = MenuParams::OPEN});
+    UIopenManager::addDisclose(npc, MenuParams::huifu);
+});
+
+}  // namespace

@@ -1,0 +1,90 @@
+#include "features/tasks/npc/NpcPage.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/UserData.h"
+#include "npc_huodong_bosszhijiaUI.h"
+#include "npc_manhuangUI.h"
+#include "screens/panels/KuaiSuGouMaiView.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/Color.h"
+#include "world/replication/FlyControl.h"
+
+namespace {
+
+// A gate with one place behind it: the station that has the number of the NPC's type.
+class GateView : public npc_huodong_bosszhijiaUI {
+public:
+    GateView() {
+        click(btn_chuansong, [this] { enter(); });
+    }
+    void dataSource(const NpcTag& npc) { type_ = npc.type; }
+
+protected:
+    virtual void enter() { session<FlyControl>().chuansong(type_); }
+    int32_t type_ = 0;
+};
+
+struct NpcXiuluoshendian : GateView {};
+
+// The first floor of the home of bosses is for everybody with a VIP level, also a lent one.
+struct NpcBossZhiJia : GateView {
+    void enter() override {
+        constexpr int32_t forVips = 21461;
+        if (myself().vip >= 1) return GateView::enter();
+        MessageAlert(language(forVips), then([] { UIopenManager::Open({MenuParams::QUANLI, 1}); }), {.cancel = true});
+    }
+};
+
+// Above it, those whose level doesn't reach pay.
+struct NpcBoss2View : GateView {
+    void enter() override {
+        constexpr int32_t pays = 21121;
+        const Value& station = table("post")[type_];
+        int32_t level = station["type1_num"][0].i();
+        auto go = then([this] { session<FlyControl>().sendCs(type_); });
+        if (session<UserData>().vipNum() >= level) return go();
+        MessageAlert(language(pays, level, station["type2_num"][0].i()), go, {.cancel = true});
+    }
+};
+
+// The wild lands take something for each entry.
+class MangHuanNpcView : public npc_manhuangUI {
+public:
+    MangHuanNpcView() {
+        click(btn_jrfb, [this] {
+            if (held() >= needed()) session<FlyControl>().chuansong(type_);
+            else quickBuy();
+        });
+        click(btn_ksgm, &MangHuanNpcView::quickBuy);
+        addEvent("updateproconts", [this](int32_t) { showCount(); });
+    }
+    void dataSource(const NpcTag& npc) {
+        type_ = npc.type;
+        need_item.text(table("item")[item()].s("name"));
+        showCount();
+    }
+
+private:
+    const Value& station() const { return table("post")[type_]; }
+    int32_t item() const { return station()["type1"][0].i(); }
+    int32_t needed() const { return station()["type1_num"][0].i(); }
+    int64_t held() const { return session<ItemDataManager>().getItemCntByItemCid(item()); }
+    void showCount() {
+        lab_digongmiaoshu.text(std::to_string(held()) + "/" + std::to_string(needed()));
+        lab_digongmiaoshu.color(held() >= needed() ? Color::GREEN : Color::RED);
+    }
+    void quickBuy() { session<KuaiSuGouMaiView>().showKuaiJie("manhuang"); }
+    int32_t type_ = 0;
+};
+
+// Here the frame has the button.
+struct NpcLuDraView : MangHuanNpcView {
+    NpcLuDraView() { showIf(false, btn_jrfb, btn_ksgm); }
+};
+
+const NpcPage<NpcXiuluoshendian> temple(410);
+const NpcPage<NpcLuDraView> oldTemple(35);
+const NpcPage<NpcBossZhiJia> home(211);
+const NpcPage<NpcBoss2View> upperFloors(350, 351);
+const NpcPage<MangHuanNpcView> wildLands(333, 337);
+
+}  // namespace

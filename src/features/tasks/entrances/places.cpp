@@ -1,0 +1,118 @@
+#include "features/tasks/npc/NpcShowDescView.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+#include "npc_huodong_zhuanshengshendian_listUI.h"
+#include "npc_huodong_zhuanshengshendianUI.h"
+#include "screens/panels/KuaiSuGouMaiView.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/widgets/Color.h"
+#include "session/TaskDataManager.h"
+#include "world/replication/FlyControl.h"
+
+namespace {
+
+using Task = TaskTrackItemVO;
+
+struct Place {
+    std::string name;
+    bool isOpen = true, isMarked = false;
+};
+struct ZhuanshengshendianItemView : npc_huodong_zhuanshengshendian_listUI {
+    void dataSource(const Place& place) {
+        lab_dizhi.text(place.name);
+        showIf(place.isMarked, lab_kejinru);
+        disabled(!place.isOpen);
+    }
+};
+
+// An NPC who stands before several places of one kind.
+class PlacesView : public npc_huodong_zhuanshengshendianUI {
+public:
+    PlacesView() {
+        list_dt.selectHandler(then([](int place) { session<NpcShowDescView>().upDateIndex(place); }));
+    }
+
+protected:
+    void showPlaces(std::vector<Place> places, int best) {
+        list_dt.array<ZhuanshengshendianItemView>(std::move(places));
+        list_dt.selectedIndex(-1);
+        list_dt.selectedIndex(best);
+        list_dt.scrollToIndex(best);
+    }
+};
+
+// Each of its halls is for some rebirth levels.
+class NpcZhuanShengView : public PlacesView {
+public:
+    NpcZhuanShengView() {
+        click(btn_jrfb, [this] {
+            if (!station_.isNull()) session<FlyControl>().chuansong(station_.i("npc_id"), list_dt.selectedIndex());
+        });
+        click(btn_ksgm, [] { session<KuaiSuGouMaiView>().showKuaiJie("zhuansheng"); });
+    }
+    void dataSource(const NpcTag& npc) {
+        station_ = table("post")[npc.type];
+        std::vector<Place> halls;
+        int best = 0;
+        for (const Value::Field& row : table("zsjinru").fields()) {
+            int32_t lowest = row.value["lvl"][0].i(), highest = row.value["lvl"][1].i(), own = myself().uselvl();
+            bool isHis = lowest <= own && own <= highest;
+            if (isHis) best = static_cast<int>(halls.size());
+            halls.push_back({table("scene")[row.key.i()].s("name") + " (" + std::to_string(lowest % 1000) + "转 - " +
+                                 std::to_string(highest % 1000) + "转)",
+                             isHis, isHis});
+        }
+        showPlaces(std::move(halls), best);
+        int64_t need = station_["type1"][best].i() ? station_["type1_num"][best].i() : 0;
+        int64_t points = MoneyUtil::bossScrolls();
+        lab_digongmiaoshu.text(std::to_string(need) + "/" + std::to_string(points));
+        lab_digongmiaoshu.color(need >= points ? Color::RED : Color::GREEN);
+    }
+
+private:
+    Value station_;
+};
+
+// Halls without light. Who dares to go in pays for it.
+class AnDianView : public PlacesView {
+public:
+    AnDianView() {
+        showIf(false, lab_jz, lab_digongmiaoshu, btn_ksgm);
+        click(btn_jrfb, &AnDianView::enter);
+    }
+    void dataSource(const NpcTag& npc) {
+        SendEvent("REQ_DABAO_INFO");
+        station_ = table("post")[npc.type];
+        constexpr int32_t levels = 21492;
+        std::string words = language(levels);
+        auto names = split(words, ',');
+        std::vector<Place> halls;
+        int best = 0;
+        for (size_t i = 0; i < station_["scene"].size(); ++i) {
+            const Value& scene = table("scene")[station_["scene"][static_cast<int64_t>(i)].i()];
+            if (reachLvl(scene.i("lvl"))) best = static_cast<int>(i);
+            halls.push_back({scene.s("name") + " (" + std::string(i < names.size() ? names[i] : "") + ")"});
+        }
+        showPlaces(std::move(halls), best);
+    }
+
+private:
+    // The main line leads some into a hall of their own.
+    void enter() {
+        constexpr int32_t tooPoor = 200774;
+        int32_t station = station_.i("npc_id");
+        int hall = list_dt.selectedIndex();
+        const Task* task = session<TaskDataManager>().getTruckTask();
+        bool isLed = task && task->tState < Task::DELIVER && (task->tID == 100000102 || task->tID == 100000113);
+        if (const Value& led = table("loop_boss")[isLed ? task->tID : 0]; !led.isNull())
+            station = led.i("enter_id"), hall = 0;
+        if (myself().bdyuanbao < table("post")[station_.i("npc_id")]["type1_num"][hall].i()) return AlertCode(tooPoor);
+        session<FlyControl>().chuansong(station, hall);
+    }
+    Value station_;
+};
+
+const NpcPage<NpcZhuanShengView> temple(352);
+const NpcPage<AnDianView> darkHall(353);
+
+}  // namespace

@@ -1,0 +1,73 @@
+#include "features/tasks/exchange/messages.h"
+#include "features/tasks/npc/NpcPage.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoreUtil.h"
+#include "npc_jialanduihuan_listUI.h"
+#include "npc_jialanduihuanUI.h"
+#include "screens/widgets/Color.h"
+#include "screens/widgets/Itembox.h"
+
+namespace {
+
+struct Exchange {
+    int32_t npcid, item1, num1;  // what it takes
+    int32_t item2, num2;
+};
+
+// The same command asks how often the player has exchanged today and, with an item, exchanges.
+struct ExchangeControl : BaseControl {
+    int32_t sendItem = 0;
+
+    template <class Window> explicit ExchangeControl(Window& window) {
+        reply(500314, window, &Window::answered);
+    }
+    void ask(int32_t npc, int32_t item) { con.Send(100314, npc, sendItem = item); }
+};
+
+struct DuihuanItem : npc_jialanduihuan_listUI {
+    Exchange row{};
+
+    DuihuanItem() {
+        click(btn_exchange, [this] { SendEvent("npc_exchange", row.npcid, row.item2); });
+    }
+    void dataSource(const Exchange& shown) {
+        row = shown;
+        int64_t held = session<ItemDataManager>().getItemCntByItemCid(row.item1);
+        lab_x1.text(std::to_string(held) + "/" + std::to_string(row.num1));
+        lab_x1.color(held > row.num1 ? Color::GREEN : Color::RED);
+        var_item.data(MoreUtil::getVobycid(std::to_string(row.item1)));
+        auto gained = MoreUtil::getVobycid(std::to_string(row.item2));
+        if (auto item = std::dynamic_pointer_cast<PropsVO>(gained)) item->counts = row.num2;
+        var_item1.data(gained);
+    }
+};
+
+// A few times a day one thing can be had for another.
+class JiaLanDuiHuanView : public npc_jialanduihuanUI {
+public:
+    void dataSource(const NpcTag& npc) {
+        const Value& row = table("change")[npc.npcid];
+        std::vector<Exchange> all;
+        for (int i = 0; i < static_cast<int>(row["item_list"].size()); ++i)
+            all.push_back({npc.npcid, row["sub_item"][i].i(), row["sub_num"][i].i(), row["item_list"][i].i(),
+                           row["item_num"][i].i()});
+        list1.array<DuihuanItem>(std::move(all));
+        most_ = row.i("day_num");
+        control_.ask(npc.npcid, 0);
+    }
+    void answered(const ExchangeCount& count) {
+        done_ = control_.sendItem ? done_ + 1 : count.done;
+        lab_kq.text(fillIn(left_, {std::to_string(std::max(most_ - done_, 0))}));
+        list1.refresh();
+    }
+
+private:
+    const std::string left_ = lab_kq.text();
+    int32_t most_ = 0, done_ = 0;
+    ExchangeControl control_{*this};
+};
+
+const NpcPage<JiaLanDuiHuanView> barterer(422);
+
+}  // namespace

@@ -1,0 +1,6 @@
+#pragma once
+#include <cstdint>
+
+struct ExchangeCount {  // 500314
+    int32_t npc, done;  // today
+};

@@ -1,0 +1,113 @@
+#include "features/tasks/npc/NpcPage.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/UserData.h"
+#include "npc_bndcmUI.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "session/TaskDataManager.h"
+
+namespace {
+
+using Task = TaskTrackItemVO;
+
+constexpr int32_t noneLeft = -2722, askedFor = 215441, forPrivileged = 215440, goThere = 21483;
+
+// Some NPCs have a task again as soon as the last one is done, so many times a day.
+class Npc_LoopView : public npc_bndcmUI {
+public:
+    Npc_LoopView() {
+        award_.setPosition(var_item0.x(), var_item0.y());
+        extra_.setPosition(var_item1.x(), var_item1.y());
+        var_item0.removeSelf(), var_item1.removeSelf();
+        click(but_queding, &Npc_LoopView::accept);
+        click(btn_yijian, &Npc_LoopView::yijian);
+        click(but_jixu, &Npc_LoopView::jixuTask);
+        click(but_pt, &Npc_LoopView::s_complete);
+        click(but_san, &Npc_LoopView::lingqu);
+        addEvent("updateloopview", &Npc_LoopView::setState);
+    }
+    void dataSource(const NpcTag& npc) {
+        npc_ = npc.npcid;
+        lab_yb.text(row()["bind_gold"][1].s());
+        clip_qianbi.index(MoneyUtil::MoneyIconIndex(row()["bind_gold"][0].i()));
+        if (loop()) lab_jl.text(fillIn(times_, {std::to_string(loop()->maxNum)}));
+        setAwaditem(extra_, row()["award_item"], row()["award_num"]);
+        setState();
+    }
+
+private:
+    const Value& row() const { return table("loop_award")[npc_]; }
+    const LoopVo* loop() const {
+        const auto& all = session<TaskDataManager>().loopDic;
+        auto known = all.find(npc_);
+        return known == all.end() ? nullptr : &known->second;
+    }
+    bool hasRounds() const { return !loop() || loop()->num < loop()->maxNum; }
+    static bool hasPrivilege(const char* name) { return session<UserData>().getCurrTeQuan().b(name); }
+    bool mayFinish() const { return hasPrivilege("birnal_wancheng") || reachLvl(row().i("wancheng_level")); }
+
+    void setState() {
+        if (!loop()) return;
+        Task task{.tID = loop()->taskid, .tState = loop()->state};
+        lab_cs.text(fillIn(rounds_, {std::to_string(loop()->maxNum - loop()->num)}));
+        showIf(task.tState <= Task::ACCEPT, box_accept);
+        showIf(task.tState == Task::ACCEPTED, but_jixu);
+        showIf(task.tState == Task::DELIVER, box_claim);
+        showIf(mayFinish(), lab_yb, clip_qianbi);
+        showIf(!mayFinish(), gztq);
+        gztq.text(fillIn(level_, {row().s("wancheng_level")}));
+        showGoal(task);
+        setAwaditem(award_, task.goods()["award_item"],
+                    MoreUtil::getAwardNums(task.goods()["award_num"], task.row()["double"], task.row()["kaifuday"]));
+    }
+    void showGoal(const Task& task) {
+        const Value& kill = task.row()["execute"]["kill"][0];
+        if (kill.isNull()) return;
+        const Value& scene = table("scene")[kill.i("monster")];
+        const Value& named = scene.isNull() ? table("robot")[kill.i("monster")] : scene;
+        lab_renwu.text(language(askedFor, named.s("name"), kill.i("amount")));
+        if (auto route = getAutoVobyTaskStr(task.row()["track"].s("comp")))
+            lab_didian.text(table("scene")[route->sceneId].s("name"));
+    }
+
+    void accept() {
+        if (!hasRounds()) return alertLanguage(noneLeft);
+        if (loop()) SendEvent("s_accpet", loop()->taskid);
+    }
+    void s_complete() {
+        if (loop()) SendEvent("s_task_complete", loop()->taskid, 0);
+    }
+    void lingqu() {
+        if (!hasPrivilege("birnal_double"))
+            return MyAlert(language(forPrivileged), then([] { UIopenManager::Open({MenuParams::QUANLI}); }),
+                           {.ok = language(goThere)});
+        s_complete();
+        SendEvent("lingquloop", npc_);
+    }
+    void yijian() {
+        if (!hasRounds()) return alertLanguage(noneLeft);
+        if (!mayFinish()) return UIopenManager::Open({MenuParams::QUANLI});
+        const Value& price = row()["bind_gold"];
+        if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
+        auto finish = then([this] { SendEvent("S_get_Loop", npc_); });
+        if (price[0].i() == MoneyUtil::Yuanbao) alertYuBaoText(price[1].i(), finish);
+        else finish();
+    }
+    void jixuTask() {
+        const Task* task = loop() ? session<TaskDataManager>().getTaskByID(loop()->taskid) : nullptr;
+        if (auto route = task ? task->autoRoute() : std::nullopt) SendEvent("player_automove", *route, true);
+        UIopenManager::closeDialog(MenuParams::NPCTALK);
+    }
+
+    int32_t npc_ = 0;
+    const std::string rounds_ = lab_cs.text(), times_ = lab_jl.text(), level_ = gztq.text();
+    BaseBoxpanel &award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true}),
+                 &extra_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true});
+};
+
+const NpcPage<Npc_LoopView> givers(150, 200);
+
+}  // namespace

@@ -1,0 +1,70 @@
+#include "features/tasks/npc/NpcShowDescView.h"
+
+#include "engine/io/UrlManager.h"
+#include "gamedata/Definitions.h"
+#include "screens/widgets/DescLable.h"
+#include "screens/widgets/setAwaditem.h"
+#include "world/replication/FlyControl.h"
+
+namespace {
+
+constexpr int32_t firstOfBosses = 301, lastOfBosses = 312;  // the server has their conditions
+constexpr double rewardsY = 535, rewardsBelowWords = 415;
+
+}  // namespace
+
+const Value& NpcShowDescView::rowOf(int32_t npc) { return table("npc_show")[npc]; }
+
+NpcShowDescView::NpcShowDescView() {
+    title_.offsetY = 0;
+    click(btn_jinru, &NpcShowDescView::enter);
+}
+
+void NpcShowDescView::setData(const NpcTag& npc) {
+    npc_ = npc;
+    const Value& row = rowOf(npc.npcid);
+    bool hasList = row.i("jiemian") != 0;
+    showIf(hasList, view_2ji);
+    showIf(!hasList, view_1ji);
+    double middle = hasList ? box_ms.x() + box_ms.width() / 2 : width() / 2;
+    title_.setPosition(middle, 20);
+    title_.loadImage(UrlManager::getNpcBiaoti(row.s("title", std::to_string(npc.npcid))), false);
+    if (hasList) award_.targetObj(box_ms.x(), box_ms.width());
+    else award_.targetObj(0, width());
+    award_.y(hasList ? rewardsBelowWords : rewardsY);
+    showIf(!row.s("button_show").empty(), btn_jinru);
+    showWords(row);
+    upDateIndex(0);
+}
+
+void NpcShowDescView::showWords(const Value& row) {
+    box_ms.removeAllChild();
+    std::string text = row.s("desc");
+    double y = 0;
+    for (size_t from = 0, to = 0; to != text.npos && !text.empty(); from = to + 2) {
+        to = text.find("\n\n", from);
+        auto& words = box_ms.add<DescLable>();
+        words.setText(std::string_view(text).substr(from, to - from));
+        words.y(y);
+        y = words.getLastY();
+    }
+}
+
+void NpcShowDescView::upDateIndex(int index) {
+    const Value &row = rowOf(npc_.npcid), &items = row["award_item"], &counts = row["award_num"];
+    bool isEach = items[index].size() > 0;
+    award_.cleartItem();
+    setAwaditem(award_, isEach ? items[index] : items, isEach ? counts[index] : counts);
+    showIf(items.size() > 0, jldi, lab_benceng);
+    bool hasPicture = !row.i("jiemian") && row["show_id"].size();
+    showIf(hasPicture, effect_);
+    if (!hasPicture) return;
+    effect_.setPosition(row["pos"][0].d(), row["pos"][1].d());
+    effect_.setSourcedata("neiguan", row["show_id"][index].s(), true);
+}
+
+void NpcShowDescView::enter() {
+    if (int32_t battle = rowOf(npc_.npcid).i("scid")) return SendEvent("zhenying_join", battle);
+    if (npc_.type >= firstOfBosses && npc_.type <= lastOfBosses) session<FlyControl>().sendCs(npc_.type);
+    else session<FlyControl>().chuansong(npc_.type);
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "features/tasks/npc/NpcPage.h"
+#include "npc_tongdiUI.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "world/entities/GameClip2D.h"
+
+// What surrounds the page of an NPC whom the table "npc_show" names: what awaits the player there, and what he can win.
+// A place with one goal fills the window with its picture; one with several leaves the left half to their list.
+class NpcShowDescView : public npc_tongdiUI {
+public:
+    static const Value& rowOf(int32_t npc);
+
+    NpcShowDescView();
+    void setData(const NpcTag& npc);
+    // The rewards of one place among several.
+    void upDateIndex(int index);
+
+private:
+    void showWords(const Value& row);
+    void enter();
+
+    NpcTag npc_{};
+    GameClip2D& effect_ = add<GameClip2D>();
+    Image3D& title_ = add<Image3D>(0, 0, 1, -1);
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 10, .autohide = true});
+};

@@ -1,0 +1,39 @@
+#include "features/tasks/npc/NpcShowDescView.h"
+#include "npcmianbanUI.h"
+#include "screens/panels/UIopenManager.h"
+
+namespace {
+
+// Tasks that come again and again lead away from who gives them.
+bool leadsAway(int32_t type) { return type >= 150 && type <= 200; }
+
+// The window through which most NPCs offer what they do.
+class TalkView : public npcmianbanUI {
+public:
+    void show() override {
+        const auto* asked = std::any_cast<NpcTag>(&tag);
+        NpcTag npc = asked ? *asked : NpcTag{};
+        pan.removeAllChild();
+        auto& frame = session<NpcShowDescView>();
+        bool isFramed = !NpcShowDescView::rowOf(npc.npcid).isNull();
+        if (isFramed) frame.setData(npc);
+        UIBase3D* page = NpcPages::of(npc);
+        if (isFramed || !page) pan.addChild(frame);
+        if (page) pan.addChild(*page);
+        fit(isFramed || !page ? frame : *page);
+        npcmianbanUI::show();
+        if (!leadsAway(npc.type)) UIopenManager::addDisclose(npc.npcid, MenuParams::NPCTALK);
+    }
+
+private:
+    void fit(const UIBase3D& shown) {
+        width(shown.width()), height(shown.height());
+        closing_.x(width() - closing_.width());
+    }
+    UIBase3D& closing_ = dynamic_cast<UIBase3D&>(*getChildByName("close"));
+};
+
+const Registered<TalkView> entered(MenuParams::NPCTALK);
+const Registered<NpcShowDescView> frame;
+
+}  // namespace

@@ -1,0 +1,74 @@
+#include "features/social/rankings/messages.h"
+#include "gamedata/MoreUtil.h"
+#include "npc_diyiUI.h"
+#include "screens/panels/NpcService.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/UserGNControl.h"
+#include "session/session.h"
+
+namespace {
+
+constexpr int32_t firstStatue = 501;
+
+// The best player of each class, in whose honour a statue stands.
+struct DiyiDataControl : BaseControl {
+    std::vector<TopPlayer> players;
+
+    DiyiDataControl() {
+        reply(800909, [this](const std::vector<TopPlayer>& best) {
+            players = best;
+            sortBy(players, [](const TopPlayer& player) { return player.faction; });
+        });
+    }
+    const TopPlayer* of(int32_t statue) const {
+        auto place = static_cast<size_t>(statue - firstStatue);
+        return place < players.size() ? &players[place] : nullptr;
+    }
+};
+
+// Whom a statue shows.
+class DiaoxiangView : public npc_diyiUI {
+public:
+    DiaoxiangView() {
+        click(but_haoyou, [this] {
+            FriendVO other;
+            other.id = shown_.id, other.name = shown_.name;
+            if (other.id) UserGNControl::clickother(UserGNControl::ADDfriend, other);
+        });
+        click(but_paiming, [] { UIopenManager::Open({MenuParams::paiHangBang}); });
+    }
+    void show() override {
+        npc_diyiUI::show();
+        const auto* npc = std::any_cast<NpcTag>(&tag);
+        const TopPlayer* best = npc ? session<DiyiDataControl>().of(npc->type) : nullptr;
+        setData(best ? *best : TopPlayer{});
+    }
+
+private:
+    void setData(const TopPlayer& player) {
+        constexpr int32_t genders[] = {10110, 10004, 10005};
+        shown_ = player;
+        bool isKnown = player.id != 0;
+        var_xingming.text(isKnown ? player.name : vacant_);
+        var_zhanli.text(isKnown ? std::to_string(player.zhanli) : "");
+        var_zhiye.text(isKnown ? MoreUtil::jobName(player.faction) : "");
+        var_xingbie.text(isKnown ? language(genders[std::clamp(player.sex, 0, 2)]) : "");
+        var_hanghui.text(player.family.empty() ? alone_ : player.family);
+        showIf(isKnown, img_title, but_haoyou);
+        if (isKnown)
+            img_title.skin("png.zuoshang.zs." + std::to_string(player.faction) + "_" + std::to_string(player.sex));
+    }
+    const std::string vacant_ = var_xingming.text(), alone_ = var_hanghui.text();
+    TopPlayer shown_{};
+};
+
+template <int32_t type> void showStatue(int32_t npc) {
+    UIopenManager::Open({MenuParams::DIYINPC, 0, MenuParams::OPEN, NpcTag{type, npc}});
+    UIopenManager::addDisclose(npc, MenuParams::DIYINPC);
+}
+
+const Registered<DiaoxiangView> entered(MenuParams::DIYINPC);
+const Registered<DiyiDataControl> control;
+const NpcService statues[] = {{501, showStatue<501>}, {502, showStatue<502>}, {503, showStatue<503>}};
+
+}  // namespace

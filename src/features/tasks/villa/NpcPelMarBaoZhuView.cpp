@@ -1,0 +1,95 @@
+#include "features/tasks/npc/NpcPage.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoreUtil.h"
+#include "npc_pelmarUI.h"
+#include "screens/panels/KuaiSuGouMaiView.h"
+#include "screens/widgets/Color.h"
+#include "screens/widgets/Itembox.h"
+#include "velm/ObjFilterUtil.h"
+
+namespace {
+
+// The pearl that the player wears. Each row of its table says what the next one takes; the part's own is for the first.
+struct PelMarBaoZhuData {
+    static constexpr int32_t pmPart = 53;
+
+    static int32_t worn() {
+        auto pearl = session<ItemDataManager>().getDataByPart(pmPart);
+        return pearl ? Value(pearl->cid).i() : 0;
+    }
+    static const Value& getCurrData() { return table("baozhu")[worn() ? worn() : pmPart]; }
+    static bool isMaxboo() { return getCurrData().i("next_id") <= 0; }
+    static int32_t needed() { return getCurrData()["sub_num"][0].i(); }
+    static int64_t held() {
+        return session<ItemDataManager>().getItemCntByItemCid(getCurrData()["sub_item"][0].i());
+    }
+    static bool isbooGan() { return !isMaxboo() && held() >= needed(); }
+};
+using Pearl = PelMarBaoZhuData;
+
+// The forge hands enhancements on with the same command: only an answer to a question of ours is about pearls.
+struct NpcPelmarbzControl : BaseControl {
+    bool isAsked = false;
+
+    template <class Window> explicit NpcPelmarbzControl(Window& window) {
+        addEvent("send_pmbaozhu_leveldata", [this](int32_t pearl) { isAsked = true, con.Send(101118, pearl); });
+        reply(501118, [this](int32_t pearl) {
+            if (!std::exchange(isAsked, false)) return;
+            session<ItemDataManager>().addEquByCid(pearl);
+            SendEvent("r_pmbaozhu_leveldata");
+        });
+        refused(501118, [this](int32_t) { isAsked = false; });
+        window.addEvent("r_pmbaozhu_leveldata", &Window::upbaozhuLvl);
+    }
+};
+
+// A pearl that grows with what the sea gives.
+class NpcPelMarBaoZhuView : public npc_pelmarUI {
+public:
+    NpcPelMarBaoZhuView() {
+        click(but_wcrw, &NpcPelMarBaoZhuView::raise);
+        addEvent("updateproconts", [this](int32_t) { showMaterial(); });
+    }
+    void dataSource(const NpcTag&) { upbaozhuLvl(); }
+
+    void upbaozhuLvl() {
+        bool isTop = Pearl::isMaxboo(), isAlone = isTop || !Pearl::worn();
+        showIf(isTop, baozhu);
+        showIf(!isTop, box_cailiao);
+        showIf(isAlone, view_3, lab_gj3);
+        showIf(!isAlone, view_1, lab_gj1, view_2, lab_gj2, xiajie);
+        int32_t next = Pearl::getCurrData().i("next_id");
+        show(view_3, lab_gj3, isTop ? Pearl::worn() : next);
+        show(view_1, lab_gj1, Pearl::worn());
+        show(view_2, lab_gj2, next);
+        showMaterial();
+    }
+
+private:
+    static void show(Itembox& slot, Label& name, int32_t pearl) {
+        auto item = pearl > 0 ? MoreUtil::getVobycid(std::to_string(pearl)) : nullptr;
+        slot.data(item);
+        name.text(item ? table("item")[pearl].s("name") : "");
+    }
+    void showMaterial() {
+        constexpr int32_t wakes = 180706, grows = 20059, lacks = 21477;
+        lab_xiaohao.text(std::to_string(Pearl::needed()));
+        lab_yongyou.text(std::to_string(Pearl::held()));
+        lab_yongyou.color(Pearl::held() >= Pearl::needed() ? Color::GREEN : Color::RED);
+        but_wcrw.label(language(!Pearl::worn() ? wakes : Pearl::isbooGan() ? grows : lacks));
+        ObjFilterUtil::showEffect(but_wcrw, Pearl::isbooGan());
+    }
+    void raise() {
+        constexpr int32_t tooFew = 102111;
+        if (Pearl::isbooGan())
+            return SendEvent("send_pmbaozhu_leveldata", Pearl::worn() ? Pearl::worn() : Pearl::pmPart);
+        AlertCode(tooFew);
+        session<KuaiSuGouMaiView>().showKuaiJie("pelmarbaozhu");
+    }
+    NpcPelmarbzControl control_{*this};
+};
+
+const NpcPage<NpcPelMarBaoZhuView> jeweller(452);
+
+}  // namespace

@@ -1,0 +1,46 @@
+#include "features/tasks/npc/NpcPage.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/RouteTarget.h"
+#include "npc_pm_listUI.h"
+#include "npc_pmszgsmjUI.h"
+#include "session/MainControl.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+enum State : int32_t { Lives, IsAway, IsDead };
+
+struct NpcPelmarListItem : npc_pm_listUI {
+    EliteMonster boss{};
+
+    NpcPelmarListItem() { clickHandler(then(&NpcPelmarListItem::goThere)); }
+    void dataSource(const EliteMonster& shown) {
+        constexpr std::pair<int32_t, uint32_t> looks[] = {{130074, 0x00FF00}, {215460, 0xFFFF00}, {215462, 0xFF0000}};
+        boss = shown;
+        lab_dizhi.text(table("robot")[boss.mid].s("name"));
+        bool isKnown = boss.mstate >= Lives && boss.mstate <= IsDead;
+        if (isKnown) lab_zt.text("(" + language(looks[boss.mstate].first) + ")");
+        for (Label* label : {&lab_dizhi, &lab_zt}) label->color(isKnown ? looks[boss.mstate].second : 0xF9F5E0);
+    }
+    void goThere() {
+        auto route = RouteTarget{.scene = MapUtil::here(), .thing = boss.mid}.route();
+        if (!route) return;
+        if (boss.mstate == IsAway) route->thingId = 0;
+        SendEvent("player_automove", *route, true);
+    }
+};
+
+// The steward of the villa knows where its bosses are.
+struct NpcPelMarTalkView : npc_pmszgsmjUI {
+    void dataSource(const NpcTag&) {
+        const Value& bosses = table("scene_elite")[MapUtil::here()]["id"];
+        std::vector<EliteMonster> here;
+        for (const EliteMonster& elite : session<MainControl>().JingYingMoster)
+            if (any(bosses.items(), [&](const Value& id) { return id.i() == elite.mid; })) here.push_back(elite);
+        shop_listy.array<NpcPelmarListItem>(std::move(here));
+    }
+};
+
+const NpcPage<NpcPelMarTalkView> steward(451);
+
+}  // namespace
