@@ -2,6 +2,7 @@
 #include "Bag.h"
 #include "base/random.h"
 #include "Fighter.h"
+#include "gamedata/Definitions.h"
 #include "OnCommand.h"
 #include "Server.h"
 

@@ -2,6 +2,8 @@
 #include "Play.h"
 #include "Scene.h"
 #include "screens/hooks.h"
+#include "screens/panels/UIopenManager.h"
+#include "velm/StageObj.h"
 
 namespace {
 
@@ -30,12 +32,73 @@ TEST_F(Npcs, GatesOpenForWhoPaysOrIsWelcome) {
     talkTo(800500039);
     tap("npc_manhuang/btn_jrfb"), seconds(.5);
     EXPECT_EQ(role.record.sceneId, 10201);  // without the thing that it takes
-    tap("chibang_huode/close");
-    role.get<demo::Bag>().add(210206001, 2);
+    tap("renwu/close"), seconds(.5);
+    role.get<demo::Bag>().add(210207001, 2);
     talkTo(800500039);
     tap("npc_manhuang/btn_jrfb");
     waitForScene(14301);
-    EXPECT_EQ(role.get<demo::Bag>().count(210206001), 1);
+    EXPECT_EQ(role.get<demo::Bag>().count(210207001), 1);
+}
+
+TEST_F(Npcs, TheVillaHasWorkAndPearls) {
+    demo::Role& role = enterGrown(60);
+    goTo(role, 10202, {28, 40});
+    role.get<demo::Bag>().add(4, 50000);
+    seconds(1);
+    picture("villa");
+    talkTo(800500043);
+    picture("villa_bosses");
+    talkTo(800500045);
+    EXPECT_EQ(text("npc_bndcm/lab_cs"), "今日剩余10次");
+    picture("villa_loop");
+    tap("npc_bndcm/btn_yijian"), seconds(.5);
+    tap("npc_bndcm/but_pt"), seconds(.5);
+    EXPECT_EQ(text("npc_bndcm/lab_cs"), "今日剩余9次");
+    EXPECT_EQ(role.get<demo::Bag>().count(210207003), 3);
+    role.get<demo::Bag>().add(210207003, 20);
+    talkTo(800500046);
+    picture("villa_exchange");
+    int64_t scrolls = role.get<demo::Bag>().count(210200010);
+    tap("npc_jialanduihuan_list/btn_exchange"), seconds(.5);
+    EXPECT_EQ(text("npc_jialanduihuan/lab_kq"), "今日还可兑换4次");
+    EXPECT_EQ(role.get<demo::Bag>().count(210200010), scrolls + 10);
+    talkTo(800500044);
+    tap("npc_pelmar/but_wcrw"), seconds(1);
+    picture("villa_pearl");
+    tap("npc_pelmar/but_wcrw"), seconds(1);
+    EXPECT_EQ(role.get<demo::Bag>().worn(53)->cid, 105300002);
+}
+
+TEST_F(Npcs, OreIsDugAndSold) {
+    demo::Role& role = enterGrown(60);
+    role.get<demo::Bag>().add(210200130, 3);
+    goTo(role, 16003);
+    seconds(1);
+    UIopenManager::Open({.type = MenuParams::WAKUANG, .action = MenuParams::OPEN});
+    seconds(2);
+    picture("mine");
+    int64_t coins = role.get<demo::Bag>().count(4);
+    tap("wakuang/yijian"), seconds(.5);
+    EXPECT_EQ(role.get<demo::Bag>().count(4), coins + 3 * 120);
+}
+
+TEST_F(Npcs, StatuesShowTheBestOfTheirClass) {
+    enterHall();
+    talkTo(800500047);
+    picture("statue");
+    tap("diyinpc/close");
+    UIopenManager::Open({.type = MenuParams::Maxmap, .index = 1, .action = MenuParams::OPEN});
+    seconds(1);
+    picture("stations");
+    tap("npc_chuansong/104");
+    waitForScene(10200);
+    tap("renwuyindao_1/zudui"), seconds(.5);
+    picture("team_tab");
+    tap("renwuyindao_1/renwu"), seconds(.5);
+    constexpr DevicePoint hint{190, 338};  // the third row
+    touch(Input::Press, hint), touch(Input::Release, hint);
+    waitFor("renwuyindao_kadengji_btn/btn");
+    picture("task_help");
 }
 
 }  // namespace

@@ -14,6 +14,9 @@
 
 namespace {
 
+using Task = TaskTrackItemVO;
+
+constexpr int32_t cellar = 100000012;
 constexpr const char *tracker = "MobileTaskView/main", *thanks = "npc_renwu/but_wcrw";
 
 struct Quests : Play {
@@ -152,9 +155,25 @@ TEST_F(Quests, TheMainLineLeadsFromTheFirstWordToTheLastReward) {
     picture("quest_start");
     auto& tasks = session<TaskDataManager>();
     until(
-        "the story has ended", [&] { return follow(tasks.getTaskid()), tasks.getTaskid() == tasks.none; }, 1200);
+        "the camp calls", [&] { return follow(tasks.getTaskid()), tasks.getTaskid() == cellar; }, 1200);
     EXPECT_GE(myself().lvl, 6);
     picture("quest_end");
+}
+
+TEST_F(Quests, TheGuardOfTheCampLeadsIntoTheCellar) {
+    demo::Role& role = enterGrown(60);
+    auto& tasks = role.get<demo::Tasks>();
+    tasks.giveUp(100000001), tasks.take(cellar);
+    role.get<demo::Player>().travel(10200, {25, 31});
+    waitForScene(10200);
+    Hooks::checkNpc(800500051);
+    seconds(1);
+    picture("quest_cellar");
+    waitForScene(21501);  // by itself
+    fight().startHook();
+    until(
+        "the cellar is quiet", [&] { return tasks.ofType(Task::T_truck)->state == Task::DELIVER; }, 120);
+    picture("quest_cellar_over");
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "npc_chuansongUI.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/TaskUtil.h"
+#include "session/session.h"
 #include "velm/Button.h"
 #include "world/replication/FlyControl.h"
 
@@ -25,9 +26,7 @@ public:
     }
 
 private:
-    static int32_t levelOf(int32_t station) {
-        return table("scene")[table("post")[station]["scene"][0].i()].i("lvl");
-    }
+    static int32_t levelOf(int32_t station) { return table("scene")[table("post")[station]["scene"][0].i()].i("lvl"); }
     void addStation(Button& button, int32_t station) {
         stations_.push_back({&button, station});
         click(button, [station] { session<FlyControl>().chuansong(station); });

@@ -1,4 +1,5 @@
 #include "features/tasks/npc/NpcPage.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "npc_huodong_bosszhijiaUI.h"

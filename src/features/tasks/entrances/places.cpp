@@ -1,3 +1,4 @@
+#include "base/text.h"
 #include "features/tasks/npc/NpcShowDescView.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"

@@ -19,17 +19,17 @@ struct Exchange {
 struct ExchangeControl : BaseControl {
     int32_t sendItem = 0;
 
-    template <class Window> explicit ExchangeControl(Window& window) {
-        reply(500314, window, &Window::answered);
-    }
+    template <class Window> explicit ExchangeControl(Window& window) { reply(500314, window, &Window::answered); }
     void ask(int32_t npc, int32_t item) { con.Send(100314, npc, sendItem = item); }
 };
+
+void exchange(int32_t npc, int32_t item);
 
 struct DuihuanItem : npc_jialanduihuan_listUI {
     Exchange row{};
 
     DuihuanItem() {
-        click(btn_exchange, [this] { SendEvent("npc_exchange", row.npcid, row.item2); });
+        click(btn_exchange, [this] { exchange(row.npcid, row.item2); });
     }
     void dataSource(const Exchange& shown) {
         row = shown;
@@ -54,8 +54,9 @@ public:
                            row["item_num"][i].i()});
         list1.array<DuihuanItem>(std::move(all));
         most_ = row.i("day_num");
-        control_.ask(npc.npcid, 0);
+        exchange(npc.npcid, 0);
     }
+    void exchange(int32_t npc, int32_t item) { control_.ask(npc, item); }
     void answered(const ExchangeCount& count) {
         done_ = control_.sendItem ? done_ + 1 : count.done;
         lab_kq.text(fillIn(left_, {std::to_string(std::max(most_ - done_, 0))}));
@@ -67,6 +68,8 @@ private:
     int32_t most_ = 0, done_ = 0;
     ExchangeControl control_{*this};
 };
+
+void exchange(int32_t npc, int32_t item) { session<JiaLanDuiHuanView>().exchange(npc, item); }
 
 const NpcPage<JiaLanDuiHuanView> barterer(422);
 

@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "screens/widgets/DescLable.h"
 #include "screens/widgets/setAwaditem.h"
+#include "session/session.h"
 #include "world/replication/FlyControl.h"
 
 namespace {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/sprites/Image3D.h"
 #include "features/tasks/npc/NpcPage.h"
 #include "npc_tongdiUI.h"
 #include "screens/widgets/BaseBoxpanel.h"

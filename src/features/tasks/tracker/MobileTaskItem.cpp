@@ -1,6 +1,7 @@
 #include "features/tasks/tracker/MobileTaskItem.h"
 
 #include "base/text.h"
+#include "features/tasks/tracker/TaskTishiView.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -88,6 +89,7 @@ void MobileTaskItem::tapped() {
     session<NewbieControl>().removeFormlast("renwuyindao");
     img_xuanzhong.alpha(1);
     Tween::to(img_xuanzhong, 1.5, {.alpha = rested});
+    if (task_.tState < Task::DELIVER && session<TaskTishiView>().showBeside(task_, *this)) return;
     bool waits = task_.typeindex() == Task::T_truck && task_.tState < Task::DELIVER;
     if (!waits || task_.acceptLvl() <= myself().lvl) go();
 }

@@ -1,3 +1,4 @@
+#include "features/tasks/tracker/MobileTaskViewZudui.h"
 #include "features/tasks/tracker/TasktrckList.h"
 #include "gamedata/OwnDart.h"
 #include "gamedata/UserData.h"
@@ -35,17 +36,20 @@ bool isOver(const Task& task) {
 struct MobileTaskView : renwuyindaoUI {
     MobileTaskItem& main = add<MobileTaskItem>();
     TasktrckList& list = panel.addChild<TasktrckList>();
+    MobileTaskViewZudui& team = add<MobileTaskViewZudui>();
     int32_t guided = 0, guidedState = 0;  // the task for which an arrow pointed here
     int idle = 0;                         // seconds without anything to do
     bool isUnfolded = true;
     bool isClick = false;  // the player has folded it himself
+    bool showsTeam = false;
 
     MobileTaskView() {
         main.name = "main";
         name = "MobileTaskView";
         main.setPosition(column, 0);
-        zuoce1.renwu.selected(true);
-        click(zuoce1.zudui, [] { UIopenManager::Open({"zudui", 0, MenuParams::OPEN}); });
+        team.setPosition(column, 0);
+        click(zuoce1.renwu, [this] { showTab(false); });
+        click(zuoce1.zudui, [this] { showTab(true); });
         doLoop(1000, &MobileTaskView::chengtimer);
         click(but_1, [this] { SendEvent("upnpchdview_visible", true); });
         click(but_2, [this] { SendEvent("upnpchdview_visible", false); });
@@ -59,7 +63,7 @@ struct MobileTaskView : renwuyindaoUI {
         });
         updateLayout();
         setData();
-        isDartXian();
+        showTab(false);
     }
 
     bool mayShow() const { return (isUnfolded || isClick) && !MapUtil::isGuoZhan(); }
@@ -79,14 +83,23 @@ struct MobileTaskView : renwuyindaoUI {
         bool isEscort = session<OwnDart>().isRunning;
         bool isNew = yabiao_di.visible() != isEscort;
         showIf(isEscort, yabiao_di);
-        showIf(!isEscort, zuoce1, panel);
-        main.visible(!isEscort && session<TaskDataManager>().getTruckTask());
+        showIf(!isEscort, zuoce1);
+        showIf(!isEscort && showsTeam, team);
+        showIf(!isEscort && !showsTeam, panel);
+        main.visible(panel.visible() && session<TaskDataManager>().getTruckTask());
         if (isEscort) yabiao_di.isXian(), session<NewbieControl>().removeFormlast("renwuyindao");
         else if (isNew) SendEvent("upnpchdview_visible", true);
     }
 
+    void showTab(bool ofTeam) {
+        showsTeam = ofTeam;
+        if (ofTeam) session<NewbieControl>().removeFormlast("renwuyindao");
+        zuoce1.renwu.selected(!ofTeam), zuoce1.zudui.selected(ofTeam);
+        isDartXian();
+    }
+
     void setTaskData(const Task* task) {
-        showIf(task && !session<OwnDart>().isRunning, main);
+        showIf(task && panel.visible(), main);
         double above = task ? mainHeight : 0;
         panel.y(above);
         panel.height(height() - above);

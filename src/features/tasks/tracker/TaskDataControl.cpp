@@ -5,6 +5,7 @@
 #include "platform/Analytics.h"
 #include "script/registry.h"
 #include "session/TaskDataManager.h"
+#include "world/entities/ClinetAnimal.h"
 
 namespace {
 
@@ -87,6 +88,7 @@ struct TaskDataControl : BaseControl {
         const Value& row = Definitions::getTask(task);
         Analytics::tell("mission", Value::object({{"id", std::to_string(task)}}));
         handedIn = 0;
+        if (int32_t companion = row.i("client_monster")) session<ClientPets>().addClientAnimal(companion);
         if (task / 100000000 != Task::T_routine) return;
         tellExperience(row["award"]["goods"]);
         con.Send(101601, 1);  // for the next one

@@ -21,9 +21,7 @@ struct PelMarBaoZhuData {
     static const Value& getCurrData() { return table("baozhu")[worn() ? worn() : pmPart]; }
     static bool isMaxboo() { return getCurrData().i("next_id") <= 0; }
     static int32_t needed() { return getCurrData()["sub_num"][0].i(); }
-    static int64_t held() {
-        return session<ItemDataManager>().getItemCntByItemCid(getCurrData()["sub_item"][0].i());
-    }
+    static int64_t held() { return session<ItemDataManager>().getItemCntByItemCid(getCurrData()["sub_item"][0].i()); }
     static bool isbooGan() { return !isMaxboo() && held() >= needed(); }
 };
 using Pearl = PelMarBaoZhuData;

@@ -4,6 +4,7 @@
 #include "npc_pm_listUI.h"
 #include "npc_pmszgsmjUI.h"
 #include "session/MainControl.h"
+#include "session/session.h"
 #include "world/map/MapUtil.h"
 
 namespace {

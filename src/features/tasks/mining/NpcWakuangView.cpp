@@ -1,0 +1,83 @@
+#include "base/text.h"
+#include "features/items/bag/messages.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "hd_wakuangUI.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/TaskUtil.h"
+#include "velm/StageObj.h"
+
+namespace {
+
+constexpr int32_t ore = 14;
+
+ItemDataManager::Items oresInBag() {
+    auto ores = session<ItemDataManager>().itemarr();
+    drop(ores, [](const ItemDataManager::Item& item) { return !item || item->type != ore || !item->item_copper; });
+    return ores;
+}
+
+// Ore is sold as equipment is recycled.
+struct NpcWakuangControl : BaseControl {
+    template <class Window> explicit NpcWakuangControl(Window& window) {
+        addEvent("s_wakuangsell", [this] {
+            std::vector<SlotCount> slots;
+            for (const auto& item : oresInBag()) slots.push_back({item->id, static_cast<int32_t>(item->counts)});
+            if (!slots.empty()) con.Send(101106, slots);
+        });
+        window.addEvent("fubenfubendata", &Window::bagNew);
+    }
+};
+
+// Beside the world while the player digs: how long he has been at it, and what it has brought.
+class NpcWakuangView : public hd_wakuangUI {
+public:
+    NpcWakuangView() {
+        popupCenter(false);
+        click(btn_sell, &NpcWakuangView::isdakai);
+        click(yijian, [] { SendEvent("s_wakuangsell"); });
+    }
+    void show() override {
+        closeOther = false;
+        hd_wakuangUI::show();
+        constexpr double besides = 200, below = 190;
+        setPosition(StageObj::startWidth - besides - width(), StageObj::startHeight - below - height());
+        seconds_ = 0;
+        tick();
+        doLoop(1000, &NpcWakuangView::tick);
+        bagNew();
+    }
+    void close(const std::string& type) override {
+        clearTimer(&NpcWakuangView::tick);
+        hd_wakuangUI::close(type);
+    }
+    void bagNew() {
+        int64_t pieces = 0, worth = 0;
+        for (const auto& item : oresInBag()) pieces += item->counts, worth += item->counts * int64_t{item->item_copper};
+        const auto& store = session<ItemDataManager>();
+        kuang_4.text(std::to_string(pieces));
+        money.text(std::to_string(worth));
+        bag.text(std::to_string(store.bagMaxLen() - store.userItemNum()));
+    }
+
+private:
+    void tick() { time.text(DateUtil::getPeriodTimes(seconds_++)); }
+
+    // "open,KEY,TAB" is a panel; all else is a link as texts have them.
+    void isdakai() {
+        std::string link = btn_sell.name;
+        auto words = split(link, ',');
+        if (words.size() < 3 || words[0] != "open") return TaskUtil::exeStr(link);
+        std::string panel(words[1]);
+        int32_t tab = Value(words[2]).i();
+        if (reachLvl(table("system_open")[panel]["open_realm"][tab].i(), true)) GongnengIsOpen::OpenModler(panel, tab);
+    }
+    int32_t seconds_ = 0;
+    NpcWakuangControl control_{*this};
+};
+
+const Registered<NpcWakuangView> entered(MenuParams::WAKUANG);
+
+}  // namespace

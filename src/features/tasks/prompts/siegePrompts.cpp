@@ -1,0 +1,57 @@
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "screens/hooks.h"
+#include "screens/panels/NpcService.h"
+#include "session/session.h"
+#include "tishi_kelumenUI.h"
+#include "tishi_tolvekUI.h"
+
+namespace {
+
+// Where the main task is fought out.
+const Value& battleOf(int32_t task) { return table("loop_boss")[task]; }
+
+// A guard sends the player into the battle of his main task: at once, or in some seconds by itself.
+template <class Layout> class SiegePrompt : public Layout {
+public:
+    SiegePrompt() {
+        this->closeOther = false;
+        this->click(this->but_1, [this] { enter(); });
+    }
+    void daojishi(int32_t task) {
+        task_ = task;
+        this->wenzi.text(language(battleOf(task).i("enter_id")));
+        left_ = 5;
+        this->show();
+        tick();
+        this->doLoop(1000, &SiegePrompt::tick);
+    }
+    void close(const std::string& type = {}) override {
+        this->clearTimer(&SiegePrompt::tick);
+        Layout::close(type);
+    }
+
+private:
+    void tick() {
+        if (!left_) return enter();
+        this->lab_daojishi.text(DateUtil::getPeriodTimes(left_--));
+    }
+    void enter() {
+        if (int32_t dungeon = battleOf(task_).i("enter_id")) SendEvent("s_jinrufuben", dungeon);
+        this->close();
+    }
+    int32_t task_ = 0;
+    int left_ = 0;  // seconds
+};
+using TiShi_TolVeK = SiegePrompt<tishi_tolvekUI>;
+using TiShi_KeLuMen = SiegePrompt<tishi_kelumenUI>;
+
+template <class Prompt> void warn(int32_t) {
+    int32_t task = Hooks::mainTask();
+    if (battleOf(task).i("type") == 2) session<Prompt>().daojishi(task);
+}
+
+const Registered<TiShi_TolVeK, TiShi_KeLuMen> entered;
+const NpcService castle(360, warn<TiShi_TolVeK>), gate(361, warn<TiShi_KeLuMen>), village(379, warn<TiShi_TolVeK>);
+
+}  // namespace

@@ -1,0 +1,66 @@
+#include "world/entities/ClinetAnimal.h"
+
+#include "engine/effects/EffectUtil.h"
+#include "gamedata/MoreUtil.h"
+#include "world/entities/ThingSprite.h"
+#include "world/map/MapData.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Player.h"
+
+namespace {
+
+constexpr int behind = 2, places = 2;  // cells; and besides that place one at each side
+constexpr size_t longestQueue = 10;
+
+}  // namespace
+
+ClinetAnimal::ClinetAnimal(std::shared_ptr<AnData> data, size_t Index) : Animal(std::move(data)), Index_(Index) {
+    avatar().onTargetMoved.add(then([this](int64_t) { follow(); }));
+}
+
+void ClinetAnimal::onEnterView() {
+    Animal::onEnterView();
+    showname(true);
+    if (std::exchange(isNew_, false)) body->addeffect(EffectUtil::getEffect("yidaoguang"));
+}
+
+// Whoever falls too far behind is at the player's side again.
+void ClinetAnimal::follow() {
+    const Animal& leader = avatar();
+    if (!inView || !leader.inView || animalMove.walkingPath.size() > longestQueue) return standBy();
+    auto cells = MapUtil::getpetendpoint(leader.Dir(), leader.pathPosition, behind, places);
+    Cell from = walkEnding(), to = MapUtil::getNearest(cells[std::min(Index_, cells.size() - 1)], from);
+    auto path = session<MapData>().petFindPath(from, to);
+    if (path.size() > 1) addWalkSteps(std::span<const Cell>(path).subspan(1));
+}
+
+void ClinetAnimal::standBy() {
+    Dir(avatar().Dir());
+    clearWalkSteps();
+    setPathPosition(avatar().pathPosition);
+}
+
+void ClientPets::addClientAnimal(int32_t cid) {
+    AnimalArr_.push_back(cid);
+    comeAlong();
+}
+
+void ClientPets::comeAlong() {
+    auto& things = session<ThingSprite>();
+    std::vector<Thing*> before;
+    things.eachThing([&](Thing& thing) {
+        if (thing.data().kind == AnKind::C_PET) before.push_back(&thing);
+    });
+    for (Thing* pet : before) things.removeThing(*pet);
+    for (size_t i = 0; i < AnimalArr_.size(); ++i) {
+        auto data = std::make_shared<AnData>();
+        data->kind = AnKind::C_PET, data->id = ++lastId_, data->cid = std::to_string(AnimalArr_[i]);
+        data->px = static_cast<int16_t>(avatar().pathPosition.x),
+        data->py = static_cast<int16_t>(avatar().pathPosition.y);
+        MoreUtil::robot(*data, false);
+        data->hp = data->maxhp = 100, data->spd = 200;
+        things.addThing(make<ClinetAnimal>(data, i));
+    }
+}
+
+static const Registered<ClientPets> entered;
