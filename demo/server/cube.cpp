@@ -9,7 +9,7 @@ using namespace demo;
 
 namespace {
 
-constexpr int32_t arena = 14501, giant = 500960031, last = 20, tooWeak = -3608;
+constexpr int32_t arena = 14501, giant = 500968031, last = 20, tooWeak = -3608;
 
 int32_t placeOf(Role& role) {
     int32_t place = 1;

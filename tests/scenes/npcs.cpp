@@ -33,11 +33,11 @@ TEST_F(Npcs, GatesOpenForWhoPaysOrIsWelcome) {
     tap("npc_manhuang/btn_jrfb"), seconds(.5);
     EXPECT_EQ(role.record.sceneId, 10201);  // without the thing that it takes
     tap("renwu/close"), seconds(.5);
-    role.get<demo::Bag>().add(210207001, 2);
+    role.get<demo::Bag>().add(210281001, 2);
     talkTo(800500039);
     tap("npc_manhuang/btn_jrfb");
     waitForScene(14301);
-    EXPECT_EQ(role.get<demo::Bag>().count(210207001), 1);
+    EXPECT_EQ(role.get<demo::Bag>().count(210281001), 1);
 }
 
 TEST_F(Npcs, TheVillaHasWorkAndPearls) {
@@ -54,8 +54,8 @@ TEST_F(Npcs, TheVillaHasWorkAndPearls) {
     tap("npc_bndcm/btn_yijian"), seconds(.5);
     tap("npc_bndcm/but_pt"), seconds(.5);
     EXPECT_EQ(text("npc_bndcm/lab_cs"), "今日剩余9次");
-    EXPECT_EQ(role.get<demo::Bag>().count(210207003), 3);
-    role.get<demo::Bag>().add(210207003, 20);
+    EXPECT_EQ(role.get<demo::Bag>().count(210281003), 3);
+    role.get<demo::Bag>().add(210281003, 20);
     talkTo(800500046);
     picture("villa_exchange");
     int64_t scrolls = role.get<demo::Bag>().count(210200010);
