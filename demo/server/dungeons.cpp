@@ -50,6 +50,9 @@ void pay(Role& role, int32_t id) {
 
 void reward(Role& role, int32_t id) { role.get<Bag>().reward(rowOf(id)["award_item"], rowOf(id)["award_num"]); }
 
+// Whoever has fought for one is rewarded at once.
+bool isGate(int32_t id) { return id == 20700 || id == 21200 || id == 21800; }
+
 DungeonTargets targetsIn(const Scene& scene) {
     DungeonTargets left{};
     for (const auto& thing : scene.things)
@@ -98,6 +101,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t, int32_t) {
     if (left.monsters + left.bosses) return;
     ++own.of(own.current).runs, own.cleared[own.current] = 1;
     role.send(801011, own.reward = own.current);
+    if (isGate(own.current)) reward(role, std::exchange(own.reward, 0));
 });
 
 const OnCommand claim(102119, [](Role& role, const DungeonId& dungeon) {

@@ -1,3 +1,4 @@
+#include "Bag.h"
 #include "Fighter.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
@@ -35,6 +36,24 @@ TEST_F(Dungeon, OneGoesInFightsAndIsPaid) {
     waitForScene(10100);
     EXPECT_FALSE(isShown("renwuyindao_fuben"));
     EXPECT_GE(role.record.gift, before);
+}
+
+TEST_F(Dungeon, WhoHoldsTheGateIsRewardedAtOnce) {
+    demo::Role& role = enterGrown(20);
+    SendEvent("s_jinrufuben", 20700);
+    waitForScene(20701);
+    waitFor("renwuyindao_kelumen");
+    seconds(1);
+    picture("dungeons_gate");
+    EXPECT_FALSE(isShown("renwuyindao_kelumen/but_tuichu"));
+    auto& player = role.get<demo::Player>();
+    for (auto* monster : player.scene->near<demo::Monster>(player.cell(), 60))
+        demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+    waitFor("renwuyindao_kelumen/but_tuichu");
+    EXPECT_GE(role.get<demo::Bag>().count(210200113), 1);
+    seconds(1);
+    picture("dungeons_gate_over");
+    waitForScene(10100);
 }
 
 }  // namespace

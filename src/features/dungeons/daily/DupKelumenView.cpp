@@ -1,0 +1,82 @@
+#include "features/dungeons/FubenDataControl.h"
+#include "features/guidepanels/pk/NpcPkdaojishi.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "renwuyindao_kelumenUI.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "velm/ObjFilterUtil.h"
+#include "world/player/Fight.h"
+#include "world/player/Player.h"
+
+namespace {
+
+// Beside the fight for a gate: who has fallen. There is no way out before it is over, and then one leaves by himself.
+class DupKelumenView : public renwuyindao_kelumenUI {
+public:
+    DupKelumenView() {
+        award_.setPosition(img_wp1.x(), img_wp1.y());
+        click(but_tuichu, &DupKelumenView::leave);
+        addEvent("fubenAnimalNum", [this](int32_t, int32_t) { showCounts(); });
+        addEvent("funbenOver", &DupKelumenView::dupOver);
+    }
+    void dataSource(const Value& scene) override {
+        dungeon_ = DupVo(FubenDataControl::dungeonOf(scene.i()));
+        maxPoint_ = session<FubenDataControl>().targets;
+        isOver_ = false;
+        showIf(false, but_tuichu);
+        setAwaditem(award_, dungeon_.awad, dungeon_.awadnum, false);
+        left_ = table("script")[dungeon_.id]["scene"][0]["limit"].i("use_time");
+        showCounts();
+        tick();
+        doLoop(1000, &DupKelumenView::tick);
+    }
+    void removedFromStage() override {
+        clearTimer(&DupKelumenView::tick);
+        renwuyindao_kelumenUI::removedFromStage();
+    }
+
+private:
+    void showCounts() {
+        constexpr int32_t firstGate = 20700, itsBosses = 16008, otherBosses = 18050, monsters = 16007;
+        DungeonTargets now = session<FubenDataControl>().targets;
+        auto line = [](int32_t text, int32_t most, int32_t left) {
+            return most ? language(text, std::max(most - left, 0), most) + "\n" : "";
+        };
+        lab_shuliang.text(line(dungeon_.id == firstGate ? itsBosses : otherBosses, maxPoint_.bosses, now.bosses) +
+                          line(monsters, maxPoint_.monsters, now.monsters));
+    }
+    void dupOver(int32_t id) {
+        constexpr int32_t toLeave = 15;
+        if (id != dungeon_.id || !parent()) return;
+        isOver_ = true, left_ = table("script")[id].i("daojishi", toLeave);
+        session<NpcPkdaojishi>().updatetime(left_, NpcPkdaojishi::Clock);
+        showIf(true, but_tuichu);
+        ObjFilterUtil::showEffect(but_tuichu, true);
+    }
+    void tick() {
+        constexpr int32_t leavesIn = 18060;
+        lab_sj.text(isOver_ ? language(leavesIn, left_) : fillIn(words_, {DateUtil::getPeriodTimes4(left_)}));
+        if (left_-- > 0) return;
+        clearTimer(&DupKelumenView::tick);
+        if (isOver_) leave();
+    }
+    void leave() {
+        clearTimer(&DupKelumenView::tick);
+        fight().stophook();
+        SendEvent("s_exitfuben");
+        avatar().clearAllMove();
+    }
+
+    const std::string words_ = lab_sj.text();
+    DupVo dungeon_{0};
+    DungeonTargets maxPoint_{};
+    int32_t left_ = 0;  // seconds
+    bool isOver_ = false;
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true});
+};
+
+const Registered<DupKelumenView> entered;
+
+}  // namespace
