@@ -8,6 +8,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
 #include "OnCommand.h"
+#include "OnGate.h"
 #include "OnHurt.h"
 #include "Scene.h"
 #include "Server.h"
@@ -153,15 +154,13 @@ const OnCommand leave(100134, [](Role& role) {
 
 bool isBattlefield(int32_t scene) { return scene >= BossLives::Foreign && scene < BossLives::Foreign + 100; }
 
-// As long as the bosses are there.
-const OnCommand intoBattlefield(102204, [](Role& role, int32_t id) {
+// Battlefields with bosses, as long as these are there.
+void checkForeign(Role& role) {
     constexpr int32_t notNow = -3608;
-    auto scene = role.server.world.scene(id);
-    if (!scene || !isBattlefield(id) || !foreignUntil(role.server) || role.record.lvl < scene->row().i("lvl"))
-        throw Refused{notNow};
-    const Value& enter = scene->row()["enter"];
-    role.get<Player>().travel(scene, {enter[0].i(), enter[1].i()});
-});
+    int32_t level = table("scene")[BossLives::Foreign].i("lvl");
+    if (!foreignUntil(role.server) || role.record.lvl < level) throw Refused{notNow};
+}
+const OnGate foreign(BossLives::Foreign, checkForeign), other(BossLives::Foreign + 1, checkForeign);
 
 // Who has hurt the boss of a battlefield, the most first.
 struct Damage {

@@ -65,15 +65,7 @@ struct CastleReward {
 Castle& castleOf(const Role& role) { return role.server.get<Castle>(); }
 bool isThere(Role& role) { return role.get<Player>().scene && role.get<Player>().scene->id == siege; }
 
-// On the first day of its calendar, and from then on by the days of the week.
-int32_t siegeLeft(const Server& server) {
-    const Value& row = table("activity")[19];
-    bool isMerged = server.mergeDay() && row["hefu_day"].size();
-    int32_t today = isMerged ? server.mergeDay() : server.day;
-    int32_t first = row[isMerged ? "hefu_day" : "kaifu_day"][0].i(), weekDay = Calendar(server.now()).weekDay;
-    bool isOn = today == first || (today > first && has(row["open_week"].items(), weekDay));
-    return isOn ? leftOf(server, row["open_time"][0].i(), row["open_time"][1].i()) : 0;
-}
+int32_t siegeLeft(const Server& server) { return activityLeft(server, table("activity")[19]); }
 
 GuoZhanTVKVO ownerOf(Server& server) {
     enum Post { Leader, Deputy, Elder };

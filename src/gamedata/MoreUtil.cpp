@@ -62,6 +62,12 @@ void MoreUtil::addPro(Value& base, const Value& more) {
     base = std::move(sum);
 }
 
+int MoreUtil::rankOf(const Value& spans, int32_t place) {
+    for (int i = 0; i < static_cast<int>(spans.size()); ++i)
+        if (spans[i][0].i() <= place && place <= spans[i][1].i()) return i;
+    return -1;
+}
+
 Value MoreUtil::getAwardNums(const Value& counts, const Value& rates, const Value& days) {
     int32_t today = DateUtil::Mydays();
     double factor = 1;

@@ -12,6 +12,8 @@ struct MoreUtil {
     static void robot(AnData& data, bool isLife = true);
     // Adds attributes to others.
     static void addPro(Value& base, const Value& more);
+    // Which of the spans of places ([[1, 1], [2, 10]]) has this one; -1 for none.
+    static int rankOf(const Value& spans, int32_t place);
     // Counts of a reward on this day of the server: the rate of the first span of days that it lies in, in hundredths
     // of a per cent.
     static Value getAwardNums(const Value& counts, const Value& rates, const Value& days);

@@ -1,5 +1,6 @@
 #include "session/WarVar.h"
 
+#include "combat/attackRules.h"
 #include "gamedata/UserData.h"
 #include "script/registry.h"
 
@@ -22,3 +23,5 @@ void WarVar::setCamps(const std::vector<CampOfRole>& camps) {
 }
 
 static const Registered<WarVar> entered;
+static const bool asked = (
+    Sides::isInMyCamp = [](int64_t role) { return session<WarVar>().inMyCamp(role); }, true);

@@ -43,6 +43,7 @@ constexpr std::string_view controllers[] = {
     "XinHeroDataControl",
     "TolVeK",
     "WangchengGan",
+    "PelMarControl",
     "SkillDataMain",
     "TradingDataControl",
     "ShowUserControl",

@@ -12,6 +12,7 @@ namespace {
 
 struct CastleSiege : Play {
     static constexpr int64_t day = 1800000000000 - 16 * 3600000;  // begins; it is the first siege's
+    static constexpr int32_t pearl = 500930031;                   // which is never beaten
     demo::Role* role = nullptr;
 
     void enterAt(int hours, int minutes) {
@@ -40,7 +41,7 @@ struct CastleSiege : Play {
     void killAll() {
         auto& player = role->get<demo::Player>();
         for (const auto& thing : std::vector(player.scene->things))
-            if (auto* monster = thing->as<demo::Monster>(); monster && monster->hp > 0)
+            if (auto* monster = thing->as<demo::Monster>(); monster && monster->hp > 0 && monster->record.cid != pearl)
                 demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
     }
 };
@@ -95,6 +96,35 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     until("he has worshipped", [&] { return text("mobaichengzhu/lab_num") == "9/10"; });
     seconds(1);
     picture("castle_worship");
+}
+
+TEST_F(CastleSiege, WhoeverHoldsThePearlLeadsInTheDragonCity) {
+    constexpr int32_t war = 36000;
+    server->day = 7;
+    role = &enterGrown(60);
+    enterAt(20, 58);
+    SendEvent("zhenying_join", war);
+    waitForScene(war);
+    seconds(.5);
+    EXPECT_EQ(text("renwuyindao_longcheng/hdsj"), "准备时间：");
+    until(
+        "it is fought", [&] { return text("renwuyindao_longcheng/hdsj") == "活动时间："; }, 60);
+    killAll();
+    waitFor("renwuyindao_longcheng/but_longzhu");
+    for (const auto& thing : std::vector(role->get<demo::Player>().scene->things))
+        if (auto* monster = thing->as<demo::Monster>(); monster && monster->hp > 0)
+            demo::hurt(*monster, 10, demo::Hurt::Plain, role->get<demo::Player>());
+    until("his side holds it", [&] { return text("renwuyindao_longcheng/lab_yizl") == "龙珠归属 白虎"; });
+    picture("dragon_war");
+    tap("renwuyindao_longcheng/but_tuichu");
+    seconds(.5);
+    picture("dragon_players");
+    server->advance(80 * 1000);
+    waitFor("longcheng_jiesuan");
+    seconds(.5);
+    picture("dragon_over");
+    tap("longcheng_jiesuan/btn_zidong");
+    waitForScene(10200);
 }
 
 }  // namespace

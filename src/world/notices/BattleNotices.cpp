@@ -3,7 +3,7 @@
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "script/registry.h"
-#include "session/session.h"
+#include "session/WarVar.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -64,6 +64,7 @@ struct BattleNotices : BaseControl {
         reply(502205, [] {
             auto& battle = session<Battlefield>();
             battle.phase = {}, battle.ranks.clear();
+            session<WarVar>().clear();
         });
         reply(801105, [](const Battlefield::Phase& phase) {
             session<Battlefield>().phase = phase;

@@ -44,6 +44,10 @@ KuaFuDataControl::KuaFuDataControl() {
     reply(801115, *this, &KuaFuDataControl::scoresCame);
     reply(801116, [] {});
     reply(801117, *this, &KuaFuDataControl::resultCame);
+    reply<ByCode>(502262, [this](const ChestRecord& chest) {
+        baoxiangData = chest;
+        SendEvent("pelmarbaodata");
+    });
     reply(801119, [] { AlertCode(tooFewItems); });
     reply(801120, [this] { alertLanguage(again), con.Send(102250, mateBattlegroundID_, 1); });
     reply(801121, *this, &KuaFuDataControl::cancelled);
@@ -95,6 +99,7 @@ void KuaFuDataControl::entered(const BattlegroundEntry& entry) {
     battle.reday_time = entry.reday_time, battle.start_time = entry.start_time;
     battle.state = mateBattlegroundID_ = 0;
     clearData();
+    winState = 0;
     cheakSate();
 }
 

@@ -37,6 +37,11 @@ public:
     void clearData() { sangShiData = {}; }
     int32_t winState = 0;  // the camp that has won, from 1 on
 
+    // The chest that it may open: "pelmarbaodata" tells that there is something new of it.
+    enum ChestWish : int32_t { Ask, Open };
+    void openBaoXiang(ChestWish wish) { con.Send(102262, wish); }
+    ChestRecord baoxiangData;
+
 private:
     void mate(int32_t id, int32_t stage);
     void cheakSate();

@@ -1,0 +1,26 @@
+// Battlefields are joined and left in the same way. What each asks for, its gate knows.
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+#include "OnGate.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+const OnCommand join(102204, [](Role& role, int32_t id) {
+    constexpr int32_t unknown = -3108;
+    auto field = role.server.world.scene(id);
+    if (!field || !OnGate::all().contains(id)) throw Refused{unknown};
+    const Value& enter = field->row()["enter"];
+    role.get<Player>().travel(field, {enter[0].i(), enter[1].i()});
+});
+
+const OnCommand leave(102205, [](Role& role) {
+    constexpr int32_t camp = 10200, isNowhere = -2104;
+    constexpr Cell square{29, 24};
+    if (!OnGate::all().contains(role.record.sceneId)) throw Refused{isNowhere};
+    role.get<Player>().travel(camp, square);
+});
+
+}  // namespace

@@ -1,0 +1,205 @@
+// Two camps fight for a treasure, the red bird and the green dragon. The winners may open its chest.
+#include "Bag.h"
+#include "base/lists.h"
+#include "Deeds.h"
+#include "Fighter.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
+#include "Hours.h"
+#include "Lots.h"
+#include "OnBattleground.h"
+#include "OnCommand.h"
+#include "session/WarVar.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t field = 30700;
+enum Refusal {
+    isClosed = -3108,
+    isBusy = -3107,
+    tooLate = -3110,
+    notAllowed = -2606,
+    nothingLeft = -2650,
+    tooPoor = -1407
+};
+
+const Value& terms() { return table("kf_battle")[field]; }
+
+struct Fighter {
+    int64_t role;
+    int32_t camp;  // from 1
+    int64_t points = 0;
+};
+struct CampBattle {
+    explicit CampBattle(Server& server) : server(server) {}
+
+    Fighter* of(int64_t role) {
+        auto found = std::ranges::find(fighters, role, &Fighter::role);
+        return found == fighters.end() ? nullptr : &*found;
+    }
+    int32_t points(int32_t camp) const {
+        int64_t sum = 0;
+        for (const Fighter& one : fighters) sum += one.camp == camp ? one.points : 0;
+        return static_cast<int32_t>(sum);
+    }
+    bool isRunning() const { return server.seconds() < ends; }
+
+    Server& server;
+    std::vector<int64_t> waiting;
+    std::vector<Fighter> fighters;  // the best first
+    int32_t ends = 0, winner = 0;
+};
+// What somebody has drawn from the chest of a battle.
+struct ChestOfCamps {
+    explicit ChestOfCamps(Role&) {}
+    int32_t battle = 0;  // when it ended
+    std::vector<int32_t> drawn;
+};
+
+CampBattle& battleOf(const Role& role) { return role.server.get<CampBattle>(); }
+bool isThere(const Role& role) { return role.gate && role.record.sceneId == field; }
+
+template <class F> void eachFighter(CampBattle& battle, F f) {
+    for (const Fighter& one : std::vector(battle.fighters))
+        if (auto role = battle.server.accounts.findRole(one.role); role && isThere(*role)) f(*role, one);
+}
+
+void tellScores(CampBattle& battle) {
+    BattleScores scores{{}, battle.points(1), battle.points(2), battle.winner};
+    std::ranges::stable_sort(battle.fighters, std::greater(), &Fighter::points);
+    for (const Fighter& one : battle.fighters)
+        if (auto role = battle.server.accounts.findRole(one.role))
+            scores.list.push_back({one.role, role->record.nickname, one.points});
+    eachFighter(battle, [&](Role& role, const Fighter&) { role.send(801115, scores); });
+}
+
+void finish(CampBattle& battle) {
+    battle.winner = battle.points(1) >= battle.points(2) ? 1 : 2;
+    tellScores(battle);
+    const Value& awards = terms()["rank_award"];
+    eachFighter(battle, [&, place = 0](Role& role, const Fighter&) mutable {
+        int row = std::max(MoreUtil::rankOf(awards["rank"], ++place), 0);
+        role.get<Bag>().reward(awards["award_item"][row], awards["award_num"][row]);
+        role.send(801117, BattleResult{field, battle.winner, 0});
+    });
+}
+
+void end(CampBattle& battle) {
+    constexpr Cell square{29, 24};
+    eachFighter(battle, [&](Role& role, const Fighter&) {
+        role.send(502254, BattlegroundLeave{0, BattlegroundLeave::Ended});
+        role.get<Player>().travel(10200, square);
+    });
+    battle.fighters.clear();
+}
+
+// Once a second. When the fight has had its time, the rest is for the chest.
+void watch(CampBattle& battle) {
+    if (!battle.isRunning()) return end(battle);
+    int32_t forChest = terms().i("start_time") - terms().i("buff_time");
+    if (!battle.winner && battle.ends - battle.server.seconds() < forChest) finish(battle);
+    else tellScores(battle);
+    battle.server.after(1000, battle.server.world.scene(field), [battle = &battle] { watch(*battle); });
+}
+
+// Whoever waits comes to the camp that has fewer fighters.
+void gather(CampBattle& battle) {
+    if (!battle.isRunning()) {
+        battle.fighters.clear();
+        battle.winner = 0, battle.ends = battle.server.seconds() + terms().i("start_time");
+        battle.server.after(1000, battle.server.world.scene(field), [battle = &battle] { watch(*battle); });
+    }
+    for (int64_t id : std::exchange(battle.waiting, {})) {
+        auto role = battle.server.accounts.findRole(id);
+        if (!role || !role->gate) continue;
+        auto birds = std::ranges::count(battle.fighters, 1, &Fighter::camp);
+        bool isDragon = birds * 2 > static_cast<int64_t>(battle.fighters.size());
+        if (!battle.of(id)) battle.fighters.push_back({id, 1 + isDragon});
+        role->send(502250, BattlegroundMatch{0, field});
+        role->send(801110, field, 0);
+    }
+}
+
+void check(Role& role) {
+    bool isFirst = !role.server.mergeDay() && role.server.day == terms().i("kaifu");
+    bool isOn = isFirst || has(terms()["open_day"].items(), Calendar(role.server.now()).weekDay);
+    if (!isOn || !leftOf(role.server, terms().i("open"), terms().i("close"))) throw Refused{isClosed};
+    Player& player = role.get<Player>();
+    if (!player.scene || !player.scene->refills || player.hp <= 0) throw Refused{isBusy};
+}
+
+void match(Role& role, int32_t id, int32_t wish) {
+    constexpr int64_t patience = 5000;
+    CampBattle& battle = battleOf(role);
+    std::erase(battle.waiting, role.record.id);
+    if (wish) check(role), battle.waiting.push_back(role.record.id);
+    role.send(502250, BattlegroundMatch{wish, id});
+    if (battle.waiting.size() == 1 && wish)
+        role.server.after(patience, role.server.accounts.findRole(role.record.id),
+                          [battle = &battle] { gather(*battle); });
+}
+
+void enter(Role& role, int32_t id) {
+    CampBattle& battle = battleOf(role);
+    if (!battle.isRunning() || !battle.of(role.record.id)) throw Refused{tooLate};
+    role.send(502251, BattlegroundEntry{id, 0, battle.ends - role.server.seconds()});
+    const Value& enter = terms()["enter"][battle.of(role.record.id)->camp - 1];
+    role.get<Player>().travel(field, {enter[0].i(), enter[1].i()});
+}
+
+void tellState(Role& role, int32_t id) {
+    CampBattle& battle = battleOf(role);
+    role.send(502265, BattlegroundState{.id = id,
+                                        .state = has(battle.waiting, role.record.id),
+                                        .state2 = battle.isRunning() && battle.of(role.record.id)});
+}
+
+const OnBattleground camps(field, {.state = tellState, .match = match, .enter = enter});
+
+const OnDeed arrived([](Role& role, Deed deed, int32_t what, int32_t) {
+    constexpr int32_t sceneIsReady = 100009;
+    if (deed != Deed::Asked || what != sceneIsReady || !isThere(role)) return;
+    CampBattle& battle = battleOf(role);
+    if (!battle.of(role.record.id)) return role.get<Player>().travel(10200, {29, 24});
+    std::vector<CampOfRole> all;
+    for (const Fighter& one : battle.fighters) all.push_back({one.role, one.camp});
+    eachFighter(battle, [&](Role& other, const Fighter&) { other.send(801102, all); });
+});
+
+void score(Role& role, int32_t points) {
+    CampBattle& battle = battleOf(role);
+    Fighter* fighter = isThere(role) && battle.isRunning() && !battle.winner ? battle.of(role.record.id) : nullptr;
+    if (fighter) fighter->points += points;
+}
+const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
+    if (deed == Deed::Killed) score(role, table("robot")[monster].i("lvl"));
+});
+const OnFall fell([](Role& role, Living& killer) {
+    constexpr int32_t forPlayer = 50;
+    if (Player* winner = killer.master(); winner && isThere(role)) score(winner->role, forPlayer);
+});
+
+const OnCommand chest(102262, [](Role& role, int32_t opens) {
+    CampBattle& battle = battleOf(role);
+    auto& own = role.get<ChestOfCamps>();
+    if (std::exchange(own.battle, battle.ends) != battle.ends) own.drawn.clear();
+    if (!opens) return ChestRecord{own.drawn, 0};
+    const Fighter* fighter = battle.of(role.record.id);
+    if (!fighter || fighter->camp != battle.winner) throw Refused{notAllowed};
+    const Value &prizes = terms()["box_award"], &price = prizes[static_cast<int64_t>(own.drawn.size())];
+    if (price.isNull()) throw Refused{nothingLeft};
+    if (price.i("use_money") && !role.get<Bag>().remove(price.i("money_type"), price.i("use_money")))
+        throw Refused{tooPoor};
+    std::vector<int64_t> left;
+    for (int64_t i = 0; i < static_cast<int64_t>(prizes[0]["item"].size()); ++i)
+        if (!has(own.drawn, prizes[0]["item"][i].i())) left.push_back(i);
+    int64_t prize = left[static_cast<size_t>(pick(left.size()))];
+    int32_t item = prizes[0]["item"][prize].i();
+    own.drawn.push_back(item);
+    role.get<Bag>().add(item, prizes[0]["item_num"][prize].i(), Came::Reward);
+    return ChestRecord{own.drawn, item};
+});
+
+}  // namespace

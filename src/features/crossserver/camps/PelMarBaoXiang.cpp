@@ -1,0 +1,80 @@
+#include "base/lists.h"
+#include "features/crossserver/battles/KuaFuDataControl.h"
+#include "features/draws/wheel/RunningLight.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "pelmarbaozangUI.h"
+#include "screens/alerts/alerts.h"
+
+namespace {
+
+constexpr int32_t drawn = 502262;
+const Value& openings() { return table("kf_battle")[KuaFuDataControl::Camps]["box_award"]; }
+
+// The chest that the winners of a battle of camps may open some times, each time for more.
+class PelMarBaoXiang : public pelmarbaozangUI {
+public:
+    PelMarBaoXiang() {
+        for (size_t i = 0; i < view_.size(); ++i) {
+            auto place = static_cast<int64_t>(i);
+            view_[i]->setItem(openings()[0]["item"][place].s(), openings()[0]["item_num"][place].i());
+            light_.addCell(*view_[i]);
+        }
+        light_.askHandler(then([] { chest().openBaoXiang(KuaFuDataControl::Open); }));
+        light_.stopHandler(then([this](int cell) {
+            if (cell < 0) return;
+            view_[static_cast<size_t>(cell)]->receiveAward();
+            item1.show(openings()[0]["item"][cell].s());
+        }));
+        click(but_kaiqi, &PelMarBaoXiang::open);
+        addEvent("pelmarbaodata", &PelMarBaoXiang::upDate);
+    }
+    void show() override {
+        pelmarbaozangUI::show();
+        item1.clear();
+        chest().openBaoXiang(KuaFuDataControl::Ask);
+    }
+    void close(const std::string& type = {}) override {
+        light_.cancel();
+        pelmarbaozangUI::close(type);
+    }
+
+private:
+    static KuaFuDataControl& chest() { return session<KuaFuDataControl>(); }
+    const Value& cost() const { return openings()[static_cast<int64_t>(chest().baoxiangData.arr.size())]; }
+
+    void open() {
+        constexpr int32_t sure = 215503;
+        int32_t price = cost().i("use_money");
+        if (light_.isRunning()) return;
+        if (price) MyAlert(language(sure, price), then(&PelMarBaoXiang::start));
+        else start();
+    }
+    void start() {
+        int32_t price = cost().i("use_money");
+        if (!price || MoneyUtil::haveMoenyByType(price, cost().i("money_type"))) light_.start();
+    }
+    // What was drawn just now is marked when the light reaches it.
+    void upDate() {
+        const ChestRecord& record = chest().baoxiangData;
+        for (size_t i = 0; i < view_.size(); ++i) {
+            int32_t item = openings()[0]["item"][static_cast<int64_t>(i)].i();
+            if (item == record.itemid) light_.won(static_cast<int>(i));
+            else if (has(record.arr, item)) view_[i]->receiveAward();
+        }
+        auto left = static_cast<int32_t>(openings().size() - record.arr.size());
+        lab_xhby.text(fillIn(left_, {std::to_string(left)}));
+        but_kaiqi.disabled(left <= 0);
+        if (left <= 0) return;
+        yb_icon.index(std::max(cost().i("money_type") - 1, 0));
+        yb_lab.text(std::to_string(cost().i("use_money")));
+    }
+
+    const std::string left_ = lab_xhby.text();
+    RunningLight light_{xuanzhong, {.fast = 50, .slow = 90, .least = 40, .ask = 5}, drawn};
+};
+
+const Registered<PelMarBaoXiang, ShenmiBaoxiangItem> entered("pelmarbaoxiang");
+
+}  // namespace

@@ -1,0 +1,135 @@
+#include "app/App.h"
+#include "features/crossserver/battles/KuaFuDataControl.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/RouteTarget.h"
+#include "lingdizhan_zhenyingUI.h"
+#include "pelmarzyjifenUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/NpcService.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/ClipText.h"
+#include "screens/widgets/setAwaditem.h"
+#include "session/WarVar.h"
+#include "velm/DialogManager.h"
+#include "velm/StageObj.h"
+#include "zhenying_jiesuanUI.h"
+
+namespace {
+
+constexpr int32_t camps = KuaFuDataControl::Camps;
+
+// Over the battle: the points of both camps, and who is ahead.
+class PelMarZYjifenView : public pelmarzyjifenUI {
+public:
+    PelMarZYjifenView() {
+        mouseEnabled = mouseChildren = false;
+        for (auto [text, place] : {std::pair(&left_, &clip_zhuque), std::pair(&right_, &clip_qinglong)}) {
+            text->setSkin(place->skin(), "0123456789分", 1, 11);
+            text->setPosition(place->x(), place->y());
+            place->removeSelf();
+        }
+        left_.clipWidth(120), left_.align("right");
+        addEvent("sangshiuptate", &PelMarZYjifenView::showPoints);
+    }
+    void showView() {
+        constexpr double belowGoal = 96;
+        App::getBottom().addChild(*this);
+        setPosition((StageObj::stageWidth() - width()) / 2, belowGoal);
+        showPoints();
+    }
+
+private:
+    void showPoints() {
+        const auto& scores = session<KuaFuDataControl>().sangShiData;
+        int32_t total = scores.one + scores.two;
+        double share = total ? static_cast<double>(scores.one) / total : .5;
+        left_.text(std::to_string(scores.one) + "分");
+        right_.text(std::to_string(scores.two) + "分");
+        jindutiao.visible(share > 0);
+        jindutiao.width(jindutiao_di.width() * share);
+        xiaoguo.x(jindutiao.x() + jindutiao_di.width() * share - xiaoguo.width() / 2);
+    }
+    ClipText &left_ = add<ClipText>(), &right_ = add<ClipText>();
+};
+
+// Tells the player for whom he fights.
+class PelMarTishiScript : public lingdizhan_zhenyingUI {
+public:
+    PelMarTishiScript() {
+        click(dynamic_cast<UIBase3D&>(*getChildByName("close")), [this] { close(); });
+    }
+    void showView() {
+        constexpr int untilCampsAreKnown = 1000;
+        doOnce(untilCampsAreKnown, &PelMarTishiScript::appear);
+    }
+    void close() { clearTimer(&PelMarTishiScript::appear), removeSelf(); }
+
+private:
+    void appear() {
+        int32_t camp = session<WarVar>().myCamp;
+        showIf(camp == 1, zy1), showIf(camp != 1, zy2);
+        DialogManager::current().getTopBox().addChild(*this);
+        setPosition((StageObj::stageWidth() - width()) / 2, (StageObj::startHeight - height()) / 2);
+    }
+};
+
+// Which camp has won, and what the player gets for his place. The winners go on to the chest.
+class PMOverAlertView : public zhenying_jiesuanUI {
+public:
+    PMOverAlertView() {
+        place_.setPosition(clip_zdl.x(), clip_zdl.y());
+        award_.y(item1.y()), award_.targetObj(0, width());
+        clip_zdl.removeSelf(), item1.removeSelf();
+        click(btn_zidong, [this] {
+            auto route = isWon_ ? getAutoVobyTaskStr(btn_zidong.name) : std::nullopt;
+            close();
+            if (route) SendEvent("player_automove", *route);
+        });
+    }
+    void setData(bool isWon, int32_t winner, int32_t place) {
+        enum Frame { Won = 0, Lost = 2 };
+        const Value& awards = table("kf_battle")[camps]["rank_award"];
+        int row = std::max(MoreUtil::rankOf(awards["rank"], place), 0);
+        isWon_ = isWon;
+        clip_jiesuan.index(isWon ? Won : Lost), clip_suoyouquan.index(isWon ? Won : Lost);
+        clip_sl.index(winner - 1);
+        place_.text(std::to_string(place));
+        setAwaditem(award_, awards["award_item"][row], awards["award_num"][row]);
+        popup();
+    }
+
+private:
+    ClipText& place_ = add<ClipText>("png.comp.num.clip_shuzi", 1, 11);
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(10, 1, SlotLook{.autohide = true});
+    bool isWon_ = false;
+};
+
+struct PelMarControl : BaseControl {
+    PelMarControl() {
+        reply(801117, [](const BattleResult& result) {
+            constexpr int32_t notRanked = 30;
+            int32_t place = session<KuaFuDataControl>().sangShiData.index;
+            bool isWon = result.first == session<WarVar>().myCamp;
+            if (result.id == camps) session<PMOverAlertView>().setData(isWon, result.first, place ? place : notRanked);
+        });
+        addEvent("minmapChangeid", [](int32_t scene) {
+            if (scene == camps) return session<PelMarTishiScript>().showView(), session<PelMarZYjifenView>().showView();
+            if (auto* shown = session().find<PelMarTishiScript>()) shown->close();
+            if (auto* shown = session().find<PelMarZYjifenView>()) shown->removeSelf();
+            if (auto* shown = session().find<PMOverAlertView>()) shown->close();
+        });
+    }
+};
+
+const Registered<PelMarControl> entered;
+// Only the winners may open it.
+const NpcService chest(221, [](int32_t) {
+    constexpr int32_t onlyForWinners = 215466;
+    int32_t winner = session<KuaFuDataControl>().winState;
+    if (!winner || winner != session<WarVar>().myCamp) return AlertCode(onlyForWinners);
+    UIopenManager::Open({.type = "pelmarbaoxiang", .action = MenuParams::OPEN});
+});
+
+}  // namespace

@@ -1,0 +1,89 @@
+#include "app/GlobalConfig.h"
+#include "base/lists.h"
+#include "features/crossserver/battles/KuaFuDataControl.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "pelmarbaozangbaomingUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "velm/DialogManager.h"
+
+namespace {
+
+constexpr int32_t camps = KuaFuDataControl::Camps;
+const Value& terms() { return table("kf_battle")[camps]; }
+
+// Signing up for the battle of the two camps.
+class PelMarView : public pelmarbaozangbaomingUI {
+public:
+    PelMarView() {
+        constexpr int32_t minutes = 10255;
+        award_.setPosition(item1.x(), item1.y());
+        item1.removeSelf();
+        lab_xiayichang.text(language(minutes, terms().i("start_time") / 60));
+        click(btn_bm, &PelMarView::clickPiPei);
+        addEvent("MobileKuaFuMateState", [this](int32_t) { refresh(); });
+    }
+    void dataSource(const Value&) override {
+        session<KuaFuDataControl>().s_State(camps);
+        setAwaditem(award_, table("award_show")["pelmarbaozangbaoming"], {});
+        lab_time.text(when() + window());
+        time_ = isSignUp() ? DateUtil::haveTimeNum(terms().i("open"), terms().i("close")) : 0;
+        doLoop(1000, &PelMarView::tick);
+        tick();
+    }
+    void removedFromStage() override {
+        clearTimer(&PelMarView::tick);
+        pelmarbaozangbaomingUI::removedFromStage();
+    }
+
+private:
+    static const KuaFuDataControl::Battle& battle() { return session<KuaFuDataControl>().battle(camps); }
+    static bool isOn(int32_t day) {
+        return any(terms()["open_day"].items(), [&](const Value& one) { return one == day; });
+    }
+    static std::string window() {
+        return DateUtil::getShijianTime(terms().i("open")) + "-" + DateUtil::getShijianTime(terms().i("close"));
+    }
+    static std::string when() {
+        int32_t today = DateUtil::getwhatDay();
+        if (isSignUp()) return "报名中 ";
+        if (isOn(today)) return "今天 ";
+        return today > terms()["open_day"][1].i() ? "周日 " : "周三 ";
+    }
+    // Young servers have an evening of their own, whatever day of the week it is.
+    static bool isSignUp() {
+        bool isFirst = !DateUtil::isHeOrOpen() && DateUtil::kfDayNum() == terms().i("kaifu") - 1;
+        return DateUtil::isOpenActivity(terms().i("open"), terms().i("close")) &&
+               (isFirst || isOn(DateUtil::getwhatDay()));
+    }
+
+    void refresh() {
+        constexpr int32_t signUp = 215469, cancel = 215470;
+        btn_bm.label(battle().state2 ? "进入战场" : language(battle().state ? cancel : signUp));
+    }
+    void tick() {
+        constexpr int32_t closesIn = 215468;
+        lab_baoming.visible(--time_ > 0);
+        if (time_ <= 0) return clearTimer(&PelMarView::tick);
+        lab_baoming.text(language(closesIn, DateUtil::getPeriodTimes(time_)));
+    }
+    void clickPiPei() {
+        constexpr int32_t isClosed = 215473;
+        if (battle().state2) {
+            DialogManager::current().closeAll();
+            return SendEvent("MobileKuaFuIntoBattleground", camps);
+        }
+        if (!battle().state && !lab_baoming.visible()) return AlertCode(isClosed);
+        SendEvent("MobileKuaFuMate", camps, battle().state ? 0 : 1);
+    }
+
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true});
+    int32_t time_ = 0;
+};
+
+const Registered<PelMarView> entered;
+
+}  // namespace

@@ -1,0 +1,68 @@
+#include "features/crossserver/battles/KuaFuDataControl.h"
+#include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "renwuyindao_pelmarbaozangUI.h"
+#include "world/entities/Thing.h"
+#include "world/entities/ThingSprite.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr int32_t camps = KuaFuDataControl::Camps;
+const Value& terms() { return table("kf_battle")[camps]; }
+
+// Beside the battle of two camps: how it stands. When one has won, the chest appears.
+class PelMarZYView : public renwuyindao_pelmarbaozangUI {
+public:
+    PelMarZYView() {
+        constexpr int32_t sure = 215342;
+        click(but_tuichu, [] { SendEvent("bigactivity_exit", true, language(sure)); });
+        addEvent("sangshiuptate", &PelMarZYView::upDate);
+    }
+    void dataSource(const Value&) override {
+        int32_t told = session<KuaFuDataControl>().battle(camps).start_time;
+        left_ = told > 0 ? told : terms().i("start_time");
+        doLoop(1000, &PelMarZYView::tick);
+        tick(), upDate();
+    }
+    void removedFromStage() override {
+        clearTimer(&PelMarZYView::tick);
+        renwuyindao_pelmarbaozangUI::removedFromStage();
+    }
+
+private:
+    void tick() {
+        lab_time1.text(fillIn(time_, {DateUtil::getPeriodTimes(left_)}));
+        setNpc();
+        if (--left_ < 0) clearTimer(&PelMarZYView::tick);
+    }
+    bool getNpcState() const {
+        return session<KuaFuDataControl>().winState || left_ < terms().i("start_time") - terms().i("buff_time");
+    }
+    void setNpc() {
+        if (Thing* chest = session<ThingSprite>().getThing({AnKind::T_THING, terms().i("box_id")}))
+            chest->setVisible(getNpcState());
+    }
+    void upDate() {
+        constexpr const char* names[] = {"无", "朱雀", "青龙"};
+        const auto& scores = session<KuaFuDataControl>().sangShiData;
+        std::vector<ScoreRow> rows;
+        for (const BattleScore& one : scores.list)
+            rows.push_back({static_cast<int32_t>(rows.size()), MapUtil::getKfName(one.id, one.name), one.jifen});
+        gongchengpm.visible(rows.empty());
+        list_xz.array<TaskGuidePlayerIntegralItem>(rows);
+        lab_zjpaiming.text(std::to_string(scores.jifen ? scores.index : 0));
+        lab_jf6.text(MoneyUtil::getMoneyShowStr(static_cast<double>(scores.jifen)));
+        fact_name.text(fillIn(leader_, {names[scores.one == scores.two ? 0 : scores.one > scores.two ? 1 : 2]}));
+    }
+
+    const std::string time_ = lab_time1.text(), leader_ = fact_name.text();
+    int32_t left_ = 0;
+};
+
+const Registered<PelMarZYView> entered;
+
+}  // namespace
