@@ -66,13 +66,16 @@ template <class F> void eachFighter(CampBattle& battle, F f) {
         if (auto role = battle.server.accounts.findRole(one.role); role && isThere(*role)) f(*role, one);
 }
 
+// Also who fights for whom: a client forgets it when it has loaded its map.
 void tellScores(CampBattle& battle) {
     BattleScores scores{{}, battle.points(1), battle.points(2), battle.winner};
     std::ranges::stable_sort(battle.fighters, std::greater(), &Fighter::points);
     for (const Fighter& one : battle.fighters)
         if (auto role = battle.server.accounts.findRole(one.role))
             scores.list.push_back({one.role, role->record.nickname, one.points});
-    eachFighter(battle, [&](Role& role, const Fighter&) { role.send(801115, scores); });
+    std::vector<CampOfRole> camps;
+    for (const Fighter& one : battle.fighters) camps.push_back({one.role, one.camp});
+    eachFighter(battle, [&](Role& role, const Fighter&) { role.send(801102, camps), role.send(801115, scores); });
 }
 
 void finish(CampBattle& battle) {
@@ -161,11 +164,7 @@ const OnBattleground camps(field, {.state = tellState, .match = match, .enter = 
 const OnDeed arrived([](Role& role, Deed deed, int32_t what, int32_t) {
     constexpr int32_t sceneIsReady = 100009;
     if (deed != Deed::Asked || what != sceneIsReady || !isThere(role)) return;
-    CampBattle& battle = battleOf(role);
-    if (!battle.of(role.record.id)) return role.get<Player>().travel(10200, {29, 24});
-    std::vector<CampOfRole> all;
-    for (const Fighter& one : battle.fighters) all.push_back({one.role, one.camp});
-    eachFighter(battle, [&](Role& other, const Fighter&) { other.send(801102, all); });
+    if (!battleOf(role).of(role.record.id)) role.get<Player>().travel(10200, {29, 24});
 });
 
 void score(Role& role, int32_t points) {

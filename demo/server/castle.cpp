@@ -25,7 +25,7 @@ enum Refusal {
     notSignedUp = -3530,
     signedUpAlready = -3531,
 };
-constexpr int32_t isOver = 313, farewell = 315;  // notices
+constexpr int32_t isWon = 313, isOver = 315;  // notices
 
 const Value& terms() { return table("league_battle")[siege]; }
 
@@ -142,14 +142,14 @@ void crown(Castle& castle) {
 void end(Castle& castle) {
     castle.ends = 0;
     castle.signedUp.clear();
-    ++castle.reigns, ++castle.wins[castle.owner];
+    if (castle.owner) ++castle.reigns, ++castle.wins[castle.owner];
     Server& server = castle.server;
     server.accounts.eachRole([&](Role& role) {
         role.send(500547, recordFor(role));
         role.send(501821, throneOf(role));
     });
-    server.accounts.eachRole([](Role& role) { tell(role, isOver); });
-    eachFighter(server, [](Role& role) { tell(role, farewell); });
+    if (castle.owner) server.accounts.eachRole([](Role& role) { tell(role, isWon); });
+    else eachFighter(server, [](Role& role) { tell(role, isOver); });
 }
 
 // Once a second.

@@ -106,7 +106,7 @@ void watch(DragonWar& own) {
 const OnGate gate(war, [](Role& role) {
     constexpr int32_t isClosed = -3108;
     DragonWar& own = warOf(role);
-    int32_t now = role.server.seconds(), left = activityLeft(role.server, table("battle")[war]);
+    int32_t now = role.server.seconds(), left = activityLeft(role.server, table("activity")[58]);
     if (!left) throw Refused{isClosed};
     if (now < own.ends) return;
     own.scores.clear(), own.points = {}, own.holder = 0, own.isDragonDead = false;

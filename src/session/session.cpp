@@ -44,6 +44,8 @@ constexpr std::string_view controllers[] = {
     "TolVeK",
     "WangchengGan",
     "PelMarControl",
+    "EventResults",
+    "PhaseClock",
     "SkillDataMain",
     "TradingDataControl",
     "ShowUserControl",

@@ -2,6 +2,7 @@
 #include "Fighter.h"
 #include "Play.h"
 #include "Scene.h"
+#include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/Button.h"
 
@@ -52,7 +53,8 @@ TEST_F(Camps, TheWinnersOpenTheChest) {
     tap("zhenying_jiesuan/btn_zidong");
     waitFor("huodewupin");
     tap("huodewupin/btn_lq");
-    waitFor("pelmarbaozang", 40);
+    Hooks::checkNpc(800500457);
+    waitFor("pelmarbaozang");
     seconds(.5);
     picture("camps_chest");
     tap("pelmarbaozang/but_kaiqi");

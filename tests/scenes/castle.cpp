@@ -70,9 +70,11 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     tap("zhaojibangzhong");  // who leads a guild can call it there
     until("the guild holds the castle", [&] { return text("renwuyindao_gongcheng/fact_name") == "占领行会 青云阁"; });
     picture("castle_siege");
-    waitFor("tolvekjiesuan_wei", 60);
+    waitFor("hd_jiesuan/tolvek", 60);
+    seconds(.5);
     picture("castle_over");
-    tap("tolvekjiesuan_wei/but_que");
+    EXPECT_EQ(text("hd_jiesuan/tolvek/lab_3"), "占领行会：青云阁");
+    tap("hd_jiesuan/tolvek/but_que");
     waitForScene(10200);
 
     open("wangchengzhengba");

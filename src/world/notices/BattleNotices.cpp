@@ -93,12 +93,14 @@ struct BattleNotices : BaseControl {
     }
 
     void ended(const Message& message) {
-        enum End { Closed = 0, Siege = 12 };
+        enum End { Closed = 0, Slain = 4, Waves = 9, Invasion = 10, Siege = 12 };
         Reader body(message.body);
         if (message.refused()) return AlertCode(message.ErrorCode());
         auto kind = body.get<int32_t>();
         if (kind == Siege) return SendEvent("longchengover", body.get<int32_t>());
         if (kind == Closed) return SendEvent("bigactivity_exit");
+        if (kind == Invasion) session<Battlefield>().bossHp = 0, SendEvent("qunmobosshp");
+        if (kind != Slain && kind != Waves && kind != Invasion) return;
         MessageAlert(language(15004), then(&BattleNotices::leaveBattle),
                      {.ok = language(15005), .closable = false, .seconds = secondsToLeave});
     }

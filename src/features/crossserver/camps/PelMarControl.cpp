@@ -1,4 +1,5 @@
 #include "app/App.h"
+#include "combat/HookDataControl.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
@@ -85,7 +86,9 @@ public:
         click(btn_zidong, [this] {
             auto route = isWon_ ? getAutoVobyTaskStr(btn_zidong.name) : std::nullopt;
             close();
-            if (route) SendEvent("player_automove", *route);
+            if (!route) return;
+            if (session<HookDataControl>().hooking) session<HookDataControl>().stophook();
+            SendEvent("player_automove", *route);
         });
     }
     void setData(bool isWon, int32_t winner, int32_t place) {

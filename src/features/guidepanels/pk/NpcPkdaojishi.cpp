@@ -1,8 +1,12 @@
 #include "features/guidepanels/pk/NpcPkdaojishi.h"
 
 #include "app/App.h"
+#include "combat/attackRules.h"
+#include "gamedata/Battlefield.h"
+#include "net/BaseControl.h"
 #include "session/session.h"
 #include "velm/StageObj.h"
+#include "world/map/MapUtil.h"
 
 NpcPkdaojishi::NpcPkdaojishi() {
     mouseEnabled = mouseChildren = false;
@@ -35,3 +39,25 @@ void NpcPkdaojishi::showDigits() {
     dao1.times3.index(minutes / 10), dao1.times4.index(minutes % 10);
     dao1.times5.index(seconds / 10), dao1.times6.index(seconds % 10);
 }
+
+namespace {
+
+// Battles in which nobody may fight before the clock has run down.
+struct PhaseClock : BaseControl {
+    PhaseClock() {
+        reply<Silent>(801105, [](const Battlefield::Phase& phase) {
+            auto& phases = session<BattlePhases>();
+            bool* isOpen = MapUtil::here() == 30100   ? &phases.isMult
+                           : MapUtil::here() == 30400 ? &phases.isWu
+                           : MapUtil::here() == 34000 ? &phases.isZhen
+                                                      : nullptr;
+            if (!isOpen) return;
+            *isOpen = !phase.type;
+            if (*isOpen) session<NpcPkdaojishi>().close();
+            else session<NpcPkdaojishi>().updatetime(phase.time);
+        });
+    }
+};
+const Registered<PhaseClock> entered;
+
+}  // namespace

@@ -1,0 +1,75 @@
+#include "features/crossserver/castle/TolVeK.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "hd_jiesuanUI.h"
+#include "screens/widgets/Countdown.h"
+
+namespace {
+
+constexpr int32_t contest = 30400;
+
+// How an event has ended: the siege of the castle, or a contest that one player wins.
+class NpcHDjiesuan : public hd_jiesuanUI {
+public:
+    NpcHDjiesuan() {
+        for (UIBase3D* ok : {&tolvek.but_que, &shuiyu1.but_que, &suiyu2.but_que}) click(*ok, &NpcHDjiesuan::butClick);
+        left_.overHandler(then(&NpcHDjiesuan::butClick));
+        for (Basebox* prize : {&tolvek.icon1, &tolvek.icon2, &tolvek.item2}) prize->show(prize->name);
+        const Value& awards = table("battle")[contest];
+        const Value& gift = table("gamegift")[awards["award1"][0].i()]["award"][0];
+        Basebox* slots[] = {&shuiyu1.item1, &shuiyu1.item2, &shuiyu1.item3};
+        for (int i = 0; i < 3 && i < static_cast<int>(gift["award_item"].size()); ++i)
+            slots[i]->show(gift["award_item"][i].s(), gift["award_num"][i].d());
+        if (!awards["award2"].isNull()) suiyu2.item1.show(awards["award2"].s());
+    }
+    void showCastle(const GuoZhanTVKVO& owner) {
+        tolvek.lab_3.text(fillIn(guild_, {owner.gonghuiName}));
+        tolvek.lab_4.text(fillIn(leader_, {owner.huizhangName}));
+        open(&tolvek, true);
+    }
+    void showWinner(const std::string& winner) {
+        shuiyu1.lab_1.text(winner);
+        open(winner == myself().nickname ? static_cast<UIBase3D*>(&shuiyu1) : &suiyu2, false);
+    }
+    void showRanking() { open(nullptr, false); }
+
+private:
+    // After the siege one may stay where one is.
+    void open(UIBase3D* section, bool stays) {
+        constexpr int toRead = 15;
+        stays_ = stays;
+        for (UIBase3D* one : {static_cast<UIBase3D*>(&duobao), static_cast<UIBase3D*>(&tolvek),
+                              static_cast<UIBase3D*>(&shuiyu1), static_cast<UIBase3D*>(&suiyu2)})
+            one->visible(one == section);
+        show();
+        left_.start(toRead);
+    }
+    void butClick() {
+        left_.stop();
+        close();
+        if (!stays_) SendEvent("zhenying_exit");
+    }
+
+    const std::string guild_ = tolvek.lab_3.text(), leader_ = tolvek.lab_4.text();
+    Countdown left_{lab_time, [](int64_t seconds) { return std::to_string(seconds); }};
+    bool stays_ = false;
+};
+
+struct EventResults : BaseControl {
+    EventResults() {
+        constexpr int32_t siegeIsWon = 313;
+        addEvent("update_huodongtishi", [](int32_t notice) {
+            if (notice == siegeIsWon) session<NpcHDjiesuan>().showCastle(session<TolVeK>().owner);
+        });
+        reply<Silent>(801104, [](const Message& message) {
+            enum End { Ranking = 1, Contest = 2 };
+            Reader body(message.body);
+            auto kind = message.refused() ? 0 : body.get<int32_t>();
+            if (kind == Ranking) session<NpcHDjiesuan>().showRanking();
+            if (kind == Contest) session<NpcHDjiesuan>().showWinner(body.get<std::string>());
+        });
+    }
+};
+const Registered<EventResults> entered;
+
+}  // namespace
