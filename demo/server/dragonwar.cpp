@@ -1,5 +1,6 @@
-// On some evenings the eight sides fight for the dragon city. When the dragon has fallen, whoever struck the pearl last
-// holds it, which brings his side points.
+// On some evenings the eight sides fight for the dragon city. Whoever has touched the pillar last holds it, which
+// brings his side points.
+#include "DragonWar.h"
 #include "Bag.h"
 #include "Deeds.h"
 #include "Fighter.h"
@@ -9,13 +10,12 @@
 #include "Hours.h"
 #include "OnCommand.h"
 #include "OnGate.h"
-#include "OnHurt.h"
 
 using namespace demo;
 
 namespace {
 
-constexpr int32_t war = 36000, dragon = 500930030, pearl = 500930031;
+constexpr int32_t war = 36000, dragon = 500930030;
 constexpr size_t sideCount = 8;
 
 struct Score {
@@ -64,8 +64,9 @@ void tell(Role& role) {
     const Score& score = own.of(role.record.id);
     int32_t now = own.server.seconds();
     bool isEarly = now < own.begins;
-    role.send(801105, Battlefield::Phase{score.kills, score.points, isEarly, (isEarly ? own.begins : own.ends) - now,
-                                         own.isDragonDead, own.holder});
+    role.send(801105, Battlefield::Phase{score.kills, score.points, isEarly,
+                                         std::max((isEarly ? own.begins : own.ends) - now, 0),
+                                         own.isDragonDead || own.holder, own.holder});
     BattleRanks ranking{.own = own.placeOf(role.record.id)};
     for (size_t side = 0; side < sideCount; ++side) ranking.sides[side].points = own.points[side];
     for (const Score& one : own.scores)
@@ -102,13 +103,12 @@ void watch(DragonWar& own) {
     own.server.after(1000, own.server.world.scene(war), [own = &own] { watch(*own); });
 }
 
-// Whoever comes first finds it prepared.
+// Whoever comes first in its hour finds it prepared. At other times the place is open as well.
 const OnGate gate(war, [](Role& role) {
-    constexpr int32_t isClosed = -3108;
+    const Value& hour = table("activity")[58];
     DragonWar& own = warOf(role);
-    int32_t now = role.server.seconds(), left = activityLeft(role.server, table("activity")[58]);
-    if (!left) throw Refused{isClosed};
-    if (now < own.ends) return;
+    int32_t now = role.server.seconds(), left = leftOf(role.server, hour["open_time"][0].i(), hour["open_time"][1].i());
+    if (!left || now < own.ends || hour["open_week"][0].i() != Calendar(role.server.now()).weekDay) return;
     own.scores.clear(), own.points = {}, own.holder = 0, own.isDragonDead = false;
     own.ends = now + left, own.begins = std::min(now + table("battle")[war].i("ready_time"), own.ends);
     role.server.after(1000, role.server.world.scene(war), [own = &own] { watch(*own); });
@@ -135,13 +135,13 @@ const OnFall fell([](Role& role, Living& killer) {
     Player* winner = killer.master();
     if (winner && isFighting(role) && sideOf(winner->role) != sideOf(role)) score(winner->role, forPlayer);
 });
-const OnHurt struck([](Living& target, int64_t, Player& by) {
-    auto* monster = target.as<Monster>();
-    if (monster && monster->record.cid == pearl && isFighting(by.role) && warOf(by.role).isDragonDead)
-        warOf(by.role).holder = sideOf(by.role);
-});
 const OnBlow early([](Role& role, int64_t damage, const Living&) {
     return isThere(role) && role.server.seconds() < warOf(role).begins ? int64_t{0} : damage;
 });
 
 }  // namespace
+
+void demo::takePillar(Role& role) {
+    warOf(role).holder = sideOf(role);
+    eachFighter(role.server, tell);
+}

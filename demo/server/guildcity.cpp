@@ -3,6 +3,7 @@
 #include "base/calendar.h"
 #include "base/lists.h"
 #include "Deeds.h"
+#include "DragonWar.h"
 #include "features/guild/city/messages.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
@@ -154,14 +155,6 @@ const OnCommand master(100965, [](Role& role) {
 
 constexpr int32_t battleground = 36000, pillar = 800502120;
 
-void tellHolder(Role& role) {
-    int64_t master = role.server.get<Cities>().master;
-    role.send(801105, Battlefield::Phase{.zhanling = master ? sideOf(master) : 0});
-}
-const OnDeed arrived([](Role& role, Deed deed, int32_t what, int32_t) {
-    constexpr int32_t sceneIsReady = 100009;
-    if (deed == Deed::Asked && what == sceneIsReady && role.record.sceneId == battleground) tellHolder(role);
-});
 const OnCommand occupy(102201, [](Role& role) {
     constexpr int reach = 4;
     const Value &hour = table("activity")[58], &place = table("scene")[battleground]["npc"][pillar];
@@ -170,9 +163,7 @@ const OnCommand occupy(102201, [](Role& role) {
     bool isNear = Scene::isNear(role.get<Player>().cell(), {place.i("posX"), place.i("posY")}, reach);
     if (role.record.sceneId != battleground || !isNear) throw Refused{tooFar};
     role.server.get<Cities>().master = role.record.id;
-    role.server.accounts.eachRole([](Role& other) {
-        if (other.record.sceneId == battleground) tellHolder(other);
-    });
+    takePillar(role);
 });
 
 // The shop, and what the accounts pay.

@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "Fighter.h"
 #include "Guilds.h"
+#include "net/ConnectionManager.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
@@ -41,7 +42,7 @@ struct CastleSiege : Play {
     void killAll() {
         auto& player = role->get<demo::Player>();
         for (const auto& thing : std::vector(player.scene->things))
-            if (auto* monster = thing->as<demo::Monster>(); monster && monster->hp > 0 && monster->record.cid != pearl)
+            if (auto* monster = thing->as<demo::Monster>(); monster && monster->hp > 0)
                 demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
     }
 };
@@ -100,11 +101,12 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     picture("castle_worship");
 }
 
-TEST_F(CastleSiege, WhoeverHoldsThePearlLeadsInTheDragonCity) {
+TEST_F(CastleSiege, WhoeverHoldsThePillarLeadsInTheDragonCity) {
     constexpr int32_t war = 36000;
     server->day = 7;
     role = &enterGrown(60);
-    enterAt(20, 58);
+    constexpr int twoDays = 48;  // until Sunday
+    enterAt(20 + twoDays, 58);
     SendEvent("zhenying_join", war);
     waitForScene(war);
     seconds(.5);
@@ -113,9 +115,9 @@ TEST_F(CastleSiege, WhoeverHoldsThePearlLeadsInTheDragonCity) {
         "it is fought", [&] { return text("renwuyindao_longcheng/hdsj") == "活动时间："; }, 60);
     killAll();
     waitFor("renwuyindao_longcheng/but_longzhu");
-    for (const auto& thing : std::vector(role->get<demo::Player>().scene->things))
-        if (auto* monster = thing->as<demo::Monster>(); monster && monster->hp > 0)
-            demo::hurt(*monster, 10, demo::Hurt::Plain, role->get<demo::Player>());
+    role->get<demo::Player>().travel(war, {27, 32});
+    seconds(.5);
+    ConnectionManager::getConnection().Send(102201);
     until("his side holds it", [&] { return text("renwuyindao_longcheng/lab_yizl") == "龙珠归属 白虎"; });
     picture("dragon_war");
     tap("renwuyindao_longcheng/but_tuichu");
