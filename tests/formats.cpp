@@ -140,7 +140,7 @@ TEST(Formats, PacksOfTheInterface) {
     auto pack = readUiPack(sample("ui_android.dat"));
     ASSERT_TRUE(pack);
     EXPECT_EQ(pack->images.at("comp/ok.png").w, 2);
-    EXPECT_TRUE(readATF(pack->atlases.at(pack->images.at("comp/ok.png").u).texture));
+    EXPECT_TRUE(readATF(pack->atlases.at(pack->images.at("comp/ok.png").u).texture.view()));
     EXPECT_EQ(readOBJ(writeUiPack(*pack)), readOBJ(sample("ui_android.dat")));
     EXPECT_FALSE(readUiPack("<html>"));
 

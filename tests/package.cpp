@@ -46,7 +46,7 @@ TEST(Package, Interface) {
     for (const char* key : {"1", "comp/chuangkou.png", "comp/btn/btn_tongyong.png", "comp/gezi60/tx_item_3.png"})
         EXPECT_TRUE(pack->images.contains(key)) << key;
     std::map<std::string, Pixels> atlases;
-    for (const auto& [name, atlas] : pack->atlases) atlases[name] = readATF(atlas.texture).value_or(Pixels());
+    for (const auto& [name, atlas] : pack->atlases) atlases[name] = readATF(atlas.texture.view()).value_or(Pixels());
     for (const auto& [key, image] : pack->images) {
         const Pixels& atlas = atlases.at(image.u);
         EXPECT_TRUE(image.x >= 0 && image.x + image.w <= atlas.width && image.y >= 0 &&

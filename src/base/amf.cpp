@@ -118,7 +118,7 @@ private:
             case String: return text();
             case XmlDocument:
             case Xml: return shared([&](uint32_t head) { return Value(take(head >> 1)); });
-            case ByteArray: return shared([&](uint32_t head) { return Value::bytes(std::string(take(head >> 1))); });
+            case ByteArray: return shared([&](uint32_t head) { return Value::bytes(take(head >> 1)); });
             case Date: return shared([&](uint32_t) { return Value(real()); });
             case Array: return shared([&](uint32_t head) { return array(head); });
             case Object: return shared([&](uint32_t head) { return object(head); });

@@ -3,6 +3,7 @@
 #include <zlib.h>
 
 #include <algorithm>
+#include <array>
 
 namespace {
 
@@ -19,15 +20,16 @@ std::optional<std::string> inflate(std::string_view bytes, Deflate form, size_t 
     z_stream stream{};
     feed(stream, bytes);
     if (inflateInit2(&stream, windowBits(form)) != Z_OK) return {};
+    // By pieces that stay in the processor's cache: a large string is slow to make and to fill with zeros first.
+    std::array<char, 1 << 15> piece;
     std::string out;
+    out.reserve(std::min(largest, bytes.size() * 8));
     int result = Z_OK;
-    while (result == Z_OK && out.size() <= largest) {  // one byte more than allowed shows that there is more
-        size_t had = out.size();
-        out.resize(std::min(largest + 1, std::max<size_t>(had * 2, bytes.size() * 6 + 1024)));
-        stream.next_out = reinterpret_cast<Bytef*>(out.data() + had);
-        stream.avail_out = static_cast<uInt>(out.size() - had);
+    while (result == Z_OK && out.size() <= largest) {
+        stream.next_out = reinterpret_cast<Bytef*>(piece.data());
+        stream.avail_out = piece.size();
         result = ::inflate(&stream, Z_NO_FLUSH);
-        out.resize(out.size() - stream.avail_out);
+        out.append(piece.data(), piece.size() - stream.avail_out);
     }
     inflateEnd(&stream);
     if (result != Z_STREAM_END || out.size() > largest) return {};

@@ -96,7 +96,7 @@ Value::Value(std::string_view text) {
 Value::Value(std::vector<Value> items) : Value(List, new ListData(std::move(items))) {}
 Value::Value(std::vector<Field> fields) : Value(Object, new ObjectData(std::move(fields))) {}
 
-Value Value::bytes(std::string data) { return {Bytes, TextData::make(data)}; }
+Value Value::bytes(std::string_view data) { return {Bytes, TextData::make(data)}; }
 Value Value::object(std::initializer_list<Field> fields) { return std::vector<Field>(fields); }
 
 void Value::share() const { data<Shared>().uses.fetch_add(1, std::memory_order_relaxed); }

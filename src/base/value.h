@@ -27,7 +27,7 @@ public:
     Value(const char* text) : Value(std::string_view(text)) {}
     Value(std::vector<Value> items);
     Value(std::vector<Field> fields);
-    static Value bytes(std::string data);
+    static Value bytes(std::string_view data);
     static Value list() { return std::vector<Value>(); }
     static Value object() { return std::vector<Field>(); }
     static Value object(std::initializer_list<Field> fields);

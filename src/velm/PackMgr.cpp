@@ -10,14 +10,14 @@
 
 namespace {
 
-// Atlases stay in memory as the files that they came as, and are unpacked again when the GPU has dropped them.
+// Atlases stay in memory as the files that they came as, and are unpacked whenever the GPU lacks one that is drawn.
 struct BinTexReLoader : TexReLoader {
-    explicit BinTexReLoader(std::string file) : file(std::move(file)) {}
+    explicit BinTexReLoader(Value file) : file(std::move(file)) {}
     void reload(TextureSet& texture) override {
-        if (auto pixels = readATF(file)) texture.restore(std::move(*pixels));
+        if (auto pixels = readATF(file.view())) texture.restore(std::move(*pixels));
         else texture.failed();
     }
-    std::string file;
+    Value file;
 };
 
 // Nobody takes this for a picture of the game.
@@ -52,7 +52,7 @@ void PackMgr::addTexture(const std::string& key, const TextureSet& texture) {
 void PackMgr::addPack(UiPack pack, const std::string& packName) {
     auto keyOf = [&](const std::string& name) {
         auto atlas = pack.atlases.find(name);
-        bool ownFile = atlas != pack.atlases.end() && atlas->second.texture.empty();
+        bool ownFile = atlas != pack.atlases.end() && atlas->second.texture.isNull();
         return ownFile ? "assets/pc/" + name + ".atf" : packName + name;
     };
     for (const auto& [key, image] : pack.images)
@@ -61,10 +61,10 @@ void PackMgr::addPack(UiPack pack, const std::string& packName) {
     for (auto& [name, atlas] : pack.atlases) {
         std::string key = keyOf(name);
         wh[key] = {atlas.width, atlas.height};
-        auto pixels = readATF(atlas.texture);
-        if (!pixels) continue;
-        wh[key] = {pixels->width, pixels->height};
-        auto texture = std::make_shared<TextureSet>(std::move(*pixels), key, TextureSet::Background);
+        auto empty = readATFHead(atlas.texture.view());
+        if (!empty) continue;
+        wh[key] = {empty->width, empty->height};
+        auto texture = std::make_shared<TextureSet>(std::move(*empty), key, TextureSet::Background);
         texture->reloader = std::make_shared<BinTexReLoader>(std::move(atlas.texture));
         Engine3D::io->pushTexture(key, std::move(texture));
     }

@@ -77,7 +77,7 @@ struct Packer {
             layWithEdge(atlas, picture, x, y);
             for (const std::string& key : names[i]) pack.images[key] = {name, x, y, picture.width, picture.height};
         }
-        pack.atlases[name].texture = writeATF(atlas.stored());
+        pack.atlases[name].texture = Value::bytes(writeATF(atlas.stored()));
     }
 
     std::vector<Picture> pictures;

@@ -38,9 +38,8 @@ std::string fillUp(const Pixels& pixels, size_t width, size_t height) {
     return filled;
 }
 
-}  // namespace
-
-std::optional<Pixels> readATF(std::string_view bytes) {
+// Leaves the pixels' own bytes in the view.
+std::optional<Pixels> readHead(std::string_view& bytes) {
     if (bytes.size() < 16 || !bytes.starts_with("ATF")) return {};
     bool isNew = bytes[6] == newForm;
     bytes.remove_prefix(isNew ? headSize : 6);
@@ -51,8 +50,19 @@ std::optional<Pixels> readATF(std::string_view bytes) {
     size_t lengthSize = isNew ? 4 : 3, size = Pixels::size(*format, pixels.width, pixels.height);
     std::string_view block = bytes.substr(4);
     if (block.size() < lengthSize + size || fromBigEndian(block.substr(0, lengthSize)) != size) return {};
-    pixels.bytes = block.substr(lengthSize, size);
-    if (*format == Pixels::RGBA) swapRedAndBlue(pixels.bytes);
+    bytes = block.substr(lengthSize, size);
+    return pixels;
+}
+
+}  // namespace
+
+std::optional<Pixels> readATFHead(std::string_view bytes) { return readHead(bytes); }
+
+std::optional<Pixels> readATF(std::string_view bytes) {
+    auto pixels = readHead(bytes);
+    if (!pixels) return {};
+    pixels->bytes = bytes;
+    if (pixels->format == Pixels::RGBA) swapRedAndBlue(pixels->bytes);
     return pixels;
 }
 

@@ -6,5 +6,6 @@
 // Texture files: a head and the picture as the GPU takes it. Of several sizes of the picture only the first is read.
 // Nothing when the file is damaged or of a form that we don't draw.
 std::optional<Pixels> readATF(std::string_view bytes);
+std::optional<Pixels> readATFHead(std::string_view bytes);  // size and format alone
 // Sides are powers of two: other pictures are filled up on the right and below.
 std::string writeATF(const Pixels& pixels);

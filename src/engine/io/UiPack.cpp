@@ -2,18 +2,17 @@
 
 #include "base/amf.h"
 #include "base/compress.h"
-#include "engine/io/OnCompFuns.h"
 #include "engine/io/ReadObj.h"
 
 namespace {
 
 UiPack::Atlas readAtlas(const Value& atlas) {
-    if (atlas.kind() == Value::Bytes) return {std::string(atlas.view())};
+    if (atlas.kind() == Value::Bytes) return {atlas};
     return {{}, atlas[0].i(), atlas[1].i()};
 }
 
 Value writeAtlas(const UiPack::Atlas& atlas) {
-    if (!atlas.texture.empty()) return Value::bytes(atlas.texture);
+    if (!atlas.texture.isNull()) return atlas.texture;
     return std::vector<Value>{atlas.width, atlas.height};
 }
 
@@ -30,7 +29,7 @@ Value writeImage(const UiPack::Image& image) {
 }  // namespace
 
 std::optional<UiPack> readUiPack(std::string_view bytes) {
-    Value value = readAmf(OnCompFuns::inflate(std::string(bytes))).value_or(Value());
+    Value value = readOBJ(bytes);
     if (value[0].kind() != Value::Object || value[1].kind() != Value::Object) return {};
     UiPack pack;
     for (const auto& atlas : value[0].fields()) pack.atlases.emplace(atlas.name(), readAtlas(atlas.value));

@@ -1,4 +1,6 @@
 #pragma once
+#include "base/value.h"
+
 #include <map>
 #include <optional>
 #include <string>
@@ -8,7 +10,7 @@
 // The pictures of the interface: atlases and where each picture lies in them.
 struct UiPack {
     struct Atlas {
-        std::string texture;        // a whole texture file; when empty, the atlas is a file of its own
+        Value texture;              // the bytes of a texture file; when null, the atlas is a file of its own
         int width = 0, height = 0;  // then its size
     };
     struct Image {
