@@ -4,6 +4,7 @@
 #include "net/ConnectionManager.h"
 #include "Play.h"
 #include "Scene.h"
+#include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/List.h"
 #include "velm/StageObj.h"
@@ -62,6 +63,11 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     waitForScene(10800);
     seconds(1);
     picture("castle_outside");
+    Hooks::checkNpc(800500455);
+    waitFor("npc_gongcheng");
+    seconds(.5);
+    picture("castle_herald");
+    EXPECT_EQ(text("npc_gongcheng/lab_daoju"), "拥有攻城令：0");
 
     enterAt(20, 29);
     role->get<demo::Player>().travel(42002, {28, 38});

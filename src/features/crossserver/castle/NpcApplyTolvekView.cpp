@@ -1,4 +1,5 @@
 #include "features/crossserver/castle/TolVeK.h"
+#include "features/tasks/npc/NpcPage.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -7,7 +8,6 @@
 #include "npc_gongchengUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
-#include "screens/panels/NpcService.h"
 #include "tolvekjiesuan_weiUI.h"
 
 namespace {
@@ -57,5 +57,6 @@ struct ApplyTolvekControl : BaseControl {
 };
 
 const Registered<ApplyTolvekControl> entered;
+const NpcPage<NpcApplyTolvekView> herald(377);
 
 }  // namespace
