@@ -3,6 +3,7 @@
 #include "gamedata/Battlefield.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
+#include "Tasks.h"
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/session.h"
@@ -129,6 +130,26 @@ TEST_F(GuildCity, WhoTakesThePillarRulesOverAllSides) {
     seconds(.5);
     picture("city_discount");
     EXPECT_EQ(text("longchengbaoge/list_shang/item0/number_1"), "16");
+}
+
+TEST_F(GuildCity, ItsGuardsHaveWorkEveryDay) {
+    constexpr int32_t thieves = 500000301;
+    constexpr const char* button = "longchenghuwei/btn_chonghzi1";
+    demo::Role& role = enterGrown(40);
+    travel();
+    tapMap({38, 31});
+    waitFor(button);
+    seconds(.5);
+    picture("city_guards");
+    tap(button);
+    until("he has the task", [&] { return the<Button>(button).label() == "继续任务"; });
+    role.get<demo::Tasks>().finish(thieves);
+    until("it is done", [&] { return the<Button>(button).label() == "领取奖励"; });
+    seconds(.5);
+    picture("city_guards_done");
+    tap(button);
+    until("he is paid, and the next one waits", [&] { return the<Button>(button).label() == "接受任务"; });
+    EXPECT_EQ(city().shopObj.longbi, 15);
 }
 
 }  // namespace
