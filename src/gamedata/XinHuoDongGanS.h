@@ -85,6 +85,7 @@ public:
         YiJieBaoId,
         tehuiId2,
         FuLiLibaoId2,
+        MianFeiShiZhuangId = 2049,
         HuiShouId = 2050,
         kfJidou = 2101,
         hefuLjCz = 3001,

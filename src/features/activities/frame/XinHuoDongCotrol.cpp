@@ -15,7 +15,8 @@ struct Asker {
     Event event;
 };
 constexpr Asker byActivity[] = {{All::XinShouChongId, "return_xinshouchong"},
-                                {All::bianQiangId, "upbianqianglibao_info"}};
+                                {All::bianQiangId, "upbianqianglibao_info"},
+                                {All::MianFeiShiZhuangId, "mianfeishizhuangUpdate"}};
 constexpr Asker byPanel[] = {
     {3, "return_hefuawarddata"},   {4, "return_xinshouchong"},       {5, "return_jingyansuff"},
     {6, "return_bossshousha"},     {8, "return_zhuanpan"},           {9, "up_yuekadatas"},

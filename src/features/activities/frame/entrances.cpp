@@ -36,6 +36,7 @@ const Entrance entrances[] = {
     {"shengqizulin", isLeft<All::shenqiZuLinId>, isDue<All::shenqiZuLinId>},
     {"shengqijihuo", isLeft<All::shenqiZuLing2Id>, isDue<All::shenqiZuLing2Id>},
     {"shoucangsh", isLeft<All::ShenZhuangId>, isDue<All::ShenZhuangId>},
+    {"mianfeisz", isLeft<All::MianFeiShiZhuangId>, isDue<All::MianFeiShiZhuangId>},
     {"bossshousha", isLeft<All::ssBossId>, isDue<All::ssBossId>},
     {"quanminboss", [] { return isLeft<All::QuanBossId>() || isLeft<All::QuanBossXiYouId>(); },
      [] { return all().isAnyDue(All::QuanBossId) || all().isAnyDue(All::QuanBossXiYouId); }},

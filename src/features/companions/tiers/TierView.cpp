@@ -64,10 +64,10 @@ void TierView::luckyIs(int32_t now) {
     if (isPopup()) showTraining();
 }
 
-void TierView::trained(int32_t now) {
+void TierView::trained(int32_t now, bool isMore) {
     int32_t gain = now - std::exchange(lucky_, now);
     if (gain > 0) {
-        Alert(language(10206) + std::to_string(gain) + language(10207));
+        Alert(language(isMore ? 102061 : 10206) + std::to_string(gain) + language(10207));
         gains_.push(std::to_string(gain));
     }
     if (isPopup()) showTraining();

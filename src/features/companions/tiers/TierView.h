@@ -26,7 +26,7 @@ protected:
 
     // What the server says. A new tier begins without blessing.
     void luckyIs(int32_t now);
-    void trained(int32_t now);
+    void trained(int32_t now, bool isMore = false);
     void failed() { setAuto(false); }
     void redraw();
 

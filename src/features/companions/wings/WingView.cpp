@@ -23,7 +23,7 @@ private:
             reply(501112, [view = &view](int32_t lucky) { view->luckyIs(lucky); });
             reply(501113, [view = &view](const WingTrained& now) {
                 session<ItemDataManager>().addEquByCid(now.id);
-                view->trained(now.lucky);
+                view->trained(now.lucky, now.isMore > 0);
                 SendEvent("updataWingTishi");
             });
             refused<Silent>(501113, [view = &view](int32_t) { view->failed(); });

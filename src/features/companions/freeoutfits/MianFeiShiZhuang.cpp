@@ -1,0 +1,84 @@
+#include "base/text.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "mianfeishizhuangUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/ActivityTime.h"
+#include "screens/widgets/TabPane.h"
+
+namespace {
+
+constexpr int32_t hid = XinHuoDongGanS::MianFeiShiZhuangId, firstLocked = 215220;
+
+const XinHuoDong* activity() { return session<XinHuoDongGanS>().getAwartdBySounInd(hid); }
+// A piece for each gender, or one for both.
+std::string pieceOf(const Value& row) {
+    for (const Value& piece : row["award_items"].items())
+        if (int32_t sex = table("item")[piece.s()].i("sex"); !sex || sex == myself().gender) return piece.s();
+    return {};
+}
+
+// An outfit for nothing: three pieces, one after the other, each for two deeds.
+struct MianFeiShiZhuang : mianfeishizhuangUI {
+    TabPane& tabs = add<TabPane>(then(&MianFeiShiZhuang::choose), false);
+    int stage = 0;
+    std::array<std::string, 2> ways;
+
+    MianFeiShiZhuang() {
+        tabs.addBtnArr({&but_zj, &btn_cb, &btn_sz});
+        click(btn_ck1, [this] { Prompts::exeStr(ways[0]); });
+        click(btn_ck2, [this] { Prompts::exeStr(ways[1]); });
+        click(btn_lq, [this] { XinHuoDongGanS::sendDatas(hid, stage, 0); });
+        addEvent("mianfeishizhuangUpdate", [this](int32_t, int32_t, bool) { setShowData(); });
+        redrawOn("return_xinhuodonglist", &MianFeiShiZhuang::setShowData);
+        lab_time.text(activityTime(hid));
+    }
+    void show() override {
+        mianfeishizhuangUI::show();
+        auto rows = session<XinHuoDongGanS>().getOtherHDArr(hid);
+        if (!rows.empty()) renwu.setShiZhuang(table("item")[pieceOf(rows.back().row)].s("jid"));
+        tabs.setindex(stage, true);
+        SendEvent("send_xinhuodonglist", int32_t{0}, hid);
+    }
+
+    // Each piece waits for the one before.
+    void choose(int wanted) {
+        const XinHuoDong* now = activity();
+        if (wanted && (!now || now->stateOf(wanted - 1) != XinHuoDong::Taken)) {
+            tabs.setselected(stage);
+            return alertLanguage(firstLocked + wanted - 1);
+        }
+        stage = wanted;
+        setShowData();
+    }
+    void setShowData() {
+        auto rows = session<XinHuoDongGanS>().getOtherHDArr(hid);
+        if (stage >= static_cast<int>(rows.size())) return;
+        const Value& row = rows[static_cast<size_t>(stage)].row;
+        auto parts = split(row["special_condition_desc"].view(), '|');
+        parts.resize(8);
+        showDeed(img_1, item_1, lab_1, ways[0], &parts[0]);
+        showDeed(img_2, item_2, lab_2, ways[1], &parts[4]);
+        jiangli.show(pieceOf(row));
+        if (const XinHuoDong* now = activity()) showState(now->countOf(stage), now->stateOf(stage));
+    }
+    static void showDeed(Image& image, Basebox& item, Label& text, std::string& way, const std::string_view* parts) {
+        image.skin(parts[0]);
+        item.show(std::string(parts[1]));
+        text.text(parts[2]);
+        way = parts[3];
+    }
+    void showState(int32_t done, int32_t state) {
+        bool isFirst = done & 1, isSecond = done & 2, isTaken = state == XinHuoDong::Taken;
+        showIf(!isFirst, btn_ck1), showIf(isFirst, yiwancheng1);
+        showIf(!isSecond, btn_ck2), showIf(isSecond, yiwancheng2);
+        showIf(!isTaken, btn_lq), showIf(isTaken, yilingqu);
+        btn_lq.disabled(state == XinHuoDong::NotYet);
+    }
+};
+
+const Registered<MianFeiShiZhuang> mianfeisz("mianfeisz");
+
+}  // namespace
