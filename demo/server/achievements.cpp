@@ -82,9 +82,23 @@ const OnDeed count([](Role& role, Deed deed, int32_t what, int32_t times) {
         int64_t before = counted;
         counted = deed == Deed::Reached ? std::max<int64_t>(counted, what) : counted + times;
         for (const Value& entry : row["detail"].items())
-            if (before < entry.i("amount") && counted >= entry.i("amount"))
+            if (before < entry.i("amount") && counted >= entry.i("amount")) {
                 role.send(800701, category, subtype, entry.i("child_id"), counted);
+                role.send(800906, stateOf(role).points);
+            }
     });
+});
+
+// The first one is given to everybody; the points aren't spent.
+const OnCommand riseMedal(102503, [](Role& role, int32_t) {
+    constexpr int32_t medalPart = 19, tooFew = -2638;
+    Bag& bag = role.get<Bag>();
+    const ItemRecord* worn = bag.worn(medalPart);
+    const Value& row = table("xunzhang")[worn ? worn->cid : 0];
+    if (worn && (!row.i("next_id") || stateOf(role).points < row.i("point"))) throw Refused{tooFew};
+    int32_t cid = worn ? row.i("next_id") : table("xunzhang").fields().front().key.i();
+    bag.wearNew(cid);
+    return cid;
 });
 
 }  // namespace

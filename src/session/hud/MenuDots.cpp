@@ -81,6 +81,8 @@ constexpr Way ways[] = {
     {GameStatic::CHIBANG, "chibang", 0},     {GameStatic::DAMO, "tejie", 1},
     {GameStatic::ZUOQI, "zuoqi", 0},         {GameStatic::GUANZHI, "guanzhi", 0},
     {GameStatic::SHENGWANG, "shengwang", 0}, {GameStatic::SHOUCANG, "shoucang", 0},
+    {GameStatic::XUNZHANG, "chengjiu", 1},   {GameStatic::ZHANQI, "hero", 2},
+    {GameStatic::JINGMAI, "hero", 1},
 };
 
 void dot(UIBase3D& button, bool on) { showTishi(button, on, button.width() - 22, -4); }

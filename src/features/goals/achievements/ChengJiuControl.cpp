@@ -1,7 +1,11 @@
 #include "features/goals/achievements/ChengJiuControl.h"
 
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/Prompts.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
 #include "script/registry.h"
 
 namespace {
@@ -30,8 +34,15 @@ ChengJiuControl::ChengJiuControl() {
     reply(502505, [this] { getData(); });
     reply(800701, [this](const Completed&) { getData(); });
     reply(800906, [this](int32_t points) {
-        all.points = points;
+        int32_t gain = points - std::exchange(all.points, points);
+        if (gain > 0) Prompts::received(language(14006, gain) + "成就积分");
+        SendEvent("updateChengjiuTishi", tishi());
         SendEvent("refreshAchievementFinish");
+    });
+    reply(502503, [this](int32_t cid) {
+        session<ItemDataManager>().addEquByCid(cid);
+        SendEvent("updateChengjiuTishi", tishi());
+        SendEvent("updatexunzhang");
     });
     getData();
 }
@@ -62,5 +73,17 @@ bool ChengJiuControl::tishi() const {
     return any(all.categories, [this](const AchievementCategory& category) { return isWaiting(category.id); });
 }
 
+const Value& ChengJiuControl::medalRow() {
+    auto worn = medal();
+    return table("xunzhang")[worn ? worn->cid : ""];
+}
+
+bool ChengJiuControl::tishi_xunzhang() const {
+    if (!SystemOpen::PageOpen(MenuParams::achievement, 1, false)) return false;
+    const Value& row = medalRow();
+    return !medal() || (!row.s("next_id").empty() && all.points >= row.i("point"));
+}
+
 static const Registered<ChengJiuControl> entered;
-static const RedDot dot(MenuParams::achievement, [] { return session<ChengJiuControl>().tishi(); });
+static const RedDot dot(MenuParams::achievement, 0, [] { return session<ChengJiuControl>().tishi(); });
+static const RedDot medal(MenuParams::achievement, 1, [] { return session<ChengJiuControl>().tishi_xunzhang(); });

@@ -1,9 +1,10 @@
 #pragma once
 #include "features/goals/achievements/messages.h"
+#include "gamedata/ItemDataManager.h"
 #include "net/BaseControl.h"
 #include "session/session.h"
 
-// What the player has achieved, and what he may take for it.
+// What the player has achieved, and what he may take for it. A medal grows with his points.
 class ChengJiuControl : public BaseControl {
 public:
     ChengJiuControl();
@@ -17,6 +18,12 @@ public:
     int32_t awardState(int32_t category) const;
     bool isWaiting(int32_t category) const;  // something in it can be taken
     bool tishi() const;
+
+    static constexpr int32_t medalPart = 19;
+    static ItemDataManager::Equip medal() { return session<ItemDataManager>().getDataByPart(medalPart); }
+    static const Value& medalRow();  // what the next one takes
+    bool tishi_xunzhang() const;     // there is a better one for him
+    void upXunZhuang(int32_t id) { con.Send(102503, id); }  // the part for the first one, else the one that he wears
 
     Achievements all;
 };

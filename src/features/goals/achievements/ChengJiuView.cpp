@@ -8,6 +8,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TabPane.h"
 
 namespace {
 
@@ -56,10 +57,13 @@ struct ChengJiuRightView : chengjiu_xiaoneibanUI {
 // Achievements by their kinds. What can be taken stands first, what was taken last.
 struct ChengJiuView : chengjiuUI {
     ChengJiuControl& control = session<ChengJiuControl>();
-    BaseBoxpanel& items = gridAt(*this, item1, 5);
+    BaseBoxpanel& items = gridAt(page, item1, 5);
     std::vector<int32_t> categories;
+    TabPane& tabs = add<TabPane>(then(&ChengJiuView::showTab));
 
     ChengJiuView() {
+        tabs.setPosition(24, 72);
+        tabs.additem(btn_1), tabs.additem(btn_2, "GongXunView");
         for (const Value::Field& field : table("chengjiu").fields())
             categories.push_back(toInt(toNumber(field.name())));
         std::ranges::sort(categories);
@@ -68,15 +72,22 @@ struct ChengJiuView : chengjiuUI {
         click(but_lq, [this] { control.getChengjiuAward(chosen(), 0, 0); });
         redrawOn("r_chengjiudata", &ChengJiuView::upDateChengjiu);
         redrawOn("refreshAchievementFinish", &ChengJiuView::upDateChengjiu);
+        redrawOn("updatexunzhang", &ChengJiuView::upDateChengjiu);
     }
     void show() override {
         chengjiuUI::show();
         control.getData();
         upDateChengjiu();
+        tabs.setindex(index, true);
+    }
+    void showTab(int tab) {
+        showIf(tab == 0, page);
+        if (UIBase3D* medal = tabs.getSelectComponent()) medal->dataSource(tab);
     }
     int32_t chosen() const { return categories[static_cast<size_t>(std::max(0, list_boss.selectedIndex()))]; }
 
     void upDateChengjiu() {
+        showTishi(btn_1, control.tishi(), 100), showTishi(btn_2, control.tishi_xunzhang(), 100);
         lab_jifen.text("成就点 " + std::to_string(control.all.points));
         list_boss.array<ChengjiuListItem>(categories);
         auto first = std::ranges::find_if(categories, [this](int32_t id) { return control.isWaiting(id); });

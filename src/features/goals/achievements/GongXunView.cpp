@@ -1,0 +1,69 @@
+#include "chengjiuxunzhangUI.h"
+#include "features/goals/achievements/ChengJiuControl.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/Prompts.h"
+#include "screens/widgets/ProTextShow.h"
+#include "screens/widgets/UIeffadd.h"
+#include "velm/ObjFilterUtil.h"
+#include "velm/Tween.h"
+
+namespace {
+
+// The medal, which becomes stronger with the points of all achievements.
+struct GongXunView : chengjiuxunzhangUI {
+    ChengJiuControl& control = session<ChengJiuControl>();
+    ProTextShow attributes;
+    const char* waitingEffect = nullptr;
+
+    GongXunView() {
+        attributes.setArr(lab_name, lab_v_, lab_x_);
+        attributes.setJianArr(xiajie);
+        click(but_jihuo, [this] { send(UIeffadd::JIHUO, ChengJiuControl::medalPart); });
+        click(but_shengji, &GongXunView::sendUp);
+        addEvent("updatexunzhang", &GongXunView::setData);
+        addEvent("refreshAchievementFinish", &GongXunView::upDateJifen);
+    }
+    void dataSource(const Value&) override { setData(); }
+
+    void setData() {
+        auto medal = ChengJiuControl::medal();
+        showIf(!medal, youdi), showIf(medal != nullptr, name_lab, shuxing);
+        img_wuping.data(medal);
+        if (!medal) return;
+        if (waitingEffect)
+            UIeffadd::playOnceEff(std::exchange(waitingEffect, nullptr), *this, img_wuping.x() + 55, 180);
+        name_lab.text(medal->name);
+        attributes.setRegText(medal->property);
+        const std::string next = control.medalRow().s("next_id");
+        showIf(!next.empty(), jindu), showIf(next.empty(), shangxian);
+        if (next.empty()) return attributes.clearNext("max");
+        attributes.setNext(EquipVO(next).property);
+        upDateJifen();
+        bool canRise = control.tishi_xunzhang();
+        ObjFilterUtil::showEffect(but_shengji, canRise);
+        but_shengji.label(canRise ? "升级" : "如何获得");
+    }
+    void upDateJifen() {
+        int32_t need = control.medalRow().i("point");
+        clip_lab.text(std::to_string(control.all.points) + "/" + std::to_string(need));
+        if (!need) return;
+        double share = std::min(1., double(control.all.points) / need);
+        if (share < bar_cj.value()) bar_cj.value(share);
+        else Tween::to(bar_cj, .3, {.value = share});
+    }
+
+    void sendUp() {
+        if (!control.tishi_xunzhang()) return Prompts::showKuaiJie("xunzhang");
+        send(UIeffadd::SHENGJI, Value(ChengJiuControl::medal()->cid).i());
+    }
+    void send(const char* effect, int32_t id) {
+        waitingEffect = effect;
+        control.upXunZhuang(id);
+    }
+};
+
+const Registered<GongXunView> entered;
+
+}  // namespace
