@@ -23,8 +23,13 @@ bool isEquipment(int32_t cid) {
     int32_t kind = ItemConst::getItemtype(std::to_string(cid));
     return kind == ItemConst::EQUIP || kind == ItemConst::MOUNTS;
 }
+// No two of these are alike.
+bool isSingle(int32_t cid) {
+    constexpr int32_t infusedStone = 25;
+    return isEquipment(cid) || rowOf(cid).i("type") == infusedStone;
+}
 bool stacks(const ItemRecord& a, const ItemRecord& b) {
-    return a.cid == b.cid && a.bind == b.bind && !isEquipment(a.cid) && !a.exp_qiu && !b.exp_qiu;
+    return a.cid == b.cid && a.bind == b.bind && !isSingle(a.cid) && !a.exp_qiu && !b.exp_qiu;
 }
 bool isSpirit(int32_t cid) { return Spirits::isPart(rowOf(cid).i("part")); }
 int32_t homeOf(int32_t cid) { return isSpirit(cid) ? SequenceUtil::YuanBag : SequenceUtil::sBag; }
@@ -36,6 +41,7 @@ ItemRecord begun(ItemRecord item) {
 ItemRecord fresh(int32_t seq, int32_t cid, int32_t counts = 1) {
     ItemRecord item;
     item.seq = seq, item.cid = cid, item.counts = counts;
+    for (auto make : OnMade::all()) make(item);
     return begun(item);
 }
 
@@ -109,7 +115,7 @@ bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container) {
     int64_t room = 0;
     for (int32_t seq = container + 1; seq <= container + capacity(container); ++seq) {
         const ItemRecord* there = find(seq);
-        room += !there ? (isEquipment(cid) ? 1 : most) : stacks(*there, wanted) ? most - there->counts : 0;
+        room += !there ? (isSingle(cid) ? 1 : most) : stacks(*there, wanted) ? most - there->counts : 0;
     }
     if (room < count) return false;
     for (auto& [seq, item] : slots_)
@@ -119,16 +125,16 @@ bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container) {
             came(item, more, how);
         }
     while (count > 0) {
-        wanted.seq = freeSlot(container);
-        wanted.counts = isEquipment(cid) ? 1 : static_cast<int32_t>(std::min<int64_t>(count, most));
-        count -= wanted.counts;
-        came(slots_[wanted.seq] = wanted, wanted.counts, how);
+        auto some = isSingle(cid) ? 1 : static_cast<int32_t>(std::min<int64_t>(count, most));
+        count -= some;
+        ItemRecord item = fresh(freeSlot(container), cid, some);
+        came(slots_[item.seq] = item, some, how);
     }
     return true;
 }
 
 bool Bag::put(ItemRecord item, Came how) {
-    if (isMoney(item.cid) || !isEquipment(item.cid)) return add(item.cid, item.counts, how);
+    if (isMoney(item.cid) || !isSingle(item.cid)) return add(item.cid, item.counts, how);
     int32_t home = homeOf(item.cid);
     if (!hasRoom(1, home)) return false;
     item = begun(item);
@@ -201,6 +207,7 @@ int32_t Bag::freeSlot(int32_t container) const {
 
 void Bag::came(const ItemRecord& item, int32_t changed, Came how) {
     role_.send(800121, ItemsCame{how, {{item, changed}}});
+    for (auto tell : OnTold::all()) tell(role_, {item});
 }
 void Bag::went(int32_t seq, int32_t changed, Went how) {
     role_.send(800122, std::vector<WentItem>{{seq, changed, how}});

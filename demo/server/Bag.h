@@ -68,6 +68,25 @@ struct OnWear {
     static std::vector<void (*)(Role&)>& all();
 };
 
+// What a new item of some kind begins with: it changes the record.
+struct OnMade {
+    explicit OnMade(void (*run)(ItemRecord& item)) { all().push_back(run); }
+    static std::vector<void (*)(ItemRecord&)>& all() {
+        static std::vector<void (*)(ItemRecord&)> all;
+        return all;
+    }
+};
+
+// What the client must hear besides, whenever it is told of items.
+struct OnTold {
+    using Run = void (*)(Role& role, const std::vector<ItemRecord>& items);
+    explicit OnTold(Run run) { all().push_back(run); }
+    static std::vector<Run>& all() {
+        static std::vector<Run> all;
+        return all;
+    }
+};
+
 // What covers the equipment that can be seen: it changes the record behind Bag::dress().
 struct OnDress {
     explicit OnDress(void (*run)(Role& role)) { all().push_back(run); }

@@ -31,8 +31,9 @@ XinHuoDong stateOf(Role& role) {
         int32_t done = doneOf(role, row);
         bool isDue = piece == taken && done == bothDone;
         if (done) shown.anum.push_back({piece, done});
-        shown.state.push_back(
-            {piece, piece < taken ? XinHuoDong::Taken : isDue ? XinHuoDong::Claimable : XinHuoDong::NotYet});
+        shown.state.push_back({piece, piece < taken ? XinHuoDong::Taken
+                                      : isDue       ? XinHuoDong::Claimable
+                                                    : XinHuoDong::NotYet});
         ++piece;
     }
     return shown;

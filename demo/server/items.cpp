@@ -10,10 +10,18 @@ namespace {
 
 constexpr int32_t notUsable = 18068, tooLow = -1305, bagFull = -1406;
 
-const OnCommand list(100301, [](Role& role, int32_t container) { return role.get<Bag>().list(container); });
+void show(Role& role, int32_t container) {
+    ContainerList all = role.get<Bag>().list(container);
+    role.send(500301, all);
+    for (auto tell : OnTold::all()) tell(role, all.items);
+}
+const OnCommand list(100301, [](Role& role, int32_t container) {
+    show(role, container);
+    return NoAnswer{};
+});
 const OnCommand sort(100302, [](Role& role, int32_t container) {
     role.get<Bag>().sort(container);
-    role.send(500301, role.get<Bag>().list(container));
+    show(role, container);
     return NoAnswer{};
 });
 const OnCommand swap(100303, [](Role& role, int32_t seq, int32_t other) { role.get<Bag>().swap(seq, other); });

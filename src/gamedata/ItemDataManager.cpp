@@ -48,6 +48,7 @@ const Side sides[] = {
     {SequenceUtil::hunshicang, {"r_hunshishuju", "r_hunshigantan", "s_baoshi_listgan"}},
     {SequenceUtil::YuanBag, {"r_yuanshengtujian", "up_yuanshentujiantishi"}},
     {SequenceUtil::sbaozang, {"baozangupdate"}},
+    {SequenceUtil::sZhenbao, {"eqZhuLingChange"}},
 };
 
 // The panels and red dots that count what is in the bag.

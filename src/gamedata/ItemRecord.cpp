@@ -27,7 +27,7 @@ std::shared_ptr<PropsVO> ItemRecord::make() const {
     item->id = usualSlot(seq);
     item->counts = counts, item->bind = bind != 0;
     item->exp_qiu = exp_qiu, item->exp_ci = exp_ci, item->exp_vipci = exp_vipci;
-    item->qiu_san = exp_qiu <= 0 ? 0 : exp_qiu < item->item_copper ? 1 : 2;
+    item->qiu_san = exp_qiu <= 0 || !item->item_copper ? 0 : exp_qiu < item->item_copper ? 1 : 2;
     if (auto* equip = dynamic_cast<EquipVO*>(item.get())) {
         equip->reglvl = reglvl, equip->qlvl = qlvl, equip->jianding = jianding, equip->lucky = lucky;
         equip->never = never, equip->chongzhu = chongzhu, equip->chuan = isSecondSpirit(*equip);

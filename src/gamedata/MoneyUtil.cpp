@@ -48,7 +48,7 @@ int32_t nameOf(int32_t code) {
         case MoneyUtil::Gongxian: return 10131;
         case MoneyUtil::EqJiFen: return 21129;
         case MoneyUtil::LCjifen: return 215261;
-        case MoneyUtil::SAIJIBI: return 180199;
+        case MoneyUtil::SAIJIBI: return 1801931;
         case MoneyUtil::RONGYAOBI: return 15337;
         default: return 0;
     }

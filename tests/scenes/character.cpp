@@ -1,5 +1,9 @@
 #include "Bag.h"
+#include "base/lists.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
+#include "gamedata/ZhuLingData.h"
+#include "Operations.h"
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
 
@@ -83,7 +87,7 @@ TEST_F(Character, HasHolySpiritsAndACollection) {
     bag.add(210204006, 30);
     open("shengling");
     int32_t before = role.record.zhandou;
-    for (int i = 0; i < 5; ++i) tap("shengling_di/btn_tp1"), seconds(.5);  // a little of a wooden weapon is nothing
+    for (int i = 0; i < 5; ++i) tap("shengling1/btn_tp1"), seconds(.5);  // a little of a wooden weapon is nothing
     EXPECT_GT(role.record.zhandou, before) << "the weapon is stronger";
     picture("shengling");
 
@@ -99,6 +103,92 @@ TEST_F(Character, HasHolySpiritsAndACollection) {
     EXPECT_GT(role.record.zhandou, before);
     EXPECT_FALSE(bag.count(103000101));
     picture("shoucang");
+}
+
+TEST_F(Character, InlaysStonesAndMakesBetterOnes) {
+    demo::Role& role = enterGrown(50);
+    auto& bag = role.get<demo::Bag>();
+    auto slotOf = [&](int32_t cid) { return session<ItemDataManager>().getVoByCid(cid)->id; };
+    auto& infused = session<ZhuLingData>();
+    bag.add(210204006, 10), bag.add(210204013, 50), bag.add(210204014, 4);
+    bag.add(210204023, 2), bag.add(210204025, 2);
+    open("shengling");
+    tap("shengling1/btn_tp1");
+    seconds(1);
+    tap("shengling_di/btn_chenghao");
+    seconds(1);
+    picture("zhuling");
+    int32_t before = role.record.zhandou;
+    auto entries = infused.getZhuLingShowText(slotOf(210204023)).markup;
+    tap("zhuling_xq/btn_tp7");
+    until(
+        "he is stronger by a stone", [&] { return role.record.zhandou > before; }, 3);
+    seconds(1);
+    EXPECT_EQ(infused.getZhuLingShowText(11001).markup, entries);
+    picture("zhuling_inlaid");
+    tap("zhuling_xx/btn_tp7");
+    until(
+        "it is back in the bag", [&] { return role.record.zhandou == before; }, 3);
+
+    tap("shengling_di/btn_zhuansheng");
+    auto stones = [&] { return bag.count(210204025); };
+    auto wanted = infused.of(slotOf(210204025))[0];
+    seconds(.5);
+    tap("zhuling_hc/beibao/zhuling_list/item2"), tap("zhuling_hc/beibao/zhuling_list/item3");
+    for (int i = 0; i < 4; ++i) tap("zhuling_zy/btn_jia");
+    picture("zhuling_transfer");
+    tap("zhuling_zy/btn_tp7");
+    tap("xinxitishi/but_1");
+    seconds(.6);
+    picture("zhuling_flying");
+    until(
+        "the entry has gone over", [&] { return stones() == 1; }, 5);
+    seconds(1);
+    EXPECT_TRUE(any(infused.of(slotOf(210204025)),
+                    [&](const Washed& entry) { return entry.part == wanted.part && entry.value == wanted.value; }));
+
+    tap("shengling_di/btn_tianfu");
+    tap("zhuling_hc/beibao/zhuling_list/item0"), tap("zhuling_hc/beibao/zhuling_list/item1");
+    picture("zhuling_compose");
+    tap("zhuling_hc/btn_tp1");
+    waitFor("zhuling_cg", 5);
+    seconds(.5);
+    picture("zhuling_made");
+    tap("zhuling_cg/btn_tp1");
+}
+
+TEST_F(Character, WearsAMedalThatGrowsWithAchievements) {
+    demo::Role& role = enterGrown(12);
+    auto medal = [&] { return role.get<demo::Bag>().worn(19); };
+    open("chengjiu");
+    tap("chengjiu/btn_2");
+    seconds(.5);
+    picture("xunzhang_none");
+    tap("chengjiuxunzhang/but_jihuo");
+    until(
+        "he wears the first one", [&] { return medal() != nullptr; }, 3);
+    seconds(1);
+    picture("xunzhang");
+    int32_t first = medal()->cid;
+    tap("chengjiuxunzhang/but_shengji");
+    until(
+        "he wears a better one", [&] { return medal()->cid != first; }, 3);
+    seconds(1);
+}
+
+TEST_F(Character, GetsAnOutfitForNothing) {
+    demo::Role& role = enterGrown(20);
+    role.get<demo::Effort>().kills = 10;
+    open("mianfeisz");
+    tap("mianfeishizhuang/btn_cb");
+    EXPECT_EQ(text("mianfeishizhuang/lab_1"), "等级达到15级") << "one piece after the other";
+    tap("mianfeishizhuang/btn_lq");
+    until(
+        "he has the first piece", [&] { return role.get<demo::Bag>().count(104501411) == 1; }, 3);
+    seconds(.5);
+    tap("mianfeishizhuang/btn_cb");
+    EXPECT_EQ(text("mianfeishizhuang/lab_1"), "等级达到25级");
+    picture("mianfeisz_second");
 }
 
 TEST_F(Character, MakesDivinePiecesAndWearsHonours) {

@@ -67,6 +67,18 @@ Picture constellation(Colour colour, const std::vector<Point>& stars) {
     return picture;
 }
 
+// A cut stone in the colour of its quality.
+Picture gem(int quality) {
+    constexpr std::array colours{rgb(0x3A8CFF), rgb(0xB060FF), rgb(0xFF9A20), rgb(0xFF4030)};
+    Colour colour = colours[static_cast<size_t>(quality - 3)];
+    Picture picture(26, 26);
+    Shape cut = polygon({{7, 3}, {19, 3}, {24, 10}, {13, 24}, {2, 10}});
+    fill(picture, cut, metal(cut, 8, colour));
+    fill(picture, polygon({{8, 5}, {18, 5}, {13, 12}}), mix(colour, rgb(0xFFFFFF), .6f));
+    return rimmed(picture, 1.5f);
+}
+const Skins gems("shengling.xing_#", 3, 6, gem);
+
 const Skins growth{
     {"xingchen.xc1",
      [] {

@@ -1,37 +1,33 @@
 #include "features/character/holyspirit/ShengLingControl.h"
 #include "gamedata/ItemDataManager.h"
-#include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Basebox.h"
+#include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
 #include "shengling_diUI.h"
-#include "velm/ObjFilterUtil.h"
+#include "shenglingUI.h"
 
 namespace {
 
+enum Tab { Rise, Infuse, Compose, Transfer };
+constexpr const char* pages[] = {"ShengLingUpgradeView", "ZhuLingView", "ZhuLingHcView", "ZhuLingHcView"};
+
 constexpr double slotSize = 70;
 
-// The places around the character, and what the spirit of the chosen one gives.
-struct ShengLing : shengling_diUI {
+// The places around the character; whoever listens hears which one is chosen.
+struct ShengLingEquipmentView : shenglingUI {
     ShengLingControl& control = session<ShengLingControl>();
     std::map<int32_t, Basebox*> slots;
     Image& frame = add<Image>("png.yuanbaozhuanpan.xuanzhong");
+    Callback selectClickHandler;
     int32_t chosen = 1;
 
-    ShengLing() {
+    ShengLingEquipmentView() {
         for (int32_t place = 1; place <= ShengLingControl::places; ++place)
             if (UIBase3D* ground = getComp("img_" + std::to_string(place))) addSlot(place, *ground);
         frame.setSize(slotSize + 4, slotSize + 4);
         frame.mouseEnabled = false;
-        click(btn_tp1, &ShengLing::rise);
-        click(btn_shuxing, [this] {
-            MessageAlert("当前圣灵部位总加成：" + colored("#55E714", std::to_string(control.share()) + "%"));
-        });
-        redrawOn("updateShengLingLvInfo_ZhuKongView", &ShengLing::refresh);
-        redrawOn("eqdata_update", &ShengLing::refresh);
-        addEvent("ShengLingUpgradeInfo_ShengLingEquipView", [this](int32_t, int32_t) {
-            if (isPopup()) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 260, 330);
-        });
     }
     void addSlot(int32_t place, UIBase3D& ground) {
         auto& box = add<Basebox>("");
@@ -41,15 +37,13 @@ struct ShengLing : shengling_diUI {
         click(box, [this, slot = &box] { select(static_cast<int32_t>(slot->index)); });
         slots[place] = &box;
     }
-    void show() override {
-        shengling_diUI::show();
-        refresh();
-    }
-
     void refresh() {
+        auto& items = session<ItemDataManager>();
         for (const auto& [place, box] : slots) {
-            box->data(session<ItemDataManager>().getDataByPart(place));
+            box->data(items.getDataByPart(place));
             box->showreglvl(control.levelOf(place));
+            if (auto stone = items.getVobyseq(SequenceUtil::sZhenbao + place))
+                box->mark<Image>("stone", 2, 2).skin("png.shengling.xing_" + std::to_string(stone->color));
         }
         renwu.setData(&myself());
         select(chosen);
@@ -58,27 +52,44 @@ struct ShengLing : shengling_diUI {
         chosen = place;
         const Basebox& box = *slots[place];
         frame.setPosition(box.x() - 2, box.y() - 2);
-        int32_t level = control.levelOf(place);
-        const Value &row = control.rowOf(level), &next = control.rowOf(level + 1);
-        bool isTop = next.isNull();
-        lab_name.text(languageList(10116, static_cast<size_t>(place)));
-        lab_dj1.text(std::to_string(level) + "级");
-        lab_dj2.text(isTop ? "Max" : std::to_string(level + 1) + "级");
-        lab_jc1.text(std::to_string(row["add_rate"][place - 1].i()) + "%");
-        lab_jc2.text(isTop ? "Max" : std::to_string(next["add_rate"][place - 1].i()) + "%");
-        showIf(!isTop, btn_tp1, lab_time5, shengling_jh), showIf(isTop, shangxian);
-        if (isTop) return;
-        int64_t held = session<ItemDataManager>().getItemCntByItemCid(next.i("sub_item"));
-        int32_t needed = next["sub_num"][place - 1].i();
-        shengling_jh.show(next.s("sub_item"));
-        lab_time5.text(std::to_string(held) + "/" + std::to_string(needed));
-        lab_time5.color(held >= needed ? 0x80FB5E : 0xFF4F4F);
-        ObjFilterUtil::showEffect(btn_tp1, held >= needed);
+        selectClickHandler(place);
     }
-    void rise() {
-        if (control.canRise(chosen)) control.req_ShengLingUpgrade(chosen);
-        else Prompts::showKuaiJie("shengling");
+};
+
+struct ShengLing : shengling_diUI {
+    TabPane& tabs = add<TabPane>(then(&ShengLing::showPage));
+    std::shared_ptr<ShengLingEquipmentView> equipment = make<ShengLingEquipmentView>();
+
+    ShengLing() {
+        tabs.setPosition(page.x(), page.y());
+        const std::array<UIButton*, 4> buttons{&but_juese, &btn_chenghao, &btn_tianfu, &btn_zhuansheng};
+        for (size_t i = 0; i < buttons.size(); ++i) tabs.additem(*buttons[i], pages[i]);
+        equipment->selectClickHandler = then(&ShengLing::showPlace);
+        for (Event change : {Event("updateShengLingLvInfo_ZhuKongView"), Event("eqdata_update"),
+                             Event("eqZhuLingChange"), Event("r_zhenbaoshuju")})
+            redrawOn(change, &ShengLing::refresh);
+        addEvent("ShengLingUpgradeInfo_ShengLingEquipView", [this](int32_t, int32_t) {
+            if (isPopup()) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 260, 360);
+        });
     }
+    void show() override {
+        shengling_diUI::show();
+        tabs.setindex(index, true);
+    }
+    void showPage(int tab) {
+        page.removeAllChild();
+        tabs.x(page.x() + (tab < Compose ? equipment->width() + 12 : 0));
+        if (tab >= Compose) tabs.getSelectComponent()->dataSource(tab);
+        else page.addChild(equipment);
+        equipment->tips_1.visible(tab == Rise), equipment->tips_2.visible(tab == Infuse);
+        refresh();
+    }
+    // The work on stones has a page of its own, which asks for what it needs.
+    void refresh() {
+        showTishi(but_juese, session<ShengLingControl>().checkShengLingCanUpgrade(), 100);
+        if (tabs.index() < Compose) equipment->refresh();
+    }
+    void showPlace(int32_t place) { tabs.getSelectComponent()->dataSource(place); }
 };
 
 const Registered<ShengLing> shengling("shengling");

@@ -1,8 +1,16 @@
 #include "features/character/holyspirit/ShengLingControl.h"
 
+#include "base/lists.h"
+#include "features/character/infusion/messages.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/SequenceUtil.h"
+#include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
+#include "velm/UIBase3D.h"
 
 ShengLingControl::ShengLingControl() {
     reply(501146, [this](const std::vector<int32_t>& levels) {
@@ -15,6 +23,22 @@ ShengLingControl::ShengLingControl() {
         SendEvent("ShengLingUpgradeInfo_ShengLingEquipView", place, level);
         SendEvent("updateShengLingLvInfo_ZhuKongView");
     });
+    addEvent("s_zhulingxq", &ShengLingControl::inlay);
+    reply(500255, [this](int32_t cid) {
+        setZhuLingEqVo(SequenceUtil::sZhenbao + xqPart_,
+                       std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(std::to_string(cid))));
+    });
+    reply(500256, [this] {
+        infused_.zhuilingData.erase(xxseq_);
+        setZhuLingEqVo(xxseq_, nullptr);
+    });
+    reply(500257, [](int32_t succeeded) {
+        Alert(succeeded ? "转移成功" : "转移失败");
+        SendEvent("r_zhulinghc");
+    });
+    refused(500257, [](int32_t) { SendEvent("r_zhulinghc"); });
+    reply(500258, [] { SendEvent("r_zhulinghc"); });
+    reply(800110, *this, &ShengLingControl::r_zhulingdata);
     con.Send(101146);
 }
 
@@ -37,6 +61,49 @@ int32_t ShengLingControl::share() const {
     for (int32_t place = 1; place <= places; ++place)
         if (place != without) sum += rowOf(levelOf(place))["add_rate"][place - 1].i();
     return sum;
+}
+
+void ShengLingControl::inlay(int32_t place, int32_t seq) {
+    xqPart_ = place;
+    con.Send(100255, place, seq);
+}
+
+void ShengLingControl::s_xiexia(int32_t seq) {
+    xxseq_ = seq;
+    con.Send(100256, seq);
+}
+
+void ShengLingControl::setZhuLingEqVo(int32_t seq, const std::shared_ptr<PropsVO>& stone) {
+    if (stone) stone->id = seq;
+    session<ItemDataManager>().update({stone ? ItemUpdateVO::ADD : ItemUpdateVO::DEL, 0, seq, 1, stone});
+}
+
+void ShengLingControl::r_zhulingdata(const Infused& infused) {
+    for (const Infused::Slot& slot : infused.slots) infused_.zhuilingData[slot.seq] = slot.entries;
+    if (infused.cid && infused.isShown && !infused.slots.empty()) {
+        made_ = infused.slots.back().seq;
+        doFrameOnce(1, [this] {
+            if (auto* shown = dynamic_cast<UIBase3D*>(session().getInstanceScript("ZhuLingAlertView")))
+                shown->dataSource(made_);
+        });
+    }
+    SendEvent("eqZhuLingChange");
+}
+
+Html ShengLingControl::getZhuLingPro() const {
+    constexpr int32_t firstEffect = 100, title = 180315;
+    if (!SystemOpen::PageOpen("shengling", 1, false)) return "";
+    std::vector<Washed> all;
+    for (const auto& stone : session<ItemDataManager>().getContainer(SequenceUtil::sZhenbao)) {
+        if (!stone) continue;
+        for (const Washed& entry : infused_.of(stone->id)) {
+            auto known = std::ranges::find(all, entry.part, &Washed::part);
+            if (known == all.end() || entry.part >= firstEffect) all.push_back(entry);
+            else known->value += entry.value;
+        }
+    }
+    sortBy(all, [](const Washed& entry) { return entry.part; });
+    return "\n" + language(title) + "\n" + (all.empty() ? Html("无") : ZhuLingData::getZhulingTextByArr(all));
 }
 
 namespace {

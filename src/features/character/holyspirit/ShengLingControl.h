@@ -1,9 +1,12 @@
 #pragma once
 #include "base/value.h"
+#include "features/character/infusion/messages.h"
+#include "gamedata/ZhuLingData.h"
 #include "net/BaseControl.h"
 #include "session/session.h"
 
-// The holy spirits: each place where equipment is worn has a level, which adds a share to what is worn there.
+// The holy spirits: each place where equipment is worn has a level, which adds a share to what is worn there. Where
+// there is one, a stone can be inlaid.
 struct ShengLingControl : BaseControl {
     static constexpr int places = 11, without = 10;  // the medal has none
 
@@ -16,6 +19,19 @@ struct ShengLingControl : BaseControl {
     bool checkShengLingCanUpgrade() const;
     int32_t share() const;  // all places together, in per cent
 
+    // Work on stones, by their slots.
+    void s_xiexia(int32_t seq);
+    void hecheng(int32_t seq, int32_t other) { con.Send(100258, seq, other); }
+    void s_zhuanyi(const EntryTransfer& wanted) { con.Send(100257, wanted); }
+    Html getZhuLingPro() const;  // what all that are inlaid give
+
 private:
+    void inlay(int32_t place, int32_t seq);
+    void setZhuLingEqVo(int32_t seq, const std::shared_ptr<PropsVO>& stone);
+    void r_zhulingdata(const Infused& infused);
+
+    ZhuLingData& infused_ = session<ZhuLingData>();
     std::array<int32_t, places + 1> levels_{};
+    int32_t xqPart_ = 0, xxseq_ = 0;  // what was asked for last
+    int32_t made_ = 0;                // the slot of a new stone
 };

@@ -1,0 +1,50 @@
+#include "features/character/holyspirit/ShengLingControl.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/Prompts.h"
+#include "screens/alerts/alerts.h"
+#include "shengling1UI.h"
+#include "velm/ObjFilterUtil.h"
+
+namespace {
+
+// What the spirit of a place gives, and what its next level takes.
+struct ShengLingUpgradeView : shengling1UI {
+    ShengLingControl& control = session<ShengLingControl>();
+    int32_t place = 1;
+
+    ShengLingUpgradeView() {
+        click(btn_tp1, &ShengLingUpgradeView::rise);
+        click(btn_shuxing, [this] {
+            MessageAlert("当前圣灵部位总加成：" + colored("#55E714", std::to_string(control.share()) + "%") +
+                         control.getZhuLingPro());
+        });
+    }
+    void dataSource(const Value& chosen) override {
+        place = chosen.i();
+        int32_t level = control.levelOf(place);
+        const Value &row = control.rowOf(level), &next = control.rowOf(level + 1);
+        bool isTop = next.isNull();
+        lab_name.text(languageList(10116, static_cast<size_t>(place)));
+        lab_dj1.text(std::to_string(level) + "级");
+        lab_dj2.text(isTop ? "Max" : std::to_string(level + 1) + "级");
+        lab_jc1.text(std::to_string(row["add_rate"][place - 1].i()) + "%");
+        lab_jc2.text(isTop ? "Max" : std::to_string(next["add_rate"][place - 1].i()) + "%");
+        showIf(!isTop, btn_tp1, lab_time5, shengling_jh), showIf(isTop, shangxian);
+        if (isTop) return;
+        int64_t held = session<ItemDataManager>().getItemCntByItemCid(next.i("sub_item"));
+        int32_t needed = next["sub_num"][place - 1].i();
+        shengling_jh.show(next.s("sub_item"));
+        lab_time5.text(std::to_string(held) + "/" + std::to_string(needed));
+        lab_time5.color(held >= needed ? 0x80FB5E : 0xFF4F4F);
+        ObjFilterUtil::showEffect(btn_tp1, held >= needed);
+    }
+    void rise() {
+        if (control.canRise(place)) control.req_ShengLingUpgrade(place);
+        else Prompts::showKuaiJie("shengling");
+    }
+};
+
+const Registered<ShengLingUpgradeView> entered;
+
+}  // namespace

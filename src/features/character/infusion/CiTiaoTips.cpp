@@ -1,0 +1,35 @@
+#include "features/character/infusion/CiTiaoTips.h"
+
+#include "gamedata/ColorUtil.h"
+#include "gamedata/ZhuLingData.h"
+#include "zhuling_ctUI.h"
+
+namespace {
+
+struct CiTiaoItem : zhuling_ctUI {
+    void dataSource(const Washed& entry) { lab_time2.text(ZhuLingData::textOf(entry, "#00ff00")); }
+    using zhuling_ctUI::dataSource;
+};
+
+const Registered<CiTiaoTips> entered;
+
+}  // namespace
+
+CiTiaoTips::CiTiaoTips() {
+    img_1.showTips = false;
+    setListClick(false);
+}
+
+void CiTiaoTips::setData(const Item& stone) {
+    setObjData(stone, stone ? session<ZhuLingData>().of(stone->id) : std::vector<Washed>());
+}
+
+void CiTiaoTips::setObjData(const Item& stone, const std::vector<Washed>& entries) {
+    stone_ = stone, entries_ = entries;
+    img_1.data(stone);
+    showIf(!stone, jia);
+    lab_time1.text(stone ? stone->name : "");
+    lab_time1.color(ColorUtil::getStrByColor(stone ? stone->color : 0));
+    ct_list.selectedIndex(-1);
+    ct_list.array<CiTiaoItem>(entries_);
+}

@@ -1,0 +1,182 @@
+#include "features/character/holyspirit/ShengLingControl.h"
+#include "features/character/infusion/CiTiaoTips.h"
+#include "features/character/infusion/messages.h"
+#include "features/character/infusion/ZhuLingList.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/Prompts.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/UIeffadd.h"
+#include "velm/Tween.h"
+#include "zhuling_cgUI.h"
+#include "zhuling_hcUI.h"
+#include "zhuling_zyUI.h"
+
+namespace {
+
+using Item = ItemDataManager::Item;
+
+constexpr int32_t otherKind = 180300, noCharm = 180301, sure = 180302, askedOnce = 2581;
+
+// A stone that was made, or how it would become.
+struct ZhuLingAlertView : zhuling_cgUI {
+    ZhuLingAlertView() {
+        closeOther = false;
+        click(btn_tp1, [this] { close(); });
+    }
+    void showStone(const Item& stone, const std::vector<Washed>& entries) {
+        ct_1.setObjData(stone, entries);
+        popup();
+    }
+    // By its slot.
+    void dataSource(const Value& seq) override {
+        auto stone = session<ItemDataManager>().getVobyseq(seq.i());
+        if (!stone) return;
+        ct_1.setData(stone);
+        popup();
+    }
+};
+
+// Charms make a transfer likelier.
+struct ZhuLingZhuanYi : zhuling_zyUI {
+    const Value& cost = ZhuLingCost::rowOf(0);
+    int32_t currNum = 0;
+
+    ZhuLingZhuanYi() {
+        click(btn_jia, [this] { change(1); });
+        click(btn_jian, [this] { change(-1); });
+        click(img_wp, [] { Prompts::showKuaiJie("xingyunfu"); });
+        img_wp.show(cost.s("zy_item"));
+        inm_ln.show(cost.s("sub_item"));
+    }
+    int32_t held() const {
+        return static_cast<int32_t>(session<ItemDataManager>().getItemCntByItemCid(cost.i("zy_item")));
+    }
+    int32_t bainum() const { return currNum * cost.i("zy_rate"); }
+    void change(int by) {
+        int32_t most = std::min(100 / std::max(cost.i("zy_rate"), 1), held());
+        currNum = std::clamp(currNum + by, 0, most);
+        lab_bangding.text(std::to_string(currNum));
+        lab_time1.text(std::to_string(bainum()) + "%");
+    }
+    void reset() {
+        currNum = 0, change(0);
+        lab_time.text("拥有 " + std::to_string(held()));
+        isPaid();
+    }
+    bool isPaid() { return ZhuLingCost::show(lab_time2, cost.i("sub_item"), cost.i("zy_num")); }
+};
+
+// Two stones become one, or an entry of the first goes to the second.
+struct ZhuLingHcView : zhuling_hcUI {
+    ZhuLingZhuanYi& panel = add<ZhuLingZhuanYi>();
+    bool isTransfer = false, isPaid = false;
+    int lockIndex = -1;  // the only entry of the second stone that the chosen one may replace
+    EntryTransfer asked{}, pending{};
+
+    ZhuLingHcView() {
+        panel.setPosition(hecheng.x(), hecheng.y());
+        beibao.zhuling_list.height(418);
+        beibao.chooseHandler(then(&ZhuLingHcView::put));
+        ct_1.setItemClick(then(&ZhuLingHcView::lock));
+        ct_2.setItemClick(then(&ZhuLingHcView::checkLock));
+        click(btn_tp1, &ZhuLingHcView::compose);
+        click(btn_tp7, &ZhuLingHcView::reset);
+        click(panel.btn_tp7, &ZhuLingHcView::transfer);
+        click(panel.btn_tp8, &ZhuLingHcView::preview);
+        click(panel.btn_tp9, &ZhuLingHcView::reset);
+        addEvent("r_zhulinghc", [this] { doOnce(50, &ZhuLingHcView::reset); });
+    }
+    void dataSource(const Value& mode) override {
+        constexpr int compose = 2;
+        isTransfer = mode.i() != compose;
+        ct_1.setListClick(isTransfer), ct_2.setListClick(isTransfer);
+        showIf(isTransfer, panel, lab_time2, lab_time3), showIf(!isTransfer, hecheng);
+        reset();
+    }
+    void reset() {
+        ct_1.setData(nullptr), ct_2.setData(nullptr);
+        lockIndex = -1;
+        const Value& cost = ZhuLingCost::rowOf(0);
+        img_ln.show(cost.s("sub_item"));
+        isPaid = ZhuLingCost::show(lab_time5, cost.i("sub_item"), cost.i("hc_num"));
+        panel.reset();
+        beibao.refresh();
+        showChosen();
+    }
+    void showChosen() {
+        bool isFull = ct_1.stone() && ct_2.stone();
+        for (Button* button : {&btn_tp1, &panel.btn_tp7, &panel.btn_tp8}) button->disabled(!isFull);
+        btn_tp7.disabled(!ct_1.stone());
+        beibao.tick({ct_1.stone(), ct_2.stone()});
+    }
+
+    void put(const Item& stone) {
+        if (!stone || ct_2.stone() || stone == ct_1.stone()) return;
+        if (!ct_1.stone()) {
+            ct_1.setData(stone);
+            if (isTransfer && !ct_1.ProArr().empty()) ct_1.select(0);
+        } else {
+            ct_2.setData(stone);
+            if (isTransfer) lock(ct_1.getCiTiaoIndex());
+            if (isTransfer && lockIndex < 0 && !ct_2.ProArr().empty()) ct_2.select(0);
+        }
+        showChosen();
+    }
+    // A stone has no two entries of a kind: one that is there already is replaced.
+    void lock(int entry) {
+        lockIndex = -1;
+        if (entry < 0) return;
+        int32_t kind = ct_1.ProArr()[static_cast<size_t>(entry)].part;
+        auto same = std::ranges::find(ct_2.ProArr(), kind, &Washed::part);
+        if (same == ct_2.ProArr().end()) return;
+        lockIndex = static_cast<int>(same - ct_2.ProArr().begin());
+        ct_2.select(lockIndex);
+    }
+    void checkLock(int entry) {
+        if (entry < 0 || lockIndex < 0 || entry == lockIndex) return;
+        ct_2.select(lockIndex);
+        alertLanguage(otherKind);
+    }
+
+    void compose() {
+        if (!isPaid) return ZhuLingCost::tellOfLack();
+        merge({ct_1.stone()->id, -1, ct_2.stone()->id, -1, 0});
+    }
+    void transfer() {
+        if (!panel.currNum) return alertLanguage(noCharm);
+        if (!panel.isPaid() || panel.held() < panel.currNum) return ZhuLingCost::tellOfLack();
+        asked = {ct_1.stone()->id, ct_1.getCiTiaoIndex(), ct_2.stone()->id, ct_2.getCiTiaoIndex(), panel.currNum};
+        MyAlert(language(sure, panel.bainum()), then([this] { merge(asked); }), {.id = askedOnce});
+    }
+    void preview() {
+        auto entries = ct_2.ProArr();
+        int from = ct_1.getCiTiaoIndex(), to = ct_2.getCiTiaoIndex();
+        if (from >= 0 && to >= 0) entries[static_cast<size_t>(to)] = ct_1.ProArr()[static_cast<size_t>(from)];
+        session<ZhuLingAlertView>().showStone(ct_2.stone(), entries);
+    }
+
+    // The stones fly together first. One that begins meanwhile takes the place of the one before.
+    void merge(const EntryTransfer& wanted) {
+        pending = wanted;
+        fly(img_1, ct_1, 1), fly(img_2, ct_2, -1);
+        doOnce(500, [this] { UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 673, 65); });
+        doOnce(2000, &ZhuLingHcView::send);
+        reset();
+    }
+    static void fly(Basebox& flying, const CiTiaoTips& slot, int side) {
+        constexpr double way = 95;
+        double from = slot.x() + slot.img_1.x();
+        flying.data(slot.stone());
+        flying.visible(true), flying.x(from);
+        Tween::to(flying, .5, {.x = from + way * side});
+    }
+    void send() {
+        showIf(false, img_1, img_2);
+        auto& control = session<ShengLingControl>();
+        pending.charms ? control.s_zhuanyi(pending) : control.hecheng(pending.seq, pending.targetSeq);
+    }
+};
+
+const Registered<ZhuLingHcView, ZhuLingAlertView> entered;
+
+}  // namespace

@@ -1,0 +1,69 @@
+#include "features/character/infusion/ZhuLingList.h"
+
+#include "base/lists.h"
+#include "gamedata/ColorUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/ZhuLingData.h"
+#include "screens/alerts/alerts.h"
+#include "zhuling_listUI.h"
+
+namespace {
+
+constexpr int32_t infusedStone = 25, lowest = 3, missing = -1405;
+
+struct CiTiaoListItem : zhuling_listUI {
+    CiTiaoListItem() { img_1.showTips = false; }
+    void dataSource(const ItemDataManager::Item& stone) {
+        img_1.data(stone);
+        img_1.itemSelect(!stone->conform.empty());
+        lab_time1.text(stone->name);
+        lab_time1.color(ColorUtil::getStrByColor(stone->color));
+        lab_time2.text(session<ZhuLingData>().getZhuLingShowText(stone->id));
+    }
+    using zhuling_listUI::dataSource;
+};
+
+const Registered<ZhuLingList> entered;
+
+}  // namespace
+
+ZhuLingList::ZhuLingList() {
+    tabs_.addBtnArr({&btn_tp2, &btn_tp3, &btn_tp4, &btn_tp5, &btn_tp6});
+    tabs_.setselected(0);
+    zhuling_list.clickRest = true;
+    zhuling_list.selectHandler(then([this](int place) {
+        auto* stone = zhuling_list.getItem<ItemDataManager::Item>(place);
+        choose_(stone ? *stone : nullptr);
+    }));
+}
+
+void ZhuLingList::refresh() {
+    Items stones = session<ItemDataManager>().itemarr();
+    int32_t quality = tabs_.index() > 0 ? tabs_.index() + lowest - 1 : 0;
+    drop(stones,
+         [=](const auto& item) { return !item || item->type != infusedStone || (quality && item->color != quality); });
+    showIf(stones.empty(), zuida);
+    zhuling_list.array<CiTiaoListItem>(stones);
+    if (picksFirst) zhuling_list.selectedIndex(0);
+}
+
+void ZhuLingList::tick(const Items& chosen) {
+    for (const auto& item : session<ItemDataManager>().itemarr())
+        if (item && item->type == infusedStone) item->conform = has(chosen, item) ? "1" : "";
+    zhuling_list.refresh();
+}
+
+const Value& ZhuLingCost::rowOf(int32_t quality) { return table("zhuling")["info"][std::max(quality, lowest)]; }
+
+bool ZhuLingCost::show(UILabel& label, int32_t item, int32_t needed) {
+    int64_t held = session<ItemDataManager>().getItemCntByItemCid(item);
+    label.text(std::to_string(held) + "/" + std::to_string(needed));
+    label.color(held >= needed ? 0x80FB5E : 0xFF4F4F);
+    return held >= needed;
+}
+
+void ZhuLingCost::tellOfLack() {
+    AlertCode(missing);
+    Prompts::showKuaiJie("lingneng");
+}

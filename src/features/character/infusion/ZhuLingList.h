@@ -1,0 +1,31 @@
+#pragma once
+#include "gamedata/ItemDataManager.h"
+#include "screens/widgets/TabPane.h"
+#include "zhuling_beibaoUI.h"
+
+// The infused stones in the bag: all of them, or those of one quality.
+class ZhuLingList : public zhuling_beibaoUI {
+public:
+    using Items = ItemDataManager::Items;
+    ZhuLingList();
+
+    void refresh();
+    // Hears each stone that is tapped.
+    void chooseHandler(Callback handler) { choose_ = std::move(handler); }
+    // Begins with the first one; then the handler hears nothing when there is none.
+    bool picksFirst = false;
+    // These are ticked.
+    void tick(const Items& chosen);
+
+private:
+    TabPane& tabs_ = add<TabPane>(then(&ZhuLingList::refresh), false);
+    Callback choose_;
+};
+
+// What the work on stones costs: `zhuling` has a row for each quality.
+struct ZhuLingCost {
+    static const Value& rowOf(int32_t quality);
+    // Writes how much the player has of it, and how much it takes. False when he has too little.
+    static bool show(UILabel& label, int32_t item, int32_t needed);
+    static void tellOfLack();
+};

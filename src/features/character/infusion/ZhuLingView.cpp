@@ -1,0 +1,75 @@
+#include "features/character/holyspirit/ShengLingControl.h"
+#include "features/character/infusion/CiTiaoTips.h"
+#include "features/character/infusion/ZhuLingList.h"
+#include "gamedata/SequenceUtil.h"
+#include "screens/alerts/alerts.h"
+#include "zhuling_xqUI.h"
+#include "zhuling_xxUI.h"
+
+namespace {
+
+constexpr int32_t notRisen = 180199;
+
+void showMaterial(Basebox& slot) { slot.show(ZhuLingCost::rowOf(0).s("sub_item")); }
+
+// The stones that can be put into an empty place.
+struct ZhuLingXiangQian : zhuling_xqUI {
+    int32_t place = 0;
+    ItemDataManager::Item chosen;
+    bool isPaid = false;
+
+    ZhuLingXiangQian() {
+        beibao.picksFirst = true;
+        beibao.chooseHandler(then(&ZhuLingXiangQian::choose));
+        click(btn_tp7, &ZhuLingXiangQian::inlay);
+    }
+    void show(int32_t at) {
+        place = at;
+        showMaterial(img_ln);
+        beibao.refresh();
+    }
+    void choose(const ItemDataManager::Item& stone) {
+        chosen = stone;
+        btn_tp7.disabled(!stone);
+        const Value& cost = ZhuLingCost::rowOf(stone ? stone->color : 0);
+        isPaid = ZhuLingCost::show(lab_time5, cost.i("sub_item"), cost.i("up_num"));
+        beibao.tick({stone});
+    }
+    void inlay() {
+        if (!isPaid) return ZhuLingCost::tellOfLack();
+        if (!chosen) return;
+        if (!session<ShengLingControl>().levelOf(place)) return alertLanguage(notRisen);
+        SendEvent("s_zhulingxq", place, chosen->id);
+    }
+};
+
+// The stone that is in a place.
+struct ZhuLingXieXia : zhuling_xxUI {
+    int32_t seq = 0;
+
+    ZhuLingXieXia() {
+        click(btn_tp7, [this] { session<ShengLingControl>().s_xiexia(seq); });
+    }
+    void show(const ItemDataManager::Item& stone) {
+        seq = stone->id;
+        showMaterial(img_ln);
+        tips.setData(stone);
+        const Value& cost = ZhuLingCost::rowOf(stone->color);
+        ZhuLingCost::show(lab_time5, cost.i("sub_item"), cost.i("down_num"));
+    }
+};
+
+struct ZhuLingView : UIBase3D {
+    ZhuLingXiangQian& empty = add<ZhuLingXiangQian>();
+    ZhuLingXieXia& filled = add<ZhuLingXieXia>();
+
+    void dataSource(const Value& place) override {
+        auto stone = session<ItemDataManager>().getVobyseq(SequenceUtil::sZhenbao + place.i());
+        showIf(!stone, empty), showIf(stone != nullptr, filled);
+        stone ? filled.show(stone) : empty.show(place.i());
+    }
+};
+
+const Registered<ZhuLingView> entered;
+
+}  // namespace

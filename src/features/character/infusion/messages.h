@@ -1,0 +1,17 @@
+#pragma once
+#include "gamedata/DragVO.h"
+
+// What was worked into stones, by their slots: those that the message doesn't name keep what they have. A stone that
+// has just been made is shown to the player.
+struct Infused {  // 800110
+    struct Slot {
+        int32_t seq;
+        std::vector<Washed> entries;
+    };
+    std::vector<Slot> slots;
+    int32_t cid, isShown;
+};
+
+struct EntryTransfer {  // 100257: one entry takes the place of another; each charm makes it likelier
+    int32_t seq, entry, targetSeq, targetEntry, charms;
+};

@@ -1,0 +1,47 @@
+#include "gamedata/ZhuLingData.h"
+
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/SequenceUtil.h"
+
+namespace {
+
+constexpr int32_t firstEffect = 100;
+constexpr size_t mostLines = 20;
+
+}  // namespace
+
+// Where a stone has gone nothing is left of it; sorted ones are told of anew.
+ZhuLingData::ZhuLingData() {
+    addEvent("delete_bagitem", [this](int32_t place) { zhuilingData.erase(SequenceUtil::sBag + place + 1); });
+    addEvent("s_zhenglibag", &ZhuLingData::clearBag);
+}
+
+void ZhuLingData::clearBag(int32_t container) {
+    std::erase_if(zhuilingData, [=](const auto& slot) { return SequenceUtil::GetType(slot.first) == container; });
+}
+
+const std::vector<Washed>& ZhuLingData::of(int32_t seq) const {
+    static const std::vector<Washed> none;
+    auto found = zhuilingData.find(seq);
+    return found == zhuilingData.end() ? none : found->second;
+}
+
+Html ZhuLingData::textOf(const Washed& entry, std::string_view colourOfEffects) {
+    std::string value = std::to_string(entry.value);
+    if (entry.part < firstEffect)
+        return colored("#f9f5e0", languageList(1012482, static_cast<size_t>(entry.part)) + ":") +
+               colored("#00ff00", value);
+    const Value& row = table("skill_prop")[entry.part][entry.value - 1];
+    if (row.isNull()) return std::to_string(entry.part) + "   " + value;
+    return colored(colourOfEffects, row.s("desc"));
+}
+
+Html ZhuLingData::getZhulingTextByArr(const std::vector<Washed>& entries) {
+    Html text = "";
+    for (size_t i = 0; i < entries.size(); ++i) {
+        bool isFirstOfTwo = entries.size() > mostLines && i % 2 == 0;
+        text = text + textOf(entries[i]) + (isFirstOfTwo ? Html::of("&nbsp;&nbsp;") : Html("\n"));
+    }
+    return text;
+}
