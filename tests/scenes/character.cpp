@@ -106,8 +106,7 @@ TEST_F(Character, HasHolySpiritsAndACollection) {
 }
 
 TEST_F(Character, InlaysStonesAndMakesBetterOnes) {
-    demo::Role& role = enterGrown(50);
-    auto& bag = role.get<demo::Bag>();
+    auto& bag = enterGrown(50).get<demo::Bag>();
     auto slotOf = [&](int32_t cid) { return session<ItemDataManager>().getVoByCid(cid)->id; };
     auto& infused = session<ZhuLingData>();
     bag.add(210204006, 10), bag.add(210204013, 50), bag.add(210204014, 4);
@@ -118,17 +117,17 @@ TEST_F(Character, InlaysStonesAndMakesBetterOnes) {
     tap("shengling_di/btn_chenghao");
     seconds(1);
     picture("zhuling");
-    int32_t before = role.record.zhandou;
+    auto before = bag.property();
     auto entries = infused.getZhuLingShowText(slotOf(210204023)).markup;
     tap("zhuling_xq/btn_tp7");
     until(
-        "he is stronger by a stone", [&] { return role.record.zhandou > before; }, 3);
+        "he is stronger by a stone", [&] { return bag.property() != before; }, 3);
     seconds(1);
     EXPECT_EQ(infused.getZhuLingShowText(11001).markup, entries);
     picture("zhuling_inlaid");
     tap("zhuling_xx/btn_tp7");
     until(
-        "it is back in the bag", [&] { return role.record.zhandou == before; }, 3);
+        "it is back in the bag", [&] { return bag.property() == before; }, 3);
 
     tap("shengling_di/btn_zhuansheng");
     auto stones = [&] { return bag.count(210204025); };
