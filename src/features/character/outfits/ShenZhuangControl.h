@@ -8,7 +8,7 @@ struct ShenZhuangControl : BaseControl {
     enum Kind { Divine, Soul };
 
     ShenZhuangControl();
-    void s_hecheng(int32_t cid, int32_t seq) { con.Send(102302, cid, seq, int32_t{0}); }
+    void s_hecheng(int32_t cid, int32_t seq, int32_t count = 0) { con.Send(102302, cid, seq, count); }
 
     static const Value& rowOf(int32_t cid);
     // What can be made for a part: the first piece, or what follows the one that is worn; 0 at the top.

@@ -25,9 +25,11 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
     ProTextShow attributes;
     Basebox* chosen = nullptr;
     bool awakens = false;  // in place of making pieces
+    std::shared_ptr<UIBase3D> shop;
 
     ShenZhuanghcView() {
         tabs.addBtnArr({&btn_shenzhuang, &btn_hunzhuang});
+        click(btn_duihuan, &ShenZhuanghcView::showShop);
         attributes.setArr(lab_sx, lab_, lab_j);
         user_zb.init(true);
         user_zb.setShowTips(false);
@@ -51,9 +53,21 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         tabs.setindex(index, true);
     }
     void showKind(int tab) {
+        showIf(true, page);
+        btn_duihuan.selected(false);
+        if (shop) shop->removeSelf();
         user_zb.upDateType(tab == ShenZhuangControl::Soul ? User_zb::Soul : User_zb::Divine);
         showIf(tab == ShenZhuangControl::Divine, btn_sz, btn_qiling);
         showAwakenings(false);
+    }
+    void showShop() {
+        if (!shop) shop = std::dynamic_pointer_cast<UIBase3D>(runScript("ShengZhuangShop"));
+        shop->setPosition(20, 114);
+        addChild(shop);
+        shop->dataSource({});
+        showIf(false, page);
+        btn_duihuan.selected(true);
+        tabs.setselected(-1);
     }
     void showAwakenings(bool on) {
         awakens = on;

@@ -1,0 +1,99 @@
+#include "base/lists.h"
+#include "duihuan_itemUI.h"
+#include "features/character/outfits/ShenZhuangControl.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "gamedata/ZhanDouLi.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/ProTextShow.h"
+#include "screens/widgets/ShopNumControl.h"
+#include "shenzhuang_duihuanUI.h"
+
+namespace {
+
+constexpr int32_t isOffered = 2, sure = 215518;
+
+int64_t heldFor(const Value& row) { return session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item")); }
+bool canDuihuan(const Value& row) { return heldFor(row) >= row.i("sub_num"); }
+
+bool isForPlayer(const EquipVO& piece) {
+    return (!piece.sex || piece.sex == myself().gender) && (!piece.job || piece.job == session<UserData>().funArr[0]);
+}
+
+struct SzShopItem : duihuan_itemUI {
+    SzShopItem() { img_wuping.showTips = false; }
+    void dataSource(int32_t cid) {
+        const Value& row = ShenZhuangControl::rowOf(cid);
+        img_wuping.show(std::to_string(cid));
+        number_2.text(table("item")[cid].s("name"));
+        number_1.text(table("item")[row.s("sub_item")].s("name") + "x" + row.s("sub_num"));
+        showTishi(*this, canDuihuan(row), 5, 5);
+    }
+    using duihuan_itemUI::dataSource;
+};
+
+// First pieces of the divine outfit, several at a time, for what one makes them of.
+struct ShengZhuangShop : shenzhuang_duihuanUI {
+    ShopNumControl count{btn_jia, btn_jian, lab_bangding, then(&ShengZhuangShop::showCost)};
+    ProTextShow attributes;
+    int32_t chosen = 0;
+
+    ShengZhuangShop() {
+        attributes.setArr(lab_sx, lab_);
+        list_shang.selectHandler(then([this](int place) {
+            if (auto* cid = list_shang.getItem<int32_t>(place)) select(*cid);
+        }));
+        list_shang.clickRest = true;
+        click(btn_zidong, &ShengZhuangShop::exchange);
+        addEvent("eqdata_update", [this] {
+            if (scene()) list_shang.refresh(), select(chosen);
+        });
+    }
+    void dataSource(const Value&) override {
+        std::vector<int32_t> offers;
+        for (const Value::Field& row : table("shenzhuang_hc").fields()) {
+            bool isThere = row.value.i("show_type") == isOffered && DateUtil::Mydays() > row.value.i("xianshitianshu") &&
+                           hasReached(row.value.i("sfxianshi"));
+            EquipVO piece(row.key.s());
+            if (isThere && piece.equip_lvl == 1 && isForPlayer(piece)) offers.push_back(row.key.i());
+        }
+        sortBy(offers, [](int32_t cid) { return ShenZhuangControl::rowOf(cid).i("paixu"); });
+        list_shang.array<SzShopItem>(offers);
+        list_shang.selectedIndex(0);
+    }
+
+    const Value& row() const { return ShenZhuangControl::rowOf(chosen); }
+    void select(int32_t cid) {
+        chosen = cid;
+        EquipVO piece(std::to_string(cid));
+        img_wp.show(piece.cid);
+        lab_wupin.text(piece.name);
+        lab_zhanli.text("战力 " + std::to_string(ZhanDouLi::getEqVoValue(&piece)));
+        attributes.setRegText(piece.property, piece.job);
+        lab_xh.text(table("item")[row().s("sub_item")].s("name"));
+        btn_zidong.label(canDuihuan(row()) ? "兑换" : "获取途径");
+        count.MaxNum = std::max(1, static_cast<int>(heldFor(row()) / std::max(row().i("sub_num"), 1)));
+        count.setNum(1);
+        showCost();
+    }
+    int32_t needed() const { return count.getNum() * row().i("sub_num"); }
+    void showCost() {
+        lab_yy.text(std::to_string(heldFor(row())) + "/" + std::to_string(needed()));
+        lab_yy.color(canDuihuan(row()) ? 0x80FB5E : 0xFF4F4F);
+    }
+    void exchange() {
+        if (!canDuihuan(row())) return Prompts::showKuaiJie("szdh");
+        MyAlert(language(sure, needed(), lab_xh.text(), lab_wupin.text()), then([this] {
+                    session<ShenZhuangControl>().s_hecheng(chosen, 0, count.getNum());
+                }));
+    }
+};
+
+const Registered<ShengZhuangShop> entered;
+
+}  // namespace
