@@ -49,6 +49,11 @@ TEST_F(Ranks, BossesBringPrestige) {
     seconds(1.5);
     picture("prestige");
     EXPECT_EQ(text("huoyuedu_fenghao/lab_dqgx"), "32/60");
+    tap("huoyuedu_fenghao/btn_yulan");
+    seconds(.5);
+    picture("prestige_preview");
+    tap("huoyuedu_fenghao/close");
+    waitForEnd("tips_sw", 2);
 }
 
 }  // namespace

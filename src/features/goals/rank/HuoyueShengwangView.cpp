@@ -4,7 +4,10 @@
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/panels/rules.h"
+#include "screens/widgets/TapAway.h"
 #include "screens/widgets/UIeffadd.h"
+#include "tips_swUI.h"
+#include "velm/Button.h"
 
 namespace {
 
@@ -25,8 +28,13 @@ struct ShengWangControl : BaseControl {
     }
 };
 
+struct ShengWangAlertView : TapAway<tips_swUI> {};
+
 struct HuoyueShengwangView : LadderView {
     HuoyueShengwangView() : LadderView(prestige) {
+        auto& preview = add<Button>("png.comp.btn.btn_tongyong", "声望预览");
+        preview.name = "btn_yulan", preview.labelSize(20), preview.setPosition(but_lingqu.x(), but_lingqu.y());
+        click(preview, [] { session<ShengWangAlertView>().show(); });
         showIf(false, lab_fl, lab_hdjb, but_lingqu, yilingqu);
         redrawOn("upshengwangdata", &HuoyueShengwangView::redraw);
     }
