@@ -7,6 +7,7 @@
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
 #include "Scene.h"
+#include "SecondPasswords.h"
 #include "Server.h"
 
 namespace demo {
@@ -79,6 +80,7 @@ const OnCommand pick(100191, [](Role& role, int64_t id) {
 });
 
 const OnCommand throwAway(100305, [](Role& role, int32_t seq) {
+    checkSecondPassword(role);
     Bag& bag = role.get<Bag>();
     const ItemRecord item = bag.at(seq);
     if (SequenceUtil::GetType(seq) != SequenceUtil::sBag) throw Refused{gone};

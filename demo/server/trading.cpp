@@ -3,6 +3,7 @@
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
 #include "Scene.h"
+#include "SecondPasswords.h"
 #include "Server.h"
 
 using namespace demo;
@@ -113,6 +114,7 @@ void exchange(Role& a, Role& b) {
 }
 
 const OnCommand agree(100405, [](Role& role) {
+    checkSecondPassword(role);
     auto other = partnerOf(role);
     role.get<Trade>().agrees = true;
     other->send(800105);

@@ -94,6 +94,7 @@ constexpr std::string_view controllers[] = {
     "XiuluoChest",
     "LongChengControl",
     "GuildRelations",
+    "SecondPassword",
 };
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "Operations.h"
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
+#include "velm/List.h"
 
 namespace {
 
@@ -188,6 +189,57 @@ TEST_F(Character, GetsAnOutfitForNothing) {
     tap("mianfeishizhuang/btn_cb");
     EXPECT_EQ(text("mianfeishizhuang/lab_1"), "等级达到25级");
     picture("mianfeisz_second");
+}
+
+TEST_F(Character, ExchangesMaterialsForPieces) {
+    auto& bag = enterGrown(40).get<demo::Bag>();
+    bag.add(210204007, 5);
+    open("rongzhuang");
+    tap("shenzhuang_hc/btn_duihuan");
+    seconds(1);
+    tap("shenzhuang_duihuan/btn_jia");
+    picture("duihuan");
+    int32_t cid = *the<List>("shenzhuang_duihuan/list_shang").getItem<int32_t>(0);
+    tap("shenzhuang_duihuan/btn_zidong");
+    tap("xinxitishi/but_1");
+    until(
+        "he has two", [&] { return bag.count(cid) == 2; }, 3);
+    EXPECT_EQ(bag.count(210204007), 3);
+}
+
+TEST_F(Character, IsAskedForHisSecondPasswordOnce) {
+    auto type = [&](std::string_view digits) {
+        for (char digit : digits) tap("mima_erji/jian_" + (digit == '0' ? "10" : std::string(1, digit)));
+        seconds(.5);
+    };
+    auto drop = [&] {
+        SendEvent("s_diuqi", session<ItemDataManager>().itemarr()[0]->id);
+        seconds(.5);
+    };
+    auto& bag = enterGrown(10).get<demo::Bag>();
+    UIopenManager::Open({MenuParams::Fuzhu});
+    seconds(1);
+    tap("fuzhu/but_qita");
+    seconds(.5);
+    picture("mima_settings");
+    tap("fuzhu_qita/btn_mima");
+    type("135790"), type("135790");
+    waitForEnd("mima_erji", 3);
+    stop();
+    server->step();
+    enterGame();
+
+    auto left = bag.list(SequenceUtil::sBag).items.size();
+    drop();
+    waitFor("mima_erji", 3);
+    picture("mima");
+    type("135791");
+    EXPECT_TRUE(isShown("mima_erji"));
+    type("135790");
+    waitForEnd("mima_erji", 3);
+    EXPECT_EQ(bag.list(SequenceUtil::sBag).items.size(), left);
+    drop();
+    EXPECT_EQ(bag.list(SequenceUtil::sBag).items.size(), left - 1);
 }
 
 TEST_F(Character, MakesDivinePiecesAndWearsHonours) {

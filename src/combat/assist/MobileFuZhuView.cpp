@@ -192,6 +192,7 @@ struct FuZhuOtherView : fuzhu_qitaUI {
     FuZhuOtherView() {
         for (CheckBox* box : boxes) click(*box, &FuZhuOtherView::changed);
         click(btn_jiaoyi, &FuZhuOtherView::changed);
+        click(btn_mima, [] { SendEvent("S_PassWordManage"); });
         click(btn_all, [this] {
             for (CheckBox* box : boxes) box->selected(btn_all.selected());
             btn_jiaoyi.selected(btn_all.selected());

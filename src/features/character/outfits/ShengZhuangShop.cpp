@@ -57,8 +57,8 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
     void dataSource(const Value&) override {
         std::vector<int32_t> offers;
         for (const Value::Field& row : table("shenzhuang_hc").fields()) {
-            bool isThere = row.value.i("show_type") == isOffered && DateUtil::Mydays() > row.value.i("xianshitianshu") &&
-                           hasReached(row.value.i("sfxianshi"));
+            bool isThere = row.value.i("show_type") == isOffered &&
+                           DateUtil::Mydays() > row.value.i("xianshitianshu") && hasReached(row.value.i("sfxianshi"));
             EquipVO piece(row.key.s());
             if (isThere && piece.equip_lvl == 1 && isForPlayer(piece)) offers.push_back(row.key.i());
         }
@@ -88,9 +88,8 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
     }
     void exchange() {
         if (!canDuihuan(row())) return Prompts::showKuaiJie("szdh");
-        MyAlert(language(sure, needed(), lab_xh.text(), lab_wupin.text()), then([this] {
-                    session<ShenZhuangControl>().s_hecheng(chosen, 0, count.getNum());
-                }));
+        MyAlert(language(sure, needed(), lab_xh.text(), lab_wupin.text()),
+                then([this] { session<ShenZhuangControl>().s_hecheng(chosen, 0, count.getNum()); }));
     }
 };
 

@@ -1,0 +1,104 @@
+#include "base/text.h"
+#include "Deeds.h"
+#include "features/character/password/messages.h"
+#include "OnCommand.h"
+#include "SecondPasswords.h"
+#include "Server.h"
+
+#include <openssl/evp.h>
+#include <openssl/rand.h>
+
+namespace demo {
+
+namespace {
+
+using State = PassWordState::State;
+
+constexpr int32_t wrong = 21062, needed = 21060, isSet = 21063;
+constexpr int32_t mostErrors = 5, lockedFor = 600, clearsAfter = 3 * 86400;
+
+// Of the password only a salted digest is kept.
+struct Password {
+    static constexpr const char* saved = "secondpassword";
+    explicit Password(Role&) {}
+    template <class S> void body(S& s) { s(salt, digest, errors, clearedAt, lockedUntil); }
+
+    std::string salt, digest;
+    int32_t errors = 0, clearedAt = 0, lockedUntil = 0;
+    int32_t enteredSince = 0;  // since this login the player needn't enter it again
+};
+
+std::string random(size_t length) {
+    std::string bytes(length, 0);
+    RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), static_cast<int>(length));
+    return base64(bytes);
+}
+std::string digestOf(const std::string& seal, const std::string& salt) {
+    constexpr int rounds = 20000;
+    unsigned char digest[32];
+    PKCS5_PBKDF2_HMAC(seal.data(), static_cast<int>(seal.size()), reinterpret_cast<const unsigned char*>(salt.data()),
+                      static_cast<int>(salt.size()), rounds, EVP_sha256(), sizeof digest, digest);
+    return base64(std::string(reinterpret_cast<char*>(digest), sizeof digest));
+}
+
+Password& passwordOf(Role& role) {
+    Password& own = role.get<Password>();
+    int32_t now = role.server.seconds();
+    if (own.clearedAt && now >= own.clearedAt) own.salt.clear(), own.digest.clear(), own.clearedAt = 0;
+    if (own.lockedUntil && now >= own.lockedUntil) own.lockedUntil = own.errors = 0;
+    return own;
+}
+State stateOf(const Password& own) {
+    if (own.digest.empty()) return State::None;
+    return own.lockedUntil ? State::Locked : own.clearedAt ? State::Clearing : State::Set;
+}
+void tell(Role& role) {
+    const Password& own = passwordOf(role);
+    State state = stateOf(own);
+    role.send(503413, PassWordState{own.errors, state, state == State::Locked ? own.lockedUntil : own.clearedAt});
+}
+
+const OnDeed arrives([](Role& role, Deed deed, int32_t what, int32_t) {
+    constexpr int32_t sceneIsReady = 100009;
+    if (deed == Deed::Asked && what == sceneIsReady) tell(role);
+});
+
+const OnCommand set(103410, [](Role& role, const std::string& seal) {
+    Password& own = passwordOf(role);
+    if (stateOf(own) != State::None || seal.empty()) throw Refused{isSet};
+    own.salt = random(16), own.digest = digestOf(seal, own.salt), own.enteredSince = role.lastLoginTime;
+    tell(role);
+});
+
+const OnCommand enter(103411, [](Role& role, const std::string& seal) {
+    Password& own = passwordOf(role);
+    if (own.digest.empty() || own.lockedUntil) throw Refused{wrong};
+    if (digestOf(seal, own.salt) != own.digest) {
+        if (++own.errors >= mostErrors) own.lockedUntil = role.server.seconds() + lockedFor;
+        tell(role);
+        throw Refused{wrong};
+    }
+    own.errors = 0, own.enteredSince = role.lastLoginTime;
+    tell(role);
+});
+
+const OnCommand clear(103414, [](Role& role) {
+    Password& own = passwordOf(role);
+    if (stateOf(own) == State::Set) own.clearedAt = role.server.seconds() + clearsAfter;
+    tell(role);
+});
+const OnCommand keep(103412, [](Role& role) {
+    passwordOf(role).clearedAt = 0;
+    tell(role);
+});
+
+}  // namespace
+
+void checkSecondPassword(Role& role) {
+    const Password& own = passwordOf(role);
+    if (own.digest.empty() || own.enteredSince == role.lastLoginTime) return;
+    role.send(800254);
+    throw Refused{needed};
+}
+
+}  // namespace demo

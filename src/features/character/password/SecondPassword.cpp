@@ -1,0 +1,68 @@
+#include "features/character/password/SecondPassword.h"
+
+#include "app/GlobalConfig.h"
+#include "base/text.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/UIopenManager.h"
+#include "velm/Dialog.h"
+
+#include <openssl/hmac.h>
+
+SecondPassword::SecondPassword() {
+    addEvent("S_PassWordClearReset", [this] { con.Send(103412); });
+    addEvent("S_PassWordManage", &SecondPassword::manage);
+    reply(503413, *this, &SecondPassword::stateCame);
+    reply(503412, [this] {
+        passWordStateData.state = PassWordState::Set;
+        UIopenManager::closeDialog(MenuParams::PassWordTwo);
+        Alert(language(10064) + language(21061));
+    });
+    for (int32_t answer : {503410, 503411, 503414})
+        reply(answer, [] { UIopenManager::closeDialog(MenuParams::PassWordTwo); });
+    reply(800254, [] {
+        UIopenManager::Open(
+            {.type = MenuParams::PassWordTwo, .index = 1, .action = MenuParams::OPEN, .isCloseOther = false});
+    });
+}
+
+// The player hears of it in time, if somebody else wants it gone.
+void SecondPassword::stateCame(const PassWordState& now) {
+    bool begins = now.state == PassWordState::Clearing && passWordStateData.state != now.state;
+    passWordStateData = now;
+    if (!begins) return;
+    HuiMangestAlert(language(21069), {}, then([] {
+                        SendEvent("S_PassWordClearReset");
+                        if (Dialog* notice = shownHuiMangestAlert()) notice->close();
+                    }),
+                    language(10063));
+}
+
+void SecondPassword::passWordLockHint() const {
+    constexpr int64_t minute = 60;
+    int64_t left = passWordStateData.time - GlobalConfig::lastServerTime();
+    Alert(language(21064, std::max<int64_t>((left + minute - 1) / minute, 0)));
+}
+
+void SecondPassword::manage() {
+    switch (passWordStateData.state) {
+        case PassWordState::Locked: return passWordLockHint();
+        case PassWordState::Clearing: return MyAlert(language(21077), then([] { SendEvent("S_PassWordClearReset"); }));
+        default:
+            UIopenManager::Open({.type = MenuParams::PassWordTwo,
+                                 .index = !isClearPassWord(),
+                                 .action = MenuParams::OPEN,
+                                 .isCloseOther = false});
+    }
+}
+
+std::string SecondPassword::seal(const std::string& password) {
+    const std::string own = std::to_string(myself().id);
+    unsigned char seal[32];
+    HMAC(EVP_sha256(), own.data(), static_cast<int>(own.size()),
+         reinterpret_cast<const unsigned char*>(password.data()), password.size(), seal, nullptr);
+    return base64(std::string(reinterpret_cast<char*>(seal), sizeof seal));
+}
+
+static const Registered<SecondPassword> entered;
