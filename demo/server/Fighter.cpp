@@ -82,6 +82,11 @@ void addTo(std::vector<double>& all, const Value& more) {
     for (size_t i = 0; i < std::min(all.size(), more.size()); ++i) all[i] += more[static_cast<int>(i)].d();
 }
 
+void addSkills(std::vector<double>& all, const Value& ids, const Value& levels) {
+    for (int i = 0; i < static_cast<int>(ids.size()); ++i)
+        addTo(all, table("skill_prop")[ids[i].i()][levels[i].i() - 1]["property"]);
+}
+
 std::vector<double> Player::strength() const {
     std::vector<double> all = grown(role.record.faction, role.record.lvl), worn = role.get<Bag>().property();
     for (size_t i = 0; i < std::min(all.size(), worn.size()); ++i) all[i] += worn[i];

@@ -10,6 +10,8 @@ enum class Hurt : int32_t { Silent, Plain, Heavy, Dodged = 6 };
 // and most attack of the three classes, from 8 on defence against arms and against magic.
 std::vector<double> grown(int32_t faction, int32_t level);
 void addTo(std::vector<double>& all, const Value& more);  // what a table lists
+// What skills add that work by themselves.
+void addSkills(std::vector<double>& all, const Value& ids, const Value& levels);
 // What else makes a character stronger, as the tables list attributes: an office, prestige.
 struct OnStrength {
     using Give = const Value& (*)(Role& role);

@@ -6,6 +6,7 @@
 #include "gamedata/MoreUtil.h"
 #include "OnCommand.h"
 #include "OnLook.h"
+#include "Operations.h"
 
 using namespace demo;
 
@@ -21,6 +22,17 @@ struct Awakening {
     std::map<int32_t, int32_t> levels;  // by part
 };
 
+// The set that all levels together make: its row, or 0.
+int32_t setOf(Role& role) {
+    int32_t total = 0, reached = 0;
+    for (const auto& [part, level] : role.get<Awakening>().levels)
+        if (const ItemRecord* worn = role.get<Bag>().worn(part))
+            total += std::min(level, table("item")[worn->cid].i("qilinglvl_max"));
+    for (const Value::Field& row : table("qiling")["taozhuang"].fields())
+        if (row.key.i() <= total) reached = std::max<int32_t>(reached, row.key.i());
+    return reached;
+}
+
 std::vector<AwakenedPart> partsOf(Role& role) {
     std::vector<AwakenedPart> parts;
     for (const auto& [part, level] : role.get<Awakening>().levels) parts.push_back({part, level});
@@ -35,7 +47,22 @@ const OnCommand rise(101104, [](Role& role, int32_t part) {
     const Value& next = table("qiling")["level"][level + 1];
     if (!worn || next.isNull() || level >= table("item")[worn->cid].i("qilinglvl_max")) throw Refused{isTop};
     if (!role.get<Bag>().remove(next.i("sub_item"), next.i("sub_num"))) throw Refused{tooFew};
+    constexpr int32_t awakenedSet = 2;
+    int32_t before = setOf(role);
     ++role.get<Awakening>().levels[part];
+    recount(role);
+    role.send(501107, partsOf(role));
+    if (int32_t set = setOf(role); set != before) role.send(800310, awakenedSet, set);
+});
+
+// A piece that was awakened further than its place hands that on.
+const OnCommand inherit(101114, [](Role& role, int32_t seq, int32_t part) {
+    mustRun(role, ActivityVO::Inheritance);
+    ItemRecord item = role.get<Bag>().at(seq);
+    int32_t& level = role.get<Awakening>().levels[part];
+    if (table("item")[item.cid].i("part") != part || item.qlvl <= level) throw Refused{isTop};
+    level = std::exchange(item.qlvl, 0);
+    role.get<Bag>().change(item);
     recount(role);
     role.send(501107, partsOf(role));
 });
@@ -43,19 +70,18 @@ const OnCommand rise(101104, [](Role& role, int32_t part) {
 // What the worn pieces gain, and the set that all levels together make.
 const OnProperty property([](Role& role) {
     Value sum = Value::list();
-    int32_t total = 0;
     for (const auto& [part, reached] : role.get<Awakening>().levels) {
         const ItemRecord* worn = role.get<Bag>().worn(part);
         if (!worn) continue;
         const Value& item = table("item")[worn->cid];
         int32_t level = std::min(reached, item.i("qilinglvl_max"));
         MoreUtil::addPro(sum, ItemUtil::awakened(item["property"], part, level));
-        total += level;
     }
-    const Value* set = nullptr;
-    for (const Value::Field& row : table("qiling")["taozhuang"].fields())
-        if (row.key.i() <= total) set = &row.value;
-    if (set) MoreUtil::addPro(sum, (*set)["property"]);
+    const Value& set = table("qiling")["taozhuang"][setOf(role)];
+    std::vector<double> skills(34);
+    addSkills(skills, set["skill_id"], set["skill_level"]);
+    MoreUtil::addPro(sum, set["property"]);
+    MoreUtil::addPro(sum, Value(std::vector<Value>(skills.begin(), skills.end())));
     return sum;
 });
 

@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
 #include "OnCommand.h"
 #include "OnLook.h"
 
@@ -8,7 +9,7 @@ using namespace demo;
 
 namespace {
 
-constexpr int32_t tooFew = -1403, isTop = -2220, places = 11;
+constexpr int32_t tooFew = -1403, isTop = -2220, places = 11, spiritSet = 3;
 
 struct HolySpirits {
     static constexpr const char* saved = "holyspirits";
@@ -22,6 +23,15 @@ const Value& rowOf(int32_t level) { return table("shengling")["level"][level]; }
 
 const OnCommand list(101146, [](Role& role) { return role.get<HolySpirits>().levels; });
 
+// The lowest level of all places; the medal has none.
+int32_t setOf(const HolySpirits& own) {
+    constexpr size_t medal = 9;
+    int32_t lowest = own.levels[0];
+    for (size_t i = 0; i < own.levels.size(); ++i)
+        if (i != medal) lowest = std::min(lowest, own.levels[i]);
+    return lowest;
+}
+
 struct Risen {
     int32_t place, level;
 };
@@ -31,8 +41,13 @@ const OnCommand rise(101147, [](Role& role, int32_t place) {
     const Value& next = rowOf(level + 1);
     if (next.isNull()) throw Refused{isTop};
     if (!role.get<Bag>().remove(next.i("sub_item"), next["sub_num"][place - 1].i())) throw Refused{tooFew};
+    int32_t before = setOf(role.get<HolySpirits>());
     ++level;
     recount(role);
+    int32_t reached = setOf(role.get<HolySpirits>());
+    auto steps = rowOf(1)["taozhuang_lvl"].items();
+    bool isStep = std::ranges::any_of(steps, [=](const Value& step) { return step.i() == reached; });
+    if (reached != before && isStep) role.send(800310, spiritSet, reached);
     return Risen{place, level};
 });
 
@@ -48,7 +63,12 @@ const OnProperty property([](Role& role) {
         sum.resize(std::max(sum.size(), all.size()), 0);
         for (size_t i = 0; i < all.size(); ++i) sum[i] = sum[i].d() + all.items()[i].d() * share;
     }
-    return Value(sum);
+    const Value& set = rowOf(setOf(role.get<HolySpirits>()));
+    std::vector<double> skills(34);
+    addSkills(skills, set["skill_id"], set["skill_lvl"]);
+    Value all(sum);
+    MoreUtil::addPro(all, Value(std::vector<Value>(skills.begin(), skills.end())));
+    return all;
 });
 
 const OnLook look([](Role& other, LookedAt& seen) {

@@ -5,6 +5,7 @@
 #include "Deeds.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
+#include "Rings.h"
 
 namespace demo {
 
@@ -20,6 +21,7 @@ int32_t progressOf(Role& role, const Value& activity) {
     return counted == "kills"     ? own.kills
            : counted == "charged" ? own.chargedInAll()
            : counted == "spent"   ? own.spent
+           : counted == "rings"   ? ringLevel(role)
                                   : role.record.lvl;
 }
 
@@ -47,7 +49,7 @@ void showDays(const Effort& own, int32_t type, ActivityItemOV& row) {
     int32_t days = own.daysWith(row.info1);
     if (type == ActivityVO::RechargeDays) row.myInfo2 = days;
     if (type == ActivityVO::DailyRecharge) row.myInfo2 = days >= row.info2, row.myInfo1 = row.myInfo2 * row.info1;
-    if (type == ActivityVO::Outfits) row.myInfo2 = 1;
+    if (type == ActivityVO::Outfits || type == ActivityVO::SpecialSkill) row.myInfo2 = 1;
 }
 
 struct Ranked {

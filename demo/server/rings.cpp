@@ -1,9 +1,12 @@
+#include "Rings.h"
+
 #include "Bag.h"
 #include "features/forge/skills/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "Lots.h"
 #include "OnCommand.h"
+#include "Operations.h"
 
 using namespace demo;
 
@@ -50,6 +53,9 @@ const OnCommand rise(101128, [](Role& role) {
     ++own.level;
     own.wake();
     recount(role);
+    for (const Value::Field& row : operations().fields())
+        if (row.value.i("type") == ActivityVO::SpecialSkill && !runningOperation(role, row.key.i()).isNull())
+            role.send(800214, ActivityProgress{row.key.i(), own.level, 1});
     return own.level;
 });
 
@@ -82,10 +88,11 @@ const OnProperty property([](Role& role) {
     for (const RingState& ring : own.rings) {
         const Value& refined = refineRow(ring.id, ring.lvl)["property"];
         for (size_t i = 0; i < refined.size(); ++i) sum[i] += refined.items()[i][role.record.faction - 1].d();
-        int32_t level = refineRow(ring.id, std::max(ring.lvl, 1))["skill_lvl"][0].i();
-        addTo(sum, table("skill_prop")[refineRow(ring.id, 1)["skill_id"][0].i()][level - 1]["property"]);
+        addSkills(sum, refineRow(ring.id, 1)["skill_id"], refineRow(ring.id, std::max(ring.lvl, 1))["skill_lvl"]);
     }
     return Value(std::vector<Value>(sum.begin(), sum.end()));
 });
 
 }  // namespace
+
+int32_t demo::ringLevel(Role& role) { return role.get<Rings>().level; }

@@ -1,9 +1,13 @@
 #include "Bag.h"
+#include "Deeds.h"
+#include "Drop.h"
 #include "features/forge/washing/messages.h"
 #include "gamedata/Definitions.h"
 #include "Lots.h"
 #include "OnCommand.h"
 #include "OnLook.h"
+#include "Operations.h"
+#include "Scene.h"
 
 using namespace demo;
 
@@ -73,17 +77,49 @@ const OnCommand replace(100268, [](Role& role, int32_t part) {
     for (auto run : OnWear::all()) run(role);
 });
 
-// A place helps only while something is worn there.
+// What a piece of equipment carries goes over to its place, or to the other one of a pair.
+const OnCommand inherit(100269, [](Role& role, int32_t seq, int32_t part) {
+    constexpr int32_t ring = 4, bracelet = 6;
+    mustRun(role, ActivityVO::Inheritance);
+    ItemRecord item = role.get<Bag>().at(seq);
+    int32_t own = table("item")[item.cid].i("part");
+    bool isOther = part == own + 1 && (own == ring || own == bracelet);
+    if (item.chongzhu.empty() || (part != own && !isOther)) throw Refused{nothingNew};
+    auto& rows = role.get<Washing>().of(part);
+    std::ranges::fill(rows, WashRow{});
+    for (size_t i = 0; i < std::min(rows.size(), item.chongzhu.size()); ++i)
+        rows[i].zsuo = item.chongzhu[i].part, rows[i].zzhi = item.chongzhu[i].value;
+    item.chongzhu.clear();
+    role.get<Bag>().change(item);
+    role.send(500266, role.get<Washing>().parts);
+    for (auto run : OnWear::all()) run(role);
+});
+
+// A place helps only while something is worn there, and some pieces bring attributes of their own.
 const OnProperty property([](Role& role) {
-    std::vector<Value> sum;
-    for (const WashedPart& part : role.get<Washing>().parts)
-        for (const WashRow& row : part.datarr) {
-            if (row.zzhi <= 0 || !role.get<Bag>().worn(part.part)) continue;
-            auto kind = static_cast<size_t>(row.zsuo);
-            sum.resize(std::max(sum.size(), kind + 1), 0);
-            sum[kind] = sum[kind].d() + row.zzhi;
-        }
-    return Value(sum);
+    std::vector<double> sum(34);
+    for (const WashedPart& part : role.get<Washing>().parts) {
+        const ItemRecord* worn = role.get<Bag>().worn(part.part);
+        if (!worn) continue;
+        for (const WashRow& row : part.datarr) sum.at(static_cast<size_t>(row.zsuo)) += row.zzhi;
+        for (const Washed& own : worn->chongzhu) sum.at(static_cast<size_t>(own.part)) += own.value;
+    }
+    return Value(std::vector<Value>(sum.begin(), sum.end()));
+});
+
+// While they can be handed on, some bosses leave pieces that somebody has worked on.
+const OnDeed leaves([](Role& role, Deed deed, int32_t what, int32_t) {
+    const Value& found = runningOperationOf(role, ActivityVO::Inheritance)["found"];
+    if (deed != Deed::Killed || !table("robot")[what].i("boss") || !found.size()) return;
+    Player& player = role.get<Player>();
+    ItemRecord item = dropped(found[pick(found.size())].i());
+    const Value &row = table("item")[item.cid], &wash = table("xilian")[row.i("part")];
+    std::vector<WashRow> rows(rowsOfPart);
+    if (wash.isNull()) item.qlvl = 1 + pick(static_cast<size_t>(row.i("qilinglvl_max")));
+    else roll(wash, rows);
+    for (const WashRow& one : rows)
+        if (one.yzhi) item.chongzhu.push_back({one.ysuo, one.yzhi});
+    if (player.scene) dropItems(*player.scene, player.cell(), {item}, role.record.id);
 });
 
 const OnLook look([](Role& other, LookedAt& seen) {

@@ -30,6 +30,7 @@ const Price prices[] = {
     {MoneyUtil::LCjifen, [] { return MoneyUtil::cityCoins(); }, lackOf<215261>},
     {MoneyUtil::SAIJIBI, [] { return MoneyUtil::seasonCoins(); }, text<-3518>},
     {MoneyUtil::RONGYAOBI, [] { return MoneyUtil::honourCoins(); }, lackOf<15337>},
+    {MoneyUtil::RONGLIANBI, [] { return MoneyUtil::furnaceMoney(); }, text<180000>},
 };
 
 const Price* priceIn(int32_t code) {
@@ -50,6 +51,7 @@ int32_t nameOf(int32_t code) {
         case MoneyUtil::LCjifen: return 215261;
         case MoneyUtil::SAIJIBI: return 1801931;
         case MoneyUtil::RONGYAOBI: return 15337;
+        case MoneyUtil::RONGLIANBI: return 180205;
         default: return 0;
     }
 }
@@ -87,7 +89,8 @@ int64_t MoneyUtil::haveMoenyNum(int32_t code, bool withVouchers) {
         case Money:
         case Gongxian:
         case EqJiFen:
-        case LCjifen: return priceIn(code)->balance();
+        case LCjifen:
+        case RONGLIANBI: return priceIn(code)->balance();
         default: return 0;
     }
 }

@@ -18,6 +18,7 @@ struct MoneyUtil {
         XMJZ,
         SAIJIBI = 29,
         RONGYAOBI = 31,
+        RONGLIANBI = 33,
     };
     // What isn't kept in the player's record. Features enter their own; until then it is 0.
     static inline int64_t (*vouchers)() = [] { return int64_t{0}; };  // in the bag; they count as ingots
@@ -25,6 +26,7 @@ struct MoneyUtil {
     static inline int64_t (*bossScrolls)() = [] { return int64_t{0}; };
     static inline int64_t (*seasonCoins)() = [] { return int64_t{0}; };
     static inline int64_t (*honourCoins)() = [] { return int64_t{0}; };
+    static inline int64_t (*furnaceMoney)() = [] { return int64_t{0}; };
 
     // `prompt` tells the player that he lacks something, `quickBuy` also where to get it. Currencies that are in no
     // list of prices are never enough.

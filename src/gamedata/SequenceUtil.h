@@ -25,6 +25,8 @@ struct SequenceUtil {
         sTrading = 60000,
         sOtherTrading = 65000,
         YuanBag = 90000,
+        furnace = 120000,  // what is chosen to be smelted, and what is left of the bag then
+        furnaceBag = 220000,
         shcCangku = 500000,
     };
     static constexpr int32_t funSeqArr[] = {sBody, sBody1, sBody2};

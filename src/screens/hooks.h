@@ -66,6 +66,7 @@ struct Hooks {
     static inline void (*showTips)(const Item&, bool buttons, const std::string& from) = [](const Item&, bool,
                                                                                             const std::string&) {};
     static inline void (*usePros)(const Item&) = [](const Item&) {};
+    static inline void (*insure)(const Item&) = [](const Item&) {};  // equipment, against being lost
     static inline Better (*isBetter)(const DragVO&) = [](const DragVO&) { return Better::None; };
     static inline bool (*isTishiUseItem)(const DragVO&) = [](const DragVO&) { return false; };
     static inline bool (*isGanShouCang)(const DragVO&) = [](const DragVO&) { return false; };

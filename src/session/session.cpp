@@ -95,6 +95,7 @@ constexpr std::string_view controllers[] = {
     "LongChengControl",
     "GuildRelations",
     "SecondPassword",
+    "SetNotices",
 };
 
 }  // namespace

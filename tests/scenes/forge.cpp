@@ -1,8 +1,14 @@
 #include "Bag.h"
+#include "Drop.h"
+#include "features/character/holyspirit/ShengLingControl.h"
+#include "features/character/outfits/QiLingData.h"
+#include "features/forge/washing/XiLianMange.h"
+#include "features/opsactivities/window/messages.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
+#include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 
 namespace {
@@ -49,6 +55,134 @@ TEST_F(Forging, RingsWakeAndAreRefined) {
     picture("rings_refine");
     open("jineng", 2);
     picture("rings_skills");
+
+    int64_t stones = bag->count(grindstone);
+    open("moneyactivity", ActivityVO::SpecialSkill);
+    picture("rings_activity");
+    tap("huodong_tejie/but_shengji");
+    until(
+        "the first stage is paid for", [&] { return bag->count(grindstone) == stones + 3; }, 3);
+}
+
+TEST_F(Forging, WornPlacesInheritFromEquipment) {
+    constexpr int32_t silverRing = 104000003, helmet = 109602001;
+    enter();
+    ItemRecord washed = demo::dropped(silverRing), awakened = demo::dropped(helmet);
+    washed.chongzhu = {{0, 50}, {9, 7}}, awakened.qlvl = 2;
+    bag->put(washed, Came::Silent), bag->put(awakened, Came::Silent);
+    seconds(1);
+    open("xilianchuancheng");
+    const std::string window = "zb_chuancheng/";
+    tap(window + "list_zuo/item0");
+    seconds(.5);
+    picture("inherit_washed");
+    tap(window + "but_cc");
+    until(
+        "his ring is a plain one now", [] { return XiLianMange::chuanXilianListrr().empty(); }, 3);
+    seconds(1);
+    EXPECT_TRUE(session<XiLianMange>().isWashed(5)) << "the second place had nothing";
+
+    tap(window + "but_kcc");
+    seconds(.5);
+    tap(window + "list_zuo/item0");
+    seconds(.5);
+    picture("inherit_awakened");
+    tap(window + "but_cc");
+    until(
+        "the place of helmets is awake", [] { return session<QiLingData>().getQlingPartLvl(20) == 2; }, 3);
+}
+
+TEST_F(Forging, WholeSetsAreNoticed) {
+    enter(30);
+    double before = bag->property().at(9);
+    for (int32_t piece : {102000003, 103000003, 105000003, 106000003}) bag->wearNew(piece);
+    waitFor("tishi_shenghzuangtao", 3);
+    seconds(.5);
+    picture("set_whole");
+    EXPECT_GT(bag->property().at(9), before);
+    tap("tishi_shenghzuangtao/but_guanbi");
+    waitForEnd("tishi_shenghzuangtao", 1);
+
+    bag->add(210204006, 100);
+    UIopenManager::Open({.type = "shengling", .action = MenuParams::OPEN});
+    for (int32_t place = 1; place <= 11; ++place)
+        for (int i = 0; i < 3; ++i) session<ShengLingControl>().req_ShengLingUpgrade(place);
+    waitFor("tishi_taozhuangtao1", 3);
+    seconds(.5);
+    picture("set_spirits");
+    EXPECT_FALSE(isShown("tishi_taozhuangtao1/zuida"));
+}
+
+TEST_F(Forging, InsuredEquipmentIsKept) {
+    constexpr int32_t armour = 102000003, charm = 210206003;
+    enter(30);
+    bag->wearNew(armour), bag->add(charm, 10);
+    seconds(1);
+    Hooks::showTips(session<ItemDataManager>().getDataByPart(2), true, "juese");
+    seconds(.5);
+    picture("insurance_tip");
+    tap("tips/but_2");
+    seconds(.5);
+    tap("toubao_1/btn_jia"), tap("toubao_1/btn_jia");
+    EXPECT_EQ(text("toubao_1/lab_jifen"), "10/4");
+    tap("toubao_1/btn_toubao");
+    seconds(.5);
+    tap("xinxitishi/but_1");
+    until(
+        "it is insured", [&] { return text("toubao_1/number") == "3"; }, 3);
+    picture("insurance");
+    EXPECT_EQ(bag->count(charm), 6);
+    EXPECT_EQ(bag->worn(2)->jianding, 3);
+}
+
+TEST_F(Forging, KernelsOfBeastsAreEaten) {
+    constexpr int32_t green = 210208001, red = 210208003;
+    enter();
+    bag->add(green, 60), bag->add(red, 2);
+    seconds(1);
+    double life = bag->property().at(0);
+    open("zb_zhuzao", 1);
+    const std::string page = "zb_qianghdi/shouhun/";
+    tap(page + "but_fy");
+    until(
+        "one is eaten", [&] { return bag->count(green) == 59; }, 3);
+    seconds(1);
+    picture("beastsoul");
+    tap(page + "but_fy1");
+    until(
+        "he has eaten his fill", [&] { return bag->count(green) == 10; }, 3);
+    EXPECT_EQ(bag->property().at(0), life + 1000);
+    seconds(.5);
+    EXPECT_EQ(text(page + "item2"), "赤炎兽核") << "there is no more room for the others";
+    picture("beastsoul_full");
+}
+
+TEST_F(Forging, TheFurnaceEatsAndPays) {
+    constexpr int32_t iron = 210300002, washStone = 210206001;
+    enter();
+    bag->add(iron, 60), bag->add(washStone, 20);
+    seconds(1);
+    int64_t before = bag->count(iron);
+    open("ronglian");
+    const std::string page = "ronglianlu/ronglianlu_ronglian/";
+    tap(page + "but_yijian");
+    seconds(.5);
+    picture("furnace_full");
+    tap(page + "but_ronglian");
+    until(
+        "it is smelted", [&] { return bag->count(iron) < before; }, 3);
+    seconds(1);
+    picture("furnace");
+    tap("ronglianlu/but_sc");
+    seconds(.5);
+    picture("furnace_shop");
+    tap("ronglianlu/ronglianlu_shangcheng/list_shang/item2/btn_queren");
+    seconds(.5);
+    tap("goumai/but_goumai");
+    seconds(.5);
+    tap("xinxitishi/but_1");
+    until(
+        "its shop sells", [&] { return bag->count(washStone) == 2; }, 3);
 }
 
 }  // namespace

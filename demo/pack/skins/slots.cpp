@@ -217,6 +217,12 @@ const Skins others{
     {"hero.moshi", [] { return inRing(sign(31, 28, rgb(0x8E2417)), 30, 3); }},
 };
 const Skins places("juese.gezi_#", 1, 12, emptyPlace);
+// The same places where equipment is chosen; from 20 on those of the divine outfit.
+constexpr int partIcons[] = {99, 161, 160, 200, 203, 162, 162, 212, 208, 164};
+constexpr int divineIcons[] = {160, 207, 199, 213, 122, 70, 208, 164, 214, 161, 99};
+const Skins targets("zb_zhuzao.but_#", 0, 9, [](int place) { return itemIcon(partIcons[place], 70); });
+const Skins divineTargets("zb_zhuzao.but_#", 20, 30, [](int part) { return itemIcon(divineIcons[part - 20], 70); });
+const Skins hat("zb_zhuzao.but_#", 62, 62, [](int) { return itemIcon(152, 70); });
 const Skins pieces("shenzhuang.bujian_#", 1, 12, [](int part) { return itemIcon(wornIcons[part - 1], 80); });
 const Skins equipmentGrounds("comp.tips_#", 0, 6, [](int colour) { return qualityGround(colour, 1); });
 const Skins itemGrounds("comp.tips_#xian", 0, 6, [](int colour) { return qualityGround(colour, .7f); });

@@ -11,11 +11,12 @@
 namespace {
 
 constexpr const char *put = "存入", *take = "取出", *split_ = "拆分", *sell = "上架", *destroy = "摧毁",
-                     *drop_ = "丢弃";
+                     *drop_ = "丢弃", *insure = "投保", *smelt = "添加";
 
 constexpr int32_t deputy = 1;
 
 const Value& rowOf(const DragVO& item) { return table("item")[item.cid]; }
+bool canInsure(const DragVO& item) { return !item.bind && !table("equip_baohu")[item.cid].isNull(); }
 bool isStoreOpen() {
     auto& store = session<ItemDataManager>();
     return store.hanghuicangku || store.jiaoyi || store.cangku;
@@ -48,6 +49,7 @@ void putIn(const Hooks::Item& item, int32_t count) {
 
 void takeOut(const Hooks::Item& item, int32_t count) {
     auto& store = session<ItemDataManager>();
+    if (SequenceUtil::Check(item->id, SequenceUtil::furnace)) return SendEvent("ronglianjian", item->id, count);
     if (store.hanghuicangku) {
         if (rowOf(*item).i("buy_exp") > session<UserData>().hcData.gongxian) return alertLanguage(-2638);
         if (!store.isBagfallAndMessage()) SendEvent("s_tiqucangku", item->id, count);
@@ -94,6 +96,8 @@ const Action all[] = {
     {destroy, destroyAsked},
     {drop_, [](const Hooks::Item& item, int32_t) { SendEvent("s_diuqi", item->id); }},
     {sell, [](const Hooks::Item& item, int32_t) { openWith<1>(MenuParams::Paimai, item); }},
+    {smelt, [](const Hooks::Item& item, int32_t count) { SendEvent("ronglianadd", item->id, count); }},
+    {insure, [](const Hooks::Item& item, int32_t) { Hooks::insure(item); }},
     {"分解", [](const Hooks::Item& item, int32_t) { openWith<5>(MenuParams::Bag, item); }},
 };
 
@@ -106,10 +110,13 @@ std::vector<std::string> TipsButView::actions(const Hooks::Item& item, const std
     const Value& row = rowOf(*item);
     bool isEquipment = dynamic_cast<const EquipVO*>(item.get());
     if (SequenceUtil::Check(item->id, SequenceUtil::YuanBag)) return {use};
+    if (SequenceUtil::Check(item->id, SequenceUtil::furnaceBag)) return {smelt};
+    if (SequenceUtil::Check(item->id, SequenceUtil::furnace)) return {take};
     if (!isInBag(*item)) {
         auto* props = dynamic_cast<const PropsVO*>(item.get());
         bool isOff = isWorn(*item) && props &&
                      (isEquipment ? EqConst::canXieXia(props->part) : EqConst::isMajuType(props->type));
+        if (isOff && canInsure(*item)) return {"卸下", insure};
         if (isOff) return {"卸下"};
         if (isWorn(*item) || !item->id) return {};
         std::vector<std::string> labels;
@@ -120,6 +127,7 @@ std::vector<std::string> TipsButView::actions(const Hooks::Item& item, const std
     }
     std::vector<std::string> labels{isStoreOpen() ? put : use};
     if (!isStoreOpen() && isEquipment && row["fj_item"].size()) labels.push_back("分解");
+    else if (canInsure(*item)) labels.push_back(insure);
     if (!isStoreOpen() && item->counts > 1) labels.push_back(split_);
     bool isForSale = !item->bind && row["price"].size() && findPanel(MenuParams::Paimai);
     if (isForSale && !isEquipment) labels.push_back(sell);
@@ -127,7 +135,7 @@ std::vector<std::string> TipsButView::actions(const Hooks::Item& item, const std
     return labels;
 }
 
-bool TipsButView::asksCount(const std::string& action) { return action == put || action == take; }
+bool TipsButView::asksCount(const std::string& action) { return action == put || action == take || action == smelt; }
 
 void TipsButView::act(const std::string& action, const Hooks::Item& item, int32_t count) {
     auto wanted = std::ranges::find_if(all, [&](const Action& known) { return action == known.label; });

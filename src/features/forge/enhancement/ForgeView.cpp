@@ -144,28 +144,29 @@ struct ForgeView : zb_qianghdiUI {
     TabPane& tab = add<TabPane>(then([this](int index) {
         if (UIBase3D* page = tab.getCom(index)) page->dataSource(index);
     }));
-    Button souls;  // of beasts: not here yet
 
     ForgeView() {
         tab.setPosition(20, 114);
         tab.additem<PartRegView>(but_bb);
-        tab.additem(souls);
+        tab.additem(but_hs, "ShouHunView");
         tab.additem(btn_hc, "NewBaoShiPanel");
         tab.additem(btn_dazao, "DaZaoView");
         tab.additem(btn_xilian, "XiLianView");
         addEvent("up_equipt_partdate", [this](int32_t) { showDots(); });
+        addEvent("S_BeastSoulIsTrue", [this](bool) { doOnce(150, &ForgeView::showDots); });
         addEvent("r_hunshigantan", [this] { doOnce(150, &ForgeView::showDots); });
         addEvent("dazao_equipvoupdata", [this] { doOnce(150, &ForgeView::showDots); });
     }
     void show() override {
         zb_qianghdiUI::show();
-        tab.setindex(tab.getBut(index) && index != beasts ? index : enhancing, true);
+        tab.setindex(tab.getBut(index) ? index : enhancing, true);
         SendEvent("send_xilianinfos");
         showDots();
     }
     void showDots() {
         if (!isPopup()) return;
         showTishi(but_bb, RedDot::isOn("zb_zhuzao", enhancing), 100);
+        showTishi(but_hs, RedDot::isOn("zb_zhuzao", beasts), 100);
         showTishi(btn_hc, RedDot::isOn("zb_zhuzao", soulStones), 100);
         showTishi(btn_dazao, RedDot::isOn("zb_zhuzao", crafting), 100);
     }

@@ -30,7 +30,7 @@ public:
         con.addEventListener(
             501130, MessageListener::to(*this, [this](const RingRecord&) { showStage(stage_.selectIndex()); }));
         con.addEventListener(501128, MessageListener::to(*this, [this](int32_t) {
-                                 UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 265, 213);
+                                 UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 265, 230);
                                  showStage(TejieControl::stagesDone());
                              }));
     }

@@ -73,12 +73,14 @@ ActivityControlS::ActivityControlS() {
 }
 
 void ActivityControlS::listCame(const ActivityVOList& list) {
-    arr = bossData = list.activities;
-    drop(arr, [](const ActivityVO& activity) { return activity.isBoss(); });
+    arr = bossData = apart = list.activities;
+    drop(arr, [](const ActivityVO& activity) { return activity.isBoss() || activity.hasOwnWindow(); });
+    drop(apart, [](const ActivityVO& activity) { return !activity.hasOwnWindow(); });
     drop(bossData, [](const ActivityVO& activity) { return !activity.isBoss(); });
     changed();
     SendEvent(bossData.empty() ? Event("removeyoushangbut") : Event("showyoushangbut"), std::string("btn_quanmin"));
     SendEvent(arr.empty() ? Event("removeyoushangbut") : Event("showyoushangbut"), std::string("btn_kaifu"));
+    SendEvent("showyoushangbut");
 }
 
 // Who draws waits for what came; nothing does when the server refuses.
@@ -118,8 +120,9 @@ void ActivityControlS::changed() {
 }
 
 const ActivityVO* ActivityControlS::find(int32_t type) const {
-    for (const ActivityVO& activity : arr)
-        if (activity.type == type) return &activity;
+    for (const auto* list : {&arr, &apart})
+        for (const ActivityVO& activity : *list)
+            if (activity.type == type) return &activity;
     return nullptr;
 }
 
@@ -135,6 +138,8 @@ namespace {
 
 const Registered<ActivityControlS> entered;
 const Running runs(MenuParams::MONEYACTIVITY, [] { return !session<ActivityControlS>().arr.empty(); });
+const Running smelts("ronglian", [] { return !!session<ActivityControlS>().find(ActivityVO::Smelting); });
+const Running inherits("xilianchuancheng", [] { return !!session<ActivityControlS>().find(ActivityVO::Inheritance); });
 const RedDot waits(MenuParams::MONEYACTIVITY, [] { return session<ActivityControlS>().hasDot(); });
 
 }  // namespace

@@ -21,7 +21,8 @@ public:
     void start() override { SendEvent("houtaihuodong_duanxian"); }
 
     std::vector<ActivityVO> arr;       // in the server's order
-    std::vector<ActivityVO> bossData;  // those that have a window of their own
+    std::vector<ActivityVO> bossData;  // those that the window of bosses shows
+    std::vector<ActivityVO> apart;     // those with a window and a button of their own
     const ActivityVO* find(int32_t type) const;
     bool hasDot() const;
     // Some draw the eye only until the player has looked at them.

@@ -54,7 +54,9 @@ struct ActivityVO {
         PlayerBoss,
         ServerBoss,
         Wheel,
-        Grab
+        Grab,
+        Smelting,
+        Inheritance = 815
     };
 
     int32_t id = 0, awardTime = 0, overTime = 0;  // from and to, in seconds of the server
@@ -64,6 +66,7 @@ struct ActivityVO {
     int32_t tishiNum = 0;  // rewards that wait
 
     bool isRanking() const { return type > 200 && type < 300; }
+    bool hasOwnWindow() const { return type == Smelting || type == Inheritance; }
     bool isBoss() const { return type == FinalBoss || type == PlayerBoss || type == ServerBoss; }
     bool hasProgress() const { return type < Exchange; }
     bool isDraw() const { return type >= Stars && type <= Lottery; }

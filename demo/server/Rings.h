@@ -1,0 +1,9 @@
+#pragma once
+#include "Role.h"
+
+namespace demo {
+
+// The level that the special rings of a character have in common.
+int32_t ringLevel(Role& role);
+
+}  // namespace demo

@@ -1,0 +1,84 @@
+#include "Bag.h"
+#include "features/forge/ronglian/messages.h"
+#include "gamedata/Definitions.h"
+#include "OnActivity.h"
+#include "OnCommand.h"
+#include "Operations.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t ingots = 1, refused = -2222;
+
+const Value& rules(const char* part) { return table("back_ronglian")[part]; }
+
+struct Furnace {
+    static constexpr const char* saved = "furnace";
+    explicit Furnace(Role&) {}
+    template <class S> void body(S& s) { s(record.jifen, record.lvl, record.money, record.shopDic); }
+
+    // True when it has reached another level.
+    bool gain(int32_t points) {
+        int32_t before = record.lvl, last = static_cast<int32_t>(rules("level").fields().size()) - 1;
+        record.jifen += points;
+        for (int32_t needed; record.lvl < last && record.jifen >= (needed = rules("level")[record.lvl].i("point"));
+             ++record.lvl)
+            record.jifen -= needed;
+        return record.lvl > before;
+    }
+    int32_t& boughtOf(int32_t page, int32_t entry) {
+        auto known = std::ranges::find(record.shopDic, page, &FurnaceRecord::Page::index);
+        if (known == record.shopDic.end()) known = record.shopDic.insert(known, {page, {}});
+        auto& bought = known->bought;
+        auto count = std::ranges::find(bought, entry, &FurnaceRecord::Count::key);
+        return (count == bought.end() ? *bought.insert(count, {entry, 0}) : *count).count;
+    }
+
+    FurnaceRecord record;
+};
+
+const OnCommand record(103024, [](Role& role) { return role.get<Furnace>().record; });
+
+const OnCommand smelt(103025, [](Role& role, const Smelting& wanted) {
+    constexpr size_t most = 5;
+    mustRun(role, ActivityVO::Smelting);
+    Bag& bag = role.get<Bag>();
+    const Value& fire = rules("fire")[wanted.type];
+    if (fire.isNull() || wanted.items.empty() || wanted.items.size() > most) throw Refused{refused};
+    for (const SlotCount& one : wanted.items)
+        if (one.count <= 0 || bag.at(one.seq).counts < one.count ||
+            !table("item")[bag.at(one.seq).cid]["ronglian"].size())
+            throw Refused{refused};
+    if (int32_t cost = fire.i("sub_num")) payWith(role, ingots, cost);
+
+    Furnace& furnace = role.get<Furnace>();
+    int32_t points = 0;
+    for (const SlotCount& one : wanted.items) {
+        const Value& yield = table("item")[bag.at(one.seq).cid]["ronglian"];
+        points += yield[0].i() * one.count * fire.i("point_rate") / 100;
+        furnace.record.money += yield[1].i() * one.count * fire.i("money_rate") / 100;
+        bag.take(one.seq, one.count, Went::HandedIn);
+    }
+    bool hasRisen = furnace.gain(points);
+    role.send(503024, furnace.record);
+    return int32_t{hasRisen};
+});
+
+const OnCommand buy(103026, [](Role& role, const FurnacePurchase& wanted) {
+    mustRun(role, ActivityVO::Smelting);
+    Furnace& furnace = role.get<Furnace>();
+    const Value& page = rules("shop")[wanted.page];
+    const Value& item = page["shop_item"][wanted.entry];
+    if (item.isNull() || wanted.count <= 0 || furnace.record.lvl + 1 < page.i("level")) throw Refused{refused};
+    int32_t& bought = furnace.boughtOf(wanted.page, wanted.entry);
+    int64_t cost = int64_t{page["sub_num"][wanted.entry].i()} * wanted.count;
+    if (wanted.count > page["limit_num"][wanted.entry].i() - bought || cost > furnace.record.money)
+        throw Refused{refused};
+    if (!role.get<Bag>().add(item.i(), int64_t{page["item_num"][wanted.entry].i()} * wanted.count, Came::Bought))
+        throw Refused{-1406};
+    bought += wanted.count, furnace.record.money -= static_cast<int32_t>(cost);
+    role.send(503024, furnace.record);
+});
+
+}  // namespace

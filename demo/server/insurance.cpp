@@ -1,0 +1,51 @@
+#include "Bag.h"
+#include "Drop.h"
+#include "Fighter.h"
+#include "gamedata/Definitions.h"
+#include "Lots.h"
+#include "OnCommand.h"
+#include "Scene.h"
+
+using namespace demo;
+
+namespace {
+
+const Value& rowOf(const ItemRecord& item) { return table("equip_baohu")[item.cid]; }
+
+struct Insured {
+    int32_t seq, count;
+};
+const OnCommand insure(101124, [](Role& role, int32_t seq, int32_t count) {
+    constexpr int32_t isFull = -2222, tooFew = -1403;
+    Bag& bag = role.get<Bag>();
+    ItemRecord item = bag.at(seq);
+    const Value& row = rowOf(item);
+    if (item.bind || count <= 0 || count > row.i("maxcount") - item.jianding) throw Refused{isFull};
+    int32_t cost = 0;
+    for (int32_t i = 0; i < count; ++i) cost += row["sub_num"][item.jianding + i].i();
+    if (!bag.remove(row.i("sub_item"), cost)) throw Refused{tooFew};
+    item.jianding += count;
+    bag.change(item);
+    return Insured{seq, item.jianding};
+});
+
+// Whoever is killed by another player in the open loses a piece that he wears. Instead of an insured one an insurance
+// goes.
+const OnFall loses([](Role& role, Living& killer) {
+    constexpr int32_t parts = 11;
+    Player& player = role.get<Player>();
+    Player* victor = killer.master();
+    if (!victor || victor == &player || !player.scene || !player.scene->refills) return;
+    Bag& bag = role.get<Bag>();
+    std::vector<ItemRecord> worn;
+    for (int32_t part = 1; part <= parts; ++part)
+        if (const ItemRecord* item = bag.worn(part); item && !item->bind && !rowOf(*item).isNull())
+            worn.push_back(*item);
+    if (worn.empty()) return;
+    ItemRecord lost = worn[static_cast<size_t>(pick(worn.size()))];
+    if (lost.jianding > 0) return --lost.jianding, bag.change(lost);
+    bag.take(lost.seq, 1, Went::Dropped);
+    dropItems(*player.scene, player.cell(), {lost}, victor->id);
+});
+
+}  // namespace

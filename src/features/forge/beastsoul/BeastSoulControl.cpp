@@ -1,0 +1,62 @@
+#include "features/forge/beastsoul/BeastSoulControl.h"
+
+#include "base/lists.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/rules.h"
+#include "screens/widgets/attributes.h"
+
+BeastSoulControl::BeastSoulControl() {
+    request("S_GetBeastSoulData", 101109);
+    request<int32_t, int32_t>("S_UseBeastKernel", 101111);
+    reply(501109, [this](const std::vector<int32_t>& values) {
+        lianjinValue_ = values;
+        SendEvent("S_BeastSoulIsTrue", isLianJinGan());
+    });
+    reply(501111, [] {});
+}
+
+std::string BeastSoulControl::nameOf(int32_t attribute) {
+    const Value& ids = rowOf(attribute)["shuxing_id"];
+    return attributeName(ids[ids.size() > 1 ? myself().faction - 1 : 0].i());
+}
+
+const std::vector<BeastSoulControl::Kernel>& BeastSoulControl::kernels() {
+    static const std::vector<Kernel> all = [] {
+        std::vector<Kernel> kernels;
+        for (int32_t attribute = 0; attribute < attributes; ++attribute) {
+            const Value& row = rowOf(attribute);
+            for (int i = 0; i < static_cast<int>(row["item_id"].size()); ++i)
+                kernels.push_back({row["item_id"][i].i(), attribute, row["rand_numbers"][i].i()});
+        }
+        return kernels;
+    }();
+    return all;
+}
+
+int32_t BeastSoulControl::limitOf(int32_t attribute) { return rowOf(attribute)["max_shuxing"][myself().trangeLvl].i(); }
+
+int32_t BeastSoulControl::valueOf(int32_t attribute) const {
+    auto place = static_cast<size_t>(attribute);
+    return place < lianjinValue_.size() ? lianjinValue_[place] : 0;
+}
+
+bool BeastSoulControl::isFull(int32_t attribute) const {
+    int32_t limit = limitOf(attribute);
+    return limit && valueOf(attribute) >= limit;
+}
+
+bool BeastSoulControl::canUse(const Kernel& kernel) const {
+    return !isFull(kernel.attribute) && session<ItemDataManager>().getItemCntByItemCid(kernel.cid) > 0;
+}
+
+bool BeastSoulControl::isLianJinGan() const {
+    return any(kernels(), [this](const Kernel& kernel) { return canUse(kernel); });
+}
+
+namespace {
+
+const Registered<BeastSoulControl> entered;
+const RedDot canEat("zb_zhuzao", 1, [] { return session<BeastSoulControl>().isLianJinGan(); });
+
+}  // namespace

@@ -1,0 +1,110 @@
+#include "features/forge/beastsoul/BeastSoulControl.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/HtmlUtil.h"
+#include "screens/widgets/UIeffadd.h"
+#include "shouhun_listUI.h"
+#include "shouhunUI.h"
+#include "velm/List.h"
+
+namespace {
+
+using Kernel = BeastSoulControl::Kernel;
+
+int64_t held(const Kernel& kernel) { return session<ItemDataManager>().getItemCntByItemCid(kernel.cid); }
+
+struct ShouHunItem : shouhun_listUI {
+    ShouHunItem() { item.mouseEnabled = false; }
+    void dataSource(const Kernel& kernel) {
+        item.show(std::to_string(kernel.cid));
+        lab_name.text(table("item")[kernel.cid].s("name"));
+        lab_num.text("x" + std::to_string(held(kernel)));
+        showTishi(*this, session<BeastSoulControl>().canUse(kernel), width() - 40, 5);
+    }
+    using shouhun_listUI::dataSource;
+};
+
+// Feeds the character with kernels of beasts.
+class ShouHunView : public shouhunUI {
+public:
+    ShouHunView() {
+        vip_list.clickRest = true;
+        vip_list.selectHandler(then(&ShouHunView::setSelectPro));
+        click(but_fy, [this] { eat(1); });
+        click(but_fy1, [this] {
+            if (const Kernel* kernel = selected()) eat(static_cast<int32_t>(held(*kernel)));
+        });
+        addEvent("S_BeastSoulIsTrue", [this](bool) { refresh(); });
+        addEvent("eqdata_update", &ShouHunView::refresh);
+    }
+    void dataSource(const Value&) override {
+        SendEvent("S_GetBeastSoulData");
+        refresh();
+    }
+
+private:
+    const Kernel* selected() const { return vip_list.selectedItem<Kernel>(); }
+
+    // What can be used is chosen, unless the player has chosen such himself.
+    void refresh() {
+        if (!scene()) return;
+        const auto& kernels = BeastSoulControl::kernels();
+        auto canUse = [this](const Kernel& kernel) { return control_.canUse(kernel); };
+        auto first = std::ranges::find_if(kernels, canUse);
+        int chosen = vip_list.selectedIndex();
+        if (!selected() || !canUse(*selected()))
+            chosen = first == kernels.end() ? 0 : static_cast<int>(first - kernels.begin());
+        vip_list.array<ShouHunItem>(kernels);
+        vip_list.selectedIndex(chosen);
+        vip_list.scrollTo(chosen);
+        for (int32_t i = 0; i < BeastSoulControl::attributes; ++i) showBar(i);
+    }
+    void showBar(int32_t attribute) {
+        shouhun_list2UI& bar = *bars_[static_cast<size_t>(attribute)];
+        int32_t limit = BeastSoulControl::limitOf(attribute), value = control_.valueOf(attribute);
+        double full = bar.height(), share = limit ? std::min(1., static_cast<double>(value) / limit) : 0;
+        bar.lab_sx.text(BeastSoulControl::nameOf(attribute));
+        bar.zhuzao.visible(full * share >= 1);
+        bar.zhuzao.height(std::floor(full * share));
+        bar.zhuzao.y(full - bar.zhuzao.height());
+    }
+    void setSelectPro(int) {
+        const Kernel* kernel = selected();
+        if (!kernel) return;
+        for (int32_t i = 0; i < BeastSoulControl::attributes; ++i) {
+            auto place = static_cast<size_t>(i);
+            int32_t limit = BeastSoulControl::limitOf(i), value = control_.valueOf(i);
+            bool grows = i == kernel->attribute && limit && value < limit;
+            values_[place]->text(grows ? colored("#55E714", std::to_string(value + kernel->value))
+                                       : Html(std::to_string(value)));
+            limits_[place]->text(grows ? fillIn(limitText_, {std::to_string(limit)}) : "");
+        }
+        item2.text(table("item")[kernel->cid].s("name"));
+    }
+
+    void eat(int32_t count) {
+        constexpr int32_t noMore = 215250, notBeforeRebirth = 215355, none = -1405;
+        const Kernel* kernel = selected();
+        if (!kernel) return;
+        if (control_.isFull(kernel->attribute)) {
+            auto last = static_cast<int32_t>(BeastSoulControl::rowOf(kernel->attribute)["max_shuxing"].size()) - 1;
+            return alertLanguage(myself().trangeLvl >= last ? noMore : notBeforeRebirth);
+        }
+        if (!held(*kernel)) return Prompts::showKuaiJie("shouhun"), AlertCode(none);
+        SendEvent("S_UseBeastKernel", kernel->cid, count);
+        UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 600, 200);
+    }
+
+    BeastSoulControl& control_ = session<BeastSoulControl>();
+    const std::array<shouhun_list2UI*, 5> bars_{&view_sx1, &view_sx2, &view_sx3, &view_sx4, &view_sx5};
+    const std::array<Label*, 5> values_{&lab_s1, &lab_s2, &lab_s3, &lab_s4, &lab_s5},
+        limits_{&lab_b1, &lab_b2, &lab_b3, &lab_b4, &lab_b5};
+    const std::string limitText_ = lab_b1.text();
+};
+
+const Registered<ShouHunView> entered;
+
+}  // namespace

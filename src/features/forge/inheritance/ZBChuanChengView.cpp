@@ -1,0 +1,163 @@
+#include "chuancheng_beibaoUI.h"
+#include "features/character/outfits/QiLingData.h"
+#include "features/forge/washing/XiLianMange.h"
+#include "features/opsactivities/window/ActivityControlS.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/EqConst.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/attributes.h"
+#include "screens/widgets/TabPane.h"
+#include "velm/List.h"
+#include "zb_chuancheng_listUI.h"
+#include "zb_chuanchengUI.h"
+
+namespace {
+
+constexpr int32_t ring = 4, bracelet = 6;  // one can wear two of them
+constexpr size_t leastCells = 28, freeCells = 3;
+
+using Equip = ItemDataManager::Equip;
+
+struct ZbChuanListBag : chuancheng_beibaoUI {
+    ZbChuanListBag() { item_gezi.showTips = false; }
+    void dataSource(const Equip& equip) {
+        item_gezi.data(equip);
+        yzb.visible(equip && SequenceUtil::isBodySeq(equip->id));
+    }
+    using chuancheng_beibaoUI::dataSource;
+};
+
+struct Gain {
+    std::string name, value;
+};
+struct ZbChuanShu1 : zb_chuancheng_listUI {
+    void dataSource(const Gain& gain) { lab_name.text(gain.name), lab_shuzhi.text(gain.value); }
+    using zb_chuancheng_listUI::dataSource;
+};
+
+// Divine equipment that was awakened further than the place where it is worn.
+std::vector<Equip> awakened() {
+    auto& store = session<ItemDataManager>();
+    std::vector<Equip> all;
+    for (const auto* items : {&store.getEQarrByIndex(0), &store.itemarr()})
+        for (const auto& item : *items) {
+            auto equip = std::dynamic_pointer_cast<EquipVO>(item);
+            if (equip && EqConst::isShenZhuang(equip->part) &&
+                equip->qlvl > session<QiLingData>().getQlingPartLvl(equip->part))
+                all.push_back(equip);
+        }
+    return all;
+}
+std::vector<Equip> washed() {
+    std::vector<Equip> all;
+    for (const auto& item : XiLianMange::chuanXilianListrr()) all.push_back(std::static_pointer_cast<EquipVO>(item));
+    return all;
+}
+
+struct ZBChuanChengControl : BaseControl {
+    template <class Window> explicit ZBChuanChengControl(Window& window) {
+        request<int32_t, int32_t>("send_chuanchengdata", 100269);
+        request<int32_t, int32_t>("send_qiling_chuan", 101114);
+        reply(500269, window, &Window::reWashed);
+        reply(501114, window, &Window::reAwakened);
+    }
+};
+
+// What was done to a piece of equipment goes over to the place where such pieces are worn.
+class ZBChuanChengView : public zb_chuanchengUI {
+public:
+    ZBChuanChengView() {
+        tabs_.addBtnArr({&but_yxl, &but_kcc});
+        list_shuxing.selectEnable = list_shuxing1.selectEnable = false;
+        list_zuo.selectHandler(then(&ZBChuanChengView::choose));
+        click(but_qiehuan, [this] { aim(target_ == chosen_->part ? target_ + 1 : chosen_->part); });
+        click(but_cc, &ZBChuanChengView::inherit);
+    }
+    void show() override {
+        zb_chuanchengUI::show();
+        tabs_.setindex(Washing, true);
+        const ActivityVO* activity = session<ActivityControlS>().find(ActivityVO::Inheritance);
+        lab_sysj.text(activity ? "活动时间：" + periodOf(*activity) : "");
+    }
+
+    void reWashed() {
+        handOver([](EquipVO& equip) { equip.chongzhu.clear(); });
+    }
+    void reAwakened() {
+        handOver([](EquipVO& equip) { equip.qlvl = 0; });
+    }
+
+private:
+    enum Page { Washing, Awakening };
+
+    static std::string periodOf(const ActivityVO& activity) {
+        int64_t from = std::max<int64_t>(activity.awardTime, DateUtil::getOpenD());
+        return DateUtil::getTimeFormat2(from * 1000) + " 到 " +
+               DateUtil::getTimeFormat2(int64_t{activity.overTime} * 1000);
+    }
+
+    void showPage(int page) {
+        auto items = page == Washing ? washed() : awakened();
+        items.resize(items.size() < leastCells ? leastCells : items.size() + freeCells);
+        list_zuo.array<ZbChuanListBag>(items);
+        list_zuo.selectedIndex(-1);
+        choose(-1);
+    }
+    void choose(int place) {
+        const Equip* equip = list_zuo.getItem<Equip>(place);
+        chosen_ = equip ? *equip : nullptr;
+        if (equip && !chosen_) return list_zuo.selectedIndex(-1);
+        zhuangbei.data(chosen_);
+        showIf(!chosen_, zhuangbei1), showIf(!!chosen_, but_0);
+        bool isPaired = chosen_ && tabs_.index() == Washing && (chosen_->part == ring || chosen_->part == bracelet);
+        showIf(isPaired, but_qiehuan);
+        showGains(!chosen_ ? std::vector<Gain>() : tabs_.index() == Washing ? washedGains() : awakenedGains());
+        // The second place comes first while it has nothing.
+        if (chosen_) aim(chosen_->part + (isPaired && !session<XiLianMange>().isWashed(chosen_->part + 1)));
+    }
+    void aim(int32_t part) {
+        target_ = part;
+        but_0.skin("png.zb_zhuzao.but_" + std::to_string(part > 19 ? part : std::min(part - 1, 9)));
+    }
+
+    std::vector<Gain> washedGains() const {
+        std::vector<Gain> gains;
+        for (const Washed& one : chosen_->chongzhu)
+            if (one.value > 0)
+                gains.push_back({XiLianMange::nameOf(one.part), XiLianMange::valueOf(one.part, one.value)});
+        return gains;
+    }
+    std::vector<Gain> awakenedGains() const {
+        std::vector<Gain> gains;
+        for (const Attribute& one : getNeedProArr(QiLingData::gainOf(*chosen_, chosen_->qlvl)))
+            gains.push_back({attributeName(one.part), one.value});
+        return gains;
+    }
+    void showGains(const std::vector<Gain>& gains) {
+        list_shuxing.array<ZbChuanShu1>(gains);
+        list_shuxing1.array<ZbChuanShu1>(gains);
+        showIf(gains.empty(), zanwu1, zanwu2);
+    }
+
+    void inherit() {
+        if (!chosen_) return alertLanguage(215278);
+        sent_ = chosen_->id;
+        if (tabs_.index() == Washing) SendEvent("send_chuanchengdata", sent_, target_);
+        else SendEvent("send_qiling_chuan", sent_, chosen_->part);
+    }
+    void handOver(void (*forget)(EquipVO&)) {
+        auto equip = std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getByserProvse(sent_));
+        if (equip) forget(*equip), session<ItemDataManager>().announce(equip);
+        alertLanguage(215273);
+        tabs_.setindex(Washing, true);
+    }
+
+    ZBChuanChengControl control_{*this};
+    TabPane& tabs_ = add<TabPane>(then(&ZBChuanChengView::showPage), false);
+    Equip chosen_;
+    int32_t target_ = 0, sent_ = 0;
+};
+
+const Registered<ZBChuanChengView> xilianchuancheng("xilianchuancheng");
+
+}  // namespace

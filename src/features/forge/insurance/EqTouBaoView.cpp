@@ -1,0 +1,93 @@
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/Prompts.h"
+#include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
+#include "screens/widgets/Color.h"
+#include "screens/widgets/TapAway.h"
+#include "toubao_1UI.h"
+
+namespace {
+
+constexpr int32_t isFull = 215195, isSure = 215196, notYet = 20040;
+constexpr int usualMost = 10, dontAsk = 5566;
+
+const Value& getTouBao(const std::string& cid) { return table("equip_baohu")[cid]; }
+
+struct EqTouBaoControl : BaseControl {
+    template <class Window> explicit EqTouBaoControl(Window& window) {
+        request<int32_t, int32_t>("s_toubao", 101124);
+        reply(501124, window, &Window::upDateTouBao);
+    }
+};
+
+// How often a piece of equipment is to be insured. Each time costs more.
+class EqTouBaoView : public TapAway<toubao_1UI> {
+public:
+    EqTouBaoView() {
+        click(btn_jia, [this] { choose(std::min(toubaoNum_ + 1, toubaoMax_)); });
+        click(btn_jian, [this] { choose(toubaoNum_ > 1 ? toubaoNum_ - 1 : toubaoNum_); });
+        click(btn_zuidashuliang, [this] { choose(toubaoMax_); });
+        click(btn_toubao, &EqTouBaoView::insure);
+        click(btn_qx, [this] { close(); });
+    }
+    void ShowData(const ItemDataManager::Equip& equip) {
+        vo_ = equip;
+        img_item.data(equip);
+        lab_name.text(equip->name);
+        int most = row().i("maxcount", usualMost);
+        toubaoMax_ = std::max(most - equip->jianding, 0);
+        number.text(std::to_string(equip->jianding)), max_number.text(std::to_string(most));
+        lab_xiaohao.text(table("item")[row().s("sub_item")].s("name"));
+        choose(std::min(toubaoMax_, 1));
+        show();
+    }
+
+    void upDateTouBao(int32_t seq, int32_t count) {
+        auto& store = session<ItemDataManager>();
+        auto equip = std::dynamic_pointer_cast<EquipVO>(store.getByserProvse(seq));
+        if (!equip) return;
+        equip->jianding = count;
+        store.announce(equip);
+        if (isPopup() && vo_->id == seq) ShowData(equip);
+    }
+
+private:
+    const Value& row() const { return getTouBao(vo_->cid); }
+    void choose(int count) {
+        toubaoNum_ = count, xiaoHaoNum_ = 0;
+        for (int i = 0; i < count; ++i) xiaoHaoNum_ += row()["sub_num"][vo_->jianding + i].i();
+        int64_t held = session<ItemDataManager>().getItemCntByItemCid(row().i("sub_item"));
+        numOk_ = held >= xiaoHaoNum_;
+        lab_jifen.text(std::to_string(held) + "/" + std::to_string(xiaoHaoNum_));
+        lab_jifen.color(numOk_ ? Color::GREEN : Color::RED);
+        shuliang.text(std::to_string(count));
+    }
+    void insure() {
+        if (!numOk_) return Prompts::showKuaiJie("toubao");
+        if (!toubaoNum_) return alertLanguage(isFull);
+        MyAlert(language(isSure, xiaoHaoNum_, toubaoNum_), then([this] { SendEvent("s_toubao", vo_->id, toubaoNum_); }),
+                {.id = dontAsk});
+    }
+
+    EqTouBaoControl control_{*this};
+    ItemDataManager::Equip vo_;
+    int toubaoNum_ = 0, toubaoMax_ = 0, xiaoHaoNum_ = 0;
+    bool numOk_ = false;
+};
+
+void offer(const Hooks::Item& item) {
+    auto equip = std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getByserProvse(item->id));
+    if (!equip) return;
+    if (equip->jianding >= getTouBao(equip->cid).i("maxcount")) return alertLanguage(isFull);
+    int32_t firstDay = table("fight_sundry")["31"].i();
+    if (DateUtil::kfDayNum() + 1 < firstDay) return Alert(language(notYet, firstDay));
+    session<EqTouBaoView>().ShowData(equip);
+}
+
+const Registered<EqTouBaoView> entered;
+const bool isOffered = (Hooks::insure = offer, true);
+
+}  // namespace

@@ -1,0 +1,25 @@
+#include "features/forge/ronglian/RongLianDataControl.h"
+
+#include "gamedata/MoneyUtil.h"
+
+RongLianDataControl::RongLianDataControl() {
+    reply(503024, [this](const FurnaceRecord& record) {
+        dataObj = record;
+        SendEvent("r_rongliandata");
+    });
+    reply(503025, [](int32_t hasRisen) { SendEvent("r_ronglian", hasRisen); });
+    reply(503026, [] {});
+}
+
+namespace {
+
+const Registered<RongLianDataControl> entered;
+const bool isKnown = (
+    MoneyUtil::furnaceMoney =
+        [] {
+            const auto& record = session<RongLianDataControl>().dataObj;
+            return int64_t{record ? record->money : 0};
+        },
+    true);
+
+}  // namespace

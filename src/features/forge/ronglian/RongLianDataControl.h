@@ -1,0 +1,20 @@
+#pragma once
+#include "features/forge/ronglian/messages.h"
+#include "gamedata/Definitions.h"
+#include "net/BaseControl.h"
+#include "session/session.h"
+
+#include <optional>
+
+// The smelting furnace: it turns items into points for its levels, and into money for its own shop.
+struct RongLianDataControl : BaseControl {
+    RongLianDataControl();
+    void s_Data() { con.Send(103024); }
+    void ronglian(const Smelting& wanted) { con.Send(103025, wanted); }
+    void duihuan(const FurnacePurchase& wanted) { con.Send(103026, wanted); }
+
+    static const Value& rules(const char* part) { return table("back_ronglian")[part]; }
+    static int32_t maxlvl() { return static_cast<int32_t>(rules("level").fields().size()) - 1; }
+
+    std::optional<FurnaceRecord> dataObj;
+};

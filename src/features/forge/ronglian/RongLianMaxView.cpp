@@ -1,0 +1,24 @@
+#include "ronglianluUI.h"
+#include "screens/widgets/TabPane.h"
+
+namespace {
+
+struct RongLianMaxView : ronglianluUI {
+    TabPane& tabs = add<TabPane>(then([this](int index) {
+        if (UIBase3D* page = tabs.getCom(index)) page->dataSource(index);
+    }));
+
+    RongLianMaxView() {
+        tabs.setPosition(24, 108);
+        tabs.additem(but_rl, "RongLianView");
+        tabs.additem(but_sc, "RongLianShop");
+    }
+    void show() override {
+        ronglianluUI::show();
+        tabs.setindex(0, true);
+    }
+};
+
+const Registered<RongLianMaxView> ronglian("ronglian");
+
+}  // namespace

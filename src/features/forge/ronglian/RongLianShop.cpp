@@ -1,0 +1,91 @@
+#include "features/forge/ronglian/RongLianDataControl.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/ShopVo.h"
+#include "gamedata/UserData.h"
+#include "ronglianlu_shangchengUI.h"
+#include "ronglianshangcheng_listUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
+#include "screens/widgets/TabPane.h"
+#include "velm/List.h"
+
+namespace {
+
+struct RongLianShopItem : ronglianshangcheng_listUI {
+    ShopVo offer;
+
+    RongLianShopItem() {
+        click(btn_queren, [this] { Hooks::buyFrom(offer, then(&RongLianShopItem::buy)); });
+    }
+    void buy(int32_t, int32_t count) { session<RongLianDataControl>().duihuan({offer.npcType, offer.index, count}); }
+    void dataSource(const ShopVo& shown) {
+        offer = shown;
+        img_wuping.show(std::to_string(offer.cid), offer.showConts);
+        number_1.text(MoneyUtil::getMoneyShowStr(offer.money));
+        number_2.text(offer.name());
+        sl_1.text(std::to_string(offer.cnt) + "/" + std::to_string(offer.week));
+        showIf(offer.is_visible, sl_1);
+        btn_queren.disabled(offer.cnt <= 0);
+    }
+    using ronglianshangcheng_listUI::dataSource;
+};
+
+// What the furnace's money buys. The better pages ask for a furnace of a higher level.
+class RongLianShop : public ronglianlu_shangchengUI {
+public:
+    RongLianShop() {
+        tabs_.addBtnArr({&btn_1, &btn_2, &btn_3, &btn_4, &btn_5});
+        list_shang.selectEnable = false;
+        addEvent("r_rongliandata", &RongLianShop::redraw);
+    }
+    void dataSource(const Value&) override {
+        control_.s_Data();
+        tabs_.setindex(0, true);
+    }
+
+private:
+    static const Value& pageRow(int page) { return RongLianDataControl::rules("shop")[page]; }
+
+    void choose(int page) {
+        constexpr int32_t tooLow = 180203;
+        int32_t needed = pageRow(page).i("level");
+        if (control_.dataObj && control_.dataObj->lvl + 1 < needed) {
+            tabs_.setindex(page_, true);
+            return Alert(language(tooLow, needed));
+        }
+        page_ = page;
+        redraw();
+    }
+    void redraw() {
+        if (!control_.dataObj) return;
+        lab_huobi.text(fillIn(moneyText_, {std::to_string(control_.dataObj->money)}));
+        std::vector<ShopVo> offers;
+        for (int i = 0; i < static_cast<int>(pageRow(page_)["shop_item"].size()); ++i)
+            if (isForHim(table("item")[pageRow(page_)["shop_item"][i].i()])) offers.push_back(offerAt(i));
+        list_shang.array<RongLianShopItem>(offers);
+    }
+    static bool isForHim(const Value& item) {
+        int32_t job = item.i("job"), sex = item.i("sex");
+        return (!job || job == myself().faction) && (!sex || sex == myself().gender);
+    }
+    ShopVo offerAt(int entry) const {
+        constexpr int32_t endless = 9900;
+        const Value& row = pageRow(page_);
+        ShopVo offer;
+        offer.npcType = page_, offer.index = entry, offer.cid = row["shop_item"][entry].i();
+        offer.showConts = row["item_num"][entry].i(), offer.week = row["limit_num"][entry].i();
+        offer.is_visible = offer.week < endless;
+        offer.cnt = offer.week - control_.dataObj->boughtOf(page_, entry);
+        offer.money = row["sub_num"][entry].i(), offer.MoneyType = MoneyUtil::RONGLIANBI;
+        return offer;
+    }
+
+    RongLianDataControl& control_ = session<RongLianDataControl>();
+    TabPane& tabs_ = add<TabPane>(then(&RongLianShop::choose), false);
+    const std::string moneyText_ = lab_huobi.text();
+    int page_ = 0;  // the last one that he was let into
+};
+
+const Registered<RongLianShop> entered;
+
+}  // namespace

@@ -1,0 +1,173 @@
+#include "features/forge/ronglian/RongLianDataControl.h"
+#include "features/opsactivities/window/ActivityControlS.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/MoreUtil.h"
+#include "ronglianlu_ronglianUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/HtmlUtil.h"
+#include "screens/widgets/ListItemPanel.h"
+#include "screens/widgets/UIeffadd.h"
+
+namespace {
+
+// Tips know by the number of a slot where it stands.
+constexpr int32_t chosenSlots = SequenceUtil::furnace - SequenceUtil::sBag,
+                  gridSlots = SequenceUtil::furnaceBag - SequenceUtil::sBag;
+constexpr size_t maxLen = 5;
+constexpr uint32_t better = 0x00FF00, same = 0xFF9933;
+
+using Item = std::shared_ptr<DragVO>;
+
+Item copyOf(const DragVO& item, int32_t id, int64_t count) {
+    Item copy = MoreUtil::getVobycid(item.cid);
+    copy->id = id, copy->counts = count;
+    return copy;
+}
+Item* find(std::vector<Item>& items, int32_t id) {
+    for (Item& item : items)
+        if (item->id == id) return &item;
+    return nullptr;
+}
+std::string shortOf(int64_t amount) { return MoneyUtil::getMoneyShowStr(static_cast<double>(amount)); }
+
+// What lies in the furnace, and what it would become.
+class RongLianView : public ronglianlu_ronglianUI {
+public:
+    RongLianView() {
+        bag_.setPosition(gezi2.x(), gezi2.y()), chosen_.setPosition(gezi1.x(), gezi1.y());
+        chosen_.targetObj(gezi1.x(), gezi1.width());
+        for (Basebox* slot : chosen_.getitemArr()) slot->itemFrom = "ronglianbag";
+        lab_4.text(RongLianDataControl::rules("fire")[1].s("sub_num"));
+        UIeffadd::addEffect(737, 190, "ronglianchenggong_huoyan", this)->mouseEnabled = false;
+        click(but_yijian, &RongLianView::fill);
+        click(but_ronglian, [this] { smelt(0); });
+        click(but_ronglian1, [this] { smelt(1); });
+        addEvent("ronglianadd", &RongLianView::putIn);
+        addEvent("ronglianjian", &RongLianView::takeOut);
+        addEvent("r_rongliandata", &RongLianView::rebuild);
+        addEvent("r_ronglian", &RongLianView::smelted);
+    }
+    void dataSource(const Value&) override {
+        if (const ActivityVO* activity = session<ActivityControlS>().find(ActivityVO::Smelting))
+            time.text(DateUtil::getTimeFormat3(int64_t{activity->awardTime} * 1000) + " 到 " +
+                      DateUtil::getTimeFormat3(int64_t{activity->overTime} * 1000));
+        rebuild();
+        control_.s_Data();
+    }
+
+private:
+    bool isMax() const { return control_.dataObj && control_.dataObj->lvl >= RongLianDataControl::maxlvl(); }
+
+    void rebuild() {
+        listArr_.clear(), selectList_.clear();
+        for (const auto& item : session<ItemDataManager>().itemarr())
+            if (item && table("item")[item->cid]["ronglian"].size())
+                listArr_.push_back(copyOf(*item, item->id + gridSlots, item->counts));
+        redraw();
+    }
+    void redraw() {
+        std::vector<Hooks::Item> left;
+        for (const Item& item : listArr_)
+            if (item->counts > 0) left.push_back(item);
+        bag_.setData(left);
+        chosen_.setData({selectList_.begin(), selectList_.end()});
+        showIf(!isMax() && selectList_.empty(), but_yijian);
+        showIf(!isMax() && !selectList_.empty(), but_ronglian, but_ronglian1, lab_2, lab_4, bangyuan1);
+        showIf(isMax(), image_1);
+        showYield();
+    }
+
+    void showYield() {
+        const Value& rates = RongLianDataControl::rules("fire")[0];
+        int64_t money = 0, points = 0;
+        for (const Item& item : selectList_) {
+            const Value& yield = table("item")[item->cid]["ronglian"];
+            points += yield[0].i() * item->counts * rates.i("point_rate") / 100;
+            money += yield[1].i() * item->counts * rates.i("money_rate") / 100;
+        }
+        lab_1.text(shortOf(money));
+        if (control_.dataObj) showLevel(*control_.dataObj, points);
+    }
+    void showLevel(const FurnaceRecord& record, int64_t points) {
+        const Value& levels = RongLianDataControl::rules("level");
+        lab_3.text(shortOf(record.money));
+        int32_t reached = record.lvl;
+        for (int64_t left = record.jifen + points;
+             reached < RongLianDataControl::maxlvl() && left >= levels[reached].i("point"); ++reached)
+            left -= levels[reached].i("point");
+        lab_dengji.text(fillIn(levelText_, {std::to_string(reached + 1)}));
+        lab_dengji.color(reached > record.lvl ? better : same);
+        showIf(!isMax() && points > 0, jinengtiao1);
+        if (isMax()) return jinengtiao.value(1), lab_shen5.text("max");
+        int32_t needed = std::max(levels[record.lvl].i("point"), 1);
+        jinengtiao.value(std::min(1., 1. * record.jifen / needed));
+        jinengtiao1.value(std::min(1., 1. * static_cast<double>(record.jifen + points) / needed));
+        Html gain = points > 0 ? colored("#00ff00", "+" + std::to_string(points)) : Html("");
+        lab_shen5.text(Html(std::to_string(record.jifen)) + gain + "/" + std::to_string(needed));
+    }
+
+    void putIn(int32_t id, int32_t count) {
+        constexpr int32_t isTop = 180207, isFull = 180202;
+        if (isMax()) return alertLanguage(isTop);
+        Item* from = find(listArr_, id);
+        if (!from) return;
+        if (Item* known = find(selectList_, id - chosenSlots)) (*known)->counts += count;
+        else if (selectList_.size() >= maxLen) return alertLanguage(isFull);
+        else selectList_.push_back(copyOf(**from, id - chosenSlots, count));
+        (*from)->counts = std::max<int64_t>((*from)->counts - count, 0);
+        redraw();
+    }
+    void takeOut(int32_t id, int32_t count) {
+        if (Item* from = find(selectList_, id)) (*from)->counts -= count;
+        std::erase_if(selectList_, [](const Item& item) { return item->counts <= 0; });
+        if (Item* back = find(listArr_, id + chosenSlots)) (*back)->counts += count;
+        redraw();
+    }
+    // The first stacks, as they are.
+    void fill() {
+        constexpr int32_t nothing = 180206;
+        for (const Item& item : listArr_) {
+            if (selectList_.size() == maxLen) break;
+            selectList_.push_back(copyOf(*item, item->id - chosenSlots, item->counts));
+            item->counts = 0;
+        }
+        if (selectList_.empty()) alertLanguage(nothing);
+        redraw();
+    }
+
+    void smelt(int32_t type) {
+        constexpr int32_t nothing = 180200, isSure = 180204;
+        const Value& fire = RongLianDataControl::rules("fire")[type];
+        int32_t cost = fire.i("sub_num");
+        type_ = type;
+        if (selectList_.empty()) return alertLanguage(nothing);
+        if (!MoneyUtil::haveyb(cost)) return;
+        if (!cost) return send();
+        MyAlert(language(isSure, cost, fire.i("point_rate"), fire.i("money_rate")), then(&RongLianView::send));
+    }
+    void send() {
+        Smelting wanted{type_, {}};
+        for (const Item& item : selectList_)
+            wanted.items.push_back({item->id - chosenSlots, static_cast<int32_t>(item->counts)});
+        control_.ronglian(wanted);
+    }
+    void smelted(int32_t hasRisen) {
+        const char* effect = hasRisen ? "ronglianshengji" : type_ ? "ronglianchenggong_2" : "ronglianchenggong_1";
+        UIeffadd::playOnceEff(effect, *this, 737, 190);
+        rebuild();
+    }
+
+    RongLianDataControl& control_ = session<RongLianDataControl>();
+    ListItemPanel& bag_ = add<ListItemPanel>("ronglianbag", ListItemPanel::Look{.row = 5, .col = 20, .listY = 6});
+    BaseBoxpanel& chosen_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 14, .autohide = true});
+    std::vector<Item> listArr_, selectList_;  // what is left of the stacks in the bag, and what is chosen of them
+    const std::string levelText_ = lab_dengji.text();
+    int32_t type_ = 0;
+};
+
+const Registered<RongLianView> entered;
+
+}  // namespace

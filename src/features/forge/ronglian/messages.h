@@ -1,0 +1,33 @@
+#pragma once
+#include "features/items/bag/messages.h"
+
+// How the smelting furnace of a player stands.
+struct FurnaceRecord {  // 503024
+    struct Count {
+        int32_t key, count;
+    };
+    struct Page {
+        int32_t index;
+        std::vector<Count> bought;  // by the entry's place
+    };
+
+    int32_t jifen = 0;  // points towards the next level
+    int32_t lvl = 0;    // from 0
+    int32_t money = 0;
+    std::vector<Count> ronglianDoc;
+    std::vector<Page> shopDic;
+
+    int32_t boughtOf(int32_t page, int32_t entry) const {
+        for (const Page& known : shopDic)
+            for (const Count& one : known.bought)
+                if (known.index == page && one.key == entry) return one.count;
+        return 0;
+    }
+};
+struct Smelting {  // 103025
+    int32_t type;  // 0 ordinary, 1 advanced
+    std::vector<SlotCount> items;
+};
+struct FurnacePurchase {  // 103026
+    int32_t page, entry, count;
+};

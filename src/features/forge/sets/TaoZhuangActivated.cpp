@@ -1,0 +1,111 @@
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "net/BaseControl.h"
+#include "screens/widgets/attributes.h"
+#include "screens/widgets/HtmlUtil.h"
+#include "shenzhuangtaoUI.h"
+#include "taozhuangjinengUI.h"
+#include "tishi_shenghzuangtaoUI.h"
+#include "tishi_taozhuangtao1UI.h"
+#include "velm/DialogManager.h"
+#include "velm/List.h"
+#include "velm/Panel.h"
+#include "velm/StageObj.h"
+#include "velm/VBox.h"
+
+namespace {
+
+enum Type : int32_t { DivineSet = 1, AwakenedSet, SpiritSet };
+
+std::string skillText(int32_t skill, int32_t level) {
+    return table("skill_prop")[skill][level - 1].s("desc", table("skill")[skill].s("remark"));
+}
+
+template <class F> void eachSkill(const Value& row, F show) {
+    const Value &ids = row["skill_id"], &levels = row[row["skill_level"].isNull() ? "skill_lvl" : "skill_level"];
+    for (size_t i = 0; i < ids.size(); ++i) show(ids.items()[i].i(), levels[static_cast<int64_t>(i)].i());
+}
+
+struct TaoZhuangActivatedProItem : shenzhuangtaoUI {
+    void dataSource(const Attribute& one) { wenzi2.text(attributeName(one.part) + "：" + one.value); }
+    using shenzhuangtaoUI::dataSource;
+};
+
+// What a set brings that has just become whole.
+struct TaoZhuangActivated : tishi_shenghzuangtaoUI {
+    VBox& skills = pan_sx.add<VBox>();
+
+    TaoZhuangActivated() {
+        list_shenzhuangtao.selectEnable = false;
+        click(but_guanbi, [this] { removeSelf(); });
+    }
+    void setData(int32_t type, int32_t value) {
+        if (type == DivineSet) fill(table("suit")[value][0], "taozhuangname");
+        if (type == AwakenedSet) fill(table("qiling")["taozhuang"][value], "name");
+    }
+    void fill(const Value& row, const char* name) {
+        taozhuangming.text(Html("已成功激活") + colored("#FF0000", row.s(name)) + "装备套装");
+        int32_t job = myself().faction;
+        auto attributes = getNeedProArr(getproperArrByFac(row["property"], job), job);
+        list_shenzhuangtao.array<TaoZhuangActivatedProItem>(attributes);
+        showIf(attributes.empty(), zanwushuxing);
+        eachSkill(row, [this](int32_t id, int32_t level) {
+            auto& shown = skills.add<taozhuangjinengUI>();
+            shown.lab_jnmc.text(table("skill")[id].s("name"));
+            shown.lab_jnms.text(skillText(id, level));
+            shown.skill_img.skin("png.skill." + std::to_string(id));
+        });
+    }
+};
+
+// All places have reached a level of holy spirits, and what the next one will bring.
+struct ShengLingTaoZhuangActivated : tishi_taozhuangtao1UI {
+    VBox &skills = pan_sx.add<VBox>(), &nextSkills = pan_sx1.add<VBox>();
+
+    ShengLingTaoZhuangActivated() {
+        click(but_guanbi, [this] { removeSelf(); });
+    }
+    static const Value& rowOf(int32_t level) { return table("shengling")["level"][level]; }
+    static const Value& thresholds() { return rowOf(1)["taozhuang_lvl"]; }
+
+    void refreshView(int32_t level) {
+        const Value& steps = thresholds();
+        auto next = std::ranges::find_if(steps.items(), [=](const Value& step) { return step.i() > level; });
+        bool isTop = next == steps.items().end();
+        wenzi1.text(colored("#DCD9C3", "已成功激活") + colored("#FF0000", "圣灵" + std::to_string(level)) +
+                    colored("#DCD9C3", "装备套装"));
+        showSkills(skills, rowOf(level));
+        showIf(isTop, zuida), showIf(!isTop, wenzi2);
+        if (isTop) return;
+        wenzi2.text(colored("#DCD9C3", "部位圣灵等级同时达到") + colored("#FF0000", next->s()) +
+                    colored("#DCD9C3", "激活"));
+        showSkills(nextSkills, rowOf(next->i()));
+    }
+    static void showSkills(VBox& box, const Value& row) {
+        eachSkill(row, [&](int32_t id, int32_t level) {
+            auto& text = box.add<Label>();
+            text.size(20), text.color(0xE5E1C3);
+            text.text(skillText(id, level));
+        });
+    }
+};
+
+template <class Popup> Popup& popUp() {
+    Popup& popup = DialogManager::current().getTopBox().add<Popup>();
+    popup.setPosition((StageObj::startWidth - popup.width()) / 2, (StageObj::startHeight - popup.height()) / 2);
+    return popup;
+}
+
+struct SetNotices : BaseControl {
+    SetNotices() {
+        reply(800310, [](int32_t type, int32_t value) {
+            if (type != SpiritSet) popUp<TaoZhuangActivated>().setData(type, value);
+            else if (value >= ShengLingTaoZhuangActivated::thresholds()[0].i())
+                popUp<ShengLingTaoZhuangActivated>().refreshView(value);
+        });
+    }
+};
+
+const Registered<SetNotices> entered;
+
+}  // namespace
