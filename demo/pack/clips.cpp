@@ -186,11 +186,17 @@ Picture floating(float time, int icon, Colour light) {
     return layCentred(picture, weapon, 130, 150 + static_cast<int>(8 * std::sin(time * turn)));
 }
 
+Picture spellCircle(float time) {
+    Picture outer = turningRing(time, 100, amber), inner = turningRing(1 - time, 66, azure);
+    return layCentred(outer, inner, outer.width / 2, outer.height / 2);
+}
+
 const std::vector<Moving> clips{
     {"FS_huoqiu", 12, [](float time) { return floating(time, 99, rgb(0xFF5A1E)); }},
     {"FS_bingqiu", 12, [](float time) { return floating(time, 107, rgb(0x4AA8FF)); }},
     {"TJ_MaBi", 12, [](float time) { return floating(time, 96, rgb(0xB050FF)); }},
     {"DS_fufeng", 12, [](float time) { return floating(time, 115, rgb(0x6AE070)); }},
+    {"fazhen", 16, spellCircle},
     {"1", 12, [](float time) { return title(time, "初出茅庐", rgb(0x6AC86A)); }},
     {"2", 12, [](float time) { return title(time, "哥布林克星", rgb(0x4AA0FF)); }},
     {"3", 12, [](float time) { return title(time, "屠牛勇士", rgb(0xFF7A2A)); }},
@@ -254,6 +260,7 @@ const std::vector<Moving> clips{
     {"wangzuo1", 12, [](float time) { return title(time, "一城之主", rgb(0x4AA0FF)); }, "icon/neiguan"},
     {"wangzuo2", 12, [](float time) { return title(time, "铁壁之王", rgb(0xFF7A2A)); }, "icon/neiguan"},
     {"wangzuo3", 12, [](float time) { return title(time, "不败王座", rgb(0xFFC83A)); }, "icon/neiguan"},
+    {"dun_5", 12, [](float time) { return floating(time, 122, rgb(0x4AA8FF)); }, "icon/neiguan"},
     {"loading", 12, [](float time) { return turningRing(time, 46, amber); }, "icon/neiguan"},
 };
 

@@ -208,9 +208,11 @@ int32_t Bag::freeSlot(int32_t container) const {
 void Bag::came(const ItemRecord& item, int32_t changed, Came how) {
     role_.send(800121, ItemsCame{how, {{item, changed}}});
     for (auto tell : OnTold::all()) tell(role_, {item});
+    for (auto run : OnHeld::all()) run(role_, item.cid);
 }
 void Bag::went(int32_t seq, int32_t changed, Went how) {
     role_.send(800122, std::vector<WentItem>{{seq, changed, how}});
+    for (auto run : OnHeld::all()) run(role_, at(seq).cid);
 }
 
 void Bag::take(int32_t seq, int32_t count, Went how) {

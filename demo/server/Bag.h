@@ -87,6 +87,15 @@ struct OnTold {
     }
 };
 
+// Runs when an item has come into a bag or gone out of it.
+struct OnHeld {
+    explicit OnHeld(void (*run)(Role& role, int32_t cid)) { all().push_back(run); }
+    static std::vector<void (*)(Role&, int32_t)>& all() {
+        static std::vector<void (*)(Role&, int32_t)> all;
+        return all;
+    }
+};
+
 // What covers the equipment that can be seen: it changes the record behind Bag::dress().
 struct OnDress {
     explicit OnDress(void (*run)(Role& role)) { all().push_back(run); }

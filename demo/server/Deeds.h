@@ -27,6 +27,14 @@ inline bool isCalled(Deed deed, std::string_view name) {
     return false;
 }
 
+// Rows of tables say in "deed" what they count, by its number, and in "what" of which thing; 0 is any. False when this
+// isn't it.
+inline bool counts(const Value& row, Deed deed, int32_t what, int32_t times, int64_t& counted) {
+    if (row.i("deed") != static_cast<int32_t>(deed) || (row.i("what") && row.i("what") != what)) return false;
+    counted = deed == Deed::Reached ? std::max<int64_t>(counted, what) : counted + times;
+    return true;
+}
+
 // Who counts enters himself at the end of his file.
 struct OnDeed {
     using Run = void (*)(Role& role, Deed deed, int32_t what, int32_t count);
@@ -40,6 +48,21 @@ struct OnDeed {
 inline void did(Role& role, Deed deed, int32_t what, int32_t count = 1) {
     for (OnDeed::Run run : OnDeed::all()) run(role, deed, what, count);
 }
+
+// What adds to the experience that monsters bring, in percent.
+struct OnExpRate {
+    using Rate = int32_t (*)(Role& role);
+    explicit OnExpRate(Rate rate) { all().push_back(rate); }
+    static std::vector<Rate>& all() {
+        static std::vector<Rate> all;
+        return all;
+    }
+    static int64_t raise(Role& role, int64_t exp) {
+        int32_t percent = 100;
+        for (Rate rate : all()) percent += rate(role);
+        return exp * percent / 100;
+    }
+};
 
 // Experience, and the levels that it brings. `source` tells the client where it comes from; 0 is a monster.
 void gainExp(Role& role, int64_t gain, int32_t source = 0);

@@ -65,6 +65,8 @@ void tellActivities(Role& role);  // all that run
 
 // Whether it is on now, for this server.
 bool isActivityOn(const Role& role, int32_t id);
+// Keeps who got what, for all to read.
+void record(Role& role, int32_t activity, int32_t cid, int32_t count);
 
 // How often the player has taken a row.
 int32_t takenOf(Role& role, int32_t activity, int32_t row);

@@ -1,6 +1,8 @@
 #pragma once
 #include "Role.h"
 
+struct Ranked;
+
 namespace demo {
 
 // What characters are ranked by, by the numbers of the rankings; 0 keeps somebody out. It stands in the file of the
@@ -14,5 +16,8 @@ struct OnRanking {
         return all;
     }
 };
+
+// Everybody who has something of it, the best first.
+std::vector<Ranked> rankedBy(const Role& asker, int32_t type, int32_t faction = 0);
 
 }  // namespace demo

@@ -12,7 +12,9 @@ struct Recharged {
     template <class S> void body(S& s) { s(days); }
 
     int32_t today() const;
-    int32_t all() const;
+    int32_t all() const { return since(0); }
+    int32_t since(int32_t date) const;
+    int32_t sinceMerge() const;
     int32_t daysOf(int32_t least) const;  // on how many he bought so many
 
     Role& role;

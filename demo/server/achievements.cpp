@@ -77,10 +77,9 @@ const OnCommand take(102505, [](Role& role, int32_t category, int32_t subtype, i
 
 const OnDeed count([](Role& role, Deed deed, int32_t what, int32_t times) {
     eachGroup([&](int32_t category, int32_t subtype, const Value& row) {
-        if (row.i("deed") != static_cast<int32_t>(deed) || (row.i("what") && row.i("what") != what)) return;
         int64_t& counted = role.get<Record>().counts[keyOf(category, subtype)];
         int64_t before = counted;
-        counted = deed == Deed::Reached ? std::max<int64_t>(counted, what) : counted + times;
+        if (!counts(row, deed, what, times, counted)) return;
         for (const Value& entry : row["detail"].items())
             if (before < entry.i("amount") && counted >= entry.i("amount")) {
                 role.send(800701, category, subtype, entry.i("child_id"), counted);

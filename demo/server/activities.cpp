@@ -145,6 +145,32 @@ const OnDeed level([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Reached) tellActivity(role, All::DengLevelId);
 });
 
+bool wants(const Value& rows, int32_t cid) {
+    return std::ranges::any_of(rows.items(), [cid](const Value& row) {
+        return std::ranges::any_of(row["get_condition1"].items(), [cid](const Value& item) { return item.i() == cid; });
+    });
+}
+// What can be handed in changes with the bag. It is told behind the answer to what changed it.
+const OnHeld exchanges([](Role& role, int32_t cid) {
+    for (const auto& [id, rule] : OnActivity::all())
+        if (rule.isDue == OnActivity::hasItems && isActivityOn(role, id) && wants(rowsOf(role, id), cid))
+            role.server.after(1, role.server.accounts.findRole(role.record.id),
+                              [role = &role, id = int64_t{id}] { tellActivity(*role, static_cast<int32_t>(id)); });
+});
+
+struct Records {
+    static constexpr const char* saved = "activityrecords";
+    explicit Records(Server&) {}
+    template <class S> void body(S& s) { s(all); }
+
+    std::map<int32_t, std::vector<ActivityRecord>> all;
+};
+const OnCommand records(102613, [](Role& role) {
+    std::vector<ActivityRecords> answer;
+    for (const auto& [type, records] : role.server.get<Records>().all) answer.push_back({type, records});
+    return answer;
+});
+
 void take(Role& role, Progress& progress, int32_t id, int32_t index) {
     if (stateOf(progress, id).stateOf(index) != State::Claimable) throw Refused{notYet};
     const Value& row = rowsOf(role, id)[index];
@@ -189,7 +215,14 @@ void demo::payWith(Role& role, int32_t cid, int64_t count) {
 }
 
 void demo::tellActivity(Role& role, int32_t id) { role.send(503501, listOf(role, {1, {id}})); }
-void demo::tellActivities(Role& role) { role.send(503501, listOf(role, {1, {}})); }
+void demo::tellActivities(Role& role) { role.send(503501, listOf(role, {0, {}})); }
+
+void demo::record(Role& role, int32_t activity, int32_t cid, int32_t count) {
+    constexpr size_t kept = 50;
+    auto& records = role.server.get<Records>().all[activity];
+    records.insert(records.begin(), {role.record.nickname, cid, count});
+    records.resize(std::min(records.size(), kept));
+}
 
 int32_t demo::takenOf(Role& role, int32_t activity, int32_t row) {
     return static_cast<int32_t>(std::ranges::count(progressOf(role).taken[activity], row));

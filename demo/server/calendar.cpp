@@ -1,5 +1,6 @@
 #include "base/calendar.h"
 #include "gamedata/DateUtil.h"
+#include "OnActivity.h"
 #include "OnCommand.h"
 #include "OnOrder.h"
 #include "Server.h"
@@ -23,6 +24,7 @@ const OnCommand calendar(100639, [](Role& role) { return dates(role.server); });
 const OnOrder day("day", [](Role& role, const OnOrder::Numbers& numbers) {
     role.server.day = std::max(1, numbers[0]);
     role.send(500639, dates(role.server));
+    tellActivities(role);
 });
 
 }  // namespace

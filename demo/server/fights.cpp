@@ -204,7 +204,7 @@ void Monster::fall(Living& killer) {
     if (Player* player = killer.master()) {
         did(player->role, Deed::Killed, record.cid);
         dropLoot(*this, player->id);
-        gainExp(player->role, row.i("exp", row.i("lvl") * 10));
+        gainExp(player->role, OnExpRate::raise(player->role, row.i("exp", row.i("lvl") * 10)));
     }
     busyUntil = std::numeric_limits<int64_t>::max();
     // Who holds something to dig for lies there for longer.

@@ -11,8 +11,25 @@ namespace {
 const OnRanking level(1, [](Role& role) { return role.record.lvl; });
 const OnRanking power(2, [](Role& role) { return role.record.zhandou; });
 
-// Everybody who has something of it, the best first.
-std::vector<Ranked> rank(const Role& asker, int32_t type, int32_t faction) {
+const OnCommand list(101401, [](Role& role, const RankingRequest& page) {
+    std::vector<Ranked> all = rankedBy(role, page.type, page.minType);
+    Ranking ranking{static_cast<int32_t>(all.size()), {}};
+    for (const Ranked& row : all)
+        if (row.index >= page.from && row.index <= page.to) ranking.rows.push_back(row);
+    return ranking;
+});
+
+const OnCommand own(101402, [](Role& role, int32_t type, int32_t faction) {
+    const PlayerRecord& record = role.record;
+    OwnRank place{0, record.id, record.nickname, record.faction, 0};
+    for (const Ranked& row : rankedBy(role, type, faction))
+        if (row.id == record.id) place.index = row.index, place.value = row.value;
+    return place;
+});
+
+}  // namespace
+
+std::vector<Ranked> demo::rankedBy(const Role& asker, int32_t type, int32_t faction) {
     std::vector<Ranked> all;
     auto ranking = OnRanking::all().find(type);
     if (ranking == OnRanking::all().end()) return all;
@@ -26,21 +43,3 @@ std::vector<Ranked> rank(const Role& asker, int32_t type, int32_t faction) {
     for (int32_t place = 0; Ranked & row : all) row.index = ++place;
     return all;
 }
-
-const OnCommand list(101401, [](Role& role, const RankingRequest& page) {
-    std::vector<Ranked> all = rank(role, page.type, page.minType);
-    Ranking ranking{static_cast<int32_t>(all.size()), {}};
-    for (const Ranked& row : all)
-        if (row.index >= page.from && row.index <= page.to) ranking.rows.push_back(row);
-    return ranking;
-});
-
-const OnCommand own(101402, [](Role& role, int32_t type, int32_t faction) {
-    const PlayerRecord& record = role.record;
-    OwnRank place{0, record.id, record.nickname, record.faction, 0};
-    for (const Ranked& row : rank(role, type, faction))
-        if (row.id == record.id) place.index = row.index, place.value = row.value;
-    return place;
-});
-
-}  // namespace

@@ -35,7 +35,7 @@ const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t ingots) {
 
 const OnSpecial today(All::RechargedToday, [](Role& role) { return role.get<Recharged>().today(); });
 const OnSpecial sinceOpening(All::RechargedSinceOpening, [](Role& role) { return role.get<Recharged>().all(); });
-const OnSpecial sinceMerge(All::RechargedSinceMerge, [](Role& role) { return role.get<Recharged>().all(); });
+const OnSpecial sinceMerge(All::RechargedSinceMerge, [](Role& role) { return role.get<Recharged>().sinceMerge(); });
 
 }  // namespace
 
@@ -44,10 +44,15 @@ int32_t Recharged::today() const {
     return day == days.end() ? 0 : day->second;
 }
 
-int32_t Recharged::all() const {
+int32_t Recharged::since(int32_t date) const {
     int32_t sum = 0;
-    for (const auto& [day, ingots] : days) sum += ingots;
+    for (const auto& [day, ingots] : days)
+        if (day >= date) sum += ingots;
     return sum;
+}
+int32_t Recharged::sinceMerge() const {
+    int32_t day = role.server.mergeDay();
+    return day ? since(role.server.date() - day + 1) : 0;
 }
 
 int32_t Recharged::daysOf(int32_t least) const {

@@ -196,6 +196,9 @@ const Skins captions{
     {"biaotou.52", [] { return stamp("虚弱", red); }},  // over the head of whoever is in this state
 };
 
+const char* const stages[] = {"初出茅庐", "名动一方", "威震天下"};
+const Skins stagesOfConquest("zhengfu.#", 1, 3, [](int stage) { return headline(stages[stage - 1], 40); });
+
 const char* const pages[] = {"装备", "魂装", "荣耀", "神装", "宝物"};
 const Skins equipmentPages("juese.juese_xia.text#", 1, 5, [](int page) { return headline(pages[page - 1], 26); });
 

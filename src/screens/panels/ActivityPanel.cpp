@@ -60,6 +60,7 @@ constexpr Kind kinds[] = {
     {69, "XinXiYouBossView"},
     {70, "ShouJiBangDingView"},
     {72, "HuiShouActivityView"},
+    {73, "XinShengZhuangView"},
 };
 
 }  // namespace
@@ -73,7 +74,8 @@ UIBase3D* ActivityPanel::of(int32_t hid) {
 }
 
 UIBase3D* ActivityPanel::change(UIBase3D* before, UIBase3D& place, int32_t hid, int32_t ptype) {
-    if (auto* panel = dynamic_cast<ActivityPanel*>(before)) panel->clears(), before->removeSelf();
+    bool isHere = before && before->parent() == &place;  // another window may have taken it
+    if (isHere) dynamic_cast<ActivityPanel&>(*before).clears(), before->removeSelf();
     UIBase3D* page = of(hid);
     if (!page) return nullptr;
     place.addChild(*page);

@@ -12,18 +12,20 @@ int32_t ShownRow::limit() const {
 const XinHuoDong* ActivityRowsPanel::activity() const { return session<XinHuoDongGanS>().getAwartdBySounInd(hid_); }
 const Value& ActivityRowsPanel::info() const { return table("activity_info")[hid_]; }
 
-std::vector<ShownRow> ActivityRowsPanel::rows() const {
+std::vector<ShownRow> ActivityRowsPanel::rows() const { return rows(session<XinHuoDongGanS>().getOtherHDArr(hid_)); }
+std::vector<ShownRow> ActivityRowsPanel::mergeRows() const { return rows(session<XinHuoDongGanS>().mergeRows(hid_)); }
+
+std::vector<ShownRow> ActivityRowsPanel::rows(const XinHuoDongGanS::Rows& some) const {
     std::vector<ShownRow> all;
     const XinHuoDong* state = activity();
     if (!state) return all;
-    for (const auto& [row, index] : session<XinHuoDongGanS>().getOtherHDArr(hid_))
+    for (const auto& [row, index] : some)
         all.push_back({row, index, state->stateOf(index), state->countOf(index), hid_, ptype_});
     return all;
 }
 
-std::vector<ShownRow> ActivityRowsPanel::rowsByState() const {
-    std::vector<ShownRow> all = rows();
+std::vector<ShownRow> ActivityRowsPanel::byState(std::vector<ShownRow> rows) {
     constexpr int places[] = {2, 1, 3};
-    sortBy(all, [&](const ShownRow& row) { return places[std::clamp(row.state, 0, 2)]; });
-    return all;
+    sortBy(rows, [&](const ShownRow& row) { return places[std::clamp(row.state, 0, 2)]; });
+    return rows;
 }

@@ -28,7 +28,11 @@ protected:
     const XinHuoDong* activity() const;  // nothing when it doesn't run
     const Value& info() const;           // of the table "activity_info"
     std::vector<ShownRow> rows() const;
-    std::vector<ShownRow> rowsByState() const;  // what can be taken stands first, and what is done last
+    std::vector<ShownRow> rows(const XinHuoDongGanS::Rows& some) const;
+    std::vector<ShownRow> mergeRows() const;  // for a server that was merged so often
+    std::vector<ShownRow> rowsByState() const { return byState(rows()); }
+    // What can be taken stands first, and what is done last.
+    static std::vector<ShownRow> byState(std::vector<ShownRow> rows);
     void claim(int32_t row) const { XinHuoDongGanS::sendDatas(hid_, row, ptype_); }
 
     int32_t hid_ = 0, ptype_ = 0;

@@ -1,8 +1,11 @@
 #include "screens/panels/ActivityTime.h"
 
+#include "app/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "session/session.h"
 
 std::string activityTime(int32_t hid, bool withClock) {
     enum Type { Always, SinceOpening, SinceMerge };
@@ -15,6 +18,10 @@ std::string activityTime(int32_t hid, bool withClock) {
 }
 
 int64_t activityLeft(int32_t hid) {
-    int32_t last = table("activity_info")[hid].i("time_end");
-    return last ? std::max<int64_t>(0, DateUtil::getXiaofeiTimeByDay(last)) : 0;
+    const Value& row = table("activity_info")[hid];
+    if (int32_t lasts = row.i("duration_elapse"))
+        return std::max(0, GlobalConfig::daojishi(
+                               int64_t{session<XinHuoDongGanS>().special(XinHuoDongGanS::TrainingStart)} + lasts));
+    int32_t last = row.i("time_end");
+    return last ? std::max<int64_t>(0, DateUtil::getXiaofeiTimeByDay(last, XinHuoDongGanS::isOpenOrHefu(hid))) : 0;
 }

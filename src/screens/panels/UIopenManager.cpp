@@ -15,7 +15,7 @@
 namespace {
 
 constexpr int voiceGap = 2000, checkFrames = 60;
-constexpr int qifuId = 1010;  // the prayer, among the activities of the welfare window
+constexpr int qifuId = 1010, lianzhi = 1012;  // the prayer and the training, among the activities of the welfare window
 
 // They stand beside the world and not before it.
 bool isExempt(std::string_view key) {
@@ -65,6 +65,7 @@ void UIopenManager::Open(const MenuParams& request) {
 void UIopenManager::open(const MenuParams& request) {
     if (request.type == MenuParams::TENMONEY) return MoneyUtil::chongzhi(request.index);
     if (request.type == MenuParams::PRAY) return open({MenuParams::FuLi, 0, MenuParams::OPEN, ActivityTag{qifuId}});
+    if (request.type == MenuParams::SUFFER) return open({MenuParams::FuLi, 0, MenuParams::OPEN, ActivityTag{lianzhi}});
     closeWindow("EqTouBaoView");
     Dialog* panel = getDiaog(request.type);
     if (!panel && !findPanel(request.type)) return Alert("该功能暂未开放");

@@ -6,6 +6,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/EffectFly.h"
+#include "velm/Dialog.h"
 #include "velm/StageObj.h"
 #include "world/entities/GameClip2D.h"
 #include "world/map/MapUtil.h"
@@ -78,6 +79,13 @@ public:
         addEvent("updatebagtishi", &BagOpenView::showBagTishi);
         addEvent("huishoutishi", &BagOpenView::showBagTishi);
         addEvent("hookstatechange", [this](bool on) { glow(fights_, btn_guaji, on); });
+        addEvent("showred_tujianredbag", [this](int32_t waiting) {
+            showIf(waiting > 0, tujianhongbao);
+            lab_num.text(std::to_string(waiting));
+        });
+        click(tujianhongbao, [] {
+            if (auto* packet = dynamic_cast<Dialog*>(session().getInstanceScript("XinTuJianRedTishi"))) packet->show();
+        });
         addEvent("r_addmounts", [this](int32_t) { showMount(); });
         addEvent("r_addmountsshu", &BagOpenView::showMount);
         add<Buffs>().setPosition(buffsX, buffsY);

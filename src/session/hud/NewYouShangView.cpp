@@ -3,7 +3,9 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
+#include "gamedata/XinHuoDongGanS.h"
 #include "screens/hooks.h"
+#include "screens/panels/ActivityTime.h"
 #include "screens/panels/DayAlertView.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
@@ -66,7 +68,22 @@ NewYouShangView::NewYouShangView() {
         setStatus("btn_kuafu", waits ? "匹配中" : DateUtil::SangSiOpen() ? "今晚8点半" : "");
     });
     addEvent("upteamfuben_pipeistate", [this](int32_t waits) { setStatus("btn_tuandui", waits ? "匹配中" : ""); });
+    doLoop(1000, &NewYouShangView::showTimes);
     upAddButton();
+}
+
+// Of some activities one sees how long they last.
+void NewYouShangView::showTimes() {
+    constexpr std::pair<const char*, int32_t> timed[] = {{"btn_lianzhi", XinHuoDongGanS::lianzhi},
+                                                         {"btn_yuanbao", XinHuoDongGanS::ybZhuan}};
+    constexpr int32_t day = 86400;
+    for (auto [name, activity] : timed) {
+        const Entry* entry = find(name);
+        if (!entry || !entry->isPlaced) continue;
+        int64_t left = activityLeft(activity);
+        if (left > 0) setStatus(name, left > day ? DateUtil::getPeriodTimes5(left) : DateUtil::getPeriodTimes(left));
+        else if (!mayShow(*entry)) removeBtn(name);
+    }
 }
 
 NewYouShangView::Entry* NewYouShangView::find(std::string_view name) {
@@ -197,7 +214,7 @@ void NewYouShangView::tap(size_t index) {
 void NewYouShangView::genXinHuodong(const Value& row, bool on) {
     event_ = on ? row : Value();
     if (!on) return removeBtn("btn_duobaoqibing");
-    btn_duobaoqibing.skin("png.zhukong.you." + row.s("list_img"));
+    if (std::string image = row.s("list_img"); !image.empty()) btn_duobaoqibing.skin("png.zhukong.you." + image);
     showBtn("btn_duobaoqibing", true);
     if (const Entry* entry = find("btn_duobaoqibing"); entry->isPlaced) mark(*entry->part, true, true);
     setStatus("btn_duobaoqibing", "进行中");

@@ -33,6 +33,7 @@ private:
     };
     void upAddButton();
     void upActivities();
+    void showTimes();
     void isHideVisi(bool unfolded);
     void layOut();
     void refreshMarks();

@@ -39,6 +39,11 @@ public:
             ranked_ = id;
             con.Send(103505, ActivityRankingAsk{kind, id});
         });
+        request("send_god_money_alljilu", 102613);
+        reply(502613, [](const std::vector<ActivityRecords>& all) {
+            for (const ActivityRecords& activity : all)
+                if (activity.type == All::HuiShouId) SendEvent("r_huishouactivityjilu", activity.records);
+        });
         reply<Silent>(503505, *this, &XinHuoDongCotrol::ranked);
         reply(503501, *this, &XinHuoDongCotrol::listCame);
         reply(503502, *this, &XinHuoDongCotrol::claimed);

@@ -32,3 +32,13 @@ struct ActivityRanking {  // 503505
     std::string names;    // "first|text&&second"
     std::vector<int32_t> amounts;
 };
+
+// Who got what lately, by the activity: 502613.
+struct ActivityRecord {
+    std::string names;
+    int32_t itemid, itemnum;
+};
+struct ActivityRecords {
+    int32_t type;
+    std::vector<ActivityRecord> records;
+};

@@ -1,6 +1,7 @@
 #include "features/draws/artifacts/ShenQiJiHuoView.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "jihuo_diUI.h"
+#include "screens/panels/ActivityPanel.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "session/session.h"
@@ -14,9 +15,11 @@ class HeroShengQiJiHuoView : public jihuo_diUI {
 public:
     HeroShengQiJiHuoView() {
         artifacts_.setPosition(page.x(), page.y());
-        but_shenqi.selected(true);
+        offers_.setPosition(page.x(), page.y());
+        addChild(offers_);
+        click(but_shenqi, [this] { showOffers(false); });
         click(but_shenji, [] { UIopenManager::Open({MenuParams::HeJiShiZhuang, 0, MenuParams::OPEN}); });
-        click(but_tehui, [] { UIopenManager::Open({MenuParams::ZHUANXIANG, 0, MenuParams::OPEN}); });
+        click(but_tehui, [this] { showOffers(true); });
         redrawOn("shenqijihuo_updataGan", &HeroShengQiJiHuoView::redraw);
         redrawOn("return_xinhuodonglist", &HeroShengQiJiHuoView::redraw);
         addEvent("return_hdawarddata", [this](int32_t, int32_t, bool) { redraw(); });
@@ -25,10 +28,23 @@ public:
         constexpr int firstItem = 1000;
         jihuo_diUI::show();
         artifacts_.showItem(index > firstItem ? index : 0);
+        showOffers(index == Offers);
         redraw();
+    }
+    void close(const std::string& type) override {
+        jihuo_diUI::close(type);
+        offersPage().clears();
     }
 
 private:
+    enum Tab { Artifacts, Combos, Offers };
+    ActivityPanel& offersPage() { return dynamic_cast<ActivityPanel&>(offers_); }
+    void showOffers(bool on) {
+        but_shenqi.selected(!on), but_tehui.selected(on);
+        showIf(!on, artifacts_), showIf(on, offers_);
+        if (on) offersPage().setDate(0, All::Exclusive);
+        else offersPage().clears();
+    }
     void redraw() {
         artifacts_.upshenqiData();
         showTishi(but_shenqi, session<All>().isAnyDue(All::shenqiZuLing2Id), 106, 2);
@@ -37,6 +53,7 @@ private:
     }
 
     ShenQiJiHuoView& artifacts_ = add<ShenQiJiHuoView>();
+    UIBase3D& offers_ = dynamic_cast<UIBase3D&>(*session().getInstanceScript("XinZhuanXiangView"));
 };
 const Registered<HeroShengQiJiHuoView> shengqijihuo("shengqijihuo");
 

@@ -1,5 +1,5 @@
 #include "base/text.h"
-#include "features/draws/rewards/RewardPage.h"
+#include "screens/panels/RewardPage.h"
 #include "session/session.h"
 
 namespace {

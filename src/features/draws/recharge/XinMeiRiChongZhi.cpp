@@ -1,7 +1,7 @@
 #include "base/lists.h"
-#include "features/draws/rewards/RewardPage.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/Recharges.h"
+#include "screens/panels/RewardPage.h"
 #include "session/session.h"
 
 namespace {

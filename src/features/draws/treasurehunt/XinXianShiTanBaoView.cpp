@@ -1,5 +1,5 @@
-#include "features/draws/rewards/RewardPage.h"
 #include "screens/panels/MenuParams.h"
+#include "screens/panels/RewardPage.h"
 #include "session/session.h"
 
 namespace {

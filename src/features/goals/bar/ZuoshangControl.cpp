@@ -2,6 +2,8 @@
 
 #include "gamedata/Definitions.h"
 #include "gamedata/JionPanel.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
 #include "script/registry.h"
 
 namespace {
@@ -24,6 +26,7 @@ ZuoshangControl::ZuoshangControl() {
         if (asked_ == wingsOfHeroes) SendEvent("jihuohero_chibang");
         if (asked_ == bossShield) SendEvent("JIHUOSHENSHI");
         SendEvent("updateZuoShangTiShi");
+        SendEvent("upmezhukong_redpoint");
     });
     con.Send(102951);
 }
@@ -34,16 +37,31 @@ const GoalState* ZuoshangControl::getZuoshang(int32_t id) const {
     return nullptr;
 }
 
+bool ZuoshangControl::OverState(int32_t id) const {
+    const Value& row = table("goal")[id];
+    const GoalState* state = getZuoshang(id);
+    return !row.isNull() && state && state->isL != 1 && reachLvl(row.i("level"));
+}
+
 const Value& ZuoshangControl::next() const {
     static const Value none;
     const Value* first = &none;
+    auto place = [](const Value& row) { return std::pair(row.i("level"), row.i("goal_id")); };
     for (const Value::Field& field : table("goal").fields()) {
         const Value& row = field.value;
         const GoalState* state = getZuoshang(row.i("goal_id"));
         bool isLeft = row.i("auto_open") == 1 && state && state->isL != 1;
-        if (isLeft && (first->isNull() || row.i("level") < first->i("level"))) first = &row;
+        if (isLeft && (first->isNull() || place(row) < place(*first))) first = &row;
     }
     return *first;
 }
 
 static const Registered<ZuoshangControl> entered;
+
+// Features that begin with a goal wait for the player as soon as he has reached it.
+template <int32_t goal> static bool waits() { return session<ZuoshangControl>().OverState(goal); }
+static const RedDot dots[] = {
+    {"xingchen", 0, waits<10011>}, {"xingchen", 1, waits<10012>}, {"xingchen", 2, waits<10016>},
+    {"xingchen", 3, waits<10017>}, {"xingchen", 4, waits<10020>}, {"chibang", waits<10014>},
+    {"guanzhi", waits<10015>},     {"shengwang", waits<10018>},   {"bossjifen", waits<10019>},
+};

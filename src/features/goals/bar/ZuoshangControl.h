@@ -11,6 +11,8 @@ public:
 
     // Nothing before the server has told.
     const GoalState* getZuoshang(int32_t id) const;
+    // The player has reached it and not taken it yet.
+    bool OverState(int32_t id) const;
     // The first goal that is left, as its row of the table "goal"; null when all are taken.
     const Value& next() const;
 

@@ -1,17 +1,10 @@
 // Activities that are a list: of goals, of exchanges, or of offers.
 #include "features/opsactivities/window/ActivityPage.h"
-#include "gamedata/ColorUtil.h"
-#include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
-#include "gamedata/ItemDataManager.h"
-#include "gamedata/MoneyUtil.h"
-#include "hefu_5listUI.h"
 #include "huodong_listUI.h"
 #include "huodongUI.h"
-#include "kaifu_washi_listUI.h"
-#include "screens/alerts/alerts.h"
+#include "screens/panels/ExchangeItem.h"
+#include "screens/panels/OfferItem.h"
 #include "screens/widgets/BaseBoxpanel.h"
-#include "velm/ObjFilterUtil.h"
 
 namespace {
 
@@ -37,71 +30,31 @@ struct Activity1itemView : huodong_listUI {
 };
 
 // Things that the player found, for something better.
-struct Activity2ItemView : kaifu_washi_listUI {
+struct Activity2ItemView : ExchangeItem {
     ActivityRow shown{};
-    std::vector<Basebox*> slots;
 
-    Activity2ItemView() {
-        for (Image* place : img_wp) {
-            slots.push_back(&add<Basebox>());
-            slots.back()->setPosition(place->x(), place->y());
-        }
-        click(but_qiandao, [this] { shown.claim(); });
-    }
     void dataSource(const ActivityRow& row) {
         shown = row;
-        UIBase3D* between[] = {&jia1, &jia2, &jia3};
-        size_t count = std::min<size_t>(row.row.costs.size(), 4);
-        for (size_t i = 0; i < 4; ++i) {
-            bool isThere = i < count;
-            showIf(isThere, *slots[i], *lab_sl[i]);
-            if (i) showIf(isThere, *between[i - 1]);
-            if (!isThere) continue;
-            const ActivityCost& cost = row.row.costs[i];
-            int64_t held = session<ItemDataManager>().getItemCntByItemCid(cost.cid);
-            slots[i]->show(std::to_string(cost.cid));
-            lab_sl[i]->text(share(held, cost.count));
-            lab_sl[i]->color(held >= cost.count ? ColorUtil::GREEN : ColorUtil::ORANGE);
-        }
-        if (!row.row.items.empty()) slots[4]->show(std::to_string(row.row.items[0].cid), row.row.items[0].count);
-        lab_cs.text(share(row.row.myNum, row.row.actNum));
-        bool can = ActivityUtil::jiziDuiHuan(row.row);
-        but_qiandao.disabled(!can);
-        ObjFilterUtil::showEffect(but_qiandao, can);
+        std::vector<Some> wanted;
+        for (const ActivityCost& cost : row.row.costs) wanted.push_back({cost.cid, cost.count});
+        showExchange(wanted, row.row.items.empty() ? Some{} : Some{row.row.items[0].cid, row.row.items[0].count},
+                     row.row.actNum - row.row.myNum, ActivityUtil::jiziDuiHuan(row.row));
     }
+    void claim() override { shown.claim(); }
 };
 
 // Something that is cheaper for a while.
-struct Activity4itemView : hefu_5listUI {
+struct Activity4itemView : OfferItem {
     ActivityRow shown{};
-    Basebox& slot = add<Basebox>();
-
-    Activity4itemView() {
-        slot.setPosition(item_di.x(), item_di.y());
-        click(but_goumai, &Activity4itemView::buy);
-    }
-    const ActivityCost& price() const { return shown.row.costs[0]; }
-    const ActivityItem& item() const { return shown.row.items[0]; }
-    bool isWhole() const { return !shown.row.costs.empty() && !shown.row.items.empty(); }
-    std::string itemName() const { return table("item")[item().cid].s("name"); }
 
     void dataSource(const ActivityRow& row) {
         shown = row;
-        if (!isWhole()) return slot.clear();
-        slot.show(std::to_string(item().cid), item().count);
-        shuoming.text(itemName());
-        base_price.text("原价 " + MoneyUtil::getMoneyShowStr(price().price));
-        lab_pc.text(MoneyUtil::getMoneyShowStr(price().count));
-        int32_t left = std::max(0, row.row.actNum - row.row.myNum);
-        shengyu.text("剩余" + std::to_string(left));
-        showIf(left > 0, but_goumai), showIf(left == 0, img_over);
+        if (row.row.costs.empty() || row.row.items.empty()) return showIf(false, but_goumai);
+        const ActivityCost& price = row.row.costs[0];
+        const ActivityItem& item = row.row.items[0];
+        showOffer({item.cid, item.count, price.count, price.price, row.row.actNum - row.row.myNum});
     }
-    void buy() {
-        if (!isWhole() || !MoneyUtil::haveMoenyByType(price().count, MoneyUtil::Yuanbao)) return;
-        MessageAlert(
-            language(10039, MoneyUtil::getMoneyStr(price().count, MoneyUtil::Yuanbao), item().count, itemName()),
-            then([this] { shown.claim(); }), {.cancel = true});
-    }
+    void claim() override { shown.claim(); }
 };
 
 // The same page for all of them, with rows of its own kind.

@@ -73,11 +73,7 @@ struct XinTehuiLibaoView : meiritehuiUI, ActivityRowsPanel {
     void redraw() override {
         tiaojian.text(info().s("activity_desc"));
         time.text(activityTime(hid_));
-        const XinHuoDong* state = activity();
-        if (!state) return;
-        std::vector<ShownRow> packs;
-        for (const auto& [row, index] : Offers::getMeiridatas())
-            packs.push_back({row, index, state->stateOf(index), state->countOf(index), hid_, ptype_});
+        std::vector<ShownRow> packs = rows(Offers::getMeiridatas());
         auto due = std::ranges::find_if(packs, &ShownRow::isDue);
         int first = due == packs.end() ? 0 : static_cast<int>(due - packs.begin());
         list_th.array<XintehuiListItem>(std::move(packs));

@@ -1,4 +1,4 @@
-#include "features/draws/rewards/RewardPage.h"
+#include "screens/panels/RewardPage.h"
 
 #include "kaifu_dengji_listUI.h"
 #include "screens/panels/ActivityTime.h"

@@ -1,0 +1,58 @@
+// Activities in which the players of the server compete.
+#include "Deeds.h"
+#include "features/activities/frame/messages.h"
+#include "features/social/rankings/messages.h"
+#include "gamedata/Definitions.h"
+#include "Mailbox.h"
+#include "OnActivity.h"
+#include "OnCommand.h"
+#include "OnRanking.h"
+#include "Recharged.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t byRecharge = 2033, city = 2004, beasts = 2009;
+
+const OnRanking charged(byRecharge, [](Role& role) { return role.get<Recharged>().all(); });
+const OnActivity ranking(byRecharge, OnActivity::never);
+const OnActivity contest(city, OnActivity::never);
+const OnActivity invasion(beasts, OnActivity::never);
+const OnActivity brawl(XinHuoDongGanS::kfJidou, OnActivity::never);
+const OnActivity mergeBrawl(XinHuoDongGanS::hfJidou, OnActivity::never);
+
+const OnCommand list(103505, [](Role& role, const ActivityRankingAsk& ask) {
+    ActivityRanking answer;
+    for (const Ranked& ranked : rankedBy(role, ask.id)) {
+        answer.names += (answer.names.empty() ? "" : "&&") + ranked.name;
+        answer.amounts.push_back(ranked.value);
+    }
+    return answer;
+});
+
+// Whoever was among the first gets his prize once it is over.
+struct CompetitionPrizes {
+    static constexpr const char* saved = "competitionprizes";
+    explicit CompetitionPrizes(Server&) {}
+    template <class S> void body(S& s) { s(isSent); }
+    int32_t isSent = 0;
+};
+const OnDeed prizes([](Role& role, Deed deed, int32_t, int32_t) {
+    const Value& info = table("activity_info")[byRecharge];
+    int32_t& isSent = role.server.get<CompetitionPrizes>().isSent;
+    if (deed != Deed::Entered || isSent || role.server.day <= info.i("time_end")) return;
+    isSent = 1;
+    std::vector<Ranked> all = rankedBy(role, byRecharge);
+    const Value& rows = table("other_activity")[byRecharge];
+    for (size_t place = 0; place < std::min(all.size(), rows.size()); ++place) {
+        const Value& row = rows[static_cast<int64_t>(place)];
+        Mailbox::Letter letter{.title = info.s("name"), .text = "恭喜获得第" + std::to_string(place + 1) + "名！"};
+        for (int i = 0; i < static_cast<int>(row["award_items"].size()); ++i)
+            letter.items.push_back({row["award_items"][i].i(), row["award_num"][i].i()});
+        role.server.accounts.findRole(all[place].id)->get<Mailbox>().send(std::move(letter));
+    }
+});
+
+}  // namespace

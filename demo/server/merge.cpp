@@ -1,0 +1,50 @@
+// What celebrates that the server was joined with others.
+#include "Bag.h"
+#include "Deeds.h"
+#include "OnActivity.h"
+#include "Recharged.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+using All = XinHuoDongGanS;
+
+// On how many days the player has come since.
+struct MergeVisits {
+    static constexpr const char* saved = "mergevisits";
+    explicit MergeVisits(Role&) {}
+    template <class S> void body(S& s) { s(days, last); }
+    int32_t days = 0, last = 0;
+};
+int32_t visits(Role& role) {
+    auto& visits = role.get<MergeVisits>();
+    if (role.server.mergeDay() && std::exchange(visits.last, role.server.date()) != role.server.date()) ++visits.days;
+    return visits.days;
+}
+
+const OnActivity login(All::HeFuDengluId,
+                       [](Role& role, int32_t, const Value& row) { return visits(role) >= row.i("get_condition1"); });
+const OnActivity sale(All::HeFuTimeId, OnActivity::always, OnActivity::payIngots);
+const OnActivity charged(All::hefuLjCz, [](Role& role, int32_t, const Value& row) {
+    return role.get<Recharged>().sinceMerge() >= row.i("get_condition1");
+});
+const OnActivity words(All::HeFuDuiHuanId, OnActivity::hasItems, OnActivity::handIn);
+const OnSpecial merges(All::MergeNumber, [](Role& role) { return role.server.mergeDay() ? 1 : 0; });
+
+// Monsters carry the signs, one after the other.
+struct Signs {
+    static constexpr const char* saved = "mergesigns";
+    explicit Signs(Role&) {}
+    template <class S> void body(S& s) { s(kills); }
+    int32_t kills = 0;
+};
+const OnDeed found([](Role& role, Deed deed, int32_t, int32_t) {
+    constexpr int32_t first = 250300216, kinds = 4, every = 5;
+    if (deed != Deed::Killed || !role.server.mergeDay()) return;
+    int32_t kills = ++role.get<Signs>().kills;
+    if (kills % every == 0) role.get<Bag>().add(first + kills / every % kinds);
+});
+
+}  // namespace

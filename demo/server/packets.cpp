@@ -1,0 +1,56 @@
+// Red packets of the codex: monsters drop them, and so many can be opened a day.
+#include "Bag.h"
+#include "Deeds.h"
+#include "gamedata/Definitions.h"
+#include "Lots.h"
+#include "OnActivity.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t codexPackets = 2032, notYet = -3703, bagFull = -1406;
+
+struct Packets {
+    static constexpr const char* saved = "codexpackets";
+    explicit Packets(Role&) {}
+    template <class S> void body(S& s) { s(kills, waiting, opened, day); }
+    int32_t kills = 0, waiting = 0, opened = 0, day = 0;
+};
+Packets& packetsOf(Role& role) {
+    auto& packets = role.get<Packets>();
+    if (std::exchange(packets.day, role.server.date()) != role.server.date()) packets.opened = 0;
+    return packets;
+}
+int32_t limit() { return table("activity_info")[codexPackets].i("total_cnt_limit"); }
+bool isDue(const Packets& packets) { return packets.waiting > 0 && packets.opened < limit(); }
+
+const OnDeed found([](Role& role, Deed deed, int32_t, int32_t) {
+    constexpr int32_t every = 15, most = 10;
+    Packets& packets = packetsOf(role);
+    if (deed == Deed::Killed && ++packets.kills % every == 0 && packets.waiting < most)
+        role.send(800322, ++packets.waiting);
+    if (deed == Deed::Entered) role.send(800322, packets.waiting);
+});
+
+const OnSpecial opened(XinHuoDongGanS::PacketsOpened, [](Role& role) { return packetsOf(role).opened; });
+const OnActivity codex(
+    codexPackets,
+    [](Role& role) {
+        return XinHuoDong{codexPackets, {}, {{0, isDue(packetsOf(role)) ? XinHuoDong::Claimable : XinHuoDong::NotYet}}};
+    },
+    [](Role& role, int32_t) {
+        Packets& packets = packetsOf(role);
+        if (!isDue(packets)) throw Refused{notYet};
+        if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
+        const Value& items = table("other_activity")[codexPackets][0]["special_condition"];
+        int32_t cid = items[pick(items.size())].i();
+        --packets.waiting, ++packets.opened;
+        role.get<Bag>().add(cid, 1, Came::Reward);
+        role.send(503503, cid);
+        role.send(800322, packets.waiting);
+    });
+
+}  // namespace

@@ -1,0 +1,14 @@
+#include "OnActivity.h"
+
+using namespace demo;
+
+namespace {
+
+const OnActivity recycling(XinHuoDongGanS::HuiShouId, OnActivity::hasItems,
+                           [](Role& role, int32_t index, const Value& row) {
+                               OnActivity::handIn(role, index, row);
+                               record(role, XinHuoDongGanS::HuiShouId, row["get_condition1"][0].i(),
+                                      row["get_condition1_num"][0].i());
+                           });
+
+}  // namespace

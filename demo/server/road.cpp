@@ -1,0 +1,93 @@
+// The road of conquest: whoever has taken all of a stage goes on to the next one.
+#include "Bag.h"
+#include "Deeds.h"
+#include "features/goals/road/messages.h"
+#include "gamedata/Definitions.h"
+#include "OnActivity.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+enum State : int32_t { Open, Claimable, Taken };
+constexpr int32_t notYet = -2222, bagFull = -1406;
+
+struct Road {
+    static constexpr const char* saved = "road";
+    explicit Road(Role&) {}
+    template <class S> void body(S& s) { s(stage, counts, tasks, prizes); }
+
+    int32_t stage = 1;
+    std::map<int32_t, int64_t> counts;         // by task
+    std::map<int32_t, int32_t> tasks, prizes;  // what was taken
+};
+
+const Value& tasksOf(const Road& road) { return table("goal_award")["info"][road.stage]; }
+const Value& prizesOf(const Road& road) { return table("goal_award")["award"][road.stage]; }
+
+RoadState stateOf(Role& role) {
+    Road& road = role.get<Road>();
+    RoadState state{road.stage, {}, {}};
+    int32_t done = 0;
+    for (const Value& task : tasksOf(road).items()) {
+        int32_t id = task.i("child");
+        int64_t count = std::min<int64_t>(road.counts[id], task.i("amount"));
+        bool isDone = count >= task.i("amount") && role.server.day >= task.i("open_day");
+        done += isDone;
+        state.info.push_back({id, count, road.tasks[id] ? Taken : isDone ? Claimable : Open});
+    }
+    for (const Value& prize : prizesOf(road).items()) {
+        int32_t needs = prize.i("num");
+        state.award.push_back({needs, road.prizes[needs] ? Taken : done >= needs ? Claimable : Open});
+    }
+    return state;
+}
+const OnCommand info(102501, [](Role& role) { return stateOf(role); });
+
+void goOn(Role& role) {
+    Road& road = role.get<Road>();
+    RoadState now = stateOf(role);
+    auto isTaken = [](const auto& part) { return part.state == Taken; };
+    if (!std::ranges::all_of(now.info, isTaken) || !std::ranges::all_of(now.award, isTaken)) return;
+    if (table("goal_award")["info"][road.stage + 1].isNull()) return;
+    ++road.stage;
+    road.counts.clear(), road.tasks.clear(), road.prizes.clear();
+}
+
+void take(Role& role, const Value& rows, const char* key, int32_t id, std::map<int32_t, int32_t>& taken) {
+    for (const Value& row : rows.items()) {
+        if (row.i(key) != id) continue;
+        if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
+        taken[id] = 1;
+        return role.get<Bag>().reward(row["award_item"], row["award_num"]);
+    }
+}
+
+const OnCommand claim(102502, [](Role& role, int32_t task, int32_t prize) {
+    Road& road = role.get<Road>();
+    RoadState state = stateOf(role);
+    bool isDue = std::ranges::any_of(state.info, [&](auto& now) { return now.id == task && now.state == Claimable; }) ||
+                 std::ranges::any_of(state.award, [&](auto& now) { return now.id == prize && now.state == Claimable; });
+    if (!isDue) throw Refused{notYet};
+    if (task) take(role, tasksOf(road), "child", task, road.tasks);
+    else take(role, prizesOf(road), "num", prize, road.prizes);
+    goOn(role);
+    role.send(502501, stateOf(role));
+});
+
+const OnDeed count([](Role& role, Deed deed, int32_t what, int32_t times) {
+    Road& road = role.get<Road>();
+    for (const Value& task : tasksOf(road).items()) {
+        int64_t& counted = road.counts[task.i("child")];
+        int64_t before = counted, wanted = task.i("amount");
+        if (before >= wanted || !counts(task, deed, what, times, counted)) continue;
+        if (counted >= wanted) role.send(502501, stateOf(role));
+        else role.send(800905, task.i("child"), counted);
+    }
+});
+
+const OnActivity road(XinHuoDongGanS::ZhengFuZhiLuId, OnActivity::never);
+
+}  // namespace

@@ -1,0 +1,55 @@
+#include "Deeds.h"
+#include "features/activities/training/messages.h"
+#include "gamedata/Definitions.h"
+#include "OnActivity.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+using All = XinHuoDongGanS;
+
+constexpr int32_t notYet = -3703;
+
+// A tenth of all experience that is bought goes there.
+struct TrainingPool {
+    static constexpr const char* saved = "trainingpool";
+    explicit TrainingPool(Server&) {}
+    template <class S> void body(S& s) { s(exp, records); }
+
+    int32_t exp = 20000;
+    std::vector<TrainingRecord> records;
+};
+
+void sharePool(Role& role) {
+    constexpr size_t kept = 30;
+    auto& pool = role.server.get<TrainingPool>();
+    int32_t share = pool.exp * table("activity_info")[All::lianzhi].i("award_percent") / 100;
+    pool.exp -= share;
+    pool.records.insert(pool.records.begin(), {role.record.nickname, share});
+    pool.records.resize(std::min(pool.records.size(), kept));
+    gainExp(role, share);
+    role.send(800282, share);
+    role.send(502612, pool.records);
+}
+
+int32_t start(const Server& server) { return Server::startOf(server.date() - server.day + 1); }
+
+const OnActivity training(
+    All::lianzhi,
+    [](Role& role, int32_t index, const Value&) { return !index || takenOf(role, All::lianzhi, index - 1) > 0; },
+    [](Role& role, int32_t index, const Value& row) {
+        const Server& server = role.server;
+        if (server.seconds() >= start(server) + table("activity_info")[All::lianzhi].i("duration_elapse"))
+            throw Refused{notYet};
+        OnActivity::payIngots(role, index, row);
+        role.server.get<TrainingPool>().exp += row["award_num"][0].i() / 10;
+        if (index + 1 == std::ssize(table("other_activity")[All::lianzhi].items())) sharePool(role);
+    });
+const OnSpecial begin(All::TrainingStart, [](Role& role) { return start(role.server); });
+const OnSpecial pool(All::TrainingPool, [](Role& role) { return role.server.get<TrainingPool>().exp; });
+const OnCommand records(102612, [](Role& role) { return role.server.get<TrainingPool>().records; });
+
+}  // namespace

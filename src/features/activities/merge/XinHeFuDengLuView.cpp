@@ -1,0 +1,14 @@
+#include "screens/panels/RewardPage.h"
+
+namespace {
+
+// For every day on which the player comes after the merge.
+struct XinHeFuDengLuView : RewardPage {
+    std::vector<ShownRow> shownRows() const override { return byState(mergeRows()); }
+    RewardLine lineOf(const ShownRow& row) const override {
+        return {row, "累计登录" + row.data["get_condition1"].s() + "天", "未达成"};
+    }
+};
+const Registered<XinHeFuDengLuView> entered;
+
+}  // namespace

@@ -1,0 +1,11 @@
+#include "screens/panels/ExchangePage.h"
+
+namespace {
+
+// Words that players collect, sign by sign.
+struct XinHeFuJiziDuiView : ExchangePage {
+    std::vector<ShownRow> shownRows() const override { return mergeRows(); }
+};
+const Registered<XinHeFuJiziDuiView> entered;
+
+}  // namespace

@@ -1,0 +1,40 @@
+#include "gamedata/DateUtil.h"
+#include "hefu_5UI.h"
+#include "screens/panels/ActivityRowsPanel.h"
+#include "screens/panels/ActivityTime.h"
+#include "screens/panels/OfferItem.h"
+#include "screens/widgets/Countdown.h"
+
+namespace {
+
+class HFitemBuyItem : public OfferItem {
+public:
+    void dataSource(const ShownRow& row) {
+        row_ = row;
+        const Value& data = row.data;
+        showOffer({data["award_items"][0].i(), data["award_num"][0].i(), data["consume_num"][0].i(),
+                   data.i("get_condition1"), row.isDone() ? 0 : data.i("personal_limit_num") - row.count});
+    }
+
+private:
+    void claim() override { row_.claim(); }
+    ShownRow row_;
+};
+
+// Things that are cheaper for some days after the merge.
+class XinHeFuTimeBuyView : public hefu_5UI, public ActivityRowsPanel {
+public:
+    void setDate(int32_t hid, int32_t ptype) override {
+        ActivityRowsPanel::setDate(hid, ptype);
+        shuoming.text(info().s("activity_desc"));
+        time.text(activityTime(hid));
+        left_.start(activityLeft(hid));
+    }
+
+private:
+    void redraw() override { list_libao.array<HFitemBuyItem>(mergeRows()); }
+    Countdown left_{shengyutime, DateUtil::getPeriodTimes2};
+};
+const Registered<XinHeFuTimeBuyView> entered;
+
+}  // namespace

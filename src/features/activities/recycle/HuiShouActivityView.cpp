@@ -1,0 +1,118 @@
+#include "features/activities/frame/messages.h"
+#include "gamedata/Definitions.h"
+#include "huishou_huodon1UI.h"
+#include "huishou_huodongUI.h"
+#include "huishou_jiluUI.h"
+#include "huishou_list1UI.h"
+#include "screens/panels/ActivityRowsPanel.h"
+#include "screens/panels/ActivityTime.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TabPane.h"
+#include "session/session.h"
+
+namespace {
+
+int32_t wantedOf(const Value& row) { return row["get_condition1"][0].i(); }
+std::string nameOf(int32_t cid) { return table("item")[cid].s("name"); }
+
+// What somebody handed in, and what it brought him.
+class HishouJiLuItem : public huishou_list1UI {
+public:
+    HishouJiLuItem() { awards_.setPosition(img_wp2.x(), img_wp2.y()); }
+    void dataSource(const ActivityRecord& record) {
+        img_wp1.show(std::to_string(record.itemid), record.itemnum);
+        lab_cs0.text(record.names), lab_cs1.text(nameOf(record.itemid));
+        Value award;
+        for (const Value& row : table("other_activity")[XinHuoDongGanS::HuiShouId].items())
+            if (wantedOf(row) == record.itemid) award = row;
+        awards_.cleartItem();
+        setAwaditem(awards_, award["award_items"], award["award_num"]);
+    }
+
+private:
+    BaseBoxpanel& awards_ = add<BaseBoxpanel>(2, 1, SlotLook{.offx = 3, .autohide = true});
+};
+
+struct HuiShouActivityJilu : huishou_jiluUI {
+    HuiShouActivityJilu() {
+        click(but_close, [this] { removeSelf(); });
+        addEvent("r_huishouactivityjilu",
+                 [this](const std::vector<ActivityRecord>& records) { list_item.array<HishouJiLuItem>(records); });
+    }
+};
+
+class HuiShouActivityItem : public huishou_huodongUI {
+public:
+    HuiShouActivityItem() {
+        awards_.setPosition(img_wp2.x(), img_wp2.y());
+        click(but_qiandao, [this] { row_.claim(); });
+    }
+    void dataSource(const ShownRow& row) {
+        row_ = row;
+        img_wp1.show(std::to_string(wantedOf(row.data)), row.data["get_condition1_num"][0].d());
+        lab_cs1.text(nameOf(wantedOf(row.data)));
+        lab_cs.text(fillIn(left_, {std::to_string(row.data.i("global_limit_num") - row.count)}));
+        setAwaditem(awards_, row.data["award_items"], row.data["award_num"]);
+        showIf(row.isDone(), duihuan), showIf(!row.isDone(), but_qiandao);
+        but_qiandao.disabled(!row.isDue());
+    }
+
+private:
+    const std::string left_ = lab_cs.text();
+    ShownRow row_;
+    BaseBoxpanel& awards_ = add<BaseBoxpanel>(2, 1, SlotLook{.offx = 3, .autohide = true});
+};
+
+// Takes back what players don't need any more, sorted by kinds, and gives something better for it.
+class HuiShouActivityView : public huishou_huodon1UI, public ActivityRowsPanel {
+public:
+    HuiShouActivityView() {
+        tabs_.addBtnArr({&btn_1, &btn_2, &btn_3, &btn_4, &btn_5});
+        tabs_.setindex(0);
+        click(but_qiandao, &HuiShouActivityView::openLog);
+        addEvent("return_xinhuodonglist", [this] {
+            if (scene()) redraw();
+        });
+    }
+    void setDate(int32_t hid, int32_t ptype) override {
+        ActivityRowsPanel::setDate(hid, ptype);
+        log_.removeSelf();
+    }
+
+private:
+    void redraw() override {
+        shuoming.text(info().s("activity_desc"));
+        time.text(activityTime(hid_));
+        std::array<bool, 5> isDue{};
+        for (const ShownRow& row : rows())
+            if (int32_t tab = tabOf(row); tab >= 0 && tab < 5) isDue[static_cast<size_t>(tab)] |= row.isDue();
+        for (int tab = 0; tab < 5; ++tab) showTishi(*btn_[tab], isDue[static_cast<size_t>(tab)], 112, 2);
+        showTab();
+    }
+    static int32_t tabOf(const ShownRow& row) { return row.data.i("special_condition") - 1; }
+    void showTab() {
+        std::vector<ShownRow> shown;
+        for (ShownRow& row : rows())
+            if (tabOf(row) == tabs_.index()) shown.push_back(std::move(row));
+        list_item.array<HuiShouActivityItem>(std::move(shown));
+    }
+    void openLog() {
+        if (log_.parent()) return (void)log_.removeSelf();
+        SendEvent("send_god_money_alljilu");
+        log_.setPosition((width() - log_.width()) / 2, (height() - log_.height()) / 2);
+        addChild(log_);
+    }
+
+    HuiShouActivityJilu& log_ = session<HuiShouActivityJilu>();
+    TabPane& tabs_ = add<TabPane>(then([this](int) {
+                                      if (!hid_) return;
+                                      showTab();
+                                      list_item.scrollTo(0);
+                                  }),
+                                  false);
+};
+const Registered<HuiShouActivityView> entered;
+
+}  // namespace

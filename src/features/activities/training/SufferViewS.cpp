@@ -1,0 +1,126 @@
+#include "features/activities/training/messages.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+#include "lianzhi_2UI.h"
+#include "lianzhi_listUI.h"
+#include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/ActivityRowsPanel.h"
+#include "screens/panels/ActivityTime.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
+#include "screens/widgets/ClipText.h"
+#include "screens/widgets/Countdown.h"
+#include "session/session.h"
+
+namespace {
+
+using All = XinHuoDongGanS;
+
+constexpr int32_t notYet = 200141, allTrained = 18045, askToTrain = 20048, won = 20047;
+
+struct Suffer {
+    static bool isOverr() { return !activityLeft(All::lianzhi) || session<All>().isAllTaken(All::lianzhi); }
+    // Nobody needs it on the last level.
+    static bool IsShowSuffer() {
+        constexpr int32_t lastLevel = 120;
+        return myself().lvl != lastLevel && !isOverr();
+    }
+};
+
+// Where the player stands with so much more experience.
+int32_t levelWith(double gain) {
+    int32_t level = myself().lvl;
+    const Value& levels = table("title")["level"];
+    double exp = static_cast<double>(myself().exp) + gain;
+    for (double needed; (needed = levels[level].d("exp")) > 0 && exp >= needed; ++level) exp -= needed;
+    return level;
+}
+
+struct SufferListItemScpt : lianzhi_listUI {
+    void dataSource(const TrainingRecord& record) { lab_name.text(language(won, record.strName, record.yuan)); }
+};
+
+// Experience for ingots, step by step. Whoever takes every step gets a part of what all have put into the pool.
+class SufferViewS : public lianzhi_2UI, public ActivityRowsPanel {
+public:
+    SufferViewS() {
+        for (ClipText* number : {&gain_, &pool_}) number->align("center"), number->clipWidth(clip_jingyan.width());
+        gain_.setPosition(clip_jingyan.x(), clip_jingyan.y());
+        pool_.setPosition(clip_lianzhi.x(), clip_lianzhi.y());
+        click(btn_lianzhi, &SufferViewS::train);
+        addEvent("playerexpchange", [this](bool) { redrawShown(); });
+        for (Event event : {Event("playerlvlup"), Event("return_xinhuodonglist")})
+            addEvent(event, &SufferViewS::redrawShown);
+        addEvent("return_jingyansuff", [this](int32_t, int32_t, bool) { redraw(); });
+    }
+    void setDate(int32_t hid, int32_t ptype) override {
+        SendEvent("sufferrecordother");
+        ActivityRowsPanel::setDate(hid, ptype);
+    }
+    void clears() override { left_.stop(), btn_lianzhi.disabled(false); }
+
+private:
+    void redrawShown() {
+        if (scene()) redraw();
+    }
+    void redraw() override {
+        btn_lianzhi.disabled(false);
+        int64_t pool = session<All>().special(All::TrainingPool);
+        pool_.text(std::to_string(pool));
+        huode.text(std::to_string(pool * info().i("award_percent") / 100));
+        chishu.text(std::to_string(stepsLeft()));
+        left_.stop();
+        if (Suffer::isOverr()) return SendEvent("removeyoushangbut", std::string("btn_lianzhi"));
+        left_.start(activityLeft(hid_));
+        for (const ShownRow& row : rows())
+            if (row.isDue()) {
+                next_ = row;
+                break;
+            }
+        double exp = next_.data["award_num"][0].d();
+        gain_.text(Value(exp).s());
+        yuanbao.text(std::to_string(price()));
+        lab_juese.text(fillIn(reached_, {std::to_string(levelWith(exp))}));
+    }
+    int32_t stepsLeft() const {
+        return static_cast<int32_t>(std::ranges::count_if(rows(), [](const ShownRow& row) { return !row.isDone(); }));
+    }
+    int32_t price() const { return next_.data["consume_num"][0].i(); }
+    void train() {
+        if (!stepsLeft()) return alertLanguage(allTrained);
+        if (!MoneyUtil::haveNeedb(price())) return;
+        MessageAlert(language(askToTrain, price()), then([this] {
+                         btn_lianzhi.disabled(true);
+                         All::sendDatas(hid_, next_.index, All::Training);
+                     }));
+    }
+
+    struct SufferControlS : BaseControl {
+        explicit SufferControlS(SufferViewS& page) {
+            request("sufferrecordother", 102612);
+            reply(502612, [list = &page.list_lz](const std::vector<TrainingRecord>& records) {
+                list->array<SufferListItemScpt>(records);
+            });
+            reply(800282, [](int32_t share) { Alert("你分得奖池经验" + std::to_string(share)); });
+        }
+    } control_{*this};
+
+    const std::string reached_ = lab_juese.text();
+    ShownRow next_;
+    ClipText &gain_ = add<ClipText>(), &pool_ = add<ClipText>();
+    Countdown left_{lab_time, DateUtil::getPeriodTimes};
+};
+const Registered<SufferViewS> entered;
+
+const ActivityRule training(All::lianzhi, nullptr, Suffer::isOverr);
+const Running button(MenuParams::SUFFER, Suffer::IsShowSuffer);
+const OpenRule opens(MenuParams::SUFFER, [] {
+    if (!Suffer::IsShowSuffer()) alertLanguage(notYet);
+    return Suffer::IsShowSuffer();
+});
+
+}  // namespace

@@ -1,0 +1,52 @@
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "huodong_expfazhenUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/ActivityRowsPanel.h"
+#include "screens/panels/ActivityTime.h"
+#include "screens/widgets/ClipText.h"
+#include "world/entities/GameClip2D.h"
+
+namespace {
+
+constexpr int32_t askToBuy = 215431;
+
+// A circle of spells that is sold once: monsters bring more experience from then on.
+class XinExpFaZhengView : public huodong_expfazhenUI, public ActivityRowsPanel {
+public:
+    XinExpFaZhengView() {
+        circle_.setPosition(view_model.x(), view_model.y());
+        percent_.setPosition(clip_shuzi.x(), clip_shuzi.y());
+        click(but_gm, &XinExpFaZhengView::buy);
+    }
+
+private:
+    void redraw() override {
+        tiaojian.text(info().s("activity_desc"));
+        time.text(activityTime(hid_));
+        std::vector<ShownRow> all = rows();
+        if (all.empty()) return;
+        offer_ = all[0];
+        const Value& buff = table("state")[offer_.data["award_num"].i()];
+        if (!buff.isNull()) percent_.text(buff.s("percent"));
+        circle_.setSourcedata("effect", offer_.data.s("special_condition_desc"), true);
+        lab_yb.text(std::to_string(price()));
+        clip_qianbi.index(currency() - 1);
+        showIf(!offer_.isDone(), lab_yb, clip_qianbi, but_gm), showIf(offer_.isDone(), yijihuo);
+    }
+    int32_t currency() const { return offer_.data.i("get_condition1"); }
+    int32_t price() const { return offer_.data.i("get_condition1_num"); }
+    void buy() {
+        MyAlert(language(askToBuy, MoneyUtil::getMoneyStr(price(), currency())), then([this] {
+                    if (MoneyUtil::haveMoenyByType(price(), currency())) offer_.claim();
+                }));
+    }
+
+    ShownRow offer_;
+    GameClip2D& circle_ = add<GameClip2D>();
+    ClipText& percent_ = add<ClipText>("png.comp.num.clip_zhanli");
+};
+const Registered<XinExpFaZhengView> entered;
+
+}  // namespace

@@ -1,0 +1,57 @@
+#include "base/number.h"
+#include "base/text.h"
+#include "gamedata/UserData.h"
+#include "rongyaoshenzhuangUI.h"
+#include "screens/panels/RewardPage.h"
+#include "screens/widgets/ClipText.h"
+#include "world/entities/GameClip2D.h"
+
+namespace {
+
+constexpr int32_t rebirths = 1000;  // levels above it count them
+
+// Equipment of honour for whoever grows: the best of it floats above the goals.
+class XinShengZhuangView : public rongyaoshenzhuangUI, public ActivityRowsPanel {
+public:
+    XinShengZhuangView() {
+        model_.setPosition(view_model.x(), view_model.y());
+        level_.setPosition(clip_shuzi.x(), clip_shuzi.y());
+        addEvent("up_rognyaozhuangbei_data", [this](int32_t, int32_t, bool) { redraw(); });
+        addEvent("return_xinhuodonglist", [this] {
+            if (scene()) redraw();
+        });
+    }
+
+private:
+    // The title, and of some rows the level and the picture of their equipment.
+    static std::vector<std::string> partsOf(const Value& row) {
+        std::string all = row.s("special_condition_desc");
+        auto parts = split(all, ',');
+        return {parts.begin(), parts.end()};
+    }
+    void redraw() override {
+        std::vector<RewardLine> lines;
+        std::vector<std::string> featured;
+        for (const ShownRow& row : rowsByState()) {
+            int32_t needs = row.data.i("get_condition1");
+            int32_t has = needs > rebirths ? myself().trangeLvl : myself().lvl;
+            std::vector<std::string> parts = partsOf(row.data);
+            std::string target = std::to_string(needs % rebirths);
+            lines.push_back({row, fillIn(parts[0], {target}), std::to_string(has) + "/" + target});
+            if (featured.empty() && parts.size() > 2) featured = parts;
+        }
+        if (!featured.empty()) show(toInt(toNumber(featured[1])), featured[2]);
+        if (!lines.empty()) showRewards(list_sz, std::move(lines));
+    }
+    void show(int32_t level, const std::string& picture) {
+        model_.setSourcedata("effect", picture, true);
+        level_.text(std::to_string(level % rebirths));
+        showIf(level <= rebirths, lab_ji), showIf(level > rebirths, lab_zhuan);
+    }
+
+    GameClip2D& model_ = add<GameClip2D>();
+    ClipText& level_ = add<ClipText>();
+};
+const Registered<XinShengZhuangView> entered;
+
+}  // namespace

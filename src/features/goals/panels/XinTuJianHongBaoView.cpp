@@ -1,0 +1,32 @@
+#include "huodong_tujianUI.h"
+#include "screens/panels/ActivityRowsPanel.h"
+#include "screens/panels/ActivityTime.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+
+namespace {
+
+// What can be in the red packets of the codex, which monsters carry.
+class XinTuJianHongBaoView : public huodong_tujianUI, public ActivityRowsPanel {
+public:
+    XinTuJianHongBaoView() {
+        awards_.y(jiangli.y());
+        awards_.targetObj(jiangli.x(), jiangli.width());
+        click(but_qw, [] { SystemOpen::OpenMobule("yuanshen", "yuanshen"); });
+    }
+
+private:
+    void redraw() override {
+        tiaojian.text(info().s("activity_desc"));
+        time.text(activityTime(hid_));
+        std::vector<ShownRow> all = rows();
+        if (all.empty()) return;
+        setAwaditem(awards_, all[0].data["special_condition"], {});
+    }
+
+    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true, .big = true});
+};
+const Registered<XinTuJianHongBaoView> entered;
+
+}  // namespace

@@ -1,0 +1,26 @@
+#include "screens/panels/ActivityRowsPanel.h"
+#include "screens/panels/ActivityTime.h"
+#include "tehui_yingxiongUI.h"
+#include "world/entities/GameClip2D.h"
+
+namespace {
+
+// Tells of the shield that heroes get for recharging; it comes by itself.
+class XinYingXiongHDView : public tehui_yingxiongUI, public ActivityRowsPanel {
+public:
+    XinYingXiongHDView() { shield_.setPosition(view_model.x(), view_model.y()); }
+
+private:
+    void redraw() override {
+        tiaojian.text(info().s("activity_desc"));
+        time.text(activityTime(hid_));
+        if (rows().empty()) return;
+        shield_.setSourcedata("neiguan", "dun_5", true);
+        showIf(false, weikaiqi);
+    }
+
+    GameClip2D& shield_ = add<GameClip2D>();
+};
+const Registered<XinYingXiongHDView> entered;
+
+}  // namespace

@@ -1,0 +1,68 @@
+#include "features/goals/road/XinZhengFuMange.h"
+
+#include "base/lists.h"
+#include "base/text.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
+#include "session/session.h"
+
+XinZhengFuMange::XinZhengFuMange() {
+    request("send_zhengfu_infos", 102501);
+    request<int32_t, int32_t>("send_zhengfu_award", 102502);
+    reply<Silent>(502501, [this](const RoadState& state) { zhenfuDate_ = state, changed(); });
+    reply(502502, [] {});
+    reply(800905, [this](int32_t id, int64_t progress) {
+        auto task = std::ranges::find(zhenfuDate_.info, id, &RoadTask::id);
+        if (task == zhenfuDate_.info.end()) zhenfuDate_.info.push_back({id, progress, Open});
+        else task->num = progress;
+        changed();
+    });
+    con.Send(102501);
+}
+
+void XinZhengFuMange::changed() {
+    SendEvent("updata_zhengfu_infos");
+    SendEvent("showyoushangbut");
+    std::string images = getListRen()[0].s("image");
+    if (!images.empty())
+        SendEvent("changebuttonskin", std::string("btn_zhengfuzhilu"), std::string(split(images, ',')[0]));
+}
+
+const Value& XinZhengFuMange::getListRen() const { return table("goal_award")["info"][zhenfuDate_.danwei]; }
+const Value& XinZhengFuMange::getListAwrd() const { return table("goal_award")["award"][zhenfuDate_.danwei]; }
+
+RoadTask XinZhengFuMange::single(const Value& task) const {
+    for (const RoadTask& known : zhenfuDate_.info)
+        if (known.id == task.i("child")) return {known.id, known.num < 0 ? task.i("amount") : known.num, known.state};
+    return {task.i("child"), 0, Open};
+}
+
+int32_t XinZhengFuMange::single2(const Value& prize) const {
+    for (const RoadPrize& known : zhenfuDate_.award)
+        if (known.id == prize.i("num")) return known.state;
+    return Open;
+}
+
+bool XinZhengFuMange::ZhenFuZhiluOver() const {
+    bool isLast = table("goal_award")["info"][zhenfuDate_.danwei + 1].isNull();
+    return isLast && !any(getListRen().items(), [this](auto& task) { return single(task).state < Taken; }) &&
+           !any(getListAwrd().items(), [this](auto& prize) { return single2(prize) < Taken; });
+}
+
+bool XinZhengFuMange::showGanBoo() const {
+    return any(getListRen().items(),
+               [this](auto& task) {
+                   RoadTask now = single(task);
+                   return now.state == Claimable || (now.state == Open && now.num >= task.i("amount"));
+               }) ||
+           any(getListAwrd().items(), [this](auto& prize) { return single2(prize) == Claimable; });
+}
+
+static const Registered<XinZhengFuMange> entered;
+static const Running runs(MenuParams::ZHENGFUZHILU, [] {
+    return session<XinHuoDongGanS>().ActivityHave(XinHuoDongGanS::ZhengFuZhiLuId) &&
+           !session<XinZhengFuMange>().ZhenFuZhiluOver();
+});
+static const RedDot waits(MenuParams::ZHENGFUZHILU, [] { return session<XinZhengFuMange>().showGanBoo(); });

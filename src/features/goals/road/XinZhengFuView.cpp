@@ -1,0 +1,100 @@
+#include "base/text.h"
+#include "features/goals/road/XinZhengFuMange.h"
+#include "gamedata/ColorUtil.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/Prompts.h"
+#include "session/session.h"
+#include "velm/ObjFilterUtil.h"
+#include "world/entities/GameClip2D.h"
+#include "zhengfuzhilu_list1UI.h"
+#include "zhengfuzhilu_listUI.h"
+#include "zhengfuzhiluUI.h"
+
+namespace {
+
+using Road = XinZhengFuMange;
+
+constexpr int32_t opensOnDay = 215432;
+
+void showAward(Basebox& slot, const Value& row) { slot.show(row["award_item"][0].s(), row["award_num"][0].d()); }
+
+class XinZhengFuList1 : public zhengfuzhilu_listUI {
+public:
+    XinZhengFuList1() {
+        click(but_qiandao, [this] { SendEvent("send_zhengfu_award", task_.i("child"), 0); });
+        click(but_qianwang, [this] { Prompts::exeStr(task_["qianwang"][0].s()); });
+    }
+    void dataSource(const Value& task) override {
+        task_ = task;
+        showAward(item, task);
+        lab_yaoqiu.text(task.s("desc"));
+        RoadTask now = session<Road>().single(task);
+        int32_t day = task.i("open_day");
+        bool isOpen = day <= DateUtil::kfDayNum() + 1;
+        bool isDone = now.num >= task.i("amount");
+        lab_num.text(isOpen ? std::to_string(now.num) + "/" + task.s("amount") : language(opensOnDay, day));
+        lab_num.color(isOpen && isDone ? ColorUtil::GREEN : ColorUtil::ORANGE);
+        showIf(isOpen && now.state == Road::Taken, lab_ylq), showIf(!isOpen || now.state != Road::Taken, lab_num);
+        showIf(isOpen && now.state == Road::Claimable, but_qiandao);
+        showIf(isOpen && now.state == Road::Open, but_qianwang);
+        ObjFilterUtil::showEffect(but_qiandao, now.state == Road::Claimable);
+    }
+
+private:
+    Value task_;
+};
+
+class XinZhengFuListItem2 : public zhengfuzhilu_list1UI {
+public:
+    XinZhengFuListItem2() {
+        click(but_lingqu66, [this] { SendEvent("send_zhengfu_award", 0, prize_.i("num")); });
+    }
+    void dataSource(const Value& prize) override {
+        prize_ = prize;
+        int32_t state = session<Road>().single2(prize);
+        showAward(item, prize);
+        item.gray(state == Road::Open);
+        lab_money.text(fillIn(after_, {prize.s("num")}));
+        showIf(state == Road::Open, lab_money), showIf(state == Road::Claimable, but_lingqu66);
+        showIf(state == Road::Taken, lab_ylq);
+        ObjFilterUtil::showEffect(but_lingqu66, state == Road::Claimable);
+    }
+
+private:
+    const std::string after_ = lab_money.text();
+    Value prize_;
+};
+
+class XinZhengFuView : public zhengfuzhiluUI {
+public:
+    XinZhengFuView() {
+        prize_.setPosition(view_model.x(), view_model.y());
+        redrawOn("updata_zhengfu_infos", &XinZhengFuView::returnUPdata);
+    }
+    void show() override {
+        zhengfuzhiluUI::show();
+        returnUPdata();
+        SendEvent("send_zhengfu_infos");
+    }
+
+private:
+    void returnUPdata() {
+        constexpr size_t inFirst = 4;
+        const auto& tasks = session<Road>().getListRen().items();
+        const Value& prizes = session<Road>().getListAwrd();
+        if (tasks.empty()) return;
+        std::vector<Value> first(tasks.begin(), tasks.begin() + std::min(inFirst, tasks.size()));
+        list_renwu1.array<XinZhengFuList1>(std::vector<Value>(tasks.begin() + first.size(), tasks.end()));
+        list_renwu.array<XinZhengFuList1>(std::move(first));
+        list_jl.array<XinZhengFuListItem2>(std::vector<Value>(prizes.items().begin(), prizes.items().end()));
+        std::string images = tasks[0].s("image");
+        img_bt.skin(split(images, ',').back());
+        prize_.setSourcedata("effect", prizes[0].s("showitem"), true);
+    }
+
+    GameClip2D& prize_ = add<GameClip2D>();
+};
+const Registered<XinZhengFuView> zhengfuzhilu("zhengfuzhilu");
+
+}  // namespace

@@ -1,0 +1,18 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+// How far the player is on the road of conquest: 502501.
+struct RoadTask {  // 800905 has one without its state
+    int32_t id;
+    int64_t num;  // -1: all of it
+    int32_t state;
+};
+struct RoadPrize {
+    int32_t id, state;
+};
+struct RoadState {
+    int32_t danwei = 0;  // the stage
+    std::vector<RoadTask> info;
+    std::vector<RoadPrize> award;
+};

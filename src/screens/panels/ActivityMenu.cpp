@@ -1,0 +1,59 @@
+#include "screens/panels/ActivityMenu.h"
+
+#include "fuli_anniuUI.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "screens/panels/ActivityPanel.h"
+#include "screens/widgets/AddTishi.h"
+#include "session/session.h"
+#include "velm/List.h"
+
+namespace {
+
+struct XinHuoDongAnNiu : fuli_anniuUI {
+    void dataSource(const int32_t& hid) {
+        lab_name.text(table("activity_info")[hid].s("name"));
+        showTishi(*this, session<XinHuoDongGanS>().sateByHid(hid), width() - 24, 0);
+    }
+};
+
+}  // namespace
+
+ActivityMenu::ActivityMenu(List& buttons, UIBase3D& place, Event claimed) : place_(place), buttons_(buttons) {
+    buttons.selectHandler(then(&ActivityMenu::choose));
+    addEvent(claimed, &ActivityMenu::awarded);
+}
+
+void ActivityMenu::show(int32_t panelType, bool keepsOver) {
+    const auto& all = session<XinHuoDongGanS>();
+    panelType_ = panelType;
+    std::vector<int32_t> running;
+    for (int32_t hid : all.getHDArr(panelType))
+        if (all.ActivityHave(hid) && (keepsOver || !all.isActivityOver(hid))) running.push_back(hid);
+    buttons_.array<XinHuoDongAnNiu>(std::move(running));
+    buttons_.selectedIndex(-1);
+    if (isEmpty() && shown_) shown_->removeSelf(), shown_ = nullptr;
+    if (!isEmpty()) buttons_.selectedIndex(0);
+}
+
+void ActivityMenu::select(int32_t hid) {
+    int found = 0;
+    for (int i = 0; i < buttons_.length(); ++i)
+        if (*buttons_.getItem<int32_t>(i) == hid) found = i;
+    buttons_.selectedIndex(found);
+}
+
+void ActivityMenu::choose(int index) {
+    if (auto* hid = buttons_.getItem<int32_t>(index)) shown_ = ActivityPanel::change(shown_, place_, *hid, panelType_);
+}
+
+void ActivityMenu::awarded(int32_t hid, int32_t row, bool claimed) {
+    if (auto* panel = dynamic_cast<ActivityPanel*>(shown_)) panel->returnAward(hid, row, claimed);
+    refresh();
+}
+
+void ActivityMenu::refresh() { buttons_.refresh(); }
+void ActivityMenu::clears() {
+    if (auto* panel = dynamic_cast<ActivityPanel*>(shown_)) panel->clears();
+}
+bool ActivityMenu::isEmpty() const { return !buttons_.length(); }

@@ -1,0 +1,29 @@
+#pragma once
+#include "base/owner.h"
+
+class List;
+class UIBase3D;
+
+// The activities of a group that run, as buttons, and beside them the page of the one that is chosen.
+class ActivityMenu : public Owner {
+public:
+    // `claimed` tells this window that a claim was answered.
+    ActivityMenu(List& buttons, UIBase3D& place, Event claimed);
+
+    // Chooses the first one. Activities of which nothing is left may stay.
+    void show(int32_t panelType, bool keepsOver = false);
+    // The first one, when this one isn't there.
+    void select(int32_t hid);
+    void refresh();
+    void clears();  // the window closes
+    bool isEmpty() const;
+
+private:
+    void choose(int index);
+    void awarded(int32_t hid, int32_t row, bool claimed);
+
+    UIBase3D& place_;
+    List& buttons_;
+    UIBase3D* shown_ = nullptr;  // the session keeps it
+    int32_t panelType_ = 0;
+};

@@ -1,0 +1,51 @@
+#include "screens/panels/ExchangeItem.h"
+
+#include "base/text.h"
+#include "gamedata/ColorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "screens/widgets/Basebox.h"
+#include "session/session.h"
+#include "velm/ObjFilterUtil.h"
+
+namespace {
+
+constexpr size_t most = 4, award_ = most;  // the slot behind them shows what it brings
+
+}  // namespace
+
+ExchangeItem::ExchangeItem() {
+    for (Image* place : img_wp) {
+        slots_.push_back(&add<Basebox>());
+        slots_.back()->setPosition(place->x(), place->y());
+    }
+    click(but_qiandao, [this] { claim(); });
+}
+
+void ExchangeItem::showExchange(const std::vector<Some>& wanted, Some award, int32_t left, bool isDue) {
+    for (size_t i = 0; i < most; ++i) {
+        showIf(i < wanted.size(), *slots_[i], *lab_sl[i]);
+        if (i < wanted.size()) showWanted(i, wanted[i]);
+    }
+    closeUp(std::clamp<size_t>(wanted.size(), 1, most));
+    slots_[award_]->show(std::to_string(award.cid), award.count);
+    lab_cs.text(fillIn(left_, {std::to_string(std::max(0, left))}));
+    but_qiandao.disabled(!isDue || left <= 0);
+    ObjFilterUtil::showEffect(but_qiandao, isDue && left > 0);
+}
+
+void ExchangeItem::showWanted(size_t slot, Some wanted) {
+    int64_t held = session<ItemDataManager>().getItemCntByItemCid(wanted.cid);
+    slots_[slot]->show(std::to_string(wanted.cid));
+    lab_sl[slot]->text(std::to_string(held) + "/" + std::to_string(wanted.count));
+    lab_sl[slot]->color(held >= wanted.count ? ColorUtil::GREEN : ColorUtil::ORANGE);
+}
+
+// What it brings stands right behind what is wanted.
+void ExchangeItem::closeUp(size_t count) {
+    UIBase3D* plus[] = {&jia1, &jia2, &jia3};
+    for (size_t i = 0; i + 1 < most; ++i) showIf(i + 1 < count, *plus[i]);
+    bool isFull = count == most;
+    double gap = img_wp[1]->x() - img_wp[0]->x();
+    dy.x(isFull ? img_wp[award_]->x() - dy.width() - 14 : plus[count - 1]->x());
+    slots_[award_]->x(isFull ? img_wp[award_]->x() : img_wp[0]->x() + gap * static_cast<double>(count));
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "kaifu_washi_listUI.h"
+
+class Basebox;
+
+// A row of a list: what is to be handed in, up to four kinds, and the better thing that it brings.
+class ExchangeItem : public kaifu_washi_listUI {
+public:
+    ExchangeItem();
+
+protected:
+    struct Some {
+        int32_t cid = 0, count = 0;
+    };
+    void showExchange(const std::vector<Some>& wanted, Some award, int32_t left, bool isDue);
+    virtual void claim() = 0;
+
+private:
+    void showWanted(size_t slot, Some wanted);
+    void closeUp(size_t count);
+
+    const std::string left_ = lab_cs.text();
+    std::vector<Basebox*> slots_;
+};

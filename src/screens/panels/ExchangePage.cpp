@@ -1,0 +1,37 @@
+#include "screens/panels/ExchangePage.h"
+
+#include "screens/panels/ActivityTime.h"
+#include "screens/panels/ExchangeItem.h"
+
+namespace {
+
+// "get_condition1", and "get_condition1_num" of each.
+class ActivityExchange : public ExchangeItem {
+public:
+    void dataSource(const ShownRow& row) {
+        row_ = row;
+        std::vector<Some> wanted;
+        const Value &items = row.data["get_condition1"], &counts = row.data["get_condition1_num"];
+        for (int i = 0; i < static_cast<int>(items.size()); ++i) wanted.push_back({items[i].i(), counts[i].i()});
+        showExchange(wanted, {row.data["award_items"][0].i(), row.data["award_num"][0].i()}, row.left(), row.isDue());
+    }
+
+private:
+    void claim() override { row_.claim(); }
+    ShownRow row_;
+};
+
+}  // namespace
+
+ExchangePage::ExchangePage() {
+    for (Event event : {Event("upduihuanwashi"), Event("return_xinhuodonglist")})
+        addEvent(event, [this] {
+            if (scene()) redraw();
+        });
+}
+
+void ExchangePage::redraw() {
+    lab_ms.text(info().s("activity_desc"));
+    time.text(activityTime(hid_));
+    list_dj.array<ActivityExchange>(shownRows());
+}

@@ -1,0 +1,30 @@
+#include "screens/panels/OfferItem.h"
+
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/Basebox.h"
+
+OfferItem::OfferItem() : slot_(add<Basebox>()) {
+    slot_.setPosition(item_di.x(), item_di.y());
+    click(but_goumai, &OfferItem::buy);
+}
+
+void OfferItem::showOffer(const Offer& offer) {
+    offer_ = offer;
+    slot_.show(std::to_string(offer.cid), offer.count);
+    shuoming.text(table("item")[offer.cid].s("name"));
+    base_price.text("原价 " + MoneyUtil::getMoneyShowStr(offer.before));
+    lab_pc.text(MoneyUtil::getMoneyShowStr(offer.price));
+    shengyu.text("剩余" + std::to_string(std::max(0, offer.left)));
+    showIf(offer.left > 0, but_goumai), showIf(offer.left <= 0, img_over);
+}
+
+void OfferItem::buy() {
+    constexpr int32_t askToBuy = 10039;
+    if (!MoneyUtil::haveNeedb(offer_.price)) return;
+    MessageAlert(language(askToBuy, MoneyUtil::getMoneyStr(offer_.price, MoneyUtil::Yuanbao), offer_.count,
+                          table("item")[offer_.cid].s("name")),
+                 then([this] { claim(); }), {.cancel = true});
+}

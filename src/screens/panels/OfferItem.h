@@ -1,0 +1,24 @@
+#pragma once
+#include "hefu_5listUI.h"
+
+class Basebox;
+
+// A row of a list: something that is cheaper for a while, so many times.
+class OfferItem : public hefu_5listUI {
+public:
+    OfferItem();
+
+protected:
+    struct Offer {
+        int32_t cid = 0, count = 0, price = 0, before = 0;  // in ingots, now and usually
+        int32_t left = 0;
+    };
+    void showOffer(const Offer& offer);
+    virtual void claim() = 0;
+
+private:
+    void buy();
+
+    Offer offer_;
+    Basebox& slot_;
+};
