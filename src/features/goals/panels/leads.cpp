@@ -18,7 +18,7 @@ const Registered<XinZhuZaiView> city;
 struct XinZhuangBeiView : LeadPage {
     XinZhuangBeiView() : LeadPage("neiguan", "minotaur") {}
     void go() override {
-        constexpr int32_t scene = 11900, station = 451, closed = -1221;
+        constexpr int32_t scene = 11900, station = 461, closed = -1221;
         const Value& window = table("scene")[scene]["open_time"][0];
         if (!activity() || !DateUtil::isOpenActivity(window.i("start"), window.i("end"))) return AlertCode(closed);
         Prompts::chuansong(station, 0);
@@ -30,7 +30,7 @@ const Registered<XinZhuangBeiView> brawl;
 struct XinHeFuJiDouView : LeadPage {
     XinHeFuJiDouView() : LeadPage("neiguan", "skeleton_knight_boss") {}
     void go() override {
-        constexpr int32_t station = 452;
+        constexpr int32_t station = 462;
         Prompts::chuansong(station, 0);
     }
 };
