@@ -26,18 +26,18 @@ struct Rings {
     void wake() {
         for (const Value::Field& field : table("tejie_refine")["rafine"].fields()) {
             int32_t id = field.key.i();
-            bool isNew = std::ranges::count(rings, id, &RingState::id) == 0;
+            bool isNew = std::ranges::count(rings, id, &SpecialRing::id) == 0;
             if (isNew && refineRow(id, 1).i("sort") <= level / stepsOfStage) rings.push_back({id, 0, 0});
         }
     }
-    RingState& find(int32_t id) {
-        auto ring = std::ranges::find(rings, id, &RingState::id);
+    SpecialRing& find(int32_t id) {
+        auto ring = std::ranges::find(rings, id, &SpecialRing::id);
         if (ring == rings.end()) throw Refused{asleep};
         return *ring;
     }
 
     int32_t level = 0;
-    std::vector<RingState> rings;
+    std::vector<SpecialRing> rings;
 };
 
 const OnCommand record(101130, [](Role& role) {
@@ -61,7 +61,7 @@ const OnCommand rise(101128, [](Role& role) {
 
 // Full luck never fails.
 const OnCommand refine(101131, [](Role& role, const RefineRing& wanted) {
-    RingState& ring = role.get<Rings>().find(wanted.id);
+    SpecialRing& ring = role.get<Rings>().find(wanted.id);
     const Value& next = refineRow(ring.id, ring.lvl + 1);
     Bag& bag = role.get<Bag>();
     if (next.isNull()) throw Refused{isTop};
@@ -85,7 +85,7 @@ const OnProperty property([](Role& role) {
     const Rings& own = role.get<Rings>();
     std::vector<double> sum(34);
     addTo(sum, table("tejie_refine")["shuxing"][own.level]["property"]);
-    for (const RingState& ring : own.rings) {
+    for (const SpecialRing& ring : own.rings) {
         const Value& refined = refineRow(ring.id, ring.lvl)["property"];
         for (size_t i = 0; i < refined.size(); ++i) sum[i] += refined.items()[i][role.record.faction - 1].d();
         addSkills(sum, refineRow(ring.id, 1)["skill_id"], refineRow(ring.id, std::max(ring.lvl, 1))["skill_lvl"]);

@@ -27,12 +27,6 @@ struct LoopDone {  // 500921
     int32_t npc = 0, most = 0, done = 0, task = 0, state = 0;
 };
 
-struct RingState {  // 500682
-    int32_t num = 0;
-    std::vector<int32_t> rings;
-    int32_t skill = 0, cooldown = 0;  // in seconds
-};
-
 struct DailyState {  // 501601
     int32_t task = 0, state = 0, done = 0, bought = 0;
 };

@@ -35,7 +35,7 @@ TejieControl::TejieControl() {
     });
     reply(501130, [this](const RingRecord& record) {
         level() = record.level;
-        for (const RingState& ring : record.rings)
+        for (const SpecialRing& ring : record.rings)
             if (auto known = tejieDic_.find(ring.id); known != tejieDic_.end()) known->second = ring;
         SendEvent("upmezhukong_redpoint");
     });
@@ -49,7 +49,7 @@ TejieControl::TejieControl() {
 void TejieControl::refined(const RingRefined& result) {
     auto known = tejieDic_.find(damoId_);
     if (known == tejieDic_.end()) return;
-    RingState& ring = known->second;
+    SpecialRing& ring = known->second;
     if (result.ok) ++ring.lvl, ring.xingyun = 0;
     else ring.xingyun += result.luck;
     SendEvent("upmezhukong_redpoint");

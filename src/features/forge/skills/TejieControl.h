@@ -29,7 +29,7 @@ public:
 
     const std::vector<int32_t>& tejieId() const { return tejieId_; }  // in the order in which they wake
     std::vector<int32_t> tejieArr() const;                            // those that are awake
-    const RingState& ring(int32_t id) const { return tejieDic_.at(id); }
+    const SpecialRing& ring(int32_t id) const { return tejieDic_.at(id); }
     // The level of a skill that comes from a ring; 0 while that sleeps.
     int32_t skillvl(int32_t skill) const;
 
@@ -41,7 +41,7 @@ private:
     bool tejierefigboo(int32_t id) const;
     void refined(const RingRefined& result);
 
-    std::map<int32_t, RingState> tejieDic_;
+    std::map<int32_t, SpecialRing> tejieDic_;
     std::vector<int32_t> tejieId_;
     int32_t damoId_ = 0;  // asked for last
 };

@@ -58,7 +58,7 @@ private:
 
     void selectTejie(int) {
         if (!selected()) return;
-        const RingState& ring = control_.ring(*selected());
+        const SpecialRing& ring = control_.ring(*selected());
         const Value &now = TejieControl::refineRow(ring.id, ring.lvl),
                     &next = TejieControl::refineRow(ring.id, ring.lvl + 1);
         int32_t job = myself().faction;
@@ -75,7 +75,7 @@ private:
         attributes_.setNext(next["property"], job);
         showCost(ring, next);
     }
-    void showCost(const RingState& ring, const Value& next) {
+    void showCost(const SpecialRing& ring, const Value& next) {
         htk.show(next.s("item_id"));
         lab_shenyu.text(std::to_string(session<ItemDataManager>().getItemCntByItemCid(next.i("item_id"))) + "/" +
                         next.s("item_num"));

@@ -3,12 +3,12 @@
 #include <vector>
 
 // A special ring that is awake: how far it is refined, and the luck that has gathered since.
-struct RingState {
+struct SpecialRing {
     int32_t id, lvl, xingyun;
 };
 struct RingRecord {  // 501130
     int32_t level;   // which all have in common
-    std::vector<RingState> rings;
+    std::vector<SpecialRing> rings;
 };
 struct RefineRing {  // 101131
     int32_t id, type, unused;
