@@ -193,8 +193,8 @@ const Skins slots{
     {"comp.clip_vip1", [] { return captions("VIP", 15, rgb(0x9A5A10, .85f), 1); }},
 };
 
-// What is worn in each place: weapon, armour, helmet, ring, boots, necklace, bracelet, ring, belt, shield, medal, hat.
-constexpr int wornIcons[] = {99, 161, 160, 200, 164, 212, 162, 203, 208, 121, 214, 136};
+// What is worn in each place: weapon, armour, helmet, two rings, two bracelets, necklace, belt, shield, boots, star.
+constexpr int wornIcons[] = {99, 161, 160, 200, 203, 162, 162, 212, 208, 121, 164, 214};
 
 // An empty place of the equipment, in a colour for each kind of outfit; 1 x 6.
 Picture emptyPlace(int part) {
