@@ -21,7 +21,7 @@ TEST_F(Interface, SkinsLieInPacks) {
     Pixels atlas{64, 32, std::string(64 * 32 * 4, '\xff')};
     UiPack pack;
     pack.atlases["main"] = {writeATF(atlas)};
-    pack.atlases["big"] = {"", 2048, 1024};
+    pack.atlases["big"] = {{}, 2048, 1024};
     pack.images["comp/ok.png"] = {"main", 10, 20, 20, 10, 40, 20};
     pack.images["comp/far.png"] = {"big", 0, 0, 5, 5};
     PackMgr::addPack(pack);

@@ -3,10 +3,11 @@
 #include "gamedata/Battlefield.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
-#include "Tasks.h"
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/session.h"
+#include "Tasks.h"
+#include "velm/Button.h"
 
 namespace {
 
