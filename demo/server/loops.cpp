@@ -64,7 +64,8 @@ const OnCommand finish(100921, [](Role& role, int32_t npc) {
     auto& loops = role.get<Loops>();
     const Value& price = rules(npc)["bind_gold"];
     LoopDone loop = loops.state(npc);
-    if (!loop.task || loops.isOver(npc) || loop.state > Task::ACCEPT) throw Refused{refusedCode};
+    bool canBePaid = !price.isNull() && loop.task && !loops.isOver(npc) && loop.state <= Task::ACCEPT;
+    if (!canBePaid) throw Refused{refusedCode};
     if (!role.get<Bag>().remove(price[0].i(), price[1].i())) throw Refused{tooPoor};
     role.get<Tasks>().take(loop.task);
     role.get<Tasks>().finish(loop.task);

@@ -4,6 +4,7 @@
 #include "base/tasks.h"
 #include "base/text.h"
 #include "Deeds.h"
+#include "Fighter.h"
 #include "folders.h"
 #include "gamedata/UserData.h"
 #include "pictures.h"
@@ -105,6 +106,19 @@ void Play::waitForScene(int32_t scene) {
     until("scene " + std::to_string(scene) + " is ready", [&] {
         return hasSession() && MapUtil::here() == scene && session<MapData>().sceneReady && !isShown("ScenceLoading");
     });
+}
+
+void Play::killAll(demo::Role& role) {
+    auto& player = role.get<demo::Player>();
+    for (const auto& thing : std::vector(player.scene->things))
+        if (auto* monster = thing->as<demo::Monster>(); monster && monster->hp > 0)
+            demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+}
+
+void Play::confirm() {
+    waitFor("xinxitishi");
+    seconds(.5);
+    tap("xinxitishi/but_1");
 }
 
 void Play::tapMap(Cell cell) {

@@ -26,6 +26,8 @@ protected:
     // The same for somebody who has been playing for long.
     demo::Role& enterGrown(int32_t lvl);
     void waitForScene(int32_t scene);
+    // All monsters of the scene fall by his hand.
+    static void killAll(demo::Role& role);
     // With a finger, which must find it on the screen.
     void tapMap(Cell cell);
 
@@ -60,6 +62,7 @@ protected:
     // In units of the screen's layout.
     void drag(const std::string& path, double dx, double dy, int frames = 10);
     void type(const std::string& path, const std::string& text);
+    void confirm();  // says yes to the question that comes
     void press(Key key);
     void touch(Input::Kind kind, DevicePoint place);
 

@@ -22,11 +22,6 @@ struct Activities : Play {
         waitFor(part);
         seconds(1);
     }
-    void confirm() {
-        waitFor("xinxitishi");
-        seconds(.5);
-        tap("xinxitishi/but_1");
-    }
     // What tells of things that have come.
     void closeNotices() {
         seconds(1);

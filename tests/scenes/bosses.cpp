@@ -236,14 +236,12 @@ TEST_F(Bosses, GuildsHaveTheirOwn) {
     SendEvent("s_jinrufuben", 23700);
     waitForScene(23701);
     waitFor("renwuyindao_shouwei");
-    auto& player = role->get<demo::Player>();
     for (int wave = 1; wave <= 4; ++wave) {
         until("the next wave comes",
               [&] { return text("renwuyindao_shouwei/lab_dq") == "第" + std::to_string(wave) + "/4波"; });
         seconds(1);
         if (wave == 2) picture("bosses_guild_waves");
-        for (auto* monster : player.scene->near<demo::Monster>(player.cell(), 60))
-            demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+        killAll(*role);
     }
     waitForScene(10100);
 }

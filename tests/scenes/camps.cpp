@@ -19,12 +19,6 @@ struct Camps : Play {
         waitFor("lixianjingyan");
         tap("lixianjingyan/btn_chongzhi");
     }
-    void killAll() {
-        auto& player = role->get<demo::Player>();
-        for (const auto& thing : std::vector(player.scene->things))
-            if (auto* monster = thing->as<demo::Monster>(); monster && monster->hp > 0)
-                demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
-    }
 };
 
 TEST_F(Camps, TheWinnersOpenTheChest) {
@@ -40,7 +34,7 @@ TEST_F(Camps, TheWinnersOpenTheChest) {
     until("he waits", [&] { return the<Button>("pelmarbaozangbaoming/btn_bm").label() == "取消报名"; });
     waitForScene(field);
     seconds(2);
-    killAll();
+    killAll(*role);
     seconds(1);
     picture("camps_battle");
     EXPECT_EQ(text("renwuyindao_pelmarbaozang/fact_name"), "领先阵营 朱雀");

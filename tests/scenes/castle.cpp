@@ -40,12 +40,6 @@ struct CastleSiege : Play {
         waitFor("huodewupin");
         tap("huodewupin/btn_lq");
     }
-    void killAll() {
-        auto& player = role->get<demo::Player>();
-        for (const auto& thing : std::vector(player.scene->things))
-            if (auto* monster = thing->as<demo::Monster>(); monster && monster->hp > 0)
-                demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
-    }
 };
 
 TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
@@ -73,7 +67,7 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     role->get<demo::Player>().travel(42002, {28, 38});
     waitForScene(42002);
     seconds(1);
-    killAll();
+    killAll(*role);
     tap("zhaojibangzhong");  // who leads a guild can call it there
     until("the guild holds the castle", [&] { return text("renwuyindao_gongcheng/fact_name") == "占领行会 青云阁"; });
     picture("castle_siege");
@@ -119,7 +113,7 @@ TEST_F(CastleSiege, WhoeverHoldsThePillarLeadsInTheDragonCity) {
     EXPECT_EQ(text("renwuyindao_longcheng/hdsj"), "准备时间：");
     until(
         "it is fought", [&] { return text("renwuyindao_longcheng/hdsj") == "活动时间："; }, 60);
-    killAll();
+    killAll(*role);
     waitFor("renwuyindao_longcheng/but_longzhu");
     role->get<demo::Player>().travel(war, {27, 32});
     seconds(.5);

@@ -1,6 +1,6 @@
 #include "Bag.h"
-#include "features/companions/tiers/Tiers.h"
 #include "combat/FightConfig.h"
+#include "features/companions/tiers/Tiers.h"
 #include "Fighter.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/EqConst.h"
@@ -60,8 +60,8 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     seconds(.5);
     press(Key{'5'});
     until(
-        "the combined blow has hit", [&] { return session<CoolManager>().isCool(462000011) && archer.hp < archer.maxhp; },
-        5);
+        "the combined blow has hit",
+        [&] { return session<CoolManager>().isCool(462000011) && archer.hp < archer.maxhp; }, 5);
     seconds(.3);
     picture("hero_combo");
 

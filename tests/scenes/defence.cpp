@@ -24,11 +24,7 @@ TEST_F(Defence, DemonsComeInWavesAndArePaidFor) {
     tap("fengmodafang/btn_pt");
     seconds(1);
     picture("defence_wave");
-    auto& player = role.get<demo::Player>();
-    for (int i = 0; i < 80 && !isShown("fubentongguai"); ++i, seconds(1))
-        for (const auto& thing : std::vector(player.scene->things))
-            if (auto* monster = thing->as<demo::Monster>())
-                demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+    for (int i = 0; i < 80 && !isShown("fubentongguai"); ++i, seconds(1)) killAll(role);
     picture("defence_over");
     EXPECT_EQ(text("fubentongguai/lab_js"), "31");
     tap("fubentongguai/btn_sell");

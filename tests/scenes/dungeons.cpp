@@ -26,9 +26,7 @@ TEST_F(Dungeon, OneGoesInFightsAndIsPaid) {
     EXPECT_EQ(text("renwuyindao_fuben/lab_name"), "哥布林营地");
 
     // Its monsters fall, one after the other.
-    auto& player = role.get<demo::Player>();
-    for (const auto& thing : std::vector(player.scene->things))
-        if (auto* monster = thing->as<demo::Monster>()) demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+    killAll(role);
     waitFor("renwuyindao_fuben/but_lingqu");
     picture("dungeon_over");
     int64_t before = role.record.gift;
@@ -46,9 +44,7 @@ TEST_F(Dungeon, WhoHoldsTheGateIsRewardedAtOnce) {
     seconds(1);
     picture("dungeons_gate");
     EXPECT_FALSE(isShown("renwuyindao_kelumen/but_tuichu"));
-    auto& player = role.get<demo::Player>();
-    for (auto* monster : player.scene->near<demo::Monster>(player.cell(), 60))
-        demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+    killAll(role);
     waitFor("renwuyindao_kelumen/but_tuichu");
     EXPECT_GE(role.get<demo::Bag>().count(210200113), 1);
     seconds(1);

@@ -19,11 +19,6 @@ struct Offers : Play {
         waitFor(part);
         seconds(1);
     }
-    void confirm() {
-        waitFor("xinxitishi");
-        seconds(.5);
-        tap("xinxitishi/but_1");
-    }
 };
 
 TEST_F(Offers, TicketsTurnTheWheelOfIngots) {

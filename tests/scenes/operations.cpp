@@ -182,9 +182,7 @@ TEST_F(Operations, TreasuresLieUnderCellsAndOnStairs) {
     seconds(1);
     open(ActivityVO::Seek, "xunzhaobaozang");
     tap("xunzhaobaozang/list_gezi/item3/clip_pinjie");
-    waitFor("xinxitishi");
-    seconds(.5);
-    tap("xinxitishi/but_1");
+    confirm();
     until("the cell is open", [&] { return !isShown("xunzhaobaozang/list_gezi/item3/clip_pinjie"); });
     seconds(1);
     closeNotices();
@@ -226,9 +224,7 @@ TEST_F(Operations, GoalsExchangesAndOffersBringTheirThings) {
     open(ActivityVO::Offers, "huodong/list_item/item0/but_goumai");
     picture("operations_offers");
     tap("huodong/list_item/item0/but_goumai");
-    waitFor("xinxitishi");
-    seconds(.5);
-    tap("xinxitishi/but_1");
+    confirm();
     until("it is bought", [&] { return count(210200113) == 6; });
     EXPECT_EQ(count(1), 440);
     EXPECT_FALSE(isShown("choujiang_huodong"));

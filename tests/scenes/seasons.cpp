@@ -35,9 +35,7 @@ TEST_F(Season, WhoSignsUpFightsForPointsInItsCamp) {
     waitForScene(37000);
     seconds(12);
     picture("season_match");
-    auto& player = role.get<demo::Player>();
-    for (const auto& thing : std::vector(player.scene->things))
-        if (auto* rival = thing->as<demo::Monster>()) demo::hurt(*rival, rival->hp, demo::Hurt::Plain, player);
+    killAll(role);
     waitFor("saiji_jiesuan");
     seconds(.5);
     picture("season_won");

@@ -22,11 +22,6 @@ struct ZombieSiege : Play {
         waitFor("kuafu_3v3_pipei2");
         waitForScene(30600);
     }
-    void killAll() {
-        for (const auto& thing : std::vector(player().scene->things))
-            if (auto* monster = thing->as<demo::Monster>(); monster && monster->hp > 0)
-                demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player());
-    }
 };
 
 TEST_F(ZombieSiege, WhoLastsThroughAllWavesIsTheFirst) {
@@ -36,7 +31,7 @@ TEST_F(ZombieSiege, WhoLastsThroughAllWavesIsTheFirst) {
     seconds(8);
     picture("siege_wave");
     for (int left = 120; left && !isShown("sangshi_tishi"); --left) {
-        killAll();
+        killAll(*role);
         seconds(1);
     }
     waitFor("sangshi_tishi");

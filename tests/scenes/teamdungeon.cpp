@@ -36,8 +36,7 @@ TEST_F(TeamDungeon, WhoeverIsAloneWaitsForOthersAndFightsForHisPlace) {
             demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
     seconds(2);
     picture("team_fight");
-    for (const auto& thing : std::vector(player.scene->things))
-        if (auto* monster = thing->as<demo::Monster>()) demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+    killAll(*role);
     waitFor("tuanduifuben_jiesuan");
     picture("team_result");
     EXPECT_EQ(role->get<demo::Bag>().count(210200140), 3);
