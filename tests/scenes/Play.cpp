@@ -102,6 +102,15 @@ demo::Role& Play::enterGrown(int32_t lvl) {
     return *role;
 }
 
+void Play::enterAt(int hours, int minutes) {
+    constexpr int64_t midnight = 1800000000000 - 16 * 3600000, minute = 60000;
+    stop();
+    server->advance(midnight + (hours * 60 + minutes) * minute - server->now());
+    enterGame();
+    waitFor("lixianjingyan");
+    tap("lixianjingyan/btn_chongzhi");
+}
+
 void Play::waitForScene(int32_t scene) {
     until("scene " + std::to_string(scene) + " is ready", [&] {
         return hasSession() && MapUtil::here() == scene && session<MapData>().sceneReady && !isShown("ScenceLoading");

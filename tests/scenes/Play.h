@@ -25,6 +25,8 @@ protected:
     void enterGame(const std::string& account = "test1", const Value& parameters = {});
     // The same for somebody who has been playing for long.
     demo::Role& enterGrown(int32_t lvl);
+    // Who has left comes back at this time of the first day.
+    void enterAt(int hours, int minutes);
     void waitForScene(int32_t scene);
     // All monsters of the scene fall by his hand.
     static void killAll(demo::Role& role);

@@ -9,16 +9,7 @@
 namespace {
 
 struct Camps : Play {
-    static constexpr int64_t day = 1800000000000 - 16 * 3600000;  // begins
     demo::Role* role = nullptr;
-
-    void enterAt(int hours, int minutes) {
-        stop();
-        server->advance(day + (hours * 60 + minutes) * int64_t{60000} - server->now());
-        enterGame();
-        waitFor("lixianjingyan");
-        tap("lixianjingyan/btn_chongzhi");
-    }
 };
 
 TEST_F(Camps, TheWinnersOpenTheChest) {

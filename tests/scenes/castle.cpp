@@ -13,17 +13,9 @@
 namespace {
 
 struct CastleSiege : Play {
-    static constexpr int64_t day = 1800000000000 - 16 * 3600000;  // begins; it is the first siege's
-    static constexpr int32_t pearl = 500930031;                   // which is never beaten
+    static constexpr int32_t pearl = 500930031;  // which is never beaten
     demo::Role* role = nullptr;
 
-    void enterAt(int hours, int minutes) {
-        stop();
-        server->advance(day + (hours * 60 + minutes) * int64_t{60000} - server->now());
-        enterGame();
-        waitFor("lixianjingyan");
-        tap("lixianjingyan/btn_chongzhi");
-    }
     void foundGuild() {
         enum Post { Leader };
         auto& guilds = server->get<demo::Guilds>();
