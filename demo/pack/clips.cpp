@@ -268,10 +268,10 @@ const std::vector<Moving> clips{
 constexpr std::pair<const char*, int> shown[] = {
     {"greatsword", 99}, {"plate", 161},           {"plate_helm", 160},  {"ring_gold", 199},      {"ring_red", 207},
     {"belt", 208},      {"plate_gauntlets", 162}, {"ring_silver", 198}, {"necklace_white", 215}, {"plate_boots", 164}};
-Moving floating(const char* name, int icon, const char* folder = "icon/effect") {
+Moving floating(const char* name, const Picture& thing, const char* folder = "icon/effect") {
     return {name, 10,
-            [icon](float time) {
-                Picture picture = burst(.35f, amber, 220, 220), thing = itemIcon(icon, 128);
+            [thing](float time) {
+                Picture picture = burst(.35f, amber, 220, 220);
                 return layCentred(picture, thing, 110, 104 + static_cast<int>(12 * wave(time)));
             },
             folder};
@@ -307,13 +307,17 @@ void write(const std::string& out, const Moving& moving) {
 
 void make(const std::string& out) {
     eachTogether(clips, [&](const Moving& moving) { write(out, moving); });
-    for (auto [name, icon] : shown) write(out, floating(name, icon));
+    for (auto [name, icon] : shown) write(out, floating(name, itemIcon(icon, 128)));
     for (int i = 0; i < 8; ++i) {
         std::string name = "wenzi_" + std::to_string(i + 1);
         write(out, {name.c_str(), 12, [i](float time) { return title(time, sides[i], amber); }});
     }
     for (auto [name, colour] : halos) write(out, halo(name, rgb(colour)));
-    for (auto [name, icon] : rings) write(out, floating(name, icon, "icon/neiguan"));
+    for (auto [name, icon] : rings) write(out, floating(name, itemIcon(icon, 128), "icon/neiguan"));
+    for (int tier = 1; tier <= 6; ++tier) {
+        std::string name = "mj_" + std::to_string(tier);
+        write(out, floating(name.c_str(), talisman(tier, 128), "icon/neiguan"));
+    }
 }
 
 const Step step("clips", {"demo/pack/clips.cpp", "demo/pack/figures", "demo/pack/art"}, make);

@@ -66,6 +66,8 @@ struct OnExpRate {
 
 // Experience, and the levels that it brings. `source` tells the client where it comes from; 0 is a monster.
 void gainExp(Role& role, int64_t gain, int32_t source = 0);
+// As tables write what they ask for: those of rebirths begin at 1000.
+bool hasReached(Role& role, int32_t level);
 // Gives up levels, and the experience towards the next one.
 void sink(Role& role, int32_t levels);
 

@@ -1,17 +1,30 @@
-// The money tree and the goddess: tokens for luck.
+// The money tree and the goddess: tokens for luck. The treasure of the otherworld: luck for who buys ingots.
 #include "Bag.h"
+#include "Deeds.h"
 #include "features/opsactivities/blessing/messages.h"
-#include "gamedata/Definitions.h"
 #include "Lots.h"
+#include "OnActivity.h"
 #include "OnCommand.h"
-#include "Server.h"
+#include "Operations.h"
+#include "Recharged.h"
 
 using namespace demo;
 
 namespace {
 
+using All = XinHuoDongGanS;
+
 enum Refusal { tooFew = -1405, notYet = -2222, bagFull = -1406 };
 constexpr size_t winsKept = 20;
+
+// Both are there for some days by themselves, and later again when the operator has them run.
+const OnActivity goddess(All::NVShenCiFuId, OnActivity::never);
+const OnActivity tree(All::YAOQIANSHUId, OnActivity::never);
+const OnActivity treasure(All::YiJieBaoId, OnActivity::never);
+bool isOn(const Role& role, int32_t type) {
+    return isActivityOn(role, type == NvShengVo::Tree ? All::YAOQIANSHUId : All::NVShenCiFuId) ||
+           !runningOperationOf(role, type).isNull();
+}
 
 struct Blessings {
     static constexpr const char* saved = "blessings";
@@ -26,11 +39,12 @@ struct Blessings {
     std::map<int32_t, Blessing> states;
 };
 
-const Value& tierOf(const Server& server, int32_t type) {
+const Value& tierOf(const Role& role, int32_t type) {
     const Value& tiers = table(type == NvShengVo::Tree ? "back_yaoqianshu" : "back_nvshen")["choujiang"];
-    for (const Value::Field& tier : tiers.fields())
-        if (tier.value[0]["day"][0].i() <= server.day && server.day <= tier.value[0]["day"][1].i())
-            return tier.value[0];
+    for (const Value::Field& tier : tiers.fields()) {
+        const Value& days = tier.value[0]["day"];
+        if (isOn(role, type) && days[0].i() <= role.server.day && role.server.day <= days[1].i()) return tier.value[0];
+    }
     throw Refused{notYet};
 }
 
@@ -52,7 +66,7 @@ void bless(Blessings::Blessing& own, const Value& marks, int32_t gain) {
 }
 
 const OnCommand draw(102615, [](Role& role, int32_t type, int32_t count) {
-    const Value& tier = tierOf(role.server, type);
+    const Value& tier = tierOf(role, type);
     const Value& price = tier[count == 10 ? "sub_ten" : "sub_one"];
     auto& bag = role.get<Bag>();
     auto& own = role.get<Blessings>().states[type];
@@ -64,6 +78,7 @@ const OnCommand draw(102615, [](Role& role, int32_t type, int32_t count) {
         auto place = pick(tier["show_item"].size());
         won.push_back({tier["show_item"][place].i(), tier["show_itemnum"][place].i(1)});
         bag.add(won.back().cid, won.back().count, Came::Reward);
+        record(role, type, won.back().cid, won.back().count);
     }
     if (type == NvShengVo::Goddess) bless(own, tier["zhufu"], price[2].i());
     else own.draws += draws;
@@ -74,15 +89,15 @@ const OnCommand draw(102615, [](Role& role, int32_t type, int32_t count) {
 });
 
 const OnCommand take(102617, [](Role& role, int32_t type, int32_t key) {
-    const Value& rows = tierOf(role.server, type)["change"];
+    const Value& rows = tierOf(role, type)["change"];
     auto& own = role.get<Blessings>().states[type];
     auto& bag = role.get<Bag>();
     if (!bag.hasRoom()) throw Refused{bagFull};
     bool isTree = type == NvShengVo::Tree;
     for (int i = 0; i < static_cast<int>(rows[isTree ? "award_item" : "change_item"].size()); ++i) {
-        if (key != (isTree ? rows["award_count"][i].i() : i)) continue;
         int32_t cid = rows[isTree ? "award_item" : "change_item"][i].i();
-        int32_t& times = own.taken[isTree ? key : cid];
+        if (key != (isTree ? rows["award_count"][i].i() : cid)) continue;
+        int32_t& times = own.taken[key];
         int32_t price = isTree ? 0 : rows["sub_num"][i].i();
         if (times >= (isTree ? 1 : rows["limit_num"][i].i()) || own.funds < price || (isTree && own.draws < key)) break;
         ++times, own.funds -= price;
@@ -90,6 +105,61 @@ const OnCommand take(102617, [](Role& role, int32_t type, int32_t key) {
         return role.send(502616, stateOf(role, type));
     }
     throw Refused{notYet};
+});
+
+// Draws for who buys ingots, and a grand prize each so many draws.
+struct Treasure {
+    static constexpr const char* saved = "otherworld";
+    explicit Treasure(Role&) {}
+    template <class S> void body(S& s) { s(draws, taken); }
+    int32_t draws = 0;
+    std::vector<int32_t> taken;
+};
+const Value& pool() { return table("yjbaozang")["base"]; }
+int32_t drawsToGrandPrize() {
+    int32_t draws = 0;
+    for (const Value::Field& row : pool().fields()) draws = std::max(draws, row.value.i("big_count"));
+    return draws;
+}
+
+Otherworld otherworldOf(Role& role) {
+    auto& own = role.get<Treasure>();
+    Otherworld state{role.get<Recharged>().all(), own.draws, own.draws, own.draws, {}};
+    for (int32_t needs : own.taken) state.duilist.push_back({needs, 1});
+    return state;
+}
+const OnCommand treasureInfo(103012, [](Role& role) { return otherworldOf(role); });
+
+void giveOne(Role& role, const char* items, const char* counts) {
+    const Value& prizes = pool()[1];
+    auto place = pick(prizes[items].size());
+    int32_t cid = prizes[items][place].i(), count = prizes[counts][place].i(1);
+    role.get<Bag>().add(cid, count, Came::Reward);
+    record(role, All::YiJieBaoId, cid, count);
+}
+const OnCommand drawTreasure(103013, [](Role& role, int32_t draws) {
+    if (!isActivityOn(role, All::YiJieBaoId) || pool()[draws].isNull()) throw Refused{notYet};
+    auto& own = role.get<Treasure>();
+    if (role.get<Recharged>().all() / pool()[1].i("recharge") - own.draws < draws) throw Refused{notYet};
+    if (!role.get<Bag>().hasRoom(draws)) throw Refused{bagFull};
+    for (int32_t i = 0; i < draws; ++i) {
+        if (++own.draws % drawsToGrandPrize()) giveOne(role, "show_item", "show_num");
+        else giveOne(role, "big_item", "big_num");
+    }
+    role.send(503012, otherworldOf(role));
+});
+const OnCommand takeTreasure(103014, [](Role& role, int32_t needs) {
+    auto& own = role.get<Treasure>();
+    const Value& row = table("yjbaozang")["count"][needs];
+    if (row.isNull() || own.draws < needs || std::ranges::count(own.taken, needs)) throw Refused{notYet};
+    if (!role.get<Bag>().add(row["award_item"][0].i(), row["award_num"][0].i(1), Came::Reward)) throw Refused{bagFull};
+    own.taken.push_back(needs);
+    role.send(503012, otherworldOf(role));
+});
+const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed != Deed::Charged) return;
+    role.server.after(1, role.server.accounts.findRole(role.record.id),
+                      [role = &role] { role->send(503012, otherworldOf(*role)); });
 });
 
 }  // namespace

@@ -18,9 +18,7 @@ const OnExpRate more([](Role& role) {
 });
 
 const OnActivity honour(All::shenZhuangId, [](Role& role, int32_t, const Value& row) {
-    constexpr int32_t rebirths = 1000;
-    int32_t needs = row.i("get_condition1");
-    return needs > rebirths ? role.get<Player>().look.nhlvl >= needs % rebirths : role.record.lvl >= needs;
+    return hasReached(role, row.i("get_condition1"));
 });
 
 constexpr int32_t heroShield = 2102;

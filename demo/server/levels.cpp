@@ -2,6 +2,7 @@
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "OnOrder.h"
+#include "Scene.h"
 
 namespace demo {
 
@@ -33,6 +34,11 @@ void gainExp(Role& role, int64_t gain, int32_t source) {
         record.exp -= needed;
     role.send(800309, record.id, gained, gain, record.exp, source);
     if (record.lvl != before) tellLevel(role);
+}
+
+bool hasReached(Role& role, int32_t level) {
+    constexpr int32_t rebirths = 1000;
+    return level > rebirths ? role.get<Player>().look.nhlvl >= level % rebirths : role.record.lvl >= level;
 }
 
 void sink(Role& role, int32_t levels) {

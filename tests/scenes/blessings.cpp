@@ -1,18 +1,24 @@
 #include "Bag.h"
-#include "features/opsactivities/blessing/messages.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "OnOrder.h"
 #include "Play.h"
+#include "Recharged.h"
+#include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 
 namespace {
 
+using All = XinHuoDongGanS;
+
 struct Blessing : Play {
-    void open(int32_t type) {
-        UIopenManager::closeDialog(MenuParams::MONEYACTIVITY);
-        UIopenManager::Open({.type = MenuParams::MONEYACTIVITY, .action = MenuParams::OPEN, .tag = ActivityTag{type}});
+    void open(int32_t activity, const std::string& window = MenuParams::NVSHENG) {
+        UIopenManager::closeDialog(window);
+        UIopenManager::Open({.type = window, .action = MenuParams::OPEN, .tag = ActivityTag{activity}});
         waitFor("yaoqianshu");
         seconds(1);
     }
+    // For the whole session.
     void dismiss() {
         waitFor("huodewupin");
         seconds(.5);
@@ -20,30 +26,66 @@ struct Blessing : Play {
         tap("huodewupin/btn_lq");
         seconds(.5);
     }
+    static int64_t count(int32_t cid) { return session<ItemDataManager>().getItemCntByItemCid(cid); }
 };
 
 TEST_F(Blessing, TreeAndGoddessGiveMoreToWhoDrawsALot) {
-    constexpr int32_t dew = 210210578, incense = 250300003, token = 210200113;
-    auto& bag = enterGrown(12).get<demo::Bag>();
+    constexpr int32_t dew = 210210578, incense = 250300003, token = 210200113, operatorsTree = 804;
+    demo::Role& role = enterGrown(12);
+    auto& bag = role.get<demo::Bag>();
     bag.add(dew, 9), bag.add(incense, 9);
     seconds(1);
-    open(NvShengVo::Tree);
+    open(All::YAOQIANSHUId);
     tap("yaoqianshu/btn_cf2");
     dismiss();
     picture("money_tree");
-    EXPECT_EQ(text("yaoqianshu/lab_zhufuzhi"), "10");
-    int64_t coins = session<ItemDataManager>().getItemCntByItemCid(4);
+    EXPECT_EQ(text("yaoqianshu/lab_1"), "已摇次数 10");
+    int64_t coins = count(4);
     tap("yaoqianshu/list_leiji/item0/btn_lq");
-    until("the coins have come", [&] { return session<ItemDataManager>().getItemCntByItemCid(4) == coins + 5000; });
+    until("the coins have come", [&] { return count(4) == coins + 5000; });
 
-    open(NvShengVo::Goddess);
+    open(All::NVShenCiFuId);
     tap("yaoqianshu/btn_cf2");
-    until("she is pleased", [&] { return text("yaoqianshu/lab_zijin") == "60"; });
-    int64_t tokens = session<ItemDataManager>().getItemCntByItemCid(token);
+    until("she is pleased", [&] { return text("yaoqianshu/lab_3") == "福缘 60"; });
+    int64_t tokens = count(token);
     tap("yaoqianshu/list_leiji/item0/btn_lq");
-    until("the tokens have come", [&] { return session<ItemDataManager>().getItemCntByItemCid(token) == tokens + 2; });
+    until("the tokens have come", [&] { return count(token) == tokens + 2; });
     seconds(1);
     picture("goddess");
+    tap("yaoqianshu/btn_3");
+    waitFor("yaoqianshu/list_jilu/item9");
+
+    // Later the operator has them run again.
+    UIopenManager::closeDialog(MenuParams::NVSHENG);
+    demo::OnOrder::all().at("day")(role, {15});
+    SendEvent("houtaihuodong_duanxian");
+    seconds(1);
+    open(operatorsTree, MenuParams::MONEYACTIVITY);
+    EXPECT_EQ(text("yaoqianshu/lab_1"), "已摇次数 10");
+    picture("money_tree_again");
+}
+
+TEST_F(Blessing, WhoBuysIngotsDrawsFromTheOtherworld) {
+    demo::Role& role = enterGrown(12);
+    seconds(1);
+    open(All::YiJieBaoId);
+    picture("otherworld");
+    tap("yaoqianshu/btn_cf1");
+    EXPECT_EQ(text("yaoqianshu/lab_1"), "可抽0次");
+    demo::recharge(role, 1020);
+    until("draws have come", [&] { return text("yaoqianshu/lab_1") == "可抽20次"; });
+    EXPECT_EQ(text("yaoqianshu/lab_2"), "再充值30元宝可抽1次");
+    EXPECT_TRUE(RedDot::isOn(MenuParams::NVSHENG));
+    tap("yaoqianshu/btn_cf3");
+    dismiss();
+    tap("yaoqianshu/btn_cf3");
+    until("all is drawn", [&] { return text("yaoqianshu/lab_1") == "可抽0次"; });
+    EXPECT_EQ(text("yaoqianshu/lab_4"), "再抽20次必得大奖");
+    tap("yaoqianshu/list_leiji/item0/btn_lq");
+    waitFor("yaoqianshu/list_leiji/item0/yilingqu");
+    tap("yaoqianshu/btn_2");
+    waitFor("yaoqianshu/list_jilu/item9");
+    picture("otherworld_records");
 }
 
 }  // namespace

@@ -38,3 +38,7 @@ Picture inRing(const Picture& picture, int size, float width = 6);
 Picture sign(int icon, int size, Colour colour);
 // A Flare icon of an item, enlarged; what is black around it is gone.
 Picture itemIcon(int icon, int size);
+// By its tier, from 1 to 6.
+Picture talisman(int tier, int size);
+// A chest on a light of its own colour, 130 x 130.
+Picture litChest(Colour colour);

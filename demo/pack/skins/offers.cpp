@@ -9,18 +9,7 @@ Picture name(const char* text, float size) {
     return lettering(text, {.size = size, .paint = vertical(rgb(0xFFFBE0), rgb(0xFFB43A), .15f, .85f), .rim = 2.5f});
 }
 
-// A chest on a light of its own colour.
-Picture box(int kind) {
-    Picture picture(130, 130);
-    Colour colour = rgb(colours[kind - 1]);
-    fill(picture, disc({65, 65}, 63), [=](Point, float depth) {
-        Colour light = colour;
-        light[3] = std::min(.8f, depth * .02f);
-        return light;
-    });
-    Picture chest = scaled(Flare::picture("images/tilesets/tileset_grassland.png").cut({1236, 361, 52, 44}), 96, 81);
-    return layCentred(picture, tinted(chest, colour), 65, 65);
-}
+Picture box(int kind) { return litChest(rgb(colours[kind - 1])); }
 
 Picture artifact(int kind) {
     constexpr int icons[] = {96, 104, 105};

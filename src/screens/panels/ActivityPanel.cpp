@@ -78,6 +78,7 @@ UIBase3D* ActivityPanel::change(UIBase3D* before, UIBase3D& place, int32_t hid, 
     if (isHere) dynamic_cast<ActivityPanel&>(*before).clears(), before->removeSelf();
     UIBase3D* page = of(hid);
     if (!page) return nullptr;
+    page->setPosition(0, 0);
     place.addChild(*page);
     dynamic_cast<ActivityPanel&>(*page).setDate(hid, ptype);
     return page;

@@ -43,6 +43,8 @@ public:
         addEvent("chongzhi_supershowboo", &MRoleView3D::upChaojib);
         addEvent("updatecm", [this](std::optional<int32_t> afterAward) { upDateWallow(afterAward.value_or(0)); });
         addEvent("role_vipup", &MRoleView3D::vipShengJi);
+        if (findClass("DabaoZuo"))
+            view_mojin.addChild(dynamic_cast<UIBase3D&>(*session().getInstanceScript("DabaoZuo")));
         showAll();
     }
 

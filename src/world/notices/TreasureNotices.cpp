@@ -1,32 +1,18 @@
-#include "gamedata/LuckyPacks.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "script/registry.h"
 
 namespace {
 
-struct LuckyPack {  // 800215
-    int32_t cid, kind, count;
-};
 struct ChestContent {  // 502117
     int32_t first, second, third;
 };
 
-// Chests, packs for the lucky, and the hunt for treasures.
+// Chests, and the hunt for treasures.
 struct TreasureNotices : BaseControl {
     TreasureNotices() {
         request("REQ_DABAO_INFO", 100198);
         reply(500198, [](int32_t count) { SendEvent("RETURN_DABAO_INFO", count); });
-        request("send_xingdabaoinfo", 103006);
-        reply(503006, [](const LuckyPacks::State& state) {
-            session<LuckyPacks>().state = state;
-            SendEvent("up_xingdabaonums");
-        });
-        reply(800215, [](const LuckyPack&) {
-            if (session<LuckyPacks>().state) SendEvent("up_xingdabaonums");
-        });
-        request<int32_t>("send_mojindabaojihuo", 103007);
-        reply(503007, [] { SendEvent("return_mojindabaojihuo"); });
 
         addEvent("OPENXIULUOCHEST", [this](std::optional<int32_t> kind) { con.Send(102117, kind.value_or(0)); });
         reply(502117, [](const ChestContent& got) { SendEvent("GETCHESTITEM", got.first, got.second, got.third); });
@@ -51,7 +37,6 @@ struct TreasureNotices : BaseControl {
         });
         request("s_tabaojifen", 102604);
         con.Send(102604);
-        con.Send(103006);
     }
 };
 

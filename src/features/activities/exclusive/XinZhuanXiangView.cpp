@@ -12,7 +12,6 @@ public:
         addEvent("return_xinhuodonglist", [this] { menu_.refresh(); });
     }
     void setDate(int32_t hid, int32_t) override {
-        SendEvent("send_yunhaoli_info");
         menu_.show(XinHuoDongGanS::Exclusive, true);
         showIf(menu_.isEmpty(), zanwu);
         if (hid) menu_.select(hid);

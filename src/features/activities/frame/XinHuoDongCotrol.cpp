@@ -41,6 +41,7 @@ public:
         });
         request("send_god_money_alljilu", 102613);
         reply(502613, [](const std::vector<ActivityRecords>& all) {
+            SendEvent("up_yijiejilu_data", all);
             for (const ActivityRecords& activity : all)
                 if (activity.type == All::HuiShouId) SendEvent("r_huishouactivityjilu", activity.records);
         });

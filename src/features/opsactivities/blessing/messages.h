@@ -29,3 +29,14 @@ struct NvShengVo {
         return 0;
     }
 };
+
+// The treasure of the otherworld, whose draws come with ingots that are bought: 503012.
+struct Otherworld {
+    int32_t chongzhi = 0, cjnums = 0;  // ingots that were bought, and draws that were made
+    int32_t bdnums = 0;                // draws towards the grand prize that is certain
+    int32_t qfnums = 0;                // draws towards rewards
+    struct Taken {
+        int32_t dnum, state;
+    };
+    std::vector<Taken> duilist;  // rewards by the draws that they want
+};

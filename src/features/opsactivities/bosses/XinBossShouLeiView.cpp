@@ -2,16 +2,12 @@
 #include "bossshoulie_listUI.h"
 #include "bossshoulieUI.h"
 #include "features/opsactivities/bosses/messages.h"
-#include "features/opsactivities/window/ActivityPage.h"
-#include "gamedata/DateUtil.h"
-#include "gamedata/Definitions.h"
+#include "features/opsactivities/window/HostedPage.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/hooks.h"
-#include "screens/panels/ActivityPanel.h"
-#include "screens/panels/ActivityTime.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/UIeffadd.h"
 
@@ -115,7 +111,7 @@ struct XinBossShoulieListItem : bossshoulie_listUI {
     }
 };
 
-class XinBossShouLeiView : public bossshoulieUI, public ActivityPanel {
+class XinBossShouLeiView : public HostedPage<bossshoulieUI> {
 public:
     XinBossShouLeiView() {
         for (int64_t i = 0; i < std::ssize(clip_bx); ++i) {
@@ -126,29 +122,12 @@ public:
         addEvent("re_bossshoulie_info", &XinBossShouLeiView::UpShouLieDate);
         addEvent("eqdata_update", &XinBossShouLeiView::UpShouLieDate);
     }
-    void setDate(int32_t hid, int32_t) override {
-        shuoming.text(table("activity_info")[hid].s("activity_desc"));
-        time.text(activityTime(hid, true));
-        build();
-    }
-    void returnAward(int32_t, int32_t, bool) override {}
     void clears() override {
         for (Image* mark : xuanzhong) mark->visible(false);
     }
-    // In the operator's window.
-    void dataSource(const Value& id) override {
-        for (const ActivityVO& activity : session<ActivityControlS>().arr) {
-            if (activity.id != id.i()) continue;
-            int64_t begin = std::max<int64_t>(activity.awardTime, DateUtil::getOpenD());
-            time.text(DateUtil::getTimeFormat2(begin * 1000) + "到" +
-                      DateUtil::getTimeFormat2(int64_t{activity.overTime} * 1000));
-            shuoming.text(activity.desc);
-        }
-        build();
-    }
 
 private:
-    void build() {
+    void build() override {
         std::vector<int32_t> rows;
         while (rows.size() < hunt().getBossShouLie()["item_id"].size())
             rows.push_back(static_cast<int32_t>(rows.size()));

@@ -60,7 +60,7 @@ struct ActivityView : huodongchuangkouUI {
         if (page && page != next) page->removeSelf();
         page = next;
         page->setPosition(yemian.x(), yemian.y());
-        if (!page->parent()) addChild(*page);
+        if (page->parent() != this) addChild(*page);  // another window may have it
         page->dataSource(activity.id);
     }
 };

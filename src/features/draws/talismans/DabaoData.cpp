@@ -1,0 +1,61 @@
+#include "features/draws/talismans/DabaoData.h"
+
+#include "base/lists.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/SystemOpen.h"
+
+DabaoData::DabaoData() {
+    request("send_xingdabaoinfo", 103006);
+    request<int32_t>("send_mojindabaojihuo", 103007);
+    reply(503006, [this](const Talismans& now) {
+        XingDabao = now;
+        SendEvent("up_xingdabaonums");
+    });
+    reply(503007, [] { SendEvent("return_mojindabaojihuo"); });
+    reply(800215, [this](const LuckyPack& pack) {
+        if (XingDabao) showLuckyPack(pack), SendEvent("up_xingdabaonums");
+    });
+    // More talismans may be within reach.
+    auto tixingDabao = [this] {
+        if (getListarr.empty() || !isjihuoOver(getListarr.back())) SendEvent("up_xingdabaonums");
+    };
+    addEvent("updabaodata_tequanlvl", tixingDabao);
+    addEvent("playerlvlup", tixingDabao);
+}
+
+const Value& DabaoData::showbaodata(int32_t packs) const {
+    for (int32_t tier : getListarr)
+        if (sinleData(tier).i("dabao_type") == packs) return sinleData(tier);
+    return sinleData(0);
+}
+
+bool DabaoData::iscanjihuo(int32_t tier) const {
+    const Value& row = sinleData(tier);
+    int32_t level = row.i("level"), privilege = row.i("tequan");
+    bool isGrown = level > 0 && reachLvl(level), isPrivileged = privilege > 0 && myself().tequanLvl >= privilege;
+    return !isjihuoOver(tier) && (isGrown || isPrivileged);
+}
+
+bool DabaoData::isshowGan() const {
+    return XingDabao && any(getListarr, [this](int32_t tier) { return iscanjihuo(tier); });
+}
+
+bool DabaoData::isCanZhiyin() const {
+    if (getListarr.empty() || !XingDabao) return false;
+    int32_t first = getListarr.front();
+    return !isjihuoOver(first) && reachLvl(sinleData(first).i("level"));
+}
+
+int32_t DabaoData::packsLeft() const {
+    if (!XingDabao) return 0;
+    int32_t left = 0;
+    for (int32_t tier : getListarr)
+        if (isjihuoOver(tier)) left += sinleData(tier).i("dabao_num");
+    for (const Talismans::Count& came : XingDabao->listrr) left -= came.dnums;
+    return std::max(0, left);
+}
+
+std::optional<std::pair<int32_t, int32_t>> DabaoData::ingots() const {
+    if (!XingDabao || !XingDabao->mojinId) return {};
+    return std::pair(XingDabao->mojinum, sinleData(XingDabao->mojinId).i("maxgold"));
+}

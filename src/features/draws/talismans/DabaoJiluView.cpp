@@ -1,0 +1,38 @@
+#include "features/draws/talismans/DabaoData.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/ErrorUtil.h"
+#include "screens/widgets/TapAway.h"
+#include "session/session.h"
+#include "xingyundabaoUI.h"
+#include "xydb_listUI.h"
+
+namespace {
+
+constexpr int32_t kinds = 215523;
+
+struct DabaoItem1 : xydb_listUI {
+    const std::string time = var_sj.text(), line = var_need.text();
+    void dataSource(const Talismans::Drop& drop) {
+        int32_t kind = std::max(1, session<DabaoData>().showbaodata(drop.type).i("dabao_name"));
+        var_sj.text(fillIn(time, {DateUtil::getTimeFormat3(int64_t{drop.times} * 1000)}));
+        var_need.text(
+            fillIn(line, {table("robot")[drop.moster].s("name"), languageList(kinds, static_cast<size_t>(kind) - 1),
+                          table("item")[drop.item].s("name"), std::to_string(drop.nums)}));
+    }
+};
+
+// The lucky packs that came, and from which monsters.
+struct DabaoJiluView : TapAway<xingyundabaoUI> {
+    void show() override {
+        TapAway::show();
+        const auto& state = session<DabaoData>().XingDabao;
+        std::vector<Talismans::Drop> drops;
+        if (state) drops = state->jilurr;
+        showIf(drops.empty(), zaneujilu);
+        list_jilu.array<DabaoItem1>(std::move(drops));
+    }
+};
+
+}  // namespace
+
+void showPackRecords() { session<DabaoJiluView>().show(); }

@@ -1,0 +1,42 @@
+#include "features/draws/talismans/DabaoData.h"
+#include "gamedata/ErrorUtil.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/NewbieControl.h"
+#include "zuoshang_mojinUI.h"
+
+namespace {
+
+// Below the portrait: what monsters may still bring today.
+class DabaoZuo : public zuoshang_mojinUI {
+public:
+    DabaoZuo() {
+        click(bg, [] { UIopenManager::Open({MenuParams::XINGYUNDABAO}); });
+        addEvent("up_xingdabaonums", &DabaoZuo::setCiShu);
+        setCiShu();
+    }
+
+private:
+    void setCiShu() {
+        constexpr int32_t nothing = 20030;
+        const auto& talismans = session<DabaoData>();
+        auto ingots = talismans.ingots();
+        lab_dabao.text(fillIn(packs_, {std::to_string(talismans.packsLeft())}));
+        lab_zuan.text(ingots ? fillIn(ingots_, {std::to_string(ingots->first), std::to_string(ingots->second)})
+                             : language(nothing));
+        showTishi(*this, talismans.isshowGan(), width() - 16, -6);
+        guide(talismans.isCanZhiyin());
+    }
+    void guide(bool on) {
+        if (!on && arrow_) arrow_->removeFromParent();
+        if (!on || (arrow_ && arrow_->parent())) return;
+        arrow_ = make<NewbieView>();
+        arrow_->showDis(*this, NewbieView::Right, "激活幸运符");
+    }
+
+    const std::string packs_ = lab_dabao.text(), ingots_ = lab_zuan.text();
+    std::shared_ptr<NewbieView> arrow_;
+};
+const Registered<DabaoZuo> entered;
+
+}  // namespace

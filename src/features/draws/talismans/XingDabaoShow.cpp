@@ -1,0 +1,26 @@
+#include "features/draws/talismans/DabaoData.h"
+#include "session/session.h"
+#include "xingyundabao1UI.h"
+
+namespace {
+
+// A monster had a lucky pack. Only its own button closes it.
+struct XingDabaoShow : xingyundabao1UI {
+    XingDabaoShow() {
+        closeOther = false;
+        click(btn_zidong, [this] { close("dabao"); });
+    }
+    void close(const std::string& type = {}) override {
+        if (type == "dabao") xingyundabao1UI::close(type);
+    }
+    void showdata(const LuckyPack& pack) {
+        item1.show(std::to_string(pack.cid), pack.count);
+        clip_dabao.index(std::max(0, session<DabaoData>().showbaodata(pack.type).i("dabao_name") - 1));
+        lab_name.text(table("item")[pack.cid].s("name"));
+        show();
+    }
+};
+
+}  // namespace
+
+void showLuckyPack(const LuckyPack& pack) { session<XingDabaoShow>().showdata(pack); }

@@ -1,0 +1,99 @@
+#include "features/draws/talismans/DabaoData.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemConst.h"
+#include "mojinUI.h"
+#include "screens/hooks.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/UIeffadd.h"
+#include "session/session.h"
+#include "shouzhi_nameUI.h"
+
+namespace {
+
+enum Text { nothing = 20030, byPrivilege = 180705, byEither = 215519, byLevel, packsOfKind };
+
+const DabaoData& talismans() { return session<DabaoData>(); }
+
+struct MojingListItem : shouzhi_nameUI {
+    void dataSource(const int32_t& tier) {
+        bool isActive = talismans().isjihuoOver(tier);
+        tejie_name.index(tier - 1), clip_dunpaitu.index(tier - 1);
+        for (UIBase3D* part : {static_cast<UIBase3D*>(&tejie_name), static_cast<UIBase3D*>(&clip_dunpaitu)})
+            part->gray(!isActive);
+        skill_lab.text(isActive ? "" : wants(DabaoData::sinleData(tier)));
+        showTishi(*this, talismans().iscanjihuo(tier), width() - 50, 4);
+    }
+    static std::string wants(const Value& row) {
+        int32_t level = row.i("level"), privilege = row.i("tequan");
+        std::string name = privilege > 0 ? ItemConst::TeQuanName(static_cast<size_t>(privilege) - 1) : "";
+        if (privilege <= 0) return language(byLevel, zhuanHuan(level));
+        return level > 0 ? language(byEither, zhuanHuan(level), name) : name + language(byPrivilege);
+    }
+};
+
+// The talismans, and what the chosen one brings.
+class XingYunDaBaoView : public mojinUI {
+public:
+    XingYunDaBaoView() {
+        lab_texiao.frameSpeed = 150;
+        list_dunpai.selectHandler(then(&XingYunDaBaoView::select));
+        click(btn_zhaohuan, [this] { SendEvent("send_mojindabaojihuo", shown()); });
+        click(but_dabao, [] { showPackRecords(); });
+        redrawOn("up_xingdabaonums", &XingYunDaBaoView::redraw);
+        addEvent("return_mojindabaojihuo", [this] {
+            Hooks::playAudio("jihuo");
+            UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 633, 230);
+        });
+    }
+    void show() override {
+        mojinUI::show();
+        SendEvent("send_xingdabaoinfo");
+        list_dunpai.array<MojingListItem>(talismans().getListarr);
+        list_dunpai.selectedIndex(-1), list_dunpai.selectedIndex(0);
+    }
+
+private:
+    int32_t shown() const { return selected_ ? *selected_ : 0; }
+    void redraw() {
+        list_dunpai.refresh();
+        showTier();
+    }
+    void select(int index) {
+        if (index < 0) return;
+        selected_ = *list_dunpai.getItem<int32_t>(index);
+        showTier();
+    }
+    void showTier() {
+        const Value& row = DabaoData::sinleData(shown());
+        if (row.isNull()) return;
+        lan_4.text(fillIn(mostIngots_, {row.s("maxgold")}));
+        tejie_name.index(shown() - 1);
+        showIf(row.i("gold_rate") > 1, dabao, clip_dabaolv), clip_dabaolv.index(row.i("gold_rate") - 1);
+        showPacks(row);
+        auto ingots = talismans().ingots();
+        lab_xiaoguo1.text(ingots ? std::to_string(ingots->first) + "/" + std::to_string(ingots->second)
+                                 : language(nothing));
+        bool isActive = talismans().isjihuoOver(shown());
+        lab_texiao.setSourcedata("neiguan", "mj_" + std::to_string(shown()), true);
+        lab_texiao.gray(!isActive);
+        showIf(isActive, yijihuo), showIf(!isActive, btn_zhaohuan);
+        btn_zhaohuan.disabled(!talismans().iscanjihuo(shown()));
+    }
+    void showPacks(const Value& row) {
+        int32_t packs = row.i("dabao_num"), kind = row.i("dabao_name") - 1;
+        showIf(packs > 0, xydb, clip_dabao);
+        clip_dabao.index(kind);
+        lan_5.text(packs > 0 ? fillIn(languageList(packsOfKind, static_cast<size_t>(std::max(0, kind))),
+                                      {std::to_string(packs)})
+                             : "");
+    }
+
+    const std::string mostIngots_ = lan_4.text();
+    std::optional<int32_t> selected_;
+};
+
+const Registered<XingYunDaBaoView> xingyundabao(MenuParams::XINGYUNDABAO);
+
+}  // namespace

@@ -1,0 +1,20 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+// What monsters leave for the lucky: packs, and the talismans that call them. 503006.
+struct Talismans {
+    struct Count {
+        int32_t dtype, dnums;
+    };
+    struct Drop {
+        int32_t type, moster, item, nums, times;
+    };
+    int32_t mojinId = 0, mojinum = 0;  // the highest that is active, and the ingots that monsters brought
+    int32_t xinyun = 0;                // luck
+    std::vector<Count> listrr;         // packs that came, by their kinds
+    std::vector<Drop> jilurr;
+};
+struct LuckyPack {  // 800215
+    int32_t cid, type, count;
+};

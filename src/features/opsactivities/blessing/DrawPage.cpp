@@ -1,0 +1,112 @@
+#include "features/opsactivities/blessing/DrawPage.h"
+
+#include "base/lists.h"
+#include "nvshen_duihuan_listUI.h"
+#include "nvshencifu_jilu_listUI.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/widgets/Basebox.h"
+#include "screens/widgets/TabPane.h"
+#include "velm/ObjFilterUtil.h"
+
+namespace {
+
+struct NvShenDuiHuanListItem : nvshen_duihuan_listUI {
+    DrawReward shown{};
+    Basebox& slot = add<Basebox>();
+
+    NvShenDuiHuanListItem() {
+        slot.setPosition(item1.x(), item1.y());
+        click(btn_lq, [this] { shown.take(shown.key); });
+    }
+    void dataSource(const DrawReward& reward) {
+        shown = reward;
+        bool isDue = reward.state == ActivityUtil::Claimable, isDone = reward.state == ActivityUtil::Done;
+        slot.show(std::to_string(reward.cid), reward.count);
+        lab_xu.text(reward.needs), lab_xian.text(reward.more);
+        btn_lq.label(reward.action);
+        btn_lq.disabled(!isDue);
+        ObjFilterUtil::showEffect(btn_lq, isDue);
+        showIf(!isDone, btn_lq), showIf(isDone, yilingqu);
+    }
+};
+
+struct XinNvShenJiluList2 : nvshencifu_jilu_listUI {
+    const std::string line = var_need.text();
+    void dataSource(const ActivityRecord& record) {
+        std::string item = table("item")[record.itemid].s("name");
+        if (!item.empty()) item += "x" + std::to_string(record.itemnum);
+        var_need.text(fillIn(line, {record.names, item}));
+    }
+};
+
+}  // namespace
+
+DrawPage::DrawPage(int32_t type, bool hasOwn) : type_(type), tabs_(add<TabPane>(then(&DrawPage::choose), false)) {
+    tabs_.addBtnArr({&btn_1, &btn_2, &btn_3});
+    tabs_.setindex(0);
+    showIf(hasOwn, btn_3);
+    for (size_t i = 0; i < btn_cf.size(); ++i) click(*btn_cf[i], [this, i] { draw(i); });
+    addEvent("up_yijiejilu_data", &DrawPage::recordsCame);
+}
+
+void DrawPage::addedToStage() {
+    yaoqianshuUI::addedToStage();
+    choose(tabs_.index());
+    ask();
+}
+
+void DrawPage::showFacts(const std::vector<std::string>& facts) {
+    for (size_t i = 0; i < lab_.size(); ++i) lab_[i]->text(i < facts.size() ? facts[i] : "");
+}
+
+// They stand side by side in the middle.
+void DrawPage::showButtons(const std::vector<DrawButton>& buttons) {
+    constexpr double step = 128, whole = 410;
+    double x = (whole - step * static_cast<double>(buttons.size())) / 2;
+    for (size_t i = 0; i < btn_cf.size(); ++i, x += step) {
+        showIf(i < buttons.size(), *btn_cf[i], *lab_zs[i]);
+        if (i >= buttons.size()) continue;
+        btn_cf[i]->x(x + 4), lab_zs[i]->x(x);
+        btn_cf[i]->label(buttons[i].label), lab_zs[i]->text(buttons[i].price);
+        ObjFilterUtil::showEffect(*btn_cf[i], buttons[i].isDue);
+    }
+}
+
+void DrawPage::showRewards(std::vector<DrawReward> rewards) {
+    list_leiji.array<NvShenDuiHuanListItem>(std::move(rewards));
+}
+
+void DrawPage::showOwn(const std::vector<BlessingItem>& wins) {
+    own_.clear();
+    for (const BlessingItem& win : wins) own_.push_back({"你", win.cid, win.count});
+    showTab();
+}
+
+void DrawPage::recordsCame(const std::vector<ActivityRecords>& all) {
+    all_.clear();
+    for (const ActivityRecords& one : all)
+        if (one.type == type_) all_ = one.records;
+    showTab();
+}
+
+void DrawPage::choose(int tab) {
+    if (tab == All) SendEvent("send_god_money_alljilu");
+    showTab();
+}
+
+void DrawPage::showTab() {
+    bool isRewards = tabs_.index() <= Rewards;
+    const auto& records = tabs_.index() == All ? all_ : own_;
+    showIf(isRewards, list_leiji), showIf(!isRewards, list_jilu), showIf(!isRewards && records.empty(), zanwu);
+    if (!isRewards) list_jilu.array<XinNvShenJiluList2>(records);
+}
+
+void drawsChanged() {
+    SendEvent("youshangshowgantan", std::string(MenuParams::NVSHENG),
+              session<XinHuoDongGanS>().hasDot(XinHuoDongGanS::Goddess));
+    SendEvent("return_xinhuodonglist");
+}
+
+bool isAnyDue(const std::vector<DrawReward>& rewards) {
+    return any(rewards, [](const DrawReward& reward) { return reward.state == ActivityUtil::Claimable; });
+}

@@ -1,0 +1,53 @@
+#pragma once
+#include "features/activities/frame/messages.h"
+#include "features/opsactivities/blessing/messages.h"
+#include "features/opsactivities/window/HostedPage.h"
+#include "yaoqianshuUI.h"
+
+class TabPane;
+
+struct DrawButton {
+    std::string label, price;
+    bool isDue;
+};
+// What comes on top for many draws, or what one buys with what they bring.
+struct DrawReward {
+    int32_t cid, count;
+    std::string needs, more;
+    const char* action;
+    ActivityUtil::State state;
+    int32_t key;  // what the server knows it by
+    void (*take)(int32_t key);
+};
+
+// A pool of prizes with buttons that draw from it. Beside it stand rewards, and who has won what.
+class DrawPage : public HostedPage<yaoqianshuUI> {
+public:
+    void addedToStage() override;
+
+protected:
+    // `type` is that of its records. Not all draws have the player's own ones.
+    explicit DrawPage(int32_t type, bool hasOwn = true);
+
+    virtual void ask() const = 0;  // the server, how far the player is
+    virtual void draw(size_t button) = 0;
+
+    void showFacts(const std::vector<std::string>& facts);
+    void showButtons(const std::vector<DrawButton>& buttons);
+    void showRewards(std::vector<DrawReward> rewards);
+    void showOwn(const std::vector<BlessingItem>& wins);
+
+private:
+    enum Tab { Rewards, All, Own };
+    void choose(int tab);
+    void recordsCame(const std::vector<ActivityRecords>& all);
+    void showTab();
+
+    const int32_t type_;
+    std::vector<ActivityRecord> all_, own_;
+    TabPane& tabs_;
+};
+
+// Whether something can be had has changed.
+void drawsChanged();
+bool isAnyDue(const std::vector<DrawReward>& rewards);

@@ -1,0 +1,101 @@
+#include "base/lists.h"
+#include "features/opsactivities/blessing/DrawPage.h"
+#include "gamedata/rowIds.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+
+namespace {
+
+// Each so many ingots that the player buys bring him a draw.
+struct XinYiJieBaoZangData : BaseControl {
+    Otherworld YiJieData;
+    const Value &base = table("yjbaozang")["base"], &count = table("yjbaozang")["count"];
+    const std::vector<int32_t> showListCnt = rowIds(base);  // how many draws each button makes
+
+    XinYiJieBaoZangData() {
+        request("send_yijiebaozang_info", 103012);
+        request<int32_t>("send_yijiebaoznag_award", 103013);
+        request<int32_t>("send_yijiebaoznag_dui", 103014);
+        reply(503013, [] {});
+        reply(503014, [] {});
+        reply<Silent>(503012, [this](const Otherworld& now) {
+            YiJieData = now;
+            SendEvent("up_yijiebaozanginfo");
+            drawsChanged();
+        });
+    }
+    void start() override { con.Send(103012); }
+
+    // The row of one draw says what a draw costs, and that of the most draws when the grand prize is certain.
+    const Value& one() const { return base[showListCnt.empty() ? 0 : showListCnt.front()]; }
+    int32_t price() const { return std::max(1, one().i("recharge")); }
+    int32_t draws() const { return std::max(0, YiJieData.chongzhi / price() - YiJieData.cjnums); }
+    int32_t ingotsToNext() const { return price() - YiJieData.chongzhi % price(); }
+    int32_t drawsToGrandPrize() const {
+        int32_t certain = std::max(1, base[showListCnt.empty() ? 0 : showListCnt.back()].i("big_count"));
+        return certain - YiJieData.bdnums % certain;
+    }
+    std::vector<DrawReward> rewards() const {
+        std::vector<DrawReward> rewards;
+        for (int32_t needs : rowIds(count)) {
+            bool isTaken = any(YiJieData.duilist, [&](const Otherworld::Taken& taken) { return taken.dnum == needs; });
+            auto state = isTaken                     ? ActivityUtil::Done
+                         : YiJieData.qfnums >= needs ? ActivityUtil::Claimable
+                                                     : ActivityUtil::Unreached;
+            const Value& row = count[needs];
+            int32_t worth = row.i("tequan");
+            rewards.push_back({row["award_item"][0].i(), row["award_num"][0].i(1),
+                               "累计抽取" + std::to_string(needs) + "次",
+                               worth ? "价值" + std::to_string(worth) + "元宝" : "", "领取", state, needs,
+                               [](int32_t key) { SendEvent("send_yijiebaoznag_dui", key); }});
+        }
+        return rewards;
+    }
+    bool isYijieBoo() const { return isAnyDue(rewards()) || (!showListCnt.empty() && draws() >= showListCnt.front()); }
+};
+XinYiJieBaoZangData& otherworld() { return session<XinYiJieBaoZangData>(); }
+
+class XinYiJieBaoZangView : public DrawPage {
+public:
+    XinYiJieBaoZangView() : DrawPage(XinHuoDongGanS::YiJieBaoId, false) {
+        const Value& prizes = otherworld().one();
+        Value counts = Value::list();
+        for (size_t i = 0; i < prizes["show_item"].size(); ++i) counts.push(1);
+        list_dbjiangli.setPosition(20, 150), list_dbjiangli.scale(.8);
+        setAwaditem(list_dajiang.add<BaseBoxpanel>(3, 1, SlotLook{.offx = 24, .autohide = true}), prizes["big_item"],
+                    prizes["big_num"], false);
+        setAwaditem(list_dbjiangli.add<BaseBoxpanel>(6, 3, SlotLook{.offx = 8, .offy = 8}), prizes["show_item"], counts,
+                    false);
+        addEvent("up_yijiebaozanginfo", [this] {
+            if (scene()) build();
+        });
+    }
+
+private:
+    void ask() const override { SendEvent("send_yijiebaozang_info"); }
+    void build() override {
+        const XinYiJieBaoZangData& now = otherworld();
+        auto number = [](int32_t count) { return std::to_string(count); };
+        showFacts({"可抽" + number(now.draws()) + "次", "再充值" + number(now.ingotsToNext()) + "元宝可抽1次",
+                   "累计抽取" + number(now.YiJieData.qfnums) + "次",
+                   "再抽" + number(now.drawsToGrandPrize()) + "次必得大奖"});
+        std::vector<DrawButton> buttons;
+        for (int32_t draws : now.showListCnt)
+            buttons.push_back({"抽" + number(draws) + "次", "", now.draws() >= draws});
+        showButtons(buttons);
+        showRewards(now.rewards());
+    }
+    void draw(size_t button) override {
+        constexpr int32_t notYet = -2222;
+        int32_t draws = otherworld().showListCnt[button];
+        if (otherworld().draws() < draws) return AlertCode(notYet);
+        SendEvent("send_yijiebaoznag_award", draws);
+    }
+};
+
+const Registered<XinYiJieBaoZangView> entered;
+const ActivityRule rule(XinHuoDongGanS::YiJieBaoId, [] { return otherworld().isYijieBoo(); });
+
+}  // namespace

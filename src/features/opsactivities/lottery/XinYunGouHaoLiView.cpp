@@ -1,0 +1,135 @@
+#include "features/opsactivities/lottery/messages.h"
+#include "features/opsactivities/window/HostedPage.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/ClipText.h"
+#include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TapAway.h"
+#include "velm/Tween.h"
+#include "yungouhaoli_jili_listUI.h"
+#include "yungouhaoli_jiliUI.h"
+#include "yungouhaoliUI.h"
+
+namespace {
+
+enum Text { ingots = 10049, askToBuy = 215433, limited, unlimited, over, tooMany = 215438, record, bought = 215472 };
+
+const Value& awardOf(int32_t day) { return table("lucky_award")[day]; }
+
+// At first each player may buy only so many shares. In the evening they are drawn.
+enum Phase { Limited, Unlimited, Over };
+Phase phaseOf(const Value& award) {
+    int32_t now = DateUtil::getfenZhong();
+    if (now >= DateUtil::getTimeMint(award.i("open_time"))) return Over;
+    return now >= DateUtil::getTimeMint(award.i("limit_time")) ? Unlimited : Limited;
+}
+std::string clock(const Value& award, const char* when) { return DateUtil::getShijianTime(award.i(when)); }
+
+struct Shares : BaseControl {
+    std::optional<XinHaoLiVo> HaoLiObj;  // nothing until the server has told
+
+    Shares() {
+        request("send_yunhaoli_info", 103002);
+        request("send_yunhaoli_award", 103001);
+        reply<Silent>(503002, [this](const XinHaoLiVo& now) {
+            HaoLiObj = now;
+            changed();
+        });
+        reply(503001, [this] {
+            if (!HaoLiObj) HaoLiObj.emplace();
+            ++HaoLiObj->allnum, ++HaoLiObj->mynum;
+            changed();
+        });
+        addEvent("zeroclear_event", [this] { start(); });
+    }
+    void start() override { con.Send(103002); }
+    // Dots of both windows that show it follow.
+    static void changed() { SendEvent("return_yunhaoli_info"), SendEvent("return_xinhuodonglist"); }
+
+    bool mayBuy(const Value& award) const {
+        return phaseOf(award) != Limited || HaoLiObj->mynum < award.i("limit_num");
+    }
+    bool isWorthALook(int32_t day) const {
+        const Value& award = awardOf(day);
+        return HaoLiObj && !award.isNull() && phaseOf(award) != Over && HaoLiObj->allnum < award.i("buy_max") &&
+               mayBuy(award) && MoneyUtil::haveyb(award.i("buy_gold"), false);
+    }
+};
+Shares& shares() { return session<Shares>(); }
+
+struct YunGouHaoLiListItem : yungouhaoli_jili_listUI {
+    void dataSource(const std::string& name) { var_need.text(language(record, name, language(bought))); }
+};
+struct XinYunGouHaoLiJiLuView : TapAway<yungouhaoli_jiliUI> {
+    void setData(const std::vector<std::string>& names) {
+        list_jilu.array<YunGouHaoLiListItem>(names);
+        showIf(names.empty(), zanwu);
+        show();
+    }
+};
+
+// Everybody buys shares of one prize, and in the evening one of them wins it.
+class XinYunGouHaoLiView : public HostedPage<yungouhaoliUI> {
+public:
+    XinYunGouHaoLiView() {
+        grandPrize_.setPosition(item1.x(), item1.y()), prizes_.setPosition(item0.x(), item0.y());
+        winners_.setPosition(clip_zulin.x(), clip_zulin.y());
+        clip_zulin.removeSelf();
+        click(btn_goumai, &XinYunGouHaoLiView::buy);
+        click(btn_kj, [] {
+            if (shares().HaoLiObj) session<XinYunGouHaoLiJiLuView>().setData(shares().HaoLiObj->listrr);
+        });
+        addEvent("return_yunhaoli_info", [this] {
+            if (scene()) build();
+        });
+    }
+    void addedToStage() override {
+        yungouhaoliUI::addedToStage();
+        shares().start();
+    }
+
+private:
+    void build() override {
+        const Value& award = awardOf(day);
+        if (!shares().HaoLiObj || award.isNull()) return;
+        const XinHaoLiVo& now = *shares().HaoLiObj;
+        setAwaditem(grandPrize_, award["end_item"], award["end_num"]);
+        setAwaditem(prizes_, award["award_item"], award["award_num"]);
+        winners_.text(award.s("open_award"));
+        lab_yigoumai.text(fillIn(own_, {std::to_string(now.mynum)}));
+        yuanbao.text(award.s("buy_gold"));
+        shengyutime1.text(fillIn(drawing_, {clock(award, "open_time")}));
+        lab_xiangou.text(rule(award));
+        int32_t most = std::max(1, award.i("buy_max"));
+        lab_quanfu.text(share(now.allnum, most));
+        Tween::to(bar_quanfu, .3, {.value = std::min(1., double(now.allnum) / most)});
+    }
+    static std::string rule(const Value& award) {
+        Phase phase = phaseOf(award);
+        if (phase == Limited) return language(limited, award.i("limit_num"), clock(award, "limit_time"));
+        return language(phase == Over ? over : unlimited);
+    }
+    void buy() {
+        const Value& award = awardOf(day);
+        if (!shares().HaoLiObj || award.isNull()) return;
+        if (phaseOf(award) == Over) return alertLanguage(over);
+        if (!shares().mayBuy(award)) return Alert(language(tooMany, clock(award, "limit_time")));
+        MoneyTishi(language(askToBuy, award.s("buy_gold") + language(ingots)),
+                   then([] { SendEvent("send_yunhaoli_award"); }));
+    }
+
+    const std::string own_ = lab_yigoumai.text(), drawing_ = shengyutime1.text();
+    BaseBoxpanel& grandPrize_ = add<BaseBoxpanel>(1, 1);
+    BaseBoxpanel& prizes_ = add<BaseBoxpanel>(5, 1, SlotLook{.autohide = true});
+    ClipText& winners_ = add<ClipText>(clip_zulin.skin(), 1, 11);
+};
+
+const ActivityTab<XinYunGouHaoLiView> operated(ActivityVO::Shares, [](const ActivityVO& activity) {
+    return shares().isWorthALook(DateUtil::actDateNum(activity.awardTime, activity.overTime));
+});
+const ActivityRule rule(XinHuoDongGanS::YunGouHaoLiId, [] { return shares().isWorthALook(DateUtil::kfDayNum() + 1); });
+
+}  // namespace

@@ -1,0 +1,41 @@
+#pragma once
+#include "features/opsactivities/window/ActivityPage.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "screens/panels/ActivityPanel.h"
+#include "screens/panels/ActivityTime.h"
+
+// A page that stands in the operator's window as well as in those of the server's own activities. In its layout `time`
+// says when the activity runs, and `shuoming` what it is about.
+template <class Layout> class HostedPage : public Layout, public ActivityPanel {
+public:
+    void setDate(int32_t hid, int32_t) override {
+        head(DateUtil::kfDayNum() + 1, activityTime(hid, true), table("activity_info")[hid].s("activity_desc"));
+    }
+    void dataSource(const Value& id) override {
+        for (const ActivityVO& activity : session<ActivityControlS>().arr)
+            if (activity.id == id.i()) return head(dayOf(activity), timesOf(activity), activity.desc);
+    }
+    void returnAward(int32_t, int32_t, bool) override {}
+
+protected:
+    virtual void build() = 0;
+    // -1 when it doesn't run.
+    static int32_t dayOf(const ActivityVO& activity) {
+        return DateUtil::actDateNum(activity.awardTime, activity.overTime);
+    }
+
+    int32_t day = 0;  // of the activity, from 1
+
+private:
+    static std::string timesOf(const ActivityVO& activity) {
+        int64_t begin = std::max<int64_t>(activity.awardTime, DateUtil::getOpenD());
+        return DateUtil::getTimeFormat2(begin * 1000) + " 到 " +
+               DateUtil::getTimeFormat2(int64_t{activity.overTime} * 1000);
+    }
+    void head(int32_t today, const std::string& times, const std::string& words) {
+        day = today;
+        this->time.text(times), this->shuoming.text(words);
+        build();
+    }
+};

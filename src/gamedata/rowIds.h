@@ -1,0 +1,12 @@
+#pragma once
+#include "base/value.h"
+
+#include <algorithm>
+
+// The ids of a table's rows, the smallest first.
+inline std::vector<int32_t> rowIds(const Value& rows) {
+    std::vector<int32_t> ids;
+    for (const Value::Field& row : rows.fields()) ids.push_back(row.key.i());
+    std::sort(ids.begin(), ids.end());
+    return ids;
+}

@@ -1,0 +1,22 @@
+#include "screens/panels/ActivityWindow.h"
+
+#include "screens/panels/MenuParams.h"
+
+ActivityWindow::ActivityWindow(std::string_view title, int32_t panelType, Event claimed)
+    : menu_(btnbox, page, claimed), panelType_(panelType) {
+    biaoti.text(title);
+    addEvent("return_xinhuodonglist", [this] { menu_.refresh(); });
+}
+
+void ActivityWindow::show() {
+    huodongjuanzhou_diUI::show();
+    menu_.show(panelType_, true);
+    showIf(menu_.isEmpty(), zanwu);
+    auto* wanted = std::any_cast<ActivityTag>(&tag);
+    if (int32_t hid = wanted ? wanted->hid : index > 100 ? index : 0) menu_.select(hid);
+}
+
+void ActivityWindow::close(const std::string& type) {
+    huodongjuanzhou_diUI::close(type);
+    menu_.clears();
+}

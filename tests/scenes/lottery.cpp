@@ -1,0 +1,55 @@
+#include "Bag.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "Mailbox.h"
+#include "Play.h"
+#include "screens/panels/UIopenManager.h"
+
+namespace {
+
+struct Lottery : Play {
+    void openPage() {
+        UIopenManager::Open(
+            {.type = "fuli", .action = MenuParams::OPEN, .tag = ActivityTag{XinHuoDongGanS::YunGouHaoLiId}});
+        waitFor("yungouhaoli/btn_goumai");
+        seconds(1);
+    }
+};
+
+TEST_F(Lottery, SharesAreBoughtByDayAndDrawnInTheEvening) {
+    demo::Role& role = enterGrown(20);
+    role.get<demo::Bag>().add(1, 1000);
+    seconds(1);
+    openPage();
+    tap("yungouhaoli/btn_goumai");
+    waitFor("tehui_backtishi");
+    seconds(.5);
+    tap("tehui_backtishi/but_1");
+    until("a share is his", [&] { return text("yungouhaoli/lab_yigoumai") == "我的份额 1"; });
+    EXPECT_EQ(session<ItemDataManager>().getItemCntByItemCid(1), 980);
+    seconds(1);
+    picture("lottery");
+    tap("yungouhaoli/btn_kj");
+    waitFor("yungouhaoli_jili/list_jilu/item0");
+    seconds(1);
+    picture("lottery_buyers");
+
+    // As many as one may have at this time of the day.
+    for (int share = 1; share < 30; ++share) SendEvent("send_yunhaoli_award");
+    until("he has many", [&] { return text("yungouhaoli/lab_yigoumai") == "我的份额 30"; });
+    SendEvent("send_yunhaoli_award");
+    seconds(1);
+    EXPECT_EQ(text("yungouhaoli/lab_yigoumai"), "我的份额 30");
+
+    size_t letters = role.get<demo::Mailbox>().letters.size();
+    enterAt(20, 59);
+    openPage();
+    EXPECT_EQ(text("yungouhaoli/lab_xiangou"), "现在不限购，直到开奖");
+    until(
+        "prizes are drawn", [&] { return role.get<demo::Mailbox>().letters.size() == letters + 9; }, 90);
+    tap("yungouhaoli/btn_goumai");
+    seconds(1);
+    EXPECT_EQ(session<ItemDataManager>().getItemCntByItemCid(1), 400);
+}
+
+}  // namespace
