@@ -34,7 +34,7 @@ struct Blessings {
     struct Blessing {
         int32_t draws = 0, funds = 0;
         std::map<int32_t, int32_t> taken;
-        std::vector<BlessingItem> wins;
+        std::vector<BlessingItem> wins, treasures;
     };
     std::map<int32_t, Blessing> states;
 };
@@ -50,11 +50,25 @@ const Value& tierOf(const Role& role, int32_t type) {
 
 NvShengVo stateOf(Role& role, int32_t type) {
     const auto& own = role.get<Blessings>().states[type];
-    NvShengVo state{type, own.draws, own.funds, {}, {}, own.wins};
+    NvShengVo state{type, own.draws, own.funds, {}, own.treasures, own.wins};
     for (const auto& [key, times] : own.taken) state.taken.push_back({key, times});
     return state;
 }
 const OnCommand info(102616, [](Role& role, int32_t type) { return stateOf(role, type); });
+
+// Each so many draws the tree drops one of its treasures that he doesn't have yet. Behind the last one it begins anew.
+void dropTreasure(Role& role, Blessings::Blessing& own, const Value& treasures, int32_t draws) {
+    int32_t each = treasures.i("max_num");
+    if (!each || (own.draws + draws) / each == own.draws / each) return;
+    if (own.treasures.size() >= treasures["award_item"].size()) own.treasures.clear();
+    for (int i = 0; i < static_cast<int>(treasures["award_item"].size()); ++i) {
+        int32_t cid = treasures["award_item"][i].i(), count = treasures["award_num"][i].i(1);
+        if (std::ranges::count(own.treasures, cid, &BlessingItem::cid)) continue;
+        role.get<Bag>().add(cid, count, Came::Reward);
+        own.treasures.push_back({cid, count});
+        return record(role, NvShengVo::Tree, cid, count);
+    }
+}
 
 // Whoever passes a mark of the goddess gets funds.
 void bless(Blessings::Blessing& own, const Value& marks, int32_t gain) {
@@ -71,7 +85,7 @@ const OnCommand draw(102615, [](Role& role, int32_t type, int32_t count) {
     auto& bag = role.get<Bag>();
     auto& own = role.get<Blessings>().states[type];
     int32_t draws = count == 10 ? 10 : 1;
-    if (!bag.hasRoom(draws)) throw Refused{bagFull};
+    if (!bag.hasRoom(draws + 1)) throw Refused{bagFull};
     if (!bag.remove(price[0].i(), price[1].i())) throw Refused{tooFew};
     std::vector<BlessingItem> won;
     for (int i = 0; i < draws; ++i) {
@@ -81,7 +95,7 @@ const OnCommand draw(102615, [](Role& role, int32_t type, int32_t count) {
         record(role, type, won.back().cid, won.back().count);
     }
     if (type == NvShengVo::Goddess) bless(own, tier["zhufu"], price[2].i());
-    else own.draws += draws;
+    else dropTreasure(role, own, tier["rate_award"], draws), own.draws += draws;
     own.wins.insert(own.wins.begin(), won.begin(), won.end());
     own.wins.resize(std::min(own.wins.size(), winsKept));
     role.send(502616, stateOf(role, type));

@@ -30,16 +30,22 @@ struct Blessing : Play {
 };
 
 TEST_F(Blessing, TreeAndGoddessGiveMoreToWhoDrawsALot) {
-    constexpr int32_t dew = 210210578, incense = 250300003, token = 210200113, operatorsTree = 804;
+    constexpr int32_t dew = 210210578, incense = 250300003, token = 210200113, treasure = 107000003,
+                      operatorsTree = 804;
     demo::Role& role = enterGrown(12);
     auto& bag = role.get<demo::Bag>();
-    bag.add(dew, 9), bag.add(incense, 9);
+    bag.add(dew, 27), bag.add(incense, 9);
     seconds(1);
     open(All::YAOQIANSHUId);
     tap("yaoqianshu/btn_cf2");
     dismiss();
+    tap("yaoqianshu/btn_cf2");
+    until("it is shaken again", [&] { return text("yaoqianshu/lab_1") == "已摇次数 20"; });
+    EXPECT_EQ(count(treasure), 0);
+    tap("yaoqianshu/btn_cf2");
+    until("its treasure falls", [&] { return count(treasure) == 1; });
+    seconds(1);
     picture("money_tree");
-    EXPECT_EQ(text("yaoqianshu/lab_1"), "已摇次数 10");
     int64_t coins = count(4);
     tap("yaoqianshu/list_leiji/item0/btn_lq");
     until("the coins have come", [&] { return count(4) == coins + 5000; });
@@ -61,13 +67,17 @@ TEST_F(Blessing, TreeAndGoddessGiveMoreToWhoDrawsALot) {
     SendEvent("houtaihuodong_duanxian");
     seconds(1);
     open(operatorsTree, MenuParams::MONEYACTIVITY);
-    EXPECT_EQ(text("yaoqianshu/lab_1"), "已摇次数 10");
+    EXPECT_EQ(text("yaoqianshu/lab_1"), "已摇次数 30");
     picture("money_tree_again");
 }
 
 TEST_F(Blessing, WhoBuysIngotsDrawsFromTheOtherworld) {
     demo::Role& role = enterGrown(12);
     seconds(1);
+    SendEvent("MObileHideRightUp", true);
+    seconds(1);
+    tap("youshang/btn_nvshen");
+    waitFor("yaoqianshu");
     open(All::YiJieBaoId);
     picture("otherworld");
     tap("yaoqianshu/btn_cf1");

@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "features/opsactivities/blessing/DrawPage.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/XinHuoDongGanS.h"
@@ -105,14 +106,31 @@ private:
             for (size_t i = 0; i < tier["show_item"].size(); ++i) counts.push(1);
         setAwaditem(prizes_, tier["show_item"], counts);
         std::string name = table("item")[token].s("name") + "x";
-        std::vector<std::string> facts{kind_.draws + std::to_string(state.cinum),
-                                       "持有" + name + std::to_string(held(token))};
-        if (kind_.type == NvShengVo::Goddess) facts.push_back("福缘 " + std::to_string(state.zijin));
-        showFacts(facts);
+        showFacts({kind_.draws + std::to_string(state.cinum), "持有" + name + std::to_string(held(token)),
+                   kind_.type == NvShengVo::Goddess ? "福缘 " + std::to_string(state.zijin) : "", promise(tier)});
+        showTreasures(tier["rate_award"]);
         showButtons({{kind_.draw, name + tier["sub_one"][1].s(), canPay(tier["sub_one"])},
                      {kind_.tenDraws, name + tier["sub_ten"][1].s(), false}});
         showRewards(kind_.rewards());
         showOwn(state.gerenlist);
+    }
+    // What comes by itself when he goes on.
+    std::string promise(const Value& tier) const {
+        if (int32_t each = tier["rate_award"].i("max_num")) return "每摇" + std::to_string(each) + "次必得珍品";
+        const Value& marks = tier["zhufu"];
+        for (int i = 0; i < static_cast<int>(marks["zhufu_num"].size()); ++i)
+            if (marks["zhufu_num"][i].i() > stateOf(kind_.type).cinum)
+                return "祝福值满" + marks["zhufu_num"][i].s() + "得福缘" + marks["award_num"][i].s();
+        return "";
+    }
+    void showTreasures(const Value& all) {
+        showIf(!all.isNull(), treasures_);
+        setAwaditem(treasures_, all["award_item"], all["award_num"]);
+        const auto& won = stateOf(kind_.type).awarlist;
+        for (Basebox* slot : treasures_.getitemArr())
+            slot->itemSelect(slot->data() && any(won, [slot](const BlessingItem& item) {
+                                 return std::to_string(item.cid) == slot->data()->cid;
+                             }));
     }
     void draw(size_t button) override {
         constexpr int32_t tooFew = -1405;
@@ -122,6 +140,7 @@ private:
     }
 
     const Kind& kind_;
+    BaseBoxpanel& treasures_ = list_dajiang.add<BaseBoxpanel>(3, 1, SlotLook{.offx = 24, .autohide = true});
     BaseBoxpanel& prizes_ = list_dbjiangli.add<BaseBoxpanel>(4, 2, SlotLook{.offx = 10, .offy = 14, .autohide = true});
 };
 struct ActivityType14View : BlessingView {
