@@ -4,6 +4,7 @@
 #include "OnOrder.h"
 #include "Play.h"
 #include "Recharged.h"
+#include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 
@@ -46,6 +47,11 @@ TEST_F(Blessing, TreeAndGoddessGiveMoreToWhoDrawsALot) {
     until("its treasure falls", [&] { return count(treasure) == 1; });
     seconds(1);
     picture("money_tree");
+    tap("yaoqianshu/btn_cf1");
+    waitFor("chibang_huode");
+    seconds(1);
+    picture("money_tree_more");
+    session<KuaiSuGouMaiView>().close();
     int64_t coins = count(4);
     tap("yaoqianshu/list_leiji/item0/btn_lq");
     until("the coins have come", [&] { return count(4) == coins + 5000; });

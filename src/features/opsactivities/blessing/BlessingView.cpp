@@ -1,8 +1,8 @@
 #include "base/lists.h"
 #include "features/opsactivities/blessing/DrawPage.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/Prompts.h"
 #include "gamedata/XinHuoDongGanS.h"
-#include "screens/alerts/alerts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 
@@ -79,11 +79,12 @@ std::vector<DrawReward> exchanges() {
 struct Kind {
     NvShengVo::Type type;
     const char *table, *draws, *draw, *tenDraws;
+    const char* way;  // to more tokens
     std::vector<DrawReward> (*rewards)();
 };
 constexpr Kind kinds[] = {
-    {NvShengVo::Tree, "back_yaoqianshu", "已摇次数 ", "摇一次", "摇十次", milestones},
-    {NvShengVo::Goddess, "back_nvshen", "祝福值 ", "祈福一次", "祈福十次", exchanges},
+    {NvShengVo::Tree, "back_yaoqianshu", "已摇次数 ", "摇一次", "摇十次", "yaoqianshu", milestones},
+    {NvShengVo::Goddess, "back_nvshen", "祝福值 ", "祈福一次", "祈福十次", "nvshencifu", exchanges},
 };
 
 // Tokens for a draw, and more for whoever draws a lot.
@@ -92,6 +93,9 @@ public:
     explicit BlessingView(const Kind& kind) : DrawPage(kind.type), kind_(kind) {
         addEvent("return_god_money_info", [this](int32_t type) {
             if (type == kind_.type && scene()) build();
+        });
+        addEvent("eqdata_update", [this] {
+            if (scene()) build();
         });
     }
 
@@ -133,8 +137,7 @@ private:
                              }));
     }
     void draw(size_t button) override {
-        constexpr int32_t tooFew = -1405;
-        if (!canPay(tierOf(kind_.table)[button ? "sub_ten" : "sub_one"])) return AlertCode(tooFew);
+        if (!canPay(tierOf(kind_.table)[button ? "sub_ten" : "sub_one"])) return Prompts::showKuaiJie(kind_.way);
         if (session<ItemDataManager>().isBagfallAndMessage()) return;
         SendEvent("send_god_money_chou", static_cast<int32_t>(kind_.type), button ? 10 : 1);
     }
