@@ -201,6 +201,7 @@ const std::vector<Moving> clips{
     {"2", 12, [](float time) { return title(time, "哥布林克星", rgb(0x4AA0FF)); }},
     {"3", 12, [](float time) { return title(time, "屠牛勇士", rgb(0xFF7A2A)); }},
     {"4", 12, [](float time) { return title(time, "一方豪侠", rgb(0xE060FF)); }},
+    {"5", 12, [](float time) { return title(time, "英雄统帅", rgb(0xFFC83A)); }},
     {"lc_chengzhu", 12, [](float time) { return title(time, "龙城之主", rgb(0xFFB020)); }},
     {"lc_lingzhu", 12, [](float time) { return title(time, "一方领主", rgb(0xE060FF)); }},
     {"lc_fulingzhu", 12, [](float time) { return title(time, "副领主", rgb(0x4AA0FF)); }},

@@ -30,6 +30,8 @@ const Value& levels() {
     return table("league")[0];
 }
 
+constexpr int32_t ingot = 1;
+
 std::string colored(const std::string& name) { return "<font color='#33b7f4'>" + name + "</font>"; }
 
 }  // namespace
@@ -120,8 +122,7 @@ const OnCommand found(100551, [](Role& role, const std::string& name, int32_t) {
     int32_t price = levels()[0][1].i();
     if (role.record.familyId) throw Refused{alreadyIn};
     if (name.empty() || guilds(role).find(name)) throw Refused{nameTaken};
-    if (role.record.yb < price) throw Refused{tooFewIngots};
-    role.record.yb -= price;
+    if (!role.get<Bag>().remove(ingot, price)) throw Refused{tooFewIngots};
     Guild guild;
     guild.id = role.server.newId(), guild.name = name, guild.leader = role.record.id;
     guilds(role).all.push_back(guild);
@@ -332,8 +333,7 @@ const OnCommand packetJournal(100592, [](Role& role, int32_t) { return guildOf(r
 
 const OnCommand givePacket(100629, [](Role& role, int32_t type, int32_t ingots, int32_t shares) {
     Guild& guild = guildOf(role);
-    if (shares <= 0 || ingots < shares || role.record.yb < ingots) throw Refused{tooFewIngots};
-    role.record.yb -= ingots;
+    if (shares <= 0 || ingots < shares || !role.get<Bag>().remove(ingot, ingots)) throw Refused{tooFewIngots};
     int32_t id = ++guilds(role).lastPacket;
     guild.packets.push_back({{type, ingots, role.record.nickname, id, role.server.seconds(), 0}, ingots, shares, {}});
     guilds(role).eachMember(guild, [&](Role& member) { member.send(800251, type, ingots, role.record.nickname, id); });
@@ -348,7 +348,7 @@ const OnCommand takePacket(100630, [](Role& role, int32_t id) {
                         : 1 + static_cast<int32_t>(chance() * (2.f * packet->left / packet->shares - 1));
     share = std::min(share, packet->left - (packet->shares - 1));
     packet->left -= share, --packet->shares, packet->taken.push_back(role.record.id);
-    role.record.yb += share;
+    role.get<Bag>().add(ingot, share, Came::Reward);
     guild.packetJournal.insert(guild.packetJournal.begin(),
                                {colored(role.record.nickname) + "从" + colored(packet->shown.name) + "的红包中获得" +
                                     std::to_string(share) + "元宝",

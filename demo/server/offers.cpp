@@ -112,6 +112,8 @@ const OnActivity mysteryShop(
 constexpr int32_t ores = 2039;
 const OnActivity exchange(ores, OnActivity::hasItems, OnActivity::handIn);
 const OnActivity treasures(All::TanBaoXinId, OnActivity::never);
+// A title comes with what one does, and its page only tells of it.
+const OnActivity title(All::ChengHaoId, OnActivity::never);
 
 // Rewards for recharging.
 const OnActivity today(All::dayChongzhiId,
@@ -138,19 +140,23 @@ const OnActivity calendar(All::ChongZhiQianDaoId, [](Role& role, int32_t index, 
 const OnActivity sum(All::ChongZhiGiftId, [](Role& role, int32_t, const Value& row) {
     return role.get<Recharged>().all() >= row.i("get_condition1");
 });
-const OnActivity days(All::leijiCZId, [](Role& role, int32_t, const Value& row) {
+
+bool hasDays(Role& role, int32_t, const Value& row) {
     return role.get<Recharged>().daysOf(row.i("get_condition1")) >= row.i("special_condition");
-});
-const OnSpecial daysOnTracks(All::RechargeDays, [](Role& role) {
+}
+template <int32_t id> int32_t daysOnTracks(Role& role) {
     int32_t packed = 0, factor = 1;
     for (int32_t track = 1; track <= 3; ++track, factor *= 100)
-        for (const Value& row : rowsOf(All::leijiCZId).items())
+        for (const Value& row : rowsOf(id).items())
             if (row.i("get_condition1_num") == track) {
                 packed += factor * std::min(99, role.get<Recharged>().daysOf(row.i("get_condition1")));
                 break;
             }
     return packed;
-});
+}
+const OnActivity days(All::leijiCZId, hasDays), sponsorDays(All::leijiCZId2, hasDays);
+const OnSpecial tracks(All::RechargeDays, daysOnTracks<All::leijiCZId>),
+    sponsorTracks(All::RechargeDays2, daysOnTracks<All::leijiCZId2>);
 
 // The first recharge has a pack at once, and one on each of the two days behind it.
 struct FirstRecharge {

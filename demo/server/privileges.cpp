@@ -44,6 +44,7 @@ const OnCommand gift(103207, [](Role& role, int32_t place) {
     auto& standing = role.get<Standing>();
     if (place >= 0) {
         if (place >= role.record.vip) throw Refused{-3603};
+        if (place < std::ssize(standing.bought) && standing.bought[place]) throw Refused{-3602};
         if (!role.get<Bag>().remove(1, vipRow(place + 1)["xianjia"][1].i())) throw Refused{-1407};
         take(role, standing.bought, place + 1, vipRow(place + 1)["vip_item"], vipRow(place + 1)["vip_num"]);
     }

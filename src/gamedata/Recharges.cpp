@@ -20,11 +20,23 @@ All::Rows rowsWith(int32_t id, const char* field, int32_t value) {
     return found;
 }
 
+bool isClaimable(int32_t state) { return state == State::Claimable; }
+bool isLeft(int32_t state) { return state < State::Taken; }
+
 bool anyDay(bool (*holds)(int32_t state)) {
     const auto& all = session<All>();
     return all.ActivityHave(All::dayChongzhiId) && any(Recharges::dayRows(), [&](const All::Row& row) {
                return holds(all.stateOf(All::dayChongzhiId, row.kindex));
            });
+}
+
+// Of the tiers of the growth fund that were bought.
+bool anyPaidDay(bool (*holds)(int32_t state)) {
+    return any(Recharges::tzYueKa, [holds](int32_t tier) {
+        return Recharges::istouziBoo(tier) && any(Recharges::getTzDates(tier), [holds](const All::Row& day) {
+                   return holds(session<All>().stateOf(All::tzYueKaId, day.kindex));
+               });
+    });
 }
 
 const ActivityRule daily(All::dayChongzhiId, &Recharges::meiczBoo);
@@ -53,12 +65,8 @@ All::Rows Recharges::dayRows() {
     return rows;
 }
 
-bool Recharges::meiczBoo() {
-    return anyDay([](int32_t state) { return state == State::Claimable; });
-}
-bool Recharges::dayChongZhi() {
-    return anyDay([](int32_t state) { return state < State::Taken; });
-}
+bool Recharges::meiczBoo() { return anyDay(isClaimable); }
+bool Recharges::dayChongZhi() { return anyDay(isLeft); }
 
 Recharges::First Recharges::shouchon() {
     constexpr int32_t rewards = 3;
@@ -83,17 +91,37 @@ int32_t Recharges::daysOf(int32_t track, int32_t id) {
     return track == 0 ? packed % 100 : track == 1 ? packed % 10000 / 100 : packed / 10000;
 }
 
-All::Rows Recharges::getLicaiTouData(int32_t line) { return rowsWith(All::tzilc, "special_condition", line + 1); }
+All::Rows Recharges::getLicaiTouData(Card card) { return rowsWith(All::tzilc, "special_condition", card + 1); }
 
-bool Recharges::isBought(int32_t line) {
-    All::Rows rows = getLicaiTouData(line);
-    return !rows.empty() && session<All>().stateOf(All::tzilc, rows[0].kindex) >= State::Taken;
+// The state of a card's first row tells it: 2 on the day of the purchase.
+int32_t Recharges::dayOf(Card card) {
+    All::Rows days = getLicaiTouData(card);
+    return days.empty() ? 0 : std::max(0, session<All>().stateOf(All::tzilc, days[0].kindex) - 1);
 }
 
-bool Recharges::isLineDue(int32_t line) {
-    const auto& all = session<All>();
-    All::Rows rows = getLicaiTouData(line);
-    int32_t reached = rows.empty() ? 0 : all.stateOf(All::tzilc, rows[0].kindex) - 1;
-    if (reached < 1 || reached > static_cast<int32_t>(rows.size())) return false;
-    return all.stateOf(All::tzilc, rows[static_cast<size_t>(reached) - 1].kindex) == State::Claimable;
+bool Recharges::isCardDue(Card card) {
+    All::Rows days = getLicaiTouData(card);
+    auto day = static_cast<size_t>(dayOf(card));
+    return day && day <= days.size() && session<All>().stateOf(All::tzilc, days[day - 1].kindex) == State::Claimable;
 }
+
+All::Rows Recharges::getTzDates(int32_t tier) {
+    All::Rows days = rowsWith(All::tzYueKaId, "special_condition", tier);
+    sortBy(days, [](const All::Row& row) { return row.row.i("get_condition1"); });
+    return days;
+}
+
+bool Recharges::istouziBoo(int32_t tier) {
+    All::Rows days = getTzDates(tier);
+    return !days.empty() && session<All>().stateOf(All::tzYueKaId, days[0].kindex) >= State::Taken;
+}
+
+int64_t Recharges::timeToInvest() {
+    if (!session<All>().ActivityHave(All::tzYueKaId) || !any(tzYueKa, [](int32_t tier) { return !istouziBoo(tier); }))
+        return 0;
+    int64_t lasts = table("activity_info")[All::tzYueKaId].i("duration_elapse");
+    return std::max<int64_t>(0, lasts - DateUtil::opedDayNum());
+}
+
+bool Recharges::tzYueKaBoo() { return timeToInvest() > 0 || anyPaidDay(isClaimable); }
+bool Recharges::tzYueKaOverBoo() { return timeToInvest() <= 0 && !anyPaidDay(isLeft); }

@@ -19,10 +19,20 @@ struct Recharges {
     static All::Rows getLianxuCZArr(int32_t track, int32_t id);
     static int32_t daysOf(int32_t track, int32_t id);  // on which the player has recharged for it
 
-    // A fund has two lines. The state of a line's first row tells how far it is: 2 when it was just bought.
-    static All::Rows getLicaiTouData(int32_t line);
-    static bool isBought(int32_t line);
-    static bool isLineDue(int32_t line);
-    static bool czConShow() { return isBought(0) && isBought(1); }
-    static bool LicaiTouBoo() { return isLineDue(0) || isLineDue(1); }
+    // Cards pay something on each of their days, which are their rows. On the first one it comes with the card.
+    enum Card : int32_t { Weekly, Monthly };
+    static constexpr Card cards[] = {Weekly, Monthly};
+    static All::Rows getLicaiTouData(Card card);
+    static int32_t dayOf(Card card);  // from 1; 0 without the card
+    static bool isCardDue(Card card);
+    static bool LicaiTouBoo() { return isCardDue(Weekly) || isCardDue(Monthly); }
+
+    // The growth fund has tiers, from 1. Each is bought by itself, for some time after the opening, and then pays day
+    // by day. Its first row is what the purchase brings at once.
+    static constexpr int32_t tzYueKa[] = {1, 2};
+    static All::Rows getTzDates(int32_t tier);
+    static bool istouziBoo(int32_t tier);  // it was bought
+    static int64_t timeToInvest();         // seconds; 0 when nothing is left to buy
+    static bool tzYueKaBoo();              // something can be bought or taken
+    static bool tzYueKaOverBoo();          // there is nothing left
 };

@@ -189,11 +189,11 @@ TEST_F(Activities, TheExclusiveOnesAreBehindTheArtifacts) {
     EXPECT_EQ(text("mobile_shang/lab_num"), "2");
     picture("packets");
     tap("mobile_shang/tujianhongbao");
-    waitFor("tujian_hongbaodk/btn_c");
+    waitFor("hongbao/btn_c");
     seconds(.5);
     picture("packet");
-    tap("tujian_hongbaodk/btn_c");
-    waitFor("tujian_hongbaodk/item");
+    tap("hongbao/btn_c");
+    waitFor("hongbao/item");
     closeNotices();
     picture("packet_opened");
 }

@@ -89,8 +89,6 @@ TEST_F(Offers, RechargingIsRewarded) {
     until("the day's reward is there", [&] { return count(4) > coins; });
     openPage(All::leijiCZId, "kaifu_lianxuchongzhi2");
     picture("recharge_days");
-    openPage(All::ChongZhiQianDaoId, "chongzhi_qiandao");
-    picture("recharge_calendar");
     openPage(All::ChongZhiGiftId, "kaifu_dengji");
     picture("recharge_sum");
 }

@@ -1,6 +1,8 @@
+#include "Bag.h"
 #include "combat/attackRules.h"
 #include "Deeds.h"
 #include "features/social/team/messages.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
 #include "log.h"
@@ -155,6 +157,32 @@ TEST_F(Social, GuildsBecomeAlliesAndEnemies) {
     tap("hanghui/but_xinxi");
     seconds(.5);
     picture("guild_info");
+}
+
+TEST_F(Social, RedPacketsOfTheGuildAreForWhoIsFast) {
+    demo::Role& hero = enterGrown(10);
+    hero.get<demo::Bag>().add(1, 1000);
+    SendEvent("s_creathanghui", "青云会", 0);
+    waitFor("chengweihuizhang");
+    tap("chengweihuizhang/btn_queding");
+    int64_t before = hero.get<demo::Bag>().count(1);
+    SendEvent("s_sendhongbao", 0, 88, 1);
+    waitFor("mobile_shang/hongbao");
+    EXPECT_EQ(session<ItemDataManager>().getItemCntByItemCid(1), before - 88);
+    tap("mobile_shang/hongbao");
+    waitFor("hongbao/btn_c");
+    seconds(.5);
+    picture("guild_packet");
+    tap("hongbao/btn_c");
+    waitFor("hongbao/item");
+    seconds(.5);
+    picture("guild_packet_opened");
+    EXPECT_EQ(text("hongbao/lab_name"), "恭喜抢到88元宝");
+    EXPECT_EQ(session<ItemDataManager>().getItemCntByItemCid(1), before);
+    EXPECT_FALSE(isShown("mobile_shang/hongbao"));
+    SendEvent("s_getHongbao", 1);
+    waitFor("hongbao/lab_name");
+    until("nothing is left for him", [&] { return text("hongbao/lab_name") == "没有可以领取的红包"; });
 }
 
 TEST_F(Social, RankingsTellWhoIsAhead) {

@@ -2,6 +2,7 @@
 #include "Deeds.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
+#include "Mailbox.h"
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/UILabel.h"
@@ -61,6 +62,35 @@ TEST_F(Welfare, ComingEveryDayIsRewarded) {
     tap("xinxitishi/but_1");
     waitFor("fuli_qiandao_new/list_jiangli/item1/ylq");
     EXPECT_EQ(ingots(), before - 10);
+}
+
+TEST_F(Welfare, APhoneIsBoundWithTheCodeThatItGets) {
+    enter();
+    UIopenManager::Open({.type = "fuli", .index = 1022, .action = MenuParams::OPEN});
+    waitFor("bangdingshouji/btn_lingqu");
+    seconds(.5);
+    picture("phone");
+    tap("bangdingshouji/btn_lingqu");
+    waitFor("bangdingshouji_xiao");
+    type("bangdingshouji_xiao/text_num", "13800138000");
+    tap("bangdingshouji_xiao/btn_yanzhengma");
+    auto& letters = server->accounts["hero"].gate->role->get<demo::Mailbox>().letters;
+    auto codeIn = [&] {
+        for (const auto& letter : letters)
+            if (letter.title == "验证码") return letter.text.substr(letter.text.find_first_of("0123456789"), 6);
+        return std::string();
+    };
+    until("the code has come", [&] { return !codeIn().empty(); });
+    type("bangdingshouji_xiao/text_num1", "000000");
+    tap("bangdingshouji_xiao/but_bangding");
+    seconds(1);
+    EXPECT_TRUE(isShown("bangdingshouji_xiao")) << "a wrong code binds nothing";
+    picture("phone_code");
+    type("bangdingshouji_xiao/text_num1", codeIn());
+    tap("bangdingshouji_xiao/but_bangding");
+    waitFor("bangdingshouji/yibangding");
+    EXPECT_FALSE(isShown("bangdingshouji/btn_lingqu"));
+    EXPECT_EQ(letters.back().title == "绑定手机" || letters.front().title == "绑定手机", true);
 }
 
 TEST_F(Welfare, ABusyDayOpensChests) {

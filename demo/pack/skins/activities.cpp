@@ -122,6 +122,7 @@ const Entries beside("mobile.", {
                                     {"btn_guaji", 16, green, "自动"},
                                     {"but_3", 9, amber, "坐骑"},
                                     {"tujianhongbao", 25, red, "红包"},
+                                    {"hongbao", 25, amber, "抢红包"},
                                     {"btn_boss", 27, red, "首领"},
                                 });
 

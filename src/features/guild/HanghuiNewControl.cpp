@@ -4,6 +4,7 @@
 #include "base/clock.h"
 #include "base/lists.h"
 #include "chengweihuizhangUI.h"
+#include "features/chat/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -36,6 +37,7 @@ HanghuiNewControl::HanghuiNewControl() {
 void HanghuiNewControl::start() {
     SendEvent("s_myfamilyinfo");
     SendEvent("s_h_tuteng");
+    if (myself().familyId) con.Send(100634);
     con.Send(103504);
 }
 
@@ -144,7 +146,7 @@ void HanghuiNewControl::listenForMembers() {
 
 void HanghuiNewControl::listenForPackets() {
     request("s_getHongbaojilu", 100634);
-    addEvent("s_gengxinhongbao", [this] { con.Send(100634); });
+    addEvent("s_gengxinhongbao", [this](const RedPacketSent&) { con.Send(100634); });
     addEvent("s_cangkujilu", [this] { con.Send(100592, 4); });
     request<int32_t>("s_getHongbao", 100630);
     request<int32_t, int32_t, int32_t>("s_sendhongbao", 100629);

@@ -90,7 +90,7 @@ UIBase3D* TabPane::getCom(int index) const {
 
 void TabPane::refreashButton() {
     for (int i = 0; i < static_cast<int>(tabs_.size()); ++i)
-        tabs_[i].button->visible(SystemOpen::PageBtn(keyOf(*tabs_[i].button), i, false));
+        tabs_[i].button->visible(tabs_[i].wasVisible && SystemOpen::PageBtn(keyOf(*tabs_[i].button), i, false));
 }
 
 void TabPane::setBtnVis(bool on) {

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr const char* bosses = "bossshuaxin";
+constexpr const char *bosses = "bossshuaxin", *guildPackets = "hongbao";
 constexpr double buffsX = -250, buffsY = 76;
 constexpr double middleX = 35, middleY = 28;  // of the sign on a button
 
@@ -86,6 +86,8 @@ public:
         click(tujianhongbao, [] {
             if (auto* packet = dynamic_cast<Dialog*>(session().getInstanceScript("XinTuJianRedTishi"))) packet->show();
         });
+        addEvent("r_getHongbaojilu", [this] { hongbao.visible(Running::isOn(guildPackets)); });
+        click(hongbao, [] { UIopenManager::Open({guildPackets, 0, MenuParams::OPEN}); });
         addEvent("r_addmounts", [this](int32_t) { showMount(); });
         addEvent("r_addmountsshu", &BagOpenView::showMount);
         add<Buffs>().setPosition(buffsX, buffsY);

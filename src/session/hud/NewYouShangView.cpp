@@ -2,6 +2,7 @@
 
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/Recharges.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/hooks.h"
@@ -74,15 +75,21 @@ NewYouShangView::NewYouShangView() {
 
 // Of some activities one sees how long they last.
 void NewYouShangView::showTimes() {
-    constexpr std::pair<const char*, int32_t> timed[] = {{"btn_lianzhi", XinHuoDongGanS::lianzhi},
-                                                         {"btn_yuanbao", XinHuoDongGanS::ybZhuan}};
+    struct Timed {
+        const char* name;
+        int64_t (*left)();
+    };
+    constexpr Timed timed[] = {{"btn_lianzhi", [] { return activityLeft(XinHuoDongGanS::lianzhi); }},
+                               {"btn_yuanbao", [] { return activityLeft(XinHuoDongGanS::ybZhuan); }},
+                               {"btn_jijin", Recharges::timeToInvest}};
     constexpr int32_t day = 86400;
-    for (auto [name, activity] : timed) {
+    for (auto [name, time] : timed) {
         const Entry* entry = find(name);
         if (!entry || !entry->isPlaced) continue;
-        int64_t left = activityLeft(activity);
-        if (left > 0) setStatus(name, left > day ? DateUtil::getPeriodTimes5(left) : DateUtil::getPeriodTimes(left));
-        else if (!mayShow(*entry)) removeBtn(name);
+        int64_t left = time();
+        if (left <= 0 && !mayShow(*entry)) removeBtn(name);
+        else if (left <= 0) setStatus(name, "");
+        else setStatus(name, left > day ? DateUtil::getPeriodTimes5(left) : DateUtil::getPeriodTimes(left));
     }
 }
 

@@ -35,7 +35,7 @@ constexpr BarButton barButtons[] = {
     {"btn_yuanbao", "zhuanpan", true},
     {"btn_temai", "temai", true},
     {"btn_haoli2", "yingXionglvl", true, "yingXionglvl", 1, MenuParams::OPEN, 1},
-    {"btn_jijin", "czjijin"},
+    {"btn_jijin", "czjijin", true},
     {"btn_choujiang", "choujiang", true},
     {"btn_ronglian", "ronglian", true},
     {"btn_bossshousha", "bossshousha", true},

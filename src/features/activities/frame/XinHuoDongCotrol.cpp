@@ -90,6 +90,7 @@ private:
         SendEvent("youshangshowgantan", std::string("fuli"), all_.allGan());
         SendEvent("showyoushangbut");
         SendEvent("bianqiantishi_gan");
+        SendEvent("up_touziyuekadatas");
     }
 
     // The answer doesn't say what it ranks.

@@ -23,11 +23,13 @@ struct Entrance {
     }
 };
 const RedDot welfare("fuli", [] { return all().allGan(); });
+const RedDot cards("yuekatouzi", Recharges::LicaiTouBoo);
 const Entrance entrances[] = {
     {"hefu", [] { return DateUtil::isHeOrOpen() && runs<All::Merge>(); }, waits<All::Merge>},
     {"nvsheng", runs<All::Goddess>, waits<All::Goddess>},
     {"zhuanxiang", runs<All::Exclusive>, waits<All::Exclusive>},
     {"zanzhuchongzhi", runs<All::Sponsor>, waits<All::Sponsor>},
+    {"czjijin", [] { return !Recharges::tzYueKaOverBoo(); }, Recharges::tzYueKaBoo},
     {"zhuanpan", [] { return !Offers::YBzhuanOver(); }, Offers::YBzhuanBoo},
     {"choujiang", [] { return !Offers::ZhuanPanOver(); }, Offers::ZhuanBooGan},
     {"temai", [] { return all().ActivityHave(All::DengjiId) && Offers::dengjiGift(); }, isDue<All::DengjiId>},

@@ -2,9 +2,9 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "net/BaseControl.h"
+#include "screens/panels/RedPacketView.h"
 #include "screens/panels/SystemOpen.h"
 #include "session/session.h"
-#include "tujian_hongbaodkUI.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
@@ -47,43 +47,33 @@ private:
 };
 const Registered<TujianRedControl> control;
 
-class XinTuJianRedTishi : public tujian_hongbaodkUI {
+class XinTuJianRedTishi : public RedPacketView {
 public:
-    XinTuJianRedTishi() {
-        closeOther = false;
-        click(btn_c, [] { send_Dates(); });
-        click(btn_qianwang, [this] { packets().waiting() ? send_Dates() : close(); });
+    XinTuJianRedTishi() : RedPacketView("图鉴红包") {
         addEvent("showred_tujianitem", &XinTuJianRedTishi::updataS);
         addEvent("showred_tujianredbag", [this](int32_t) { showLeft(); });
     }
     void show() override {
-        tujian_hongbaodkUI::show();
-        look(false);
+        RedPacketView::show();
+        showClosed();
         showLeft();
     }
 
 private:
     static TujianRedControl& packets() { return session<TujianRedControl>(); }
-    static void send_Dates() { All::sendDatas(activity(), 0, All::Exclusive); }
-    void look(bool isOpened) {
-        showIf(isOpened, item, lab_tjname, btn_qianwang, gongxi);
-        showIf(!isOpened, btn_c, clip_hb, img_hongbao);
-    }
+    void open() override { All::sendDatas(activity(), 0, All::Exclusive); }
+    void next() override { packets().waiting() ? open() : close(); }
     void updataS() {
-        look(true);
-        std::string cid = std::to_string(packets().TujianItem);
-        item.show(cid);
-        lab_tjname.text(table("item")[cid].s("name"));
+        int32_t cid = packets().TujianItem;
+        showOpened(cid, 1, table("item")[cid].s("name"));
         showLeft();
     }
     void showLeft() {
         bool hasMore = packets().waiting() > 0;
-        lab_num.text(fillIn(left_, {std::to_string(ishaveTujianRedNum())}));
+        lab_num.text("今日还可领取" + std::to_string(ishaveTujianRedNum()) + "个红包");
         btn_qianwang.label(hasMore ? language(goOn) : "知道了");
         ObjFilterUtil::showEffect(btn_qianwang, hasMore);
     }
-
-    const std::string left_ = lab_num.text();
 };
 const Registered<XinTuJianRedTishi> entered;
 

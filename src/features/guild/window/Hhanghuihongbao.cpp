@@ -3,6 +3,7 @@
 #include "base/number.h"
 #include "base/text.h"
 #include "fahongbaoUI.h"
+#include "features/chat/messages.h"
 #include "features/guild/HanghuiNewControl.h"
 #include "features/guild/window/JournalLines.h"
 #include "gamedata/DateUtil.h"
@@ -196,7 +197,7 @@ public:
         });
         click(btn_zidong, [this] { sending_->popup(); });
         addEvent("r_getHongbaojilu", &RedPackets::showCount);
-        addEvent("s_lingquhongbao", &RedPackets::ask);
+        addEvent("s_lingquhongbao", [this](const RedPacketOpened&) { ask(); });
     }
     void addedToStage() override {
         hanghui_hongbao2UI::addedToStage();

@@ -1,5 +1,7 @@
+#include "features/mall/privileges/Privileges.h"
 #include "features/mall/privileges/TequanView.h"
 #include "features/mall/privileges/vipView.h"
+#include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
@@ -10,18 +12,25 @@ namespace {
 
 // What the player has for what he buys, and for the bosses that he has killed.
 struct QuanLiView : vipUI {
+    enum Tab { OfPrivileges, OfVip, Recharge, Cards, Sponsor };
     TabPane& tab = add<TabPane>();
 
     QuanLiView() {
-        tab.setPosition(20, 76);
+        tab.setPosition(20, 112);
         tab.additem<TequanView>(btn_duihuan);
         tab.additem<vipView>(but_1);
-        redrawOn("zuoshangvip1", &QuanLiView::upDateTIshi);
-        redrawOn("viplibaotishi", &QuanLiView::upDateTIshi);
+        tab.additem(btn_chongzhi);  // hidden: nobody sells ingots here
+        tab.additem(btn_04, "XinTouZiLiCaiView");
+        tab.additem(btn_zanzhu, "ZanZhuChongzhiView");
+        for (Event event : {Event("zuoshangvip1"), Event("viplibaotishi"), Event("up_touziyuekadatas")})
+            redrawOn(event, &QuanLiView::upDateTIshi);
     }
+    // One asks for a tab by its number, or for an activity of the last one by its id.
     void show() override {
         vipUI::show();
-        tab.setindex(std::clamp(index, 0, 1), true);
+        tab.refreashButton();
+        tab.setindex(index == Recharge ? OfPrivileges : std::clamp<int>(index, OfPrivileges, Sponsor), true);
+        if (index > Sponsor) tab.getSelectComponent()->dataSource(Value(index));
         upDateTIshi();
     }
     // Whoever has seen that there are gifts isn't told again today.
@@ -33,11 +42,13 @@ struct QuanLiView : vipUI {
         SendEvent("send_vip_libaoTi");
     }
     void upDateTIshi() {
-        showTishi(btn_duihuan, RedDot::isOn(MenuParams::QUANLI, 0), btn_duihuan.width() - 24, -2);
-        showTishi(but_1, RedDot::isOn(MenuParams::QUANLI, 1), but_1.width() - 24, -2);
+        for (int i = OfPrivileges; i <= Sponsor; ++i)
+            showTishi(*tab.getBut(i), RedDot::isOn(MenuParams::QUANLI, i), tab.getBut(i)->width() - 24, -2);
     }
 };
 
 const Registered<QuanLiView> quanli(MenuParams::QUANLI);
+const RedDot sponsor(MenuParams::QUANLI, QuanLiView::Sponsor,
+                     [] { return session<XinHuoDongGanS>().hasDot(XinHuoDongGanS::Sponsor); });
 
 }  // namespace

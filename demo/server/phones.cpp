@@ -1,0 +1,64 @@
+// Binds phones to accounts. There is no phone here, so the code comes by mail.
+#include "base/lists.h"
+#include "base/text.h"
+#include "gamedata/Definitions.h"
+#include "Lots.h"
+#include "Mailbox.h"
+#include "OnActivity.h"
+#include "Server.h"
+#include "Web.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t activity = 1022;
+constexpr char veil = 90;  // "accountveil" of the client's configuration
+
+struct Phones {
+    static constexpr const char* saved = "phones";
+    explicit Phones(Server&) {}
+    template <class S> void body(S& s) { s(bound, codes); }
+    std::map<std::string, std::string> bound, codes;  // by the account
+};
+
+Value veiled(const Value& answer) {
+    std::string text = toJson(answer);
+    for (char& byte : text) byte = static_cast<char>(byte ^ veil);
+    return base64(text);
+}
+Value refuse(const char* why) { return veiled(Value::object({{"code", 0}, {"msg", why}})); }
+Value done(bool on = true) { return veiled(Value::object({{"code", int32_t{on}}})); }
+
+Value sendCode(Role& role, const std::string& phone, std::string& code) {
+    constexpr size_t digits = 11;
+    if (phone.size() != digits) return refuse("请输入正确的手机号");
+    code = std::to_string(100000 + pick(900000));
+    role.get<Mailbox>().send({.title = "验证码", .text = "您的验证码是" + code + "，请勿告诉他人。"});
+    return done();
+}
+Value bindPhone(Role& role, Phones& phones, const std::string& account, const Value& query) {
+    if (phones.codes[account].empty() || phones.codes[account] != query.s("code")) return refuse("验证码不正确");
+    phones.codes.erase(account);
+    phones.bound[account] = query.s("username");
+    const Value& row = table("other_activity")[activity][0];
+    std::vector<MailItem> items;
+    for (int i = 0; i < static_cast<int>(row["award_items"].size()); ++i)
+        items.push_back({row["award_items"][i].i(), row["award_num"][i].i()});
+    role.get<Mailbox>().send({.title = "绑定手机", .text = "感谢您绑定手机，请查收礼包。", .items = items});
+    return done();
+}
+
+const OnPage binding("sdkapi.php", [](Server& server, const Value& query) -> Value {
+    auto& phones = server.get<Phones>();
+    std::string account = query.s("userid"), action = query.s("ac");
+    if (action == "checkbind") return done(phones.bound.contains(account));
+    Peer* gate = server.accounts[account].gate;
+    if (!gate || !gate->role) return refuse("请先进入游戏");
+    if (phones.bound.contains(account)) return refuse("这个账号已经绑定了手机");
+    if (action == "checkcode") return sendCode(*gate->role, query.s("username"), phones.codes[account]);
+    return bindPhone(*gate->role, phones, account, query);
+});
+const OnActivity page(activity, OnActivity::never);
+
+}  // namespace

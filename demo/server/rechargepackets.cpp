@@ -1,0 +1,70 @@
+// Red packets for those who recharge. All of them fill the pool that these come from.
+#include "Bag.h"
+#include "Deeds.h"
+#include "features/draws/redpackets/messages.h"
+#include "gamedata/Definitions.h"
+#include "Lots.h"
+#include "OnCommand.h"
+#include "Recharged.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t ingot = 1, notYet = -3703;
+
+struct Pool {
+    static constexpr const char* saved = "rechargepool";
+    explicit Pool(Server&) {}
+    template <class S> void body(S& s) { s(shown); }
+    PacketPool shown{8888, {{"剑舞春秋", 36}, {"落霞孤鹜", 18}, {"青衫旧客", 52}}};
+};
+PacketPool& poolOf(const Role& role) { return role.server.get<Pool>().shown; }
+
+struct Opened {
+    static constexpr const char* saved = "rechargepackets";
+    explicit Opened(Role&) {}
+    template <class S> void body(S& s) { s(day, own); }
+    int32_t day = 0;
+    OwnPackets own;
+};
+
+int32_t nextIngots(const Role& role) {
+    constexpr int32_t least = 8, more = 50;
+    return std::min(poolOf(role).allMoney, least + pick(more));
+}
+
+// The first ingots that are bought on a day bring a packet, and so many bring all of them.
+OwnPackets& packetsOf(Role& role) {
+    const Value& limits = table("recharge_bag");
+    Opened& opened = role.get<Opened>();
+    OwnPackets& own = opened.own;
+    if (std::exchange(opened.day, role.server.date()) != role.server.date()) own = {.money = nextIngots(role)};
+    own.czmoney = role.get<Recharged>().today();
+    int32_t all = limits.i("day_count"), enough = std::max(1, limits.i("max_gold"));
+    own.maxNum = own.czmoney ? 1 + (all - 1) * std::min(own.czmoney, enough) / enough : 0;
+    return own;
+}
+
+const OnCommand total(103401, [](Role& role) { return poolOf(role); });
+const OnCommand state(103402, [](Role& role) { return packetsOf(role); });
+const OnCommand unpack(103404, [](Role& role) {
+    constexpr size_t kept = 30;
+    OwnPackets& own = packetsOf(role);
+    PacketPool& pool = poolOf(role);
+    if (own.cnum >= own.maxNum || role.server.seconds() < own.timenum) throw Refused{notYet};
+    int32_t ingots = std::min(own.money, pool.allMoney);
+    pool.allMoney -= ingots;
+    pool.jiluList.insert(pool.jiluList.begin(), {role.record.nickname, ingots});
+    pool.jiluList.resize(std::min(pool.jiluList.size(), kept));
+    ++own.cnum, own.money = nextIngots(role);
+    own.timenum = role.server.seconds() + table("recharge_bag").i("time");
+    role.get<Bag>().add(ingot, ingots, Came::Reward);
+});
+
+const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t ingots) {
+    if (deed == Deed::Charged) poolOf(role).allMoney += ingots / 10;
+});
+
+}  // namespace

@@ -1,0 +1,110 @@
+#include "base/text.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/Recharges.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/ClipText.h"
+#include "screens/widgets/setAwaditem.h"
+#include "session/session.h"
+#include "velm/ObjFilterUtil.h"
+#include "yuekaUI.h"
+
+namespace {
+
+using All = XinHuoDongGanS;
+
+constexpr int tab = 3;  // of the window of privileges
+
+// What all its days bring together, as it is said where cards are sold.
+int32_t valueOf(Recharges::Card card) {
+    for (const Value::Field& row : table("backstage_recharge").fields())
+        if (row.value.i("month_card") == card + 1) return row.value.i("gold_num");
+    return 0;
+}
+
+// Something for every day of a week or a month. What isn't taken on its day is lost.
+class CardView : public yuekaUI {
+public:
+    CardView() {
+        value_.setPosition(clip_zuanshi.x(), clip_zuanshi.y());
+        clip_zuanshi.removeSelf();
+        awards_.y(gezi.y());
+        awards_.targetObj(gezi.x(), gezi.width());
+        click(btn_gm, &CardView::press);
+    }
+    void showCard(Recharges::Card card) {
+        card_ = card;
+        All::Rows days = Recharges::getLicaiTouData(card);
+        int32_t day = Recharges::dayOf(card), last = static_cast<int32_t>(days.size());
+        bool isDue = Recharges::isCardDue(card);
+        lab_name.text(card == Recharges::Weekly ? "周卡" : "月卡");
+        value_.text(std::to_string(valueOf(card)));
+        lab_lq.text(day ? fillIn(left_, {std::to_string(std::max(0, last - day))}) : "在商城购买后使用即可激活");
+        btn_gm.label(day ? "领取" : "前往商城");
+        ObjFilterUtil::showEffect(btn_gm, isDue);
+        showIf(day > 0, yijihuo), showIf(!day || isDue, btn_gm), showIf(day && !isDue, lab_ylq);
+        if (days.empty()) return awards_.cleartItem();
+        today_ = days[static_cast<size_t>(std::clamp(day, 1, last)) - 1];
+        setAwaditem(awards_, today_.row["award_items"], today_.row["award_num"]);
+    }
+
+private:
+    void press() {
+        if (Recharges::isCardDue(card_)) All::sendDatas(All::tzilc, today_.kindex, 0);
+        else UIopenManager::Open({MenuParams::New_Shang, 0, MenuParams::OPEN});
+    }
+
+    const std::string left_ = lab_lq.text();
+    ClipText& value_ = add<ClipText>();
+    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true});
+    Recharges::Card card_{};
+    All::Row today_{};
+};
+
+class XinTouZiLiCaiView : public View {
+public:
+    XinTouZiLiCaiView() {
+        weekly_.name = "zhouka", monthly_.name = "yueka";
+        monthly_.x(weekly_.width() + 12);
+        addEvent("up_touziyuekadatas", &XinTouZiLiCaiView::redraw);
+    }
+    void addedToStage() override {
+        View::addedToStage();
+        redraw();
+    }
+
+private:
+    void redraw() {
+        if (!scene()) return;
+        weekly_.showCard(Recharges::Weekly), monthly_.showCard(Recharges::Monthly);
+    }
+    CardView &weekly_ = add<CardView>(), &monthly_ = add<CardView>();
+};
+
+// Reminds, once, of the last thing that a card brings.
+class CardNotices : public Owner {
+public:
+    CardNotices() { addEvent("up_touziyuekadatas", &CardNotices::check); }
+
+private:
+    void check() {
+        constexpr const char* texts[] = {"周卡今天到期，记得领取奖励！", "月卡今天到期，记得领取奖励！"};
+        for (Recharges::Card card : Recharges::cards) {
+            bool isLast = Recharges::dayOf(card) == static_cast<int32_t>(Recharges::getLicaiTouData(card).size());
+            if (!isLast || !Recharges::isCardDue(card) || std::exchange(isTold_[card], true)) continue;
+            return HuiMangestAlert(texts[card], then([] {
+                                       UIopenManager::Open({MenuParams::QUANLI, tab, MenuParams::OPEN});
+                                   }),
+                                   {}, "前往领取");
+        }
+    }
+    bool isTold_[std::size(Recharges::cards)]{};
+};
+
+const Registered<XinTouZiLiCaiView, CardNotices> entered;
+const RedDot dot(MenuParams::QUANLI, tab, Recharges::LicaiTouBoo);
+
+}  // namespace

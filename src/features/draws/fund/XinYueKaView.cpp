@@ -1,0 +1,109 @@
+#include "base/text.h"
+#include "fuli_anniuUI.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/Recharges.h"
+#include "kaifu_yuekaUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/RewardPage.h"
+#include "screens/widgets/AddTishi.h"
+#include "session/session.h"
+
+namespace {
+
+using All = XinHuoDongGanS;
+
+constexpr int32_t askToInvest = 20085;
+
+struct Tier {
+    std::string name, picture;
+    int32_t price;
+    std::vector<ShownRow> days;  // the first one is bought, and the others come by themselves
+
+    bool isInvested() const { return days[0].isDone(); }
+    bool isDue() const {
+        return isInvested() && any(days, [](const ShownRow& day) { return day.isDue(); });
+    }
+};
+
+std::vector<Tier> tiers() {
+    std::vector<Tier> all;
+    const XinHuoDong* state = session<All>().getAwartdBySounInd(All::tzYueKaId);
+    for (int32_t number : Recharges::tzYueKa) {
+        All::Rows days = Recharges::getTzDates(number);
+        if (!state || days.empty()) continue;
+        std::string name = days[0].row.s("special_condition_desc");
+        size_t comma = std::min(name.find(','), name.size());
+        Tier tier{name.substr(0, comma),
+                  name.substr(std::min(comma + 1, name.size())),
+                  days[0].row.i("get_condition1_num"),
+                  {}};
+        for (const auto& [row, index] : days)
+            tier.days.push_back({row, index, state->stateOf(index), 0, All::tzYueKaId, All::GrowthFund});
+        all.push_back(std::move(tier));
+    }
+    return all;
+}
+
+struct TZlistItem : fuli_anniuUI {
+    void dataSource(const Tier& tier) {
+        lab_name.text(tier.name);
+        showTishi(*this, tier.isDue(), width() - 24, 0);
+    }
+};
+
+// Ingots that one puts in once, and that pay day by day.
+class XinYueKaView : public kaifu_yuekaUI {
+public:
+    XinYueKaView() {
+        btnbox.selectHandler(then([this](int index) {
+            if (index >= 0) showTier(index);
+        }));
+        click(but_jl, &XinYueKaView::invest);
+        redrawOn("return_xinhuodonglist", &XinYueKaView::redraw);
+        addEvent("up_yuekadatas", [this](int32_t, int32_t, bool) { redraw(); });
+    }
+    void show() override {
+        kaifu_yuekaUI::show();
+        redraw();
+    }
+
+private:
+    void redraw() {
+        int selected = std::max(0, btnbox.selectedIndex());
+        btnbox.selectedIndex(-1);
+        btnbox.array<TZlistItem>(tiers());
+        btnbox.selectedIndex(selected);
+    }
+    void showTier(int index) {
+        const Tier* tier = btnbox.getItem<Tier>(index);
+        if (!tier) return;
+        bool isInvested = tier->isInvested();
+        showIf(tier->picture == "bx_yuanbao", bx_yuanbao), showIf(tier->picture == "bx_dan", bx_dan);
+        showIf(!isInvested, but_jl), showIf(isInvested, yilingqu);
+        but_jl.disabled(!Recharges::timeToInvest());
+        yb_lab.text(std::to_string(tier->price));
+        std::vector<RewardLine> lines;
+        for (ShownRow day : tier->days) {
+            if (!isInvested) day.state = XinHuoDong::NotYet;
+            std::string number = day.data["get_condition1"].s();
+            lines.push_back({day, day.index == tier->days[0].index ? "投资立即返还" : "第" + number + "天",
+                             isInvested ? "未到时间" : "投资后可领"});
+        }
+        sortBy(lines, [](const RewardLine& line) { return line.row.isDone(); });
+        showRewards(list_item, std::move(lines));
+    }
+    void invest() {
+        const Tier* tier = btnbox.selectedItem<Tier>();
+        if (!tier || !MoneyUtil::haveyb(tier->price)) return;
+        MessageAlert(language(askToInvest, tier->price), then([this] {
+                         if (const Tier* chosen = btnbox.selectedItem<Tier>()) chosen->days[0].claim();
+                     }),
+                     {.cancel = true});
+    }
+};
+
+const Registered<XinYueKaView> czjijin(MenuParams::CZJIJIN);
+
+}  // namespace

@@ -1,0 +1,19 @@
+#include "gamedata/XinHuoDongGanS.h"
+#include "screens/panels/ActivityGroupPage.h"
+
+namespace {
+
+// What those get who recharge again and again: a page of the window of privileges.
+class ZanZhuChongzhiView : public ActivityGroupPage {
+public:
+    ZanZhuChongzhiView() : ActivityGroupPage(XinHuoDongGanS::Sponsor, "zanzhuchongzhi_info") {}
+    void addedToStage() override {
+        ActivityGroupPage::addedToStage();
+        showGroup();
+    }
+    // An activity that is to be chosen.
+    void dataSource(const Value& hid) override { showGroup(hid.i()); }
+};
+const Registered<ZanZhuChongzhiView> entered;
+
+}  // namespace

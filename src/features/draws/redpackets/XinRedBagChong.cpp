@@ -1,0 +1,146 @@
+#include "app/GlobalConfig.h"
+#include "base/text.h"
+#include "chongzhihongbao_listUI.h"
+#include "chongzhihongbaoUI.h"
+#include "features/draws/redpackets/messages.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "net/BaseControl.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/RedPacketView.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/widgets/ClipText.h"
+#include "screens/widgets/Countdown.h"
+#include "session/session.h"
+
+namespace {
+
+const Value& limits() { return table("recharge_bag"); }
+
+// Whoever recharges may open some red packets a day. The main screen reminds of them.
+class XinRedBagControl : public BaseControl {
+public:
+    XinRedBagControl() {
+        request("send_chongzhi_redbaginfo", 103401);
+        request("send_chongzhi_redbagmyself", 103402);
+        request("up_redbagdatas", 103404);
+        reply<Silent>(503401, [this](const PacketPool& came) {
+            pool = came;
+            SendEvent("return_czmyselesdata");
+        });
+        reply<Silent>(503402, [this](const OwnPackets& came) {
+            own = came;
+            remind();
+            SendEvent("return_czmyselesdata");
+        });
+        reply(503404, [] { ask(); });
+        addEvent("playerlvlup", [this] {
+            if (!hasReminded_) remind();
+        });
+    }
+    void start() override { ask(); }
+    static void ask() { SendEvent("send_chongzhi_redbaginfo"), SendEvent("send_chongzhi_redbagmyself"); }
+
+    int32_t left() const { return std::max(0, limits().i("day_count") - own.cnum); }
+    bool mayOpen() const { return own.cnum < own.maxNum; }
+
+    PacketPool pool;
+    OwnPackets own;
+
+private:
+    void remind() {
+        constexpr int32_t prompt = 15;
+        if (!left()) return SendEvent("guanzhutishi", prompt);
+        if (!reachLvl(limits().i("level"))) return;
+        hasReminded_ = true;
+        SendEvent("zhutishi", prompt);
+    }
+    bool hasReminded_ = false;
+};
+
+// The next packet, and what more there would be for recharging more.
+class XinCZRedAlaert : public RedPacketView {
+public:
+    XinCZRedAlaert() : RedPacketView("充值红包") { redrawOn("return_czmyselesdata", &XinCZRedAlaert::showHint); }
+    void show() override {
+        RedPacketView::show();
+        showClosed();
+        lab_name.text(std::to_string(packets_.own.money) + "元宝");
+        lab_name.visible(true);
+        btn_c.label(packets_.mayOpen() ? "拆开" : "知道了");
+        showHint();
+    }
+
+private:
+    struct Answers : BaseControl {
+        explicit Answers(XinCZRedAlaert& view) { reply<Silent>(503404, view, &XinCZRedAlaert::opened); }
+    };
+    void open() override {
+        if (!packets_.mayOpen()) return close("ok");
+        ingots_ = packets_.own.money;
+        SendEvent("up_redbagdatas");
+    }
+    void opened() { showOpened(1, ingots_, std::to_string(ingots_) + "元宝"); }
+    void showHint() {
+        int32_t missing = limits().i("max_gold") - packets_.own.czmoney;
+        std::string left = std::to_string(packets_.left());
+        if (packets_.own.czmoney <= 0) lab_num.text("今日充值任意金额，即可拆红包");
+        else if (missing > 0) lab_num.text("再充值" + std::to_string(missing) + "元宝，今日还可拆" + left + "个");
+        else lab_num.text("今日还可拆" + left + "个");
+    }
+
+    XinRedBagControl& packets_ = session<XinRedBagControl>();
+    int32_t ingots_ = 0;
+    Answers answers_{*this};
+};
+
+struct hbredList : chongzhihongbao_listUI {
+    const std::string pattern = lab_money.text();
+    void dataSource(const PoolShare& share) {
+        lab_name.text(share.name);
+        lab_money.text(fillIn(pattern, {std::to_string(share.money)}));
+    }
+};
+
+// What all who recharge fill together, who got some of it, and when the player's next packet is due.
+class XinRedBagChong : public chongzhihongbaoUI {
+public:
+    XinRedBagChong() {
+        pool_.align("center"), pool_.clipWidth(400);
+        pool_.setPosition(nub_yuanbao2.x(), nub_yuanbao2.y());
+        nub_yuanbao2.removeSelf();
+        wait_.overHandler(then([this] { showReady(true); }));
+        click(btn_c, [this] {
+            close("ok");
+            session<XinCZRedAlaert>().show();
+        });
+        redrawOn("return_czmyselesdata", &XinRedBagChong::UpDateMoney);
+    }
+    void show() override {
+        XinRedBagControl::ask();
+        chongzhihongbaoUI::show();
+        UpDateMoney();
+    }
+
+private:
+    void UpDateMoney() {
+        const auto& packets = session<XinRedBagControl>();
+        pool_.text(std::to_string(packets.pool.allMoney));
+        list_jl.array<hbredList>(packets.pool.jiluList);
+        showReady(false);
+        wait_.start(GlobalConfig::daojishi(packets.own.timenum));
+    }
+    void showReady(bool on) {
+        showIf(on, clip_hb), showIf(!on, lab_time);
+        btn_c.disabled(!on);
+    }
+
+    ClipText& pool_ = add<ClipText>();
+    Countdown wait_{lab_time, &DateUtil::getPeriodTimes4};
+};
+
+const Registered<XinRedBagControl> control;
+const Registered<XinCZRedAlaert> packet;
+const Registered<XinRedBagChong> redbag(MenuParams::REDBAG);
+
+}  // namespace

@@ -1,0 +1,19 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+struct PoolShare {
+    std::string name;
+    int32_t money;
+};
+struct PacketPool {                   // 503401
+    int32_t allMoney = 0;             // ingots that are in it
+    std::vector<PoolShare> jiluList;  // who got some lately
+};
+struct OwnPackets {                // 503402
+    int32_t money = 0;             // ingots in the next one
+    int32_t cnum = 0, maxNum = 0;  // opened today, and how many he may open
+    int32_t czmoney = 0;           // ingots that he has bought for it
+    int32_t timenum = 0;           // second from which the next one can be opened
+};

@@ -1,0 +1,56 @@
+#include "features/chat/messages.h"
+#include "features/guild/HanghuiNewControl.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/RedPacketView.h"
+#include "screens/panels/rules.h"
+#include "screens/panels/UIopenManager.h"
+
+namespace {
+
+constexpr int32_t noPackets = 215184, someCame = 215296, toGuild = 215297;
+constexpr const char* key = "hongbao";
+
+const std::vector<GuildPacket>& waiting() { return session<HanghuiNewControl>().packets; }
+
+// Somebody of the guild has given a red packet, and whoever is fast gets some of it.
+class XinHangHuiRegTiShi : public RedPacketView {
+public:
+    XinHangHuiRegTiShi() : RedPacketView("行会红包") {
+        btn_qianwang.label(language(toGuild));
+        addEvent("s_lingquhongbao", &XinHangHuiRegTiShi::received);
+    }
+    void show() override {
+        RedPacketView::show();
+        lab_num.text("");
+        if (waiting().empty()) return tooLate();
+        packet_ = waiting()[0].id;
+        lab_num.text(waiting()[0].name + "派发的红包");
+        showClosed();
+    }
+
+private:
+    struct Answers : BaseControl {
+        explicit Answers(XinHangHuiRegTiShi& view) {
+            refused<Silent>(500630, [view = &view](int32_t) { view->tooLate(); });
+        }
+    };
+    void open() override { SendEvent("s_getHongbao", packet_); }
+    void next() override {
+        close("ok");
+        UIopenManager::Open({MenuParams::Hanghui, 1, MenuParams::OPEN});
+    }
+    void tooLate() { showEmpty(language(noPackets)); }
+    void received(const RedPacketOpened& packet) {
+        if (isPopup() && packet.name1 == myself().nickname)
+            showOpened(1, packet.value, language(someCame, packet.value));
+    }
+
+    int32_t packet_ = 0;
+    Answers answers_{*this};
+};
+
+const Registered<XinHangHuiRegTiShi> hongbao(key);
+const Running some(key, [] { return !waiting().empty(); });
+
+}  // namespace

@@ -1,0 +1,58 @@
+#include "app/GlobalConfig.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/OwnTitles.h"
+#include "gamedata/UserData.h"
+#include "huodong_chenghaoUI.h"
+#include "screens/panels/ActivityRowsPanel.h"
+#include "screens/panels/ActivityTime.h"
+#include "screens/widgets/Countdown.h"
+#include "screens/widgets/ProPanlView.h"
+#include "world/entities/GameClip2D.h"
+
+namespace {
+
+constexpr int32_t notYet = 20030, forEver = 10021;
+
+// A title that one can earn for some days, and how long the player still has it.
+class XinChengHaoHuoDongView : public huodong_chenghaoUI, public ActivityRowsPanel {
+public:
+    XinChengHaoHuoDongView() {
+        clip_.setPosition(view_clip.x(), view_clip.y());
+        clip_.scale(1.2), clip_.mouseEnabled = false;
+        addEvent("TitleChange", [this](const std::vector<OwnTitle>&) {
+            if (scene()) redraw();
+        });
+    }
+    void clears() override { left_.stop(); }
+
+private:
+    void redraw() override {
+        tiaojian.text(info().s("activity_desc"));
+        time.text(activityTime(hid_));
+        std::vector<ShownRow> all = rows();
+        if (all.empty()) return;
+        std::string title = all[0].data.s("special_condition_desc");
+        clip_.setSourcedata("effect", title, true);
+        attributes_.setData(getNeedProArr(table("title")["title"][title]["property"], myself().faction));
+        showTimeLeft(title);
+    }
+    void showTimeLeft(const std::string& title) {
+        const auto& owned = session<OwnTitles>().all;
+        auto own = std::ranges::find_if(owned, [&](const OwnTitle& one) { return std::to_string(one.id) == title; });
+        left_.stop();
+        showIf(own != owned.end(), yigoumai);
+        if (own == owned.end()) lab_cx.text(language(notYet));
+        else if (!own->time) lab_cx.text(language(forEver));
+        else left_.start(GlobalConfig::daojishi(own->time));
+    }
+
+    GameClip2D& clip_ = add<GameClip2D>();
+    ProPanlView& attributes_ = add<ProPanlView>(view_sx);
+    Countdown left_{lab_cx, &DateUtil::getPeriodTimes3};
+};
+const Registered<XinChengHaoHuoDongView> entered;
+
+}  // namespace

@@ -1,0 +1,124 @@
+#include "app/HTTPParser.h"
+#include "app/MobileConfig.h"
+#include "app/ServerConfig.h"
+#include "bangdingshouji_xiaoUI.h"
+#include "bangdingshoujiUI.h"
+#include "platform/Http.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/ActivityRowsPanel.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "session/session.h"
+
+namespace {
+
+// Characters that don't belong there are passed over.
+std::string fromBase64(std::string_view text) {
+    constexpr std::string_view alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+    std::string bytes;
+    uint32_t held = 0;
+    int bits = 0;
+    for (char letter : text) {
+        size_t value = alphabet.find(letter);
+        if (value == alphabet.npos) continue;
+        held = held << 6 | static_cast<uint32_t>(value);
+        if ((bits += 6) < 8) continue;
+        bits -= 8;
+        bytes += static_cast<char>(held >> bits & 0xFF);
+    }
+    return bytes;
+}
+
+// The service that keeps the accounts veils its answers with a number of its own.
+Value answerIn(const std::string& body) {
+    std::string text = fromBase64(urlDecode(body));
+    for (char& byte : text) byte = static_cast<char>(byte ^ MobileConfig::config.i("accountveil"));
+    return parseJson(text).value_or(Value());
+}
+bool isDone(const Value& answer) { return answer.i("code") == 1; }
+
+void ask(Value query, const Callback& answered) {
+    if (ServerConfig::userID.empty()) return;
+    const Value& config = MobileConfig::config;
+    query.set("userid", ServerConfig::userID), query.set("appid", MobileConfig::appid());
+    Http::send({.url = config.s("accountserver", config.s("server")) + "sdkapi.php", .query = query}, answered);
+}
+
+// A code is sent to the phone, and whoever knows it has that phone.
+class ShoujiBangDingAlert : public bangdingshouji_xiaoUI {
+public:
+    ShoujiBangDingAlert() {
+        closeOther = false;
+        text_num.restrict("0-9");
+        for (TextInput* input : {&text_num, &text_num1}) listen(*input, UIEvent::focusIn, [input] { input->text(""); });
+        click(btn_yanzhengma, &ShoujiBangDingAlert::askForCode);
+        click(but_bangding, [this] {
+            Value query = phone("bindaccount");
+            query.set("code", text_num1.text());
+            ask(query, then(&ShoujiBangDingAlert::bound));
+        });
+    }
+
+private:
+    Value phone(const char* action) {
+        return Value::object({{"ac", action}, {"username", text_num.text()}, {"email", text_num.text()}, {"type", 20}});
+    }
+    void askForCode() {
+        constexpr int pause = 60;
+        ask(phone("checkcode"), then([](const HttpAnswer& answer) {
+                if (!answer.ok()) return Alert("网络连接失败，请重试");
+                Value result = answerIn(answer.body);
+                Alert(isDone(result) ? "验证码已发送" : result.s("msg", "发送失败"));
+            }));
+        left_ = pause;
+        btn_yanzhengma.disabled(true);
+        doLoop(1000, &ShoujiBangDingAlert::wait);
+    }
+    void wait() {
+        btn_yanzhengma.label(--left_ ? "等待中(" + std::to_string(left_) + ")" : label_);
+        if (left_) return;
+        btn_yanzhengma.disabled(false);
+        clearTimer(&ShoujiBangDingAlert::wait);
+    }
+    void bound(const HttpAnswer& answer) {
+        Value result = answerIn(answer.body);
+        if (!isDone(result)) return Alert(result.s("msg", "验证失败"));
+        Alert("验证成功");
+        SendEvent("yanzhengchenggong");
+        close("ok");
+    }
+
+    const std::string label_ = btn_yanzhengma.label();
+    int left_ = 0;
+};
+
+// A gift for whoever binds a phone to his account. The account's service knows whether he has.
+class ShouJiBangDingView : public bangdingshoujiUI, public ActivityRowsPanel {
+public:
+    ShouJiBangDingView() {
+        awards_.y(dagezi.y());
+        awards_.targetObj(dagezi.x(), dagezi.width());
+        click(btn_lingqu, [] { session<ShoujiBangDingAlert>().show(); });
+        addEvent("yanzhengchenggong", &ShouJiBangDingView::check);
+    }
+
+private:
+    void redraw() override {
+        std::vector<ShownRow> all = rows();
+        if (all.empty()) return;
+        setAwaditem(awards_, all[0].data["award_items"], all[0].data["award_num"]);
+        check();
+    }
+    void check() {
+        ask(Value::object({{"ac", "checkbind"}}), then([this](const HttpAnswer& answer) {
+                if (!answer.ok()) return;
+                bool isBound = isDone(answerIn(answer.body));
+                showIf(isBound, yibangding), showIf(!isBound, btn_lingqu);
+            }));
+    }
+
+    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 10, .autohide = true});
+};
+const Registered<ShouJiBangDingView, ShoujiBangDingAlert> entered;
+
+}  // namespace

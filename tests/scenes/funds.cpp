@@ -1,0 +1,127 @@
+#include "Bag.h"
+#include "Deeds.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/Recharges.h"
+#include "OnOrder.h"
+#include "Play.h"
+#include "Recharged.h"
+#include "screens/panels/UIopenManager.h"
+
+namespace {
+
+using All = XinHuoDongGanS;
+
+struct Funds : Play {
+    static int64_t ingots() { return session<ItemDataManager>().getItemCntByItemCid(1); }
+    void open(const char* key, int index = 0) {
+        UIopenManager::Open({.type = key, .index = index, .action = MenuParams::OPEN});
+        seconds(1);
+    }
+    void passDays(int days) {
+        server->advance(days * 86400'000ll);
+        SendEvent("zeroclear_event");
+        seconds(1);
+    }
+};
+
+TEST_F(Funds, WhatIsInvestedComesBackDayByDay) {
+    demo::Role& role = enterGrown(20);
+    role.get<demo::Bag>().add(1, 600);
+    seconds(1);
+    open(MenuParams::CZJIJIN);
+    picture("fund");
+    tap("kaifu_yueka/but_jl");
+    confirm();
+    until("something comes back at once", [] { return ingots() == 200; });
+    seconds(.5);
+    picture("fund_invested");
+    passDays(1);
+    EXPECT_TRUE(Recharges::tzYueKaBoo());
+    tap("kaifu_yueka/list_item/item0/btn_lq");
+    until("the second day has paid", [] { return ingots() == 280; });
+    tap("kaifu_yueka/btnbox/item1");
+    seconds(.5);
+    EXPECT_EQ(text("kaifu_yueka/yb_lab"), "300") << "the other tier is bought by itself";
+    demo::OnOrder::all().at("day")(role, {20});
+    until("nothing is sold any more", [] { return !Recharges::timeToInvest(); });
+    EXPECT_FALSE(Recharges::tzYueKaOverBoo()) << "what was paid for can still be taken";
+}
+
+TEST_F(Funds, CardsPayOnEachOfTheirDays) {
+    demo::Role& role = enterGrown(20);
+    open(MenuParams::QUANLI, 3);
+    picture("cards");
+    demo::OnUse::all().find("card")->second(role, Value::object({{"value", 1}}), 1);
+    until("the card runs", [] { return Recharges::dayOf(Recharges::Weekly) == 1; });
+    EXPECT_FALSE(Recharges::LicaiTouBoo()) << "the first day came with the card";
+    int64_t before = ingots();
+    passDays(1);
+    picture("cards_due");
+    tap("zhouka/btn_gm");
+    until("the second day has paid", [&] { return ingots() == before + 20; });
+    EXPECT_FALSE(Recharges::LicaiTouBoo());
+    passDays(5);
+    waitFor("backtishi");
+    picture("cards_last");
+    tap("backtishi/but_1");
+    seconds(.5);
+    tap("zhouka/btn_gm");
+    until("the last day has paid", [&] { return ingots() == before + 60; });
+    passDays(1);
+    EXPECT_EQ(Recharges::dayOf(Recharges::Weekly), 0);
+}
+
+TEST_F(Funds, RechargingBringsRedPackets) {
+    demo::Role& role = enterGrown(20);
+    demo::recharge(role, 100);
+    seconds(1);
+    open("redbag");
+    picture("rechargepackets");
+    tap("chongzhihongbao/btn_c");
+    waitFor("hongbao/btn_c");
+    seconds(.5);
+    picture("rechargepacket");
+    int64_t before = ingots();
+    tap("hongbao/btn_c");
+    waitFor("hongbao/item");
+    EXPECT_GT(ingots(), before);
+    seconds(.5);
+    picture("rechargepacket_opened");
+    tap("hongbao/btn_qianwang");
+    open("redbag");
+    EXPECT_TRUE(isShown("chongzhihongbao/lab_time")) << "the next one isn't due yet";
+    seconds(61);
+    tap("chongzhihongbao/btn_c");
+    before = ingots();
+    tap("hongbao/btn_c");
+    waitForEnd("hongbao");
+    EXPECT_EQ(ingots(), before) << "so few ingots bring one packet a day";
+}
+
+TEST_F(Funds, SponsorsHaveActivitiesOfTheirOwn) {
+    demo::Role& role = enterGrown(20);
+    demo::recharge(role, 100);
+    seconds(1);
+    open(MenuParams::QUANLI, All::leijiCZId2);
+    EXPECT_TRUE(isShown("kaifu_lianxuchongzhi2"));
+    picture("sponsor_days");
+    tap("nvshencifu_di/btnbox/item0");
+    waitFor("chongzhi_qiandao/btn_lq");
+    seconds(.5);
+    picture("recharge_calendar");
+    tap("chongzhi_qiandao/btn_lq");
+    until("the day is signed", [] { return session<All>().stateOf(All::ChongZhiQianDaoId, 0) == XinHuoDong::Taken; });
+    UIopenManager::closeDialog(MenuParams::QUANLI);
+
+    open("fuli", All::ChengHaoId);
+    if (isShown("huodewupin")) tap("huodewupin/btn_lq");
+    seconds(.5);
+    picture("title");
+    EXPECT_EQ(text("huodong_chenghao/lab_cx"), "未获得");
+    demo::did(role, demo::Deed::Killed, 500910009);
+    until("he has the title", [&] { return text("huodong_chenghao/lab_cx").ends_with("天"); });
+    seconds(1);
+    picture("title_earned");
+}
+
+}  // namespace
