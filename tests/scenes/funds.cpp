@@ -117,7 +117,7 @@ TEST_F(Funds, SponsorsHaveActivitiesOfTheirOwn) {
     if (isShown("huodewupin")) tap("huodewupin/btn_lq");
     seconds(.5);
     picture("title");
-    EXPECT_EQ(text("huodong_chenghao/lab_cx"), "未获得");
+    EXPECT_EQ(text("huodong_chenghao/lab_cx"), "未激活");
     demo::did(role, demo::Deed::Killed, 500910009);
     until("he has the title", [&] { return text("huodong_chenghao/lab_cx").ends_with("天"); });
     seconds(1);
