@@ -115,25 +115,22 @@ const OnActivity treasures(All::TanBaoXinId, OnActivity::never);
 // A title comes with what one does, and its page only tells of it.
 const OnActivity title(All::ChengHaoId, OnActivity::never);
 
-// Rewards for recharging.
-const OnActivity today(All::dayChongzhiId,
-                       {
-                           .isDue =
-                               [](Role& role, int32_t, const Value& row) {
-                                   return role.get<Recharged>().today() >= row.i("recharge_money");
-                               },
-                           .isDaily = true,
-                           .rows = [](Role& role) -> const Value& {
-                               static std::map<int32_t, Value> byDay;  // each day has its own, and the last one stays
-                               const Value& all = table("recharge_everyday")[1];
-                               int32_t day = std::min(role.server.day, all[static_cast<int>(all.size()) - 1].i("days"));
-                               Value& rows = byDay[day];
-                               if (rows.isNull())
-                                   for (const Value& row : all.items())
-                                       if (row.i("days") == day) rows.push(row);
-                               return rows;
-                           },
-                       });
+// Rewards for recharging. Each day has its own, before the merge (1) and after it (2), and those of the last one stay.
+const Value& rowsOfToday(Role& role) {
+    static std::map<std::pair<int32_t, int32_t>, Value> byDay;
+    int32_t merged = role.server.mergeDay(), kind = merged ? 2 : 1;
+    const Value& all = table("recharge_everyday")[kind];
+    int32_t day = std::min(merged ? merged : role.server.day, all[static_cast<int>(all.size()) - 1].i("days"));
+    Value& rows = byDay[{kind, day}];
+    if (rows.isNull())
+        for (const Value& row : all.items())
+            if (row.i("days") == day) rows.push(row);
+    return rows;
+}
+bool isRecharged(Role& role, int32_t, const Value& row) {
+    return role.get<Recharged>().today() >= row.i("recharge_money");
+}
+const OnActivity today(All::dayChongzhiId, {.isDue = isRecharged, .isDaily = true, .rows = rowsOfToday});
 const OnActivity calendar(All::ChongZhiQianDaoId, [](Role& role, int32_t index, const Value& row) {
     return role.get<Recharged>().daysOf(row.i("get_condition1")) > index;
 });

@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/XinHuoDongGanS.h"
+#include "OnOrder.h"
 #include "Play.h"
 #include "Recharged.h"
 #include "screens/panels/UIopenManager.h"
@@ -91,6 +92,9 @@ TEST_F(Offers, RechargingIsRewarded) {
     picture("recharge_days");
     openPage(All::ChongZhiGiftId, "kaifu_dengji");
     picture("recharge_sum");
+    demo::OnOrder::all().at("day")(role, {100});  // the server is merged
+    openPage(All::dayChongzhiId, "kaifu_dengji/list_dj/item0");
+    EXPECT_EQ(text("kaifu_dengji/list_dj/item0/lab_bt"), "今日充值300元宝");
 }
 
 TEST_F(Offers, ShopsSellForSomeDays) {

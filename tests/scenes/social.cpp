@@ -169,6 +169,8 @@ TEST_F(Social, RedPacketsOfTheGuildAreForWhoIsFast) {
     SendEvent("s_sendhongbao", 0, 88, 1);
     waitFor("mobile_shang/hongbao");
     EXPECT_EQ(session<ItemDataManager>().getItemCntByItemCid(1), before - 88);
+    seconds(1);
+    picture("guild_packet_waits");
     tap("mobile_shang/hongbao");
     waitFor("hongbao/btn_c");
     seconds(.5);
