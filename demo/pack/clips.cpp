@@ -16,6 +16,7 @@ struct Moving {
     int frames;
     std::function<Picture(float time)> draw;
     const char* folder = "icon/effect";
+    const char* action = "idle";
 };
 
 float wave(float time, float phase = 0) { return .5f + .5f * std::sin((time + phase) * turn); }
@@ -191,7 +192,38 @@ Picture spellCircle(float time) {
     return layCentred(outer, inner, outer.width / 2, outer.height / 2);
 }
 
+// Looks for the north, and doesn't find it.
+Picture compass(float time) {
+    constexpr float middle = 38, needle = 26;
+    Picture picture(76, 76);
+    Shape rim = disc({middle, middle}, 36), face = disc({middle, middle}, 30);
+    fill(picture, rim, metal(rim, 8));
+    fill(picture, face, vertical(rgb(0xF4E6C0), rgb(0xB99A62), 8, 68));
+    for (int mark = 0; mark < 4; ++mark) {
+        float angle = static_cast<float>(mark) * turn / 4;
+        fill(picture, disc({middle + 25 * std::cos(angle), middle + 25 * std::sin(angle)}, 2), rgb(0x5A3A1C));
+    }
+    float angle = turn * (time + .04f * std::sin(time * turn * 3)), across = std::cos(angle), down = std::sin(angle);
+    for (auto [side, colour] : {std::pair(1.f, 0xD02818u), std::pair(-1.f, 0x3A3A44u)}) {
+        Point tip{middle + needle * side * across, middle + needle * side * down};
+        fill(picture, polygon({tip, {middle - 5 * down, middle + 5 * across}, {middle + 5 * down, middle - 5 * across}}),
+             rgb(colour));
+    }
+    return fill(picture, disc({middle, middle}, 3.5f), gold);
+}
+
+// Stands in the world; its lid closed, or open.
+Picture chest(Box part, int footX, int footY) {
+    constexpr double size = 2.4;
+    Picture picture(140, 140), wood = Flare::picture("images/tilesets/tileset_dungeon.png").cut(part);
+    wood = sharpened(scaled(graded(wood, {.66f, 1.35f, 1.2f}), size), 1.2f, .6f);
+    return picture.lay(wood, 70 - static_cast<int>(footX * size), 70 - static_cast<int>(footY * size));
+}
+
 const std::vector<Moving> clips{
+    {"chest", 1, [](float) { return chest({645, 806, 30, 29}, 13, 22); }, "icon/npc"},
+    {"chest", 1, [](float) { return chest({858, 969, 41, 36}, 13, 29); }, "icon/npc", "die"},
+    {"zhinanzhen", 24, compass},
     {"FS_huoqiu", 12, [](float time) { return floating(time, 99, rgb(0xFF5A1E)); }},
     {"FS_bingqiu", 12, [](float time) { return floating(time, 107, rgb(0x4AA8FF)); }},
     {"TJ_MaBi", 12, [](float time) { return floating(time, 96, rgb(0xB050FF)); }},
@@ -303,7 +335,7 @@ void write(const std::string& out, const Moving& moving) {
         sprites.push_back(moving.draw(static_cast<float>(i) / static_cast<float>(moving.frames)));
     Clip clip;
     for (const Sprite& sprite : sprites) clip.frames.push_back({&sprite, 0});
-    ClipWriter().write(out + "/assets/" + moving.folder + "/android/" + moving.name + "/idle", clip);
+    ClipWriter().write(out + "/assets/" + moving.folder + "/android/" + moving.name + '/' + moving.action, clip);
 }
 
 void make(const std::string& out) {

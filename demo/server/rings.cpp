@@ -5,6 +5,7 @@
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "Lots.h"
+#include "OnActivity.h"
 #include "OnCommand.h"
 #include "Operations.h"
 
@@ -45,6 +46,10 @@ const OnCommand record(101130, [](Role& role) {
     return RingRecord{own.level, own.rings};
 });
 
+const OnActivity stages(XinHuoDongGanS::TeJieDaMoId, [](Role& role, int32_t index, const Value&) {
+    return role.get<Rings>().level >= (index + 1) * stepsOfStage;
+});
+
 const OnCommand rise(101128, [](Role& role) {
     Rings& own = role.get<Rings>();
     const Value& next = table("tejie_refine")["shuxing"][own.level + 1];
@@ -53,6 +58,7 @@ const OnCommand rise(101128, [](Role& role) {
     ++own.level;
     own.wake();
     recount(role);
+    tellActivity(role, XinHuoDongGanS::TeJieDaMoId);
     for (const Value::Field& row : operations().fields())
         if (row.value.i("type") == ActivityVO::SpecialSkill && !runningOperation(role, row.key.i()).isNull())
             role.send(800214, ActivityProgress{row.key.i(), own.level, 1});

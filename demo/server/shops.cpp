@@ -1,6 +1,8 @@
 #include "Bag.h"
 #include "features/mall/window/messages.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Mall.h"
+#include "Hours.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -20,7 +22,7 @@ void demo::useUp(Role& role, int32_t cid, int32_t count) {
 
 namespace {
 
-constexpr int32_t notSold = -1, tooPoor = -1410, bagFull = -1406, soldOut = 10130;
+constexpr int32_t notSold = -1, tooPoor = -1410, bagFull = -1406, soldOut = 10024;
 constexpr int32_t perDay = 3;  // of what there are few of
 
 void sell(Role& role, int32_t cid, int32_t count, int32_t price, int32_t money) {
@@ -42,34 +44,52 @@ const OnCommand fromNpc(100307, [](Role& role, const NpcPurchase& wish) {
     sell(role, wish.cid, wish.count, row.i("price"), row.i("price_type"));
 });
 
-// The mall never runs out of anything.
-const OnCommand mallList(102901, [](Role&, int32_t type, int32_t) {
-    ShopList list{type, {}};
-    for (const Value& row : table("mall")[type].items())
-        list.offers.push_back({0, row.i("item_id"), row.i("pay_type"), row.i("price"), 0, -1});
-    return list;
-});
-const OnCommand mallClosed(102905, [](Role&) { return NoAnswer{}; });
-const OnCommand fromMall(102902, [](Role& role, const MallPurchase& wish) {
-    const Value& row = offerOf(table("mall")[wish.type], "item_id", wish.cid);
-    sell(role, wish.cid, wish.count, row.i("price"), row.i("pay_type"));
+// He comes when nobody looks.
+const OnCommand blackMarket(100641, [](Role& role) {
+    constexpr int32_t trader = 800500052, hours[][2] = {{1400, 1800}, {2000, 2359}};
+    for (auto [open, close] : hours)
+        if (int32_t left = leftOf(role.server, open, close)) return BlackMarket{trader, left, {}};
+    return BlackMarket{};
 });
 
 // What somebody has bought today of the things that there are few of.
 struct Limited {
     static constexpr const char* saved = "limited";
     explicit Limited(Role&) {}
-    template <class S> void body(S& s) { s(day, bought); }
+    template <class S> void body(S& s) { s(day, bought, fromMall); }
 
     int32_t day = 0;
-    std::map<int32_t, int32_t> bought;
+    std::map<int32_t, int32_t> bought, fromMall;
 };
 Limited& today(Role& role) {
     Limited& limited = role.get<Limited>();
     int32_t day = role.server.date();
-    if (std::exchange(limited.day, day) != day) limited.bought.clear();
+    if (std::exchange(limited.day, day) != day) limited.bought.clear(), limited.fromMall.clear();
     return limited;
 }
+
+// Most of what the mall has never runs out.
+int32_t stockOf(Role& role, const Value& row) {
+    int32_t perDay = row.i("remain_amount");
+    return perDay ? perDay - today(role).fromMall[row.i("item_id")] : -1;
+}
+const OnCommand mallList(102901, [](Role& role, int32_t type, int32_t) {
+    ShopList list{type, {}};
+    for (const Value& row : table("mall")[type].items())
+        list.offers.push_back({0, row.i("item_id"), row.i("pay_type"), row.i("price"), 0, stockOf(role, row)});
+    return list;
+});
+const OnCommand mallClosed(102905, [](Role&) { return NoAnswer{}; });
+const OnCommand points(102920, [](Role& role) { return static_cast<int32_t>(role.get<Bag>().points); });
+const OnCommand fromMall(102902, [](Role& role, const MallPurchase& wish) {
+    const Value &row = offerOf(table("mall")[wish.type], "item_id", wish.cid), &dates = row["start"];
+    int32_t left = stockOf(role, row);
+    if (left >= 0 && wish.count > left) throw Refused{soldOut};
+    if (dates.size() && !Mall::isOn(dates, Calendar(role.server.now()))) throw Refused{notSold};
+    sell(role, wish.cid, wish.count, row.i("price"), row.i("pay_type"));
+    if (left >= 0) today(role).fromMall[wish.cid] += wish.count;
+});
+
 const OnCommand limitedList(101825, [](Role& role) {
     LimitedList list{0, 1, {}};
     for (const Value& row : table("time_limit_store")[1].items())

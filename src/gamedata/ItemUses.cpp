@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 
 namespace {
@@ -20,6 +21,17 @@ bool isOfUse(const PropsVO& bottle) {
 }
 
 }  // namespace
+
+int32_t ItemUses::treasureGrade(const std::string& cid) {
+    const Value& effect = table("prop")[cid]["effect"];
+    return effect["name"].view() == "treasure" ? effect["value"][0].i() : 0;
+}
+
+bool ItemUses::useTreasureMap() {
+    for (const auto& item : session<ItemDataManager>().itemarr())
+        if (item && treasureGrade(item->cid)) return ItemDataManager::use(item), true;
+    return false;
+}
 
 std::string ItemUses::jinZhuanId(const std::string& cid) {
     const Value& together = table("fight_sundry")[9][0];

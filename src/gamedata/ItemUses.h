@@ -15,6 +15,11 @@ struct ItemUses : Owner {
     // Remembers a full bottle that he may drink, and raises "zhutishi" with the number of its prompt.
     void tellOfFull(const std::shared_ptr<PropsVO>& item);
 
+    // How good a treasure map is, from 1 to 3; 0 for what is none.
+    static int32_t treasureGrade(const std::string& cid);
+    // The first one in the bag. False when there is none.
+    static bool useTreasureMap();
+
     // The id under which uses are counted; some items count together.
     static std::string jinZhuanId(const std::string& cid);
     std::map<std::string, int32_t> userNumArr;

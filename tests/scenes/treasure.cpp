@@ -1,8 +1,11 @@
 #include "Bag.h"
 #include "features/welfare/treasure/BaozangGan.h"
+#include "features/welfare/treasuremaps/CangbaotuControl.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUses.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
+#include "Scene.h"
 #include "screens/panels/UIopenManager.h"
 
 namespace {
@@ -48,6 +51,65 @@ TEST_F(TreasureHunt, DrawsFillTheWarehouseAndTheirPointsBuy) {
     seconds(2);
     picture("treasure_won");
     EXPECT_EQ(MibaoMangeMain::cnums(), 0);
+}
+
+struct TreasureMaps : Play {};
+
+TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
+    constexpr int32_t city = 13700, cave = 21001, map = 210200212, coins = 4;
+    constexpr Cell chests[] = {{27, 24}, {31, 23}, {34, 26}};
+    demo::Role& role = enterGrown(40);
+    auto& bag = role.get<demo::Bag>();
+    bag.add(map), bag.add(coins, 5000);
+    seconds(1);
+    UIopenManager::Open({.type = MenuParams::Bag, .action = MenuParams::OPEN});
+    EXPECT_TRUE(ItemUses::useTreasureMap());
+    seconds(1);
+    EXPECT_FALSE(isShown("cangbaotu_zhinan")) << "it can't be read here";
+    UIopenManager::closeDialog(MenuParams::Bag);
+
+    role.get<demo::Player>().travel(city, {29, 30});
+    waitForScene(city);
+    seconds(1);
+    EXPECT_TRUE(ItemUses::useTreasureMap());
+    waitFor("cangbaotu_zhinan", 3);
+    seconds(.5);
+    picture("treasuremap");
+    std::string place = text("cangbaotu_zhinan/lab_10");
+    tap("cangbaotu_zhinan/but_guanbi");
+    waitFor("yccangbaotu", 3);
+    seconds(.5);
+    picture("treasuremap_folded");
+    tap("yccangbaotu/yccangbaotu");
+    waitFor("cangbaotu_zhinan", 3);
+    EXPECT_EQ(text("cangbaotu_zhinan/lab_10"), place);
+
+    tap("cangbaotu_zhinan/btn_wabao");
+    seconds(1);
+    picture("treasuremap_way");
+    until(
+        "he is there", [] { return session<CangbaotuControl>().isThere(); }, 60);
+    seconds(1);
+    picture("treasuremap_there");
+    tap("cangbaotu_zhinan/btn_wabao");
+    waitForScene(cave);
+    seconds(1);
+    EXPECT_EQ(bag.count(map), 0);
+    picture("treasuremap_cave");
+
+    for (Cell chest : chests) {
+        tapMap(chest);
+        if (chest == chests[2]) confirm();  // from now on they cost something
+        waitFor("saodang", 20);
+        seconds(.5);
+        picture("treasuremap_chest");
+        tap("saodang/but_2");
+    }
+    EXPECT_EQ(bag.count(coins) % 1000, 0);
+    seconds(1);
+    picture("treasuremap_open");
+    tap("renwuyindao_cangbaotu/but_tuichu");
+    waitForScene(city);
 }
 
 }  // namespace

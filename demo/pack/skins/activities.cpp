@@ -40,6 +40,7 @@ const Entries bar("zhukong.you.", {
                                       {"btn_rongyaoshenzhuang", 4, amber, "荣耀神装"},
                                       {"btn_shenzhuang2", 4, violet, "神装收藏"},
                                       {"btn_longcheng", 15, red, "龙城"},
+                                      {"btn_cangbaotu", 9, brown, "藏宝图"},
                                       {"btn_shenjia", 4, teal, "神甲"},
                                       {"btn_shenjian", 5, teal, "神剑"},
                                       {"btn_zuanshi", 35, blue, "钻石"},

@@ -32,6 +32,7 @@ GuildRelations::GuildRelations() {
     reply<ByCode>(500525, [] {});
     reply<Always>(500526, [this](const std::vector<GuildSince>& told) { replace(Allied, told); });
     reply<Always>(500536, [this](const std::vector<GuildSince>& told) { replace(War, told); });
+    reply(800238, [] {});  // only a war that was refused is told
     reply<Always>(800239, [] { SendEvent("zhutishi", prompt); });
     reply<Silent>(800242, [this](int32_t state, int64_t guild) {
         if (state == begins) enter(War, guild);

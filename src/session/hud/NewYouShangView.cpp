@@ -2,6 +2,7 @@
 
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/Mall.h"
 #include "gamedata/Recharges.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
@@ -142,6 +143,7 @@ void NewYouShangView::showBtn(const std::string& name, bool force) {
 }
 
 void NewYouShangView::refreshMarks() {
+    festival_.visible(Mall::isFestival());
     for (const Entry& entry : entries_) {
         std::string marked = entry.isPlaced ? entry.row->s("effect_show2") : "";
         if (!marked.empty() && marked != "None") showEffect(marked, RedDot::isOn(marked));
@@ -213,6 +215,8 @@ void NewYouShangView::tap(size_t index) {
     if (entries_[index].part == &btn_duobaoqibing) return join();
     if (button.key == std::string_view("yugao")) return session<DayAlertView>().cheak();
     MenuParams request{.type = button.panel ? button.panel : button.key, .index = button.tab, .action = button.action};
+    constexpr int fashion = 3;
+    if (entries_[index].part == &but_shop && Mall::isFestival()) request.index = fashion;
     if (button.activity) request.tag = ActivityTag{button.activity};
     UIopenManager::Open(request);
 }

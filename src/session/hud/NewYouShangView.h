@@ -1,5 +1,6 @@
 #pragma once
 #include "gamedata/DateUtil.h"
+#include "velm/Image.h"
 #include "youshangUI.h"
 
 struct BarButton;
@@ -48,5 +49,6 @@ private:
 
     std::vector<Entry> entries_;
     Value event_;  // the row of the event that runs now
+    Image& festival_ = but_shop.add<Image>("png.zhukong.you.xianshi");  // the mall sells something only in these days
     bool thisvis_ = true;
 };

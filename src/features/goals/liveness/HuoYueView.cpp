@@ -17,6 +17,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
+#include "session/TaskDataManager.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
 #include "velm/UIButton.h"
@@ -27,6 +28,20 @@ int32_t countOf(const std::vector<Liveness::Count>& counts, int32_t id) {
     for (const Liveness::Count& known : counts)
         if (known.id == id) return known.count;
     return 0;
+}
+
+struct LiveTask {
+    Value row;
+    int32_t done, needed;
+    bool isDone() const { return done >= needed; }
+};
+std::vector<LiveTask> tasksOf(const Liveness& now) {
+    std::vector<LiveTask> tasks;
+    for (const Value& row : table("active_info")["active"].items()) {
+        int32_t done = countOf(now.tasks, row.i("id")), needed = row.i("times", 1);
+        tasks.push_back({row, done < 0 ? needed : done, needed});
+    }
+    return tasks;
 }
 
 // What the player has done today, from the start of the session on.
@@ -51,17 +66,15 @@ private:
     // In the first days a chest that can be opened shows itself.
     void livenessCame(const Liveness& liveness) {
         now = liveness;
+        std::vector<LiveTask> tasks = tasksOf(now);
+        auto done = std::ranges::count_if(tasks, &LiveTask::isDone);
+        session<TaskDataManager>().showGoal(TaskDataManager::Task_MeiRi, static_cast<int32_t>(done),
+                                            static_cast<int32_t>(tasks.size()));
         SendEvent("uprichanghuodong_gantan");
         bool isNew = DateUtil::kfDayNum() + 1 <= table("active_info").i("yindao_day");
         if (huoyueTishi() && isNew && !UIopenManager::isOpen(MenuParams::HUOYUE))
             UIopenManager::Open({MenuParams::HUOYUE, 0, MenuParams::OPEN});
     }
-};
-
-struct LiveTask {
-    Value row;
-    int32_t done, needed;
-    bool isDone() const { return done >= needed; }
 };
 
 struct HuoYueitemView : huoyuedu_listUI {
@@ -104,11 +117,7 @@ public:
 
 private:
     void showTasks() {
-        std::vector<LiveTask> tasks;
-        for (const Value& row : table("active_info")["active"].items()) {
-            int32_t done = countOf(now_.tasks, row.i("id")), needed = row.i("times", 1);
-            tasks.push_back({row, done < 0 ? needed : done, needed});
-        }
+        std::vector<LiveTask> tasks = tasksOf(now_);
         sortBy(tasks, [](const LiveTask& task) { return std::pair(task.isDone(), task.row.i("sort")); });
         list.array<HuoYueitemView>(std::move(tasks));
     }

@@ -1,6 +1,5 @@
 #include "base/number.h"
-#include "gamedata/Definitions.h"
-#include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUses.h"
 #include "longchenghuweiUI.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -12,12 +11,6 @@
 namespace {
 
 using Task = TaskTrackItemVO;
-
-// Treasure maps lead to where they are used.
-void useTreasureMap() {
-    for (const auto& item : session<ItemDataManager>().itemarr())
-        if (item && table("prop")[item->cid]["effect"].s("name") == "treasure") return ItemDataManager::use(item);
-}
 
 // Work that the city's guards have every day. The buttons are called by who gives it.
 class LongChengHuWei : public longchenghuweiUI {
@@ -77,10 +70,11 @@ private:
         if (!loop) return;
         if (loop->state >= Task::DELIVER) return SendEvent("s_task_complete", loop->taskid, 0);
         if (loop->state == Task::ACCEPTED) {
+            close();
+            if (index == treasure && ItemUses::useTreasureMap()) return;
             const Task* task = session<TaskDataManager>().getLoopItemVo(loop->npcid);
             if (auto route = task ? task->autoRoute() : std::nullopt) SendEvent("player_automove", *route);
-            if (index == treasure) useTreasureMap();
-            return close();
+            return;
         }
         if (loop->num >= loop->maxNum) return AlertCode(noneLeft);
         SendEvent("s_accpet", loop->taskid);

@@ -100,6 +100,7 @@ struct ItemUse : Owner {
         if (wish.does("call_boss")) return callBoss(wish);
         if (item.type == ItemUses::Experience || item.type == ItemUses::Inner || item.type == ItemUses::ZhiShen)
             return openBottle(wish);
+        if (ItemUses::treasureGrade(item.cid)) return SendEvent("S_UseCangbaotu", item.id);
         if (const Value& place = table("treasure")[item.cid]["pos"]; !place.isNull())
             return SendEvent("player_automove",
                              AutoRouteVO{.sceneId = place[0].i(), .cell = Cell{place[1].i(), place[2].i()}}, false,

@@ -3,6 +3,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
+#include "session/TaskDataManager.h"
 #include "velm/List.h"
 #include "VIP_tequanUI.h"
 
@@ -23,6 +24,7 @@ Privileges::Privileges() {
     reply<Silent>(503202, [this](const VipStates& states) {
         vip = states;
         SendEvent("zuoshangvip1");
+        upDateVipTask();
     });
     reply(503201, [] { SendEvent("s_vipdata"); });
     reply(500326, [this](const PrivilegeStates& states) {
@@ -34,6 +36,8 @@ Privileges::Privileges() {
         gifts = bought;
         SendEvent("viplibaotishi");
     });
+    addEvent("playerlvlup", &Privileges::upDateVipTask);
+    addEvent("playervipchange", &Privileges::upDateVipTask);
     addEvent("upyoushangbtn", [this] { fristLi = false; });
     con.Send(103202), con.Send(100326), con.Send(103207, -1);
 }
@@ -42,6 +46,14 @@ int32_t Privileges::kills(int32_t boss) const {
     for (const BossKills& known : vip.kills)
         if (known.boss == boss) return known.count;
     return 0;
+}
+
+void Privileges::upDateVipTask() {
+    if (!hasReached(TaskDataManager::getTaskacceptLvl(TaskDataManager::Vip_Task))) return;
+    int32_t level = myself().vip;
+    const Value &next = table("VIP")["vip_item"][level], &boss = next["boss_num"];
+    if (next.isNull()) SendEvent("role_vipup", false, 0, 0, 0);
+    else SendEvent("role_vipup", true, level, kills(boss[0].i()), boss[1].i());
 }
 
 bool Privileges::hasVipReward() const {

@@ -24,6 +24,8 @@ public:
     bool hasVipReward() const;
     bool hasGift() const;
     bool hasPrivilegeReward() const;
+    // For the scroll beside the portrait: what the next level takes.
+    void upDateVipTask();
     bool fristLi = false;  // he has seen that there are gifts, and doesn't want to be told again today
 };
 

@@ -2,6 +2,7 @@
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/Mall.h"
 #include "gamedata/MoneyUtil.h"
 #include "goumaiUI.h"
 #include "screens/hooks.h"
@@ -37,6 +38,7 @@ std::shared_ptr<const ShopVo> getShopVo(const std::string& cid) {
             auto offer = std::make_shared<ShopVo>();
             offer->npcType = offer->type = page.key.i();
             offer->cid = row.i("item_id"), offer->MoneyType = row.i("pay_type"), offer->money = row.i("price");
+            offer->cnt = session<Mall>().leftOf(offer->type, offer->cid);
             return offer;
         }
     for (const Value::Field& page : table("time_limit_store").fields())

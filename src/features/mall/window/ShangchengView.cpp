@@ -2,15 +2,16 @@
 #include "features/mall/window/ShopClothView.h"
 #include "features/mall/window/ShopCounter.h"
 #include "gamedata/ColorUtil.h"
-#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ItemUtil.h"
+#include "gamedata/Mall.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
 #include "shangcheng_itemUI.h"
 #include "shangchengdiUI.h"
@@ -18,8 +19,8 @@
 
 namespace {
 
-constexpr int outfits = 7;
-constexpr int groups[] = {0, 2, 3, outfits, 4};  // of the table "mall", by tab; the first tab has a table of its own
+// By tab; the first one has a table of its own.
+constexpr int32_t pages[] = {0, Mall::ForIngots, Mall::ForCoins, Mall::Fashion, Mall::ForPoints};
 
 struct Shangchengitem : shangcheng_itemUI {
     void dataSource(const ShopVo& offer) {
@@ -49,25 +50,31 @@ struct ShangchengView : shangchengdiUI {
         click(side.btn_zidong, [this] { counter.buy(); });
         addEvent("updateBangYuanShangCheng", &ShangchengView::updateBangYuan);
         addEvent("up_xianshishopdata", &ShangchengView::returnXianGou);
-        addEvent("BangYuanShopReturn", [this](const ShopVo&) { ask(); });
         redrawOn("player_money_update", &ShangchengView::showMoney);
     }
     void show() override {
         shangchengdiUI::show();
         SendEvent("s_zhuangbeijifen");
         tab.setindex(index, true);
+        showDots();
+    }
+    // From now on the button on the main screen keeps still.
+    void close(const std::string& type) override {
+        shangchengdiUI::close(type);
+        SendEvent("s_shenmilist_5");
+        session<Mall>().wasThere = true;
+        SendEvent("youshangshowgantan", std::string(MenuParams::New_Shang), false);
     }
 
     void showTab(int) {
         chosen = 0, shelf.clear();
-        for (const Value& row : table("mall")[groups[tab.index()]].items()) {
-            bool isOpen = row["is_visible"].isNull() ||
-                          (reachLvl(row.i("is_visible")) && DateUtil::kfDayNum() >= row.i("open_day"));
-            if (!isOpen || ItemUtil::isItemJopOrSex(row.s("item_id"))) continue;
+        for (const Value& row : table("mall")[pages[tab.index()]].items()) {
+            if (!Mall::isOffered(row) || ItemUtil::isItemJopOrSex(row.s("item_id"))) continue;
             ShopVo offer;
-            offer.npcType = offer.type = groups[tab.index()];
+            offer.npcType = offer.type = pages[tab.index()];
             offer.cid = row.i("item_id"), offer.MoneyType = row.i("pay_type"), offer.money = row.i("price");
-            offer.index = row.i("sort");
+            offer.index = row.i("sort"), offer.week = row.i("remain_amount"), offer.statr = row["start"];
+            offer.cnt = session<Mall>().leftOf(offer.type, offer.cid);
             shelf.push_back(offer);
         }
         sortBy(shelf, [](const ShopVo& offer) { return offer.index; });
@@ -76,7 +83,7 @@ struct ShangchengView : shangchengdiUI {
     }
     // How much is left of what there isn't without end.
     void ask() {
-        if (tab.index()) SendEvent("s_shenmilist", groups[tab.index()]);
+        if (tab.index()) SendEvent("s_shenmilist", pages[tab.index()]);
         else SendEvent("s_smshopdate");
     }
     void updateBangYuan(const ShopList& list) {
@@ -84,6 +91,12 @@ struct ShangchengView : shangchengdiUI {
             for (const ShopOffer& known : list.offers)
                 if (offer.type == list.type && offer.cid == known.cid) offer.cnt = known.conts;
         fill();
+        showDots();
+    }
+    void showDots() {
+        for (int i = 0; i < static_cast<int>(std::size(pages)); ++i)
+            if (UIButton* button = tab.getBut(i); pages[i] != Mall::Fashion)
+                showTishi(*button, session<Mall>().hasRarity(pages[i]), button->width() - 24, -4);
     }
     void returnXianGou(const LimitedList& list) {
         if (tab.index()) return;
@@ -100,7 +113,7 @@ struct ShangchengView : shangchengdiUI {
     }
 
     void fill() {
-        bool isClothes = groups[tab.index()] == outfits;
+        bool isClothes = pages[tab.index()] == Mall::Fashion;
         showIf(isClothes, clothes), showIf(!isClothes, list_shang);
         if (isClothes) return side.visible(false), clothes.setListData(shelf);
         list_shang.array<Shangchengitem>(shelf);

@@ -1,6 +1,8 @@
 #include "features/mall/window/ShopClothView.h"
 
+#include "base/lists.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/Mall.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
@@ -21,6 +23,9 @@ public:
         lab_name.text(offer.name());
         clip_qianbi.skin(MoneyUtil::showMoneyIcon(offer.MoneyType));
         lab_jiage.text(std::to_string(offer.money));
+        xianshiyq.visible(offer.statr.size());
+        showIf(offer.cnt >= 0, xiangoushuliang);
+        xiangoushuliang.text("限购:" + std::to_string(offer.cnt) + "/" + std::to_string(offer.week));
     }
 
 private:
@@ -41,7 +46,10 @@ ShopClothView::ShopClothView() {
     shop_listy.selectHandler(then(&ShopClothView::select));
 }
 
-void ShopClothView::setListData(const std::vector<ShopVo>& offers) {
+// Those of the present festival stand first; those of others aren't there.
+void ShopClothView::setListData(std::vector<ShopVo> offers) {
+    drop(offers, [](const ShopVo& offer) { return offer.statr.size() && !Mall::isOn(offer.statr); });
+    std::ranges::stable_partition(offers, [](const ShopVo& offer) { return offer.statr.size() > 0; });
     shop_listy.array<ClothItem>(offers);
     shop_listy.selectedIndex(offers.empty() ? -1 : 0);
     select(0);

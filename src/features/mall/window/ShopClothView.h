@@ -8,7 +8,7 @@
 class ShopClothView : public shangcheng_shizhuangUI {
 public:
     ShopClothView();
-    void setListData(const std::vector<ShopVo>& offers);
+    void setListData(std::vector<ShopVo> offers);
 
 private:
     void select(int place);

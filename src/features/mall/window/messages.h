@@ -1,6 +1,7 @@
 #pragma once
 #include <algorithm>
 #include <cstdint>
+#include <string>
 #include <vector>
 
 struct ShopOffer {
@@ -24,4 +25,10 @@ struct LimitedList {  // 501825; `index` is a page of the table "time_limit_stor
         offers.resize(static_cast<size_t>(std::clamp(count, 0, 200)));
         for (LimitedOffer& offer : offers) s(offer);
     }
+};
+
+struct BlackMarket {  // 500641
+    int32_t id;       // of its trader; 0 while he isn't there
+    int32_t left;     // seconds
+    std::vector<std::string> words;
 };

@@ -2,6 +2,9 @@
 
 #include "app/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "screens/panels/ActivityTime.h"
 
 ActivityHead::ActivityHead() { doLoop(1000, &ActivityHead::tick); }
 
@@ -14,7 +17,17 @@ void ActivityHead::show(const ActivityVO& activity) {
     tick();
 }
 
+void ActivityHead::show(int32_t hid) {
+    time.text(activityTime(hid));
+    shuoming.text(table("activity_info")[hid].s("activity_desc"));
+    int64_t left = activityLeft(hid);
+    over_ = left ? static_cast<int32_t>(GlobalConfig::serverTime() / 1000 + left) : 0;
+    tick();
+}
+
 void ActivityHead::tick() {
+    constexpr int32_t always = 215391;
+    if (!over_) return shengyutime.text(language(always));
     int32_t left = GlobalConfig::daojishi(over_);
     shengyutime.text(left > 0 ? DateUtil::getPeriodTimes5All(left) : "活动已结束");
 }

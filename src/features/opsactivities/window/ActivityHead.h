@@ -7,9 +7,10 @@ class ActivityHead : public huodong_touUI {
 public:
     ActivityHead();
     void show(const ActivityVO& activity);
+    void show(int32_t hid);  // of the table "activity_info"
 
 private:
     void tick();
 
-    int32_t over_ = 0;
+    int32_t over_ = 0;  // 0: never
 };

@@ -2,6 +2,7 @@
 
 #include "base/text.h"
 #include "features/tasks/tracker/TaskTishiView.h"
+#include "gamedata/ItemUses.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -96,6 +97,8 @@ void MobileTaskItem::tapped() {
 
 // To its place: on foot through this scene, else at once. Without one it opens the panel that helps.
 void MobileTaskItem::go() {
+    bool digs = task_.tID == TaskDataManager::Task_CangBaotu && task_.tState == Task::ACCEPTED;
+    if (digs && ItemUses::useTreasureMap()) return;
     if (auto route = task_.autoRoute()) {
         if (route->sceneId == MapUtil::here() || !myself().fighting) SendEvent("player_automove", *route, true, true);
         else AlertCode(inCombat);

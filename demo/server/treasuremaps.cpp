@@ -1,0 +1,86 @@
+// Treasure maps lead to a place of the dragon city. Below it lies a cave with chests, the first of which cost nothing.
+#include "Bag.h"
+#include "Dungeons.h"
+#include "features/welfare/treasuremaps/messages.h"
+#include "gamedata/ItemUses.h"
+#include "Lots.h"
+#include "OnCommand.h"
+#include "Scene.h"
+
+using namespace demo;
+
+namespace {
+
+enum Refusal { notHere = 103121, failed = -1, bagFull = -1406 };
+constexpr int32_t dungeon = 21000;
+
+struct Treasures {
+    static constexpr const char* saved = "treasuremaps";
+    explicit Treasures(Role&) {}
+    template <class S> void body(S& s) { s(places); }
+
+    std::map<int32_t, int32_t> places;  // by the kinds of maps, until somebody has dug there
+    int32_t grade = 0;                  // of the map that has led into the cave
+    std::vector<int32_t> opened;        // chests of this cave
+};
+
+const ItemRecord& mapAt(Role& role, int32_t seq) {
+    const ItemRecord& map = role.get<Bag>().at(seq);
+    if (!ItemUses::treasureGrade(std::to_string(map.cid))) throw Refused{failed};
+    return map;
+}
+
+const OnCommand read(100332, [](Role& role, int32_t seq) {
+    const ItemRecord& map = mapAt(role, seq);
+    if (role.record.sceneId != table("fight_sundry")[25][0].i()) throw Refused{notHere};
+    int32_t& place = role.get<Treasures>().places[map.cid];
+    if (!place) place = 1 + pick(table("treasure")["info"].size());
+    return TreasureSpot{seq, place};
+});
+
+const OnCommand dig(100334, [](Role& role, const TreasureDig& wanted) {
+    auto& own = role.get<Treasures>();
+    const ItemRecord map = mapAt(role, wanted.bagIndex);
+    const Value& place = table("treasure")["info"][own.places[map.cid]]["map_position"];
+    bool isThere = !place.isNull() && role.record.sceneId == place[0].i() &&
+                   Scene::isNear(role.get<Player>().cell(), {place[2].i(), place[3].i()}, 1);
+    if (!isThere) throw Refused{notHere};
+    own.places.erase(map.cid);
+    own.grade = ItemUses::treasureGrade(std::to_string(map.cid)), own.opened.clear();
+    role.get<Bag>().take(wanted.bagIndex, 1, Went::Used);
+    return dungeon;
+});
+
+const OnDungeon cave(dungeon, dungeon, [](Role& role, Scene&) {
+    if (!role.get<Treasures>().grade) throw Refused{notHere};
+});
+
+// Two different things of what such maps bring.
+std::vector<TreasureChest::Item> draw(int32_t grade) {
+    constexpr const char* lists[] = {"putong_baozang", "gaoji_baozang", "chaoji_baozang"};
+    std::string list = lists[grade - 1];
+    const Value &all = table("treasure")["reward"][5], &items = all[list], &counts = all[list + "_count"];
+    std::vector<TreasureChest::Item> found;
+    for (int32_t place : pickSome(items.size(), 2)) found.push_back({items[place].i(), counts[place].i()});
+    return found;
+}
+
+const OnCommand open(100336, [](Role& role, int32_t pays, int32_t npc) {
+    constexpr int reach = 4;
+    auto& own = role.get<Treasures>();
+    auto& bag = role.get<Bag>();
+    const Player& player = role.get<Player>();
+    const Value& chest = table("scene")[dungeon + 1]["npc"][npc];
+    bool isThere = player.scene && player.scene->id == dungeon + 1 && !chest.isNull() &&
+                   Scene::isNear(player.cell(), {chest.i("posX"), chest.i("posY")}, reach);
+    if (!isThere || std::ranges::count(own.opened, npc)) throw Refused{failed};
+    const Value& price = table("treasure")["reward"][static_cast<int64_t>(own.opened.size()) + 1]["price"];
+    if (!bag.hasRoom(2)) throw Refused{bagFull};
+    if (price.size() && (!pays || !bag.remove(price[0].i(), price[1].i()))) throw Refused{failed};
+    own.opened.push_back(npc);
+    TreasureChest found{static_cast<int32_t>(own.opened.size()), npc, price[1].i(), draw(own.grade)};
+    for (const auto& [item, count] : found.items) bag.add(item, count, Came::Reward);
+    return found;
+});
+
+}  // namespace

@@ -1,0 +1,83 @@
+#include "features/forge/skills/TeJieStage.h"
+#include "features/opsactivities/window/ActivityPage.h"
+#include "gamedata/Prompts.h"
+#include "huodong_tejieUI.h"
+#include "screens/panels/ActivityRowsPanel.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+
+namespace {
+
+// Rewards for the stages of the special rings.
+struct StageRewards : huodong_tejieUI {
+    TeJieStage& stage = view_jieduan.add<TeJieStage>();
+    BaseBoxpanel& awards = add<BaseBoxpanel>(3, 1, SlotLook{.autohide = true});
+
+    StageRewards() {
+        constexpr double withoutStars = 326;
+        stage.view_jineng.y(withoutStars);
+        awards.y(item1.y());
+        awards.targetObj(but_shengji.x(), but_shengji.width());
+        stage.changeHandler(then(&StageRewards::showStage));
+        click(but_jh, [] { Prompts::openPanel("tejie", 0); });
+        click(but_shengji, [this] { claimStage(static_cast<size_t>(stage.selectIndex())); });
+    }
+    void select(int32_t index) {
+        stage.select(index);
+        showStage();
+    }
+    void showStage() {
+        showIf(stage.isDone(), yijihuo), showIf(!stage.isDone(), but_jh);
+        showReward(static_cast<size_t>(stage.selectIndex()));
+    }
+    virtual void showReward(size_t index) = 0;
+    virtual void claimStage(size_t index) = 0;
+};
+
+// Those that the operator gives for some days. It opens on the last stage that the player has reached, and stays where
+// he turns to.
+struct ActivityType11View : ActivityPage<StageRewards> {
+    std::vector<ActivityRow> rows;
+    int32_t shown = 0;  // the activity
+
+    void redraw() override {
+        tou.show(activity);
+        rows = rowsOf(activity);
+        int32_t last = 0;
+        for (const ActivityRow& row : rows)
+            if (row.state() != ActivityUtil::Unreached) last = row.index;
+        select(std::exchange(shown, activity.id) == activity.id ? stage.selectIndex() : last);
+    }
+    void showReward(size_t index) override {
+        if (index >= rows.size()) return;
+        showItems(awards, rows[index].row.items);
+        showClaim(but_shengji, ylq, rows[index].state());
+    }
+    void claimStage(size_t index) override {
+        if (index < rows.size()) rows[index].claim();
+    }
+};
+
+// Those of the goals for a new server. It opens on the first stage with something to take, or else to do.
+struct XinTeJieLevelView : StageRewards, ActivityRowsPanel {
+    std::vector<ShownRow> shownRows;
+
+    void redraw() override {
+        tou.show(hid_);
+        shownRows = rows();
+        std::vector<ShownRow> sorted = byState(shownRows);
+        if (!sorted.empty()) select(sorted[0].isDone() ? 0 : sorted[0].index);
+    }
+    void showReward(size_t index) override {
+        if (index >= shownRows.size()) return;
+        const ShownRow& row = shownRows[index];
+        setAwaditem(awards, row.data["award_items"], row.data["award_num"]);
+        showClaim(but_shengji, ylq, static_cast<ActivityUtil::State>(std::clamp(row.state, 0, 2)));
+    }
+    void claimStage(size_t index) override { claim(static_cast<int32_t>(index)); }
+};
+
+const ActivityTab<ActivityType11View> refined(ActivityVO::SpecialSkill);
+const Registered<XinTeJieLevelView> goals;
+
+}  // namespace

@@ -1,0 +1,95 @@
+#include "features/welfare/treasuremaps/CangbaotuControl.h"
+
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUses.h"
+#include "gamedata/MoneyUtil.h"
+#include "screens/alerts/alerts.h"
+#include "screens/alerts/ArawdAlert.h"
+#include "screens/panels/NpcService.h"
+#include "screens/panels/UIopenManager.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Player.h"
+
+CangbaotuControl::CangbaotuControl() {
+    addEvent("S_UseCangbaotu", &CangbaotuControl::use);
+    addEvent("changemapmoster", &CangbaotuControl::sceneChanged);
+    reply(500332, *this, &CangbaotuControl::spotCame);
+    reply(500334, [this](int32_t dungeon) {
+        opened_ = 0;
+        SendEvent("s_jinrufuben", dungeon);
+    });
+    reply(500336, *this, &CangbaotuControl::chestOpened);
+}
+
+const Value& CangbaotuControl::nextPrice() const { return table("treasure")["reward"][opened_ + 1]["price"]; }
+
+bool CangbaotuControl::isCanUser() { return MapUtil::here() == table("fight_sundry")[25][0].i(); }
+
+std::optional<AutoRouteVO> CangbaotuControl::place() const {
+    const Value& place = table("treasure")["info"][spot_ ? spot_->mapIndex : 0]["map_position"];
+    if (place.isNull()) return {};
+    return AutoRouteVO{.sceneId = place[0].i(), .thingId = 0, .cell = Cell{place[2].i(), place[3].i()}};
+}
+
+bool CangbaotuControl::isThere() const {
+    auto goal = place();
+    return goal && goal->sceneId == MapUtil::here() && goal->cell == avatar().pathPosition;
+}
+
+void CangbaotuControl::use(int32_t seq) {
+    constexpr int32_t notHere = 103121;
+    auto map = session<ItemDataManager>().getVobyseq(seq);
+    if (!isCanUser()) return alertLanguage(notHere);
+    if (!map) return;
+    grade_ = ItemUses::treasureGrade(map->cid);
+    UIopenManager::Open({.type = MenuParams::Bag, .action = MenuParams::CLOSE});
+    con.Send(100332, seq);
+}
+
+void CangbaotuControl::spotCame(const TreasureSpot& spot) {
+    spot_ = spot;
+    SendEvent("show_changbaopanel", true);
+}
+
+// Who leaves the scene forgets where he wanted to dig.
+void CangbaotuControl::sceneChanged() {
+    if (!isCanUser()) spot_.reset();
+    SendEvent("show_changbaopanel", spot_.has_value());
+}
+
+void CangbaotuControl::dig() {
+    if (!isThere()) return;
+    auto goal = place();
+    con.Send(100334, TreasureDig{spot_->bagIndex, goal->cell->x, goal->cell->y, goal->sceneId});
+    spot_.reset();
+    SendEvent("show_changbaopanel", false);
+}
+
+// The first ones cost nothing.
+void CangbaotuControl::openChest(int32_t npc) {
+    constexpr int32_t sure = 200510;
+    chest_ = npc;
+    const Value& price = nextPrice();
+    if (!price.size()) return con.Send(100336, int32_t{0}, npc);
+    MessageAlert(language(sure, MoneyUtil::getMoneyStr(price[1].d(), price[0].i())), then(&CangbaotuControl::payChest),
+                 {.cancel = true});
+}
+
+void CangbaotuControl::payChest() {
+    const Value& price = nextPrice();
+    if (MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) con.Send(100336, int32_t{1}, chest_);
+}
+
+void CangbaotuControl::chestOpened(const TreasureChest& chest) {
+    opened_ = chest.opened;
+    std::vector<Value> items, counts;
+    for (const auto& [item, count] : chest.items) items.push_back(item), counts.push_back(count);
+    if (!items.empty()) session<ArawdAlert>().setData(items, counts, {});
+    auto* body = dynamic_cast<Animal*>(session<ThingSprite>().getThing({AnKind::T_THING, chest_}));
+    if (body) body->anData().hp = 0, body->LoadBody();  // its lid is open now
+}
+
+static const Registered<CangbaotuControl> entered;
+static const NpcService chests(298, [](int32_t npc) { session<CangbaotuControl>().openChest(npc); });

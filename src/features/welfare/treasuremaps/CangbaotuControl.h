@@ -1,0 +1,35 @@
+#pragma once
+#include "features/welfare/treasuremaps/messages.h"
+#include "net/BaseControl.h"
+#include "session/session.h"
+#include "world/map/AutoRouteVO.h"
+
+// Treasure maps. Each leads to a place where the player digs, and from there into a cave full of chests. Whoever shows
+// the place hears "show_changbaopanel".
+class CangbaotuControl : public BaseControl {
+public:
+    CangbaotuControl();
+
+    // Maps can be read in one scene only.
+    static bool isCanUser();
+    // Where he has to dig; nothing while no map is in use.
+    std::optional<AutoRouteVO> place() const;
+    bool isThere() const;
+    void dig();
+
+    void openChest(int32_t npc);
+    // Of the map that has led here; 0 when its cave has told of it.
+    int32_t takeGrade() { return std::exchange(grade_, 0); }
+
+private:
+    void use(int32_t seq);
+    void spotCame(const TreasureSpot& spot);
+    void sceneChanged();
+    const Value& nextPrice() const;
+    void payChest();
+    void chestOpened(const TreasureChest& chest);
+
+    std::optional<TreasureSpot> spot_;
+    int32_t grade_ = 0, opened_ = 0;
+    int32_t chest_ = 0;  // the one that he opens
+};

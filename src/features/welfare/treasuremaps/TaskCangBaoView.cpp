@@ -1,0 +1,30 @@
+#include "features/welfare/treasuremaps/CangbaotuControl.h"
+#include "gamedata/Definitions.h"
+#include "renwuyindao_cangbaotuUI.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+
+namespace {
+
+// Beside the chests of a cave: what they may hold, by the map that has led there.
+struct TaskCangBaoView : renwuyindao_cangbaotuUI {
+    BaseBoxpanel& awards = add<BaseBoxpanel>(3, 3, SlotLook{.offx = 3, .offy = 0, .autohide = true});
+
+    TaskCangBaoView() {
+        awards.setPosition(img_wp1.x(), img_wp1.y());
+        img_wp1.removeSelf();
+        click(but_tuichu, [] { SendEvent("s_exitfuben"); });
+    }
+    void dataSource(const Value&) override {
+        constexpr std::string_view grades[] = {"putong_baozang", "gaoji_baozang", "chaoji_baozang"};
+        int32_t grade = session<CangbaotuControl>().takeGrade();
+        if (grade < 1 || grade > 3) return;
+        std::string list(grades[grade - 1]);
+        const Value& all = table("treasure")["reward"][5];
+        setAwaditem(awards, all[list], all[list + "_count"]);
+    }
+};
+
+const Registered<TaskCangBaoView> entered;
+
+}  // namespace

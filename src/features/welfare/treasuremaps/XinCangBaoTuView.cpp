@@ -1,0 +1,57 @@
+#include "cangbaotu_zhinanUI.h"
+#include "features/welfare/treasuremaps/CangbaotuControl.h"
+#include "gamedata/ItemUses.h"
+#include "velm/ObjFilterUtil.h"
+#include "world/map/MapUtil.h"
+#include "yccangbaotuUI.h"
+
+namespace {
+
+// Where a treasure lies, and the way there. Its needle turns while the player is under way.
+struct XinCangBaoTuView : cangbaotu_zhinanUI {
+    CangbaotuControl& control = session<CangbaotuControl>();
+
+    XinCangBaoTuView() {
+        visible(false);
+        zhen.mouseEnabled = false;
+        zhen.setSourcedata("effect", "zhinanzhen", true);
+        click(btn_wabao, &XinCangBaoTuView::dig);
+        click(but_guanbi, [] { SendEvent("show_changbaopanel", false); });
+        addEvent("show_changbaopanel", &XinCangBaoTuView::showMap);
+        addEvent("player_cancemove", [this] {
+            if (visible() && control.isThere()) rest(true);
+        });
+    }
+    void showMap(bool on) {
+        auto goal = control.place();
+        visible(on && goal);
+        rest(false);
+        if (goal)
+            lab_10.text(MapUtil::getScene(goal->sceneId).s("name") + "(" + std::to_string(goal->cell->x) + "," +
+                        std::to_string(goal->cell->y) + ")");
+    }
+    void dig() {
+        auto goal = control.place();
+        if (!goal || control.isThere()) return control.dig();
+        zhen.play();
+        SendEvent("player_automove", *goal, false, true);
+    }
+    void rest(bool isThere) {
+        zhen.stop();
+        ObjFilterUtil::showEffect(btn_wabao, isThere);
+    }
+};
+
+// Stands in for the map while that is folded.
+struct YinCangBaoBtn : yccangbaotuUI {
+    YinCangBaoBtn() {
+        visible(false);
+        click(yccangbaotu, [] { ItemUses::useTreasureMap(); });
+        addEvent("show_changbaopanel", [this](bool on) { visible(!on && session<CangbaotuControl>().place()); });
+    }
+};
+
+const Registered<XinCangBaoTuView> map;
+const Registered<YinCangBaoBtn> folded;
+
+}  // namespace

@@ -1,0 +1,40 @@
+#include "gamedata/Mall.h"
+
+#include "app/GlobalConfig.h"
+#include "base/lists.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
+
+int32_t Mall::leftOf(int32_t page, int32_t cid) const {
+    auto offers = stock.find(page);
+    if (offers == stock.end()) return -1;
+    auto offer = offers->second.find(cid);
+    return offer == offers->second.end() ? -1 : offer->second;
+}
+
+// The last one draws nobody's eye.
+bool Mall::hasRarity(int32_t page) const {
+    return any(table("mall")[page].items(), [&](const Value& row) {
+        return row.i("remain_amount") > 0 && isOffered(row) && !ItemUtil::isItemJopOrSex(row.s("item_id")) &&
+               leftOf(page, row.i("item_id")) > 1 &&
+               MoneyUtil::haveMoenyByType(row.d("price"), row.i("pay_type"), false, false);
+    });
+}
+
+bool Mall::isOffered(const Value& row) {
+    return row["is_visible"].isNull() ||
+           (hasReached(row.i("is_visible")) && DateUtil::kfDayNum() >= row.i("open_day"));
+}
+
+bool Mall::isOn(const Value& dates, const Calendar& today) {
+    return dates[0].i() <= today.month && today.month <= dates[2].i() && dates[1].i() <= today.day &&
+           today.day <= dates[3].i();
+}
+bool Mall::isOn(const Value& dates) { return isOn(dates, GlobalConfig::getDate()); }
+
+bool Mall::isFestival() {
+    return any(table("mall")[Fashion].items(), [](const Value& row) { return row["start"].size() && isOn(row["start"]); });
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "base/calendar.h"
+#include "base/owner.h"
+#include "base/value.h"
+
+#include <map>
+
+// What the mall has few of, and the days on which it celebrates. Its pages are those of the table "mall".
+struct Mall : Owner {
+    enum Page : int32_t { ForIngots = 2, ForCoins, ForPoints, Fashion = 7 };
+
+    // So many are left for the player, as the server says: by page and item. -1 without end.
+    std::map<int32_t, std::map<int32_t, int32_t>> stock;
+    int32_t leftOf(int32_t page, int32_t cid) const;
+    // There is something rare, of use for the player, that he can pay.
+    bool hasRarity(int32_t page) const;
+    bool wasThere = false;  // since he has entered the game: the button keeps still from then on
+
+    // Whether a row is there for the player by his level and the server's day.
+    static bool isOffered(const Value& row);
+    // Today lies between two dates: [month, day, month, day]. Months and days are compared each by themselves.
+    static bool isOn(const Value& dates, const Calendar& today);
+    static bool isOn(const Value& dates);
+    static bool isFestival();  // some outfit is sold only in these days
+};
