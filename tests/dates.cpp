@@ -3,6 +3,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/Mall.h"
 #include "gamedata/UserData.h"
 
 #include <gtest/gtest.h>
@@ -50,6 +51,17 @@ TEST_F(Dates, DurationsAreWrittenInManyForms) {
     EXPECT_FALSE(DateUtil::isOneDay(dayStart(20240305), dayStart(20240305) - 1));
     EXPECT_EQ(DateUtil::getShijianTime(930) + DateUtil::getShijianTime(5), "9:300:05");
     EXPECT_EQ(DateUtil::weekDayName(0) + DateUtil::weekDayName(1), "180177180171");
+}
+
+TEST_F(Dates, FestivalsCompareMonthsAndDaysByThemselves) {
+    struct {
+        std::vector<Value> dates;
+        int32_t inside, outside;
+    } festivals[] = {{{5, 1, 5, 31}, 20240531, 20240601}, {{3, 10, 5, 20}, 20240415, 20240405}};
+    for (const auto& [dates, inside, outside] : festivals) {
+        EXPECT_TRUE(Mall::isOn(dates, Calendar(dayStart(inside)))) << inside;
+        EXPECT_FALSE(Mall::isOn(dates, Calendar(dayStart(outside)))) << outside;
+    }
 }
 
 TEST_F(Dates, DaysChangeAtTheServersMidnight) {

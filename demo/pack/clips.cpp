@@ -206,7 +206,8 @@ Picture compass(float time) {
     float angle = turn * (time + .04f * std::sin(time * turn * 3)), across = std::cos(angle), down = std::sin(angle);
     for (auto [side, colour] : {std::pair(1.f, 0xD02818u), std::pair(-1.f, 0x3A3A44u)}) {
         Point tip{middle + needle * side * across, middle + needle * side * down};
-        fill(picture, polygon({tip, {middle - 5 * down, middle + 5 * across}, {middle + 5 * down, middle - 5 * across}}),
+        fill(picture,
+             polygon({tip, {middle - 5 * down, middle + 5 * across}, {middle + 5 * down, middle - 5 * across}}),
              rgb(colour));
     }
     return fill(picture, disc({middle, middle}, 3.5f), gold);
@@ -221,8 +222,16 @@ Picture chest(Box part, int footX, int footY) {
 }
 
 const std::vector<Moving> clips{
-    {"chest", 1, [](float) { return chest({645, 806, 30, 29}, 13, 22); }, "icon/npc"},
-    {"chest", 1, [](float) { return chest({858, 969, 41, 36}, 13, 29); }, "icon/npc", "die"},
+    {"chest", 1,
+     [](float) {
+         return chest({645, 806, 30, 29}, 13, 22);
+     },
+     "icon/npc"},
+    {"chest", 1,
+     [](float) {
+         return chest({858, 969, 41, 36}, 13, 29);
+     },
+     "icon/npc", "die"},
     {"zhinanzhen", 24, compass},
     {"FS_huoqiu", 12, [](float time) { return floating(time, 99, rgb(0xFF5A1E)); }},
     {"FS_bingqiu", 12, [](float time) { return floating(time, 107, rgb(0x4AA8FF)); }},

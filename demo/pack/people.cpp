@@ -29,6 +29,7 @@ const std::map<std::string, const char*> portraits{
 };
 
 Picture head(const std::string& model) {
+    if (model == "chest") return Flare::picture("images/tilesets/tileset_dungeon.png").cut({645, 806, 30, 29});
     Figure figure({.layers = {"enemies/" + model}, .scale = 4, .shadow = 0});
     const Picture& whole = figure.frame("stance", 0, 5).picture;
     Box shown = whole.content();

@@ -32,8 +32,8 @@ struct Dungeons {
     int32_t current = 0, reward = 0;  // the one that he is in, and one that he was through
 };
 
-// Dungeons that know by themselves when they are over: `begin` makes what is in them, and throws Refused for who may not
-// come in.
+// Dungeons that know by themselves when they are over: `begin` makes what is in them, and throws Refused for who may
+// not come in.
 struct OnDungeon {
     using Begin = void (*)(Role& role, Scene& scene);
     OnDungeon(int32_t first, int32_t last, Begin begin) {

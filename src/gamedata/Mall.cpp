@@ -25,8 +25,7 @@ bool Mall::hasRarity(int32_t page) const {
 }
 
 bool Mall::isOffered(const Value& row) {
-    return row["is_visible"].isNull() ||
-           (hasReached(row.i("is_visible")) && DateUtil::kfDayNum() >= row.i("open_day"));
+    return row["is_visible"].isNull() || (hasReached(row.i("is_visible")) && DateUtil::kfDayNum() >= row.i("open_day"));
 }
 
 bool Mall::isOn(const Value& dates, const Calendar& today) {
@@ -36,5 +35,6 @@ bool Mall::isOn(const Value& dates, const Calendar& today) {
 bool Mall::isOn(const Value& dates) { return isOn(dates, GlobalConfig::getDate()); }
 
 bool Mall::isFestival() {
-    return any(table("mall")[Fashion].items(), [](const Value& row) { return row["start"].size() && isOn(row["start"]); });
+    return any(table("mall")[Fashion].items(),
+               [](const Value& row) { return row["start"].size() && isOn(row["start"]); });
 }

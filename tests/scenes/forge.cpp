@@ -7,6 +7,7 @@
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
+#include "gamedata/XinHuoDongGanS.h"
 #include "Play.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
@@ -56,12 +57,20 @@ TEST_F(Forging, RingsWakeAndAreRefined) {
     open("jineng", 2);
     picture("rings_skills");
 
+    int64_t shards = bag->count(shard);
+    open("fuli", XinHuoDongGanS::TeJieDaMoId);
+    seconds(1);
+    picture("rings_goals");
+    tap("huodong_tejie/but_shengji");
+    until(
+        "the first stage is paid for", [&] { return bag->count(shard) == shards + 10; }, 3);
+
     int64_t stones = bag->count(grindstone);
     open("moneyactivity", ActivityVO::SpecialSkill);
     picture("rings_activity");
     tap("huodong_tejie/but_shengji");
     until(
-        "the first stage is paid for", [&] { return bag->count(grindstone) == stones + 3; }, 3);
+        "the operator pays for it as well", [&] { return bag->count(grindstone) == stones + 3; }, 3);
 }
 
 TEST_F(Forging, WornPlacesInheritFromEquipment) {

@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
@@ -154,6 +155,23 @@ TEST_F(ItemsPlayed, ThingsAreRecycledMadeAndBought) {
     tap("shangchengdi/view_you/btn_zidong");
     seconds(.5);
     picture("mall_asks");
+}
+
+TEST_F(ItemsPlayed, TheMallShowsWhatIsRareUntilHeWasThere) {
+    constexpr int32_t coins = 4, page = 2;
+    logIn();
+    EXPECT_FALSE(RedDot::isOn(MenuParams::New_Shang)) << "he can't pay anything";
+    bag().add(coins, 3000);
+    until("there is something for him", [] { return RedDot::isOn(MenuParams::New_Shang); });
+    UIopenManager::Open({.type = MenuParams::New_Shang, .index = page, .action = MenuParams::OPEN});
+    seconds(1);
+    picture("mall_rare");
+    EXPECT_EQ(text("shangchengdi/view_you/lab_sy"), language(21139, 5));
+    tap("shangchengdi/view_you/btn_zidong");
+    confirm();
+    until("one is gone", [&] { return text("shangchengdi/view_you/lab_sy") == language(21139, 4); });
+    tap("shangchengdi/but_guanbi");
+    EXPECT_FALSE(RedDot::isOn(MenuParams::New_Shang));
 }
 
 TEST_F(ItemsPlayed, WhatIsWornGrowsStronger) {

@@ -38,7 +38,7 @@ constexpr Place places[] = {
     {"MobileZuoShangTiShi3DView", Hud::Goal, Near, Near, 350, -3, 0, -150},
     {"KaiQiYouView", Hud::Minimap, Far, Near, 0, 112},
     {"BagOpenView", Hud::Bag, Far, Near, 8, 186},
-    {"XinCangBaoTuView", Hud::Activities, Far, Near, 48, 270, 0, 0, OnlyPlaced},
+    {"XinCangBaoTuView", Hud::Activities, Far, Near, 84, 270, 0, 0, OnlyPlaced},
     {"YinCangBaoBtn", Hud::Activities, Far, Near, 240, 270, 0, 0, OnlyPlaced},
     {"MSkill3D", Hud::Skills, Far, Far, 0, 0, 0, 0, OnlyPlaced},
     {"MenuLiaotianView", Hud::Chat, Near, Far, chatFromEdge, 18, 0, 150},

@@ -48,7 +48,7 @@ private:
     bool mayShow(const Entry& entry) const;
 
     std::vector<Entry> entries_;
-    Value event_;  // the row of the event that runs now
+    Value event_;                                                       // the row of the event that runs now
     Image& festival_ = but_shop.add<Image>("png.zhukong.you.xianshi");  // the mall sells something only in these days
     bool thisvis_ = true;
 };

@@ -35,7 +35,7 @@ void VipScroll::unroll() {
 
 // Before its day has come, it tells how long that takes.
 void VipScroll::vipShengJi(int32_t level, int32_t done, int32_t needed) {
-    clip_shengji.index(level), clip_bosslv.index(level);
+    clip_shengji.index(level), clip_bosslv.index(level + 1);
     left_.text(std::to_string(std::max(0, needed - done)));
     left_.x(centre_ - left_.textWidth() * left_.scale() / 2);
     int32_t day = table("VIP")["vip_item"][myself().vip].i("kaifu_day"), today = DateUtil::kfDayNum();

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/value.h"
 #include "features/welfare/treasuremaps/messages.h"
 #include "net/BaseControl.h"
 #include "session/session.h"
