@@ -7,6 +7,8 @@
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/TaskDataManager.h"
+#include "Tasks.h"
 
 namespace {
 
@@ -61,6 +63,7 @@ TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
     demo::Role& role = enterGrown(40);
     auto& bag = role.get<demo::Bag>();
     bag.add(map), bag.add(coins, 5000);
+    role.get<demo::Tasks>().take(TaskDataManager::Task_CangBaotu);
     seconds(1);
     UIopenManager::Open({.type = MenuParams::Bag, .action = MenuParams::OPEN});
     EXPECT_TRUE(ItemUses::useTreasureMap());
@@ -95,6 +98,7 @@ TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
     waitForScene(cave);
     seconds(1);
     EXPECT_EQ(bag.count(map), 0);
+    EXPECT_EQ(role.get<demo::Tasks>().ofType(TaskTrackItemVO::T_loop)->state, TaskTrackItemVO::DELIVER);
     picture("treasuremap_cave");
 
     for (Cell chest : chests) {

@@ -98,9 +98,9 @@ private:
     // There is no next level any more when it isn't `on`.
     void vipShengJi(bool on, int32_t vip, int32_t done, int32_t needed) {
         if (!on) return void(scroll_ && scroll_->removeSelf());
-        if (!scroll_) {
+        if (!scroll_ || !scroll_->parent()) {
             scroll_ = make<VipScroll>();
-            scroll_->setPosition(5, 130);
+            scroll_->setPosition(466, 130);
             addChild(scroll_);
         }
         scroll_->vipShengJi(vip, done, needed);

@@ -15,6 +15,7 @@ class ClothItem : public shangcheng_shizhuang_listUI {
 public:
     ClothItem() {
         slot_.setPosition(img_gz1.x(), img_gz1.y()), img_gz1.visible(false);
+        addChild(xianshiyq);
         click(but_buy, &ClothItem::buy);
     }
     void dataSource(const ShopVo& offer) {
