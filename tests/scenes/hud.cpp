@@ -7,6 +7,7 @@
 #include "velm/List.h"
 #include "velm/StageObj.h"
 #include "velm/UIButton.h"
+#include "velm/UIProgressBar.h"
 #include "velm/View.h"
 
 namespace {
@@ -128,6 +129,29 @@ TEST_F(MainScreen, WhatOneDoesIsAnAchievement) {
     touch(Input::Press, take), touch(Input::Release, take);
     until(
         "he has the scrolls", [&] { return role.get<demo::Bag>().count(210200010) == before + 3; }, 2);
+}
+
+TEST_F(MainScreen, TheBarTellsWhatIsOnAndHowLongItLasts) {
+    demo::Role& role = enterGrown(20);
+    tap("xiaoditu/but_dakai");
+    seconds(1);
+    picture("hud_bar");
+    auto& wait = the<UIProgressBar>("youshang/jizhanboss_bar");
+    EXPECT_EQ(wait.value(), 1) << "the boss is there";
+    role.send(800213, role.server.seconds() + 300);
+    seconds(2);
+    EXPECT_NEAR(wait.value(), .5, .05);
+
+    tap("shouchong_tips/but_guanbi");
+    seconds(2);
+    EXPECT_FALSE(isShown("shouchong_tips"));
+    myself().lvl = 30;
+    SendEvent("playerlvlup");
+    seconds(1);
+    DialogManager::current().closeAll();
+    seconds(3);
+    tap("shouchong_tips");
+    waitFor("shoucicongzhi");
 }
 
 TEST_F(MainScreen, EveryButtonOpensSomethingOrSaysWhyNot) {

@@ -18,6 +18,8 @@ void NewbieView::showDis(UIBase3D& target, Side side, const std::string& words, 
     showIf(frame > 0, clip_dianji);
     clip_dianji.index(frame);
     lab_wenben.text(words);
+    di.visible(!words.empty());
+    clip_dianji.y(words.empty() ? di.y() : di.y() + di.height());
     target_ = target.self();
     isUpright_ = side == Below || side == Above;
     double w = target.width(), h = target.height();

@@ -2,12 +2,9 @@
 
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
-#include "gamedata/Mall.h"
-#include "gamedata/Recharges.h"
 #include "gamedata/UserData.h"
-#include "gamedata/XinHuoDongGanS.h"
 #include "screens/hooks.h"
-#include "screens/panels/ActivityTime.h"
+#include "screens/panels/buttons.h"
 #include "screens/panels/DayAlertView.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
@@ -51,7 +48,6 @@ NewYouShangView::NewYouShangView() {
     }
     for (HBox* layoutRow : {&youshang1, &youshang2, &youshang3}) layoutRow->removeSelf();
     btn_jieri.removeSelf();
-    showIf(false, btn_yongzhezhilu, ditiao, jizhanboss_bar);
     addEvent("upyoushangbtn", [this] { doOnce(afterEntry, &NewYouShangView::upAddButton); });
     addEvent("playerlvlup", [this] { doOnce(afterLevel, &NewYouShangView::upAddButton); });
     addEvent("up_zhuansheng_lvls", &NewYouShangView::upAddButton);
@@ -64,34 +60,30 @@ NewYouShangView::NewYouShangView() {
     addEvent("MObileHideRightUp", &NewYouShangView::isHideVisi);
     addEvent("update_meirihuodong", &NewYouShangView::genXinHuodong);
     addEvent("changebuttonskin", [this](const std::string& name, const std::string& skin) {
-        if (Entry* entry = find(name); entry && entry->wasShown) static_cast<UIButton*>(entry->part)->skin(skin);
+        if (Entry* entry = find(name)) static_cast<UIButton*>(entry->part)->skin(skin);
     });
-    addEvent("MobileKuaFuMateState", [this](int32_t waits) {
-        setStatus("btn_kuafu", waits ? "匹配中" : DateUtil::SangSiOpen() ? "今晚8点半" : "");
-    });
-    addEvent("upteamfuben_pipeistate", [this](int32_t waits) { setStatus("btn_tuandui", waits ? "匹配中" : ""); });
-    doLoop(1000, &NewYouShangView::showTimes);
+    doLoop(1000, &NewYouShangView::showNews);
     upAddButton();
 }
 
-// Of some activities one sees how long they last.
-void NewYouShangView::showTimes() {
-    struct Timed {
-        const char* name;
-        int64_t (*left)();
-    };
-    constexpr Timed timed[] = {{"btn_lianzhi", [] { return activityLeft(XinHuoDongGanS::lianzhi); }},
-                               {"btn_yuanbao", [] { return activityLeft(XinHuoDongGanS::ybZhuan); }},
-                               {"btn_jijin", Recharges::timeToInvest}};
-    constexpr int32_t day = 86400;
-    for (auto [name, time] : timed) {
-        const Entry* entry = find(name);
-        if (!entry || !entry->isPlaced) continue;
-        int64_t left = time();
-        if (left <= 0 && !mayShow(*entry)) removeBtn(name);
-        else if (left <= 0) setStatus(name, "");
-        else setStatus(name, left > day ? DateUtil::getPeriodTimes5(left) : DateUtil::getPeriodTimes(left));
+// What the features say of their buttons. One whose time is over may have to go.
+void NewYouShangView::showNews() {
+    for (Entry& entry : entries_) {
+        if (!entry.isPlaced) continue;
+        const ButtonSign::Sign* sign = ButtonSign::of(entry.button->key);
+        showSign(entry, sign ? sign->skin : nullptr);
+        auto caption = ButtonCaption::all().find(entry.button->key);
+        if (caption == ButtonCaption::all().end()) continue;
+        std::string text = caption->second();
+        if (text.empty() && !mayShow(entry)) removeBtn(entry.button->name);
+        else setStatus(entry, text);
     }
+}
+
+void NewYouShangView::showSign(Entry& entry, const char* skin) {
+    if (!entry.sign && !skin) return;
+    if (!entry.sign) entry.sign = &entry.part->add<Image>(skin);
+    entry.sign->visible(skin);
 }
 
 NewYouShangView::Entry* NewYouShangView::find(std::string_view name) {
@@ -118,6 +110,7 @@ bool NewYouShangView::mayShow(const Entry& entry) const {
 void NewYouShangView::upAddButton() {
     for (const Entry& entry : std::vector(entries_))
         if (entry.row) showBtn(entry.button->name);
+    placeTip();
 }
 
 // Which activities run has changed.
@@ -140,10 +133,10 @@ void NewYouShangView::showBtn(const std::string& name, bool force) {
     entry->wasShown = entry->isPlaced = true;
     layOut();
     refreshMarks();
+    showNews();
 }
 
 void NewYouShangView::refreshMarks() {
-    festival_.visible(Mall::isFestival());
     for (const Entry& entry : entries_) {
         std::string marked = entry.isPlaced ? entry.row->s("effect_show2") : "";
         if (!marked.empty() && marked != "None") showEffect(marked, RedDot::isOn(marked));
@@ -166,8 +159,13 @@ void NewYouShangView::isHideVisi(bool unfolded) {
 void NewYouShangView::layOut() {
     for (const Row& row : rows) layRow(row.type);
     const Entry* bosses = find("btn_yongzhezhilu");
-    bool on = bosses && bosses->isPlaced && thisvis_;
-    showIf(on, btn_yongzhezhilu, ditiao, jizhanboss_bar);
+    bosses_.show(bosses && bosses->isPlaced && thisvis_);
+    placeTip();
+}
+
+void NewYouShangView::placeTip() {
+    const Entry* button = find("btn_shouchongjiangli");
+    if (button && button->row) tip_->place(button->part->parent() ? button->part : nullptr, (*button->row)["level"]);
 }
 
 void NewYouShangView::layRow(int type) {
@@ -199,24 +197,28 @@ void NewYouShangView::showEffect(const std::string& key, bool on) {
     }
 }
 
-void NewYouShangView::setStatus(const std::string& name, const std::string& text) {
-    Entry* entry = find(name);
-    if (!entry) return;
-    if (!entry->status) {
-        entry->status = &entry->part->add<Label>();
-        entry->status->size(14), entry->status->align("center");
-        entry->status->setSize(step, 20), entry->status->y(step - 6);
+// Over the foot of the picture, where neither the name nor the next row of buttons is in the way.
+void NewYouShangView::setStatus(Entry& entry, const std::string& text) {
+    constexpr double height = 17, top = 35;
+    if (!entry.status) {
+        entry.ground = &entry.part->add<Image>("1");
+        entry.ground->color(0), entry.ground->alpha(.6), entry.ground->setPosition(0, top),
+            entry.ground->setSize(step, height);
+        entry.status = &entry.part->add<Label>();
+        entry.status->size(13), entry.status->align("center");
+        entry.status->setPosition(0, top - 1), entry.status->setSize(step, height);
     }
-    entry->status->text(text);
+    entry.status->text(text);
+    entry.ground->visible(!text.empty());
 }
 
 void NewYouShangView::tap(size_t index) {
     const BarButton& button = *entries_[index].button;
     if (entries_[index].part == &btn_duobaoqibing) return join();
+    if (entries_[index].part == &btn_shouchongjiangli) tip_->close_Click();
     if (button.key == std::string_view("yugao")) return session<DayAlertView>().cheak();
     MenuParams request{.type = button.panel ? button.panel : button.key, .index = button.tab, .action = button.action};
-    constexpr int fashion = 3;
-    if (entries_[index].part == &but_shop && Mall::isFestival()) request.index = fashion;
+    if (const ButtonSign::Sign* sign = ButtonSign::of(button.key)) request.index = sign->tab;
     if (button.activity) request.tag = ActivityTag{button.activity};
     UIopenManager::Open(request);
 }
@@ -227,8 +229,9 @@ void NewYouShangView::genXinHuodong(const Value& row, bool on) {
     if (!on) return removeBtn("btn_duobaoqibing");
     if (std::string image = row.s("list_img"); !image.empty()) btn_duobaoqibing.skin("png.zhukong.you." + image);
     showBtn("btn_duobaoqibing", true);
-    if (const Entry* entry = find("btn_duobaoqibing"); entry->isPlaced) mark(*entry->part, true, true);
-    setStatus("btn_duobaoqibing", "进行中");
+    Entry& entry = *find("btn_duobaoqibing");
+    if (entry.isPlaced) mark(*entry.part, true, true);
+    setStatus(entry, "进行中");
     SendEvent("up_tolvek_state");
     SendEvent("update_shijiebosssstime");
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "gamedata/DateUtil.h"
-#include "velm/Image.h"
+#include "session/hud/BossGroup.h"
+#include "session/hud/XinShouChongTips.h"
 #include "youshangUI.h"
 
 struct BarButton;
@@ -17,8 +18,6 @@ public:
     void removeBtn(const std::string& name);
     // The mark of the panel's button: a dot for something to take, or the ring that it has otherwise.
     void showEffect(const std::string& key, bool on);
-    // The line below a button: a countdown, or how far an event is.
-    void setStatus(const std::string& name, const std::string& text);
 
     bool isHaveOpenBut(const std::string& key) const;
     bool buttonOver(const std::string& key) const;
@@ -28,16 +27,20 @@ private:
     struct Entry {
         const BarButton* button;
         UIBase3D* part;
-        const Value* row;  // of the table; null when it has none
-        UILabel* status = nullptr;
+        const Value* row;           // of the table; null when it has none
+        UILabel* status = nullptr;  // how long, or how far it is
+        Image *ground = nullptr, *sign = nullptr;
         bool isPlaced = false, wasShown = false, isOver = false;
     };
     void upAddButton();
     void upActivities();
-    void showTimes();
+    void showNews();
+    static void showSign(Entry& entry, const char* skin);
+    static void setStatus(Entry& entry, const std::string& text);
     void isHideVisi(bool unfolded);
     void layOut();
     void refreshMarks();
+    void placeTip();
     void layRow(int type);
     void tap(size_t index);
     void genXinHuodong(const Value& row, bool on);
@@ -47,8 +50,9 @@ private:
     const Entry* findKey(std::string_view key) const;
     bool mayShow(const Entry& entry) const;
 
+    BossGroup bosses_{*this};
+    const std::shared_ptr<XinShouChongTips> tip_ = make<XinShouChongTips>();
     std::vector<Entry> entries_;
-    Value event_;                                                       // the row of the event that runs now
-    Image& festival_ = but_shop.add<Image>("png.zhukong.you.xianshi");  // the mall sells something only in these days
+    Value event_;  // the row of the event that runs now
     bool thisvis_ = true;
 };

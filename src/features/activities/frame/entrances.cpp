@@ -1,6 +1,8 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Offers.h"
 #include "gamedata/Recharges.h"
+#include "screens/panels/ActivityTime.h"
+#include "screens/panels/buttons.h"
 #include "screens/panels/rules.h"
 #include "session/session.h"
 
@@ -32,8 +34,6 @@ const Entrance entrances[] = {
     {"czjijin", [] { return !Recharges::tzYueKaOverBoo(); }, Recharges::tzYueKaBoo},
     {"zhuanpan", [] { return !Offers::YBzhuanOver(); }, Offers::YBzhuanBoo},
     {"choujiang", [] { return !Offers::ZhuanPanOver(); }, Offers::ZhuanBooGan},
-    {"temai", [] { return all().ActivityHave(All::DengjiId) && Offers::dengjiGift(); }, isDue<All::DengjiId>},
-    {"dayGift", [] { return all().ActivityHave(All::XianShiId) && Offers::XianShiData(); }, isDue<All::XianShiId>},
     {"lianxuchongzhi2", isLeft<All::leijiCZId>, isDue<All::leijiCZId>},
     {"shengqizulin", isLeft<All::shenqiZuLinId>, isDue<All::shenqiZuLinId>},
     {"shengqijihuo", isLeft<All::shenqiZuLing2Id>, isDue<All::shenqiZuLing2Id>},
@@ -46,6 +46,14 @@ const Entrance entrances[] = {
      [] { return Recharges::shouchon() == Recharges::Due; }},
     {"meirichongzhi", [] { return Recharges::shouchon() == Recharges::Over && all().ActivityHave(All::dayChongzhiId); },
      Recharges::meiczBoo},
+};
+
+template <int32_t id> std::string timeLeft() { return ButtonCaption::timeLeft(activityLeft(id)); }
+const ButtonCaption times[] = {
+    {"suffer", timeLeft<All::lianzhi>},
+    {"zhuanpan", timeLeft<All::ybZhuan>},
+    {"czjijin", [] { return ButtonCaption::timeLeft(Recharges::timeToInvest()); }},
+    {"choujiang", [] { return ButtonCaption::timeLeft(activityLeft(Offers::runningWheel())); }},
 };
 
 }  // namespace

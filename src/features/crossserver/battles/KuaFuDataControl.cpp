@@ -3,9 +3,12 @@
 #include "base/lists.h"
 #include "combat/HookDataControl.h"
 #include "features/crossserver/battles/KuaFuTiShiView.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/buttons.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 
@@ -138,3 +141,11 @@ void KuaFuDataControl::rankingCame(const BattleRanking& ranking) {
 }
 
 static const Registered<KuaFuDataControl> entered;
+static const ButtonCaption waits("sangshi", []() -> std::string {
+    constexpr int32_t days = 215292, tomorrow = 215353;
+    const Value& first = table("kf_battle")[KuaFuDataControl::Siege];
+    int32_t left = DateUtil::isHeOrOpen() ? 0 : first.i("kaifu") - DateUtil::openday() - 1;
+    if (left > 0) return left == 1 ? language(tomorrow) : language(days, left);
+    if (session<KuaFuDataControl>().mateStage) return "匹配中";
+    return DateUtil::SangSiOpen() ? "今晚8点半" : "";
+});

@@ -4,6 +4,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/buttons.h"
 #include "world/replication/updates.h"
 
 SaiJiControl::SaiJiControl() {
@@ -42,6 +43,10 @@ const OnFight coins(34, [](PlayerData&, int32_t, int64_t gain, int32_t now) {
 });
 const bool entered = (
     MoneyUtil::seasonCoins = [] { return int64_t{session<SaiJiControl>().money}; }, true);
+const ButtonCaption phase("saiji", [] {
+    constexpr const char* phases[] = {"报名中", "积分赛", "淘汰赛", "备战中", ""};
+    return std::string(phases[SaiJiControl::now().getState()]);
+});
 const Registered<SaiJiControl> control;
 
 }  // namespace

@@ -4,7 +4,9 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/buttons.h"
 #include "script/registry.h"
+#include "session/session.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -70,3 +72,5 @@ void TeamFuBenControl::matched(const BattlegroundMatch& match) {
 }
 
 static const Registered<TeamFuBenControl> entered;
+static const ButtonCaption waits("teamfuben",
+                                 [] { return std::string(session<TeamFuBenControl>().isWaiting() ? "匹配中" : ""); });

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/lists.h"
 #include "features/dungeons/team/messages.h"
 #include "net/BaseControl.h"
 
@@ -11,6 +12,9 @@ public:
 
     const std::vector<int32_t>& FubenList() const { return teamDic_; }
     const BattlegroundState& stateOf(int32_t id) { return states_[id]; }
+    bool isWaiting() const {
+        return any(states_, [](const auto& dungeon) { return dungeon.second.state == 1; });
+    }
     void s_State(int32_t id) { con.Send(102265, id); }
     void sendFubenPaiMing(int32_t id) { con.Send(102252, id); }
 

@@ -8,6 +8,7 @@
 #include "gamedata/Mall.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
+#include "screens/panels/buttons.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
@@ -144,6 +145,7 @@ struct ShangchengView : shangchengdiUI {
     }
 };
 
+const ButtonSign festival("new_shangcheng", "png.zhukong.you.xianshi", Mall::isFestival, 3);
 const Registered<ShangchengView> new_shangcheng("new_shangcheng");
 // Traders of villages sell for coins.
 const NpcService trader(1, [](int32_t) {

@@ -2,9 +2,11 @@
 
 #include "app/GlobalConfig.h"
 #include "base/lists.h"
+#include "base/text.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/buttons.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "script/registry.h"
@@ -78,6 +80,8 @@ void ActivityControlS::listCame(const ActivityVOList& list) {
     drop(apart, [](const ActivityVO& activity) { return !activity.hasOwnWindow(); });
     drop(bossData, [](const ActivityVO& activity) { return !activity.isBoss(); });
     changed();
+    if (!list.skins.empty())
+        SendEvent("changebuttonskin", std::string("btn_kaifu"), std::string(split(list.skins, ',')[0]));
     SendEvent(bossData.empty() ? Event("removeyoushangbut") : Event("showyoushangbut"), std::string("btn_quanmin"));
     SendEvent(arr.empty() ? Event("removeyoushangbut") : Event("showyoushangbut"), std::string("btn_kaifu"));
     SendEvent("showyoushangbut");
@@ -140,6 +144,12 @@ const Registered<ActivityControlS> entered;
 const Running runs(MenuParams::MONEYACTIVITY, [] { return !session<ActivityControlS>().arr.empty(); });
 const Running smelts("ronglian", [] { return !!session<ActivityControlS>().find(ActivityVO::Smelting); });
 const Running inherits("xilianchuancheng", [] { return !!session<ActivityControlS>().find(ActivityVO::Inheritance); });
+const ButtonCaption smeltsFor("ronglian", [] {
+    const ActivityVO* smelting = session<ActivityControlS>().find(ActivityVO::Smelting);
+    return ButtonCaption::timeLeft(smelting ? GlobalConfig::daojishi(smelting->overTime) : 0);
+});
+const ButtonSign digs("baozang", "png.zhukong.you.teshu",
+                      [] { return !!session<ActivityControlS>().find(ActivityVO::Digging); });
 const RedDot waits(MenuParams::MONEYACTIVITY, [] { return session<ActivityControlS>().hasDot(); });
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/UserData.h"
+#include "screens/panels/buttons.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "script/registry.h"
@@ -120,6 +121,10 @@ namespace {
 
 const Registered<BaozangGan> entered;
 const RedDot treasures("baozang", [] { return session<BaozangGan>().isbaozanGan(); });
+const ButtonCaption secretFor("baozangmibao", [] {
+    int32_t day = MibaoMangeMain::day() % 7;
+    return MibaoMangeMain::mibao() ? ButtonCaption::timeLeft(DateUtil::shenyutimeNums(day ? day : 7, 7)) : "";
+});
 const RedDot secret("baozangmibao", [] { return MibaoMangeMain::isBooGan(); });
 
 }  // namespace

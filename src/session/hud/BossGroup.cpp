@@ -1,0 +1,58 @@
+#include "session/hud/BossGroup.h"
+
+#include "app/GlobalConfig.h"
+#include "gamedata/Definitions.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/NewbieControl.h"
+#include "world/entities/GameClip2D.h"
+#include "youshangUI.h"
+
+BossGroup::BossGroup(youshangUI& bar) : bar_(bar), glow_(make<GameClip2D>()), arrow_(make<NewbieView>()) {
+    glow_->setSourcedata("effect", "jindutiao", true);
+    glow_->setPosition(bar.jizhanboss_bar.width() / 2, bar.jizhanboss_bar.height() / 2);
+    bar.jizhanboss_bar.mouseEnabled = bar.jizhanboss_bar.mouseChildren = false;
+    addEvent("XIULUOBAOZANG_UPDATE2", [this](int32_t back) { back_ = back; });
+    addEvent("upgerenfuben_datas", &BossGroup::addYongZheEffer);
+    addEvent("upshenshi_gan", &BossGroup::addYongZheEffer);
+    show(false);
+}
+BossGroup::~BossGroup() = default;
+
+void BossGroup::show(bool on) {
+    if (std::exchange(isShown_, on) == on) return;
+    showIf(on, bar_.btn_yongzhezhilu, bar_.ditiao, bar_.jizhanboss_bar);
+    clearTimer(&BossGroup::updateShenMiData);
+    arrow_->removeFromParent();
+    if (!on) return;
+    bar_.jizhanboss_bar.value(waited());
+    doLoop(1000, &BossGroup::updateShenMiData);
+    addYongZheEffer();
+}
+
+double BossGroup::waited() const {
+    double whole = table("union")["1"][0].d("open_time"), left = back_ ? GlobalConfig::daojishi(back_) : 0;
+    return left <= 0 || whole <= 0 ? 1 : std::clamp(1 - left / whole, 0., 1.);
+}
+
+void BossGroup::updateShenMiData() {
+    double share = waited();
+    bar_.jizhanboss_bar.value(share);
+    bool isFull = share == 1, isNew = std::exchange(wasFull_, isFull) != isFull;
+    if (!isNew) return;
+    if (isFull) {
+        bar_.jizhanboss_bar.addChild(glow_);
+        arrow_->showDis(bar_.btn_yongzhezhilu, NewbieView::Below, "", 1);
+    } else {
+        glow_->removeSelf();
+        arrow_->removeFromParent();
+    }
+}
+
+// A boss waits for him alone.
+void BossGroup::addYongZheEffer() {
+    constexpr int personal = 3;
+    UIBase3D& button = bar_.btn_yongzhezhilu;
+    showTishi(button, RedDot::isOn(MenuParams::braveRoad, personal), button.width() - 22, -6);
+}

@@ -1,0 +1,25 @@
+#include "session/hud/XinShouChongTips.h"
+
+#include "base/lists.h"
+#include "gamedata/Recharges.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/UIopenManager.h"
+
+XinShouChongTips::XinShouChongTips() {
+    clickHandler(then([] { UIopenManager::Open({MenuParams::XINSHOUCHONG}); }));
+    click(but_guanbi, &XinShouChongTips::close_Click);
+}
+
+void XinShouChongTips::close_Click() { isOpen_ = false, removeSelf(); }
+
+void XinShouChongTips::place(UIBase3D* button, const Value& levels) {
+    constexpr double below = 69;
+    int32_t now = myself().lvl;
+    bool isDue = any(levels.items(), [&](const Value& level) { return level.i() == now; });
+    if (isDue && std::exchange(level_, now) != now) isOpen_ = true;
+    if (!button || !isDue || !isOpen_ || Recharges::shouchon() == Recharges::Over) return void(removeSelf());
+    auto rows = session<XinHuoDongGanS>().getOtherHDArr(XinHuoDongGanS::XinShouChongId);
+    if (!rows.empty()) item.show(rows[0].row["award_items"][0].s());
+    setPosition(button->x(), button->y() + below);
+    button->parent()->addChild(self());
+}
