@@ -41,8 +41,8 @@ void readSettings(const Value& row, SettingsReply& settings) {
 
 // A healthy one, whatever it was when it left.
 void revive(PlayerRecord& record) {
-    record.hp = record.maxhp = 100;
-    record.mp = record.maxmp = 50;
+    record.hp = record.maxhp = INT32_MAX;  // recount() leaves him what he can have
+    record.mp = record.maxmp = INT32_MAX;
     if (record.funArr.empty()) record.funArr = {record.faction};
 }
 

@@ -151,6 +151,7 @@ void hurt(Living& target, int64_t damage, Hurt how, Living& attacker) {
     if (target.hp <= 0 || !target.scene) return;
     if (auto* player = target.as<Player>(); player && damage > 0)
         for (OnBlow::Take take : OnBlow::all()) damage = damage > 0 ? take(player->role, damage, attacker) : 0;
+    if (damage > 0) damage = target.guard(damage);
     if (Player* player = attacker.master(); player && damage > 0)
         for (OnHurt::Run run : OnHurt::all()) run(target, std::min(damage, target.hp), *player);
     target.hp = std::clamp<int64_t>(target.hp - damage, 0, target.maxhp);

@@ -12,7 +12,7 @@ public:
     static constexpr int32_t count = 3;
     explicit Heroes(Role& role) : role(role) {}
     template <class S> void body(S& s) {
-        s(joined, isOut, attacks, meridian, energy, wing, wingLevel, wingLucky, fashions, day, calls);
+        s(joined, isOut, attacks, meridian, energy, wing, wingLevel, wingLucky, fashions, day, calls, isShielded);
     }
 
     bool isOpen(int32_t slot) const;  // whether this one has joined by now
@@ -30,6 +30,7 @@ public:
     int32_t wing = 0, wingLevel = 0, wingLucky = 0;
     std::vector<int32_t> fashions{0, 0, 0};
     int32_t day = 0, calls = 0;
+    bool isShielded = false;
 
 private:
     std::vector<std::weak_ptr<Thing>> figures_;

@@ -17,6 +17,8 @@ public:
         std::vector<MailItem> items;  // 1 to 3 are ingots, bound and free coins
     };
     void send(Letter letter);
+    // With a reward as tables have it.
+    void reward(const std::string& title, const std::string& text, const Value& items, const Value& counts);
 
     std::vector<Letter> letters;
 

@@ -40,6 +40,8 @@ public:
     // What he does by himself, each time that he has done the last thing.
     virtual void live() {}
     virtual void fall(Living& /*killer*/) {}
+    // What a blow still does once his shield has taken its part.
+    virtual int64_t guard(int64_t damage) { return damage; }
     // Who gets what he wins: a player fights for himself, and heroes for theirs.
     virtual Player* master() { return nullptr; }
     // What he is able to, by the numbers of attributes, and which of the three classes he fights as.

@@ -3,7 +3,10 @@
 #include "Climb.h"
 #include "Excursion.h"
 #include "features/dungeons/messages.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/Tower.h"
+#include "Mailbox.h"
+#include "OnWeek.h"
 
 using namespace demo;
 
@@ -53,21 +56,33 @@ const OnCommand sweep(103116, [](Role& role, int32_t) {
         role.get<Bag>().reward(climb.row(climb.next())["award_item"], climb.row(climb.next())["award_num"]);
 });
 
-const OnCommand ranking(100967, [](Role& role, int32_t, int32_t from, int32_t to) {
+std::vector<AbroadRanked> ranked(Server& server) {
     std::vector<AbroadRanked> all;
-    role.server.accounts.eachRole([&](Role& other) {
-        const PlayerRecord& record = other.record;
-        if (int32_t highest = other.get<Abroad>().highest)
+    server.accounts.eachRole([&](Role& role) {
+        const PlayerRecord& record = role.record;
+        if (int32_t highest = role.get<Abroad>().highest)
             all.push_back({0, record.id, record.nickname, record.familyName, record.faction, highest});
     });
     std::ranges::stable_sort(all, std::greater(), &AbroadRanked::value);
+    for (int32_t place = 0; AbroadRanked & row : all) row.index = ++place;
+    return all;
+}
+const OnCommand ranking(100967, [](Role& role, int32_t, int32_t from, int32_t to) {
+    std::vector<AbroadRanked> all = ranked(role.server);
     AbroadRanking page{static_cast<int32_t>(all.size()), {}, 0};
-    for (int32_t place = 0; AbroadRanked & row : all) {
-        row.index = ++place;
-        if (row.id == role.record.id) page.own = place;
-        if (from <= place && place <= to) page.rows.push_back(row);
+    for (const AbroadRanked& row : all) {
+        if (row.id == role.record.id) page.own = row.index;
+        if (from <= row.index && row.index <= to) page.rows.push_back(row);
     }
     return page;
+});
+const OnWeek prizes([](Server& server) {
+    const Value& award = table("kf_tongguan")[1]["rank_award"];
+    for (const AbroadRanked& row : ranked(server))
+        if (int span = MoreUtil::rankOf(award["rank1"], row.index); span >= 0)
+            server.accounts.findRole(row.id)->get<Mailbox>().reward(
+                "跨服通天塔排行奖励", "你在本周的排行中名列第" + std::to_string(row.index) + "。",
+                award["award_item1"][span], award["award_num1"][span]);
 });
 
 }  // namespace

@@ -122,10 +122,8 @@ void noteFirst(Role& role, int32_t monster) {
         if (row.i("get_condition1") != monster) continue;
         all.push_back({monster, role.record.nickname});
         std::string name = table("robot")[monster].s("name");
-        Mailbox::Letter letter{.title = "首领首杀", .text = "你是全服第一个击败" + name + "的勇士！"};
-        for (int i = 0; i < static_cast<int>(row["award_items"].size()); ++i)
-            letter.items.push_back({row["award_items"][i].i(), row["award_num"][i].i()});
-        role.get<Mailbox>().send(letter);
+        role.get<Mailbox>().reward("首领首杀", "你是全服第一个击败" + name + "的勇士！", row["award_items"],
+                                   row["award_num"]);
     }
 }
 

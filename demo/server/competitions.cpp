@@ -48,10 +48,10 @@ const OnDeed prizes([](Role& role, Deed deed, int32_t, int32_t) {
     const Value& rows = table("other_activity")[byRecharge];
     for (size_t place = 0; place < std::min(all.size(), rows.size()); ++place) {
         const Value& row = rows[static_cast<int64_t>(place)];
-        Mailbox::Letter letter{.title = info.s("name"), .text = "恭喜获得第" + std::to_string(place + 1) + "名！"};
-        for (int i = 0; i < static_cast<int>(row["award_items"].size()); ++i)
-            letter.items.push_back({row["award_items"][i].i(), row["award_num"][i].i()});
-        role.server.accounts.findRole(all[place].id)->get<Mailbox>().send(std::move(letter));
+        role.server.accounts.findRole(all[place].id)
+            ->get<Mailbox>()
+            .reward(info.s("name"), "恭喜获得第" + std::to_string(place + 1) + "名！", row["award_items"],
+                    row["award_num"]);
     }
 });
 

@@ -2,8 +2,10 @@
 #include "Bag.h"
 #include "Duels.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
+#include "OnWeek.h"
 
 namespace demo {
 
@@ -14,33 +16,17 @@ constexpr int32_t honour = 31, coinsChanged = 25;
 
 const Value& terms() { return table("kf_battle")[Duellist::scene]; }
 
-int32_t weekOf(int32_t day) { return (day + 3) / 7; }  // they begin on Mondays
-
-struct DuelSeason {
-    static constexpr const char* saved = "duelseason";
-    explicit DuelSeason(Server&) {}
-    template <class S> void body(S& s) { s(week); }
-    int32_t week = 0;
-};
-
-void write(Role& role, const std::string& text, const Value& items, const Value& counts) {
-    Mailbox::Letter letter{.title = "跨服1v1赛季奖励", .text = text};
-    for (int i = 0; i < static_cast<int>(items.size()); ++i) letter.items.push_back({items[i].i(), counts[i].i()});
-    role.get<Mailbox>().send(letter);
-}
-
 // By the grade, and for the best also by the place.
 void reward(Role& role, int32_t place) {
     const Value &grade = terms()["award"][role.get<Duellist>().grade()], &last = terms()["last_award"];
-    write(role, "这是你的段位奖励。", grade["last_item"], grade["last_num"]);
-    for (int i = 0; i < static_cast<int>(last["rank"].size()); ++i)
-        if (last["rank"][i][0].i() <= place && place <= last["rank"][i][1].i())
-            write(role, "你在本赛季名列第" + std::to_string(place) + "。", last["award_item"][i], last["award_num"][i]);
+    const std::string title = "跨服1v1赛季奖励";
+    role.get<Mailbox>().reward(title, "这是你的段位奖励。", grade["last_item"], grade["last_num"]);
+    if (int row = MoreUtil::rankOf(last["rank"], place); row >= 0)
+        role.get<Mailbox>().reward(title, "你在本赛季名列第" + std::to_string(place) + "。", last["award_item"][row],
+                                   last["award_num"][row]);
 }
 
-void closeSeason(Server& server) {
-    int32_t week = weekOf(server.date()), before = std::exchange(server.get<DuelSeason>().week, week);
-    if (before == week) return;
+const OnWeek closeSeason([](Server& server) {
     std::vector<Duellist*> all;
     server.accounts.eachRole([&](Role& role) { all.push_back(&role.get<Duellist>()); });
     std::ranges::stable_sort(all, std::greater(), &Duellist::points);
@@ -49,7 +35,7 @@ void closeSeason(Server& server) {
         if (one->season.fights) reward(one->role, ++place);
         one->points = one->best = 0, one->season = {}, one->taken.clear();
     }
-}
+});
 
 // What a task counts.
 int32_t progress(const Duellist& own, const Value& task, bool isDaily) {
@@ -118,7 +104,7 @@ void Duellist::gainCoins(int32_t gain) {
 }
 
 void Duellist::newDay() {
-    closeSeason(role.server);
+    beginWeek(role.server);
     if (int32_t now = role.server.date(); std::exchange(day, now) == now) return;
     today = {};
     for (const Value& task : table("kf_config")["task"][1].items()) taken.erase(task.i("task_id"));

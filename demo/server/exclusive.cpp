@@ -1,5 +1,7 @@
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
+#include "Heroes.h"
+#include "Mailbox.h"
 #include "OnActivity.h"
 #include "Scene.h"
 
@@ -21,7 +23,23 @@ const OnActivity honour(All::shenZhuangId, [](Role& role, int32_t, const Value& 
     return hasReached(role, row.i("get_condition1"));
 });
 
+// Whoever has bought enough has shields for his heroes, for good.
 constexpr int32_t heroShield = 2102;
 const OnActivity shield(heroShield, OnActivity::never);
+struct ShieldSavings {
+    static constexpr const char* saved = "heroshield";
+    explicit ShieldSavings(Role&) {}
+    template <class S> void body(S& s) { s(ingots); }
+    int32_t ingots = 0;
+};
+const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t ingots) {
+    Heroes& heroes = role.get<Heroes>();
+    if (deed != Deed::Charged || heroes.isShielded || !isActivityOn(role, heroShield)) return;
+    int32_t needed = table("other_activity")[heroShield][0].i("get_condition1_num");
+    if ((role.get<ShieldSavings>().ingots += ingots) < needed) return;
+    heroes.isShielded = true;
+    heroes.change();
+    role.get<Mailbox>().send({.title = "英雄神盾", .text = "神盾已成！从现在起，它会为你的英雄挡下伤害。"});
+});
 
 }  // namespace

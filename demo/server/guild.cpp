@@ -24,9 +24,9 @@ enum Refusal {
     nothingLeft = -2650,
 };
 
-const Value& levels() {
+const Value& termsOf(int32_t id) {
     for (const Value& row : table("league")[100001].items())
-        if (row.i("id") == 1000) return row["update"];
+        if (row.i("id") == id) return row["update"];
     return table("league")[0];
 }
 
@@ -119,7 +119,7 @@ const OnCommand search(100600, [](Role& role, const std::string& name) {
 });
 
 const OnCommand found(100551, [](Role& role, const std::string& name, int32_t) {
-    int32_t price = levels()[0][1].i();
+    int32_t price = termsOf(1000)[0][1].i();
     if (role.record.familyId) throw Refused{alreadyIn};
     if (name.empty() || guilds(role).find(name)) throw Refused{nameTaken};
     if (!role.get<Bag>().remove(ingot, price)) throw Refused{tooFewIngots};
@@ -133,7 +133,7 @@ const OnCommand found(100551, [](Role& role, const std::string& name, int32_t) {
 const OnCommand apply(100552, [](Role& role, const std::string& name, int32_t) {
     Guild* guild = guilds(role).find(name);
     if (!guild || role.record.familyId) throw Refused{guild ? alreadyIn : noGuild};
-    if (guild->posts.size() >= static_cast<size_t>(levels()[guild->lvl][1].i())) throw Refused{guildFull};
+    if (guild->posts.size() >= static_cast<size_t>(termsOf(1000)[guild->lvl][1].i())) throw Refused{guildFull};
     if (guild->isOpen) return guilds(role).join(*guild, role, Member);
     if (!has(guild->applicants, role.record.id)) guild->applicants.push_back(role.record.id);
     guilds(role).eachMember(*guild, [&](Role& member) {
@@ -241,7 +241,7 @@ void tellFunds(Role& giver, Guild& guild, int32_t change) {
 
 const OnCommand levelUp(100562, [](Role& role) {
     Guild& guild = ledBy(role);
-    const Value& next = levels()[guild.lvl + 1];
+    const Value& next = termsOf(1000)[guild.lvl + 1];
     if (next.isNull() || guild.money < next[2].i()) throw Refused{tooFewFunds};
     guild.money -= next[2].i(), ++guild.lvl;
     guilds(role).note(guild, "行会升到了" + std::to_string(guild.lvl) + "级");
@@ -376,8 +376,18 @@ const OnCommand shakes(100751, [](Role& role) {
     sortBy(all.rows, [](const GuildShaker& who) { return -who.lvl; });
     return all;
 });
+// How often one may, by the time that one has played.
+int32_t shakesDue(const Role& role) {
+    const Value& spans = termsOf(1002);
+    int32_t time = onlineSeconds(role), due = 0;
+    for (const Value& span : spans.items())
+        if (time >= span["time"][0].i()) due = span.i("count");
+    return due;
+}
 const OnCommand shake(100750, [](Role& role) {
     auto& own = role.get<GuildMembership>();
+    guildOf(role);
+    if (own.shakes >= shakesDue(role)) throw Refused{nothingLeft};
     std::array<int32_t, 4> faces;
     for (int32_t& face : faces) own.best += face = static_cast<int32_t>(chance() * 9.99f);
     ++own.shakes;

@@ -17,7 +17,7 @@ namespace {
 enum Refusal { notReady = -2222, tooPoor = -1410 };
 constexpr int32_t callRow = 19;  // of the table "pet_level": what calling them takes
 constexpr int32_t usualCombo = 462000011;
-constexpr int32_t sceneIsReady = 100009, wornChanged = 24, attributesChanged = 9;
+constexpr int32_t sceneIsReady = 100009, wornChanged = 24, attributesChanged = 9, shieldChanged = 33;
 constexpr int bonus = 23;  // of the attributes: by how much training makes them stronger, in hundredths of a per cent
 
 int64_t idOf(const Role& role, int32_t faction) { return 40'000'000'000 + role.record.id * 4 + faction; }
@@ -39,6 +39,7 @@ public:
         record.id = idOf(owner, faction), record.ownerName = owner.record.nickname, record.sid = faction;
         record.ownerId = owner.record.id, record.gender = owner.record.gender;
         record.hp = record.maxhp = static_cast<int64_t>(strength()[0]);
+        record.hudun = record.maxhudun = shieldOf(heroes);
         wear(heroes);
     }
 
@@ -50,6 +51,11 @@ public:
         scene->server.after(3000, shared_from_this(), [hero = this] {
             if (hero->scene) hero->scene->leave(*hero);
         });
+    }
+    int64_t guard(int64_t damage) override {
+        auto taken = static_cast<int32_t>(std::min<int64_t>(record.hudun, damage));
+        if (taken) changeShield(-taken);
+        return damage - taken;
     }
     void live() override {
         Player& player = owner.get<Player>();
@@ -70,14 +76,24 @@ public:
         wear(owner.get<Heroes>());
         auto most = static_cast<int64_t>(strength()[0]);
         record.hp += most - record.maxhp, record.maxhp = most;
+        record.maxhudun = shieldOf(owner.get<Heroes>());
         if (!scene || hp <= 0) return;
         scene->sendNear(*this, 800004, id, wornChanged, record.fashion, record.hrwinid, record.hrwinlvl);
         scene->sendNear(*this, 800309, id, int32_t{8}, record.maxhp, 0, 0);
+        if (record.maxhudun) changeShield(record.maxhudun - record.hudun);
     }
 
     using HeroState::record;
 
 private:
+    int32_t shieldOf(const Heroes& heroes) const {
+        constexpr int64_t share = 4;
+        return heroes.isShielded ? static_cast<int32_t>(record.maxhp / share) : 0;
+    }
+    void changeShield(int32_t change) {
+        record.hudun += change;
+        scene->sendNear(*this, 800309, id, shieldChanged, int32_t{0}, record.hudun, record.maxhudun);
+    }
     // Whoever fights the player or his heroes; when they only defend themselves, whoever fights this one.
     Monster* findFoe(const Player& player) const {
         bool helps = owner.get<Heroes>().attacks;
@@ -109,6 +125,8 @@ private:
         constexpr int64_t share = 50;
         if (int64_t now = scene->server.now(); hp < maxhp && now >= healsAt_)
             healsAt_ = now + 1000, hurt(*this, -std::max<int64_t>(1, maxhp / share), Hurt::Silent, *this);
+        if (record.hudun < record.maxhudun)
+            changeShield(std::min(record.maxhudun / 50 + 1, record.maxhudun - record.hudun));
         Cell place = placeBeside(player, record.sid);
         if (!Scene::isNear(cell(), place, 1)) scene->walk(*this, stepTo(*scene, cell(), place));
     }

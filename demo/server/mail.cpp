@@ -93,4 +93,10 @@ void Mailbox::send(Letter letter) {
     role_.send(800501);
 }
 
+void Mailbox::reward(const std::string& title, const std::string& text, const Value& items, const Value& counts) {
+    Letter letter{.title = title, .text = text};
+    for (int i = 0; i < static_cast<int>(items.size()); ++i) letter.items.push_back({items[i].i(), counts[i].i()});
+    send(std::move(letter));
+}
+
 }  // namespace demo

@@ -1,6 +1,7 @@
 // The season of a month: players sign up, fight for points, and the best of each division meet in a knockout.
 #include "Bag.h"
 #include "base/lists.h"
+#include "Deeds.h"
 #include "Duels.h"
 #include "Excursion.h"
 #include "features/crossserver/season/messages.h"
@@ -28,16 +29,18 @@ struct Bet {
 };
 struct Competitor {
     static constexpr const char* saved = "season";
-    explicit Competitor(Role& role) : role(role) {}
+    explicit Competitor(Role& role) : role(role), month(today(role.server).month) {}
     template <class S> void body(S& s) {
         s(money, month, division, points, wins, fights, day, tasks, bought, bets, isPaid);
     }
     // Another month is another season; money stays.
+    void restart() {
+        month = today(role.server).month;
+        division = -1, points = wins = fights = isPaid = 0, bought.clear(), bets.clear(), day = 0;
+    }
     void update() {
-        SeasonCalendar now = today(role.server);
-        if (std::exchange(month, now.month) != now.month)
-            division = -1, points = wins = fights = isPaid = 0, bought.clear(), bets.clear(), day = 0;
-        if (std::exchange(day, now.day) != now.day) tasks.clear();
+        int32_t now = today(role.server).day;
+        if (std::exchange(day, now) != now) tasks.clear();
     }
     void gain(int32_t gain) {
         constexpr int32_t kind = 34;
@@ -45,7 +48,7 @@ struct Competitor {
         role.send(800309, role.record.id, kind, 0, int64_t{gain}, money);
     }
     Role& role;
-    int32_t money = 0, month = 0, division = -1, points = 0, wins = 0, fights = 0, day = 0, isPaid = 0;
+    int32_t money = 0, month, division = -1, points = 0, wins = 0, fights = 0, day = 0, isPaid = 0;
     std::vector<SeasonTask> tasks;
     std::map<int32_t, int32_t> bought;
     std::vector<Bet> bets;
@@ -57,7 +60,9 @@ struct Flowers {
     std::map<int64_t, int32_t> all;
 };
 
+void closeLast(Server& server);
 Competitor& competitor(Role& role) {
+    closeLast(role.server);
     auto& own = role.get<Competitor>();
     own.update();
     return own;
@@ -147,7 +152,7 @@ const OnBattleground battleground(season, {tellState, match, enterDuel, leave, r
 const OnCommand tasks(102260, [](Role& role) { return competitor(role).tasks; });
 
 // Neighbours meet: of the two the one with more points goes on.
-std::vector<BracketEntry> bracketOf(Server& server, int32_t division) {
+std::vector<BracketEntry> bracketOf(Server& server, int32_t division, int32_t rounds) {
     std::vector<BattleRanked> best = rankingOf(server, division);
     best.resize(std::min(best.size(), places));
     std::vector<BracketEntry> all;
@@ -159,7 +164,7 @@ std::vector<BracketEntry> bracketOf(Server& server, int32_t division) {
     auto strength = [&](const BracketEntry& entry) {
         return std::ranges::find(best, entry.id, &BattleRanked::id) - best.begin();
     };
-    for (int32_t round = 0, over = today(server).roundsOver(); round < over; ++round) {
+    for (int32_t round = 0; round < rounds; ++round) {
         std::vector<BracketEntry*> left;
         for (BracketEntry& entry : all)
             if (entry.pos == round) left.push_back(&entry);
@@ -168,19 +173,38 @@ std::vector<BracketEntry> bracketOf(Server& server, int32_t division) {
     }
     return all;
 }
-// By the rounds that he has won, once there are champions.
-void payOnce(Role& role) {
-    auto& own = competitor(role);
-    if (own.division < 0 || own.isPaid || !today(role.server).isOver()) return;
-    own.isPaid = 1;
+std::vector<BracketEntry> bracketOf(Server& server, int32_t division) {
+    return bracketOf(server, division, today(server).roundsOver());
+}
+
+// By the rounds that he has won.
+void pay(Competitor& own) {
+    constexpr int32_t rounds = 4;
+    if (own.division < 0 || std::exchange(own.isPaid, 1)) return;
     const Value& awards = terms()["last_award"];
-    for (const BracketEntry& entry : bracketOf(role.server, own.division)) {
-        if (entry.id != role.record.id) continue;
-        Mailbox::Letter letter{.title = "巅峰赛季奖励", .text = "感谢你为本赛季带来的精彩对决。"};
-        for (int i = 0, row = 4 - entry.pos; i < static_cast<int>(awards["award_item"][row].size()); ++i)
-            letter.items.push_back({awards["award_item"][row][i].i(), awards["award_num"][row][i].i()});
-        role.get<Mailbox>().send(letter);
-    }
+    for (const BracketEntry& entry : bracketOf(own.role.server, own.division, rounds))
+        if (int32_t row = rounds - entry.pos; entry.id == own.role.record.id)
+            own.role.get<Mailbox>().reward("巅峰赛季奖励", "感谢你为本赛季带来的精彩对决。", awards["award_item"][row],
+                                           awards["award_num"][row]);
+}
+const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Entered && today(role.server).isOver()) pay(competitor(role));
+});
+
+// Whoever wasn't there when it ended still has his letter.
+struct LastClosed {
+    explicit LastClosed(Server&) {}
+    int32_t month = 0;
+};
+void closeLast(Server& server) {
+    int32_t now = today(server).month;
+    if (std::exchange(server.get<LastClosed>().month, now) == now) return;
+    std::vector<Competitor*> all;
+    server.accounts.eachRole([&](Role& role) {
+        if (auto& own = role.get<Competitor>(); own.month != now) all.push_back(&own);
+    });
+    for (Competitor* own : all) pay(*own);
+    for (Competitor* own : all) own->restart();
 }
 
 const OnCommand bracket(102263, [](Role& role) {
@@ -203,7 +227,7 @@ std::vector<BracketEntry> withRounds(Server& server, int32_t division, int32_t r
     return all;
 }
 const OnCommand champions(102259, [](Role& role) {
-    payOnce(role);
+    if (today(role.server).isOver()) pay(competitor(role));
     std::vector<PlayerCard> all(divisions);
     for (size_t i = 0; i < divisions; ++i)
         if (auto best = withRounds(role.server, static_cast<int32_t>(i), 4); !best.empty())

@@ -74,7 +74,7 @@ void demo::reward(Role& role, const Value& goods) {
     }
     Bag& bag = role.get<Bag>();
     if (!bag.hasRoom(static_cast<int32_t>(items.size()))) throw Refused{bagIsFull};
-    for (auto [item, count] : items) bag.add(item, count, Came::Reward);
+    for (auto [item, count] : items) bag.add(item, count, Came::Found);  // told beside the scene: no window stops him
 }
 
 Tasks::Tasks(Role& role) : role_(role) { open_[firstTask] = {Row::DELIVER}; }

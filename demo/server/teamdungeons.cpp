@@ -4,8 +4,11 @@
 #include "Excursion.h"
 #include "features/dungeons/team/messages.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
+#include "Mailbox.h"
 #include "OnBattleground.h"
 #include "OnHurt.h"
+#include "OnWeek.h"
 #include "Team.h"
 
 using namespace demo;
@@ -53,6 +56,22 @@ struct TeamRewards {
     int32_t day = 0;
     std::map<int32_t, int32_t> taken;
 };
+
+// The week's quickest have a letter each, and others may be the quickest.
+const OnWeek prizes([](Server& server) {
+    for (auto& [id, teams] : server.get<BestTeams>().all) {
+        const Value &award = table("kf_battle")[id]["last_award"], &scene = table("scene")[id];
+        for (int32_t place = 1; const RankedTeam& team : std::exchange(teams, {})) {
+            int row = MoreUtil::rankOf(award["rank"], place);
+            for (const RankedMember& member : team.chenyuan)
+                if (auto role = row < 0 ? nullptr : server.accounts.findRole(member.name))
+                    role->get<Mailbox>().reward(
+                        "团队副本排行奖励", "你的队伍在" + scene.s("name") + "名列第" + std::to_string(place) + "。",
+                        award["rank_item"][row], award["rank_num"][row]);
+            ++place;
+        }
+    }
+});
 
 const Value& rowOf(int32_t id) {
     const Value& row = table("kf_battle")[id];

@@ -26,7 +26,11 @@ void Listeners::run(const char* what, const void* input) {
     for (size_t i = 0; i < all->size(); ++i) {
         if (!(*all)[i].alive()) continue;
         Callback callback = (*all)[i];  // the list may grow while it runs
+        auto size = std::ssize(*all);
         guarded(what, [&] { callback.run(input); });
+        // One that has left and come again keeps its place, or it would be called without end.
+        auto again = std::find(all->begin() + size, all->end(), callback);
+        if (again != all->end()) std::swap((*all)[i], *again);
     }
     --running_;
 }

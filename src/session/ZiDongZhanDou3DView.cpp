@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int32_t lastLevelWithShoes = 72;  // from then on one walks
-constexpr double aboveBottom = 235;
+constexpr double aboveBottom = 292;         // and above the prompts
 
 const TaskTrackItemVO* mainTask() { return session<TaskDataManager>().getTruckTask(); }
 

@@ -3,6 +3,7 @@
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
+#include "velm/Clip.h"
 #include "velm/DialogManager.h"
 #include "velm/List.h"
 #include "velm/StageObj.h"
@@ -77,6 +78,10 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     int64_t before = role.get<demo::Bag>().count(210200002);
     until(
         "he is VIP", [] { return myself().vip == 1; }, 2);
+    waitFor("vipshengjitishi");
+    tap("vipshengjitishi/but_guanbi");
+    EXPECT_EQ(the<Clip>("zuoshang/clip_v").index(), 1);
+    seconds(1);
     tap("zuoshang/but_vip");
     seconds(1);
     picture("vip");

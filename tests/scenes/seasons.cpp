@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "Fighter.h"
+#include "Mailbox.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
@@ -87,6 +88,19 @@ TEST_F(Season, TheBestMeetAndOthersBetOnThem) {
     reopen(14, 2);
     picture("season_champions");
     EXPECT_EQ(text("saiji_paihang1/lab_name1"), "燕归来");
+}
+
+TEST_F(Season, WhoIsAwayAtItsEndHasHisPrizeByLetter) {
+    demo::Role& role = enterGrown(30);
+    open();
+    tap("saiji_di/saiji/btn_bm");
+    until("he takes part", [&] { return the<Button>("saiji_di/saiji/btn_bm").label() == "已报名"; });
+    stop();
+    server->advance(int64_t{30} * 86'400'000);
+    enterGame();
+    open();
+    EXPECT_EQ(the<Button>("saiji_di/saiji/btn_bm").label(), "报名");
+    EXPECT_EQ(std::ranges::count(role.get<demo::Mailbox>().letters, "巅峰赛季奖励", &demo::Mailbox::Letter::title), 1);
 }
 
 }  // namespace

@@ -96,7 +96,8 @@ TEST_F(Quests, ACartIsBroughtThroughTheCamp) {
         "the cart has arrived",
         [&] {
             if (isShown("xinxitishi/but_1")) return true;
-            if (!avatar().isMoving() && isShown("renwuyindao_yabiao/but_huson")) tap("renwuyindao_yabiao/but_huson");
+            still = avatar().isMoving() ? 0 : still + 1;
+            if (still > 30 && isShown("renwuyindao_yabiao/but_huson")) still = 0, tap("renwuyindao_yabiao/but_huson");
             return tasks.ofType(TaskTrackItemVO::T_chargeDart)->state == TaskTrackItemVO::DELIVER;
         },
         120);

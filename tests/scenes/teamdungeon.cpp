@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "Fighter.h"
+#include "Mailbox.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
@@ -52,6 +53,12 @@ TEST_F(TeamDungeon, WhoeverIsAloneWaitsForOthersAndFightsForHisPlace) {
     tap("tuanduifuben_paiminglist");
     seconds(1);
     picture("team_ranking");
+
+    stop();
+    server->advance(7 * 86'400'000);
+    enterGame();
+    ASSERT_FALSE(role->get<demo::Mailbox>().letters.empty());
+    EXPECT_EQ(role->get<demo::Mailbox>().letters.back().title, "团队副本排行奖励");
 }
 
 }  // namespace

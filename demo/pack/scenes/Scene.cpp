@@ -147,13 +147,14 @@ void Scene::put(const std::string& name, Tile place, unsigned choice) {
 
 // Trees away from the ways, with room to walk between them, and plants everywhere.
 void Scene::grow() {
+    constexpr float treeHeight = 130;  // it hides what is behind it
     std::vector<std::string> kinds;
     for (std::string_view kind : split(plan_.trees, ' ')) kinds.emplace_back(kind);
     std::vector<Tile> thicket;  // so deep in the forest that nobody goes on
     for (Tile tile : tiles_) {
         Point ground = groundOf(tile);
         float away = clearings_(ground) / static_cast<float>(cellWidth);
-        bool hasRoom = away > .8f && isFree(tile);
+        bool hasRoom = away > .8f && clearings_({ground.x, ground.y - treeHeight}) > 0 && isFree(tile);
         for (int i = -1; i <= 1; ++i)
             for (int j = -1; j <= 1; ++j) hasRoom = hasRoom && isFree({tile.i + i, tile.j + j});
         float clump = noise(ground.x / 260, ground.y / 260, 21), depth = (away - plan_.forest) / 4 + clump * .5f;

@@ -99,6 +99,7 @@ const Entries bar("zhukong.you.", {
                                       {"btn_heji", 36, blue, "合击"},
                                       {"btn_saiji", 19, violet, "赛季"},
                                       {"btn_zanzhuchongzhi", 25, teal, "赞助充值"},
+                                      {"btn_huodong", 34, green, "专属活动"},
                                       {"btn_mianfeishizhuang", 29, green, "免费时装"},
                                   });
 

@@ -140,11 +140,19 @@ Picture sign(int icon, int size, Colour colour) {
     });
 }
 
+// Leather and iron are painted so dark that they would vanish in a slot: what is dark as a whole is lit up.
 Picture itemIcon(int icon, int size) {
     Picture drawn = sharpened(scaled(Flare::icon(icon), size, size), 1.2f, .6f);
-    return drawn.each([](int, int, Colour pixel) {
-        float light = std::max({pixel[0], pixel[1], pixel[2]});
-        pixel[3] *= std::clamp((light - .03f) * 9, 0.f, 1.f);
+    auto lightOf = [](const Colour& pixel) { return std::max({pixel[0], pixel[1], pixel[2]}); };
+    float light = 0, seen = 0;
+    drawn = drawn.each([&](int, int, Colour pixel) {
+        pixel[3] *= std::clamp((lightOf(pixel) - .03f) * 9, 0.f, 1.f);
+        light += lightOf(pixel) * pixel[3], seen += pixel[3];
+        return pixel;
+    });
+    float lamp = std::clamp(.6f * seen / std::max(light, .01f), 1.f, 2.6f);
+    return drawn.each([&](int, int, Colour pixel) {
+        for (int part = 0; part < 3; ++part) pixel[part] = 1 - std::pow(1 - std::min(pixel[part], 1.f), lamp);
         return pixel;
     });
 }

@@ -119,7 +119,11 @@ const OnInfo stars(21, [](PlayerData&, int32_t dragon, int32_t tiger, int32_t tu
     SendEvent("updatexingchen");
 });
 const OnInfo vip(20, [](User& user, int32_t level) { user.usData().vip = level; });
-const OnInfo ownVip(20, [](PlayerData&) { SendEvent("zuoshangvip1"); });
+const OnInfo ownVip(20, [](PlayerData&, int32_t level) {
+    SendEvent("playervipchange");
+    SendEvent("zuoshangvip1");
+    if (level > 0) Prompts::openPanel("vipshengji", 0);
+});
 const OnInfo season(22, [](User& user, int32_t level) {
     user.usData().bluelvl = level;
     user.sprite.upDateName();

@@ -44,7 +44,8 @@ struct TaoZhuangActivated : tishi_shenghzuangtaoUI {
         if (type == AwakenedSet) fill(table("qiling")["taozhuang"][value], "name");
     }
     void fill(const Value& row, const char* name) {
-        taozhuangming.text(Html("已成功激活") + colored("#FF0000", row.s(name)) + "装备套装");
+        std::string set = row.s(name);
+        taozhuangming.text(Html("已成功激活") + colored("#FF0000", set) + (set.ends_with("套装") ? "" : "装备套装"));
         int32_t job = myself().faction;
         auto attributes = getNeedProArr(getproperArrByFac(row["property"], job), job);
         list_shenzhuangtao.array<TaoZhuangActivatedProItem>(attributes);

@@ -1,0 +1,27 @@
+#include "Deeds.h"
+#include "OnWeek.h"
+
+namespace demo {
+
+namespace {
+
+struct Week {
+    static constexpr const char* saved = "week";
+    explicit Week(Server&) {}
+    template <class S> void body(S& s) { s(number); }
+    int32_t number = 0;
+};
+
+const OnDeed somebodyIsThere([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Entered) beginWeek(role.server);
+});
+
+}  // namespace
+
+void beginWeek(Server& server) {
+    int32_t now = (server.date() + 3) / 7, before = std::exchange(server.get<Week>().number, now);
+    if (before && before != now)
+        for (OnWeek::Run run : OnWeek::all()) run(server);
+}
+
+}  // namespace demo
