@@ -16,6 +16,7 @@ enum class Deed : uint8_t {
     Charged,   // ingots, with money
     Spent,     // ingots
     Escorted,  // a cart, through a scene
+    Dug,       // for treasures
 };
 
 // The names that tables have for deeds.

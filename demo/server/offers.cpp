@@ -111,7 +111,8 @@ const OnActivity mysteryShop(
 // What miners dig up, for something better; and better treasures, of which only the page tells.
 constexpr int32_t ores = 2039;
 const OnActivity exchange(ores, OnActivity::hasItems, OnActivity::handIn);
-const OnActivity treasures(All::TanBaoXinId, OnActivity::never);
+constexpr int32_t betterTreasures = 2051;
+const OnActivity treasures(betterTreasures, OnActivity::never);
 // A title comes with what one does, and its page only tells of it.
 const OnActivity title(All::ChengHaoId, OnActivity::never);
 

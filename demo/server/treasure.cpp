@@ -113,6 +113,7 @@ const OnCommand draw(102603, [](Role& role, int32_t, int32_t count) {
     tell(role, found);
     if (hunt.listens) role.send(801301, hunt.finds);
     tellActivity(role, rewards);
+    did(role, Deed::Dug, 0, count);
     return TreasureDrawn{best, hunt.points};
 });
 

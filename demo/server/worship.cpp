@@ -46,4 +46,34 @@ const OnCommand worship(100636, [](Role& role, int32_t) {
     gainExp(role, Worship::experience(role.record.lvl, Worship::rate(participants(role.server))));
 });
 
+// On the square around his statue experience comes by itself.
+constexpr int32_t square = 10300, sceneIsReady = 100009;
+struct Visits {
+    explicit Visits(Role&) {}
+    int32_t last = 0;
+    bool gains = false;
+};
+void tell(Role& role, bool gains) {
+    role.get<Visits>().gains = gains;
+    role.send(800281, int32_t{gains}, Worship::rate(participants(role.server)));
+}
+void stay(Role& role, int32_t visit) {
+    auto& own = role.get<Visits>();
+    if (own.last != visit || !role.gate || role.record.sceneId != square) return;
+    bool isOn = leftOf(role.server, Worship::hours()[0].i(), Worship::hours()[1].i()) > 0;
+    if (own.gains != isOn) tell(role, isOn);
+    else if (isOn) {
+        constexpr int32_t byWorship = 19;
+        gainExp(role, table("paodian")[role.record.lvl].i("worship_exp") * Worship::rate(participants(role.server)),
+                byWorship);
+    }
+    role.server.after(5000, role.server.accounts.findRole(role.record.id),
+                      [role = &role, visit = int64_t{visit}] { stay(*role, static_cast<int32_t>(visit)); });
+}
+const OnDeed arrives([](Role& role, Deed deed, int32_t what, int32_t) {
+    if (deed != Deed::Asked || what != sceneIsReady || role.record.sceneId != square) return;
+    role.get<Visits>().gains = false;
+    stay(role, ++role.get<Visits>().last);
+});
+
 }  // namespace

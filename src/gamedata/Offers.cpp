@@ -109,13 +109,14 @@ std::optional<Offers::Wheel> Offers::zhuanChangeData(int32_t id) {
     auto rows = all().getOtherHDArr(id);
     const XinHuoDong* wheel = all().getAwartdBySounInd(id);
     if (!wheel || rows.empty()) return std::nullopt;
-    std::vector<int32_t> taken;
+    std::vector<int32_t> won;
     for (const XinHuoDong::Row& row : wheel->state)
-        if (row.value > State::Claimable) taken.push_back(row.index);
-    const All::Row& next = rows[std::min(taken.size(), rows.size() - 1)];
-    int32_t points = all().special(id == All::XiaoHaoZhuanId ? All::ConsumptionPoints : All::WheelPoints);
-    int32_t worth = next.row.i("get_condition1");
-    return Wheel{id, worth ? points / worth : 0, next.row.i("special_condition"), next, std::move(taken)};
+        if (row.value > State::Claimable) won.push_back(row.value);
+    const All::Row& next = rows[std::min(won.size(), rows.size() - 1)];
+    int32_t ingots = all().special(id == All::XiaoHaoZhuanId ? All::ConsumptionPoints : All::WheelPoints);
+    int32_t worth = next.row.i("get_condition1"), total = 0;
+    for (const All::Row& row : rows) total += row.row.i("special_condition");
+    return Wheel{id, worth ? ingots / worth : 0, next.row.i("special_condition"), total, next, std::move(won)};
 }
 
 bool Offers::YBzhuanBoo() {

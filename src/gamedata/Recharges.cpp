@@ -3,6 +3,7 @@
 #include "base/lists.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Offers.h"
 #include "session/session.h"
 
 namespace {
@@ -41,11 +42,19 @@ bool anyPaidDay(bool (*holds)(int32_t state)) {
 
 const ActivityRule daily(All::dayChongzhiId, &Recharges::meiczBoo);
 const ActivityRule fund(All::tzilc, [] { return false; });  // it shines where it is shown
-const ActivityRule sinceMerge(All::hefuLjCz, [] {
+
+// Of a merged server only the rows for its number of merges count.
+template <int32_t id> bool isDueSinceMerge() {
     const auto& all = session<All>();
-    return any(All::ChangeHeFu(all.getOtherHDArr(All::hefuLjCz), all.special(All::MergeNumber, 1)),
-               [&](const All::Row& row) { return all.stateOf(All::hefuLjCz, row.kindex) == State::Claimable; });
-});
+    return any(All::ChangeHeFu(all.getOtherHDArr(id), all.special(All::MergeNumber, 1)), [&](const All::Row& row) {
+        return all.stateOf(id, row.kindex) == State::Claimable &&
+               (!row.row.i("personal_limit_num") || Offers::leftOf(id, row));
+    });
+}
+const ActivityRule sinceMerge[] = {ActivityRule(All::hefuLjCz, isDueSinceMerge<All::hefuLjCz>),
+                                   ActivityRule(All::HeFuTimeId, isDueSinceMerge<All::HeFuTimeId>),
+                                   ActivityRule(All::HeFuDengluId, isDueSinceMerge<All::HeFuDengluId>),
+                                   ActivityRule(All::HeFuDuiHuanId, isDueSinceMerge<All::HeFuDuiHuanId>)};
 
 }  // namespace
 

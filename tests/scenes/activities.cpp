@@ -151,7 +151,7 @@ TEST_F(Activities, PagesTellOfWhatGoesOnElsewhere) {
     openPage(2033, "tehui_chongzhipaiming/list_xz/item0");
     until("the player is the first", [&] { return text("tehui_chongzhipaiming/paiming") == "1"; });
     picture("ranking");
-    for (int32_t activity : {2004, 2009, 2101, 3007}) {
+    for (int32_t activity : {2004, 2009, 2051, 2101}) {
         openPage(activity, "kaifu_tolchen");
         picture("leads_" + std::to_string(activity));
     }

@@ -93,6 +93,19 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     picture("castle_worship");
 }
 
+TEST_F(CastleSiege, OnTheSquareExperienceComesByItself) {
+    role = &enterGrown(20);
+    role->get<demo::Player>().travel(10300, {29, 24});
+    waitForScene(10300);
+    waitFor("paodian");
+    until("some has come", [&] { return text("diaoxiang/lab_jysx") == "本次已获得经验：620"; });
+    seconds(2);
+    picture("castle_square");
+    role->get<demo::Player>().travel(10200, {29, 24});
+    waitForScene(10200);
+    EXPECT_FALSE(isShown("paodian"));
+}
+
 TEST_F(CastleSiege, WhoeverHoldsThePillarLeadsInTheDragonCity) {
     constexpr int32_t war = 36000;
     server->day = 7;

@@ -86,6 +86,9 @@ TEST_F(Npcs, StatuesShowTheBestOfTheirClass) {
     enterHall();
     talkTo(800500047);
     picture("statue");
+    tap("diyinpc/but_chongbai");
+    until("he is worshipped", [&] { return text("diyinpc/lab_chongbai") == "今日还可崇拜2次，我被崇拜1次"; });
+    if (isShown("huodewupin")) tap("huodewupin/btn_lq");
     tap("diyinpc/close");
     UIopenManager::Open({.type = MenuParams::Maxmap, .index = 1, .action = MenuParams::OPEN});
     seconds(1);

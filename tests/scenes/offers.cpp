@@ -43,6 +43,30 @@ TEST_F(Offers, TicketsTurnTheWheelOfIngots) {
     EXPECT_EQ(session<All>().special(All::WheelTurns), 0);
 }
 
+TEST_F(Offers, EachPrizeOfTheLuckyWheelIsWonOnce) {
+    demo::Role& role = enterGrown(20);
+    seconds(1);
+    UIopenManager::Open({MenuParams::CHOUJIANG, 0, MenuParams::OPEN});
+    waitFor("zhuanpan");
+    seconds(1);
+    tap("zhuanpan/btn_cj");
+    seconds(.3);
+    EXPECT_FALSE(the("zhuanpan/btn_cj").disabled()) << "there are no points yet";
+    demo::recharge(role, 35);
+    until("they are there", [&] { return text("zhuanpan/lab_2") == "我的积分：35"; });
+    for (int won = 1; won <= 2; ++won) {
+        tap("zhuanpan/btn_cj");
+        until("it turns", [&] { return the("zhuanpan/btn_cj").disabled(); });
+        until("it rests", [&] { return !the("zhuanpan/btn_cj").disabled(); });
+        seconds(1);
+        if (isShown("huodewupin")) tap("huodewupin/btn_lq");
+        EXPECT_EQ(text("zhuanpan/lab_4"), "剩余抽奖次数：" + std::to_string(8 - won));
+    }
+    EXPECT_EQ(text("zhuanpan/lab_2"), "我的积分：5");
+    seconds(.5);
+    picture("luckywheel");
+}
+
 TEST_F(Offers, DrawsGoStepByStep) {
     demo::Role& role = enterGrown(20);
     role.get<demo::Bag>().add(1, 1000);

@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
+#include "Mailbox.h"
 #include "Play.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
@@ -12,7 +13,7 @@ namespace {
 
 struct Operations : Play {
     static int64_t count(int32_t cid) { return session<ItemDataManager>().getItemCntByItemCid(cid); }
-    void open(int32_t type, const char* row) {
+    void open(int32_t type, const std::string& row) {
         UIopenManager::closeDialog(MenuParams::MONEYACTIVITY);
         UIopenManager::Open({.type = MenuParams::MONEYACTIVITY, .action = MenuParams::OPEN, .tag = ActivityTag{type}});
         waitFor(row);
@@ -173,6 +174,53 @@ TEST_F(Operations, NoticesLeadToWhatVipLevelsBring) {
     seconds(.5);
     tap("chengweivip/but_vip");
     waitFor("vip");
+}
+
+TEST_F(Operations, EquipmentOfTheSecondClassBecomesBetter) {
+    constexpr int32_t robe = 102200001, awakened = 102200002;
+    demo::Role& role = enterGrown(25);
+    auto& bag = role.get<demo::Bag>();
+    role.record.funArr = {role.record.faction, 2}, session<UserData>().funArr = role.record.funArr;
+    for (int i = 0; i < 5; ++i) bag.add(robe);  // he puts one on by himself
+    bag.add(101100002);
+    seconds(1);
+    open(ActivityVO::Equipment, "zhuangbei_duihuan/" + std::to_string(robe));
+    tap("zhuangbei_duihuan/" + std::to_string(robe));
+    seconds(.3);
+    picture("operations_equipment");
+    EXPECT_EQ(text("zhuangbei_duihuan/lab_cishu"), "剩余兑换次数 2");
+    for (int times = 1; times <= 2; ++times) {
+        tap("zhuangbei_duihuan/btn_peiyan");
+        confirm();
+        until("it is exchanged", [&] { return count(awakened) == times; });
+        seconds(1);
+        closeNotices();
+        tap("zhuangbei_duihuan/" + std::to_string(robe));
+        seconds(.3);
+    }
+    EXPECT_EQ(text("zhuangbei_duihuan/lab_cishu"), "剩余兑换次数 0");
+    EXPECT_TRUE(the("zhuangbei_duihuan/btn_peiyan").disabled());
+}
+
+// Fifty draws are enough for a prize, whoever makes them.
+TEST_F(Operations, AllPlayersDigTogether) {
+    demo::Role& role = enterGrown(30);
+    demo::did(role, demo::Deed::Dug, 0, 49);
+    seconds(1);
+    UIopenManager::Open({MenuParams::Baozang, 0, MenuParams::OPEN});
+    waitFor("baozang_wabao/btn_xq");
+    EXPECT_EQ(text("baozang_wabao/lab_quanfu"), "全服寻宝 49/50");
+    tap("baozang_wabao/btn_xq");
+    waitFor("tanbao_wupin/but_huode");
+    demo::did(role, demo::Deed::Dug, 0, 2);
+    until("one prize is found", [&] { return text("tanbao_wupin/lab_cishu") == "1/50"; });
+    seconds(1);
+    picture("operations_dig");
+    EXPECT_EQ(role.get<demo::Mailbox>().letters.back().title, "全服寻宝");
+    tap("tanbao_wupin/but_huode");
+    waitFor("jilu/list/item0");
+    seconds(.5);
+    picture("operations_digrecords");
 }
 
 TEST_F(Operations, TreasuresLieUnderCellsAndOnStairs) {

@@ -23,6 +23,11 @@ struct Welfare : Play {
         waitFor("kaifumubiao_meiridenglu");
         frames(3);
     }
+    void openActivity(int32_t id, const std::string& part) {
+        UIopenManager::Open({.type = "fuli", .index = id, .action = MenuParams::OPEN});
+        waitFor(part);
+        seconds(1);
+    }
     int64_t ingots() { return server->accounts["hero"].gate->role->record.yb; }
 };
 
@@ -91,6 +96,23 @@ TEST_F(Welfare, APhoneIsBoundWithTheCodeThatItGets) {
     waitFor("bangdingshouji/yibangding");
     EXPECT_FALSE(isShown("bangdingshouji/btn_lingqu"));
     EXPECT_EQ(letters.back().title == "绑定手机" || letters.front().title == "绑定手机", true);
+}
+
+TEST_F(Welfare, PrayersBringMoneyAndExperience) {
+    enter();
+    auto& bag = server->accounts["hero"].gate->role->get<demo::Bag>();
+    bag.add(1, 10);
+    openActivity(XinHuoDongGanS::qifuId, "fuli_qifu");
+    picture("welfare_prayer");
+    int64_t coins = bag.count(4);
+    tap("fuli_qifu/btn_qifu1");
+    until("the first prayer is free", [&] { return bag.count(4) == coins + 2000; });
+    until("the next one isn't", [&] { return text("fuli_qifu/lab_jia1") == "5"; });
+    int64_t before = ingots();
+    tap("fuli_qifu/btn_qifu1");
+    until("it is paid for", [&] { return bag.count(4) == coins + 5000 && ingots() == before - 5; });
+    tap("fuli_qifu/btn_qifu2");
+    until("there is experience as well", [&] { return text("fuli_qifu/lab_jia2") == "5"; });
 }
 
 TEST_F(Welfare, ABusyDayOpensChests) {

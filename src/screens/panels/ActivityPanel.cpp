@@ -34,6 +34,7 @@ constexpr Kind kinds[] = {
     {26, "XinXianShiTB"},
     {27, "XinXianShiTanBaoView"},
     {30, "CaoZhiLiCaiView"},
+    {32, "PrayView"},
     {33, "XinLianXuChongzhiView"},
     {34, "XinShenQiZhuLingView"},
     {38, "XinExpFaZhengView"},

@@ -20,7 +20,6 @@ constexpr double promptsAbove = 20;
 class MZhuKong3D : public zhukongUI {
 public:
     MZhuKong3D() {
-        vie_paodian.removeSelf();
         layOut();
         prompts_.y(zhukong_tishi.y() - promptsAbove);
         addStates();

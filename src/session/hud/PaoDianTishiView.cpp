@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int32_t statue = 10300;
-constexpr double fromFoot = 260, secondsBetween = 5;
+constexpr double fromFoot = 340, secondsBetween = 5;
 
 }  // namespace
 

@@ -1,5 +1,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "kaifu_dengji_listUI.h"
@@ -16,6 +17,25 @@ namespace {
 
 using All = XinHuoDongGanS;
 
+// How far the player is in what an activity is about.
+int32_t getCurrNum(int32_t hid, bool isRebirth) {
+    struct Source {
+        int32_t hid, value;
+    };
+    constexpr Source told[] = {{1023, All::GoalValueDaily}, {1024, All::GoalValueDaily}, {1025, All::GoalValueDaily},
+                               {2031, All::GoalValue2031},  {2037, All::GoalValue2037},  {2038, All::GoalValue2038}};
+    constexpr Source worn[] = {{2005, 14}, {2036, 14}, {2006, 18}, {2007, 16}, {2028, 12}};  // tiers, by part
+    for (const Source& source : told)
+        if (source.hid == hid) return session<All>().special(source.value);
+    for (const Source& source : worn) {
+        if (source.hid != hid) continue;
+        auto piece = session<ItemDataManager>().getDataByPart(source.value);
+        return piece ? piece->jielvl : 0;
+    }
+    if (hid != All::DengLevelId) return 0;
+    return isRebirth ? myself().trangeLvl : myself().lvl;
+}
+
 struct Goal {
     Value data;
     int32_t index, state, numd, hid, ptype;
@@ -27,10 +47,7 @@ struct Goal {
     // Levels above 1000 count rebirths.
     bool isRebirth() const { return hid == All::DengLevelId && data.i("get_condition1") > 1000; }
     int32_t target() const { return data.i("get_condition1") % (isRebirth() ? 1000 : INT32_MAX); }
-    int32_t reached() const {
-        if (hid != All::DengLevelId) return 0;
-        return isRebirth() ? myself().trangeLvl : myself().lvl;
-    }
+    int32_t reached() const { return getCurrNum(hid, isRebirth()); }
 };
 
 class XdengjiItem : public kaifu_dengji_listUI {

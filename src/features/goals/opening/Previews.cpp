@@ -20,6 +20,11 @@ int Previews::daysLeft(const Value& row) {
     return counts ? std::max(0, left) : 0;
 }
 
+int64_t Previews::secondsLeft(const Value& row) {
+    constexpr int64_t day = 86400;
+    return daysLeft(row) ? daysLeft(row) * day - DateUtil::getMiaoNum() : 0;
+}
+
 bool Previews::isLocked(const Value& row) { return myself().uselvl() < row.i("show_level") || daysLeft(row) > 0; }
 
 int Previews::next() {

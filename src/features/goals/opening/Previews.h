@@ -8,6 +8,7 @@ struct Previews {
     static const std::vector<Value>& all();
     // His level and the day of the server don't allow it yet.
     static bool isLocked(const Value& row);
-    static int daysLeft(const Value& row);  // 0 when only a level is missing
-    static int next();                      // the first that is locked; -1 when all are open
+    static int daysLeft(const Value& row);         // 0 when only a level is missing
+    static int64_t secondsLeft(const Value& row);  // until that day begins
+    static int next();                             // the first that is locked; -1 when all are open
 };

@@ -1,10 +1,12 @@
 #include "engine/io/UrlManager.h"
 #include "features/goals/opening/Previews.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/UserData.h"
 #include "kaiqi_youUI.h"
 #include "kaiqixingongneng_listUI.h"
 #include "kaiqixingongnengUI.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
 #include "velm/UILoader.h"
 
@@ -38,10 +40,12 @@ struct xgnlistItem : kaiqixingongneng_listUI {
 // What has opened and what will, with a way there.
 struct XinGongNengView : kaiqixingongnengUI {
     UILoader& picture = loaderFor(*this, biaoti);
+    Countdown untilOpen{lab_time, DateUtil::getPeriodTimes};
     Value shown;
 
     XinGongNengView() {
         list_gn.selectHandler(then(&XinGongNengView::select));
+        untilOpen.overHandler(then([this] { select(list_gn.selectedIndex()); }));
         click(but_jixu, [this] {
             close({});
             if (!Previews::isLocked(shown)) TaskUtil::exeStr(shown.s("open"));
@@ -60,7 +64,10 @@ struct XinGongNengView : kaiqixingongnengUI {
         load(picture, shown);
         lab_name.text(shown.s("name"));
         lab_1.text(shown.s("desc"));
-        but_jixu.label(Previews::isLocked(shown) ? levelText(shown) + "开启" : "前往");
+        int64_t left = Previews::secondsLeft(shown);
+        showIf(left, lab_time);
+        left ? untilOpen.start(left) : untilOpen.stop();
+        but_jixu.label(!Previews::isLocked(shown) ? "前往" : left ? "尚未开启" : levelText(shown) + "开启");
     }
 };
 const Registered<XinGongNengView> preview("kaiqixingongneng");

@@ -5,6 +5,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/LeadPage.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/session.h"
 
 namespace {
 
@@ -15,26 +16,30 @@ struct XinZhuZaiView : LeadPage {
 const Registered<XinZhuZaiView> city;
 
 // Bosses for all, at some hours of the day.
-struct XinZhuangBeiView : LeadPage {
-    XinZhuangBeiView() : LeadPage("neiguan", "minotaur") {}
-    void go() override {
-        constexpr int32_t scene = 11900, station = 461, closed = -1221;
-        const Value& window = table("scene")[scene]["open_time"][0];
-        if (!activity() || !DateUtil::isOpenActivity(window.i("start"), window.i("end"))) return AlertCode(closed);
-        Prompts::chuansong(station, 0);
-        UIopenManager::closeDialog(MenuParams::FuLi);
-    }
-};
-const Registered<XinZhuangBeiView> brawl;
+template <int32_t activityId, int32_t arena> struct BrawlPage : LeadPage {
+    using LeadPage::LeadPage;
 
-struct XinHeFuJiDouView : LeadPage {
-    XinHeFuJiDouView() : LeadPage("neiguan", "skeleton_knight_boss") {}
+    static bool isOn() {
+        const Value& window = table("scene")[arena]["open_time"][0];
+        return session<XinHuoDongGanS>().ActivityHave(activityId) &&
+               DateUtil::isOpenActivity(window.i("start"), window.i("end"));
+    }
     void go() override {
-        constexpr int32_t station = 462;
-        Prompts::chuansong(station, 0);
+        constexpr int32_t closed = -1221, firstStation = 461, firstArena = 11900;
+        if (!isOn()) return AlertCode(closed);
+        Prompts::chuansong(firstStation + arena - firstArena, 0);
+        UIopenManager::closeDialog(MenuParams::FuLi), UIopenManager::closeDialog(MenuParams::HEFU);
     }
 };
-const Registered<XinHeFuJiDouView> mergeBrawl;
+struct XinZhuangBeiView : BrawlPage<XinHuoDongGanS::kfJidou, 11900> {
+    XinZhuangBeiView() : BrawlPage("neiguan", "minotaur") {}
+};
+struct XinHeFuJiDouView : BrawlPage<XinHuoDongGanS::hfJidou, 11901> {
+    XinHeFuJiDouView() : BrawlPage("neiguan", "skeleton_knight_boss") {}
+};
+const Registered<XinZhuangBeiView, XinHeFuJiDouView> brawls;
+const ActivityRule dots[] = {ActivityRule(XinHuoDongGanS::kfJidou, XinZhuangBeiView::isOn),
+                             ActivityRule(XinHuoDongGanS::hfJidou, XinHeFuJiDouView::isOn)};
 
 struct XinYiShouLaiXiView : LeadPage {
     XinYiShouLaiXiView() : LeadPage("neiguan", "wyvern_fire") {}

@@ -1,8 +1,8 @@
 #include "features/opsactivities/draws/messages.h"
 #include "features/opsactivities/window/ActivityPage.h"
-#include "features/opsactivities/window/PrizeWheel.h"
 #include "gamedata/Definitions.h"
 #include "screens/alerts/alerts.h"
+#include "screens/widgets/PrizeWheel.h"
 #include "xingyundazhuanpanUI.h"
 
 namespace {

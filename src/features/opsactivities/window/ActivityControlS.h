@@ -28,13 +28,13 @@ public:
     // Some draw the eye only until the player has looked at them.
     bool isSeen(int32_t type) const { return seen_.contains(type); }
     void see(int32_t type);
+    void changed();  // whether something of them can be had may be another by now
 
 private:
     void listCame(const ActivityVOList& list);
     void awarded(const std::vector<ActivityItem>& items);
     void tellDrawn(const std::vector<ActivityItem>& items) const;
     void progressed(const ActivityProgress& progress);
-    void changed();
 
     std::set<int32_t> seen_;
     ActivityAward last_{};

@@ -36,15 +36,30 @@ public:
             if (other.id) UserGNControl::clickother(UserGNControl::ADDfriend, other);
         });
         click(but_paiming, [] { UIopenManager::Open({MenuParams::paiHangBang}); });
+        click(but_chongbai, [this] { SendEvent("s_chongbai_other", shown_.id, int32_t{0}); });
     }
     void show() override {
         npc_diyiUI::show();
         const auto* npc = std::any_cast<NpcTag>(&tag);
         const TopPlayer* best = npc ? session<DiyiDataControl>().of(npc->type) : nullptr;
         setData(best ? *best : TopPlayer{});
+        SendEvent("s_chongbai_num");
     }
 
 private:
+    // Who is worshipped, and how often one may do so today.
+    struct Control : BaseControl {
+        explicit Control(DiaoxiangView& view) {
+            request("s_chongbai_num", 101822);
+            request<int64_t, int32_t>("s_chongbai_other", 101823);
+            reply(501822, view, &DiaoxiangView::showCounts);
+            reply(501823, [] { SendEvent("s_chongbai_num"); });
+        }
+    };
+    void showCounts(int32_t left, int32_t received) {
+        lab_chongbai.text(fillIn(counts_, {std::to_string(left), std::to_string(received)}));
+        but_chongbai.disabled(left <= 0);
+    }
     void setData(const TopPlayer& player) {
         constexpr int32_t genders[] = {10110, 10004, 10005};
         shown_ = player;
@@ -54,12 +69,13 @@ private:
         var_zhiye.text(isKnown ? MoreUtil::jobName(player.faction) : "");
         var_xingbie.text(isKnown ? language(genders[std::clamp(player.sex, 0, 2)]) : "");
         var_hanghui.text(player.family.empty() ? alone_ : player.family);
-        showIf(isKnown, img_title, but_haoyou);
+        showIf(isKnown, img_title, but_haoyou, but_chongbai);
         if (isKnown)
             img_title.skin("png.zuoshang.zs." + std::to_string(player.faction) + "_" + std::to_string(player.sex));
     }
-    const std::string vacant_ = var_xingming.text(), alone_ = var_hanghui.text();
+    const std::string vacant_ = var_xingming.text(), alone_ = var_hanghui.text(), counts_ = lab_chongbai.text();
     TopPlayer shown_{};
+    Control control_{*this};
 };
 
 template <int32_t type> void showStatue(int32_t npc) {

@@ -7,6 +7,7 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
+#include "gamedata/XinHuoDongGanS.h"
 #include "screens/hooks.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/UIopenManager.h"
@@ -60,6 +61,7 @@ struct BaoZangView : baozang_wabaoUI {
         click(btn_yici1, [this] { draw(10, 1); });
         click(btn_shici, [this] { draw(50, 2); });
         lab_wabao10.text("寻宝令x" + prices[1].s()), lab_wabao50.text("寻宝令x" + prices[2].s());
+        click(btn_xq, [] { showDig(); });
         click(btn_db1, [this] { travel(0); });
         click(btn_db2, [this] { travel(1); });
         for (Image* place : img_wp) {
@@ -71,9 +73,14 @@ struct BaoZangView : baozang_wabaoUI {
             addEvent(event, &BaoZangView::showCountsSoon);
         addEvent("updateproconts", [this](int32_t) { showCountsSoon(); });
         addEvent("zeroclear_event", &BaoZangView::showPrizes);
+        addEvent("waBaoChange", [this](int32_t dug, int32_t needed) {
+            showIf(needed, bz_di, lab_quanfu, btn_xq);
+            lab_quanfu.text(fillIn(whole, {std::to_string(dug), std::to_string(needed)}));
+        });
         doLoop(1000, &BaoZangView::tick);
     }
     void dataSource(const Value&) override {
+        SendEvent("send_tanbao_huanxinfo");
         clip_xiang.index(closed);
         showCounts();
         tick();
@@ -141,6 +148,14 @@ struct BaoZangView : baozang_wabaoUI {
         doOnce(1000, [this] { session<BaoZangAlert>().setData(found); });
     }
 
+    // What all players dig for together.
+    static void showDig() {
+        constexpr int32_t treasureDig = 803;
+        bool isMerged = session<XinHuoDongGanS>().ActivityHave(XinHuoDongGanS::TanBaoXinId);
+        UIopenManager::Open({.type = isMerged ? MenuParams::HEFU : MenuParams::MONEYACTIVITY,
+                             .action = MenuParams::OPEN,
+                             .tag = ActivityTag{isMerged ? XinHuoDongGanS::TanBaoXinId : treasureDig}});
+    }
     static int32_t needed(size_t place) { return table("post")[stations[place]]["type1_num"][0].i(); }
     static void travel(size_t place) {
         if (session<BaozangGan>().weekNum < needed(place)) return AlertCode(tooFew);

@@ -1,4 +1,4 @@
-#include "features/opsactivities/window/PrizeWheel.h"
+#include "screens/widgets/PrizeWheel.h"
 
 #include <cmath>
 #include <numbers>

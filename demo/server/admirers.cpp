@@ -1,0 +1,43 @@
+// Players worship the best of each class at his statue, a few times a day.
+#include "Bag.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+enum Refusal { notYet = -2222, usedUp = 10024 };
+
+struct Admiration {
+    static constexpr const char* saved = "admiration";
+    explicit Admiration(Role& role) : role(role) {}
+    template <class S> void body(S& s) { s(day, done, received); }
+    int32_t& today() {
+        if (int32_t now = role.server.date(); std::exchange(day, now) != now) done = 0;
+        return done;
+    }
+    int32_t left() {
+        constexpr int32_t perDay = 3;
+        return std::max(0, perDay - today());
+    }
+    Role& role;
+    int32_t day = 0, done = 0, received = 0;
+};
+
+const OnCommand counts(101822, [](Role& role) {
+    auto& own = role.get<Admiration>();
+    return std::pair<int32_t, int32_t>(own.left(), own.received);
+});
+
+const OnCommand worship(101823, [](Role& role, int64_t id, int32_t) {
+    constexpr int32_t coins = 4, reward = 1000;
+    auto other = role.server.accounts.findRole(id);
+    if (!other) throw Refused{notYet};
+    auto& own = role.get<Admiration>();
+    if (!own.left()) throw Refused{usedUp};
+    ++own.today(), ++other->get<Admiration>().received;
+    role.get<Bag>().add(coins, reward, Came::Reward);
+});
+
+}  // namespace

@@ -1,0 +1,52 @@
+// Equipment of the second class is exchanged for better pieces, for each part so many times.
+#include "Bag.h"
+#include "features/opsactivities/exchange/BackChange.h"
+#include "features/opsactivities/exchange/messages.h"
+#include "OnCommand.h"
+#include "Operations.h"
+
+using namespace demo;
+
+namespace {
+
+enum Refusal { notYet = -2222, tooFew = -1403 };
+
+struct Exchanges {
+    static constexpr const char* saved = "equipmentexchanges";
+    explicit Exchanges(Role&) {}
+    template <class S> void body(S& s) { s(done); }
+    std::map<int32_t, int32_t> done;  // by part
+};
+
+const OnCommand counts(102304, [](Role& role) {
+    std::vector<PartExchanges> all;
+    for (auto [part, count] : role.get<Exchanges>().done) all.push_back({part, count});
+    return all;
+});
+
+// What was worked on least is given first.
+const ItemRecord* find(const ContainerList& bag, int32_t cid) {
+    const ItemRecord* best = nullptr;
+    for (const ItemRecord& item : bag.items)
+        if (item.cid == cid && (!best || item.reglvl < best->reglvl)) best = &item;
+    return best;
+}
+
+const OnCommand exchange(102305, [](Role& role, int32_t cid) {
+    mustRun(role, ActivityVO::Equipment);
+    const auto& classes = role.record.funArr;
+    int32_t second = classes.size() > 1 ? classes[1] : 0;
+    if (!BackChange::isExchangeable(cid, second, role.record.gender)) throw Refused{notYet};
+    auto target = BackChange::getCanUse(cid, second, role.record.gender);
+    int32_t& done = role.get<Exchanges>().done[table("item")[target.cid].i("part")];
+    if (done >= target.limit) throw Refused{notYet};
+    auto& bag = role.get<Bag>();
+    ContainerList held = bag.list(SequenceUtil::sBag);
+    const ItemRecord* given = find(held, cid);
+    if (!given) throw Refused{tooFew};
+    bag.take(given->seq, 1, Went::Spent);
+    bag.add(target.cid, 1, Came::Reward);
+    ++done;
+});
+
+}  // namespace

@@ -1,0 +1,42 @@
+#include "Bag.h"
+#include "Deeds.h"
+#include "features/welfare/prayer/messages.h"
+#include "gamedata/Definitions.h"
+#include "OnActivity.h"
+#include "OnCommand.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+struct Prayers {
+    static constexpr const char* saved = "prayers";
+    explicit Prayers(Role& role) : role(role) {}
+    template <class S> void body(S& s) { s(day, done); }
+    PrayerCounts& today() {
+        if (int32_t now = role.server.date(); std::exchange(day, now) != now) done = {};
+        return done;
+    }
+    Role& role;
+    int32_t day = 0;
+    PrayerCounts done;
+};
+
+const OnCommand counts(101800, [](Role& role) { return role.get<Prayers>().today(); });
+
+const OnCommand pray(101801, [](Role& role, Prayer kind) {
+    constexpr int32_t usedUp = 10024, coins = 4;
+    PrayerCounts& today = role.get<Prayers>().today();
+    const Value& row = table("buy_exp")[today.of(kind) + 1];
+    if (row.isNull()) throw Refused{usedUp};
+    bool forMoney = kind == Prayer::Money;
+    payWith(role, 1, row.i(forMoney ? "money_gold" : "lilian_gold"));
+    ++(forMoney ? today.moneyNum : today.expNum);
+    if (forMoney) role.get<Bag>().add(coins, row.i("money"), Came::Reward);
+    else gainExp(role, row.i("lilian"));
+});
+
+const OnActivity page(XinHuoDongGanS::qifuId, OnActivity::never);
+
+}  // namespace

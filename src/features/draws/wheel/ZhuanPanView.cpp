@@ -1,0 +1,92 @@
+#include "base/lists.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Offers.h"
+#include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/ActivityTime.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/widgets/Countdown.h"
+#include "screens/widgets/PrizeWheel.h"
+#include "session/session.h"
+#include "velm/ObjFilterUtil.h"
+#include "zhuanpanUI.h"
+
+namespace {
+
+using All = XinHuoDongGanS;
+
+// Ingots that one buys or spends turn a wheel, until all of its prizes are won.
+class ZhuanPanView : public zhuanpanUI {
+public:
+    ZhuanPanView() {
+        click(btn_cj, &ZhuanPanView::draw);
+        redrawOn("return_xinhuodonglist", &ZhuanPanView::redraw);
+        addEvent("return_hdawarddata", [this](int32_t hid, int32_t row, bool) {
+            if (wheel_ && hid == wheel_->id) won(session<All>().stateOf(hid, row));
+        });
+    }
+    void show() override {
+        zhuanpanUI::show();
+        redraw();
+    }
+    void close(const std::string& type) override {
+        zhuanpanUI::close(type);
+        prizes_.spin.halt();
+    }
+
+private:
+    struct ZhuanPanControl : BaseControl {
+        explicit ZhuanPanControl(ZhuanPanView& view) {
+            refused<Silent>(503502, [view = &view] { view->halt(); });
+        }
+    };
+
+    int32_t left() const { return wheel_ ? static_cast<int32_t>(items().size() - wheel_->won.size()) : 0; }
+    bool canDraw() const { return left() > 0 && wheel_->points >= wheel_->price; }
+    const Value& items() const { return wheel_->next.row["award_items"]; }
+
+    void redraw() {
+        if (prizes_.spin.isRunning()) return;
+        wheel_ = Offers::zhuanChangeData(Offers::runningWheel());
+        if (!wheel_) return;
+        bool forSpending = wheel_->id == All::XiaoHaoZhuanId;
+        showIf(!forSpending, chongzhi), showIf(forSpending, xiaofei);
+        for (size_t i = 0; i < std::min(prizes_.slots().size(), items().size()); ++i) showPrize(static_cast<int>(i));
+        left_.start(activityLeft(wheel_->id));
+        lab_2.text(fillIn(points_, {std::to_string(wheel_->points)}));
+        lab_3.text(fillIn(price_, {std::to_string(wheel_->price)}));
+        lab_4.text(fillIn(draws_, {std::to_string(left())}));
+        lab_5.text(fillIn(total_, {std::to_string(wheel_->total)}));
+        btn_cj.disabled(!left());
+        ObjFilterUtil::showEffect(btn_cj, canDraw());
+    }
+    void showPrize(int place) {
+        Basebox& slot = *prizes_.slots()[static_cast<size_t>(place)];
+        bool isWon = has(wheel_->won, items()[place].i());
+        slot.show(items()[place].s(), wheel_->next.row["award_num"][place].d());
+        slot.lock(isWon), slot.itemSelect(isWon);
+    }
+
+    void draw() {
+        if (!canDraw()) return Alert("积分不足");
+        btn_cj.disabled(true);
+        ObjFilterUtil::showEffect(btn_cj, false);
+        prizes_.spin.run(then([this] { All::sendDatas(wheel_->id, wheel_->next.kindex, All::Wheels); }));
+    }
+    void won(int32_t cid) {
+        for (int place = 0; place < static_cast<int>(items().size()); ++place)
+            if (items()[place].i() == cid && prizes_.spin.isRunning())
+                return prizes_.spin.stopOn(place, then(&ZhuanPanView::redraw));
+        halt();
+    }
+    void halt() { prizes_.spin.halt(), redraw(); }
+
+    const std::string points_ = lab_2.text(), price_ = lab_3.text(), draws_ = lab_4.text(), total_ = lab_5.text();
+    std::optional<Offers::Wheel> wheel_;
+    PrizeWheel& prizes_ = pan.add<PrizeWheel>();
+    Countdown left_{lab_6, DateUtil::getPeriodTimes_b};
+    ZhuanPanControl control_{*this};
+};
+const Registered<ZhuanPanView> choujiang(MenuParams::CHOUJIANG);
+
+}  // namespace

@@ -1,0 +1,76 @@
+#include "features/opsactivities/dig/messages.h"
+#include "features/opsactivities/window/ActivityPage.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
+#include "screens/panels/ActivityPanel.h"
+#include "screens/panels/RecordsView.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "tanbao_wupinUI.h"
+
+namespace {
+
+struct TreasureDig : BaseControl {
+    DigState tanbaoVo;
+
+    TreasureDig() {
+        request("send_tanbao_huanxinfo", 101405);
+        reply<Silent>(501405, [this](const DigState& state) { keep(state); });
+        refused<Silent>(501405, [this] { keep({}); });
+        reply<Silent>(501407, [](const std::vector<DigRecord>& records) {
+            std::vector<std::string> lines;
+            for (const DigRecord& record : records)
+                lines.push_back(record.name + "挖到了" + table("item")[record.cid].s("name"));
+            session<RecordsView>().setData(lines);
+        });
+    }
+    void start() override { SendEvent("send_tanbao_huanxinfo"); }
+    void s_waBaojilu() { con.Send(101407); }
+
+private:
+    // The hunt for treasures shows how far all players are.
+    void keep(const DigState& state) {
+        tanbaoVo = state;
+        tanbaoVo.currnum = std::min(state.currnum, state.maxnum);
+        SendEvent("waBaoChange", tanbaoVo.currnum, tanbaoVo.maxnum);
+    }
+};
+TreasureDig& dig() { return session<TreasureDig>(); }
+
+// What players may find besides, while they hunt for treasures. A merged server shows it in a window of its own.
+class ActivityType13View : public ActivityPage<tanbao_wupinUI>, public ActivityPanel {
+public:
+    ActivityType13View() {
+        prizes_.setPosition(item1.x(), item1.y());
+        click(but_jisha, [] { UIopenManager::Open({MenuParams::Baozang, 0, MenuParams::OPEN}); });
+        click(but_huode, [] { dig().s_waBaojilu(); });
+        addEvent("waBaoChange", [this](int32_t, int32_t) {
+            if (scene()) upDateView();
+        });
+    }
+    void setDate(int32_t hid, int32_t) override { tou.show(hid), upDateView(); }
+    void returnAward(int32_t, int32_t, bool) override {}
+
+private:
+    void redraw() override { tou.show(activity), upDateView(); }
+    void upDateView() {
+        const DigState& state = dig().tanbaoVo;
+        Value cids = Value::list(), counts = Value::list();
+        for (const DigPrize& prize : state.prizes) cids.push(prize.cid), counts.push(prize.count);
+        setAwaditem(prizes_, cids, counts);
+        for (Basebox* slot : prizes_.getitemArr())
+            slot->itemSelect(slot->data() && any(state.prizes, [&](const DigPrize& prize) {
+                                 return prize.isFound && std::to_string(prize.cid) == slot->data()->cid;
+                             }));
+        lab_cishu.text(share(state.currnum, state.maxnum));
+        jindu.value(state.maxnum ? static_cast<double>(state.currnum) / state.maxnum : 0);
+    }
+
+    BaseBoxpanel& prizes_ = add<BaseBoxpanel>(6, 2, SlotLook{.offx = 14, .offy = 12, .autohide = true, .big = true});
+};
+
+const Registered<TreasureDig> control;
+const ActivityTab<ActivityType13View> entered(ActivityVO::Digging);
+
+}  // namespace

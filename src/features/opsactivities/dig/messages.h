@@ -1,0 +1,17 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+struct DigPrize {
+    int32_t cid, count, isFound;
+};
+// 501405: all players dig, and after so many draws somebody finds one of the prizes.
+struct DigState {
+    int32_t currnum = 0, maxnum = 0;
+    std::vector<DigPrize> prizes;
+};
+struct DigRecord {  // 501407, as a list
+    int32_t cid;
+    std::string name;  // of the player
+};

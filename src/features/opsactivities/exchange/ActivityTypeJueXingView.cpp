@@ -1,0 +1,106 @@
+#include "features/opsactivities/exchange/BackChange.h"
+#include "features/opsactivities/exchange/messages.h"
+#include "features/opsactivities/window/ActivityPage.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/Color.h"
+#include "screens/widgets/ListItemPanel.h"
+#include "zhuangbei_duihuanUI.h"
+
+namespace {
+
+int32_t secondClass() {
+    const auto& classes = session<UserData>().funArr;
+    return classes.size() > 1 ? classes[1] : 0;
+}
+int32_t cidOf(const DragVO& item) { return Value(item.cid).i(); }
+std::string nameOf(int32_t cid) { return table("item")[cid].s("name"); }
+
+// What the player may exchange, and how often he has.
+struct ExchangeControl : BaseControl {
+    std::map<int32_t, int32_t> duhuanArr;  // by part
+
+    ExchangeControl() {
+        reply<Silent>(502304, [this](const std::vector<PartExchanges>& counts) {
+            duhuanArr.clear();
+            for (const PartExchanges& part : counts) duhuanArr[part.part] = part.count;
+            session<ActivityControlS>().changed();
+        });
+        reply(502305, [this] { start(); });
+        addEvent("zeroclear_event", [this] { start(); });
+    }
+    void start() override { con.Send(102304); }
+    void duiHuan(int32_t cid) { con.Send(102305, cid); }
+
+    static BackChange::Target getCanUse(const DragVO& piece) {
+        return BackChange::getCanUse(cidOf(piece), secondClass(), myself().gender);
+    }
+    int32_t left(const BackChange::Target& target) const {
+        auto part = duhuanArr.find(table("item")[target.cid].i("part"));
+        return target.limit - (part == duhuanArr.end() ? 0 : part->second);
+    }
+    static std::vector<Hooks::Item> pieces() {
+        std::vector<Hooks::Item> all;
+        for (const auto& item : session<ItemDataManager>().itemarr())
+            if (item && BackChange::isExchangeable(cidOf(*item), secondClass(), myself().gender)) all.push_back(item);
+        return all;
+    }
+    bool duihuanTishi() const {
+        return any(pieces(), [this](const Hooks::Item& piece) { return left(getCanUse(*piece)) > 0; });
+    }
+};
+ExchangeControl& exchanges() { return session<ExchangeControl>(); }
+
+// Equipment of the second class becomes something better.
+class ActivityTypeJueXingView : public ActivityPage<zhuangbei_duihuanUI> {
+public:
+    ActivityTypeJueXingView() {
+        grid_.setPosition(item1.x(), item1.y());
+        grid_.showTips = false;
+        grid_.setClickhander(then([this](ListItem* cell) {
+            choose(cell->data);
+            if (cell->data && !zhuangbei.data()) Alert("激活第二职业后兑换");
+        }));
+        click(btn_peiyan, &ActivityTypeJueXingView::ask);
+    }
+
+private:
+    void redraw() override {
+        tou.show(activity);
+        std::vector<Hooks::Item> pieces = ExchangeControl::pieces();
+        showIf(pieces.empty(), lab_kong);
+        grid_.setData(pieces);
+        choose(has(pieces, item2.data()) ? item2.data() : nullptr);
+    }
+    void choose(Hooks::Item piece) {
+        auto target = piece ? ExchangeControl::getCanUse(*piece) : BackChange::Target();
+        item2.data(piece);
+        showIf(target.cid, lab_wupin, lab_cishu);
+        btn_peiyan.disabled(!target.cid || exchanges().left(target) <= 0);
+        if (!target.cid) return zhuangbei.clear();
+        int32_t left = exchanges().left(target);
+        zhuangbei.show(std::to_string(target.cid));
+        lab_wupin.text(nameOf(target.cid));
+        lab_cishu.text(fillIn(left_, {std::to_string(std::max(left, 0))}));
+        lab_cishu.color(left > 0 ? Color::GREEN : Color::RED);
+    }
+    void ask() {
+        constexpr int32_t askToExchange = 215518;
+        if (!item2.data() || !zhuangbei.data()) return;
+        int32_t given = cidOf(*item2.data());
+        MyAlert(language(askToExchange, 1, nameOf(given), lab_wupin.text()),
+                then([given = int64_t{given}] { exchanges().duiHuan(static_cast<int32_t>(given)); }));
+    }
+
+    const std::string left_ = lab_cishu.text();
+    ListItemPanel& grid_ =
+        add<ListItemPanel>("zhuangbeiduihuan", ListItemPanel::Look{.row = 5, .col = 20, .offx = 2, .offy = 2});
+};
+
+const ActivityTab<ActivityTypeJueXingView> entered(ActivityVO::Equipment, [](const ActivityVO&) {
+    return exchanges().duihuanTishi();
+});
+
+}  // namespace

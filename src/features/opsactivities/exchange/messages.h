@@ -1,0 +1,6 @@
+#pragma once
+#include <cstdint>
+
+struct PartExchanges {  // 502304, as a list
+    int32_t part, count;
+};

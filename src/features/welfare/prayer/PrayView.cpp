@@ -1,0 +1,85 @@
+#include "features/welfare/prayer/messages.h"
+#include "fuli_qifuUI.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/ActivityPanel.h"
+#include "script/registry.h"
+#include "session/session.h"
+#include "velm/ObjFilterUtil.h"
+
+namespace {
+
+constexpr int32_t usedUp = 10024;
+
+// Money and experience, a few times a day. The first prayer costs nothing, and each one more than the one before.
+struct PrayControlData : BaseControl {
+    std::optional<PrayerCounts> PRAYOBJ;
+
+    PrayControlData() {
+        request("qifu_sendalldata", 101800);
+        request<Prayer>("senpraydataup", 101801);
+        reply(501800, [this](const PrayerCounts& counts) {
+            PRAYOBJ = counts;
+            SendEvent("send_getpraydate");
+            SendEvent("qifugantanhao_show");
+            SendEvent("youshangshowgantan", std::string("fuli"), session<XinHuoDongGanS>().allGan());
+        });
+        reply(501801, [] {
+            SendEvent("returnraydataup", true);
+            SendEvent("qifu_sendalldata");
+        });
+        refused(501801, [] { SendEvent("returnraydataup", false); });
+    }
+    void start() override { SendEvent("qifu_sendalldata"); }
+
+    // Of the next prayer; null when there is none left for today.
+    const Value& next(Prayer kind) const { return table("buy_exp")[PRAYOBJ.value_or(PrayerCounts()).of(kind) + 1]; }
+    static int32_t price(Prayer kind, const Value& row) {
+        return row.i(kind == Prayer::Money ? "money_gold" : "lilian_gold");
+    }
+    bool isFree(Prayer kind) const { return !next(kind).isNull() && price(kind, next(kind)) <= 0; }
+    bool ISqifu() const { return PRAYOBJ && (isFree(Prayer::Money) || isFree(Prayer::Experience)); }
+};
+PrayControlData& prayers() { return session<PrayControlData>(); }
+
+class PrayView : public fuli_qifuUI, public ActivityPanel {
+public:
+    PrayView() {
+        click(btn_qifu1, [this] { pray(Prayer::Money); });
+        click(btn_qifu2, [this] { pray(Prayer::Experience); });
+        addEvent("send_getpraydate", &PrayView::redraw);
+        addEvent("returnraydataup", [this](bool) { redraw(); });
+    }
+    void setDate(int32_t, int32_t) override { redraw(); }
+    void returnAward(int32_t, int32_t, bool) override {}
+
+private:
+    void redraw() { show(Prayer::Money), show(Prayer::Experience); }
+    void show(Prayer kind) {
+        auto place = static_cast<size_t>(kind);
+        const Value& row = prayers().next(kind);
+        int32_t price = PrayControlData::price(kind, row);
+        bool isLeft = !row.isNull();
+        lab_huode[place]->text(isLeft ? fillIn(gains_[place], {row.s(kind == Prayer::Money ? "money" : "lilian")})
+                                      : "明天再来吧");
+        lab_jia[place]->text(!isLeft ? "" : price ? std::to_string(price) : "免费");
+        yuanbao[place]->visible(isLeft && price);
+        btn_qifu[place]->disabled(!isLeft);
+        ObjFilterUtil::showEffect(*btn_qifu[place], isLeft && !price);
+    }
+    void pray(Prayer kind) {
+        const Value& row = prayers().next(kind);
+        if (row.isNull()) return alertLanguage(usedUp);
+        if (MoneyUtil::haveNeedb(PrayControlData::price(kind, row))) SendEvent("senpraydataup", kind);
+    }
+
+    const std::string gains_[2] = {lab_huode1.text(), lab_huode2.text()};
+};
+
+const Registered<PrayControlData, PrayView> entered;
+const ActivityRule rule(XinHuoDongGanS::qifuId, [] { return prayers().ISqifu(); });
+
+}  // namespace

@@ -1,0 +1,60 @@
+#include "app/App.h"
+#include "net/BaseControl.h"
+#include "paodianUI.h"
+#include "screens/widgets/ClipText.h"
+#include "session/hud/PaoDianTishiView.h"
+#include "session/session.h"
+#include "velm/StageObj.h"
+#include "velm/Tween.h"
+#include "world/map/MapUtil.h"
+#include "world/replication/updates.h"
+
+namespace {
+
+// In some places experience comes by itself, every few seconds. How much it was so far, and when more comes.
+class NPCPaodianTakeView : public paodianUI {
+public:
+    NPCPaodianTakeView() {
+        constexpr double fromFoot = 240;
+        setPosition((StageObj::startWidth - width()) / 2, StageObj::startHeight - height() - fromFoot);
+        mouseEnabled = mouseChildren = false;
+        gained_.setPosition(clip_num.x(), clip_num.y());
+        clip_num.removeSelf();
+        addEvent("r_paodianchongzhi", &NPCPaodianTakeView::upDateExp);
+        addEvent("minmapChangeid", [this](int32_t) { removeSelf(); });
+    }
+
+private:
+    struct Control : BaseControl {
+        explicit Control(NPCPaodianTakeView& bar) {
+            reply(800281, [bar = &bar](int32_t isThere, int32_t rate) {
+                auto& tip = session<PaoDianTishiView>();
+                tip.beishu = rate;
+                if (isThere) return SendEvent("r_paodianchongzhi");
+                tip.removeSelf(), bar->removeSelf();
+            });
+        }
+    };
+
+    void upDateExp() {
+        constexpr double secondsBetween = 5;
+        if (!parent()) App::getBottom().addChildAt(self(), 0);
+        gained_.text(std::to_string(session<PaoDianTishiView>().isMobai));
+        paodianzhong.value(0);
+        Tween::to(paodianzhong, secondsBetween, {.value = 1}, {}, Ease::linear);
+    }
+
+    ClipText& gained_ = add<ClipText>();
+    Control control_{*this};
+};
+const Registered<NPCPaodianTakeView> entered;
+
+// Experience that comes by itself.
+const OnFight pulse(5, [](PlayerData&, int64_t gain, int64_t, int32_t source) {
+    constexpr int32_t statue = 10300, worship = 19;
+    if (source != 16 && source != 32 && (source != worship || MapUtil::here() != statue)) return;
+    session<PaoDianTishiView>().isMobai += gain;
+    SendEvent("r_paodianchongzhi");
+});
+
+}  // namespace
