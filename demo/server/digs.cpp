@@ -28,8 +28,7 @@ struct Digs {
 
 const OnActivity merged(XinHuoDongGanS::TanBaoXinId, OnActivity::never);
 bool isOn(const Role& role) {
-    return isActivityOn(role, XinHuoDongGanS::TanBaoXinId) ||
-           !runningOperationOf(role, ActivityVO::Digging).isNull();
+    return isActivityOn(role, XinHuoDongGanS::TanBaoXinId) || !runningOperationOf(role, ActivityVO::Digging).isNull();
 }
 const Value& rules() { return table("back_wabao")[1]; }
 

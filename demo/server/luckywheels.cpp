@@ -1,6 +1,6 @@
 // Two wheels: ingots that one has bought turn the first one, and ingots that one has spent the other.
-#include "base/lists.h"
 #include "Bag.h"
+#include "base/lists.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "Lots.h"

@@ -50,9 +50,8 @@ bool canTurnLuckyWheel() {
     const XinHuoDong* wheel = all().getAwartdBySounInd(All::XingYunZPid);
     if (!wheel || rows.empty()) return false;
     const Value& first = rows[0].row;
-    return MoneyUtil::haveyb(first["consume_num"][0].d() +
-                                 first.d("get_condition1_num") * static_cast<double>(wheel->anum.size()),
-                             false);
+    return MoneyUtil::haveyb(
+        first["consume_num"][0].d() + first.d("get_condition1_num") * static_cast<double>(wheel->anum.size()), false);
 }
 
 bool canEnterMaze() {

@@ -28,6 +28,6 @@ struct Offers {
     };
     static std::optional<Wheel> zhuanChangeData(int32_t id);
 
-    static bool YBzhuanBoo();   // of the wheel of ingots
+    static bool YBzhuanBoo();  // of the wheel of ingots
     static bool YBzhuanOver();
 };

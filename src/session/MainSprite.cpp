@@ -15,9 +15,8 @@ namespace {
 constexpr int framesToStart = 30;
 
 // What listens before there is anything to see.
-constexpr std::string_view controllers[] = {"ThinginfoControl", "GuoZhanControl",    "ActivityControlS",
-                                            "WarVar",           "MainActivityYuGao", "PaoDianTishiView",
-                                            "NPCPaodianTakeView"};
+constexpr std::string_view controllers[] = {"ThinginfoControl",  "GuoZhanControl",   "ActivityControlS",  "WarVar",
+                                            "MainActivityYuGao", "PaoDianTishiView", "NPCPaodianTakeView"};
 
 // The parts of the main screen, from the lowest on; one that nobody has written yet is missing. Most are placed and
 // hidden by HudModes.

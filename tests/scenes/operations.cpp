@@ -218,7 +218,7 @@ TEST_F(Operations, AllPlayersDigTogether) {
     picture("operations_dig");
     EXPECT_EQ(role.get<demo::Mailbox>().letters.back().title, "全服寻宝");
     tap("tanbao_wupin/but_huode");
-    waitFor("jilu/list/item0");
+    waitFor("yungouhaoli_jili/list_jilu/item0");
     seconds(.5);
     picture("operations_digrecords");
 }

@@ -1,10 +1,8 @@
 #include "features/opsactivities/dig/messages.h"
-#include "features/opsactivities/window/ActivityPage.h"
-#include "gamedata/Definitions.h"
+#include "features/opsactivities/window/HostedPage.h"
 #include "gamedata/DragVO.h"
-#include "screens/panels/ActivityPanel.h"
-#include "screens/panels/RecordsView.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/panels/XinYunGouHaoLiJiLuView.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "tanbao_wupinUI.h"
@@ -22,7 +20,7 @@ struct TreasureDig : BaseControl {
             std::vector<std::string> lines;
             for (const DigRecord& record : records)
                 lines.push_back(record.name + "挖到了" + table("item")[record.cid].s("name"));
-            session<RecordsView>().setData(lines);
+            session<XinYunGouHaoLiJiLuView>().setData("获奖记录", lines);
         });
     }
     void start() override { SendEvent("send_tanbao_huanxinfo"); }
@@ -39,22 +37,19 @@ private:
 TreasureDig& dig() { return session<TreasureDig>(); }
 
 // What players may find besides, while they hunt for treasures. A merged server shows it in a window of its own.
-class ActivityType13View : public ActivityPage<tanbao_wupinUI>, public ActivityPanel {
+class ActivityType13View : public HostedPage<tanbao_wupinUI> {
 public:
     ActivityType13View() {
         prizes_.setPosition(item1.x(), item1.y());
         click(but_jisha, [] { UIopenManager::Open({MenuParams::Baozang, 0, MenuParams::OPEN}); });
         click(but_huode, [] { dig().s_waBaojilu(); });
         addEvent("waBaoChange", [this](int32_t, int32_t) {
-            if (scene()) upDateView();
+            if (scene()) build();
         });
     }
-    void setDate(int32_t hid, int32_t) override { tou.show(hid), upDateView(); }
-    void returnAward(int32_t, int32_t, bool) override {}
 
 private:
-    void redraw() override { tou.show(activity), upDateView(); }
-    void upDateView() {
+    void build() override {
         const DigState& state = dig().tanbaoVo;
         Value cids = Value::list(), counts = Value::list();
         for (const DigPrize& prize : state.prizes) cids.push(prize.cid), counts.push(prize.count);

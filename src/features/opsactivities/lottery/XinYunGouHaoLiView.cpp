@@ -4,13 +4,11 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/XinYunGouHaoLiJiLuView.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
-#include "screens/widgets/TapAway.h"
 #include "velm/Tween.h"
-#include "yungouhaoli_jili_listUI.h"
-#include "yungouhaoli_jiliUI.h"
 #include "yungouhaoliUI.h"
 
 namespace {
@@ -60,17 +58,6 @@ struct Shares : BaseControl {
 };
 Shares& shares() { return session<Shares>(); }
 
-struct YunGouHaoLiListItem : yungouhaoli_jili_listUI {
-    void dataSource(const std::string& name) { var_need.text(language(record, name, language(bought))); }
-};
-struct XinYunGouHaoLiJiLuView : TapAway<yungouhaoli_jiliUI> {
-    void setData(const std::vector<std::string>& names) {
-        list_jilu.array<YunGouHaoLiListItem>(names);
-        showIf(names.empty(), zanwu);
-        show();
-    }
-};
-
 // Everybody buys shares of one prize, and in the evening one of them wins it.
 class XinYunGouHaoLiView : public HostedPage<yungouhaoliUI> {
 public:
@@ -79,9 +66,7 @@ public:
         winners_.setPosition(clip_zulin.x(), clip_zulin.y());
         clip_zulin.removeSelf();
         click(btn_goumai, &XinYunGouHaoLiView::buy);
-        click(btn_kj, [] {
-            if (shares().HaoLiObj) session<XinYunGouHaoLiJiLuView>().setData(shares().HaoLiObj->listrr);
-        });
+        click(btn_kj, [] { showBuyers(); });
         addEvent("return_yunhaoli_info", [this] {
             if (scene()) build();
         });
@@ -111,6 +96,13 @@ private:
         Phase phase = phaseOf(award);
         if (phase == Limited) return language(limited, award.i("limit_num"), clock(award, "limit_time"));
         return language(phase == Over ? over : unlimited);
+    }
+    static void showBuyers() {
+        if (!shares().HaoLiObj) return;
+        std::vector<std::string> lines;
+        for (const std::string& name : shares().HaoLiObj->listrr)
+            lines.push_back(language(record, name, language(bought)));
+        session<XinYunGouHaoLiJiLuView>().setData("购买记录", lines);
     }
     void buy() {
         const Value& award = awardOf(day);
