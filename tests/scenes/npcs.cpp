@@ -98,7 +98,7 @@ TEST_F(Npcs, StatuesShowTheBestOfTheirClass) {
     tap("renwuyindao_1/zudui"), seconds(.5);
     picture("team_tab");
     tap("renwuyindao_1/renwu"), seconds(.5);
-    constexpr DevicePoint hint{190, 338};  // the third row
+    constexpr DevicePoint hint{190, 372};  // the fourth row
     touch(Input::Press, hint), touch(Input::Release, hint);
     waitFor("renwuyindao_kadengji_btn/btn");
     picture("task_help");
