@@ -31,6 +31,7 @@ constexpr Cause causes[] = {
     {"renturnchangetranlvl", "juese"},
     {"up_hero_showgan", "hero"},
     {"return_jinengtupo", "jineng"},
+    {"skill_tupo_showgan", "jineng"},
     {"skill_isuplevelshow", "jineng"},
     {"upherodaojudata", "jineng"},
     {"upherodaojudata", "chibang"},
