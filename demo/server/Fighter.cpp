@@ -61,8 +61,9 @@ void suffer(Living& who, int64_t by) {
 double between(double least, double most) { return least + chance() * std::max(0., most - least); }
 
 const OnWear changed(recount);
+// A client that has just come knows nothing of them yet.
 const OnDeed grew([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed == Deed::Reached) recount(role);
+    if (deed == Deed::Reached || deed == Deed::Entered) recount(role);
 });
 
 }  // namespace

@@ -166,7 +166,7 @@ const OnCommand handIn(100909, [](Role& role, int32_t id, int32_t) {
 const OnDeed counted([](Role& role, Deed deed, int32_t what, int32_t times) {
     Tasks& tasks = role.get<Tasks>();
     tasks.count(deed, what, times);
-    if (deed == Deed::Asked && what == sceneIsReady) tasks.count(Deed::Entered, role.record.sceneId, 1);
+    if (deed == Deed::Asked && what == sceneIsReady) did(role, Deed::Entered, role.record.sceneId);
 });
 
 }  // namespace

@@ -92,7 +92,7 @@ HudParts HudMode::shown() const {
             {Hud::Portrait, Hud::Skills, Hud::Minimap, Hud::Bag, Hud::Chat, Hud::Activities, Hud::Goal, Hud::Panel});
     if (menu) left &= without({Hud::Skills, Hud::Chat});
     if (noActivities) left &= without({Hud::Activities});
-    if (target) left &= without({Hud::Goal});
+    if (target || unfolded) left &= without({Hud::Goal});
     return left;
 }
 
@@ -101,6 +101,7 @@ HudModes::HudModes() {
     addEvent("s_liaotianshow", [this](bool on) { mode_.menu = !on, change(); });
     addEvent("MobileJingJianMoShi", &HudModes::jingJianMoShi);
     addEvent("minmapChangeid", [this](int32_t scene) { mode_.noActivities = MapUtil::notClickMap(scene), change(); });
+    addEvent("MObileHideRightUp", [this](bool unfolded) { mode_.unfolded = unfolded, change(); });
     addEvent("Click_Boss", [this](int64_t id) { boss_ = id, change(); });
     addEvent("Click_other", [this](int64_t id) { other_ = id, change(); });
     addEvent("channa_updata", [this](bool) { upChanneldata(); });

@@ -15,6 +15,7 @@ struct HudMode {
     bool isIntoFuBen = false;   // so does a dungeon
     bool noActivities = false;  // nobody leaves this battle for an activity
     bool target = false;        // a frame tells of whom he has chosen
+    bool unfolded = false;      // all activities are shown
 
     // Which parts are seen.
     HudParts shown() const;

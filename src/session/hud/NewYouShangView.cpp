@@ -20,7 +20,8 @@ struct Row {
     double x, y, foldedY;
 };
 constexpr double rowStart = 675, startBesideBosses = 590, step = 70;
-constexpr Row rows[] = {{3, rowStart, 90, 90}, {4, rowStart, 20, 20}, {5, rowStart, 160, 160}, {6, rowStart, 230, 230}};
+constexpr Row rows[] = {{4, rowStart, 20, 20}, {3, rowStart, 90, 90}, {5, rowStart, 160, 160}, {6, rowStart, 230, 230}};
+constexpr size_t columns = 8;  // what finds no room goes on in the next row
 constexpr int staysFolded = 2;
 constexpr int afterLevel = 200, afterEntry = 3000;
 
@@ -40,8 +41,7 @@ NewYouShangView::NewYouShangView() {
         UIBase3D* part = getComp(button.name);
         if (!part) continue;
         part->name = button.name;
-        part->visible(true);
-        if (part != &btn_yongzhezhilu) part->removeSelf();
+        if (part != &btn_yongzhezhilu) part->visible(true), part->removeSelf();
         const Value& row = table[button.name];
         entries_.push_back({&button, part, row.isNull() ? nullptr : &row});
         part->clickHandler(then([this, i = entries_.size() - 1] { tap(i); }));
@@ -157,7 +157,9 @@ void NewYouShangView::isHideVisi(bool unfolded) {
 }
 
 void NewYouShangView::layOut() {
-    for (const Row& row : rows) layRow(row.type);
+    std::vector<Entry*> left;
+    for (const Row& row : rows) left = layRow(row.type, left);
+    for (Entry* entry : left) entry->part->removeSelf();
     const Entry* bosses = find("btn_yongzhezhilu");
     bosses_.show(bosses && bosses->isPlaced && thisvis_);
     placeTip();
@@ -168,7 +170,7 @@ void NewYouShangView::placeTip() {
     if (button && button->row) tip_->place(button->part->parent() ? button->part : nullptr, (*button->row)["level"]);
 }
 
-void NewYouShangView::layRow(int type) {
+std::vector<NewYouShangView::Entry*> NewYouShangView::layRow(int type, const std::vector<Entry*>& left) {
     const Row& row = *std::ranges::find(rows, type, &Row::type);
     std::vector<Entry*> shown;
     for (Entry& entry : entries_) {
@@ -179,11 +181,15 @@ void NewYouShangView::layRow(int type) {
     sortBy(shown, [](const Entry* entry) { return entry->row->i("sort"); });
     const Entry* bosses = find("btn_yongzhezhilu");
     double x = row.x == rowStart && thisvis_ && bosses && bosses->isPlaced ? startBesideBosses : row.x;
+    shown.insert(shown.end(), left.begin(), left.end());
+    std::vector<Entry*> over(shown.begin() + static_cast<int>(std::min(shown.size(), columns)), shown.end());
+    shown.resize(std::min(shown.size(), columns));
     for (Entry* entry : shown) {
         entry->part->setPosition(x, thisvis_ ? row.y : row.foldedY);
         if (!entry->part->parent()) addChild(*entry->part);
         x -= step;
     }
+    return over;
 }
 
 void NewYouShangView::showEffect(const std::string& key, bool on) {

@@ -41,7 +41,8 @@ private:
     void layOut();
     void refreshMarks();
     void placeTip();
-    void layRow(int type);
+    // Gives back what found no room.
+    std::vector<Entry*> layRow(int type, const std::vector<Entry*>& left);
     void tap(size_t index);
     void genXinHuodong(const Value& row, bool on);
     void join();

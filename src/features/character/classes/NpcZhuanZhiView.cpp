@@ -19,7 +19,7 @@ struct NpcZhuanZhiView : npc_zhuanzhiUI {
     TabPane& tabs = add<TabPane>(then(&NpcZhuanZhiView::showClass), false);
 
     NpcZhuanZhiView() {
-        model.setPosition(543, 300);
+        model.setPosition(543, 446);
         tabs.addBtnArr({&btn_z, &btn_f, &btn_d});
         zzkq.text(fillIn(zzkq.text(), {zhuanHuan(SystemOpen::OpenLvls("zhuanzhi", 0))}));
         zzkq1.text(fillIn(zzkq1.text(), {zhuanHuan(SystemOpen::OpenLvls("zhuanzhi", 1))}));

@@ -183,6 +183,7 @@ private:
     void setData() { SendEvent("s_hh_creat_list"); }
     void came(const GuildPage& page) {
         guilds_ = page.rows;
+        showIf(guilds_.empty(), lab_wu);
         list_hh.array<HxinjianItem>(guilds_);
     }
     // Among those that are here, and the server is asked as well.

@@ -37,7 +37,7 @@ struct NpcChargeDart : yabiaoUI {
 
     NpcChargeDart() {
         cart.setPosition(model.width() / 2, 230);
-        cart.scaleX(1.2), cart.scaleY(1.2);
+        cart.scaleX(2.4), cart.scaleY(2.4);
         click(but_sx, &NpcChargeDart::refresh);
         click(but_lingqu, &NpcChargeDart::accept);
     }

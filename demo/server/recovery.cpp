@@ -1,0 +1,35 @@
+// Whoever lives regains life and mana by himself, slowly.
+#include "Deeds.h"
+#include "Fighter.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t pause = 3000, manaChanged = 2;
+constexpr int64_t lifeShare = 50, manaShare = 25;
+
+struct Breath {
+    explicit Breath(Role&) {}
+    bool isDrawn = false;
+};
+
+void breathe(Role& role) {
+    Player& player = role.get<Player>();
+    PlayerRecord& record = role.record;
+    role.get<Breath>().isDrawn = player.scene;
+    if (!player.scene) return;
+    role.server.after(pause, player.shared_from_this(), [role = &role] { breathe(*role); });
+    if (record.hp <= 0) return;
+    if (record.hp < record.maxhp) hurt(player, -(1 + record.maxhp / lifeShare), Hurt::Silent, player);
+    if (record.mp >= record.maxmp) return;
+    record.mp = static_cast<int32_t>(std::min<int64_t>(record.maxmp, record.mp + 1 + record.maxmp / manaShare));
+    role.send(800309, record.id, manaChanged, 0, 0, record.mp);
+}
+
+const OnDeed came([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Entered && !role.get<Breath>().isDrawn) breathe(role);
+});
+
+}  // namespace
