@@ -10,6 +10,7 @@
 #include "screens/alerts/alerts.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
+#include "world/player/PlayerRoute.h"
 
 FightControl::Target FightControl::getAttacktarget(int32_t id) {
     constexpr int32_t notThis = 215299;
@@ -65,6 +66,7 @@ bool FightControl::exeNext() {
 void FightControl::attover() {
     auto& hook = session<HookDataControl>();
     if (hook.hooking) return hook.attover();
+    if (session<PlayerRoute>().isPending()) return restSkill(), cancelAttack();
     if (exeNext()) return;
     Target last = target_;
     if (!goOn()) {

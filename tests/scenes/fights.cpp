@@ -13,6 +13,7 @@
 #include "Skills.h"
 #include "Thing.h"
 #include "world/entities/ThingUtil.h"
+#include "world/map/AutoRouteVO.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 
@@ -64,6 +65,20 @@ TEST_F(Fights, FromTheFirstTapToTheNextLevel) {
     until(
         "it is gone", [&] { return !ThingUtil::getThingById(id); }, 6);
     EXPECT_NE(session<FightConfig>().selectID(), id) << "he may have gone on to the next one";
+}
+
+TEST_F(Fights, WhoIsSentAwayInTheMiddleOfABlowSetsOutBehindIt) {
+    enterAs(1, 10);
+    goTo(wood, {12, 14});
+    demo::Monster& monster = meet();
+    monster.hp = monster.maxhp = 100000;
+    session<HookDataControl>().startHook();
+    until("he strikes", [] { return session<FightControl>().isFighting(); });
+    Cell goal{6, 20};
+    session<HookDataControl>().stophook();
+    SendEvent("player_automove", AutoRouteVO{.sceneId = wood, .thingId = 0, .cell = goal});
+    until(
+        "he is there", [&] { return avatar().pathPosition == goal; }, 15);
 }
 
 TEST_F(Fights, ASkillHitsAndHasToCoolDown) {

@@ -45,7 +45,7 @@ void PlayerRoute::start() { session<ZiDongZhanDou3DView>(); }
 
 void PlayerRoute::exeAutoMove(const AutoRouteVO& goal, std::optional<bool> canFly, std::optional<bool> flies) {
     lastMoveAuto_ = goal;
-    isMoveFly_ = canFly.value_or(false), ischuan_ = flies.value_or(false);
+    isMoveFly_ = canFly.value_or(false), ischuan_ = flies.value_or(false), isPending_ = true;
     clearTimer(&PlayerRoute::resume);
     if (!fight().finishFirst()) resumeIn(startDelay);
 }
@@ -53,6 +53,7 @@ void PlayerRoute::exeAutoMove(const AutoRouteVO& goal, std::optional<bool> canFl
 void PlayerRoute::resume() {
     if (fight().isHook()) return;
     if (fight().isFighting()) return resumeIn(blowDelay);
+    isPending_ = false;
     if (lastMoveAuto_) return moveToMap(*lastMoveAuto_);
     auto [key, errand] = std::exchange(nextTarget_, {});
     auto* animal = dynamic_cast<Animal*>(session<ThingSprite>().getThing(key));
@@ -148,7 +149,7 @@ void PlayerRoute::dropLegs() {
 
 void PlayerRoute::forget() {
     lastMoveAuto_.reset();
-    nextTarget_ = {};
+    nextTarget_ = {}, isPending_ = false;
     clearTimer(&PlayerRoute::resume);
 }
 

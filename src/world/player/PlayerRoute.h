@@ -34,6 +34,7 @@ public:
     bool autoExe();
     void remember(ThingKey monster, Player::Errand errand) { nextTarget_ = {monster, errand}; }
     bool isGoing() const { return lastMoveAuto_.has_value(); }
+    bool isPending() const { return isPending_; }  // he will set out in a moment
 
 private:
     void moveToMap(AutoRouteVO goal);
@@ -44,5 +45,5 @@ private:
     std::deque<AutoRouteVO> autoRouting_;  // the legs that are left
     int32_t wanted_ = 0;                   // by its row; -1 is any monster
     std::pair<ThingKey, Player::Errand> nextTarget_{};
-    bool isMoveFly_ = false, ischuan_ = false, flyBySelf_ = false, isAutoing_ = false;
+    bool isMoveFly_ = false, ischuan_ = false, flyBySelf_ = false, isAutoing_ = false, isPending_ = false;
 };
