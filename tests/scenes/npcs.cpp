@@ -4,6 +4,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/StageObj.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -18,6 +19,10 @@ struct Npcs : Play {
         waitForScene(scene);
     }
     void talkTo(int32_t npc) {
+        const Value& place = MapUtil::getScene()["npc"][npc];
+        auto& player = server->accounts["test1"].roles[0]->get<demo::Player>();
+        player.scene->place(player, player.scene->openNear({place.i("posX"), place.i("posY") + 1}));
+        seconds(1);
         Hooks::checkNpc(npc);
         seconds(1);
     }

@@ -1,9 +1,11 @@
 #include "world/entities/ThingUtil.h"
 
 #include "base/lists.h"
+#include "screens/hooks.h"
 #include "session/session.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/User.h"
+#include "world/map/MapUtil.h"
 
 Thing* ThingUtil::getThingById(int64_t id) { return session<ThingSprite>().getThing({AnKind::T_THING, id}); }
 
@@ -36,3 +38,11 @@ bool ThingUtil::OnlyshowName(const ThingData& data) {
     if (data.kind != AnKind::MONSTER) return has(always, data.kind);
     return AnKind::isBoss(data.cid) || AnKind::isBoss14(data.cid) || data.cid.starts_with('9');
 }
+
+static const bool entered = (
+    Hooks::isInview =
+        [](int64_t id, int cells) {
+            const Thing *thing = ThingUtil::getThingById(id), *player = session<ThingSprite>().player();
+            return thing && player && MapUtil::canReach(player->pathPosition, thing->pathPosition, cells);
+        },
+    true);
