@@ -130,11 +130,9 @@ const std::map<std::string, const char*> currencies{
 const char* const features[] = {"btn_jineng", "but_dz", "but_hh", "btn_zuoqi", "btn_cb", "btn_jf"};
 
 // Of the states that somebody is in, by their ids.
-const std::map<std::string, std::pair<int, Colour>> states{{"9", {15, rgb(0x8A3CB8)}},
-                                                           {"14", {27, rgb(0x3F8A1E)}},
-                                                           {"60", {4, rgb(0x2E78D8)}},
-                                                           {"108", {37, rgb(0xC83C14)}},
-                                                           {"140", {20, rgb(0x3C8A28)}}};
+const std::map<std::string, std::pair<int, Colour>> states{{"9", {15, rgb(0x8A3CB8)}},   {"14", {27, rgb(0x3F8A1E)}},
+                                                           {"29", {12, rgb(0xC89A14)}},  {"60", {4, rgb(0x2E78D8)}},
+                                                           {"108", {37, rgb(0xC83C14)}}, {"140", {20, rgb(0x3C8A28)}}};
 
 // On the way of rebirths.
 constexpr int milestones[] = {1, 5, 9, 13, 17, 21, 25, 29, 2, 6, 10, 14};
@@ -163,6 +161,7 @@ void make(const std::string& out) {
     for (const char* feature : features)
         save(icons + "kaiqi/android/" + feature, scaled(drawSkin(std::string("zhukong.") + feature), side, side));
     save(icons + "icon/android/5", sign(20, side, rgb(0x3C8A28)));  // experience
+    save(icons + "icon/android/9", sign(26, side, rgb(0x8A3CB8)));  // prestige
     for (size_t i = 0; i < std::size(milestones); ++i)
         save(icons + "feisheng/android/fs_" + std::to_string(i + 1),
              inRing(sign(milestones[i], 60, rgb(0x8A5A20)), 60, 4));

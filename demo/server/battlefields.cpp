@@ -1,4 +1,5 @@
 // Battlefields are joined and left in the same way. What each asks for, its gate knows.
+#include "Battle.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 #include "OnGate.h"
@@ -9,18 +10,17 @@ using namespace demo;
 namespace {
 
 const OnCommand join(102204, [](Role& role, int32_t id) {
-    constexpr int32_t unknown = -3108;
+    constexpr int32_t unknown = -3108, first = 30001;
     auto field = role.server.world.scene(id);
-    if (!field || !OnGate::all().contains(id)) throw Refused{unknown};
+    if (!field || id < first || !OnGate::all().contains(id)) throw Refused{unknown};
     const Value& enter = field->row()["enter"];
     role.get<Player>().travel(field, {enter[0].i(), enter[1].i()});
 });
 
 const OnCommand leave(102205, [](Role& role) {
-    constexpr int32_t camp = 10200, isNowhere = -2104;
-    constexpr Cell square{29, 24};
+    constexpr int32_t isNowhere = -2104;
     if (!OnGate::all().contains(role.record.sceneId)) throw Refused{isNowhere};
-    role.get<Player>().travel(camp, square);
+    bringHome(role);
 });
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "Bosses.h"
 #include "Bag.h"
+#include "Battle.h"
 #include "Deeds.h"
 #include "Dungeons.h"
 #include "features/bosses/messages.h"
@@ -136,26 +137,26 @@ const OnCommand elites(100131, [](Role& role, int32_t id) {
     auto scene = player.scene && player.scene->id == here.scene ? player.scene->shared_from_this()
                                                                 : role.server.world.scene(here.scene);
     constexpr int32_t comesAtHours = 5, killed = 2;  // a kind of scene, and a state that is told there
+    constexpr int32_t ring = 119, killedInRing = 1;  // hundreds of scenes
     if (!scene) return here;
     for (const Value& boss : table("scene_elite")[here.scene]["id"].items()) {
         int32_t away = std::max(scene->bossesBack[boss.i()] - role.server.seconds(), 0);
         if (scene->row().i("day_type") == comesAtHours && away) away = killed;
+        if (here.scene / 100 == ring && away) away = killedInRing;
         here.monsters.push_back({boss.i(), away, table("elite")[boss.i()]["interval"][0].i()});
     }
     return here;
 });
 
 const OnCommand leave(100134, [](Role& role) {
-    constexpr int32_t camp = 10200;
-    constexpr Cell square{29, 24};
-    Player& player = role.get<Player>();
-    if (player.scene && player.scene->refills && player.hp > 0) player.travel(camp, square);  // no battle of its own
+    Scene* scene = role.get<Player>().scene;
+    if (scene && scene->refills) bringHome(role);  // no battle of its own
 });
 
 bool isBattlefield(int32_t scene) { return scene >= BossLives::Foreign && scene < BossLives::Foreign + 100; }
 
 // Battlefields with bosses, as long as these are there.
-void checkForeign(Role& role) {
+void checkForeign(Role& role, int32_t) {
     constexpr int32_t notNow = -3608;
     int32_t level = table("scene")[BossLives::Foreign].i("lvl");
     if (!foreignUntil(role.server) || role.record.lvl < level) throw Refused{notNow};

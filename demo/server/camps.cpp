@@ -1,6 +1,7 @@
 // Two camps fight for a treasure, the red bird and the green dragon. The winners may open its chest.
 #include "Bag.h"
 #include "base/lists.h"
+#include "Battle.h"
 #include "Deeds.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
@@ -90,10 +91,9 @@ void finish(CampBattle& battle) {
 }
 
 void end(CampBattle& battle) {
-    constexpr Cell square{29, 24};
     eachFighter(battle, [&](Role& role, const Fighter&) {
         role.send(502254, BattlegroundLeave{0, BattlegroundLeave::Ended});
-        role.get<Player>().travel(10200, square);
+        bringHome(role);
     });
     battle.fighters.clear();
 }
@@ -164,7 +164,7 @@ const OnBattleground camps(field, {.state = tellState, .match = match, .enter = 
 const OnDeed arrived([](Role& role, Deed deed, int32_t what, int32_t) {
     constexpr int32_t sceneIsReady = 100009;
     if (deed != Deed::Asked || what != sceneIsReady || !isThere(role)) return;
-    if (!battleOf(role).of(role.record.id)) role.get<Player>().travel(10200, {29, 24});
+    if (!battleOf(role).of(role.record.id)) bringHome(role);
 });
 
 void score(Role& role, int32_t points) {

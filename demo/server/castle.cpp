@@ -167,7 +167,7 @@ void begin(Castle& castle) {
     castle.server.after(1000, castle.server.world.scene(siege), [castle = &castle] { watch(*castle); });
 }
 
-const OnGate gate(siege, [](Role& role) {
+const OnGate gate(siege, [](Role& role, int32_t) {
     Castle& castle = castleOf(role);
     int64_t guild = role.record.familyId;
     if (!guild) throw Refused{noGuild};

@@ -37,10 +37,15 @@ struct Prestige {
     int32_t level = 0;
 };
 
-void tellPrestige(Role& role) {
+void tellPrestige(Role& role, int32_t gain = 0) {
     const auto& prestige = role.get<Prestige>();
-    role.send(800004, role.record.id, prestigeChanged, prestige.points, prestige.level, int32_t{0});
+    role.send(800004, role.record.id, prestigeChanged, prestige.points, prestige.level, gain);
 }
+
+const OnGain prestige(9, [](Role& role, int64_t gain) {
+    role.get<Prestige>().points += gain;
+    tellPrestige(role, static_cast<int32_t>(gain));
+});
 
 const OnDeed fame([](Role& role, Deed deed, int32_t what, int32_t) {
     const Value& monster = table("robot")[what];

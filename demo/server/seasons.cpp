@@ -1,6 +1,7 @@
 // The season of a month: players sign up, fight for points, and the best of each division meet in a knockout.
 #include "Bag.h"
 #include "base/lists.h"
+#include "Battle.h"
 #include "Deeds.h"
 #include "Duels.h"
 #include "Excursion.h"
@@ -123,7 +124,7 @@ const OnDuel finished(season, [](Role& role, Verdict verdict, const std::string&
 void leave(Role& role, int32_t id) {
     if (role.record.sceneId != camp) return leaveDuel(role, id);
     role.send(502254, BattlegroundLeave{0, BattlegroundLeave::Left});
-    role.get<Player>().travel(10200, {29, 24});
+    bringHome(role);
 }
 
 // Where few have signed up, fighters of other servers fill the places.

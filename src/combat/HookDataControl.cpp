@@ -19,6 +19,7 @@ namespace {
 constexpr int step = 50, pickStep_ = 300, pickPause = 15, restAfterBlow = 50;  // milliseconds, and steps
 constexpr int32_t noDrops = 30600;                                             // a scene where nothing is picked up
 constexpr int32_t nothingToPick = 11202, tapAgain = 100811;
+constexpr int32_t divineDomain = 116;  // hundreds of scenes
 
 // Neither is it fought by itself.
 bool isLeftAlone(const std::string& cid) { return AnKind::isBoss3(cid) || table("robot")[cid].i("type") == 2; }
@@ -129,7 +130,11 @@ bool HookDataControl::selectAnimers() {
 Animal* HookDataControl::chooseTarget() {
     auto& config = session<FightConfig>();
     auto* last = config.lastAttackID ? ThingUtil::getAnimalById(config.lastAttackID) : nullptr;
-    if (mountsCid) return last && !last->isDied() ? last : FightConfig::getMonster(mountsCid);
+    if (mountsCid) {
+        Animal* hunted = last && !last->isDied() ? last : FightConfig::getMonster(mountsCid);
+        if (!hunted && shenweiBoss && MapUtil::here() / 100 == divineDomain) mountsCid = 0;
+        return hunted;
+    }
     Thing* chosen = config.selected();
     if (chosen && canAttack(chosen, SkillConst::BASIC_SKILL)) return dynamic_cast<Animal*>(chosen);
     if (last && canAttack(last, SkillConst::BASIC_SKILL)) return last;

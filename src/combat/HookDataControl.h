@@ -10,8 +10,9 @@ struct ThingData;
 class HookDataControl : public Owner {
 public:
     bool hooking = false;
-    int64_t target = 0;     // whom it fights, 0 for nobody
-    int32_t mountsCid = 0;  // the monster that it hunts by its catalogue id, 0 for any
+    int64_t target = 0;        // whom it fights, 0 for nobody
+    int32_t mountsCid = 0;     // the monster that it hunts by its catalogue id, 0 for any
+    bool shenweiBoss = false;  // who guards the floor of the divine domain is down: nobody hunts him there
 
     void startHook();
     void stophook();

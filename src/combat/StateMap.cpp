@@ -20,6 +20,7 @@ enum State : int32_t {
     HUO = 4,
     DU = 14,
     DU1 = 15,
+    TREASURE = 29,
     YING = 35,
     FURY = 38,
     BINGDONG = 53,
@@ -137,6 +138,7 @@ void StateMap::tellAnimal(int64_t thing) {
     animal->stop = has(animal->states, SHIHUA) || has(animal->states, BINGDONG);
     if (changed(YUNXUAN) && MapUtil::here() == stunScene)
         animal->setAction(has(animal->states, YUNXUAN) ? AnConst::YUNXUAN : AnConst::STAND);
+    if (changed(TREASURE)) SendEvent("CHIBAOREN_INFO", animal->data().id, animal->data().nickname);
     if (changed(YING)) animal->body->alpha(has(animal->states, YING) ? .5 : 1);
     if (animal->anData().self && changed(HASTE))
         session<FightControl>().setAttSpd(has(animal->states, HASTE) ? 1.5 : 1);

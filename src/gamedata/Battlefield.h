@@ -30,5 +30,11 @@ struct Battlefield : Owner {
     Phase phase;
     std::vector<BattleRank> ranks;
     std::vector<int32_t> contributions;  // of the siege's sides
-    int32_t bossHp = 0;                  // of the last demon of a wave
+    int32_t bossHp = 0;                  // of the demons' lord
+    int32_t shaluIntegral = 0;           // points of the slaughter, which open its next level
+    struct Waves {
+        int32_t bo = 0, maxbo = 0;  // the one that is there, and the last one
+        int32_t time = 0;           // when the next one comes, in seconds of the server
+    };
+    Waves waves;
 };

@@ -115,6 +115,10 @@ int64_t ItemDataManager::getItemCntByItemCid(int32_t cid, bool plain) const {
     if (cid < currencies) return MoneyUtil::haveMoenyNum(cid, false);
     return sum([&](const PropsVO& item) { return idOf(item) == cid && (!plain || isPlain(item)); });
 }
+int64_t ItemDataManager::getSkillBookNum() const {
+    constexpr int32_t book = 13;
+    return sum([](const PropsVO& item) { return table("item")[item.cid].i("type") == book; });
+}
 int64_t ItemDataManager::getItemDaZaoCid(int32_t cid) const {
     if (cid < currencies) return MoneyUtil::haveMoenyNum(cid, false);
     return sum([&](const PropsVO& item) {

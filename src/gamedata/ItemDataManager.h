@@ -41,6 +41,7 @@ struct ItemDataManager : Owner {
     int64_t getItemEQLvl(int32_t jielvl, int32_t below, int32_t reglvl) const;
     int64_t getItemBaoshiNum(int32_t cid) const;  // gems of the same level
     int64_t getGemCntByCid(int32_t cid) const;    // in the bag of stones
+    int64_t getSkillBookNum() const;
     Items getItemArrByItemCid(int32_t cid, bool plain = false) const;
     Item getVoByCid(int32_t cid) const;
     Item getBagItemVoByCid(int32_t cid) const;  // looks into the temporary bag first

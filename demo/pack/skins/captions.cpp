@@ -101,6 +101,7 @@ const Skins captions{
                           30);
      }},                                                                // 1 x 7
     {"zi.daoshu", [] { return clockDigits("321", 120, 150); }},         // 1 x 3
+    {"zi.daoshu5", [] { return clockDigits("12345", 120, 150); }},      // 1 x 5
     {"zi.shijian", [] { return clockDigits("0123456789:", 24, 36); }},  // 1 x 11
     {"zi.keduihuan", [] { return stamp("可兑换", green); }},
     {"zi.yilingqu", [] { return stamp("已领取", amber); }},

@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "gamedata/UserData.h"
+#include "screens/alerts/FubenJiShiView.h"
 #include "world/map/MapUtil.h"
 
 FubenDataControl::FubenDataControl() {
@@ -25,6 +26,7 @@ FubenDataControl::FubenDataControl() {
     reply(801014, *this, &FubenDataControl::targetsCame);
     reply<Always>(801019, [this](const GuildWave& wave) {
         guildWave = wave;
+        if (wave.curr) session<FubenJiShiView>().showText(wave.curr);
         SendEvent("setshowweidata");
     });
     reply<Always>(801021, [] { SendEvent("sfubenshibai"); });

@@ -2,6 +2,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
+#include "screens/alerts/FubenJiShiView.h"
 #include "script/registry.h"
 #include "session/WarVar.h"
 #include "world/map/MapUtil.h"
@@ -9,6 +10,7 @@
 namespace {
 
 constexpr int secondsToLeave = 5;
+constexpr int32_t raid = 31100;
 
 // Who hears of a battle, by the scenes in which it is fought.
 struct Ground {
@@ -26,7 +28,7 @@ constexpr Ground grounds[] = {
      [](const BattleRanks& list) { SendEvent("s_shijiebosslistdata", list.ranks, list.own); }},
     {30800, 30804, [] { SendEvent("s_shaluzhanchangtime"); },
      [](const BattleRanks& list) { SendEvent("s_shanlulistdatas", list.ranks, list.own); }},
-    {31100, 31100, [] { SendEvent("s_shaluzhanchangtime"); },
+    {raid, raid, [] { SendEvent("s_shaluzhanchangtime"); },
      [](const BattleRanks& list) { SendEvent("s_shanlulistdatas", list.ranks, list.own); }},
     {31200, 31200, [] { SendEvent("s_shaluzhanchangtime"); },
      [](const BattleRanks& list) { SendEvent("s_shanlulistdatas", list.ranks, list.own); }},
@@ -74,6 +76,11 @@ struct BattleNotices : BaseControl {
         reply(801109, [](int32_t hp) {
             session<Battlefield>().bossHp = hp;
             SendEvent("qunmobosshp");
+        });
+        reply(801111, [](const Battlefield::Waves& waves, int32_t isNew) {
+            session<Battlefield>().waves = waves;
+            if (isNew && MapUtil::here() == raid) session<FubenJiShiView>().showText(waves.bo);
+            SendEvent("qunmo_boshu");
         });
         reply(801104, *this, &BattleNotices::ended);
     }

@@ -1,8 +1,12 @@
 #include "world/replication/PlayerControl.h"
 
 #include "app/ServerConfig.h"
+#include "gamedata/Battlefield.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "login/AnUtil.h"
+#include "screens/alerts/alerts.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
@@ -41,9 +45,12 @@ void PlayerControl::playerGO(Cell next) {
 }
 
 void PlayerControl::sceneChange(int32_t scene) {
+    constexpr int32_t tooFewPoints = -3304;
     if (!session<MapData>().sceneReady) return;
     fight().cancelAttack();
     bool isKillZone = scene >= firstKillZone && scene <= lastKillZone;
+    if (isKillZone && session<Battlefield>().shaluIntegral < table("battle")[scene].i("enter_point"))
+        return MessageAlert(language(tooFewPoints));
     con.Send(isKillZone ? 102215 : 100102, scene);
 }
 

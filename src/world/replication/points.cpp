@@ -71,10 +71,12 @@ const OnFight rebirth(30, [](Own& me, int32_t current, Unused, int32_t cultivati
 });
 
 // What he has when he comes isn't gained.
-const OnInfo prestige(15, [](Own& me, int64_t now, int32_t level, int32_t) {
+const OnInfo prestige(15, [](Own& me, int64_t now, int32_t level, int32_t earned) {
+    constexpr int32_t starSea = 12900;
     int64_t gain = me.weiMing ? now - me.weiMing : 0;
     me.weiMing = now, me.weiMingLvl = level;
     if (gain > 0) Prompts::received(language(180210, gain));
+    if (MapUtil::here() == starSea && earned) SendEvent("XINGCHENXILIPAODIAN_PRESTIGE", earned);
     SendEvent("upshengwangshowtishi");
     SendEvent("playerChangeDouLi");
 });

@@ -6,8 +6,10 @@
 #include "gamedata/UserData.h"
 #include "login/AnUtil.h"
 #include "screens/hooks.h"
+#include "session/hud/PaoDianTishiView.h"
 #include "session/hud/RollViews.h"
 #include "world/entities/User.h"
+#include "world/map/MapUtil.h"
 #include "world/replication/updates.h"
 
 namespace {
@@ -16,8 +18,13 @@ using Unused = int32_t;
 
 // What monsters bring passes by; what is given for something rolls up as a large number.
 const OnFight experience(5, [](PlayerData& me, int64_t gain, int64_t exp, int32_t source) {
-    constexpr int32_t large = 1000000;
+    constexpr int32_t large = 1000000, bath = 16, worship = 32, starSea = 12900;
     me.exp = exp;
+    if (source == bath || source == worship) {
+        session<PaoDianTishiView>().isMobai += gain;
+        SendEvent("r_paodianchongzhi");
+    }
+    if (MapUtil::here() == starSea) SendEvent("XINGCHENXILIPAODIAN_EXP", gain);
     if (source && gain > table("fight_sundry").i("11", large)) ExpRollView::getView().gundong(gain);
     Prompts::received(language(210991, gain));
     SendEvent("playerexpchange", false);

@@ -1,37 +1,11 @@
 #include "features/dungeons/defence/FengMoControl.h"
 
-#include "app/App.h"
 #include "fubentongguaiUI.h"
 #include "gamedata/GameStatic.h"
-#include "hanghuishouwei_jishiUI.h"
-#include "screens/widgets/ClipText.h"
+#include "screens/alerts/FubenJiShiView.h"
 #include "session/session.h"
-#include "velm/StageObj.h"
-#include "velm/Tween.h"
 
 namespace {
-
-// Announces a wave over the scene.
-class FubenJiShiView : public hanghuishouwei_jishiUI {
-public:
-    FubenJiShiView() {
-        mouseEnabled = mouseChildren = false;
-        clip_num.removeSelf();
-    }
-    void showText(int32_t wave) {
-        constexpr double seen = 3.5;
-        number_.text(std::to_string(wave));
-        number_.setPosition(clip_num.x() + (clip_num.width() - number_.width()) / 2, clip_num.y());
-        setPosition((StageObj::stageWidth() - width()) / 2, 150);
-        App::addChild(std::static_pointer_cast<Node3D>(self()));
-        Tween::stop(*this);
-        alpha(1);
-        Tween::to(*this, seen, {.alpha = 0}, then([this] { removeSelf(); }), Ease::quadIn);
-    }
-
-private:
-    ClipText& number_ = add<ClipText>();
-};
 
 // What the run has brought. The reward waits at the guard of the seal.
 class FengMoTongGuan : public fubentongguaiUI {

@@ -1,6 +1,5 @@
 #include "features/dungeons/FubenDataControl.h"
-#include "features/guidepanels/bosses/nextFloor.h"
-#include "gamedata/AnKind.h"
+#include "features/guidepanels/bosses/floors.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -19,18 +18,11 @@ public:
     DupHanghuiView() {
         award_.setPosition(gezi1.x(), gezi1.y());
         click(but_tuichu, &DupHanghuiView::leave);
-        click(but_jrxc, [this] {
-            if (next_) SendEvent("player_automove", *next_, true);
-        });
         addEvent("duphang_change", &DupHanghuiView::upDate);
     }
     void dataSource(const Value&) override {
-        boss_ = 0;
-        for (const Value::Field& monster : MapUtil::getScene()["monster"].fields())
-            if (!boss_ && AnKind::isBoss(monster.key.s())) boss_ = monster.key.i();
-        next_ = nextFloor();
-        showIf(next_.has_value(), but_jrxc);
-        but_tuichu.x(next_ ? exitX_ : (width() - but_tuichu.width()) / 2);
+        boss_ = floorBoss();
+        buttons_.find();
         setAwaditem(award_, drops(), {}, false);
         upDate();
     }
@@ -68,9 +60,8 @@ private:
     }
 
     const std::string words_ = time.text();
-    const double exitX_ = but_tuichu.x();
     BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true});
-    std::optional<AutoRouteVO> next_;
+    FloorButtons buttons_{*this, but_jrxc, but_tuichu};
     int32_t boss_ = 0, left_ = 0;
 };
 

@@ -1,8 +1,10 @@
 #include "app/GlobalConfig.h"
-#include "features/guidepanels/bosses/nextFloor.h"
+#include "features/guidepanels/bosses/floors.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Prompts.h"
 #include "gamedata/RouteTarget.h"
+#include "gamedata/SceneHours.h"
 #include "gamedata/UserData.h"
 #include "renwuyindao_benyuanshendian_listUI.h"
 #include "renwuyindao_ludrashendianUI.h"
@@ -18,7 +20,21 @@ constexpr uint32_t lives = 0x89FA96;
 struct BossHere {
     int32_t id, lvl;
     int64_t back;  // in seconds of the server; 0 while it lives
+    bool isLost;   // nobody sees it again today
 };
+
+// Bosses of the ring come at their hours.
+bool isRing() { return MapUtil::here() == 11900 || MapUtil::here() == 11901; }
+
+BossHere bossHere(const EliteMonster& elite, int32_t lvl) {
+    enum InRing : int32_t { Killed = 1, Comes };
+    int32_t wait = elite.mstate;
+    if (isRing() && wait == Comes)
+        wait = std::max(
+            DateUtil::getTimeMint(table("elite")[elite.mid]["interval"][0].i()) * 60 - DateUtil::getMiaoNum(), 1);
+    bool isLost = MapUtil::isTeShuMap() || (isRing() && elite.mstate == Killed);
+    return {elite.mid, lvl, wait > 0 ? GlobalConfig::serverTime() / 1000 + wait : 0, isLost};
+}
 
 struct TaskGuideBenyuanItem : renwuyindao_benyuanshendian_listUI {
     int32_t id = 0;
@@ -33,11 +49,12 @@ struct TaskGuideBenyuanItem : renwuyindao_benyuanshendian_listUI {
         id = boss.id;
         int32_t left = boss.back ? GlobalConfig::daojishi(boss.back) : 0;
         lab_name.text(table("robot")[id].s("name"));
-        lab_time1.text(!boss.back              ? zhuanHuan(boss.lvl)
-                       : MapUtil::isTeShuMap() ? language(isKilled)  // nobody lives there twice
-                       : left > 0              ? DateUtil::getPeriodTimes(left)
-                                               : language(isBack));
-        for (Label* label : {&lab_name, &lab_time1}) label->color(left > 0 ? Color::PALE_RED : lives);
+        lab_time1.text(!boss.back    ? zhuanHuan(boss.lvl)
+                       : boss.isLost ? language(isKilled)
+                       : left > 0    ? DateUtil::getPeriodTimes(left)
+                                     : language(isBack));
+        bool isAway = boss.back && (boss.isLost || left > 0);
+        for (Label* label : {&lab_name, &lab_time1}) label->color(isAway ? Color::PALE_RED : lives);
     }
 };
 
@@ -45,10 +62,7 @@ struct TaskGuideBenyuanItem : renwuyindao_benyuanshendian_listUI {
 class BossGuide : public renwuyindao_ludrashendianUI {
 public:
     BossGuide() {
-        click(but_tuichu, [] { SendEvent("bigactivity_exit"); });
-        click(but_tuichu1, [this] {
-            if (next_) SendEvent("player_automove", *next_, true);
-        });
+        click(but_tuichu, [this] { leave(); });
         addEvent("player_jymonster", [this](const std::vector<EliteMonster>&) { showBosses(); });
         addEvent("boss_died", [this](int32_t scene, int32_t) {
             if (parent() && scene == MapUtil::here()) SendEvent("sgetmosterfash");
@@ -59,9 +73,7 @@ public:
     void dataSource(const Value&) override {
         list_boss.array<TaskGuideBenyuanItem>(std::vector<BossHere>());
         lab_namehd.text(MapUtil::getScene().s("name"));
-        next_ = nextFloor();
-        showIf(next_.has_value(), but_tuichu1);
-        but_tuichu.x(next_ ? exitX_ : (width() - but_tuichu.width()) / 2);
+        buttons_.find();
         readTime();
         doLoop(1000, &BossGuide::tick);
     }
@@ -70,32 +82,40 @@ public:
         renwuyindao_ludrashendianUI::removedFromStage();
     }
 
+protected:
+    // Seconds that the player may stay.
+    virtual int32_t timeLeft() const { return myself().go_mapTime; }
+    virtual void leave() { SendEvent("bigactivity_exit"); }
+
 private:
     void showBosses() {
         if (!parent()) return;
         std::vector<BossHere> bosses;
-        int64_t now = GlobalConfig::serverTime() / 1000;
         for (const EliteMonster& elite : session<MainControl>().JingYingMoster)
             if (const Value& row = table("robot")[elite.mid]; !row.isNull())
-                bosses.push_back({elite.mid, row.i("lvl"), elite.mstate > 0 ? now + elite.mstate : 0});
+                bosses.push_back(bossHere(elite, row.i("lvl")));
         sortBy(bosses, [](const BossHere& boss) { return std::pair(boss.back > 0, -boss.lvl); });
         list_boss.array<TaskGuideBenyuanItem>(std::move(bosses));
     }
-    void readTime() { time_ = myself().go_mapTime; }
+    void readTime() { time_ = timeLeft(); }
     void tick() {
         list_boss.refresh();
         lab_sj.text(time_ > 0 ? DateUtil::getPeriodTimes(time_) : "");
         if (time_ > 0 && !--time_) SendEvent("s_ext_maptime");
     }
 
-    std::optional<AutoRouteVO> next_;
-    const double exitX_ = but_tuichu.x();
-    int32_t time_ = 0;  // that the player may stay
+    FloorButtons buttons_{*this, but_tuichu1, but_tuichu};
+    int32_t time_ = 0;
 };
 
 struct TaskGuideLudra : BossGuide {};
 struct TaskGuideBenyuan : BossGuide {};
 struct TaskGuideXiuluo : BossGuide {};
-const Registered<TaskGuideLudra, TaskGuideBenyuan, TaskGuideXiuluo> entered;
+// Of the ring, which closes for the night.
+class NpcJiDouBossTaskView : public BossGuide {
+    int32_t timeLeft() const override { return openLeft(MapUtil::here(), DateUtil::getMiaoNum()); }
+    void leave() override { Prompts::chuansong(102, 0); }
+};
+const Registered<TaskGuideLudra, TaskGuideBenyuan, TaskGuideXiuluo, NpcJiDouBossTaskView> entered;
 
 }  // namespace

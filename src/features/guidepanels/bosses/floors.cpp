@@ -1,8 +1,12 @@
-#include "features/guidepanels/bosses/nextFloor.h"
+#include "features/guidepanels/bosses/floors.h"
 
+#include "gamedata/AnKind.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/RouteTarget.h"
+#include "velm/UIBase3D.h"
 #include "world/map/MapUtil.h"
+
+namespace {
 
 // Floors have numbers one behind the other.
 std::optional<AutoRouteVO> nextFloor() {
@@ -18,4 +22,25 @@ std::optional<AutoRouteVO> nextFloor() {
         if (!table("post")[table("robot")[npc.key.i()].i("type")].isNull())
             return RouteTarget{.scene = here, .thing = npc.key.i()}.route();
     return {};
+}
+
+}  // namespace
+
+FloorButtons::FloorButtons(UIBase3D& panel, UIBase3D& on, UIBase3D& out)
+    : panel_(panel), on_(on), out_(out), outX_(out.x()) {
+    on.clickHandler(then([this] {
+        if (next_) SendEvent("player_automove", *next_, true);
+    }));
+}
+
+void FloorButtons::find() {
+    next_ = nextFloor();
+    showIf(next_.has_value(), on_);
+    out_.x(next_ ? outX_ : (panel_.width() - out_.width()) / 2);
+}
+
+int32_t floorBoss() {
+    for (const Value::Field& monster : MapUtil::getScene()["monster"].fields())
+        if (AnKind::isBoss(monster.key.s())) return monster.key.i();
+    return 0;
 }

@@ -1,7 +1,23 @@
 #pragma once
+#include "base/owner.h"
 #include "world/map/AutoRouteVO.h"
 
-#include <optional>
+class UIBase3D;
 
-// The way on from a floor: to the next one, or to somebody who leads on from the last.
-std::optional<AutoRouteVO> nextFloor();
+// The buttons of a panel that lead on, and out. Where nothing leads on, the way out stands alone.
+class FloorButtons : public Owner {
+public:
+    FloorButtons(UIBase3D& panel, UIBase3D& on, UIBase3D& out);
+
+    // The player has come to another floor. What leads on is a gate to the next one, or somebody who takes him there.
+    void find();
+    const std::optional<AutoRouteVO>& next() const { return next_; }
+
+private:
+    UIBase3D &panel_, &on_, &out_;
+    const double outX_;
+    std::optional<AutoRouteVO> next_;
+};
+
+// Who guards this floor, 0 when nobody does.
+int32_t floorBoss();

@@ -1,5 +1,8 @@
 #pragma once
+#include "gamedata/Battlefield.h"
 #include "renwuyindao_gongchenglistUI.h"
+#include "velm/List.h"
+#include "world/map/MapUtil.h"
 
 // A place in the rankings that guide panels show: of a player, a guild or a camp.
 struct ScoreRow {
@@ -14,3 +17,19 @@ struct TaskGuidePlayerIntegralItem : renwuyindao_gongchenglistUI {
         lab_jf.text(std::to_string(row.jifen));
     }
 };
+
+// The best comes first.
+template <class Player> std::vector<ScoreRow> rowsOf(const std::vector<Player>& players) {
+    std::vector<ScoreRow> rows;
+    for (const Player& player : players)
+        rows.push_back({static_cast<int32_t>(rows.size()), MapUtil::getKfName(player.id, player.name), player.jifen});
+    return rows;
+}
+// Beside a battle: who is ahead, and where the player himself stands. `nobody` is there as long as nobody has points.
+inline void showRanking(List& list, UIBase3D& nobody, UILabel& own, const std::vector<BattleRank>& ranks,
+                        int32_t place) {
+    constexpr int32_t unranked = 10138;
+    own.text(place ? std::to_string(place) : language(unranked));
+    nobody.visible(ranks.empty());
+    list.array<TaskGuidePlayerIntegralItem>(rowsOf(ranks));
+}

@@ -3,6 +3,7 @@
 #include "gamedata/UserData.h"
 #include "hd_jiesuanUI.h"
 #include "screens/widgets/Countdown.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -27,6 +28,7 @@ public:
         tolvek.lab_4.text(fillIn(leader_, {owner.huizhangName}));
         open(&tolvek, true);
     }
+    void showDefeat() { open(&suiyu2, false); }
     void showWinner(const std::string& winner) {
         shuiyu1.lab_1.text(winner);
         open(winner == myself().nickname ? static_cast<UIBase3D*>(&shuiyu1) : &suiyu2, false);
@@ -61,6 +63,9 @@ struct EventResults : BaseControl {
         constexpr int32_t siegeIsWon = 313;
         addEvent("update_huodongtishi", [](int32_t notice) {
             if (notice == siegeIsWon) session<NpcHDjiesuan>().showCastle(session<TolVeK>().owner);
+        });
+        addEvent("zhanshenDie", [] {  // who falls there is out
+            if (MapUtil::here() == contest) session<NpcHDjiesuan>().showDefeat();
         });
         reply<Silent>(801104, [](const Message& message) {
             enum End { Ranking = 1, Contest = 2 };

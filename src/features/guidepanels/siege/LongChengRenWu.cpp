@@ -1,5 +1,4 @@
 #include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
-#include "gamedata/Battlefield.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -106,9 +105,7 @@ private:
         lab_yizl.text(phase.zhanling ? fillIn(holder_, {getLCzyName(phase.zhanling)}) : "尚未占领");
     }
     void ranked(const std::vector<BattleRank>& players, int32_t place, const std::vector<int32_t>& points) {
-        players_.clear();
-        for (const BattleRank& player : players)
-            players_.push_back({static_cast<int32_t>(players_.size()), player.name, player.jifen});
+        players_ = rowsOf(players);
         points_ = points;
         lab_zjpaiming.text(std::to_string(place));
         upDateList();

@@ -49,11 +49,8 @@ private:
     void upDate() {
         constexpr const char* names[] = {"无", "朱雀", "青龙"};
         const auto& scores = session<KuaFuDataControl>().sangShiData;
-        std::vector<ScoreRow> rows;
-        for (const BattleScore& one : scores.list)
-            rows.push_back({static_cast<int32_t>(rows.size()), MapUtil::getKfName(one.id, one.name), one.jifen});
-        gongchengpm.visible(rows.empty());
-        list_xz.array<TaskGuidePlayerIntegralItem>(rows);
+        gongchengpm.visible(scores.list.empty());
+        list_xz.array<TaskGuidePlayerIntegralItem>(rowsOf(scores.list));
         lab_zjpaiming.text(std::to_string(scores.jifen ? scores.index : 0));
         lab_jf6.text(MoneyUtil::getMoneyShowStr(static_cast<double>(scores.jifen)));
         fact_name.text(fillIn(leader_, {names[scores.one == scores.two ? 0 : scores.one > scores.two ? 1 : 2]}));

@@ -1,0 +1,171 @@
+#include "Battle.h"
+
+#include "combat/messages.h"
+#include "Deeds.h"
+#include "Fighter.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
+#include "Hours.h"
+#include "Mailbox.h"
+#include "OnCommand.h"
+#include "OnGate.h"
+
+namespace demo {
+
+namespace {
+
+constexpr int32_t sceneIsReady = 100009;
+
+std::vector<Battle::Rules>& rulesOfAll() {
+    static std::vector<Battle::Rules> all;
+    return all;
+}
+
+struct Battles {
+    explicit Battles(Server& server) {
+        for (const Battle::Rules& rules : rulesOfAll()) all.emplace_back(server, rules);
+    }
+    std::list<Battle> all;
+};
+
+const OnDeed arrived([](Role& role, Deed deed, int32_t what, int32_t) {
+    Battle* battle = deed == Deed::Asked && what == sceneIsReady ? Battle::of(role) : nullptr;
+    if (!battle) return;
+    if (battle->server.seconds() < battle->ends || battle->rules.isOpenAlways) battle->tell(role);
+    else bringHome(role);
+});
+
+const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
+    if (Battle* battle = deed == Deed::Killed ? Battle::of(role) : nullptr)
+        battle->score(role, table("robot")[monster].i("lvl"));
+});
+const OnFall fell([](Role& role, Living& killer) {
+    constexpr int32_t forPlayer = 50;
+    Player* winner = killer.master();
+    Battle* battle = winner ? Battle::of(role) : nullptr;
+    if (!battle) return;
+    int32_t camp = battle->fighter(role).camp;
+    if (!camp || camp != battle->fighter(winner->role).camp) battle->score(winner->role, forPlayer);
+});
+const OnBlow early([](Role& role, int64_t damage, const Living&) {
+    Battle* battle = Battle::of(role);
+    return battle && battle->isEarly() ? int64_t{0} : damage;
+});
+
+}  // namespace
+
+OnBattle::OnBattle(const Battle::Rules& rules) {
+    rulesOfAll().push_back(rules);
+    for (int32_t scene = rules.scene; scene <= std::max(rules.scene, rules.last); ++scene)
+        OnGate(scene, [](Role& role, int32_t scene) { Battle::in(role.server, scene)->enter(); });
+}
+
+Battle* Battle::in(Server& server, int32_t scene) {
+    for (Battle& battle : server.get<Battles>().all)
+        if (scene == battle.rules.scene || (scene > battle.rules.scene && scene <= battle.rules.last)) return &battle;
+    return nullptr;
+}
+
+const Value& Battle::terms() const { return table("battle")[rules.scene]; }
+
+Battle::Fighter& Battle::fighter(Role& role) {
+    auto found = std::ranges::find(fighters, role.record.id, &Fighter::role);
+    if (found != fighters.end()) return *found;
+    return fighters.emplace_back(Fighter{role.record.id, rules.campOf ? rules.campOf(*this, role) : 0});
+}
+
+int32_t Battle::placeOf(int64_t role) const {
+    auto found = std::ranges::find(fighters, role, &Fighter::role);
+    if (found == fighters.end() || !found->points) return 0;
+    return 1 + static_cast<int32_t>(
+                   std::ranges::count_if(fighters, [&](const Fighter& one) { return one.points > found->points; }));
+}
+
+int32_t Battle::pointsOf(int32_t camp) const {
+    int32_t sum = 0;
+    for (const Fighter& one : fighters) sum += one.camp == camp ? one.points : 0;
+    return sum;
+}
+
+void Battle::enter() {
+    constexpr int32_t notNow = -3108;
+    int32_t now = server.seconds(), left = activityLeft(server, table("activity")[rules.activity]);
+    if (now < ends || (!left && rules.isOpenAlways)) return;
+    if (!left) throw Refused{notNow};
+    fighters.clear(), holder = 0, isOver_ = false;
+    begins = now + std::min(terms().i("ready_time"), left);
+    ends = std::min(begins + terms().i("fight_time", left), now + left);
+    if (rules.begin) rules.begin(*this);
+    watch();
+}
+
+void Battle::watch() {
+    if (isOver_) return;
+    if (server.seconds() >= ends) return finish();
+    if (isFought() && rules.second) rules.second(*this);
+    if (isOver_) return;
+    std::ranges::stable_sort(fighters, std::greater(), &Fighter::points);
+    each([this](Role& role) { tell(role); });
+    server.after(1000, server.world.scene(rules.scene), [this] { watch(); });
+}
+
+void Battle::score(Role& role, int32_t points) {
+    if (!isFought()) return;
+    Fighter& own = fighter(role);
+    ++own.kills, own.points += points;
+}
+
+void Battle::tell(Role& role) {
+    int32_t now = server.seconds();
+    const Fighter& own = fighter(role);
+    Battlefield::Phase phase{own.kills, own.points, isEarly(), std::max((isEarly() ? begins : ends) - now, 0)};
+    BattleRanks ranking{.own = placeOf(own.role)};
+    for (const Fighter& one : fighters)
+        if (auto player = one.points ? server.accounts.findRole(one.role) : nullptr)
+            ranking.ranks.push_back({one.role, player->record.nickname, one.points, one.camp});
+    if (rules.look) rules.look(*this, role, phase, ranking);
+    role.send(801105, phase);
+    role.send(801103, ranking);
+}
+
+// Whoever doesn't leave by himself is led out.
+void Battle::finish() {
+    constexpr int64_t toLeave = 20000;
+    if (std::exchange(isOver_, true)) return;
+    ends = std::min(ends, server.seconds());
+    if (rules.end) rules.end(*this);
+    if (!rules.isOpenAlways) server.after(toLeave, server.world.scene(rules.scene), [this] { leadOut(); });
+}
+
+void Battle::leadOut() {
+    if (isOver_) each([](Role& role) { bringHome(role); });
+}
+
+void Battle::reward(Role& role, const Value& items, const Value& counts, const std::string& text) const {
+    Mailbox::Letter letter{.title = table("activity")[rules.activity].s("name"), .text = text};
+    for (int64_t i = 0; i < static_cast<int64_t>(items.size()); ++i)
+        letter.items.push_back({items[i].i(), counts[i].i(1)});
+    role.get<Mailbox>().send(letter);
+}
+
+void Battle::rewardPlaces() {
+    each([this](Role& role) {
+        int32_t place = placeOf(role.record.id);
+        int row = MoreUtil::rankOf(terms()["award_rank"], place);
+        if (row < 0) return;
+        reward(role, terms()["award_item"][row], terms()["award_num"][row],
+               "你在战斗中获得第" + std::to_string(place) + "名，这是你的奖励。");
+    });
+}
+
+void bringHome(Role& role) {
+    constexpr int32_t camp = 10200;
+    constexpr Cell square{29, 24};
+    Player& player = role.get<Player>();
+    PlayerRecord& record = role.record;
+    if (record.hp > 0) return player.travel(camp, square);
+    record.hp = record.maxhp;
+    role.send(500107, Revived{player.put(role.server.world.scene(camp), square), record.hp, record.mp, record.NeiGong});
+}
+
+}  // namespace demo

@@ -1,0 +1,77 @@
+#pragma once
+#include "gamedata/Battlefield.h"
+#include "Server.h"
+
+namespace demo {
+
+// A battle for points on a field of its own. Whoever comes first within the hours of its activity finds it prepared:
+// for some seconds nobody is hurt, and in the end everybody is rewarded by his place. The table "battle" has its terms.
+// Each one stands in a file of its own, with what is special about it:
+//   const OnBattle slaughter({.scene = 30800, .last = 30804, .activity = 43, .end = tellPlaces});
+class Battle {
+public:
+    struct Rules {
+        int32_t scene, last = 0;  // more fields, up to that one
+        int32_t activity;
+        bool isOpenAlways = false;                    // one may also come while nothing is fought
+        int32_t (*campOf)(Battle&, Role&) = nullptr;  // from 1 on; those of one camp get nothing for each other
+        void (*begin)(Battle&) = nullptr;
+        void (*second)(Battle&) = nullptr;  // once in each, while it is fought
+        void (*end)(Battle&) = nullptr;
+        void (*look)(Battle&, Role&, Battlefield::Phase&, BattleRanks&) = nullptr;  // what else somebody is told
+    };
+    struct Fighter {
+        int64_t role;
+        int32_t camp, kills = 0, points = 0;
+    };
+
+    Battle(Server& server, const Rules& rules) : server(server), rules(rules) {}
+
+    // Of this scene, or of the one that he is in; nothing where none is ever fought.
+    static Battle* in(Server& server, int32_t scene);
+    static Battle* of(Role& role) { return in(role.server, role.record.sceneId); }
+
+    bool isFought() const { return server.seconds() >= begins && server.seconds() < ends; }
+    bool isEarly() const { return server.seconds() < begins; }
+    Fighter& fighter(Role& role);
+    int32_t placeOf(int64_t role) const;  // 0 without points
+    int32_t pointsOf(int32_t camp) const;
+    const Value& terms() const;
+
+    // While it is fought.
+    void score(Role& role, int32_t points);
+    void tell(Role& role);
+    void finish();
+    // Sends what one has won.
+    void reward(Role& role, const Value& items, const Value& counts, const std::string& text) const;
+    void rewardPlaces();
+
+    // Whoever is there.
+    template <class F> void each(F f) {
+        server.accounts.eachRole([&](Role& role) {
+            if (role.gate && of(role) == this) f(role);
+        });
+    }
+
+    void enter();  // somebody comes
+    void watch();
+
+    Server& server;
+    const Rules rules;
+    int32_t begins = 0, ends = 0;   // in seconds
+    std::vector<Fighter> fighters;  // the best first
+    int64_t holder = 0;             // of what it is fought for, where there is such a thing: a role, or a camp
+
+private:
+    void leadOut();
+    bool isOver_ = true;
+};
+
+struct OnBattle {
+    explicit OnBattle(const Battle::Rules& rules);
+};
+
+// Out of a place that one can't walk out of, to the camp, and back to life.
+void bringHome(Role& role);
+
+}  // namespace demo

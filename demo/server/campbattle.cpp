@@ -1,0 +1,27 @@
+// Two camps fight over a field, and whoever has done most for his own is rewarded best.
+#include "Battle.h"
+#include "session/WarVar.h"
+
+using namespace demo;
+
+namespace {
+
+// Whoever comes stands by the fewer ones.
+int32_t fewer(Battle& battle, Role&) {
+    auto first = std::ranges::count(battle.fighters, 1, &Battle::Fighter::camp);
+    return first * 2 > static_cast<int64_t>(battle.fighters.size()) ? 2 : 1;
+}
+
+void tellCamps(Battle& battle, Role& role, Battlefield::Phase&, BattleRanks&) {
+    std::vector<CampOfRole> camps;
+    for (const Battle::Fighter& one : battle.fighters) camps.push_back({one.role, one.camp});
+    role.send(801102, camps);
+}
+
+const OnBattle camps({.scene = 34000,
+                      .activity = 61,
+                      .campOf = fewer,
+                      .end = [](Battle& battle) { battle.rewardPlaces(); },
+                      .look = tellCamps});
+
+}  // namespace

@@ -1,0 +1,37 @@
+// Everybody fights for himself. Who falls is out; the last one wins, or whoever has done most when the time is up.
+#include "Battle.h"
+#include "Fighter.h"
+
+using namespace demo;
+
+namespace {
+
+std::vector<Role*> standing(Battle& battle) {
+    std::vector<Role*> all;
+    battle.each([&](Role& role) {
+        if (role.record.hp > 0) all.push_back(&role);
+    });
+    return all;
+}
+
+void watch(Battle& battle) {
+    size_t left = standing(battle).size();
+    if (!left || (left == 1 && battle.fighters.size() > 1)) battle.finish();
+}
+
+void end(Battle& battle) {
+    constexpr int32_t isWon = 2;
+    std::vector<Role*> left = standing(battle);
+    auto best = std::ranges::max_element(left, {}, [&](Role* role) { return battle.fighter(*role).points; });
+    Role* winner = best == left.end() ? nullptr : *best;
+    battle.each([&](Role& role) {
+        const Value& terms = battle.terms();
+        if (&role == winner) battle.reward(role, terms["award1"], {}, "你战胜了所有对手！");
+        else battle.reward(role, std::vector<Value>{terms["award2"]}, {}, "胜败乃兵家常事，下次再来。");
+        role.send(801104, isWon, winner ? winner->record.nickname : "");
+    });
+}
+
+const OnBattle contest({.scene = 30400, .activity = 63, .second = watch, .end = end});
+
+}  // namespace

@@ -1,0 +1,65 @@
+// Places that are open for some hours of the day only, and the sea of stars, where it is enough to be.
+#include "Bag.h"
+#include "base/calendar.h"
+#include "Deeds.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/SceneHours.h"
+#include "Hours.h"
+#include "OnCommand.h"
+#include "OnGate.h"
+
+using namespace demo;
+
+namespace {
+
+enum Refusal { isClosed = -3108 };
+
+void checkHours(Role& role, int32_t scene) {
+    Calendar now(role.server.now());
+    if (!openLeft(scene, now.hours * 3600 + now.minutes * 60 + now.seconds)) throw Refused{isClosed};
+}
+const OnGate gates[] = {{11600, checkHours}, {11601, checkHours}, {11602, checkHours},
+                        {11900, checkHours}, {17201, checkHours}, {17202, checkHours}};
+
+constexpr int32_t starSea = 12900;
+int32_t seaLeft(const Server& server) { return activityLeft(server, table("activity")[10]); }
+const OnGate sea(starSea, [](Role& role, int32_t) {
+    if (!seaLeft(role.server)) throw Refused{isClosed};
+});
+
+int32_t rateAt(Cell cell) {
+    constexpr int32_t rates[] = {2, 4, 8};
+    const Value& places = table("activity_xcxl")[starSea]["range_pos"];
+    for (int row = 0; row < 3; ++row)
+        for (int at = 0; at + 1 < static_cast<int>(places[row + 1].size()); at += 2)
+            if (Cell{places[row + 1][at].i(), places[row + 1][at + 1].i()} == cell) return rates[row];
+    return 1;
+}
+
+struct Bath {
+    explicit Bath(Role&) {}
+    int64_t next = 0;  // by Server::now()
+};
+// Every few seconds, as long as he stays.
+void bathe(Role& role) {
+    constexpr int64_t pause = 5000;
+    constexpr int32_t bath = 16, expForLevel = 20, prestige = 9;
+    Player& player = role.get<Player>();
+    int64_t now = role.server.now();
+    if (!player.scene || player.scene->id != starSea || !role.gate || now < role.get<Bath>().next) return;
+    role.get<Bath>().next = now + pause;
+    int32_t rate = rateAt(player.cell());
+    gainExp(role, int64_t{role.record.lvl} * expForLevel * rate, bath);
+    role.get<Bag>().add(prestige, rate);
+    if (seaLeft(role.server))
+        role.server.after(pause, role.server.accounts.findRole(role.record.id), [role = &role] { bathe(*role); });
+}
+
+const OnDeed arrived([](Role& role, Deed deed, int32_t what, int32_t) {
+    constexpr int32_t sceneIsReady = 100009;
+    constexpr int64_t undress = 3000;
+    if (deed != Deed::Asked || what != sceneIsReady || role.record.sceneId != starSea) return;
+    role.server.after(undress, role.server.accounts.findRole(role.record.id), [role = &role] { bathe(*role); });
+});
+
+}  // namespace

@@ -1,0 +1,101 @@
+// Demons come in waves, and with the last one their lord. Whoever pays is stronger as long as it lasts.
+#include "Bag.h"
+#include "Battle.h"
+#include "Deeds.h"
+#include "Fighter.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+#include "OnHurt.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t field = 31100;
+
+struct Raid {
+    explicit Raid(Server&) {}
+    int32_t wave = 0, next = 0;  // when it comes, in seconds
+    bool isLordDead = false;
+    std::map<int64_t, int32_t> bought;
+};
+Raid& raidOf(Server& server) { return server.get<Raid>(); }
+const Value& terms() { return table("battle")[field]; }
+const Value& waves() { return terms()["waves"]; }
+int32_t lord() { return terms().i("flag_id"); }
+
+Battlefield::Waves state(Server& server) {
+    return {std::max(raidOf(server).wave, 1), static_cast<int32_t>(waves().size()), raidOf(server).next};
+}
+
+void come(Battle& battle) {
+    Raid& raid = raidOf(battle.server);
+    if (raid.isLordDead) return battle.finish();
+    if (battle.server.seconds() < raid.next || raid.wave >= static_cast<int32_t>(waves().size())) return;
+    const Value& coming = waves()[raid.wave++];
+    raid.next = battle.server.seconds() + terms().i("inv_time");
+    auto scene = battle.server.world.scene(field);
+    Player* foe = nullptr;
+    battle.each([&](Role& role) {
+        foe = &role.get<Player>();
+        role.send(801111, state(battle.server), 1);
+    });
+    for (int32_t i = 0; i < coming.i("num"); ++i) {
+        Cell place = scene->openNear({coming.i("posX") + i % 3 * 2, coming.i("posY") + i / 3 * 2});
+        Monster& demon = scene->spawn(coming.i("monster"), place);
+        if (foe) provoke(demon, *foe);
+    }
+}
+
+void end(Battle& battle) {
+    enum End : int32_t { HeldOff = 9, LordIsDead };
+    battle.rewardPlaces();
+    int32_t how = raidOf(battle.server).isLordDead ? LordIsDead : HeldOff;
+    battle.each([&](Role& role) { role.send(801104, how); });
+    auto scene = battle.server.world.scene(field);
+    for (const auto& thing : std::vector(scene->things))
+        if (auto* demon = thing->as<Monster>()) scene->leave(*demon);
+}
+
+const OnBattle raid({.scene = field,
+                     .activity = 65,
+                     .begin =
+                         [](Battle& battle) {
+                             raidOf(battle.server) = Raid(battle.server);
+                             raidOf(battle.server).next = battle.begins;
+                             battle.server.world.scene(field)->refills = false;  // a wave comes only once
+                         },
+                     .second = come,
+                     .end = end,
+                     .look = [](Battle& battle, Role& role, Battlefield::Phase&,
+                                BattleRanks&) { role.send(801111, state(battle.server), 0); }});
+
+const OnHurt wounded([](Living& target, int64_t damage, Player& by) {
+    auto* demon = target.as<Monster>();
+    if (!demon || demon->record.cid != lord() || target.scene->id != field) return;
+    Battle::of(by.role)->each([hp = static_cast<int32_t>(target.hp - damage)](Role& role) { role.send(801109, hp); });
+});
+
+const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
+    if (deed == Deed::Killed && monster == lord()) raidOf(role.server).isLordDead = true;
+});
+
+const OnCommand inspire(102207, [](Role& role, int32_t buys) {
+    enum Refusal { notThere = -2104, noneLeft = -2102, tooPoor = -1407 };
+    int32_t& bought = raidOf(role.server).bought[role.record.id];
+    if (role.record.sceneId != field) throw Refused{notThere};
+    if (!buys) return bought;
+    const Value& price = terms()["buff_money"];
+    if (bought >= terms().i("buff_count")) throw Refused{noneLeft};
+    if (!role.get<Bag>().remove(price[0].i(), price[1].i())) throw Refused{tooPoor};
+    ++bought;
+    recount(role);
+    return bought;
+});
+
+const OnStrength inspired([](Role& role) -> const Value& {
+    int32_t bought = role.record.sceneId == field ? raidOf(role.server).bought[role.record.id] : 0;
+    return terms()["buff"][bought - 1];
+});
+
+}  // namespace

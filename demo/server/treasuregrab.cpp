@@ -1,0 +1,44 @@
+// Whoever fells the dragon has its treasure, until somebody fells him. Who holds it in the end has won.
+#include "Battle.h"
+#include "Deeds.h"
+#include "Fighter.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t field = 30100, dragon = 500930041;
+
+void carry(Battle& battle) {
+    constexpr int32_t carries = 29, seconds = 3;
+    auto role = battle.server.accounts.findRole(battle.holder);
+    Player* carrier = role && role->gate && Battle::of(*role) == &battle ? &role->get<Player>() : nullptr;
+    if (!carrier || carrier->hp <= 0) return void(battle.holder = 0);
+    affect(*carrier, carries, 1, seconds, *carrier);
+    ++battle.fighter(*role).points;
+}
+
+void end(Battle& battle) {
+    constexpr int32_t isClosed = 0;
+    auto winner = battle.server.accounts.findRole(battle.holder);
+    std::string name = winner ? winner->record.nickname : "";
+    battle.each([&](Role& role) {
+        const Value& award = battle.terms()[&role == winner.get() ? "award1" : "award2"];
+        battle.reward(role, award["award_item"], award["award_num"],
+                      name.empty() ? "没有人夺得宝物。" : name + "夺得了宝物！");
+        role.send(801104, isClosed, name);
+    });
+}
+
+const OnBattle treasure({.scene = field, .activity = 62, .second = carry, .end = end});
+
+const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
+    Battle* battle = deed == Deed::Killed && monster == dragon ? Battle::of(role) : nullptr;
+    if (battle && battle->isFought() && !battle->holder) battle->holder = role.record.id;
+});
+const OnFall fell([](Role& role, Living& killer) {
+    Battle* battle = role.record.sceneId == field ? Battle::of(role) : nullptr;
+    if (battle && battle->holder == role.record.id) battle->holder = killer.master() ? killer.master()->id : 0;
+});
+
+}  // namespace

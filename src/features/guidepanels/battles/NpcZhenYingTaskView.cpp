@@ -1,0 +1,88 @@
+#include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
+#include "gamedata/DateUtil.h"
+#include "renwuyindao_zhenyingUI.h"
+#include "session/session.h"
+#include "velm/DialogManager.h"
+#include "velm/StageObj.h"
+#include "zhenyinUI.h"
+
+namespace {
+
+constexpr int32_t contest = 30400;
+
+// Counts down over the scene from five.
+class ZhenYingTishiView : public zhenyinUI {
+public:
+    ZhenYingTishiView() {
+        mouseEnabled = mouseChildren = false;
+        addEvent("minmapChangeid", [this](int32_t scene) {
+            if (scene == contest) close();
+        });
+    }
+    void show() {
+        counter_ = 5;
+        clip_num.index(counter_ - 1);
+        setPosition((StageObj::startWidth - width()) / 2, 200);
+        DialogManager::current().getTopBox().addChild(*this);
+        doLoop(1000, &ZhenYingTishiView::tick);
+    }
+    void close() { clearTimer(&ZhenYingTishiView::tick), removeSelf(); }
+
+private:
+    void tick() {
+        if (--counter_ <= 0) close();
+        else clip_num.index(counter_ - 1);
+    }
+    int counter_ = 0;
+};
+
+// Beside the battle of camps: who is ahead, and how long it lasts. In the end it leads out.
+class NpcZhenYingTaskView : public renwuyindao_zhenyingUI {
+public:
+    NpcZhenYingTaskView() {
+        click(but_tuichu, [] { SendEvent("zhenying_exit", true); });
+        addEvent("s_zhengyingtimes", &NpcZhenYingTaskView::upDate);
+        addEvent("s_zhenyinglistdatas", &NpcZhenYingTaskView::ranked);
+    }
+    void dataSource(const Value&) override {
+        ranked(session<Battlefield>().ranks, 0);
+        upDate();
+    }
+    void removedFromStage() override {
+        clearTimer(&NpcZhenYingTaskView::tick);
+        renwuyindao_zhenyingUI::removedFromStage();
+    }
+
+private:
+    void ranked(const std::vector<BattleRank>& ranks, int32_t place) {
+        showRanking(list_xz, jfpm, lab_zjpaiming, ranks, place);
+    }
+    void upDate() {
+        if (!parent()) return;
+        const Battlefield::Phase& phase = session<Battlefield>().phase;
+        isFought_ = !phase.type;
+        gerenjifen.text(std::to_string(phase.jifen));
+        showTime(phase.time);
+        doLoop(1000, &NpcZhenYingTaskView::tick);
+    }
+    void tick() {
+        if (left_ > 0) return showTime(left_ - 1);
+        clearTimer(&NpcZhenYingTaskView::tick);
+        if (isFought_) SendEvent("zhenying_exit");
+    }
+    // Every five minutes of the fight are counted in.
+    void showTime(int32_t seconds) {
+        constexpr int32_t stretch = 300, warning = 5;
+        bool isNew = std::exchange(left_, seconds) != seconds;
+        if (isFought_ && isNew && seconds > warning && seconds % stretch == warning)
+            session<ZhenYingTishiView>().show();
+        lab_time.text(DateUtil::getPeriodTimes(seconds));
+    }
+
+    int32_t left_ = 0;
+    bool isFought_ = false;
+};
+
+const Registered<NpcZhenYingTaskView> entered;
+
+}  // namespace

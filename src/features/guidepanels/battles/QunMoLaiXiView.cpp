@@ -1,0 +1,119 @@
+#include "app/GlobalConfig.h"
+#include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/MoneyUtil.h"
+#include "renwuyindao_qunmolaixiUI.h"
+#include "screens/widgets/Countdown.h"
+#include "session/session.h"
+#include "velm/DialogManager.h"
+#include "velm/StageObj.h"
+#include "xiaoxi_guwuUI.h"
+
+namespace {
+
+const Value& terms() { return table("battle")[31100]; }
+
+// Strength for this one fight can be bought a few times.
+class Inspire : public xiaoxi_guwuUI {
+public:
+    Inspire() {
+        yb2.text(terms()["buff_money"][1].s());
+        click(btn_qw, &Inspire::buy);
+        click(btn_qx, [this] { removeSelf(); });
+        click(dynamic_cast<UIBase3D&>(*getChildByName("close")), [this] { removeSelf(); });
+        addEvent("minmapChangeid", [this](int32_t) { removeSelf(); });
+    }
+    void open() {
+        setPosition((StageObj::startWidth - width()) / 2, (StageObj::startHeight - height()) / 2);
+        DialogManager::current().getTopBox().addChild(*this);
+        control_.ask(Ask);
+    }
+
+private:
+    enum Wish : int32_t { Ask, Buy };
+    struct Control : BaseControl {
+        explicit Control(Inspire& popup) {
+            reply(502207, [popup = &popup](int32_t bought) {
+                popup->yb3.text(fillIn(popup->left_, {std::to_string(terms().i("buff_count") - bought)}));
+            });
+        }
+        void ask(Wish wish) { con.Send(102207, wish); }
+    };
+    void buy() {
+        if (!MoneyUtil::haveMoenyByType(terms()["buff_money"][1].d(), terms()["buff_money"][0].i())) return;
+        control_.ask(Buy);
+        removeSelf();
+    }
+
+    const std::string left_ = yb3.text();
+    Control control_{*this};
+};
+
+// Beside the raid of the demons: which wave it is, how their lord fares, and who has done most.
+class QunMoLaiXiView : public renwuyindao_qunmolaixiUI {
+public:
+    QunMoLaiXiView() {
+        click(but_guwu, [] { session<Inspire>().open(); });
+        click(but_tuichu, [] { SendEvent("zhenying_exit", true); });
+        addEvent("s_shaluzhanchangtime", &QunMoLaiXiView::showPhase);
+        addEvent("qunmo_boshu", &QunMoLaiXiView::showWave);
+        addEvent("qunmobosshp", &QunMoLaiXiView::showLord);
+        addEvent("s_shanlulistdatas", [this](const std::vector<BattleRank>& ranks, int32_t place) {
+            if (parent()) showRanking(list_boss, jfpm, lab_zjpaiming, ranks, place);
+        });
+    }
+    void dataSource(const Value&) override {
+        showRanking(list_boss, jfpm, lab_zjpaiming, {}, 0);
+        showPhase();
+        if (!battle().waves.time) begin();
+        showWave(), showLord();
+    }
+    void removedFromStage() override {
+        phaseLeft_.stop(), waveLeft_.stop();
+        battle().waves = {};
+        renwuyindao_qunmolaixiUI::removedFromStage();
+    }
+
+private:
+    static Battlefield& battle() { return session<Battlefield>(); }
+    static int32_t now() { return static_cast<int32_t>(GlobalConfig::serverTime() / 1000); }
+    static int32_t lordsLife() { return table("robot")[terms().i("flag_id")]["property"][0].i(); }
+
+    // Until the server tells of the first wave.
+    void begin() {
+        constexpr int32_t waves = 20, preparation = 120;
+        int32_t told = battle().phase.time;
+        bool isEarly = battle().phase.type || !told;
+        battle().bossHp = lordsLife();
+        battle().waves = {1, waves, now() + (!isEarly ? terms().i("inv_time") : told ? told : preparation)};
+    }
+    void showPhase() {
+        constexpr int32_t preparation = 215447;
+        if (!parent()) return;
+        const Battlefield::Phase& phase = battle().phase;
+        lab_djs.text(phase.type ? language(preparation) : caption_);
+        lab_jf1.text(std::to_string(phase.jifen));
+        phaseLeft_.start(phase.time);
+    }
+    void showWave() {
+        constexpr int32_t isLast = 215445;
+        if (!parent()) return;
+        const Battlefield::Waves& waves = battle().waves;
+        waveLeft_.stop();
+        lab_bs.text(fillIn(wave_, {std::to_string(waves.bo)}));
+        if (waves.bo >= waves.maxbo) lab_sj.text(language(isLast));
+        else if (waves.time > now()) waveLeft_.start(waves.time - now());
+    }
+    void showLord() {
+        hpbar.value(static_cast<double>(battle().bossHp) / std::max(lordsLife(), 1));
+        lab_shenshu.text(std::to_string(battle().bossHp) + "/" + std::to_string(lordsLife()));
+    }
+
+    const std::string caption_ = lab_djs.text(), wave_ = lab_bs.text();
+    Countdown phaseLeft_{lab_11, DateUtil::getPeriodTimes}, waveLeft_{lab_sj, DateUtil::getShowTime};
+};
+
+const Registered<QunMoLaiXiView> entered;
+
+}  // namespace

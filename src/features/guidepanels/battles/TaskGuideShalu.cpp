@@ -1,0 +1,121 @@
+#include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/UserData.h"
+#include "renwuyindao_shaluzhanchangUI.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/ClipText.h"
+#include "screens/widgets/Countdown.h"
+#include "screens/widgets/setAwaditem.h"
+#include "shaluUI.h"
+#include "velm/ObjFilterUtil.h"
+
+namespace {
+
+constexpr int32_t firstLevel = 30800, lastLevel = 30804;
+
+// Where the player stands when the slaughter is over, and what that brings.
+class NewShaLuAlertView : public shaluUI {
+public:
+    NewShaLuAlertView() {
+        place_.setPosition(clip_paiming.x(), clip_paiming.y());
+        award_.setPosition(item1.x(), item1.y());
+        for (UIBase3D* part : {static_cast<UIBase3D*>(&clip_paiming), static_cast<UIBase3D*>(&item1),
+                               static_cast<UIBase3D*>(&item2), static_cast<UIBase3D*>(&item3)})
+            part->removeSelf();
+        left_.overHandler(then(&NewShaLuAlertView::leave));
+        click(btn_likai, &NewShaLuAlertView::leave);
+    }
+    void ShowB(int32_t rank) {
+        constexpr int toRead = 5;
+        constexpr double forDigit = 20;
+        const Value& terms = table("battle")[firstLevel];
+        if (terms.isNull()) return;
+        int band = MoreUtil::rankOf(terms["award_rank"], rank);
+        if (band < 0) band = rank ? static_cast<int>(terms["award_rank"].size()) - 1 : 0;
+        place_.text(std::to_string(rank));
+        place_.x(clip_paiming.x() - (rank > 9 ? forDigit : 0));
+        setAwaditem(award_, terms["award_item"][band], terms["award_num"][band]);
+        show();
+        left_.start(toRead);
+    }
+    void close(const std::string& type = {}) override {
+        left_.stop();
+        shaluUI::close(type);
+    }
+
+private:
+    void leave() {
+        close();
+        SendEvent("bigactivity_exit");
+    }
+
+    ClipText& place_ = add<ClipText>("png.comp.num.clip_shuzi", 1, 11);
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 20, .autohide = true});
+    Countdown left_{lab_need_jf, [](int64_t seconds) { return std::to_string(seconds); }};
+};
+
+struct SlaughterEnds : BaseControl {
+    SlaughterEnds() {
+        reply<Silent>(801104, [](const Message& message) {
+            constexpr int32_t slaughter = 8;
+            Reader body(message.body);
+            if (!message.refused() && body.get<int32_t>() == slaughter)
+                session<NewShaLuAlertView>().ShowB(body.get<int32_t>());
+        });
+    }
+};
+
+// Beside the slaughter: who is ahead, and the way to its next level for those who have the points.
+class TaskGuideShalu : public renwuyindao_shaluzhanchangUI {
+public:
+    TaskGuideShalu() {
+        lab_name1.text(myself().nickname);
+        click(but_jrxc, &TaskGuideShalu::goOn);
+        click(but_tuichu, [] { SendEvent("zhenying_exit", true); });
+        addEvent("s_shaluzhanchangtime", &TaskGuideShalu::upDate);
+        addEvent("s_shanlulistdatas", [this](const std::vector<BattleRank>& ranks, int32_t place) {
+            if (parent()) showRanking(list_boss, jfpm, lab_zjpaiming, ranks, place);
+        });
+    }
+    void dataSource(const Value&) override {
+        showRanking(list_boss, jfpm, lab_zjpaiming, {}, 0);
+        upDate();
+    }
+    void removedFromStage() override {
+        left_.stop();
+        renwuyindao_shaluzhanchangUI::removedFromStage();
+    }
+
+private:
+    static int32_t& points() { return session<Battlefield>().shaluIntegral; }
+    static int32_t pointsForNext() { return table("battle")[MapUtil::here() + 1].i("enter_point"); }
+
+    void upDate() {
+        constexpr int32_t gained = 110051;
+        if (!parent()) return;
+        const Battlefield::Phase& phase = session<Battlefield>().phase;
+        left_.start(phase.time);
+        if (phase.jifen > points()) Alert(language(gained, phase.jifen - points()));
+        points() = phase.jifen;
+        lab_jf1.text(std::to_string(phase.jifen));
+        bool isLast = MapUtil::here() == lastLevel;
+        but_jrxc.disabled(isLast);
+        ObjFilterUtil::showEffect(but_jrxc, !isLast && points() >= pointsForNext());
+    }
+    void goOn() {
+        constexpr int32_t tooFewPoints = 21501;
+        if (points() < pointsForNext()) return MessageAlert(language(tooFewPoints, pointsForNext()));
+        but_jrxc.disabled(true);
+        ObjFilterUtil::showEffect(but_jrxc, false);
+        SendEvent("SHALUTRANSPORT", MapUtil::here() + 1);
+    }
+
+    Countdown left_{lab_11, DateUtil::getPeriodTimes};
+    SlaughterEnds ends_;
+};
+
+const Registered<TaskGuideShalu> entered;
+
+}  // namespace

@@ -1,0 +1,43 @@
+#include "gamedata/Battlefield.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "renwuyindao_shuiyuzhengfengUI.h"
+#include "screens/widgets/Basebox.h"
+#include "screens/widgets/Countdown.h"
+#include "session/session.h"
+
+namespace {
+
+// Beside the contest in which everybody fights for himself: what it brings, and how long it lasts.
+class TaskGuideZhengfeng : public renwuyindao_shuiyuzhengfengUI {
+public:
+    TaskGuideZhengfeng() {
+        const Value& terms = table("battle")[30400];
+        img_wp1.show(terms["award1"][0].s());
+        img_wp2.show(terms["award2"].s());
+        click(but_tuichu, [] { SendEvent("bigactivity_exit", true); });
+        addEvent("s_shuiyuzhenfengtime", &TaskGuideZhengfeng::updatetime);
+    }
+    void dataSource(const Value&) override {
+        constexpr int32_t preparation = 110050;
+        left_.stop();
+        lab_time.text(fillIn(words_, {language(preparation)}));
+        if (session<Battlefield>().phase.time) updatetime();
+    }
+    void removedFromStage() override {
+        left_.stop();
+        renwuyindao_shuiyuzhengfengUI::removedFromStage();
+    }
+
+private:
+    void updatetime() {
+        if (parent()) left_.start(session<Battlefield>().phase.time);
+    }
+
+    const std::string words_ = lab_time.text();
+    Countdown left_{lab_time, DateUtil::getPeriodTimes};
+};
+
+const Registered<TaskGuideZhengfeng> entered;
+
+}  // namespace

@@ -1,0 +1,85 @@
+#include "combat/HookDataControl.h"
+#include "features/guidepanels/bosses/floors.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/RouteTarget.h"
+#include "gamedata/SceneHours.h"
+#include "renwuyindao_shenweiyuUI.h"
+#include "screens/widgets/Color.h"
+#include "screens/widgets/Countdown.h"
+#include "screens/widgets/TaskUtil.h"
+#include "session/messages.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr int32_t domain = 11600;
+
+// Leads through the divine domain: who guards the floor, and what the way up costs.
+class NpcShenWeiTaskView : public renwuyindao_shenweiyuUI {
+public:
+    NpcShenWeiTaskView() {
+        left_.overHandler(then([this] { time.visible(false); }));
+        click(but_tuichu, [] { SendEvent("bigactivity_exit", true); });
+        click(btn_name, &NpcShenWeiTaskView::goToBoss);
+        click(jisha, &NpcShenWeiTaskView::goToBoss);
+        addEvent("up_shenweiboss", &NpcShenWeiTaskView::upDateBoss);
+        addEvent("boss_died", [this](int32_t scene, int32_t) {
+            if (parent() && scene == MapUtil::here()) SendEvent("sgetmosterfash");
+        });
+        addEvent("updateproconts", [this](int32_t item) {
+            if (parent() && item == pass().i()) showPasses();
+        });
+    }
+    void dataSource(const Value&) override {
+        boss_ = floorBoss();
+        buttons_.find();
+        time.visible(true);
+        left_.start(openLeft(domain, DateUtil::getMiaoNum()));
+        showBoss(false), showPasses();
+    }
+    void removedFromStage() override {
+        left_.stop();
+        renwuyindao_shenweiyuUI::removedFromStage();
+    }
+
+private:
+    void goToBoss() {
+        if (auto route = getThingVo(MapUtil::here(), boss_)) SendEvent("player_automove", *route);
+    }
+    // Whoever leads on from this floor takes passes.
+    const Value& station() const {
+        int32_t guide = buttons_.next() ? buttons_.next()->thingId : 0;
+        return table("post")[table("robot")[guide].i("type")];
+    }
+    const Value& pass() const { return station()["type1"][0]; }
+
+    void showPasses() {
+        constexpr int32_t tooFew = 130072, enough = 130073;
+        if (pass().isNull()) return qian.text("");
+        int64_t held = session<ItemDataManager>().getItemCntByItemCid(pass().i()),
+                needed = station()["type1_num"][0].i();
+        qian.text("通 行 证：" + language(held < needed ? tooFew : enough, held, needed));
+    }
+    void upDateBoss(const std::vector<EliteMonster>& bosses) {
+        auto known = std::ranges::find(bosses, boss_, &EliteMonster::mid);
+        if (known != bosses.end()) showBoss(known->mstate > 0);
+    }
+    void showBoss(bool isDown) {
+        constexpr int32_t isThere = 130074, isKilled = 130075;
+        session<HookDataControl>().shenweiBoss = isDown;
+        if (!boss_) return jisha.text("");
+        std::string name = table("robot")[boss_].s("name") + " ";
+        if (isDown) jisha.text(colored(TaskUtil::GREEN, name + language(isKilled)));
+        else jisha.text(hrefAndU(name, "", TaskUtil::GREEN) + colored(Color::PALE_RED_S, language(isThere)));
+    }
+
+    FloorButtons buttons_{*this, btn_xiayiceng, but_tuichu};
+    Countdown left_{time, DateUtil::getPeriodTimes};
+    int32_t boss_ = 0;
+};
+
+const Registered<NpcShenWeiTaskView> entered;
+
+}  // namespace

@@ -1,0 +1,47 @@
+#include "gamedata/DateUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "renwuyindao_shourengumuUI.h"
+#include "screens/widgets/Countdown.h"
+#include "screens/widgets/TaskUtil.h"
+#include "session/messages.h"
+
+namespace {
+
+constexpr int32_t tomb = 11800;
+
+// Beside the tomb of the orcs: when its master rises again, and how many books of skills were found.
+class NpcShouRenTaskView : public renwuyindao_shourengumuUI {
+public:
+    NpcShouRenTaskView() {
+        left_.overHandler(then([this] { time.text(language(isThere)); }));
+        click(but_tuichu, [this] { TaskUtil::exeStr(but_tuichu.name); });
+        addEvent("up_shourenboss", [this](const std::vector<EliteMonster>& bosses) {
+            if (parent() && !bosses.empty()) left_.start(bosses[0].mstate);
+        });
+        addEvent("boss_died", [this](int32_t scene, int32_t) {
+            if (parent() && scene == tomb) SendEvent("sgetmosterfash", tomb);
+        });
+        addEvent("upherodaojudata", &NpcShouRenTaskView::countBooks);
+    }
+    void dataSource(const Value&) override {
+        countBooks();
+        SendEvent("sgetmosterfash", tomb);
+    }
+    void removedFromStage() override {
+        left_.stop();
+        renwuyindao_shourengumuUI::removedFromStage();
+    }
+
+private:
+    static constexpr int32_t isThere = 17008;
+    void countBooks() {
+        if (parent()) lab_num.text(fillIn(books_, {std::to_string(session<ItemDataManager>().getSkillBookNum())}));
+    }
+
+    const std::string books_ = lab_num.text();
+    Countdown left_{time, DateUtil::getPeriodTimes};
+};
+
+const Registered<NpcShouRenTaskView> entered;
+
+}  // namespace

@@ -1,0 +1,42 @@
+#include "features/guidepanels/bosses/floors.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/SceneHours.h"
+#include "renwuyindao_jialanUI.h"
+#include "screens/widgets/Color.h"
+#include "screens/widgets/Countdown.h"
+#include "screens/widgets/TaskUtil.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+// Leads through the halls of Jialan. When their hours are over, it leads out.
+class TaskGuideJiaLanView : public renwuyindao_jialanUI {
+public:
+    TaskGuideJiaLanView() {
+        left_.overHandler(then(&TaskGuideJiaLanView::leave));
+        jisha.text(TaskUtil::RegTrakName(jisha.name, Color::GREEN_S));
+        click(jisha, [this] {
+            if (auto route = getAutoVobyTaskStr(jisha.name)) SendEvent("player_automove", *route, true);
+        });
+        click(but_tuichu, &TaskGuideJiaLanView::leave);
+    }
+    // Whoever comes too late is led out as soon as he is there.
+    void dataSource(const Value&) override {
+        buttons_.find();
+        left_.start(std::max(openLeft(MapUtil::here(), DateUtil::getMiaoNum()), 1));
+    }
+    void removedFromStage() override {
+        left_.stop();
+        renwuyindao_jialanUI::removedFromStage();
+    }
+
+private:
+    void leave() { SendEvent("bigactivity_exit"); }
+
+    FloorButtons buttons_{*this, btn_xiayiceng, but_tuichu};
+    Countdown left_{time, DateUtil::getPeriodTimes};
+};
+
+const Registered<TaskGuideJiaLanView> entered;
+
+}  // namespace

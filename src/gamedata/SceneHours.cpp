@@ -1,0 +1,15 @@
+#include "gamedata/SceneHours.h"
+
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+
+// Where hours have no end, all of them last equally long.
+int32_t openLeft(int32_t scene, int32_t now) {
+    int32_t usual = table("activity_swy")[scene].i("time");
+    for (const Value& hours : table("scene")[scene]["open_time"].items()) {
+        int32_t from = DateUtil::getTimeMint(hours.i("start")) * 60;
+        int32_t to = hours["end"].isNull() ? from + usual : DateUtil::getTimeMint(hours.i("end")) * 60;
+        if (now >= from && now < to) return to - now;
+    }
+    return 0;
+}

@@ -1,0 +1,6 @@
+#pragma once
+#include <cstdint>
+
+// Some scenes are open for some hours of the day only. Seconds that this one still is, `now` seconds after midnight; 0
+// outside of its hours.
+int32_t openLeft(int32_t scene, int32_t now);

@@ -1,0 +1,14 @@
+#pragma once
+#include "hanghuishouwei_jishiUI.h"
+
+class ClipText;
+
+// Announces a wave of monsters over the scene: session<FubenJiShiView>().showText(3).
+class FubenJiShiView : public hanghuishouwei_jishiUI {
+public:
+    FubenJiShiView();
+    void showText(int32_t wave);
+
+private:
+    ClipText& number_;
+};

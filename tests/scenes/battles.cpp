@@ -1,0 +1,213 @@
+#include "Bag.h"
+#include "Battle.h"
+#include "Fighter.h"
+#include "gamedata/Battlefield.h"
+#include "Mailbox.h"
+#include "Play.h"
+#include "Scene.h"
+#include "screens/hooks.h"
+#include "session/session.h"
+#include "velm/Button.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+struct Square : Play {
+    static constexpr int32_t square = 10204;
+    demo::Role* role = nullptr;
+
+    demo::Player& player() { return role->get<demo::Player>(); }
+    // Walks up to somebody who leads to a far place, and goes there.
+    void goThrough(int32_t herald, int32_t scene) {
+        const Value& place = MapUtil::getScene()["npc"][herald];
+        player().scene->place(player(), player().scene->openNear({place.i("posX"), place.i("posY") + 1}));
+        seconds(1);
+        Hooks::checkNpc(herald);
+        waitFor("npc_tongdi/btn_jinru");
+        seconds(.5);
+        picture("square_" + std::to_string(scene));
+        tap("npc_tongdi/btn_jinru");
+        waitForScene(scene);
+        waitForEnd("npc_tongdi");
+    }
+    void enterSquare(int32_t level) {
+        role = &enterGrown(level);
+        player().travel(square, {29, 26});
+        waitForScene(square);
+    }
+    // The one letter of whom it is over for.
+    void expectReward(const std::string& from) {
+        const auto& letters = role->get<demo::Mailbox>().letters;
+        ASSERT_FALSE(letters.empty());
+        EXPECT_EQ(letters.back().title, from);
+        EXPECT_FALSE(letters.back().items.empty());
+    }
+};
+
+struct Battles : Square {
+    void join(int32_t herald, int32_t scene) {
+        enterSquare(60);
+        goThrough(herald, scene);
+        seconds(1);
+        picture("battle_early" + std::to_string(scene));
+        until(
+            "the fight begins", [] { return !session<Battlefield>().phase.type; }, 40);
+        seconds(1);
+    }
+};
+
+TEST_F(Battles, CampsFightForPointsUntilTheLastCountdown) {
+    join(800500071, 34000);
+    killAll(*role);
+    seconds(1.5);
+    EXPECT_EQ(text("renwuyindao_zhenying/lab_zjpaiming"), "1");
+    server->advance((session<Battlefield>().phase.time - 307) * 1000);
+    waitFor("zhenyin");
+    seconds(.3);
+    picture("battle_camps");
+    server->advance(300 * 1000);
+    waitForScene(10200);
+    expectReward("阵营大战");
+}
+
+TEST_F(Battles, WhoFellsTheDragonCarriesItsTreasure) {
+    join(800500072, 30100);
+    killAll(*role);
+    until("he carries it",
+          [&] { return text("renwuyindao_duobao/lab_name").find(role->record.nickname) != std::string::npos; });
+    seconds(.5);
+    picture("battle_treasure");
+    server->advance(300 * 1000);
+    waitForScene(10200);
+    expectReward("夺宝奇兵");
+}
+
+TEST_F(Battles, InTheContestWhoFallsIsOut) {
+    join(800500073, 30400);
+    picture("battle_contest");
+    demo::hurt(player(), role->record.hp * 100, demo::Hurt::Plain, player());
+    waitFor("hd_jiesuan/suiyu2/but_que");
+    seconds(.5);
+    picture("battle_contest_lost");
+    tap("hd_jiesuan/suiyu2/but_que");
+    waitForScene(10200);
+    EXPECT_GT(role->record.hp, 0);
+}
+
+TEST_F(Battles, TheLastOneStandingWinsTheContest) {
+    join(800500073, 30400);
+    server->advance(180 * 1000);
+    waitFor("hd_jiesuan/shuiyu1/but_que");
+    seconds(.5);
+    picture("battle_contest_won");
+    expectReward("水域争锋");
+}
+
+TEST_F(Battles, PointsOpenTheNextLevelOfTheSlaughter) {
+    join(800500074, 30800);
+    tap("renwuyindao_shaluzhanchang/but_jrxc");
+    confirm();  // too few points
+    EXPECT_EQ(role->record.sceneId, 30800);
+    killAll(*role);
+    seconds(1.5);
+    picture("battle_slaughter");
+    tap("renwuyindao_shaluzhanchang/but_jrxc");
+    waitForScene(30801);
+    seconds(1);
+    server->advance(600 * 1000);
+    waitFor("shalu");
+    seconds(.5);
+    picture("battle_slaughter_over");
+    tap("shalu/btn_likai");
+    waitForScene(10200);
+    expectReward("杀戮战场");
+}
+
+TEST_F(Battles, DemonsComeInWavesUntilTheirLordFalls) {
+    join(800500075, 31100);
+    role->record.yb = 100;
+    role->get<demo::Bag>().add(1, 100);
+    picture("battle_raid");
+    double before = player().strength()[3];
+    tap("renwuyindao_qunmolaixi/but_guwu");
+    waitFor("xiaoxi_guwu/btn_qw");
+    seconds(.5);
+    picture("battle_inspire");
+    tap("xiaoxi_guwu/btn_qw");
+    until("he is stronger", [&] { return player().strength()[3] > before; });
+    for (int wave = 2; wave <= 5; ++wave) {
+        server->advance(40 * 1000);
+        until("the next wave comes", [&] { return session<Battlefield>().waves.bo == wave; });
+    }
+    seconds(1);
+    picture("battle_raid_lord");
+    killAll(*role);
+    waitFor("xinxitishi");
+    EXPECT_EQ(text("renwuyindao_qunmolaixi/lab_shenshu"), "0/20000");
+    waitForScene(10200);
+    expectReward("群魔来袭");
+}
+
+struct Domains : Square {};
+
+TEST_F(Domains, TheDivineOneTakesPassesForItsFloors) {
+    enterSquare(40);
+    goThrough(800500061, 11600);
+    role->get<demo::Bag>().add(210200161, 2);
+    seconds(1);
+    picture("domain_divine");
+    role->get<demo::Bag>().add(210200161);
+    killAll(*role);
+    until("its master is down",
+          [&] { return text("renwuyindao_shenweiyu/jisha").find("已被击杀") != std::string::npos; });
+    seconds(.5);
+    picture("domain_divine_open");
+    goThrough(800500081, 11601);
+    EXPECT_EQ(role->get<demo::Bag>().count(210200161), 0);
+}
+
+TEST_F(Domains, TheMasterOfTheTombRisesAgain) {
+    enterSquare(40);
+    goThrough(800500062, 11800);
+    role->get<demo::Bag>().add(210200163, 4);
+    killAll(*role);
+    until("one waits for him", [&] { return text("renwuyindao_shourengumu/time").starts_with("00:00:"); });
+    seconds(.5);
+    picture("domain_tomb");
+    EXPECT_EQ(text("renwuyindao_shourengumu/lab_num"), "背包中的技能书：4");
+}
+
+TEST_F(Domains, TheSeaOfStarsBringsMoreInItsSprings) {
+    enterSquare(40);
+    goThrough(800500064, 12900);
+    tap("renwuyindao_xingchen/but_tuichu1");
+    seconds(.5);
+    picture("domain_sea_ways");
+    tap("renwuyindao_xingchen/list1/item2");
+    until("he bathes in the best one", [&] { return text("renwuyindao_xingchen/lab_dqexp") == "当前位置 8倍"; });
+    until("it brings most", [&] { return text("renwuyindao_xingchen/lab_kdsw") == "刚刚获得声望 8"; });
+    seconds(.5);
+    picture("domain_sea");
+}
+
+TEST_F(Domains, JialanAndTheRingLeadToTheirBosses) {
+    enterSquare(40);
+    goThrough(800500065, 17201);
+    seconds(1);
+    picture("domain_jialan");
+    tap("renwuyindao_jialan/btn_xiayiceng");
+    waitForScene(17202);
+    seconds(1);
+    tap("renwuyindao_jialan/but_tuichu");
+    waitForScene(10200);
+    player().travel(square, {29, 26});
+    waitForScene(square);
+    goThrough(800500066, 11900);
+    killAll(*role);
+    seconds(1);
+    picture("domain_ring");
+    tap("renwuyindao_ludrashendian/but_tuichu");
+    waitForScene(10110);
+}
+
+}  // namespace
