@@ -57,7 +57,7 @@ struct Battles : Square {
 };
 
 TEST_F(Battles, CampsFightForPointsUntilTheLastCountdown) {
-    join(800500071, 34000);
+    join(800500271, 34000);
     killAll(*role);
     seconds(1.5);
     EXPECT_EQ(text("renwuyindao_zhenying/lab_zjpaiming"), "1");
@@ -71,7 +71,7 @@ TEST_F(Battles, CampsFightForPointsUntilTheLastCountdown) {
 }
 
 TEST_F(Battles, WhoFellsTheDragonCarriesItsTreasure) {
-    join(800500072, 30100);
+    join(800500272, 30100);
     killAll(*role);
     until("he carries it",
           [&] { return text("renwuyindao_duobao/lab_name").find(role->record.nickname) != std::string::npos; });
@@ -83,7 +83,7 @@ TEST_F(Battles, WhoFellsTheDragonCarriesItsTreasure) {
 }
 
 TEST_F(Battles, InTheContestWhoFallsIsOut) {
-    join(800500073, 30400);
+    join(800500273, 30400);
     picture("battle_contest");
     demo::hurt(player(), role->record.hp * 100, demo::Hurt::Plain, player());
     waitFor("hd_jiesuan/suiyu2/but_que");
@@ -95,7 +95,7 @@ TEST_F(Battles, InTheContestWhoFallsIsOut) {
 }
 
 TEST_F(Battles, TheLastOneStandingWinsTheContest) {
-    join(800500073, 30400);
+    join(800500273, 30400);
     server->advance(180 * 1000);
     waitFor("hd_jiesuan/shuiyu1/but_que");
     seconds(.5);
@@ -104,7 +104,7 @@ TEST_F(Battles, TheLastOneStandingWinsTheContest) {
 }
 
 TEST_F(Battles, PointsOpenTheNextLevelOfTheSlaughter) {
-    join(800500074, 30800);
+    join(800500274, 30800);
     tap("renwuyindao_shaluzhanchang/but_jrxc");
     confirm();  // too few points
     EXPECT_EQ(role->record.sceneId, 30800);
@@ -124,7 +124,7 @@ TEST_F(Battles, PointsOpenTheNextLevelOfTheSlaughter) {
 }
 
 TEST_F(Battles, DemonsComeInWavesUntilTheirLordFalls) {
-    join(800500075, 31100);
+    join(800500275, 31100);
     role->record.yb = 100;
     role->get<demo::Bag>().add(1, 100);
     picture("battle_raid");
@@ -152,7 +152,7 @@ struct Domains : Square {};
 
 TEST_F(Domains, TheDivineOneTakesPassesForItsFloors) {
     enterSquare(40);
-    goThrough(800500061, 11600);
+    goThrough(800500261, 11600);
     role->get<demo::Bag>().add(210200161, 2);
     seconds(1);
     picture("domain_divine");
@@ -162,24 +162,26 @@ TEST_F(Domains, TheDivineOneTakesPassesForItsFloors) {
           [&] { return text("renwuyindao_shenweiyu/jisha").find("已被击杀") != std::string::npos; });
     seconds(.5);
     picture("domain_divine_open");
-    goThrough(800500081, 11601);
+    goThrough(800500281, 11601);
     EXPECT_EQ(role->get<demo::Bag>().count(210200161), 0);
 }
 
 TEST_F(Domains, TheMasterOfTheTombRisesAgain) {
     enterSquare(40);
-    goThrough(800500062, 11800);
+    goThrough(800500262, 11800);
     role->get<demo::Bag>().add(210200163, 4);
     killAll(*role);
     until("one waits for him", [&] { return text("renwuyindao_shourengumu/time").starts_with("00:00:"); });
     seconds(.5);
     picture("domain_tomb");
     EXPECT_EQ(text("renwuyindao_shourengumu/lab_num"), "背包中的技能书：4");
+    tap("renwuyindao_shourengumu/but_tuichu");
+    waitForScene(square);
 }
 
 TEST_F(Domains, TheSeaOfStarsBringsMoreInItsSprings) {
     enterSquare(40);
-    goThrough(800500064, 12900);
+    goThrough(800500264, 12900);
     tap("renwuyindao_xingchen/but_tuichu1");
     seconds(.5);
     picture("domain_sea_ways");
@@ -192,7 +194,7 @@ TEST_F(Domains, TheSeaOfStarsBringsMoreInItsSprings) {
 
 TEST_F(Domains, JialanAndTheRingLeadToTheirBosses) {
     enterSquare(40);
-    goThrough(800500065, 17201);
+    goThrough(800500265, 17201);
     seconds(1);
     picture("domain_jialan");
     tap("renwuyindao_jialan/btn_xiayiceng");
@@ -202,7 +204,7 @@ TEST_F(Domains, JialanAndTheRingLeadToTheirBosses) {
     waitForScene(10200);
     player().travel(square, {29, 26});
     waitForScene(square);
-    goThrough(800500066, 11900);
+    goThrough(800500266, 11900);
     killAll(*role);
     seconds(1);
     picture("domain_ring");
