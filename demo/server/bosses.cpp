@@ -1,5 +1,6 @@
 #include "Bosses.h"
 #include "Bag.h"
+#include "base/lists.h"
 #include "Battle.h"
 #include "Deeds.h"
 #include "Dungeons.h"
@@ -131,7 +132,7 @@ struct Elites {
     std::vector<EliteMonster> monsters;
 };
 // Of a scene, or of the one that he is in or on his way to.
-const OnCommand elites(100131, [](Role& role, int32_t id) {
+Elites elitesOf(Role& role, int32_t id) {
     Elites here{id ? id : role.record.sceneId, {}};
     Player& player = role.get<Player>();
     auto scene = player.scene && player.scene->id == here.scene ? player.scene->shared_from_this()
@@ -146,6 +147,16 @@ const OnCommand elites(100131, [](Role& role, int32_t id) {
         here.monsters.push_back({boss.i(), away, table("elite")[boss.i()]["interval"][0].i()});
     }
     return here;
+}
+const OnCommand elites(100131, [](Role& role, int32_t id) { return elitesOf(role, id); });
+// Whoever is there sees it.
+const OnDeed fell([](Role& role, Deed deed, int32_t monster, int32_t) {
+    Scene* scene = role.get<Player>().scene;
+    if (deed != Deed::Killed || !scene) return;
+    auto known = table("scene_elite")[scene->id]["id"].items();
+    if (!any(known, [&](const Value& boss) { return boss.i() == monster; })) return;
+    for (const auto& thing : scene->things)
+        if (auto* player = thing->as<Player>()) player->role.send(500131, elitesOf(player->role, scene->id));
 });
 
 const OnCommand leave(100134, [](Role& role) {

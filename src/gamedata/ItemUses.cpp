@@ -22,6 +22,14 @@ bool isOfUse(const PropsVO& bottle) {
 
 }  // namespace
 
+// Another day: the bag, which is asked for again, has the new counts.
+ItemUses::ItemUses() {
+    addEvent("zeroclear_event", [this] {
+        userNumArr.clear(), counted_.clear();
+        exp_ci = exp_vipci = nei_ci = nei_vipci = zhi_ci = 0;
+    });
+}
+
 int32_t ItemUses::treasureGrade(const std::string& cid) {
     const Value& effect = table("prop")[cid]["effect"];
     return effect["name"].view() == "treasure" ? effect["value"][0].i() : 0;
@@ -51,7 +59,8 @@ void ItemUses::arrived(const std::shared_ptr<PropsVO>& item) {
 
 void ItemUses::tellOfFull(const std::shared_ptr<PropsVO>& item) {
     if (item->qiu_san != 2 || !hasReached(item->uselvl)) return;
-    if (item->type == Experience) {
+    if (!SequenceUtil::Check(item->id, SequenceUtil::sBag)) return;  // nobody drinks in the warehouse
+    if (item->type == Experience && exp_ci < usualLimit) {
         chaojiVo = item, SendEvent("zhutishi", 6);
     } else if (item->type == Inner && nei_ci < usualLimit) {
         chaojiNeiGVo = item, SendEvent("zhutishi", 22);

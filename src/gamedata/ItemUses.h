@@ -10,6 +10,8 @@
 struct ItemUses : Owner {
     enum Bottle { Inner = 6, Experience = 7, ZhiShen = 14 };  // types of items
 
+    ItemUses();
+
     // Something of the player's own came or changed.
     void arrived(const std::shared_ptr<PropsVO>& item);
     // Remembers a full bottle that he may drink, and raises "zhutishi" with the number of its prompt.

@@ -14,12 +14,14 @@ namespace {
 // Whoever counts days or shows what is on today.
 constexpr Event newCalendar[] = {"upyoushangbtn",      "upyoushangrongyao", "UPDATE_HUODONG_PROMPT",
                                  "send_zhengfu_infos", "upmibao_btnsdatas", "up_gongnengzonglan_btn"};
-constexpr Event newDay[] = {"send_xinhuodonglist", "clearmofang",        "qifu_sendalldata",     "HERO_INFO",
-                            "upmibao_btnsdatas",   "send_xingdabaoinfo", "UPDATE_HUODONG_PROMPT"};
+constexpr Event newDay[] = {"send_xinhuodonglist", "clearmofang",         "qifu_sendalldata",      "HERO_INFO",
+                            "upmibao_btnsdatas",   "send_xingdabaoinfo",  "UPDATE_HUODONG_PROMPT", "s_tongtianxinxi",
+                            "s_richang",           "return_hero_chongzhi"};
 constexpr int dayAlertDelay = 500, afterMidnight = 5100;  // milliseconds: the server is done with the day by then
 constexpr int64_t day = 86400000;
-constexpr int32_t shopOfTheDay = 20000, demonTower = 24301;
-constexpr int32_t guildEscort = 710000002;  // has a message of its own
+constexpr int32_t bag = 20000, demonTower = 24301;
+constexpr int32_t island = 13500, villa = 5;  // a kind of scene; their tasks come again each day
+constexpr int32_t guildEscort = 710000002;    // has a message of its own
 
 // Windows that show the bosses of their own scenes.
 struct BossWindow {
@@ -76,9 +78,10 @@ void MainControl::waitForMidnight() {
 void MainControl::zeroClear() {
     waitForMidnight();
     SendEvent("zeroclear_event");
-    SendEvent("s_itemlistbuyseq", shopOfTheDay);
+    SendEvent("s_itemlistbuyseq", bag);
     SendEvent("setshenmiaward", demonTower);
     for (Event event : newDay) SendEvent(event);
+    if (MapUtil::here() == island || MapUtil::isShowJinYing() == villa) SendEvent("S_set_Loop");
     session<DayAlertView>().cheak();
     con.Send(100639);
 }

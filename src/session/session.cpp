@@ -14,6 +14,9 @@ Session* current;
 constexpr std::string_view controllers[] = {
     "NetInit",
     "LookControl",
+    "Steles",
+    "SceneEntry",
+    "ClientNotices",
     "MapEffectControl",
     "GuanZhiContrl",
     "CharacterNotices",

@@ -45,6 +45,9 @@ TEST_F(Bosses, TheirWindowLeadsToThemAndTellsWhenTheyComeBack) {
     seconds(1);
 
     killBosses();
+    until("a stele stands there", [] { return ThingUtil::getThingsByKind(AnKind::SHIBEI).size() == 1; });
+    seconds(1);
+    picture("bosses_stele");
     openTab(2);
     until("it is known when it comes back",
           [&] { return the<UIButton>("yongzhezhilu_xiyou/but_map1").label().ends_with("后重生"); });

@@ -13,7 +13,7 @@ TEST_F(Defence, DemonsComeInWavesAndArePaidFor) {
     role.get<demo::Bag>().add(210200120, 1, Came::Reward);
     role.get<demo::Player>().travel(10200, {22, 23});
     waitForScene(10200);
-    Hooks::checkNpc(800500014);
+    Hooks::checkNpc(800500362);
     waitFor("npc_huodong_fengmo/but_jinru");
     seconds(1);
     picture("defence");
@@ -30,7 +30,7 @@ TEST_F(Defence, DemonsComeInWavesAndArePaidFor) {
     tap("fubentongguai/btn_sell");
     waitForScene(10200);
     SendEvent("s_getfubennum", 20900);
-    Hooks::checkNpc(800500014);
+    Hooks::checkNpc(800500362);
     waitFor("fengmo_lingjiang_list/one_receive");
     seconds(1);
     picture("defence_reward");

@@ -24,6 +24,16 @@ struct Walking : Play {
     }
 };
 
+TEST_F(Walking, WhoComesToTrainFightsByHimself) {
+    demo::Role& role = enterGrown(30);
+    role.get<demo::Player>().travel(16101, {28, 38});
+    waitForScene(16101);
+    until("he fights", [] { return fight().isHook(); });
+    fight().stophook();
+    until(
+        "he has stood about for long", [] { return fight().isHook(); }, 10);
+}
+
 TEST_F(Walking, APlayerWalksAboutAndTheCameraFollows) {
     enterGame();
     seconds(1);

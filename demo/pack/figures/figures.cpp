@@ -126,6 +126,7 @@ std::vector<Model> models() {
     miner.scale = 4, miner.shadow = 0;
     all.push_back({"icon/neiguan/android/stand_wakuang", miner, &Model::panelActions, &Model::toPlayer});
     all.push_back({"icon/neiguan/android/npc_wakuang", miner, &minerActions, &Model::toPlayer});
+    all.push_back({"icon/npc/android/shibei", {.layers = {"enemies/cursed_grave"}}, &monsterActions});
     for (const char* name : people)
         all.push_back(
             {std::string("icon/npc/android/") + name, {.layers = {std::string("npcs/") + name}}, &monsterActions});

@@ -1,4 +1,5 @@
 #include "combat/ComState.h"
+#include "combat/FuzhuDatacontrol.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "mobile_shangUI.h"
@@ -128,6 +129,8 @@ private:
     }
     void sendAddMonster() {
         if (!MapUtil::isCanAddzuoji()) return AlertCode(215192);
+        if (int32_t& byItself = FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi]; myself().mountsid && byItself)
+            byItself = 0, SendEvent("s_savefuzhudata");
         SendEvent("s_addmounts");
     }
 

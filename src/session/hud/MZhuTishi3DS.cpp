@@ -73,7 +73,8 @@ MZhuTishi3DS::MZhuTishi3DS() {
     addEvent("minmapChangeid", [this](int32_t scene) { visible(!MapUtil::notClickMap(scene)); });
 }
 
-void MZhuTishi3DS::Tishi(int32_t type, const std::optional<ChatObjVO>&) {
+void MZhuTishi3DS::Tishi(int32_t type, const std::optional<ChatObjVO>& line) {
+    if (line) partner_ = line->sendName;
     const Prompt* prompt = find(type);
     if (!prompt) return;
     auto& button = buttons_[type];
@@ -95,7 +96,9 @@ void MZhuTishi3DS::butClick(int32_t type) {
     const Prompt& prompt = *find(type);
     if (type == privateTalk && !reachLvl(privateLevel, true)) return;
     if (!prompt.stays) removeTishi(type);
-    UIopenManager::Open({.type = prompt.key, .index = prompt.tab, .action = MenuParams::OPEN, .tag = prompt.tag});
+    MenuParams request{.type = prompt.key, .index = prompt.tab, .action = MenuParams::OPEN, .tag = prompt.tag};
+    if (type == privateTalk && !partner_.empty()) request.tag = partner_;
+    UIopenManager::Open(request);
 }
 
 void MZhuTishi3DS::changeItems() {

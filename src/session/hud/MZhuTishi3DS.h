@@ -19,4 +19,5 @@ private:
     void butClick(int32_t type);
 
     std::map<int32_t, std::shared_ptr<UIButton>> buttons_;
+    std::string partner_;  // who has whispered last
 };

@@ -32,10 +32,8 @@ int64_t turnOf(const Thing& thing) {
 
 ThingPickControl::ThingPickControl() {
     addEvent("s_pickthing", &ThingPickControl::s_pick);
-    reply(500191, [this] {
-        Hooks::playAudio("shiqu");
-        pickedarr_.erase(lastPickId_);
-    });
+    addEvent("minmapChangeid", [this](int32_t) { pickedarr_.clear(); });
+    reply(500191, [] { Hooks::playAudio("shiqu"); });  // the thing itself goes a moment later
     refused(500191, [this](int32_t) { doOnce(again, [this] { pickedarr_.clear(); }); });
 }
 

@@ -4,6 +4,7 @@
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
+#include "screens/hooks.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -14,6 +15,7 @@ struct BodyEquipControl : BaseControl {
         addEvent("s_addequip", &BodyEquipControl::s_add);
         addEvent("s_deletequip", &BodyEquipControl::s_delete);
         reply(500252, [this] {
+            Hooks::playAudio("bodyClick");
             if (isFashion_) SendEvent("s_itemlistbuyseq", int32_t{SequenceUtil::shizhuang});
         });
         reply(500251, [] {});

@@ -1,0 +1,62 @@
+#include "app/App.h"
+#include "gamedata/RouteTarget.h"
+#include "session/hud/ProduceingView.h"
+#include "session/session.h"
+#include "session/TaskDataManager.h"
+#include "velm/DialogManager.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Fight.h"
+#include "world/player/Player.h"
+
+namespace {
+
+constexpr int32_t camp = 10200, sealedCamp = 20901, guardOfTheSeal = 800500362;
+constexpr int patience = 10;  // seconds
+
+// What ends and begins by itself where the player comes to.
+class SceneEntry : public Owner {
+public:
+    SceneEntry() {
+        addEvent("minmapChangeid", [](int32_t scene) {
+            session<ProduceingView>().close();
+            if (MapUtil::isDuplicate(scene) && !MapUtil::isKuaFu(scene)) App::dialog->closeAll();
+        });
+        addEvent("changemapmoster", &SceneEntry::entered);
+    }
+
+private:
+    void entered() {
+        int32_t here = MapUtil::here(), before = std::exchange(lastID_, here);
+        if (MapUtil::isGuaji() || isAtDailyTask()) startHook();
+        if (before == sealedCamp && here == camp)  // where the reward is
+            if (auto route = RouteTarget{.scene = camp, .thing = guardOfTheSeal}.route())
+                SendEvent("player_automove", *route);
+        isHooKGua_ = 0;
+        clearTimer(&SceneEntry::watch);
+        if (MapUtil::isGuaji()) doLoop(1000, &SceneEntry::watch);
+    }
+    static void startHook() {
+        if (!fight().isHook()) fight().startHook();
+    }
+    static bool isAtDailyTask() {
+        const TaskTrackItemVO* task = session<TaskDataManager>().getRichangVo();
+        auto route = task && task->tState == TaskTrackItemVO::ACCEPTED ? task->autoRoute() : std::nullopt;
+        return route && route->sceneId == MapUtil::here();
+    }
+    // Where one comes to train, nobody stands about for long.
+    void watch() {
+        bool isIdle = !avatar().isDied() && !avatar().isMoving() && !fight().isFighting() && !fight().isHook();
+        isHooKGua_ = isIdle ? isHooKGua_ + 1 : 0;
+        if (isHooKGua_ < patience) return;
+        isHooKGua_ = 0;
+        if (MapUtil::isDuplicate()) clearTimer(&SceneEntry::watch);
+        else startHook();
+    }
+
+    int32_t lastID_ = 0;
+    int isHooKGua_ = 0;  // seconds
+};
+
+const Registered<SceneEntry> entered;
+
+}  // namespace

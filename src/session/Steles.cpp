@@ -1,0 +1,66 @@
+#include "app/GlobalConfig.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "session/messages.h"
+#include "session/session.h"
+#include "world/entities/Animal.h"
+#include "world/entities/ThingSprite.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+// Where some bosses have fallen a stele stands, and tells when they are back.
+class Steles : public Owner {
+public:
+    Steles() {
+        addEvent("player_jymonster", [this](const std::vector<EliteMonster>& monsters) {
+            for (const EliteMonster& monster : monsters) creatShiBei(monster.mid, monster.mstate);
+        });
+        addEvent("boss_died", [](int32_t scene, int32_t boss) {
+            if (scene == MapUtil::here() && MapUtil::isAddShibei(boss, scene)) SendEvent("sgetmosterfash");
+        });
+    }
+
+private:
+    static Animal* getShibeiA(int32_t boss) {
+        return dynamic_cast<Animal*>(session<ThingSprite>().getThing({AnKind::T_THING, boss + idsAbove}));
+    }
+    void creatShiBei(int32_t boss, int32_t seconds) {
+        if (!MapUtil::isAddShibei(boss, MapUtil::here())) return;
+        Animal* stele = getShibeiA(boss);
+        if (seconds <= 0) return void(stele && (session<ThingSprite>().removeThing(*stele), true));
+        if (!stele) stele = &session<ThingSprite>().addAnimal(record(boss));
+        stele->anData().shibeistate = GlobalConfig::lastServerTime() + seconds;
+        doLoop(1000, &Steles::upshishibei);
+        upshishibei();
+    }
+    static std::shared_ptr<AnData> record(int32_t boss) {
+        const Value& place = MapUtil::getScene()["monster"][boss];
+        auto data = std::make_shared<AnData>();
+        data->kind = AnKind::SHIBEI, data->id = boss + idsAbove, data->cid = "shibei";
+        data->px = static_cast<int16_t>(place.i("posX")), data->py = static_cast<int16_t>(place.i("posY"));
+        data->dir = 1, data->hp = data->maxhp = 100, data->shibeiid = boss;
+        return data;
+    }
+    void upshishibei() {
+        std::vector<Thing*> over;
+        bool isAny = false;
+        session<ThingSprite>().eachThing([&](Thing& thing) {
+            if (thing.data().kind != AnKind::SHIBEI) return;
+            auto& data = static_cast<AnData&>(thing.data());
+            int32_t left = GlobalConfig::daojishi(static_cast<int64_t>(data.shibeistate));
+            if (left <= 0) return over.push_back(&thing);
+            isAny = true;
+            data.shibeiname = table("robot")[data.shibeiid].s("name") + " " + DateUtil::getPeriodTimes4(left);
+            thing.sprite.upDateName();
+        });
+        for (Thing* stele : over) session<ThingSprite>().removeThing(*stele);
+        if (!isAny) clearTimer(&Steles::upshishibei);
+    }
+
+    static constexpr int32_t idsAbove = 20;  // the boss himself has another id each time
+};
+
+const Registered<Steles> entered;
+
+}  // namespace
