@@ -3,6 +3,7 @@
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
+#include "velm/DialogManager.h"
 
 namespace {
 
@@ -40,6 +41,8 @@ TEST_F(Ranks, BossesBringPrestige) {
     demo::did(role(), demo::Deed::Killed, 500910003);
     demo::did(role(), demo::Deed::Killed, 500910003);
     myself().lvl = 20;
+    seconds(2);  // they make him a VIP as well
+    DialogManager::current().closeAll();
     UIopenManager::Open({"shengwang", 0, MenuParams::OPEN});
     waitFor("huoyuedu_fenghao");
     seconds(.5);
