@@ -127,7 +127,7 @@ const std::map<std::string, const char*> currencies{
     {"12", "comp.jinbi"},  {"16", "comp.jifen"},  {"17", "comp.longbi"}, {"31", "kuafu.1v1.bi"}};
 
 // Of features that open one day: what their buttons show.
-const char* const features[] = {"btn_jineng", "but_dz", "but_hh", "btn_zuoqi", "btn_cb", "btn_jf"};
+const char* const features[] = {"btn_jineng", "but_dz", "but_hh", "btn_zuoqi", "btn_cb", "btn_jf", "you.btn_kuafu"};
 
 // Of the states that somebody is in, by their ids.
 const std::map<std::string, std::pair<int, Colour>> states{{"9", {15, rgb(0x8A3CB8)}},   {"14", {27, rgb(0x3F8A1E)}},

@@ -17,8 +17,8 @@ public:
 
 protected:
     std::vector<UIBase3D*> items() const;
-    void childrenChanged() override { refresh(); }
-    void childResized() override { refresh(); }
+    void childrenChanged() override { refresh(), resized(); }  // its size follows theirs
+    void childResized() override { refresh(), resized(); }
 
 private:
     double space_ = 0;

@@ -4,6 +4,7 @@
 #include "screens/alerts/alerts.h"
 #include "script/registry.h"
 #include "session/session.h"
+#include "session/TaskDataManager.h"
 
 namespace {
 
@@ -91,6 +92,14 @@ private:
         SendEvent("showyoushangbut");
         SendEvent("bianqiantishi_gan");
         SendEvent("up_touziyuekadatas");
+        showBossTask();
+    }
+    // The bosses that all players hunt stand among the tasks, too.
+    void showBossTask() {
+        auto& tasks = session<TaskDataManager>();
+        int32_t state = all_.isAnyDue(All::QuanBossId) ? TaskTrackItemVO::DELIVER : 0;
+        if (all_.isAllTaken(All::QuanBossId)) tasks.hideGoal(TaskDataManager::Task_Boss);
+        else tasks.showGoal(TaskDataManager::Task_Boss, 0, 0, state);
     }
 
     // The answer doesn't say what it ranks.
