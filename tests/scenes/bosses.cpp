@@ -30,6 +30,8 @@ struct Bosses : Play {
         for (const auto& thing : std::vector(player.scene->things))
             if (auto* monster = thing->as<demo::Monster>(); monster && monster->row.i("boss"))
                 demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+        seconds(1);
+        UIopenManager::closeDialog("vipshengji");  // they may bring another VIP level
     }
 };
 

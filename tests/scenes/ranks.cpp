@@ -40,6 +40,8 @@ TEST_F(Ranks, MeritsLeadToARankAndItsSalary) {
 TEST_F(Ranks, BossesBringPrestige) {
     demo::did(role(), demo::Deed::Killed, 500910003);
     demo::did(role(), demo::Deed::Killed, 500910003);
+    seconds(1);
+    UIopenManager::closeDialog("vipshengji");
     myself().lvl = 20;
     seconds(2);  // they make him a VIP as well
     DialogManager::current().closeAll();
