@@ -1,22 +1,27 @@
 #include "features/travel/worldmap/MaxmapView.h"
 
+#include "base/lists.h"
 #include "base/number.h"
 #include "engine/io/UrlManager.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/MainControl.h"
 #include "velm/Label.h"
 #include "world/map/AutoRouteVO.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
+#include "world/replication/FlyControl.h"
 #include "worldmap_listUI.h"
 
 namespace {
 
 constexpr int32_t randomScroll = 210200011, townScroll = 210200010;
 constexpr size_t stepsADot = 3;
+constexpr int32_t island = 13500, city = 13700;  // one has a chest that moves, and in the other each side has its own
+constexpr std::array crossroads{10200, 10201, 10300};  // with more ways out than a list needs
 constexpr double slice = 204.8;  // the picture shows whole tiles, and so a little more than the map
 
 // Somebody or something in the list beside the map, and the way there.
@@ -48,6 +53,7 @@ bool isShownBoss(const Value& robot) {
 // First who talks, then the ways out, then the bosses.
 std::vector<Place> places(int32_t here) {
     std::vector<Place> all;
+    if (here == city) return all;
     const Value& scene = MapUtil::getScene(here);
     auto add = [&](const Value& row, int32_t id) {
         all.push_back({table("robot")[id].s("name"), {.sceneId = here, .thingId = id, .cell = cellOf(row)}});
@@ -85,6 +91,19 @@ MaxmapView::MaxmapView() {
     addEvent("setmaxmapscid", [this](int32_t) {
         if (scene()) setBitdata();
     });
+    addEvent("player_jymonster", [this](const std::vector<EliteMonster>&) { resechJY(); });
+    addEvent("baoxiangpos", [this](int32_t x, int32_t y) {
+        chest_ = {x, y};
+        if (thisScence_) addMarks();
+    });
+    for (Button* station : {&btn_102, &btn_103, &btn_104, &btn_105})
+        click(*station, [station] { session<FlyControl>().chuansong(Value(station->name).i()); });
+}
+
+// Whoever has fallen is grey until he is back.
+void MaxmapView::resechJY() {
+    for (const EliteMonster& monster : session<MainControl>().JingYingMoster)
+        if (auto known = bosses_.find(monster.mid); known != bosses_.end()) known->second->gray(monster.mstate > 0);
 }
 
 void MaxmapView::addedToStage() {
@@ -102,7 +121,10 @@ void MaxmapView::setBitdata() {
     if (std::exchange(thisScence_, MapUtil::here()) != MapUtil::here()) {
         showGround();
         addMarks();
-        list_xz.array<MaxVewiListItem>(places(thisScence_));
+        std::vector<Place> listed = places(thisScence_);
+        if (has(crossroads, thisScence_)) drop(listed, [](const Place& place) { return place.isExit; });
+        list_xz.visible(!listed.empty());
+        list_xz.array<MaxVewiListItem>(std::move(listed));
     }
     if (!session<ThingSprite>().player()) return;
     playerMove();
@@ -128,16 +150,20 @@ Image& MaxmapView::mark(std::string_view skin, Cell cell) {
 
 void MaxmapView::addMarks() {
     marks_.removeAllChild();
+    bosses_.clear();
     for (const Place& place : places(thisScence_)) {
         bool isBoss = !place.isExit && std::to_string(place.way.thingId).starts_with("5");
         Image& made = mark(place.isExit ? "png.comp.chukou"
                            : isBoss     ? "png.comp.hong"
                                         : "png.comp.lv",
                            *place.way.cell);
+        if (isBoss) bosses_[place.way.thingId] = &made;
         auto& name = marks_.add<Label>();
         name.size(16), name.align("center"), name.setSize(160, 22), name.text(place.name);
         name.setPosition(made.x() - 80, made.y() + made.height() / 2);
     }
+    resechJY();
+    if (thisScence_ == island && chest_ != Cell{}) mark("png.comp.xiaobaoxiang", chest_);
 }
 
 void MaxmapView::mouseClick() {

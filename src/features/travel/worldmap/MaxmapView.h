@@ -3,7 +3,7 @@
 #include "world/map/Cell.h"
 #include "worldmapUI.h"
 
-#include <deque>
+#include <map>
 
 // The scene from above: who and what is where, the player, and the way that he is on. A tap leads him there.
 class MaxmapView : public worldmapUI {
@@ -16,6 +16,7 @@ private:
     void showGround();
     void addMarks();
     Image& mark(std::string_view skin, Cell cell);
+    void resechJY();
     void mouseClick();
     void playerMove();
     void AddPlayerMoveShap(const std::vector<Cell>& path);
@@ -27,6 +28,8 @@ private:
     UILoader& mapbit_ = mapcon_.add<UILoader>();
     UIBase3D& marks_ = mapcon_.add<UIBase3D>();
     UIBase3D& way_ = mapcon_.add<UIBase3D>();
+    std::map<int32_t, Image*> bosses_;  // their marks
+    Cell chest_{};                      // nowhere when there is none
     Image& player_ = mapcon_.add<Image>("png.comp.myjiantou");
     int32_t thisScence_ = 0;
     int needShift_ = 0;  // steps since the last dot of the way went

@@ -1,0 +1,49 @@
+#include "gamedata/Battlefield.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "net/BaseControl.h"
+#include "session/session.h"
+#include "world/map/MapData.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr int32_t city = 13700, war = 36000, siege = 30600;
+
+// Cells that battles close: what belongs to other sides, what a dragon guards, and the parts of a siege that open one
+// after the other. Lists of them are x, y, x, y and so on.
+class Barriers : public BaseControl {
+public:
+    Barriers() {
+        addEvent("minmapChangeid", [this](int32_t) { stage_ = 0, close(); });
+        addEvent("longchengzhanchenginfo", &Barriers::close);
+        reply(801118, [this](int32_t stage) {
+            if (MapUtil::here() == siege) stage_ = stage, close();
+        });
+    }
+
+private:
+    void close() {
+        session<MapData>().barriers.clear();
+        const Value& battle = table("battle")[war];
+        int32_t here = MapUtil::here(), own = myself().getLongChengIndex() - 1;
+        if (here == city) addGroups(battle["ptflag_effect"], [=](int32_t side) { return side != own; });
+        if (here == war && !session<Battlefield>().phase.boosdied) add(battle["flag_coord"]);
+        if (here == siege)
+            addGroups(table("kf_battle")[siege]["arena"]["coord"], [this](int32_t part) { return part >= stage_; });
+    }
+    static void add(const Value& cells) {
+        for (int64_t i = 0; i + 1 < static_cast<int64_t>(cells.size()); i += 2)
+            session<MapData>().barriers.push_back({cells[i].i(), cells[i + 1].i()});
+    }
+    template <class F> static void addGroups(const Value& groups, F isClosed) {
+        for (int32_t i = 0; i < static_cast<int32_t>(groups.size()); ++i)
+            if (isClosed(i)) add(groups[i]);
+    }
+
+    int32_t stage_ = 0;  // parts of the siege that are open
+};
+
+const Registered<Barriers> entered;
+
+}  // namespace
