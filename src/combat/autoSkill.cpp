@@ -11,11 +11,13 @@
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
+#include "world/player/PlayerRoute.h"
 
 namespace {
 
 constexpr int32_t arena = 30600, defended = 9;
 constexpr double tryPause = 1000;  // milliseconds between two tries
+constexpr int castTime = 600;      // until a spell has begun
 
 bool hasCreature() {
     return any(ThingUtil::getThingsByKind(AnKind::PET), [](const Thing* thing) {
@@ -46,7 +48,9 @@ bool FightControl::autoSkill() {
         int32_t id = session<SkillStore>().haveSkillMax(skill);
         if (!hook.isChosen(id) || canuseSkill(id) != 1 || hasBuff(id)) return false;
         if (how == OnTarget) target_ = avatar().key;
+        bool wasOnWay = avatar().isMoving() && !hook.hooking;
         useSkill(id, how);
+        if (wasOnWay && !has(SkillConst::BUFFAttack, id)) session<PlayerRoute>().goOnIn(castTime);
         return true;
     };
     if (myself().faction == 1) return !stateId && cast(SkillConst::LIEHUO);

@@ -1,4 +1,6 @@
 #include "Bag.h"
+#include "combat/HookDataControl.h"
+#include "features/crossserver/battles/KuaFuDataControl.h"
 #include "Fighter.h"
 #include "Play.h"
 #include "Scene.h"
@@ -30,16 +32,25 @@ TEST_F(Camps, TheWinnersOpenTheChest) {
     picture("camps_battle");
     EXPECT_EQ(text("renwuyindao_pelmarbaozang/fact_name"), "领先阵营 朱雀");
     tap("lingdizhan_zhenying/close");
+    constexpr int32_t stone = 800500458;
+    demo::Player& player = role->get<demo::Player>();
+    player.scene->place(player, player.scene->openNear({26, 31}));
+    seconds(1);
+    Hooks::checkNpc(stone);
+    until("the stone is his", [] { return session<KuaFuDataControl>().getNpcState(stone) == 1; });
+    seconds(1.5);
+    picture("camps_stone");
 
     server->advance(480 * 1000);
     waitFor("zhenying_jiesuan");
     seconds(.5);
     picture("camps_won");
+    session<HookDataControl>().startHook();  // he is still fighting
+    seconds(2);
     tap("zhenying_jiesuan/btn_zidong");
     waitFor("huodewupin");
     tap("huodewupin/btn_lq");
-    Hooks::checkNpc(800500457);
-    waitFor("pelmarbaozang");
+    waitFor("pelmarbaozang", 40);  // he walks there by himself
     seconds(.5);
     picture("camps_chest");
     tap("pelmarbaozang/but_kaiqi");

@@ -50,10 +50,15 @@ void PlayerRoute::exeAutoMove(const AutoRouteVO& goal, std::optional<bool> canFl
     if (!fight().finishFirst()) resumeIn(startDelay);
 }
 
+void PlayerRoute::goOnIn(int milliseconds) {
+    isPending_ = isGoing();
+    resumeIn(milliseconds);
+}
+
 void PlayerRoute::resume() {
-    if (fight().isHook()) return;
-    if (fight().isFighting()) return resumeIn(blowDelay);
     isPending_ = false;
+    if (fight().isHook()) return;
+    if (fight().isFighting()) return goOnIn(blowDelay);
     if (lastMoveAuto_) return moveToMap(*lastMoveAuto_);
     auto [key, errand] = std::exchange(nextTarget_, {});
     auto* animal = dynamic_cast<Animal*>(session<ThingSprite>().getThing(key));

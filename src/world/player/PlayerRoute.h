@@ -16,6 +16,8 @@ public:
     // Goes on with what a blow, a correction or another scene has broken off.
     void resume();
     void resumeIn(int milliseconds) { doOnce(milliseconds, &PlayerRoute::resume); }
+    // The same when he does something on his way: until then nothing else begins by itself.
+    void goOnIn(int milliseconds);
     // Straight to where he was going.
     void exeFly();
     // He has flown there, and walks the rest.
