@@ -43,7 +43,7 @@ struct CampBattle {
     int32_t points(int32_t camp) const {
         int64_t sum = 0;
         for (const Fighter& one : fighters) sum += one.camp == camp ? one.points : 0;
-        return static_cast<int32_t>(sum);
+        return static_cast<int32_t>(sum) + fromStones[static_cast<size_t>(camp) - 1];
     }
     bool isRunning() const { return server.seconds() < ends; }
 
@@ -51,6 +51,8 @@ struct CampBattle {
     std::vector<int64_t> waiting;
     std::vector<Fighter> fighters;  // the best first
     int32_t ends = 0, winner = 0;
+    std::vector<HeldNpc> stones;  // that somebody holds
+    std::array<int32_t, 2> fromStones{};
 };
 // What somebody has drawn from the chest of a battle.
 struct ChestOfCamps {
@@ -102,6 +104,8 @@ void end(CampBattle& battle) {
 void watch(CampBattle& battle) {
     if (!battle.isRunning()) return end(battle);
     int32_t forChest = terms().i("start_time") - terms().i("buff_time");
+    for (const HeldNpc& stone : battle.stones)
+        if (!battle.winner) ++battle.fromStones[static_cast<size_t>(stone.camp)];
     if (!battle.winner && battle.ends - battle.server.seconds() < forChest) finish(battle);
     else tellScores(battle);
     battle.server.after(1000, battle.server.world.scene(field), [battle = &battle] { watch(*battle); });
@@ -111,6 +115,7 @@ void watch(CampBattle& battle) {
 void gather(CampBattle& battle) {
     if (!battle.isRunning()) {
         battle.fighters.clear();
+        battle.stones.clear(), battle.fromStones = {};
         battle.winner = 0, battle.ends = battle.server.seconds() + terms().i("start_time");
         battle.server.after(1000, battle.server.world.scene(field), [battle = &battle] { watch(*battle); });
     }
@@ -178,6 +183,23 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
 const OnFall fell([](Role& role, Living& killer) {
     constexpr int32_t forPlayer = 50;
     if (Player* winner = killer.master(); winner && isThere(role)) score(winner->role, forPlayer);
+});
+
+const OnCommand occupy(102253, [](Role& role, int32_t npc) {
+    constexpr int reach = 4;
+    CampBattle& battle = battleOf(role);
+    if (!npc) return battle.stones;
+    const Fighter* fighter = isThere(role) ? battle.of(role.record.id) : nullptr;
+    const Value& place = table("scene")[field]["npc"][npc];
+    bool isNear = Scene::isNear(role.get<Player>().cell(), {place.i("posX"), place.i("posY")}, reach);
+    if (!fighter || !battle.isRunning() || battle.winner || !isNear || table("robot")[npc].i("type") != 398)
+        throw Refused{notAllowed};
+    std::erase_if(battle.stones, [&](const HeldNpc& stone) { return stone.npc == npc; });
+    battle.stones.push_back({npc, fighter->camp - 1});
+    eachFighter(battle, [&](Role& other, const Fighter&) {
+        if (&other != &role) other.send(502253, battle.stones);
+    });
+    return battle.stones;
 });
 
 const OnCommand chest(102262, [](Role& role, int32_t opens) {

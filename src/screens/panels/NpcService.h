@@ -11,14 +11,19 @@ struct NpcTag {
 // What an NPC does for the player who comes to him, by the `type` of his row. It stands in the feature's own file:
 //   const NpcService shop(1, [](int32_t npc) { session<ShopView>().show(npc); });
 struct NpcService {
-    NpcService(int32_t type, void (*run)(int32_t npc)) : type(type), run(run) { all().push_back(*this); }
+    // Some types mean something else in each scene.
+    NpcService(int32_t type, void (*run)(int32_t npc), int32_t scene = 0) : type(type), scene(scene), run(run) {
+        all().push_back(*this);
+    }
 
-    static bool serve(int32_t type, int32_t npc) {
-        return any(all(), [&](const NpcService& service) { return service.type == type && (service.run(npc), true); });
+    static bool serve(int32_t type, int32_t npc, int32_t here = 0) {
+        return any(all(), [&](const NpcService& service) {
+            return service.type == type && (!service.scene || service.scene == here) && (service.run(npc), true);
+        });
     }
 
 private:
-    int32_t type;
+    int32_t type, scene;
     void (*run)(int32_t npc);
 
     static std::vector<NpcService>& all() {

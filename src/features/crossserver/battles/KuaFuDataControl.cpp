@@ -9,12 +9,20 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/buttons.h"
+#include "session/WarVar.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 
 namespace {
 
 constexpr int32_t again = 20108, isCancelled = 200141, hasLeft = 20090, tooFewItems = -1405;
+
+// A stone has the colour of its camp.
+void showHolder(int32_t npc, int32_t camp) {
+    constexpr const char* bodies[] = {"800500500", "800500499", "800500498"};
+    auto* stone = dynamic_cast<Animal*>(session<ThingSprite>().getThing({AnKind::T_THING, npc}));
+    if (stone && camp < static_cast<int32_t>(std::size(bodies))) stone->changeBody(bodies[camp]);
+}
 
 void stayHere() {
     if (session<HookDataControl>().hooking) session<HookDataControl>().stophook();
@@ -50,6 +58,15 @@ KuaFuDataControl::KuaFuDataControl() {
     reply<ByCode>(502262, [this](const ChestRecord& chest) {
         baoxiangData = chest;
         SendEvent("pelmarbaodata");
+    });
+    reply<Silent>(502253, [this](const std::vector<HeldNpc>& held) {
+        zhanLingDic.clear();
+        for (const HeldNpc& one : held) zhanLingDic[one.npc] = one.camp + 1, showHolder(one.npc, one.camp + 1);
+    });
+    reply(801108, [](const std::vector<CampOfRole>& camps) {  // they count from 0 there
+        auto all = camps;
+        for (CampOfRole& one : all) ++one.camp;
+        session<WarVar>().setCamps(all);
     });
     reply(801119, [] { AlertCode(tooFewItems); });
     reply(801120, [this] { alertLanguage(again), con.Send(102250, mateBattlegroundID_, 1); });

@@ -37,6 +37,14 @@ public:
     void clearData() { sangShiData = {}; }
     int32_t winState = 0;  // the camp that has won, from 1 on
 
+    // Stones in the field of the camps, which bring points to the one that holds them: 0 for none, or its number.
+    void s_zhanLing(int32_t npc = 0) { con.Send(102253, npc); }
+    int32_t getNpcState(int32_t npc) const {
+        auto known = zhanLingDic.find(npc);
+        return known == zhanLingDic.end() ? 0 : known->second;
+    }
+    std::map<int32_t, int32_t> zhanLingDic;
+
     // The chest that it may open: "pelmarbaodata" tells that there is something new of it.
     enum ChestWish : int32_t { Ask, Open };
     void openBaoXiang(ChestWish wish) { con.Send(102262, wish); }

@@ -49,6 +49,10 @@ struct TeamBattleResult {  // 801114
     int32_t jifen, teamNumber = 0, itemid = 0;
 };
 
+struct HeldNpc {        // 502253, a list of them
+    int32_t npc, camp;  // from 0
+};
+
 struct ChestRecord {  // 502262: items of the catalogue that were drawn, and the one that was drawn just now
     std::vector<int32_t> arr;
     int32_t itemid = 0;

@@ -12,6 +12,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
+#include "session/NewHeroZhaoHuan.h"
 #include "session/WarVar.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
@@ -118,7 +119,10 @@ struct PelMarControl : BaseControl {
             if (result.id == camps) session<PMOverAlertView>().setData(isWon, result.first, place ? place : notRanked);
         });
         addEvent("minmapChangeid", [](int32_t scene) {
-            if (scene == camps) return session<PelMarTishiScript>().showView(), session<PelMarZYjifenView>().showView();
+            if (scene == camps) {
+                session<KuaFuDataControl>().s_zhanLing();
+                return session<PelMarTishiScript>().showView(), session<PelMarZYjifenView>().showView();
+            }
             if (auto* shown = session().find<PelMarTishiScript>()) shown->close();
             if (auto* shown = session().find<PelMarZYjifenView>()) shown->removeSelf();
             if (auto* shown = session().find<PMOverAlertView>()) shown->close();
@@ -126,7 +130,20 @@ struct PelMarControl : BaseControl {
     }
 };
 
+// Whoever stands by a stone for a while takes it for his camp.
+void occupy(int32_t stone) {
+    constexpr int32_t isOurs = 215464, isTaken = 215465;
+    constexpr int steps = 5;
+    if (session<KuaFuDataControl>().getNpcState(stone) == session<WarVar>().myCamp) return alertLanguage(isOurs);
+    auto take = [stone = int64_t{stone}] {
+        session<KuaFuDataControl>().s_zhanLing(static_cast<int32_t>(stone));
+        alertLanguage(isTaken);
+    };
+    session<NewHeroZhaoHuan>().showView(session<KuaFuDataControl>().then(take), NewHeroZhaoHuan::Occupy, steps);
+}
+
 const Registered<PelMarControl> entered;
+const NpcService stone(398, occupy, camps);
 // Only the winners may open it.
 const NpcService chest(221, [](int32_t) {
     constexpr int32_t onlyForWinners = 215466;

@@ -135,7 +135,6 @@ namespace {
 // Whoever has reached the pillar takes it for his side, if nobody drives him away.
 void occupy(int32_t) {
     constexpr int32_t holdsFlag = 10;
-    if (MapUtil::here() != battleground) return;
     if (session<Battlefield>().phase.zhanling == myself().getLongChengIndex()) return;
     SendEvent("longcheng_zhanling", holdsFlag, 1);
     auto& work = session<NewHeroZhaoHuan>();
@@ -144,7 +143,7 @@ void occupy(int32_t) {
 }
 
 const Registered<LongChengControl> control;
-const NpcService pillar(398, occupy);
+const NpcService pillar(398, occupy, battleground);
 const bool known = (
     MoneyUtil::cityCoins = [] { return int64_t{session<LongChengControl>().shopObj.longbi}; },
     Hooks::appoint =

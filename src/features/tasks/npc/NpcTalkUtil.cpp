@@ -6,6 +6,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/TaskDataManager.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -83,7 +84,7 @@ void serve(int32_t type, int32_t npc) {
     if (type == TypeTaLou) return UIopenManager::Open({.type = MenuParams::LCtaLou, .tag = npc});
     auto level = levelOf(type, npc);
     if (!level || !isOpenUI(*level, type)) return;
-    if (NpcService::serve(type, npc)) return;
+    if (NpcService::serve(type, npc, MapUtil::here())) return;
     for (const Opens& panel : panelsOfTypes)
         if (panel.type == type) return UIopenManager::Open({panel.key, panel.tab, panel.action});
     if (NpcPages::has(type) || !table("npc_show")[npc].isNull())
