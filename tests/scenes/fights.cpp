@@ -6,6 +6,7 @@
 #include "combat/SkillStore.h"
 #include "combat/StateMap.h"
 #include "Deeds.h"
+#include "Fighter.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
@@ -121,11 +122,12 @@ TEST_F(Fights, ThePlayerDiesAndLivesAgain) {
     enterAs(2);
     goTo(wood, {12, 14});
     demo::Monster& monster = meet(500910003);
-    role().record.hp = 1;
     tapMap(ThingUtil::getAnimalById(monster.id)->pathPosition);
     seconds(.3);
     tapMap(ThingUtil::getAnimalById(monster.id)->pathPosition);
-    waitFor("fuhuo", 20);
+    until("they fight", [&] { return monster.foe; });
+    demo::hurt(figure(), role().record.maxhp * 100, demo::Hurt::Plain, monster);  // at once, or he drinks something
+    waitFor("fuhuo");
     seconds(1);
     picture("died");
     tap("fuhuo/but_1");
