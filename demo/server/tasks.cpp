@@ -3,6 +3,7 @@
 #include "Bag.h"
 #include "base/text.h"
 #include "gamedata/TaskTrackItemVO.h"
+#include "Mailbox.h"
 #include "OnCommand.h"
 
 using namespace demo;
@@ -12,7 +13,7 @@ namespace {
 using Row = TaskTrackItemVO;
 
 constexpr int32_t firstTask = 100000001, sceneIsReady = 100009;
-constexpr int32_t notDone = -1, bagIsFull = -1404;
+constexpr int32_t notDone = -1;
 
 // Pieces of equipment that the character wears, for at least this level.
 int32_t worn(Role& role, int32_t level) {
@@ -65,6 +66,7 @@ bool isFor(const PlayerRecord& record, const Value& item) {
 
 }  // namespace
 
+// What the bag has no room for waits in a letter: a full bag holds nobody up.
 void demo::reward(Role& role, const Value& goods) {
     std::vector<std::pair<int32_t, int32_t>> items;
     for (size_t i = 0; i < goods["award_item"].size(); ++i) {
@@ -72,9 +74,10 @@ void demo::reward(Role& role, const Value& goods) {
         int32_t item = goods["award_item"][at].i();
         if (isFor(role.record, table("item")[item])) items.push_back({item, goods["award_num"][at].i()});
     }
-    Bag& bag = role.get<Bag>();
-    if (!bag.hasRoom(static_cast<int32_t>(items.size()))) throw Refused{bagIsFull};
-    for (auto [item, count] : items) bag.add(item, count, Came::Found);  // told beside the scene: no window stops him
+    Mailbox::Letter rest{.title = "任务奖励", .text = "你的背包已满，奖励先放在这里。"};
+    for (auto [item, count] : items)
+        if (!role.get<Bag>().add(item, count, Came::Found)) rest.items.push_back({item, count});
+    if (!rest.items.empty()) role.get<Mailbox>().send(std::move(rest));
 }
 
 Tasks::Tasks(Role& role) : role_(role) { open_[firstTask] = {Row::DELIVER}; }

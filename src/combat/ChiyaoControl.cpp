@@ -6,9 +6,9 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
-#include "screens/hooks.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 
@@ -17,7 +17,8 @@ namespace {
 using Item = ItemDataManager::Item;
 
 constexpr int32_t arena = 30600, lastBattle = 31000, dryScenes = 215186;
-constexpr int buyPause = 200;  // milliseconds until what was bought is here
+constexpr int32_t merchant = 1;  // the page of the table "shop"
+constexpr int buyPause = 200;    // milliseconds until what was bought is here
 
 bool isBattle() { return MapUtil::getScenceType() == 3; }
 std::string effectOf(const std::string& cid) { return table("prop")[cid]["effect"].s("name"); }
@@ -39,6 +40,7 @@ bool isBelow(FuzhuDatacontrol::Setting setting) {
 struct ChiyaoControl : Owner {
     // A scroll is read once each time that his life falls.
     bool needChuan = false, needBack = false;
+    bool isBuying = false;
 
     ChiyaoControl() { doLoop(500, &ChiyaoControl::autoHpAndBack); }
 
@@ -62,20 +64,30 @@ struct ChiyaoControl : Owner {
             openPack();
         }
     }
-    // Potions come in packs, from the bag or from the shop.
+    // Potions come in packs, from the bag or from the merchant.
     void openPack() {
         if (Item pack = bestOf("blood_gift")) return ItemDataManager::use(pack);
         constexpr int32_t room = 7;
-        std::shared_ptr<const ShopVo> best;
-        for (const Value::Field& row : table("prop").fields()) {
-            if (row.value["effect"].s("name") != "blood_gift") continue;
-            int32_t level = table("item")[row.key.s()].i("lvl");
-            auto offer = level > 0 && level <= myself().uselvl() ? Hooks::getShopVo(row.key.s()) : nullptr;
-            if (offer && (!best || level > table("item")[best->cid].i("lvl"))) best = offer;
+        int32_t best = 0, highest = 0;
+        for (const Value& row : table("shop")[merchant].items()) {
+            int32_t level = table("item")[row.i("id")].i("lvl");
+            if (effectOf(row.s("id")) != "blood_gift" || level <= highest || level > myself().uselvl()) continue;
+            best = row.i("id"), highest = level;
         }
-        if (!best || session<ItemDataManager>().IsBagfall(room)) return;
-        Hooks::buy(*best);
+        if (!best || session<ItemDataManager>().IsBagfall(room) || !buy(best, 1)) return;
         doOnce(buyPause, &ChiyaoControl::autoAddHpMp);
+    }
+    // Without a word, where he has the money; one purchase after the other.
+    bool buy(int32_t cid, int32_t count) {
+        constexpr int answerTime = 1000;
+        auto rows = table("shop")[merchant].items();
+        auto row = std::ranges::find(rows, cid, [](const Value& row) { return row.i("id"); });
+        if (isBuying || row == rows.end() || session<ItemDataManager>().IsBagfall()) return false;
+        if (!MoneyUtil::haveMoenyByType(row->d("price") * count, row->i("price_type"), false, false)) return false;
+        isBuying = true;
+        doOnce(answerTime, [this] { isBuying = false; });
+        SendEvent("s_buynpcshop", ShopVo{.cid = cid, .npcid = merchant, .conts = count});
+        return true;
     }
 
     void autoAddhui() {
@@ -87,18 +99,14 @@ struct ChiyaoControl : Owner {
         else if (needBack) read(ItemConst::CHUANSONG_CID, FuzhuDatacontrol::autoBuyBack, needBack);
     }
     // Or buys a pile of them, when he wants that.
-    static bool read(int32_t scroll, FuzhuDatacontrol::Setting buys, bool& needed) {
+    bool read(int32_t scroll, FuzhuDatacontrol::Setting buys, bool& needed) {
         constexpr int32_t pile = 99;
         if (Item item = session<ItemDataManager>().getVoByCid(scroll)) {
             needed = false;
             ItemDataManager::use(item);
             return true;
         }
-        auto offer = FuzhuDatacontrol::arr[buys] ? Hooks::getShopVo(std::to_string(scroll)) : nullptr;
-        if (!offer) return false;
-        ShopVo many = *offer;
-        many.conts = pile;
-        Hooks::buy(many);
+        if (FuzhuDatacontrol::arr[buys]) buy(scroll, pile);
         return false;
     }
 };

@@ -25,7 +25,8 @@ struct Activities : Play {
     // What tells of things that have come.
     void closeNotices() {
         seconds(1);
-        if (isShown("huodewupin")) tap("huodewupin/btn_lq");
+        for (const char* button : {"vipshengjitishi/but_guanbi", "huodewupin/btn_lq"})
+            if (isShown(button)) tap(button), seconds(.5);
         seconds(.5);
     }
     void setDay(demo::Role& role, int32_t day) {

@@ -5,13 +5,17 @@ namespace {
 
 // Colours of the classes, 1 to 3: warrior, mage, Taoist.
 Colour classColour(int job) { return job == 2 ? rgb(0x2E5AD0) : job == 3 ? rgb(0x7A3CC0) : rgb(0xB84A1E); }
-int classSign(int job) { return job == 2 ? 34 : job == 3 ? 11 : 1; }
 
 Picture roundSign(int icon, int size, Colour colour) {
     return inRing(sign(icon, size - 4, colour), size, size > 90 ? 8.f : 6.f);
 }
 
-Picture attack(int job) { return roundSign(classSign(job), 118, classColour(job)); }
+// The sign of the skill with which each class strikes.
+Picture attack(int job) {
+    constexpr std::pair<int, uint32_t> signs[] = {{1, 0xA82A1C}, {7, 0x6A44D8}, {28, 0xC83C14}};
+    auto [icon, colour] = signs[job - 1];
+    return roundSign(icon, 118, rgb(colour));
+}
 
 Picture emptySkill() {
     Picture ground(84, 84, rgb(0x1A1613, .8f));

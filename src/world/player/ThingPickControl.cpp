@@ -50,7 +50,19 @@ bool ThingPickControl::canPick(const ThingData& item) {
 
 bool ThingPickControl::canPickType(const std::string& cid) {
     if (Value(cid).i() < firstItem) return isWanted(cid);
-    return !session<ItemDataManager>().isBagfallAndMessage() && !table("item")[cid].isNull() && isWanted(cid);
+    if (table("item")[cid].isNull() || !isWanted(cid)) return false;
+    if (!session<ItemDataManager>().IsBagfall()) return true;
+    session<ThingPickControl>().tellFull();
+    return false;
+}
+
+// While he fights by himself it is asked all the time.
+void ThingPickControl::tellFull() {
+    constexpr double between = 15000;
+    double now = CacheTimer::GetTimer();
+    if (toldFull_ && now - toldFull_ < between) return;
+    toldFull_ = now;
+    AlertCode(-1406);
 }
 
 Thing* ThingPickControl::getPickdata() const {

@@ -28,8 +28,9 @@ public:
 
 private:
     void s_pick(int64_t item);
+    void tellFull();
 
     std::set<int64_t> pickedarr_;  // asked for already
     int64_t lastPickId_ = 0;
-    double lastPickTime_ = 0;
+    double lastPickTime_ = 0, toldFull_ = 0;
 };

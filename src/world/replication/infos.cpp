@@ -5,6 +5,7 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/HtmlUtil.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingSprite.h"
@@ -122,7 +123,7 @@ const OnInfo vip(20, [](User& user, int32_t level) { user.usData().vip = level; 
 const OnInfo ownVip(20, [](PlayerData&, int32_t level) {
     SendEvent("playervipchange");
     SendEvent("zuoshangvip1");
-    if (level > 0) Prompts::openPanel("vipshengji", 0);
+    if (level > 0) UIopenManager::Open({.type = "vipshengji", .action = MenuParams::OPEN, .isCloseOther = false});
 });
 const OnInfo season(22, [](User& user, int32_t level) {
     user.usData().bluelvl = level;

@@ -18,7 +18,8 @@ std::string nameOf(const PropsVO& item) {
     return colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item.color)), item.name);
 }
 
-// Slides in at the lower right and out again; what comes meanwhile waits for its turn. Other windows don't close it.
+// Slides in at the right, above the skills, and out again; what comes meanwhile waits for its turn. Other windows
+// don't close it.
 template <class Layout> struct Offer : Layout {
     using Item = ItemDataManager::Item;
     std::deque<Item> waiting;
@@ -55,7 +56,7 @@ template <class Layout> struct Offer : Layout {
         fill(*current);
         this->show();
         DialogManager::current().toBottom(*this);  // it mustn't take the taps that are meant for a window's buttons
-        this->setPosition(StageObj::startWidth - this->width() - 20, StageObj::startHeight - this->height() - 130);
+        this->setPosition(StageObj::startWidth - this->width() - 20, StageObj::startHeight - this->height() - 288);
         this->alpha(0.3);
         Tween::to(*this, 0.3, {.y = this->y() + 30, .alpha = 1});
     }
