@@ -16,9 +16,10 @@ struct Client : Owner {
         gate->connectError.add(then([this](int32_t code) { lost.push_back(code); }));
         for (Connection* connection : {login.get(), static_cast<Connection*>(gate.get())}) {
             connection->connected.add(then([] {}));
-            for (int32_t id : {500000, 500001, 500002, 500003, 500004, 500008, 500009, 500013, 500014, 500015, 500017,
-                               500100, 500101, 500102, 800121, 800001, 800002, 800003, 800004, 800306, 800307, 800308,
-                               800309, 801191, 801199, 801706, 800005, 800006, 800909, 503413, 503501, 999999})
+            for (int32_t id :
+                 {500000, 500001, 500002, 500003, 500004, 500008, 500009, 500013, 500014, 500015, 500017, 500100,
+                  500101, 500102, 800121, 800322, 800907, 800001, 800002, 800003, 800004, 800306, 800307, 800308,
+                  800309, 801191, 801199, 801706, 800005, 800006, 800909, 503413, 503501, 999999})
                 connection->addEventListener(id, MessageListener::to(*this, &Client::keep));
         }
         gate->mConnected.add(then([] {}));

@@ -44,8 +44,7 @@ const OnCommand healer(100456, [](Role& role, int32_t) {
 });
 
 const OnUse opens("blood_gift", [](Role& role, const Value& effect, int32_t count) {
-    constexpr int32_t potion = 210200001;
-    role.get<Bag>().add(potion, effect.i("value") * count);
+    role.get<Bag>().add(effect.i("potion"), effect.i("value") * count);
 });
 
 const OnUse leadsHome("back_city", [](Role& role, const Value&, int32_t) { living(role).travel(village, square); });
