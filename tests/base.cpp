@@ -89,6 +89,22 @@ TEST_F(Bus, AListenerMayAddOthersOrClearTheBusThatCallsIt) {
     EXPECT_EQ(a.calls, 1);
 }
 
+TEST_F(Bus, AListenerThatLeavesAndComesAgainHearsOnce) {
+    struct Restless : Counter {
+        Listeners steps;
+        void follow() {
+            count();
+            steps.remove(then(&Restless::follow));
+            if (calls < 9) steps.add(then(&Restless::follow));
+        }
+    } follower;
+    follower.steps.add(follower.then(&Restless::follow));
+    for (int times : {1, 2}) {
+        follower.steps.send("step");
+        EXPECT_EQ(follower.calls, times);
+    }
+}
+
 TEST_F(Bus, ATimerGoesByItsCode) {
     Counter a;
     a.doLoop(1000, &Counter::count);

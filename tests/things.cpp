@@ -180,7 +180,7 @@ TEST_F(PackageScene, ASceneBringsWhoBelongsThere) {
     EXPECT_FALSE(session<MapData>().isWalk({24, 17})) << "one walks around him";
 
     auto exits = ThingUtil::getThingsByKind(AnKind::EXIT);
-    ASSERT_EQ(exits.size(), 3u);
+    ASSERT_EQ(exits.size(), 4u);
     EXPECT_EQ(static_cast<SceneExit*>(exits[0])->target(), 10110);
     EXPECT_EQ(exits[0]->data().nickname, "幽林");
     EXPECT_FALSE(exits[0]->inView);

@@ -3,6 +3,7 @@
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/EqConst.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/Spirits.h"
@@ -188,7 +189,14 @@ const ItemRecord& Bag::at(int32_t seq) const {
     return found->second;
 }
 
-const ItemRecord* Bag::worn(int32_t part) const { return const_cast<Bag*>(this)->find(SequenceUtil::getBodySeq(part)); }
+const ItemRecord* Bag::worn(int32_t part) const { return const_cast<Bag*>(this)->find(placeOf(part)); }
+
+int32_t Bag::placeOf(int32_t part, int32_t job) const {
+    const auto& classes = role_.record.funArr;
+    auto set = std::ranges::find(classes, job ? job : role_.record.faction) - classes.begin();
+    bool isOfClass = !EqConst::isBasePart(part) && set < std::ssize(classes);
+    return SequenceUtil::getBodySeq(part) + (isOfClass ? 100 * static_cast<int32_t>(set) : 0);
+}
 
 int32_t Bag::capacity(int32_t container) const {
     switch (container) {
@@ -305,7 +313,7 @@ void Bag::wear(int32_t seq) {
         throw Refused{wrongClass};
     if (equip.uselvl > record.lvl) throw Refused{tooLow};
     bool isPair = equip.part == 4 || equip.part == 6;
-    int32_t place = SequenceUtil::getBodySeq(equip.part + (isPair && worn(equip.part) && !worn(equip.part + 1)));
+    int32_t place = placeOf(equip.part + (isPair && worn(equip.part) && !worn(equip.part + 1)));
     if (equip.part > 100) place = SequenceUtil::shizhuang + equip.part;  // into the wardrobe
     if (Spirits::isPart(equip.part)) place = SequenceUtil::YuanXQ + equip.part;
     const ItemRecord* before = find(place);
@@ -328,8 +336,8 @@ void Bag::takeOff(int32_t seq) {
     changeWorn();
 }
 
-void Bag::wearNew(int32_t cid) {
-    int32_t place = SequenceUtil::getBodySeq(rowOf(cid).i("part"));
+void Bag::wearNew(int32_t cid, int32_t seq) {
+    int32_t place = seq ? seq : placeOf(rowOf(cid).i("part"));
     came(slots_[place] = fresh(place, cid), 1, Came::Silent);
     role_.send(800908, cid);
     changeWorn();
@@ -356,7 +364,7 @@ void Bag::dress() {
 std::vector<double> Bag::property() const {
     Value sum;
     for (const auto& [seq, item] : slots_)
-        if (isWorn(seq)) MoreUtil::addPro(sum, EquipVO(std::to_string(item.cid)).property);
+        if (isWorn(seq) && seq == placeOf(seq % 100)) MoreUtil::addPro(sum, EquipVO(std::to_string(item.cid)).property);
     for (auto other : OnProperty::all()) MoreUtil::addPro(sum, other(role_));
     std::vector<double> all;
     for (const Value& number : sum.items()) all.push_back(number.d());

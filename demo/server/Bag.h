@@ -25,6 +25,7 @@ public:
 
     // By slots. Refused{} is thrown for what isn't there or can't be done.
     const ItemRecord& at(int32_t seq) const;
+    const ItemRecord* inSlot(int32_t seq) const { return const_cast<Bag*>(this)->find(seq); }
     const ItemRecord* worn(int32_t part) const;
     void take(int32_t seq, int32_t count, Went how);
     void move(int32_t seq, int32_t count, int32_t container);  // to its first free slot
@@ -34,8 +35,11 @@ public:
     void sort(int32_t container);
     void wear(int32_t seq);
     void takeOff(int32_t seq);
-    void wearNew(int32_t cid);  // at once, in place of what was worn there
-    void changeWorn();          // what is worn looks or counts in another way now
+    // At once, in place of what was worn there, or in the slot that is named.
+    void wearNew(int32_t cid, int32_t seq = 0);
+    // The slot in which he wears such a part: weapons and clothes belong to one of his classes, by default the present.
+    int32_t placeOf(int32_t part, int32_t job = 0) const;
+    void changeWorn();  // what is worn looks or counts in another way now
 
     ContainerList list(int32_t container) const;
     // What all that is worn adds to the character, by the numbers of attributes.

@@ -109,10 +109,18 @@ void Battle::watch() {
     server.after(1000, server.world.scene(rules.scene), [this] { watch(); });
 }
 
+// In some battles whoever has done much gets more for each enemy.
+static int32_t withBonus(const Value& terms, int32_t points, int32_t before) {
+    const Value& thresholds = terms["gongxian"];
+    int reached = 0;
+    while (reached + 1 < static_cast<int>(thresholds.size()) && before >= thresholds[reached + 1].i()) ++reached;
+    return points * terms["gx_rate"][reached].i(100) / 100;
+}
+
 void Battle::score(Role& role, int32_t points) {
     if (!isFought()) return;
     Fighter& own = fighter(role);
-    ++own.kills, own.points += points;
+    ++own.kills, own.points += withBonus(terms(), points, own.points);
 }
 
 void Battle::tell(Role& role) {

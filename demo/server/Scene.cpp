@@ -104,7 +104,7 @@ void Scene::look(Thing& thing) {
 }
 
 void Scene::step() {
-    if (!any(things, [](const auto& thing) { return thing->template as<Player>(); })) return;
+    if (isPaused || !any(things, [](const auto& thing) { return thing->template as<Player>(); })) return;
     for (const auto& thing : std::vector(things))
         if (auto* living = thing->as<Living>(); living && living->scene && living->busyUntil <= server.now())
             living->live();

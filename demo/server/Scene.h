@@ -60,6 +60,7 @@ public:
     const Grid grid;
     std::vector<std::shared_ptr<Thing>> things;
     bool refills = true;                    // who was killed there comes back
+    bool isPaused = false;                  // nobody moves while people talk
     std::map<int32_t, int32_t> bossesBack;  // when that will be, in seconds
 
 private:

@@ -30,6 +30,7 @@ void look(Battle& battle, Role&, Battlefield::Phase& phase, BattleRanks& ranking
     phase.boosdied = battle.holder || battle.server.get<Pearl>().isDragonDead;
     phase.zhanling = static_cast<int32_t>(battle.holder);
     for (int32_t side = 1; side <= sideCount; ++side) ranking.sides[side - 1].points = pointsOf(battle, side);
+    for (const Battle::Fighter& one : battle.fighters) ranking.sides[one.camp - 1].contribution += one.kills;
 }
 
 void count(Battle& battle) {

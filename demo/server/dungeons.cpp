@@ -116,6 +116,15 @@ const OnCommand leave(102104, [](Role& role) {
     role.get<Excursion>().end();
 });
 
+// Only whoever is alone there may let it stand still.
+const OnCommand pause(102121, [](Role& role, int32_t runs) {
+    Scene* scene = role.get<Player>().scene;
+    bool isAlone = scene && role.get<Dungeons>().current && std::ranges::count_if(scene->things, [](const auto& thing) {
+                                                                return thing->template as<Player>();
+                                                            }) == 1;
+    if (isAlone) scene->isPaused = !runs;
+});
+
 const OnCommand sweep(102116, [](Role& role, const DungeonId& dungeon) {
     checkEntry(role, dungeon.id);
     auto& own = role.get<Dungeons>();

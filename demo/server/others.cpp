@@ -45,6 +45,7 @@ const OnCommand changeClass(100210, [](Role& role, int32_t faction) {
     if (faction < 1 || faction > 3) throw Refused{nobody};
     record.faction = faction;
     if (std::ranges::count(record.funArr, faction) == 0) record.funArr.push_back(faction);
+    role.get<Bag>().changeWorn();
     return role.server.seconds();
 });
 

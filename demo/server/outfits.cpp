@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "gamedata/Definitions.h"
+#include "OnActivity.h"
 #include "OnCommand.h"
 
 using namespace demo;
@@ -20,17 +21,37 @@ void exchange(Role& role, int32_t cid, int32_t count) {
     bag.add(cid, count, Came::Made);
 }
 
+// Equipment of his second and his third class is made for that one, whatever he is now.
+bool isFor(const Role& role, const Value& row, int32_t job) {
+    constexpr int32_t firstOfClasses = 4;
+    const auto& classes = role.record.funArr;
+    int32_t set = row.i("show_type") - firstOfClasses + 1;
+    return set < 1 || (set < std::ssize(classes) && classes[static_cast<size_t>(set)] == job);
+}
+// There are two rings, and two bracelets.
+int32_t freePlace(const Bag& bag, const Value& item, const Value& row) {
+    int32_t part = item.i("part"), place = bag.placeOf(part, item.i("job"));
+    bool isPair = row.i("show_type") > 3 && (part == 4 || part == 6);
+    return isPair && bag.inSlot(place) && !bag.inSlot(place + 1) ? place + 1 : place;
+}
+
 // Makes the first piece for a part, or the next one out of what is worn there.
-const OnCommand make(102302, [](Role& role, int32_t cid, int32_t, int32_t count) {
+const OnCommand make(102302, [](Role& role, int32_t cid, int32_t seq, int32_t count) {
     const Value &row = table("shenzhuang_hc")[cid], &item = table("item")[cid];
     if (row.isNull() || item.isNull()) throw Refused{unknown};
     if (count > 0) return exchange(role, cid, count);
-    const ItemRecord* worn = role.get<Bag>().worn(item.i("part"));
+    Bag& bag = role.get<Bag>();
+    int32_t place = SequenceUtil::isBodySeq(seq) && bag.inSlot(seq) ? seq : freePlace(bag, item, row);
+    const ItemRecord* worn = bag.inSlot(place);
+    if (!isFor(role, row, item.i("job"))) throw Refused{unknown};
     bool follows = worn ? table("shenzhuang_hc")[worn->cid].i("nextid") == cid : item.i("equip_lvl") == 1;
     if (!follows) throw Refused{unknown};
     if (role.record.lvl < row.i("hecheng_lvl")) throw Refused{notYet};
-    if (!role.get<Bag>().remove(row.i("sub_item"), row.i("sub_num"))) throw Refused{tooFew};
-    role.get<Bag>().wearNew(cid);
+    if (!bag.remove(row.i("sub_item"), row.i("sub_num"))) throw Refused{tooFew};
+    bag.wearNew(cid, place);
 });
+
+// The whole outfit on show gives nothing; one goes and gets it.
+const OnActivity onShow(XinHuoDongGanS::ShenZhuangId, OnActivity::never);
 
 }  // namespace

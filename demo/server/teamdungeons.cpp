@@ -22,8 +22,8 @@ struct TeamRun {
     std::weak_ptr<Scene> scene;
     int32_t id = 0, began = 0;
     int64_t leader = 0;
-    bool isOver = false;
-    std::map<int64_t, int64_t> damage;  // by role
+    bool isOver = false, sleeps = false;  // its boss waits to be woken
+    std::map<int64_t, int64_t> damage;    // by role
 };
 struct TeamRuns {
     explicit TeamRuns(Server&) {}
@@ -145,13 +145,23 @@ void begin(const std::vector<Role*>& team, int32_t id) {
     auto scene = server.world.copy(rowOf(id).i("enter_fb") + 1);
     auto& runs = server.get<TeamRuns>().all;
     std::erase_if(runs, [](const auto& run) { return run.second.scene.expired(); });
-    runs[scene.get()] = {scene, id, server.seconds(), team.front()->record.id};
+    runs[scene.get()] = {scene, id, server.seconds(), team.front()->record.id, false, rowOf(id)["boss_pos"].size() > 0};
     for (Role* role : team) {
         role->send(502250, BattlegroundMatch{0, id});
         role->get<Excursion>().begin(scene);
     }
     server.after(1000, scene, [scene = scene.get()] { watch(*scene); });
 }
+
+const OnCommand wake(102249, [](Role& role) {
+    Scene* scene = role.get<Player>().scene;
+    auto& runs = role.server.get<TeamRuns>().all;
+    auto run = runs.find(scene);
+    if (run == runs.end() || run->second.leader != role.record.id || !std::exchange(run->second.sleeps, false))
+        throw Refused{isClosed};
+    const Value& row = rowOf(run->second.id);
+    scene->spawn(row.i("xianshiboss"), {row["boss_pos"][0].i(), row["boss_pos"][1].i()});
+});
 
 void stopWaiting(Role& role) {
     std::erase_if(role.server.get<TeamRuns>().waiting, [&](const auto& one) { return one.role == role.record.id; });
@@ -228,7 +238,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t, int32_t) {
     Scene* scene = role.get<Player>().scene;
     auto& runs = role.server.get<TeamRuns>().all;
     auto run = runs.find(scene);
-    if (deed != Deed::Killed || run == runs.end() || run->second.isOver) return;
+    if (deed != Deed::Killed || run == runs.end() || run->second.isOver || run->second.sleeps) return;
     for (const auto& thing : scene->things)
         if (auto* monster = thing->as<Monster>(); monster && monster->hp > 0) return;
     int32_t left = limitOf(run->second.id) - (role.server.seconds() - run->second.began);

@@ -29,10 +29,12 @@ constexpr std::string_view parts[] = {
     "MobileZuoShangTiShi3DView",  // the next goal
     "SuperVipView",
     "MinMap3d",
-    "KaiQiYouView",     // what opens next
-    "NewYouShangView",  // the buttons of activities
-    "HHZhaoJiView",     // calls the guild
-    "NpcYouDi",
+    "KaiQiYouView",       // what opens next
+    "NewYouShangView",    // the buttons of activities
+    "HHZhaoJiView",       // calls the guild
+    "NpcYouDi",           // what guides through a place
+    "NpcTeShuTaskPanel",  // or the tasks that are done there
+    "TaskButtonPanel",    // and the tabs for all of them
     "MobileReceivePromptView",
     "GamePidView",  // the stick that a thumb walks with
     "MSkill3D",

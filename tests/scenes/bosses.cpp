@@ -192,6 +192,7 @@ TEST_F(Bosses, GuidesTellWhoIsLeftOnTheIslandAndInTheVilla) {
     auto& player = role->get<demo::Player>();
     player.travel(role->server.world.scene(13600), {10, 22});
     waitForScene(13600);
+    tap("renwuyindao_2/btn_dabao");
     waitFor("renwuyindao_pelmar_list");
     seconds(1);
     picture("bosses_villa");

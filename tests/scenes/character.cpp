@@ -270,6 +270,48 @@ TEST_F(Character, MakesDivinePiecesAndWearsHonours) {
     picture("rongyao");
 }
 
+TEST_F(Character, MakesEquipmentForHisOtherClasses) {
+    demo::Role& role = enterGrown(40);
+    auto& bag = role.get<demo::Bag>();
+    bag.add(210204007, 12), bag.add(4, 50000);
+    int32_t first = role.record.faction, second = first == 3 ? 2 : 3;
+    open("rongzhuang");
+    tap("shenzhuang_hc/btn_juexing");
+    seconds(.5);
+    EXPECT_TRUE(isShown("shenzhuang_hc/btn_sz")) << "he has no other class yet";
+    int32_t weapon = bag.worn(1)->cid;
+    SendEvent("playerzhuanzhi", second);
+    until(
+        "he has learnt it", [&] { return myself().faction == second; }, 5);
+    EXPECT_FALSE(bag.worn(1)) << "what he wore belongs to his first class";
+    tap("shenzhuang_hc/btn_qita");
+    seconds(.5);
+    picture("rongzhuang_recipes");
+    tap("shenzhuang_hc/btn_juexing");
+    seconds(.5);
+    picture("rongzhuang_class");
+    bag.add(250310091, 5);
+    tap("shenzhuang_hc/btn_peiyan");
+    until(
+        "he wears it", [&] { return bag.worn(1) != nullptr; }, 3);
+    seconds(.5);
+    picture("rongzhuang_class_made");
+    tap("shenzhuang_hc/btn_lh");
+    SendEvent("playerzhuanzhi", first);
+    until(
+        "he is back", [&] { return myself().faction == first; }, 5);
+    EXPECT_EQ(bag.worn(1)->cid, weapon);
+}
+
+TEST_F(Character, AdmiresAWholeOutfit) {
+    enterGrown(40);
+    open("shoucangsh");
+    seconds(1);
+    picture("shoucangsh");
+    tap("rongyaoshenzhuang1/list_renwu1/item4/but_qianwang");
+    waitFor("shenzhuang_hc");
+}
+
 TEST_F(Character, ReadsWhatHisSetsGive) {
     constexpr int32_t shoes = 105000001, hood = 103000101, gloves = 106000001;
     demo::Role& role = enterGrown(60);

@@ -37,6 +37,12 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     grow(26);
     role().get<demo::Tasks>().giveUp(100000001);
     role().get<demo::Tasks>().take(100000011);
+    role().get<demo::Player>().travel(10102, {30, 39});
+    waitForScene(10102);
+    waitFor("duibai/lab_tishi");
+    seconds(1);
+    picture("heroes_wait");
+    waitForEnd("duibai");
     NpcService::serve(332, 800500022);
     until(
         "three have come along", [] { return ThingUtil::getThingsByKind(AnKind::PET).size() == 3; }, 5);

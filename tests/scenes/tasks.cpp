@@ -45,6 +45,7 @@ struct Quests : Play {
     void follow(int32_t task) {
         for (const char* button : {"goumai/close", "huodewupin/btn_lq", "zuoshang_lingqu/close", "fuhuo/but_1"})
             if (isShown(button)) return tap(button), seconds(1);
+        if (isShown("duibai")) return seconds(1);
         if (isShown(thanks)) {
             seconds(.2);
             picture("quest_" + std::to_string(task % 100));
@@ -92,12 +93,12 @@ TEST_F(Quests, ACartIsBroughtThroughTheCamp) {
     EXPECT_FALSE(isShown("yabiao"));
     picture("yabiao_cart");
     auto& tasks = role.get<demo::Tasks>();
+    tap("renwuyindao_yabiao/but_huson");
+    // Later by the event: the button may go under his finger, when the cart arrives just then.
     until(
         "the cart has arrived",
         [&] {
-            if (isShown("xinxitishi/but_1")) return true;
-            still = avatar().isMoving() ? 0 : still + 1;
-            if (still > 30 && isShown("renwuyindao_yabiao/but_huson")) still = 0, tap("renwuyindao_yabiao/but_huson");
+            if (!avatar().isMoving()) SendEvent("dartGenSui");
             return tasks.ofType(TaskTrackItemVO::T_chargeDart)->state == TaskTrackItemVO::DELIVER;
         },
         120);

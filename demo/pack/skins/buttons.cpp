@@ -67,6 +67,16 @@ Picture tab(int width, int height, int states) {
     return states == 2 ? strips({rest, chosen}) : strips({rest, rest, chosen});
 }
 
+// Two characters, one below the other.
+Picture wordedTab(const char* first, const char* second) {
+    Picture all = tab(40, 64, 2);
+    for (int y : {0, 64}) {
+        layCentred(all, lettering(first, {.size = 19}), 20, y + 21);
+        layCentred(all, lettering(second, {.size = 19}), 20, y + 43);
+    }
+    return all;
+}
+
 Picture question() {
     return withSign(36, 36, slate, 2, [](Picture& sign, float w, float h) {
         layCentred(sign, lettering("?", {.size = 24, .rim = 0, .bold = .06f}), static_cast<int>(w / 2),
@@ -127,6 +137,15 @@ const Skins buttons{
     {"comp.btn_didiannei", [] { return tab(120, 24, 3); }},   // 3
     {"worldmap.btn_didian", [] { return tab(120, 38, 3); }},  // 3
     {"renwuyindao.yeqian", [] { return tab(40, 84, 2); }},
+    {"renwuyindao.btn_dabao", [] { return wordedTab("打", "宝"); }},
+    {"renwuyindao.btn_fuben", [] { return wordedTab("副", "本"); }},
+    {"renwuyindao.btn_huodong", [] { return wordedTab("活", "动"); }},
+    {"renwuyindao.btn_kuafu", [] { return wordedTab("跨", "服"); }},
+    {"renwuyindao.btn_mingjiang", [] { return wordedTab("首", "领"); }},
+    {"renwuyindao.btn_mijing", [] { return wordedTab("秘", "境"); }},
+    {"renwuyindao.btn_renwu", [] { return wordedTab("任", "务"); }},
+    {"renwuyindao.btn_zudui", [] { return wordedTab("队", "伍"); }},
+    {"renwuyindao.btn_zuo11", [] { return wordedTab("贡", "献"); }},
     {"renwuyindao.btn_zhankai1", [] { return arrowButton(47, 43, true, 1); }},   // 1
     {"renwuyindao.btn_zhankai2", [] { return arrowButton(47, 43, false, 1); }},  // 1
 };

@@ -46,6 +46,7 @@ const Skins panels{
     {"comp.chuangkou", [] { return window(720, 480); }},                             // a window
     {"comp.mianban", [] { return plate(256, 192, .92f); }},                          // a field in a window
     {"comp.anban", [] { return plate(128, 96, .6f); }},                              // a field on the scene
+    {"comp.shangkuang", [] { return plate(128, 130, .95f); }},                       // over and under a talk
     {"comp.shurukuang", [] { return well(160, 40); }},                               // an input
     {"comp.biaoti", [] { return titlePlate(360, 44); }},                             // behind the title of a window
     {"comp.hang", [] { return row(128, 48, rgb(0x3A322A, .85f), rgb(0x6A573A)); }},  // a row of a list

@@ -16,7 +16,7 @@ FubenDataControl::FubenDataControl() {
     request("s_exitfuben", 102104);
     request("up_cailiaofubens", 102106);
 
-    for (int32_t id : {502101, 502104}) reply(id, [] {});
+    for (int32_t id : {502101, 502104, 502121}) reply(id, [] {});
     reply(502105, *this, &FubenDataControl::stateCame);
     reply(502106, *this, &FubenDataControl::recordsCame);
     reply(502116, *this, &FubenDataControl::swept);

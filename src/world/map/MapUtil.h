@@ -24,6 +24,8 @@ struct MapUtil {
     static int32_t getEnterid();
     static const Value& getCurrObj();  // the next floor of the tower
     static int32_t isShowJinYing(int32_t scene = here()) { return std::max(0, getScene(scene).i("day_type")); }
+    static bool isActivityMap(int32_t scene = here());
+    // Tasks of their own are done there.
     static bool tsMapIsboo(int32_t scene = here());
     static bool isGuaji(int32_t scene = here()) { return getScene(scene).b("onhook"); }
     static bool isExitShow() { return getScene().b("kuafu"); }

@@ -43,6 +43,8 @@ int32_t MapUtil::getEnterid() {
 
 const Value& MapUtil::getCurrObj() { return table("wk_tongguan")[session<MapData>().dangguan + 1]; }
 
+bool MapUtil::isActivityMap(int32_t scene) { return isShowJinYing(scene) >= 1 && isShowJinYing(scene) <= 7; }
+
 bool MapUtil::tsMapIsboo(int32_t scene) { return scene == 13600 || isLongcheng(scene) || isShowJinYing(scene) == 6; }
 
 bool MapUtil::isCanAddzuoji() { return !lists(table("fight_sundry")[26], here()); }

@@ -84,7 +84,10 @@ struct CharacterNotices : BaseControl {
         auto& user = session<UserData>();
         user.data.time = nextChange;
         user.data.faction = lastFun_;
-        if (!has(user.funArr, lastFun_)) user.funArr.push_back(lastFun_);
+        if (!has(user.funArr, lastFun_)) {
+            session<ItemDataManager>().setContainer(SequenceUtil::funSeqArr[user.funArr.size()], {});
+            user.funArr.push_back(lastFun_);
+        }
         session<ItemDataManager>().showWorn();
         avatar().LoadBody();
         SendEvent("upPlayerfun");

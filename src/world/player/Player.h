@@ -55,7 +55,7 @@ public:
 
     const std::deque<Cell>& pendingPath() const { return pendingPath_; }
 
-    bool stopAction = false;  // it can't move until the next scene
+    bool stopAction = false;  // it does nothing until it may again, or another scene begins
 
     void addWalkSteps(std::span<const Cell> cells) override;
     void clickThing(Thing& thing) override;

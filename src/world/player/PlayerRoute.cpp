@@ -58,7 +58,7 @@ void PlayerRoute::goOnIn(int milliseconds) {
 void PlayerRoute::resume() {
     isPending_ = false;
     if (fight().isHook()) return;
-    if (fight().isFighting()) return goOnIn(blowDelay);
+    if (fight().isFighting() || avatar().stopAction) return goOnIn(blowDelay);
     if (lastMoveAuto_) return moveToMap(*lastMoveAuto_);
     auto [key, errand] = std::exchange(nextTarget_, {});
     auto* animal = dynamic_cast<Animal*>(session<ThingSprite>().getThing(key));

@@ -67,8 +67,8 @@ void Player::onEnterScene() {
     }
     bool isLoop = here == dragonCity || here == treasureGrounds || MapUtil::isShowJinYing() == bossGrounds;
     if (isLoop) SendEvent("S_set_Loop");
-    if (MapUtil::iS_Teshu() && heard_.insert(here).second)
-        NewSoundControl::getInstance().playAudio(table("loop_boss")[Hooks::mainTask()].s("sound"));
+    std::string greeting = MapUtil::iS_Teshu() ? table("loop_boss")[Hooks::mainTask()].s("sound") : "";
+    if (!greeting.empty() && heard_.insert(here).second) NewSoundControl::getInstance().playAudio(greeting);
     upDateMusic();
     session<PlayerRoute>().sceneEntered();
 }

@@ -1,6 +1,7 @@
 #include "features/bosses/hub/WorldDataMange.h"
 #include "features/bosses/hub/XinBossLieBiaoView.h"
 #include "jizhanbossUI.h"
+#include "screens/panels/NpcService.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
@@ -63,6 +64,13 @@ private:
     TabPane& tabs_ = add<TabPane>();
 };
 
+template <int page> void showIsland(int32_t) {
+    constexpr int island = 5;
+    session<Bosses>().kfBossIndex = page;
+    UIopenManager::Open({MenuParams::braveRoad, island});
+}
+
 const Registered<fightingBossView> yongzhezhilu(MenuParams::braveRoad);
+const NpcEntrance realms(455, showIsland<1>), depths(454, showIsland<2>);
 
 }  // namespace

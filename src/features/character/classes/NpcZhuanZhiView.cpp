@@ -55,6 +55,11 @@ struct NpcZhuanZhiView : npc_zhuanzhiUI {
 };
 
 const Registered<NpcZhuanZhiView> zhuanzhi("zhuanzhi");
-const NpcService teacher(430, [](int32_t) { UIopenManager::Open({"zhuanzhi"}); });
+const NpcService teacher(430, [](int32_t) {
+    constexpr int32_t knowsAll = 215376;
+    constexpr size_t all = 3;
+    if (session<UserData>().funArr.size() >= all) AlertCode(knowsAll);
+    else UIopenManager::Open({"zhuanzhi"});
+});
 
 }  // namespace

@@ -1,18 +1,21 @@
 #pragma once
 #include "base/value.h"
+#include "gamedata/DragVO.h"
 #include "net/BaseControl.h"
 #include "session/session.h"
 
-// The divine and the soul outfit. Their pieces aren't found but made, and made better, out of materials.
+// The divine and the soul outfit, and what the player wears with his second and his third class. Their pieces aren't
+// found but made, and made better, out of materials.
 struct ShenZhuangControl : BaseControl {
-    enum Kind { Divine, Soul };
+    enum Kind { Divine, Soul, Second, Third };
 
     ShenZhuangControl();
     void s_hecheng(int32_t cid, int32_t seq, int32_t count = 0) { con.Send(102302, cid, seq, count); }
 
     static const Value& rowOf(int32_t cid);
+    static std::shared_ptr<const EquipVO> wornAt(int32_t part, Kind kind = Divine);
     // What can be made for a part: the first piece, or what follows the one that is worn; 0 at the top.
-    static int32_t nextOf(int32_t part);
+    static int32_t nextOf(int32_t part, Kind kind = Divine);
     static bool canMake(int32_t cid);
     static bool isWaiting(Kind kind);
 };

@@ -4,6 +4,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/ProTextShow.h"
@@ -17,19 +18,27 @@ namespace {
 
 constexpr uint32_t enough = 0x80FB5E, tooLittle = 0xFF4F4F;
 
-// The slots of an outfit, and what the chosen piece becomes.
+using Kind = ShenZhuangControl::Kind;
+
+// The slots of an outfit, and what the chosen piece becomes. The third page is for what the player's other classes
+// wear.
 struct ShenZhuanghcView : shenzhuang_hcUI {
     ShenZhuangControl& control = session<ShenZhuangControl>();
-    TabPane& tabs = add<TabPane>(then(&ShenZhuanghcView::showKind));
+    TabPane& tabs = add<TabPane>(then(&ShenZhuanghcView::showTab));
+    TabPane& classes = add<TabPane>(then(&ShenZhuanghcView::showClass), false);
     QiLingData& spirits = session<QiLingData>();
     ProTextShow attributes;
     Basebox* chosen = nullptr;
+    Kind kind = Kind::Divine;
     bool awakens = false;  // in place of making pieces
-    std::shared_ptr<UIBase3D> shop;
 
     ShenZhuanghcView() {
-        tabs.addBtnArr({&btn_shenzhuang, &btn_hunzhuang});
-        click(btn_duihuan, &ShenZhuanghcView::showShop);
+        name = MenuParams::RONGZHUANG;
+        tabs.setPosition(20, 114);
+        tabs.addBtnArr({&btn_shenzhuang, &btn_hunzhuang, &btn_juexing});
+        tabs.additem(btn_duihuan, "ShengZhuangShop");
+        tabs.additem(btn_qita, "SzHeChengView");
+        classes.addBtnArr({&btn_jx, &btn_lh});
         attributes.setArr(lab_sx, lab_, lab_j);
         user_zb.init(true);
         user_zb.setShowTips(false);
@@ -52,22 +61,34 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         shenzhuang_hcUI::show();
         tabs.setindex(index, true);
     }
-    void showKind(int tab) {
-        showIf(true, page);
-        btn_duihuan.selected(false);
-        if (shop) shop->removeSelf();
-        user_zb.upDateType(tab == ShenZhuangControl::Soul ? User_zb::Soul : User_zb::Divine);
-        showIf(tab == ShenZhuangControl::Divine, btn_sz, btn_qiling);
-        showAwakenings(false);
+    void showTab(int tab) {
+        constexpr int ofClasses = 2;
+        UIBase3D* other = tabs.getSelectComponent();
+        showIf(!other, page);
+        if (other) other->dataSource({});
+        else if (tab == ofClasses) classes.setindex(0, true);
+        else showKind(static_cast<Kind>(tab));
     }
-    void showShop() {
-        if (!shop) shop = std::dynamic_pointer_cast<UIBase3D>(runScript("ShengZhuangShop"));
-        shop->setPosition(20, 114);
-        addChild(shop);
-        shop->dataSource({});
-        showIf(false, page);
-        btn_duihuan.selected(true);
-        tabs.setselected(-1);
+    void showClass(int which) {
+        constexpr int32_t onlyTwo = 215281;
+        bool isOwned = session<UserData>().funArr.size() > static_cast<size_t>(which) + 1;
+        if (which && !isOwned) return alertLanguage(onlyTwo), classes.setindex(0, true);
+        showKind(which ? Kind::Third : Kind::Second);
+    }
+    bool isOfClass() const { return kind >= Kind::Second; }
+    int32_t job() const {
+        const auto& owned = session<UserData>().funArr;
+        auto place = static_cast<size_t>(kind) - 1;
+        return isOfClass() && place < owned.size() ? owned[place] : myself().faction;
+    }
+    void showKind(Kind shown) {
+        kind = shown;
+        showIf(kind == Kind::Divine, btn_sz, btn_qiling);
+        showIf(isOfClass(), btn_jx, btn_lh);
+        awakens = false;
+        user_zb.funIndexChange(isOfClass() ? kind - 1 : -1);
+        user_zb.upDateType(isOfClass() ? User_zb::Worn : kind == Kind::Soul ? User_zb::Soul : User_zb::Divine);
+        showAwakenings(false);
     }
     void showAwakenings(bool on) {
         awakens = on;
@@ -77,20 +98,20 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
     void refresh() {
         for (int slot = 1; slot <= 12; ++slot)
             showTishi(*user_zb.getitemBox(slot), isWaiting(user_zb.partAt(slot)), 44, 2);
-        for (int tab = 0; tab < 2; ++tab)
-            showTishi(*tabs.getBut(tab), control.isWaiting(static_cast<ShenZhuangControl::Kind>(tab)), 100);
+        for (int tab = 0; tab < 5; ++tab) showTishi(*tabs.getBut(tab), RedDot::isOn(name, tab), 100);
+        showTishi(btn_jx, control.isWaiting(Kind::Second), 120), showTishi(btn_lh, control.isWaiting(Kind::Third), 120);
         showTishi(btn_qiling, spirits.qilingRedBoo(), 120);
         if (chosen) select(chosen);
     }
     bool isWaiting(int32_t part) const {
-        return awakens ? spirits.SingRed(part) : control.canMake(control.nextOf(part));
+        return awakens ? spirits.SingRed(part) : control.canMake(control.nextOf(part, kind));
     }
 
     void select(Basebox* slot) {
         chosen = slot;
         if (awakens) return showAwakening();
-        auto worn = session<ItemDataManager>().getDataByPart(user_zb.partAt(slot->index));
-        int32_t next = control.nextOf(user_zb.partAt(slot->index));
+        auto worn = control.wornAt(user_zb.partAt(slot->index), kind);
+        int32_t next = control.nextOf(user_zb.partAt(slot->index), kind);
         const Value &item = table("item")[next], &row = control.rowOf(next);
         item1.data(worn);
         lab_name1.text(worn ? worn->name : "未拥有");
@@ -98,8 +119,8 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         if (next) item3.show(std::to_string(next));
         else item3.clear();
         const Value property = worn ? worn->property : Value();
-        attributes.setRegText(property, myself().faction, true, getNeedProArr(item["property"], myself().faction));
-        if (next) attributes.setNext(item["property"], myself().faction);
+        attributes.setRegText(property, job(), true, getNeedProArr(item["property"], job()));
+        if (next) attributes.setNext(item["property"], job());
         else attributes.clearNext("Max");
 
         showIf(next != 0, item2, lab_name2, item_num, lab_hcdengji, btn_peiyan), showIf(!next, shangxian);
@@ -146,17 +167,24 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
     }
     void make() {
         if (awakens) return awaken(user_zb.partAt(chosen->index));
-        int32_t part = user_zb.partAt(chosen->index), next = control.nextOf(part);
+        constexpr const char* sources[] = {"szdh", "hunzhuang", "juexing", "lunhui"};
+        int32_t part = user_zb.partAt(chosen->index), next = control.nextOf(part, kind);
         const Value& row = control.rowOf(next);
         if (session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item")) < row.i("sub_num"))
-            return Prompts::showKuaiJie(tabs.index() == ShenZhuangControl::Soul ? "hunzhuang" : "szdh");
+            return Prompts::showKuaiJie(sources[kind]);
         if (!hasReached(row.i("hecheng_lvl"))) return AlertCode(-2101);
-        auto worn = session<ItemDataManager>().getDataByPart(part);
+        auto worn = control.wornAt(part, kind);
         control.s_hecheng(next, worn ? worn->id : 0);
         UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 280, 320);
     }
 };
 
-const Registered<ShenZhuanghcView> rongzhuang("rongzhuang");
+const Registered<ShenZhuanghcView> rongzhuang(MenuParams::RONGZHUANG);
+const OpenRule classes(MenuParams::RONGZHUANG, 2, [] {
+    constexpr int32_t onlyOne = 215266;
+    bool hasMore = session<UserData>().funArr.size() > 1;
+    if (!hasMore) alertLanguage(onlyOne);
+    return hasMore;
+});
 
 }  // namespace

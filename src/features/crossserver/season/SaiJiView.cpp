@@ -4,6 +4,7 @@
 #include "saiji_list1UI.h"
 #include "saijiUI.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/NpcService.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
@@ -120,5 +121,6 @@ private:
 
 const Registered<SaiJiMaxView> saiji("saiji");
 const Registered<SaiJiZhanShiItem> entered;
+const NpcEntrance gate(750, [](int32_t) { control().s_enterMap(); });
 
 }  // namespace

@@ -3,8 +3,11 @@
 #include "base/lists.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/buttons.h"
+#include "screens/panels/NpcService.h"
+#include "screens/panels/UIopenManager.h"
 #include "script/registry.h"
 #include "session/session.h"
 #include "world/map/MapUtil.h"
@@ -24,6 +27,7 @@ TeamFuBenControl::TeamFuBenControl() {
     });
     request<int32_t>("teamfuben_baomingSingleGoto", 100527);
     reply(500527, [] {});
+    reply(502249, [] { alertLanguage(180182); });
     // The server may name who stands in the way.
     reply(500522, [](const Message& answer) {
         if (!answer.ErrorCode()) return;
@@ -71,6 +75,23 @@ void TeamFuBenControl::matched(const BattlegroundMatch& match) {
     SendEvent("upteamfuben_pipeistate", match.state);
 }
 
-static const Registered<TeamFuBenControl> entered;
-static const ButtonCaption waits("teamfuben",
-                                 [] { return std::string(session<TeamFuBenControl>().isWaiting() ? "匹配中" : ""); });
+namespace {
+
+// The boss of some dungeons sleeps until the team is ready.
+void wakeBoss(int32_t) {
+    auto& dungeon = session<TeamFuBenControl>();
+    if (!dungeon.scores.teamId) return;
+    if (dungeon.scores.teamId != myself().id) return Alert("你不是队长,不能唤醒");
+    MessageAlert("是否唤醒boss", dungeon.then([] {
+        UIopenManager::closeDialog(MenuParams::NPCTALK);
+        session<TeamFuBenControl>().sendFuBenNpc();
+    }),
+                 {.ok = language(10063), .no = language(10064), .cancel = true});
+}
+
+const Registered<TeamFuBenControl> entered;
+const NpcEntrance sleeper(761, wakeBoss);
+const ButtonCaption waits("teamfuben",
+                          [] { return std::string(session<TeamFuBenControl>().isWaiting() ? "匹配中" : ""); });
+
+}  // namespace

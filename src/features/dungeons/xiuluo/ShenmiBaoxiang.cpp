@@ -5,7 +5,10 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/NpcService.h"
+#include "screens/panels/UIopenManager.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -100,5 +103,10 @@ private:
 
 const Registered<ShenmiBaoxiangItem> cell;
 const Registered<ShenmiBaoxiang> xiuluochest("xiuluochest");
+const NpcService keeper(299, [](int32_t) {
+    constexpr int32_t isClosed = 215289;
+    if (MapUtil::here() == XiuluoChest::scene && !session<XiuluoChest>().isOpen()) AlertCode(isClosed);
+    else UIopenManager::Open({"xiuluochest"});
+});
 
 }  // namespace

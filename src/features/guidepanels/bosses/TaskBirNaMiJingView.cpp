@@ -4,6 +4,7 @@
 #include "gamedata/RouteTarget.h"
 #include "renwuyindao_birnalbossUI.h"
 #include "renwuyindao_pelmar_listUI.h"
+#include "screens/panels/rules.h"
 #include "screens/widgets/Color.h"
 #include "session/session.h"
 
@@ -29,6 +30,11 @@ std::vector<Door> getListArr() {
     return doors;
 }
 
+int64_t livingBehind(const Door& door) {
+    auto& bosses = session<BossTiaoZhanMangeS>();
+    return std::ranges::count_if(door.moster, [&](int32_t boss) { return !bosses.getDieTimeNum(boss, door.mapid); });
+}
+
 struct TaskBirNalBossListItem : renwuyindao_pelmar_listUI {
     std::optional<AutoRouteVO> route;
 
@@ -40,9 +46,7 @@ struct TaskBirNalBossListItem : renwuyindao_pelmar_listUI {
     void dataSource(const Door& door) {
         constexpr int32_t hub = 13500;
         route = RouteTarget{.scene = hub, .thing = door.npcid}.route();
-        auto& bosses = session<BossTiaoZhanMangeS>();
-        auto left =
-            std::ranges::count_if(door.moster, [&](int32_t boss) { return !bosses.getDieTimeNum(boss, door.mapid); });
+        int64_t left = livingBehind(door);
         lab_name.text(table("robot")[door.npcid].s("name"));
         lab_time1.text(fillIn("剩余{0}只", {std::to_string(left)}));
         lab_time1.color(left ? Color::GREEN : Color::RED);
@@ -59,5 +63,6 @@ struct TaskBirNaMiJingView : renwuyindao_birnalbossUI {
 };
 
 const Registered<TaskBirNaMiJingView> entered;
+const RedDot bosses("birnalmijing", [] { return any(getListArr(), livingBehind); });
 
 }  // namespace

@@ -45,7 +45,8 @@ int32_t getkeyByMapId(int32_t scene) {
     return kind == 1 || kind == 5 || kind == 6 ? kind : family;
 }
 
-// Stands at the left edge of the main screen, beside the button that brings the tasks back, and makes way for them.
+// Stands at the left edge of the main screen, beside the button that brings the tasks back, and makes way for them. On
+// the maps of activities it is the first of three tabs.
 class NpcYouDi : public Box {
 public:
     NpcYouDi() {
@@ -53,6 +54,7 @@ public:
         addEvent("minmapChangeid", &NpcYouDi::showTaskView);
         addEvent("mobiletask_show", [this](bool on) { visible(on && !children().empty()); });
         addEvent("upnpchdview_visible", [this](bool tasks) { visible(!tasks && !children().empty()); });
+        addEvent("s_changetaskpanel", [this](int tab) { visible(!tab && !children().empty()); });
     }
     void updateLayout() override {
         Box::updateLayout();
@@ -67,7 +69,6 @@ private:
     static constexpr double besideButton = 48, fromTop = 178;
 
     void showTaskView(int32_t scene) {
-        bool wasGuided = !children().empty();
         removeAllChild();
         int32_t key = getkeyByMapId(scene);
         for (const auto& row : panels) {
@@ -78,8 +79,11 @@ private:
             panel->dataSource(Value(scene));
         }
         visible(!children().empty());
-        if (wasGuided != !children().empty()) SendEvent("upnpchdview_visible", children().empty());
+        bool isInstead = visible() && !MapUtil::isActivityMap(scene);
+        if (std::exchange(isInstead_, isInstead) != isInstead) SendEvent("upnpchdview_visible", !isInstead);
     }
+
+    bool isInstead_ = false;  // in the place of the tasks
 };
 
 const Registered<NpcYouDi> entered;

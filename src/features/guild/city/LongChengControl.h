@@ -1,4 +1,5 @@
 #pragma once
+#include "base/value.h"
 #include "features/guild/city/messages.h"
 #include "net/BaseControl.h"
 
@@ -33,6 +34,9 @@ public:
     bool IsMyZhenYing() const;  // the master is of the player's side
     bool canFaBu() const;       // one task for the granary may be published each day
     int32_t showTaskTime() const;
+    // The one that is published, as the tracker shows it, and how many must fall for it.
+    int32_t fabuTaskID() const;
+    int32_t maxnum() const;
     const CityData* getData();  // asks for it when there is none yet
 
     std::optional<CityData> dataObj;
@@ -47,4 +51,5 @@ private:
     void entered(int32_t scene);
     void showBrick() const;
     void showHolder();
+    const Value& granaryRow() const;
 };

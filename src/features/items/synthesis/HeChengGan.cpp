@@ -3,10 +3,13 @@
 #include "base/lists.h"
 #include "base/text.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/SystemOpen.h"
 
 namespace {
 
@@ -32,7 +35,7 @@ std::string HeChengGan::nameOf(int32_t id) {
     return recipes.empty() ? "" : labelOf(recipes.begin()->value.s("xiaolei")).second;
 }
 
-std::vector<HeChengGan::Category> HeChengGan::getCHdalei(int32_t screen) {
+std::vector<HeChengGan::Category> HeChengGan::getCHdalei(Screen screen) {
     std::vector<Category> all;
     for (const Value::Field& kind : table("foundry").fields())
         for (const Value::Field& recipe : kind.value.fields()) {
@@ -47,8 +50,17 @@ std::vector<HeChengGan::Category> HeChengGan::getCHdalei(int32_t screen) {
     return all;
 }
 
+bool HeChengGan::hasLevel(const Value& recipe, bool prompt) {
+    constexpr int32_t heroTooLow = 215352;
+    int32_t level = recipe.i("level");
+    if (recipe.i("extra_type") != 1) return reachLvl(level, prompt);
+    bool isReached = any(myself().heroId, [&](const auto& hero) { return hero && hero->lvl >= level; });
+    if (!isReached && prompt) Alert(language(heroTooLow, level));
+    return isReached;
+}
+
 bool HeChengGan::isForPlayer(const std::string& cid, const Value& recipe) {
-    return !ItemUtil::isItemJopOrSex(cid) && hasReached(recipe.i("level"));
+    return !ItemUtil::isItemJopOrSex(cid) && hasLevel(recipe);
 }
 
 int32_t HeChengGan::most(const Value& recipe) {
@@ -70,6 +82,6 @@ bool HeChengGan::HeButtonXiao(int32_t id) {
     });
 }
 
-bool HeChengGan::showGan(int32_t screen) {
+bool HeChengGan::showGan(Screen screen) {
     return any(getCHdalei(screen), [](const Category& category) { return any(category.kinds, HeButtonXiao); });
 }

@@ -10,15 +10,17 @@ struct HeChengGan {
         std::string name;
         std::vector<int32_t> kinds;
     };
-    // Those that a screen shows: 1 the bag, 2 the divine outfits.
-    static std::vector<Category> getCHdalei(int32_t screen);
+    enum Screen : int32_t { Bag = 1, Outfits };  // each shows other categories
+    static std::vector<Category> getCHdalei(Screen screen);
     static const Value& kind(int32_t id);
     static std::string nameOf(int32_t kind);
 
+    // Some recipes are for who has a hero of that level.
+    static bool hasLevel(const Value& recipe, bool prompt = false);
     // What the player may see and wear, and whether he has all that it takes now.
     static bool isForPlayer(const std::string& cid, const Value& recipe);
     static int32_t most(const Value& recipe);  // how often he could make it
     static bool isHeChenBool(const Value& recipe) { return most(recipe) > 0; }
     static bool HeButtonXiao(int32_t kind);  // something of it
-    static bool showGan(int32_t screen = 1);
+    static bool showGan(Screen screen = Bag);
 };

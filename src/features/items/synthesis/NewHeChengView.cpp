@@ -6,6 +6,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
+#include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
 #include "velm/VBox.h"
@@ -73,17 +74,17 @@ struct EqhechengItemView : zb_hecheng2UI {
 };
 
 // Kinds of things in a column that unfolds, and the recipes of the chosen one.
-struct NewHeChengView : zb_hechengUI {
-    std::vector<HeChengGan::Category> categories = HeChengGan::getCHdalei(1);
+template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
+    std::vector<HeChengGan::Category> categories = HeChengGan::getCHdalei(screen);
     VBox& column = lei.addChild<VBox>();
     int32_t openId = 0, chosen = 0;
-    HeChengControl control;
 
-    NewHeChengView() {
+    HeChengPage() {
+        session<HeChengControl>();
         column.space(6);
         for (Event event : {Event("r_dhuihuan"), Event("REFRESH_EQHECHENG_LIST"), Event("eqdata_update")})
             addEvent(event, [this] {
-                if (scene()) doOnce(200, &NewHeChengView::show);
+                if (scene()) doOnce(200, &HeChengPage::show);
             });
     }
     void dataSource(const Value&) override {
@@ -91,13 +92,23 @@ struct NewHeChengView : zb_hechengUI {
         if (!categories.empty()) open(categories[0].id);
     }
 
+    // A kind opens with its easiest recipe.
+    static bool isOpen(int32_t kind) {
+        const Value* easiest = nullptr;
+        for (const Value::Field& recipe : HeChengGan::kind(kind).fields())
+            if (!easiest || recipe.value.i("level") < easiest->i("level")) easiest = &recipe.value;
+        return easiest && HeChengGan::hasLevel(*easiest, true);
+    }
+
     void open(int64_t id) {
         auto category = std::ranges::find(categories, static_cast<int32_t>(id), &HeChengGan::Category::id);
+        if (openId != id && !isOpen(category->kinds[0])) return;
         openId = openId == id ? 0 : static_cast<int32_t>(id);
         chosen = openId ? category->kinds[0] : chosen;
         show();
     }
     void choose(int64_t kind) {
+        if (!isOpen(static_cast<int32_t>(kind))) return;
         chosen = static_cast<int32_t>(kind);
         show();
     }
@@ -137,6 +148,10 @@ struct NewHeChengView : zb_hechengUI {
     }
 };
 
-const Registered<NewHeChengView> entered;
+struct NewHeChengView : HeChengPage<HeChengGan::Bag> {};
+struct SzHeChengView : HeChengPage<HeChengGan::Outfits> {};
+
+const Registered<NewHeChengView, SzHeChengView> entered;
+const RedDot outfits("rongzhuang", 4, [] { return HeChengGan::showGan(HeChengGan::Outfits); });
 
 }  // namespace

@@ -34,6 +34,7 @@ void NpcShowDescView::setData(const NpcTag& npc) {
     else award_.targetObj(0, width());
     award_.y(hasList ? rewardsBelowWords : rewardsY);
     showIf(!row.s("button_show").empty(), btn_jinru);
+    btn_jinru.label(row.s("button_show"));
     showWords(row);
     upDateIndex(0);
 }
@@ -65,6 +66,7 @@ void NpcShowDescView::upDateIndex(int index) {
 }
 
 void NpcShowDescView::enter() {
+    if (NpcEntrance::serve(npc_.type, npc_.npcid)) return;
     if (int32_t battle = rowOf(npc_.npcid).i("scid")) return SendEvent("zhenying_join", battle);
     if (npc_.type >= firstOfBosses && npc_.type <= lastOfBosses) session<FlyControl>().sendCs(npc_.type);
     else session<FlyControl>().chuansong(npc_.type);

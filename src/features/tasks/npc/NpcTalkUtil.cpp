@@ -24,7 +24,6 @@ enum NpcType : int32_t {
     TypeWakuang = 366,
     TypePrestige = 364,
     TypeHangYabiao = 372,
-    TypeZhuanzhi = 430,
 };
 
 struct Opens {
@@ -43,9 +42,6 @@ constexpr Opens panelsOfTypes[] = {
     {TypeHuiShou, "beibao", 2, MenuParams::ACTION_AUTO},
     {62, "lczhangfang", 0, MenuParams::ACTION_AUTO},
     {65, "lchuwei", 0, MenuParams::ACTION_AUTO},
-    {221, "pelmarbaoxiang", 0, MenuParams::OPEN},
-    {299, "xiuluochest", 0, MenuParams::ACTION_AUTO},
-    {TypeZhuanzhi, "zhuanzhi", 0, MenuParams::OPEN},
     {700, "lcshop", 0, MenuParams::ACTION_AUTO},
 };
 

@@ -1,7 +1,9 @@
 #include "features/tasks/tracker/MobileTaskItem.h"
 
 #include "base/text.h"
+#include "features/guild/city/LongChengControl.h"
 #include "features/tasks/tracker/TaskTishiView.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
@@ -43,6 +45,17 @@ void MobileTaskItem::setData(const Task& task) {
     lab_2.text(TaskUtil::genTrackHtml(task.trackText(), task.value, task.totalValue()));
     sparkle(task.tState == Task::DELIVER);
     showItem();
+    clearTimer(&MobileTaskItem::countDown);
+    if (task.tID && task.tID == session<LongChengControl>().fabuTaskID())
+        doLoop(1000, &MobileTaskItem::countDown), countDown();
+}
+
+// The task that is published for the granary has to be done in time.
+void MobileTaskItem::countDown() {
+    int32_t left = session<LongChengControl>().showTaskTime();
+    std::string name = task_.taskname() + "(" + DateUtil::getPeriodTimes4(left) + ")";
+    if (left > 0) lab_1.text(colored(TaskUtil::GREEN, name));
+    else clearTimer(&MobileTaskItem::countDown), SendEvent("longchengliangcang");
 }
 
 // Rewards for the companion are shown beside the task.

@@ -18,6 +18,7 @@ private:
     void go();
     void showItem();
     void sparkle(bool on);
+    void countDown();
 
     TaskTrackItemVO task_;
     BaseBoxpanel* rewards_ = nullptr;

@@ -32,7 +32,8 @@ bool isOver(const Task& task) {
     }
 }
 
-// The tasks at the left edge of the main screen: the main one always in sight, the others below it.
+// The tasks at the left edge of the main screen: the main one always in sight, the others below it. On the maps of
+// activities the tabs of TaskButtonPanel say when they are seen.
 struct MobileTaskView : renwuyindaoUI {
     MobileTaskItem& main = add<MobileTaskItem>();
     TasktrckList& list = panel.addChild<TasktrckList>();
@@ -42,6 +43,9 @@ struct MobileTaskView : renwuyindaoUI {
     bool isUnfolded = true;
     bool isClick = false;  // the player has folded it himself
     bool showsTeam = false;
+    bool wasEscort = false;
+    bool isGuest = false;   // other tabs than its own decide
+    bool isChosen = false;  // and have chosen it
 
     MobileTaskView() {
         main.name = "main";
@@ -57,7 +61,8 @@ struct MobileTaskView : renwuyindaoUI {
         addEvent("taskupdate", &MobileTaskView::updateTask);
         addEvent("upnpchdview_visible", [this](bool on) { setVis(on, true); });
         addEvent("r_renwuChargeDartData", &MobileTaskView::isDartXian);
-        addEvent("minmapChangeid", [this](int32_t) { visible(mayShow()); });
+        addEvent("minmapChangeid", &MobileTaskView::enter);
+        addEvent("s_changetaskpanel", &MobileTaskView::choose);
         addEvent("mobiletask_show", [this](bool on) {
             if (!isClick) setVis(on, false);
         });
@@ -66,11 +71,11 @@ struct MobileTaskView : renwuyindaoUI {
         showTab(false);
     }
 
-    bool mayShow() const { return (isUnfolded || isClick) && !MapUtil::isGuoZhan(); }
+    bool mayShow() const { return isGuest ? isChosen : (isUnfolded || isClick) && !MapUtil::isGuoZhan(); }
     static double rest() { return DisplaySettings::getOff(); }
     void updateLayout() override {
         renwuyindaoUI::updateLayout();
-        setPosition(isUnfolded ? rest() : rest() + folded, fromTop);
+        setPosition(isGuest || isUnfolded ? rest() : rest() + folded, fromTop);
     }
 
     void setData() {
@@ -78,14 +83,32 @@ struct MobileTaskView : renwuyindaoUI {
         setTaskData(session<TaskDataManager>().getTruckTask());
     }
 
+    void enter(int32_t scene) {
+        bool wasGuest = std::exchange(isGuest, MapUtil::isActivityMap(scene));
+        isChosen = false;
+        if (wasGuest && !isGuest) setVis(true, true), showTab(false);
+        isDartXian();
+        visible(mayShow());
+    }
+    void choose(int tab) {
+        constexpr int tasks = 1, ofTeam = 2;
+        isChosen = tab == ofTeam || (tab == tasks && !MapUtil::tsMapIsboo());
+        Tween::stop(*this);
+        x(rest());
+        visible(isChosen);
+        showTab(tab == ofTeam);
+    }
+
     // While he escorts a cart there is nothing else to do.
     void isDartXian() {
-        bool isEscort = session<OwnDart>().isRunning;
-        bool isNew = yabiao_di.visible() != isEscort;
-        showIf(isEscort, yabiao_di);
-        showIf(!isEscort, zuoce1);
-        showIf(!isEscort && showsTeam, team);
-        showIf(!isEscort && !showsTeam, panel);
+        bool isEscort = session<OwnDart>().isRunning, isSeen = !isGuest || isChosen;
+        bool isNew = std::exchange(wasEscort, isEscort) != isEscort;
+        showIf(isSeen && isEscort, yabiao_di);
+        showIf(!isGuest && !isEscort, zuoce1);
+        showIf(isSeen && !isEscort && showsTeam, team);
+        showIf(isSeen && !isEscort && !showsTeam, panel);
+        showIf(!isGuest && !isUnfolded, but_1);
+        showIf(!isGuest && isUnfolded, but_2);
         main.visible(panel.visible() && session<TaskDataManager>().getTruckTask());
         if (isEscort) yabiao_di.isXian(), session<NewbieControl>().removeFormlast("renwuyindao");
         else if (isNew) SendEvent("upnpchdview_visible", true);
@@ -139,6 +162,7 @@ struct MobileTaskView : renwuyindaoUI {
         if (byPlayer) isClick = !on;
         if (byPlayer && !on) session<NewbieControl>().removeFormlast("renwuyindao");
         isUnfolded = on;
+        if (isGuest) return;
         showIf(!on, but_1);
         showIf(on, but_2);
         visible(!MapUtil::isGuoZhan());

@@ -1,7 +1,9 @@
 #include "gamedata/Prompts.h"
 #include "session/TaskDataManager.h"
+#include "velm/UIBase3D.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingSprite.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -17,6 +19,7 @@ struct TaskFollow : Owner {
         addEvent("taskupdate", &TaskFollow::follow);
         addEvent("settasktrckdata", [this] { main = tasks.getTaskid(), markNpcs(); });
         addEvent("minmapChangeid", [this](int32_t) { doFrameOnce(1, &TaskFollow::markNpcs); });
+        addEvent("changemapmoster", &TaskFollow::talk);
     }
 
     void follow(const Task& task) {
@@ -29,6 +32,14 @@ struct TaskFollow : Owner {
         bool isNew = std::exchange(main, task.tID) != task.tID;
         if (isNew ? task.tState >= Task::ACCEPTED : task.tState == Task::DELIVER)
             if (auto route = task.autoRoute()) SendEvent("player_automove", *route, true);
+    }
+
+    // Some places greet whoever comes there for the main line.
+    void talk() {
+        const Value& talk = table("fb_duibai")[MapUtil::here()];
+        const Value& led = table("loop_boss")[tasks.getTaskid()];
+        if (talk.isNull() || led.isNull() || std::abs(led.i("enter_id") - MapUtil::here()) > 1) return;
+        if (auto* view = dynamic_cast<UIBase3D*>(session().getInstanceScript("TaskdescView"))) view->dataSource(talk);
     }
 
     void markNpcs() {

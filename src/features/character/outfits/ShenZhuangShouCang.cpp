@@ -1,0 +1,79 @@
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/UserData.h"
+#include "gamedata/ZhanDouLi.h"
+#include "rongyaoshenzhuang1UI.h"
+#include "rongyaoshenzhuang2UI.h"
+#include "rongyaoshenzhuang_list1UI.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/widgets/ClipText.h"
+#include "screens/widgets/TaskUtil.h"
+#include "world/entities/GameClip2D.h"
+
+namespace {
+
+// A piece of the outfit that is shown, and a link to where one gets it.
+struct Shown {
+    std::string cid, source;
+};
+
+template <class Layout> struct ShownItem : Layout {
+    std::string source;
+
+    ShownItem() {
+        this->click(this->but_qianwang, [this] {
+            if (!source.empty()) TaskUtil::exeStr(source);
+        });
+    }
+    void dataSource(const Shown& piece) {
+        EquipVO item(piece.cid);
+        auto worn = session<ItemDataManager>().getDataByPart(item.part);
+        source = piece.source;
+        this->img_wp1.show(piece.cid);
+        this->lab_num.text(item.name);
+        this->but_qianwang.label(TaskUtil::getStrName(source));
+        showIf(worn && worn->cid == piece.cid, this->yizhuangbei);
+    }
+};
+using ShenZhuangItem1 = ShownItem<rongyaoshenzhuang_list1UI>;
+using ShenZhuangItem2 = ShownItem<rongyaoshenzhuang2UI>;
+
+// A whole outfit for the player's class, and the boss that guards it.
+class ShenZhuangShouCang : public rongyaoshenzhuang1UI {
+public:
+    ShenZhuangShouCang() {
+        const Value& first = table("shenzhuang")[1];
+        power_.setPosition(clip_num.x(), clip_num.y());
+        clip_num.removeSelf();
+        setEff(effect_, 310, "effect", first.s("effect"));
+        setEff(boss_, 400, "neiguan", first.s("boss"));
+        boss_img.text(table("scene_elite")[first.i("boss")].s("name"));
+    }
+    void show() override {
+        rongyaoshenzhuang1UI::show();
+        std::vector<Shown> all;
+        int64_t power = 0;
+        for (const Value::Field& row : table("shenzhuang").fields()) {
+            all.push_back({row.value["item_id"][session<UserData>().getBaseFun() - 1].s(), row.value.s("button")});
+            EquipVO piece(all.back().cid);
+            power += ZhanDouLi::getEqVoValue(&piece);
+        }
+        power_.text(std::to_string(power));
+        auto half = all.begin() + std::ssize(all) / 2;
+        list_renwu.array<ShenZhuangItem1>(std::vector(all.begin(), half));
+        list_renwu1.array<ShenZhuangItem2>(std::vector(half, all.end()));
+    }
+
+private:
+    static void setEff(GameClip2D& clip, double y, const std::string& category, const std::string& name) {
+        clip.setPosition(544, y);
+        clip.setSourcedata(category, name, true);
+    }
+    GameClip2D &effect_ = add<GameClip2D>(), &boss_ = add<GameClip2D>();
+    ClipText& power_ = add<ClipText>(clip_num.skin());
+};
+
+const Registered<ShenZhuangShouCang> entered(MenuParams::SHOUCANG_SH);
+
+}  // namespace

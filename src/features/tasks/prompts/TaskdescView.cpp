@@ -1,0 +1,122 @@
+#include "duibaiUI.h"
+#include "engine/io/UrlManager.h"
+#include "engine/sprites/Image3D.h"
+#include "features/tasks/prompts/StoryHeroes.h"
+#include "gamedata/UserData.h"
+#include "velm/StageObj.h"
+#include "velm/Tween.h"
+#include "velm/UIMouseMgr.h"
+#include "world/entities/ThingUtil.h"
+#include "world/map/MapSprite.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Player.h"
+#include "world/player/PlayerRoute.h"
+
+namespace {
+
+constexpr double bar = 130, slides = .8;
+constexpr int toRead = 3000, firstLineAfter = 600;
+
+// People talk when the player enters their scene for the main line. Nobody acts until they are through, and a dungeon
+// stands still; elsewhere the player may leave them to it.
+class TaskdescView : public duibaiUI {
+public:
+    TaskdescView() {
+        popupCenter(false);
+        face_.offsetX = face_.offsetY = 0;
+        click(pan.but_fuben, [this] { close(); });
+    }
+
+    // A row of the table "fb_duibai".
+    void dataSource(const Value& talk) override {
+        const Value &lines = talk["dialogue"], &heads = talk["head_id"];
+        if (MapUtil::here() == StoryHeroes::scene && !session<StoryHeroes>().gather(talk)) return;
+        lines_ = lines[0].size() ? lines[session<StoryHeroes>().isChoosing()] : lines;
+        heads_ = heads.size() == 2 ? heads[myself().gender - 1] : heads[0];
+        isDungeon_ = MapUtil::here() < firstField;
+        line_ = 0;
+        if (isDungeon_) SendEvent("s_stopfuben", 0);
+        avatar().stopAction = true;
+        showIf(!isDungeon_, pan);
+        showIf(false, lab_tishi, face_);
+        lab_duibai.text("");
+        popup(0);
+        slideIn();
+        doOnce(firstLineAfter, &TaskdescView::begin);
+    }
+
+    void close(const std::string& type = {}) override {
+        bool isOver = isPopup();
+        clearTimer(&TaskdescView::begin), clearTimer(&TaskdescView::nextLine), clearTimer(&TaskdescView::count);
+        UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&TaskdescView::nextLine));
+        duibaiUI::close(type);
+        if (isOver && session<ThingSprite>().player()) goOn();
+    }
+
+    void updateLayout() override {
+        duibaiUI::updateLayout();
+        double width = StageObj::startWidth, height = StageObj::startHeight;
+        img_shang.width(width), img_xia.width(width);
+        img_shang.y(0), img_xia.y(height - bar);
+        pan.setPosition((width - pan.width()) / 2, (height - pan.height()) / 2);
+        face_.setPosition(40, height - 170);
+        lab_duibai.setPosition(220, height - bar + 18);
+        lab_tishi.setPosition(width - 200, height - 40);
+    }
+
+private:
+    static constexpr int32_t firstField = 30000;
+
+    void slideIn() {
+        updateLayout();
+        img_shang.y(-bar), img_xia.y(StageObj::startHeight);
+        pan.alpha(0);
+        Tween::to(img_shang, slides, {.y = 0});
+        Tween::to(img_xia, slides, {.y = StageObj::startHeight - bar});
+        Tween::to(pan, slides, {.alpha = 1});
+    }
+    void begin() {
+        constexpr int patience = 20;  // seconds
+        showIf(true, lab_tishi, face_);
+        left_ = patience;
+        pan.lab_timer.text(std::to_string(left_));
+        if (!isDungeon_) doLoop(1000, &TaskdescView::count);
+        UIMouseMgr::stage.add(UIEvent::mouseUp, then(&TaskdescView::nextLine));
+        nextLine();
+    }
+    void count() {
+        pan.lab_timer.text(std::to_string(--left_));
+        if (!left_) close();
+    }
+
+    void nextLine() {
+        if (line_ >= static_cast<int>(lines_.size())) return close();
+        std::string speaker = heads_[line_].s();
+        lab_duibai.text(lines_[line_++].s());
+        face_.loadImage(UrlManager::getDescHeadImg(speaker), false);
+        if (isDungeon_) lookAt(ThingUtil::getMonsterByCid(speaker));
+        doOnce(toRead, &TaskdescView::nextLine);
+    }
+    static void lookAt(const Thing* thing) {
+        const Thing& seen = thing ? *thing : avatar();
+        session<MapSprite>().mapMove.adjust({seen.x(), seen.y()}, true);
+    }
+
+    void goOn() {
+        avatar().stopAction = false;
+        if (!isDungeon_) return;
+        lookAt(nullptr);
+        if (MapUtil::isDuplicate()) fight().startHook();
+        else session<PlayerRoute>().resumeIn(1);
+        SendEvent("s_stopfuben", 1);
+    }
+
+    Image3D& face_ = add<Image3D>(150, 150, 1, -1);
+    Value lines_, heads_;
+    int line_ = 0, left_ = 0;
+    bool isDungeon_ = false;
+};
+
+const Registered<TaskdescView> entered;
+
+}  // namespace

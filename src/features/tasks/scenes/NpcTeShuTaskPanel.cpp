@@ -1,0 +1,59 @@
+#include "session/DisplaySettings.h"
+#include "session/session.h"
+#include "velm/Box.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr struct {
+    int32_t first, last;
+    const char* panel;
+} panels[] = {
+    {13500, 13599, "BirNalTask"},  // the island and its realms
+    {13600, 13600, "PelMarTask"},
+    {13700, 13700, "LongChengTask"},
+    {36000, 36000, "TaskRongYaoGongXian"},
+};
+
+// What is to be done in places that have tasks of their own. It takes the place of the other tasks there.
+class NpcTeShuTaskPanel : public Box {
+public:
+    NpcTeShuTaskPanel() {
+        name = "NpcTeShuTaskPanel";
+        addEvent("s_changetaskpanel", [this](int tab) {
+            constexpr int tasks = 1;
+            visible(tab == tasks && MapUtil::tsMapIsboo());
+            if (visible()) upTaskPanel();
+        });
+        visible(false);
+    }
+    void addedToStage() override {
+        Box::addedToStage();
+        updateLayout();
+    }
+    void updateLayout() override {
+        constexpr double besideTabs = 48, fromTop = 176;
+        Box::updateLayout();
+        setPosition(DisplaySettings::getOff() + besideTabs, fromTop);
+    }
+
+private:
+    static UIBase3D* getTask() {
+        int32_t here = MapUtil::here();
+        for (const auto& row : panels)
+            if (row.first <= here && here <= row.last)
+                return dynamic_cast<UIBase3D*>(session().getInstanceScript(row.panel));
+        return nullptr;
+    }
+    void upTaskPanel() {
+        removeAllChild();
+        UIBase3D* panel = getTask();
+        if (!panel) return;
+        addChild(*panel);
+        panel->dataSource(Value(MapUtil::here()));
+    }
+};
+
+const Registered<NpcTeShuTaskPanel> entered;
+
+}  // namespace

@@ -1,0 +1,53 @@
+#include "gamedata/Battlefield.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
+#include "renwuyindao_gongxianlistUI.h"
+#include "renwuyindao_gongxianUI.h"
+#include "session/session.h"
+
+namespace {
+
+constexpr int32_t war = 36000;
+
+int32_t ownPoints() { return session<Battlefield>().phase.jifen; }
+
+struct Threshold {
+    int32_t points, rate;
+};
+struct RYListItems : renwuyindao_gongxianlistUI {
+    const std::string points = lab_jf.text(), rate = lab_jc.text();
+    void dataSource(const Threshold& row) {
+        lab_jf.text(fillIn(points, {std::to_string(row.points)}));
+        lab_jc.text(fillIn(rate, {std::to_string(row.rate)}));
+        gray(ownPoints() < row.points);
+    }
+};
+
+// In the war for the dragon city: what the player's side has done, and from how many points on he gets more of them.
+class TaskRongYaoGongXian : public renwuyindao_gongxianUI {
+public:
+    TaskRongYaoGongXian() { addEvent("up_lcgongxianinfo", &TaskRongYaoGongXian::upDate); }
+    void dataSource(const Value&) override {
+        const Value &points = table("battle")[war]["gongxian"], &rates = table("battle")[war]["gx_rate"];
+        std::vector<Threshold> rows;
+        for (int i = 1; i < static_cast<int>(points.size()); ++i)
+            rows.push_back({points[i].i(), rates[i].i() - rates[0].i()});
+        sortBy(rows, [](const Threshold& row) { return -row.points; });
+        list_gx.array<RYListItems>(std::move(rows));
+        upDate();
+    }
+
+private:
+    void upDate() {
+        const auto& sides = session<Battlefield>().contributions;
+        auto own = static_cast<size_t>(myself().getLongChengIndex() - 1);
+        lab_gx.text(fillIn(ofSide_, {std::to_string(own < sides.size() ? sides[own] : 0)}));
+        lab_jf.text(fillIn(own_, {std::to_string(ownPoints())}));
+        list_gx.refresh();
+    }
+    const std::string ofSide_ = lab_gx.text(), own_ = lab_jf.text();
+};
+
+const Registered<TaskRongYaoGongXian> entered;
+
+}  // namespace

@@ -1,0 +1,37 @@
+#include "screens/alerts/KaiqiQueRenKuang.h"
+
+#include "gamedata/MoneyUtil.h"
+#include "kaiqiquerenUI.h"
+#include "session/session.h"
+
+namespace {
+
+class PriceView : public kaiqiquerenUI {
+public:
+    PriceView() {
+        closeOther = false;
+        click(btn_queren, [this] {
+            if (!MoneyUtil::haveMoenyByType(amount_, currency_)) return;
+            close("ok");
+            action_();
+        });
+    }
+    void alertText(double amount, int32_t currency, Callback ok) {
+        amount_ = amount, currency_ = currency, action_ = std::move(ok);
+        for (Clip* icon : clip_) icon->index(MoneyUtil::MoneyIconIndex(currency));
+        danjia.text(MoneyUtil::getMoneyShowStr(amount));
+        zongjia.text(MoneyUtil::getMoneyShowStr(static_cast<double>(MoneyUtil::haveMoenyNum(currency))));
+        popup();
+    }
+
+private:
+    double amount_ = 0;
+    int32_t currency_ = 0;
+    Callback action_;
+};
+
+}  // namespace
+
+void KaiqiQueRenKuang(double amount, int32_t currency, Callback ok) {
+    session<PriceView>().alertText(amount, currency, std::move(ok));
+}

@@ -1,0 +1,81 @@
+#include "Bag.h"
+#include "features/guild/city/LongChengControl.h"
+#include "gamedata/UserData.h"
+#include "Play.h"
+#include "Scene.h"
+#include "screens/hooks.h"
+#include "session/TaskDataManager.h"
+#include "Tasks.h"
+#include "velm/Button.h"
+#include "world/entities/ThingUtil.h"
+#include "world/player/Player.h"
+
+namespace {
+
+// What stands at the left edge where there is something special to do.
+struct Places : Play {
+    demo::Role* role = nullptr;
+
+    void goTo(int32_t scene, Cell cell) {
+        if (!role) role = &enterGrown(40);
+        role->get<demo::Player>().travel(scene, cell);
+        waitForScene(scene);
+        seconds(1);
+    }
+    void choose(const char* tab) {
+        tap(std::string("renwuyindao_2/") + tab);
+        seconds(.5);
+    }
+};
+
+TEST_F(Places, TheIslandHasAGuideAndTasksOfItsOwn) {
+    goTo(13500, {28, 40});
+    EXPECT_TRUE(isShown("renwuyindao_birnalboss"));
+    picture("island_guide");
+    choose("btn_renwu1");
+    EXPECT_FALSE(isShown("renwuyindao_birnalboss"));
+    picture("island_tasks");
+    SendEvent("s_accpet", 500000211);
+    until(
+        "he has the task", [] { return session<TaskDataManager>().getTaskByID(500000211)->tState == 3; }, 3);
+    seconds(.5);
+    picture("island_task_taken");
+    choose("btn_zudui2");
+    picture("island_team");
+    Hooks::checkNpc(800500833);
+    seconds(1);
+    tap("npc_bndmj/lab_3");
+    picture("island_chooser");
+    tap("npc_bndmj/btn_xunlu");
+    until(
+        "he is on his way", [] { return avatar().isMoving(); }, 3);
+    tap("renwuyindao_2/but_2"), seconds(.5);
+    picture("island_folded");
+    tap("renwuyindao_2/but_1"), seconds(.5);
+    EXPECT_TRUE(isShown("renwuyindao_2/btn_renwu1"));
+    goTo(10200, {20, 22});
+    EXPECT_FALSE(isShown("renwuyindao_2"));
+    EXPECT_TRUE(isShown("MobileTaskView/main"));
+    picture("island_left");
+}
+
+TEST_F(Places, TheCityShowsItsGranaryAndItsWarWhatCounts) {
+    goTo(13700, {42, 28});
+    session<LongChengControl>().s_fabu(1);
+    until("the task is published", [] { return session<LongChengControl>().liangcang.fabuid == 1; });
+    seconds(.5);
+    picture("city_tasks");
+    killAll(*role);
+    until("it counts", [] { return session<LongChengControl>().liangcang.jishanum > 0; });
+    seconds(.5);
+    picture("city_granary");
+    goTo(36000, {28, 40});
+    choose("btn_renwu1");
+    picture("war_tasks");
+    choose("btn_zudui2");
+    EXPECT_TRUE(isShown("renwuyindao_gongxian")) << "there is no team to be looked at";
+    goTo(13600, {10, 22});
+    picture("villa_tasks");
+}
+
+}  // namespace
