@@ -103,7 +103,12 @@ TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
 
     for (Cell chest : chests) {
         tapMap(chest);
-        if (chest == chests[2]) confirm();  // from now on they cost something
+        if (chest == chests[2]) {  // from now on they cost something
+            waitFor("kaiqiqueren");
+            seconds(.5);
+            picture("treasuremap_price");
+            tap("kaiqiqueren/btn_queren");
+        }
         waitFor("saodang", 20);
         seconds(.5);
         picture("treasuremap_chest");

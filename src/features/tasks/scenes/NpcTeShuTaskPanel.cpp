@@ -25,6 +25,7 @@ public:
             visible(tab == tasks && MapUtil::tsMapIsboo());
             if (visible()) upTaskPanel();
         });
+        addEvent("minmapChangeid", [this](int32_t) { visible(false); });  // until the tabs say otherwise
         visible(false);
     }
     void addedToStage() override {

@@ -4,9 +4,9 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
-#include "gamedata/MoneyUtil.h"
 #include "screens/alerts/alerts.h"
 #include "screens/alerts/ArawdAlert.h"
+#include "screens/alerts/KaiqiQueRenKuang.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
 #include "world/map/MapUtil.h"
@@ -69,17 +69,10 @@ void CangbaotuControl::dig() {
 
 // The first ones cost nothing.
 void CangbaotuControl::openChest(int32_t npc) {
-    constexpr int32_t sure = 200510;
     chest_ = npc;
     const Value& price = nextPrice();
     if (!price.size()) return con.Send(100336, int32_t{0}, npc);
-    MessageAlert(language(sure, MoneyUtil::getMoneyStr(price[1].d(), price[0].i())), then(&CangbaotuControl::payChest),
-                 {.cancel = true});
-}
-
-void CangbaotuControl::payChest() {
-    const Value& price = nextPrice();
-    if (MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) con.Send(100336, int32_t{1}, chest_);
+    KaiqiQueRenKuang(price[1].d(), price[0].i(), then([this] { con.Send(100336, int32_t{1}, chest_); }));
 }
 
 void CangbaotuControl::chestOpened(const TreasureChest& chest) {

@@ -27,7 +27,6 @@ private:
     void spotCame(const TreasureSpot& spot);
     void sceneChanged();
     const Value& nextPrice() const;
-    void payChest();
     void chestOpened(const TreasureChest& chest);
 
     std::optional<TreasureSpot> spot_;
