@@ -239,6 +239,7 @@ const std::vector<Moving> clips{
     {"DS_fufeng", 12, [](float time) { return floating(time, 115, rgb(0x6AE070)); }},
     {"fazhen", 16, spellCircle},
     {"1", 12, [](float time) { return title(time, "初出茅庐", rgb(0x6AC86A)); }},
+    {"duizhang", 12, [](float time) { return title(time, "队长", rgb(0x6AC86A)); }},
     {"2", 12, [](float time) { return title(time, "哥布林克星", rgb(0x4AA0FF)); }},
     {"3", 12, [](float time) { return title(time, "屠牛勇士", rgb(0xFF7A2A)); }},
     {"4", 12, [](float time) { return title(time, "一方豪侠", rgb(0xE060FF)); }},

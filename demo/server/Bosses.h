@@ -10,6 +10,9 @@ namespace demo {
 // Takes so many scrolls, which doors to bosses ask for. False, and none are taken, when he has fewer.
 bool useBossScrolls(Role& role, int32_t count);
 
+// How hard a boss is, from 1 to 5.
+int32_t starsOf(const Value& robot);
+
 // Tells everybody who asks what bosses have left, if it is something rare.
 void noteDrops(const Monster& boss, int64_t killer, const std::vector<ItemRecord>& items);
 

@@ -1,4 +1,5 @@
 #include "base/random.h"
+#include "Bosses.h"
 #include "gamedata/Definitions.h"
 #include "OnGate.h"
 #include "Scene.h"
@@ -72,6 +73,7 @@ Monster::Monster(int64_t id, int32_t cid, Cell home) : Living(record, 100), row(
     record.id = id, record.cid = cid, record.hp = record.maxhp = life;
     record.px = static_cast<int16_t>(home.x), record.py = static_cast<int16_t>(home.y);
     record.dir = static_cast<int8_t>(1 + chance() * 8);
+    if (row.i("boss")) record.monstername = std::to_string(starsOf(row));
 }
 
 void Monster::enter(Role& viewer) const { viewer.send(800003, record); }

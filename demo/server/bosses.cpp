@@ -123,8 +123,7 @@ const OnCommand remind(100133, [](Role& role, int32_t boss, int32_t on) {
 });
 
 const OnCommand stars(100199, [](Role&, int32_t scene, int32_t boss) {
-    constexpr int32_t levelsOfAStar = 8, most = 5;
-    return BossStars{scene, boss, std::min(1 + table("robot")[boss].i("lvl") / levelsOfAStar, most)};
+    return BossStars{scene, boss, starsOf(table("robot")[boss])};
 });
 
 struct Elites {
@@ -232,6 +231,11 @@ struct RareDrops {
 const OnCommand rareDrops(100195, [](Role& role) { return role.server.get<RareDrops>().all; });
 
 }  // namespace
+
+int32_t starsOf(const Value& robot) {
+    constexpr int32_t levelsOfAStar = 8, most = 5;
+    return std::min(1 + robot.i("lvl") / levelsOfAStar, most);
+}
 
 bool useBossScrolls(Role& role, int32_t count) {
     auto& scrolls = role.get<Scrolls>();

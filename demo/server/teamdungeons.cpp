@@ -234,11 +234,13 @@ const OnHurt counted([](Living& target, int64_t damage, Player& by) {
     if (auto run = runs.find(target.scene); run != runs.end()) run->second.damage[by.id] += damage;
 });
 
-const OnDeed killed([](Role& role, Deed deed, int32_t, int32_t) {
+const OnDeed killed([](Role& role, Deed deed, int32_t cid, int32_t) {
     Scene* scene = role.get<Player>().scene;
     auto& runs = role.server.get<TeamRuns>().all;
     auto run = runs.find(scene);
     if (deed != Deed::Killed || run == runs.end() || run->second.isOver || run->second.sleeps) return;
+    if (table("robot")[cid].i("boss"))
+        for (Player* player : playersIn(*scene)) player->role.send(801113, cid);
     for (const auto& thing : scene->things)
         if (auto* monster = thing->as<Monster>(); monster && monster->hp > 0) return;
     int32_t left = limitOf(run->second.id) - (role.server.seconds() - run->second.began);

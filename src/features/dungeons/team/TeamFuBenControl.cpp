@@ -10,7 +10,9 @@
 #include "screens/panels/UIopenManager.h"
 #include "script/registry.h"
 #include "session/session.h"
+#include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
+#include "world/player/Player.h"
 
 namespace {
 
@@ -53,7 +55,12 @@ TeamFuBenControl::TeamFuBenControl() {
     reply(801115, [this](const Message& push) {
         if (!MapUtil::isTuanDuiFu()) return;
         scores = Reader(push.body).get<TeamScores>();
+        showLeader();
         SendEvent("sangshiuptate");
+    });
+    reply(801113, [](int32_t boss) {
+        constexpr int32_t firstBoss = 520000001, lastBoss = 520000005, isFelled = 180184;
+        if (boss >= firstBoss && boss <= lastBoss) alertLanguage(isFelled + boss - firstBoss);
     });
     reply(801117, [this](const Message& push) {
         if (!isTeamDungeon(push)) return;
@@ -62,6 +69,14 @@ TeamFuBenControl::TeamFuBenControl() {
         SendEvent("teamfubenover_info", int32_t{result.times > 0 || result.over}, result.times);
         SendEvent("upteamfuben_pipeistate", 0);
     });
+}
+
+// Everybody sees whom the team follows.
+void TeamFuBenControl::showLeader() {
+    Thing* leader = scores.teamId == myself().id ? &avatar() : ThingUtil::getThingById(scores.teamId);
+    if (!leader || marked_ == std::pair(MapUtil::here(), scores.teamId)) return;
+    marked_ = {MapUtil::here(), scores.teamId};
+    leader->body->addeffBuyName("duizhang", "duizhang", false, 0, 150);
 }
 
 bool TeamFuBenControl::isTeamDungeon(const Message& message) const {

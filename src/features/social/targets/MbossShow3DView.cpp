@@ -61,6 +61,9 @@ private:
         std::string book = row.s("killbook");
         showIf(!book.empty(), but_jisha);
         but_jisha.toolTip(book);
+        int stars = std::atoi(data.monstername.c_str());
+        showIf(stars > 0, xingx_1, clip_xing);
+        clip_xing.index(stars - 1);
         showLife(std::min(data.hp, data.maxhp), data.maxhp);
     }
     void showLife(int64_t life, int64_t whole) {
