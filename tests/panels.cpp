@@ -28,7 +28,7 @@ struct TriedView : panelUI {
         seen += std::to_string(index) + (text ? *text : "") + " ";
     }
 };
-const Registered<TriedView> tried("tried"), another("another"), exempt("huanying");
+const Registered<TriedView> tried("tried"), another("another"), exempt("zhenbaotishi");
 
 struct NoWindow : View {};
 const Registered<NoWindow> noWindow("nowindow");
@@ -89,7 +89,7 @@ TEST_F(PackagePanels, OpenToggleAndClose) {
     EXPECT_FALSE(UIopenManager::isOpen("another"));
     UIopenManager::Open({"another"});
     EXPECT_FALSE(UIopenManager::isOpen("tried")) << "one window at a time";
-    UIopenManager::Open({.type = "huanying", .isCloseOther = false});
+    UIopenManager::Open({.type = "zhenbaotishi", .isCloseOther = false});
     EXPECT_TRUE(UIopenManager::isOpen("another"));
     EXPECT_EQ(heard, "-+-");
     UIopenManager::closeDialog("another");
@@ -160,13 +160,13 @@ TEST_F(PackagePanels, CloseWhenWhomTheyBelongToIsFar) {
     static bool near;
     near = true;
     Hooks::isInview = [](int64_t, int cells) { return near && cells == 8; };
-    UIopenManager::Open({"huanying"});
-    UIopenManager::addDisclose(77, "huanying");
+    UIopenManager::Open({"zhenbaotishi"});
+    UIopenManager::addDisclose(77, "zhenbaotishi");
     frame(61);
-    EXPECT_TRUE(UIopenManager::isOpen("huanying"));
+    EXPECT_TRUE(UIopenManager::isOpen("zhenbaotishi"));
     near = false;
     frame(61);
-    EXPECT_FALSE(UIopenManager::isOpen("huanying"));
+    EXPECT_FALSE(UIopenManager::isOpen("zhenbaotishi"));
 }
 
 }  // namespace

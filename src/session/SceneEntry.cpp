@@ -22,18 +22,24 @@ public:
             if (MapUtil::isDuplicate(scene) && !MapUtil::isKuaFu(scene)) App::dialog->closeAll();
         });
         addEvent("changemapmoster", &SceneEntry::entered);
+        addEvent("taskupdate", [this](const TaskTrackItemVO& task) {
+            if (task.typeindex() == TaskTrackItemVO::T_truck) isReady_ = task.tState == TaskTrackItemVO::DELIVER;
+        });
     }
 
 private:
     void entered() {
         int32_t here = MapUtil::here(), before = std::exchange(lastID_, here);
         if (MapUtil::isGuaji() || isAtDailyTask()) startHook();
-        if (before == sealedCamp && here == camp)  // where the reward is
-            if (auto route = RouteTarget{.scene = camp, .thing = guardOfTheSeal}.route())
-                SendEvent("player_automove", *route);
+        if (before == sealedCamp && here == camp) goTo(RouteTarget{.scene = camp, .thing = guardOfTheSeal}.route());
+        if (std::exchange(isReady_, false) && !MapUtil::isBaseScene(before))  // what the main line wanted there is done
+            if (auto* task = session<TaskDataManager>().getTruckTask()) goTo(task->autoRoute());
         isHooKGua_ = 0;
         clearTimer(&SceneEntry::watch);
         if (MapUtil::isGuaji()) doLoop(1000, &SceneEntry::watch);
+    }
+    static void goTo(const std::optional<AutoRouteVO>& route) {
+        if (route) SendEvent("player_automove", *route, true);
     }
     static void startHook() {
         if (!fight().isHook()) fight().startHook();
@@ -54,6 +60,7 @@ private:
     }
 
     int32_t lastID_ = 0;
+    bool isReady_ = false;  // since the last scene the task of the main line can be handed in
     int isHooKGua_ = 0;  // seconds
 };
 

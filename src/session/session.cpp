@@ -13,7 +13,8 @@ Session* current;
 // Whoever stands before another hears of each event and message first.
 constexpr std::string_view controllers[] = {
     "NetInit",           "LookControl",        "Steles",
-    "Barriers",          "SceneEntry",         "ClientNotices",
+    "Barriers",          "SceneEntry",
+    "Welcome",         "ClientNotices",
     "MapEffectControl",  "GuanZhiContrl",      "CharacterNotices",
     "WorldNotices",      "BattleNotices",      "TowerNotices",
     "TreasureNotices",   "EscortControl",      "ProduceControl",

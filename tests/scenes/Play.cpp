@@ -1,4 +1,5 @@
 #include "Play.h"
+#include "screens/panels/UIopenManager.h"
 
 #include "base/files.h"
 #include "base/tasks.h"
@@ -89,6 +90,7 @@ void Play::enterGame(const std::string& account, const Value& parameters) {
     tap("chuangjue/btn_jr");
     until("the session has begun", [] { return hasSession() && myself().sceneId; });
     waitForScene(myself().sceneId);
+    UIopenManager::closeDialog(MenuParams::huanying);
 }
 
 demo::Role& Play::enterGrown(int32_t lvl) {

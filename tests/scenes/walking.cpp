@@ -24,6 +24,18 @@ struct Walking : Play {
     }
 };
 
+TEST_F(Walking, ANewcomerIsGreetedAndSetsOut) {
+    start(Value::object({{"userid", "new"}}));
+    waitFor("chuangjue");
+    tap("chuangjue/btn_jr");
+    waitFor("huanying");
+    seconds(1);
+    picture("welcome");
+    Cell from = avatar().pathPosition;
+    until("he sets out by himself", [&] { return avatar().pathPosition != from; }, 6);
+    EXPECT_FALSE(isShown("huanying"));
+}
+
 TEST_F(Walking, WhoComesToTrainFightsByHimself) {
     demo::Role& role = enterGrown(30);
     role.get<demo::Player>().travel(16101, {28, 38});

@@ -120,7 +120,7 @@ bool PlayerRoute::autoExe() {
 }
 
 void PlayerRoute::exeFly() {
-    if (!lastMoveAuto_ || !MapUtil::isBaseScene()) return alertLanguage(10164);
+    if (!lastMoveAuto_ || !MapUtil::isBaseScene() || MapUtil::iS_Teshu()) return alertLanguage(10164);
     AutoRouteVO goal = *lastMoveAuto_;
     avatar().cancelAllPath();
     session<FlyControl>().Fly(goal, FlyControl::WithShoe);

@@ -1,0 +1,59 @@
+#include "gamedata/UserData.h"
+#include "huanyingUI.h"
+#include "screens/panels/UIopenManager.h"
+#include "session/TaskDataManager.h"
+#include "world/entities/GameClip2D.h"
+
+namespace {
+
+// Where the first task leads; nothing for whoever has done it.
+std::optional<AutoRouteVO> firstWay() {
+    constexpr int32_t firstTask = 100000001;
+    const TaskTrackItemVO* task = session<TaskDataManager>().getTaskByID(firstTask);
+    return task ? task->autoRoute() : std::nullopt;
+}
+
+// Greets a newcomer. A tap sends him on his way, and so does a moment's rest.
+class HuanyingView : public huanyingUI {
+public:
+    HuanyingView() {
+        constexpr double scale = .74;
+        portrait_.setPosition(view_clip.x(), view_clip.y()), portrait_.scale(scale);
+        portrait_.setSourcedata(
+            "neiguan", "xz_" + std::to_string(myself().faction) + "_" + std::to_string(myself().gender), true);
+        clickHandler(then(&HuanyingView::setOut));
+        click(btn_ks, &HuanyingView::setOut);
+    }
+    void show() override {
+        constexpr int rest = 5000;
+        huanyingUI::show();
+        doOnce(rest, &HuanyingView::setOut);
+    }
+    void close(const std::string& type = {}) override {
+        clearTimer(&HuanyingView::setOut);
+        huanyingUI::close(type);
+    }
+
+private:
+    void setOut() {
+        if (auto way = firstWay()) SendEvent("player_automove", *way, true);
+        close();
+    }
+
+    GameClip2D& portrait_ = add<GameClip2D>();
+};
+
+// In the first scene of a session.
+struct Welcome : Owner {
+    bool isOver = false;
+    Welcome() {
+        addEvent("changemapmoster", [this] {
+            if (!std::exchange(isOver, true) && firstWay()) UIopenManager::Open({MenuParams::huanying});
+        });
+    }
+};
+
+const Registered<HuanyingView> huanying(MenuParams::huanying);
+const Registered<Welcome> entered;
+
+}  // namespace
