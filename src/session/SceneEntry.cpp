@@ -61,7 +61,7 @@ private:
 
     int32_t lastID_ = 0;
     bool isReady_ = false;  // since the last scene the task of the main line can be handed in
-    int isHooKGua_ = 0;  // seconds
+    int isHooKGua_ = 0;     // seconds
 };
 
 const Registered<SceneEntry> entered;

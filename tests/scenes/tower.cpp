@@ -5,6 +5,7 @@
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
+#include "velm/DialogManager.h"
 #include "world/map/MapData.h"
 
 namespace {
@@ -88,6 +89,8 @@ TEST_F(TowerPlayed, AMinerDigsAndGetsBetterByTheTowerOfTheMines) {
     seconds(1);
     picture("mine_cleared");
     tap("tongtianta_guoguan/but_1");
+    seconds(2);
+    DialogManager::current().closeAll();  // he is a VIP by now
     until("the second floor begins", [&] { return text("renwuyindao_tttwk/dqcengshu") == "滴水矿洞"; });
     tap("renwuyindao_tttwk/but_tuichu");
     waitForScene(10100);

@@ -32,7 +32,8 @@ TEST_F(Walking, ANewcomerIsGreetedAndSetsOut) {
     seconds(1);
     picture("welcome");
     Cell from = avatar().pathPosition;
-    until("he sets out by himself", [&] { return avatar().pathPosition != from; }, 6);
+    until(
+        "he sets out by himself", [&] { return avatar().pathPosition != from; }, 6);
     EXPECT_FALSE(isShown("huanying"));
 }
 

@@ -19,8 +19,8 @@ public:
     HuanyingView() {
         constexpr double scale = .74;
         portrait_.setPosition(view_clip.x(), view_clip.y()), portrait_.scale(scale);
-        portrait_.setSourcedata(
-            "neiguan", "xz_" + std::to_string(myself().faction) + "_" + std::to_string(myself().gender), true);
+        portrait_.setSourcedata("neiguan",
+                                "xz_" + std::to_string(myself().faction) + "_" + std::to_string(myself().gender), true);
         clickHandler(then(&HuanyingView::setOut));
         click(btn_ks, &HuanyingView::setOut);
     }
