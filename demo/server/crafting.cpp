@@ -43,6 +43,23 @@ const OnCommand decompose(101126, [](Role& role, const std::vector<SlotCount>& s
     }
 });
 
+// What he wears counts as well, and goes last.
+std::vector<int32_t> wornOf(const Bag& bag, int32_t cid) {
+    constexpr int32_t lastPart = 11;
+    std::vector<int32_t> slots;
+    for (int32_t part = 1; part <= lastPart; ++part)
+        if (const ItemRecord* piece = bag.worn(part); piece && piece->cid == cid) slots.push_back(piece->seq);
+    return slots;
+}
+void spend(Bag& bag, int32_t cid, int64_t amount) {
+    int64_t packed = std::min(bag.count(cid), amount);
+    if (packed) bag.remove(cid, packed, Went::Merged);
+    auto worn = wornOf(bag, cid);
+    worn.resize(static_cast<size_t>(amount - packed));
+    for (int32_t seq : worn) bag.take(seq, 1, Went::Merged);
+    if (!worn.empty()) bag.changeWorn();
+}
+
 const OnCommand make(102303, [](Role& role, int32_t kind, int32_t cid, int32_t count) {
     Bag& bag = role.get<Bag>();
     const Value& recipe = table("foundry")[kind][cid];
@@ -52,9 +69,9 @@ const OnCommand make(102303, [](Role& role, int32_t kind, int32_t cid, int32_t c
         needs.emplace_back(recipe["item_id"].items()[i].i(), recipe["amount"][static_cast<int64_t>(i)].i(1));
     if (needs.size() < 2) needs.emplace_back(recipe.i("copper") ? 4 : 1, recipe.i("copper", recipe.i("gold")));
     for (const auto& [need, amount] : needs)
-        if (bag.count(need) < amount * count) throw Refused{tooFew};
+        if (bag.count(need) + std::ssize(wornOf(bag, need)) < amount * count) throw Refused{tooFew};
     if (!bag.hasRoom()) throw Refused{bagFull};
-    for (const auto& [need, amount] : needs) bag.remove(need, amount * count, Went::Merged);
+    for (const auto& [need, amount] : needs) spend(bag, need, amount * count);
     bag.add(cid, count, Came::Made);
 });
 

@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "Lots.h"
 #include "OnCommand.h"
+#include "OnLook.h"
 
 using namespace demo;
 
@@ -124,6 +125,11 @@ const OnCommand transfer(100257, [](Role& role, const EntryTransfer& wanted) {
         bag.change(target);
     }
     return int32_t{succeeds};
+});
+
+const OnLook look([](Role& other, LookedAt& seen) {
+    for (const ItemRecord& stone : other.get<Bag>().list(container).items)
+        seen.infused.push_back({stone.seq, Entries::of(stone)});
 });
 
 const OnProperty property([](Role& role) {

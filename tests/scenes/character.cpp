@@ -5,6 +5,7 @@
 #include "gamedata/ZhuLingData.h"
 #include "Operations.h"
 #include "Play.h"
+#include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/List.h"
 
@@ -126,6 +127,11 @@ TEST_F(Character, InlaysStonesAndMakesBetterOnes) {
     seconds(1);
     EXPECT_EQ(infused.getZhuLingShowText(11001).markup, entries);
     picture("zhuling_inlaid");
+    Hooks::showTips(session<ItemDataManager>().getDataByPart(1), false, "juese");
+    seconds(.5);
+    picture("zhuling_tip");
+    tap("shengling_di/btn_chenghao");
+    waitForEnd("tips", 2);
     tap("zhuling_xx/btn_tp7");
     until(
         "it is back in the bag", [&] { return bag.property() == before; }, 3);

@@ -149,6 +149,13 @@ TEST_F(ItemsPlayed, ThingsAreRecycledMadeAndBought) {
     until(
         "six large potions are there", [&] { return items.getItemCntByItemCid(210200003) == 6; }, 5);
 
+    constexpr int32_t armour = 2, leather = 102000002, chain = 102000003, rivets = 210300002;
+    bag().wearNew(leather), bag().add(rivets, 4);
+    SendEvent("s_reghc", 201, chain, 1);
+    until(
+        "what he wore has become better", [&] { return bag().count(chain) == 1; }, 5);
+    EXPECT_FALSE(bag().worn(armour));
+
     UIopenManager::Open({.type = "new_shangcheng", .index = 2, .action = MenuParams::OPEN});
     seconds(1);
     picture("mall");

@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "base/lists.h"
 #include "features/guild/city/LongChengControl.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
@@ -7,7 +8,6 @@
 #include "session/TaskDataManager.h"
 #include "Tasks.h"
 #include "velm/Button.h"
-#include "world/entities/ThingUtil.h"
 #include "world/player/Player.h"
 
 namespace {
@@ -76,6 +76,43 @@ TEST_F(Places, TheCityShowsItsGranaryAndItsWarWhatCounts) {
     EXPECT_TRUE(isShown("renwuyindao_gongxian")) << "there is no team to be looked at";
     goTo(13600, {10, 22});
     picture("villa_tasks");
+}
+
+TEST_F(Places, AGuardOfTheHallShowsTheBossesOfTheIsland) {
+    goTo(10201, {29, 24});
+    Hooks::checkNpc(800500837);
+    seconds(1);
+    picture("entrance");
+    tap("npc_tongdi/btn_jinru");
+    waitFor("jizhanboss");
+}
+
+TEST_F(Places, TheDragonSleepsUntilTheTeamWakesIt) {
+    constexpr int32_t lair = 25001;
+    role = &enterGrown(40);
+    role->get<demo::Bag>().add(1, 100);
+    SendEvent("teamfuben_baomingSingleGoto", 38001);
+    waitForScene(lair);
+    seconds(2);
+    killAll(*role);
+    seconds(1);
+    EXPECT_FALSE(isShown("tuanduifuben_jiesuan")) << "it isn't over without the dragon";
+    Hooks::checkNpc(800500836);
+    seconds(1);
+    picture("sleeping_dragon");
+    tap("npc_tongdi/btn_jinru");
+    confirm();
+    const auto& things = role->get<demo::Player>().scene->things;
+    until("it is awake", [&] {
+        return any(things, [](const auto& thing) {
+            auto* monster = thing->template as<demo::Monster>();
+            return monster && monster->hp > 0;
+        });
+    }, 5);
+    seconds(1);
+    picture("dragon_awake");
+    killAll(*role);
+    waitFor("tuanduifuben_jiesuan");
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/ThingData.h"
+#include "gamedata/ZhuLingData.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/Color.h"
 #include "tips_baoshiUI.h"
@@ -91,6 +92,12 @@ void addSpirit(TipRows& rows, const EquipVO& item, const WornPlace& place) {
     addSpiritSet(rows, place);
 }
 
+void addInfused(TipRows& rows, const WornPlace& place) {
+    if (place.infused.empty()) return;
+    rows.addTitle("注灵属性");
+    rows.addText(ZhuLingData::getZhulingTextByArr(place.infused));
+}
+
 void addCrafting(TipRows& rows, const EquipVO& item) {
     int32_t level = 0;
     for (const Value& row : DaZaoDatas::levelsOf(item).items()) {
@@ -130,6 +137,7 @@ void EqTipsProView::setData(TipRows& rows, const EquipVO& item, const WornPlace&
     if (place.index) addStones(rows, place.stones);
     addOwn(rows, item, place, compared);
     if (place.spirit > 0) addSpirit(rows, item, place);
+    addInfused(rows, place);
     addCrafting(rows, item);
     addEnhancement(rows, place);
     addWashed(rows, item, place);

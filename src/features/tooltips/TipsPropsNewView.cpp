@@ -8,6 +8,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "gamedata/ZhuLingData.h"
 #include "screens/panels/SystemOpen.h"
 #include "velm/Button.h"
 #include "velm/HBox.h"
@@ -22,7 +23,8 @@ struct TipsPropsNewView : TipPanel {
 
     void fill() override {
         head(props(), props().name);
-        if (!props().des.empty()) rows_.addText(Html::of(props().des));
+        if (!props().des.empty())
+            rows_.addText(session<ZhuLingData>().getZhuLingShowText(props().id) + Html::of(props().des));
         showTimeLeft();
         if (props().type == 6 || props().type == 7 || props().type == 14) showContent();
         showWays();

@@ -8,6 +8,7 @@
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ViewedPlayer.h"
+#include "gamedata/ZhuLingData.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -58,6 +59,14 @@ std::vector<Washed> washedAt(int32_t place, bool isOther) {
     return washed;
 }
 
+std::vector<Washed> infusedAt(int32_t place, bool isOther) {
+    int32_t seq = SequenceUtil::sZhenbao + place;
+    if (!isOther) return session<ZhuLingData>().of(seq);
+    const auto& all = session<ViewedPlayer>().zhulingData;
+    auto known = all.find(seq);
+    return known == all.end() ? std::vector<Washed>() : known->second;
+}
+
 }  // namespace
 
 WornPlace placeOf(const EquipVO& item) {
@@ -71,6 +80,7 @@ WornPlace placeOf(const EquipVO& item) {
     found.index = place, found.reglvl = enhancedTo(place, isOther), found.stones = stonesAt(*wearer, place);
     if (seq > SequenceUtil::sBody1) return found;  // the rest is for what the first class wears
     found.spirit = spiritAt(place, isOther), found.washed = washedAt(place, isOther);
+    found.infused = infusedAt(place, isOther);
     return found;
 }
 

@@ -12,6 +12,7 @@ struct WornPlace {
     int32_t awakened = 0;  // as far as the item can follow
     int32_t stones = 0;    // soul stones that are set into it
     std::vector<Washed> washed;
+    std::vector<Washed> infused;  // by the stone that lies in it
 };
 
 // Without a wearer when the item lies somewhere, or when the player doesn't look at him any more.

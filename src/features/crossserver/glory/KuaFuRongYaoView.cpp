@@ -70,6 +70,5 @@ const Registered<KuaFuRongYaoView, BirNalDaoMap, PelMarShanZhuangMap> sangshi("s
 const NpcService herald(npcType, [](int32_t) {
     UIopenManager::Open({.type = "sangshi", .index = campTab, .action = MenuParams::OPEN});
 });
-const NpcEntrance camp(453, [](int32_t) { UIopenManager::Open({"sangshi", campTab}); });
 
 }  // namespace
