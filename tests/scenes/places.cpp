@@ -103,12 +103,15 @@ TEST_F(Places, TheDragonSleepsUntilTheTeamWakesIt) {
     tap("npc_tongdi/btn_jinru");
     confirm();
     const auto& things = role->get<demo::Player>().scene->things;
-    until("it is awake", [&] {
-        return any(things, [](const auto& thing) {
-            auto* monster = thing->template as<demo::Monster>();
-            return monster && monster->hp > 0;
-        });
-    }, 5);
+    until(
+        "it is awake",
+        [&] {
+            return any(things, [](const auto& thing) {
+                auto* monster = thing->template as<demo::Monster>();
+                return monster && monster->hp > 0;
+            });
+        },
+        5);
     seconds(1);
     picture("dragon_awake");
     killAll(*role);

@@ -67,8 +67,6 @@ private:
 };
 
 const Registered<KuaFuRongYaoView, BirNalDaoMap, PelMarShanZhuangMap> sangshi("sangshi");
-const NpcService herald(npcType, [](int32_t) {
-    UIopenManager::Open({.type = "sangshi", .index = campTab, .action = MenuParams::OPEN});
-});
+const NpcService herald(npcType, [](int32_t) { UIopenManager::Open({"sangshi", campTab, MenuParams::OPEN}); });
 
 }  // namespace
