@@ -168,12 +168,21 @@ const OnCommand openChest(103005, [](Role& role, int32_t threshold) {
     entryOf(hunt.boxes, threshold) = 1;
 });
 
+// Whoever is there learns that all players have reached one of the goals.
+void tellAll(Role& killer, int32_t count) {
+    int32_t kills = killer.server.get<Hunt>().kills;
+    for (const Value& row : rowsFor("server").items())
+        if (int32_t goal = row.i("boss_num"); kills - count < goal && goal <= kills)
+            killer.server.accounts.eachRole([](Role& role) { role.send(800911, int32_t{ActivityVO::ServerBoss}); });
+}
+
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     constexpr int32_t trophy = 210204113;
     const Value& row = table("robot")[monster];
     if (deed != Deed::Killed || !row.i("boss")) return;
     role.get<Hunter>().kills += count, role.server.get<Hunt>().kills += count;
     role.send(503015, own(role)), role.send(503017, all(role));
+    tellAll(role, count);
     for (int32_t activity : {XinHuoDongGanS::QuanBossId, XinHuoDongGanS::QuanBossXiYouId})
         countFor(role, activity, monster);
     noteFirst(role, monster);

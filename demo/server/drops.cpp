@@ -6,6 +6,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
+#include "Operations.h"
 #include "Scene.h"
 #include "SecondPasswords.h"
 #include "Server.h"
@@ -57,11 +58,22 @@ void dropItems(Scene& scene, Cell cell, const std::vector<ItemRecord>& items, in
     }
 }
 
+// For a while bosses of some kinds leave twice as much.
+static int32_t timesOf(const Monster& monster, int64_t killer) {
+    constexpr int32_t type = ActivityVO::DoubleBosses;
+    auto role = monster.scene->server.accounts.findRole(killer);
+    int32_t kind = table("robot")[monster.record.cid].i("kill_type");
+    if (!kind || !role || runningOperationOf(*role, type).isNull()) return 1;
+    auto kinds = table("backstage_award_info")[type][0]["sub_item"].items();
+    return std::ranges::any_of(kinds, [&](const Value& doubled) { return doubled.i() == kind; }) ? 2 : 1;
+}
+
 void dropLoot(const Monster& monster, int64_t killer) {
     std::vector<ItemRecord> fallen;
+    int32_t times = timesOf(monster, killer);
     for (const Value& one : table("drop")[monster.record.cid]["items"].items())
         if (chance() * 100 < static_cast<float>(one.i("chance")))
-            fallen.push_back(dropped(one.i("item"), one.i("num", 1)));
+            fallen.push_back(dropped(one.i("item"), one.i("num", 1) * times));
     noteDrops(monster, killer, fallen);
     if (!fallen.empty()) dropItems(*monster.scene, monster.cell(), fallen, killer);
 }

@@ -30,6 +30,15 @@ Got give(Role& role, ActivityCost price, const ActivityItem& item) {
     return {item};
 }
 
+void tellStock(Role& role, const ActivityVO& activity) {
+    const ActivityItemOV& board = activity.itemObjArr[0];
+    if (activity.type != ActivityVO::Shop) return;
+    ActivityStock stock{activity.id, board.actNum, 0, {}};
+    for (size_t i = 0; i < std::min(board.items.size(), board.costs.size()); ++i)
+        stock.entries.push_back({board.items[i].cid, board.items[i].count, board.costs[i].cid, board.costs[i].count});
+    role.send(800324, stock);
+}
+
 // Something new, one that is chosen, or one that luck chooses.
 Got draw(Role& role, const ActivityVO& activity, int32_t place) {
     const ActivityItemOV& board = activity.itemObjArr.at(0);
@@ -37,6 +46,7 @@ Got draw(Role& role, const ActivityVO& activity, int32_t place) {
     if (place < 0) {
         if (!role.get<Bag>().remove(1, board.info3)) throw Refused{noMoney};
         drawn.clear();
+        tellStock(role, activity);
         return {};
     }
     bool isShop = activity.type == ActivityVO::Shop;

@@ -34,14 +34,18 @@ template <class Item> std::vector<Item> listOf(const Value& rows) {
     return items;
 }
 
-// Of a board or a shop there is one row, with all that is there.
+// Of a board or a shop there is one row, with all that is there. Each day all of it is there again, but for the board
+// that gives its first draw of the day for nothing.
 void showBoard(Role& role, ActivityVO& activity) {
     if (!activity.isDraw() || activity.itemObjArr.empty()) return;
     auto& effort = role.get<Effort>();
     ActivityItemOV& board = activity.itemObjArr[0];
+    bool isLottery = activity.type == ActivityVO::Lottery,
+         isDrawnToday = effort.freeDay[activity.id] == role.server.date();
+    if (!isLottery && !isDrawnToday) effort.drawn[activity.id].clear();
     board.bought = effort.drawn[activity.id];
     board.info3 = operations()[activity.id].i("refresh"), board.myNum = static_cast<int32_t>(board.bought.size());
-    board.actNum = activity.type != ActivityVO::Lottery || effort.freeDay[activity.id] == role.server.date();
+    board.actNum = isLottery ? isDrawnToday : Server::startOf(role.server.date() + 1);
 }
 
 // Some rows ask for more than one number.
@@ -113,8 +117,10 @@ const OnCommand list(101813, [](Role& role) {
 
 // Behind what he pays for: that may count as well.
 void tellLater(Role& role) {
-    role.server.after(1, role.server.accounts.findRole(role.record.id),
-                      [role = &role] { role->send(501813, listFor(*role)); });
+    role.server.after(1, role.server.accounts.findRole(role.record.id), [role = &role] {
+        role->send(501813, listFor(*role));
+        role->send(800911, int32_t{ActivityVO::Rise});
+    });
 }
 
 // Monsters carry what is collected.

@@ -3,6 +3,7 @@
 #include "Deeds.h"
 #include "features/opsactivities/draws/messages.h"
 #include "Lots.h"
+#include "OnActivity.h"
 #include "OnCommand.h"
 #include "Operations.h"
 
@@ -47,6 +48,7 @@ const OnCommand turn(103023, [](Role& role) {
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
     ++role.get<Luck>().turns;
     int32_t prize = drawOne(role, wheel());
+    record(role, ActivityVO::Wheel, wheel()["random_item"][prize].i(), wheel()["random_num"][prize].i(1));
     role.send(503022, wheelOf(role));
     return prize;
 });

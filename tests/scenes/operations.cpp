@@ -1,3 +1,4 @@
+#include "app/App.h"
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/opsactivities/window/messages.h"
@@ -8,6 +9,7 @@
 #include "Play.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
+#include "velm/DialogManager.h"
 
 namespace {
 
@@ -71,6 +73,7 @@ TEST_F(Operations, WhatOneBuysAndSpendsIsCounted) {
     const std::pair<int32_t, const char*> others[] = {{ActivityVO::Outfits, "houtai_shizhuang"},
                                                       {ActivityVO::RankByRecharge, "kuafuxiaofei"},
                                                       {ActivityVO::Hints, "nianshou"},
+                                                      {ActivityVO::DoubleBosses, "nianshou"},
                                                       {ActivityVO::RechargeDays, "huodong"}};
     for (auto [type, page] : others) {
         open(type, page);
@@ -94,6 +97,7 @@ TEST_F(Operations, LuckStopsOnWhatTheServerDrew) {
     closeNotices();
     picture("operations_wheel");
     EXPECT_EQ(text("xingyundazhuanpan/lab_cz"), "充值次数 1");
+    EXPECT_TRUE(isShown("xingyundazhuanpan/list_jl/item0")) << "everybody reads who has won";
 
     open(ActivityVO::Grab, "xingyunduobao");
     tap("xingyunduobao/btn_duobao2");
@@ -141,6 +145,27 @@ TEST_F(Operations, BossesThatFallAreRewarded) {
     int64_t coins = count(4);
     tap("quanmindaguai/list_cz/item0/btn_tisheng");
     until("the reward has come", [&] { return count(4) > coins; });
+}
+
+// The last of all bosses asks for trophies, and is met where it lives.
+TEST_F(Operations, TrophiesLeadToTheFinalBoss) {
+    constexpr int32_t trophy = 210204113, lair = 12300;
+    demo::Role& role = enterGrown(35);
+    UIopenManager::Open({.type = "quanmingdaguai", .action = MenuParams::OPEN});
+    waitFor("quanmindaguai/btnbox/item2");
+    seconds(1);
+    tap("quanmindaguai/btnbox/item2");
+    seconds(1);
+    tap("zhongjiboss/lab_dm");
+    seconds(.3);
+    EXPECT_EQ(role.record.sceneId / 100, 101) << "without trophies nobody goes anywhere";
+    role.get<demo::Bag>().add(trophy, 4);
+    until("they are counted", [&] { return text("zhongjiboss/tiaojian") == "首领獠牙 4/3"; });
+    picture("operations_finalboss");
+    tap("zhongjiboss/lab_dm");
+    confirm();
+    until("he is there", [&] { return role.record.sceneId == lair; });
+    EXPECT_EQ(count(trophy), 1);
 }
 
 TEST_F(Operations, ABoxGivesWhatOneChooses) {
@@ -235,6 +260,11 @@ TEST_F(Operations, TreasuresLieUnderCellsAndOnStairs) {
     seconds(1);
     closeNotices();
     picture("operations_seek");
+    tap("xunzhaobaozang/btn_yulan");
+    waitFor("xunzhaoyulan/list_gezi/item0");
+    seconds(.5);
+    picture("operations_prizes");
+    App::dialog->closeAll();
     EXPECT_EQ(count(210210621), 9);
 
     open(ActivityVO::Rise, "bubugaosheng");

@@ -1,7 +1,9 @@
 #include "features/bosses/hub/XinBossLieBiaoView.h"
 
 #include "app/GlobalConfig.h"
+#include "base/lists.h"
 #include "features/bosses/hub/WorldDataMange.h"
+#include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
@@ -35,12 +37,21 @@ const Value& dropsOf(const Value& row) {
     return drops[0];
 }
 
+// The operator has bosses of some kinds leave twice as much for a while.
+bool isDoubled(const Bosses::Entry& boss) {
+    constexpr int32_t type = ActivityVO::DoubleBosses;
+    if (boss.row->i("type") != Bosses::Island || !session<ActivityControlS>().find(type)) return false;
+    return any(table("backstage_award_info")[type][0]["sub_item"].items(),
+               [&](const Value& kind) { return kind.i() == table("robot")[boss.id].i("kill_type"); });
+}
+
 struct BossTiaoZhanItem : meirihuodong_boss_itemUI {
     BossTiaoZhanItem() { showIf(false, img_kn); }
     void dataSource(const Bosses::Entry& boss) {
         lab_name.text(boss.row->s("name"));
         lab_lvl.text(zhuanHuan(table("robot")[boss.id].i("lvl")));
         showIf(boss.isKilled, img_jisha2);
+        showIf(!boss.isKilled && isDoubled(boss), shuangbei);
     }
 };
 

@@ -32,11 +32,7 @@ struct NvShenDuiHuanListItem : nvshen_duihuan_listUI {
 
 struct XinNvShenJiluList2 : nvshencifu_jilu_listUI {
     const std::string line = var_need.text();
-    void dataSource(const ActivityRecord& record) {
-        std::string item = table("item")[record.itemid].s("name");
-        if (!item.empty()) item += "x" + std::to_string(record.itemnum);
-        var_need.text(fillIn(line, {record.names, item}));
-    }
+    void dataSource(const ActivityRecord& record) { var_need.text(winLine(line, record)); }
 };
 
 }  // namespace

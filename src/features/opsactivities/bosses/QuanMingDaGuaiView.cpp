@@ -1,5 +1,6 @@
 #include "base/lists.h"
 #include "features/opsactivities/bosses/messages.h"
+#include "features/opsactivities/bosses/ZhongJiBossView.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "fuli_anniuUI.h"
 #include "gamedata/Definitions.h"
@@ -48,6 +49,7 @@ struct BossControl : BaseControl {
         return kills(type, row) >= rowsOf(type)[row].i("boss_num") ? ActivityUtil::Claimable : ActivityUtil::Unreached;
     }
     bool isDue(int32_t type) const {
+        if (type == ActivityVO::FinalBoss) return false;
         for (int32_t row = 0; row < static_cast<int32_t>(rowsOf(type).size()); ++row)
             if (state(type, row) == ActivityUtil::Claimable) return true;
         return false;
@@ -59,7 +61,8 @@ BossControl& bosses() { return session<BossControl>(); }
 struct QuanMingDaGuaiAnNiueItem : fuli_anniuUI {
     void dataSource(const ActivityVO& activity) {
         lab_name.text(activity.name);
-        showTishi(*this, bosses().isDue(activity.type), width() - 24, 0);
+        bool isNew = activity.type == ActivityVO::FinalBoss && !session<ActivityControlS>().isSeen(activity.type);
+        showTishi(*this, isNew || bosses().isDue(activity.type), width() - 24, 0);
     }
 };
 
@@ -90,8 +93,10 @@ struct QuanMingBossListItem : huodong_listUI {
 
 struct QuanMingDaGuaiView : quanmindaguaiUI {
     int selected = 0;
+    ZhongJiBossView& last = add<ZhongJiBossView>();
 
     QuanMingDaGuaiView() {
+        last.setPosition(list_cz.x(), list_cz.y());
         btnbox.selectHandler(then([this](int place) {
             if (place >= 0) selected = place, showRewards();
         }));
@@ -112,6 +117,9 @@ struct QuanMingDaGuaiView : quanmindaguaiUI {
         if (selected >= static_cast<int>(all.size())) return;
         const ActivityVO& activity = all[static_cast<size_t>(selected)];
         tou.show(activity);
+        bool isLast = activity.type == ActivityVO::FinalBoss;
+        showIf(isLast, last), showIf(!isLast, list_cz);
+        if (isLast) return session<ActivityControlS>().see(activity.type), last.show(activity);
         std::vector<Reward> rewards;
         for (size_t i = 0; i < bosses().rowsOf(activity.type).size(); ++i)
             rewards.push_back({activity.type, static_cast<int32_t>(i)});

@@ -1,9 +1,11 @@
+#include "features/activities/frame/messages.h"
 #include "features/opsactivities/draws/messages.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/Definitions.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/PrizeWheel.h"
 #include "xingyundazhuanpanUI.h"
+#include "xingyunzhuanpan_listUI.h"
 
 namespace {
 
@@ -30,6 +32,11 @@ struct WheelControl : BaseControl {
 };
 WheelControl& wheel() { return session<WheelControl>(); }
 
+struct XingyunDaZhuanPanJiluListItem : xingyunzhuanpan_listUI {
+    const std::string line = lab_xx.text();
+    void dataSource(const ActivityRecord& record) { lab_xx.text(winLine(line, record)); }
+};
+
 // Who buys ingots and spends them may turn it.
 struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
     const std::string bought = lab_cz.text(), spent = lab_xf.text();
@@ -41,10 +48,15 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
             if (!prizes.spin.isRunning()) showState();
         });
         addEvent("return_dazhuanpan_award", &XingYunDaZhuanPanView::returnItem);
+        addEvent("up_yijiejilu_data", [this](const std::vector<ActivityRecords>& all) {
+            for (const ActivityRecords& one : all)
+                if (one.type == ActivityVO::Wheel) list_jl.array<XingyunDaZhuanPanJiluListItem>(one.records);
+        });
     }
     void addedToStage() override {
         xingyundazhuanpanUI::addedToStage();
         wheel().start();
+        SendEvent("send_god_money_alljilu");
     }
     void redraw() override {
         tou.show(activity);
@@ -60,6 +72,8 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
         lab_xf.text(fillIn(spent, {std::to_string(wheel().spent())}));
         lab_gz.text("每充值" + tier.s("recharge_num") + "元宝"), lab_gz1.text("每消费" + tier.s("sub_num") + "元宝");
         btn_cz.disabled(false);
+        bool isOpen = wheel().daZhuan.czmoneynum >= tier.i("open_limit");
+        showIf(isOpen, btn_cz, lab_cz, lab_xf, check_dh, check_cj);
     }
     void turn() {
         if (!wheel().bought()) return AlertCode(nothingBought);
@@ -76,6 +90,7 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
     }
     void turned() {
         showState();
+        SendEvent("send_god_money_alljilu");
         if (check_cj.selected() && scene()) turn();
     }
 };

@@ -14,6 +14,7 @@ struct LinkView : ActivityPage<nianshouUI> {
 
     LinkView() {
         prizes.setPosition(dagezi1.x(), dagezi1.y());
+        prizes.targetObj(58, 700);
         click(but_cz, [this] {
             if (!link.empty()) TaskUtil::exeStr(link);
         });
@@ -34,9 +35,11 @@ struct LinkView : ActivityPage<nianshouUI> {
 };
 struct ActivityType8View : LinkView {};
 struct ActivityType20View : LinkView {};
+struct DoubleAwardByBoss : LinkView {};
 
 bool isNew(const ActivityVO& activity) { return !session<ActivityControlS>().isSeen(activity.type); }
 const ActivityTab<ActivityType8View> treasure(ActivityVO::Hints, isNew);
+const ActivityTab<DoubleAwardByBoss> bosses(ActivityVO::DoubleBosses);
 const ActivityTab<ActivityType20View> others(ActivityVO::Hints + 1, ActivityVO::LastHint, isNew);
 
 }  // namespace

@@ -1,10 +1,10 @@
-#include "features/opsactivities/seek/messages.h"
+#include "features/opsactivities/seek/PrizePreview.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/alerts/alerts.h"
-#include "screens/panels/UIopenManager.h"
+#include "screens/hooks.h"
 #include "screens/widgets/TabPane.h"
 #include "xunzhao_listUI.h"
 #include "xunzhaobaozangUI.h"
@@ -73,7 +73,10 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         addEvent("updata_xunzhao", &ActivityType23Viw::setShowItem);
         click(btn_sx, &ActivityType23Viw::refresh);
         click(btn_cz, &ActivityType23Viw::reset);
-        click(btn_gm, [] { UIopenManager::Open({MenuParams::New_Shang, 0, MenuParams::OPEN}); });
+        click(btn_yulan, &ActivityType23Viw::preview);
+        click(btn_gm, [this] {
+            if (auto sold = Hooks::getShopVo(row().s("sub_item"))) Hooks::buy(*sold);
+        });
     }
     void addedToStage() override {
         xunzhaobaozangUI::addedToStage();
@@ -115,6 +118,15 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         lab_6.text(nameOf("bigitem") + " " + share(held(row().i("bigitem")), row().i("bigitem_num")));
     }
     std::string nameOf(const char* column) const { return table("item")[row().i(column)].s("name"); }
+
+    void preview() {
+        std::vector<Prize> prizes;
+        for (const Value& item : row()["big_item"].items()) prizes.push_back({{item.i(), 1}, true});
+        const Value& items = row()["award_item"];
+        for (int i = 0; i < static_cast<int>(items.size()); ++i)
+            prizes.push_back({{items[i].i(), row()["award_num"][i].i(1)}, false});
+        showPrizes(std::move(prizes));
+    }
 
     void act(int32_t cell, bool isReset, bool isRefresh) {
         SendEvent("send_xunzhao_award", SeekAction{board, cell, isReset, isRefresh});

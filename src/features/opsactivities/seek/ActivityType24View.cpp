@@ -1,5 +1,6 @@
+#include "base/lists.h"
 #include "bubugaoshengUI.h"
-#include "features/opsactivities/seek/messages.h"
+#include "features/opsactivities/seek/PrizePreview.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/Definitions.h"
 #include "screens/widgets/Basebox.h"
@@ -51,7 +52,21 @@ struct ActivityType24View : ActivityPage<bubugaoshengUI> {
             but_cj.disabled(true);
             SendEvent("send_gaosheng_award");
         });
+        click(btn_dh, [] { showPrizes(AllitemList()); });
         addEvent("updata_gaosheng", &ActivityType24View::UpDataGao);
+    }
+    // What the stairs show stands first.
+    static std::vector<Prize> AllitemList() {
+        std::vector<Prize> prizes;
+        for (int layer = 0; layer < layers; ++layer) {
+            const Value &items = rise().layer(layer)["award_item"], &shown = rise().layer(layer)["show_item"];
+            for (int i = 0; i < static_cast<int>(items.size()); ++i) {
+                bool isBig = any(shown.items(), [&](const Value& item) { return item.i() == items[i].i(); });
+                prizes.push_back({{items[i].i(), rise().layer(layer)["award_num"][i].i(1)}, isBig});
+            }
+        }
+        sortBy(prizes, [](const Prize& prize) { return !prize.isBig; });
+        return prizes;
     }
     static int yOf(int layer) { return (layers - 1 - layer) * lineHeight; }
     void addedToStage() override {

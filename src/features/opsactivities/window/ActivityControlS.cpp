@@ -28,6 +28,17 @@ bool isReached(int32_t type, const ActivityItemOV& row) {
     }
 }
 
+// Something waits in one of those that keep a state of their own.
+void askFor(int32_t type) {
+    switch (type) {
+        case ActivityVO::Rise: return SendEvent("send_gaosheng_info");
+        case ActivityVO::PlayerBoss: return SendEvent("send_geren_boss");
+        case ActivityVO::ServerBoss: return SendEvent("send_quanfu_boss");
+        case ActivityVO::Wheel: return SendEvent("send_dazhuanpan_info");
+        default: return;
+    }
+}
+
 }  // namespace
 
 ActivityUtil::State ActivityUtil::getState(const ActivityVO& activity, const ActivityItemOV& row) {
@@ -72,6 +83,8 @@ ActivityControlS::ActivityControlS() {
     reply(501814, *this, &ActivityControlS::awarded);
     refused(501814, [this] { tellDrawn({}); });
     reply(800214, *this, &ActivityControlS::progressed);
+    reply(800324, *this, &ActivityControlS::stocked);
+    reply(800911, [](int32_t type) { askFor(type); });
 }
 
 void ActivityControlS::listCame(const ActivityVOList& list) {
@@ -80,8 +93,11 @@ void ActivityControlS::listCame(const ActivityVOList& list) {
     drop(apart, [](const ActivityVO& activity) { return !activity.hasOwnWindow(); });
     drop(bossData, [](const ActivityVO& activity) { return !activity.isBoss(); });
     changed();
-    if (!list.skins.empty())
-        SendEvent("changebuttonskin", std::string("btn_kaifu"), std::string(split(list.skins, ',')[0]));
+    if (!list.skins.empty()) {
+        std::vector<std::string_view> skins = split(list.skins, ',');
+        SendEvent("changebuttonskin", std::string("btn_kaifu"), std::string(skins[0]));
+        titleSkin = skins.size() > 1 ? skins[1] : "";
+    }
     SendEvent(bossData.empty() ? Event("removeyoushangbut") : Event("showyoushangbut"), std::string("btn_quanmin"));
     SendEvent(arr.empty() ? Event("removeyoushangbut") : Event("showyoushangbut"), std::string("btn_kaifu"));
     SendEvent("showyoushangbut");
@@ -114,6 +130,23 @@ void ActivityControlS::progressed(const ActivityProgress& progress) {
     for (ActivityVO& activity : arr)
         for (ActivityItemOV& row : activity.itemObjArr)
             if (activity.id == progress.id) row.myInfo1 = progress.first, row.myInfo2 = progress.second;
+    changed();
+}
+
+void ActivityControlS::stocked(const ActivityStock& stock) {
+    for (ActivityVO& activity : arr) {
+        if (activity.id != stock.id) continue;
+        for (ActivityItemOV& row : activity.itemObjArr) {
+            row.actNum = stock.actNum, row.myNum = stock.myNum;
+            row.items.clear(), row.bought.clear();
+            row.costs.resize(stock.entries.size());
+            for (size_t i = 0; i < stock.entries.size(); ++i) {
+                const ActivityStock::Entry& entry = stock.entries[i];
+                row.items.push_back({entry.cid, entry.count});
+                row.costs[i].cid = entry.costCid, row.costs[i].count = entry.costCount;
+            }
+        }
+    }
     changed();
 }
 

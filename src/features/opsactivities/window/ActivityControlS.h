@@ -23,6 +23,7 @@ public:
     std::vector<ActivityVO> arr;       // in the server's order
     std::vector<ActivityVO> bossData;  // those that the window of bosses shows
     std::vector<ActivityVO> apart;     // those with a window and a button of their own
+    std::string titleSkin;             // of the window, where the operator gives it one
     const ActivityVO* find(int32_t type) const;
     bool hasDot() const;
     // Some draw the eye only until the player has looked at them.
@@ -35,6 +36,7 @@ private:
     void awarded(const std::vector<ActivityItem>& items);
     void tellDrawn(const std::vector<ActivityItem>& items) const;
     void progressed(const ActivityProgress& progress);
+    void stocked(const ActivityStock& stock);
 
     std::set<int32_t> seen_;
     ActivityAward last_{};

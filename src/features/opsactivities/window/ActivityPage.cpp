@@ -1,6 +1,9 @@
 #include "features/opsactivities/window/ActivityPage.h"
 
 #include "base/lists.h"
+#include "base/text.h"
+#include "features/activities/frame/messages.h"
+#include "gamedata/Definitions.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"
@@ -54,6 +57,12 @@ void showClaim(UIButton& button, UIBase3D& done, ActivityUtil::State state) {
     button.disabled(state != ActivityUtil::Claimable);
     ObjFilterUtil::showEffect(button, state == ActivityUtil::Claimable);
     showIf(state != ActivityUtil::Done, button), showIf(state == ActivityUtil::Done, done);
+}
+
+std::string winLine(const std::string& pattern, const ActivityRecord& record) {
+    std::string item = table("item")[record.itemid].s("name");
+    if (!item.empty()) item += "x" + std::to_string(record.itemnum);
+    return fillIn(pattern, {record.names, item});
 }
 
 std::string share(int64_t part, int64_t whole) { return std::to_string(part) + "/" + std::to_string(whole); }

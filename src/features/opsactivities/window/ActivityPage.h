@@ -4,6 +4,7 @@
 #include "velm/UIBase3D.h"
 
 class BaseBoxpanel;
+struct ActivityRecord;
 class UIButton;
 
 // Which page shows an activity, and what else than rewards can wait in it. The page says so at the end of its own file,
@@ -50,6 +51,8 @@ void showItems(BaseBoxpanel& slots, const std::vector<ActivityItem>& items, int3
 // The button says how it stands, and makes room for `done` in the end.
 void showClaim(UIButton& button, UIBase3D& done, ActivityUtil::State state);
 std::string share(int64_t part, int64_t whole);
+// Who won what, in the places of "{0}" and "{1}".
+std::string winLine(const std::string& pattern, const ActivityRecord& record);
 
 // A page of the window, which hands it the activity's id each time that something has changed.
 template <class Layout> class ActivityPage : public Layout {

@@ -48,6 +48,9 @@ struct ActivityView : huodongchuangkouUI {
             names.push_back({activity.id, activity.name, activity.tishiNum > 0});
         }
         showIf(names.empty(), zanwu);
+        const std::string& title = session<ActivityControlS>().titleSkin;
+        if (!title.empty()) tehuihaoli.skin(title);
+        showIf(title.empty(), biaoti), showIf(!title.empty(), tehuihaoli);
         btnbox.array<ActivityListItem>(std::move(names));
         btnbox.selectedIndex(-1), btnbox.selectedIndex(place);
     }

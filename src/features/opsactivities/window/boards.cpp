@@ -1,11 +1,14 @@
 // Activities in which the server draws or deals out: boards that are drawn empty, and a shop with a changing stock.
+#include "app/GlobalConfig.h"
 #include "choujiang_huodongUI.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "features/opsactivities/window/PrizeRing.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "screens/widgets/Basebox.h"
+#include "screens/widgets/Countdown.h"
 #include "shenmishangdian_listUI.h"
 #include "shenmishangdianUI.h"
 
@@ -34,6 +37,8 @@ private:
         tou.show(activity);
         zuanshi1.text(price() ? std::to_string(price()) : language(isFree));
         zuanshi2.text(std::to_string(row_.info3));
+        showIf(activity.type == ActivityVO::Stars, sx);
+        if (activity.type == ActivityVO::Stars) renewal_.start(GlobalConfig::daojishi(row_.actNum));
         if (!ring_.isRunning()) showCells();
     }
     int32_t price() const {
@@ -68,6 +73,7 @@ private:
     }
 
     PrizeRing& ring_;
+    Countdown renewal_{sx, DateUtil::getPeriodTimes};
     ActivityItemOV row_;
 };
 struct ActivityType6View : DrawBoard {
@@ -108,6 +114,7 @@ struct ActivityType9ListItem : shenmishangdian_listUI {
 // Each thing is there once, until the stock changes.
 struct ActivityType9View : ActivityPage<shenmishangdianUI> {
     int32_t price = 0;
+    Countdown renewal{sy_mf, DateUtil::getPeriodTimes};
 
     ActivityType9View() {
         click(btn_zidong, [this] {
@@ -120,6 +127,7 @@ struct ActivityType9View : ActivityPage<shenmishangdianUI> {
         const ActivityItemOV& stock = activity.itemObjArr[0];
         tou.show(activity);
         price = stock.info3, lab_yb.text(std::to_string(price));
+        renewal.start(GlobalConfig::daojishi(stock.actNum));
         std::vector<Entry> entries;
         for (size_t i = 0; i < std::min(stock.items.size(), stock.costs.size()); ++i)
             entries.push_back({activity.id, static_cast<int32_t>(i), stock.items[i], stock.costs[i],

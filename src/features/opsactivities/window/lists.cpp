@@ -22,9 +22,10 @@ struct Activity1itemView : huodong_listUI {
         const ActivityItemOV& goal = row.row;
         showItems(awards, goal.items);
         item_name.text(fillIn(row.activity->info, {std::to_string(goal.info1), std::to_string(goal.info2)}));
-        bool isRepeated = goal.actNum > 1;
-        showIf(isRepeated ? goal.myNum < goal.actNum : goal.actNum == 1 && goal.myInfo1 < goal.info1, item_num);
-        item_num.text(isRepeated ? share(goal.myNum, goal.actNum) : share(goal.myInfo1, goal.info1));
+        bool isRepeated = goal.actNum > 1, isByDays = row.activity->type == ActivityVO::RechargeDays;
+        int32_t reached = isByDays ? goal.myInfo2 : goal.myInfo1, needed = isByDays ? goal.info2 : goal.info1;
+        showIf(isRepeated ? goal.myNum < goal.actNum : goal.actNum == 1 && reached < needed, item_num);
+        item_num.text(isRepeated ? share(goal.myNum, goal.actNum) : share(reached, needed));
         showClaim(btn_tisheng, yiwangcheng, row.state());
     }
 };

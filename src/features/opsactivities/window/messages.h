@@ -41,6 +41,7 @@ struct ActivityVO {
         Shop,
         Lottery,
         Words,
+        DoubleBosses = 601,
         Hints = 701,
         FinalBoss = 703,
         LastHint = 799,
@@ -102,4 +103,12 @@ struct ActivityAward {  // 101814
 };
 struct ActivityProgress {  // 800214
     int32_t id, first, second;
+};
+// 800324: what a shop or a board has from now on.
+struct ActivityStock {
+    struct Entry {
+        int32_t cid, count, costCid, costCount;
+    };
+    int32_t id, actNum, myNum;
+    std::vector<Entry> entries;
 };

@@ -1,0 +1,77 @@
+#include "features/opsactivities/bosses/ZhongJiBossView.h"
+
+#include "features/opsactivities/window/ActivityPage.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/Color.h"
+#include "screens/widgets/setAwaditem.h"
+#include "session/MainControl.h"
+#include "world/replication/FlyControl.h"
+
+namespace {
+
+enum Text { isThere = 17008, tooFew = 180318, askToGo };
+
+int32_t itemOf(const Value& station) { return station["type1"][0].i(); }
+int32_t countOf(const Value& station) { return station["type1_num"][0].i(); }
+
+}  // namespace
+
+ZhongJiBossView::ZhongJiBossView() {
+    figure_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 50);
+    addChild(boss_img);  // above tall ones
+    awards_.setPosition(item0.x(), item0.y());
+    awards_.targetObj(item0.x(), 560);
+    click(lab_dm, &ZhongJiBossView::go);
+    addEvent("player_jymonster", [this](const std::vector<EliteMonster>&) { showLife(); });
+    addEvent("eqdata_update", [this] {
+        if (station_ && scene()) showNeeds();
+    });
+}
+
+void ZhongJiBossView::show(const ActivityVO& activity) {
+    std::vector<std::string_view> fields = split(activity.info, '|');
+    fields.resize(3);
+    int32_t* numbers[] = {&level_, &station_, &boss_};
+    for (size_t i = 0; i < fields.size(); ++i) *numbers[i] = Value(std::string(fields[i])).i();
+    const Value &boss = table("robot")[boss_], &award = table("backstage_award_info")[activity.type][0];
+    boss_img.text(boss.s("name") + "  " + zhuanHuan(boss.i("lvl")));
+    figure_.setSourcedata("neiguan", std::to_string(boss_), true);
+    setAwaditem(awards_, award["award_items"], award["award_num"]);
+    showNeeds(), showLife();
+    SendEvent("sgetmosterfash", station()["scene"][0].i());
+}
+
+const Value& ZhongJiBossView::station() const { return table("post")[station_]; }
+
+bool ZhongJiBossView::hasItems() const {
+    return session<ItemDataManager>().getItemCntByItemCid(itemOf(station())) >= countOf(station());
+}
+
+void ZhongJiBossView::showNeeds() {
+    int64_t held = session<ItemDataManager>().getItemCntByItemCid(itemOf(station()));
+    lab_dj.text(zhuanHuan(level_));
+    lab_dj.color(reachLvl(level_) ? Color::GREEN : Color::RED);
+    tiaojian.text(table("item")[itemOf(station())].s("name") + " " + share(held, countOf(station())));
+    tiaojian.color(hasItems() ? Color::GREEN : Color::RED);
+}
+
+void ZhongJiBossView::showLife() {
+    bool isDead = any(session<MainControl>().JingYingMoster,
+                      [this](const EliteMonster& monster) { return monster.mid == boss_ && monster.mstate > 0; });
+    lab_dj1.text(isDead ? "已死亡" : language(isThere));
+    lab_dj1.color(isDead ? Color::RED : Color::GREEN);
+}
+
+void ZhongJiBossView::go() {
+    if (!reachLvl(level_, true)) return;
+    if (!hasItems()) return AlertCode(tooFew);
+    MyAlert(language(askToGo, countOf(station())), then([this] {
+                session<FlyControl>().chuansong(station_);
+                UIopenManager::closeDialog("quanmingdaguai");
+            }));
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "features/opsactivities/window/messages.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "world/entities/GameClip2D.h"
+#include "zhongjibossUI.h"
+
+// The last of all bosses: what it asks of whoever wants to meet it, what it leaves, and whether it is there. The
+// activity's text says so: "level|station|monster".
+class ZhongJiBossView : public zhongjibossUI {
+public:
+    ZhongJiBossView();
+    void show(const ActivityVO& activity);
+
+private:
+    const Value& station() const;
+    bool hasItems() const;
+    void showNeeds();
+    void showLife();
+    void go();
+
+    int32_t level_ = 0, station_ = 0, boss_ = 0;
+    GameClip2D& figure_ = add<GameClip2D>();
+    BaseBoxpanel& awards_ = add<BaseBoxpanel>(8, 1, SlotLook{.offx = 3, .autohide = true});
+};
