@@ -92,7 +92,7 @@ const OnActivity online(All::zaixian, {
 const OnActivity levels(All::DengLevelId, [](Role& role, int32_t, const Value& row) {
     return role.record.lvl >= row.i("get_condition1");
 });
-const OnActivity hints(All::WenXinTishiId, OnActivity::always);
+const OnActivity hints(All::WenXinTishiId, OnActivity::always), guide(All::bianQiangId, OnActivity::always);
 const OnActivity retrieval(All::ziyuan, OnActivity::never);
 const OnActivity codes(giftCodes, OnActivity::never);
 const OnSpecial makeUps(All::MakeUps, [](Role& role) { return role.get<Progress>().makeUps; });

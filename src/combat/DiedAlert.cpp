@@ -143,6 +143,7 @@ struct FuhuoingView : fuhuozhongUI {
 // From the death of the player to his next life.
 struct ReviveControl : BaseControl {
     Choice fuhuoType = InTown;
+    int32_t lastAttmyCid = 0;  // who beat him
     std::shared_ptr<DiedAlert> alert = make<DiedAlert>();
 
     ReviveControl() {
@@ -160,6 +161,8 @@ struct ReviveControl : BaseControl {
     ~ReviveControl() override { Engine3D::GRAY = false; }
 
     void died(int64_t killer) {
+        Thing* thing = ThingUtil::getThingById(killer);
+        lastAttmyCid = thing ? Value(thing->data().cid).i() : 0;
         session<HookDataControl>().stophook();
         avatar().clearAllMove();
         avatar().cancelAllPath();
@@ -175,6 +178,13 @@ struct ReviveControl : BaseControl {
         avatar().sprite.updataBar();
         avatar().setAction(AnConst::STAND);
         SendEvent("playerhpmpchange");
+        if (fuhuoType != OnTheSpot && MapUtil::isBaseScene()) showTips();
+    }
+    // How he could do better next time.
+    void showTips() const {
+        auto& tips = dynamic_cast<Dialog&>(*session().getInstanceScript("ReviveView"));
+        tips.tag = lastAttmyCid;
+        tips.show();
     }
 };
 

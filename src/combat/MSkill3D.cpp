@@ -1,6 +1,7 @@
 #include "combat/MSkill3D.h"
 
 #include "app/App.h"
+#include "base/lists.h"
 #include "combat/attackRules.h"
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
@@ -8,12 +9,14 @@
 #include "combat/MSkillItem3D.h"
 #include "combat/SkillStore.h"
 #include "fujinwanjia_listUI.h"
+#include "gamedata/GameStatic.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
 #include "mobileSkillUI.h"
 #include "screens/widgets/TabPane.h"
 #include "suodingUI.h"
+#include "velm/Dialog.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "velm/UIMouseMgr.h"
@@ -63,7 +66,7 @@ struct MSkill3D : mobileSkillUI {
     std::vector<Nearby> fujinList;
     DevicePoint pressedAt;
     int finger = -1;
-    bool wasHinted = false;
+    bool wasHinted = false, wereWaysShown = false;
 
     MSkill3D() {
         right(0), bottom(0);
@@ -88,6 +91,14 @@ struct MSkill3D : mobileSkillUI {
         tabs.addBtnArr({&but_quanbu, &but_didui});
         tabs.setindex(0);
         list_shenqing.selectHandler(then(&MSkill3D::choose));
+
+        // A tap beside the ways to grow closes them, also one on their button.
+        listen(btn_tisheng, UIEvent::mouseDown, [this](const UIMouseEvent&) { wereWaysShown = ways().isPopup(); });
+        click(btn_tisheng, [this] {
+            if (!wereWaysShown) ways().show();
+        });
+        addEvent("upzhukong_singered", &MSkill3D::addItems);
+        addEvent("changemapmoster", &MSkill3D::showWays);
 
         addEvent("add_hotkey", &MSkill3D::setitemkey);
         addEvent("Hotkeyinit", &MSkill3D::setHotkeyData);
@@ -116,6 +127,20 @@ struct MSkill3D : mobileSkillUI {
     }
     void setSelect(int32_t skill) {
         for (MSkillItem3D* item : disArr) item->showLock(skill && item->getSkillid() == skill);
+    }
+
+    // What the player could make stronger now.
+    static Dialog& ways() { return dynamic_cast<Dialog&>(*session().getInstanceScript("KeTiShengZhanLi")); }
+    void addItems(int32_t way, bool on) {
+        auto& all = session<GameStatic>().Listrr;
+        if (has(all, way) == on) return;
+        if (on) all.push_back(way);
+        else std::erase(all, way);
+        showWays();
+    }
+    void showWays() {
+        constexpr int32_t duels[] = {30600, 30700};
+        showIf(!session<GameStatic>().Listrr.empty() && !has(duels, MapUtil::here()), btn_tisheng);
     }
 
     void pressAttack(const UIMouseEvent& event) {

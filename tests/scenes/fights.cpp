@@ -136,6 +136,9 @@ TEST_F(Fights, ThePlayerDiesAndLivesAgain) {
     EXPECT_GT(myself().hp, 1);
     seconds(1);
     picture("revived");
+    EXPECT_TRUE(isShown("bianqiang_tishi")) << "ways to do better next time";
+    tap("bianqiang_tishi/but_tuichu");
+    seconds(.5);
     avatar().moveTo({avatar().pathPosition.x + 3, avatar().pathPosition.y});
     seconds(2);
     EXPECT_EQ(figure().cell(), avatar().pathPosition);

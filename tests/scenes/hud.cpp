@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "Deeds.h"
+#include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
@@ -97,8 +98,22 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     tap("zuoshang/btn_bianqiang");
     seconds(1);
     picture("stronger");
-    tap("bianqiang_2/close");
+    int64_t ingots = role.get<demo::Bag>().count(1);
+    tap("bianqiang_2/btn_lq");
+    until(
+        "reading brings something", [&] { return role.get<demo::Bag>().count(1) == ingots + 30; }, 2);
+    waitFor("huodewupin");
+    seconds(.5);
+    tap("huodewupin/btn_lq");
+    seconds(.5);
+    if (isShown("bianqiang_2")) tap("bianqiang_2/close");
     seconds(1);
+    SendEvent("upzhukong_singered", int32_t{GameStatic::GUANZHI}, true);
+    tap("mobileSkill/btn_tisheng");
+    seconds(.5);
+    picture("stronger_ways");
+    tap("mobileSkill/btn_tisheng");
+    waitForEnd("ketishenglb");
     demo::gainExp(role, 1100);
     myself().lvl = 4;
     SendEvent("playerlvlup");

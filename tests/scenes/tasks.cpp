@@ -43,7 +43,8 @@ struct Quests : Play {
     // What a player does who only follows: he takes what he is offered, comes back to life, and taps the task again
     // when nothing happens.
     void follow(int32_t task) {
-        for (const char* button : {"goumai/close", "huodewupin/btn_lq", "zuoshang_lingqu/close", "fuhuo/but_1"})
+        for (const char* button :
+             {"goumai/close", "huodewupin/btn_lq", "zuoshang_lingqu/close", "fuhuo/but_1", "bianqiang_tishi/close"})
             if (isShown(button)) return tap(button), seconds(1);
         if (isShown("duibai")) return seconds(1);
         if (isShown(thanks)) {

@@ -126,6 +126,7 @@ const Entries beside("mobile.", {
                                     {"tujianhongbao", 25, red, "红包"},
                                     {"hongbao", 25, amber, "抢红包"},
                                     {"btn_boss", 27, red, "首领"},
+                                    {"btn_tisheng", 14, green, "提升"},
                                 });
 
 }  // namespace

@@ -93,6 +93,13 @@ bool isDue(const MenuButton& button) {
     return RedDot::isOn(button.key) && SystemOpen::OpenMobuleBoo(button.name, false);
 }
 
+bool isDue(const Way& way) {
+    auto leads = [&](const MenuButton& button) { return way.key == std::string_view(button.key); };
+    auto* button = std::ranges::find_if(menuButtons, leads);
+    return RedDot::isOn(way.key, way.tab) && button != std::end(menuButtons) &&
+           SystemOpen::OpenMobuleBoo(button->name, false) && SystemOpen::PageOpen(way.key, way.tab, false);
+}
+
 }  // namespace
 
 MenuDots::MenuDots(zhukongUI& panel) : panel_(panel) {
@@ -122,8 +129,7 @@ void MenuDots::refresh() {
         if (UIBase3D* part = homes[button.row]->getComp(button.name)) dot(*part, on);
     }
     for (const Way& way : ways)
-        if (asked.contains(way.key))
-            SendEvent("upzhukong_singered", static_cast<int32_t>(way.way), RedDot::isOn(way.key, way.tab));
+        if (asked.contains(way.key)) SendEvent("upzhukong_singered", static_cast<int32_t>(way.way), isDue(way));
     showGroups();
 }
 

@@ -3,13 +3,27 @@
 #include "engine/text/TextField.h"
 #include "fuli_anniuUI.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "screens/alerts/alerts.h"
 #include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
+#include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TaskUtil.h"
+#include "session/session.h"
 
 namespace {
 
 constexpr int lastPage = 19, guide = 1;
 constexpr double starPitch = 36;
+constexpr int32_t taken = 10143;
+
+using All = XinHuoDongGanS;
+
+// Whoever reads how to grow gets something, once.
+bool isGiftLeft() {
+    const XinHuoDong* gift = session<All>().getAwartdBySounInd(All::bianQiangId);
+    return gift && !gift->countOf(0);
+}
 
 struct StrogList : fuli_anniuUI {
     StrogList() { xuanzhong.name = "selectBox"; }
@@ -48,12 +62,23 @@ struct StrongView : bianqiang_2UI {
         list_fenye.array<StrogList>(pages);
         list_fenye.selectHandler(then(&StrongView::select));
         list_fenye.selectedIndex(0);
+        click(btn_lq, [] {
+            if (isGiftLeft()) All::sendDatas(All::bianQiangId, 0, 0);
+            else alertLanguage(taken);
+        });
+        addEvent("upbianqianglibao_info", [this](int32_t, int32_t, bool) { updataBianQian(); });
     }
+    void show() override {
+        bianqiang_2UI::show();
+        updataBianQian();
+    }
+    void updataBianQian() { showTishi(btn_lq, isGiftLeft(), btn_lq.width() - 24, -2); }
     void select(int index) {
         if (index < 0 || index >= static_cast<int>(pages.size())) return;
         const Value& page = pages[static_cast<size_t>(index)];
         bool isGuide = page[0].i("type") == guide;
         showIf(isGuide, panel_wen), showIf(!isGuide, list_tujing);
+        showIf(isGuide && session<All>().ActivityHave(All::bianQiangId), btn_lq);
         if (isGuide) showGuide(page[0].s("text"));
         else list_tujing.array<strongItem>(std::vector<Value>(page.items().begin(), page.items().end()));
     }
@@ -73,5 +98,6 @@ struct StrongView : bianqiang_2UI {
 };
 
 const Registered<StrongView> strong(MenuParams::STRONG);
+const RedDot gift(MenuParams::STRONG, isGiftLeft);
 
 }  // namespace

@@ -1,0 +1,60 @@
+#include "base/lists.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/GameStatic.h"
+#include "ketisheng1UI.h"
+#include "ketishenglbUI.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/TapAway.h"
+#include "session/session.h"
+
+namespace {
+
+// A name, a panel and its tab.
+using Way = std::vector<std::string>;
+Way wayOf(int32_t type) {
+    const Value &row = table("fight_sundry")[30], &types = row["ketisheng2"];
+    std::string texts = row.s("ketisheng1");
+    std::vector<std::string_view> all = split(texts, '|');
+    Way way;
+    for (size_t i = 0; i < std::min(all.size(), types.size()); ++i)
+        if (types[static_cast<int64_t>(i)].i() == type)
+            for (std::string_view field : split(all[i], ',')) way.emplace_back(field);
+    way.resize(3);
+    return way;
+}
+
+struct KTZListItem : ketisheng1UI {
+    Way way;
+
+    KTZListItem() {
+        click(btn_qw, [this] { UIopenManager::Open({way[1], Value(way[2]).i()}); });
+    }
+    void dataSource(const Way& shown) {
+        way = shown;
+        lab_name.text(way[0]);
+    }
+};
+
+// What the player could make stronger now, beside the skills.
+struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
+    KeTiShengZhanLi() {
+        popupCenter(false);
+        right(400), bottom(20);
+        addEvent("upzhukong_singered", [this](int32_t, bool) {
+            if (isPopup()) redraw();
+        });
+    }
+    void show() override {
+        TapAway::show();
+        redraw();
+    }
+    void redraw() {
+        std::vector<Way> ways;
+        for (int32_t type : session<GameStatic>().Listrr) ways.push_back(wayOf(type));
+        drop(ways, [](const Way& way) { return way[1].empty(); });
+        list_item.array<KTZListItem>(std::move(ways));
+    }
+};
+const Registered<KeTiShengZhanLi> entered;
+
+}  // namespace

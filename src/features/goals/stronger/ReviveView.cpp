@@ -1,0 +1,59 @@
+#include "bianqiang_tishiUI.h"
+#include "gamedata/Definitions.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/widgets/TaskUtil.h"
+#include "velm/Button.h"
+
+namespace {
+
+// For whoever has lost a fight: ways to become stronger that suit his level, and how to beat the one who did it, whose
+// number is the tag.
+class ReviveView : public bianqiang_tishiUI {
+public:
+    ReviveView() {
+        for (Image* frame : item_) {
+            auto& way = add<Button>();
+            way.set("stateNum", "1");
+            way.setPosition(frame->x() + 3, frame->y() + 3);
+            click(way, [this, place = buttons_.size()] { follow(place); });
+            buttons_.push_back(&way);
+        }
+        click(but_tuichu, [this] { close(); });
+    }
+    void show() override {
+        tips_ = row();
+        if (tips_.isNull()) return;
+        closeOther = false;
+        bianqiang_tishiUI::show();
+        for (size_t i = 0; i < buttons_.size(); ++i) {
+            std::string icon = tips_["icon"][static_cast<int64_t>(i)].s();
+            if (!icon.empty()) buttons_[i]->skin(icon), buttons_[i]->setSize(66, 66);
+            showIf(!icon.empty(), *item_[static_cast<int64_t>(i)], *buttons_[i]);
+        }
+        auto* killer = std::any_cast<int32_t>(&tag);
+        std::string words = table("robot")[killer ? *killer : 0].s("killbook");
+        lab_1.text(words.empty() ? usual_ : words);
+    }
+
+private:
+    // The highest one that he has reached.
+    static Value row() {
+        int32_t best = 0;
+        for (const Value::Field& row : table("dead_tips").fields())
+            if (int32_t level = row.key.i(); level > best && reachLvl(level)) best = level;
+        return table("dead_tips")[best];
+    }
+    void follow(size_t place) {
+        std::string path = tips_["link"][static_cast<int64_t>(place)][0].s();
+        if (path.empty()) return;
+        close();
+        TaskUtil::exeStr(path);
+    }
+
+    const std::string usual_ = lab_1.text();
+    std::vector<Button*> buttons_;
+    Value tips_;
+};
+const Registered<ReviveView> entered;
+
+}  // namespace
