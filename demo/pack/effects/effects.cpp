@@ -154,9 +154,9 @@ const std::map<std::string, std::vector<Kind>>& effects() {
         {"xuanze_guai", rising(0xFFFF8A4A, ember, "spark", 10, 1)},
         {"xuanze_wj", rising(ice, deepIce, "spark", 10, 1)},
         {"DS_hudun",
-         {{.texture = "ring", .life = 1600, .loops = 0, .size = {120, 130}, .born = 0x90FFE090, .fades = {.3, .3},
+         {{.texture = "ring", .life = 1600, .loops = 0, .size = {100, 110}, .born = 0x70FFE090, .fades = {.3, .3},
            .at = {0, 50, 0}},
-          {.texture = "rune", .life = 3000, .loops = 0, .size = 170, .program = Flat, .born = gold, .fades = {0, 0},
+          {.texture = "rune", .life = 3000, .loops = 0, .size = 110, .program = Flat, .born = 0x80FFE090, .fades = {0, 0},
            .turns = {.15, 0}}}},
     };
     return all;

@@ -7,6 +7,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/EffectFly.h"
+#include "screens/widgets/NewbieControl.h"
 #include "velm/Dialog.h"
 #include "velm/StageObj.h"
 #include "world/entities/GameClip2D.h"
@@ -17,7 +18,7 @@
 
 namespace {
 
-constexpr const char *bosses = "bossshuaxin", *guildPackets = "hongbao";
+constexpr const char *bosses = "bossshuaxin", *guildPackets = "hongbao", *guideToFight = "zidong";
 constexpr double buffsX = -250, buffsY = 76;
 constexpr double middleX = 35, middleY = 28;  // of the sign on a button
 
@@ -79,7 +80,15 @@ public:
             addEvent(event, &BagOpenView::showBosses);
         addEvent("updatebagtishi", &BagOpenView::showBagTishi);
         addEvent("huishoutishi", &BagOpenView::showBagTishi);
-        addEvent("hookstatechange", [this](bool on) { glow(fights_, btn_guaji, on); });
+        addEvent("hookstatechange", [this](bool on) {
+            glow(fights_, btn_guaji, on);
+            if (on) session<NewbieControl>().removeFormlast(guideToFight);
+        });
+        addEvent("minmapChangeid", [this](int32_t) {
+            constexpr int untilSeen = 1500;
+            session<NewbieControl>().removeFormlast(guideToFight);
+            doOnce(untilSeen, &BagOpenView::guide);
+        });
         addEvent("showred_tujianredbag", [this](int32_t waiting) {
             showIf(waiting > 0, tujianhongbao);
             lab_num.text(std::to_string(waiting));
@@ -101,6 +110,10 @@ public:
     }
 
 private:
+    // In his first dungeons somebody new is shown how to fight.
+    void guide() {
+        if (MapUtil::isDuplicate() && !fight().isHook()) session<NewbieControl>().show(guideToFight, btn_guaji);
+    }
     using Glow = std::shared_ptr<GameClip2D>;
 
     static void glow(Glow& clip, UIBase3D& button, bool on) {
