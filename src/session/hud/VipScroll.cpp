@@ -22,6 +22,7 @@ VipScroll::VipScroll() {
     showWidth(rod);
     uirect = Rectangle{0, 0, width(), height()};
     clickHandler(then([] { UIopenManager::Open({MenuParams::QUANLI, 1}); }));
+    addEvent("MObileHideRightUp", [this](bool unfolded) { visible(!unfolded); });  // the activities stand there
     doOnce(rolledUp, [this] { doFrameLoop(1, &VipScroll::unroll); });
 }
 
