@@ -6,6 +6,7 @@
 #include "Play.h"
 #include "Scene.h"
 #include "screens/hooks.h"
+#include "screens/panels/UIopenManager.h"
 #include "session/session.h"
 #include "velm/Button.h"
 #include "world/map/MapUtil.h"
@@ -146,6 +147,17 @@ TEST_F(Battles, DemonsComeInWavesUntilTheirLordFalls) {
     EXPECT_EQ(text("renwuyindao_qunmolaixi/lab_shenshu"), "0/20000");
     waitForScene(10200);
     expectReward("群魔来袭");
+}
+
+TEST_F(Battles, AreJoinedFromTheListOfToday) {
+    role = &enterGrown(40);
+    UIopenManager::Open({.type = "huoyuedu", .index = 1, .action = MenuParams::OPEN});
+    waitFor("meirihuodong_richang/btn_join");
+    seconds(.5);
+    picture("battle_list");
+    tap("meirihuodong_richang/btn_join");
+    waitForScene(34000);
+    EXPECT_FALSE(isShown("huoyuedu"));
 }
 
 struct Domains : Square {};

@@ -5,6 +5,7 @@
 #include "screens/alerts/FubenJiShiView.h"
 #include "script/registry.h"
 #include "session/WarVar.h"
+#include "velm/DialogManager.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -61,7 +62,7 @@ struct BattleNotices : BaseControl {
             else if (MapUtil::isExitShow()) ask(language(18062), &BattleNotices::leaveActivity);
             else leaveActivity();
         });
-        reply(502204, [] {});
+        reply(502204, [] { DialogManager::current().closeAll(); });  // he is on the field
         reply(500134, [] {});
         reply(502205, [] {
             auto& battle = session<Battlefield>();
