@@ -13,6 +13,7 @@
 
 #include <gtest/gtest.h>
 
+#include <regex>
 #include <set>
 
 // The demo world's package, read as the client reads it.
@@ -139,6 +140,27 @@ TEST(Package, ScenesHaveTheirGroundAndAllThatHappensThereCanBeReached) {
                 EXPECT_TRUE(known.contains({place.i("posX"), place.i("posY")})) << name << " " << kind << toJson(place);
         }
     }
+}
+
+// Whoever only taps his task comes from the first to the last one.
+TEST(Package, TheMainLineLeadsOnAndToWhereItsGoalsAre) {
+    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(PACKAGE "/assets/config/res.dat").value_or("")));
+    const Value& tasks = table("t_truck");
+    std::set<int32_t> met;
+    for (int32_t id = 100000001; id; id = tasks[id]["postcondition"][0].i()) {
+        const Value& task = tasks[id];
+        ASSERT_TRUE(!task.isNull() && met.insert(id).second) << id;
+        for (const char* part : {"exec", "comp"}) {
+            std::string text = task["track"].s(part);
+            static const std::regex link(R"(\((\d+),(\d+),0,0\))");
+            for (std::sregex_iterator at(text.begin(), text.end(), link), end; at != end; ++at) {
+                const Value& scene = table("scene")[(*at)[1].str()];
+                std::string who = (*at)[2].str();
+                EXPECT_TRUE(!scene["npc"][who].isNull() || !scene["monster"][who].isNull()) << id << " " << text;
+            }
+        }
+    }
+    EXPECT_EQ(met.size(), tasks.fields().size());
 }
 
 TEST(Package, WhatTheTablesNameHasItsPicture) {
