@@ -1,5 +1,6 @@
 #include "features/chat/ChatPanel.h"
 #include "features/chat/ChatUtil.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
@@ -56,6 +57,26 @@ TEST_F(PackageChat, LinesOfAllKinds) {
     add(said(ChatUtil::voiceText("http://127.0.0.1/1.flv", 6200), ChatObjVO::Guild));
     frame(10);
     keepPicture("chat_lines");
+}
+
+TEST_F(PackageChat, TheLuckOfOthersIsToldWithTheWayThere) {
+    std::string today = std::to_string(DateUtil::kfDayNum() + 1);
+    addRows(
+        "Clientgonggao",
+        (R"({")" + today + R"(": {"time": 1000, "str": "{0}挖到了宝藏！立即前往：<mb>baozang,寻宝,0</mb>"}})").c_str());
+    struct Listener : Owner {
+        std::string told;
+    };
+    auto& heard = session<Listener>();
+    heard.addEvent("addchat", [told = &heard.told](const ChatObjVO& line) { *told += line.cont; });
+    session().getInstanceScript("ClientNotices");
+    SendEvent("upyoushangrongyao");
+    seconds(1.5);
+    keepPicture("announcement");
+    EXPECT_EQ(heard.told.find("{0}"), std::string::npos) << "somebody has a name";
+    EXPECT_NE(heard.told.find("挖到了宝藏！立即前往：<"), std::string::npos) << heard.told;
+    EXPECT_NE(heard.told.find("event:open,baozang,0"), std::string::npos) << heard.told;
+    EXPECT_EQ(heard.told.find("<mb>"), std::string::npos);
 }
 
 }  // namespace

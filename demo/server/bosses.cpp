@@ -222,6 +222,18 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     });
 });
 
+// In the arena it is over when no boss is left.
+const OnDeed duelled([](Role& role, Deed deed, int32_t, int32_t) {
+    constexpr int32_t inChat = 6, isOver = 645, arenas = 119;
+    Scene* scene = role.get<Player>().scene;
+    if (deed != Deed::Killed || !scene || scene->id / 100 != arenas) return;
+    for (const auto& thing : scene->things)
+        if (auto* monster = thing->as<Monster>(); monster && monster->row.i("boss") && monster->hp > 0) return;
+    role.server.accounts.eachRole([&](Role& other) {
+        if (other.chat && other.get<Player>().scene == scene) other.chat->send(950001, inChat, isOver);
+    });
+});
+
 // The newest in front.
 struct RareDrops {
     explicit RareDrops(Server&) {}
@@ -245,16 +257,20 @@ bool useBossScrolls(Role& role, int32_t count) {
 }
 
 void noteDrops(const Monster& boss, int64_t killer, const std::vector<ItemRecord>& items) {
-    constexpr int32_t rare = 3;
+    constexpr int32_t rare = 3, inChat = 6, rareDrop = 103;
     constexpr size_t kept = 50;
     Server& server = boss.scene->server;
     auto role = server.accounts.findRole(killer);
     if (!role || !boss.row.i("boss")) return;
     auto& all = server.get<RareDrops>().all;
-    for (const ItemRecord& item : items)
-        if (table("item")[item.cid].i("color") >= rare)
-            all.insert(all.begin(),
-                       {role->record.nickname, killer, boss.scene->id, boss.record.cid, item.cid, server.seconds()});
+    for (const ItemRecord& item : items) {
+        if (table("item")[item.cid].i("color") < rare) continue;
+        const std::string& name = role->record.nickname;
+        all.insert(all.begin(), {name, killer, boss.scene->id, boss.record.cid, item.cid, server.seconds()});
+        server.accounts.eachRole([&](Role& other) {
+            if (other.chat) other.chat->send(950001, inChat, rareDrop, name, boss.scene->id, boss.record.cid, item.cid);
+        });
+    }
     if (all.size() > kept) all.resize(kept);
 }
 

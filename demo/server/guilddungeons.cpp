@@ -17,11 +17,12 @@ struct GuildFight {
     int32_t left() const { return std::max(ends - role.server.seconds(), 0); }
     void begin(int32_t dungeon) {
         wave = 0;
-        ends = role.server.seconds() + table("script")[dungeon]["scene"][0]["limit"].i("use_time");
+        begun = role.server.seconds();
+        ends = begun + table("script")[dungeon]["scene"][0]["limit"].i("use_time");
     }
 
     Role& role;
-    int32_t ends = 0, wave = 0;
+    int32_t begun = 0, ends = 0, wave = 0;
 };
 
 std::array<int32_t, 2> living(const Scene& scene) {
@@ -77,10 +78,23 @@ const OnDeed came([](Role& role, Deed deed, int32_t command, int32_t) {
     if (scene->id == GuildWave::dungeon + 1 && !role.get<GuildFight>().wave) nextWave(role, *scene);
 });
 
-const OnDeed killed([](Role& role, Deed deed, int32_t, int32_t) {
+// Everybody in the guild hears how long it took.
+void tellGuild(Role& role) {
+    auto& guilds = role.server.get<Guilds>();
+    if (Guild* guild = guilds.find(role.record.familyId))
+        guilds.eachMember(*guild, [seconds = role.server.seconds() - role.get<GuildFight>().begun](Role& member) {
+            constexpr int32_t inChat = 6, bossFell = 632;
+            if (member.chat) member.chat->send(950001, inChat, bossFell, seconds);
+        });
+}
+
+const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     Scene* scene = role.get<Player>().scene;
     if (deed != Deed::Killed || !scene) return;
-    if (scene->id == GuildBoss::dungeon + 1) tellBoss(role, *scene);
+    if (scene->id == GuildBoss::dungeon + 1) {
+        tellBoss(role, *scene);
+        if (table("robot")[monster].i("boss")) tellGuild(role);
+    }
     bool isHeldOff = scene->id == GuildWave::dungeon + 1 && living(*scene) == std::array<int32_t, 2>{};
     if (isHeldOff && role.get<GuildFight>().wave) heldOff(role, *scene);
 });

@@ -1,14 +1,16 @@
 #include "Bag.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ItemUses.h"
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
+#include "Server.h"
 
 using namespace demo;
 
 namespace {
 
-constexpr int32_t notUsable = 18068, tooLow = -1305, bagFull = -1406;
+constexpr int32_t notUsable = 18068, tooLow = -1305, bagFull = -1406, enoughToday = -1493;
 
 void show(Role& role, int32_t container) {
     ContainerList all = role.get<Bag>().list(container);
@@ -36,6 +38,38 @@ const OnCommand takeBack(100317, [](Role& role, const SlotCount& part) {
 const OnCommand wear(100252, [](Role& role, const WearItem& item) { role.get<Bag>().wear(item.seq); });
 const OnCommand takeOff(100251, [](Role& role, int32_t seq) { role.get<Bag>().takeOff(seq); });
 
+// How often a character has used things today that aren't for every hour.
+struct DayUses {
+    static constexpr const char* saved = "uses";
+    explicit DayUses(Role& role) : role(role) {}
+    template <class S> void body(S& s) { s(date, counts); }
+
+    int32_t& of(const std::string& cid) {
+        if (std::exchange(date, role.server.date()) != date) counts.clear();
+        return counts[Value(ItemUses::jinZhuanId(cid)).i()];
+    }
+    Role& role;
+    int32_t date = 0;
+    std::map<int32_t, int32_t> counts;
+};
+int32_t usesOf(const Role& role, const std::string& cid) {
+    return ItemUses::perDay(cid, table("VIP")["vip_month"][role.record.tequanLvl - 1]);
+}
+
+// Each of them says how often it was today.
+void countUses(Role& role, int32_t cid) {
+    std::string name = std::to_string(cid), group = ItemUses::jinZhuanId(name);
+    if (!usesOf(role, name) || !OnUse::all().contains(table("prop")[name]["effect"]["name"].view())) return;
+    int32_t today = role.get<DayUses>().of(name);
+    for (ItemRecord item : role.get<Bag>().list(SequenceUtil::sBag).items)
+        if (item.exp_ci != today && ItemUses::jinZhuanId(std::to_string(item.cid)) == group)
+            item.exp_ci = today, role.get<Bag>().change(item);
+}
+const OnHeld held(countUses);
+const OnTold told([](Role& role, const std::vector<ItemRecord>& items) {
+    for (const ItemRecord& item : items) countUses(role, item.cid);
+});
+
 UsedItem use(Role& role, const SlotCount& wanted) {
     Bag& bag = role.get<Bag>();
     const ItemRecord item = bag.at(wanted.seq);
@@ -44,8 +78,11 @@ UsedItem use(Role& role, const SlotCount& wanted) {
     auto known = OnUse::all().find(effect["name"].view());
     if (known == OnUse::all().end() || wanted.count < 1 || wanted.count > item.counts) throw Refused{notUsable};
     if (table("item")[cid].i("lvl") > role.record.lvl) throw Refused{tooLow};
+    int32_t perDay = usesOf(role, cid);
+    if (perDay && role.get<DayUses>().of(cid) + wanted.count > perDay) throw Refused{enoughToday};
     known->second(role, effect, wanted.count);
     bag.take(wanted.seq, wanted.count, Went::Used);
+    if (perDay) role.get<DayUses>().of(cid) += wanted.count, countUses(role, item.cid);
     did(role, Deed::Used, item.cid, wanted.count);
     return {item.cid, wanted.count};
 }

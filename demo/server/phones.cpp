@@ -50,8 +50,9 @@ Value bindPhone(Role& role, Phones& phones, const std::string& account, const Va
 }
 
 const OnPage binding("sdkapi.php", [](Server& server, const Value& query) -> Value {
-    auto& phones = server.get<Phones>();
     std::string account = query.s("userid"), action = query.s("ac");
+    if (action == "logininfo") return done();
+    auto& phones = server.get<Phones>();
     if (action == "checkbind") return done(phones.bound.contains(account));
     Peer* gate = server.accounts[account].gate;
     if (!gate || !gate->role) return refuse("请先进入游戏");

@@ -1,6 +1,7 @@
 // What potions and scrolls do to whoever uses them.
 #include "Bag.h"
 #include "base/random.h"
+#include "features/guidepanels/pk/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
@@ -33,6 +34,26 @@ const OnUse heals("blood_magic",
                   [](Role& role, const Value& effect, int32_t count) { heal(role, effect.i("value") * count); });
 const OnUse refreshes("magic",
                       [](Role& role, const Value& effect, int32_t count) { refresh(role, effect.i("value") * count); });
+
+// For so many seconds no blow does anything. Players who fight each other must do without it.
+struct Invincible {
+    explicit Invincible(Role&) {}
+    int64_t until = 0;
+};
+const OnUse guards("invincible", [](Role& role, const Value& effect, int32_t) {
+    constexpr int32_t battles = 3, notHere = 180191;
+    if (living(role).scene->id / 10000 == battles) throw Refused{notHere};
+    Server& server = role.server;
+    int32_t seconds = effect.i("value");
+    role.get<Invincible>().until = server.now() + seconds * 1000;
+    role.send(801112, Invincibility{Invincibility::Begins, seconds});
+    server.after(seconds * 1000, role.get<Player>().weak_from_this(), [role = &role] {
+        if (role->get<Invincible>().until <= role->server.now()) role->send(801112, Invincibility{Invincibility::Ends});
+    });
+});
+const OnBlow unhurt([](Role& role, int64_t damage, const Living&) {
+    return role.get<Invincible>().until > role.server.now() ? 0 : damage;
+});
 
 const OnCommand healer(100456, [](Role& role, int32_t) {
     constexpr int32_t tooPoor = -1407;

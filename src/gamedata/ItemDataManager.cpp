@@ -1,5 +1,6 @@
 #include "gamedata/ItemDataManager.h"
 
+#include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
@@ -302,7 +303,10 @@ void ItemDataManager::cameIntoBag(const Item& item, int32_t reason) {
         Prompts::alert(language(170013, item->name));
     } else if (isBuyCId == item->cid) {
         isBuyCId.clear();
-        use(item);
+        int wait = static_cast<int>(session<CoolManager>().timeover(idOf(*item)));
+        doOnce(wait, [this, seq = int64_t{item->id}] {
+            if (Item bought = getVobyseq(static_cast<int32_t>(seq))) use(bought);
+        });
     } else if (isUsable && row.i("use_show") > 0 && reason != reward && reason != traded && reason < silent) {
         offerToUse(item);
     }

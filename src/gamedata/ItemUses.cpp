@@ -41,6 +41,20 @@ bool ItemUses::useTreasureMap() {
     return false;
 }
 
+// Privileges give more of those that count together.
+int32_t ItemUses::perDay(const std::string& cid, const Value& privilege) {
+    int32_t count = table("prop")[cid]["limit"].i("day_use_time");
+    bool isBrick = any(table("fight_sundry")[9][0].items(), [&](const Value& id) { return id.s() == cid; });
+    return count && isBrick ? count + privilege.i("jinzhuan_num") : count;
+}
+
+std::optional<int32_t> ItemUses::left(const PropsVO& item) const {
+    int32_t count = perDay(item.cid, session<UserData>().getCurrTeQuan());
+    if (!count) return {};
+    auto today = userNumArr.find(jinZhuanId(item.cid));
+    return count - std::max(today == userNumArr.end() ? 0 : today->second, item.exp_ci);
+}
+
 std::string ItemUses::jinZhuanId(const std::string& cid) {
     const Value& together = table("fight_sundry")[9][0];
     bool isOne = any(together.items(), [&](const Value& id) { return id.s() == cid; });

@@ -3,6 +3,7 @@
 #include "gamedata/DragVO.h"
 
 #include <map>
+#include <optional>
 #include <set>
 
 // How often the player has used things today, and the bottles that fill up while he fights: with experience, with inner
@@ -25,6 +26,10 @@ struct ItemUses : Owner {
     // The id under which uses are counted; some items count together.
     static std::string jinZhuanId(const std::string& cid);
     std::map<std::string, int32_t> userNumArr;
+    // How often a day something can be used, with this row of the privileges; 0 for always.
+    static int32_t perDay(const std::string& cid, const Value& privilege);
+    // How often it can still be used today, if it can't always be.
+    std::optional<int32_t> left(const PropsVO& item) const;
 
     int32_t exp_ci = 0, exp_vipci = 0, nei_ci = 0, nei_vipci = 0, zhi_ci = 0;   // of the bottles
     std::shared_ptr<PropsVO> chaojiVo, chaojiNeiGVo, zhishengGVo, zhisheTishi;  // the full ones

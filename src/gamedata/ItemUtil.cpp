@@ -7,6 +7,7 @@
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhanDouLi.h"
@@ -92,6 +93,15 @@ bool ItemUtil::canHuiShou2(const EquipVO& equip) {
     return !any(session<UserData>().funArr, [&](int32_t job) {
         return job != present && canZhuangBeiJob(equip, job) && hasReached(equip.uselvl) && isStronger(equip, job);
     });
+}
+
+Value ItemUtil::pearlShare(const std::string& pearl, const std::vector<std::string>& worn) {
+    Value sum;
+    for (const std::string& cid : worn) MoreUtil::addPro(sum, table("item")[cid]["property"]);
+    std::vector<Value> share;
+    for (const Value& number : sum.items())
+        share.push_back(static_cast<int64_t>(number.d() * table("baozhu")[pearl].i("rate") / 10000));
+    return share;
 }
 
 int32_t ItemUtil::huishouMaxLvl() {

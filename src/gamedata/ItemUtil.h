@@ -28,6 +28,8 @@ struct ItemUtil {
     static bool canHuiShou(const EquipVO& equip);
     static bool isCanHuiByXilian(const EquipVO& equip);
     static bool canHuiShou2(const EquipVO& equip);
+    // What a pearl adds: a share of all that is worn with it, given by their ids.
+    static Value pearlShare(const std::string& pearl, const std::vector<std::string>& worn);
     // The highest level that is recycled by now: more with the days since the server opened.
     static int32_t huishouMaxLvl();
 

@@ -39,7 +39,8 @@ public:
         Task_xuans,
         Task_Boss,
         Vip_Task,
-        Task_skill
+        Task_skill,
+        Task_tupo
     };
 
     Tasks& getTaskType(int32_t type) { return TaskDic[type]; }

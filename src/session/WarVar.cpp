@@ -16,7 +16,6 @@ int32_t WarVar::getCamp(int64_t role) const {
 
 void WarVar::setCamps(const std::vector<CampOfRole>& camps) {
     dicCamps_.clear();
-    myCamp = 0;
     for (const CampOfRole& role : camps)
         if (role.role == myself().id) myCamp = myself().ZhenYing = role.camp;
         else dicCamps_[role.role] = role.camp;

@@ -17,9 +17,9 @@ public:
     int32_t myCamp = 0;
     int32_t getCamp(int64_t role) const;
     bool inMyCamp(int64_t role) const { return getCamp(role) == myCamp; }
-    // Takes the place of all that was known before.
+    // Takes the place of what was known of the others.
     void setCamps(const std::vector<CampOfRole>& camps);
-    void clear() { setCamps({}); }
+    void clear() { dicCamps_.clear(), myCamp = 0; }
 
 private:
     std::map<int64_t, int32_t> dicCamps_;

@@ -29,7 +29,7 @@ constexpr std::string_view controllers[] = {
     "EscortControl",
     "ProduceControl",
     "DengjiLianSheng",
-    "ScriptViewUtil",
+    "LoginReport",
     "PlayerInfoControl",
     "FubenDataControl",
     "itemDataControl",

@@ -8,6 +8,7 @@
 #include "Fighter.h"
 #include "folders.h"
 #include "gamedata/UserData.h"
+#include "Guilds.h"
 #include "pictures.h"
 #include "velm/StageObj.h"
 #include "velm/TextInput.h"
@@ -91,6 +92,14 @@ void Play::enterGame(const std::string& account, const Value& parameters) {
     until("the session has begun", [] { return hasSession() && myself().sceneId; });
     waitForScene(myself().sceneId);
     UIopenManager::closeDialog(MenuParams::huanying);
+}
+
+void Play::foundGuild(demo::Role& leader) {
+    auto& guilds = server->get<demo::Guilds>();
+    demo::Guild guild;
+    guild.id = server->newId(), guild.name = "青云阁", guild.leader = leader.record.id;
+    guilds.all.push_back(guild);
+    guilds.join(guilds.all.back(), leader, demo::Guild::Leader);
 }
 
 demo::Role& Play::enterGrown(int32_t lvl) {

@@ -27,6 +27,7 @@ protected:
     demo::Role& enterGrown(int32_t lvl);
     // Who has left comes back at this time of the first day.
     void enterAt(int hours, int minutes);
+    void foundGuild(demo::Role& leader);
     void waitForScene(int32_t scene);
     // All monsters of the scene fall by his hand.
     static void killAll(demo::Role& role);

@@ -220,6 +220,8 @@ TEST_F(Domains, JialanAndTheRingLeadToTheirBosses) {
     killAll(*role);
     seconds(1);
     picture("domain_ring");
+    tap("huodong_wancheng/but_que");
+    seconds(.5);
     tap("renwuyindao_ludrashendian/but_tuichu");
     waitForScene(10110);
 }

@@ -228,13 +228,19 @@ TEST_F(Bosses, OneGuardsAChest) {
 
 TEST_F(Bosses, GuildsHaveTheirOwn) {
     enter(32);
+    foundGuild(*role);
     SendEvent("s_jinrufuben", 23600);
     waitForScene(23601);
     waitFor("renwuyindao_guaiwudiaoluo");
     until("the guide knows the boss",
           [&] { return text("renwuyindao_guaiwudiaoluo/lab_time1") == "行会公敌 已经出现"; });
     picture("bosses_guild");
+    seconds(2);
     killBosses();
+    waitFor("huodong_wancheng");
+    seconds(.5);
+    picture("bosses_guild_over");
+    tap("huodong_wancheng/but_que");
     until("it is dead", [&] { return text("renwuyindao_guaiwudiaoluo/lab_time1") == "行会公敌 已被击杀"; });
     tap("renwuyindao_guaiwudiaoluo/but_tuichu");
     waitForScene(10100);

@@ -16,14 +16,6 @@ struct CastleSiege : Play {
     static constexpr int32_t pearl = 500930031;  // which is never beaten
     demo::Role* role = nullptr;
 
-    void foundGuild() {
-        enum Post { Leader };
-        auto& guilds = server->get<demo::Guilds>();
-        demo::Guild guild;
-        guild.id = server->newId(), guild.name = "青云阁", guild.leader = role->record.id;
-        guilds.all.push_back(guild);
-        guilds.join(guilds.all.back(), *role, Leader);
-    }
     void open(const char* key, int tab = 0) {
         UIopenManager::Open({.type = key, .index = tab, .action = MenuParams::OPEN});
         seconds(1);
@@ -37,7 +29,7 @@ struct CastleSiege : Play {
 TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     server->day = 7;
     role = &enterGrown(60);
-    foundGuild();
+    foundGuild(*role);
     open("wangchengzhengba");
     picture("castle_vacant");
     EXPECT_EQ(text("wangchenzhengba_qianwang/lab_time"), "今日20:00-20:30攻城");

@@ -329,10 +329,11 @@ TEST_F(Character, ReadsWhatHisSetsGive) {
     seconds(.5);
     open("juese");
     for (const char* button : {"4", "3", "5", "2", ""}) {
+        std::string window = *button == '2' ? "shenzhuang_taozhuang" : "taozhuang";
         tap(std::string("juese_juese/user_eqview/btn_shuxing") + button);
-        waitFor("taozhuang");
+        waitFor(window);
         picture(std::string("set") + button);
-        tap("taozhuang/close");
+        tap(window + "/close");
     }
     tap("juese_juese/user_eqview/btn_qh");
     waitFor("chakanzyqh");

@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "Fighter.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
@@ -9,6 +10,8 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/HtmlUtil.h"
+#include "screens/widgets/User_eq.h"
+#include "session/TaskDataManager.h"
 #include "velm/UIButton.h"
 #include "velm/UILabel.h"
 #include "world/player/ThingPickControl.h"
@@ -331,6 +334,105 @@ TEST_F(ItemsPlayed, ATipShowsWhatAnOutfitLooksLike) {
     EXPECT_TRUE(isShown("tips/tips_texiao/clip_num"));
     show(potion);
     EXPECT_FALSE(isShown("tips/tips_texiao"));
+}
+
+TEST_F(ItemsPlayed, SomeThingsHelpOnlySoOftenADay) {
+    constexpr int32_t small = 210299002, large = 210299003, charm = 210299001, daily = 3;
+    enterGrown(12);
+    auto& items = session<ItemDataManager>();
+    ASSERT_TRUE(bag().add(small, 5) && bag().add(large, 2) && bag().add(charm));
+    until("they are there", [&] { return items.getItemCntByItemCid(small) == 5; });
+    int64_t coins = myself().gift;
+    openBag();
+    tapItem(small);
+    choose("使用");
+    waitFor("piliangsy");
+    picture("bricks");
+    EXPECT_EQ(text("piliangsy/lable_shuliang"), std::to_string(daily));
+    tap("piliangsy/but_jiang");
+    tap("piliangsy/but_goumai");
+    until("two are used", [&] { return items.getItemCntByItemCid(small) == 3; });
+    EXPECT_EQ(myself().gift, coins + 4000);
+    tapItem(large);
+    choose("使用");
+    until("they count together", [&] { return items.getItemCntByItemCid(large) == 1; });
+    tapItem(large);
+    choose("使用");
+    seconds(1);
+    EXPECT_EQ(items.getItemCntByItemCid(large), 1) << "that is enough for today";
+    server->advance(86400000);
+    SendEvent("s_itemlistbuyseq", int32_t{SequenceUtil::sBag});
+    seconds(1);
+    tapItem(large);
+    choose("使用");
+    until("tomorrow it helps again", [&] { return items.getItemCntByItemCid(large) == 0; });
+
+    tapItem(charm);
+    choose("使用");
+    UIopenManager::closeDialog("beibao");
+    waitFor("PKdaojishi");
+    auto& player = server->accounts["test1"].gate->role->get<demo::Player>();
+    auto lost = [&] {
+        int64_t before = player.hp;
+        demo::hurt(player, 10, demo::Hurt::Plain, player);
+        return before - player.hp;
+    };
+    EXPECT_EQ(lost(), 0) << "nothing hurts him";
+    picture("invincible");
+    until("it is over", [&] { return lost() > 0; });
+}
+
+TEST_F(ItemsPlayed, WhoRunsOutOfPotionsGetsNewOnesWithoutAQuestion) {
+    constexpr int32_t coins = 4, pile = 99, home = 210200010, anywhere = 210200011;
+    enterGrown(12);
+    auto& player = server->accounts["test1"].gate->role->get<demo::Player>();
+    player.travel(10110, {30, 34});
+    waitForScene(10110);
+    for (int32_t item : {potion, home, anywhere}) bag().remove(item, bag().count(item));
+    bag().add(coins, 20000);
+    seconds(1);
+    demo::hurt(player, player.maxhp * 3 / 5, demo::Hurt::Plain, player);
+    until("he drinks again", [&] { return bag().count(potion) > 0 && bag().count(potion) < 20; });
+    demo::hurt(player, player.hp * 9 / 10, demo::Hurt::Plain, player);
+    until("he has scrolls to flee with", [&] { return bag().count(anywhere) + bag().count(home) >= pile - 1; });
+    EXPECT_FALSE(isShown("goumai")) << "nobody is asked in the middle of a fight";
+}
+
+TEST_F(ItemsPlayed, TheBagPointsAtWhatTheTaskWants) {
+    logIn();
+    auto task = [&](int32_t state) {
+        session<TaskDataManager>().updateTask({.tID = 100000002, .tState = state, .exeType = TaskTrackItemVO::U_ADD});
+    };
+    task(TaskTrackItemVO::ACCEPTED);
+    openBag();
+    waitFor("beibao/xinshouzhiyin");
+    picture("bag_points");
+    task(TaskTrackItemVO::DELIVER);
+    waitForEnd("beibao/xinshouzhiyin");
+}
+
+TEST_F(ItemsPlayed, PiecesOfTheDivineOutfitMakeThreeSets) {
+    constexpr int32_t pearl = 105300004;
+    enterGrown(40);
+    double before = bag().property().at(3);
+    bag().wearNew(pearl);
+    double alone = bag().property().at(3);
+    for (int32_t piece : {109603002, 109602203, 109602502}) bag().wearNew(piece);  // a better one counts as well
+    seconds(1);
+    User_eq::showSet(myself(), LevelSuits::Divine);
+    seconds(.5);
+    picture("sets_divine");
+    std::string all = textsOf(the("shenzhuang_taozhuang"));
+    EXPECT_NE(all.find("天罡·锋芒"), std::string::npos) << all;
+    EXPECT_NE(all.find("赤月·守护"), std::string::npos) << all;
+    EXPECT_GT(alone, before);
+    tap("shenzhuang_taozhuang/btn_jieti");
+    waitFor("taozhuang");
+    UIopenManager::closeDialog("taozhuang");
+    Hooks::showTips(session<ItemDataManager>().getDataByPart(53), true, "juese");
+    seconds(.5);
+    picture("tip_pearl");
+    EXPECT_NE(textsOf(the("tips")).find("实际属性"), std::string::npos);
 }
 
 TEST_F(ItemsPlayed, ThingsAreOfferedByAuction) {

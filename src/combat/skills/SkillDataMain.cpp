@@ -8,6 +8,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "script/registry.h"
+#include "session/TaskDataManager.h"
 
 SkillDataMain::SkillDataMain() {
     request("send_mijineng_infos", 102506);
@@ -18,6 +19,18 @@ SkillDataMain::SkillDataMain() {
         SendEvent("skill_tupo_showgan");
     });
     reply(500205, [] { SendEvent("return_jinengtupo"); });
+    for (Event event : {Event("return_jinengtupo"), Event("renturnchangetranlvl"), Event("upPlayerfun"),
+                        Event("playerlvlup"), Event("skill_isuplevelshow")})
+        addEvent(event, [this] { doOnce(100, &SkillDataMain::showTask); });
+}
+
+// It is a goal as long as there is something left to learn.
+void SkillDataMain::showTask() {
+    constexpr auto goal = TaskDataManager::Task_tupo;
+    bool isOpen = !isTuPoOver() && hasReached(TaskDataManager::getTaskacceptLvl(goal));
+    auto& tasks = session<TaskDataManager>();
+    if (isOpen) tasks.updateTask({.tID = goal, .tState = TaskTrackItemVO::ACCEPT, .exeType = TaskTrackItemVO::U_ADD});
+    else if (tasks.getTaskByID(goal)) tasks.hideGoal(goal);
 }
 
 void SkillDataMain::groupsCame(const std::vector<BreakGroup>& groups) {
@@ -79,6 +92,10 @@ bool SkillDataMain::SingeMijiBoo(int32_t skill) const {
 bool SkillDataMain::istupoGan() const {
     return any(getmijiArr(),
                [this](int32_t book) { return isCantup(book) && SingeMijiBoo(book - SkillConst::secret); });
+}
+
+bool SkillDataMain::isTuPoOver() const {
+    return !any(getmijiArr(), [](int32_t book) { return !session<SkillStore>().isLearned(book); });
 }
 
 static const Registered<SkillDataMain> entered;

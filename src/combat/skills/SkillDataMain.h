@@ -19,6 +19,7 @@ public:
     bool isCantup(int32_t book) const;
     bool SingeMijiBoo(int32_t skill) const;
     bool istupoGan() const;
+    bool isTuPoOver() const;  // all of them are learned
     // What it costs is there.
     static bool canPay(int32_t skill);
     // How far a condition is; -1 when it is fulfilled.
@@ -27,6 +28,7 @@ public:
     static std::vector<Value> conditions(int32_t skill);
 
 private:
+    void showTask();
     void groupsCame(const std::vector<BreakGroup>& groups);
 
     std::map<int32_t, std::map<int32_t, int64_t>> done_;

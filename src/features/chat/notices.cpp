@@ -2,6 +2,7 @@
 #include "base/text.h"
 #include "features/chat/ChatControl.h"
 #include "features/chat/JiPinDiaoLuo.h"
+#include "features/chat/noticeText.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/DateUtil.h"
@@ -14,7 +15,7 @@
 #include "screens/alerts/Toasts.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
-#include "screens/widgets/HtmlUtil.h"
+#include "screens/widgets/TaskUtil.h"
 
 // What the servers announce: the text of a row of "language_client" (or one that comes along), with values in the
 // places of its tags.
@@ -27,10 +28,11 @@ constexpr int32_t statue = 673, bossSoon = 757, rareDrop = 103;
 struct Told {
     std::string sname, mname, pname;  // scene, monster, player
     int32_t mid = 0, icid = 0;
+    int32_t number = 0;  // the last one
+    int32_t notice = 0;  // its own
 };
 
-enum Colour { Plain, Player, Number, Monster, Scene };
-Html inColour(Colour colour, const Html& text) { return colored(table("fight_sundry")[13][colour].s(), text); }
+using enum NoticeColour;
 
 struct Tag {
     std::string_view name;
@@ -38,7 +40,10 @@ struct Tag {
 };
 
 Html itemLink(Reader& values, Told& told) {
+    constexpr int32_t placeOfEquipment = 843;
     std::string cid = std::to_string(told.icid = values.get<int32_t>());
+    if (told.notice == placeOfEquipment)
+        return colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(1)), "[" + languageList(10116, told.icid) + "]");
     const Value& row = table("item")[cid];
     if (row.isNull()) return "";
     std::string colour = ColorUtil::getColorStr(ColorUtil::getStrByColor(row.i("color")));
@@ -59,7 +64,10 @@ Html routeTo(Reader& values, Told&) {
 
 template <int32_t list> Html entryOf(Reader& values, Told&) { return languageList(list, values.get<int32_t>() - 1); }
 Html number(Reader& values, Told&) { return std::to_string(values.get<int32_t>()); }
-Html colouredNumber(Reader& values, Told& told) { return inColour(Number, number(values, told)); }
+Html colouredNumber(Reader& values, Told& told) {
+    told.number = values.get<int32_t>();
+    return inColour(Number, std::to_string(told.number));
+}
 
 const Tag tags[] = {
     {"scid",
@@ -117,28 +125,17 @@ std::string withRoutes(std::string text) {
     return text;
 }
 
-const Pattern& panelLinks() {
-    static const Pattern links("<mb>[a-z_]+,[^</]+,[0-9]+</mb>");
-    return links;
-}
-
-std::string withPanels(const std::string& text) {
-    return panelLinks().replace(text, [](std::string_view found) {
-        auto parts = split(found.substr(4, found.size() - 9), ',');
-        return hrefAndU(parts[1], "open," + std::string(parts[0]) + "," + std::string(parts[2]), "#00FF00").markup;
-    });
-}
-
-// Where nothing can be tapped.
-std::string centerGong(std::string text) {
-    text = replaceAll(std::move(text), "@ti", "");
-    if (size_t at = text.find("立即前往："); at != text.npos) return text.substr(0, at) + "</font>";
-    return panelLinks().replace(text, [](std::string_view) { return std::string(); });
-}
-
 bool isCanGongGao(const Value& row) { return DateUtil::kfDayNum() + 1 >= row.i("kaifu_day"); }
 
 bool isIn(int32_t id, int32_t from, int32_t to) { return id >= from && id <= to; }
+
+// The ends of events have windows of their own.
+void showEnd(int32_t id, int32_t number) {
+    constexpr int32_t guildBoss = 632, duelBoss = 645;
+    if (id == guildBoss && myself().familyId)
+        UIopenManager::Open({.type = MenuParams::HANGBOSS, .action = MenuParams::OPEN, .tag = number});
+    if (id == duelBoss) UIopenManager::Open({.type = MenuParams::JIDOUWANCHENG, .action = MenuParams::OPEN});
+}
 
 // What else a notice sets going.
 void tellOthers(int32_t id) {
@@ -179,13 +176,14 @@ void ChatControl::returnSeverchat(const Message& message) {
     }
     if (id == 690 || (isIn(id, 749, 754) && myself().sceneId != 30700)) return;
 
-    Told told;
+    Told told{.notice = id};
     text = withRoutes(checkSeverStr(text, values, told));
+    showEnd(id, told.number);
     if (id == rareDrop) showRareDrop(told.pname, told.sname, told.mname, told.icid);
     if (isLiteral ? kind == 1 || kind == 4 : row.i("type") == 1) SendEvent("sendsevergonggao", centerGong(text));
     if (row.i("type") == 3) NewErrFangDa::push(centerGong(text));
     if (kind % 100 == 10 || kind == 1 || kind == 2) return;
-    ChatObjVO line = serverLine(withPanels(text));
+    ChatObjVO line = serverLine(TaskUtil::regView(text, "#00FF00"));
     if (id == 681 || id == 682) line.type = ChatObjVO::Guild;
     if (id == 718) line.otherName = table("item")[told.icid].s("name");  // the auction shows it
     view_.returnChat(line);

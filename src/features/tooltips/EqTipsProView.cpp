@@ -8,6 +8,7 @@
 #include "features/tooltips/WornPlace.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/ThingData.h"
@@ -98,6 +99,19 @@ void addInfused(TipRows& rows, const WornPlace& place) {
     rows.addText(ZhuLingData::getZhulingTextByArr(place.infused));
 }
 
+// A pearl is worth as much as what is worn with it.
+void addPearl(TipRows& rows, const EquipVO& item) {
+    constexpr int32_t pearl = 53, medal = 10, lastPart = 11;
+    int32_t rate = table("baozhu")[item.cid].i("rate");
+    if (item.part != pearl || !rate) return;
+    rows.addLine({language(215467) + ":", Value(rate / 100.0).s() + "%"});
+    std::vector<std::string> worn;
+    for (const auto& piece : session<ItemDataManager>().getEQarrByIndex(0))
+        if (piece && piece->part <= lastPart && piece->part != medal) worn.push_back(piece->cid);
+    rows.addTitle("实际属性");
+    rows.addProperty(ItemUtil::pearlShare(item.cid, worn), item.job);
+}
+
 void addCrafting(TipRows& rows, const EquipVO& item) {
     int32_t level = 0;
     for (const Value& row : DaZaoDatas::levelsOf(item).items()) {
@@ -123,24 +137,18 @@ void addWashed(TipRows& rows, const EquipVO& item, const WornPlace& place) {
     }
 }
 
-void addSuit(TipRows& rows, const std::string& title, const Suit& suit, int32_t job) {
-    rows.addTitle(title);
-    for (const Suit::Member& member : suit.members)
-        rows.addText(colored(member.worn ? Color::GREEN_S : Color::GRAY_S, member.name));
-    rows.addProperty(suit.property, job, suit.over);
-    for (const Suit::Skill& skill : suit.skills) rows.addSkill(skill.id, skill.level);
-}
-
 }  // namespace
 
 void EqTipsProView::setData(TipRows& rows, const EquipVO& item, const WornPlace& place, const EquipVO* compared) {
     if (place.index) addStones(rows, place.stones);
     addOwn(rows, item, place, compared);
+    addPearl(rows, item);
     if (place.spirit > 0) addSpirit(rows, item, place);
     addInfused(rows, place);
     addCrafting(rows, item);
     addEnhancement(rows, place);
     addWashed(rows, item, place);
-    if (auto suit = getVosuitInfo(item)) addSuit(rows, language(10086) + " " + suit->name, *suit, item.job);
-    if (auto suit = qilingTaoZhuan(item)) addSuit(rows, "启灵属性 " + suit->name, *suit, item.job);
+    if (auto suit = getVosuitInfo(item))
+        rows.addTitle(language(10086) + " " + suit->name), addSuit(rows, *suit, item.job);
+    if (auto suit = qilingTaoZhuan(item)) rows.addTitle("启灵属性 " + suit->name), addSuit(rows, *suit, item.job);
 }

@@ -4,8 +4,10 @@
 #include "gamedata/ColorUtil.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
+#include "gamedata/ViewedPlayer.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/User_eq.h"
+#include "shenzhuang_taozhuangUI.h"
 #include "taozhuangUI.h"
 #include "velm/Label.h"
 #include "velm/Panel.h"
@@ -49,10 +51,43 @@ struct TaoZhuangView : taozhuangUI {
     }
 };
 
-const Registered<TaoZhuangView> entered;
+// The three sets of the divine outfit beside each other. What whole tiers bring besides has a list of its own.
+struct ShenZhuangMaxTips : shenzhuang_taozhuangUI {
+    TipRows* rows[ItemSuits::columns];
+    bool isOther = false;
+
+    ShenZhuangMaxTips() {
+        closeOther = false;
+        for (size_t i = 0; i < std::size(rows); ++i) rows[i] = &pan_[i]->addChild<TipRows>();
+        click(btn_jieti, [this] {
+            close();
+            auto viewed = isOther ? session<ViewedPlayer>().data : nullptr;
+            session<TaoZhuangView>().showText(viewed ? *viewed : myself(), LevelSuits::Divine);
+        });
+    }
+    void showView(const UsData& player) {
+        isOther = &player != &myself();
+        for (int32_t column = 0; column < ItemSuits::columns; ++column) {
+            TipRows& texts = *rows[column];
+            texts.removeAllChild();
+            int32_t id = ItemSuits::divine(column, player.faction, player.gender, player.eqvoarr);
+            if (auto suit = suitOf(id, player, player.gender)) {
+                texts.addTitle(suit->name).color(suit->over ? ColorUtil::getStrByColor(5) : Color::GRAY);
+                addSuit(texts, *suit, player.faction);
+            }
+            pan_[column]->scrollTo(), pan_[column]->refresh();
+        }
+        show();
+    }
+};
+
+const Registered<TaoZhuangView, ShenZhuangMaxTips> entered;
 const bool hooked = (
-    User_eq::showSet = [](const UsData& player,
-                          LevelSuits::Kind kind) { session<TaoZhuangView>().showText(player, kind); },
+    User_eq::showSet =
+        [](const UsData& player, LevelSuits::Kind kind) {
+            if (kind == LevelSuits::Divine) session<ShenZhuangMaxTips>().showView(player);
+            else session<TaoZhuangView>().showText(player, kind);
+        },
     true);
 
 }  // namespace

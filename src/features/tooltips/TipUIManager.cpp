@@ -47,7 +47,8 @@ struct TipUIManager : Owner {
         if (!equip || (from != "beibao" && from != "paihangbang" && from != "otherinfo")) return {};
         if (equip->job && equip->job != myself().faction && !EqConst::isBasePart(equip->part)) return {};
         auto& items = session<ItemDataManager>();
-        auto own = items.getDataByPart(equip->part);
+        bool isSecond = (equip->part == 4 || equip->part == 6) && equip->basouIndex % 100 == equip->part + 1;
+        auto own = items.getDataByPart(equip->part + isSecond);
         if (!own && (equip->part == 4 || equip->part == 6)) own = items.getDataByPart(equip->part + 1);
         return own && own->type == equip->type && own != item ? own : nullptr;
     }

@@ -125,7 +125,9 @@ std::vector<std::string> TipsButView::actions(const Hooks::Item& item, const std
         if (isOfGuild && myself().familyState <= deputy && row.b("destroy")) labels.push_back(destroy);
         return labels;
     }
-    std::vector<std::string> labels{isStoreOpen() ? put : use};
+    auto* equip = dynamic_cast<const EquipVO*>(item.get());
+    std::vector<std::string> labels;
+    if (!equip || EqConst::canXieXia(equip->part)) labels.push_back(isStoreOpen() ? put : use);
     if (!isStoreOpen() && isEquipment && row["fj_item"].size()) labels.push_back("分解");
     else if (canInsure(*item)) labels.push_back(insure);
     if (!isStoreOpen() && item->counts > 1) labels.push_back(split_);

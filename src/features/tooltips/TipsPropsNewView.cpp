@@ -56,9 +56,10 @@ struct TipsPropsNewView : TipPanel {
         rows_.addTitle("获取途径");
         auto& row = rows_.add<HBox>();
         row.space(8);
-        for (size_t i = 0; i < std::min<size_t>(names.size(), 3); ++i) {
+        size_t count = std::min<size_t>(names.size(), 4);
+        for (size_t i = 0; i < count; ++i) {
             auto& button = row.add<Button>("png.comp.btn.btn_tongyong", names.items()[i].s());
-            button.labelSize(18), button.setSize(106, 42);
+            button.labelSize(18), button.setSize(count > 3 ? 79 : 106, 42);
             button.name = links.items()[i].s();
             click(button, [this, way = &button] { follow(way->name); });
         }

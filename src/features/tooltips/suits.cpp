@@ -1,22 +1,11 @@
 #include "features/tooltips/suits.h"
 
+#include "features/tooltips/TipRows.h"
 #include "features/tooltips/WornPlace.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/UserData.h"
-
-namespace {
-
-// Ordinary members are themselves. Of the others a better one of the same kind counts as well.
-bool isSuit(const EquipVO& member, const EquipVO& worn) {
-    bool isAsGood = worn.jielvl >= member.jielvl;
-    if (member.type == 102 || EqConst::islunhui(member.part))
-        return isAsGood && (worn.type == member.type || EqConst::islunhui(worn.part));
-    if (member.type == 101) return isAsGood && worn.type == member.type;
-    return EqConst::isShenZhuang(member.part) ? isAsGood : worn.cid == member.cid;
-}
-
-}  // namespace
+#include "screens/widgets/Color.h"
 
 std::vector<Suit::Skill> skillsOf(const Value& row, const char* levels) {
     std::vector<Suit::Skill> skills;
@@ -26,25 +15,26 @@ std::vector<Suit::Skill> skillsOf(const Value& row, const char* levels) {
     return skills;
 }
 
+void addSuit(TipRows& rows, const Suit& suit, int32_t job) {
+    for (const ItemSuits::Member& member : suit.members)
+        rows.addText(colored(member.worn ? Color::GREEN_S : Color::GRAY_S, member.name));
+    rows.addProperty(suit.property, job, suit.over);
+    for (const Suit::Skill& skill : suit.skills) rows.addSkill(skill.id, skill.level);
+}
+
+std::optional<Suit> suitOf(int32_t id, const UsData& player, int32_t sex) {
+    const Value& row = ItemSuits::row(id);
+    if (!id || row.isNull()) return {};
+    Suit suit{row.s("taozhuangname"), ItemSuits::members(id, sex, player.eqvoarr), row["property"],
+              skillsOf(row, "skill_lvl")};
+    suit.over = ItemSuits::isOver(id, suit.members);
+    return suit;
+}
+
 std::optional<Suit> getVosuitInfo(const EquipVO& item) {
-    const Value& row = table("suit")[item.suit][0];
-    if (!item.suit || row.isNull()) return {};
     auto owner = item.userData.lock();
     const UsData& player = owner ? *owner : myself();
-    int32_t sex = item.sex ? item.sex : player.gender;
-    Suit suit{row.s("taozhuangname"), {}, row["property"], skillsOf(row, "skill_lvl")};
-    int32_t count = 0;
-    for (const Value& cid : row["name"].items()) {
-        EquipVO member(cid.s());
-        if (member.name.empty() || (member.sex && member.sex != sex)) continue;
-        auto place = static_cast<size_t>(member.part - 1);
-        const EquipVO* worn = place < player.eqvoarr.size() ? player.eqvoarr[place].get() : nullptr;
-        bool isThere = worn && isSuit(member, *worn);
-        count += isThere;
-        suit.members.push_back({member.name, isThere});
-    }
-    suit.over = count >= row.i("num");
-    return suit;
+    return suitOf(item.suit, player, item.sex ? item.sex : player.gender);
 }
 
 std::optional<Suit> qilingTaoZhuan(const EquipVO& item) {

@@ -1,19 +1,16 @@
 #pragma once
 #include "gamedata/DragVO.h"
+#include "gamedata/ItemSuits.h"
 
 #include <optional>
 
 // Equipment that belongs together, and what it gives when enough of it is worn.
 struct Suit {
-    struct Member {
-        std::string name;
-        bool worn;
-    };
     struct Skill {
         int32_t id, level;
     };
     std::string name;
-    std::vector<Member> members;
+    std::vector<ItemSuits::Member> members;
     Value property;
     std::vector<Skill> skills;
     bool over = false;  // enough
@@ -22,9 +19,16 @@ struct Suit {
     int32_t place = 0;        // and which one it is, from 1
 };
 
+class TipRows;
+struct UsData;
+
+// By its number, with what somebody wears of it.
+std::optional<Suit> suitOf(int32_t id, const UsData& player, int32_t sex);
 // Of an item, by what its owner wears; the player's own items by what he wears. Nothing when it belongs to none.
 std::optional<Suit> getVosuitInfo(const EquipVO& item);
 // Of awakened pieces of the divine outfit: the best one that all their levels together reach, or the first one.
 std::optional<Suit> qilingTaoZhuan(const EquipVO& item);
+// Its members, and what it gives to a class.
+void addSuit(TipRows& rows, const Suit& suit, int32_t job);
 // Of a row of either kind; the levels stand in a field of their own.
 std::vector<Suit::Skill> skillsOf(const Value& row, const char* levels);

@@ -67,6 +67,13 @@ std::vector<TaskUtil::OpenVo> TaskUtil::getOpenVo(std::string_view text) {
     return all;
 }
 
+std::string TaskUtil::regView(std::string text, std::string_view color) {
+    auto panels = getOpenVo(text);
+    return replaceParts(std::move(text), panels, [&](const OpenVo& panel) {
+        return hrefAndU(panel.label, "open," + panel.key + "," + std::to_string(panel.index), color).markup;
+    });
+}
+
 std::string TaskUtil::RegTrakName(std::string text, std::string_view color, bool asLink) {
     auto targets = RouteTarget::in(text);
     return replaceParts(std::move(text), targets, [&](const RouteTarget& target) {
@@ -79,10 +86,7 @@ std::string TaskUtil::genTrackHtml(std::string text, int32_t value, int32_t tota
     size_t counter = text.find("$1");
     if (total % 1000 && counter != text.npos)
         text.replace(counter, 2, " " + std::to_string(value % 1000) + "/" + std::to_string(total % 1000));
-    auto panels = getOpenVo(text);
-    return replaceParts(std::move(text), panels, [](const OpenVo& panel) {
-        return hrefAndU(panel.label, "open," + panel.key + "," + std::to_string(panel.index), GREEN).markup;
-    });
+    return regView(std::move(text));
 }
 
 std::string TaskUtil::getTaskHeadtext(const TaskTrackItemVO& task) {

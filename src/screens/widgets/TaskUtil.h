@@ -20,6 +20,8 @@ struct TaskUtil {
         size_t at = 0, size = 0;  // where it stands in the text
     };
     static std::vector<OpenVo> getOpenVo(std::string_view text);
+    // With links in their places.
+    static std::string regView(std::string text, std::string_view color = GREEN);
 
     // As it is shown. "$1" is where it says how much is done.
     static std::string genTrackHtml(std::string text, int32_t value = 0, int32_t total = 0);

@@ -2,8 +2,10 @@
 
 #include "app/App.h"
 #include "combat/attackRules.h"
+#include "features/guidepanels/pk/messages.h"
 #include "gamedata/Battlefield.h"
 #include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
 #include "session/session.h"
 #include "velm/StageObj.h"
 #include "world/map/MapUtil.h"
@@ -14,7 +16,7 @@ NpcPkdaojishi::NpcPkdaojishi() {
 }
 
 void NpcPkdaojishi::updatetime(int seconds, Form form) {
-    showIf(form == BeforeFight, pk1);
+    showIf(form == BeforeFight, pk1), showIf(form == Invincible, lab_wudi);
     timerTime_ = seconds;
     setPosition((StageObj::stageWidth() - width()) / 2, 90);
     App::addChild(std::static_pointer_cast<Node3D>(self()));
@@ -42,6 +44,16 @@ void NpcPkdaojishi::showDigits() {
 
 namespace {
 
+// For some time nothing hurts the player; that has a clock of its own.
+struct SkillDaojiShi : NpcPkdaojishi {};
+void tellInvincible(const Invincibility& now) {
+    constexpr int32_t texts[] = {180189, 180190, 180191};
+    if (now.state < Invincibility::Begins || now.state > Invincibility::Fails) return;
+    if (now.state == Invincibility::Begins) session<SkillDaojiShi>().updatetime(now.seconds, NpcPkdaojishi::Invincible);
+    if (now.state == Invincibility::Ends) session<SkillDaojiShi>().close();
+    alertLanguage(texts[now.state]);
+}
+
 // Battles in which nobody may fight before the clock has run down.
 struct PhaseClock : BaseControl {
     PhaseClock() {
@@ -56,6 +68,7 @@ struct PhaseClock : BaseControl {
             if (*isOpen) session<NpcPkdaojishi>().close();
             else session<NpcPkdaojishi>().updatetime(phase.time);
         });
+        reply<Always>(801112, [](const Invincibility& now) { tellInvincible(now); });
     }
 };
 const Registered<PhaseClock> entered;

@@ -4,7 +4,7 @@
 // The large clock above the scene: session<NpcPkdaojishi>().updatetime(seconds). It closes by itself.
 class NpcPkdaojishi : public PKdaojishiUI {
 public:
-    enum Form { BeforeFight, Clock };
+    enum Form { BeforeFight, Clock, Invincible };
     NpcPkdaojishi();
     void updatetime(int seconds, Form form = BeforeFight);
     void close(const std::string& type = {}) override;

@@ -5,8 +5,11 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "screens/hooks.h"
 #include "screens/widgets/ListItemPanel.h"
+#include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/TabPane.h"
+#include "session/TaskDataManager.h"
 #include "velm/Dialog.h"
 
 namespace {
@@ -101,8 +104,12 @@ struct NpcCangKuView : Store<cangkuUI> {
 struct BagView : Store<beibaoUI> {
     enum Mode { Worn, Outfit, Warehouse = 3 };  // what stands beside the bag: the tab of the dialog
     std::shared_ptr<NpcCangKuView> store;
+    std::shared_ptr<NewbieView> arrow = make<NewbieView>();
+    Box& pointedAt = add<Box>();  // lies over a cell, which may scroll away
 
     BagView() {
+        pointedAt.mouseEnabled = false;
+        addEvent("taskupdate", [this](const TaskTrackItemVO&) { doFrameOnce(2, &BagView::guide); });
         user_eqview.init(true, "juese", true);
         for (Image* purse : {&jinbi, &yuanbao, &jifen}) click(*purse, [purse] { Prompts::showKuaiJie(purse->name); });
         click(but_zl, [] { SendEvent("s_zhenglibag", int32_t{SequenceUtil::sBag}); });
@@ -121,7 +128,27 @@ struct BagView : Store<beibaoUI> {
 
     // Out of sight nothing is drawn: showing it fills it anew.
     void redraw() {
-        if (scene()) refill();
+        if (scene()) refill(), doFrameOnce(2, &BagView::guide);
+    }
+    // What the main task wants to be used or put on.
+    bool isWanted(const DragVO& item) const {
+        const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
+        if (!task || task->tState != TaskTrackItemVO::ACCEPTED) return false;
+        if (int32_t used = task->row()["execute"]["use"][0].i()) return item.cid == std::to_string(used);
+        return task->other().starts_with("equip") && Hooks::isBetter(item) == Better::Now;
+    }
+    void guide() {
+        arrow->removeFromParent();
+        if (!scene() || filters.index()) return;
+        auto& cells = panel.getDataArr();
+        auto wanted =
+            std::ranges::find_if(cells, [this](const ListItem& cell) { return cell.data && isWanted(*cell.data); });
+        UIBase3D* cell = wanted == cells.end() ? nullptr : panel.getCell(wanted->index);
+        if (!cell) return;
+        UIPoint from = StageObj::toUI(devicePlace(0, 0)), to = StageObj::toUI(cell->devicePlace(0, 0));
+        pointedAt.setPosition(to.x - from.x, to.y - from.y);
+        pointedAt.setSize(cell->width(), cell->height());
+        arrow->showDis(pointedAt, NewbieView::Left);
     }
     void compare() { panel.upDateJianTou(); }
     void updataMoney() {
@@ -138,6 +165,7 @@ struct BagView : Store<beibaoUI> {
         else user_eqview.funIndexChange(static_cast<int>(ItemDataManager::getFunIndex()));
         updataMoney();
         filters.setindex(0, true);
+        doFrameOnce(2, &BagView::guide);
     }
 };
 

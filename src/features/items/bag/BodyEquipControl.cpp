@@ -1,10 +1,12 @@
 #include "features/items/bag/messages.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/EqConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/hooks.h"
+#include "screens/panels/UIopenManager.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -16,7 +18,8 @@ struct BodyEquipControl : BaseControl {
         addEvent("s_deletequip", &BodyEquipControl::s_delete);
         reply(500252, [this] {
             Hooks::playAudio("bodyClick");
-            if (isFashion_) SendEvent("s_itemlistbuyseq", int32_t{SequenceUtil::shizhuang});
+            if (part_ > 100 && part_ % 100 > 10) SendEvent("s_itemlistbuyseq", int32_t{SequenceUtil::shizhuang});
+            showWearer();
         });
         reply(500251, [] {});
         addEvent("send_equipt_partdate", &BodyEquipControl::askLevels);
@@ -36,7 +39,7 @@ struct BodyEquipControl : BaseControl {
         int32_t cid = Value(equip->cid).i();
         int32_t seq = MapUtil::getAddSeq(equip->id);
         if (seq != equip->id) return con.Send(100243, cid, seq);  // the battleground of survival
-        isFashion_ = equip->part > 100 && equip->part % 100 > 10;
+        part_ = equip->part;
         con.Send(100252, WearItem{cid, equip->id, kind.value_or(0)});
     }
     // Without a number it is what the player wears there with his present class.
@@ -46,7 +49,15 @@ struct BodyEquipControl : BaseControl {
         con.Send(100251, seq.value_or(0) ? *seq : MapUtil::getAddSeq(worn));
     }
 
-    bool isFashion_ = false;
+    // What wings and mounts wear is seen on them.
+    void showWearer() const {
+        const char* panel = EqConst::isWingPart(part_)   ? MenuParams::Wing
+                            : EqConst::isMaJuPart(part_) ? MenuParams::ZuoQi
+                                                         : nullptr;
+        if (panel && !UIopenManager::isOpen(panel)) UIopenManager::Open({.type = panel, .action = MenuParams::OPEN});
+    }
+
+    int32_t part_ = 0;  // of what was put on last
 };
 
 const Registered<BodyEquipControl> entered;

@@ -154,14 +154,18 @@ struct itemDataControl : BaseControl {
             tell(10171, changes.back(), item->name);
             if (push.reason == Came::Reward || push.reason == Came::Prize)
                 showReward(*item, came.changenum, push.reason);
-            if (push.reason < Came::Silent && table("item")[item->cid].i("zhenxiwupin") > 0) showRare(item);
+            if (push.reason < Came::Silent && table("item")[item->cid].i("zhenxiwupin") > 0)
+                showRare(copyOf(*item, came.changenum));
         }
         for (const ItemUpdateVO& change : changes) session<ItemDataManager>().update(change);
     }
+    static std::shared_ptr<DragVO> copyOf(const PropsVO& item, int32_t count) {
+        auto copy = MoreUtil::getVobycid(item.cid);
+        copy->counts = count;
+        return copy;
+    }
     void showReward(const PropsVO& item, int32_t count, Came reason) {
-        auto shown = MoreUtil::getVobycid(item.cid);
-        shown->counts = count;
-        tishiArr_.push_back(shown), isGrand_ = reason == Came::Prize;
+        tishiArr_.push_back(copyOf(item, count)), isGrand_ = reason == Came::Prize;
         doOnce(200, [this] { showGained(std::exchange(tishiArr_, {}), isGrand_); });
     }
     void itemsWent(const std::vector<WentItem>& slots) {
@@ -196,6 +200,7 @@ struct itemDataControl : BaseControl {
     void returnUse(const UsedItem& used) {
         std::string cid = std::to_string(used.cid);
         sound_ = table("item")[cid].s("sound_effect");
+        if (used.cid == ItemConst::RandomCS_CID) sound_ = "421000010";
         if (!sound_.empty()) doFrameOnce(1, [this] { Hooks::playAudio(sound_); });
         const Value& limit = table("prop")[cid]["limit"];
         session<CoolManager>().StartCool(used.cid, limit.d("cool") * 1000);

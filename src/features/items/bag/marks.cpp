@@ -4,6 +4,7 @@
 #include "gamedata/ItemUses.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/UserData.h"
+#include "gamedata/XinHuoDongGanS.h"
 #include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
 
@@ -20,15 +21,17 @@ Better isBetter(const DragVO& item) {
     return isForOther ? Better::OtherClass : Better::None;
 }
 
+constexpr int32_t dayOfGifts = 1;  // among the special numbers of activities
+
 // `baoshi` of them are worth using, unless a gift's day hasn't come or there were enough today.
 bool isTishiUseItem(const DragVO& item) {
     auto* props = dynamic_cast<const PropsVO*>(&item);
     const Value& row = table("item")[item.cid];
     int32_t enough = row.i("baoshi");
     if (!props || !enough || item.counts < enough || !hasReached(row.i("lvl"))) return false;
-    const Value& limit = table("prop")[item.cid]["limit"];
-    int32_t today = std::max(session<ItemUses>().userNumArr[ItemUses::jinZhuanId(item.cid)], props->exp_ci);
-    return !limit.i("day_use_time") || today < limit.i("day_use_time");
+    if (const Value& gift = table("gamegift")[item.cid]["award"][0]; gift.i("day"))
+        return session<XinHuoDongGanS>().teshu[dayOfGifts] >= gift.i("day");
+    return session<ItemUses>().left(*props).value_or(1) > 0;
 }
 
 // The forge wants another one like what is worn, as long as that can become better.

@@ -52,6 +52,7 @@ struct RecoverControl : BaseControl {
 struct HuiShouView : huishouUI {
     ListItemPanel& panel =
         grid.add<ListItemPanel>("huishou", ListItemPanel::Look{.row = 11, .col = 1, .offx = 10, .offy = 10});
+    Connection& con = ConnectionManager::getConnection();
     int indexType = 1;  // the row of levels; 0 takes all that is recycled by now
 
     HuiShouView() {
@@ -60,6 +61,7 @@ struct HuiShouView : huishouUI {
         combo_zd.selectHandler(then(&HuiShouView::chooseAutomatic));
         combo_dj.selectHandler(then([this](int row) { indexType = row, list(); }));
         addEvent("mobileReceiveCG", [this] { list(); });
+        con.addEventListener(501129, MessageListener::to(*this, &HuiShouView::list));
         addEvent("eqdata_update", [this] {
             if (scene()) doOnce(250, &HuiShouView::list);
         });

@@ -150,14 +150,10 @@ struct ItemUse : Owner {
         const PropsVO& item = *wish.item;
         int64_t count = item.batch && !isOne ? item.counts : 1;
         notice.clear(), seq = item.id;
-        if (int32_t perDay = wish.use["limit"].i("day_use_time")) {
-            std::string key = ItemUses::jinZhuanId(item.cid);
-            bool isBrick = table("fight_sundry")[9][0][0].s() == key;
-            if (isBrick) perDay += session<UserData>().getCurrTeQuan().i("jinzhuan_num");
-            auto& uses = session<ItemUses>();
-            int32_t left = perDay - std::max(uses.userNumArr[key], item.exp_ci);
-            count = std::min<int64_t>(count, left);
-            notice = language(isBrick ? 100517 : 100523, item.name, std::max<int64_t>(left - count, 0));
+        if (auto left = session<ItemUses>().left(item)) {
+            bool isBrick = table("fight_sundry")[9][0][0].s() == ItemUses::jinZhuanId(item.cid);
+            count = std::min<int64_t>(count, *left);
+            notice = language(isBrick ? 100517 : 100523, item.name, std::max<int64_t>(*left - count, 0));
             if (count <= 0) return Alert(notice);
         }
         if (wish.does("up_level") && reachLvl(wish.effect.i("last")))
@@ -165,7 +161,11 @@ struct ItemUse : Owner {
         int32_t price = wish.does("gamegift") ? table("gamegift")[item.cid]["award"][0].i("gold") : 0;
         if (price > 0)
             return MessageAlert(language(16009, price), then([this, count] { use(static_cast<int>(count)); }));
-        if (wish.cid == ItemConst::CHUANSONG_CID && MapUtil::isExitShow())
+        bool isLeaving = wish.cid == ItemConst::CHUANSONG_CID;
+        if (isLeaving && (MapUtil::isDuplicate() || MapUtil::getScenceType() == 3))
+            return MessageAlert(language(10162251), then([this, count] { use(static_cast<int>(count)); }),
+                                {.cancel = true});
+        if (isLeaving && MapUtil::isExitShow())
             return MyAlert(language(18062), then([this, count] { use(static_cast<int>(count)); }));
         if (count > 1)
             return session<PiLiangUserAlert>().showPane(then(&ItemUse::use), wish.item, static_cast<int>(count));

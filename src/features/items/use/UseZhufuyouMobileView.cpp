@@ -1,6 +1,7 @@
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/alerts/alerts.h"
+#include "screens/widgets/ZhuFuZhiAlert.h"
 #include "velm/ProgressBar.h"
 #include "zhufuyouUI.h"
 
@@ -11,11 +12,18 @@ constexpr int32_t luckiest = 9;
 
 // Oil makes the weapon luckier, or not.
 struct UseZhufuyouMobileView : zhufuyouUI {
+    ZhuFuZhiAlert& gains = add<ZhuFuZhiAlert>();
+
     UseZhufuyouMobileView() {
+        gains.setPtype(ZhuFuZhiAlert::Luck);
+        gains.setPosition(clip_xingyun.x(), clip_xingyun.y() - 40);
         click(but_shiyong, [this] { pour(oils[0]); });
         click(but_shiyong1, [this] { pour(oils[1]); });
         redrawOn("eqdata_update", &UseZhufuyouMobileView::showOils);
-        addEvent("zhufuzhichange", [this](int32_t, int32_t) { showLuck(); });
+        addEvent("zhufuzhichange", [this](int32_t, int32_t change) {
+            showLuck();
+            if (change) gains.push(std::to_string(change));
+        });
     }
     void show() override {
         zhufuyouUI::show();

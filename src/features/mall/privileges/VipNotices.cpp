@@ -19,11 +19,11 @@ void openTab(Tab tab) {
 // Another VIP level, and what it brings.
 struct VipAlert : vipshengjitishiUI {
     VipAlert() {
-        closeOther = false;  // it comes in the middle of a fight
         click(btn_qianwang, [] { UIopenManager::Open({MenuParams::QUANLI, OfVip}); });
         click(but_guanbi, [this] { close("close"); });
     }
     void show() override {
+        closeOther = false;  // it comes in the middle of a fight
         vipshengjitishiUI::show();
         int32_t level = myself().vip;
         clip_yishengji2.text("恭喜成为会员" + std::to_string(level) + "级");

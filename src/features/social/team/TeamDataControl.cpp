@@ -8,6 +8,7 @@
 #include "screens/alerts/alerts.h"
 #include "script/registry.h"
 #include "world/player/ThingPickControl.h"
+#include "world/replication/messages.h"
 #include "world/replication/updates.h"
 
 namespace {
@@ -77,6 +78,10 @@ TeamDataControl::TeamDataControl() {
     reply(800204, *this, &TeamDataControl::leaderChanged);
     reply(800205, *this, &TeamDataControl::left);
     reply(800206, *this, &TeamDataControl::joined);
+    reply<Always>(800001, [this](const UserEnters& seen) {
+        if (UsData* member = team_.getData(seen.id))
+            member->vip = seen.vip, member->lvl = seen.lvl, member->hp = seen.hp, member->maxhp = seen.maxhp;
+    });
     reply(800207, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_INVITE); });
     reply(800208, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_APPLY); });
     reply(800209, [](const TeamAims& aims) { myself().hlvl = aims.ptype, myself().nhlvl = aims.zhandou; });

@@ -84,6 +84,7 @@ int32_t MobileTaskItem::showindex() const {
         {TaskDataManager::Task_Boss, 10000001},
         {TaskDataManager::Vip_Task, 10000002},
         {TaskDataManager::Task_skill, 10000003},
+        {TaskDataManager::Task_tupo, 10000004},
         {TaskDataManager::Task_TaFang, 19999999},
     };
     for (auto [id, place] : places)

@@ -11,7 +11,7 @@ namespace {
 
 using Task = TaskTrackItemVO;
 
-constexpr int afterList = 400;  // milliseconds: by then the features have told what they count
+constexpr int afterWear = 100, afterList = 400;  // milliseconds: by then the features have told what they count
 
 bool isOfLevel(const Value& row) { return myself().lvl >= row.i("level"); }
 
@@ -51,6 +51,8 @@ struct TaskDataControl : BaseControl {
         });
         reply(501603, [] {});
         reply(501701, [] {});
+        for (Event event : {Event("add_bodyitem"), Event("delete_bodyitem")})
+            addEvent(event, [this](int32_t) { doOnce(afterWear, [this] { tasks.updateTaskOther(); }); });
         con.Send(100905);
     }
 

@@ -1,0 +1,32 @@
+#include "base/text.h"
+#include "huodong_wanchengUI.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/screen.h"
+
+namespace {
+
+// Tells those who fought that it is over. The tag is the number that the server has told, if it has one.
+struct Finished : huodong_wanchengUI {
+    const std::string text;
+
+    explicit Finished(std::string text) : text(std::move(text)) {
+        click(but_que, [this] { close(); });
+    }
+    void show() override {
+        auto* number = std::any_cast<int32_t>(&tag);
+        label_1.text(fillIn(text, {std::to_string(number ? *number : 0)}));
+        closeOther = false;  // whatever the player is looking at
+        huodong_wanchengUI::show();
+    }
+};
+struct NpcHangBossView : Finished {
+    NpcHangBossView() : Finished("行会首领倒下了！\n大家并肩战斗了{0}秒。") {}
+};
+struct NpcJiDouBossWanCheng : Finished {
+    NpcJiDouBossWanCheng() : Finished("激斗场的首领已被击败！\n勇士们，下次再会。") {}
+};
+
+const Registered<NpcHangBossView> guildBoss(MenuParams::HANGBOSS);
+const Registered<NpcJiDouBossWanCheng> duelBoss(MenuParams::JIDOUWANCHENG);
+
+}  // namespace

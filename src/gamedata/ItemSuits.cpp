@@ -1,0 +1,46 @@
+#include "gamedata/ItemSuits.h"
+
+#include "base/lists.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/EqConst.h"
+
+namespace {
+
+// Ordinary members are themselves. Of the others a better one of the same kind counts as well.
+bool isSuit(const EquipVO& member, const EquipVO& worn) {
+    bool isAsGood = worn.jielvl >= member.jielvl;
+    if (member.type == 102 || EqConst::islunhui(member.part))
+        return isAsGood && (worn.type == member.type || EqConst::islunhui(worn.part));
+    if (member.type == 101) return isAsGood && worn.type == member.type;
+    bool isOutfit = EqConst::isShenZhuang(member.part) || EqConst::isHunZhuang(member.part);
+    return isOutfit ? isAsGood : worn.cid == member.cid;
+}
+
+}  // namespace
+
+const Value& ItemSuits::row(int32_t suit) { return table("suit")[suit][0]; }
+
+std::vector<ItemSuits::Member> ItemSuits::members(int32_t suit, int32_t sex, const Worn& worn) {
+    std::vector<Member> all;
+    for (const Value& cid : row(suit)["name"].items()) {
+        EquipVO member(cid.s());
+        if (member.name.empty() || (member.sex && member.sex != sex)) continue;
+        bool isWorn =
+            any(worn, [&](const auto& piece) { return piece && piece->part == member.part && isSuit(member, *piece); });
+        all.push_back({member.name, isWorn});
+    }
+    return all;
+}
+
+bool ItemSuits::isOver(int32_t suit, const std::vector<Member>& members) {
+    return std::ranges::count_if(members, &Member::worn) >= row(suit).i("num");
+}
+
+int32_t ItemSuits::divine(int32_t column, int32_t faction, int32_t sex, const Worn& worn) {
+    const Value& tiers = table("fight_sundry")[20][faction - 1];
+    int32_t best = tiers[0][column].i();
+    for (const Value& tier : tiers.items())
+        if (int32_t suit = tier[column].i(); isOver(suit, members(suit, sex, worn))) best = suit;
+    return best;
+}

@@ -1,0 +1,33 @@
+#include "app/MobileConfig.h"
+#include "app/ServerConfig.h"
+#include "gamedata/UserData.h"
+#include "platform/Http.h"
+#include "script/registry.h"
+
+namespace {
+
+// The service that keeps the accounts hears who has come, with each of the first scenes. Nobody waits for its answer.
+struct LoginReport : Owner {
+    int left = 3;
+
+    LoginReport() {
+        addEvent("minmapChangeid", [this](int32_t) {
+            if (left > 0) --left, send();
+        });
+    }
+    static void send() {
+        const Value& config = MobileConfig::config;
+        Http::send({.url = config.s("accountserver", config.s("server")) + "sdkapi.php",
+                    .query = Value::object({{"uid", ServerConfig::userID},
+                                            {"ac", "logininfo"},
+                                            {"pid", config["pid"]},
+                                            {"rolename", myself().nickname},
+                                            {"roleid", std::to_string(myself().id)},
+                                            {"serverid", ServerConfig::isp},
+                                            {"appid", MobileConfig::appid()}})});
+    }
+};
+
+const Registered<LoginReport> entered;
+
+}  // namespace
