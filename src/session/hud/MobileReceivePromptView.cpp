@@ -4,13 +4,14 @@
 #include "script/registry.h"
 #include "session/DisplaySettings.h"
 #include "session/session.h"
+#include "velm/Image.h"
 #include "velm/Label.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 
 namespace {
 
-constexpr double fromRight = 330, fromTop = 280, bottomTextY = 110, lineHeight = 22;
+constexpr double fromRight = 330, fromTop = 280, bottomTextY = 110, lineHeight = 22, margin = 30;
 constexpr size_t most = 3;
 constexpr int framesBetween = 15, seen = 2000, between = 1000;
 
@@ -42,6 +43,10 @@ void MobileReceivePromptView::pushText(const std::string& text) {
     line->setSize(250, 28);
     line->text(text);
     line->y(bottomTextY);
+    auto ground = make<Image>("png.comp.xiaoxibeijing");  // or one couldn't read it on the grass
+    ground->setSize(line->textWidth() + 2 * margin, lineHeight);
+    ground->setPosition(-margin, 2);
+    line->addChildAt(ground, 0);
     addChild(line);
     lines_.push_back(line);
     for (size_t i = 0; i < lines_.size(); ++i)
