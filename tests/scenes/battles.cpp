@@ -2,6 +2,7 @@
 #include "Battle.h"
 #include "Fighter.h"
 #include "gamedata/Battlefield.h"
+#include "gamedata/Definitions.h"
 #include "Mailbox.h"
 #include "Play.h"
 #include "Scene.h"
@@ -9,7 +10,9 @@
 #include "screens/panels/UIopenManager.h"
 #include "session/session.h"
 #include "velm/Button.h"
+#include "world/map/AutoRouteVO.h"
 #include "world/map/MapUtil.h"
+#include "world/player/Player.h"
 
 namespace {
 
@@ -224,6 +227,36 @@ TEST_F(Domains, JialanAndTheRingLeadToTheirBosses) {
     seconds(.5);
     tap("renwuyindao_ludrashendian/but_tuichu");
     waitForScene(10110);
+}
+
+TEST_F(Square, TheWayThroughTheMazeIsRemembered) {
+    enterSquare(30);
+    goThrough(800500267, 30501);
+    seconds(1);
+    // Some ways lead back; sooner or later he has tried the right one.
+    for (int way = 0; MapUtil::here() == 30501; ++way) {
+        killAll(*role);
+        const Value& cell = table("battle")[30501]["puzzle_entry"][way];
+        SendEvent("player_automove",
+                  AutoRouteVO{.sceneId = 30501, .thingId = 0, .cell = Cell{cell[0].i(), cell[1].i()}});
+        until(
+            "the way leads somewhere",
+            [&] {
+                return player().cell() != Cell{cell[0].i(), cell[1].i()} && !avatar().isMoving() &&
+                       MapUtil::getPathDistance(player().cell(), {29, 24}) < 3;
+            },
+            30);
+        waitForScene(MapUtil::here());
+        seconds(1);
+    }
+    EXPECT_EQ(MapUtil::here(), 30502);
+    EXPECT_EQ(text("renwuyindao_gumumizhen/lab_bosszt"), "未知");
+    picture("maze");
+    player().travel(30501, {29, 24});
+    waitForScene(30501);
+    EXPECT_NE(text("renwuyindao_gumumizhen/lab_bosszt"), "未知");
+    tap("renwuyindao_gumumizhen/but_tuichu");
+    waitForScene(10200);
 }
 
 }  // namespace

@@ -35,6 +35,7 @@ int32_t getkeyByMapId(int32_t scene) {
     int32_t family = scene / 100 * 100;
     if (isKey(scene)) return scene;
     if (MapUtil::isTuanDuiFu(scene)) return 38000;
+    if (MapUtil::isMofang(scene)) return 30501;
     if (MapUtil::isDuplicate(scene)) {
         if (has(std::array{25100, 25200, 25300}, family)) return 25100;
         if (has(std::array{20700, 21800, 21200}, family)) return 200;

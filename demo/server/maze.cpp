@@ -1,0 +1,26 @@
+// The maze below the square: each day other ways lead on.
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+#include "Server.h"
+#include "Thing.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t first = 30501, last = 30504, depth = 30511, ways = 4;
+
+int32_t rightWay(const Server& server, int32_t floor) { return (server.date() * 7 + floor * 13) % 31 % ways; }
+
+// Whoever errs finds himself a floor higher.
+const OnCommand go(102211, [](Role& role, int32_t way) {
+    int32_t floor = role.record.sceneId;
+    if (floor < first || floor > last) return;
+    bool isRight = way == rightWay(role.server, floor);
+    int32_t next = !isRight ? std::max(floor - 1, first) : floor == last ? depth : floor + 1;
+    auto scene = role.server.world.scene(next);
+    const Value& enter = scene->row()["enter"];
+    role.get<Player>().travel(scene, {enter[0].i(), enter[1].i()});
+});
+
+}  // namespace

@@ -1,0 +1,68 @@
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/SceneHours.h"
+#include "renwuyindao_gumumizhenUI.h"
+#include "screens/widgets/Color.h"
+#include "screens/widgets/Countdown.h"
+#include "session/messages.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr int32_t firstFloor = 30501, depth = 30511;
+constexpr const char* ways[] = {"未知", "北", "东", "南", "西"};
+
+// Beside the maze: which way led on from this floor today. The player may also mark one that somebody has told him.
+class NpcMofangTaskView : public renwuyindao_gumumizhenUI {
+public:
+    NpcMofangTaskView() {
+        left_.overHandler(then([this] { lab_time.visible(false); }));
+        click(but_tuichu, [] { SendEvent("bigactivity_exit"); });
+        click(num1, [this] {
+            int& mark = markOf(MapUtil::here());
+            mark = (mark + 1) % static_cast<int>(std::size(ways));
+            showFloor();
+        });
+        addEvent("mofangtype", [this](int32_t entry) { entry_ = entry; });
+        addEvent("mafangmidata", [this](int32_t floor) {
+            constexpr int marks[] = {2, 3, 4, 1};  // of the entries, in their order
+            markOf(floor) = marks[std::clamp(entry_, 0, 3)];
+        });
+        addEvent("clearmofang", [this] { marks_.fill(0), showFloor(); });
+        addEvent("player_jymonster", [this](const std::vector<EliteMonster>& bosses) {
+            constexpr int32_t isThere = 130074, isKilled = 130075;
+            if (MapUtil::here() != depth || bosses.empty()) return;
+            bool isDown = bosses[0].mstate > 0;
+            lab_bosszt.text(language(isDown ? isKilled : isThere));
+            lab_bosszt.color(isDown ? Color::RED : Color::GREEN);
+        });
+    }
+    void dataSource(const Value&) override {
+        lab_time.visible(true);
+        left_.start(openLeft(firstFloor, DateUtil::getMiaoNum()));
+        showFloor();
+    }
+    void removedFromStage() override {
+        left_.stop();
+        renwuyindao_gumumizhenUI::removedFromStage();
+    }
+
+private:
+    int& markOf(int32_t floor) { return marks_[static_cast<size_t>(std::max(floor % 10 - 1, 0))]; }
+    void showFloor() {
+        bool isDepth = MapUtil::here() == depth;
+        lab_qu.text(MapUtil::getScene().s("name"));
+        lab_sm.text(isDepth ? "首领" : "今日出口");
+        lab_bosszt.text(isDepth ? "" : ways[markOf(MapUtil::here())]);
+        num1.disabled(isDepth);
+    }
+
+    Countdown left_{lab_time, DateUtil::getPeriodTimes};
+    std::array<int, 9> marks_{};
+    int entry_ = 0;  // where he went last
+};
+
+const Registered<NpcMofangTaskView> entered;
+
+}  // namespace
