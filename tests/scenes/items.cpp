@@ -336,6 +336,23 @@ TEST_F(ItemsPlayed, ATipShowsWhatAnOutfitLooksLike) {
     EXPECT_FALSE(isShown("tips/tips_texiao"));
 }
 
+TEST_F(ItemsPlayed, OneLooksIntoAGiftBeforeItIsOpened) {
+    constexpr int32_t supplies = 210299005, scroll = 210200010;
+    logIn();
+    ASSERT_TRUE(bag().add(supplies));
+    until("it is there", [&] { return session<ItemDataManager>().getItemCntByItemCid(supplies) == 1; });
+    int64_t before = bag().count(scroll);
+    openBag();
+    tapItem(supplies);
+    choose("使用");
+    waitFor("huodejiangli");
+    picture("gift");
+    EXPECT_EQ(bag().count(supplies), 1);
+    tap("huodejiangli/btn_one");
+    until("it is open", [&] { return bag().count(supplies) == 0; });
+    EXPECT_EQ(bag().count(scroll), before + 5);
+}
+
 TEST_F(ItemsPlayed, SomeThingsHelpOnlySoOftenADay) {
     constexpr int32_t small = 210299002, large = 210299003, charm = 210299001, daily = 3;
     enterGrown(12);

@@ -8,6 +8,7 @@
 #include "gamedata/UserData.h"
 #include "huishouUI.h"
 #include "screens/widgets/ListItemPanel.h"
+#include "screens/widgets/NewbieControl.h"
 #include "velm/ComboBox.h"
 
 namespace {
@@ -75,6 +76,13 @@ struct HuiShouView : huishouUI {
         combo_dj.labels(rows);
         combo_dj.selectedIndex(indexType = 1);
         list();
+        // Who is guided here for the first time may watch it happen.
+        constexpr int patience = 8000;
+        if (session<NewbieControl>().show("huishou", but_1)) doOnce(patience, &HuiShouView::sendHuishou);
+    }
+    void removedFromStage() override {
+        clearTimer(&HuiShouView::sendHuishou);
+        huishouUI::removedFromStage();
     }
 
     // A further row opens with the days of the server.
@@ -141,6 +149,8 @@ struct HuiShouView : huishouUI {
         lab_htk.text(MoneyUtil::getMoneyShowStr(things));
     }
     void sendHuishou() {
+        clearTimer(&HuiShouView::sendHuishou);
+        session<NewbieControl>().removeFormlast("huishou");
         Equips all = chosen();
         if (all.empty()) return AlertCode(215400);
         for (const ListItem& cell : panel.getDataArr())

@@ -116,7 +116,8 @@ struct ItemUse : Owner {
     void followLink(const Wish& wish, const std::string& link) {
         bool isOil = wish.cid == 210200082 || wish.cid == 210201082;
         if (isOil && !session<ItemDataManager>().getDataByPart(EqConst::WEAPON)) return AlertCode(-1306);
-        if (link.find(',') == link.npos) GongnengIsOpen::OpenModler(link);
+        if (link.find(',') == link.npos)
+            UIopenManager::Open({.type = link, .action = MenuParams::OPEN, .tag = Hooks::Item(wish.item)});
         else TaskUtil::exeStr(link, wish.item.get());
     }
     void callBoss(const Wish& wish) {
