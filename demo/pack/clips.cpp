@@ -339,6 +339,26 @@ Moving halo(const char* name, Colour colour) {
 // Over what a side of the guild city holds.
 constexpr const char* sides[] = {"青龙", "白虎", "朱雀", "玄武", "麒麟", "凤凰", "天狼", "赤焰"};
 
+// Beside the head of a player: for whom he fights, or how he does in the season.
+Picture badge(std::string_view sign, Colour colour) {
+    Picture picture(40, 46);
+    Shape shield = polygon({{4, 4}, {36, 4}, {36, 26}, {20, 42}, {4, 26}});
+    fill(picture, shield, gold);
+    fill(picture, grown(shield, -3), vertical(mix(colour, rgb(0xFFFFFF), .25f), mix(colour, black, .35f), 4, 42));
+    Picture letter = lettering(sign, {.size = 21, .paint = rgb(0xFFFBE0), .rim = 1.5f, .bold = .06f});
+    return rimmed(layCentred(picture, letter, 20, 19), 1);
+}
+const std::tuple<const char*, const char*, uint32_t> badges[] = {{"team_1", "朱", 0xD0281C},
+                                                                 {"team_2", "青", 0x2A62D8},
+                                                                 {"saiji_1", "锐", 0x3C9A4A},
+                                                                 {"saiji_2", "精", 0x3A78D0},
+                                                                 {"saiji_3", "传", 0xB04AD0}};
+
+void writeBadge(const std::string& out, const std::string& name, std::string_view sign, uint32_t colour) {
+    Sprite drawn = badge(sign, rgb(colour));
+    ClipWriter().write(out + "/assets/img/android/other/" + name, {.frames = {{&drawn, 0}}});
+}
+
 void write(const std::string& out, const Moving& moving) {
     std::vector<Sprite> sprites;
     for (int i = 0; i < moving.frames; ++i)
@@ -354,7 +374,10 @@ void make(const std::string& out) {
     for (int i = 0; i < 8; ++i) {
         std::string name = "wenzi_" + std::to_string(i + 1);
         write(out, {name.c_str(), 12, [i](float time) { return title(time, sides[i], amber); }});
+        constexpr uint32_t colours[] = {0x2A8AD8, 0xA0A8B0, 0xD0381C, 0x4A5AA0, 0xC89020, 0xD86AA0, 0x6A7A8A, 0xE06018};
+        writeBadge(out, "zy_" + std::to_string(i + 1), std::string_view(sides[i]).substr(0, 3), colours[i]);
     }
+    for (auto [name, sign, colour] : badges) writeBadge(out, name, sign, colour);
     for (auto [name, colour] : halos) write(out, halo(name, rgb(colour)));
     for (auto [name, icon] : rings) write(out, floating(name, itemIcon(icon, 128), "icon/neiguan"));
     for (int tier = 1; tier <= 6; ++tier) {

@@ -207,6 +207,7 @@ void Monster::fall(Living& killer) {
         gainExp(player->role, OnExpRate::raise(player->role, row.i("exp", row.i("lvl") * 10)));
     }
     busyUntil = std::numeric_limits<int64_t>::max();
+    record.time = scene.server.seconds();
     // Who holds something to dig for lies there for longer.
     int64_t lies = std::max<int64_t>(seen, row.i("isdead") * 1000);
     scene.server.after(lies, shared_from_this(), [monster = this] {

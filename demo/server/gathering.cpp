@@ -60,20 +60,57 @@ const OnCommand finish(102314, [](Role& role, int64_t id) {
     scene.leave(plant);
 });
 
+// How often each monster of the mansion was dug today.
+struct MansionDigs {
+    static constexpr const char* saved = "mansiondigs";
+    explicit MansionDigs(Role& role) : role(role) {}
+    template <class S> void body(S& s) { s(day, digs); }
+    std::map<int32_t, int32_t>& today() {
+        if (std::exchange(day, role.server.date()) != role.server.date()) digs.clear();
+        return digs;
+    }
+    Role& role;
+    int32_t day = 0;
+    std::map<int32_t, int32_t> digs;
+};
+
+NoAnswer answerDig(Role& role, DigAnswer answer) {
+    constexpr int32_t mansion = 13600;
+    if (role.record.sceneId != mansion) return role.send(501815, answer), NoAnswer{};
+    MansionDigAnswer counts{answer.isDone, answer.isCosting, {}};
+    for (auto [monster, digs] : role.get<MansionDigs>().today()) counts.counts.push_back({monster, digs});
+    role.send(501815, counts);
+    return {};
+}
+
+// Some want an item for it: the first one and how many.
+std::pair<int32_t, int32_t> priceOf(Role& role, const Monster& corpse) {
+    constexpr int32_t tooOften = -2222;
+    auto monster = static_cast<int32_t>(corpse.record.cid);
+    const Value &item = corpse.row["drop_sub"], &counted = table("pmsz_scene")[13600]["monster_info"][monster];
+    if (counted.isNull()) return {item[0].i(), item[1].i()};
+    int32_t digs = role.get<MansionDigs>().today()[monster];
+    if (digs >= counted.i("max_count")) throw Refused{tooOften};
+    return {counted.i("ws_item"), counted["ws_num"][digs].i()};
+}
+
 // What a boss holds beside what it drops.
 const OnCommand dig(101815, [](Role& role, const DigRequest& wanted) {
-    if (!wanted.id) return DigAnswer{};
+    if (!wanted.id) return answerDig(role, {});
     Player& player = role.get<Player>();
     Thing* thing = player.scene ? player.scene->find(wanted.id) : nullptr;
     Monster* corpse = thing ? thing->as<Monster>() : nullptr;
     bool isThere = corpse && corpse->hp <= 0 && corpse->row.b("isdead");
     constexpr int way = 3;  // whoever died on his way lies that much behind for the client
     if (!isThere || !Scene::isNear(player.cell(), corpse->cell(), reach + way)) throw Refused{outOfReach};
-    if (wanted.asks) return DigAnswer{};
-    constexpr int32_t coins = 4, perLevel = 100;
-    role.get<Bag>().add(coins, corpse->row.i("lvl") * perLevel);
+    auto [item, count] = priceOf(role, *corpse);
+    if (wanted.asks) return answerDig(role, {.isCosting = count > 0});
+    constexpr int32_t coins = 4, perLevel = 100, forPayers = 5, tooFew = -1405;
+    if (count && !role.get<Bag>().remove(item, count)) throw Refused{tooFew};
+    role.get<Bag>().add(coins, corpse->row.i("lvl") * perLevel * (count ? forPayers : 1));
+    ++role.get<MansionDigs>().today()[static_cast<int32_t>(corpse->record.cid)];
     player.scene->leave(*corpse);
-    return DigAnswer{1, 0, 0};
+    return answerDig(role, {.isDone = 1});
 });
 
 }  // namespace

@@ -37,7 +37,15 @@ struct Competitor {
     // Another month is another season; money stays.
     void restart() {
         month = today(role.server).month;
-        division = -1, points = wins = fights = isPaid = 0, bought.clear(), bets.clear(), day = 0;
+        setDivision(-1);
+        points = wins = fights = isPaid = 0, bought.clear(), bets.clear(), day = 0;
+    }
+    // Others see it beside his name.
+    void setDivision(int32_t chosen) {
+        constexpr int32_t badgeChanged = 22;  // what the push 800004 is about
+        division = chosen, role.record.bluelvl = chosen + 1;
+        Player& player = role.get<Player>();
+        if (player.scene) player.scene->sendNear(player, 800004, player.id, badgeChanged, role.record.bluelvl);
     }
     void update() {
         int32_t now = today(role.server).day;
@@ -86,7 +94,7 @@ const OnCommand signUp(102261, [](Role& role, int32_t, int32_t division) {
     auto& own = competitor(role);
     if (today(role.server).getState() > SeasonCalendar::Points || division < 0 || division > 2) throw Refused{isClosed};
     if (own.division >= 0) throw Refused{signedUp};
-    own.division = division;
+    own.setDivision(division);
     SeasonCounts counts;
     role.server.accounts.eachRole([&](Role& other) {
         if (int32_t his = competitor(other).division; his >= 0) ++counts.counts[static_cast<size_t>(his)];

@@ -3,11 +3,17 @@
 #include "combat/FightControl.h"
 #include "combat/SkillConst.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/Prompts.h"
 #include "kewajueUI.h"
+#include "screens/alerts/alerts.h"
 #include "script/registry.h"
 #include "session/hud/ProduceingView.h"
 #include "velm/StageObj.h"
+#include "world/entities/Animal.h"
 #include "world/entities/ThingUtil.h"
+#include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 #include "world/replication/messages.h"
 
@@ -16,13 +22,14 @@ namespace {
 constexpr int tick = 50, lookPause = 500;  // milliseconds
 constexpr double fromRight = 250, fromTop = 300;
 
-const Thing* nearestCorpse() {
-    for (const Thing* thing : session<ThingSprite>().thingList()) {
-        auto* animal = dynamic_cast<const Animal*>(thing);
+std::vector<Animal*> corpses() {
+    std::vector<Animal*> found;
+    for (Thing* thing : session<ThingSprite>().thingList()) {
+        auto* animal = dynamic_cast<Animal*>(thing);
         bool isMonster = animal && animal->data().kind == AnKind::MONSTER;
-        if (isMonster && animal->isDied() && table("robot")[animal->data().cid].b("isdead")) return thing;
+        if (isMonster && animal->isDied() && table("robot")[animal->data().cid].b("isdead")) found.push_back(animal);
     }
-    return nullptr;
+    return found;
 }
 
 // Stands on the screen while there is something to dig for, and leads the player there.
@@ -30,13 +37,28 @@ struct WaShiView : kewajueUI {
     WaShiView() {
         mouseEnabled = true;
         clickHandler(then([] {
-            if (const Thing* corpse = nearestCorpse()) avatar().moveToObject(corpse->key, Player::ACTION_PRODUCE);
+            if (auto found = corpses(); !found.empty()) avatar().moveToObject(found[0]->key, Player::ACTION_PRODUCE);
         }));
     }
     void updateLayout() override { setPosition(StageObj::startWidth - fromRight, fromTop); }
 };
 
-// Gathers herbs and ore: the server is asked, then it takes its time, and then the server is told.
+// Somebody who lies in the mansion takes more of an item each time, and only so many times a day.
+struct MansionDigs {
+    std::map<int32_t, int32_t> done;  // by the monsters' rows
+
+    static const Value& rowOf(int32_t monster) { return table("pmsz_scene")[13600]["monster_info"][monster]; }
+    int32_t left(int32_t monster) const {
+        auto known = done.find(monster);
+        return rowOf(monster).i("max_count") - (known == done.end() ? 0 : known->second);
+    }
+    int32_t price(int32_t monster) const {
+        const Value& row = rowOf(monster);
+        return row["ws_num"][row.i("max_count") - left(monster)].i();
+    }
+};
+
+// Gathers herbs and ore, and digs in corpses: the server is asked, then it takes its time, and then the server is told.
 struct ProduceControl : BaseControl {
     ProduceControl() {
         reply(502313, *this, &ProduceControl::r_startProduce);
@@ -44,6 +66,7 @@ struct ProduceControl : BaseControl {
         reply(502314, *this, &ProduceControl::gathered);
         refused(502314, [](int32_t) { fight().cancelAttack(); });
         reply(501815, *this, &ProduceControl::dug);
+        con.Send(101815, DigRequest{});
         refused(501815, [](int32_t) { fight().cancelAttack(); });
         doLoop(lookPause, &ProduceControl::offerToDig);
         ProduceingView::clearProduce = [](ProduceingView::Kind kind) {
@@ -55,8 +78,43 @@ struct ProduceControl : BaseControl {
 
     void offerToDig() {
         auto& prompt = session<WaShiView>();
-        if (!nearestCorpse()) prompt.removeSelf();
+        auto found = corpses();
+        for (Animal* corpse : found) {
+            int32_t monster = std::atoi(corpse->data().cid.c_str());
+            corpse->showWashi(MansionDigs::rowOf(monster).isNull() ? std::nullopt
+                                                                   : std::optional(mansion_.left(monster)));
+        }
+        if (found.empty()) prompt.removeSelf();
         else if (!prompt.parent()) App::getBottom().addChild(prompt), prompt.updateLayout();
+    }
+
+    // Some corpses have their price.
+    void askToDig(const Thing& corpse) {
+        constexpr int32_t price = 215458, noMore = 215461;
+        asked_ = corpse.data().id;
+        int32_t monster = std::atoi(corpse.data().cid.c_str());
+        if (const Value& row = MansionDigs::rowOf(monster); !row.isNull()) {
+            int32_t left = mansion_.left(monster);
+            if (left <= 0) return alertLanguage(noMore);
+            confirm(price, row.i("ws_item"), mansion_.price(monster), left, "lingfu");
+        } else if (table("robot")[monster]["drop_sub"].size()) {
+            con.Send(101815, DigRequest{asked_, 1});
+        } else {
+            dig();
+        }
+    }
+    void confirm(int32_t text, int32_t item, int32_t count, int32_t left, const char* shop) {
+        MyAlert(language(text, count, table("item")[item].s("name"), left), then([this, item, count, shop] {
+                    constexpr int32_t tooFew = -1405;
+                    if (session<ItemDataManager>().getItemCntByItemCid(item) >= count) return dig();
+                    if (*shop) Prompts::showKuaiJie(shop);
+                    AlertCode(tooFew);
+                }));
+    }
+    void dig() {
+        if (!ThingUtil::getThingById(asked_)) return;
+        session<FightControl>().produceid = asked_;
+        startProduce();
     }
 
     void startProduce() {
@@ -82,9 +140,22 @@ struct ProduceControl : BaseControl {
         else if (isCorpse_) con.Send(101815, DigRequest{id_, 0});
         else con.Send(102314, id_);
     }
-    void dug(const DigAnswer&) {
+    void dug(const Message& answer) {
+        if (MapUtil::here() == mansion) {
+            for (DigCount count : Reader(answer.body).get<MansionDigAnswer>().counts)
+                mansion_.done[count.monster] = count.digs;
+        } else if (auto digs = Reader(answer.body).get<DigAnswer>(); digs.isCosting) {
+            tellPrice(digs.refusal);
+        }
         fight().cancelAttack();
         end();
+    }
+    void tellPrice(int32_t refusal) {
+        constexpr int32_t price = 215241, notNow = 215242;
+        if (refusal) return alertLanguage(notNow);
+        const Thing* corpse = ThingUtil::getThingById(asked_);
+        const Value& item = table("robot")[corpse ? corpse->data().cid : ""]["drop_sub"];
+        if (corpse) confirm(price, item[0].i(), item[1].i(), 1, "");
     }
     // There may be more in it.
     void gathered() {
@@ -100,7 +171,9 @@ struct ProduceControl : BaseControl {
         if (avatar().animalMove.isIdle()) avatar().wakuang(false);
     }
 
-    int64_t id_ = 0;
+    static constexpr int32_t mansion = 13600;
+    MansionDigs mansion_;
+    int64_t id_ = 0, asked_ = 0;
     int produceTime_ = 0;
     bool isCorpse_ = false;
 };
@@ -111,6 +184,8 @@ const Registered<ProduceControl> entered;
 
 void FightControl::produce(int64_t thing) {
     cancelAttack();
+    const Thing* found = ThingUtil::getThingById(thing);
+    if (found && found->data().kind == AnKind::MONSTER) return session<ProduceControl>().askToDig(*found);
     produceid = thing;
     session<ProduceControl>().startProduce();
 }

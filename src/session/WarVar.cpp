@@ -3,6 +3,8 @@
 #include "combat/attackRules.h"
 #include "gamedata/UserData.h"
 #include "script/registry.h"
+#include "world/entities/Thing.h"
+#include "world/entities/ThingUtil.h"
 
 WarVar::WarVar() {
     reply(801102, *this, &WarVar::setCamps);
@@ -19,6 +21,8 @@ void WarVar::setCamps(const std::vector<CampOfRole>& camps) {
     for (const CampOfRole& role : camps)
         if (role.role == myself().id) myCamp = myself().ZhenYing = role.camp;
         else dicCamps_[role.role] = role.camp;
+    for (AnKind::Kind kind : {AnKind::PLAYER, AnKind::USER})
+        for (Thing* user : ThingUtil::getThingsByKind(kind)) user->sprite.upDateName();
 }
 
 static const Registered<WarVar> entered;

@@ -1,4 +1,5 @@
 #include "Bosses.h"
+#include "Bag.h"
 #include "combat/attackRules.h"
 #include "Deeds.h"
 #include "features/items/bag/messages.h"
@@ -55,6 +56,27 @@ TEST_F(Bosses, TheirWindowLeadsToThemAndTellsWhenTheyComeBack) {
           [&] { return the<UIButton>("yongzhezhilu_xiyou/but_map1").label().ends_with("后重生"); });
     EXPECT_TRUE(the("yongzhezhilu_xiyou/check_tixing").selected());
     picture("bosses_killed");
+}
+
+TEST_F(Bosses, SomeCorpsesHaveTheirPrice) {
+    constexpr int32_t charm = 210200165;
+    enter(32);
+    auto& player = role->get<demo::Player>();
+    player.travel(11301, {13, 13});
+    waitForScene(11301);
+    seconds(2);
+    killBosses();
+    waitFor("kewajue");
+    seconds(2);
+    picture("corpse");
+    tap("kewajue");
+    confirm();
+    EXPECT_EQ(role->get<demo::Bag>().count(charm), 0);
+    role->get<demo::Bag>().add(charm, 1);
+    seconds(3);
+    tap("kewajue");
+    confirm();
+    until("the charm is used", [&] { return !role->get<demo::Bag>().count(charm); });
 }
 
 TEST_F(Bosses, TemplesTakeScrollsAndShowWhoIsThere) {

@@ -1,9 +1,12 @@
 #include "Bag.h"
+#include "gamedata/UserData.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/StageObj.h"
+#include "world/entities/Animal.h"
+#include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -89,6 +92,7 @@ TEST_F(Npcs, OreIsDugAndSold) {
 
 TEST_F(Npcs, StatuesShowTheBestOfTheirClass) {
     enterHall();
+    EXPECT_EQ(ThingUtil::getAnimalById(800500047)->anData().npcKind, myself().nickname);
     talkTo(800500047);
     picture("statue");
     tap("diyinpc/but_chongbai");

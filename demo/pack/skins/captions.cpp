@@ -194,6 +194,7 @@ const Skins captions{
      [] {
          return headlines({{"普通", green}, {"困难", blue}, {"噩梦", amber}, {"地狱", red}, {"目标", amber}}, 20);
      }},
+    {"biaotou.washi_1", [] { return inRing(sign(22, 26, rgb(0xB06A1E)), 28, 2); }},  // over what may be dug for
     {"biaotou.52", [] { return stamp("虚弱", red); }},  // over the head of whoever is in this state
 };
 

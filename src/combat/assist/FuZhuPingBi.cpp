@@ -34,6 +34,7 @@ struct ShowUserControl : Owner {
             user->IsShowChibang(scene.isShowChibang);
             user->isShowChenghao(scene.isCheng);
             user->body->visEff(scene.isTejie);
+            user->showBeams();
             bool isOfGuild = myself().familyId && user->usData().familyId == myself().familyId;
             if (!user->usData().self) user->setVisible(isOfGuild ? scene.isFimely : scene.otherBody);
         } else if (auto* pet = dynamic_cast<Pet*>(&thing)) {

@@ -6,6 +6,7 @@
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
+#include "screens/widgets/ClipText.h"
 #include "session/session.h"
 #include "velm/Image.h"
 #include "world/entities/AnConst.h"
@@ -21,7 +22,7 @@ constexpr int32_t slowed = 62, frozen = 43;
 }  // namespace
 
 Animal::Animal(std::shared_ptr<AnData> data) : Thing(std::move(data)) {
-    if (anData().boss) addEvent("playerlvlup", &Animal::showDanger);
+    if (anData().boss) addEvent("playerlvlup", &Animal::showMarks);
     double width = anData().select_w ? anData().select_w : 60, height = anData().select_h;
     outline = {-width / 2, height ? -height : -80, width, height ? height : 90};
     body->addClip3D(MulitBody::BODY);
@@ -104,7 +105,7 @@ void Animal::changeLaodAction() {
 void Animal::onEnterView() {
     sprite.added();
     LoadBody();
-    showDanger();
+    showMarks();
     if (data().kind == AnKind::MONSTER) AnimalSonudControl::play(data().cid, AnimalSonudControl::LoadBody);
     if (const std::string& title = anData().npcKind;
         !title.empty() && std::to_string(toInt(toNumber(title))) == title) {
@@ -139,23 +140,48 @@ void Animal::yingxiongheit(int seconds) {
     doOnce(seconds * 1000, [this] { yingxiongheEff_->removeSelf(); });
 }
 
-void Animal::showDanger() {
+// The further it is above the player, the more its mark warns.
+const char* Animal::danger() const {
     constexpr const char* skins[] = {"", "png.comp.boss_aq", "png.comp.boss_kn", "png.comp.boss_wx"};
-    if (danger_) danger_->removeSelf();
-    danger_ = nullptr;
     const AnData& boss = anData();
-    if (boss.kind != AnKind::MONSTER || boss.boss < 1 || boss.boss > 10) return;
+    if (boss.kind != AnKind::MONSTER || boss.boss < 1 || boss.boss > 10) return "";
     int32_t above = boss.lvl - myself().lvl;
     size_t danger = 0, place = 0;
     for (const Value& level : table("fight_sundry")[18]["level"].items()) {
         if (above > 0 && above >= level.i()) danger = place;
         ++place;
     }
-    if (!danger || danger >= std::size(skins)) return;
-    auto mark = make<Image>(skins[danger]);
+    return danger < std::size(skins) ? skins[danger] : "";
+}
+
+void Animal::showMarks() {
+    if (danger_) danger_->removeSelf();
+    danger_ = nullptr;
+    showPoints();
+    std::string skin = danger();
+    if (skin.empty()) return;
+    auto mark = make<Image>(skin);
     mark->scaleX(.5);
     mark->setPosition(outline.width - 30, outline.height * 2 + 110);
     body->addUi(danger_ = mark, -1);
+}
+
+// Only who has won so many points on others may fight it.
+void Animal::showPoints() {
+    constexpr double aside = 42, above = 26;
+    if (points_) points_->removeSelf();
+    points_ = nullptr;
+    const Value& row = table("robot")[data().cid];
+    if (!row.i("boss_point") || AnKind::isBoss3(data().cid)) return;
+    auto mark = make<Image>("png.yongzhezhilu.icon_jz");
+    auto& number = mark->add<ClipText>("png.yongzhezhilu.clip_jz", 1, 11);
+    number.setSkin("png.yongzhezhilu.clip_jz", "0123456789x", 1, 11);
+    number.gap(-7);
+    number.text("x" + row.s("boss_point"));
+    number.setPosition(13, -3);
+    number.scaleX(.8), number.scaleY(.8);
+    mark->setPosition(-sprite.getNamewidth() / 2 - aside, outline.height * 2 + above + 15);
+    body->addUi(points_ = mark);
 }
 
 void Animal::updateTask(int state) {

@@ -4,6 +4,9 @@
 #include "world/entities/AnimalMove.h"
 #include "world/entities/Thing.h"
 
+class tansuoUI;
+class washi_biaotouUI;
+
 // Whoever lives: monsters, NPCs, and with classes of their own players and their companions.
 class Animal : public Thing {
 public:
@@ -45,11 +48,14 @@ public:
     // He has lost his last life: he falls, and those who go after him are told.
     virtual void Died();
 
+    // Over a corpse: until when it lies there, and how often one may still dig in it where that is counted.
+    void showWashi(std::optional<int32_t> digs);
+
     // Merged with his hero, for so many seconds.
     void yingxiongheit(int seconds);
 
-    // How dangerous a boss is for the player.
-    void showDanger();
+    // How dangerous a boss is for the player, and which points he asks for.
+    void showMarks() override;
 
     // What an NPC has to say about tasks: -1 nothing, 3 and 4 one that is done, partly or whole.
     void updateTask(int state);
@@ -72,8 +78,14 @@ protected:
 
 private:
     void changeLaodAction();
+    const char* danger() const;
+    void showPoints();
+    void blink();
 
     int currAction_ = 0, shownAction_ = 0, dir_ = 0;
-    std::shared_ptr<Node3D> npcStateEff_, yingxiongheEff_, danger_;
+    std::shared_ptr<Node3D> npcStateEff_, yingxiongheEff_, danger_, points_;
+    std::shared_ptr<washi_biaotouUI> washi_;
+    std::shared_ptr<tansuoUI> digs_;
     int lastState_ = -1;
+    bool isLying_ = false, isBright_ = false;
 };

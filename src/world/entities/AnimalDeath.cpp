@@ -1,5 +1,9 @@
+#include "app/GlobalConfig.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "session/session.h"
+#include "tansuoUI.h"
+#include "washi_biaotouUI.h"
 #include "world/entities/AnConst.h"
 #include "world/entities/Animal.h"
 #include "world/entities/AnimalSonudControl.h"
@@ -31,6 +35,40 @@ void Animal::Died() {
     if (data().kind != AnKind::MONSTER) return;
     tellOfDeath(anData());
     body->chengeTitle({});
-    if (table("robot")[data().cid].i("isdead")) data().time = 0;
+    if (table("robot")[data().cid].i("isdead")) data().time = GlobalConfig::serverTime() / 1000;
     else doOnce(lyingTime, [this] { fade(0, {}, vanishTime); });
+}
+
+void Animal::blink() {
+    isBright_ = !isBright_;
+    double light = isBright_ ? 3 : 1;
+    body->setRGB(light, light, light);
+}
+
+void Animal::showWashi(std::optional<int32_t> digs) {
+    constexpr double size = .7;
+    auto put = [this](View& view, double height) {
+        view.scaleX(size);
+        view.setPosition(-view.width() * size / 2, outline.height * 2 + height);
+        body->addUi(view.self(), -2 * size);
+    };
+    constexpr int blinkTime = 300;               // milliseconds
+    constexpr double above = 130, higher = 210;  // the name
+    const Value& row = table("robot")[data().cid];
+    if (!std::exchange(isLying_, true)) doLoop(blinkTime, &Animal::blink);
+    if (row.i("kill_type") && row["drop_sub"].size()) {
+        if (!washi_) {
+            washi_ = make<washi_biaotouUI>();
+            washi_->washi_1.skin("png.biaotou.washi_" + row.s("kill_type"));
+            put(*washi_, above);
+        }
+        int64_t left = row.i("isdead") + data().time - GlobalConfig::serverTime() / 1000;
+        washi_->time.text(DateUtil::getPeriodTimes_b(std::max<int64_t>(left, 0)));
+    }
+    if (!digs) return;
+    if (!digs_) {
+        digs_ = make<tansuoUI>();
+        put(*digs_, higher);
+    }
+    digs_->clip_52.index(*digs);
 }

@@ -15,7 +15,8 @@ constexpr double farX = 250, farY = 100;  // from where it rested last, so that 
 
 }  // namespace
 
-TejieEff::TejieEff(Animal& target, const std::string& name) : target_(target), effect_(EffectUtil::getEffect(name)) {
+TejieEff::TejieEff(Animal& target, const std::string& name, int side)
+    : target_(target), effect_(EffectUtil::getEffect(name)), px_(30 * side) {
     if (!effect_) return;
     effect_->setPosition(target.x() + 10, high - 2 * target.y());
     doFrameLoop(1, &TejieEff::upDate);

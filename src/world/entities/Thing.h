@@ -44,6 +44,8 @@ public:
     bool visible = true;
     virtual void setVisible(bool on);
     virtual void showname(bool on);
+    // What else tells beside its name who it is.
+    virtual void showMarks() {}
 
     virtual bool hoverTest(MapPoint finger) const;
     virtual void clickHandler();

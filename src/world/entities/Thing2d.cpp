@@ -88,12 +88,18 @@ void Thing2d::showPicture() {
     picture_->setSourcedata(UrlManager::getNPCnameImg(), thing_.data().cid);
     picture_->SetAction(AnConst::PICTURE);
     thing_.body->addclipeff(picture_);
+    picture_->visible(true);  // a name is no effect that one turns off
 }
 
 void Thing2d::ShowName(bool on) {
     if (!isPngName()) nameText_.showName(on);
 }
 
-void Thing2d::upDateName() { nameText_.upDateName(); }
+void Thing2d::upDateName() {
+    nameText_.upDateName();
+    if (thing_.inView) thing_.showMarks();
+}
+
+double Thing2d::getNamewidth() const { return nameText_.getWidth(); }
 
 int Thing2d::getNameheight() const { return isPngName() ? 90 : nameText_.getHeight(); }

@@ -17,6 +17,7 @@ public:
     void ShowName(bool on);
     void upDateName();
     int getNameheight() const;
+    double getNamewidth() const;
     // Its life has changed. Monsters show it once they are hurt.
     void updataBar();
     // The thing has moved.

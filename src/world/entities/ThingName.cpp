@@ -51,6 +51,8 @@ void ThingName::setVisible(bool on) {
 
 int ThingName::getHeight() const { return rowHeight * static_cast<int>(rows_.size()); }
 
+double ThingName::getWidth() const { return rows_.empty() ? 0 : rows_[0]->getTextWidth(); }
+
 void ThingName::dispose() {
     isShown_ = false;
     for (const auto& row : rows_) row->removeSelf();

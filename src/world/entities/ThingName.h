@@ -30,6 +30,7 @@ public:
     void setAlpha(double value);
     void setVisible(bool on);
     int getHeight() const;
+    double getWidth() const;
     void dispose();
 
 private:

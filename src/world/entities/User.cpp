@@ -9,6 +9,7 @@
 #include "gamedata/EqConst.h"
 #include "gamedata/MoreUtil.h"
 #include "session/session.h"
+#include "session/WarVar.h"
 #include "world/entities/AnConst.h"
 #include "world/entities/AnmationdataManger.h"
 #include "world/entities/TejieEff.h"
@@ -157,21 +158,48 @@ void User::upDateTitle() {
 
 void User::isShowChenghao(bool on) { body->setTitleVis(on && MapUtil::here() != arena && !MapUtil::isLongchengZC()); }
 
-void User::showBeam() {
-    std::string name = usData().vmqlvl > 0 ? beamOf(usData().vmqlvl) : "";
-    beam_ = name.empty() ? nullptr : make<TejieEff>(*this, name);
-    if (!beam_) return;
-    beam_->setVis(session<ThingSprite>().isTejie);
-    if (inView) beam_->added();
+// Where sides fight, nothing else counts.
+std::string User::badge() const {
+    const UsData& data = usData();
+    const auto& war = session<WarVar>();
+    int32_t camp = data.self ? war.myCamp : war.getCamp(data.id);
+    if (MapUtil::isLongcheng()) return "zy_" + std::to_string(data.getLongChengIndex());
+    if (camp) return "team_" + std::to_string(camp);
+    return data.bluelvl > 0 && !MapUtil::isZhanChangIn() ? "saiji_" + std::to_string(data.bluelvl) : "";
+}
+
+void User::showMarks() {
+    std::string name = badge();
+    if ((badge_ ? badge_->cid() : "") == name) return;
+    if (badge_) badge_->removeSelf();
+    badge_ = name.empty() ? nullptr : make<GameClip3D>();
+    if (!badge_) return;
+    badge_->centerPoint = {50, 160};
+    badge_->SetAction(AnConst::PICTURE);
+    badge_->setSourcedata(UrlManager::getOtherDat(), name, true);
+    badge_->scaleX(.8);
+    body->addUi(badge_, 1.6);
+}
+
+void User::showBeams() {
+    const UsData& data = usData();
+    std::string names[] = {data.vmqlvl > 0 ? beamOf(data.vmqlvl) : "", data.tejie2 ? "TJ_MaBi" : ""};
+    for (size_t i = 0; i < std::size(names); ++i) {
+        auto& beam = beams_[i];
+        beam = names[i].empty() ? nullptr : make<TejieEff>(*this, names[i], i ? -1 : 1);
+        if (!beam) continue;
+        beam->setVis(session<ThingSprite>().isTejie);
+        if (inView) beam->added();
+    }
 }
 void User::onEnterView() {
     Animal::onEnterView();
-    if (!beam_) showBeam();
-    else beam_->added();
+    showBeams();
 }
 void User::removed() {
     Animal::removed();
-    if (beam_) beam_->removed();
+    for (const auto& beam : beams_)
+        if (beam) beam->removed();
 }
 
 void User::IsShowChibang(bool on) {

@@ -22,8 +22,11 @@ public:
     void upDateTitle();
     void isShowChenghao(bool on);
     void IsShowChibang(bool on);
-    // What circles beside him: his divine weapon. Who keeps the record of them knows its effect.
-    void showBeam();
+    // For whom he fights, or how he does in the season.
+    void showMarks() override;
+    // What circles beside him: his divine weapon, and a ring that stuns. Who keeps the record of weapons knows their
+    // effects.
+    void showBeams();
     static inline std::string (*beamOf)(int32_t weapon) = [](int32_t) { return std::string(); };
 
     // Members of the guild that holds the castle are told by their names.
@@ -48,9 +51,11 @@ private:
     std::string weaponModel() const;
     bool isRiding() const { return usData().mountsid > 0 && changeId.empty(); }
     bool isBare() const;
+    std::string badge() const;
     void changeHeadPos();
 
     bool wakuang_ = false;
     std::shared_ptr<Image3D> baiTanImage_;
-    std::shared_ptr<TejieEff> beam_;
+    std::shared_ptr<GameClip3D> badge_;
+    std::shared_ptr<TejieEff> beams_[2];
 };

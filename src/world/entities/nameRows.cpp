@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
+#include "session/WarVar.h"
 #include "world/entities/User.h"
 #include "world/map/MapUtil.h"
 
@@ -12,7 +13,7 @@ namespace {
 constexpr uint32_t USERNAME = 0xF0EDD1, NPCNAME = 0x00FF00, PETNAME = 0xE8D382, HUI = 0x666666, white = 0xFFFFFF;
 constexpr uint32_t red = 0xFF0000, yellow = 0xFFFF00, blue = 0x1E90FF, sky = 0x34BFFE, orange = 0xFF9900;
 
-constexpr int32_t arena = 30600, masked = 31200, invasion = 21201;
+constexpr int32_t arena = 30600, campBattle = 30700, masked = 31200, invasion = 21201;
 constexpr int32_t puppet = 11, siegeBoss = 12;       // classes of bosses
 constexpr int32_t murder = 200, greyName = 28;       // points of crime, and a state
 constexpr int32_t amongGuilds = 3, amongWorlds = 5;  // whom the player fights
@@ -49,15 +50,23 @@ Rows rowsOfNpc(const AnData& npc) {
     return rows;
 }
 
+uint32_t colorOfCamp(const UsData& user) {
+    const auto& war = session<WarVar>();
+    return (user.self ? war.myCamp : war.getCamp(user.id)) == 1 ? red : blue;
+}
+
 // Of several reasons the first counts.
 uint32_t colorOfUser(const Animal& animal, const UsData& user) {
+    bool isOfCamp = MapUtil::here() == campBattle;
     bool isSiege = MapUtil::isLongcheng(), isFriend = user.getLongChengIndex() == myself().getLongChengIndex();
     if (isAtCastle()) return colorOfGuild(user);
     if (MapUtil::isKFmap() && myself().fightState == amongWorlds)
         return user.worldLevel == myself().worldLevel ? blue : yellow;
     if (isSiege && user.self) return isFriend ? blue : red;
+    if (isOfCamp && user.self) return colorOfCamp(user);
     if (user.crime > 0) return user.crime >= murder ? red : yellow;
     if (has(animal.states, greyName)) return HUI;
+    if (isOfCamp) return colorOfCamp(user);
     return !isSiege ? USERNAME : isFriend ? blue : red;
 }
 

@@ -38,6 +38,7 @@ const OnInfo looks(2, [](User& user, int32_t weapon, int32_t clothes, int32_t fa
         data.equips[part] = cid;
     data.tejie2 = ring, data.zhenbao = shape, data.qilinglvl = spirit;
     user.updataequips();
+    user.showBeams();
 });
 const OnInfo ownLooks(2, [](PlayerData&) {
     SendEvent("player_bodycaheng");
@@ -103,7 +104,7 @@ const OnInfo ownMount(10, [](PlayerData&, int32_t id) {
 
 const OnInfo divineWeapon(11, [](User& user, int32_t weapon) {
     user.usData().vmqlvl = weapon;
-    user.showBeam();
+    user.showBeams();
 });
 
 const OnInfo team(12, [](User& user, int32_t kind, int64_t id) {

@@ -123,6 +123,13 @@ struct DigRequest {  // 101815, in what a monster has left
 struct DigAnswer {  // 501815
     int32_t isDone, isCosting, refusal;
 };
+struct DigCount {
+    int32_t monster, digs;
+};
+struct MansionDigAnswer {  // the same in the mansion, which counts them
+    int32_t isDone, isCosting;
+    std::vector<DigCount> counts;
+};
 struct Gathers {  // 801191
     int64_t who, what;
     std::string name;  // empty when he has stopped

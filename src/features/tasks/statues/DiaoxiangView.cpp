@@ -5,10 +5,12 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/UserGNControl.h"
 #include "session/session.h"
+#include "world/entities/Animal.h"
+#include "world/entities/ThingUtil.h"
 
 namespace {
 
-constexpr int32_t firstStatue = 501;
+constexpr int32_t firstStatue = 501, lastStatue = 509;
 
 // The best player of each class, in whose honour a statue stands.
 struct DiyiDataControl : BaseControl {
@@ -18,7 +20,19 @@ struct DiyiDataControl : BaseControl {
         reply(800909, [this](const std::vector<TopPlayer>& best) {
             players = best;
             sortBy(players, [](const TopPlayer& player) { return player.faction; });
+            for (Thing* npc : ThingUtil::getThingsByKind(AnKind::NPC)) upDateNpcDiyi(static_cast<Animal&>(*npc));
         });
+    }
+    // It has his name, and looks like him as far as a stone can.
+    void upDateNpcDiyi(Animal& statue) const {
+        constexpr const char* looks[] = {"800500425", "800500426", "800500427", "800500428", "800500429", "800500432"};
+        int32_t type = statue.anData().npcType, first = (type - firstStatue) * 2;
+        const TopPlayer* best = type >= firstStatue && type <= lastStatue ? of(type) : nullptr;
+        if (!best) return;
+        statue.anData().npcKind = best->name;
+        size_t look = static_cast<size_t>(first + std::clamp(best->sex, 1, 2) - 1);
+        if (look < std::size(looks)) statue.changeBody(looks[look]);
+        statue.sprite.upDateName();
     }
     const TopPlayer* of(int32_t statue) const {
         auto place = static_cast<size_t>(statue - firstStatue);
