@@ -59,6 +59,16 @@ StateMap::StateMap() {
     reply(800306, [this](const StatesOf& told) { replace(TOOL, told); });
     reply(800308, [this](const StatesOf& told) { replace(FIGHT, told); });
     doLoop(expiryPause, &StateMap::expire);
+    addEvent("playervipchange", &StateMap::markVip);
+}
+void StateMap::start() { markVip(); }
+
+// Being VIP is a state without an end. A lent level doesn't count.
+void StateMap::markVip() {
+    if (session<UserData>().vipNum() <= 0) return removeSelf(StateVO::VIPBUFF);
+    StateVO mark;
+    mark.id = StateVO::VIPBUFF;
+    addSelf(mark);
 }
 
 bool StateMap::hasState(int64_t thing, int32_t state) const {

@@ -22,6 +22,7 @@ public:
     void addSelf(const StateVO& state);
     void removeSelf(int32_t state);
     void clearStateeff(int64_t thing);
+    void start() override;
 
 private:
     enum Kind { FIGHT, TOOL };
@@ -31,6 +32,7 @@ private:
     };
     using Helds = std::map<int32_t, Held>;
 
+    void markVip();
     void onPlayerStatus(const OwnState& told);
     void replace(Kind kind, const StatesOf& told);
     void begins(int64_t thing, Held& held);

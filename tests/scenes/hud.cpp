@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "combat/StateMap.h"
 #include "Deeds.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
@@ -82,6 +83,11 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     waitFor("vipshengjitishi");
     tap("vipshengjitishi/but_guanbi");
     EXPECT_EQ(the<Clip>("zuoshang/clip_v").index(), 1);
+    EXPECT_TRUE(session<StateMap>().own().contains(StateVO::VIPBUFF));
+    tap("zhukong/but_buff");
+    seconds(1);
+    picture("vip_state");
+    tap("zhukong/but_buff");
     seconds(1);
     tap("zuoshang/but_vip");
     seconds(1);

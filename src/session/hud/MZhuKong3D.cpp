@@ -1,4 +1,5 @@
 #include "app/App.h"
+#include "combat/StateMap.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
@@ -47,7 +48,7 @@ private:
         states_ = make<ButtonPopup>(but_buff, std::static_pointer_cast<UIBase3D>(list->self()));
         click(but_buff, [this] { states_->toggle(); });
         addEvent("playerBUFFValue", [this](int32_t count) { but_buff.disabled(count <= 0); });
-        but_buff.disabled(true);
+        but_buff.disabled(session<StateMap>().own().empty());
     }
     void shown(bool on) {
         menu_.panelShown(on);
