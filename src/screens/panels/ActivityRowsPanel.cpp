@@ -2,7 +2,9 @@
 
 #include "base/lists.h"
 #include "gamedata/Definitions.h"
+#include "screens/panels/ActivityTime.h"
 #include "session/session.h"
+#include "velm/UILabel.h"
 
 int32_t ShownRow::limit() const {
     int32_t own = data.i("personal_limit_num");
@@ -12,6 +14,12 @@ int32_t ShownRow::limit() const {
 const XinHuoDong* ActivityRowsPanel::activity() const { return session<XinHuoDongGanS>().getAwartdBySounInd(hid_); }
 const Value& ActivityRowsPanel::info() const { return table("activity_info")[hid_]; }
 
+std::optional<ShownRow> ActivityRowsPanel::introduce(UILabel& about, UILabel& time) const {
+    about.text(info().s("activity_desc"));
+    time.text(activityTime(hid_));
+    std::vector<ShownRow> all = rows();
+    return all.empty() ? std::nullopt : std::optional(all[0]);
+}
 std::vector<ShownRow> ActivityRowsPanel::rows() const { return rows(session<XinHuoDongGanS>().getOtherHDArr(hid_)); }
 std::vector<ShownRow> ActivityRowsPanel::mergeRows() const { return rows(session<XinHuoDongGanS>().mergeRows(hid_)); }
 

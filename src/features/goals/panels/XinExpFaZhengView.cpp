@@ -4,7 +4,6 @@
 #include "huodong_expfazhenUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityRowsPanel.h"
-#include "screens/panels/ActivityTime.h"
 #include "screens/widgets/ClipText.h"
 #include "world/entities/GameClip2D.h"
 
@@ -23,11 +22,9 @@ public:
 
 private:
     void redraw() override {
-        tiaojian.text(info().s("activity_desc"));
-        time.text(activityTime(hid_));
-        std::vector<ShownRow> all = rows();
-        if (all.empty()) return;
-        offer_ = all[0];
+        auto row = introduce(tiaojian, time);
+        if (!row) return;
+        offer_ = *row;
         const Value& buff = table("state")[offer_.data["award_num"].i()];
         if (!buff.isNull()) percent_.text(buff.s("percent"));
         circle_.setSourcedata("effect", offer_.data.s("special_condition_desc"), true);

@@ -1,6 +1,5 @@
 #include "huodong_tujianUI.h"
 #include "screens/panels/ActivityRowsPanel.h"
-#include "screens/panels/ActivityTime.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
@@ -18,11 +17,9 @@ public:
 
 private:
     void redraw() override {
-        tiaojian.text(info().s("activity_desc"));
-        time.text(activityTime(hid_));
-        std::vector<ShownRow> all = rows();
-        if (all.empty()) return;
-        setAwaditem(awards_, all[0].data["special_condition"], {});
+        auto row = introduce(tiaojian, time);
+        if (!row) return;
+        setAwaditem(awards_, row->data["special_condition"], {});
     }
 
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true, .big = true});

@@ -1,5 +1,4 @@
 #include "screens/panels/ActivityRowsPanel.h"
-#include "screens/panels/ActivityTime.h"
 #include "tehui_yingxiongUI.h"
 #include "world/entities/GameClip2D.h"
 
@@ -12,9 +11,7 @@ public:
 
 private:
     void redraw() override {
-        tiaojian.text(info().s("activity_desc"));
-        time.text(activityTime(hid_));
-        if (rows().empty()) return;
+        if (!introduce(tiaojian, time)) return;
         shield_.setSourcedata("neiguan", "dun_5", true);
         showIf(false, weikaiqi);
     }

@@ -6,7 +6,6 @@
 #include "huodong_shizhuanggoumaiUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityRowsPanel.h"
-#include "screens/panels/ActivityTime.h"
 #include "world/entities/GameClip2D.h"
 
 namespace {
@@ -23,11 +22,9 @@ public:
 
 private:
     void redraw() override {
-        tiaojian.text(info().s("activity_desc"));
-        time.text(activityTime(hid_));
-        std::vector<ShownRow> all = rows();
-        if (all.empty()) return;
-        offer_ = all[0];
+        auto row = introduce(tiaojian, time);
+        if (!row) return;
+        offer_ = *row;
         yuanbao.text(offer_.data["consume_num"][0].s());
         lab_name.text(nameOfOutfit());
         img_item.show(std::to_string(outfit()));

@@ -7,7 +7,6 @@
 #include "gamedata/UserData.h"
 #include "huodong_chenghaoUI.h"
 #include "screens/panels/ActivityRowsPanel.h"
-#include "screens/panels/ActivityTime.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/ProPanlView.h"
 #include "world/entities/GameClip2D.h"
@@ -30,11 +29,9 @@ public:
 
 private:
     void redraw() override {
-        tiaojian.text(info().s("activity_desc"));
-        time.text(activityTime(hid_));
-        std::vector<ShownRow> all = rows();
-        if (all.empty()) return;
-        std::string title = all[0].data.s("special_condition_desc");
+        auto row = introduce(tiaojian, time);
+        if (!row) return;
+        std::string title = row->data.s("special_condition_desc");
         clip_.setSourcedata("effect", title, true);
         attributes_.setData(getNeedProArr(table("title")["title"][title]["property"], myself().faction));
         showTimeLeft(title);
