@@ -13,7 +13,7 @@ PiLiangUserAlert::PiLiangUserAlert() {
     });
 }
 
-void PiLiangUserAlert::showPane(Callback ok, const std::shared_ptr<const DragVO>& item, int count) {
+void PiLiangUserAlert::showPane(Callback ok, const std::shared_ptr<const DragVO>& item, int count, Purpose purpose) {
     auto* props = dynamic_cast<const PropsVO*>(item.get());
     if (!props) return;
     ok_ = std::move(ok);
@@ -21,6 +21,8 @@ void PiLiangUserAlert::showPane(Callback ok, const std::shared_ptr<const DragVO>
     img_item.data(item);
     count_.MaxNum = count;
     lable_shuliang.text(std::to_string(count));
+    lab_name.text(purpose == Make ? "合成数量" : "批量使用");
+    but_goumai.label(purpose == Make ? "合成" : "使用");
     show();
-    count_.setNum(count);
+    count_.setNum(purpose == Make ? 1 : count);
 }
