@@ -59,7 +59,7 @@ struct TreasureMaps : Play {};
 
 TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
     constexpr int32_t city = 13700, cave = 21001, map = 210200212, coins = 4;
-    constexpr Cell chests[] = {{39, 21}, {42, 17}, {46, 19}};
+    constexpr Cell chests[] = {{39, 21}, {46, 19}, {42, 17}};
     demo::Role& role = enterGrown(40);
     auto& bag = role.get<demo::Bag>();
     bag.add(map), bag.add(coins, 5000);

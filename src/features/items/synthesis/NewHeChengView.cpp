@@ -64,7 +64,7 @@ struct EqhechengItemView : zb_hecheng2UI {
         int32_t most = HeChengGan::most(row());
         if (most <= 1) return confirm(1);
         session<PiLiangUserAlert>().showPane(then(&EqhechengItemView::confirm), img_wp3.data(), most,
-                                            PiLiangUserAlert::Make);
+                                             PiLiangUserAlert::Make);
     }
     void confirm(int count) {
         int64_t wanted = count;
