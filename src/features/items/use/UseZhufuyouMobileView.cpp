@@ -16,7 +16,7 @@ struct UseZhufuyouMobileView : zhufuyouUI {
 
     UseZhufuyouMobileView() {
         gains.setPtype(ZhuFuZhiAlert::Luck);
-        gains.setPosition(clip_xingyun.x(), clip_xingyun.y() - 40);
+        gains.setPosition(clip_wuqi.x() + clip_wuqi.width() / 2, clip_wuqi.y());
         click(but_shiyong, [this] { pour(oils[0]); });
         click(but_shiyong1, [this] { pour(oils[1]); });
         redrawOn("eqdata_update", &UseZhufuyouMobileView::showOils);
