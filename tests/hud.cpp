@@ -184,6 +184,8 @@ TEST_F(PackageHud, CampsLastUntilTheNextListAndTheNextScene) {
     EXPECT_TRUE(war.inMyCamp(8) && !war.inMyCamp(9) && war.getCamp(10) == 0);
     war.setCamps({{9, 2}});
     EXPECT_EQ(war.getCamp(8), 0);
+    EXPECT_EQ(war.myCamp, 2) << "a list without him says nothing of him";
+    SendEvent("minmapChangeid", 10100);
     EXPECT_EQ(war.myCamp, 0);
 }
 
