@@ -100,7 +100,7 @@ private:
         if (!on) return void(scroll_ && scroll_->removeSelf());
         if (!scroll_ || !scroll_->parent()) {
             scroll_ = make<VipScroll>();
-            scroll_->setPosition(466, 130);
+            scroll_->setPosition(490, 8);  // where nobody taps the world
             addChild(scroll_);
         }
         scroll_->vipShengJi(vip, done, needed);

@@ -23,6 +23,7 @@ VipScroll::VipScroll() {
     uirect = Rectangle{0, 0, width(), height()};
     clickHandler(then([] { UIopenManager::Open({MenuParams::QUANLI, 1}); }));
     addEvent("MObileHideRightUp", [this](bool unfolded) { visible(!unfolded); });  // the activities stand there
+    addEvent("Click_Boss", [this](int64_t boss) { visible(!boss); });              // and so does the frame of a boss
     doOnce(rolledUp, [this] { doFrameLoop(1, &VipScroll::unroll); });
 }
 
