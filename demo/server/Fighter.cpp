@@ -33,7 +33,7 @@ constexpr Growth more[] = {{24, 4, 1.6, .8}, {13, 14, 1.9, .4}, {17, 10, 1.7, .6
 
 size_t classOf(const Living& who) { return static_cast<size_t>(std::clamp(who.job(), 1, 3) - 1); }
 
-enum State : int32_t { Defended = 9, Poisoned = 14, Shielded = 60 };
+enum State : int32_t { Defended = 9, Poisoned = 14, Weak = 52, Shielded = 60 };
 
 double valueOf(const Living& who, int32_t state) {
     auto held = who.states.find(state);
@@ -126,7 +126,7 @@ void strike(Living& attacker, Living& target, double power) {
     size_t defence = job ? MagicDefence : Defence;
     double damage = between(his[Attack + job * 2], his[Attack + job * 2 + 1]) * power;
     damage -= between(theirs[defence], theirs[defence + 1]) / 2 * (1 + valueOf(target, Defended));
-    damage *= 1 - valueOf(target, Shielded);
+    damage *= (1 - valueOf(target, Shielded)) * (1 - valueOf(attacker, Weak));
     bool isHeavy = chance() < heavy;
     hurt(target, std::max<int64_t>(1, static_cast<int64_t>(damage * (isHeavy ? heavier : 1))),
          isHeavy ? Hurt::Heavy : Hurt::Plain, attacker);

@@ -153,6 +153,14 @@ const OnCommand revive(100107, [](Role& role, int32_t onTheSpot) {
     return Revived{player.put(scene, onTheSpot ? player.cell() : square), record.hp, record.mp, record.NeiGong};
 });
 
+// Some bosses curse whom they strike: he is weak for a while, or looks like something else.
+void curse(const Monster& boss, Living& foe) {
+    constexpr int32_t changed = 31, weak = 52, percent = 20, seconds = 8;
+    constexpr float often = .1f;
+    if (boss.row.i("boss") && chance() < often)
+        affect(foe, boss.row.s("jid") == "skeleton_mage_boss" ? changed : weak, percent, seconds, boss);
+}
+
 void fightBack(Monster& monster) {
     constexpr int leash = 14, pause = 1600, prepare = 350;
     Scene& scene = *monster.scene;
@@ -172,7 +180,9 @@ void fightBack(Monster& monster) {
     scene.sendNear(monster, 800307, ThingAttacks{monster.id, go.skillId, 0, go.targetPoint, go.dir, 0, go.targets});
     scene.server.after(prepare, monster.shared_from_this(), [monster = &monster] {
         auto* foe = monster->scene && monster->hp > 0 ? monster->scene->find(monster->foe) : nullptr;
-        if (foe && Scene::isNear(monster->cell(), foe->cell(), 1 + slack)) strike(*monster, *foe->as<Living>());
+        if (!foe || !Scene::isNear(monster->cell(), foe->cell(), 1 + slack)) return;
+        strike(*monster, *foe->as<Living>());
+        curse(*monster, *foe->as<Living>());
     });
 }
 

@@ -47,10 +47,24 @@ std::string UserStateUtil::getSName(const StateVO& state) {
                          std::to_string(state.leftTime)});
 }
 
-ComState::ComState(const StateVO& state, Size size) : size_(size), icon_(add<UILoader>()), seconds_(add<Label>()) {
+int32_t UserStateUtil::longBufId(int32_t state) {
+    constexpr int32_t first = 210, last = 215, firstSource = 21000009;
+    constexpr int32_t sources[] = {firstSource, 21100001, 21200001, 21300001, 21400001, 21500001};
+    return state >= first && state <= last ? sources[state - first] : 0;
+}
+
+bool UserStateUtil::isRightState(int32_t state) {
+    constexpr int32_t shown[] = {12, 19, 25, 26, 30, 33, 140, 141};
+    return std::ranges::count(shown, state) || longBufId(state);
+}
+
+ComState::ComState(const StateVO& state, Size size)
+    : size_(size), icon_(add<UILoader>()), seconds_(add<Label>()), level_(add<Label>()) {
     uirect = Rectangle{0, 0, static_cast<double>(size), static_cast<double>(size)};
     seconds_.size(16), seconds_.color(0x55E714);
     seconds_.setPosition(size / 2, size - 22);
+    level_.size(16), level_.color(0x55E714);
+    level_.setPosition(2, size - 22);
     upStates(state);
     doLoop(1000, &ComState::tick);
 }
@@ -59,6 +73,8 @@ void ComState::upStates(const StateVO& state) {
     state_ = state;
     icon_.load(UrlManager::getStateImg(std::to_string(state.id)));
     icon_.setSize(size_, size_);
+    int32_t each = table("state")[UserStateUtil::longBufId(state.id)].i("percent");
+    level_.text(size_ == Large && each ? std::to_string(static_cast<int>(state.value1) / each) + "级" : "");
     tick();
 }
 

@@ -21,10 +21,14 @@ private:
     StateVO state_;
     const Size size_;
     UILoader& icon_;
-    UILabel& seconds_;
+    UILabel &seconds_, &level_;
 };
 
 // What the table says of a state, with its values in it.
 struct UserStateUtil {
     static std::string getSName(const StateVO& state);
+    // Whether it is worth a large icon.
+    static bool isRightState(int32_t state);
+    // Of the spirits of dragons: what their level is counted from, 0 for other states.
+    static int32_t longBufId(int32_t state);
 };

@@ -1,12 +1,40 @@
 #include "combat/StateEffect.h"
 
 #include "engine/effects/EffectUtil.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/StateVO.h"
+#include "screens/widgets/ClipText.h"
+#include "toushang_bxUI.h"
 #include "world/entities/Animal.h"
 #include "world/entities/GameClip2D.h"
+#include "xuruoUI.h"
 
 namespace {
+
+constexpr double size = .7;  // of signs over a head
+
+// He was turned into something else, for so long.
+class ChangedSign : public toushang_bxUI {
+public:
+    explicit ChangedSign(const StateVO& state) : state_(state) {
+        digits_.setSkin(clip_bx.skin(), "0123456789:", 1, 11);
+        digits_.setPosition(clip_bx.x(), clip_bx.y());
+        clip_bx.removeSelf();
+        if (state_.leftTime <= 0) return;
+        doLoop(1000, &ChangedSign::tick);
+        tick();
+    }
+
+private:
+    void tick() {
+        auto left = std::max(0L, std::lround(state_.left()));
+        digits_.text(DateUtil::getShowTime(left));
+        if (!left) clearTimer(&ChangedSign::tick);
+    }
+    const StateVO state_;
+    ClipText& digits_ = add<ClipText>();
+};
 
 // A clip that turns around him, on and on.
 std::shared_ptr<Node3D> clipOf(const StateVO& state, const std::string& source) {
@@ -21,16 +49,48 @@ std::shared_ptr<Node3D> clipOf(const StateVO& state, const std::string& source) 
 bool isClip(int32_t state) { return state == 10 || (state >= 56 && state <= 59); }
 bool isBelow(int32_t state) { return state == 23 || state == 5; }
 
+// Signs of states stand in a row, with their middle over him.
+void layOut(MulitBody& body) {
+    std::vector<xuruoUI*> signs;
+    for (const auto& child : body.children())
+        if (auto* sign = dynamic_cast<xuruoUI*>(child.get())) signs.push_back(sign);
+    double place = -static_cast<double>(signs.size()) / 2;
+    for (xuruoUI* sign : signs) sign->x(place++ * sign->width() * size);
+}
+
+std::shared_ptr<Node3D> signOf(Animal& animal, const StateVO& state) {
+    std::shared_ptr<View> sign;
+    if (StateVO::isDaojishi(state.id)) {
+        sign = make<ChangedSign>(state);
+    } else {
+        auto weak = make<xuruoUI>();
+        weak->img_tu.skin("png.biaotou." + std::to_string(state.id));
+        sign = weak;
+    }
+    constexpr double above = 130, higher = 200;
+    sign->scaleX(size);
+    sign->setPosition(-sign->width() * size / 2,
+                      animal.outline.height * 2 + (StateVO::isDaojishi(state.id) ? higher : above));
+    animal.body->addUi(sign, -2 * size);
+    layOut(*animal.body);
+    return sign;
+}
+
+std::shared_ptr<Node3D> effectOf(Animal& animal, const StateVO& state, const std::string& source) {
+    std::shared_ptr<Node3D> shown = isClip(state.id) ? clipOf(state, source) : EffectUtil::getEffect(source);
+    if (isClip(state.id)) animal.body->addclipeff(shown);
+    else animal.body->addeffect(shown, isBelow(state.id));
+    return shown;
+}
+
 }  // namespace
 
 std::shared_ptr<Owner> StateEffect::create(Animal& animal, const StateVO& state) {
     std::string source = table("state")[state.id].s("src");
     if (source.empty()) return nullptr;
-    std::shared_ptr<Node3D> shown = isClip(state.id) ? clipOf(state, source) : EffectUtil::getEffect(source);
-    if (!shown) return nullptr;
-    if (isClip(state.id)) animal.body->addclipeff(shown);
-    else animal.body->addeffect(shown, isBelow(state.id));
-    return make<StateEffect>(std::move(shown));
+    bool isSign = StateVO::isDaojishi(state.id) || StateVO::isUiEff(state.id);
+    auto shown = isSign ? signOf(animal, state) : effectOf(animal, state, source);
+    return shown ? make<StateEffect>(std::move(shown)) : nullptr;
 }
 
 StateEffect::~StateEffect() { shown_->removeSelf(); }

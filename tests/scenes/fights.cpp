@@ -191,4 +191,25 @@ TEST_F(Fights, ASecretBookTakesThePlaceOfItsSkill) {
     EXPECT_EQ(store.getHotKey()[1], book);
 }
 
+// What bosses do to whom they strike.
+TEST_F(Fights, StatesAreSeenOverTheHead) {
+    enterAs(1, 30);
+    for (int32_t state : {31, 52}) demo::affect(figure(), state, 20, 8, figure());
+    seconds(1);
+    picture("states_over_head");
+    until(
+        "he is himself again", [] { return session<StateMap>().getStates(avatar().key.id).empty(); }, 12);
+}
+
+TEST_F(Fights, SkillsAreShownOnAStage) {
+    enterAs(1, 60);
+    seconds(1);
+    UIopenManager::Open({.type = "jineng", .index = 1, .action = MenuParams::OPEN});
+    seconds(2);
+    picture("stage_book");
+    tap("jineng/btn_heji");
+    for (int shot = 0; shot < 3; ++shot) seconds(.4), picture("stage_combo" + std::to_string(shot));
+    EXPECT_EQ(text("jineng_heji/skill_name1"), "龙虎合击");
+}
+
 }  // namespace

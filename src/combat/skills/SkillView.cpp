@@ -199,9 +199,9 @@ struct SkillView : jinengUI {
     JinengPanelView& panel = add<JinengPanelView>();
 
     SkillView() {
-        panel.setPosition(20, 104);
+        tabs.setPosition(24, 106), panel.setPosition(20, 104);
         tabs.addBtnArr({&btn_yx, &btn_tupo, &btn_shenji});
-        showIf(false, btn_heji);
+        tabs.additem(btn_heji, "HeJiSkillView");
         redrawOn("skill_tupo_showgan", &SkillView::redraw);
         redrawOn("return_jinengtupo", &SkillView::redraw);
         addEvent("skill_change", &SkillView::upskillexp);
@@ -216,6 +216,9 @@ struct SkillView : jinengUI {
         if (wanted && *wanted == "set") panel.isshezhi(true);
     }
     void setTabindex(int32_t tab) {
+        constexpr int32_t combos = 3;
+        showIf(tab != combos, panel);
+        if (tab == combos) return tabs.getCom(tab)->dataSource(tab);
         if (tab == 1) panel.showBooks();
         else if (tab == 2) panel.showRings();
         else panel.isshezhi(false);

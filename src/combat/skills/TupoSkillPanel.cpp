@@ -27,6 +27,7 @@ struct TupoSkillLists : tupolistUI {
 }  // namespace
 
 TupoSkillPanel::TupoSkillPanel() {
+    look_.setPosition(20, 56);
     list_tiaojian.clickRest = true;
     list_tiaojian.selectHandler(then([this](int32_t index) {
         const Condition* condition = list_tiaojian.getItem<Condition>(index);
@@ -36,7 +37,7 @@ TupoSkillPanel::TupoSkillPanel() {
 }
 
 void TupoSkillPanel::show(int32_t book) {
-    book_ = book;
+    if (std::exchange(book_, book) != book || !look_.isPlaying()) look_.setData(book);
     const Value& row = table("skill")[book];
     skill_name.text(row.s("name"));
     lab_fujia.text(row.s("remark"));

@@ -1,4 +1,5 @@
 #pragma once
+#include "combat/skills/SkillLookView.h"
 #include "jineng_tupoUI.h"
 
 // What has to be done for a secret book.
@@ -10,4 +11,5 @@ public:
 private:
     void showConditions();
     int32_t book_ = 0;
+    SkillLookView& look_ = add<SkillLookView>();
 };

@@ -42,8 +42,7 @@ public:
 
 private:
     void add(const StateVO& state) {
-        constexpr int32_t shown[] = {19, 25, 26, 30, 33, 140, 141};
-        if (!std::ranges::count(shown, state.id)) return;
+        if (!UserStateUtil::isRightState(state.id)) return;
         auto& icon = icons_[state.id];
         if (icon) return icon->upStates(state);
         icon = make<ComState>(state, ComState::Large);
