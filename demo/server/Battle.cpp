@@ -37,7 +37,7 @@ const OnDeed arrived([](Role& role, Deed deed, int32_t what, int32_t) {
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     if (Battle* battle = deed == Deed::Killed ? Battle::of(role) : nullptr)
-        battle->score(role, table("robot")[monster].i("lvl"));
+        battle->fell(role, table("robot")[monster].i("lvl"));
 });
 const OnFall fell([](Role& role, Living& killer) {
     constexpr int32_t forPlayer = 50;
@@ -45,7 +45,7 @@ const OnFall fell([](Role& role, Living& killer) {
     Battle* battle = winner ? Battle::of(role) : nullptr;
     if (!battle) return;
     int32_t camp = battle->fighter(role).camp;
-    if (!camp || camp != battle->fighter(winner->role).camp) battle->score(winner->role, forPlayer);
+    if (!camp || camp != battle->fighter(winner->role).camp) battle->fell(winner->role, forPlayer);
 });
 const OnBlow early([](Role& role, int64_t damage, const Living&) {
     Battle* battle = Battle::of(role);
@@ -123,6 +123,8 @@ void Battle::score(Role& role, int32_t points) {
     ++own.kills, own.points += withBonus(terms(), points, own.points);
 }
 
+void Battle::fell(Role& role, int32_t points) { score(role, rules.worthOf ? rules.worthOf(role, points) : points); }
+
 void Battle::tell(Role& role) {
     int32_t now = server.seconds();
     const Fighter& own = fighter(role);
@@ -164,6 +166,12 @@ void Battle::rewardPlaces() {
         reward(role, terms()["award_item"][row], terms()["award_num"][row],
                "你在战斗中获得第" + std::to_string(place) + "名，这是你的奖励。");
     });
+}
+
+void Battle::clear() {
+    auto scene = server.world.scene(rules.scene);
+    for (const auto& thing : std::vector(scene->things))
+        if (auto* monster = thing->as<Monster>()) scene->leave(*monster);
 }
 
 void bringHome(Role& role) {

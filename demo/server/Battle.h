@@ -13,8 +13,9 @@ public:
     struct Rules {
         int32_t scene, last = 0;  // more fields, up to that one
         int32_t activity;
-        bool isOpenAlways = false;                    // one may also come while nothing is fought
-        int32_t (*campOf)(Battle&, Role&) = nullptr;  // from 1 on; those of one camp get nothing for each other
+        bool isOpenAlways = false;                            // one may also come while nothing is fought
+        int32_t (*campOf)(Battle&, Role&) = nullptr;          // from 1 on; those of one camp get nothing for each other
+        int32_t (*worthOf)(Role&, int32_t points) = nullptr;  // what he gets for an enemy that usually brings so much
         void (*begin)(Battle&) = nullptr;
         void (*second)(Battle&) = nullptr;  // once in each, while it is fought
         void (*end)(Battle&) = nullptr;
@@ -40,11 +41,13 @@ public:
 
     // While it is fought.
     void score(Role& role, int32_t points);
+    void fell(Role& role, int32_t points);  // the same for an enemy
     void tell(Role& role);
     void finish();
     // Sends what one has won.
     void reward(Role& role, const Value& items, const Value& counts, const std::string& text) const;
     void rewardPlaces();
+    void clear();  // of monsters
 
     // Whoever is there.
     template <class F> void each(F f) {

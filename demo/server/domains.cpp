@@ -4,6 +4,7 @@
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/SceneHours.h"
+#include "gamedata/Spots.h"
 #include "Hours.h"
 #include "OnCommand.h"
 #include "OnGate.h"
@@ -28,12 +29,8 @@ const OnGate sea(starSea, [](Role& role, int32_t) {
 });
 
 int32_t rateAt(Cell cell) {
-    constexpr int32_t rates[] = {2, 4, 8};
-    const Value& places = table("activity_xcxl")[starSea]["range_pos"];
-    for (int row = 0; row < 3; ++row)
-        for (int at = 0; at + 1 < static_cast<int>(places[row + 1].size()); at += 2)
-            if (Cell{places[row + 1][at].i(), places[row + 1][at + 1].i()} == cell) return rates[row];
-    return 1;
+    constexpr int32_t rates[] = {1, 2, 4, 8};
+    return rates[Spots::kindAt(table("activity_xcxl")[starSea]["range_pos"], cell)];
 }
 
 struct Bath {

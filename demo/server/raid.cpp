@@ -52,9 +52,7 @@ void end(Battle& battle) {
     battle.rewardPlaces();
     int32_t how = raidOf(battle.server).isLordDead ? LordIsDead : HeldOff;
     battle.each([&](Role& role) { role.send(801104, how); });
-    auto scene = battle.server.world.scene(field);
-    for (const auto& thing : std::vector(scene->things))
-        if (auto* demon = thing->as<Monster>()) scene->leave(*demon);
+    battle.clear();
 }
 
 const OnBattle raid({.scene = field,

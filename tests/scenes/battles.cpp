@@ -152,6 +152,50 @@ TEST_F(Battles, DemonsComeInWavesUntilTheirLordFalls) {
     expectReward("群魔来袭");
 }
 
+TEST_F(Battles, EachWoundOfTheWorldBossIsWorthSomething) {
+    join(800500276, 31000);
+    for (const auto& thing : std::vector(player().scene->things))
+        if (auto* boss = thing->as<demo::Monster>()) demo::hurt(*boss, 1001, demo::Hurt::Plain, player());
+    until("his wounds are counted", [&] { return text("renwuyindao_shijieBOSS/lab_sh") == "1001"; });
+    EXPECT_EQ(text("renwuyindao_shijieBOSS/lab_jy"), "可得经验：500");
+    EXPECT_EQ(text("renwuyindao_shijieBOSS/lab_zjpaiming"), "1");
+    picture("battle_worldboss");
+    killAll(*role);
+    until("it is dead", [&] { return text("renwuyindao_shijieBOSS/lab_time") == "已结束"; });
+    seconds(.5);
+    picture("battle_worldboss_dead");
+    waitForScene(10200);
+    expectReward("世界首领");
+    const demo::Mailbox::Letter& forWounds = std::end(role->get<demo::Mailbox>().letters)[-2];
+    ASSERT_EQ(forWounds.items.size(), 2U);
+    EXPECT_EQ(forWounds.items[0].count, 30000);
+}
+
+TEST_F(Battles, BehindMasksSomeSpotsBringMore) {
+    join(800500277, 31200);
+    tap("renwuyindao_birnalluandou/but_tuichu1");
+    seconds(.5);
+    picture("battle_brawl_spots");
+    killAll(*role);
+    seconds(1.5);
+    int plain = std::stoi(text("renwuyindao_birnalluandou/lab_jf1"));
+    tap("renwuyindao_birnalluandou/list1/item1");
+    until(
+        "he is on the spot that brings three times as much",
+        [&] {
+            return player().cell() == Cell{12, 18};
+        },
+        40);
+    demo::Monster& enemy = player().scene->spawn(500930025, player().scene->openNear({12, 19}));
+    demo::hurt(enemy, enemy.hp, demo::Hurt::Plain, player());
+    int32_t usual = table("robot")[500930025].i("lvl");
+    until("it has counted", [&] { return std::stoi(text("renwuyindao_birnalluandou/lab_jf1")) == plain + 3 * usual; });
+    picture("battle_brawl");
+    server->advance(600 * 1000);
+    waitForScene(10200);
+    expectReward("孤岛乱斗");
+}
+
 TEST_F(Battles, AreJoinedFromTheListOfToday) {
     role = &enterGrown(40);
     UIopenManager::Open({.type = "huoyuedu", .index = 1, .action = MenuParams::OPEN});

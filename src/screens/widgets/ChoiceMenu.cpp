@@ -1,5 +1,6 @@
 #include "screens/widgets/ChoiceMenu.h"
 
+#include "gamedata/ErrorUtil.h"
 #include "script/registry.h"
 
 namespace {
@@ -19,6 +20,12 @@ void ChoiceMenu::fill(const std::vector<std::string>& texts) {
     height(bg.height());
     list_xz.height(bg.height() - border);
     list_xz.array<Choice>(texts);
+}
+
+void ChoiceMenu::fillFrom(int32_t language) {
+    std::vector<std::string> texts;
+    for (size_t i = 0; !languageList(language, i).empty(); ++i) texts.push_back(languageList(language, i));
+    fill(texts);
 }
 
 static const Registered<ChoiceMenu> entered;

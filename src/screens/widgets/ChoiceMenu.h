@@ -11,4 +11,5 @@ public:
     // Hears the index.
     void choose(Callback handler) { list_xz.selectHandler(std::move(handler)); }
     void fill(const std::vector<std::string>& texts);
+    void fillFrom(int32_t language);  // whose texts are parted by commas
 };

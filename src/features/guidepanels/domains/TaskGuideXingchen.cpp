@@ -1,6 +1,7 @@
 #include "base/random.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Spots.h"
 #include "gamedata/UserData.h"
 #include "renwuyindao_xingchenUI.h"
 #include "screens/widgets/Countdown.h"
@@ -12,15 +13,8 @@
 namespace {
 
 // In some places of the sea of stars one gains more than in others.
-constexpr int rates[] = {2, 4, 8};
-const Value& placesOf(int rate) { return table("activity_xcxl")[12900]["range_pos"][rate + 1]; }
-
-int rateOf(Cell cell) {
-    for (int rate = 0; rate < 3; ++rate)
-        for (int at = 0; at + 1 < static_cast<int>(placesOf(rate).size()); at += 2)
-            if (Cell{placesOf(rate)[at].i(), placesOf(rate)[at + 1].i()} == cell) return rates[rate];
-    return 1;
-}
+constexpr int rates[] = {1, 2, 4, 8};
+const Value& spots() { return table("activity_xcxl")[12900]["range_pos"]; }
 
 // Beside those who bathe there: what it has brought them, and the way to better places.
 class TaskGuideXingchen : public renwuyindao_xingchenUI {
@@ -28,9 +22,7 @@ public:
     TaskGuideXingchen() {
         left_.overHandler(then([this] { lab_time.text(""); }));
         for (Label* label : {&lab_kdjy, &lab_ydjy, &lab_kdsw, &lab_ydsh}) label->text(fillIn(label->text(), {"0"}));
-        std::vector<std::string> ways;
-        for (size_t i = 0; !languageList(215443, i).empty(); ++i) ways.push_back(languageList(215443, i));
-        list1.fill(ways);
+        list1.fillFrom(215443);
         list1.choose(then(&TaskGuideXingchen::gotoPoint));
         click(but_tuichu1, [this] { showIf(!list1.visible(), list1); });
         click(but_tuichu, [] { SendEvent("bigactivity_exit", true); });
@@ -51,7 +43,10 @@ public:
     }
 
 private:
-    void showRate() { lab_dqexp.text(fillIn(rate_, {std::to_string(rateOf(session<MapData>().currPoint))})); }
+    void showRate() {
+        int rate = rates[Spots::kindAt(spots(), session<MapData>().currPoint)];
+        lab_dqexp.text(fillIn(rate_, {std::to_string(rate)}));
+    }
     void updateExp(int64_t gain) {
         lab_kdjy.text(fillIn(exp_, {std::to_string(gain)}));
         lab_ydjy.text(fillIn(allExp_, {std::to_string(session<PaoDianTishiView>().isMobai)}));
@@ -63,13 +58,8 @@ private:
     }
     void gotoPoint(int way) {
         showIf(false, list1);
-        const Value& places = placesOf(way);
-        if (way < 0 || !places.size()) return;
-        auto pairs = static_cast<int>(places.size()) / 2,
-             place = std::min(static_cast<int>(chance() * static_cast<float>(pairs)), pairs - 1);
-        AutoRouteVO route{.sceneId = MapUtil::here(), .thingId = 0};
-        route.cell = Cell{places[place * 2].i(), places[place * 2 + 1].i()};
-        SendEvent("player_automove", route);
+        if (auto spot = Spots::pick(spots()[way + 1], chance()))
+            SendEvent("player_automove", AutoRouteVO{.sceneId = MapUtil::here(), .thingId = 0, .cell = spot});
     }
 
     const std::string rate_ = lab_dqexp.text(), exp_ = lab_kdjy.text(), allExp_ = lab_ydjy.text(),

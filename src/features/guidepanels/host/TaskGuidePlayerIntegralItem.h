@@ -1,5 +1,6 @@
 #pragma once
 #include "gamedata/Battlefield.h"
+#include "gamedata/UserData.h"
 #include "renwuyindao_gongchenglistUI.h"
 #include "velm/List.h"
 #include "world/map/MapUtil.h"
@@ -26,10 +27,15 @@ template <class Player> std::vector<ScoreRow> rowsOf(const std::vector<Player>& 
     return rows;
 }
 // Beside a battle: who is ahead, and where the player himself stands. `nobody` is there as long as nobody has points.
-inline void showRanking(List& list, UIBase3D& nobody, UILabel& own, const std::vector<BattleRank>& ranks,
-                        int32_t place) {
+template <class Row = TaskGuidePlayerIntegralItem>
+void showRanking(List& list, UIBase3D& nobody, UILabel& own, const std::vector<BattleRank>& ranks, int32_t place) {
     constexpr int32_t unranked = 10138;
     own.text(place ? std::to_string(place) : language(unranked));
     nobody.visible(ranks.empty());
-    list.array<TaskGuidePlayerIntegralItem>(rowsOf(ranks));
+    list.array<Row>(rowsOf(ranks));
+}
+// His row, from 1; 0 when he has none.
+inline int32_t ownPlace(const std::vector<BattleRank>& ranks) {
+    auto own = std::ranges::find(ranks, myself().id, &BattleRank::id);
+    return own == ranks.end() ? 0 : static_cast<int32_t>(own - ranks.begin() + 1);
 }

@@ -1,0 +1,65 @@
+// A boss for everybody at once. Each wound is worth something, and whoever hurts it most gets the best of it.
+#include "Battle.h"
+#include "Deeds.h"
+#include "gamedata/Definitions.h"
+#include "OnHurt.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t field = 31000;
+
+int32_t boss() { return table("battle")[field].i("flag_id"); }
+
+void prepare(Battle& battle) {
+    auto scene = battle.server.world.scene(field);
+    scene->refills = false;  // it comes only once
+    battle.server.after((battle.begins - battle.server.seconds()) * 1000, scene, [scene = scene.get()] {
+        constexpr Cell lair{29, 23};
+        scene->spawn(boss(), scene->openNear(lair));
+    });
+}
+
+void end(Battle& battle) {
+    constexpr int32_t isOver = 4;
+    const Value& terms = battle.terms();
+    battle.clear();
+    battle.each([&](Role& role) {
+        constexpr int32_t exp = 5, money = 4;
+        int32_t points = battle.fighter(role).points;
+        std::vector<Value> items{exp, money}, counts;
+        for (const char* worth : {"hurt_exp", "hurt_money"})
+            counts.emplace_back(static_cast<int32_t>(points * terms.d(worth)));
+        if (points)
+            battle.reward(role, items, counts, "你对首领造成了" + std::to_string(points) + "点伤害，这是你应得的。");
+        battle.tell(role);
+        role.send(801104, isOver);
+    });
+    battle.rewardPlaces();
+}
+
+const OnBattle fight({.scene = field,
+                      .activity = 2,
+                      .worthOf = [](Role&, int32_t) { return 0; },  // only wounds count
+                      .begin = prepare,
+                      .second =
+                          [](Battle& battle) {
+                              if (battle.holder) battle.finish();
+                          },
+                      .end = end,
+                      .look = [](Battle& battle, Role&, Battlefield::Phase& phase,
+                                 BattleRanks&) { phase.boosdied = battle.holder != 0; }});
+
+const OnHurt wounded([](Living& target, int64_t damage, Player& by) {
+    auto* monster = target.as<Monster>();
+    if (monster && monster->record.cid == boss() && target.scene->id == field)
+        Battle::of(by.role)->score(by.role, static_cast<int32_t>(damage));
+});
+
+const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
+    if (deed == Deed::Killed && monster == boss() && role.record.sceneId == field)
+        Battle::of(role)->holder = role.record.id;
+});
+
+}  // namespace

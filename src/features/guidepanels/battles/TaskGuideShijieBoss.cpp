@@ -1,0 +1,62 @@
+#include "base/lists.h"
+#include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "renwuyindao_shijieBOSSUI.h"
+#include "screens/widgets/Countdown.h"
+#include "session/session.h"
+
+namespace {
+
+// Beside the boss that everybody fights at once: who hurts it most, and what the player's own wounds are worth.
+class TaskGuideShijieBoss : public renwuyindao_shijieBOSSUI {
+public:
+    TaskGuideShijieBoss() {
+        click(but_tuichu, [] { SendEvent("bigactivity_exit", true); });
+        addEvent("s_shijiebossuptime", &TaskGuideShijieBoss::UpBossTimedata);
+        addEvent("update_shijiebosssstime", &TaskGuideShijieBoss::UpBossTimedata);
+        addEvent("s_shijiebosslistdata", [this](const std::vector<BattleRank>& ranks, int32_t) {
+            if (parent()) showRanking(list_xz, shpm, lab_zjpaiming, ranks, ownPlace(ranks));
+        });
+    }
+    void dataSource(const Value&) override {
+        session<Battlefield>().phase = {};  // of another battle
+        showRanking(list_xz, shpm, lab_zjpaiming, {}, 0);
+        UpBossTimedata();
+    }
+    void removedFromStage() override {
+        left_.stop();
+        renwuyindao_shijieBOSSUI::removedFromStage();
+    }
+
+private:
+    static bool isOpen() {
+        return any(std::array{2, 7, 12, 24}, [](int32_t id) {
+            const Value& row = table("activity")[id];
+            return !row.isNull() && DateUtil::OpenTimeStart(row);
+        });
+    }
+    void UpBossTimedata() {
+        constexpr int32_t isClosed = 20014, isDead = 215446;
+        if (!parent()) return;
+        left_.stop();
+        if (!isOpen()) return lab_time.text(language(isClosed));
+        const Battlefield::Phase& phase = session<Battlefield>().phase;
+        if (phase.boosdied) lab_time.text(language(isDead));
+        else left_.start(phase.time);
+        lab_sh.text(std::to_string(phase.jifen));
+        lab_jy.text(worth(exp_, "hurt_exp"));
+        lab_jb.text(worth(money_, "hurt_money"));
+    }
+    static std::string worth(const std::string& words, const char* factor) {
+        double all = session<Battlefield>().phase.jifen * table("battle")[31000].d(factor);
+        return fillIn(words, {std::to_string(static_cast<int64_t>(all))});
+    }
+
+    const std::string exp_ = lab_jy.text(), money_ = lab_jb.text();
+    Countdown left_{lab_time, DateUtil::getPeriodTimes};
+};
+
+const Registered<TaskGuideShijieBoss> entered;
+
+}  // namespace
