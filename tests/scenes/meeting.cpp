@@ -1,9 +1,11 @@
 #include "Meeting.h"
 #include "Bag.h"
+#include "base/lists.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"
+#include "velm/UILabel.h"
 #include "world/entities/AnConst.h"
 #include "world/player/Player.h"
 
@@ -14,6 +16,11 @@ int picturesOf(const Node3D& node, std::string_view skin) {
     int count = image && image->skin() == skin;
     for (const auto& child : node.children()) count += picturesOf(*child, skin);
     return count;
+}
+
+bool says(const Node3D& node, std::string_view text) {
+    auto* label = dynamic_cast<const UILabel*>(&node);
+    return (label && label->text() == text) || any(node.children(), [=](auto& child) { return says(*child, text); });
 }
 
 TEST_F(Meeting, TwoPlayersSeeEachOther) {
@@ -33,7 +40,9 @@ TEST_F(Meeting, TwoPlayersSeeEachOther) {
     EXPECT_EQ(seen()->Dir(), AnConst::DOWN);
     EXPECT_EQ(seen()->Action(), AnConst::STAND);
 
-    server->accounts["second"].roles[0]->get<demo::Bag>().change({.seq = SequenceUtil::hunshi + 11, .cid = 301000001});
+    auto& bag = server->accounts["second"].roles[0]->get<demo::Bag>();
+    bag.change({.seq = SequenceUtil::hunshi + 11, .cid = 301000001});
+    bag.change({.seq = SequenceUtil::sZhenbao + 1, .cid = 210204023, .exp_qiu = 10005});
     SendEvent("s_lookother", id);
     waitFor("otherman_juese");
     seconds(1);
@@ -43,6 +52,7 @@ TEST_F(Meeting, TwoPlayersSeeEachOther) {
     picture("otherinfo_tip");
     EXPECT_EQ(picturesOf(the("tips"), "png.comp.baoshi_2"), 1)
         << "his weapon's place has a stone, that of the player none";
+    EXPECT_TRUE(says(the("tips"), "注灵属性"));
     for (Input::Kind kind : {Input::Press, Input::Release}) touch(kind, DevicePoint{4, 4});
     waitForEnd("tips");
     waitForEnd("otherman_juese");
