@@ -2,7 +2,11 @@
 
 #include "base/number.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/GameStatic.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUtil.h"
 #include "gamedata/UserData.h"
+#include "session/session.h"
 
 namespace {
 
@@ -16,7 +20,51 @@ double at(const Value& property, int place, int32_t job) {
     return number.kind() == Value::List ? number[job - 1].d() : number.d();
 }
 
+int32_t ofPart(int32_t part) { return ZhanDouLi::getEqVoValue(session<ItemDataManager>().getDataByPart(part).get()); }
+
+int32_t ofEnhancement() {
+    int32_t sum = 0;
+    for (const EquptPart& part : session<ItemDataManager>().EquptPartArr)
+        if (part.reglvl > 0) sum += ZhanDouLi::eqZhanli(ItemUtil::enhancedProperty(part.part, part.reglvl));
+    return sum;
+}
+
+// Of all classes that the player has. What is a source of its own doesn't count.
+int32_t ofEquipment() {
+    constexpr size_t last = 51;
+    int32_t sum = 0;
+    for (size_t set = 0; set < session<UserData>().funArr.size(); ++set) {
+        const auto& worn = session<ItemDataManager>().getEQarrByIndex(set);
+        for (size_t part = 1; part <= std::min(last, worn.size()); ++part)
+            if (part != 10 && (part < 12 || part > 19) && part != 25)
+                sum += ZhanDouLi::getEqVoValue(dynamic_cast<const EquipVO*>(worn[part - 1].get()));
+    }
+    return sum;
+}
+
 }  // namespace
+
+int32_t ZhanDouLi::getZhanLiBytype(int32_t source) {
+    constexpr int32_t stars[] = {15, 17, 18, 16, 12}, wings = 14, trinket = 10, medal = 19;
+    const PlayerData& own = myself();
+    auto ofRow = [](const Value& row) { return eqZhanli(row["property"]); };
+    if (source >= Stars && source < Enhancement) return ofPart(stars[source - Stars]);
+    switch (source) {
+        case Level: return ofRow(table("title")["level"][own.lvl]);
+        case Enhancement: return ofEnhancement();
+        case Wings: return ofPart(wings);
+        case Trinket: return ofPart(trinket);
+        case Medal: return ofPart(medal);
+        case Rank: return ofRow(table("title_point")["title"][own.chenghao]);
+        case Prestige: return ofRow(table("weiwang")["shuxing"][own.weiMingLvl]);
+        case Rings: return ofRow(table("tejie_refine")["shuxing"][session<GameStatic>().tejieLvl]);
+        case Equipment: return ofEquipment();
+        case Rebirth: return ofRow(table("transmigration")["data_base"][own.trangeLvl]);
+        default: break;
+    }
+    auto known = PowerSource::all().find(source);
+    return known == PowerSource::all().end() ? 0 : known->second();
+}
 
 int32_t ZhanDouLi::equipZhanDouLi(const Value& property, int32_t job) {
     if (!job) job = myself().faction;

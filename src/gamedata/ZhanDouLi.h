@@ -1,6 +1,8 @@
 #pragma once
 #include "gamedata/DragVO.h"
 
+#include <map>
+
 // Combat power: how much attributes are worth to a class. The server knows the player's own; this is for comparing and
 // for showing.
 struct ZhanDouLi {
@@ -9,4 +11,33 @@ struct ZhanDouLi {
     // All attributes, by what the table "down_level" says that they are worth.
     static int32_t eqZhanli(const Value& property, int32_t job = 0, double factor = 1);
     static int32_t getEqVoValue(const EquipVO* equip) { return equip ? eqZhanli(equip->property, equip->job) : 0; }
+    // What one source of the player's own power brings. Screens know the sources by these numbers.
+    enum Source {
+        Level,
+        Stars,
+        Enhancement = 6,
+        Wings,
+        Trinket,
+        Kernels,
+        Gems,
+        Medal,
+        Rank,
+        Prestige,
+        Talents = 15,
+        Rings,
+        Equipment,
+        Rebirth
+    };
+    static int32_t getZhanLiBytype(int32_t source);
+};
+
+// A source of which only a feature knows. It says so in its own file:
+//   const PowerSource gems(ZhanDouLi::Gems, [] { return ...; });
+struct PowerSource {
+    using Power = int32_t (*)();
+    PowerSource(int32_t source, Power power) { all()[source] = power; }
+    static std::map<int32_t, Power>& all() {
+        static std::map<int32_t, Power> all;
+        return all;
+    }
 };

@@ -120,6 +120,21 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     picture("stronger_ways");
     tap("mobileSkill/btn_tisheng");
     waitForEnd("ketishenglb");
+
+    constexpr int32_t level = 24;
+    while (role.record.lvl < level) demo::gainExp(role, 1000);
+    until(
+        "he has grown", [] { return myself().lvl >= level; }, 2);
+    DialogManager::current().closeAll();
+    seconds(1);
+    DialogManager::current().closeAll();
+    tap("zuoshang/btn_bianqiang");
+    seconds(.5);
+    tap("bianqiang_2/list_fenye/item4");
+    seconds(.5);
+    picture("stronger_compared");
+    EXPECT_EQ(text("bianqiang_bianqiang/lite_item/item0/lab_jindu"), "0%") << "the weakest source stands first";
+    tap("bianqiang_2/close");
     demo::gainExp(role, 1100);
     myself().lvl = 4;
     SendEvent("playerlvlup");

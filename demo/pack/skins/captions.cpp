@@ -188,7 +188,7 @@ const Skins captions{
     {"zi.fanhuan", [] { return headline("立即返还", 26, green); }},
     {"zi.pingjia",
      [] {
-         return headlines({{"优秀", amber}, {"良好", green}, {"一般", blue}, {"较弱", red}}, 28);
+         return headlines({{"较弱", red}, {"一般", blue}, {"良好", green}, {"优秀", amber}}, 28);
      }},             // 1 x 4
     {"boss.kunnan",  // how hard a boss is, and that it is wanted; 1 x 5
      [] {

@@ -10,6 +10,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
+#include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/Regxing.h"
 #include "screens/widgets/setAwaditem.h"
 #include "world/entities/GameClip2D.h"
@@ -61,6 +62,7 @@ public:
     void addedToStage() override {
         yongzhezhilu_gerenfubenUI::addedToStage();
         showAll();
+        session<NewbieControl>().show("yongzhezhilu", intomap);
     }
 
 private:

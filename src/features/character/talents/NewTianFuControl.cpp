@@ -2,6 +2,7 @@
 
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
+#include "gamedata/ZhanDouLi.h"
 #include "screens/panels/rules.h"
 
 NewTianFuControl::NewTianFuControl() {
@@ -30,6 +31,9 @@ bool NewTianFuControl::canRise() const {
 namespace {
 
 const RedDot waiting("juese", 4, [] { return session<NewTianFuControl>().canRise(); });
+const PowerSource talents(ZhanDouLi::Talents, [] {
+    return ZhanDouLi::eqZhanli(NewTianFuControl::rowOf(session<NewTianFuControl>().level)["property"]);
+});
 const Registered<NewTianFuControl> entered;
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "net/BaseControl.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
+#include "screens/widgets/NewbieControl.h"
 
 namespace {
 
@@ -30,7 +31,11 @@ private:
         }
     };
 
-    void ask() override { SendEvent("wingLucky_data"); }
+    void ask() override {
+        SendEvent("wingLucky_data");
+        bool isWorn = tiers_.tier() > 0;
+        session<NewbieControl>().show("chibang", isWorn ? static_cast<UIBase3D&>(btn_peiyan) : but_jihuo, isWorn);
+    }
     void train() override { SendEvent("wing_guard"); }
     void showMore() override {
         showWingSkill(tiers_.ids()[static_cast<size_t>(page_) - 1], lab_skill, lab_skill2, skill_);

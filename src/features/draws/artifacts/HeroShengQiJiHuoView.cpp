@@ -25,10 +25,11 @@ public:
         addEvent("return_hdawarddata", [this](int32_t, int32_t, bool) { redraw(); });
     }
     void show() override {
-        constexpr int firstItem = 1000;
+        constexpr int firstActivity = 100, firstItem = 1000;
         jihuo_diUI::show();
         artifacts_.showItem(index > firstItem ? index : 0);
-        showOffers(index == Offers);
+        bool isActivity = index > firstActivity && index < firstItem;
+        showOffers(index == Offers || isActivity, isActivity ? index : 0);
         redraw();
     }
     void close(const std::string& type) override {
@@ -39,10 +40,10 @@ public:
 private:
     enum Tab { Artifacts, Combos, Offers };
     ActivityPanel& offersPage() { return dynamic_cast<ActivityPanel&>(offers_); }
-    void showOffers(bool on) {
+    void showOffers(bool on, int32_t hid = 0) {
         but_shenqi.selected(!on), but_tehui.selected(on);
         showIf(!on, artifacts_), showIf(on, offers_);
-        if (on) offersPage().setDate(0, All::Exclusive);
+        if (on) offersPage().setDate(hid, All::Exclusive);
         else offersPage().clears();
     }
     void redraw() {

@@ -63,6 +63,9 @@ void ShenQiJiHuoView::select(int index) {
     selected_ = index;
     lab_name.text(partOf(*artifact, 0));
     jihuoshenqi.skin("png.jihuo." + partOf(*artifact, 1));
+    std::string halo = partOf(*artifact, 2);
+    if (!halo.empty()) halo_.setSourcedata("effect", halo, true);
+    showIf(!halo.empty(), halo_);
     lab_des.text(table("item")[artifact->data.i("get_condition1")].s("des"));
     bool isLeft = !artifact->isDone();
     showIf(isLeft, btn_gm), showIf(!isLeft, yigoumai);

@@ -1,5 +1,6 @@
 #pragma once
 #include "jihuo1UI.h"
+#include "world/entities/GameClip2D.h"
 
 // Weapons and skills of legend, which one buys or gets for recharging.
 class ShenQiJiHuoView : public jihuo1UI {
@@ -14,6 +15,7 @@ private:
     void select(int index);
     void press();
 
+    GameClip2D& halo_ = view_clip.add<GameClip2D>();
     const std::string buy_ = btn_gm.label();
     int selected_ = 0;
 };

@@ -6,6 +6,7 @@
 #include "screens/panels/ActivityRowsPanel.h"
 #include "tehui_shenqizulin_listUI.h"
 #include "tehui_shenqizulinUI.h"
+#include "world/entities/GameClip2D.h"
 
 namespace {
 
@@ -30,6 +31,9 @@ public:
         int32_t cid = rental.row.data.i("get_condition1");
         const Value& item = table("item")[cid];
         img_item.show(std::to_string(cid));
+        std::string halo = rental.row.data.s("special_condition_desc");
+        if (!halo.empty()) halo_.setSourcedata("effect", halo, true);
+        showIf(!halo.empty(), halo_);
         lab_name.text(item.s("name"));
         lab_jc.text(std::to_string(item["property"][hurtRate].i() / 100) + "%");
         base_price.text(std::to_string(rental.price));
@@ -48,6 +52,7 @@ private:
                      {.cancel = true});
     }
 
+    GameClip2D& halo_ = view_clip.add<GameClip2D>();
     Rental rental_{};
 };
 

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int32_t askToInvest = 20085, rebirths = 1000;
+constexpr int32_t askToInvest = 20085, invested = 180317, rebirths = 1000;
 
 int32_t levelOf(const ShownRow& row) { return row.data.i("get_condition1") % rebirths; }
 bool isRebirth(const ShownRow& row) { return row.data.i("get_condition1") > rebirths; }
@@ -47,8 +47,8 @@ private:
         for (const ShownRow& row : rowsByState()) {
             int32_t has = isRebirth(row) ? myself().trangeLvl : myself().lvl;
             std::string title = (isRebirth(row) ? "转生等级达到" : "等级达到") + std::to_string(levelOf(row)) + "级";
-            lines.push_back(
-                {row, row.index ? title : "投资成功", std::to_string(has) + "/" + std::to_string(levelOf(row))});
+            lines.push_back({row, row.index ? title : language(invested),
+                             std::to_string(has) + "/" + std::to_string(levelOf(row))});
         }
         showRewards(list_xz, std::move(lines));
     }

@@ -9,6 +9,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/ShopNumControl.h"
 
@@ -82,6 +83,7 @@ public:
         richangfuben_gerenfubenUI::show();
         showAll();
         SendEvent("up_cailiaofubens");
+        session<NewbieControl>().show("jinrufuben", but_jrfb);
     }
 
 private:

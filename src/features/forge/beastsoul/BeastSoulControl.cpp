@@ -3,6 +3,7 @@
 #include "base/lists.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
+#include "gamedata/ZhanDouLi.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/attributes.h"
 
@@ -16,10 +17,12 @@ BeastSoulControl::BeastSoulControl() {
     reply(501111, [] {});
 }
 
-std::string BeastSoulControl::nameOf(int32_t attribute) {
+int32_t BeastSoulControl::idOf(int32_t attribute) {
     const Value& ids = rowOf(attribute)["shuxing_id"];
-    return attributeName(ids[ids.size() > 1 ? myself().faction - 1 : 0].i());
+    return ids[ids.size() > 1 ? myself().faction - 1 : 0].i();
 }
+
+std::string BeastSoulControl::nameOf(int32_t attribute) { return attributeName(idOf(attribute)); }
 
 const std::vector<BeastSoulControl::Kernel>& BeastSoulControl::kernels() {
     static const std::vector<Kernel> all = [] {
@@ -56,6 +59,14 @@ bool BeastSoulControl::isLianJinGan() const {
 
 namespace {
 
+int32_t power() {
+    std::vector<Value> property(BeastSoulControl::attributes * 8);
+    for (int32_t attribute = 0; attribute < BeastSoulControl::attributes; ++attribute)
+        property.at(static_cast<size_t>(BeastSoulControl::idOf(attribute))) =
+            session<BeastSoulControl>().valueOf(attribute);
+    return ZhanDouLi::eqZhanli(property);
+}
+const PowerSource kernels(ZhanDouLi::Kernels, power);
 const Registered<BeastSoulControl> entered;
 const RedDot canEat("zb_zhuzao", 1, [] { return session<BeastSoulControl>().isLianJinGan(); });
 

@@ -17,6 +17,7 @@ struct BeastSoulControl : BaseControl {
     void start() override { con.Send(101109); }
 
     static const Value& rowOf(int32_t attribute) { return table("yuanshen")[attribute + 1]; }
+    static int32_t idOf(int32_t attribute);  // among all attributes of the game
     static std::string nameOf(int32_t attribute);
     static const std::vector<Kernel>& kernels();
     static int32_t limitOf(int32_t attribute);  // 0 is none

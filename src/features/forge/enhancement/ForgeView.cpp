@@ -9,6 +9,7 @@
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/attributes.h"
+#include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/ProView.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
@@ -72,7 +73,10 @@ struct PartRegView : zb_qianghUI {
         con.addEventListener(501125,
                              MessageListener::toRefused<Silent>(*this, [this](int32_t) { setAutoForget(false); }));
     }
-    void dataSource(const Value&) override { setPartRegData(); }
+    void dataSource(const Value&) override {
+        setPartRegData();
+        session<NewbieControl>().show("qianghua", but_qianghua);
+    }
     void removedFromStage() override { setAutoForget(false); }
 
     // The weakest part is chosen.

@@ -5,6 +5,7 @@
 #include "gamedata/ItemConst.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
+#include "gamedata/ZhanDouLi.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/attributes.h"
@@ -105,6 +106,7 @@ Value NewBaoShiGan::getAllPro() {
 
 namespace {
 
+const PowerSource gems(ZhanDouLi::Gems, [] { return ZhanDouLi::eqZhanli(NewBaoShiGan::getAllPro()); });
 const RedDot waiting("zb_zhuzao", 2, [] {
     return SystemOpen::PageOpen("zb_zhuzao", 2, false) && session<NewBaoShiGan>().isAwardBaoBoo();
 });

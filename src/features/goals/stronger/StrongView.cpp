@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int lastPage = 19, guide = 1;
+constexpr int lastPage = 19, guide = 1, comparison = 3;
 constexpr double starPitch = 36;
 constexpr int32_t taken = 10143;
 
@@ -59,6 +59,7 @@ struct StrongView : bianqiang_2UI {
     StrongView() {
         for (int key = 1; key <= lastPage; ++key)
             if (const Value& page = table("mystrong")[key]; page.size()) pages.push_back(page);
+        pages.push_back(std::vector<Value>{Value::object({{"type", comparison}, {"title", "战力对比"}})});
         list_fenye.array<StrogList>(pages);
         list_fenye.selectHandler(then(&StrongView::select));
         list_fenye.selectedIndex(0);
@@ -76,9 +77,10 @@ struct StrongView : bianqiang_2UI {
     void select(int index) {
         if (index < 0 || index >= static_cast<int>(pages.size())) return;
         const Value& page = pages[static_cast<size_t>(index)];
-        bool isGuide = page[0].i("type") == guide;
-        showIf(isGuide, panel_wen), showIf(!isGuide, list_tujing);
+        bool isGuide = page[0].i("type") == guide, isComparison = page[0].i("type") == comparison;
+        showIf(isGuide, panel_wen), showIf(isComparison, duibi), showIf(!isGuide && !isComparison, list_tujing);
         showIf(isGuide && session<All>().ActivityHave(All::bianQiangId), btn_lq);
+        if (isComparison) return duibi.dataSource(Value());
         if (isGuide) showGuide(page[0].s("text"));
         else list_tujing.array<strongItem>(std::vector<Value>(page.items().begin(), page.items().end()));
     }

@@ -12,6 +12,7 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BigitemBox.h"
+#include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/UIeffadd.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
@@ -84,6 +85,7 @@ struct BaoZangView : baozang_wabaoUI {
         clip_xiang.index(closed);
         showCounts();
         tick();
+        session<NewbieControl>().show("baozang", btn_yici);
     }
 
     void showPrizes() {
