@@ -16,11 +16,14 @@ TEST_F(Ranks, MeritsLeadToARankAndItsSalary) {
     role().record.gongxunzhi = 12;
     role().send(800309, role().record.id, int32_t{26}, int32_t{12}, int32_t{0}, int32_t{12});
     seconds(.3);
-    myself().lvl = 8;
+    role().record.lvl = myself().lvl = 8;
     UIopenManager::Open({"guanzhi", 0, MenuParams::OPEN});
     waitFor("huoyuedu_fenghao");
     seconds(.5);
     EXPECT_FALSE(isShown("huoyuedu_fenghao/but_lingqu"));
+    picture("rank_waits");
+    tap("huoyuedu_fenghao/but_jihuo");
+    waitFor("huoyuedu_fenghao/but_tsfh", 2);
     int64_t life = myself().maxhp;
 
     tap("huoyuedu_fenghao/but_tsfh");
@@ -42,12 +45,14 @@ TEST_F(Ranks, BossesBringPrestige) {
     demo::did(role(), demo::Deed::Killed, 500910003);
     seconds(1);
     UIopenManager::closeDialog("vipshengji");
-    myself().lvl = 20;
+    role().record.lvl = myself().lvl = 20;
     seconds(2);  // they make him a VIP as well
     DialogManager::current().closeAll();
     UIopenManager::Open({"shengwang", 0, MenuParams::OPEN});
     waitFor("huoyuedu_fenghao");
     seconds(.5);
+    tap("huoyuedu_fenghao/but_jihuo");
+    waitFor("huoyuedu_fenghao/but_tsfh", 2);
     tap("huoyuedu_fenghao/but_tsfh");
     until(
         "he has risen", [] { return myself().weiMingLvl == 1; }, 2);

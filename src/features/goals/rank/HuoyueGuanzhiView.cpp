@@ -9,6 +9,7 @@ namespace {
 
 const Ladder ranks{"官职",
                    "击败怪物可获得功勋",
+                   10015,
                    [] { return myself().chenghao; },
                    [] { return int64_t{myself().gongxunzhi}; },
                    [] { return int64_t{GuanZhiContrl::needed()}; },

@@ -15,6 +15,7 @@ const Value& rowOf(int32_t level) { return table("weiwang")["shuxing"][level]; }
 
 const Ladder prestige{"声望",
                       "击败首领可获得声望",
+                      10018,
                       [] { return myself().weiMingLvl; },
                       [] { return myself().weiMing; },
                       [] { return int64_t{rowOf(myself().weiMingLvl + 1).i("weiwang_value")}; },

@@ -1,8 +1,12 @@
 #include "features/goals/rank/LadderView.h"
 
 #include "engine/io/UrlManager.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/JionPanel.h"
 #include "gamedata/UserData.h"
+#include "screens/widgets/UIeffadd.h"
+#include "session/session.h"
 
 namespace {
 
@@ -11,11 +15,19 @@ constexpr double sealSize = 125;
 
 }  // namespace
 
+bool Ladder::hasBegun() const { return table("goal")[goal].isNull() || session<JionPanel>().isUnlocked(goal); }
+
 LadderView::LadderView(const Ladder& ladder) : ladder(ladder) {
     lab_biaoti.text(ladder.title), lab_tishi.text(ladder.hint);
     attributes_.setArr(lab_n_, lab_v_, lab_x_);
     seal_.setPosition(img_icon.x(), img_icon.y());
     click(but_tsfh, &LadderView::rise);
+    click(but_jihuo, [this] { SendEvent("sendzuoshangdata", this->ladder.goal); });
+    addEvent("updateZuoShangTiShi", [this] {
+        if (!isPopup() || !youdi.visible() || !this->ladder.hasBegun()) return;
+        redraw();
+        UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, width() / 2, height() / 2);
+    });
 }
 
 void LadderView::show() {
@@ -39,6 +51,8 @@ void LadderView::redraw() {
 
     lab_dqgx.text(need > 0 ? std::to_string(points) + "/" + std::to_string(need) : language(-1353));
     weiwangtiao.value(need > 0 ? std::min(1., double(points) / double(need)) : 1);
-    showIf(need > 0, but_tsfh);
+    bool hasBegun = ladder.hasBegun();
+    showIf(!hasBegun, youdi), showIf(hasBegun, jindu), showIf(need > 0, but_tsfh);
+    lab_youdi.text(table("goal")[ladder.goal].s("desc"));
     but_tsfh.label(ladder.canRise() ? "晋升" : "如何获得");
 }

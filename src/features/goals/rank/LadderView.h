@@ -7,12 +7,14 @@
 // what the next step does.
 struct Ladder {
     const char *title, *hint;  // and how one gets points
+    int32_t goal;              // of the table "goal", with which it begins
     int32_t (*level)();
     int64_t (*points)();
     int64_t (*needed)();  // for the next step; 0 at the top
     const Value& (*row)(int32_t level);
 
-    bool canRise() const { return needed() > 0 && points() >= needed(); }
+    bool hasBegun() const;
+    bool canRise() const { return hasBegun() && needed() > 0 && points() >= needed(); }
 };
 
 class LadderView : public huoyuedu_fenghaoUI {

@@ -5,6 +5,7 @@
 #include "gamedata/UserData.h"
 #include "gamedata/ZhanDouLi.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/widgets/ClipText.h"
 #include "screens/widgets/TaskUtil.h"
 
 namespace {
@@ -67,8 +68,10 @@ private:
         sortBy(sources, [](const Compared& source) { return source.share(); });
         showIf(sources.empty(), zanwu);
         lite_item.array<StrongList>(std::move(sources));
-        clip_wode.text(std::to_string(myself().zhandou)), clip_tuijian.text(std::to_string(wanted));
+        own_.text(std::to_string(myself().zhandou)), wanted_.text(std::to_string(wanted));
     }
+
+    ClipText &own_ = clip_wode.add<ClipText>(), &wanted_ = clip_tuijian.add<ClipText>();
 };
 const Registered<StrongZhanLiView> entered;
 
