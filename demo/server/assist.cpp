@@ -5,12 +5,13 @@ using namespace demo;
 
 namespace {
 
-// What a player wants to happen by itself. Only his client knows what the numbers mean.
+// What a player wants to happen by itself. Only his client knows what the numbers mean, and adds those that lack here.
 struct Assist {
     static constexpr const char* saved = "assist";
     explicit Assist(Role&) {}
     template <class S> void body(S& s) { s(numbers); }
-    std::vector<int32_t> numbers;
+    // As usual, but somebody new picks up money and potions as well.
+    std::vector<int32_t> numbers{1, 75, 1, 75, 1, 30, 1, 30, 1, 1, 1, 1, 1};
 };
 
 const OnCommand load(101304, [](Role& role) { return role.get<Assist>().numbers; });
