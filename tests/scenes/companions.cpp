@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "combat/FightConfig.h"
+#include "Drop.h"
 #include "features/companions/tiers/Tiers.h"
 #include "Fighter.h"
 #include "gamedata/CoolManager.h"
@@ -121,12 +122,15 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
     seconds(1);
     picture("mount_window");
     role().get<demo::Bag>().add(210205011, 200);
+    constexpr int32_t saddle = 103206501;  // a mount of the second tier may have it
+    role().get<demo::Bag>().put(demo::dropped(saddle), Came::Silent);
     int64_t life = myself().maxhp;
     tap("peiyang/btn_zidong");
     until(
         "it is another one", [] { return Tiers::mounts.tier() == 2; }, 30);
     EXPECT_GT(myself().maxhp, life);
-    seconds(2);
+    until(
+        "it wears what waited for it", [] { return session<ItemDataManager>().getDataByPart(65) != nullptr; }, 6);
     tap("peiyang/btn_zuo");
     picture("mount_trained");
     tap("peiyang/btn_shangxia");

@@ -1,5 +1,6 @@
 #include "features/character/outfits/QiLingData.h"
 
+#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
@@ -27,12 +28,16 @@ Value QiLingData::gainOf(const PropsVO& piece, int32_t level) {
     return ItemUtil::awakened(piece.property, piece.part, std::min(level, table("item")[piece.cid].i("qilinglvl_max")));
 }
 
-bool QiLingData::SingRed(int32_t part) const {
+bool QiLingData::canRise(int32_t part) const {
     auto worn = session<ItemDataManager>().getDataByPart(part);
     int32_t level = getQlingPartLvl(part);
     const Value& next = getLevelObJ(level + 1);
     if (!canQlingBoo(worn.get()) || next.isNull() || level >= table("item")[worn->cid].i("qilinglvl_max")) return false;
     return session<ItemDataManager>().getItemCntByItemCid(next.i("sub_item")) >= next.i("sub_num");
+}
+
+bool QiLingData::SingRed(int32_t part) const {
+    return canRise(part) && DateUtil::kfDayNum() + 1 >= getLevelObJ(getQlingPartLvl(part) + 1).i("kaifu_day");
 }
 
 bool QiLingData::qilingRedBoo() const {

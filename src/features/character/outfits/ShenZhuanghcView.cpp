@@ -45,7 +45,7 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         user_zb.selectClickHandler(then(&ShenZhuanghcView::select));
         click(btn_peiyan, &ShenZhuanghcView::make);
         click(btn_qiling, [this] { showAwakenings(!awakens); });
-        click(btn_sz, [] { User_eq::showSet(myself(), LevelSuits::Divine); });
+        click(btn_sz, [this] { User_eq::showSet(myself(), awakens ? LevelSuits::Awakened : LevelSuits::Divine); });
         redrawOn("upqiling_infodata", &ShenZhuanghcView::refresh);
         addEvent("qiling_chenggong", [this] {
             if (isPopup()) UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 280, 320);
@@ -93,11 +93,15 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
     void showAwakenings(bool on) {
         awakens = on;
         btn_qiling.label(on ? "返回合成" : "启灵");
+        btn_sz.label(on ? "启灵套装" : "神装套装");
         refresh();
     }
     void refresh() {
-        for (int slot = 1; slot <= 12; ++slot)
-            showTishi(*user_zb.getitemBox(slot), isWaiting(user_zb.partAt(slot)), 44, 2);
+        for (int slot = 1; slot <= 12; ++slot) {
+            int32_t part = user_zb.partAt(slot);
+            showTishi(*user_zb.getitemBox(slot), isWaiting(part), 44, 2);
+            user_zb.getitemBox(slot)->showreglvl(awakens ? spirits.getQlingPartLvl(part) : 0);
+        }
         for (int tab = 0; tab < 5; ++tab) showTishi(*tabs.getBut(tab), RedDot::isOn(name, tab), 100);
         showTishi(btn_jx, control.isWaiting(Kind::Second), 120), showTishi(btn_lh, control.isWaiting(Kind::Third), 120);
         showTishi(btn_qiling, spirits.qilingRedBoo(), 120);
@@ -158,11 +162,11 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         lab_hcdengji.text("先合成神装"), lab_hcdengji.color(tooLittle);
         if (!worn || isTop) return;
         showCost(row);
-        btn_peiyan.label(spirits.SingRed(part) ? "启灵" : "如何获得");
-        ObjFilterUtil::showEffect(btn_peiyan, spirits.SingRed(part));
+        btn_peiyan.label(spirits.canRise(part) ? "启灵" : "如何获得");
+        ObjFilterUtil::showEffect(btn_peiyan, spirits.canRise(part));
     }
     void awaken(int32_t part) {
-        if (spirits.SingRed(part)) SendEvent("s_qilinginfo", part);
+        if (spirits.canRise(part)) SendEvent("s_qilinginfo", part);
         else Prompts::showKuaiJie("qiling");
     }
     void make() {

@@ -15,7 +15,8 @@
 
 namespace {
 
-constexpr int stepPause = 500;  // between two steps that follow by themselves
+constexpr int stepPause = 500;   // between two steps that follow by themselves
+constexpr int gearPause = 1000;  // after a new tier, which is to be seen first
 constexpr uint32_t enough = 0x55E714, tooFew = 0xFF5040;
 
 }  // namespace
@@ -33,6 +34,7 @@ TierView::TierView(const Tiers& tiers, const Words& words) : tiers_(tiers), word
     click(btn_zidong, [this] {
         setAuto(!isAuto_);
         if (isAuto_) step();
+        else check_gm.selected(false);
     });
     click(btn_chibang, [this] { showGear(0); });
     click(btn_chibang1, [this] { showGear(1); });
@@ -85,6 +87,7 @@ void TierView::redraw() {
         UIeffadd::playOnceEff(effect, *this, view_model.x(), view_model.y() - 80);
         setAuto(false);
         lucky_ = 0;
+        doOnce(gearPause, &TierView::offerGear);
     }
     showPage(has ? lastPage() : 1);
     showAttributes();
@@ -153,6 +156,15 @@ void TierView::step() {
         }
     }
     train();
+}
+
+// A new tier may have opened a place for what waits in the bag.
+void TierView::offerGear() {
+    for (const auto& item : session<ItemDataManager>().bagEquip()) {
+        bool isGear = item->part >= tiers_.firstGear && item->part < tiers_.firstGear + Tiers::gearParts;
+        auto gear = std::dynamic_pointer_cast<EquipVO>(item);
+        if (gear && isGear && Tiers::tierFor(gear->part) <= tiers_.tier()) ItemDataManager::offerToWear(gear);
+    }
 }
 
 void TierView::setAuto(bool on) {

@@ -40,6 +40,7 @@ private:
     void showTraining();
     void showCost();
     void step();
+    void offerGear();
     void setAuto(bool on);
     int lastPage() const { return std::min(tiers_.tier() + 1, static_cast<int>(tiers_.ids().size())); }
     void showGear(int set);

@@ -8,7 +8,6 @@
 namespace {
 
 constexpr int32_t unlocking = 34;  // the row of "fight_sundry" that says which tier opens a part
-constexpr int gearParts = 8;
 
 Value scaled(const Value& value, double factor) {
     if (value.kind() != Value::List) return static_cast<int64_t>(value.d() * factor);

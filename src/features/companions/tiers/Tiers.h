@@ -7,6 +7,8 @@
 // What the player has one of, and trains until it becomes the next better one: his mount, his wings. It is worn in a
 // part of its own, and gear for it in eight others.
 struct Tiers {
+    static constexpr int gearParts = 8;
+
     int32_t part, firstGear;
     int32_t goal;        // with which he gets the first one
     const char* levels;  // the table of what training takes, by the id of each tier

@@ -5,6 +5,7 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/ProPanlView.h"
@@ -95,8 +96,10 @@ private:
         showIf(false, jinjie, zuida, lab_xiaohao, lab_shenyu, tiao, lab_jnmc, skill_img, lab_jnms);
         if (!weapon) return showSleeping(id);
         int32_t star = std::max(weapon->xlvl, 1), tier = std::max(weapon->jlvl, 1);
-        stars_.skin(marks[(star - 1) / group % 5]);
-        stars_.show((star - 1) % group + 1, (star - 1) % group + 1), tiers_.show(tier, tier);
+        bool isFull = control_.isMaxXingBoo(id);
+        int lit = isFull ? group : (star - 1) % group + 1;
+        stars_.skin(isFull ? marks[4] : marks[(star - 1) / group % 5]);
+        stars_.show(lit, lit), tiers_.show(tier, tier);
         lab_xing.text(std::to_string(star) + "星"), lab_jie.text(std::to_string(tier) + "阶");
         showTishi(btn_shengxing, control_.SigleShenBing(*weapon), btn_shengxing.width() - 24);
         showTishi(btn_shengjie, control_.SigleShenBingJie(*weapon), btn_shengjie.width() - 24);
@@ -111,8 +114,7 @@ private:
         if (int32_t price = row.i("jihuo_gold")) lab1.text("花费" + std::to_string(price) + "钻石激活");
         else if (const Value& boss = row["jihuo_boss"]; boss.size())
             lab1.text(language(180311, boss[0].s()) + boss[1].s());
-        else
-            lab1.text(language(level > 10000 ? 180310 : level > 1000 ? 180309 : 180308) + std::to_string(level % 1000));
+        else lab1.text(language(level > 10000 ? 180310 : level > 1000 ? 180309 : 180308) + zhuanHuan(level));
         attributes_.setData(getNeedProArr(Weapons::starRow(id, 1)["property"], myself().faction), {}, false);
         showSkill(id, 1);
     }

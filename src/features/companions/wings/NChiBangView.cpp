@@ -58,18 +58,24 @@ public:
         for (UIBase3D* place : std::initializer_list<UIBase3D*>{&xing1, &shensheng2, &btn_xw, &but_wh})
             place->visible(false);
         addChild(std::static_pointer_cast<Node3D>(youdi.self()));
-        attributes_.setArr(std::array{&lab_name1, &lab_name2, &lab_name3, &lab_name4, &lab_name5},
-                           std::array{&lab_ds, &lab_gj, &lab_mf, &lab_wf, &lab_wf1},
-                           std::array{&lab_ds1, &lab_gj1, &lab_mf1, &lab_wf11, &lab_wf2});
-        attributes_.setJianArr(std::array{&xiajie1, &xiajie2, &xiajie3, &xiajie4, &xiajie5});
-        attributes_.setImglabArr(std::array{&test_bar1, &test_bar2, &test_bar3, &test_bar4, &test_bar5});
+        ofHeroes_.setArr(std::array{&lab_name1, &lab_name2}, std::array{&lab_ds, &lab_gj},
+                         std::array{&lab_ds1, &lab_gj1});
+        ofHeroes_.setJianArr(std::array{&xiajie1, &xiajie2}),
+            ofHeroes_.setImglabArr(std::array{&test_bar1, &test_bar2});
+        ofPlayer_.setArr(std::array{&lab_name3, &lab_name4, &lab_name5}, std::array{&lab_mf, &lab_wf, &lab_wf1},
+                         std::array{&lab_mf1, &lab_wf11, &lab_wf2});
+        ofPlayer_.setJianArr(std::array{&xiajie3, &xiajie4, &xiajie5});
+        ofPlayer_.setImglabArr(std::array{&test_bar3, &test_bar4, &test_bar5});
         click(btn_peiyan, [this] { train(0); });
         click(btn_tp1, [this] { train(0); });
         click(btn_zidong, [this] { train(1); });
         click(btn_zuo, [this] { showPage(page_ - 1); });
         click(btn_you, [this] { showPage(page_ + 1); });
         click(but_jihuo, [] { SendEvent("sendzuoshangdata", activation); });
-        addEvent("jihuohero_chibang", [] { SendEvent("send_dun_win_shenqi"); });
+        addEvent("jihuohero_chibang", [this] {
+            SendEvent("send_dun_win_shenqi");
+            if (scene()) UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, model_.x(), model_.y() - 180);
+        });
         addEvent("return_hero_zhaohuan", &NChiBangView::refresh);
         addEvent("player_money_update", &NChiBangView::showCost);
     }
@@ -105,12 +111,16 @@ private:
         const Value& row = current();
         holy_.text(row.s("holyshow"));
         stars_.show(std::max(myself().hrwinlvl, 1), levels);
-        int32_t job = myself().faction;
         const Value& next = following();
-        attributes_.setRegText(row["player"]["property"], job);
-        if (next.isNull() || row.i("next_id") <= 0) attributes_.clearNext("Max");
-        else attributes_.setNext(next["player"]["property"], job);
+        showGain(ofHeroes_, row["property"], next["property"]);
+        showGain(ofPlayer_, row["player"]["property"], next["player"]["property"]);
         showCost();
+    }
+    static void showGain(ProTextShow& rows, const Value& now, const Value& next) {
+        int32_t job = myself().faction;
+        rows.setRegText(now, job, true, getNeedProArr(next, job));
+        if (current().i("next_id") <= 0) rows.clearNext("Max");
+        else rows.setNext(next, job);
     }
 
     void showCost() {
@@ -162,7 +172,7 @@ private:
     GameClip2D& model_ = add<GameClip2D>();
     Regxing& stars_ = add<Regxing>("png.comp.tipsxing", "png.comp.tipsxinghui", 44);
     ClipText& holy_ = add<ClipText>();
-    ProTextShow attributes_;
+    ProTextShow ofHeroes_, ofPlayer_;
     std::string shown_;
     int page_ = 0;
     HeroWingControl control_;
