@@ -78,6 +78,22 @@ TEST_F(Places, TheCityShowsItsGranaryAndItsWarWhatCounts) {
     picture("villa_tasks");
 }
 
+TEST_F(Places, ALandGreetsWhoComesForItsTask) {
+    constexpr int32_t ruins = 10160, relief = 100000038;
+    role = &enterGrown(60);
+    role->get<demo::Tasks>().giveUp(100000001), role->get<demo::Tasks>().take(relief);
+    goTo(ruins, {28, 39});
+    waitFor("duibai/lab_tishi");
+    seconds(.5);
+    picture("greeting");
+    std::string first = text("duibai/lab_duibai");
+    tap("duibai/img_xia");
+    EXPECT_NE(text("duibai/lab_duibai"), first);
+    EXPECT_FALSE(avatar().isMoving());
+    waitForEnd("duibai");
+    waitFor("npc_renwu");  // he goes on by himself
+}
+
 TEST_F(Places, AGuardOfTheHallShowsTheBossesOfTheIsland) {
     goTo(10201, {29, 24});
     Hooks::checkNpc(800500837);
