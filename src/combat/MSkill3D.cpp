@@ -15,6 +15,7 @@
 #include "gamedata/UserData.h"
 #include "mobileSkillUI.h"
 #include "screens/widgets/TabPane.h"
+#include "screens/widgets/UIeffadd.h"
 #include "suodingUI.h"
 #include "velm/Dialog.h"
 #include "velm/StageObj.h"
@@ -67,6 +68,7 @@ struct MSkill3D : mobileSkillUI {
     DevicePoint pressedAt;
     int finger = -1;
     bool wasHinted = false, wereWaysShown = false;
+    std::shared_ptr<GameClip2D> nearbyGlow, lockGlow, waysGlow;
 
     MSkill3D() {
         right(0), bottom(0);
@@ -140,7 +142,9 @@ struct MSkill3D : mobileSkillUI {
     }
     void showWays() {
         constexpr int32_t duels[] = {30600, 30700};
-        showIf(!session<GameStatic>().Listrr.empty() && !has(duels, MapUtil::here()), btn_tisheng);
+        bool isAny = !session<GameStatic>().Listrr.empty() && !has(duels, MapUtil::here());
+        showIf(isAny, btn_tisheng);
+        UIeffadd::glow(waysGlow, btn_tisheng, "guajizhong", isAny);
     }
 
     void pressAttack(const UIMouseEvent& event) {
@@ -169,6 +173,7 @@ struct MSkill3D : mobileSkillUI {
         if (on && !user) return alertLanguage(noPlayer);
         config.lastUserID = on ? user->key.id : 0;
         btn_ht.selected(on);
+        UIeffadd::glow(lockGlow, btn_ht, "hetitishi", on, btn_ht.height() / 2);
         if (!on) return void(banner->removeSelf());
         banner->show(user->usData());
         App::getBottom().addChild(*banner);
@@ -180,7 +185,11 @@ struct MSkill3D : mobileSkillUI {
             const UsData& user = static_cast<User*>(thing)->usData();
             if (tabs.index() != 1 || canAttack(thing)) fujinList.push_back({user.id, shownName(user), user.lvl});
         }
-        btn_xun.gray(fujinList.empty());
+        bool isAny = !fujinList.empty();
+        btn_xun.gray(!isAny);
+        UIeffadd::glow(nearbyGlow, btn_xun, "effect_fujin", isAny, btn_xun.height() / 2);
+        if (!isAny) kxzfujinwanjia.visible(false);
+        else if (!std::exchange(wasHinted, true)) kxzfujinwanjia.visible(true);
         if (fujin.visible()) list_shenqing.array<FujinWanjiaListView>(fujinList);
     }
     void showNearby() { refreshNearby(); }
@@ -189,7 +198,7 @@ struct MSkill3D : mobileSkillUI {
         tabs.setindex(0);
         refreshNearby();
         if (fujinList.empty()) return Alert("附近没有玩家");
-        fujin.visible(true);
+        showIf(true, fujin), showIf(false, kxzfujinwanjia);
         refreshNearby();
     }
     void choose(int32_t index) {

@@ -69,6 +69,19 @@ TEST_F(Meeting, TwoPlayersSeeEachOther) {
     EXPECT_FALSE(seen());
 }
 
+TEST_F(Meeting, OthersNearbyCanBeChosenAndLockedTo) {
+    meet();
+    waitFor("mobileSkill/kxzfujinwanjia");
+    tap("mobileSkill/btn_xun");
+    seconds(.5);
+    picture("nearby");
+    tap("fujinwanjia_list");
+    tap("mobileSkill/btn_ht");
+    waitFor("suoding");
+    seconds(.5);
+    picture("locked");
+}
+
 TEST_F(Meeting, WhoGoesFarIsHiddenAndComesBack) {
     meet();
     go(0, 1, 8);

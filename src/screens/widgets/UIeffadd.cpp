@@ -25,6 +25,12 @@ void UIeffadd::playOnceEff(const std::string& name, UIBase3D& target, double x, 
     clip->overhandler(clip->then([clip = clip.get()] { clip->removeSelf(); }));
 }
 
+void UIeffadd::glow(std::shared_ptr<GameClip2D>& clip, UIBase3D& button, const std::string& name, bool on, double y) {
+    if (!on) return void(clip && clip->removeSelf());
+    if (!clip) clip = addEffect(button.width() / 2, y, name);
+    if (!clip->parent()) button.addChild(clip);
+}
+
 static const bool entered = [] {
     ObjFilterUtil::makeEffect = [](const std::string& name) -> std::shared_ptr<Node3D> {
         return UIeffadd::addEffect(0, 0, name);

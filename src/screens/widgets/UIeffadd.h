@@ -16,4 +16,7 @@ struct UIeffadd {
                                                      double height = 0);
     // Plays once, and is gone.
     static void playOnceEff(const std::string& name, UIBase3D& target, double x, double y, int frameSpeed = 130);
+    // Plays over a button as long as what it stands for is on, so far from its upper side.
+    static void glow(std::shared_ptr<GameClip2D>& clip, UIBase3D& button, const std::string& name, bool on,
+                     double y = 28);
 };

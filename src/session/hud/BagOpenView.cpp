@@ -8,6 +8,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/EffectFly.h"
 #include "screens/widgets/NewbieControl.h"
+#include "screens/widgets/UIeffadd.h"
 #include "velm/Dialog.h"
 #include "velm/StageObj.h"
 #include "world/entities/GameClip2D.h"
@@ -20,7 +21,6 @@ namespace {
 
 constexpr const char *bosses = "bossshuaxin", *guildPackets = "hongbao", *guideToFight = "zidong";
 constexpr double buffsX = -250, buffsY = 76;
-constexpr double middleX = 35, middleY = 28;  // of the sign on a button
 
 // What is gained in a special way flies into the bag.
 struct BagControl : BaseControl {
@@ -80,7 +80,7 @@ public:
         addEvent("updatebagtishi", &BagOpenView::showBagTishi);
         addEvent("huishoutishi", &BagOpenView::showBagTishi);
         addEvent("hookstatechange", [this](bool on) {
-            glow(fights_, btn_guaji, on);
+            UIeffadd::glow(fights_, btn_guaji, "guajizhong", on);
             if (on) session<NewbieControl>().removeFormlast(guideToFight);
         });
         addEvent("minmapChangeid", [this](int32_t) {
@@ -114,16 +114,6 @@ private:
         if (MapUtil::isDuplicate() && !fight().isHook()) session<NewbieControl>().show(guideToFight, btn_guaji);
     }
     using Glow = std::shared_ptr<GameClip2D>;
-
-    static void glow(Glow& clip, UIBase3D& button, bool on) {
-        if (!on) return void(clip && clip->removeSelf());
-        if (!clip) {
-            clip = make<GameClip2D>();
-            clip->setSourcedata("effect", "guajizhong", true);
-            clip->setPosition(middleX, middleY);
-        }
-        button.addChild(clip);
-    }
     void showBagTishi() { showTishi(but_bb, RedDot::isOn(MenuParams::Bag), but_bb.width() - 22, -4); }
     // Those that the player wants to hear of.
     void showBosses() {
@@ -132,7 +122,7 @@ private:
     }
     void showMount() {
         but_3.visible(session<GameStatic>().mcid);
-        glow(rides_, but_3, myself().mountsid);
+        UIeffadd::glow(rides_, but_3, "guajizhong", myself().mountsid);
     }
     void hookClick() {
         if (!fight().isHook()) return fight().startHook();

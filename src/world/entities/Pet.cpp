@@ -9,6 +9,7 @@
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -46,7 +47,10 @@ void Pet::LoadBody() {
     setAction(restAction());
 }
 
-void Pet::showname(bool) { sprite.ShowName(session<ThingSprite>().isShowPets || isOwn()); }
+// Battles are crowded enough.
+void Pet::showname(bool) {
+    sprite.ShowName((session<ThingSprite>().isShowPets || isOwn()) && !MapUtil::isZhanChangIn());
+}
 
 void Pet::setVisible(bool on) {
     Animal::setVisible(on);

@@ -71,4 +71,9 @@ const OnFight shield(33, [](Animal& who, Unused, int32_t shield, int32_t most) {
     who.sprite.updataBar();
 });
 
+// With his hero; the player himself hears of it in another way.
+const OnFight merged(34, [](User& user, int32_t seconds) {
+    if (!user.usData().self) user.yingxiongheit(seconds);
+});
+
 }  // namespace
