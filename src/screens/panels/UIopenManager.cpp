@@ -20,7 +20,7 @@ constexpr int qifuId = 1010, lianzhi = 1012;  // the prayer and the training, am
 // They stand beside the world and not before it.
 bool isExempt(std::string_view key) {
     constexpr std::string_view all[] = {"npc",      "renwu",        "viptiyan",   "chengweivip", "wakuang",
-                                        "huanying", "zhenbaotishi", "YinDaoPure", "otherinfo"};
+                                        "huanying", "zhenbaotishi", "YinDaoPure", "otherinfo",   "vipshengji"};
     return has(all, key);
 }
 
