@@ -160,7 +160,7 @@ const OnDeed fell([](Role& role, Deed deed, int32_t monster, int32_t) {
 
 const OnCommand leave(100134, [](Role& role) {
     Scene* scene = role.get<Player>().scene;
-    if (scene && scene->refills) bringHome(role);  // no battle of its own
+    if (scene && (scene->refills || Battle::of(role))) bringHome(role);  // dungeons have a door of their own
 });
 
 bool isBattlefield(int32_t scene) { return scene >= BossLives::Foreign && scene < BossLives::Foreign + 100; }

@@ -16,7 +16,7 @@ void prepare(Battle& battle) {
     auto scene = battle.server.world.scene(field);
     scene->refills = false;  // it comes only once
     battle.server.after((battle.begins - battle.server.seconds()) * 1000, scene, [scene = scene.get()] {
-        constexpr Cell lair{29, 23};
+        constexpr Cell lair{33, 28};
         scene->spawn(boss(), scene->openNear(lair));
     });
 }

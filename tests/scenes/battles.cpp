@@ -160,6 +160,12 @@ TEST_F(Battles, EachWoundOfTheWorldBossIsWorthSomething) {
     EXPECT_EQ(text("renwuyindao_shijieBOSS/lab_jy"), "可得经验：500");
     EXPECT_EQ(text("renwuyindao_shijieBOSS/lab_zjpaiming"), "1");
     picture("battle_worldboss");
+    tap("renwuyindao_shijieBOSS/but_tuichu");
+    confirm();
+    waitForScene(10200);
+    SendEvent("zhenying_join", 31000);  // what he has done still counts
+    waitForScene(31000);
+    until("his wounds are known", [&] { return text("renwuyindao_shijieBOSS/lab_sh") == "1001"; });
     killAll(*role);
     until("it is dead", [&] { return text("renwuyindao_shijieBOSS/lab_time") == "已结束"; });
     seconds(.5);

@@ -81,6 +81,12 @@ TEST_F(Bosses, SomeCorpsesHaveTheirPrice) {
 
 TEST_F(Bosses, TemplesTakeScrollsAndShowWhoIsThere) {
     enter(32);
+    openTab(1);
+    EXPECT_EQ(text("yongzhezhilu_xiyou/lab_tiaojian"), "无");
+    tap("yongzhezhilu_xiyou/list_boss/item1");
+    seconds(.5);
+    EXPECT_EQ(text("yongzhezhilu_xiyou/lab_tiaojian"), "勇者卷轴x1");
+    picture("bosses_levels");
     openTab(0);
     picture("bosses_world");
     EXPECT_EQ(text("yongzhezhilu_shijie/lab_shenyu"), "3/5");

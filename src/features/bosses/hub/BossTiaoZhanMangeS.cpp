@@ -62,8 +62,8 @@ std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::getDatarr(Set set, in
     for (const Value::Field& field : table("scene_elite").fields()) {
         const Value& row = field.value;
         if (!isIn(field, set) || row.i("yeqian", 1) != page || !bossReachLvl(row["lvl_xianshi"])) continue;
-        bool isKilled =
-            !any(row["scene"].items(), [&](const Value& scene) { return !getDieTimeNum(field.key.i(), scene.i()); });
+        bool isKilled = !any(row["scene"].items(),
+                             [&](const Value& scene) { return !getDieTimeNum(set, field.key.i(), scene.i()); });
         all.push_back({field.key.i(), &row, isKilled});
     }
     sortBy(all,
@@ -97,6 +97,11 @@ int32_t BossTiaoZhanMangeS::getDieTimeNum(int32_t boss, int32_t scene) const {
     return 0;
 }
 
+// On the first day of a server nobody shall be told that he came too late for those of his level.
+int32_t BossTiaoZhanMangeS::getDieTimeNum(Set set, int32_t boss, int32_t scene) const {
+    return set == ForLevels && !DateUtil::kfDayNum() ? 0 : getDieTimeNum(boss, scene);
+}
+
 bool BossTiaoZhanMangeS::isKnown(int32_t boss) const {
     return any(allBossrrd_, [boss](const auto& kind) {
         return any(kind.second, [boss](const BossLife& life) { return life.id == boss; });
@@ -126,9 +131,9 @@ bool BossTiaoZhanMangeS::bossCanlvl(const Value& levels) {
     return levels.isNull() || (reachLvl(levels[0].i()) && bossReachLvl(levels));
 }
 
-bool BossTiaoZhanMangeS::isTeshuTask() {
+int32_t BossTiaoZhanMangeS::huntStation() {
     constexpr int32_t hunt = 100000128;
-    return Hooks::mainTask() == hunt && !table("loop_boss")[hunt].isNull();
+    return Hooks::mainTask() == hunt ? table("loop_boss")[hunt].i("enter_id") : 0;
 }
 
 bool BossTiaoZhanMangeS::wantsToHear(int32_t boss) const { return has(bossTixing, boss); }
@@ -151,9 +156,12 @@ void BossTiaoZhanMangeS::changeTishiBoss(int32_t scene, int32_t boss) {
     const Value& row = table("scene_elite")[boss];
     auto back = static_cast<int32_t>(GlobalConfig::serverTime() / 1000) + row.i("time");
     for (auto& [kind, bosses] : allBossrrd_)
-        for (BossLife& life : bosses)
-            for (BossLife::Place& place : life.arr)
-                if (life.id == boss && place.mapID == scene) place.lasttime = back;
+        for (BossLife& life : bosses) {
+            if (life.id != boss) continue;
+            auto place = std::ranges::find(life.arr, scene, &BossLife::Place::mapID);
+            if (place == life.arr.end()) life.arr.push_back({scene, back});
+            else place->lasttime = back;
+        }
     SendEvent("bosstixing_infos");
 }
 

@@ -26,6 +26,8 @@ public:
 
     // When it comes back there, in seconds of the server; 0 while it lives.
     int32_t getDieTimeNum(int32_t boss, int32_t scene) const;
+    // The same as the lists of a set tell it.
+    int32_t getDieTimeNum(Set set, int32_t boss, int32_t scene) const;
     // Seconds until the scene is open to anybody; 0 when it is.
     static int64_t openTime(int32_t scene);
     bool isKnown(int32_t boss) const;  // the server has told of it
@@ -34,8 +36,9 @@ public:
     // Whether the player is within these levels; or at least not above them.
     static bool bossCanlvl(const Value& levels);
     static bool bossReachLvl(const Value& levels);
-    // He is hunting the boss that his main task names, and shall find no other one.
-    static bool isTeshuTask();
+    // He is hunting the boss that his main task names, and shall find no other one. A station leads to it.
+    static bool isTeshuTask() { return huntStation() != 0; }
+    static int32_t huntStation();
 
     std::vector<int32_t> bossTixing;  // whose return he wants to hear of
     bool wantsToHear(int32_t boss) const;

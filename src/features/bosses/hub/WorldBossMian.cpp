@@ -121,12 +121,7 @@ private:
         refreshPlaces();
         if (const auto* group = list_boss.selectedItem<World::Group>()) setAwaditem(award_, dropsOf(*group->row), {});
     }
-    void showScrolls() {
-        int32_t have = world().juanNum(), most = World::most();
-        lab_shenyu.text(std::to_string(have) + "/" + std::to_string(most));
-        lab_shenyu.color(have >= most ? Color::GREEN : Color::RED);
-        lab_daojishi.text(world().setbosstimenums());
-    }
+    void showScrolls() { world().setbossnums(lab_shenyu, lab_daojishi); }
 
     TabPane& tabs_ = add<TabPane>(then(&WorldBossMian::selectTab));
     BaseBoxpanel& award_ = add<BaseBoxpanel>(8, 1, SlotLook{.offx = 3, .autohide = true});

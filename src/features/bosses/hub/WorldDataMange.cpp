@@ -9,7 +9,9 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/widgets/Color.h"
 #include "script/registry.h"
+#include "velm/UILabel.h"
 #include "world/replication/FlyControl.h"
 #include "world/replication/updates.h"
 
@@ -139,9 +141,12 @@ bool WorldDataMange::isIn(const Value& place, int32_t monster) {
 
 int32_t WorldDataMange::most() { return table("fight_sundry")[21][0].i(); }
 
-std::string WorldDataMange::setbosstimenums() const {
-    int32_t left = timenum_ < 0 || scrolls_ >= most() ? 0 : GlobalConfig::daojishi(timenum_);
-    return left > 0 ? language(nextScroll, DateUtil::getPeriodTimes_b(left)) : "";
+void WorldDataMange::setbossnums(UILabel& count, UILabel& next) const {
+    bool isFull = scrolls_ >= most();
+    int32_t left = timenum_ < 0 || isFull ? 0 : GlobalConfig::daojishi(timenum_);
+    count.text(std::to_string(scrolls_) + "/" + std::to_string(most()));
+    count.color(isFull ? Color::GREEN : Color::RED);
+    next.text(left > 0 ? language(nextScroll, DateUtil::getPeriodTimes_b(left)) : "");
 }
 
 static const OnFight scrolls(23, [](PlayerData&, int32_t, int32_t, int32_t count) {

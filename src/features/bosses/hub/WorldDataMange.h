@@ -5,6 +5,8 @@
 
 #include <optional>
 
+class UILabel;
+
 // World bosses: they live in temples, and many doors take scrolls. Everybody gets one from time to time, up to a few.
 class WorldDataMange : public BaseControl {
 public:
@@ -41,7 +43,8 @@ public:
 
     int32_t juanNum() const { return scrolls_; }
     static int32_t most();
-    std::string setbosstimenums() const;  // when the next scroll comes; empty when none does
+    // How many there are, and when the next one comes.
+    void setbossnums(UILabel& count, UILabel& next) const;
 
 private:
     std::vector<WorldBosses> shijieBossrr_;

@@ -7,6 +7,8 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/ItemConst.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/RouteTarget.h"
 #include "meirihuodong_boss_itemUI.h"
 #include "screens/panels/SystemOpen.h"
@@ -19,12 +21,25 @@ namespace {
 
 using Bosses = BossTiaoZhanMangeS;
 
-constexpr int32_t minutesText = 10255, backIn = 130354, mayNot = -3608;
+constexpr int32_t minutesText = 10255, backIn = 130354, noPrice = 215526, mayNot = -3608;
 
 std::string levelsOf(const Value& row) {
     const Value& levels = row["lvl_xianshi"];
     if (levels.isNull()) return zhuanHuan(table("scene")[row["scene"][0].i()].i("lvl"));
     return zhuanHuan(levels[0].i()) + "-" + zhuanHuan(levels[1].i());
+}
+
+bool isSuited(const Value& row) {
+    const Value& levels = row["lvl_xianshi"];
+    return levels.isNull() ? reachLvl(table("scene")[row["scene"][0].i()].i("lvl")) : Bosses::bossCanlvl(levels);
+}
+
+// What the way there costs or asks for; empty for a free one.
+std::string priceOf(const Value& door) {
+    if (!door.size()) return "";
+    std::string price = WorldDataMange::tiaoStr(door[0].i(), door[1].i());
+    bool isScrolls = table("post")[door[0].i()]["type1"][door[1].i()].i() == MoneyUtil::XMJZ;
+    return isScrolls ? table("item")[ItemConst::Fubenjuan].s("name") + "x" + price : price;
 }
 
 // The drops change with the days of a new server.
@@ -84,6 +99,9 @@ void XinBossLieBiaoView::addPages() {
 void XinBossLieBiaoView::addedToStage() {
     yongzhezhilu_xiyouUI::addedToStage();
     SendEvent("boss_refresh_info", int32_t{set_ == Bosses::Island ? BossLives::Island : BossLives::Ordinary});
+    if (numbers_.size() > 1) pages_.refreashButton();
+    for (int i = 0; i < static_cast<int>(numbers_.size()); ++i)
+        pages_.getBut(i)->mouseEnabled = set_ != Bosses::ForLevels || !Bosses::isTeshuTask();
     int page = std::exchange(session<Bosses>().kfBossIndex, -1);
     pages_.setindex(std::clamp(page < 0 ? pages_.index() : page, 0, std::max(int(numbers_.size()) - 1, 0)), true);
 }
@@ -132,7 +150,12 @@ void XinBossLieBiaoView::showTexts(const Bosses::Entry& boss) {
     lab_name.text(row.s("name") + "  " + zhuanHuan(table("robot")[boss.id].i("lvl")));
     lab_desc.text(row.s("desc"));
     lab_lvl.text(levelsOf(row));
-    lab_lvl.color(Bosses::bossCanlvl(row["lvl_xianshi"]) ? normal_ : Color::PALE_RED);
+    lab_lvl.color(isSuited(row) ? normal_ : Color::PALE_RED);
+    const Value& door = row["path"][0];
+    std::string price = priceOf(door);
+    lab_tiaojian.text(price.empty() ? language(noPrice) : price);
+    bool isMet = !door.size() || FlyToMapControl::chuansongBoo(door[0].i(), door[1].i());
+    lab_tiaojian.color(isMet ? normal_ : Color::PALE_RED);
     lab_time.text(language(minutesText, row.i("time") / 60));
     check_tixing.selected(session<Bosses>().wantsToHear(boss.id));
 }
@@ -164,12 +187,10 @@ void XinBossLieBiaoView::showMonsterDate(const Bosses::Entry& boss) {
 void XinBossLieBiaoView::showBttonDate() {
     const Bosses::Entry* boss = chosen();
     if (!boss) return;
-    WorldDataMange& world = session<WorldDataMange>();
-    lab_shenyu.text(std::to_string(world.juanNum()) + "/" + std::to_string(WorldDataMange::most()));
-    lab_daojishi.text(world.setbosstimenums());
+    session<WorldDataMange>().setbossnums(lab_shenyu, lab_daojishi);
     for (size_t i = 0; i < places_.size(); ++i) {
         UIButton& button = *but_map[static_cast<int64_t>(i)];
-        int32_t scene = places_[i].mapid, back = session<Bosses>().getDieTimeNum(boss->id, scene);
+        int32_t scene = places_[i].mapid, back = session<Bosses>().getDieTimeNum(set_, boss->id, scene);
         int64_t sealed = Bosses::openTime(scene);
         button.visible(true);
         button.gray(sealed || back);
@@ -191,6 +212,10 @@ void XinBossLieBiaoView::showStars() {
 void XinBossLieBiaoView::go(int64_t button) {
     const Bosses::Entry* boss = chosen();
     if (!boss || button >= std::ssize(places_)) return;
+    if (int32_t station = Bosses::huntStation(); station && set_ == Bosses::ForLevels) {
+        if (session<FlyControl>().chuansong(station)) UIopenManager::closeDialog(MenuParams::braveRoad);
+        return;
+    }
     const Value& row = *boss->row;
     auto [scene, index] = places_[static_cast<size_t>(button)];
     bool isReached = reachLvl(table("scene")[scene].i("lvl")) && Bosses::bossCanlvl(row["lvl_xianshi"]);

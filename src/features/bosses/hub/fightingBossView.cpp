@@ -5,6 +5,7 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
+#include "screens/widgets/NewbieControl.h"
 #include "session/session.h"
 
 namespace {
@@ -45,6 +46,8 @@ public:
         for (UIButton* button : {&but_sj, &but_teshu, &but_liebiao, &but_fuben, &but_chaoxue, &but_kuafu, &but_diaoluo})
             button->mouseEnabled = !isHunting;
         tabs_.setindex(isHunting ? 1 : std::max(index, 0), true);
+        showIf(session<WorldDataMange>().getTabData().has_value(), img_biao1);
+        session<NewbieControl>().show(MenuParams::braveRoad, but_fuben);
         showDots();
     }
     void close(const std::string& type = {}) override {

@@ -76,6 +76,7 @@ private:
         list_boss.array<GeRenFuBenItem>(std::move(bosses));
         list_boss.selectedIndex(-1);
         list_boss.selectedIndex(row);
+        session<NewbieControl>().show(MenuParams::braveRoad, intomap, 1);
     }
     void showBoss() {
         showStars(0);
