@@ -16,6 +16,7 @@ constexpr std::string_view controllers[] = {
     "LookControl",
     "Steles",
     "Barriers",
+    "SiegeArrow",
     "SceneEntry",
     "Welcome",
     "ClientNotices",

@@ -9,6 +9,7 @@
 #include "velm/List.h"
 #include "velm/StageObj.h"
 #include "velm/View.h"
+#include "world/entities/ThingSprite.h"
 
 namespace {
 
@@ -83,6 +84,20 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     until("he has worshipped", [&] { return text("mobaichengzhu/lab_num") == "9/10"; });
     seconds(1);
     picture("castle_worship");
+}
+
+TEST_F(CastleSiege, AnArrowLeadsToTheWalls) {
+    constexpr ThingKey arrow{AnKind::T_EFFECT, 6000};
+    server->day = 7;
+    role = &enterGrown(60);
+    role->get<demo::Player>().travel(10800, {29, 12});
+    waitForScene(10800);
+    seconds(1);
+    EXPECT_FALSE(session<ThingSprite>().getThing(arrow));
+    enterAt(20, 5);
+    seconds(2);
+    EXPECT_TRUE(session<ThingSprite>().getThing(arrow));
+    picture("castle_arrow");
 }
 
 TEST_F(CastleSiege, OnTheSquareExperienceComesByItself) {
