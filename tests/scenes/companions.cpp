@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "combat/FightConfig.h"
+#include "Deeds.h"
 #include "Drop.h"
 #include "features/companions/tiers/Tiers.h"
 #include "Fighter.h"
@@ -15,6 +16,7 @@
 #include "Server.h"
 #include "Tasks.h"
 #include "velm/List.h"
+#include "world/entities/Pet.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
@@ -55,6 +57,14 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     until(
         "they are there as well", [] { return ThingUtil::getThingsByKind(AnKind::PET).size() == 3; }, 5);
     demo::Monster& goblin = role().get<demo::Player>().scene->spawn(500910001, {15, 17});
+    demo::did(role(), demo::Deed::Charged, 1, 1000);  // that brings them shields
+    auto* pet = dynamic_cast<Pet*>(ThingUtil::getThingsByKind(AnKind::PET)[0]);
+    until(
+        "he has a shield", [&] { return pet->petData().hudun > 0; }, 2);
+    auto* hero = dynamic_cast<demo::Living*>(role().get<demo::Player>().scene->find(pet->petData().id));
+    int64_t whole = hero->hp;
+    demo::hurt(*hero, 5, demo::Hurt::Plain, goblin);
+    EXPECT_EQ(hero->hp, whole);
     demo::strike(role().get<demo::Player>(), goblin, .1);
     until(
         "they have killed whom he fights", [&] { return goblin.hp == 0; }, 15);

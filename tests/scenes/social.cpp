@@ -5,6 +5,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
+#include "Guilds.h"
 #include "log.h"
 #include "login/messages.h"
 #include "net/MainConnection.h"
@@ -185,6 +186,27 @@ TEST_F(Social, RedPacketsOfTheGuildAreForWhoIsFast) {
     SendEvent("s_getHongbao", 1);
     waitFor("hongbao/lab_name");
     until("nothing is left for him", [&] { return text("hongbao/lab_name") == "没有可以领取的红包"; });
+}
+
+TEST_F(Social, TheGuildsDiceAreForThoseWhoHavePlayedLongEnough) {
+    demo::Role& role = enterGrown(10);
+    role.get<demo::Bag>().add(1, 1000);
+    SendEvent("s_creathanghui", "青云会", 0);
+    waitFor("chengweihuizhang");
+    tap("chengweihuizhang/btn_queding");
+    open("hanghui");
+    waitFor("hanghui/but_hongbao");
+    seconds(.5);
+    tap("hanghui/but_hongbao");
+    waitFor("hanghui_hongbao/but_yaoyiyao");
+    tap("hanghui_hongbao/but_yaoyiyao");
+    const int32_t& shakes = role.get<demo::GuildMembership>().shakes;
+    for (int expected : {0, 1, 1}) {
+        SendEvent("s_getYao");
+        seconds(1);
+        EXPECT_EQ(shakes, expected);
+        role.lastLoginTime = role.server.seconds() - 1900;
+    }
 }
 
 TEST_F(Social, RankingsTellWhoIsAhead) {
