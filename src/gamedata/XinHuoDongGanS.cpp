@@ -67,7 +67,7 @@ int32_t XinHuoDongGanS::special(int32_t key, int32_t otherwise) const {
 
 bool XinHuoDongGanS::sateByHid(int32_t id) const {
     const XinHuoDong* activity = getAwartdBySounInd(id);
-    if (!activity) return false;
+    if (!activity || seen_.contains(id)) return false;
     auto rule = ActivityRule::all().find(id);
     return rule != ActivityRule::all().end() && rule->second.hasDot ? rule->second.hasDot()
                                                                     : isAnyRowClaimable(*activity);
@@ -107,7 +107,7 @@ bool XinHuoDongGanS::isActivityOver(int32_t id) const {
     if (!ActivityHave(id)) return true;
     auto rule = ActivityRule::all().find(id);
     if (rule != ActivityRule::all().end() && rule->second.isOver) return rule->second.isOver();
-    constexpr int32_t untilTaken[] = {denglujl, tehuiId, tehuiId2, leijiCZId, leijiCZId2};
+    constexpr int32_t untilTaken[] = {denglujl, tehuiId, tehuiId2, leijiCZId, leijiCZId2, ShiZhuanGouId, expfaZhengId};
     return has(untilTaken, id) && isAllTaken(id);
 }
 

@@ -3,6 +3,7 @@
 #include "base/value.h"
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -181,6 +182,8 @@ public:
     bool sateByHid(int32_t id) const;
     bool hasDot(int32_t panelType) const;
     bool allGan() const { return hasDot(Welfare) || hasDot(Opening) || hasDot(Competition); }
+    // Some are there to be bought, and call only until he has had a look.
+    void see(int32_t id) { seen_.insert(id); }
     // There is nothing left to take.
     bool isActivityOver(int32_t id) const;
     bool ActByTypeOver(int32_t panelType) const;  // none of the group runs
@@ -199,6 +202,7 @@ private:
     std::map<int32_t, std::vector<int32_t>> objDic_;
     std::map<int32_t, XinHuoDong> awarDic_;
     std::map<int32_t, Ranking> rankDic_;
+    std::set<int32_t> seen_;
 };
 
 // What an activity says of itself, where the usual rules don't hold. It stands in the feature's own file:

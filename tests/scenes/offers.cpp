@@ -147,6 +147,12 @@ TEST_F(Offers, ShopsSellForSomeDays) {
     until("a better one costs the difference",
           [&] { return text("tehui_shenqizulin/list_chengjiu/item1/base_price") == "200"; });
     EXPECT_EQ(count(1), 2840);
+    tap("tehui_shenqizulin/list_chengjiu/item2/but_sj");
+    confirm();
+    until("nobody offers him a worse one", [] { return !session<All>().sateByHid(All::shenqiZuLinId); });
+    role.get<demo::Bag>().add(1, 500);
+    UIopenManager::closeDialog(MenuParams::FuLi);
+    EXPECT_FALSE(session<All>().sateByHid(All::tehuiId)) << "he has seen what is for sale";
 
     openPage(All::CaoZhiLiCai, "tehui_touzilicai/but_shengji");
     picture("invest");

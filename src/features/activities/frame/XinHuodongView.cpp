@@ -71,6 +71,8 @@ void XinHuodongView::close(const std::string& type) {
     fuliUI::close(type);
     tabs_.setindex(-1);
     menu_.clears();
+    for (int32_t id : {All::tehuiId, All::tehuiId2, All::ziyuan})
+        if (all_.sateByHid(id)) all_.see(id);
     if (!all_.allGan()) SendEvent("youshangshowgantan", std::string("fuli"), false);
 }
 

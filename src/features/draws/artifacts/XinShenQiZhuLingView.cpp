@@ -4,6 +4,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityRowsPanel.h"
+#include "session/session.h"
 #include "tehui_shenqizulin_listUI.h"
 #include "tehui_shenqizulinUI.h"
 #include "world/entities/GameClip2D.h"
@@ -75,5 +76,17 @@ struct XinShenQiZhuLingView : tehui_shenqizulinUI, ActivityRowsPanel {
     }
 };
 const Registered<XinShenQiZhuLingView> entered;
+
+// Whoever has a good one needs none that is worse.
+bool isBetterOffered() {
+    using All = XinHuoDongGanS;
+    bool isOffered = false;
+    for (const auto& [row, index] : session<All>().getOtherHDArr(All::shenqiZuLinId)) {
+        int32_t state = session<All>().stateOf(All::shenqiZuLinId, index);
+        isOffered = state == XinHuoDong::Claimable || (isOffered && state < XinHuoDong::Taken);
+    }
+    return isOffered;
+}
+const ActivityRule better(XinHuoDongGanS::shenqiZuLinId, isBetterOffered);
 
 }  // namespace
