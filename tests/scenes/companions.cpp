@@ -164,6 +164,17 @@ TEST_F(Companions, WingsAreTrainedAndSeen) {
     tap("peiyang/btn_peiyan");
     seconds(1);
     picture("wings_window");
+    role().get<demo::Tasks>().giveUp(100000001);
+    role().get<demo::Tasks>().take(100000043);
+    UIopenManager::closeDialog("chibang");
+    seconds(1);
+    int64_t left = role().get<demo::Bag>().count(210205012);
+    open("chibang");
+    seconds(7);
+    EXPECT_EQ(role().get<demo::Bag>().count(210205012), left) << "he may do it himself";
+    picture("wings_guided");
+    until(
+        "he is shown how", [&] { return role().get<demo::Bag>().count(210205012) < left; }, 3);
     UIopenManager::closeDialog("chibang");
     seconds(1);
     picture("wings_worn");

@@ -16,6 +16,7 @@
 namespace {
 
 constexpr int stepPause = 500;   // between two steps that follow by themselves
+constexpr int patience = 8000;   // with a player who was sent here to train
 constexpr int gearPause = 1000;  // after a new tier, which is to be seen first
 constexpr uint32_t enough = 0x55E714, tooFew = 0xFF5040;
 
@@ -60,6 +61,8 @@ void TierView::close(const std::string& type) {
     lucky_ = -1;
     peiyangUI::close(type);
 }
+
+void TierView::stepSoon() { doOnce(patience, &TierView::step); }
 
 void TierView::luckyIs(int32_t now) {
     lucky_ = now;
@@ -143,6 +146,7 @@ void TierView::showCost() {
 
 // Without enough of it in the bag it is bought, if the player wants that.
 void TierView::step() {
+    clearTimer(&TierView::step);
     if (!tiers_.tier() || tiers_.isTop()) return setAuto(false);
     const Value& row = tiers_.levelOf(tiers_.own());
     int32_t need = row.i("item_num");

@@ -29,6 +29,8 @@ protected:
     void trained(int32_t now, bool isMore = false);
     void failed() { setAuto(false); }
     void redraw();
+    // Trains it for the player, unless he begins himself or leaves.
+    void stepSoon();
 
     const Tiers& tiers_;
     int page_ = 0;  // the tier that one looks at, from 1

@@ -6,6 +6,7 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/NewbieControl.h"
+#include "session/TaskDataManager.h"
 
 namespace {
 
@@ -35,8 +36,13 @@ private:
         SendEvent("wingLucky_data");
         bool isWorn = tiers_.tier() > 0;
         session<NewbieControl>().show("chibang", isWorn ? static_cast<UIBase3D&>(btn_peiyan) : but_jihuo, isWorn);
+        const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
+        if (task && task->tState < TaskTrackItemVO::DELIVER && task->isSuperTask("chibang_caozuo")) stepSoon();
     }
-    void train() override { SendEvent("wing_guard"); }
+    void train() override {
+        SendEvent("wing_guard");
+        session<NewbieControl>().removeFormlast("chibang");
+    }
     void showMore() override {
         showWingSkill(tiers_.ids()[static_cast<size_t>(page_) - 1], lab_skill, lab_skill2, skill_);
     }
