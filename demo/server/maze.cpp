@@ -12,10 +12,17 @@ constexpr int32_t first = 30501, last = 30504, depth = 30511, ways = 4;
 
 int32_t rightWay(const Server& server, int32_t floor) { return (server.date() * 7 + floor * 13) % 31 % ways; }
 
+bool isAt(Role& role, int32_t way) {
+    constexpr int range = 2;  // he may still be taking the last steps
+    const Value& entry = table("battle")[first]["puzzle_entry"][way];
+    Cell cell = role.get<Player>().cell();
+    return std::abs(cell.x - entry[0].i()) <= range && std::abs(cell.y - entry[1].i()) <= range;
+}
+
 // Whoever errs finds himself a floor higher.
 const OnCommand go(102211, [](Role& role, int32_t way) {
     int32_t floor = role.record.sceneId;
-    if (floor < first || floor > last) return;
+    if (floor < first || floor > last || !isAt(role, way)) return;
     bool isRight = way == rightWay(role.server, floor);
     int32_t next = !isRight ? std::max(floor - 1, first) : floor == last ? depth : floor + 1;
     auto scene = role.server.world.scene(next);

@@ -66,7 +66,8 @@ struct WorldBossListItem : yongzhezhilu_shijie_listUI {
             if (!session<FlyControl>().chuansong(place.station, place.index)) return;
         } else {
             if (!reachLvl(place.lvl, true)) return;
-            const Value& entry = table("scene")[scene]["enter"];
+            const Value &lair = table("scene_elite")[scene]["path"][0],
+                        &entry = lair.size() ? lair : table("scene")[scene]["enter"];
             session<FlyControl>().Fly({.sceneId = scene, .cell = Cell{entry[0].i(), entry[1].i()}});
         }
         UIopenManager::closeDialog(MenuParams::braveRoad);
