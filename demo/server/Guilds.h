@@ -56,6 +56,9 @@ public:
     Server& server;
     std::vector<Guild> all;
     int32_t lastPacket = 0;
+
+private:
+    static void tellNear(Role& role);
 };
 
 // What a member has done, and what the buildings have made of him.

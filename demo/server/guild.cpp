@@ -5,6 +5,7 @@
 #include "gamedata/SequenceUtil.h"
 #include "Guilds.h"
 #include "OnCommand.h"
+#include "Scene.h"
 #include "Server.h"
 
 namespace demo {
@@ -60,10 +61,11 @@ Guild& Guilds::ledBy(const Role& role, int32_t lowest) {
 
 void Guilds::join(Guild& guild, Role& role, int32_t post) {
     guild.posts[role.record.id] = post;
-    std::erase(guild.applicants, role.record.id);
+    for (Guild& other : all) std::erase(other.applicants, role.record.id);
     role.record.familyId = guild.id, role.record.familyName = guild.name, role.record.familyLvl = guild.lvl;
     role.send(800223, guild.id);
     role.send(800236, post);
+    tellNear(role);
     note(guild, colored(role.record.nickname) + "加入了行会");
 }
 
@@ -72,6 +74,15 @@ void Guilds::leave(Role& role) {
     note(guild, colored(role.record.nickname) + "离开了行会");
     guild.posts.erase(role.record.id);
     role.record.familyId = 0, role.record.familyName.clear(), role.record.familyLvl = 0;
+    tellNear(role);
+}
+
+// Everybody near reads the name of his guild over his head.
+void Guilds::tellNear(Role& role) {
+    constexpr int32_t guildChanged = 9;
+    const Player& player = role.get<Player>();
+    if (player.scene)
+        player.scene->sendNear(player, 800004, player.id, guildChanged, role.record.familyId, role.record.familyName);
 }
 
 void Guilds::note(Guild& guild, const std::string& markup) {
@@ -130,10 +141,12 @@ const OnCommand found(100551, [](Role& role, const std::string& name, int32_t) {
     return ++role.record.chuanhui;
 });
 
+bool isFull(const Guild& guild) { return guild.posts.size() >= static_cast<size_t>(termsOf(1000)[guild.lvl][1].i()); }
+
 const OnCommand apply(100552, [](Role& role, const std::string& name, int32_t) {
     Guild* guild = guilds(role).find(name);
     if (!guild || role.record.familyId) throw Refused{guild ? alreadyIn : noGuild};
-    if (guild->posts.size() >= static_cast<size_t>(termsOf(1000)[guild->lvl][1].i())) throw Refused{guildFull};
+    if (isFull(*guild)) throw Refused{guildFull};
     if (guild->isOpen) return guilds(role).join(*guild, role, Member);
     if (!has(guild->applicants, role.record.id)) guild->applicants.push_back(role.record.id);
     guilds(role).eachMember(*guild, [&](Role& member) {
@@ -183,11 +196,14 @@ const OnCommand applicants(100564, [](Role& role) {
     return all;
 });
 const OnCommand accept(100569, [](Role& role, int32_t id) {
+    Guild& guild = ledBy(role);
     auto who = role.server.accounts.findRole(int64_t{id});
-    if (who && !who->record.familyId) guilds(role).join(ledBy(role), *who, Member);
+    if (!who || !has(guild.applicants, who->record.id)) throw Refused{notAllowed};
+    if (isFull(guild)) throw Refused{guildFull};
+    guilds(role).join(guild, *who, Member);
 });
 const OnCommand refuse(100565, [](Role& role, int32_t id) {
-    std::erase(ledBy(role).applicants, int64_t{id});
+    if (!std::erase(ledBy(role).applicants, int64_t{id})) throw Refused{notAllowed};
     if (auto who = role.server.accounts.findRole(int64_t{id})) who->send(800230, guildOf(role).name);
 });
 
@@ -197,7 +213,9 @@ std::shared_ptr<Role> memberOf(const Guild& guild, const Role& role, int64_t id)
     return who;
 }
 const OnCommand expel(100556, [](Role& role, int64_t id) {
-    auto who = memberOf(ledBy(role), role, id);
+    Guild& guild = ledBy(role);
+    auto who = memberOf(guild, role, id);
+    if (guild.posts[id] <= guild.posts[role.record.id]) throw Refused{notAllowed};
     guilds(role).leave(*who);
     who->send(800223, int64_t{0});
 });

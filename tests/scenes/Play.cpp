@@ -99,6 +99,7 @@ void Play::foundGuild(demo::Role& leader) {
     demo::Guild guild;
     guild.id = server->newId(), guild.name = "青云阁", guild.leader = leader.record.id;
     guilds.all.push_back(guild);
+    if (leader.gate) session<UserData>().foundsGuild = true;
     guilds.join(guilds.all.back(), leader, demo::Guild::Leader);
 }
 

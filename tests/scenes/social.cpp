@@ -160,6 +160,33 @@ TEST_F(Social, GuildsBecomeAlliesAndEnemies) {
     picture("guild_info");
 }
 
+TEST_F(Social, WhoJoinsAGuildIsWelcomeUntilItsLeaderExpelsHim) {
+    meet();
+    demo::Role &hero = *server->accounts["hero"].gate->role, &partner = *server->accounts.findRole(other->id);
+    partner.record.yb = 1000;
+    while (hero.record.lvl < 10) demo::gainExp(hero, 1000);
+    other->gate->Send(100551, std::string("逍遥阁"), int32_t{0});
+    until("there is a guild", [&] { return partner.record.familyId; });
+    SendEvent("s_jionhc", "逍遥阁", 0);
+    waitFor("xinxitishi");
+    picture("guild_welcome");
+    confirm();
+    waitFor("hanghui_xinxi");
+    until("he knows it", [&] { return text("hanghui_xinxi/lab_huizhang") == "风清扬"; });
+
+    auto& posts = server->get<demo::Guilds>().of(hero).posts;
+    other->gate->Send(100558, hero.record.id, int32_t{1});
+    until("he is a deputy", [&] { return myself().familyState == demo::Guild::Deputy; });
+    SendEvent("s_out_user", other->id);
+    SendEvent("s_tongyiadd",
+              static_cast<int32_t>(server->accounts.createRole(server->accounts["third"], {"路人", 1, 2}).record.id));
+    seconds(.5);
+    EXPECT_EQ(posts.size(), 2u) << "a deputy can't expel the leader, nor take in who never asked";
+    other->gate->Send(100556, hero.record.id);
+    waitFor("chuanghui_xinjian");
+    EXPECT_EQ(myself().familyName, "");
+}
+
 TEST_F(Social, RedPacketsOfTheGuildAreForWhoIsFast) {
     demo::Role& hero = enterGrown(10);
     hero.get<demo::Bag>().add(1, 1000);

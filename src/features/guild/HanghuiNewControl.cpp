@@ -35,13 +35,27 @@ HanghuiNewControl::HanghuiNewControl() {
 }
 
 void HanghuiNewControl::start() {
+    guild_ = myself().familyId;
+    askAll();
+}
+
+void HanghuiNewControl::askAll() {
     SendEvent("s_myfamilyinfo");
     SendEvent("s_h_tuteng");
     if (myself().familyId) con.Send(100634);
     con.Send(103504);
 }
 
+// What waited for him in the guild before is no longer his.
+void HanghuiNewControl::membershipChanged() {
+    if (std::exchange(guild_, myself().familyId) == myself().familyId) return;
+    buildings.clear();
+    packetsCame({});
+    askAll();
+}
+
 void HanghuiNewControl::listenForItself() {
+    addEvent("s_familychange", &HanghuiNewControl::membershipChanged);
     addEvent("s_myfamilyinfo", [this] {
         if (myself().familyId) con.Send(100554);
     });
@@ -50,6 +64,7 @@ void HanghuiNewControl::listenForItself() {
     });
     addEvent("s_creathanghui", [this](const std::string& name, int32_t from) {
         founded_ = name;
+        session<UserData>().foundsGuild = true;
         con.Send(100551, name, from);
     });
     addEvent("s_jionhc", [this](const std::string& name, int32_t kind) {
@@ -84,6 +99,7 @@ void HanghuiNewControl::listenForItself() {
         SendEvent("s_creathanghui1");
         make<HanghuiSeccess>(founded_)->popup();
     });
+    refused<Silent>(500551, [](int32_t) { session<UserData>().foundsGuild = false; });
     reply<Always>(500552, *this, &HanghuiNewControl::refusedToJoin);
     reply(500560, [this] {
         session<UserData>().hcData.desc = desc_;

@@ -38,6 +38,8 @@ private:
     void listenForMembers();
     void listenForPackets();
 
+    void askAll();
+    void membershipChanged();
     void recordCame(const GuildRecord& record);
     void contributed(int32_t change, int32_t now);
     void fundsChanged(const GuildFunds& funds);
@@ -50,6 +52,7 @@ private:
     void shakesCame(const GuildShakes& came);
     void packetsCame(const std::vector<GuildPacket>& all);
 
+    int64_t guild_ = 0;         // the one that all this is about
     GuildPageRequest members_;  // the page that was asked for last
     std::string founded_, joined_, desc_;
     int32_t storeLevel_ = 0;
