@@ -66,6 +66,8 @@ void User_eq::funIndexChange(int set) {
     refresh();
 }
 
+void User_eq::setPage(int page) { pages_.setindex(page, true); }
+
 void User_eq::refresh() {
     btn_qh.visible(btn_shuxing.visible() && SystemOpen::PageOpen("juese", 6, false));
     for (const auto& [part, slot] : treasures_) slot->data(user_zb.wornAt(part));

@@ -16,6 +16,7 @@ public:
     void init(bool self = false, const std::string& from = {}, bool withSets = false);
     void setusdata(std::shared_ptr<const UsData> shown);
     void funIndexChange(int set);  // the player with this one of his classes
+    void setPage(int page);        // of User_zb::Page
 
     // Tell all about a set, and about what he has against each class. Who has the windows for it enters them.
     static inline void (*showSet)(const UsData& player, LevelSuits::Kind kind) = [](const UsData&, LevelSuits::Kind) {};

@@ -163,6 +163,7 @@ struct BagView : Store<beibaoUI> {
         if (isStore && !store) store = make<NpcCangKuView>();
         if (isStore) cangku.addChild(store);
         else user_eqview.funIndexChange(static_cast<int>(ItemDataManager::getFunIndex()));
+        if (tab.i() == Outfit) user_eqview.setPage(User_zb::Divine);
         updataMoney();
         filters.setindex(0, true);
         doFrameOnce(2, &BagView::guide);
