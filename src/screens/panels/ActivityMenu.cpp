@@ -2,11 +2,16 @@
 
 #include "fuli_anniuUI.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
 #include "gamedata/XinHuoDongGanS.h"
+#include "mobile_shangUI.h"
 #include "screens/panels/ActivityPanel.h"
 #include "screens/widgets/AddTishi.h"
+#include "screens/widgets/Basebox.h"
+#include "screens/widgets/ToolFlyUtlis.h"
 #include "session/session.h"
 #include "velm/List.h"
+#include "velm/StageObj.h"
 
 namespace {
 
@@ -16,6 +21,29 @@ struct XinHuoDongAnNiu : fuli_anniuUI {
         showTishi(*this, session<XinHuoDongGanS>().sateByHid(hid), width() - 24, 0);
     }
 };
+
+void addSlots(UIBase3D& part, std::vector<Basebox*>& slots) {
+    for (const auto& child : part.children()) {
+        auto* inner = dynamic_cast<UIBase3D*>(child.get());
+        if (!inner || !inner->visible()) continue;
+        if (auto* slot = dynamic_cast<Basebox*>(inner)) slots.push_back(slot);
+        else addSlots(*inner, slots);
+    }
+}
+
+// What a row has brought, from where it was shown into the bag.
+void flyAwards(UIBase3D& panel, int32_t hid, int32_t row) {
+    constexpr const char* cluster = "BagOpenView";
+    if (!session().hasInstanceScript(cluster)) return;
+    auto& hud = dynamic_cast<mobile_shangUI&>(*session().getInstanceScript(cluster));
+    std::vector<Basebox*> slots, flying;
+    addSlots(panel, slots);
+    for (const Value& item : table("other_activity")[hid][row]["award_items"].items()) {
+        auto shows = [&](const Basebox* slot) { return slot->data() && slot->data()->cid == item.s(); };
+        if (auto slot = std::ranges::find_if(slots, shows); slot != slots.end()) flying.push_back(*slot);
+    }
+    ToolFlyUtlis::flyBuyitemArr(flying, StageObj::toUI(hud.but_bb.devicePlace(0, 0)));
+}
 
 }  // namespace
 
@@ -48,6 +76,7 @@ void ActivityMenu::choose(int index) {
 }
 
 void ActivityMenu::awarded(int32_t hid, int32_t row, bool claimed) {
+    if (shown_ && claimed) flyAwards(*shown_, hid, row);
     if (auto* panel = dynamic_cast<ActivityPanel*>(shown_)) panel->returnAward(hid, row, claimed);
     refresh();
 }

@@ -26,6 +26,7 @@ struct FlyingIcon : UIBase3D {
         image.offsetX(0.5), image.offsetY(0.5);
         setPosition(start.x + size / 2, start.y + size / 2);
         visible(false);
+        mouseEnabled = mouseChildren = false;
     }
     void fall() {
         visible(true);

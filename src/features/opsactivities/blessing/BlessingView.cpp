@@ -1,8 +1,11 @@
 #include "base/lists.h"
 #include "features/opsactivities/blessing/DrawPage.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/XinHuoDongGanS.h"
+#include "screens/alerts/alerts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 
@@ -139,8 +142,16 @@ private:
     void draw(size_t button) override {
         if (!canPay(tierOf(kind_.table)[button ? "sub_ten" : "sub_one"])) return Prompts::showKuaiJie(kind_.way);
         if (session<ItemDataManager>().isBagfallAndMessage()) return;
-        SendEvent("send_god_money_chou", static_cast<int32_t>(kind_.type), button ? 10 : 1);
+        times_ = button ? 10 : 1;
+        const Value& price = tierOf(kind_.table)[button ? "sub_ten" : "sub_one"];
+        if (price[0].i() >= firstToken) return roll();
+        MyAlert(language(askToPay, MoneyUtil::getMoneyStr(price[1].i(), price[0].i()), times_),
+                then(&BlessingView::roll));
     }
+    void roll() { SendEvent("send_god_money_chou", static_cast<int32_t>(kind_.type), times_); }
+
+    static constexpr int32_t firstToken = 5, askToPay = 215502;  // what is smaller is money
+    int32_t times_ = 1;
 
     const Kind& kind_;
     BaseBoxpanel& treasures_ = list_dajiang.add<BaseBoxpanel>(3, 1, SlotLook{.offx = 24, .autohide = true});
