@@ -23,7 +23,7 @@
 namespace {
 
 constexpr int32_t usable = 1, unknown = -1351, noMana = -1310, cooling = -1354, held = -1373;
-constexpr int32_t noTarget = 200143, notThis = 215299, wrongPlace = -1010;
+constexpr int32_t noTarget = 200143, wrongPlace = -1010;
 constexpr int longestWait = 1500, longestBlow = 2000;  // milliseconds
 
 Place placeOf(Cell cell) { return {static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)}; }
@@ -120,7 +120,7 @@ void FightControl::setAttackSkill(const SkillVO& skill) {
     if (pointSkillid_) clearSkillpoint();
     Thing* chosen = session<FightConfig>().selected();
     bool isCharge = SkillConst::isSecretOrPlain(skill.id, SkillConst::ChongZhuang);
-    if (isWarrior && chosen && !isCharge && !canAttack(chosen, skill.id)) return AlertCode(notThis);
+    if (isWarrior && chosen && !isCharge && !canAttack(chosen, skill.id)) return AlertCode(whyNot(*chosen));
     if (chosen || isCharge || !session<HookDataControl>().attranmomAnim(skill.id)) useSkill(skill.id);
 }
 
@@ -169,7 +169,7 @@ void FightControl::attack() {
         return;
     }
     SendEvent("showpktishi");
-    if (!canAttack(target)) return alertLanguage(notThis);
+    if (!canAttack(target)) return alertLanguage(whyNot(*target));
     if (target->data().kind == AnKind::USER) choosePoison(*target);
     avatar().moveToObject(target->key, Player::ACTION_KILL);
 }

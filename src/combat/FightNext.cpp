@@ -13,7 +13,6 @@
 #include "world/player/PlayerRoute.h"
 
 FightControl::Target FightControl::getAttacktarget(int32_t id) {
-    constexpr int32_t notThis = 215299;
     auto skill = session<SkillStore>().getSkillvo(id);
     if (!skill) return {};
     int32_t type = SkillUtil::getType(id);
@@ -23,7 +22,7 @@ FightControl::Target FightControl::getAttacktarget(int32_t id) {
     if (type == SkillUtil::aGain) return chosen && canAttack(chosen, id) ? chosen->key : avatar().key;
     if (User* locked = config.getLockUser()) {
         if (canAttack(locked, id)) return locked->key;
-        AlertCode(notThis);
+        AlertCode(whyNot(*locked));
         return {};
     }
     if (skill->isnear()) return avatar().pathPosition;

@@ -120,6 +120,13 @@ bool canAttack(const Thing* target, int32_t skill, bool safety) {
     }
 }
 
+int32_t whyNot(const Thing& target) {
+    constexpr int32_t notThis = 215299, isAlly = 101851;
+    const UsData* user = playerOf(target);
+    bool isAmongGuilds = MapUtil::isBaseScene() && myself().fightState == PK_Family;
+    return user && isAmongGuilds && Sides::isLeague(user->familyId) ? isAlly : notThis;
+}
+
 bool getDPK(const Thing& other) {
     const UsData* user = playerOf(other);
     if (!user) return false;

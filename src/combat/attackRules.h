@@ -8,6 +8,8 @@ class Thing;
 // Whether the player may strike it with a skill, or with his plain blow. The server has the last word. `safety` asks as
 // well whether one of them stands where nobody is struck.
 bool canAttack(const Thing* target, int32_t skill = 0, bool safety = false);
+// The text that tells why he can't.
+int32_t whyNot(const Thing& target);
 // Whether players may fight each other here. A pet stands for its owner.
 bool getDPK(const Thing& other);
 

@@ -1,9 +1,12 @@
 // What one sees when somebody is hurt.
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
+#include "combat/FightPlay.h"
 #include "combat/Hurteff.h"
 #include "combat/SkillConst.h"
+#include "combat/SkillUtil.h"
 #include "combat/StateMap.h"
+#include "engine/effects/EffectUtil.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
@@ -78,6 +81,12 @@ const OnFight moved(3, [](Animal& who, int32_t isCharge, int32_t, int32_t direct
     } else {
         who.fly(to, isCharge, direction);
     }
+});
+
+// A ring has worked, or a skill of heroes.
+const OnFight worked(17, [](Animal& who, int32_t id) {
+    if (SkillUtil::isHejiSkill(id)) session<FightPlay>().PlaySelfEffect(who, id, 0);
+    else who.body->addeffect(EffectUtil::getEffect("tj_" + std::to_string(id)));
 });
 
 }  // namespace

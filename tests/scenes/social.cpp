@@ -11,6 +11,7 @@
 #include "net/MainConnection.h"
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
+#include "world/entities/ThingUtil.h"
 #include "world/map/MapData.h"
 
 namespace {
@@ -146,6 +147,9 @@ TEST_F(Social, GuildsBecomeAlliesAndEnemies) {
     tap("hanghui_jiemeng/btn_jm");
     waitForEnd("hanghui_jiemeng");
     EXPECT_TRUE(Sides::isLeague(partner.record.familyId));
+    constexpr int32_t amongGuilds = 3, isAlly = 101851;
+    myself().fightState = amongGuilds;
+    EXPECT_EQ(whyNot(*ThingUtil::getThingById(partner.record.id)), isAlly);
 
     open("hanghui", 4);
     waitFor("chuanghui_liebiao/list_hh/item1");

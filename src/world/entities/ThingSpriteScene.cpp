@@ -1,5 +1,7 @@
+#include "base/lists.h"
 #include "base/Log.h"
 #include "base/number.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoreUtil.h"
@@ -24,6 +26,14 @@ template <class Data> std::shared_ptr<Data> record(AnKind::Kind kind, int64_t id
 
 Cell placeOf(const Value& row) { return {row.i("posX"), row.i("posY")}; }
 
+// Some NPCs come on certain days of the server only.
+bool standsToday(const Value& npc) {
+    constexpr int32_t visitor = 378;
+    if (npc.i("type") != visitor) return true;
+    const Value& days = table("post")[visitor][DateUtil::isHeOrOpen() ? "hefu_zhiqian" : "kaifu_zhiqian"];
+    return any(days.items(), [](const Value& day) { return day.i() == DateUtil::openday() + 1; });
+}
+
 // Halls of guilds: one only gets further in.
 bool isGuildHall(int32_t scene) { return scene / 100 == 236; }
 
@@ -40,7 +50,7 @@ void ThingSprite::addNpcs() {
     for (const Value::Field& entry : MapUtil::getScene()["npc"].fields()) {
         std::string cid = entry.value.s("srcId");
         const Value& row = table("robot")[cid];
-        if (row.isNull()) continue;
+        if (row.isNull() || !standsToday(row)) continue;
         auto data = record<NpcData>(AnKind::NPC, static_cast<int64_t>(toNumber(cid)), cid, placeOf(entry.value));
         if (getThing({AnKind::T_THING, data->id})) Log::warn("ThingSprite: the scene has an NPC twice", cid);
         data->dir = static_cast<int8_t>(std::max(1, entry.value.i("dir")));
