@@ -33,6 +33,9 @@ void HookDataControl::setMuitskill(const Animal& goal) {
     auto& fight = session<FightControl>();
     fight.restBaseSkill();
     AnKind::Kind kind = goal.data().kind;
+    bool isWorthIt = goal.anData().boss > 0 || kind == AnKind::USER;
+    if (isWorthIt && FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZhenBaoSkill])
+        if (int32_t combo = comboFor(goal)) return setHookSkill(combo);
     if (kind != AnKind::MONSTER && kind != AnKind::USER) return;
     if (fight.hasNextSkill()) return setHookSkill(fight.takeNextSkill());
     switch (myself().faction) {

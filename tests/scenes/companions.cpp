@@ -1,5 +1,7 @@
 #include "Bag.h"
 #include "combat/FightConfig.h"
+#include "combat/FuzhuDatacontrol.h"
+#include "combat/HookDataControl.h"
 #include "Deeds.h"
 #include "Drop.h"
 #include "features/companions/tiers/Tiers.h"
@@ -81,6 +83,20 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
         [&] { return session<CoolManager>().isCool(462000011) && archer.hp < archer.maxhp; }, 5);
     seconds(.3);
     picture("hero_combo");
+
+    // Against a boss it is used by itself, when the player wants that.
+    until(
+        "it can be used again", [] { return !session<CoolManager>().isCool(462000011); }, 30);
+    FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZhenBaoSkill] = 1;
+    auto& figure = role().get<demo::Player>();
+    demo::Monster& boss = figure.scene->spawn(500910003, {figure.px + 1, figure.py + 1});
+    until(
+        "he is seen", [&] { return ThingUtil::getThingById(boss.id); }, 2);
+    session<FightConfig>().selectID(boss.id);
+    session<HookDataControl>().startHook();
+    until(
+        "the heroes have struck as well", [] { return session<CoolManager>().isCool(462000011); }, 10);
+    session<HookDataControl>().stophook();
 
     role().get<demo::Heroes>().energy = 1000;
     role().get<demo::Heroes>().tell();

@@ -1,5 +1,7 @@
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
+#include "combat/FuzhuDatacontrol.h"
+#include "combat/HookDataControl.h"
 #include "combat/MSkillItem3D.h"
 #include "combat/SkillConst.h"
 #include "features/companions/hero/XinheroMange.h"
@@ -7,6 +9,8 @@
 #include "gamedata/CoolManager.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/widgets/UIeffadd.h"
+#include "world/entities/Animal.h"
 #include "world/entities/ThingUtil.h"
 
 namespace {
@@ -17,6 +21,8 @@ public:
     MobileZhenBao3DView() : MSkillItem3D(4) {
         for (Event event : {Event("hejiSkillChange"), Event("upzhenbaojiengn")})
             addEvent(event, &MobileZhenBao3DView::refresh);
+        addEvent("Click_Boss", [this](int64_t boss) { boss_ = boss, showTishi(); });
+        doLoop(500, &MobileZhenBao3DView::showTishi);
         refresh();
     }
     void use() override {
@@ -30,7 +36,19 @@ public:
         session<FightControl>().useSkill(worn());
     }
 
+    static int32_t comboFor(const Animal& goal) {
+        bool isReady = SystemOpen::OpenMobuleBoo("but_zs", false) && XinheroMange::zhuantai() &&
+                       XinheroMange::IsCanChuzhan(false) && !session<CoolManager>().isCool(SkillConst::ZhenBaoSkill);
+        return isReady && goal.data().kind != AnKind::USER ? worn() : 0;
+    }
+
 private:
+    // It is meant for bosses.
+    void showTishi() {
+        const Animal* boss = boss_ ? ThingUtil::getAnimalById(boss_) : nullptr;
+        bool isByItself = FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZhenBaoSkill];
+        UIeffadd::glow(glow_, item, "hetitishi", boss && !isByItself && comboFor(*boss), item.height() / 2);
+    }
     static int32_t worn() {
         int32_t id = session<YiChuControl>().ChuanSkill();
         return id ? id : int32_t{SkillConst::ZhenBaoSkill};
@@ -43,8 +61,12 @@ private:
         skill->cool = static_cast<int32_t>(skill->cool * YiChuControl::getSkill_CoolValue());
         changeSkillvo(skill);
     }
+
+    int64_t boss_ = 0;
+    std::shared_ptr<GameClip2D> glow_;
 };
 
 const Registered<MobileZhenBao3DView> entered;
+const bool asked = (HookDataControl::comboFor = MobileZhenBao3DView::comboFor, true);
 
 }  // namespace
