@@ -22,7 +22,10 @@ enum Refusal {
     tooFewPoints = -2638,
     tooFewFunds = -2640,
     alreadyIn = -2603,
+    notStored = -2641,
+    storeFull = -2642,
     nothingLeft = -2650,
+    bagFull = -1406,
 };
 
 const Value& termsOf(int32_t id) {
@@ -308,29 +311,36 @@ const OnCommand giveItem(100590, [](Role& role, int32_t seq, int32_t count) {
     int32_t worth = table("item")[item.cid].i("sell_exp"), slot = SequenceUtil::shcCangku + 1;
     if (!worth || item.bind) throw Refused{notAllowed};
     while (guild.store.count(slot)) ++slot;
+    if (slot > SequenceUtil::shcCangku + storeSlots) throw Refused{storeFull};
     role.get<Bag>().take(seq, count, Went::HandedIn);
     item.seq = slot, item.counts = count;
     guild.store[slot] = item;
     role.get<GuildMembership>().give(worth * count);
     guilds(role).eachMember(guild, [&](Role& member) { member.send(800226, item); });
 });
-const OnCommand takeItem(100587, [](Role& role, int32_t seq, int32_t) {
+const OnCommand takeItem(100587, [](Role& role, int32_t seq, int32_t count) {
     Guild& guild = guildOf(role);
-    auto item = guild.store.find(seq);
-    if (item == guild.store.end()) throw Refused{nothingLeft};
-    int32_t price = table("item")[item->second.cid].i("buy_exp") * item->second.counts;
+    auto stored = guild.store.find(seq);
+    if (stored == guild.store.end() || count < 1 || count > stored->second.counts) throw Refused{notStored};
+    ItemRecord item = stored->second;
+    item.counts = count;
+    int32_t price = table("item")[item.cid].i("buy_exp") * count;
     if (role.get<GuildMembership>().points < price) throw Refused{tooFewPoints};
-    role.get<Bag>().put(item->second, Came::Back);
+    if (!role.get<Bag>().put(item, Came::Back)) throw Refused{bagFull};
     role.get<GuildMembership>().give(-price);
-    guild.store.erase(item);
-    guilds(role).eachMember(guild, [&](Role& member) { member.send(800227, seq); });
+    bool isGone = (stored->second.counts -= count) == 0;
+    guilds(role).eachMember(guild, [&](Role& member) {
+        if (isGone) member.send(800227, seq);
+        else member.send(800226, stored->second);
+    });
+    if (isGone) guild.store.erase(stored);
 });
 const OnCommand destroy(100589, [](Role& role, const std::vector<std::array<int32_t, 2>>& what) {
     Guild& guild = ledBy(role);
     for (const auto& [number, count] : what)
         for (const auto& [seq, item] : std::map(guild.store)) {
-            bool isMeant = !number || number == seq || number == table("item")[item.cid].i("uselvl");
-            if (!isMeant) continue;
+            bool isAll = !number && !count;
+            if (!isAll && number != seq && number != table("item")[item.cid].i("lvl")) continue;
             guild.store.erase(seq);
             guilds(role).eachMember(guild, [seq = seq](Role& member) { member.send(800227, seq); });
         }

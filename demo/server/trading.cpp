@@ -16,8 +16,8 @@ constexpr int32_t most = 10, farthest = 8;
 // What somebody has put in. Nothing leaves his bag before both agree.
 struct Trade {
     explicit Trade(Role&) {}
-    int64_t asking = 0, partner = 0;  // roles
-    std::map<int32_t, SlotCount> offers;
+    int64_t asking = 0, partner = 0;       // roles
+    std::map<int32_t, ItemRecord> offers;  // as the partner was shown them
     bool agrees = false;
 };
 
@@ -67,9 +67,9 @@ const OnCommand offer(100402, [](Role& role, const SlotCount& wanted) {
     int32_t slot = 1;
     while (trade.offers.contains(slot)) ++slot;
     if (slot > most) throw Refused{bagFull};
-    trade.offers[slot] = wanted;
-    disagree(role, *other);
     item.counts = wanted.count;
+    trade.offers[slot] = item;
+    disagree(role, *other);
     item.seq = SequenceUtil::sTrading + slot;
     role.send(800121, ItemsCame{Came::Silent, {{item, item.counts}}});
     item.seq = SequenceUtil::sOtherTrading + slot;
@@ -81,20 +81,27 @@ const OnCommand takeBack(100403, [](Role& role, int32_t seq) {
     int32_t slot = seq - SequenceUtil::sTrading;
     auto known = role.get<Trade>().offers.find(slot);
     if (known == role.get<Trade>().offers.end()) throw Refused{notHere};
-    int32_t count = known->second.count;
+    int32_t count = known->second.counts;
     role.get<Trade>().offers.erase(known);
     disagree(role, *other);
     role.send(800122, std::vector<WentItem>{{seq, count, Went::Silent}});
     other->send(800122, std::vector<WentItem>{{SequenceUtil::sOtherTrading + slot, count, Went::Silent}});
 });
 
-// What is there no more, because it was used meanwhile, ends the trade.
+std::string stateOf(const ItemRecord& item) {
+    Writer state;
+    state(item);
+    return state.bytes;
+}
+
+// Nothing changes hands when one of the things was used meanwhile, or another lies in its place.
 std::vector<ItemRecord> given(Role& role) {
     std::vector<ItemRecord> all;
     for (const auto& [slot, offer] : role.get<Trade>().offers) {
         ItemRecord item = role.get<Bag>().at(offer.seq);
-        if (item.counts < offer.count) throw Refused{notHere};
-        item.counts = offer.count;
+        if (item.counts < offer.counts) throw Refused{notHere};
+        item.counts = offer.counts;
+        if (stateOf(item) != stateOf(offer)) throw Refused{notHere};
         all.push_back(item);
     }
     return all;

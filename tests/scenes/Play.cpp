@@ -13,6 +13,7 @@
 #include "velm/StageObj.h"
 #include "velm/TextInput.h"
 #include "velm/UI3D.h"
+#include "velm/UIButton.h"
 #include "velm/UILabel.h"
 #include "velm/UIMouseMgr.h"
 #include "velm/View.h"
@@ -140,6 +141,13 @@ void Play::confirm() {
     waitFor("xinxitishi");
     seconds(.5);
     tap("xinxitishi/but_1");
+}
+
+void Play::choose(const std::string& action) {
+    waitFor("tips");
+    for (const char* button : {"tips/but_1", "tips/but_2", "tips/but_3"})
+        if (isShown(button) && the<UIButton>(button).label() == action) return tap(button), seconds(.5);
+    FAIL() << "the tip doesn't offer " << action;
 }
 
 void Play::tapMap(Cell cell) {

@@ -65,7 +65,8 @@ protected:
     // In units of the screen's layout.
     void drag(const std::string& path, double dx, double dy, int frames = 10);
     void type(const std::string& path, const std::string& text);
-    void confirm();  // says yes to the question that comes
+    void confirm();                          // says yes to the question that comes
+    void choose(const std::string& action);  // of those that an item's tip offers
     void press(Key key);
     void touch(Input::Kind kind, DevicePoint place);
 

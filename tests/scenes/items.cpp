@@ -49,11 +49,6 @@ struct ItemsPlayed : Play {
         tap("beibao/" + std::to_string(cid));
         waitFor("tips");
     }
-    void choose(const std::string& action) {
-        for (const char* button : {"tips/but_1", "tips/but_2", "tips/but_3"})
-            if (isShown(button) && the<UIButton>(button).label() == action) return tap(button), seconds(.5);
-        FAIL() << "the tip doesn't offer " << action;
-    }
 };
 
 TEST_F(ItemsPlayed, ShoesArePutOnAndStayOn) {

@@ -176,7 +176,16 @@ TEST_F(Meeting, TheyTrade) {
     seconds(.5);
     picture("trade");
     EXPECT_TRUE(items.greyed.contains(slot)) << "it can't be used meanwhile";
+
+    demo::Bag& bag = server->accounts.findRole(myself().id)->get<demo::Bag>();
+    ItemRecord shown = bag.at(slot), other = shown;
+    other.cid = 210200126;
+    bag.change(other);
     second->gate->Send(100405);
+    tap("jiaoyi/but_jiaoyi");
+    seconds(.5);
+    EXPECT_TRUE(isShown("jiaoyi")) << "what lies in its place now isn't what the other was shown";
+    bag.change(shown);
     tap("jiaoyi/but_jiaoyi");
     until("he has given them away", [&] { return items.getItemCntByItemCid(potion) == 15; });
     EXPECT_FALSE(isShown("jiaoyi"));

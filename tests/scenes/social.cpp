@@ -240,6 +240,30 @@ TEST_F(Social, TheGuildsDiceAreForThoseWhoHavePlayedLongEnough) {
     }
 }
 
+TEST_F(Social, TheStoreOfTheGuildTakesAndGivesEquipment) {
+    constexpr int32_t sword = 101100002, ring = 104000004;
+    demo::Role& hero = enterGrown(20);
+    foundGuild(hero);
+    until("he knows it", [] { return myself().familyId; });
+    auto& bag = hero.get<demo::Bag>();
+    bag.add(sword), bag.add(ring);
+    auto& store = server->get<demo::Guilds>().of(hero).store;
+    auto tapItem = [&](int32_t cid) { tap("hanghui_cangku/" + std::to_string(cid)); };
+    open("hanghui", 2);
+    waitFor("hanghui_cangku/" + std::to_string(sword));
+    seconds(.5);
+    tapItem(sword), choose("存入");
+    tapItem(ring), choose("存入");
+    picture("guild_store");
+    EXPECT_EQ(store.size(), 2u);
+    hero.get<demo::GuildMembership>().give(100);
+    seconds(.5);
+    tapItem(sword), choose("取出");
+    EXPECT_EQ(bag.count(sword), 1);
+    SendEvent("s_cuihuicangku", store.begin()->first, 1);
+    until("the other is destroyed", [&] { return store.empty(); });
+}
+
 TEST_F(Social, RankingsTellWhoIsAhead) {
     meet();
     open("paihangbang");

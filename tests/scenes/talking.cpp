@@ -27,6 +27,15 @@ TEST_F(Talking, WhatOneSaysComesBackToAll) {
     tap("mobileChat/btn_biaoqing");
     seconds(.2);
     picture("chat_faces");
+    tap("liaotian_jia/but_beibao");
+    seconds(.2);
+    tap("liaotian_jia/210200001");
+    picture("chat_items");
+    seconds(.5);
+    EXPECT_EQ(text("mobileChat/lab_input"), "[金创药]");
+    tap("mobileChat/but_6");
+    seconds(1);
+    picture("chat_shown");
     tap("mobileChat/btn_biaoqing");
     tap("mobileChat/but_hanghui");
     type("mobileChat/lab_input", "有人吗");

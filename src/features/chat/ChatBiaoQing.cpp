@@ -22,7 +22,7 @@ struct ChatFaceView : liaotian_biaoqingUI {
 
 struct ChatItems : Box {
     ChatItems() {
-        grid_.setClickhander(then([](const ListItem* cell) {
+        grid_.setClickhander(then([](ListItem* cell) {
             if (cell->data) SendEvent("flauntpro", cell->data);
         }));
     }

@@ -70,7 +70,7 @@ public:
     HCangku() {
         bag_.setPosition(vie_bag.x(), vie_bag.y());
         store_.setPosition(vie_cangku.x(), vie_cangku.y());
-        store_.setClickhander(then([this](const ListItem* cell) { selected_ = cell->data; }));
+        store_.setClickhander(then([this](ListItem* cell) { selected_ = cell->data; }));
         std::vector<std::string> bands;
         for (size_t i = 0; !languageList(215422, i).empty(); ++i) bands.push_back(languageList(215422, i));
         list1.list_xz.array<HCangKuListItem>(bands);
@@ -85,7 +85,7 @@ public:
         addEvent("setCangkulist", &HCangku::ReturnData);
         addEvent("r_myfamilyinfo", &HCangku::showPoints);
         addEvent("r_bagListdata", &HCangku::showLater);
-        addEvent("updateproconts", &HCangku::showLater);
+        addEvent("updateproconts", [this](int32_t) { showLater(); });
         addEvent("s_familychange", [this] { isLoaded_ &= myself().familyId != 0; });
     }
     void addedToStage() override {
@@ -107,6 +107,7 @@ private:
             request("s_h_shop", 100591);
             request<int32_t, int32_t>("s_juanxian", 100590);
             request<int32_t, int32_t>("s_tiqucangku", 100587);
+            addEvent("s_cuihuicangku", [this](int32_t seq, int32_t count) { destroy({{seq, count}}); });
             reply(500590, [] {});
             reply(500587, [] {});
             reply(500589, [view = &view] { view->selected_ = nullptr; });
