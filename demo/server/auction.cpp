@@ -25,6 +25,7 @@ struct Shelf {
 
     std::vector<Offer> offers;
     int32_t last = 0;
+    std::map<int32_t, int32_t> cries;  // by item: the second from which on it may be cried out again
 };
 
 int32_t currencyOf(int32_t cid) { return table("item")[cid].i("type_money", 4); }
@@ -42,10 +43,11 @@ std::vector<Found> all(Server& server) {
     return found;
 }
 
-template <bool own> typename ListingPage<own>::Listing listing(const Role& seller, const Offer& offer) {
+template <bool own> typename ListingPage<own>::Listing listing(Role& seller, const Offer& offer) {
     typename ListingPage<own>::Listing shown;
     shown.Moeny = offer.price, shown.timer = std::max(offer.ends - seller.server.seconds(), 0);
     shown.name = seller.record.nickname, shown.item = offer.item, shown.item.seq = offer.id;
+    if (own) shown.yaoheTime = seller.get<Shelf>().cries[offer.item.cid];
     return shown;
 }
 
@@ -115,6 +117,7 @@ const OnCommand deal(102911, [](Role& role, const AuctionDeal& wish) {
     if (!seller || (wish.takesBack && seller != &role)) throw Refused{gone};
     auto& offers = seller->get<Shelf>().offers;
     auto offer = std::ranges::find(offers, wish.id, &Offer::id);
+    if (!wish.takesBack && offer->ends <= role.server.seconds()) throw Refused{gone};
     int32_t money = currencyOf(offer->item.cid), count = wish.takesBack ? offer->item.counts : wish.count;
     int64_t cost = wish.takesBack ? 0 : int64_t{offer->price} * count;
     if (count < 1 || count > offer->item.counts) throw Refused{gone};
@@ -127,6 +130,19 @@ const OnCommand deal(102911, [](Role& role, const AuctionDeal& wish) {
     if ((offer->item.counts -= count) <= 0) offers.erase(offer);
 });
 
-const OnCommand cry(102915, [](Role&, int32_t) { return NoAnswer{}; });
+// Everybody hears in the chat what is for sale.
+const OnCommand cry(102915, [](Role& role, int32_t cid) {
+    constexpr int32_t inChat = 6, isForSale = 718;
+    Shelf& shelf = role.get<Shelf>();
+    int32_t now = role.server.seconds();
+    bool isOffered = std::ranges::any_of(shelf.offers,
+                                         [&](const Offer& offer) { return offer.item.cid == cid && offer.ends > now; });
+    if (!isOffered || shelf.cries[cid] > now) return NoAnswer{};
+    shelf.cries[cid] = now + table("fight_sundry")[16][0].i(300);
+    role.server.accounts.eachRole([&](Role& other) {
+        if (other.chat) other.chat->send(950001, inChat, isForSale, role.record.nickname, cid);
+    });
+    return NoAnswer{};
+});
 
 }  // namespace

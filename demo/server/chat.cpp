@@ -2,6 +2,7 @@
 
 #include "OnCommand.h"
 #include "Server.h"
+#include "Team.h"
 
 // The chat's server: whoever speaks is heard on his channel, himself included.
 
@@ -33,10 +34,11 @@ const OnCommand guild(400006, [](Role&, const std::string&) { return NoAnswer{};
 const OnCommand level(400007, [](Role&, const ChatLevel&) { return NoAnswer{}; });
 const OnCommand name(400008, [](Role&, const std::string&) { return NoAnswer{}; });
 
-bool hears(const Role& listener, const Role& speaker, int32_t channel) {
+bool hears(Role& listener, Role& speaker, int32_t channel) {
     const PlayerRecord &a = listener.record, &b = speaker.record;
     if (&listener == &speaker || channel == World) return true;
     if (channel == Guild) return a.familyId && a.familyId == b.familyId;
+    if (channel == Team) return demo::Team::of(speaker) && demo::Team::of(speaker) == demo::Team::of(listener);
     return channel == Near && a.sceneId == b.sceneId;
 }
 

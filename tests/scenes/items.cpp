@@ -1,5 +1,7 @@
 #include "Bag.h"
+#include "features/chat/ChatLinks.h"
 #include "Fighter.h"
+#include "gamedata/ChatObjVO.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
@@ -464,6 +466,16 @@ TEST_F(ItemsPlayed, ThingsAreOfferedByAuction) {
         seconds(.5);
         picture("auction" + std::to_string(index));
     }
+
+    UIopenManager::closeDialog("paimaihang");
+    ConnectionManager::getConnection().Send(102915, potion);
+    seconds(.5);
+    picture("auction_cried");
+    ChatObjVO cry;
+    cry.otherName = "金创药";
+    exeChatLink("open,paimaihang,0", cry);
+    waitFor("paimaihang_goumai/list_goumai/item0");
+    EXPECT_EQ(text("paimaihang_goumai/name_input"), cry.otherName);
 }
 
 }  // namespace

@@ -1,7 +1,9 @@
 #include "Bag.h"
 #include "combat/attackRules.h"
 #include "Deeds.h"
+#include "features/chat/messages.h"
 #include "features/social/team/messages.h"
+#include "gamedata/ChatObjVO.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
@@ -19,17 +21,24 @@ namespace {
 // Another player, of whom only the commands are seen.
 struct Partner : Owner {
     std::shared_ptr<MainConnection> gate = make<MainConnection>();
+    std::shared_ptr<Connection> chat = make<Connection>();
     int64_t id = 0;
+    std::string heard;  // what the player read last in the chat
 
     Partner() {
         gate->connected.add(then([] {})), gate->connectError.add(then([](int32_t) {}));
+    }
+    void enterChat(const demo::Server& server) {
+        addEvent("MobileZhuKongChat", [this](const ChatObjVO& line) { heard = line.cont; });
+        chat->connected.add(then([this] { chat->Send(400001, ChatEnterGame{.id = id}); }));
+        chat->connect("127.0.0.1", server.port(demo::Door::Chat));
     }
 };
 
 struct Social : Play {
     std::shared_ptr<Partner> other = make<Partner>();
 
-    ~Social() override { other->gate->close(); }
+    ~Social() override { other->gate->close(), other->chat->close(); }
 
     void meet() {
         expectLog("没有被处理");  // the partner reads nothing
@@ -111,6 +120,11 @@ TEST_F(Social, ATeamIsFoundedJoinedAndLeft) {
     picture("team");
     EXPECT_EQ(session<TeamDataManager>().values().size(), 2u);
     EXPECT_EQ(text("zudui_wodeduiwu/list/item1/lab_name"), "风清扬");
+
+    other->enterChat(*server);
+    until("he is in the chat", [&] { return server->accounts.findRole(other->id)->chat; });
+    other->chat->Send(401004, std::string("出发"));
+    until("his team hears him", [&] { return other->heard == "出发"; });
 
     other->gate->Send(100503);
     waitForEnd("zudui_wodeduiwu/list/item1");

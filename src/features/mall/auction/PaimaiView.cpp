@@ -20,10 +20,11 @@ struct PaimaiView : paimaihangUI {
         paimaihangUI::show();
         tab.setindex(index, true);
     }
-    // A tip sends the item along that is to be sold.
+    // A tip sends the item along that is to be sold, and the chat the name of what is wanted.
     void selected(int) {
         auto* item = std::any_cast<Hooks::Item>(&tag);
-        tab.getSelectComponent()->dataSource(item && *item ? Value((*item)->id) : Value());
+        auto* name = std::any_cast<std::string>(&tag);
+        tab.getSelectComponent()->dataSource(item && *item ? Value((*item)->id) : name ? Value(*name) : Value());
         tag.reset();
     }
 };

@@ -67,7 +67,12 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         con.addEventListener(502914, MessageListener::to(*this, &PaimaibuyView::returnData));
         con.addEventListener(502911, MessageListener::to(*this, [this] { AlertCode(10037), ask(); }));
     }
-    void dataSource(const Value&) override { choose(0); }
+    void dataSource(const Value& wanted) override {
+        choose(0);
+        if (wanted.kind() != Value::Text) return;
+        name_input.text(wanted.s());
+        search();
+    }
 
     void choose(int64_t kind) {
         openKind = openKind == kind ? 0 : static_cast<int>(kind);
