@@ -6,6 +6,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "Mailbox.h"
+#include "OnActivity.h"
 #include "Play.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
@@ -116,16 +117,27 @@ TEST_F(Operations, LuckStopsOnWhatTheServerDrew) {
 
 TEST_F(Operations, PacksComeWithWhatOneBuys) {
     demo::Role& role = enterGrown(12);
-    demo::did(role, demo::Deed::Charged, 1, 500);
+    waitFor("anniu_li");
+    waitFor("anniu_xs");
+    picture("operations_prompts");
+    tap("anniu_xs");
+    waitFor("xianshilibao");
+    tap("xianshilibao/close");
+    demo::tellActivities(role);
     seconds(1);
-    for (const char* key : {MenuParams::DayGift, MenuParams::TeMai}) {
+    EXPECT_FALSE(isShown("anniu_xs")) << "he has seen the pack, and can't take it yet";
+
+    demo::did(role, demo::Deed::Charged, 1, 500);
+    for (const char* prompt : {"anniu_xs", "anniu_li"}) {
+        waitFor(prompt);
         int64_t coins = count(4);
-        UIopenManager::Open({.type = key, .action = MenuParams::OPEN});
+        tap(prompt);
         waitFor("xianshilibao");
         seconds(.5);
-        picture(std::string("operations_") + key);
+        picture(std::string("operations_") + prompt);
         tap("xianshilibao/btn_cz");
         waitForEnd("xianshilibao");
+        EXPECT_FALSE(isShown(prompt));
         EXPECT_GT(count(4), coins);
         seconds(1);
         closeNotices();

@@ -36,7 +36,7 @@ const Prompt prompts[] = {
     {14, "but_she", "shiqu"},
     {15, "but_hongbao", "redbag"},
     {17, "anniu_jian", "worldmap", 2},
-    {18, "anniu_li", "temai", 0, 0},
+    {18, "anniu_li", "temai", 0, 0, true},
     {19, "anniu_yx", "temai", 0, 1},
     {20, "anniu_xs", "dayGift", 0, 1},
     {21, "nniu_zhao", "hero"},
@@ -54,6 +54,7 @@ const Prompt* find(int32_t type) {
 
 std::shared_ptr<UIButton> makeButton(const Prompt& prompt) {
     auto button = make<Button>();
+    button->name = prompt.skin;
     button->stateNum(1);
     button->skin(std::string("png.zhukong.ti.") + prompt.skin);
     auto glow = make<GameClip2D>();

@@ -1,15 +1,17 @@
 #include "gamedata/DateUtil.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/UserData.h"
-#include "gamedata/XinHuoDongGanS.h"
+#include "gamedata/Offers.h"
 #include "net/BaseControl.h"
+#include "screens/panels/buttons.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"
 #include "xianshilibaoUI.h"
+
+#include <array>
+#include <map>
 
 namespace {
 
@@ -19,36 +21,31 @@ using All = XinHuoDongGanS;
 struct Kind {
     int32_t id;
     const char *key, *button, *title;
-    int32_t (*now)();
+    int32_t prompt;
+    std::optional<All::Row> (*now)();
 };
 constexpr Kind kinds[] = {
-    {All::XianShiId, MenuParams::DayGift, "btn_xianshilibao", "限时礼包", [] { return DateUtil::kfDayNum() + 1; }},
-    {All::DengjiId, MenuParams::TeMai, "btn_temai", "等级礼包", [] { return myself().lvl; }},
+    {All::XianShiId, MenuParams::DayGift, "btn_xianshilibao", "限时礼包", 20, Offers::XianShiData},
+    {All::DengjiId, MenuParams::TeMai, "btn_temai", "等级礼包", 18, Offers::dengjiGift},
 };
 
-// Its row in the activity, or -1 when there is none now.
-int32_t placeOf(const Kind& kind) {
-    int32_t place = 0;
-    for (const Value& row : table("other_activity")[kind.id].items()) {
-        const Value& range = row["get_condition1"];
-        if (range[0].i() <= kind.now() && kind.now() <= range[1].i()) return place;
-        ++place;
-    }
-    return -1;
-}
 int32_t stateOf(const Kind& kind) {
-    const XinHuoDong* activity = session<All>().getAwartdBySounInd(kind.id);
-    int32_t place = placeOf(kind);
-    return !activity || place < 0 ? XinHuoDong::Taken : activity->stateOf(place);
+    auto pack = kind.now();
+    return pack && session<All>().ActivityHave(kind.id) ? session<All>().stateOf(kind.id, pack->kindex)
+                                                        : XinHuoDong::Taken;
 }
+int64_t secondsLeft() { return DateUtil::shenyutimeNums(1, 1); }
 
-// Tells the main screen's bar which of them there are.
-struct GiftControl : BaseControl {
+// Tells the main screen which of them there are.
+class GiftControl : public BaseControl {
+public:
     GiftControl() {
         for (Event changed : {Event("return_xinhuodonglist"), Event("playerlvlup")})
             addEvent(changed, [this] { doOnce(100, &GiftControl::upDateObj); });
         addEvent("return_hdawarddata", [this](int32_t, int32_t, bool) { upDateObj(); });
     }
+
+private:
     void upDateObj() {
         for (const Kind& kind : kinds) {
             int32_t state = stateOf(kind);
@@ -56,9 +53,19 @@ struct GiftControl : BaseControl {
                       std::string(kind.button));
             SendEvent("youshangshowgantan", std::string(kind.key), state == XinHuoDong::Claimable);
             if (state == XinHuoDong::Taken) UIopenManager::closeDialog(kind.key);
+            showTishi(kind, state);
         }
         SendEvent("updaygiftbut");
     }
+    // Other activities change all the time. Whoever has looked at a pack is called again only when he can take it, or
+    // when there is another one.
+    void showTishi(const Kind& kind, int32_t state) {
+        if (state == XinHuoDong::Taken) return SendEvent("guanzhutishi", kind.prompt);
+        std::array<int32_t, 3> offer{DateUtil::kfDayNum(), kind.now()->kindex, state};
+        if (std::exchange(told_[kind.id], offer) != offer) SendEvent("zhutishi", kind.prompt);
+    }
+
+    std::map<int32_t, std::array<int32_t, 3>> told_;
 };
 
 class GiftPackView : public xianshilibaoUI {
@@ -66,7 +73,7 @@ public:
     explicit GiftPackView(const Kind& kind) : kind_(kind) {
         biaoti.text(kind.title);
         items_.setPosition(item1.x(), item1.y());
-        click(btn_cz, [this] { All::sendDatas(kind_.id, placeOf(kind_), 2); });
+        click(btn_cz, [this] { claim(); });
         redrawOn("updaygiftbut", &GiftPackView::redraw);
         doLoop(1000, &GiftPackView::tick);
     }
@@ -78,7 +85,9 @@ public:
 
 private:
     void redraw() {
-        const Value& row = table("other_activity")[kind_.id][placeOf(kind_)];
+        auto pack = kind_.now();
+        if (!pack) return;
+        const Value& row = pack->row;
         clip_chongzhi.text(fillIn(price_, {row.s("special_condition")}));
         setAwaditem(items_, row["award_items"], row["award_num"]);
         bool isDue = stateOf(kind_) == XinHuoDong::Claimable;
@@ -86,11 +95,10 @@ private:
         btn_cz.label(isDue ? "领取" : "未达成");
         ObjFilterUtil::showEffect(btn_cz, isDue);
     }
-    // The day's pack is gone at midnight.
-    void tick() {
-        showIf(kind_.id == All::XianShiId, lab_time);
-        lab_time.text("剩余时间 " + DateUtil::getPeriodTimes(DateUtil::shenyutimeNums(1, 1)));
+    void claim() {
+        if (auto pack = kind_.now()) All::sendDatas(kind_.id, pack->kindex, 2);
     }
+    void tick() { lab_time.text("剩余时间 " + DateUtil::getPeriodTimes(secondsLeft())); }
 
     const Kind& kind_;
     const std::string price_ = clip_chongzhi.text();
@@ -110,5 +118,7 @@ const Running dayRuns(MenuParams::DayGift, [] { return stateOf(kinds[0]) != XinH
 const Running levelRuns(MenuParams::TeMai, [] { return stateOf(kinds[1]) != XinHuoDong::Taken; });
 const RedDot dayDot(MenuParams::DayGift, [] { return stateOf(kinds[0]) == XinHuoDong::Claimable; });
 const RedDot levelDot(MenuParams::TeMai, [] { return stateOf(kinds[1]) == XinHuoDong::Claimable; });
+const ButtonCaption dayLeft(MenuParams::DayGift, [] { return ButtonCaption::timeLeft(secondsLeft()); });
+const ButtonCaption levelLeft(MenuParams::TeMai, [] { return ButtonCaption::timeLeft(secondsLeft()); });
 
 }  // namespace
