@@ -1,5 +1,6 @@
 #include "features/chat/messages.h"
 
+#include "gamedata/playerOf.h"
 #include "OnCommand.h"
 #include "Server.h"
 #include "Team.h"
@@ -68,6 +69,16 @@ const OnCommand world(World, [](Role&role, const std::string&text) { return spea
     toGuild(Guild, [](Role&role, const std::string&text) { return speak<Guild>(role, text); }),
     toTeam(Team, [](Role&role, const std::string&text) { return speak<Team>(role, text); }),
     near(Near, [](Role&role, const std::string&text) { return speak<Near>(role, text); });
+
+// Sides speak over the game's own link.
+const OnCommand toCamp(100966, [](Role& role, const CampSpeech& speech) {
+    const PlayerRecord& own = role.record;
+    CampSpoken said{speech.scope, own.id, own.gender, own.vip, own.lvl, own.nickname, speech.cont};
+    role.server.accounts.eachRole([&](Role& other) {
+        if (!speech.scope || sideOf(other.record.id) == sideOf(own.id)) other.send(500966, said);
+    });
+    return NoAnswer{};
+});
 
 std::shared_ptr<Role> partnerOf(Role& speaker, const std::string& name) {
     auto partner = speaker.server.accounts.findRole(name);

@@ -247,6 +247,14 @@ const OnCommand dissolve(100557, [](Role& role, const std::string&) {
     drop(guilds(role).all, [&](const Guild& one) { return one.id == guild.id; });
 });
 
+// Who leads the guild calls the others to an activity.
+const OnCommand summon(100546, [](Role& role, int32_t activity) {
+    guilds(role).eachMember(ledBy(role), [&](Role& member) {
+        if (&member != &role) member.send(500546, activity);
+    });
+    return NoAnswer{};
+});
+
 const OnCommand notice(100560, [](Role& role, const std::string& text) { guildOf(role).notice = text; });
 const OnCommand settings(100430, [](Role& role, int32_t isClosed, int32_t level) {
     Guild& guild = ledBy(role, Leader);

@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "features/guild/city/LongChengControl.h"
 #include "gamedata/Battlefield.h"
+#include "gamedata/ChatObjVO.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "Scene.h"
@@ -33,6 +34,21 @@ struct GuildCity : Play {
 TEST_F(GuildCity, ItsLordGivesWorkAndItsAccountsPay) {
     demo::Role& role = enterGrown(40);
     travel();
+    UIopenManager::Open({.type = MenuParams::mobileChat, .action = MenuParams::OPEN});
+    waitFor("mobileChat/but_zhenying");
+    seconds(.5);
+    tap("mobileChat/but_zhenying");
+    std::string heard;
+    auto ear = make<Owner>();
+    ear->addEvent("MobileZhuKongChat", [to = &heard](const ChatObjVO& line) { *to = line.cont; });
+    type("mobileChat/lab_input", "守住城门");
+    tap("mobileChat/but_6");
+    until("his side hears him", [&] { return heard == "守住城门"; });
+    seconds(.2);
+    picture("city_chat");
+    tap("mobileChat/but_guanbi");
+    waitForEnd("mobileChat");
+
     tapMap({45, 30});
     waitFor("npc_longcheng1");
     seconds(.5);

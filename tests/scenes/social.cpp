@@ -195,6 +195,10 @@ TEST_F(Social, WhoJoinsAGuildIsWelcomeUntilItsLeaderExpelsHim) {
     auto& posts = server->get<demo::Guilds>().of(hero).posts;
     other->gate->Send(100558, hero.record.id, int32_t{1});
     until("he is a deputy", [&] { return myself().familyState == demo::Guild::Deputy; });
+    other->gate->Send(100546, int32_t{17});
+    waitFor("xinxitishi");
+    picture("guild_summoned");
+    tap("xinxitishi/but_2");
     SendEvent("s_out_user", other->id);
     SendEvent("s_tongyiadd",
               static_cast<int32_t>(server->accounts.createRole(server->accounts["third"], {"路人", 1, 2}).record.id));
