@@ -39,6 +39,15 @@ const OnCommand rename(100254, [](Role& role, const std::string& name) {
     if (player.scene) player.scene->sendNear(player, 800004, player.id, int32_t{3}, name);
 });
 
+// Which of the others he fights. Those near see it by the colours of names.
+const OnCommand fightMode(100206, [](Role& role, int32_t mode) {
+    constexpr int32_t forGuild = 3, last = 6, modeChanged = 5, notAllowed = -2606;
+    if (mode < 0 || mode > last || (mode == forGuild && !role.record.familyId)) throw Refused{notAllowed};
+    role.record.fightState = mode;
+    Player& player = role.get<Player>();
+    if (player.scene) player.scene->sendNear(player, 800004, player.id, modeChanged, mode);
+});
+
 // One more class, or one that he has already.
 const OnCommand changeClass(100210, [](Role& role, int32_t faction) {
     PlayerRecord& record = role.record;

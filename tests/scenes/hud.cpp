@@ -51,6 +51,16 @@ struct MainScreen : Play {
     }
 };
 
+TEST_F(MainScreen, OneChoosesWhomToFight) {
+    enterGame();
+    tap("zhukong/combo_pindao");
+    seconds(.3);
+    picture("fight_modes");
+    tap("youshang_moshi/but_2");
+    until("he fights everybody", [] { return myself().fightState == 1; });
+    EXPECT_EQ(the<UIButton>("zhukong/combo_pindao").label(), "全体模式");
+}
+
 TEST_F(MainScreen, StandsOverTheWorld) {
     enterGame("test1");
     seconds(1);
