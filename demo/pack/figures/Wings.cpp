@@ -137,5 +137,6 @@ Sprite Wings::draw(int direction, Beat beat, double scale) const {
         else
             for (const Feather& feather : all) drawFeather(canvas, view, feather, side, *this);
     }
-    return {std::move(canvas.picture), reach, height};
+    Box shown = canvas.picture.content();  // hundreds of them are kept at a time
+    return {canvas.picture.cut(shown), reach - shown.x, height - shown.y};
 }
