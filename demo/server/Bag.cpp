@@ -7,6 +7,7 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/Spirits.h"
+#include "Mailbox.h"
 #include "OnCommand.h"
 #include "Scene.h"
 
@@ -97,9 +98,15 @@ void Bag::tellMoney() {
     role_.send(800123, OwnMoney{role_.record.yb, boundIngots, money, role_.record.gift});
 }
 
+// What finds no room comes by mail.
 void Bag::reward(const Value& items, const Value& counts) {
+    Mailbox::Letter late{.title = "背包已满", .text = "您的背包放不下这些奖励，请整理背包后领取。"};
     int64_t place = 0;
-    for (const Value& item : items.items()) add(item.i(), counts[place++].i(), Came::Reward);
+    for (const Value& item : items.items()) {
+        int32_t count = counts[place++].i();
+        if (!add(item.i(), count, Came::Reward) && !rowOf(item.i()).isNull()) late.items.push_back({item.i(), count});
+    }
+    if (!late.items.empty()) role_.get<Mailbox>().send(std::move(late));
 }
 
 bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container) {

@@ -6,6 +6,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
+#include "Mailbox.h"
 #include "net/ConnectionManager.h"
 #include "Play.h"
 #include "screens/hooks.h"
@@ -101,6 +102,17 @@ TEST_F(ItemsPlayed, GiftsAreOpenedAndThingsAreKeptInTheWarehouse) {
     waitFor("tips");
     choose("取出");
     EXPECT_EQ(items.getItemCntByItemCid(potion), 30);
+}
+
+TEST_F(ItemsPlayed, RewardsWaitInTheMailWhenTheBagIsFull) {
+    logIn();
+    while (bag().add(woodSword)) continue;
+    bag().reward(std::vector<Value>{1, ring}, std::vector<Value>{50, 1});
+    const auto& letters = server->accounts["test1"].gate->role->get<demo::Mailbox>().letters;
+    auto late = std::ranges::find(letters, "背包已满", &demo::Mailbox::Letter::title);
+    ASSERT_NE(late, letters.end());
+    ASSERT_EQ(late->items.size(), 1u) << "ingots need no room";
+    EXPECT_EQ(late->items[0].cid, ring);
 }
 
 TEST_F(ItemsPlayed, WhatIsThrownAwayLiesThereAndIsPickedUpAgain) {
