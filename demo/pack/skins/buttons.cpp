@@ -43,11 +43,6 @@ Picture checkBox() {
     return strips({box, ticked.lay(rimmed(tick, 1.5f), 0, 0)});
 }
 
-Picture radioButton() {
-    Picture ring = inRing(Picture(30, 30, rgb(0x14110E)), 30, 5), chosen = ring;
-    return strips({ring, fill(chosen, disc({15, 15}, 6), vertical(rgb(0xFFF0B0), rgb(0xE89A28), 9, 21))});
-}
-
 Picture knob(int size) {
     Picture picture(size, size);
     auto half = static_cast<float>(size) / 2;
@@ -111,17 +106,12 @@ const Skins buttons{
     {"comp.btn.btn_jian", [] { return plusButton(false); }},
     {"comp.btn.btn_yeqian", [] { return tab(130, 46, 2); }},  // a tab
     {"comp.btn.btn_gouxuan", checkBox},
-    {"comp.btn.btn_danxuan", radioButton},
     {"comp.btn.btn_tips", question},
     {"comp.shuoming",
      [] {
          return question().cut({0, 0, 36, 36});
      }},  // the same as a picture
     // Clips that are tapped: one state below the other, with the words on them.
-    {"hero.chuzhan",
-     [] {
-         return worded(130, 50, {"出战", "休息"});
-     }},  // 1 x 2
     {"hero.jihuo", [] { return worded(150, 50, {"激活"}); }},
     {"comp.btn.btn_yuandian", [] { return knob(32); }},  // on a slider; 1
     {"comp.bar.huadong", [] { return well(240, 12); }},  // a slider
@@ -134,8 +124,6 @@ const Skins buttons{
      [] {
          return strips({pageDot(false), pageDot(true)});
      }},
-    {"comp.btn_didiannei", [] { return tab(120, 24, 3); }},   // 3
-    {"worldmap.btn_didian", [] { return tab(120, 38, 3); }},  // 3
     {"renwuyindao.yeqian", [] { return tab(40, 84, 2); }},
     {"renwuyindao.btn_dabao", [] { return wordedTab("打", "宝"); }},
     {"renwuyindao.btn_fuben", [] { return wordedTab("副", "本"); }},

@@ -103,7 +103,6 @@ const Skins captions{
     {"zi.daoshu", [] { return clockDigits("321", 120, 150); }},         // 1 x 3
     {"zi.daoshu5", [] { return clockDigits("12345", 120, 150); }},      // 1 x 5
     {"zi.shijian", [] { return clockDigits("0123456789:", 24, 36); }},  // 1 x 11
-    {"zi.keduihuan", [] { return stamp("可兑换", green); }},
     {"zi.yilingqu", [] { return stamp("已领取", amber); }},
     {"zi.yijihuo", [] { return stamp("已激活", green); }},
     {"zi.yiwancheng", [] { return stamp("已完成", green); }},
@@ -183,9 +182,6 @@ const Skins captions{
     {"zi.choujiang", [] { return headline("抽奖", 42); }},
     {"zi.yuanbaojijin", [] { return headline("元宝基金", 44); }},
     {"zi.danyaojijin", [] { return headline("丹药基金", 44, green); }},
-    {"zi.leijidenglu", [] { return headline("累计登录", 26); }},
-    {"zi.tian", [] { return headline("天", 26); }},
-    {"zi.fanhuan", [] { return headline("立即返还", 26, green); }},
     {"zi.pingjia",
      [] {
          return headlines({{"较弱", red}, {"一般", blue}, {"良好", green}, {"优秀", amber}}, 28);

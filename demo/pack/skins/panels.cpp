@@ -55,8 +55,6 @@ const Skins panels{
     {"comp.huaguo", [] { return row(64, 32, rgb(0xFFD37A, .22f), rgb(0xFFD98A, .8f)); }},      // what the finger is on
     {"hanghui.xuanzhekuan", [] { return plate(96, 96, .95f); }},
     {"comp.tips", [] { return plate(128, 128, .95f); }},
-    {"comp.tipsdi", [] { return plate(128, 128, .95f); }},
-    {"comp.tip_xiaokuang", [] { return plate(96, 64, .95f); }},
     {"comp.tipsxian", [] { return ribbon(300, 2, rgb(0xD9AE5E)); }},
     {"comp.xiaoxibeijing", [] { return ribbon(400, 34, rgb(0x000000, .75f)); }},
     {"comp.piaodongwenzidi", [] { return ribbon(600, 40, rgb(0x2B1606, .85f)); }},
@@ -64,7 +62,6 @@ const Skins panels{
      [] {
          return strips({ribbon(480, 60, rgb(0x5A3206, .9f)), ribbon(480, 60, rgb(0x0E3460, .9f))});
      }},
-    {"renwu.chuansong.chuansong_beijing", [] { return window(480, 320); }},
     {"comp.bar.shangchendi", [] { return groove(240, 20); }},
     {"comp.bar.shangchen", [] { return groove(240, 18); }},
     {"comp.bar.shangchen$bar", [] { return content(240, 18, rgb(0xE0912E)); }},

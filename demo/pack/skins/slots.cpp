@@ -214,7 +214,6 @@ const Skins others{
      }},                                                                            // 1 x 2
     {"hero.xuewei", [] { return inRing(Picture(48, 48, rgb(0x2A4A7A)), 48, 6); }},  // a point of the meridian
     {"hero.jingmai", [] { return Picture(12, 12, rgb(0xD9AE5E, .8f)); }},           // and the lines between them
-    {"hero.moshi", [] { return inRing(sign(31, 28, rgb(0x8E2417)), 30, 3); }},
 };
 const Skins places("juese.gezi_#", 1, 12, emptyPlace);
 // The same places where equipment is chosen; from 20 on those of the divine outfit.
@@ -223,13 +222,8 @@ constexpr int divineIcons[] = {160, 207, 199, 213, 122, 70, 208, 164, 214, 161, 
 const Skins targets("zb_zhuzao.but_#", 0, 9, [](int place) { return itemIcon(partIcons[place], 70); });
 const Skins divineTargets("zb_zhuzao.but_#", 20, 30, [](int part) { return itemIcon(divineIcons[part - 20], 70); });
 const Skins hat("zb_zhuzao.but_#", 62, 62, [](int) { return itemIcon(152, 70); });
-const Skins pieces("shenzhuang.bujian_#", 1, 12, [](int part) { return itemIcon(wornIcons[part - 1], 80); });
 const Skins equipmentGrounds("comp.tips_#", 0, 6, [](int colour) { return qualityGround(colour, 1); });
 const Skins itemGrounds("comp.tips_#xian", 0, 6, [](int colour) { return qualityGround(colour, .7f); });
 const Skins frames("comp.gezi60.tx_item_#", 0, 8, [](int i) { return qualityFrame(84, quality(i + 1)); });
-// Of equipment that was strengthened eight times and more.
-Colour strengthened(int i) { return mix(rgb(0xFFD24A), rgb(0xFF3A1A), static_cast<float>(i / 3) / 2); }
-const Skins strongFrames("comp.gezi60.tx_qh_#", 0, 7, [](int i) { return qualityFrame(84, strengthened(i)); });
-const Skins smallFrames("comp.gezi40.tx_qh_#", 0, 7, [](int i) { return qualityFrame(56, strengthened(i)); });
 
 }  // namespace
