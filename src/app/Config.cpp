@@ -21,7 +21,7 @@ void Config::apply(const Value& parameters) {
     take("platformType", platformType);
     take("isJingJianBan", isJingJianBan);
     take("isVostra", isVostra);
-    take("debug", isDebug);
-    take("debugNetwork", isDebugNetwork);
     take("verFromGameLoader", verFromGameLoader);
+    // Each start must ask for these anew.
+    isDebug = parameters["debug"].b(), isDebugNetwork = parameters["debugNetwork"].b();
 }

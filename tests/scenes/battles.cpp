@@ -301,7 +301,7 @@ TEST_F(Square, TheWayThroughTheMazeIsRemembered) {
     }
     EXPECT_EQ(MapUtil::here(), 30502);
     EXPECT_EQ(text("renwuyindao_gumumizhen/lab_bosszt"), "未知");
-    picture("maze");
+    picture("tomb_maze");
     player().travel(30501, {29, 24});
     waitForScene(30501);
     EXPECT_NE(text("renwuyindao_gumumizhen/lab_bosszt"), "未知");

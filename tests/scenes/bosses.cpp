@@ -199,6 +199,10 @@ TEST_F(Bosses, TrophiesAreHandedIn) {
     picture("bosses_trophies");
     tap("bossshoulie/clip_bx1");
     until("the chest is open", [&] { return text("bossshoulie/lab_bx1") == "已领取"; });
+
+    role->get<demo::Bag>().add(210204113, 4);
+    SendEvent("send_bosssing_award", 210200001, 1), SendEvent("send_bosssing_award", 210200113, 3);
+    until("each of two quick ones counts for itself", [&] { return text("bossshoulie/lab_jifen") == "当前积分：9"; });
 }
 
 TEST_F(Bosses, WhoIsAwaitedIsSeenBesideTheBag) {

@@ -83,7 +83,7 @@ TEST_F(Offers, DrawsGoStepByStep) {
     tap("migong_huodong/btn_kaishi");
     until("the first step is done", [&] { return stateOf(All::ZouMiGongId, 0) == XinHuoDong::Taken; });
     seconds(.5);
-    picture("maze");
+    picture("maze_activity");
 
     openPage(2036, "huodong_mohe");
     tap("huodong_mohe/but_gm5");

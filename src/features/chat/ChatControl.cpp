@@ -198,22 +198,19 @@ void ChatControl::flaunted(const Message& message) {
 void ChatControl::showFlaunt(int32_t id) {
     if (auto known = flaunts_.find(id); known != flaunts_.end()) return Hooks::showTips(known->second, false, "chat");
     chat_.Send(402002, id);
-    asked_.push_back(id);
+    shown_.add(id);
 }
 
-// Answers come in the order of the questions, and don't say which one they answer.
 void ChatControl::flauntCame(const Message& message) {
-    if (asked_.empty()) return;
-    int32_t id = asked_.front();
-    asked_.erase(asked_.begin());
-    if (message.ErrorCode()) return;
+    std::optional<int32_t> id = shown_.next();
+    if (!id || message.ErrorCode()) return;
     Reader reader(message.body);
     auto came = reader.get<ShownItem>();
     if (!wasRead(message, reader)) return;
     auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(std::to_string(came.cid)));
     if (!item) return;
     if (auto* forged = dynamic_cast<ForgedVO*>(item.get())) forged->fromString(came.state);
-    Hooks::showTips(flaunts_[id] = item, false, "chat");
+    Hooks::showTips(flaunts_[*id] = item, false, "chat");
 }
 
 void ChatControl::redPacketSent(const RedPacketSent& packet) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "features/chat/messages.h"
 #include "gamedata/ChatObjVO.h"
+#include "net/Asked.h"
 #include "net/BaseControl.h"
 
 #include <map>
@@ -57,5 +58,5 @@ private:
     IChat& view_;
     Connection& chat_;
     std::map<int32_t, std::shared_ptr<const PropsVO>> flaunts_;  // by the ids of the chat's server
-    std::vector<int32_t> asked_;                                 // whose state is on its way
+    Asked<int32_t> shown_;                                       // whose state is on its way
 };

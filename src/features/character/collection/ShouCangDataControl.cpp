@@ -13,15 +13,16 @@ ShouCangDataControl::ShouCangDataControl() {
         SendEvent("shoucangtishi");
     });
     reply(501139, [this] {
-        collected_[{asked_[0], asked_[2]}].push_back(asked_[1]);
+        if (auto given = given_.next()) collected_[{given->id, given->job}].push_back(given->part);
         SendEvent("shoucangtishi");
     });
+    refused(501139, [this] { given_.next(); });
     addEvent("eqdata_update", [] { SendEvent("shoucangtishi"); });
     con.Send(101138);
 }
 
 void ShouCangDataControl::s_jihuo(int32_t id, int32_t part, int32_t job) {
-    asked_[0] = id, asked_[1] = part, asked_[2] = job;
+    given_.add({id, part, job});
     con.Send(101139, id, part, job);
 }
 

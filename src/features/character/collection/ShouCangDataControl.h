@@ -2,6 +2,7 @@
 #include "base/value.h"
 #include "features/character/collection/messages.h"
 #include "gamedata/DragVO.h"
+#include "net/Asked.h"
 #include "net/BaseControl.h"
 #include "session/session.h"
 
@@ -25,5 +26,8 @@ public:
 
 private:
     std::map<std::pair<int32_t, int32_t>, std::vector<int32_t>> collected_;
-    int32_t asked_[3] = {};
+    struct Given {
+        int32_t id, part, job;
+    };
+    Asked<Given> given_;
 };

@@ -7,6 +7,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/XinHuoDongGanS.h"
+#include "net/Asked.h"
 #include "screens/hooks.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/UIeffadd.h"
@@ -34,11 +35,11 @@ struct BossHunt : BaseControl {
     BossHunt() {
         request("send_bossshoulie_info", 103003);
         addEvent("send_bosssing_award", [this](int32_t item, int32_t handedIn) {
-            asked_ = {item, handedIn};
+            exchanges_.add({item, handedIn});
             con.Send(103004, item);
         });
         addEvent("send_bossboxs_award", [this](int32_t, int32_t threshold) {
-            asked_ = {threshold, 0};
+            chests_.add(threshold);
             con.Send(103005, threshold);
         });
         reply(503003, [this](const XinBosslieVo& now) {
@@ -46,14 +47,17 @@ struct BossHunt : BaseControl {
             changed();
         });
         reply(503004, [this] {
-            BossShouLie.allnum += asked_.value;
-            ++entryOf(BossShouLie.exchanged, asked_.index);
+            BossRow done = exchanges_.next().value_or(BossRow{});
+            BossShouLie.allnum += done.value;
+            ++entryOf(BossShouLie.exchanged, done.index);
             changed();
         });
+        refused(503004, [this] { exchanges_.next(); });
         reply(503005, [this] {
-            entryOf(BossShouLie.boxes, asked_.index) = 1;
+            entryOf(BossShouLie.boxes, chests_.next().value_or(0)) = 1;
             changed();
         });
+        refused(503005, [this] { chests_.next(); });
     }
     void start() override { con.Send(103003); }
     // Dots of both windows that show it follow.
@@ -83,7 +87,8 @@ struct BossHunt : BaseControl {
     }
 
 private:
-    BossRow asked_{};
+    Asked<BossRow> exchanges_;  // the item, and how many are handed in for it
+    Asked<int32_t> chests_;     // by their thresholds
 };
 BossHunt& hunt() { return session<BossHunt>(); }
 

@@ -1,8 +1,7 @@
 #include "features/social/rankings/messages.h"
+#include "net/Asked.h"
 #include "net/BaseControl.h"
 #include "script/registry.h"
-
-#include <deque>
 
 namespace {
 
@@ -19,30 +18,22 @@ public:
     PaihangDataControl() {
         addEvent("s_paihanglist", [this](int32_t type, int32_t minType, int32_t from, int32_t to) {
             if (from > lastPlace) return;
-            lists_.push_back(type);
+            lists_.add(type);
             con.Send(101401, RankingRequest{type, minType, from, to});
         });
         addEvent("s_myindex", [this](int32_t type, int32_t minType) {
-            places_.push_back(type);
+            places_.add(type);
             con.Send(101402, type, minType);
         });
         reply(501401, *this, &PaihangDataControl::listCame);
-        refused(501401, [this](int32_t) { next(lists_); });
+        refused(501401, [this] { lists_.next(); });
         reply<Silent>(501402, *this, &PaihangDataControl::placeCame);
-        refused<Silent>(501402, [this](int32_t) { next(places_); });
+        refused<Silent>(501402, [this] { places_.next(); });
     }
 
 private:
-    // Answers don't say which ranking they are of, but they come in order.
-    static int32_t next(std::deque<int32_t>& asked) {
-        if (asked.empty()) return 0;
-        int32_t type = asked.front();
-        asked.pop_front();
-        return type;
-    }
-
     void listCame(const Ranking& ranking) {
-        int32_t type = next(lists_), total = ranking.total;
+        int32_t type = lists_.next().value_or(0), total = ranking.total;
         const std::vector<Ranked>& rows = ranking.rows;
         forType(type, {11, 12}, [&] { SendEvent("baoshiorhunzhu_rank", rows); });
         forType(type, {5}, [&] { SendEvent("tongtiantalist", rows, total); });
@@ -56,7 +47,7 @@ private:
     }
 
     void placeCame(const OwnRank& own) {
-        int32_t type = next(places_);
+        int32_t type = places_.next().value_or(0);
         forType(type, {5}, [&] { SendEvent("tongtiantamyvo", own); });
         forType(type, {2, 6}, [&] { SendEvent("myfencepaihang", own); });
         forType(type, {10}, [&] { SendEvent("my_chognzhi_paihang", own); });
@@ -65,7 +56,7 @@ private:
         SendEvent("Setmytop", own);
     }
 
-    std::deque<int32_t> lists_, places_;  // types that were asked for
+    Asked<int32_t> lists_, places_;  // types of rankings
 };
 const Registered<PaihangDataControl> entered;
 
