@@ -218,9 +218,10 @@ TEST_F(Operations, EquipmentOfTheSecondClassBecomesBetter) {
     demo::Role& role = enterGrown(25);
     auto& bag = role.get<demo::Bag>();
     role.record.funArr = {role.record.faction, 2}, session<UserData>().funArr = role.record.funArr;
-    for (int i = 0; i < 5; ++i) bag.add(robe);  // he puts one on by himself
+    for (int i = 0; i < 5; ++i) bag.add(robe);
     bag.add(101100002);
     seconds(1);
+    if (isShown("shengji")) tap("shengji/close");  // else he puts one on by himself, maybe the one that is chosen
     open(ActivityVO::Equipment, "zhuangbei_duihuan/" + std::to_string(robe));
     tap("zhuangbei_duihuan/" + std::to_string(robe));
     seconds(.3);
