@@ -1,3 +1,4 @@
+#include "Deeds.h"
 #include "gamedata/UserData.h"
 #include "Guilds.h"
 #include "Play.h"
@@ -46,6 +47,17 @@ TEST_F(Talking, WhatOneSaysComesBackToAll) {
     tap("mobileChat/but_guanbi");
     waitForEnd("mobileChat");
     picture("chat_strip");
+}
+
+TEST_F(Talking, WhoIsOldEnoughHearsOfAGuild) {
+    demo::Role& role = enterGrown(9);
+    while (role.record.lvl < 10) demo::gainExp(role, 100);
+    waitFor("tishi_hanghuituijian/lab_wu");
+    seconds(1);
+    picture("guild_none_yet");
+    tap("tishi_hanghuituijian/btn_1");
+    waitFor("chuanghui_chuanghui");
+    EXPECT_FALSE(isShown("tishi_hanghuituijian"));
 }
 
 TEST_F(Talking, AGuildIsFoundedAndGrows) {

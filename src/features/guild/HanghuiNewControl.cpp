@@ -13,6 +13,8 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
 #include "session/session.h"
 
 namespace {
@@ -56,6 +58,10 @@ void HanghuiNewControl::membershipChanged() {
 
 void HanghuiNewControl::listenForItself() {
     addEvent("s_familychange", &HanghuiNewControl::membershipChanged);
+    addEvent("playerlvlup", [] {
+        if (!myself().familyId && SystemOpen::isOpenlevel(MenuParams::Hanghui, false))
+            UIopenManager::Open({.type = MenuParams::TUIJIAN, .action = MenuParams::OPEN});
+    });
     addEvent("s_myfamilyinfo", [this] {
         if (myself().familyId) con.Send(100554);
     });

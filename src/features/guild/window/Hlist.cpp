@@ -1,5 +1,6 @@
 #include "app/GlobalConfig.h"
 #include "base/lists.h"
+#include "base/text.h"
 #include "chuanghui_chuanghuiUI.h"
 #include "chuanghui_liebiaoUI.h"
 #include "chuanghui_xinjianUI.h"
@@ -13,7 +14,9 @@
 #include "hanghui_item4UI.h"
 #include "hanghui_itemUI.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/nameTip.h"
+#include "tishi_hanghuituijianUI.h"
 
 namespace {
 
@@ -201,6 +204,43 @@ private:
     Answers answers_{*this};
 };
 
+// Names a guild with much room to whoever has just grown old enough for one.
+class Hanghuituijian : public tishi_hanghuituijianUI {
+public:
+    Hanghuituijian() {
+        closeOther = false;
+        click(btn_1, &Hanghuituijian::go);
+        click(btn_2, [this] { close("close"); });
+    }
+    void show() override {
+        tishi_hanghuituijianUI::show();
+        answers_.ask();
+    }
+
+private:
+    struct Answers : BaseControl {
+        explicit Answers(Hanghuituijian& view) { reply<Silent>(500559, view, &Hanghuituijian::came); }
+        void ask() { con.Send(100559, GuildPageRequest{.kind = 1, .length = 10}); }
+    };
+    void came(const GuildPage& page) {
+        auto smallest = std::ranges::min_element(page.rows, {}, &GuildRow::user_num);
+        bool isThere = smallest != page.rows.end();
+        showIf(isThere, lab_tj), showIf(!isThere, lab_wu);
+        if (isThere) lab_tj.text(fillIn(offer_, {smallest->name}));
+    }
+    void go() {
+        bool isThere = lab_tj.visible();
+        close("ok");
+        if (isThere) UIopenManager::Open({.type = MenuParams::Hanghui, .action = MenuParams::OPEN});
+        else creation_->setData1(1);
+    }
+
+    const std::string offer_ = lab_tj.text();
+    const std::shared_ptr<HcreatView> creation_ = make<HcreatView>();
+    Answers answers_{*this};
+};
+
 const Registered<Hlist, Hcreat> entered;
+const Registered<Hanghuituijian> tuijian(MenuParams::TUIJIAN);
 
 }  // namespace
