@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "base/lists.h"
+#include "Deeds.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhuLingData.h"
@@ -8,6 +9,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/List.h"
+#include "world/player/Fight.h"
 
 namespace {
 
@@ -81,6 +83,16 @@ TEST_F(Character, LightsAConstellation) {
         "the next one is brighter", [&] { return role.record.zhandou > before; }, 3);
     seconds(.5);
     picture("xingchen_risen");
+}
+
+TEST_F(Character, IsOfferedAConstellationAfterTheFight) {
+    demo::Role& role = enterGrown(29);
+    fight().startHook();
+    while (role.record.lvl < 30) demo::gainExp(role, 1000);
+    seconds(4);
+    EXPECT_FALSE(isShown("xingchen1"));
+    fight().stophook();
+    waitFor("xingchen1/but_jihuo", 5);
 }
 
 TEST_F(Character, HasHolySpiritsAndACollection) {

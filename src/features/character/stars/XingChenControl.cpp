@@ -8,11 +8,12 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "world/map/MapUtil.h"
+#include "world/player/Fight.h"
 
 namespace {
 
 constexpr int32_t battlefield = 30600;  // nothing opens there by itself
-constexpr int grace = 300;
+constexpr int grace = 300, untilPeace = 2000;
 
 }  // namespace
 
@@ -49,8 +50,10 @@ bool XingChenControl::isWaiting(int tab) const {
     return star ? hasPoints(tab) && hasReached(rowOf(star).i("lvl")) : hasReached(goalOf(tab).i("level"));
 }
 
-// As long as one could be activated, its window comes by itself; not over that in which the player has just risen.
+// As long as one could be activated, its window comes by itself; not over that in which the player has just risen, and
+// after a fight instead of into it.
 void XingChenControl::offer() {
+    if (fight().isHook() || fight().isFighting()) return doOnce(untilPeace, &XingChenControl::offer);
     if (UIopenManager::isOpen(MenuParams::Info)) return;
     if (MapUtil::here() == battlefield || UIopenManager::isOpen(MenuParams::XingChen)) return;
     for (int tab = 0; tab < static_cast<int>(std::size(all)); ++tab)

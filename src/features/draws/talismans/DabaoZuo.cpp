@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr int guided = 10000;
+
 // Below the portrait: what monsters may still bring today.
 class DabaoZuo : public zuoshang_mojinUI {
 public:
@@ -27,11 +29,16 @@ private:
         showTishi(*this, talismans.isshowGan(), width() - 16, -6);
         guide(talismans.isCanZhiyin());
     }
+    // The arrow points here once and goes again; the dot stays.
     void guide(bool on) {
-        if (!on && arrow_) arrow_->removeFromParent();
-        if (!on || (arrow_ && arrow_->parent())) return;
+        if (!on) return endGuide();
+        if (arrow_) return;
         arrow_ = make<NewbieView>();
         arrow_->showDis(*this, NewbieView::Right, "激活幸运符");
+        doOnce(guided, &DabaoZuo::endGuide);
+    }
+    void endGuide() {
+        if (arrow_) arrow_->removeFromParent();
     }
 
     const std::string packs_ = lab_dabao.text(), ingots_ = lab_zuan.text();
