@@ -7,8 +7,10 @@
 #include "Deeds.h"
 #include "Fighter.h"
 #include "folders.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "Guilds.h"
+#include "OnOrder.h"
 #include "pictures.h"
 #include "velm/StageObj.h"
 #include "velm/TextInput.h"
@@ -124,6 +126,20 @@ void Play::enterAt(int hours, int minutes) {
     tap("lixianjingyan/btn_chongzhi");
 }
 
+demo::Role& Play::role() { return *server->accounts["test1"].gate->role; }
+
+void Play::passDays(int days) {
+    server->advance(days * 86'400'000ll);
+    if (!game) return;
+    SendEvent("zeroclear_event");
+    seconds(1);
+}
+
+void Play::setDay(demo::Role& role, int32_t day) {
+    demo::OnOrder::all().at("day")(role, {day});
+    seconds(1);
+}
+
 void Play::waitForScene(int32_t scene) {
     until("scene " + std::to_string(scene) + " is ready", [&] {
         return hasSession() && MapUtil::here() == scene && session<MapData>().sceneReady && !isShown("ScenceLoading");
@@ -135,6 +151,25 @@ void Play::killAll(demo::Role& role) {
     for (const auto& thing : std::vector(player.scene->things))
         if (auto* monster = thing->as<demo::Monster>(); monster && monster->hp > 0)
             demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+}
+
+void Play::open(const std::string& key, int tab) {
+    UIopenManager::Open({.type = key, .index = tab, .action = MenuParams::OPEN});
+    seconds(1);
+}
+
+void Play::openPage(int32_t activity, const std::string& part, const std::string& window) {
+    UIopenManager::closeDialog(window);
+    UIopenManager::Open({.type = window, .action = MenuParams::OPEN, .tag = ActivityTag{activity}});
+    waitFor(part);
+    seconds(1);
+}
+
+void Play::closeNotices() {
+    seconds(1);
+    for (const char* button : {"vipshengjitishi/but_guanbi", "huodewupin/btn_lq"})
+        if (isShown(button)) tap(button), seconds(.5);
+    seconds(.5);
 }
 
 void Play::confirm() {
@@ -184,6 +219,8 @@ UIBase3D* Play::find(const std::string& path) const {
 }
 
 std::string Play::text(const std::string& path) { return the<UILabel>(path).text(); }
+
+int64_t Play::count(int32_t cid) { return session<ItemDataManager>().getItemCntByItemCid(cid); }
 
 DevicePoint Play::middle(const std::string& path) {
     UIBase3D& part = the(path);

@@ -28,7 +28,11 @@ protected:
     // Who has left comes back at this time of the first day.
     void enterAt(int hours, int minutes);
     void foundGuild(demo::Role& leader);
+    demo::Role& role();  // as the server has it, while he plays
     void waitForScene(int32_t scene);
+    // The server's days: by its clock, and since it was opened. Who plays notices that.
+    void passDays(int days);
+    void setDay(demo::Role& role, int32_t day);
     // All monsters of the scene fall by his hand.
     static void killAll(demo::Role& role);
     // With a finger, which must find it on the screen.
@@ -59,12 +63,18 @@ protected:
         return *part;
     }
     std::string text(const std::string& path);
+    static int64_t count(int32_t cid);  // of these things, as the client knows it
 
     // With the tip of a finger, in the middle of the part. Fails when something else lies over it.
     void tap(const std::string& path);
     // In units of the screen's layout.
     void drag(const std::string& path, double dx, double dy, int frames = 10);
     void type(const std::string& path, const std::string& text);
+    // The window of this key, as a button opens it.
+    void open(const std::string& key, int tab = 0);
+    // The page of an activity, in the window that holds several; `part` tells that it is there.
+    void openPage(int32_t activity, const std::string& part, const std::string& window = "fuli");
+    void closeNotices();                     // of things that have come
     void confirm();                          // says yes to the question that comes
     void choose(const std::string& action);  // of those that an item's tip offers
     void press(Key key);

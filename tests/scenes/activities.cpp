@@ -1,9 +1,7 @@
 #include "Bag.h"
 #include "Deeds.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
-#include "OnOrder.h"
 #include "Play.h"
 #include "Recharged.h"
 #include "screens/panels/UIopenManager.h"
@@ -13,26 +11,7 @@ namespace {
 using All = XinHuoDongGanS;
 
 struct Activities : Play {
-    static int64_t count(int32_t cid) { return session<ItemDataManager>().getItemCntByItemCid(cid); }
     static int32_t stateOf(int32_t id, int32_t row) { return session<All>().stateOf(id, row); }
-
-    void openPage(int32_t id, const std::string& part, const std::string& window = "fuli") {
-        UIopenManager::closeDialog(window);
-        UIopenManager::Open({.type = window, .index = id, .action = MenuParams::OPEN});
-        waitFor(part);
-        seconds(1);
-    }
-    // What tells of things that have come.
-    void closeNotices() {
-        seconds(1);
-        for (const char* button : {"vipshengjitishi/but_guanbi", "huodewupin/btn_lq"})
-            if (isShown(button)) tap(button), seconds(.5);
-        seconds(.5);
-    }
-    void setDay(demo::Role& role, int32_t day) {
-        demo::OnOrder::all().at("day")(role, {day});
-        seconds(1);
-    }
 };
 
 TEST_F(Activities, WhatIsNotNeededIsRecycled) {
@@ -60,9 +39,8 @@ TEST_F(Activities, TrainingGoesStepByStep) {
     demo::Role& role = enterGrown(20);
     role.get<demo::Bag>().add(1, 1000);
     seconds(1);
-    UIopenManager::Open({MenuParams::SUFFER, 0, MenuParams::OPEN});
+    open(MenuParams::SUFFER);
     waitFor("lianzhi_2");
-    seconds(1);
     picture("training");
     int32_t level = myself().lvl;
     for (int step = 0; step < 5; ++step) {
@@ -112,9 +90,8 @@ TEST_F(Activities, AMergeIsCelebrated) {
 TEST_F(Activities, TheRoadOfConquestGoesOnByStages) {
     demo::Role& role = enterGrown(20);
     seconds(1);
-    UIopenManager::Open({MenuParams::ZHENGFUZHILU, 0, MenuParams::OPEN});
+    open(MenuParams::ZHENGFUZHILU);
     waitFor("zhengfuzhilu/list_renwu/item2/but_qiandao");
-    seconds(1);
     picture("road");
     int64_t oils = count(210200082);
     tap("zhengfuzhilu/list_renwu/item2/but_qiandao");
@@ -167,9 +144,8 @@ TEST_F(Activities, TheExclusiveOnesAreBehindTheArtifacts) {
     demo::Role& role = enterGrown(60);
     role.get<demo::Bag>().add(1, 1000);
     seconds(1);
-    UIopenManager::Open({"shengqijihuo", 2, MenuParams::OPEN});
+    open("shengqijihuo", 2);
     waitFor("huodong_expfazhen/but_gm");
-    seconds(1);
     picture("exclusive_circle");
     tap("huodong_expfazhen/but_gm");
     confirm();
@@ -202,9 +178,8 @@ TEST_F(Activities, TheExclusiveOnesAreBehindTheArtifacts) {
 TEST_F(Activities, NewThingsAreListed) {
     enterGrown(20);
     seconds(1);
-    UIopenManager::Open({MenuParams::GONGNENGZONGLAN, 0, MenuParams::OPEN});
+    open(MenuParams::GONGNENGZONGLAN);
     waitFor("xinneirong/list_nr/item4");
-    seconds(1);
     picture("newcontent");
     tap("xinneirong/list_nr/item0/but_qw");
     waitFor("zhengfuzhilu");

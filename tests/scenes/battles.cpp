@@ -204,9 +204,8 @@ TEST_F(Battles, BehindMasksSomeSpotsBringMore) {
 
 TEST_F(Battles, AreJoinedFromTheListOfToday) {
     role = &enterGrown(40);
-    UIopenManager::Open({.type = "huoyuedu", .index = 1, .action = MenuParams::OPEN});
+    open("huoyuedu", 1);
     waitFor("meirihuodong_richang/btn_join");
-    seconds(.5);
     picture("battle_list");
     tap("meirihuodong_richang/btn_join");
     waitForScene(34000);

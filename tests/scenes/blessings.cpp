@@ -1,7 +1,5 @@
 #include "Bag.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/XinHuoDongGanS.h"
-#include "OnOrder.h"
 #include "Play.h"
 #include "Recharged.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
@@ -14,10 +12,7 @@ using All = XinHuoDongGanS;
 
 struct Blessing : Play {
     void open(int32_t activity, const std::string& window = MenuParams::NVSHENG) {
-        UIopenManager::closeDialog(window);
-        UIopenManager::Open({.type = window, .action = MenuParams::OPEN, .tag = ActivityTag{activity}});
-        waitFor("yaoqianshu");
-        seconds(1);
+        openPage(activity, "yaoqianshu", window);
     }
     // For the whole session.
     void dismiss() {
@@ -27,7 +22,6 @@ struct Blessing : Play {
         tap("huodewupin/btn_lq");
         seconds(.5);
     }
-    static int64_t count(int32_t cid) { return session<ItemDataManager>().getItemCntByItemCid(cid); }
 };
 
 TEST_F(Blessing, TreeAndGoddessGiveMoreToWhoDrawsALot) {
@@ -69,7 +63,7 @@ TEST_F(Blessing, TreeAndGoddessGiveMoreToWhoDrawsALot) {
 
     // Later the operator has them run again.
     UIopenManager::closeDialog(MenuParams::NVSHENG);
-    demo::OnOrder::all().at("day")(role, {15});
+    setDay(role, 15);
     SendEvent("houtaihuodong_duanxian");
     seconds(1);
     open(operatorsTree, MenuParams::MONEYACTIVITY);

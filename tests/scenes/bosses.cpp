@@ -17,14 +17,8 @@ struct Bosses : Play {
     demo::Role* role = nullptr;
     void enter(int32_t lvl) { role = &enterGrown(lvl), seconds(1); }
     void openTab(int tab) {
-        UIopenManager::Open({.type = MenuParams::braveRoad, .index = tab, .action = MenuParams::OPEN});
+        open(MenuParams::braveRoad, tab);
         waitFor("jizhanboss");
-        seconds(1);
-    }
-    void closeNotices() {
-        seconds(1);
-        if (isShown("huodewupin")) tap("huodewupin/btn_lq");
-        seconds(.5);
     }
     void killBosses() {
         auto& player = role->get<demo::Player>();
@@ -126,9 +120,8 @@ TEST_F(Bosses, SomeAreFoughtAlone) {
 
 TEST_F(Bosses, TheirPointsRaiseAShield) {
     enter(25);
-    UIopenManager::Open({.type = MenuParams::BOSSJIFEN, .action = MenuParams::OPEN});
+    open(MenuParams::BOSSJIFEN);
     waitFor("yongzhetaozhuang/but_jihuo");
-    seconds(1);
     picture("bosses_shield_none");
     tap("yongzhetaozhuang/but_jihuo");
     waitFor("yongzhetaozhuang/but_shengji");
@@ -175,9 +168,8 @@ TEST_F(Bosses, WhoHuntsThemIsRewarded) {
     tap("kaifu_xiyou/list_xz/item1/btn_qw");
     waitFor("yongzhezhilu_shijie");
 
-    UIopenManager::Open({.type = MenuParams::BOSSSHOUSHA, .action = MenuParams::OPEN});
+    open(MenuParams::BOSSSHOUSHA);
     waitFor("huodong_bossshousha");
-    seconds(1);
     tap("huodong_bossshousha/btnbox/item1");
     seconds(1);
     picture("bosses_first_kills");
@@ -187,9 +179,7 @@ TEST_F(Bosses, TrophiesAreHandedIn) {
     enter(32);
     for (int i = 0; i < 3; ++i) demo::did(*role, demo::Deed::Killed, 500960002);
     seconds(1);
-    UIopenManager::Open({.type = "fuli", .action = MenuParams::OPEN, .tag = ActivityTag{2015}});
-    waitFor("bossshoulie");
-    seconds(1);
+    openPage(2015, "bossshoulie");
     tap("bossshoulie/list_item/item2/btn_duihuan");
     until("points have come", [&] { return text("bossshoulie/lab_jifen") == "当前积分：3"; });
     closeNotices();
@@ -295,9 +285,8 @@ TEST_F(Bosses, GuildsHaveTheirOwn) {
 TEST_F(Bosses, SomeAreForPlayersOfAllServers) {
     server->day = 8;
     enter(40);
-    UIopenManager::Open({.type = "sangshi", .index = 2, .action = MenuParams::OPEN});
+    open("sangshi", 2);
     waitFor("yongzhezhilu_liebiao");
-    seconds(1);
     picture("bosses_foreign");
     EXPECT_EQ(text("yongzhezhilu_liebiao_zuo/lab_time"), "正在进行");
     tap("yongzhezhilu_liebiao/lab_dm");

@@ -19,9 +19,8 @@ TEST_F(Camps, TheWinnersOpenTheChest) {
     server->day = 8;
     role = &enterGrown(40);
     enterAt(19, 40);
-    UIopenManager::Open({.type = "sangshi", .index = 4, .action = MenuParams::OPEN});
+    open("sangshi", 4);
     waitFor("pelmarbaozangbaoming");
-    seconds(1);
     picture("camps_page");
     tap("pelmarbaozangbaoming/btn_bm");
     until("he waits", [&] { return the<Button>("pelmarbaozangbaoming/btn_bm").label() == "取消报名"; });

@@ -17,10 +17,6 @@ struct CastleSiege : Play {
     static constexpr int32_t pearl = 500930031;  // which is never beaten
     demo::Role* role = nullptr;
 
-    void open(const char* key, int tab = 0) {
-        UIopenManager::Open({.type = key, .index = tab, .action = MenuParams::OPEN});
-        seconds(1);
-    }
     void takePrize() {
         waitFor("huodewupin");
         tap("huodewupin/btn_lq");

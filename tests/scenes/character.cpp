@@ -15,8 +15,7 @@ namespace {
 
 struct Character : Play {
     void open(const char* key) {
-        UIopenManager::Open({key});
-        seconds(1);
+        Play::open(key);
         picture(key);
     }
 };
@@ -235,8 +234,7 @@ TEST_F(Character, IsAskedForHisSecondPasswordOnce) {
         seconds(.5);
     };
     auto& bag = enterGrown(10).get<demo::Bag>();
-    UIopenManager::Open({MenuParams::Fuzhu});
-    seconds(1);
+    Play::open(MenuParams::Fuzhu);
     tap("fuzhu/but_qita");
     seconds(.5);
     picture("mima_settings");
@@ -359,7 +357,7 @@ TEST_F(Character, TakesANewName) {
     EXPECT_GE(offered.size(), 6u);
     tap("gaiming/but_2");
     until(
-        "the server knows it", [&] { return server->accounts["test1"].gate->role->record.nickname == offered; }, 3);
+        "the server knows it", [&] { return role().record.nickname == offered; }, 3);
 }
 
 }  // namespace

@@ -27,7 +27,6 @@ namespace {
 
 struct Companions : Play {
     Companions() { enterGame(); }
-    demo::Role& role() { return *server->accounts["test1"].gate->role; }
     // Without the skills that come with levels, and their notices.
     void grow(int32_t level) {
         role().record.lvl = myself().lvl = level;
@@ -35,7 +34,6 @@ struct Companions : Play {
         auto& player = role().get<demo::Player>();
         demo::hurt(player, -player.maxhp, demo::Hurt::Silent, player);
     }
-    void open(const char* panel, int tab = 0) { UIopenManager::Open({panel, tab, MenuParams::OPEN}); }
 };
 
 TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
@@ -140,7 +138,6 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
 TEST_F(Companions, AMountIsTrainedAndRidden) {
     grow(16);
     open("zuoqi");
-    seconds(1);
     picture("mount_first");
     tap("peiyang/but_jihuo");
     until(
@@ -170,7 +167,6 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
 TEST_F(Companions, WingsAreTrainedAndSeen) {
     grow(16);
     open("chibang");
-    seconds(.5);
     tap("peiyang/but_jihuo");
     until(
         "he has some", [] { return Tiers::wings.tier() == 1; }, 3);
@@ -203,7 +199,6 @@ TEST_F(Companions, TheWardrobeChangesHowHeLooks) {
     int32_t outfit = 104501110 + role().record.gender;
     bag.add(outfit), bag.add(210205021, 10);
     open("yichu");
-    seconds(1);
     picture("wardrobe");
     tap("yichu_shizhuang/btn_jh");
     waitFor("yichu_shizhuang/btn_cd", 3);
@@ -233,7 +228,6 @@ TEST_F(Companions, ADivineWeaponIsWokenAndGoesWithHim) {
     grow(46);
     role().get<demo::Bag>().add(210201429, 20);
     open("shenbinglu");
-    seconds(1);
     picture("weapons_asleep");
     int64_t life = myself().maxhp;
     tap("shenbing/btn_jihuo");

@@ -106,7 +106,7 @@ TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {
     seconds(1);
     picture("duel_prepares");
 
-    demo::Role& mine = *server->accounts["test1"].gate->role;
+    demo::Role& mine = role();
     auto& me = mine.get<demo::Player>();
     auto& him = server->accounts.findRole(id)->get<demo::Player>();
     int64_t life = him.hp;

@@ -15,9 +15,8 @@ TEST_F(Dungeon, OneGoesInFightsAndIsPaid) {
     auto& role = *server->accounts["test1"].roles[0];
     role.record.lvl = myself().lvl = 20;
     seconds(1);
-    UIopenManager::Open({.type = MenuParams::Richangfuben, .action = MenuParams::OPEN});
+    open(MenuParams::Richangfuben);
     waitFor("richangfuben_gerenfuben");
-    seconds(.5);
     picture("dungeon_list");
     tap("richangfuben_gerenfuben/but_jrfb");
     waitForScene(20301);

@@ -29,7 +29,6 @@ struct Fights : Play {
         role.record.lvl = level;
         enterGame();
     }
-    demo::Role& role() { return *server->accounts["test1"].gate->role; }
     demo::Player& figure() { return role().get<demo::Player>(); }
     void goTo(int32_t scene, Cell cell) {
         figure().travel(scene, cell);
@@ -181,8 +180,7 @@ TEST_F(Fights, ASecretBookTakesThePlaceOfItsSkill) {
     until("he knows the skill", [&] { return store.isLearned(sweep); });
     store.setCurrFunHotKey(2, sweep);
     role().get<demo::Bag>().add(4, 500);
-    UIopenManager::Open({.type = MenuParams::JINENG, .index = 1, .action = MenuParams::OPEN});
-    seconds(1);
+    open(MenuParams::JINENG, 1);
     picture("skill_books");
     SendEvent("send_jinengtupo", sweep);
     until(
@@ -204,7 +202,7 @@ TEST_F(Fights, StatesAreSeenOverTheHead) {
 TEST_F(Fights, SkillsAreShownOnAStage) {
     enterAs(1, 60);
     seconds(1);
-    UIopenManager::Open({.type = "jineng", .index = 1, .action = MenuParams::OPEN});
+    open("jineng", 1);
     seconds(2);
     picture("stage_book");
     tap("jineng/btn_heji");

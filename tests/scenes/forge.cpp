@@ -21,10 +21,6 @@ struct Forging : Play {
         bag = &enterGrown(level).get<demo::Bag>();
         bag->add(4, 1000000);
     }
-    void open(const std::string& panel, int tab = 0) {
-        UIopenManager::Open({.type = panel, .index = tab, .action = MenuParams::OPEN});
-        seconds(1);
-    }
 };
 
 TEST_F(Forging, RingsWakeAndAreRefined) {
@@ -113,7 +109,7 @@ TEST_F(Forging, WholeSetsAreNoticed) {
     waitForEnd("tishi_shenghzuangtao", 1);
 
     bag->add(210204006, 100);
-    UIopenManager::Open({.type = "shengling", .action = MenuParams::OPEN});
+    open("shengling");
     for (int32_t place = 1; place <= 11; ++place)
         for (int i = 0; i < 3; ++i) session<ShengLingControl>().req_ShengLingUpgrade(place);
     waitFor("tishi_taozhuangtao1", 3);

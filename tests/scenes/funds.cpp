@@ -1,8 +1,6 @@
 #include "Bag.h"
 #include "Deeds.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/Recharges.h"
-#include "OnOrder.h"
 #include "Play.h"
 #include "Recharged.h"
 #include "screens/panels/UIopenManager.h"
@@ -12,16 +10,7 @@ namespace {
 using All = XinHuoDongGanS;
 
 struct Funds : Play {
-    static int64_t ingots() { return session<ItemDataManager>().getItemCntByItemCid(1); }
-    void open(const char* key, int index = 0) {
-        UIopenManager::Open({.type = key, .index = index, .action = MenuParams::OPEN});
-        seconds(1);
-    }
-    void passDays(int days) {
-        server->advance(days * 86400'000ll);
-        SendEvent("zeroclear_event");
-        seconds(1);
-    }
+    static int64_t ingots() { return count(1); }
 };
 
 TEST_F(Funds, WhatIsInvestedComesBackDayByDay) {
@@ -42,7 +31,7 @@ TEST_F(Funds, WhatIsInvestedComesBackDayByDay) {
     tap("kaifu_yueka/btnbox/item1");
     seconds(.5);
     EXPECT_EQ(text("kaifu_yueka/yb_lab"), "300") << "the other tier is bought by itself";
-    demo::OnOrder::all().at("day")(role, {20});
+    setDay(role, 20);
     until("nothing is sold any more", [] { return !Recharges::timeToInvest(); });
     EXPECT_FALSE(Recharges::tzYueKaOverBoo()) << "what was paid for can still be taken";
 }

@@ -16,9 +16,8 @@ struct GuildCity : Play {
     static LongChengControl& city() { return session<LongChengControl>(); }
 
     void travel() {
-        UIopenManager::Open({.type = MenuParams::LONGCHENG, .action = MenuParams::OPEN});
+        open(MenuParams::LONGCHENG);
         waitFor("rongyaolongcheng");
-        seconds(1);
         picture("city");
         tap("rongyaolongcheng/but_wh");
         seconds(.5);
@@ -135,9 +134,8 @@ TEST_F(GuildCity, WhoTakesThePillarRulesOverAllSides) {
     picture("city_pillar");
     role->get<demo::Player>().travel(13700, {42, 32});
     waitForScene(13700);
-    UIopenManager::Open({.type = MenuParams::LONGCHENG, .action = MenuParams::OPEN});
+    open(MenuParams::LONGCHENG);
     waitFor("rongyaolongcheng");
-    seconds(1);
     EXPECT_EQ(text("rongyaolongcheng/lab_mingzi"), myself().nickname);
     EXPECT_TRUE(city().IsMyZhenYing());
     picture("city_master");

@@ -85,7 +85,7 @@ TEST_F(MainScreen, LeavesTheMiddleFreeOnAWidePhone) {
 
 TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     enterGame("test1");
-    demo::Role& role = *server->accounts["test1"].gate->role;
+    demo::Role& role = Play::role();
     demo::did(role, demo::Deed::Killed, 500910003);
     int64_t before = role.get<demo::Bag>().count(210200002);
     until(
@@ -168,7 +168,7 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
 
 TEST_F(MainScreen, WhatOneDoesIsAnAchievement) {
     enterGame("test1");
-    demo::Role& role = *server->accounts["test1"].gate->role;
+    demo::Role& role = Play::role();
     demo::did(role, demo::Deed::Killed, 500910003);
     seconds(1);
     UIopenManager::Open({MenuParams::achievement});

@@ -41,9 +41,9 @@ struct ItemsPlayed : Play {
         enterGame();
         until("his things are there", [] { return session<ItemDataManager>().userItemNum() > 0; });
     }
-    demo::Bag& bag() { return server->accounts["test1"].gate->role->get<demo::Bag>(); }
+    demo::Bag& bag() { return role().get<demo::Bag>(); }
     void openBag() {
-        UIopenManager::Open({.type = "beibao", .action = MenuParams::OPEN});
+        open("beibao");
         waitFor("beibao/" + std::to_string(potion));
         seconds(.5);
     }
@@ -57,13 +57,13 @@ struct ItemsPlayed : Play {
 TEST_F(ItemsPlayed, ShoesArePutOnAndStayOn) {
     logIn();
     auto& items = session<ItemDataManager>();
-    EXPECT_EQ(items.getItemCntByItemCid(potion), 20);
+    EXPECT_EQ(count(potion), 20);
     openBag();
     picture("bag");
     tapItem(shoes);
     picture("tip_equipment");
     choose("装备");
-    EXPECT_EQ(items.getItemCntByItemCid(shoes), 0);
+    EXPECT_EQ(count(shoes), 0);
     ASSERT_TRUE(items.getDataByPart(11));
     tapItem(potion);
     picture("tip_potion");
@@ -77,31 +77,29 @@ TEST_F(ItemsPlayed, ShoesArePutOnAndStayOn) {
     seconds(.5);
     logIn();
     EXPECT_TRUE(session<ItemDataManager>().getDataByPart(11));
-    EXPECT_EQ(session<ItemDataManager>().getItemCntByItemCid(ring), 1);
+    EXPECT_EQ(count(ring), 1);
 }
 
 TEST_F(ItemsPlayed, GiftsAreOpenedAndThingsAreKeptInTheWarehouse) {
     logIn();
-    auto& items = session<ItemDataManager>();
     openBag();
     tapItem(gift);
     choose("使用");
-    EXPECT_EQ(items.getItemCntByItemCid(gift), 0);
-    EXPECT_EQ(items.getItemCntByItemCid(potion), 30);
+    EXPECT_EQ(count(gift), 0);
+    EXPECT_EQ(count(potion), 30);
     EXPECT_EQ(myself().gift, 500);
 
-    UIopenManager::Open({.type = "beibao", .index = 3, .action = MenuParams::OPEN});
-    seconds(.5);
+    open("beibao", 3);
     tapItem(potion);
     picture("tip_deposit");
     for (int i = 0; i < 20; ++i) tap("tips/but_jiang");
     choose("存入");
-    EXPECT_EQ(items.getItemCntByItemCid(potion), 20);
+    EXPECT_EQ(count(potion), 20);
     picture("warehouse");
     tap("cangku/" + std::to_string(potion));
     waitFor("tips");
     choose("取出");
-    EXPECT_EQ(items.getItemCntByItemCid(potion), 30);
+    EXPECT_EQ(count(potion), 30);
 }
 
 TEST_F(ItemsPlayed, RewardsWaitInTheMailWhenTheBagIsFull) {
@@ -117,11 +115,10 @@ TEST_F(ItemsPlayed, RewardsWaitInTheMailWhenTheBagIsFull) {
 
 TEST_F(ItemsPlayed, WhatIsThrownAwayLiesThereAndIsPickedUpAgain) {
     logIn();
-    auto& items = session<ItemDataManager>();
     openBag();
     tapItem(shoes);
     choose("丢弃");
-    EXPECT_EQ(items.getItemCntByItemCid(shoes), 0);
+    EXPECT_EQ(count(shoes), 0);
     UIopenManager::closeDialog("beibao");
     auto& pickUp = session<ThingPickControl>();
     until(
@@ -129,37 +126,33 @@ TEST_F(ItemsPlayed, WhatIsThrownAwayLiesThereAndIsPickedUpAgain) {
     picture("dropped");
     pickUp.startPick(pickUp.getPickdata());
     until(
-        "he has it again", [&] { return items.getItemCntByItemCid(shoes) == 1; }, 5);
+        "he has it again", [&] { return count(shoes) == 1; }, 5);
     EXPECT_FALSE(pickUp.getPickdata());
 }
 
 TEST_F(ItemsPlayed, ThingsAreRecycledMadeAndBought) {
     logIn();
-    auto& items = session<ItemDataManager>();
     seconds(1);
     EXPECT_FALSE(RedDot::isOn("beibao", 2));
     ASSERT_TRUE(bag().add(woodSword, 3) && bag().add(4, 1000));
     seconds(1);
     EXPECT_TRUE(RedDot::isOn("beibao", 2)) << "nobody needs a second one";
-    UIopenManager::Open({.type = "beibao", .index = 2, .action = MenuParams::OPEN});
-    seconds(.5);
+    open("beibao", 2);
     picture("recycling");
     tap("huishou/but_1");
     until(
-        "they are gone", [&] { return items.getItemCntByItemCid(woodSword) < 3; }, 5);
+        "they are gone", [&] { return count(woodSword) < 3; }, 5);
     EXPECT_GT(myself().gift, 1000);
 
-    UIopenManager::Open({.type = "beibao", .index = 5, .action = MenuParams::OPEN});
-    seconds(.5);
+    open("beibao", 5);
     picture("decomposing");
-    UIopenManager::Open({.type = "beibao", .index = 4, .action = MenuParams::OPEN});
-    seconds(.5);
+    open("beibao", 4);
     picture("synthesis");
     tap("zb_hecheng2/but_hc");
     tap("piliangsy/btn_zuidashuliang");
     tap("piliangsy/but_goumai");
     until(
-        "six large potions are there", [&] { return items.getItemCntByItemCid(210200003) == 6; }, 5);
+        "six large potions are there", [&] { return count(210200003) == 6; }, 5);
 
     constexpr int32_t armour = 2, leather = 102000002, chain = 102000003, rivets = 210300002;
     bag().wearNew(leather), bag().add(rivets, 4);
@@ -168,8 +161,7 @@ TEST_F(ItemsPlayed, ThingsAreRecycledMadeAndBought) {
         "what he wore has become better", [&] { return bag().count(chain) == 1; }, 5);
     EXPECT_FALSE(bag().worn(armour));
 
-    UIopenManager::Open({.type = "new_shangcheng", .index = 2, .action = MenuParams::OPEN});
-    seconds(1);
+    open("new_shangcheng", 2);
     picture("mall");
     tap("shangchengdi/view_you/btn_zidong");
     seconds(.5);
@@ -182,8 +174,7 @@ TEST_F(ItemsPlayed, TheMallShowsWhatIsRareUntilHeWasThere) {
     EXPECT_FALSE(RedDot::isOn(MenuParams::New_Shang)) << "he can't pay anything";
     bag().add(coins, 3000);
     until("there is something for him", [] { return RedDot::isOn(MenuParams::New_Shang); });
-    UIopenManager::Open({.type = MenuParams::New_Shang, .index = page, .action = MenuParams::OPEN});
-    seconds(1);
+    open(MenuParams::New_Shang, page);
     picture("mall_rare");
     EXPECT_EQ(text("shangchengdi/view_you/lab_sy"), language(21139, 5));
     tap("shangchengdi/view_you/btn_zidong");
@@ -201,8 +192,7 @@ TEST_F(ItemsPlayed, WhatIsWornGrowsStronger) {
         return std::accumulate(all.begin(), all.end(), 0.0);
     };
     double before = sum();
-    UIopenManager::Open({.type = "zb_zhuzao", .action = MenuParams::OPEN});
-    seconds(.5);
+    open("zb_zhuzao");
     tap("zb_qianghdi/zb_qiangh/but_qianghua");
     auto& weapon = session<ItemDataManager>().EquptPartArr.at(0);
     until("the weapon's place is better", [&] { return weapon.reglvl == 1; });
@@ -210,8 +200,7 @@ TEST_F(ItemsPlayed, WhatIsWornGrowsStronger) {
     EXPECT_GT(sum(), before);
     UIopenManager::closeDialog("zb_zhuzao");
 
-    UIopenManager::Open({.type = "zhufuyou", .action = MenuParams::OPEN});
-    seconds(.5);
+    open("zhufuyou");
     tap("zhufuyou/but_shiyong1");
     until("oil brings luck", [] { return session<ItemDataManager>().getDataByPart(1)->lucky == 1; });
     picture("luck");
@@ -220,12 +209,10 @@ TEST_F(ItemsPlayed, WhatIsWornGrowsStronger) {
 TEST_F(ItemsPlayed, SoulStonesAreSetAndGrow) {
     constexpr int32_t attack = 301000001;
     enterGrown(30);
-    auto& items = session<ItemDataManager>();
     ASSERT_TRUE(bag().add(attack, 4));
-    until("the stones are there", [&] { return items.getItemCntByItemCid(attack) == 4; });
+    until("the stones are there", [&] { return count(attack) == 4; });
     double before = bag().property().at(3);
-    UIopenManager::Open({.type = "zb_zhuzao", .index = 2, .action = MenuParams::OPEN});
-    seconds(.8);
+    open("zb_zhuzao", 2);
     const std::string page = "zb_qianghdi/zb_baoshi/";
     tap(page + "view_3");
     seconds(.3);
@@ -244,12 +231,12 @@ TEST_F(ItemsPlayed, SoulStonesAreSetAndGrow) {
     picture("soulstones_ask");
     tap("xinxitishi/but_1");
     until("it has grown", [&] { return worn() && worn()->equip_lvl == 2; });
-    EXPECT_EQ(items.getItemCntByItemCid(attack), 1);
+    EXPECT_EQ(count(attack), 1);
     seconds(.5);
     picture("soulstones");
     tap(page + "view_3");
     tap(page + "but_xiexia");
-    until("it is back in the bag", [&] { return !worn() && items.getItemCntByItemCid(attack + 1) == 1; });
+    until("it is back in the bag", [&] { return !worn() && count(attack + 1) == 1; });
 }
 
 TEST_F(ItemsPlayed, PlacesAreWashed) {
@@ -257,8 +244,7 @@ TEST_F(ItemsPlayed, PlacesAreWashed) {
     enterGrown(30);
     ASSERT_TRUE(bag().add(stone, 20) && bag().add(4, 20000));
     bag().wearNew(woodSword);
-    UIopenManager::Open({.type = "zb_zhuzao", .index = 4, .action = MenuParams::OPEN});
-    seconds(.8);
+    open("zb_zhuzao", 4);
     const std::string page = "zb_qianghdi/zb_xilian/";
     auto attributes = [&] {
         auto all = bag().property();
@@ -294,8 +280,7 @@ TEST_F(ItemsPlayed, WornEquipmentIsMadeFiner) {
     ASSERT_TRUE(bag().add(plan, 2));
     bag().wearNew(boots);
     seconds(.5);
-    UIopenManager::Open({.type = "zb_zhuzao", .index = 3, .action = MenuParams::OPEN});
-    seconds(.8);
+    open("zb_zhuzao", 3);
     double before = bag().property().at(0);
     picture("crafting");
     tap("zb_qianghdi/zb_dazao/but_qianghua");
@@ -349,7 +334,7 @@ TEST_F(ItemsPlayed, OneLooksIntoAGiftBeforeItIsOpened) {
     constexpr int32_t supplies = 210299005, scroll = 210200010;
     logIn();
     ASSERT_TRUE(bag().add(supplies));
-    until("it is there", [&] { return session<ItemDataManager>().getItemCntByItemCid(supplies) == 1; });
+    until("it is there", [&] { return count(supplies) == 1; });
     int64_t before = bag().count(scroll);
     openBag();
     tapItem(supplies);
@@ -365,9 +350,8 @@ TEST_F(ItemsPlayed, OneLooksIntoAGiftBeforeItIsOpened) {
 TEST_F(ItemsPlayed, SomeThingsHelpOnlySoOftenADay) {
     constexpr int32_t small = 210299002, large = 210299003, charm = 210299001, daily = 3;
     enterGrown(12);
-    auto& items = session<ItemDataManager>();
     ASSERT_TRUE(bag().add(small, 5) && bag().add(large, 2) && bag().add(charm));
-    until("they are there", [&] { return items.getItemCntByItemCid(small) == 5; });
+    until("they are there", [&] { return count(small) == 5; });
     int64_t coins = myself().gift;
     openBag();
     tapItem(small);
@@ -377,27 +361,27 @@ TEST_F(ItemsPlayed, SomeThingsHelpOnlySoOftenADay) {
     EXPECT_EQ(text("piliangsy/lable_shuliang"), std::to_string(daily));
     tap("piliangsy/but_jiang");
     tap("piliangsy/but_goumai");
-    until("two are used", [&] { return items.getItemCntByItemCid(small) == 3; });
+    until("two are used", [&] { return count(small) == 3; });
     EXPECT_EQ(myself().gift, coins + 4000);
     tapItem(large);
     choose("使用");
-    until("they count together", [&] { return items.getItemCntByItemCid(large) == 1; });
+    until("they count together", [&] { return count(large) == 1; });
     tapItem(large);
     choose("使用");
     seconds(1);
-    EXPECT_EQ(items.getItemCntByItemCid(large), 1) << "that is enough for today";
-    server->advance(86400000);
+    EXPECT_EQ(count(large), 1) << "that is enough for today";
+    passDays(1);
     SendEvent("s_itemlistbuyseq", int32_t{SequenceUtil::sBag});
     seconds(1);
     tapItem(large);
     choose("使用");
-    until("tomorrow it helps again", [&] { return items.getItemCntByItemCid(large) == 0; });
+    until("tomorrow it helps again", [&] { return count(large) == 0; });
 
     tapItem(charm);
     choose("使用");
     UIopenManager::closeDialog("beibao");
     waitFor("PKdaojishi");
-    auto& player = server->accounts["test1"].gate->role->get<demo::Player>();
+    auto& player = role().get<demo::Player>();
     auto lost = [&] {
         int64_t before = player.hp;
         demo::hurt(player, 10, demo::Hurt::Plain, player);
@@ -411,7 +395,7 @@ TEST_F(ItemsPlayed, SomeThingsHelpOnlySoOftenADay) {
 TEST_F(ItemsPlayed, WhoRunsOutOfPotionsGetsNewOnesWithoutAQuestion) {
     constexpr int32_t coins = 4, pile = 99, home = 210200010, anywhere = 210200011;
     enterGrown(12);
-    auto& player = server->accounts["test1"].gate->role->get<demo::Player>();
+    auto& player = role().get<demo::Player>();
     player.travel(10110, {30, 34});
     waitForScene(10110);
     for (int32_t item : {potion, home, anywhere}) bag().remove(item, bag().count(item));
@@ -472,10 +456,9 @@ TEST_F(ItemsPlayed, ThingsAreOfferedByAuction) {
     seconds(.3);
     picture("auction_asks");
     tap("xinxitishi/but_1");
-    until("they are on the shelf", [&] { return items.getItemCntByItemCid(potion) == 0; });
+    until("they are on the shelf", [&] { return count(potion) == 0; });
     for (int index : {0, 2}) {
-        UIopenManager::Open({.type = "paimaihang", .index = index, .action = MenuParams::OPEN});
-        seconds(.5);
+        open("paimaihang", index);
         picture("auction" + std::to_string(index));
     }
 

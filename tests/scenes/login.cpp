@@ -13,7 +13,7 @@ struct Login : Play {
     ~Login() override { Application::exiting = AIRUtils::isTest = false; }
 
     bool isAtGate(const std::string& account) { return server->accounts[account].gate; }
-    void closeNotices() {
+    void closeBoard() {
         waitFor("gonggao");
         tap("gonggao/btn_close");
     }
@@ -82,7 +82,7 @@ TEST_F(Login, AServerIsChosenFromTheList) {
     tap("denglu1/btn_huanfu");
     waitFor("gonggao");
     picture("login_notices");
-    closeNotices();
+    closeBoard();
     picture("login_server");
     tap("denglu2/but_di");
     frames(2);
@@ -110,7 +110,7 @@ TEST_F(Login, AListThatDoesNotComeLeavesAWayOn) {
     answerNotice("暂时没有开放的服务器");
     server->pages.clear();
     tap("denglu1/btn_huanfu");
-    closeNotices();
+    closeBoard();
     EXPECT_TRUE(isShown("denglu2/clip_game"));
 }
 

@@ -1,32 +1,23 @@
 #include "Bag.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "Mailbox.h"
 #include "Play.h"
-#include "screens/panels/UIopenManager.h"
 
 namespace {
 
-struct Lottery : Play {
-    void openPage() {
-        UIopenManager::Open(
-            {.type = "fuli", .action = MenuParams::OPEN, .tag = ActivityTag{XinHuoDongGanS::YunGouHaoLiId}});
-        waitFor("yungouhaoli/btn_goumai");
-        seconds(1);
-    }
-};
+struct Lottery : Play {};
 
 TEST_F(Lottery, SharesAreBoughtByDayAndDrawnInTheEvening) {
     demo::Role& role = enterGrown(20);
     role.get<demo::Bag>().add(1, 1000);
     seconds(1);
-    openPage();
+    openPage(XinHuoDongGanS::YunGouHaoLiId, "yungouhaoli/btn_goumai");
     tap("yungouhaoli/btn_goumai");
     waitFor("tehui_backtishi");
     seconds(.5);
     tap("tehui_backtishi/but_1");
     until("a share is his", [&] { return text("yungouhaoli/lab_yigoumai") == "我的份额 1"; });
-    EXPECT_EQ(session<ItemDataManager>().getItemCntByItemCid(1), 980);
+    EXPECT_EQ(count(1), 980);
     seconds(1);
     picture("lottery");
     tap("yungouhaoli/btn_kj");
@@ -43,13 +34,13 @@ TEST_F(Lottery, SharesAreBoughtByDayAndDrawnInTheEvening) {
 
     size_t letters = role.get<demo::Mailbox>().letters.size();
     enterAt(20, 59);
-    openPage();
+    openPage(XinHuoDongGanS::YunGouHaoLiId, "yungouhaoli/btn_goumai");
     EXPECT_EQ(text("yungouhaoli/lab_xiangou"), "现在不限购，直到开奖");
     until(
         "prizes are drawn", [&] { return role.get<demo::Mailbox>().letters.size() == letters + 9; }, 90);
     tap("yungouhaoli/btn_goumai");
     seconds(1);
-    EXPECT_EQ(session<ItemDataManager>().getItemCntByItemCid(1), 400);
+    EXPECT_EQ(count(1), 400);
 }
 
 }  // namespace

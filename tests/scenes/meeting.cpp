@@ -96,9 +96,9 @@ TEST_F(Meeting, WhoGoesFarIsHiddenAndComesBack) {
     // Whatever was here before is not here twice.
     size_t people = ThingUtil::getThingsByKind(AnKind::NPC).size(),
            exits = ThingUtil::getThingsByKind(AnKind::EXIT).size();
-    server->accounts["test1"].gate->role->get<demo::Player>().travel(10110, {30, 20});
+    role().get<demo::Player>().travel(10110, {30, 20});
     waitForScene(10110);
-    server->accounts["test1"].gate->role->get<demo::Player>().travel(10100, {20, 20});
+    role().get<demo::Player>().travel(10100, {20, 20});
     waitForScene(10100);
     seconds(1);
     EXPECT_EQ(ThingUtil::getThingsByKind(AnKind::NPC).size(), people);
@@ -187,7 +187,7 @@ TEST_F(Meeting, TheyTrade) {
     EXPECT_TRUE(isShown("jiaoyi")) << "what lies in its place now isn't what the other was shown";
     bag.change(shown);
     tap("jiaoyi/but_jiaoyi");
-    until("he has given them away", [&] { return items.getItemCntByItemCid(potion) == 15; });
+    until("he has given them away", [&] { return count(potion) == 15; });
     EXPECT_FALSE(isShown("jiaoyi"));
     EXPECT_TRUE(items.greyed.empty());
 }

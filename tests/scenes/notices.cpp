@@ -14,7 +14,7 @@ namespace {
 // What a server tells that hasn't been asked.
 struct Notices : Play {
     template <class... T> void tells(int32_t id, const T&... body) {
-        server->accounts["test1"].gate->role->send(id, body...);
+        role().send(id, body...);
         frames(3);
     }
     int64_t own() { return myself().id; }
@@ -69,7 +69,7 @@ TEST_F(Notices, ChangeWhoStandsInTheScene) {
 
 TEST_F(Notices, HerbsAreGathered) {
     enterGame();
-    auto& role = *server->accounts["test1"].gate->role;
+    demo::Role& role = Play::role();
     role.get<demo::Player>().travel(10100, {30, 34});
     auto herbs = [] { return ThingUtil::getThingsByKind(AnKind::PRODUCE); };
     until("there are herbs", [&] { return herbs().size() == 3; });
@@ -92,7 +92,7 @@ TEST_F(Notices, HerbsAreGathered) {
 
 TEST_F(Notices, WhatABossHoldsIsDugFor) {
     enterGame();
-    auto& role = *server->accounts["test1"].gate->role;
+    demo::Role& role = Play::role();
     demo::Player& player = role.get<demo::Player>();
     player.travel(10100, {20, 12});
     demo::Monster& boss = player.scene->spawn(500910003, {22, 12});

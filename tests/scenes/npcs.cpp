@@ -82,7 +82,7 @@ TEST_F(Npcs, OreIsDugAndSold) {
     role.get<demo::Bag>().add(210200130, 3);
     goTo(role, 16003);
     seconds(1);
-    UIopenManager::Open({.type = MenuParams::WAKUANG, .action = MenuParams::OPEN});
+    open(MenuParams::WAKUANG);
     seconds(2);
     picture("mine");
     int64_t coins = role.get<demo::Bag>().count(4);
@@ -99,8 +99,7 @@ TEST_F(Npcs, StatuesShowTheBestOfTheirClass) {
     until("he is worshipped", [&] { return text("diyinpc/lab_chongbai") == "今日还可崇拜2次，我被崇拜1次"; });
     if (isShown("huodewupin")) tap("huodewupin/btn_lq");
     tap("diyinpc/close");
-    UIopenManager::Open({.type = MenuParams::Maxmap, .index = 1, .action = MenuParams::OPEN});
-    seconds(1);
+    open(MenuParams::Maxmap, 1);
     picture("stations");
     tap("npc_chuansong/104");
     waitForScene(10200);

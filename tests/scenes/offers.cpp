@@ -1,7 +1,5 @@
 #include "Bag.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/XinHuoDongGanS.h"
-#include "OnOrder.h"
 #include "Play.h"
 #include "Recharged.h"
 #include "screens/panels/UIopenManager.h"
@@ -11,15 +9,7 @@ namespace {
 using All = XinHuoDongGanS;
 
 struct Offers : Play {
-    static int64_t count(int32_t cid) { return session<ItemDataManager>().getItemCntByItemCid(cid); }
     static int32_t stateOf(int32_t id, int32_t row) { return session<All>().stateOf(id, row); }
-
-    void openPage(int32_t id, const std::string& part) {
-        UIopenManager::closeDialog("fuli");
-        UIopenManager::Open({.type = "fuli", .index = id, .action = MenuParams::OPEN});
-        waitFor(part);
-        seconds(1);
-    }
 };
 
 TEST_F(Offers, TicketsTurnTheWheelOfIngots) {
@@ -27,9 +17,8 @@ TEST_F(Offers, TicketsTurnTheWheelOfIngots) {
     demo::recharge(role, 100);  // brings the first privilege
     role.get<demo::Bag>().add(210290001, 2);
     seconds(1);
-    UIopenManager::Open({MenuParams::ZHUANPAN, 0, MenuParams::OPEN});
+    open(MenuParams::ZHUANPAN);
     waitFor("yuanbaozhuanpan");
-    seconds(1);
     picture("wheel");
     tap("yuanbaozhuanpan/btn_cj");
     until("a ticket is gone", [&] { return count(210290001) == 1; });
@@ -46,9 +35,8 @@ TEST_F(Offers, TicketsTurnTheWheelOfIngots) {
 TEST_F(Offers, EachPrizeOfTheLuckyWheelIsWonOnce) {
     demo::Role& role = enterGrown(20);
     seconds(1);
-    UIopenManager::Open({MenuParams::CHOUJIANG, 0, MenuParams::OPEN});
+    open(MenuParams::CHOUJIANG);
     waitFor("zhuanpan");
-    seconds(1);
     tap("zhuanpan/btn_cj");
     seconds(.3);
     EXPECT_FALSE(the("zhuanpan/btn_cj").disabled()) << "there are no points yet";
@@ -99,9 +87,8 @@ TEST_F(Offers, RechargingIsRewarded) {
     EXPECT_EQ(stateOf(All::XinShouChongId, 0), XinHuoDong::NotYet);
     demo::recharge(role, 100);
     until("the first pack waits", [&] { return stateOf(All::XinShouChongId, 0) == XinHuoDong::Claimable; });
-    UIopenManager::Open({MenuParams::XINSHOUCHONG, 0, MenuParams::OPEN});
+    open(MenuParams::XINSHOUCHONG);
     waitFor("shoucicongzhi");
-    seconds(1);
     picture("firstrecharge");
     tap("shoucicongzhi/btn_chongzhi");
     until("it is taken", [&] { return stateOf(All::XinShouChongId, 0) == XinHuoDong::Taken; });
@@ -116,7 +103,7 @@ TEST_F(Offers, RechargingIsRewarded) {
     picture("recharge_days");
     openPage(All::ChongZhiGiftId, "kaifu_dengji");
     picture("recharge_sum");
-    demo::OnOrder::all().at("day")(role, {100});  // the server is merged
+    setDay(role, 100);  // the server is merged
     openPage(All::dayChongzhiId, "kaifu_dengji/list_dj/item0");
     EXPECT_EQ(text("kaifu_dengji/list_dj/item0/lab_bt"), "今日充值300元宝");
 }
@@ -162,9 +149,8 @@ TEST_F(Offers, ShopsSellForSomeDays) {
     seconds(.5);
     picture("invested");
 
-    UIopenManager::Open({"shengqijihuo", 0, MenuParams::OPEN});
+    open("shengqijihuo");
     waitFor("jihuo_di");
-    seconds(1);
     picture("artifacts");
 }
 

@@ -15,18 +15,8 @@
 namespace {
 
 struct Operations : Play {
-    static int64_t count(int32_t cid) { return session<ItemDataManager>().getItemCntByItemCid(cid); }
-    void open(int32_t type, const std::string& row) {
-        UIopenManager::closeDialog(MenuParams::MONEYACTIVITY);
-        UIopenManager::Open({.type = MenuParams::MONEYACTIVITY, .action = MenuParams::OPEN, .tag = ActivityTag{type}});
-        waitFor(row);
-        seconds(1);
-    }
-    // What tells of things that have come.
-    void closeNotices() {
-        if (isShown("huodewupin")) tap("huodewupin/btn_lq");
-        seconds(.5);
-    }
+    using Play::open;
+    void open(int32_t type, const std::string& row) { openPage(type, row, MenuParams::MONEYACTIVITY); }
 };
 
 // Whoever buys ingots finds it counted in each of the pages about it.
@@ -150,9 +140,8 @@ TEST_F(Operations, BossesThatFallAreRewarded) {
     for (const auto& [key, row] : table("robot").fields())
         if (row.i("boss")) boss = key.i();
     demo::did(role, demo::Deed::Killed, boss);
-    UIopenManager::Open({.type = "quanmingdaguai", .action = MenuParams::OPEN});
+    open("quanmingdaguai");
     waitFor("quanmindaguai/list_cz/item0/btn_tisheng");
-    seconds(1);
     picture("operations_bosses");
     int64_t coins = count(4);
     tap("quanmindaguai/list_cz/item0/btn_tisheng");
@@ -163,9 +152,8 @@ TEST_F(Operations, BossesThatFallAreRewarded) {
 TEST_F(Operations, TrophiesLeadToTheFinalBoss) {
     constexpr int32_t trophy = 210204113, lair = 12300;
     demo::Role& role = enterGrown(35);
-    UIopenManager::Open({.type = "quanmingdaguai", .action = MenuParams::OPEN});
+    open("quanmingdaguai");
     waitFor("quanmindaguai/btnbox/item2");
-    seconds(1);
     tap("quanmindaguai/btnbox/item2");
     seconds(1);
     tap("zhongjiboss/lab_dm");
@@ -201,8 +189,7 @@ TEST_F(Operations, NoticesLeadToWhatVipLevelsBring) {
     enterGrown(12).record.vip = 2;
     myself().vip = 2;
     for (const char* key : {"vipshengji", "viptiyan", "chengweivip", "viptishi"}) {
-        UIopenManager::Open({.type = key, .action = MenuParams::OPEN});
-        seconds(1);
+        Play::open(key);
         picture(std::string("operations_") + key);
         UIopenManager::closeDialog(key);
     }
@@ -245,7 +232,7 @@ TEST_F(Operations, AllPlayersDigTogether) {
     demo::Role& role = enterGrown(30);
     demo::did(role, demo::Deed::Dug, 0, 49);
     seconds(1);
-    UIopenManager::Open({MenuParams::Baozang, 0, MenuParams::OPEN});
+    open(MenuParams::Baozang);
     waitFor("baozang_wabao/btn_xq");
     EXPECT_EQ(text("baozang_wabao/lab_quanfu"), "全服寻宝 49/50");
     tap("baozang_wabao/btn_xq");
@@ -295,9 +282,8 @@ TEST_F(Operations, GoalsExchangesAndOffersBringTheirThings) {
     bag.add(1, 500);
     for (int32_t word : {250300213, 250300214, 250300215}) bag.add(word);
     seconds(1);
-    UIopenManager::Open({.type = MenuParams::MONEYACTIVITY, .action = MenuParams::OPEN});
+    open(MenuParams::MONEYACTIVITY);
     waitFor("huodong");
-    seconds(1);
     picture("operations_goals");
     int64_t coins = count(4);
     tap("huodong/list_item/item0/btn_tisheng");

@@ -1,5 +1,4 @@
 #include "Deeds.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
@@ -9,7 +8,6 @@ namespace {
 
 struct Ranks : Play {
     Ranks() { enterGame(); }
-    demo::Role& role() { return *server->accounts["test1"].gate->role; }
 };
 
 TEST_F(Ranks, MeritsLeadToARankAndItsSalary) {
@@ -17,9 +15,8 @@ TEST_F(Ranks, MeritsLeadToARankAndItsSalary) {
     role().send(800309, role().record.id, int32_t{26}, int32_t{12}, int32_t{0}, int32_t{12});
     seconds(.3);
     role().record.lvl = myself().lvl = 8;
-    UIopenManager::Open({"guanzhi", 0, MenuParams::OPEN});
+    open("guanzhi");
     waitFor("huoyuedu_fenghao");
-    seconds(.5);
     EXPECT_FALSE(isShown("huoyuedu_fenghao/but_lingqu"));
     picture("rank_waits");
     tap("huoyuedu_fenghao/but_jihuo");
@@ -34,10 +31,10 @@ TEST_F(Ranks, MeritsLeadToARankAndItsSalary) {
     EXPECT_EQ(text("huoyuedu_fenghao/lab_dqgx"), "12/40");
     EXPECT_GT(myself().maxhp, life);
 
-    int64_t coins = session<ItemDataManager>().getItemCntByItemCid(4);
+    int64_t coins = count(4);
     tap("huoyuedu_fenghao/but_lingqu");
     waitFor("huoyuedu_fenghao/yilingqu", 2);
-    EXPECT_EQ(session<ItemDataManager>().getItemCntByItemCid(4), coins + 100);
+    EXPECT_EQ(count(4), coins + 100);
 }
 
 TEST_F(Ranks, BossesBringPrestige) {
@@ -48,9 +45,8 @@ TEST_F(Ranks, BossesBringPrestige) {
     role().record.lvl = myself().lvl = 20;
     seconds(2);  // they make him a VIP as well
     DialogManager::current().closeAll();
-    UIopenManager::Open({"shengwang", 0, MenuParams::OPEN});
+    open("shengwang");
     waitFor("huoyuedu_fenghao");
-    seconds(.5);
     tap("huoyuedu_fenghao/but_jihuo");
     waitFor("huoyuedu_fenghao/but_tsfh", 2);
     tap("huoyuedu_fenghao/but_tsfh");

@@ -3,7 +3,6 @@
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "Scene.h"
-#include "screens/panels/UIopenManager.h"
 
 namespace {
 
@@ -30,7 +29,7 @@ TEST_F(RuinsPlayed, TheBossLeavesWhatWakesTheBloodline) {
     role.get<demo::Bag>().add(210200140, 6, Came::Reward);
     SendEvent("s_exitfuben");
     waitForScene(10200);
-    UIopenManager::Open({.type = "teskelyiji", .action = MenuParams::OPEN});
+    open("teskelyiji");
     waitFor("teskelyiji/but_fuben");
     until("the entry is counted", [&] { return text("teskelyiji1/cishu") == "每日1/2"; });
     tap("teskelyiji/but_paiming");

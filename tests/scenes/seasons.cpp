@@ -3,16 +3,14 @@
 #include "Mailbox.h"
 #include "Play.h"
 #include "Scene.h"
-#include "screens/panels/UIopenManager.h"
 #include "velm/Button.h"
 
 namespace {
 
 struct Season : Play {
     void open(int tab = 0) {
-        UIopenManager::Open({.type = "saiji", .index = tab, .action = MenuParams::OPEN});
+        Play::open("saiji", tab);
         waitFor("saiji_di");
-        seconds(1);
     }
 };
 
@@ -77,7 +75,7 @@ TEST_F(Season, TheBestMeetAndOthersBetOnThem) {
     picture("season_bracket");
 
     reopen(13, 1);
-    demo::Role& role = *server->accounts["test1"].gate->role;
+    demo::Role& role = Play::role();
     role.get<demo::Bag>().add(flower, 1);
     seconds(.5);
     picture("season_final");
@@ -96,7 +94,7 @@ TEST_F(Season, WhoIsAwayAtItsEndHasHisPrizeByLetter) {
     tap("saiji_di/saiji/btn_bm");
     until("he takes part", [&] { return the<Button>("saiji_di/saiji/btn_bm").label() == "已报名"; });
     stop();
-    server->advance(int64_t{30} * 86'400'000);
+    passDays(30);
     enterGame();
     open();
     EXPECT_EQ(the<Button>("saiji_di/saiji/btn_bm").label(), "报名");

@@ -3,7 +3,6 @@
 #include "net/ConnectionManager.h"
 #include "Play.h"
 #include "Scene.h"
-#include "screens/panels/UIopenManager.h"
 #include "Team.h"
 
 namespace {
@@ -14,9 +13,8 @@ struct ZombieSiege : Play {
 
     void enter() {
         role = &enterGrown(30);
-        UIopenManager::Open({.type = "sangshi", .action = MenuParams::OPEN});
+        open("sangshi");
         waitFor("kuafurongyao_sangshi");
-        seconds(1);
         picture("siege_page");
         tap("kuafurongyao_sangshi/btn_qianwang");
         waitFor("kuafu_3v3_pipei2");
@@ -40,8 +38,7 @@ TEST_F(ZombieSiege, WhoLastsThroughAllWavesIsTheFirst) {
     EXPECT_EQ(role->get<demo::Bag>().count(210200140), 3);
     tap("sangshi_tishi/but_jx");
     waitForScene(10100);
-    UIopenManager::Open({.type = "sangshi", .action = MenuParams::OPEN});
-    seconds(1);
+    open("sangshi");
     EXPECT_EQ(text("kuafurongyao_sangshi/lab_num"), "剩余奖励次数 2");
     tap("kuafurongyao_sangshi/btn_pipei");
     waitFor("sangshi_pipei_list");

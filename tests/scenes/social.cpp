@@ -4,7 +4,6 @@
 #include "features/chat/messages.h"
 #include "features/social/team/messages.h"
 #include "gamedata/ChatObjVO.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
 #include "Guilds.h"
@@ -14,7 +13,6 @@
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
 #include "world/entities/ThingUtil.h"
-#include "world/map/MapData.h"
 
 namespace {
 
@@ -42,13 +40,7 @@ struct Social : Play {
 
     void meet() {
         expectLog("没有被处理");  // the partner reads nothing
-        start(Value::object({{"userid", "hero"}}));
-        waitFor("chuangjue");
-        seconds(.5);
-        tap("chuangjue/btn_jr");
-        waitForEnd("chuangjue");
-        until("the world is there",
-              [&] { return hasSession() && session<MapData>().sceneReady && !isShown("ScenceLoading"); });
+        enterGame("hero");
 
         other->id = server->accounts.createRole(server->accounts["partner"], {"风清扬", 1, 2}).record.id;
         other->gate->connect("127.0.0.1", server->port(demo::Door::Gate));
@@ -60,13 +52,11 @@ struct Social : Play {
         until("the partner plays", [&] { return server->accounts.findRole(other->id)->gate; });
     }
     const demo::Role& own() { return *server->accounts["hero"].gate->role; }
-    static void open(const char* panel, int tab = 0) { UIopenManager::Open({panel, tab, MenuParams::OPEN}); }
 };
 
 TEST_F(Social, FriendsAreMadeAndLost) {
     meet();
     open("haoyou");
-    seconds(.5);
     picture("friends_none");
     type("haoyou/text_haoyou", "风清扬");
     tap("haoyou/but_tj");
@@ -155,7 +145,6 @@ TEST_F(Social, GuildsBecomeAlliesAndEnemies) {
     picture("guild_prompt");
     open("tongmeng");
     waitFor("hanghui_jiemeng/list_jm/item0");
-    seconds(.2);
     EXPECT_EQ(text("hanghui_jiemeng/list_jm/item0/lab_1"), "逍遥阁");
     picture("guild_request");
     tap("hanghui_jiemeng/btn_jm");
@@ -167,7 +156,6 @@ TEST_F(Social, GuildsBecomeAlliesAndEnemies) {
 
     open("hanghui", 4);
     waitFor("chuanghui_liebiao/list_hh/item1");
-    seconds(.5);
     picture("guild_allied");
     other->gate->Send(100535, hero.record.familyId);
     until("they are enemies", [&] { return Sides::isAttack(partner.record.familyId); });
@@ -218,7 +206,7 @@ TEST_F(Social, RedPacketsOfTheGuildAreForWhoIsFast) {
     int64_t before = hero.get<demo::Bag>().count(1);
     SendEvent("s_sendhongbao", 0, 88, 1);
     waitFor("mobile_shang/hongbao");
-    EXPECT_EQ(session<ItemDataManager>().getItemCntByItemCid(1), before - 88);
+    EXPECT_EQ(count(1), before - 88);
     seconds(1);
     picture("guild_packet_waits");
     tap("mobile_shang/hongbao");
@@ -230,7 +218,7 @@ TEST_F(Social, RedPacketsOfTheGuildAreForWhoIsFast) {
     seconds(.5);
     picture("guild_packet_opened");
     EXPECT_EQ(text("hongbao/lab_name"), "恭喜抢到88元宝");
-    EXPECT_EQ(session<ItemDataManager>().getItemCntByItemCid(1), before);
+    EXPECT_EQ(count(1), before);
     EXPECT_FALSE(isShown("mobile_shang/hongbao"));
     SendEvent("s_getHongbao", 1);
     waitFor("hongbao/lab_name");
@@ -245,7 +233,6 @@ TEST_F(Social, TheGuildsDiceAreForThoseWhoHavePlayedLongEnough) {
     tap("chengweihuizhang/btn_queding");
     open("hanghui");
     waitFor("hanghui/but_hongbao");
-    seconds(.5);
     tap("hanghui/but_hongbao");
     waitFor("hanghui_hongbao/but_yaoyiyao");
     tap("hanghui_hongbao/but_yaoyiyao");
@@ -286,7 +273,6 @@ TEST_F(Social, RankingsTellWhoIsAhead) {
     meet();
     open("paihangbang");
     waitFor("paihangbang/list/item1");
-    seconds(1);
     picture("rankings");
     tap("paihangbang/btn_zhanli");
     waitFor("paihangbang/list/item1");

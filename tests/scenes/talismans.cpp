@@ -1,6 +1,5 @@
 #include "Bag.h"
 #include "Deeds.h"
-#include "gamedata/ItemDataManager.h"
 #include "Play.h"
 
 namespace {
@@ -34,7 +33,7 @@ TEST_F(Talisman, MonstersBringMoreToWhoWakesThem) {
     for (int kill = 0; kill < 2000; ++kill) demo::did(role, demo::Deed::Killed, monster);
     until("there is no more today", [&] { return text("mojin/lab_xiaoguo1") == "100/100"; });
     tap("xingyundabao1/btn_zidong");
-    EXPECT_EQ(session<ItemDataManager>().getItemCntByItemCid(1), 100);
+    EXPECT_EQ(count(1), 100);
     tap("mojin/but_dabao");
     waitFor("xingyundabao/list_jilu/item5");
     seconds(1);

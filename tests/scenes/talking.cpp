@@ -6,11 +6,7 @@
 
 namespace {
 
-struct Talking : Play {
-    static void open(const char* panel, int tab = 0) {
-        UIopenManager::Open({.type = panel, .index = tab, .action = MenuParams::OPEN});
-    }
-};
+struct Talking : Play {};
 
 TEST_F(Talking, WhatOneSaysComesBackToAll) {
     enterGame();
@@ -18,7 +14,6 @@ TEST_F(Talking, WhatOneSaysComesBackToAll) {
         "he is in the chat", [&] { return server->accounts["test1"].roles[0]->chat; }, 5);
     open(MenuParams::mobileChat);
     waitFor("mobileChat");
-    seconds(1);
     type("mobileChat/lab_input", "大家好/01");
     tap("mobileChat/but_6");
     seconds(1);
@@ -67,7 +62,6 @@ TEST_F(Talking, AGuildIsFoundedAndGrows) {
     myself().lvl = 20;
     open(MenuParams::Hanghui);
     waitFor("hanghui");
-    seconds(.2);
     tap("chuanghui_xinjian/btn_chuangjian");
     waitFor("chuanghui_chuanghui");
     seconds(.2);

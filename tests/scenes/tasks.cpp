@@ -20,7 +20,6 @@ constexpr int32_t cellar = 100000012;
 constexpr const char *tracker = "MobileTaskView/main", *thanks = "npc_renwu/but_wcrw";
 
 struct Quests : Play {
-    demo::Role& role() { return *server->accounts["test1"].gate->role; }
     int still = 0;  // frames without anything to do
 
     static Basebox* slotOf(const Node3D& node, const std::string& cid) {

@@ -3,7 +3,6 @@
 #include "Mailbox.h"
 #include "Play.h"
 #include "Scene.h"
-#include "screens/panels/UIopenManager.h"
 
 namespace {
 
@@ -11,9 +10,8 @@ struct TeamDungeon : Play {
     demo::Role* role = nullptr;
 
     void open() {
-        UIopenManager::Open({.type = "teamfuben", .action = MenuParams::OPEN});
+        Play::open("teamfuben");
         waitFor("tuanduifuben_fuben");
-        seconds(1);
     }
 };
 
@@ -55,7 +53,7 @@ TEST_F(TeamDungeon, WhoeverIsAloneWaitsForOthersAndFightsForHisPlace) {
     picture("team_ranking");
 
     stop();
-    server->advance(7 * 86'400'000);
+    passDays(7);
     enterGame();
     ASSERT_FALSE(role->get<demo::Mailbox>().letters.empty());
     EXPECT_EQ(role->get<demo::Mailbox>().letters.back().title, "团队副本排行奖励");

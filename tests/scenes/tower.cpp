@@ -14,9 +14,8 @@ struct TowerPlayed : Play {
     demo::Role* role = nullptr;
 
     void open(int tab) {
-        UIopenManager::Open({.type = MenuParams::TongTianTa, .index = tab, .action = MenuParams::OPEN});
+        Play::open(MenuParams::TongTianTa, tab);
         waitFor("tongtianta_di");
-        seconds(1);
     }
     void climb() {
         role = &enterGrown(20);

@@ -1,7 +1,6 @@
 #include "Bag.h"
 #include "features/welfare/treasure/BaozangGan.h"
 #include "features/welfare/treasuremaps/CangbaotuControl.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
@@ -18,9 +17,8 @@ TEST_F(TreasureHunt, DrawsFillTheWarehouseAndTheirPointsBuy) {
     demo::Role& role = enterGrown(30);
     role.get<demo::Bag>().add(BaozangGan::token, 60);
     seconds(1);
-    UIopenManager::Open({.type = MenuParams::Baozang, .action = MenuParams::OPEN});
+    open(MenuParams::Baozang);
     waitFor("baozhang");
-    seconds(1);
     picture("treasure");
 
     tap("baozang_wabao/btn_yici1");
@@ -65,7 +63,7 @@ TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
     bag.add(map), bag.add(coins, 5000);
     role.get<demo::Tasks>().take(TaskDataManager::Task_CangBaotu);
     seconds(1);
-    UIopenManager::Open({.type = MenuParams::Bag, .action = MenuParams::OPEN});
+    open(MenuParams::Bag);
     EXPECT_TRUE(ItemUses::useTreasureMap());
     seconds(1);
     EXPECT_FALSE(isShown("cangbaotu_zhinan")) << "it can't be read here";

@@ -13,7 +13,6 @@
 namespace {
 
 struct Walking : Play {
-    demo::Role& role() { return *server->accounts["test1"].gate->role; }
     void place(Cell cell) {
         auto& player = role().get<demo::Player>();
         for (auto* monster : player.scene->near<demo::Monster>(cell, 15))
@@ -54,7 +53,7 @@ TEST_F(Walking, APlayerWalksAboutAndTheCameraFollows) {
     EXPECT_EQ(avatar().pathPosition, MapUtil::getPosition({avatar().x(), avatar().y()}));
 
     // Several steps from one tap, away from where monsters live.
-    auto& record = server->accounts["test1"].gate->role->record;
+    auto& record = role().record;
     Cell from = avatar().pathPosition, to{from.x - 4, from.y + 1};
     tapMap(to);
     picture("walk_tapped");

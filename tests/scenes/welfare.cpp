@@ -6,29 +6,16 @@
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/UILabel.h"
-#include "world/map/MapData.h"
 
 namespace {
 
 struct Welfare : Play {
     void enter() {
-        stop();
-        start(Value::object({{"userid", "hero"}}));
-        waitFor("chuangjue");
-        seconds(.5);
-        tap("chuangjue/btn_jr");
-        until("the world is there",
-              [&] { return hasSession() && session<MapData>().sceneReady && !isShown("ScenceLoading"); });
-        UIopenManager::Open({"fuli", 0, MenuParams::OPEN});
+        enterGame();
+        open("fuli");
         waitFor("kaifumubiao_meiridenglu");
-        frames(3);
     }
-    void openActivity(int32_t id, const std::string& part) {
-        UIopenManager::Open({.type = "fuli", .index = id, .action = MenuParams::OPEN});
-        waitFor(part);
-        seconds(1);
-    }
-    int64_t ingots() { return server->accounts["hero"].gate->role->record.yb; }
+    int64_t ingots() { return role().record.yb; }
 };
 
 TEST_F(Welfare, ComingEveryDayIsRewarded) {
@@ -54,7 +41,7 @@ TEST_F(Welfare, ComingEveryDayIsRewarded) {
         "the reward for a minute is taken",
         [&] { return session<XinHuoDongGanS>().getAwartdBySounInd(1004)->stateOf(0) == XinHuoDong::Taken; }, 2);
 
-    server->advance(3 * 86400 * 1000ll);
+    passDays(3);
     enter();
     EXPECT_TRUE(isShown("kaifumubiao_meiridenglu/btn_lingqu")) << "the second day on which he comes";
     tap("fuli/btnbox/item1");
@@ -71,15 +58,14 @@ TEST_F(Welfare, ComingEveryDayIsRewarded) {
 
 TEST_F(Welfare, APhoneIsBoundWithTheCodeThatItGets) {
     enter();
-    UIopenManager::Open({.type = "fuli", .index = 1022, .action = MenuParams::OPEN});
+    open("fuli", 1022);
     waitFor("bangdingshouji/btn_lingqu");
-    seconds(.5);
     picture("phone");
     tap("bangdingshouji/btn_lingqu");
     waitFor("bangdingshouji_xiao");
     type("bangdingshouji_xiao/text_num", "13800138000");
     tap("bangdingshouji_xiao/btn_yanzhengma");
-    auto& letters = server->accounts["hero"].gate->role->get<demo::Mailbox>().letters;
+    auto& letters = role().get<demo::Mailbox>().letters;
     auto codeIn = [&] {
         for (const auto& letter : letters)
             if (letter.title == "验证码") return letter.text.substr(letter.text.find_first_of("0123456789"), 6);
@@ -100,9 +86,9 @@ TEST_F(Welfare, APhoneIsBoundWithTheCodeThatItGets) {
 
 TEST_F(Welfare, PrayersBringMoneyAndExperience) {
     enter();
-    auto& bag = server->accounts["hero"].gate->role->get<demo::Bag>();
+    auto& bag = role().get<demo::Bag>();
     bag.add(1, 10);
-    openActivity(XinHuoDongGanS::qifuId, "fuli_qifu");
+    openPage(XinHuoDongGanS::qifuId, "fuli_qifu");
     picture("welfare_prayer");
     int64_t coins = bag.count(4);
     tap("fuli_qifu/btn_qifu1");
@@ -117,9 +103,9 @@ TEST_F(Welfare, PrayersBringMoneyAndExperience) {
 
 TEST_F(Welfare, ABusyDayOpensChests) {
     enter();
-    auto& role = *server->accounts["hero"].gate->role;
+    demo::Role& role = Play::role();
     demo::did(role, demo::Deed::Killed, 0, 20);
-    UIopenManager::Open({"huoyuedu", 0, MenuParams::OPEN});
+    open("huoyuedu");
     waitFor("huoyuedu_mubiao/btn_lingqu");
     EXPECT_EQ(text("huoyuedu_mubiao/lab_dq"), "40");
     seconds(.3);
@@ -135,13 +121,13 @@ TEST_F(Welfare, ABusyDayOpensChests) {
 
 TEST_F(Welfare, TheFirstToReachALevelAreRewarded) {
     enter();
-    auto& role = *server->accounts["hero"].gate->role;
+    demo::Role& role = Play::role();
     tap("fuli/btn_kf");
     waitFor("kaifu_dengji/list_dj/item0/lab_jd");
     EXPECT_EQ(text("kaifu_dengji/list_dj/item0/lab_jd"), "1/5");
     while (role.record.lvl < 10) demo::gainExp(role, 1000);
-    seconds(2);
-    UIopenManager::Open({"fuli", 1, MenuParams::OPEN});  // news about the levels has covered it
+    seconds(4);
+    open("fuli", 1);  // news about the levels has covered it
     waitFor("kaifu_dengji/list_dj/item1/btn_lq");
     seconds(1);
     picture("race");
@@ -155,11 +141,11 @@ TEST_F(Welfare, TheFirstToReachALevelAreRewarded) {
 
 TEST_F(Welfare, AWeekHasChallengesAndASeasonLevels) {
     enter();
-    auto& role = *server->accounts["hero"].gate->role;
+    demo::Role& role = Play::role();
     auto& bag = role.get<demo::Bag>();
     bag.add(102100001);
     demo::did(role, demo::Deed::Killed, 0, 300);
-    UIopenManager::Open({"huoyuedu", 2, MenuParams::OPEN});
+    open("huoyuedu", 2);
     const std::string last = "zhouchang/ChouChangListItem/";
     waitFor(last + "lab_lq1");
     seconds(.3);
