@@ -35,6 +35,24 @@ TEST_F(Dungeon, OneGoesInFightsAndIsPaid) {
     EXPECT_GE(role.record.gift, before);
 }
 
+TEST_F(Dungeon, ThoseOfHigherLevelsCanBeWonToo) {
+    demo::Role& role = enterGrown(60);
+    constexpr std::pair<const char*, int32_t> scenes[] = {
+        {"item2", 21101}, {"item3", 20401}, {"item4", 20201}, {"item5", 20101}};
+    for (auto [row, scene] : scenes) {
+        open(MenuParams::Richangfuben);
+        tap(std::string("richangfuben_gerenfuben/list_tu/") + row);
+        tap("richangfuben_gerenfuben/but_jrfb");
+        waitForScene(scene);
+        killAll(role);
+        waitFor("renwuyindao_fuben/but_lingqu");
+        tap("renwuyindao_fuben/but_lingqu");
+        waitForScene(10100);
+    }
+    open(MenuParams::Richangfuben);
+    picture("dungeons_won");
+}
+
 TEST_F(Dungeon, WhoHoldsTheGateIsRewardedAtOnce) {
     demo::Role& role = enterGrown(20);
     SendEvent("s_jinrufuben", 20700);
