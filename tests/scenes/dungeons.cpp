@@ -42,6 +42,7 @@ TEST_F(Dungeon, ThoseOfHigherLevelsCanBeWonToo) {
     for (auto [row, scene] : scenes) {
         open(MenuParams::Richangfuben);
         tap(std::string("richangfuben_gerenfuben/list_tu/") + row);
+        picture("dungeons_high");
         tap("richangfuben_gerenfuben/but_jrfb");
         waitForScene(scene);
         killAll(role);
@@ -49,8 +50,6 @@ TEST_F(Dungeon, ThoseOfHigherLevelsCanBeWonToo) {
         tap("renwuyindao_fuben/but_lingqu");
         waitForScene(10100);
     }
-    open(MenuParams::Richangfuben);
-    picture("dungeons_won");
 }
 
 TEST_F(Dungeon, WhoHoldsTheGateIsRewardedAtOnce) {
