@@ -23,12 +23,14 @@ void ScrollBar::value(double value) {
     if (value == value_) return;
     settle(value);
     if (!isSlider) return;
-    if (auto end = end_.lock()) static_cast<Clip&>(*end).index(value_ == max_);
     sendEvent(UIEvent::change);
     change_(value_);
 }
 
-void ScrollBar::settle(double value) { value_ = std::max(std::min(std::round(value), max_), min_); }
+void ScrollBar::settle(double value) {
+    value_ = std::max(std::min(std::round(value), max_), min_);
+    if (auto end = end_.lock()) static_cast<Clip&>(*end).index(value_ == max_);
+}
 
 void ScrollBar::setScroll(double min, double max, double value) {
     value_ = -1;

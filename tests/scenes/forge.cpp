@@ -11,6 +11,7 @@
 #include "Play.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
+#include "velm/Clip.h"
 
 namespace {
 
@@ -153,6 +154,7 @@ TEST_F(Forging, KernelsOfBeastsAreEaten) {
         "one is eaten", [&] { return bag->count(green) == 59; }, 3);
     seconds(1);
     picture("beastsoul");
+    EXPECT_EQ(the<Clip>("shouhun/clip_la").index(), 0) << "there are more below";
     tap(page + "but_fy1");
     until(
         "he has eaten his fill", [&] { return bag->count(green) == 10; }, 3);

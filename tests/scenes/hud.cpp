@@ -102,6 +102,7 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     tap("zuoshang/but_vip");
     seconds(1);
     picture("vip");
+    EXPECT_EQ(the<Clip>("VIP_libao/clip_la").index(), 1) << "there is no more to read";
     tap("VIP_libao/btn_lq");
     seconds(1);
     picture("vip_gift");

@@ -34,9 +34,9 @@ Picture unfolding() {
     return fill(all, polygon({{3, 25}, {17, 25}, {10, 36}}), light);
 }
 
-// There is more below.
+// There is more below, and then no more.
 Picture moreBelow() {
-    Picture picture(40, 22);
+    Picture picture(40, 44);
     fill(picture, stroke({{8, 5}, {20, 16}, {32, 5}}, 5), vertical(rgb(0xFFF1C8), rgb(0xE8A23C), 4, 18));
     return rimmed(picture, 1.5f);
 }
@@ -91,7 +91,7 @@ const Skins grounds{
          return rows({0xDCD9C3, 0x55E714, 0x0DECFC, 0xF40AFD, 0xFD820A, 0xEA4897, 0xFF2A1A});
      }},
     {"comp.btn_tianjia", plusSign},
-    {"comp.xiala", moreBelow},
+    {"comp.xiala", moreBelow},         // 1 x 2
     {"comp.clip_zhankai", unfolding},  // 1 x 2
     {"hongbao.da", redPacket},
     {"draws.choujiang", [] { return inRing(sign(26, 162, rgb(0x8E2417)), 170, 10); }},

@@ -9,6 +9,7 @@
 #include "shouhun_listUI.h"
 #include "shouhunUI.h"
 #include "velm/List.h"
+#include "velm/ScrollBar.h"
 
 namespace {
 
@@ -31,6 +32,7 @@ struct ShouHunItem : shouhun_listUI {
 class ShouHunView : public shouhunUI {
 public:
     ShouHunView() {
+        vip_list.scrollBar()->setTishiClip(clip_la);
         vip_list.clickRest = true;
         vip_list.selectHandler(then(&ShouHunView::setSelectPro));
         click(but_fy, [this] { eat(1); });

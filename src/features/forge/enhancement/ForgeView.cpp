@@ -15,6 +15,7 @@
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/User_eq.h"
 #include "velm/List.h"
+#include "velm/ScrollBar.h"
 #include "velm/VBox.h"
 #include "zb_qianghdiUI.h"
 #include "zb_qianghua_listUI.h"
@@ -59,6 +60,7 @@ struct PartRegView : zb_qianghUI {
     bool isAuto = false;
 
     PartRegView() {
+        list_zuo.scrollBar()->setTishiClip(clip_la);
         list_zuo.clickRest = true;
         list_zuo.selectHandler(then(&PartRegView::select));
         click(but_qianghua, &PartRegView::sendForge);

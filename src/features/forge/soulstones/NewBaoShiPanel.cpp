@@ -10,6 +10,7 @@
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/User_eq.h"
 #include "velm/List.h"
+#include "velm/ScrollBar.h"
 #include "velm/Tween.h"
 #include "velm/VBox.h"
 #include "zb_baoshiUI.h"
@@ -119,6 +120,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         auto& side = kengweishuxing;
         inlaidShow.setArr(std::array{&side.lab_1, &side.lab_3}, std::array{&side.lab_2, &side.lab_4});
         flying.visible(false), flying.mouseEnabled = false;
+        list_zuo.scrollBar()->setTishiClip(clip_la);
         list_zuo.selectHandler(then(&NewBaoShiPanel::choosePosition));
         side.list_bb.selectHandler(then([this](int row) {
             if (auto* stone = kengweishuxing.list_bb.getItem<ItemDataManager::Item>(row))

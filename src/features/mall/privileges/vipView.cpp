@@ -6,6 +6,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/setAwaditem.h"
+#include "velm/ScrollBar.h"
 #include "VIP_libao_listUI.h"
 
 namespace {
@@ -31,6 +32,7 @@ vipView::vipView() {
     vip_zhanli.removeSelf();
     items_.setPosition(item1.x(), item1.y());
     item1.removeSelf();
+    vip_list.scrollBar()->setTishiClip(clip_la);
     btnbox.selectHandler(then([this](int32_t index) {
         if (index >= 0) setData(index + 1);
     }));
