@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "base/lists.h"
 #include "combat/FightConfig.h"
 #include "combat/FuzhuDatacontrol.h"
 #include "combat/HookDataControl.h"
@@ -51,6 +52,20 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
         "three have come along", [] { return ThingUtil::getThingsByKind(AnKind::PET).size() == 3; }, 5);
     seconds(2);
     picture("heroes");
+    ++role().record.lvl;
+    role().get<demo::Heroes>().tell();
+    until(
+        "all shine as they rise a level",
+        [] {
+            auto isShining = [](const auto& effect) { return effect->name == "sj"; };
+            return std::ranges::all_of(ThingUtil::getThingsByKind(AnKind::PET), [&](Thing* hero) {
+                return any(hero->body->children(),
+                           [&](const auto& group) { return any(group->children(), isShining); });
+            });
+        },
+        1);
+    seconds(.3);
+    picture("heroes_rise");
 
     role().get<demo::Player>().travel(10110, {14, 16});
     waitForScene(10110);

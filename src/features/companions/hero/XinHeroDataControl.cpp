@@ -11,6 +11,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "session/hud/RollViews.h"
 #include "session/NewHeroZhaoHuan.h"
+#include "world/entities/ThingUtil.h"
 
 namespace {
 
@@ -23,6 +24,12 @@ std::vector<std::shared_ptr<SkillVO>> skillsOf(const HeroRecord& hero) {
     }
     std::ranges::sort(skills, {}, [](const auto& skill) { return skill->id; });
     return skills;
+}
+
+void showRise(const HeroRecord& now) {
+    auto before = XinheroMange::herodata(now.id);
+    auto* figure = dynamic_cast<Pet*>(ThingUtil::getAnimalById(now.id));
+    if (before && figure && before->lvl < now.lvl) figure->herolvlup();
 }
 
 // The heroes of the player, from the first moment on.
@@ -57,6 +64,7 @@ struct XinHeroDataControl : BaseControl {
     }
 
     void setHeroes(const HeroList& list) {
+        std::ranges::for_each(list.heroes, showRise);
         PlayerData& player = myself();
         player.heroId.assign(XinheroMange::slots, nullptr);
         player.hrzhNum = list.hrzhNum;
