@@ -38,7 +38,8 @@ void tell(Player& player, Plant& plant, const std::string& name) {
 const OnCommand begin(102313, [](Role& role, const GatherRequest& wanted) {
     Player& player = role.get<Player>();
     Plant& plant = plantAt(player, wanted.id);
-    if (plant.gatherer && plant.gatherer != player.id && player.scene->find(plant.gatherer)) throw Refused{isTaken};
+    Thing* other = plant.gatherer == player.id ? nullptr : player.scene->find(plant.gatherer);
+    if (other && Scene::isNear(other->cell(), plant.cell(), reach)) throw Refused{isTaken};
     tell(player, plant, wanted.stops ? "" : role.record.nickname);
 });
 

@@ -62,12 +62,10 @@ struct MansionDigs {
 struct ProduceControl : BaseControl {
     ProduceControl() {
         reply(502313, *this, &ProduceControl::r_startProduce);
-        refused(502313, [](int32_t) { fight().cancelAttack(); });
         reply(502314, *this, &ProduceControl::gathered);
-        refused(502314, [](int32_t) { fight().cancelAttack(); });
         reply(501815, *this, &ProduceControl::dug);
         con.Send(101815, DigRequest{});
-        refused(501815, [](int32_t) { fight().cancelAttack(); });
+        for (int32_t answer : {502313, 502314, 501815}) refused(answer, [this](int32_t) { finish(); });
         doLoop(lookPause, &ProduceControl::offerToDig);
         ProduceingView::clearProduce = [](ProduceingView::Kind kind) {
             auto& fight = session<FightControl>();
@@ -136,7 +134,7 @@ struct ProduceControl : BaseControl {
         session<ProduceingView>().upDate(static_cast<double>(produceTime_) / SkillConst::ProduceTime);
         if (produceTime_ < SkillConst::ProduceTime) return;
         clearTimer(&ProduceControl::goOn);
-        if (!ThingUtil::getThingById(id_)) fight().cancelAttack(), end();
+        if (!ThingUtil::getThingById(id_)) finish();
         else if (isCorpse_) con.Send(101815, DigRequest{id_, 0});
         else con.Send(102314, id_);
     }
@@ -147,8 +145,7 @@ struct ProduceControl : BaseControl {
         } else if (auto digs = Reader(answer.body).get<DigAnswer>(); digs.isCosting) {
             tellPrice(digs.refusal);
         }
-        fight().cancelAttack();
-        end();
+        finish();
     }
     void tellPrice(int32_t refusal) {
         constexpr int32_t price = 215241, notNow = 215242;
@@ -162,6 +159,9 @@ struct ProduceControl : BaseControl {
         Thing* thing = ThingUtil::getThingById(id_);
         bool isWanted = session<FightControl>().produceid == id_;
         if (thing && isWanted && table("grass")[thing->data().cid].b("drop_type")) return startProduce();
+        finish();
+    }
+    void finish() {
         fight().cancelAttack();
         end();
     }

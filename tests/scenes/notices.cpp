@@ -3,6 +3,7 @@
 #include "gamedata/OwnDart.h"
 #include "gamedata/OwnTitles.h"
 #include "gamedata/UserData.h"
+#include "Plant.h"
 #include "Play.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
@@ -88,6 +89,13 @@ TEST_F(Notices, HerbsAreGathered) {
     waitForEnd("caijizhong", 1);
     seconds(6);
     EXPECT_EQ(role.get<demo::Bag>().count(210200001), before + 1) << "who walks away gets nothing";
+
+    int64_t herb = herbs()[0]->key.id;
+    avatar().clickThing(*herbs()[0]);
+    waitFor("caijizhong");
+    role.get<demo::Player>().scene->find(herb)->as<demo::Plant>()->gatherer = 1;
+    waitForEnd("caijizhong");  // somebody else has it
+    EXPECT_EQ(role.get<demo::Bag>().count(210200001), before + 1);
 }
 
 TEST_F(Notices, WhatABossHoldsIsDugFor) {

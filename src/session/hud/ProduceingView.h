@@ -10,10 +10,6 @@ public:
     void upDate(double share) { bar_jindu.value(share); }
     void close();
     bool isShown() const { return parent(); }
-    // The server doesn't give him the soul.
-    void clearWashi() {
-        if (type_ == BeastSoul) close();
-    }
 
     // It has been closed, whoever did it. Who gathers enters himself.
     static inline void (*clearProduce)(Kind kind) = [](Kind) {};
