@@ -40,14 +40,7 @@ double valueOf(const Living& who, int32_t state) {
     return held == who.states.end() ? 0 : held->second.value / 100.;
 }
 
-void tellStates(const Living& who) {
-    StatesOf all{who.id, {}};
-    for (const auto& [id, state] : who.states) {
-        auto left = static_cast<int32_t>((state.until - who.scene->server.now() + 999) / 1000);
-        all.states.push_back({id, state.value * 100, 0, 0, left});
-    }
-    who.scene->sendNear(who, 800308, all);
-}
+void tellStates(const Living& who) { who.scene->sendNear(who, 800308, statesOf(who)); }
 
 // Once a second, as long as it lasts.
 void suffer(Living& who, int64_t by) {
@@ -67,6 +60,15 @@ const OnDeed grew([](Role& role, Deed deed, int32_t, int32_t) {
 });
 
 }  // namespace
+
+StatesOf statesOf(const Living& who) {
+    StatesOf all{who.id, {}};
+    for (const auto& [id, state] : who.states) {
+        auto left = static_cast<int32_t>((state.until - who.scene->server.now() + 999) / 1000);
+        all.states.push_back({id, state.value * 100, 0, 0, left});
+    }
+    return all;
+}
 
 std::vector<double> grown(int32_t faction, int32_t level) {
     auto job = static_cast<size_t>(std::clamp(faction, 1, 3) - 1);

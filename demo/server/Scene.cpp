@@ -1,6 +1,8 @@
 #include "Scene.h"
 
 #include "base/lists.h"
+#include "combat/messages.h"
+#include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemConst.h"
 #include "Plant.h"
@@ -98,7 +100,11 @@ void Scene::look(Thing& thing) {
     auto update = [](Player* viewer, Thing& seen) {
         if (!viewer || viewer == &seen) return;
         if (!isNear(viewer->cell(), seen.cell(), view)) viewer->seen.erase(seen.id);
-        else if (viewer->seen.insert(seen.id).second) seen.enter(viewer->role);
+        else if (viewer->seen.insert(seen.id).second) {
+            seen.enter(viewer->role);
+            if (auto* living = seen.as<Living>(); living && !living->states.empty())
+                viewer->role.send(800308, statesOf(*living));
+        }
     };
     for (const auto& other : things) update(other->as<Player>(), thing), update(thing.as<Player>(), *other);
 }

@@ -108,7 +108,9 @@ void StateMap::removeSelf(int32_t state) {
 
 // States that go on keep what one sees of them.
 void StateMap::replace(Kind kind, const StatesOf& told) {
-    if (!ThingUtil::getAnimalById(told.id)) return;
+    Animal* animal = ThingUtil::getAnimalById(told.id);
+    if (!animal) return;
+    animal->onTargetGone.add(then(&StateMap::clearStateeff));
     Helds before = std::exchange(map_[kind][told.id], {});
     for (const OwnState& one : std::span(told.states).first(std::min(told.states.size(), mostStates))) {
         Held& held = map_[kind][told.id][one.id];
@@ -174,6 +176,7 @@ void StateMap::expire() {
         if (state.left() <= 0 && id != StateVO::VIPBUFF) removeSelf(id);
 }
 
+// Who comes back has another body: there it all begins anew.
 void StateMap::clearStateeff(int64_t thing) {
     for (auto& map : map_) map.erase(thing);
 }

@@ -21,7 +21,6 @@ public:
 
     void addSelf(const StateVO& state);
     void removeSelf(int32_t state);
-    void clearStateeff(int64_t thing);
     void start() override;
 
 private:
@@ -39,6 +38,7 @@ private:
     void ends(int64_t thing, Held& held);
     void tellAnimal(int64_t thing);
     void expire();
+    void clearStateeff(int64_t thing);
 
     std::map<int64_t, Helds> map_[2];
     std::map<int32_t, StateVO> own_;

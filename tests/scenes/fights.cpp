@@ -10,6 +10,7 @@
 #include "gamedata/CoolManager.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
+#include "Scene.h"
 #include "screens/panels/UIopenManager.h"
 #include "Skills.h"
 #include "Thing.h"
@@ -17,6 +18,7 @@
 #include "world/map/AutoRouteVO.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
+#include "xuruoUI.h"
 
 namespace {
 
@@ -197,6 +199,25 @@ TEST_F(Fights, StatesAreSeenOverTheHead) {
     picture("states_over_head");
     until(
         "he is himself again", [] { return session<StateMap>().getStates(avatar().key.id).empty(); }, 12);
+}
+
+TEST_F(Fights, WhoComesBackIntoViewStillShowsHisStates) {
+    enterAs(1, 30);
+    goTo(wood, {12, 14});
+    demo::Monster& monster = meet();
+    monster.busyUntil = server->now() + 60000;
+    demo::affect(monster, 52, 20, 60, figure());
+    auto isWeak = [&] {
+        Animal* animal = ThingUtil::getAnimalById(monster.id);
+        return animal && any(animal->body->children(), [](auto& sign) { return dynamic_cast<xuruoUI*>(sign.get()); });
+    };
+    until("it is weak", isWeak, 2);
+    Cell here = figure().cell();
+    figure().scene->place(figure(), figure().scene->openNear({here.x + 25, here.y + 14}));
+    until(
+        "it is out of sight", [&] { return !ThingUtil::getAnimalById(monster.id); }, 2);
+    figure().scene->place(figure(), here);
+    until("it is weak as before", isWeak, 2);
 }
 
 TEST_F(Fights, SkillsAreShownOnAStage) {
