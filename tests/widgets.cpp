@@ -115,12 +115,14 @@ TEST_F(PackageWidgets, WhatFliesOrFlashesLeavesByItself) {
 
 struct PackageWindows : PackageWidgets {
     std::string heard;
+    static inline int32_t stock;
 
     PackageWindows() {
+        stock = 5;
         Hooks::getShopVo = [](const std::string& cid) {
             auto entry = std::make_shared<ShopVo>();
             entry->cid = toInt(toNumber(cid)), entry->MoneyType = 1, entry->money = 20;
-            entry->vip = cid == "210200010", entry->cnt = cid == "210200002" ? 0 : 5;
+            entry->vip = cid == "210200010", entry->cnt = cid == "210200002" ? 0 : stock;
             return cid == "210200011" ? nullptr : std::shared_ptr<const ShopVo>(entry);
         };
         Hooks::getStrName = [](const std::string& link) { return link; };
@@ -175,6 +177,10 @@ TEST_F(PackageWindows, LeadToWhereSomethingCanBeHad) {
     popup.showKuaiJie("tried");
     frame();
     EXPECT_EQ(popup.shop_listy.length(), 3) << "one is sold nowhere";
+    EXPECT_FALSE(popup.shop_listy.getCell(0)->disabled());
+    stock = 0;
+    SendEvent("updateBangYuanShangCheng");
+    EXPECT_TRUE(popup.shop_listy.getCell(0)->disabled()) << "somebody has bought the last one";
     tap(popup.btn_3);
     EXPECT_EQ(heard, "2 3 4 任务 ");
     EXPECT_FALSE(popup.isPopup());

@@ -42,6 +42,7 @@ struct KuaiSuBuyItem : suishengshangdian_itemUI {
 KuaiSuGouMaiView::KuaiSuGouMaiView() : first_{btn_2.x(), btn_2.y()}, alone_{btn_1.x(), btn_1.y()} {
     closeOther = false;
     btn_1.removeSelf();
+    redrawOn("updateBangYuanShangCheng", &KuaiSuGouMaiView::UpShopListDates);
     for (Button* button : butArr_)
         click(*button, [this, button] {
             std::string link = button->name;

@@ -12,8 +12,6 @@ public:
     void showKuaiJie(const std::string& resource) { open(resource, {}); }
     // A tap on the button opens it, and it closes when what the button belongs to leaves the screen.
     void addBtn(UIBase3D& button, UIBase3D& target, const char* resource);
-    // The counts of the shops have changed.
-    void UpShopListDates() { shop_listy.refresh(); }
 
     void close(const std::string& type = {}) override;
 
@@ -21,6 +19,7 @@ private:
     void open(const std::string& resource, std::weak_ptr<Node3D> target);
     void showLinks(const std::vector<std::string_view>& links);
     void showShop();
+    void UpShopListDates() { shop_listy.refresh(); }  // there is less of it, or more
     void checkTarget();
     void released(const UIMouseEvent& event);
 
