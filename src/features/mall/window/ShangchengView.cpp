@@ -87,10 +87,10 @@ struct ShangchengView : shangchengdiUI {
         if (tab.index()) SendEvent("s_shenmilist", pages[tab.index()]);
         else SendEvent("s_smshopdate");
     }
-    void updateBangYuan(const ShopList& list) {
+    void updateBangYuan() {
+        const Mall& mall = session<Mall>();
         for (ShopVo& offer : shelf)
-            for (const ShopOffer& known : list.offers)
-                if (offer.type == list.type && offer.cid == known.cid) offer.cnt = known.conts;
+            if (mall.stock.contains(offer.type)) offer.cnt = mall.leftOf(offer.type, offer.cid);
         fill();
         showDots();
     }

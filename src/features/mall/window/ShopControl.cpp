@@ -53,7 +53,7 @@ struct ShopControl : BaseControl {
         auto& stock = session<Mall>().stock[list.type];
         stock.clear();
         for (const ShopOffer& offer : list.offers) stock[offer.cid] = offer.conts;
-        SendEvent("updateBangYuanShangCheng", list);
+        SendEvent("updateBangYuanShangCheng");
         SendEvent("youshangshowgantan", std::string(MenuParams::New_Shang), RedDot::isOn(MenuParams::New_Shang));
     }
 };
