@@ -21,6 +21,7 @@ struct SkillAlertS : xinjinengUI {
         img_skill.isSkill = true, img_skill.showTips = false;
         click(but_sc, &SkillAlertS::act);
         popupCenter(true);
+        closeOther = false;  // it comes by itself
     }
 
     void addSkill(int32_t id) {

@@ -50,6 +50,7 @@ TEST_F(Talking, WhoIsOldEnoughHearsOfAGuild) {
     waitFor("tishi_hanghuituijian/lab_wu");
     seconds(1);
     picture("guild_none_yet");
+    waitForEnd("xinjineng");
     tap("tishi_hanghuituijian/btn_1");
     waitFor("chuanghui_chuanghui");
     EXPECT_FALSE(isShown("tishi_hanghuituijian"));
