@@ -9,6 +9,8 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/UserData.h"
+#include "login/GateNet.h"
+#include "net/ConnectionManager.h"
 #include "platform/Folders.h"
 #include "platform/Window.h"
 #include "velm/StageObj.h"
@@ -25,10 +27,17 @@ namespace {
 
 constexpr int count = 200, size = 40, middle = size / 2, reach = 6;
 
+// As after a login; what is sent goes nowhere.
+struct Link {
+    Link() { ConnectionManager::setManager(make<GateNet>()); }
+    ~Link() { ConnectionManager::dispose(); }
+};
+
 struct Scene {
     Window window{"bench", 1280, 720};
     BasicEngine3D engine{1280, 720};
     IO io;
+    Link link;
     Session game;
 
     Scene() {
