@@ -3,6 +3,7 @@
 #include "app/Config.h"
 #include "base/text.h"
 #include "base/value.h"
+#include "engine/io/Version.h"
 #include "velm/DialogManager.h"
 #include "velm/Image.h"
 #include "velm/RenderManager.h"
@@ -61,3 +62,15 @@ void App::removeAllStageListener() {
 void App::tellStage(const Input& input) { stage[input.kind].send("listener of the stage", input); }
 
 void App::changeframeRate(int rate) { Config::GAME_FPS = rate; }
+
+std::string App::getResPath(const std::string& name, bool filter) {
+    std::string url = name;
+    if (!name.starts_with("http://")) {
+        std::vector<std::string_view> parts = split(name, '.');
+        if (parts[0] == "jpg") parts[0] = "png";
+        if (parts[0] == "png" && !Config::pngPathName.empty()) parts[0] = Config::pngPathName;
+        url = Config::resPath;
+        for (std::string_view part : parts) url.append(part).append(part.data() == parts.back().data() ? ".jpg" : "/");
+    }
+    return filter ? Version::add(url) : url;
+}

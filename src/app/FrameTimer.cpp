@@ -50,6 +50,7 @@ namespace {
 
 using Named = std::map<std::string, std::shared_ptr<FrameTimer>>;
 Named frameTimers, periodTimers;
+std::vector<std::shared_ptr<FrameTimer>> freed;  // nobody finds them any more, but they tick on for those who did
 
 FrameTimer& shared(Named& timers, const std::string& name, FrameTimer::Ticks ticks) {
     auto& timer = timers[name];
@@ -65,7 +66,10 @@ FrameTimer& FrameTimerManager::getInstance(const std::string& name) {
 FrameTimer& FrameTimerManager::getTimer(const std::string& name) {
     return shared(periodTimers, name, FrameTimer::Periods);
 }
+void FrameTimerManager::freeInstance(const std::string& name) { freed.push_back(std::exchange(frameTimers[name], {})); }
+void FrameTimerManager::freeTimer(const std::string& name) { freed.push_back(std::exchange(periodTimers[name], {})); }
 void FrameTimerManager::dispose() {
     frameTimers.clear();
     periodTimers.clear();
+    freed.clear();
 }

@@ -30,6 +30,9 @@ private:
 // The timers that several share by name. They end with the game session.
 struct FrameTimerManager {
     static FrameTimer& getInstance(const std::string& name = "default");
+    static FrameTimer& getAntiSleepTimer() { return getInstance("AntiSleep"); }
     static FrameTimer& getTimer(const std::string& name = "default");
+    static void freeInstance(const std::string& name = "default");
+    static void freeTimer(const std::string& name = "default");
     static void dispose();
 };

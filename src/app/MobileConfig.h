@@ -20,11 +20,13 @@ struct MobileConfig {
     static bool needloaderOther() { return basePid == 33; }
 
     static std::string appid() { return config.s("appid"); }
+    static std::string sdkKey() { return config.s("appkey"); }
     static std::string gameId() { return config.s("gameid"); }
     static std::string cpId() { return config.s("cpid"); }
     static std::string trackKey() { return config.s("trackkey"); }
     static std::string promoteAccount() { return config.s("promoteaccount"); }
     static std::string promoteId() { return config.s("promoteid"); }
+    static std::string deAppid() { return config.s("deappid"); }
     static std::string channel();
     static std::string version();
     // A window may be resized and has keys, a phone has neither. The launch parameter phone=1 makes a phone of it.

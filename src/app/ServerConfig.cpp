@@ -1,5 +1,6 @@
 #include "app/ServerConfig.h"
 
+#include "app/Bug.h"
 #include "app/Config.h"
 #include "app/MobileConfig.h"
 #include "base/text.h"
@@ -55,5 +56,8 @@ void GetParams(const Value& parameters) {
     MobileConfig::INIT(parameters);
     if (parameters["mc_weiduan"].truthy()) MobileConfig::config.set("weiduan", parameters.d("mc_weiduan"));
     applyAddresses(parameters);
+    Bug::userid = ServerConfig::userID;
+    Bug::isp = std::to_string(ServerConfig::isp);
+    Bug::pid = std::to_string(ServerConfig::pid);
     AgentConfig::banben = parameters.i("agentbanben", AgentConfig::banben);
 }

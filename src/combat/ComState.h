@@ -12,6 +12,7 @@ public:
     explicit ComState(const StateVO& state, Size size = Small);
 
     void upStates(const StateVO& state);
+    const StateVO& stateVO() const { return state_; }
 
 private:
     void tick();

@@ -99,6 +99,12 @@ void FightConfig::selectID(int64_t id) {
     SendEvent("Click_Boss", bossOf(now) ? id : 0);
 }
 
+void FightConfig::clearSelectID() {
+    selectID(0);
+    lastAttackID = 0, lastIsUser_ = false;
+    selectArr_.clear();
+}
+
 void FightConfig::autoSelectThing(bool isUser) {
     if (std::exchange(lastIsUser_, isUser) != isUser) selectArr_.clear();
     std::vector<Thing*> found;

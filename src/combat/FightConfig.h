@@ -13,6 +13,7 @@ public:
     int64_t selectID() const { return selectedId_; }
     // 0 is nobody. The marks and the frame of the target follow.
     void selectID(int64_t id);
+    void clearSelectID();
     Thing* selected() const;
 
     // Each is there and lives, or it is nothing.

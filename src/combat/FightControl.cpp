@@ -75,8 +75,19 @@ void FightControl::setBaseID(int32_t id) {
     restBaseSkill();
 }
 
+bool FightControl::isBaseSkill(int32_t id) const {
+    return myself().faction == 1 ? has(SkillConst::BaseAttack, id) : id == BaseID;
+}
+
 void FightControl::restBaseSkill() {
     if (BaseID) currSkill_ = session<SkillStore>().getSkillvo(BaseID);
+}
+
+void FightControl::funChange() {
+    auto& store = session<SkillStore>();
+    stateId = 0;
+    auto base = std::ranges::find_if(SkillConst::FunBasearr, [&](int32_t id) { return store.isLearned(id); });
+    setBaseID(base == std::end(SkillConst::FunBasearr) ? SkillConst::BASIC_SKILL : *base);
 }
 
 int32_t FightControl::canuseSkill(int32_t id) const {

@@ -18,10 +18,13 @@ public:
     // The plain blow, to which he returns after each skill.
     int32_t BaseID = 0;
     void setBaseID(int32_t id);
+    bool isBaseSkill(int32_t id) const;
     void restBaseSkill();
     void setCurrSkill(int32_t id);
+    const Skill& currSkill() const { return currSkill_; }
     // 1, or the text that says why not.
     int32_t canuseSkill(int32_t id) const;
+    void funChange();  // he is of another class now
 
     // What is on his blade: the next blow carries it. See SkillConst::Mark.
     int32_t stateId = 0;
@@ -35,6 +38,7 @@ public:
     void useSkill(int32_t id, How how = ByHand);
     // The large button: goes for whom the player has chosen, or whoever is best.
     void attack();
+    int32_t pointSkillid() const { return pointSkillid_; }
     // What a class casts by itself. False when there was nothing to do.
     bool autoSkill();
 

@@ -94,6 +94,9 @@ Item ItemDataManager::getByserProvse(int32_t seq) const {
 ItemDataManager::Equip ItemDataManager::getDataByPart(int32_t part) const {
     return std::dynamic_pointer_cast<EquipVO>(at(EQarr(), static_cast<size_t>(part - 1)));
 }
+ItemDataManager::Equip ItemDataManager::getNY_byPart(int32_t part) const {
+    return std::dynamic_pointer_cast<EquipVO>(at(getContainer(SequenceUtil::nyBody), static_cast<size_t>(part - 1)));
+}
 
 template <class F> int64_t ItemDataManager::sum(F holds) const {
     int64_t all = 0;
@@ -124,6 +127,31 @@ int64_t ItemDataManager::getItemDaZaoCid(int32_t cid) const {
         return idOf(item) == cid && (!equip || isUntouched(*equip));
     });
 }
+int64_t ItemDataManager::getItemHeItemCid(int32_t cid, int32_t reglvl) const {
+    return sum([&](const PropsVO& item) {
+        auto* equip = equipment(item);
+        return idOf(item) == cid && (!equip || equip->reglvl <= reglvl);
+    });
+}
+int64_t ItemDataManager::getItemEQLvl(int32_t jielvl, int32_t below, int32_t reglvl) const {
+    return sum([&](const PropsVO& item) {
+        auto* equip = equipment(item);
+        return equip && equip->jielvl >= jielvl && equip->jielvl < below && equip->reglvl <= reglvl;
+    });
+}
+int64_t ItemDataManager::getItemBaoshiNum(int32_t cid) const {
+    auto wanted = std::dynamic_pointer_cast<GemVO>(MoreUtil::getVobycid(std::to_string(cid)));
+    return !wanted ? 0 : sum([&](const PropsVO& item) {
+        auto* gem = dynamic_cast<const GemVO*>(&item);
+        return gem && gem->equip_lvl == wanted->equip_lvl;
+    });
+}
+int64_t ItemDataManager::getGemCntByCid(int32_t cid) const {
+    int64_t all = 0;
+    for (const Item& item : getContainer(SequenceUtil::hunshicang))
+        if (item && idOf(*item) == cid) all += item->counts;
+    return all;
+}
 Items ItemDataManager::getItemArrByItemCid(int32_t cid, bool plain) const {
     return entries([&](const PropsVO& item) { return idOf(item) == cid && (!plain || isPlain(item)); });
 }
@@ -142,6 +170,18 @@ Items ItemDataManager::getBagitemBytype(int32_t type, bool forge) const {
         [&](const PropsVO& item) { return kindOf(item) == type && (!forge || (equipment(item) && item.part < 12)); });
 }
 
+// Page 0 and 1 of the forge enhance, the next two work on spirits.
+Items ItemDataManager::getBodyitem(bool forge, int32_t page) const {
+    Items all;
+    for (const Item& item : EQarr()) {
+        auto* equip = item ? equipment(*item) : nullptr;
+        if (!equip) continue;
+        bool fits = page <= 1 ? equip->regmaxnum > 0 : page <= 3 && equip->maxzhul > 0;
+        if (!forge || fits) all.push_back(item);
+    }
+    return all;
+}
+
 int32_t ItemDataManager::getRoleEquptNum(int32_t cid) const {
     return static_cast<int32_t>(
         std::ranges::count_if(EQarr(), [&](const Item& item) { return item && idOf(*item) == cid; }));
@@ -155,6 +195,13 @@ bool ItemDataManager::isBagfallAndMessage(int32_t more) const {
     if (!IsBagfall(more)) return false;
     Prompts::alert(language(bagFull));
     return true;
+}
+
+int64_t ItemDataManager::getOpenNeedMoney(int32_t slots) {
+    const Value& price = table("fight_sundry")[4];
+    int64_t sum = 0;
+    for (int32_t i = 0; i < slots; ++i) sum += price.i("gold") + int64_t{i} * price.i("add_gold");
+    return sum;
 }
 
 void ItemDataManager::upDatebagLen(int32_t length) {

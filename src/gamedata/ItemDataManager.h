@@ -32,22 +32,29 @@ struct ItemDataManager : Owner {
     Item getVobyseq(int32_t seq) const;
     Item getByserProvse(int32_t seq) const;
     Equip getDataByPart(int32_t part) const;
+    Equip getNY_byPart(int32_t part) const;  // of the hero
 
     // How much the player has; ids below 50 are money. `plain` leaves out equipment that was enhanced.
     int64_t getItemCntByItemCid(int32_t cid, bool plain = false) const;
     int64_t getItemDaZaoCid(int32_t cid) const;  // without any that was worked on in any way
+    int64_t getItemHeItemCid(int32_t cid, int32_t reglvl) const;
+    int64_t getItemEQLvl(int32_t jielvl, int32_t below, int32_t reglvl) const;
+    int64_t getItemBaoshiNum(int32_t cid) const;  // gems of the same level
+    int64_t getGemCntByCid(int32_t cid) const;    // in the bag of stones
     int64_t getSkillBookNum() const;
     Items getItemArrByItemCid(int32_t cid, bool plain = false) const;
     Item getVoByCid(int32_t cid) const;
     Item getBagItemVoByCid(int32_t cid) const;  // looks into the temporary bag first
     Items getBagitemBytype(int32_t type, bool forge = false) const;
     Items bagEquip() const { return getBagitemBytype(ItemConst::EQUIP); }
+    Items getBodyitem(bool forge = false, int32_t page = 0) const;
     int32_t getRoleEquptNum(int32_t cid) const;  // how many of them are worn
 
     int32_t bagMaxLen() const { return static_cast<int32_t>(itemarr().size()); }
     int32_t userItemNum() const;
     bool IsBagfall(int32_t more = 0) const { return userItemNum() + more >= bagMaxLen(); }
     bool isBagfallAndMessage(int32_t more = 0) const;
+    static int64_t getOpenNeedMoney(int32_t slots);
     void upDatebagLen(int32_t length);
 
     // A whole container came, or a change to a slot.

@@ -75,6 +75,7 @@ All::Rows Recharges::dayRows() {
 }
 
 bool Recharges::meiczBoo() { return anyDay(isClaimable); }
+bool Recharges::dayChongZhi() { return anyDay(isLeft); }
 
 Recharges::First Recharges::shouchon() {
     constexpr int32_t rewards = 3;

@@ -10,6 +10,7 @@ struct Recharges {
     static All::Rows dayRows();
     static int32_t getCzLength();  // days that there are rewards for
     static bool meiczBoo();        // one can be taken
+    static bool dayChongZhi();     // some are left
 
     enum First { None, Due, Over };
     static First shouchon();  // of the first recharge

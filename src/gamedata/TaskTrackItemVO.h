@@ -24,6 +24,8 @@ struct TaskTrackItemVO {
     std::string other() const { return row()["execute"]["other"][0].s("type"); }
     bool isSuperTask(std::string_view kind) const;  // by the first word of `other`
     int32_t acceptLvl() const { return row()["accept"].i("min_level"); }
+    int32_t acceptid() const { return row()["accept"].i("talk"); }
+    int32_t talknpcid() const { return row()["execute"].i("talk"); }
     int32_t completeid() const { return row()["complete"].i("talk"); }
     int32_t totalValue() const { return row()["execute"]["kill"][0].i("amount", total); }
     int32_t autofly() const { return row()["extend"].i("clound"); }

@@ -17,6 +17,7 @@ struct DeviceUtils {
     static int getCores();
     static std::string getNetworkType();            // "wifi", "mobile" or "cable"; "" without a network
     static std::vector<std::string> getDebugIPs();  // addresses of this machine, the highest first
+    static std::string getOperator() { return ""; }
     static bool isSimulator() { return false; }
     static int getBangHeight() { return 0; }  // of a notch in the screen
 

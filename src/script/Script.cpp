@@ -117,6 +117,10 @@ std::shared_ptr<GenTree> Script::LoadFromObj(const Value& stored) {
     return tree;
 }
 
+ScriptValue Script::eval(const std::string& expression, ScriptArgs args) {
+    return execute("return " + expression + ";", std::move(args));
+}
+
 // With arguments a snippet is the body of a function, which all of them share by name.
 ScriptValue Script::execute(const std::string& statements, ScriptArgs args) {
     if (args.empty()) return vm->run(*snippet(statements));
@@ -132,6 +136,8 @@ ScriptValue Script::execute(const std::string& statements, ScriptArgs args) {
     global.motheds.set(known);
     return vm->call("__niming", {ScriptValue(std::make_shared<ScriptList>(std::move(args)))});
 }
+
+ScriptValue Script::getFunc(const std::string& method) { return vm->getAFunc(method); }
 
 ScriptValue Script::getStaticFunc(const std::string& className, const std::string& member) {
     auto known = staticBranch.find(className);

@@ -30,7 +30,9 @@ struct Script {
     static std::shared_ptr<GenTree> LoadFromObj(const Value& stored);
 
     // Snippets. What they declare stays; `args` is the list of what else is given.
+    static ScriptValue eval(const std::string& expression, ScriptArgs args = {});
     static ScriptValue execute(const std::string& statements, ScriptArgs args = {});
+    static ScriptValue getFunc(const std::string& method);
     static ScriptValue getStaticFunc(const std::string& className, const std::string& member);
 
     // Values as the text of a script that gives them.

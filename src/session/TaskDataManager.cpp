@@ -133,6 +133,12 @@ void TaskDataManager::returnRichang() {
     returnrcVo(*richangVo);
 }
 
+void TaskDataManager::RichangIdChange(int32_t id) {
+    if (id <= 0 || !richangVo) return;
+    richangVo->taskid = id;
+    returnrcVo(*richangVo);
+}
+
 const Task* TaskDataManager::getLoopItemVo(int32_t npc) {
     auto loop = loopDic.find(npc);
     return loop == loopDic.end() ? nullptr : getTaskByID(loop->second.taskid);

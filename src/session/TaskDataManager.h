@@ -66,6 +66,7 @@ public:
     std::optional<RichangVo> richangVo;
     void returnrcVo(const RichangVo& daily);
     void returnRichang();  // one more was bought
+    void RichangIdChange(int32_t id);
 
     std::map<int32_t, LoopVo> loopDic;  // by their NPCs
     void addLoopVo(LoopVo loop);

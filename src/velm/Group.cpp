@@ -54,3 +54,17 @@ int Group::addItem(std::shared_ptr<UIBase3D> added, bool autoLayOut) {
     initItems();
     return index;
 }
+
+void Group::delItem(UIBase3D& item, bool autoLayOut) {
+    int index = indexOf(items_, item), selected = selectedIndex_;
+    if (index < 0) return;
+    std::shared_ptr<Node3D> kept = removeChild(item);
+    for (size_t i = index + 1; i < items_.size(); ++i) {
+        items_[i]->name = "item" + std::to_string(i - 1);
+        if (!autoLayOut) continue;
+        if (horizontal_) items_[i]->x(items_[i]->x() - step(item));
+        else items_[i]->y(items_[i]->y() - step(item));
+    }
+    initItems();
+    if (selected >= static_cast<int>(items_.size())) selectedIndex(selected - 1);
+}

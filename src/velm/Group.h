@@ -18,6 +18,7 @@ public:
     const std::vector<std::shared_ptr<UIBase3D>>& items() const { return items_; }
     // Behind the others, and gives its index.
     int addItem(std::shared_ptr<UIBase3D> item, bool autoLayOut = true);
+    void delItem(UIBase3D& item, bool autoLayOut = true);
     // "horizontal", or one below the other.
     void direction(std::string_view direction) { horizontal_ = direction == "horizontal"; }
     void space(double gap) { space_ = gap; }

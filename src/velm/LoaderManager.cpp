@@ -86,3 +86,5 @@ void LoaderManager::loadAssets(const std::vector<Item>& items, Callback complete
         load(item.url, item.type,
              batch->then([batch = batch.get(), size = int64_t(item.size)] { batch->finish(int(size)); }));
 }
+
+void LoaderManager::stopAndClearLoad() { running.clear(), Batch::batches.clear(); }

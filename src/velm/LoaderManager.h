@@ -22,4 +22,6 @@ struct LoaderManager {
     static void load(const std::string& url, Type type, Callback complete);
     // `complete` is called once, when all have come or failed; `progress` takes the share that is done.
     static void loadAssets(const std::vector<Item>& items, Callback complete, Callback progress = {});
+    // Who waits hears nothing any more.
+    static void stopAndClearLoad();
 };

@@ -27,6 +27,7 @@ public:
     void vScrollBarSkin(std::string_view skin);
     void hScrollBarSkin(std::string_view skin);
     ScrollBar* vScrollBar() const { return vertical_; }
+    ScrollBar* hScrollBar() const { return horizontal_; }
     void scrollTo(double x = 0, double y = 0);
     void refresh() { callLater(&Panel::changeScroll); }
 

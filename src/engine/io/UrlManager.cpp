@@ -55,6 +55,10 @@ std::string UrlManager::getDescHeadImg(const std::string& name) {
     return imgURL + "renwu/" + (model.empty() ? name : model) + ".jpg";
 }
 
+std::string UrlManager::getBianqiangimg(int index) {
+    return imgURL + "bianqiang/bianqiang_0" + std::to_string(index) + ".atf";
+}
+
 std::string UrlManager::getCompPng(const std::string& name, bool jpg) {
     return resURL + Config::pngPathName + "/comp/" + name + (jpg ? ".jpg" : ".png");
 }

@@ -18,18 +18,41 @@ struct UrlManager {
 
     // Icons.
     static std::string getIcon(const std::string& name) { return icon("icon", name); }
+    static std::string getSkillIcon(const std::string& cid) { return icon("skill", cid); }
     static std::string getBossHead(const std::string& name) { return icon("boss", name); }
     static std::string getStateImg(const std::string& id) { return icon("state", id); }
     static std::string getToolImg(const std::string& cid) { return icon("tool", cid); }
     static std::string getKqiQiImg(const std::string& name) { return icon("kaiqi", name); }
+    static std::string getZhenbaoSkill(const std::string& name) { return icon("heji", name); }
     static std::string getLianHunimg(const std::string& name) { return icon("feisheng", name); }
+    static std::string getDiyiImg(const std::string& name) { return icon("diyi", name); }
+    static std::string getTitleimg(const std::string& name) { return icon("diyi", name); }
+    static std::string diedTishi(const std::string& name) { return icon("bianqiang", name); }
+    static std::string getTeHui(const std::string& name) { return icon("tehui", name); }
+    static std::string getCangBImg(const std::string& name) { return icon("cangbaotu", name); }
+    static std::string getActivity(const std::string& key) { return icon("huodong", key); }
+    static std::string getGuangHui(const std::string& key) { return icon("guanghui", key); }
+    static std::string getGoJiDiTuImg(const std::string& key) { return icon("gaojiditu", key); }
     static std::string getModuleSkin(const std::string& name) { return modalURL + name + ".atf"; }
     // Of an item; skill books show the skill.
     static std::string getItemicon(const std::string& catename, const std::string& cid);
 
     // Pictures.
+    static std::string getImgURLpng(const std::string& name) { return imgURL + name + ".atf"; }
     static std::string getOtherImg(const std::string& name) { return imgURL + "other/" + name + ".atf"; }
     static std::string getDescHeadImg(const std::string& name);
+    static std::string getImgURLCangbaotu(const std::string& name) { return imgURL + "cangbaotu/" + name + ".atf"; }
+    static std::string getYongzheImg(const std::string& name) { return imgURL + "yongzhezhilu/" + name + ".atf"; }
+    static std::string getFuLiImg(const std::string& name) { return imgURL + "fuli/" + name + ".atf"; }
+    static std::string getShiZhuangName(const std::string& name) { return imgURL + "shizhuang/" + name + ".atf"; }
+    static std::string getShiZhuang(const std::string& name) { return imgURL + "waiguan/" + name + ".atf"; }
+    static std::string getZuoShangImg(const std::string& name) { return imgURL + "zuoshang/" + name + ".png"; }
+    static std::string getZuoshangImg(const std::string& name) { return imgURL + "zuoshangtips/" + name + ".atf"; }
+    static std::string getNewBieopneImg(const std::string& name) { return imgURL + "xingongneng/" + name + ".png"; }
+    static std::string getMinMapImg(const std::string& name) { return imgURL + "xiaoditu/" + name + ".atf"; }
+    static std::string getFubenImg(const std::string& name) { return imgURL + "fuben/" + name + ".atf"; }
+    static std::string getGongChengTiShi(const std::string& name) { return imgURL + "gongchengtishi/" + name + ".atf"; }
+    static std::string getBianqiangimg(int index);
     static std::string getCompPng(const std::string& name, bool jpg = false);
     static std::string getNpcBiaoti(const std::string& cid);
     // The whole map of a scene.

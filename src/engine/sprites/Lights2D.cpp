@@ -55,3 +55,8 @@ void Lights2D::addLight(std::shared_ptr<Light2D> light) {
     parent()->add(light);
     lights_.push_back(std::move(light));
 }
+
+void Lights2D::removeLight(Light2D& light) {
+    light.removeSelf();
+    drop(lights_, [&](const auto& other) { return other.get() == &light; });
+}

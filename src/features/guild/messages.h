@@ -68,6 +68,9 @@ struct GuildFunds {  // 800229
     int32_t change = 0;
     int64_t money = 0;
 };
+struct GuildRefusal {  // 500552: for whoever has left another one too recently
+    int32_t time = 0;
+};
 
 struct GuildSince {  // 500526 lists allies, 500536 enemies
     int64_t id = 0;

@@ -111,7 +111,13 @@ bool SystemOpen::isOpenlevel(const std::string& key, bool prompt) {
     return myself().lvl == level || refuse(prompt, 15007, level);
 }
 
+bool SystemOpen::isOpenlvl(const std::string& key) { return reachLvl(rowOf(key).i("open_lvl")); }
+
 int32_t SystemOpen::OpenLvls(const std::string& key, int tab) { return rowOf(key)["table_lvl"][tab].i(); }
+
+bool SystemOpen::IssystemOpen(const std::string& module, int tab) {
+    return reachLvl(table("system_open")[module]["open_realm"][tab].i());
+}
 
 void GongnengIsOpen::OpenModler(const std::string& key, int tab) { UIopenManager::Open({key, tab, MenuParams::OPEN}); }
 

@@ -14,8 +14,12 @@ struct SystemOpen {
     static void OpenMobule(const std::string& feature, const std::string& key);
     // The player has come to exactly the level that opens it.
     static bool isOpenlevel(const std::string& key, bool prompt = true);
+    // By the level alone, whatever the day.
+    static bool isOpenlvl(const std::string& key);
     // Of a tab; 0 when it has none.
     static int32_t OpenLvls(const std::string& key, int tab = 0);
+    // A tab of a module of the table "system_open".
+    static bool IssystemOpen(const std::string& module, int tab);
 };
 
 // The same for links in items, tips and texts.

@@ -47,6 +47,7 @@ public:
     // The player wears something else.
     void upDateJianTou();
     void setShowTips(bool on) { showTips = on, refresh(); }
+    void setShowJiantou(bool on) { showJiantou = on, refresh(); }
 
     // Hears the ListItem* that was tapped.
     void setClickhander(Callback handler) { click_ = std::move(handler); }

@@ -11,6 +11,7 @@ public:
     // The frame is a hint under the arrow; 0 is none.
     void showDis(UIBase3D& target, Side side, const std::string& words = "请点击这里", int frame = 0);
     void removeFromParent();
+    UIBase3D* disTarget() const { return dynamic_cast<UIBase3D*>(target_.lock().get()); }
 
 private:
     void bob();

@@ -23,6 +23,8 @@ public:
         auto from = std::min(all.size(), static_cast<size_t>(getFirst()));
         return {all.begin() + from, all.begin() + std::min(all.size(), from + item_len_)};
     }
+    // The place on this page of an entry.
+    int getIndexToindex(int entry) const { return entry - getFirst(); }
     void setVis(bool on);
 
 private:

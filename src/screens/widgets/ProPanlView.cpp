@@ -18,6 +18,14 @@ struct Row : shizhuang_listUI {
     }
 };
 
+// Of a number or of a range.
+std::string times(const std::string& value, double factor) {
+    size_t between = value.find(" - ");
+    auto scaled = [&](std::string_view number) { return std::to_string(toInt(toNumber(number) * factor)); };
+    std::string first = scaled(std::string_view(value).substr(0, between));
+    return between == value.npos ? first : first + " - " + scaled(std::string_view(value).substr(between + 3));
+}
+
 }  // namespace
 
 ProPanlView::ProPanlView() : rows_(addChild<VBox>()) { vScrollBarSkin("1"); }
@@ -34,4 +42,11 @@ void ProPanlView::setData(const std::vector<Attribute>& now, const std::vector<A
     for (size_t i = 0; i < now.size(); ++i)
         rows_.addChild<Row>(now[i], owned && i < next.size() ? next[i].value : "", owned, gagX);
     refresh();
+}
+
+void ProPanlView::setMoreNext(const std::vector<Attribute>& now, double factor, bool owned) {
+    std::vector<Attribute> next;
+    for (const Attribute& attribute : now)
+        next.push_back({attribute.part, colored(Color::GREEN_S, times(attribute.value, factor))});
+    setData(now, factor != 0 ? next : std::vector<Attribute>(), owned);
 }

@@ -13,6 +13,8 @@ public:
 
     // Without `owned` they are grey, and only tell what there could be.
     void setData(const std::vector<Attribute>& now, const std::vector<Attribute>& next = {}, bool owned = true);
+    // What they become is so many times as much.
+    void setMoreNext(const std::vector<Attribute>& now, double factor, bool owned = true);
 
     int gagX = 70;  // how far those move to the right that have nothing beside them
 

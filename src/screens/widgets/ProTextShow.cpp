@@ -46,4 +46,38 @@ void ProTextShow::setNext(const Value& vector, int job, bool filter) {
     for (size_t i = 0; i < rows_.size(); ++i) put(rows_[i].next, i < all.size() ? all[i].value : "");
 }
 
+void ProTextShow::setAwardText(const std::vector<std::string>& ids, const std::vector<std::string>& counts) {
+    for (size_t i = 0; i < rows_.size(); ++i) {
+        if (i < ids.size()) rows_[i].fill(table("item")[ids[i]].s("name"), i < counts.size() ? counts[i] : "");
+        else rows_[i].fill("", "");
+    }
+}
+
+void ProTextShow::setProtNameValu(const std::vector<Attribute>& all, const std::vector<int>& parts) {
+    for (size_t i = 0; i < rows_.size() && i < parts.size(); ++i)
+        rows_[i].fill(attributeName(parts[i]), getProNameValue(parts[i], all));
+}
+
+void ProTextShow::clearName(const std::string& text, int count) {
+    write(&Row::name, text, count);
+    for (const Row& row : rows_) row.show(false);
+}
+
+void ProTextShow::clearReg(const std::string& text, int count) { write(&Row::reg, text, count); }
 void ProTextShow::clearNext(const std::string& text, int count) { write(&Row::next, text, count); }
+
+void ProTextShow::clearNextAll(int last) {
+    for (size_t i = 0; i < rows_.size(); ++i) {
+        if (static_cast<int>(i) <= last) rows_[i].show(true);
+        else rows_[i].fill("", "");
+    }
+}
+
+void ProTextShow::setLableVisible(bool on) {
+    for (const Row& row : rows_) {
+        if (!row.reg || row.reg->text().empty()) continue;
+        for (UIBase3D* part : {static_cast<UIBase3D*>(row.name), static_cast<UIBase3D*>(row.reg),
+                               static_cast<UIBase3D*>(row.next), row.arrow, row.ground})
+            if (part) part->visible(on);
+    }
+}

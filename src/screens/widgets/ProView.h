@@ -14,7 +14,10 @@ public:
 
     void setTextType(bool on);  // grey for what the player doesn't have
     void setColor(uint32_t color) { lab_name1.color(color); }
+    // Moves the value to the right of where the layout has it.
+    void chavxy(double right) { lab_1.x(valueX_ + right); }
 
 private:
     Image& change_ = add<Image>();
+    const double valueX_ = lab_1.x();
 };

@@ -65,3 +65,7 @@ void ToolFlyUtlis::flyImgBuySkin(const std::string& skin, UIPoint start, UIPoint
     image.done = std::move(done);
     Tween::to(image, 0.6, {.x = end.x, .y = end.y}, image.then(&FlyingSkin::land));
 }
+
+void ToolFlyUtlis::flyOneImgBut(UIButton& button, UIPoint end) {
+    flyImgBuySkin(button.skin(), placeOf(button), end, {}, button.width(), button.height());
+}

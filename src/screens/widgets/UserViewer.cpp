@@ -77,6 +77,16 @@ void UserViewer::show(const Model& model) {
     setLayer(shield_, model.shield), setLayer(hat_, model.hat);
 }
 
+void UserViewer::showFz(bool on, const std::string& effect) {
+    if (!aura_) {
+        aura_ = make<GameClip2D>();
+        aura_->x(2), aura_->scale(1.3);
+    }
+    aura_->setSourcedata(on ? "effect" : "", effect, on);
+    if (on) addAt(aura_);
+    else aura_->removeSelf();
+}
+
 void UserViewer::serCLIPScale(double scale) { base_.scale(scale); }
 
 void BossActionControl(GameClip2D& boss) {

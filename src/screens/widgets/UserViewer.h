@@ -15,7 +15,9 @@ public:
     // By the ids of models: a fashion outfit, or clothes with a weapon and wings, where 0 is none.
     void setShiZhuang(const std::string& id);
     void setShowMoble(int clothes, int weapon, int wings = 0);
-    void serCLIPScale(double scale);
+    // The aura behind it.
+    void showFz(bool on, const std::string& effect = {});
+    void serCLIPScale(double scale);  // not of the aura
 
 private:
     struct Model {
@@ -23,6 +25,7 @@ private:
     };
     void show(const Model& model);
 
+    std::shared_ptr<GameClip2D> aura_;
     UIBase3D& base_ = add<UIBase3D>();
     GameClip2D &wings_ = base_.add<GameClip2D>(), &body_ = base_.add<GameClip2D>(), &weapon_ = base_.add<GameClip2D>(),
                &shield_ = base_.add<GameClip2D>(), &hat_ = base_.add<GameClip2D>();

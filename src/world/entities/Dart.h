@@ -5,4 +5,6 @@
 class Dart : public Animal {
 public:
     explicit Dart(std::shared_ptr<DartData> data) : Animal(std::move(data)) {}
+
+    DartData& dartData() const { return static_cast<DartData&>(data()); }
 };

@@ -19,6 +19,12 @@ std::vector<Thing*> ThingUtil::getThingsByKind(AnKind::Kind kind) {
     return found;
 }
 
+User* ThingUtil::getThingByName(std::string_view name) {
+    for (Thing* user : getThingsByKind(AnKind::USER))
+        if (user->data().nickname == name) return static_cast<User*>(user);
+    return nullptr;
+}
+
 Animal* ThingUtil::getMonsterByCid(std::string_view cid) {
     for (Thing* thing : session<ThingSprite>().thingList())
         if (thing->data().cid == cid)

@@ -89,6 +89,7 @@ bool XinheroMange::IsCanChuzhan(bool prompt) {
     if (isForbidden && prompt) alertLanguage(215393);
     return !isForbidden;
 }
+bool XinheroMange::isdie() { return anyHero(isAlive); }
 bool XinheroMange::zhuantai() {
     return anyHero([](const PetData& hero) { return isAlive(hero) && !rests(hero); });
 }

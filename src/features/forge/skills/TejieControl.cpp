@@ -55,6 +55,13 @@ void TejieControl::refined(const RingRefined& result) {
     SendEvent("upmezhukong_redpoint");
 }
 
+int32_t TejieControl::MaxlevelNum() {
+    int32_t most = 0;
+    for (const Value::Field& field : table("tejie_refine")["rafine"][tejie_jichu].fields())
+        most = std::max(most, static_cast<int32_t>(field.key.i()));
+    return most;
+}
+
 std::vector<const Value*> TejieControl::stages() {
     std::vector<const Value*> all;
     for (int32_t at = stepsOfStage; at <= lastStage; at += stepsOfStage)

@@ -20,6 +20,7 @@ public:
 
     static const Value& levelRow(int32_t level) { return table("tejie_refine")["shuxing"][level]; }
     static const Value& refineRow(int32_t ring, int32_t level) { return table("tejie_refine")["rafine"][ring][level]; }
+    static int32_t MaxlevelNum();
     // The rows that complete a stage, in their order.
     static std::vector<const Value*> stages();
     static int32_t stagesDone();
