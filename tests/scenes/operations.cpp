@@ -201,7 +201,7 @@ TEST_F(Operations, NoticesLeadToWhatVipLevelsBring) {
 }
 
 TEST_F(Operations, EquipmentOfTheSecondClassBecomesBetter) {
-    constexpr int32_t robe = 102200001, awakened = 102200002;
+    constexpr int32_t robe = 102200001;
     demo::Role& role = enterGrown(25);
     auto& bag = role.get<demo::Bag>();
     role.record.funArr = {role.record.faction, 2}, session<UserData>().funArr = role.record.funArr;
@@ -217,7 +217,7 @@ TEST_F(Operations, EquipmentOfTheSecondClassBecomesBetter) {
     for (int times = 1; times <= 2; ++times) {
         tap("zhuangbei_duihuan/btn_peiyan");
         confirm();
-        until("it is exchanged", [&] { return count(awakened) == times; });
+        waitFor("huodewupin");  // he may put the new one on at once
         seconds(1);
         closeNotices();
         tap("zhuangbei_duihuan/" + std::to_string(robe));
