@@ -42,6 +42,7 @@ struct Quests : Play {
     // What a player does who only follows: he takes what he is offered, comes back to life, and taps the task again
     // when nothing happens.
     void follow(int32_t task) {
+        if (isShown("xinjineng")) return seconds(1);  // over all others, until it goes by itself
         for (const char* button :
              {"goumai/close", "huodewupin/btn_lq", "zuoshang_lingqu/close", "fuhuo/but_1", "bianqiang_tishi/close"})
             if (isShown(button)) return tap(button), seconds(1);
