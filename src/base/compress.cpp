@@ -6,20 +6,14 @@
 #include <algorithm>
 #include <memory>
 
-namespace {
-
-int windowBits(Deflate form) { return form == Deflate::Raw ? -MAX_WBITS : MAX_WBITS; }
-
-}  // namespace
-
-std::optional<std::string> inflate(std::string_view bytes, Deflate form, size_t largest) {
+std::optional<std::string> inflate(std::string_view bytes, Deflate form, size_t largest, size_t expected) {
     struct End {
         void operator()(libdeflate_decompressor* one) const { libdeflate_free_decompressor(one); }
     };
     thread_local const std::unique_ptr<libdeflate_decompressor, End> decompressor(libdeflate_alloc_decompressor());
     auto read = form == Deflate::Raw ? libdeflate_deflate_decompress : libdeflate_zlib_decompress;
-    // How much it becomes isn't stored. Tables and layouts are some eight times as long.
-    for (size_t size = std::min(largest, bytes.size() * 8 + 4096);; size = std::min(largest, size * 4)) {
+    if (!expected) expected = bytes.size() * 8 + 4096;  // enough for most tables and layouts
+    for (size_t size = std::min(largest, expected);; size = std::min(largest, size * 4)) {
         std::string out(size, '\0');
         size_t length = 0;
         auto result = read(decompressor.get(), bytes.data(), bytes.size(), out.data(), size, &length);
@@ -32,7 +26,8 @@ std::string deflate(std::string_view bytes, Deflate form) {
     z_stream stream{};
     stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
     stream.avail_in = static_cast<uInt>(bytes.size());
-    deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, windowBits(form), 8, Z_DEFAULT_STRATEGY);
+    int window = form == Deflate::Raw ? -MAX_WBITS : MAX_WBITS;
+    deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, window, 8, Z_DEFAULT_STRATEGY);
     std::string out(deflateBound(&stream, bytes.size()), '\0');
     stream.next_out = reinterpret_cast<Bytef*>(out.data());
     stream.avail_out = static_cast<uInt>(out.size());

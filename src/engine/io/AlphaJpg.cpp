@@ -31,7 +31,7 @@ std::optional<Pixels> decodePng(std::string_view bytes, std::string& problem) {
 // The plane is inflated only now that its size is known.
 void addAlpha(Pixels& picture, std::string_view stored, std::string& problem) {
     size_t size = picture.bytes.size() / 4;
-    if (auto alpha = inflate(stored, Deflate::Raw, size)) AlphaJpg::decode2(picture, *alpha);
+    if (auto alpha = inflate(stored, Deflate::Raw, size, size)) AlphaJpg::decode2(picture, *alpha);
     else problem = "its alpha is damaged";
 }
 

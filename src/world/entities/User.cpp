@@ -194,7 +194,9 @@ void User::showBeams() {
 }
 void User::onEnterView() {
     Animal::onEnterView();
-    showBeams();
+    if (!beams_[0] && !beams_[1]) return showBeams();
+    for (const auto& beam : beams_)
+        if (beam) beam->added();
 }
 void User::removed() {
     Animal::removed();
