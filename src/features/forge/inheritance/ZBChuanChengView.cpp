@@ -2,7 +2,6 @@
 #include "features/character/outfits/QiLingData.h"
 #include "features/forge/washing/XiLianMange.h"
 #include "features/opsactivities/window/ActivityControlS.h"
-#include "gamedata/DateUtil.h"
 #include "gamedata/EqConst.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/attributes.h"
@@ -77,7 +76,7 @@ public:
         zb_chuanchengUI::show();
         tabs_.setindex(Washing, true);
         const ActivityVO* activity = session<ActivityControlS>().find(ActivityVO::Inheritance);
-        lab_sysj.text(activity ? "活动时间：" + periodOf(*activity) : "");
+        lab_sysj.text(activity ? "活动时间：" + ActivityUtil::period(*activity) : "");
     }
 
     void reWashed() {
@@ -89,12 +88,6 @@ public:
 
 private:
     enum Page { Washing, Awakening };
-
-    static std::string periodOf(const ActivityVO& activity) {
-        int64_t from = std::max<int64_t>(activity.awardTime, DateUtil::getOpenD());
-        return DateUtil::getTimeFormat2(from * 1000) + " 到 " +
-               DateUtil::getTimeFormat2(int64_t{activity.overTime} * 1000);
-    }
 
     void showPage(int page) {
         auto items = page == Washing ? washed() : awakened();

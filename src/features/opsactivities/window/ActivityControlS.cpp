@@ -4,6 +4,7 @@
 #include "base/lists.h"
 #include "base/text.h"
 #include "features/opsactivities/window/ActivityPage.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/buttons.h"
@@ -65,6 +66,12 @@ bool ActivityUtil::jiziDuiHuan(const ActivityItemOV& row) {
 bool ActivityUtil::isClaimable(const ActivityVO& activity) {
     if (auto hasDot = ActivityTabs::dotOf(activity.type)) return hasDot(activity);
     return any(activity.itemObjArr, [&](const ActivityItemOV& row) { return getState(activity, row) == Claimable; });
+}
+
+std::string ActivityUtil::period(const ActivityVO& activity, bool showSeconds) {
+    int64_t from = std::max<int64_t>(activity.awardTime, DateUtil::getOpenD());
+    return DateUtil::getTimeFormat2(from * 1000, showSeconds) + " 到 " +
+           DateUtil::getTimeFormat2(int64_t{activity.overTime} * 1000, showSeconds);
 }
 
 ActivityControlS::ActivityControlS() {

@@ -12,6 +12,8 @@ struct ActivityUtil {
     // The player has all that the row wants.
     static bool jiziDuiHuan(const ActivityItemOV& row);
     static bool isClaimable(const ActivityVO& activity);
+    // From when to when it runs.
+    static std::string period(const ActivityVO& activity, bool showSeconds = true);
 };
 
 // Keeps the activities that the operator runs, and claims what they give.

@@ -1,6 +1,7 @@
 #include "features/opsactivities/window/ActivityHead.h"
 
 #include "app/GlobalConfig.h"
+#include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -9,9 +10,7 @@
 ActivityHead::ActivityHead() { doLoop(1000, &ActivityHead::tick); }
 
 void ActivityHead::show(const ActivityVO& activity) {
-    int64_t from = std::max<int64_t>(activity.awardTime, DateUtil::getOpenD());
-    time.text(DateUtil::getTimeFormat2(from * 1000, false) + " 到 " +
-              DateUtil::getTimeFormat2(int64_t{activity.overTime} * 1000, false));
+    time.text(ActivityUtil::period(activity, false));
     shuoming.text(activity.desc);
     over_ = activity.overTime;
     tick();

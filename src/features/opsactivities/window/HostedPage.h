@@ -14,7 +14,7 @@ public:
     }
     void dataSource(const Value& id) override {
         for (const ActivityVO& activity : session<ActivityControlS>().arr)
-            if (activity.id == id.i()) return head(dayOf(activity), timesOf(activity), activity.desc);
+            if (activity.id == id.i()) return head(dayOf(activity), ActivityUtil::period(activity), activity.desc);
     }
     void returnAward(int32_t, int32_t, bool) override {}
 
@@ -28,11 +28,6 @@ protected:
     int32_t day = 0;  // of the activity, from 1
 
 private:
-    static std::string timesOf(const ActivityVO& activity) {
-        int64_t begin = std::max<int64_t>(activity.awardTime, DateUtil::getOpenD());
-        return DateUtil::getTimeFormat2(begin * 1000) + " 到 " +
-               DateUtil::getTimeFormat2(int64_t{activity.overTime} * 1000);
-    }
     void head(int32_t today, const std::string& times, const std::string& words) {
         day = today;
         this->time.text(times), this->shuoming.text(words);
