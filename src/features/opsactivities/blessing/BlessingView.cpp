@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "features/opsactivities/blessing/DrawPage.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
@@ -108,10 +107,7 @@ private:
         const Value& tier = tierOf(kind_.table);
         const NvShengVo& state = stateOf(kind_.type);
         int32_t token = tier["sub_one"][0].i();
-        Value counts = tier["show_itemnum"];
-        if (counts.isNull())
-            for (size_t i = 0; i < tier["show_item"].size(); ++i) counts.push(1);
-        setAwaditem(prizes_, tier["show_item"], counts);
+        setAwaditem(prizes_, tier["show_item"], tier["show_itemnum"]);
         std::string name = table("item")[token].s("name") + "x";
         showFacts({kind_.draws + std::to_string(state.cinum), "持有" + name + std::to_string(held(token)),
                    kind_.type == NvShengVo::Goddess ? "福缘 " + std::to_string(state.zijin) : "", promise(tier)});
@@ -133,17 +129,15 @@ private:
     void showTreasures(const Value& all) {
         showIf(!all.isNull(), treasures_);
         setAwaditem(treasures_, all["award_item"], all["award_num"]);
-        const auto& won = stateOf(kind_.type).awarlist;
-        for (Basebox* slot : treasures_.getitemArr())
-            slot->itemSelect(slot->data() && any(won, [slot](const BlessingItem& item) {
-                                 return std::to_string(item.cid) == slot->data()->cid;
-                             }));
+        std::vector<int32_t> won;
+        for (const BlessingItem& item : stateOf(kind_.type).awarlist) won.push_back(item.cid);
+        markItems(treasures_, won);
     }
     void draw(size_t button) override {
-        if (!canPay(tierOf(kind_.table)[button ? "sub_ten" : "sub_one"])) return Prompts::showKuaiJie(kind_.way);
+        const Value& price = tierOf(kind_.table)[button ? "sub_ten" : "sub_one"];
+        if (!canPay(price)) return Prompts::showKuaiJie(kind_.way);
         if (session<ItemDataManager>().isBagfallAndMessage()) return;
         times_ = button ? 10 : 1;
-        const Value& price = tierOf(kind_.table)[button ? "sub_ten" : "sub_one"];
         if (price[0].i() >= firstToken) return roll();
         MyAlert(language(askToPay, MoneyUtil::getMoneyStr(price[1].i(), price[0].i()), times_),
                 then(&BlessingView::roll));

@@ -61,12 +61,10 @@ class XinYiJieBaoZangView : public DrawPage {
 public:
     XinYiJieBaoZangView() : DrawPage(XinHuoDongGanS::YiJieBaoId, false) {
         const Value& prizes = otherworld().one();
-        Value counts = Value::list();
-        for (size_t i = 0; i < prizes["show_item"].size(); ++i) counts.push(1);
         list_dbjiangli.setPosition(20, 150), list_dbjiangli.scale(.8);
         setAwaditem(list_dajiang.add<BaseBoxpanel>(3, 1, SlotLook{.offx = 24, .autohide = true}), prizes["big_item"],
                     prizes["big_num"], false);
-        setAwaditem(list_dbjiangli.add<BaseBoxpanel>(6, 3, SlotLook{.offx = 8, .offy = 8}), prizes["show_item"], counts,
+        setAwaditem(list_dbjiangli.add<BaseBoxpanel>(6, 3, SlotLook{.offx = 8, .offy = 8}), prizes["show_item"], {},
                     false);
         addEvent("up_yijiebaozanginfo", [this] {
             if (scene()) build();

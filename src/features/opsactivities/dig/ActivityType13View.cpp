@@ -52,12 +52,13 @@ private:
     void build() override {
         const DigState& state = dig().tanbaoVo;
         Value cids = Value::list(), counts = Value::list();
-        for (const DigPrize& prize : state.prizes) cids.push(prize.cid), counts.push(prize.count);
+        std::vector<int32_t> found;
+        for (const DigPrize& prize : state.prizes) {
+            cids.push(prize.cid), counts.push(prize.count);
+            if (prize.isFound) found.push_back(prize.cid);
+        }
         setAwaditem(prizes_, cids, counts);
-        for (Basebox* slot : prizes_.getitemArr())
-            slot->itemSelect(slot->data() && any(state.prizes, [&](const DigPrize& prize) {
-                                 return prize.isFound && std::to_string(prize.cid) == slot->data()->cid;
-                             }));
+        markItems(prizes_, found);
         lab_cishu.text(share(state.currnum, state.maxnum));
         jindu.value(state.maxnum ? static_cast<double>(state.currnum) / state.maxnum : 0);
     }

@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "features/activities/frame/messages.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"
@@ -49,6 +50,10 @@ void showItems(BaseBoxpanel& slots, const std::vector<ActivityItem>& items, int3
     Value cids = Value::list(), counts = Value::list();
     for (const ActivityItem& item : items) cids.push(item.cid), counts.push(item.count * times);
     setAwaditem(slots, cids, counts);
+}
+
+void markItems(BaseBoxpanel& slots, const std::vector<int32_t>& won) {
+    for (Basebox* slot : slots.getitemArr()) slot->itemSelect(slot->data() && has(won, Value(slot->data()->cid).i()));
 }
 
 void showClaim(UIButton& button, UIBase3D& done, ActivityUtil::State state) {

@@ -48,6 +48,8 @@ std::vector<ActivityRow> rowsOf(const ActivityVO& activity);
 void sortByState(std::vector<ActivityRow>& rows);
 
 void showItems(BaseBoxpanel& slots, const std::vector<ActivityItem>& items, int32_t times = 1);
+// Marks the prizes that are won.
+void markItems(BaseBoxpanel& slots, const std::vector<int32_t>& won);
 // The button says how it stands, and makes room for `done` in the end.
 void showClaim(UIButton& button, UIBase3D& done, ActivityUtil::State state);
 std::string share(int64_t part, int64_t whole);
