@@ -6,6 +6,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
 
 int32_t Mall::leftOf(int32_t page, int32_t cid) const {
@@ -13,6 +14,15 @@ int32_t Mall::leftOf(int32_t page, int32_t cid) const {
     if (offers == stock.end()) return -1;
     auto offer = offers->second.find(cid);
     return offer == offers->second.end() ? -1 : offer->second;
+}
+
+ShopVo Mall::offer(int32_t page, const Value& row) const {
+    ShopVo offer;
+    offer.npcType = offer.type = page;
+    offer.cid = row.i("item_id"), offer.MoneyType = row.i("pay_type"), offer.money = row.i("price");
+    offer.index = row.i("sort"), offer.week = row.i("remain_amount"), offer.statr = row["start"];
+    offer.cnt = leftOf(page, offer.cid);
+    return offer;
 }
 
 // The last one draws nobody's eye.

@@ -5,6 +5,8 @@
 
 #include <map>
 
+struct ShopVo;
+
 // What the mall has few of, and the days on which it celebrates. Its pages are those of the table "mall".
 struct Mall : Owner {
     enum Page : int32_t { ForIngots = 2, ForCoins, ForPoints, Fashion = 7 };
@@ -12,6 +14,7 @@ struct Mall : Owner {
     // So many are left for the player, as the server says: by page and item. -1 without end.
     std::map<int32_t, std::map<int32_t, int32_t>> stock;
     int32_t leftOf(int32_t page, int32_t cid) const;
+    ShopVo offer(int32_t page, const Value& row) const;
     // There is something rare, of use for the player, that he can pay.
     bool hasRarity(int32_t page) const;
     bool wasThere = false;  // since he has entered the game: the button keeps still from then on

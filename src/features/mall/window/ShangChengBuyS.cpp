@@ -35,11 +35,7 @@ std::shared_ptr<const ShopVo> getShopVo(const std::string& cid) {
     for (const Value::Field& page : table("mall").fields())
         for (const Value& row : page.value.items()) {
             if (row.s("item_id") != cid || !reachLvl(row.i("is_visible"))) continue;
-            auto offer = std::make_shared<ShopVo>();
-            offer->npcType = offer->type = page.key.i();
-            offer->cid = row.i("item_id"), offer->MoneyType = row.i("pay_type"), offer->money = row.i("price");
-            offer->cnt = session<Mall>().leftOf(offer->type, offer->cid);
-            return offer;
+            return std::make_shared<ShopVo>(session<Mall>().offer(page.key.i(), row));
         }
     for (const Value::Field& page : table("time_limit_store").fields())
         for (const Value& row : page.value.items()) {

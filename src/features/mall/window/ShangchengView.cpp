@@ -71,12 +71,7 @@ struct ShangchengView : shangchengdiUI {
         chosen = 0, shelf.clear();
         for (const Value& row : table("mall")[pages[tab.index()]].items()) {
             if (!Mall::isOffered(row) || ItemUtil::isItemJopOrSex(row.s("item_id"))) continue;
-            ShopVo offer;
-            offer.npcType = offer.type = pages[tab.index()];
-            offer.cid = row.i("item_id"), offer.MoneyType = row.i("pay_type"), offer.money = row.i("price");
-            offer.index = row.i("sort"), offer.week = row.i("remain_amount"), offer.statr = row["start"];
-            offer.cnt = session<Mall>().leftOf(offer.type, offer.cid);
-            shelf.push_back(offer);
+            shelf.push_back(session<Mall>().offer(pages[tab.index()], row));
         }
         sortBy(shelf, [](const ShopVo& offer) { return offer.index; });
         fill();
