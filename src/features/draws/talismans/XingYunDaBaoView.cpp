@@ -20,8 +20,7 @@ struct MojingListItem : shouzhi_nameUI {
     void dataSource(const int32_t& tier) {
         bool isActive = talismans().isjihuoOver(tier);
         tejie_name.index(tier - 1), clip_dunpaitu.index(tier - 1);
-        for (UIBase3D* part : {static_cast<UIBase3D*>(&tejie_name), static_cast<UIBase3D*>(&clip_dunpaitu)})
-            part->gray(!isActive);
+        tejie_name.gray(!isActive), clip_dunpaitu.gray(!isActive);
         skill_lab.text(isActive ? "" : wants(DabaoData::sinleData(tier)));
         showTishi(*this, talismans().iscanjihuo(tier), width() - 50, 4);
     }
@@ -39,7 +38,7 @@ public:
     XingYunDaBaoView() {
         lab_texiao.frameSpeed = 150;
         list_dunpai.selectHandler(then(&XingYunDaBaoView::select));
-        click(btn_zhaohuan, [this] { SendEvent("send_mojindabaojihuo", shown()); });
+        click(btn_zhaohuan, [this] { SendEvent("send_mojindabaojihuo", shown_); });
         click(but_dabao, [] { showPackRecords(); });
         redrawOn("up_xingdabaonums", &XingYunDaBaoView::redraw);
         addEvent("return_mojindabaojihuo", [this] {
@@ -55,31 +54,30 @@ public:
     }
 
 private:
-    int32_t shown() const { return selected_ ? *selected_ : 0; }
     void redraw() {
         list_dunpai.refresh();
         showTier();
     }
     void select(int index) {
         if (index < 0) return;
-        selected_ = *list_dunpai.getItem<int32_t>(index);
+        shown_ = *list_dunpai.getItem<int32_t>(index);
         showTier();
     }
     void showTier() {
-        const Value& row = DabaoData::sinleData(shown());
+        const Value& row = DabaoData::sinleData(shown_);
         if (row.isNull()) return;
         lan_4.text(fillIn(mostIngots_, {row.s("maxgold")}));
-        tejie_name.index(shown() - 1);
+        tejie_name.index(shown_ - 1);
         showIf(row.i("gold_rate") > 1, dabao, clip_dabaolv), clip_dabaolv.index(row.i("gold_rate") - 1);
         showPacks(row);
         auto ingots = talismans().ingots();
         lab_xiaoguo1.text(ingots ? std::to_string(ingots->first) + "/" + std::to_string(ingots->second)
                                  : language(nothing));
-        bool isActive = talismans().isjihuoOver(shown());
-        lab_texiao.setSourcedata("neiguan", "mj_" + std::to_string(shown()), true);
+        bool isActive = talismans().isjihuoOver(shown_);
+        lab_texiao.setSourcedata("neiguan", "mj_" + std::to_string(shown_), true);
         lab_texiao.gray(!isActive);
         showIf(isActive, yijihuo), showIf(!isActive, btn_zhaohuan);
-        btn_zhaohuan.disabled(!talismans().iscanjihuo(shown()));
+        btn_zhaohuan.disabled(!talismans().iscanjihuo(shown_));
     }
     void showPacks(const Value& row) {
         int32_t packs = row.i("dabao_num"), kind = row.i("dabao_name") - 1;
@@ -91,7 +89,7 @@ private:
     }
 
     const std::string mostIngots_ = lan_4.text();
-    std::optional<int32_t> selected_;
+    int32_t shown_ = 0;  // the tier
 };
 
 const Registered<XingYunDaBaoView> xingyundabao(MenuParams::XINGYUNDABAO);

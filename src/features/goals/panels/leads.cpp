@@ -16,7 +16,7 @@ struct XinZhuZaiView : LeadPage {
 const Registered<XinZhuZaiView> city;
 
 // Bosses for all, at some hours of the day.
-template <int32_t activityId, int32_t arena> struct BrawlPage : LeadPage {
+template <int32_t activityId, int32_t arena, int32_t station> struct BrawlPage : LeadPage {
     using LeadPage::LeadPage;
 
     static bool isOn() {
@@ -25,16 +25,16 @@ template <int32_t activityId, int32_t arena> struct BrawlPage : LeadPage {
                DateUtil::isOpenActivity(window.i("start"), window.i("end"));
     }
     void go() override {
-        constexpr int32_t closed = -1221, firstStation = 461, firstArena = 11900;
+        constexpr int32_t closed = -1221;
         if (!isOn()) return AlertCode(closed);
-        Prompts::chuansong(firstStation + arena - firstArena, 0);
+        Prompts::chuansong(station, 0);
         UIopenManager::closeDialog(MenuParams::FuLi), UIopenManager::closeDialog(MenuParams::HEFU);
     }
 };
-struct XinZhuangBeiView : BrawlPage<XinHuoDongGanS::kfJidou, 11900> {
+struct XinZhuangBeiView : BrawlPage<XinHuoDongGanS::kfJidou, 11900, 461> {
     XinZhuangBeiView() : BrawlPage("neiguan", "minotaur") {}
 };
-struct XinHeFuJiDouView : BrawlPage<XinHuoDongGanS::hfJidou, 11901> {
+struct XinHeFuJiDouView : BrawlPage<XinHuoDongGanS::hfJidou, 11901, 462> {
     XinHeFuJiDouView() : BrawlPage("neiguan", "skeleton_knight_boss") {}
 };
 const Registered<XinZhuangBeiView, XinHeFuJiDouView> brawls;

@@ -1,5 +1,6 @@
 #include "bianqiang_tishiUI.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/rowIds.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/TaskUtil.h"
 #include "velm/Button.h"
@@ -39,8 +40,8 @@ private:
     // The highest one that he has reached.
     static Value row() {
         int32_t best = 0;
-        for (const Value::Field& row : table("dead_tips").fields())
-            if (int32_t level = row.key.i(); level > best && reachLvl(level)) best = level;
+        for (int32_t level : rowIds(table("dead_tips")))
+            if (reachLvl(level)) best = level;
         return table("dead_tips")[best];
     }
     void follow(size_t place) {

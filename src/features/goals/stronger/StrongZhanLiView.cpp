@@ -2,6 +2,7 @@
 #include "bianqiang_bianqiang_listUI.h"
 #include "bianqiang_bianqiangUI.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/rowIds.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhanDouLi.h"
 #include "screens/panels/SystemOpen.h"
@@ -54,8 +55,8 @@ private:
     static const Value& advice() {
         constexpr int32_t first = 10;
         int32_t best = 0;
-        for (const Value::Field& row : table("mystrong").fields())
-            if (int32_t level = row.key.i(); level >= first && level > best && reachLvl(level)) best = level;
+        for (int32_t level : rowIds(table("mystrong")))
+            if (level >= first && reachLvl(level)) best = level;
         return table("mystrong")[best];
     }
     void redraw() {

@@ -1,5 +1,6 @@
 #include "baozang_wabaojlUI.h"
 #include "baozang_wabaoUI.h"
+#include "features/opsactivities/window/messages.h"
 #include "features/welfare/treasure/BaozangGan.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -152,11 +153,11 @@ struct BaoZangView : baozang_wabaoUI {
 
     // What all players dig for together.
     static void showDig() {
-        constexpr int32_t treasureDig = 803;
         bool isMerged = session<XinHuoDongGanS>().ActivityHave(XinHuoDongGanS::TanBaoXinId);
-        UIopenManager::Open({.type = isMerged ? MenuParams::HEFU : MenuParams::MONEYACTIVITY,
-                             .action = MenuParams::OPEN,
-                             .tag = ActivityTag{isMerged ? XinHuoDongGanS::TanBaoXinId : treasureDig}});
+        UIopenManager::Open(
+            {.type = isMerged ? MenuParams::HEFU : MenuParams::MONEYACTIVITY,
+             .action = MenuParams::OPEN,
+             .tag = ActivityTag{isMerged ? int32_t{XinHuoDongGanS::TanBaoXinId} : ActivityVO::Digging}});
     }
     static int32_t needed(size_t place) { return table("post")[stations[place]]["type1_num"][0].i(); }
     static void travel(size_t place) {
