@@ -51,6 +51,14 @@ struct Social : Play {
         other->gate->Send(100009);
         until("the partner plays", [&] { return server->accounts.findRole(other->id)->gate; });
     }
+    demo::Role& enterAsGuildLeader() {
+        demo::Role& role = enterGrown(10);
+        role.get<demo::Bag>().add(1, 1000);
+        SendEvent("s_creathanghui", "青云会", 0);
+        waitFor("chengweihuizhang");
+        tap("chengweihuizhang/btn_queding");
+        return role;
+    }
     const demo::Role& own() { return *server->accounts["hero"].gate->role; }
 };
 
@@ -198,11 +206,7 @@ TEST_F(Social, WhoJoinsAGuildIsWelcomeUntilItsLeaderExpelsHim) {
 }
 
 TEST_F(Social, RedPacketsOfTheGuildAreForWhoIsFast) {
-    demo::Role& hero = enterGrown(10);
-    hero.get<demo::Bag>().add(1, 1000);
-    SendEvent("s_creathanghui", "青云会", 0);
-    waitFor("chengweihuizhang");
-    tap("chengweihuizhang/btn_queding");
+    demo::Role& hero = enterAsGuildLeader();
     int64_t before = hero.get<demo::Bag>().count(1);
     SendEvent("s_sendhongbao", 0, 88, 1);
     waitFor("mobile_shang/hongbao");
@@ -226,11 +230,7 @@ TEST_F(Social, RedPacketsOfTheGuildAreForWhoIsFast) {
 }
 
 TEST_F(Social, TheGuildsDiceAreForThoseWhoHavePlayedLongEnough) {
-    demo::Role& role = enterGrown(10);
-    role.get<demo::Bag>().add(1, 1000);
-    SendEvent("s_creathanghui", "青云会", 0);
-    waitFor("chengweihuizhang");
-    tap("chengweihuizhang/btn_queding");
+    demo::Role& role = enterAsGuildLeader();
     open("hanghui");
     waitFor("hanghui/but_hongbao");
     tap("hanghui/but_hongbao");
