@@ -28,7 +28,7 @@ TEST_F(Walking, ANewcomerIsGreetedAndSetsOut) {
     waitFor("chuangjue");
     tap("chuangjue/btn_jr");
     waitFor("huanying");
-    seconds(1);
+    seconds(2.5);  // the picture of the loading lies above it at first
     picture("welcome");
     Cell from = avatar().pathPosition;
     until(

@@ -21,8 +21,7 @@ public:
         portrait_.setPosition(view_clip.x(), view_clip.y()), portrait_.scale(scale);
         portrait_.setSourcedata("neiguan",
                                 "xz_" + std::to_string(myself().faction) + "_" + std::to_string(myself().gender), true);
-        clickHandler(then(&HuanyingView::setOut));
-        click(btn_ks, &HuanyingView::setOut);
+        clickHandler(then(&HuanyingView::setOut));  // hears of taps on the button, too
     }
     void show() override {
         constexpr int rest = 5000;
