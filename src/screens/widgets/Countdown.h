@@ -9,7 +9,8 @@ class UILabel;
 class Countdown : public Owner {
 public:
     using Format = std::string (*)(int64_t seconds);
-    Countdown(UILabel& label, Format format);
+    static std::string inSeconds(int64_t seconds) { return std::to_string(seconds); }
+    explicit Countdown(UILabel& label, Format format = inSeconds);
 
     void start(int64_t seconds);
     void stop();

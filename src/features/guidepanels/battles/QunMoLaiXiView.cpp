@@ -1,11 +1,8 @@
 #include "app/GlobalConfig.h"
-#include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
-#include "gamedata/DateUtil.h"
+#include "features/guidepanels/battles/PointsGuide.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
 #include "renwuyindao_qunmolaixiUI.h"
-#include "screens/widgets/Countdown.h"
-#include "session/session.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
 #include "xiaoxi_guwuUI.h"
@@ -51,28 +48,23 @@ private:
 };
 
 // Beside the raid of the demons: which wave it is, how their lord fares, and who has done most.
-class QunMoLaiXiView : public renwuyindao_qunmolaixiUI {
+class QunMoLaiXiView : public PointsGuide<renwuyindao_qunmolaixiUI> {
 public:
     QunMoLaiXiView() {
         click(but_guwu, [] { session<Inspire>().open(); });
-        click(but_tuichu, [] { SendEvent("zhenying_exit", true); });
-        addEvent("s_shaluzhanchangtime", &QunMoLaiXiView::showPhase);
         addEvent("qunmo_boshu", &QunMoLaiXiView::showWave);
         addEvent("qunmobosshp", &QunMoLaiXiView::showLord);
-        addEvent("s_shanlulistdatas", [this](const std::vector<BattleRank>& ranks, int32_t place) {
-            if (parent()) showRanking(list_boss, jfpm, lab_zjpaiming, ranks, place);
-        });
     }
-    void dataSource(const Value&) override {
-        showRanking(list_boss, jfpm, lab_zjpaiming, {}, 0);
+    void dataSource(const Value& scene) override {
+        PointsGuide::dataSource(scene);
         showPhase();
         if (!battle().waves.time) begin();
         showWave(), showLord();
     }
     void removedFromStage() override {
-        phaseLeft_.stop(), waveLeft_.stop();
+        waveLeft_.stop();
         battle().waves = {};
-        renwuyindao_qunmolaixiUI::removedFromStage();
+        PointsGuide::removedFromStage();
     }
 
 private:
@@ -88,13 +80,10 @@ private:
         battle().bossHp = lordsLife();
         battle().waves = {1, waves, now() + (!isEarly ? terms().i("inv_time") : told ? told : preparation)};
     }
-    void showPhase() {
+    void showPhase() override {
         constexpr int32_t preparation = 215447;
-        if (!parent()) return;
-        const Battlefield::Phase& phase = battle().phase;
-        lab_djs.text(phase.type ? language(preparation) : caption_);
-        lab_jf1.text(std::to_string(phase.jifen));
-        phaseLeft_.start(phase.time);
+        PointsGuide::showPhase();
+        lab_djs.text(battle().phase.type ? language(preparation) : caption_);
     }
     void showWave() {
         constexpr int32_t isLast = 215445;
@@ -111,7 +100,7 @@ private:
     }
 
     const std::string caption_ = lab_djs.text(), wave_ = lab_bs.text();
-    Countdown phaseLeft_{lab_11, DateUtil::getPeriodTimes}, waveLeft_{lab_sj, DateUtil::getShowTime};
+    Countdown waveLeft_{lab_sj, DateUtil::getShowTime};
 };
 
 const Registered<QunMoLaiXiView> entered;

@@ -1,12 +1,10 @@
-#include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
-#include "gamedata/DateUtil.h"
+#include "features/guidepanels/battles/PointsGuide.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
 #include "renwuyindao_shaluzhanchangUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
-#include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "shaluUI.h"
 #include "velm/ObjFilterUtil.h"
@@ -53,7 +51,7 @@ private:
 
     ClipText& place_ = add<ClipText>("png.comp.num.clip_shuzi", 1, 11);
     BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 20, .autohide = true});
-    Countdown left_{lab_need_jf, [](int64_t seconds) { return std::to_string(seconds); }};
+    Countdown left_{lab_need_jf};
 };
 
 struct SlaughterEnds : BaseControl {
@@ -68,38 +66,27 @@ struct SlaughterEnds : BaseControl {
 };
 
 // Beside the slaughter: who is ahead, and the way to its next level for those who have the points.
-class TaskGuideShalu : public renwuyindao_shaluzhanchangUI {
+class TaskGuideShalu : public PointsGuide<renwuyindao_shaluzhanchangUI> {
 public:
     TaskGuideShalu() {
         lab_name1.text(myself().nickname);
         click(but_jrxc, &TaskGuideShalu::goOn);
-        click(but_tuichu, [] { SendEvent("zhenying_exit", true); });
-        addEvent("s_shaluzhanchangtime", &TaskGuideShalu::upDate);
-        addEvent("s_shanlulistdatas", [this](const std::vector<BattleRank>& ranks, int32_t place) {
-            if (parent()) showRanking(list_boss, jfpm, lab_zjpaiming, ranks, place);
-        });
     }
-    void dataSource(const Value&) override {
-        showRanking(list_boss, jfpm, lab_zjpaiming, {}, 0);
-        upDate();
-    }
-    void removedFromStage() override {
-        left_.stop();
-        renwuyindao_shaluzhanchangUI::removedFromStage();
+    void dataSource(const Value& scene) override {
+        PointsGuide::dataSource(scene);
+        showPhase();
     }
 
 private:
     static int32_t& points() { return session<Battlefield>().shaluIntegral; }
     static int32_t pointsForNext() { return table("battle")[MapUtil::here() + 1].i("enter_point"); }
 
-    void upDate() {
+    void showPhase() override {
         constexpr int32_t gained = 110051;
-        if (!parent()) return;
-        const Battlefield::Phase& phase = session<Battlefield>().phase;
-        left_.start(phase.time);
-        if (phase.jifen > points()) Alert(language(gained, phase.jifen - points()));
-        points() = phase.jifen;
-        lab_jf1.text(std::to_string(phase.jifen));
+        PointsGuide::showPhase();
+        int32_t now = session<Battlefield>().phase.jifen;
+        if (now > points()) Alert(language(gained, now - points()));
+        points() = now;
         bool isLast = MapUtil::here() == lastLevel;
         but_jrxc.disabled(isLast);
         ObjFilterUtil::showEffect(but_jrxc, !isLast && points() >= pointsForNext());
@@ -112,7 +99,6 @@ private:
         SendEvent("SHALUTRANSPORT", MapUtil::here() + 1);
     }
 
-    Countdown left_{lab_11, DateUtil::getPeriodTimes};
     SlaughterEnds ends_;
 };
 

@@ -54,7 +54,7 @@ private:
     }
 
     const std::string guild_ = tolvek.lab_3.text(), leader_ = tolvek.lab_4.text();
-    Countdown left_{lab_time, [](int64_t seconds) { return std::to_string(seconds); }};
+    Countdown left_{lab_time};
     bool stays_ = false;
 };
 

@@ -58,7 +58,7 @@ private:
     const std::string winner_ = lab_9.text(), result_ = lab_10.text();
     BaseBoxpanel &ofSide_ = add<BaseBoxpanel>(10, 1, SlotLook{.offx = 10, .autohide = true}),
                  &own_ = add<BaseBoxpanel>(10, 1, SlotLook{.offx = 10, .autohide = true});
-    Countdown left_{lab_11, [](int64_t seconds) { return std::to_string(seconds); }};
+    Countdown left_{lab_11};
 };
 
 // Beside the war for the dragon city, which eight sides fight: how they stand, and who holds the pearl.

@@ -103,7 +103,7 @@ private:
     const std::shared_ptr<npc_longcheng6UI> other_ = make<npc_longcheng6UI>();
     const std::string quality_ = own_->lab_pzsm.text(), left_ = own_->lab_bzcs.text();
     BaseBoxpanel& award_ = own_->add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
-    Countdown wait_{other_->lab_lqsj, [](int64_t seconds) { return std::to_string(seconds); }};
+    Countdown wait_{other_->lab_lqsj};
 };
 
 const Registered<LongChengTaLou> entered(MenuParams::LCtaLou);

@@ -1,0 +1,38 @@
+#pragma once
+#include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
+#include "gamedata/DateUtil.h"
+#include "screens/widgets/Countdown.h"
+#include "session/session.h"
+
+// Beside a battle for points: how long it lasts, what the player has gained, who is ahead, and the way out.
+template <class Layout> class PointsGuide : public Layout {
+public:
+    PointsGuide() {
+        this->click(this->but_tuichu, [] { SendEvent("zhenying_exit", true); });
+        this->addEvent("s_shaluzhanchangtime", [this] {
+            if (this->parent()) showPhase();
+        });
+        this->addEvent("s_shanlulistdatas", [this](const std::vector<BattleRank>& ranks, int32_t place) {
+            if (this->parent()) ranked(ranks, place);
+        });
+    }
+    void dataSource(const Value&) override { ranked({}, 0); }
+    void removedFromStage() override {
+        left_.stop();
+        Layout::removedFromStage();
+    }
+
+protected:
+    virtual void showPhase() {
+        const Battlefield::Phase& phase = session<Battlefield>().phase;
+        left_.start(phase.time);
+        this->lab_jf1.text(std::to_string(phase.jifen));
+    }
+
+private:
+    void ranked(const std::vector<BattleRank>& ranks, int32_t place) {
+        showRanking(this->list_boss, this->jfpm, this->lab_zjpaiming, ranks, place);
+    }
+
+    Countdown left_{this->lab_11, DateUtil::getPeriodTimes};
+};
