@@ -68,7 +68,6 @@ struct HuiShouView : huishouUI {
         });
     }
     void dataSource(const Value&) override {
-        session<NewbieControl>().show("huishou", but_1);
         std::string rows = "全部";
         for (size_t row = 1; row <= openRows(); ++row) rows += "," + languageList(215427, row);
         std::string automatically = languageList(215427, 0) + rows.substr(rows.find(','));
