@@ -239,7 +239,6 @@ const std::vector<Moving> clips{
     {"DS_fufeng", 12, [](float time) { return floating(time, 115, rgb(0x6AE070)); }},
     {"fazhen", 16, spellCircle},
     {"1", 12, [](float time) { return title(time, "初出茅庐", rgb(0x6AC86A)); }},
-    {"duizhang", 12, [](float time) { return title(time, "队长", rgb(0x6AC86A)); }},
     {"2", 12, [](float time) { return title(time, "哥布林克星", rgb(0x4AA0FF)); }},
     {"3", 12, [](float time) { return title(time, "屠牛勇士", rgb(0xFF7A2A)); }},
     {"4", 12, [](float time) { return title(time, "一方豪侠", rgb(0xE060FF)); }},
@@ -340,7 +339,7 @@ Moving halo(const char* name, Colour colour) {
 // Over what a side of the guild city holds.
 constexpr const char* sides[] = {"青龙", "白虎", "朱雀", "玄武", "麒麟", "凤凰", "天狼", "赤焰"};
 
-// Beside the head of a player: for whom he fights, or how he does in the season.
+// Beside the head of a player: for whom he fights, that he leads, or how he does in the season.
 Picture badge(std::string_view sign, Colour colour) {
     Picture picture(40, 46);
     Shape shield = polygon({{4, 4}, {36, 4}, {36, 26}, {20, 42}, {4, 26}});
@@ -349,11 +348,9 @@ Picture badge(std::string_view sign, Colour colour) {
     Picture letter = lettering(sign, {.size = 21, .paint = rgb(0xFFFBE0), .rim = 1.5f, .bold = .06f});
     return rimmed(layCentred(picture, letter, 20, 19), 1);
 }
-const std::tuple<const char*, const char*, uint32_t> badges[] = {{"team_1", "朱", 0xD0281C},
-                                                                 {"team_2", "青", 0x2A62D8},
-                                                                 {"saiji_1", "锐", 0x3C9A4A},
-                                                                 {"saiji_2", "精", 0x3A78D0},
-                                                                 {"saiji_3", "传", 0xB04AD0}};
+const std::tuple<const char*, const char*, uint32_t> badges[] = {
+    {"team_1", "朱", 0xD0281C},  {"team_2", "青", 0x2A62D8},  {"duizhang", "队", 0x6AC86A},
+    {"saiji_1", "锐", 0x3C9A4A}, {"saiji_2", "精", 0x3A78D0}, {"saiji_3", "传", 0xB04AD0}};
 
 void writeBadge(const std::string& out, const std::string& name, std::string_view sign, uint32_t colour) {
     Sprite drawn = badge(sign, rgb(colour));

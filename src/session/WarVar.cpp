@@ -6,6 +6,16 @@
 #include "world/entities/Thing.h"
 #include "world/entities/ThingUtil.h"
 
+namespace {
+
+// They have badges that say it.
+void showBadges() {
+    for (AnKind::Kind kind : {AnKind::PLAYER, AnKind::USER})
+        for (Thing* user : ThingUtil::getThingsByKind(kind)) user->sprite.upDateName();
+}
+
+}  // namespace
+
 WarVar::WarVar() {
     reply(801102, *this, &WarVar::setCamps);
     addEvent("minmapChangeid", [this](int32_t) { clear(); });
@@ -21,8 +31,16 @@ void WarVar::setCamps(const std::vector<CampOfRole>& camps) {
     for (const CampOfRole& role : camps)
         if (role.role == myself().id) myCamp = myself().ZhenYing = role.camp;
         else dicCamps_[role.role] = role.camp;
-    for (AnKind::Kind kind : {AnKind::PLAYER, AnKind::USER})
-        for (Thing* user : ThingUtil::getThingsByKind(kind)) user->sprite.upDateName();
+    showBadges();
+}
+
+void WarVar::setLeader(int64_t role) {
+    if (std::exchange(leader_, role) != role) showBadges();
+}
+
+void WarVar::clear() {
+    dicCamps_.clear(), myCamp = 0, leader_ = 0;
+    showBadges();
 }
 
 static const Registered<WarVar> entered;

@@ -9,7 +9,7 @@ struct CampOfRole {
     int32_t camp;
 };
 
-// Who fights for which camp in the scene; 0 is none.
+// Who fights for which camp in the scene, and whom the player's team follows there; 0 is none.
 class WarVar : public BaseControl {
 public:
     WarVar();
@@ -19,8 +19,11 @@ public:
     bool inMyCamp(int64_t role) const { return getCamp(role) == myCamp; }
     // Takes the place of what was known of the others.
     void setCamps(const std::vector<CampOfRole>& camps);
-    void clear() { dicCamps_.clear(), myCamp = 0; }
+    int64_t leader() const { return leader_; }
+    void setLeader(int64_t role);
+    void clear();
 
 private:
     std::map<int64_t, int32_t> dicCamps_;
+    int64_t leader_ = 0;
 };

@@ -12,7 +12,7 @@ namespace {
 
 struct Marks : Play {};
 
-// Beside a name stands for whom somebody fights, or else how he does in the season.
+// Beside a name stands for whom somebody fights or that he leads, or else how he does in the season.
 TEST_F(Marks, ShowSidesBeforeTheSeason) {
     demo::Role& role = enterGrown(60);
     seconds(1);
@@ -31,6 +31,14 @@ TEST_F(Marks, ShowSidesBeforeTheSeason) {
     EXPECT_FALSE(shown("saiji_2"));
     seconds(1);
     picture("mark_camp");
+    session<WarVar>().clear();
+    session<WarVar>().setLeader(role.record.id);
+    EXPECT_TRUE(shown("duizhang"));
+    role.get<demo::Player>().travel(10200, {34, 31});
+    waitForScene(10200);
+    seconds(1);
+    EXPECT_FALSE(shown("duizhang"));  // only there he leads
+    EXPECT_TRUE(shown("saiji_2"));
 }
 
 // Whom a task has brought walks behind the player, and comes along into other scenes.

@@ -165,6 +165,7 @@ std::string User::badge() const {
     int32_t camp = data.self ? war.myCamp : war.getCamp(data.id);
     if (MapUtil::isLongcheng()) return "zy_" + std::to_string(data.getLongChengIndex());
     if (camp) return "team_" + std::to_string(camp);
+    if (war.leader() && war.leader() == data.id) return "duizhang";
     return data.bluelvl > 0 && !MapUtil::isZhanChangIn() ? "saiji_" + std::to_string(data.bluelvl) : "";
 }
 

@@ -9,10 +9,8 @@
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/registry.h"
-#include "session/session.h"
-#include "world/entities/ThingUtil.h"
+#include "session/WarVar.h"
 #include "world/map/MapUtil.h"
-#include "world/player/Player.h"
 
 namespace {
 
@@ -55,7 +53,7 @@ TeamFuBenControl::TeamFuBenControl() {
     reply(801115, [this](const Message& push) {
         if (!MapUtil::isTuanDuiFu()) return;
         scores = Reader(push.body).get<TeamScores>();
-        showLeader();
+        session<WarVar>().setLeader(scores.teamId);
         SendEvent("sangshiuptate");
     });
     reply(801113, [](int32_t boss) {
@@ -69,14 +67,6 @@ TeamFuBenControl::TeamFuBenControl() {
         SendEvent("teamfubenover_info", int32_t{result.times > 0 || result.over}, result.times);
         SendEvent("upteamfuben_pipeistate", 0);
     });
-}
-
-// Everybody sees whom the team follows.
-void TeamFuBenControl::showLeader() {
-    Thing* leader = scores.teamId == myself().id ? &avatar() : ThingUtil::getThingById(scores.teamId);
-    if (!leader || marked_ == std::pair(MapUtil::here(), scores.teamId)) return;
-    marked_ = {MapUtil::here(), scores.teamId};
-    leader->body->addeffBuyName("duizhang", "duizhang", false, 0, 150);
 }
 
 bool TeamFuBenControl::isTeamDungeon(const Message& message) const {

@@ -23,11 +23,9 @@ public:
     bool isBaoMing = false;  // he goes with his own team, and needn't be told that he waits
 
 private:
-    void showLeader();
     bool isTeamDungeon(const Message& message) const;
     void matched(const BattlegroundMatch& match);
 
     std::vector<int32_t> teamDic_;
     std::map<int32_t, BattlegroundState> states_;
-    std::pair<int32_t, int64_t> marked_;  // the scene, and who leads there
 };
