@@ -1,7 +1,7 @@
 // What a screen costs the processor: from its document to the first frame, while a list scrolls, and at rest.
-#include "app/Config.h"
 #include "base/clock.h"
 #include "base/timers.h"
+#include "config/Config.h"
 #include "engine/core/Engine3D.h"
 #include "engine/io/IO.h"
 #include "platform/Window.h"

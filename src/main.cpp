@@ -1,6 +1,6 @@
-#include "app/Config.h"
 #include "app/MobileMain.h"
 #include "base/Log.h"
+#include "config/Config.h"
 
 #include <chrono>
 #include <thread>

@@ -1,11 +1,11 @@
+#include "animations/AnConst.h"
+#include "animations/AnmationdataManger.h"
+#include "animations/GameClip2D.h"
 #include "base/clock.h"
 #include "base/timers.h"
-#include "engine/io/AIRUtils.h"
-#include "engine/io/UrlManager.h"
+#include "config/AIRUtils.h"
+#include "gamedata/UrlManager.h"
 #include "kit.h"
-#include "world/entities/AnConst.h"
-#include "world/entities/AnmationdataManger.h"
-#include "world/entities/GameClip2D.h"
 
 namespace {
 

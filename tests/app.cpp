@@ -1,16 +1,17 @@
-#include "app/Config.h"
-#include "app/DeviceLevel.h"
 #include "app/FrameTimer.h"
-#include "app/HTTPServer.h"
-#include "app/MobileConfig.h"
 #include "app/MobileMain.h"
-#include "app/ServerConfig.h"
 #include "base/clock.h"
 #include "base/timers.h"
 #include "base/value.h"
-#include "engine/io/AIRUtils.h"
+#include "config/AIRUtils.h"
+#include "config/Config.h"
+#include "config/DeviceLevel.h"
+#include "config/MobileConfig.h"
+#include "config/ServerConfig.h"
 #include "folders.h"
+#include "launcher/parameters.h"
 #include "log.h"
+#include "platform/HTTPServer.h"
 
 #include <thread>
 

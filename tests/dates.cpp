@@ -1,5 +1,5 @@
-#include "app/GlobalConfig.h"
 #include "base/amf.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"

@@ -1,7 +1,7 @@
+#include "app/Stats.h"
 #include "engine/core/Layer.h"
 #include "engine/core/MeshUtils.h"
 #include "engine/core/Node3D.h"
-#include "engine/core/Stats.h"
 #include "engine/sprites/Arc.h"
 #include "engine/text/TextField.h"
 #include "interface.h"

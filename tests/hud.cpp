@@ -8,10 +8,10 @@
 #include "session/hud/HudModes.h"
 #include "session/hud/MinMap3d.h"
 #include "session/hud/NewYouShangView.h"
-#include "session/WarVar.h"
 #include "velm/Image.h"
 #include "world/entities/ThingSprite.h"
 #include "world/map/MapData.h"
+#include "world/WarVar.h"
 #include "zhukongUI.h"
 
 #include <GLES3/gl3.h>

@@ -1,9 +1,9 @@
 #include "interface.h"
 
-#include "app/Config.h"
 #include "base/clock.h"
 #include "base/files.h"
 #include "base/timers.h"
+#include "config/Config.h"
 #include "skins.h"
 #include "velm/UIMouseMgr.h"
 #include "velm/ViewBuilder.h"

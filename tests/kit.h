@@ -3,7 +3,7 @@
 #include "folders.h"
 #include "interface.h"
 #include "net/ConnectionManager.h"
-#include "session/session.h"
+#include "script/session.h"
 
 // A session on the small interface, with the pictures, layouts, tables and texts of the demo world's package.
 struct Kit : GameFolders, Interface {

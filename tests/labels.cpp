@@ -1,10 +1,10 @@
 // What the common parts write into labels.
+#include "base/HtmlUtil.h"
 #include "engine/text/markup.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/FilterText.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
-#include "screens/widgets/HtmlUtil.h"
 #include "screens/widgets/nameTip.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/ShaiXuanView.h"

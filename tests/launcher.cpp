@@ -1,19 +1,19 @@
-#include "app/MobileConfig.h"
-#include "app/ServerConfig.h"
 #include "base/clock.h"
+#include "base/CRC32.h"
 #include "base/tasks.h"
-#include "engine/io/AIRUtils.h"
+#include "config/AIRUtils.h"
+#include "config/MobileConfig.h"
+#include "config/ServerConfig.h"
 #include "engine/io/AlphaJpg.h"
 #include "engine/io/ATF.h"
-#include "engine/io/CRC32.h"
 #include "engine/io/IO.h"
-#include "engine/io/UIAssetLoader.h"
 #include "engine/io/UiPack.h"
-#include "engine/launcher/GameLoader.h"
-#include "engine/launcher/Mloading.h"
-#include "engine/launcher/PatchArchive.h"
 #include "folders.h"
 #include "interface.h"
+#include "launcher/GameLoader.h"
+#include "launcher/Mloading.h"
+#include "launcher/PatchArchive.h"
+#include "launcher/UIAssetLoader.h"
 #include "log.h"
 #include "platform/Application.h"
 #include "platform/Http.h"
@@ -193,7 +193,7 @@ TEST_F(Launcher, StartsWithoutANetworkOrWithUpdatesOff) {
     EXPECT_TRUE(waitFor([this] { return complete; }));
     EXPECT_EQ(asked.size(), 1u);
     EXPECT_TRUE(AIRUtils::isTest);
-    EXPECT_EQ(loader->test.s("res"), "http://test/");
+    EXPECT_EQ(ServerConfig::test.s("res"), "http://test/");
 }
 
 TEST_F(Launcher, FilesThatTheInterfaceNeedsComeOrThePlayerIsAsked) {

@@ -1,4 +1,4 @@
-#include "app/ServerConfig.h"
+#include "config/ServerConfig.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
 #include "login/WallowAlert.h"

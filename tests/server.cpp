@@ -1,6 +1,6 @@
 #include "LocalServer.h"
 
-#include "app/GlobalConfig.h"
+#include "config/GlobalConfig.h"
 #include "log.h"
 #include "platform/Http.h"
 

@@ -1,4 +1,4 @@
-#include "session/session.h"
+#include "script/session.h"
 
 #include "log.h"
 

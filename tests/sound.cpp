@@ -1,5 +1,4 @@
 #include "platform/Sound.h"
-#include "app/NewSoundControl.h"
 #include "base/owner.h"
 #include "base/tasks.h"
 #include "folders.h"
@@ -8,6 +7,7 @@
 #include "platform/Music.h"
 #include "platform/SoundCard.h"
 #include "platform/StreamPlayer.h"
+#include "screens/NewSoundControl.h"
 #include "WebServer.h"
 
 #include <chrono>

@@ -1,10 +1,10 @@
+#include "base/HtmlUtil.h"
 #include "features/tasks/npc/TalkNpcVo.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
 #include "screens/panels/UIopenManager.h"
-#include "screens/widgets/HtmlUtil.h"
+#include "screens/TaskDataManager.h"
 #include "screens/widgets/TaskUtil.h"
-#include "session/TaskDataManager.h"
 #include "velm/Dialog.h"
 #include "velm/UILabel.h"
 

@@ -1,7 +1,6 @@
-#include "app/App.h"
-#include "app/GlobalConfig.h"
 #include "arrangement.h"
 #include "base/number.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/Prompts.h"
@@ -26,6 +25,7 @@
 #include "screens/widgets/TweenItemPanel.h"
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/UserViewer.h"
+#include "velm/App.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // The game, which ends by itself: on the login screen, or, with account=NAME, when that one's character stands in the
 // scene. Then it says how many seconds that took from the tap that logs in.
-#include "app/Config.h"
 #include "app/MobileMain.h"
+#include "config/Config.h"
 #include "velm/StageObj.h"
 #include "velm/UI3D.h"
 #include "velm/UILabel.h"

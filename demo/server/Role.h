@@ -1,5 +1,5 @@
 #pragma once
-#include "app/Setting.h"
+#include "config/Setting.h"
 #include "login/messages.h"
 #include "Peer.h"
 #include "States.h"

@@ -1,7 +1,7 @@
 #include "Web.h"
 
-#include "app/HTTPParser.h"
 #include "base/text.h"
+#include "platform/HTTPParser.h"
 #include "Server.h"
 
 namespace demo {

@@ -1,6 +1,6 @@
 #pragma once
-#include "app/HTTPServer.h"
 #include "base/value.h"
+#include "platform/HTTPServer.h"
 
 #include <functional>
 

@@ -1,9 +1,9 @@
 // Secret books: what characters have done for them.
 #include "Bag.h"
 #include "base/lists.h"
-#include "combat/SkillConst.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/SkillConst.h"
 #include "OnCommand.h"
 #include "Skills.h"
 

@@ -1,6 +1,6 @@
 // Two camps fight over a field, and whoever has done most for his own is rewarded best.
 #include "Battle.h"
-#include "session/WarVar.h"
+#include "world/WarVar.h"
 
 using namespace demo;
 

@@ -10,7 +10,7 @@
 #include "Lots.h"
 #include "OnBattleground.h"
 #include "OnCommand.h"
-#include "session/WarVar.h"
+#include "world/WarVar.h"
 
 using namespace demo;
 

@@ -1,11 +1,11 @@
 // What potions and scrolls do to whoever uses them.
 #include "Bag.h"
 #include "base/random.h"
-#include "features/guidepanels/pk/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 #include "Server.h"
+#include "session/messages.h"
 
 using namespace demo;
 

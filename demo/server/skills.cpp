@@ -1,8 +1,8 @@
 #include "Skills.h"
-#include "combat/SkillConst.h"
 #include "combat/SkillUtil.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/SkillConst.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -98,7 +98,7 @@ void Skills::raise(int32_t id) {
 int64_t Skills::coolingOfCombos() const {
     int32_t faster = 0;
     for (const auto& [id, skill] : learned_)
-        if (SkillUtil::isHeJi(id)) faster += levelsOf(id)[0].i("shuxing3");
+        if (SkillConst::isHeJi(id)) faster += levelsOf(id)[0].i("shuxing3");
     return 100 - faster;
 }
 
@@ -106,7 +106,7 @@ void Skills::use(int32_t id) {
     const Value& limit = table("skill")[id]["limit"];
     int64_t now = role_.server.now();
     if (!level(id)) throw Refused{unknown};
-    bool isCombo = SkillUtil::isHeJi(id);
+    bool isCombo = SkillConst::isHeJi(id);
     int64_t& readyAt = readyAt_[isCombo ? int32_t{SkillConst::ZhenBaoSkill} : id];
     if (readyAt > now + early) throw Refused{notReady};
     if (role_.record.mp < limit.i("magic")) throw Refused{noMana};

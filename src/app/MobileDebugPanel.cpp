@@ -1,9 +1,9 @@
 #include "app/MobileDebugPanel.h"
 
 #include "app/LogField.h"
-#include "app/ServerConfig.h"
+#include "app/Stats.h"
+#include "config/ServerConfig.h"
 #include "engine/core/Engine3D.h"
-#include "engine/core/Stats.h"
 #include "velm/Button.h"
 #include "velm/DragManager.h"
 #include "velm/VBox.h"

@@ -1,23 +1,23 @@
 #include "app/WebMain.h"
 
-#include "app/App.h"
-#include "app/Config.h"
-#include "app/GlobalVar.h"
-#include "app/MobileConfig.h"
+#include "animations/AnmationdataManger.h"
 #include "app/MobileDebugPanel.h"
 #include "app/MobileMain.h"
-#include "app/NewSoundControl.h"
-#include "app/ServerConfig.h"
-#include "app/Setting.h"
 #include "base/Log.h"
-#include "engine/io/AIRUtils.h"
+#include "config/AIRUtils.h"
+#include "config/Config.h"
+#include "config/GlobalVar.h"
+#include "config/MobileConfig.h"
+#include "config/ServerConfig.h"
+#include "config/Setting.h"
 #include "engine/io/FileStreamUrlLoader.h"
-#include "engine/io/MutiLoader.h"
-#include "engine/io/UIAssetLoader.h"
-#include "engine/io/UrlManager.h"
-#include "engine/launcher/GameLoader.h"
-#include "engine/launcher/Mloading.h"
+#include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
+#include "launcher/GameLoader.h"
+#include "launcher/Mloading.h"
+#include "launcher/MutiLoader.h"
+#include "launcher/parameters.h"
+#include "launcher/UIAssetLoader.h"
 #include "login/AnUtil.h"
 #include "login/GateNet.h"
 #include "login/MLogin.h"
@@ -26,11 +26,12 @@
 #include "login/TamselUtil.h"
 #include "platform/Analytics.h"
 #include "platform/KeyValueStore.h"
+#include "screens/NewSoundControl.h"
 #include "session/MainSprite.h"
+#include "velm/App.h"
 #include "velm/PackMgr.h"
 #include "velm/UI3D.h"
 #include "velm/UILabel.h"
-#include "world/entities/AnmationdataManger.h"
 #include "world/map/MapData.h"
 
 namespace {
@@ -40,13 +41,12 @@ constexpr int32_t loginFailed = -1015;
 }  // namespace
 
 WebMain::WebMain(MobileMain& main, Value parameters)
-    : gameLoaderIns(make<Mloading>()), main_(main), parameters_(std::move(parameters)) {
-    instance = this;
+    : main_(main), parameters_(std::move(parameters)), loading_(Mloading::shared()) {
     PackMgr::init();
     addEvent("restGame", [this] { isResetAsked_ = true; });
     addEvent("removeserveralert", [this] { reconnect_.removeAlert(); });
-    gameloaderObj = make<GameLoader>(then(&WebMain::launched));
-    UI3D::wrapperMainui().addChild(gameloaderObj);
+    launcher_ = make<GameLoader>(then(&WebMain::launched));
+    UI3D::wrapperMainui().addChild(launcher_);
 }
 
 WebMain::~WebMain() {
@@ -54,26 +54,25 @@ WebMain::~WebMain() {
     endSession();
     ConnectionManager::dispose();
     AnmationdataManger::dispose();
-    instance = nullptr;
 }
 
 void WebMain::launched() {
-    gameloaderObj->removeSelf();
+    launcher_->removeSelf();
     setParameters();
-    gameLoaderIns->setLables("正在进入...");
-    gameLoaderIns->setpercent(0);
-    UI3D::wrapperMainui().addChild(gameLoaderIns);
+    loading_->setLables("正在进入...");
+    loading_->setpercent(0);
+    UI3D::wrapperMainui().addChild(loading_);
     assets_ = make<UIAssetLoader>();
-    assets_->start(then(&WebMain::initMobile), gameLoaderIns->then(&Mloading::setpercent));
+    assets_->start(then(&WebMain::initMobile), loading_->then(&Mloading::setpercent));
 }
 
 // Where the servers are: as the file says, or else the launch parameters. A test server stands above both.
 void WebMain::setParameters() {
     Value file = readConfigFile("assets/config/parameters.txt");
     GetParams(file.isNull() ? parameters_ : file);
-    if (!gameloaderObj->test.isNull()) {
+    if (!ServerConfig::test.isNull()) {
         AIRUtils::isTest = true, FileStreamUrlLoader::IsCache = false;
-        GetParams(gameloaderObj->test);
+        GetParams(ServerConfig::test);
     }
     if (Value test = KeyValueStore::get("__test"); test.b("isTest")) {
         AIRUtils::isTest = true, FileStreamUrlLoader::IsCache = false;
@@ -104,7 +103,7 @@ void WebMain::initApp() {
 
 void WebMain::showLogin() {
     UrlManager::init();
-    gameLoaderIns->removeSelf();
+    loading_->removeSelf();
     login_ = make<MLogin>(then(&WebMain::init), then(&WebMain::reload));
     App::getBottom().addChild(login_);
     showVer();
@@ -114,7 +113,7 @@ void WebMain::showLogin() {
 // Which versions the player has, for whoever asks him.
 void WebMain::showVer() {
     auto& version = login_->add<UILabel>();
-    version.text(gameloaderObj->verStr);
+    version.text(launcher_->verStr);
     version.size(20), version.color(0xFFFFFF);
     version.left(10), version.top(10);
 }
@@ -123,14 +122,14 @@ void WebMain::showVer() {
 void WebMain::reload() {
     login_.reset();
     App::dispose();
-    UI3D::wrapperMainui().addChild(gameloaderObj);
-    gameloaderObj->reload();
+    UI3D::wrapperMainui().addChild(launcher_);
+    launcher_->reload();
 }
 
 void WebMain::init() {
     UrlManager::init();
     if (login_) login_->removeSelf(), login_.reset();
-    UI3D::wrapperMainui().addChild(gameLoaderIns);
+    UI3D::wrapperMainui().addChild(loading_);
     net_ = make<GateNet>();
     net_->connected.add(then(&WebMain::onConnected));
     net_->connectError.add(reconnect_.then(&Reconnect::onConnectionError));
@@ -156,8 +155,8 @@ void WebMain::loadData() {
                      showRoles();
                  }),
                  then([this](int percent) {
-                     gameLoaderIns->setLables("正在加载,请稍候... " + std::to_string(percent) + "%");
-                     gameLoaderIns->setpercent(percent);
+                     loading_->setLables("正在加载,请稍候... " + std::to_string(percent) + "%");
+                     loading_->setpercent(percent);
                  }));
 }
 
@@ -178,7 +177,7 @@ void WebMain::onRetRoleList() {
 // Once the roles and the game's data are there.
 void WebMain::showRoles() {
     if (!isLogined_ || !isDataLoaded_ || role_) return;
-    gameLoaderIns->removeSelf();
+    loading_->removeSelf();
     role_ = make<Role>(*net_);
     App::getBottom().addChild(role_);
 }

@@ -18,13 +18,8 @@ public:
     WebMain(MobileMain& main, Value launchParameters);
     ~WebMain() override;
 
-    static inline WebMain* instance = nullptr;
-
     // After each frame: what ends the session waits until nothing of it runs any more.
     void settle();
-
-    const std::shared_ptr<Mloading> gameLoaderIns;  // the loading screen, which others show as well
-    std::shared_ptr<GameLoader> gameloaderObj;
 
 private:
     friend class Reconnect;
@@ -49,6 +44,8 @@ private:
 
     MobileMain& main_;
     const Value parameters_;
+    const std::shared_ptr<Mloading> loading_;
+    std::shared_ptr<GameLoader> launcher_;
     std::shared_ptr<UIAssetLoader> assets_;
     std::shared_ptr<MLogin> login_;
     std::shared_ptr<GateNet> net_;      // from login to logout

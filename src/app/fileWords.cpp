@@ -1,16 +1,16 @@
 // What developers see and change of the game's files.
-#include "app/Config.h"
-#include "app/GMControl.h"
-#include "app/HTTPServer.h"
 #include "base/files.h"
 #include "base/Log.h"
-#include "engine/io/AIRUtils.h"
-#include "engine/launcher/PatchArchive.h"
+#include "config/AIRUtils.h"
+#include "config/Config.h"
+#include "launcher/PatchArchive.h"
 #include "platform/DeviceUtils.h"
 #include "platform/Folders.h"
 #include "platform/Http.h"
+#include "platform/HTTPServer.h"
 #include "screens/alerts/alerts.h"
-#include "session/session.h"
+#include "screens/GMControl.h"
+#include "script/session.h"
 
 namespace {
 

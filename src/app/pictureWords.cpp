@@ -1,15 +1,13 @@
 // What developers ask about the client, and how they test what its picture costs.
-#include "app/App.h"
-#include "app/Config.h"
-#include "app/GlobalConfig.h"
-#include "app/GMControl.h"
-#include "app/MobileConfig.h"
+#include "app/Stats.h"
 #include "base/Log.h"
 #include "base/random.h"
+#include "config/Config.h"
+#include "config/GlobalConfig.h"
+#include "config/MobileConfig.h"
 #include "engine/core/Engine3D.h"
 #include "engine/core/Quat.h"
 #include "engine/core/SpriteBatch.h"
-#include "engine/core/Stats.h"
 #include "engine/core/TextureIO.h"
 #include "engine/core/TextureSet.h"
 #include "engine/io/jpeg.h"
@@ -20,6 +18,8 @@
 #include "login/TamselUtil.h"
 #include "platform/DeviceUtils.h"
 #include "screens/alerts/alerts.h"
+#include "screens/GMControl.h"
+#include "velm/App.h"
 
 #include <malloc.h>
 

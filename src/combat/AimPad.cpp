@@ -1,8 +1,8 @@
 #include "combat/AimPad.h"
 
-#include "app/App.h"
 #include "base/clock.h"
 #include "engine/effects/EffectUtil.h"
+#include "velm/App.h"
 #include "velm/Image.h"
 #include "velm/UIMouseMgr.h"
 #include "world/map/MapUtil.h"

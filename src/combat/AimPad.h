@@ -1,5 +1,5 @@
 #pragma once
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/UIBase3D.h"
 
 class Effect;

@@ -1,6 +1,5 @@
 // Drinks and flees for the player, as he wants it when his life runs low.
 #include "base/lists.h"
-#include "combat/FuzhuDatacontrol.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -11,6 +10,7 @@
 #include "gamedata/UserData.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
+#include "world/player/FuzhuDatacontrol.h"
 
 namespace {
 

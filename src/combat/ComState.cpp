@@ -1,10 +1,10 @@
 #include "combat/ComState.h"
 
 #include "base/number.h"
-#include "engine/io/UrlManager.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
 #include "velm/Label.h"
 #include "velm/UILoader.h"

@@ -1,3 +1,4 @@
+#include "animations/AnConst.h"
 #include "base/lists.h"
 #include "combat/FightConfig.h"
 #include "combat/HookDataControl.h"
@@ -10,7 +11,6 @@
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
-#include "world/entities/AnConst.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"

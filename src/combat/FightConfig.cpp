@@ -3,11 +3,11 @@
 #include "base/lists.h"
 #include "combat/attackRules.h"
 #include "combat/FightControl.h"
-#include "combat/SkillConst.h"
 #include "combat/SkillStore.h"
 #include "combat/SkillUtil.h"
 #include "engine/effects/EffectUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "world/entities/ThingUtil.h"
@@ -48,7 +48,7 @@ SkillStore::Skill reachOf(const SkillVO& skill) {
     auto& store = session<SkillStore>();
     int32_t mark = session<FightControl>().stateId;
     bool isOwn = SkillConst::isSecretOrPlain(skill.id, SkillConst::KAITIAN) ||
-                 SkillConst::isSecretOrPlain(skill.id, SkillConst::ChongZhuang) || SkillUtil::isHeJi(skill.id);
+                 SkillConst::isSecretOrPlain(skill.id, SkillConst::ChongZhuang) || SkillConst::isHeJi(skill.id);
     if (myself().faction != 1 || !mark || isOwn) return nullptr;
     return store.getSkillvo(store.haveSkillMax(mark == SkillConst::OfZHURI ? SkillConst::ZHURI : SkillConst::LIEHUO));
 }

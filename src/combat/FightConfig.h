@@ -1,6 +1,6 @@
 #pragma once
-#include "session/session.h"
-#include "world/map/Cell.h"
+#include "gamedata/Cell.h"
+#include "script/session.h"
 
 class Animal;
 class Thing;

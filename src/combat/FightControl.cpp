@@ -1,20 +1,20 @@
 #include "combat/FightControl.h"
 
+#include "animations/AnConst.h"
 #include "base/lists.h"
 #include "combat/attackRules.h"
 #include "combat/FightConfig.h"
-#include "combat/FightPlay.h"
 #include "combat/HookDataControl.h"
 #include "combat/messages.h"
-#include "combat/SkillConst.h"
 #include "combat/SkillStore.h"
 #include "combat/SkillUtil.h"
 #include "combat/StateMap.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
-#include "world/entities/AnConst.h"
+#include "world/entities/FightPlay.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
@@ -91,7 +91,7 @@ void FightControl::funChange() {
 }
 
 int32_t FightControl::canuseSkill(int32_t id) const {
-    bool isShared = SkillUtil::isHeJi(id);
+    bool isShared = SkillConst::isHeJi(id);
     auto skill = session<SkillStore>().getSkillvo(id);
     if (!isShared && (!skill || skill->lvl <= 0)) return unknown;
     if (!isShared && skill->needmp > myself().mp) return noMana;
@@ -204,7 +204,7 @@ void FightControl::readyAttacktarget(int32_t id, bool isPreset) {
 int FightControl::getDistance() const {
     if (!currSkill_) return 1;
     int32_t id = currSkill_->id;
-    bool isBurning = stateId == SkillConst::OfLIEHUO && !SkillUtil::isHeJi(id) &&
+    bool isBurning = stateId == SkillConst::OfLIEHUO && !SkillConst::isHeJi(id) &&
                      !SkillConst::isSecretOrPlain(id, SkillConst::QinNaShou) &&
                      !SkillConst::isSecretOrPlain(id, SkillConst::KAITIAN);
     return isBurning ? 1 : currSkill_->attackDis;

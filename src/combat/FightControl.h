@@ -2,7 +2,7 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/ThingAttackVO.h"
 #include "net/BaseControl.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "world/player/Fight.h"
 
 class Animal;

@@ -5,13 +5,13 @@
 #include "combat/attackRules.h"
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
-#include "combat/FuzhuDatacontrol.h"
-#include "combat/SkillConst.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
+#include "world/player/FuzhuDatacontrol.h"
 #include "world/player/PlayerRoute.h"
 
 namespace {

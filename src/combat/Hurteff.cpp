@@ -1,7 +1,7 @@
 #include "combat/Hurteff.h"
 
 #include "engine/core/Engine3D.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/Box.h"
 #include "velm/Image.h"
 #include "velm/Tween.h"

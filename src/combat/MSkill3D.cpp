@@ -1,6 +1,5 @@
 #include "combat/MSkill3D.h"
 
-#include "app/App.h"
 #include "base/lists.h"
 #include "combat/attackRules.h"
 #include "combat/FightConfig.h"
@@ -17,6 +16,7 @@
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
 #include "suodingUI.h"
+#include "velm/App.h"
 #include "velm/Dialog.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"

@@ -2,13 +2,13 @@
 
 #include "combat/AimPad.h"
 #include "combat/FightControl.h"
-#include "combat/SkillConst.h"
 #include "combat/SkillUtil.h"
 #include "engine/sprites/Arc.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/SkillConst.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/UIMouseMgr.h"
 #include "world/player/KeyboardControl.h"
@@ -82,7 +82,7 @@ void MSkillItem3D::use() {
 }
 
 void MSkillItem3D::startCool(int32_t skill, std::optional<int32_t> more) {
-    bool isShared = SkillUtil::isHeJi(skill) && SkillUtil::isHeJi(getSkillid());  // those of heroes cool as one
+    bool isShared = SkillConst::isHeJi(skill) && SkillConst::isHeJi(getSkillid());  // those of heroes cool as one
     if (!isSkill() || (skill != getSkillid() && !isShared)) return;
     auto& cooling = session<CoolManager>();
     double time = more ? static_cast<SkillVO&>(*propsVo_).cool + *more : cooling.timeover(skill);

@@ -2,9 +2,9 @@
 
 #include "base/lists.h"
 #include "combat/MSkill3D.h"
-#include "combat/SkillConst.h"
 #include "combat/SkillStore.h"
 #include "combat/SkillUtil.h"
+#include "gamedata/SkillConst.h"
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "xinjinengUI.h"
 

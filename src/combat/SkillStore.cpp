@@ -1,13 +1,13 @@
 #include "combat/SkillStore.h"
 
-#include "app/GlobalConfig.h"
 #include "base/lists.h"
 #include "combat/FightControl.h"
 #include "combat/messages.h"
 #include "combat/SkillAlertS.h"
-#include "combat/SkillConst.h"
 #include "combat/SkillUtil.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "world/replication/updates.h"
 
@@ -72,7 +72,7 @@ int32_t SkillStore::haveSkillMax(int32_t id) const {
 void SkillStore::SkillData(const std::vector<SkillLevel>& levels) {
     coolUntil_.clear();
     for (const SkillLevel& level : levels) {
-        bool isShared = SkillUtil::isHejiSkill(level.id);  // all classes have it
+        bool isShared = SkillConst::isHejiSkill(level.id);  // all classes have it
         for (const Skills& skills : skills_)
             if (Skill skill = findIn(skills, level.id); skill && (isShared || skill == getSkillVoByAll(level.id)))
                 skill->lvl = level.lvl, skill->exp = level.exp;
@@ -100,7 +100,7 @@ void SkillStore::learned(int32_t id, int32_t exp) {
     if (Skill skill = getSkillVoByAll(id)) {
         skill->exp = exp;
         SendEvent("skill_change", skill);
-        if (SkillUtil::isHeJi(id)) {
+        if (SkillConst::isHeJi(id)) {
             skill->lvl = 1;
             SendEvent("hejiSkillChange");
             SendEvent("r_zhenbaoskill");

@@ -2,10 +2,10 @@
 
 #include "base/lists.h"
 #include "base/random.h"
-#include "combat/SkillConst.h"
 #include "combat/SkillStore.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/SkillConst.h"
 
 int32_t SkillUtil::getType(int32_t id) {
     int32_t mask = 0;
@@ -14,7 +14,7 @@ int32_t SkillUtil::getType(int32_t id) {
 }
 
 void SkillUtil::startCool(int32_t id, int margin) {
-    if (isHeJi(id)) id = SkillConst::ZhenBaoSkill;
+    if (SkillConst::isHeJi(id)) id = SkillConst::ZhenBaoSkill;
     auto skill = session<SkillStore>().getSkillvo(id);
     if (!skill) return;
     session<CoolManager>().StartCool(id, skill->cool + margin);
@@ -38,7 +38,7 @@ std::vector<std::shared_ptr<SkillVO>> SkillUtil::getSkillList(int32_t faction) {
     std::vector<std::shared_ptr<SkillVO>> skills;
     for (const Value::Field& row : table("skill").fields()) {
         int32_t id = row.key.i(), type = row.value.i("type");
-        if (!isHeJi(id) && (id >= firstOfHeroes || (type && type != faction))) continue;
+        if (!SkillConst::isHeJi(id) && (id >= firstOfHeroes || (type && type != faction))) continue;
         skills.push_back(std::make_shared<SkillVO>(id));
         skills.back()->lvl = id == SkillConst::BASIC_SKILL;
     }

@@ -22,9 +22,6 @@ struct SkillUtil {
     };
     static int32_t getType(int32_t id);
 
-    // Combined skills, and those among them that a treasure brings.
-    static bool isHeJi(int32_t id) { return id > 461000000 && id < 470000000; }
-    static bool isHejiSkill(int32_t id) { return id / 1000000 == 462 && id % 100 > 10; }
     static bool isBaseSFunkill(int32_t id) { return id < 440000000; }
 
     // The player can't use it again for its time and a margin, in milliseconds.

@@ -1,5 +1,6 @@
 #include "combat/StateEffect.h"
 
+#include "animations/GameClip2D.h"
 #include "engine/effects/EffectUtil.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -7,7 +8,6 @@
 #include "screens/widgets/ClipText.h"
 #include "toushang_bxUI.h"
 #include "world/entities/Animal.h"
-#include "world/entities/GameClip2D.h"
 #include "xuruoUI.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 #include "gamedata/StateVO.h"
 #include "net/BaseControl.h"
-#include "session/session.h"
+#include "script/session.h"
 
 #include <map>
 

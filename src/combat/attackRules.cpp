@@ -1,18 +1,19 @@
 #include "combat/attackRules.h"
 
-#include "app/GlobalConfig.h"
 #include "base/lists.h"
 #include "combat/FightControl.h"
-#include "combat/SkillConst.h"
 #include "combat/SkillUtil.h"
 #include "combat/StateMap.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "world/entities/Pet.h"
 #include "world/entities/User.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
+#include "world/WarVar.h"
 
 namespace {
 
@@ -135,8 +136,8 @@ bool getDPK(const Thing& other) {
     if (scene == 31100 || MapUtil::isMofang()) return false;
     if (scene == Duel || scene == Season) return session<BattlePhases>().pkstate;
     if (MapUtil::isLongcheng()) return own.getLongChengIndex() != user->getLongChengIndex();
-    if (scene == 30700) return !Sides::isInMyCamp(user->id);
-    if (auto isOpen = phase()) return *isOpen && (scene < Camps || !Sides::isInMyCamp(user->id));
+    if (scene == 30700) return !session<WarVar>().inMyCamp(user->id);
+    if (auto isOpen = phase()) return *isOpen && (scene < Camps || !session<WarVar>().inMyCamp(user->id));
     if (scene == 31200 || scene == 30511 || scene == 30600 || scene == 30900 || (scene >= 30800 && scene <= 30804))
         return true;
     if (own.fightState == PK_Family && own.familyId && Sides::isLeague(user->familyId)) return false;

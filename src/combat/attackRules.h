@@ -16,7 +16,6 @@ bool getDPK(const Thing& other);
 // What other features know of friends and enemies; they enter themselves.
 struct Sides {
     static inline bool (*isInTeam)(int64_t role) = [](int64_t) { return false; };
-    static inline bool (*isInMyCamp)(int64_t role) = [](int64_t) { return false; };
     static inline bool (*isLeague)(int64_t guild) = [](int64_t) { return false; };  // an ally of the own guild
     static inline bool (*isAttack)(int64_t guild) = [](int64_t) { return false; };  // at war with it
     static inline int32_t (*bossPoints)() = [] { return 0; };

@@ -1,11 +1,11 @@
 // What a class casts by itself, and picking up what lies under the player's feet.
-#include "app/ServerConfig.h"
 #include "base/lists.h"
 #include "combat/FightControl.h"
 #include "combat/HookDataControl.h"
-#include "combat/SkillConst.h"
 #include "combat/SkillStore.h"
 #include "combat/StateMap.h"
+#include "config/ServerConfig.h"
+#include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"

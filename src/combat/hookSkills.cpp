@@ -1,13 +1,13 @@
 // Which skill it takes for whom.
 #include "combat/FightControl.h"
-#include "combat/FuzhuDatacontrol.h"
 #include "combat/HookDataControl.h"
-#include "combat/SkillConst.h"
 #include "combat/SkillStore.h"
 #include "combat/StateMap.h"
+#include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
+#include "world/player/FuzhuDatacontrol.h"
 #include "world/player/Player.h"
 
 namespace {

@@ -1,17 +1,17 @@
 // What one sees when somebody is hurt.
+#include "animations/AnConst.h"
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
-#include "combat/FightPlay.h"
 #include "combat/Hurteff.h"
-#include "combat/SkillConst.h"
 #include "combat/SkillUtil.h"
 #include "combat/StateMap.h"
 #include "engine/effects/EffectUtil.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
-#include "world/entities/AnConst.h"
 #include "world/entities/AnimalSonudControl.h"
+#include "world/entities/FightPlay.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
@@ -85,7 +85,7 @@ const OnFight moved(3, [](Animal& who, int32_t isCharge, int32_t, int32_t direct
 
 // A ring has worked, or a skill of heroes.
 const OnFight worked(17, [](Animal& who, int32_t id) {
-    if (SkillUtil::isHejiSkill(id)) session<FightPlay>().PlaySelfEffect(who, id, 0);
+    if (SkillConst::isHejiSkill(id)) session<FightPlay>().PlaySelfEffect(who, id, 0);
     else who.body->addeffect(EffectUtil::getEffect("tj_" + std::to_string(id)));
 });
 

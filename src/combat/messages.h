@@ -21,16 +21,6 @@ struct AttackGo {  // 100103 a blow begins, 100104 it hits
     ShortList<int64_t> targets;
 };
 
-struct ThingAttacks {  // 800307
-    int64_t attackId;
-    int32_t skillId;
-    int8_t skillLvl;
-    Place targetPoint;
-    int8_t dir;
-    int32_t gongsha;
-    ShortList<int64_t> targets;
-};
-
 struct OwnState {  // 800305, of the player himself; with a value of 0 it has ended
     int32_t id, value, value1, value2;
     int32_t left;  // seconds

@@ -1,7 +1,7 @@
-#include "app/GlobalConfig.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

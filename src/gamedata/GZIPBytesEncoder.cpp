@@ -2,7 +2,7 @@
 
 #include "base/bytes.h"
 #include "base/compress.h"
-#include "engine/io/CRC32.h"
+#include "base/CRC32.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #include "base/event.h"
 #include "gamedata/ItemRecord.h"
 #include "gamedata/SequenceUtil.h"
-#include "session/session.h"
+#include "script/session.h"
 
 #include <map>
 #include <set>

@@ -1,7 +1,7 @@
 #include "gamedata/Mall.h"
 
-#include "app/GlobalConfig.h"
 #include "base/lists.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemUtil.h"

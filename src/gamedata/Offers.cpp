@@ -6,7 +6,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

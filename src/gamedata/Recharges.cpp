@@ -4,7 +4,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Offers.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "world/map/AutoRouteVO.h"
+#include "gamedata/AutoRouteVO.h"
 
 #include <string>
 #include <string_view>

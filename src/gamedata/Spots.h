@@ -1,6 +1,6 @@
 #pragma once
 #include "base/value.h"
-#include "world/map/Cell.h"
+#include "gamedata/Cell.h"
 
 #include <algorithm>
 #include <optional>

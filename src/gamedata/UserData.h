@@ -2,7 +2,7 @@
 #include "base/value.h"
 #include "gamedata/Hhvo.h"
 #include "gamedata/ThingData.h"
-#include "session/session.h"
+#include "script/session.h"
 
 // The player's own character.
 struct PlayerData : UsData {

@@ -1,7 +1,7 @@
 #pragma once
+#include "base/HtmlUtil.h"
 #include "base/owner.h"
 #include "gamedata/DragVO.h"
-#include "screens/widgets/HtmlUtil.h"
 
 #include <map>
 

@@ -1,11 +1,11 @@
 // Errors that were stopped somewhere reach those who can mend them.
-#include "app/MobileConfig.h"
-#include "app/ServerConfig.h"
 #include "base/clock.h"
 #include "base/lists.h"
 #include "base/random.h"
 #include "base/report.h"
 #include "base/text.h"
+#include "config/MobileConfig.h"
+#include "config/ServerConfig.h"
 #include "platform/Application.h"
 #include "platform/DeviceUtils.h"
 #include "platform/Http.h"

@@ -1,11 +1,10 @@
 #include "login/AnUtil.h"
 
-#include "app/App.h"
-#include "app/GlobalConfig.h"
-#include "app/ServerConfig.h"
 #include "base/number.h"
+#include "config/AIRUtils.h"
+#include "config/GlobalConfig.h"
+#include "config/ServerConfig.h"
 #include "engine/core/OS.h"
-#include "engine/io/AIRUtils.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
@@ -14,6 +13,7 @@
 #include "net/MainConnection.h"
 #include "platform/Application.h"
 #include "screens/alerts/SystemAlert.h"
+#include "velm/App.h"
 
 namespace {
 

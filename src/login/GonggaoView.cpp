@@ -1,6 +1,6 @@
 #include "login/GonggaoView.h"
 
-#include "app/MobileConfig.h"
+#include "config/MobileConfig.h"
 #include "gonggao_shangUI.h"
 #include "platform/Http.h"
 #include "velm/StageObj.h"

@@ -1,15 +1,13 @@
 #include "login/MLogin.h"
 
-#include "app/App.h"
-#include "app/GlobalVar.h"
-#include "app/MobileConfig.h"
-#include "app/ServerConfig.h"
-#include "app/WebMain.h"
 #include "base/files.h"
 #include "base/text.h"
-#include "engine/io/AIRUtils.h"
-#include "engine/io/UrlManager.h"
-#include "engine/launcher/GameLoader.h"
+#include "config/AIRUtils.h"
+#include "config/GlobalVar.h"
+#include "config/MobileConfig.h"
+#include "config/ServerConfig.h"
+#include "gamedata/UrlManager.h"
+#include "launcher/parameters.h"
 #include "login/GonggaoView.h"
 #include "login/ServerList.h"
 #include "login/TamselUtil.h"
@@ -17,6 +15,7 @@
 #include "platform/KeyValueStore.h"
 #include "screens/alerts/SystemAlert.h"
 #include "screens/hooks.h"
+#include "velm/App.h"
 #include "velm/UILoader.h"
 
 namespace {
@@ -176,7 +175,7 @@ void MLogin::doLogin(const Value& server) {
     TamselUtil::sendLogin(server.i("ID"));
 
     bool isTest = server["isTest"].truthy();
-    if (!WebMain::instance->gameloaderObj->test.isNull()) complete_();
+    if (!ServerConfig::test.isNull()) complete_();
     else if (server.s("d") != AIRUtils::domain) changeDomain(server);
     else if (isTest != AIRUtils::isTest) changeTestMode(isTest);
     else complete_();

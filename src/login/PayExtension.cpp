@@ -1,9 +1,9 @@
 #include "login/PayExtension.h"
 
-#include "app/Config.h"
-#include "app/MobileConfig.h"
 #include "base/report.h"
 #include "base/text.h"
+#include "config/Config.h"
+#include "config/MobileConfig.h"
 #include "platform/Application.h"
 #include "platform/ChannelSdk.h"
 

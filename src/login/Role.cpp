@@ -1,9 +1,8 @@
 #include "login/Role.h"
 
-#include "app/App.h"
-#include "app/GlobalConfig.h"
-#include "app/GlobalVar.h"
 #include "base/text.h"
+#include "config/GlobalConfig.h"
+#include "config/GlobalVar.h"
 #include "gamedata/classNames.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -11,6 +10,7 @@
 #include "login/RoleName.h"
 #include "login/TamselUtil.h"
 #include "screens/widgets/nameTip.h"
+#include "velm/App.h"
 #include "velm/Tween.h"
 
 #include <random>

@@ -1,12 +1,11 @@
 #include "login/TamselUtil.h"
 
-#include "app/App.h"
-#include "app/GlobalConfig.h"
-#include "app/GlobalVar.h"
-#include "app/MobileConfig.h"
-#include "app/ServerConfig.h"
 #include "base/Log.h"
 #include "base/number.h"
+#include "config/GlobalConfig.h"
+#include "config/GlobalVar.h"
+#include "config/MobileConfig.h"
+#include "config/ServerConfig.h"
 #include "engine/core/OS.h"
 #include "gamedata/UserData.h"
 #include "login/PayAne.h"
@@ -15,6 +14,7 @@
 #include "platform/DeviceUtils.h"
 #include "platform/Http.h"
 #include "screens/alerts/SystemAlert.h"
+#include "velm/App.h"
 #include "velm/StageObj.h"
 
 #include <random>

@@ -1,6 +1,6 @@
 #include "login/WallowAlert.h"
 
-#include "app/ServerConfig.h"
+#include "config/ServerConfig.h"
 #include "fangchenmi1UI.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"

@@ -1,5 +1,5 @@
-#include "app/ServerConfig.h"
 #include "base/Log.h"
+#include "config/ServerConfig.h"
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"

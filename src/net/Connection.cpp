@@ -1,9 +1,9 @@
 #include "net/Connection.h"
 
-#include "app/GlobalConfig.h"
 #include "base/clock.h"
 #include "base/Log.h"
 #include "base/report.h"
+#include "config/GlobalConfig.h"
 
 #include <charconv>
 #include <limits>

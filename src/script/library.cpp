@@ -1,9 +1,9 @@
 #include "script/library.h"
 
-#include "app/HTTPParser.h"
 #include "base/number.h"
 #include "base/text.h"
 #include "platform/Http.h"
+#include "platform/HTTPParser.h"
 #include "script/Script.h"
 
 #include <cmath>

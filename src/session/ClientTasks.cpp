@@ -2,7 +2,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
-#include "session/TaskDataManager.h"
+#include "screens/TaskDataManager.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
-#include "app/MobileConfig.h"
-#include "app/ServerConfig.h"
+#include "config/MobileConfig.h"
+#include "config/ServerConfig.h"
 #include "gamedata/UserData.h"
 #include "platform/Http.h"
 #include "script/registry.h"

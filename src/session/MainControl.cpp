@@ -1,12 +1,12 @@
 #include "session/MainControl.h"
 
-#include "app/GlobalConfig.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/DayAlertView.h"
-#include "session/TaskDataManager.h"
+#include "screens/TaskDataManager.h"
 #include "world/map/MapUtil.h"
 
 namespace {

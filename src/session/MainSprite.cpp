@@ -1,13 +1,13 @@
 #include "session/MainSprite.h"
 
-#include "app/App.h"
 #include "base/report.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/SystemAlert.h"
-#include "session/DisplaySettings.h"
 #include "session/MainControl.h"
-#include "session/ScenceLoading.h"
+#include "velm/App.h"
+#include "world/DisplaySettings.h"
 #include "world/map/MapSprite.h"
+#include "world/map/ScenceLoading.h"
 #include "world/replication/MapControl.h"
 
 namespace {

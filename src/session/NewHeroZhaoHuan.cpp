@@ -1,10 +1,10 @@
 #include "session/NewHeroZhaoHuan.h"
 
-#include "app/App.h"
-#include "session/session.h"
+#include "animations/AnConst.h"
+#include "script/session.h"
+#include "velm/App.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
-#include "world/entities/AnConst.h"
 #include "world/map/MapData.h"
 #include "world/player/Player.h"
 

@@ -14,3 +14,12 @@ struct Bounty {  // 501700, a list of them behind three numbers
 struct Escort {  // 500931
     int32_t taskID, surplusChargeDartNum, refreshNum, taskType;
 };
+
+struct Invincibility {  // 801112
+    enum State { Begins, Ends, Fails };
+    int32_t state = Begins, seconds = 0;  // left, when it begins
+    template <class S> void body(S& s) {
+        s(state);
+        if (state == Begins) s(seconds);
+    }
+};

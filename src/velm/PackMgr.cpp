@@ -1,7 +1,7 @@
 #include "velm/PackMgr.h"
 
-#include "app/ServerConfig.h"
 #include "base/text.h"
+#include "config/ServerConfig.h"
 #include "engine/core/Engine3D.h"
 #include "engine/core/TextureIO.h"
 #include "engine/core/TextureSet.h"

@@ -1,7 +1,7 @@
 #include "velm/ScrollBar.h"
 
-#include "app/Config.h"
 #include "base/clock.h"
+#include "config/Config.h"
 #include "velm/Clip.h"
 #include "velm/Properties.h"
 #include "velm/UIMouseMgr.h"

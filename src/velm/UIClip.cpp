@@ -1,6 +1,6 @@
 #include "velm/UIClip.h"
 
-#include "app/Config.h"
+#include "config/Config.h"
 #include "velm/Properties.h"
 
 UIClip::UIClip() : interval_(Config::MOVIE_INTERVAL) {}

@@ -1,5 +1,5 @@
-#include "app/Setting.h"
 #include "base/bytes.h"
+#include "config/Setting.h"
 #include "login/messages.h"
 #include "Target.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "app/MobileMain.h"
+#include "gamedata/Cell.h"
 #include "Server.h"
 #include "velm/UIBase3D.h"
-#include "world/map/Cell.h"
 
 #include <gtest/gtest.h>
 

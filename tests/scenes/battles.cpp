@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "Battle.h"
 #include "Fighter.h"
+#include "gamedata/AutoRouteVO.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
 #include "Mailbox.h"
@@ -8,9 +9,8 @@
 #include "Scene.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/Button.h"
-#include "world/map/AutoRouteVO.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 

@@ -1,9 +1,9 @@
 #include "platform/ChannelSdk.h"
 
-#include "app/GlobalConfig.h"
-#include "app/ServerConfig.h"
 #include "base/files.h"
 #include "base/Log.h"
+#include "config/GlobalConfig.h"
+#include "config/ServerConfig.h"
 #include "platform/Application.h"
 #include "Play.h"
 

@@ -1,7 +1,6 @@
 #include "Bag.h"
 #include "base/lists.h"
 #include "combat/FightConfig.h"
-#include "combat/FuzhuDatacontrol.h"
 #include "combat/HookDataControl.h"
 #include "Deeds.h"
 #include "Drop.h"
@@ -23,6 +22,7 @@
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
+#include "world/player/FuzhuDatacontrol.h"
 
 namespace {
 

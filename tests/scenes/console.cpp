@@ -1,4 +1,4 @@
-#include "app/Config.h"
+#include "config/Config.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/UserData.h"
 #include "platform/Http.h"

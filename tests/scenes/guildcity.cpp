@@ -6,7 +6,7 @@
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "Tasks.h"
 #include "velm/Button.h"
 

@@ -1,8 +1,8 @@
 #include "Play.h"
 
-#include "app/GlobalVar.h"
 #include "base/files.h"
-#include "engine/io/AIRUtils.h"
+#include "config/AIRUtils.h"
+#include "config/GlobalVar.h"
 #include "platform/Application.h"
 
 namespace {

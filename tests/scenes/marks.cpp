@@ -1,12 +1,12 @@
 #include "features/crossserver/season/SaiJiControl.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
-#include "session/WarVar.h"
 #include "Thing.h"
 #include "world/entities/ClinetAnimal.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
+#include "world/WarVar.h"
 
 namespace {
 

@@ -1,4 +1,5 @@
 #include "Meeting.h"
+#include "animations/AnConst.h"
 #include "Bag.h"
 #include "base/lists.h"
 #include "gamedata/ItemDataManager.h"
@@ -6,7 +7,6 @@
 #include "velm/Image.h"
 #include "velm/StageObj.h"
 #include "velm/UILabel.h"
-#include "world/entities/AnConst.h"
 #include "world/player/Player.h"
 
 namespace {

@@ -1,4 +1,3 @@
-#include "app/App.h"
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/opsactivities/window/messages.h"
@@ -10,6 +9,7 @@
 #include "Play.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
+#include "velm/App.h"
 #include "velm/DialogManager.h"
 
 namespace {

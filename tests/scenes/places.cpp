@@ -5,7 +5,7 @@
 #include "Play.h"
 #include "Scene.h"
 #include "screens/hooks.h"
-#include "session/TaskDataManager.h"
+#include "screens/TaskDataManager.h"
 #include "Tasks.h"
 #include "velm/Button.h"
 #include "world/player/Player.h"

@@ -1,4 +1,4 @@
-#include "app/GlobalVar.h"
+#include "config/GlobalVar.h"
 #include "Play.h"
 #include "velm/UIButton.h"
 

@@ -6,7 +6,7 @@
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
-#include "session/TaskDataManager.h"
+#include "screens/TaskDataManager.h"
 #include "Tasks.h"
 
 namespace {

@@ -1,11 +1,11 @@
 // What the player doesn't want to see in the scene.
-#include "app/Setting.h"
-#include "combat/FuzhuDatacontrol.h"
+#include "config/Setting.h"
 #include "gamedata/UserData.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/User.h"
 #include "world/map/MapSprite.h"
+#include "world/player/FuzhuDatacontrol.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
-#include "app/Setting.h"
+#include "animations/AnmationdataManger.h"
 #include "base/lists.h"
-#include "combat/FightPlay.h"
-#include "combat/FuzhuDatacontrol.h"
+#include "config/Setting.h"
 #include "fuzhu_fuzhuUI.h"
 #include "fuzhu_qitaUI.h"
 #include "fuzhu_xiaoguoUI.h"
@@ -11,8 +10,9 @@
 #include "gamedata/UserData.h"
 #include "platform/ChannelSdk.h"
 #include "screens/widgets/TabPane.h"
-#include "session/DisplaySettings.h"
-#include "world/entities/AnmationdataManger.h"
+#include "world/DisplaySettings.h"
+#include "world/entities/FightPlay.h"
+#include "world/player/FuzhuDatacontrol.h"
 
 namespace {
 

@@ -2,13 +2,13 @@
 
 #include "base/lists.h"
 #include "combat/messages.h"
-#include "combat/SkillConst.h"
 #include "combat/SkillStore.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
+#include "screens/TaskDataManager.h"
 #include "script/registry.h"
-#include "session/TaskDataManager.h"
 
 SkillDataMain::SkillDataMain() {
     request("send_mijineng_infos", 102506);

@@ -1,12 +1,12 @@
 #include "combat/skills/SkillLookView.h"
 
+#include "animations/AnConst.h"
+#include "animations/GameClip2D.h"
 #include "base/clock.h"
 #include "engine/effects/EffectUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "script/registry.h"
-#include "world/entities/AnConst.h"
-#include "world/entities/GameClip2D.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "combat/skills/SkillShuoMingPanel.h"
 
 #include "base/number.h"
-#include "combat/SkillConst.h"
 #include "combat/SkillUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/SkillConst.h"
 #include "screens/widgets/AddTishi.h"
 
 namespace {
@@ -55,7 +55,7 @@ void SkillShuoMingPanel::showLevel(const Value& row) {
 
 // Who has practised enough can raise it; a book helps him who hasn't.
 void SkillShuoMingPanel::showActions() {
-    if (SkillUtil::isHeJi(skill_->id) || skill_->lvl >= SkillConst::SkillMaxlvl) return;
+    if (SkillConst::isHeJi(skill_->id) || skill_->lvl >= SkillConst::SkillMaxlvl) return;
     bool isFull = skill_->maxexp() > 0 && skill_->exp >= skill_->maxexp();
     showIf(isFull, btn_peiyan);
     showIf(!isFull && skill_->maxexp() > 0 && bookOf(*skill_), btn_jinengshu);

@@ -1,16 +1,15 @@
-#include "app/GlobalConfig.h"
 #include "base/lists.h"
-#include "combat/FuzhuDatacontrol.h"
-#include "combat/SkillConst.h"
 #include "combat/skills/SkillDataMain.h"
 #include "combat/skills/SkillSheZhiPanel.h"
 #include "combat/skills/SkillShuoMingPanel.h"
 #include "combat/skills/TupoSkillPanel.h"
 #include "combat/SkillStore.h"
 #include "combat/SkillUtil.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "jineng_jinengUI.h"
 #include "jineng_jinengwupinUI.h"
@@ -22,6 +21,7 @@
 #include "screens/widgets/UIeffadd.h"
 #include "skill_itemUI.h"
 #include "skill_tupoUI.h"
+#include "world/player/FuzhuDatacontrol.h"
 
 namespace {
 

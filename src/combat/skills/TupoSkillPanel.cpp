@@ -1,10 +1,10 @@
 #include "combat/skills/TupoSkillPanel.h"
 
-#include "combat/SkillConst.h"
 #include "combat/skills/SkillDataMain.h"
 #include "combat/SkillStore.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/SkillConst.h"
 #include "tupolistUI.h"
 
 namespace {

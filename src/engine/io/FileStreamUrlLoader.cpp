@@ -2,7 +2,7 @@
 
 #include "base/files.h"
 #include "base/tasks.h"
-#include "engine/io/AIRUtils.h"
+#include "config/AIRUtils.h"
 #include "engine/io/Version.h"
 #include "platform/Folders.h"
 #include "platform/Http.h"

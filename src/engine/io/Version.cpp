@@ -1,6 +1,6 @@
 #include "engine/io/Version.h"
 
-#include "engine/io/AIRUtils.h"
+#include "config/AIRUtils.h"
 
 #include <filesystem>
 

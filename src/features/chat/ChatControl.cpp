@@ -1,6 +1,6 @@
 #include "features/chat/ChatControl.h"
 
-#include "app/ServerConfig.h"
+#include "config/ServerConfig.h"
 #include "features/chat/ChatUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"

@@ -4,6 +4,7 @@
 #include "base/number.h"
 #include "base/owner.h"
 #include "base/text.h"
+#include "gamedata/AutoRouteVO.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -15,7 +16,6 @@
 #include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
-#include "world/map/AutoRouteVO.h"
 
 namespace {
 

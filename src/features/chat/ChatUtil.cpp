@@ -1,10 +1,10 @@
 #include "features/chat/ChatUtil.h"
 
-#include "app/GlobalConfig.h"
 #include "base/lists.h"
 #include "base/number.h"
 #include "base/Pattern.h"
 #include "base/text.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"

@@ -1,6 +1,6 @@
 #pragma once
+#include "base/HtmlUtil.h"
 #include "gamedata/ChatObjVO.h"
-#include "screens/widgets/HtmlUtil.h"
 
 // How a line of the chat reads. All that players said is shown as plain text; of its markup only places, shown items
 // and what they stand for come back as links.

@@ -1,15 +1,15 @@
 #include "features/chat/ChatVoice.h"
 
-#include "app/GlobalConfig.h"
-#include "app/MobileConfig.h"
-#include "app/NewSoundControl.h"
-#include "app/Setting.h"
 #include "base/lists.h"
 #include "base/random.h"
 #include "base/text.h"
+#include "config/GlobalConfig.h"
+#include "config/MobileConfig.h"
+#include "config/Setting.h"
 #include "gamedata/UserData.h"
 #include "platform/Http.h"
 #include "platform/MultipartBody.h"
+#include "screens/NewSoundControl.h"
 
 #include <openssl/hmac.h>
 

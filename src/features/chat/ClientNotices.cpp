@@ -8,7 +8,7 @@
 #include "login/RoleName.h"
 #include "screens/alerts/Toasts.h"
 #include "screens/widgets/TaskUtil.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

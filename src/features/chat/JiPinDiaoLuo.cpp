@@ -5,7 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "jipindiaoluoUI.h"
 #include "screens/widgets/Basebox.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 

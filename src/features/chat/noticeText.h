@@ -1,5 +1,5 @@
 #pragma once
-#include "screens/widgets/HtmlUtil.h"
+#include "base/HtmlUtil.h"
 
 // What announcements have in common, whether a server tells of something or the client makes it up.
 enum class NoticeColour { Plain, Player, Number, Monster, Scene };

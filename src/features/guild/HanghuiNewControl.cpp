@@ -1,9 +1,9 @@
 #include "features/guild/HanghuiNewControl.h"
 
-#include "app/GlobalConfig.h"
 #include "base/clock.h"
 #include "base/lists.h"
 #include "chengweihuizhangUI.h"
+#include "config/GlobalConfig.h"
 #include "features/chat/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -15,7 +15,7 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "features/guild/relations.h"
 
-#include "app/GlobalConfig.h"
 #include "base/lists.h"
 #include "combat/attackRules.h"
+#include "config/GlobalConfig.h"
 #include "features/guild/HanghuiNewControl.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "screens/widgets/HtmlUtil.h"
+#include "base/HtmlUtil.h"
 #include "screens/widgets/ProView.h"
 #include "velm/VBox.h"
 

@@ -1,4 +1,4 @@
-#include "app/GlobalConfig.h"
+#include "config/GlobalConfig.h"
 #include "features/tooltips/TipPanel.h"
 #include "features/tooltips/TipsButView.h"
 #include "gamedata/DateUtil.h"

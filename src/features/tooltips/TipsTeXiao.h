@@ -1,6 +1,6 @@
 #pragma once
+#include "animations/GameClip2D.h"
 #include "tips_texiaoUI.h"
-#include "world/entities/GameClip2D.h"
 
 // Stands beside a tip and shows what something looks like, or the light of its tier with the tier's number.
 class TipsTeXiao : public tips_texiaoUI {

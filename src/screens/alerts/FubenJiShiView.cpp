@@ -1,7 +1,7 @@
 #include "screens/alerts/FubenJiShiView.h"
 
-#include "app/App.h"
 #include "screens/widgets/ClipText.h"
+#include "velm/App.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 

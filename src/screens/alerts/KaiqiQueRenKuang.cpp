@@ -2,7 +2,7 @@
 
 #include "gamedata/MoneyUtil.h"
 #include "kaiqiquerenUI.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

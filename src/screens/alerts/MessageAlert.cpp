@@ -1,7 +1,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/alerts/writeMiddle.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "xinxitishiUI.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "gamedata/ErrorUtil.h"
 #include "screens/alerts/alerts.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "tehui_backtishiUI.h"
 
 namespace {

@@ -9,7 +9,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/ToolFlyUtlis.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/List.h"
 #include "velm/StageObj.h"
 

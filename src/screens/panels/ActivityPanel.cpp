@@ -1,7 +1,7 @@
 #include "screens/panels/ActivityPanel.h"
 
 #include "gamedata/Definitions.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/UIBase3D.h"
 
 namespace {

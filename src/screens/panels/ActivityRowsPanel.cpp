@@ -3,7 +3,7 @@
 #include "base/lists.h"
 #include "gamedata/Definitions.h"
 #include "screens/panels/ActivityTime.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/UILabel.h"
 
 int32_t ShownRow::limit() const {

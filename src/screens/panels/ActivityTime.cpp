@@ -1,11 +1,11 @@
 #include "screens/panels/ActivityTime.h"
 
-#include "app/GlobalConfig.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/XinHuoDongGanS.h"
-#include "session/session.h"
+#include "script/session.h"
 
 std::string activityTime(int32_t hid, bool withClock) {
     enum Type { Always, SinceOpening, SinceMerge };

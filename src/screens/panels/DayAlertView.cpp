@@ -1,14 +1,14 @@
 #include "screens/panels/DayAlertView.h"
 
-#include "app/App.h"
-#include "app/GlobalConfig.h"
 #include "base/text.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
 #include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/PagDianView.h"
+#include "velm/App.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "gamedata/ColorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/widgets/Basebox.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/ShopVo.h"
 #include "screens/hooks.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "suishengshangdian_itemUI.h"
 #include "velm/UIMouseMgr.h"
 

@@ -1,10 +1,10 @@
 #include "screens/panels/LeadPage.h"
 
+#include "animations/GameClip2D.h"
 #include "screens/panels/ActivityTime.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
-#include "session/session.h"
-#include "world/entities/GameClip2D.h"
+#include "script/session.h"
 
 LeadPage::LeadPage(const std::string& category, const std::string& name)
     : awards_(add<BaseBoxpanel>(5, 1, SlotLook{.autohide = true, .big = true})) {

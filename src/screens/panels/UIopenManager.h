@@ -1,6 +1,6 @@
 #pragma once
 #include "screens/panels/MenuParams.h"
-#include "session/session.h"
+#include "script/session.h"
 
 #include <map>
 

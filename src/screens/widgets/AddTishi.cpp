@@ -1,7 +1,7 @@
 #include "screens/widgets/AddTishi.h"
 
+#include "animations/GameClip2D.h"
 #include "velm/Clip.h"
-#include "world/entities/GameClip2D.h"
 
 namespace {
 

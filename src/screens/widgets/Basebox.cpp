@@ -1,11 +1,11 @@
 #include "screens/widgets/Basebox.h"
 
 #include "base/number.h"
-#include "engine/io/UrlManager.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/UrlManager.h"
 #include "screens/hooks.h"
 #include "screens/widgets/slotMarks.h"
 #include "velm/Clip.h"

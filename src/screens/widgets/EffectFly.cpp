@@ -1,9 +1,9 @@
 #include "screens/widgets/EffectFly.h"
 
+#include "animations/GameClip2D.h"
 #include "base/random.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
-#include "world/entities/GameClip2D.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include "screens/widgets/Itembox.h"
 
+#include "animations/GameClip2D.h"
 #include "gamedata/DragVO.h"
 #include "screens/widgets/BigitemBox.h"
 #include "script/registry.h"
 #include "velm/DragManager.h"
 #include "velm/Label.h"
 #include "velm/UIMouseMgr.h"
-#include "world/entities/GameClip2D.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "hanghuilist_1_listUI.h"
 #include "screens/hooks.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
 #include "velm/UIMouseMgr.h"

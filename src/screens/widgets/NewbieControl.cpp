@@ -2,7 +2,7 @@
 
 #include "gamedata/Definitions.h"
 #include "screens/hooks.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "screens/widgets/TaskUtil.h"
 
+#include "base/HtmlUtil.h"
 #include "base/text.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ErrorUtil.h"
@@ -8,7 +9,6 @@
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
-#include "screens/widgets/HtmlUtil.h"
 
 #include <algorithm>
 

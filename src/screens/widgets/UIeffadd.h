@@ -1,5 +1,5 @@
 #pragma once
-#include "world/entities/GameClip2D.h"
+#include "animations/GameClip2D.h"
 
 // Animations over components.
 struct UIeffadd {

@@ -1,11 +1,11 @@
 #include "screens/widgets/UserViewer.h"
 
+#include "animations/AnConst.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/UserData.h"
 #include "script/registry.h"
-#include "world/entities/AnConst.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "screens/widgets/nameTip.h"
 
+#include "base/HtmlUtil.h"
 #include "base/text.h"
 #include "gamedata/FilterText.h"
-#include "screens/widgets/HtmlUtil.h"
 
 namespace {
 

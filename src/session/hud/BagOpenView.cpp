@@ -1,5 +1,5 @@
+#include "animations/GameClip2D.h"
 #include "combat/ComState.h"
-#include "combat/FuzhuDatacontrol.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "mobile_shangUI.h"
@@ -11,9 +11,9 @@
 #include "screens/widgets/UIeffadd.h"
 #include "velm/Dialog.h"
 #include "velm/StageObj.h"
-#include "world/entities/GameClip2D.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
+#include "world/player/FuzhuDatacontrol.h"
 #include "world/player/KeyboardControl.h"
 #include "world/player/Player.h"
 

@@ -1,12 +1,12 @@
 #include "session/hud/BossGroup.h"
 
-#include "app/GlobalConfig.h"
+#include "animations/GameClip2D.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/Definitions.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/NewbieControl.h"
-#include "world/entities/GameClip2D.h"
 #include "youshangUI.h"
 
 BossGroup::BossGroup(youshangUI& bar) : bar_(bar), glow_(make<GameClip2D>()), arrow_(make<NewbieView>()) {

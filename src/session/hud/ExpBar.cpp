@@ -1,9 +1,9 @@
 #include "session/hud/ExpBar.h"
 
+#include "animations/GameClip2D.h"
 #include "gamedata/UserData.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
-#include "world/entities/GameClip2D.h"
 #include "zhukongUI.h"
 
 namespace {

@@ -2,10 +2,10 @@
 
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
-#include "session/DisplaySettings.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
+#include "world/DisplaySettings.h"
 #include "world/map/MapUtil.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "app/ServerConfig.h"
+#include "config/ServerConfig.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "login/TamselUtil.h"

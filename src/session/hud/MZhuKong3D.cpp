@@ -1,4 +1,3 @@
-#include "app/App.h"
 #include "combat/StateMap.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
@@ -10,6 +9,7 @@
 #include "session/hud/MZhuTishi3DS.h"
 #include "session/hud/Orb.h"
 #include "session/hud/PkMode.h"
+#include "velm/App.h"
 #include "velm/StageObj.h"
 #include "zhukongUI.h"
 

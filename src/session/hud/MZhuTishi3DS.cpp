@@ -1,10 +1,10 @@
 #include "session/hud/MZhuTishi3DS.h"
 
+#include "animations/GameClip2D.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/Button.h"
-#include "world/entities/GameClip2D.h"
 #include "world/map/MapUtil.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "session/hud/MinMap3d.h"
 
-#include "app/GlobalConfig.h"
-#include "app/ServerConfig.h"
+#include "config/GlobalConfig.h"
+#include "config/ServerConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"

@@ -2,12 +2,12 @@
 
 #include "gamedata/Prompts.h"
 #include "script/registry.h"
-#include "session/DisplaySettings.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/Image.h"
 #include "velm/Label.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
+#include "world/DisplaySettings.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "session/hud/PaoDianTishiView.h"
 
-#include "app/App.h"
 #include "base/number.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
+#include "velm/App.h"
 #include "velm/StageObj.h"
 #include "world/map/MapUtil.h"
 

@@ -1,11 +1,11 @@
 #include "session/hud/RollViews.h"
 
-#include "app/App.h"
-#include "session/DisplaySettings.h"
-#include "session/session.h"
+#include "animations/GameClip2D.h"
+#include "script/session.h"
+#include "velm/App.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
-#include "world/entities/GameClip2D.h"
+#include "world/DisplaySettings.h"
 
 namespace {
 

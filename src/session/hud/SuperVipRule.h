@@ -1,7 +1,7 @@
 #pragma once
-#include "app/MobileConfig.h"
 #include "base/number.h"
 #include "base/text.h"
+#include "config/MobileConfig.h"
 #include "gamedata/Definitions.h"
 
 #include <optional>

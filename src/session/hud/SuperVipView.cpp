@@ -1,5 +1,5 @@
-#include "app/MobileConfig.h"
 #include "chaojivipUI.h"
+#include "config/MobileConfig.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "login/TamselUtil.h"

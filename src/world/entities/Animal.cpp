@@ -1,5 +1,6 @@
 #include "world/entities/Animal.h"
 
+#include "animations/AnConst.h"
 #include "base/lists.h"
 #include "base/number.h"
 #include "engine/effects/EffectUtil.h"
@@ -7,9 +8,8 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/ClipText.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/Image.h"
-#include "world/entities/AnConst.h"
 #include "world/entities/AnimalSonudControl.h"
 #include "world/entities/ThingSprite.h"
 #include "world/map/MapUtil.h"

@@ -1,9 +1,9 @@
 #include "world/entities/AnimalMove.h"
 
+#include "animations/AnConst.h"
 #include "base/clock.h"
 #include "base/number.h"
 #include "base/timers.h"
-#include "world/entities/AnConst.h"
 #include "world/entities/Animal.h"
 #include "world/map/MapUtil.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "world/map/Cell.h"
+#include "gamedata/Cell.h"
 
 #include <span>
 #include <vector>

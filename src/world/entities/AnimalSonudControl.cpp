@@ -1,11 +1,11 @@
 #include "world/entities/AnimalSonudControl.h"
 
-#include "app/NewSoundControl.h"
 #include "base/text.h"
-#include "engine/io/UrlManager.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/UrlManager.h"
+#include "screens/NewSoundControl.h"
 #include "screens/panels/SystemOpen.h"
-#include "session/session.h"
+#include "script/session.h"
 
 #include <set>
 

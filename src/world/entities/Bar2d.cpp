@@ -1,7 +1,7 @@
 #include "world/entities/Bar2d.h"
 
-#include "engine/io/UrlManager.h"
 #include "engine/sprites/Image3D.h"
+#include "gamedata/UrlManager.h"
 
 #include <algorithm>
 

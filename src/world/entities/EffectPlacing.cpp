@@ -1,11 +1,11 @@
 #include "world/entities/EffectPlacing.h"
 
-#include "app/App.h"
-#include "app/GMControl.h"
 #include "base/random.h"
 #include "engine/effects/EffectUtil.h"
 #include "platform/DeviceUtils.h"
 #include "screens/alerts/alerts.h"
+#include "screens/GMControl.h"
+#include "velm/App.h"
 #include "velm/StageObj.h"
 #include "world/entities/SceneEffect.h"
 #include "world/map/MapSprite.h"

@@ -1,10 +1,10 @@
 #include "world/entities/MulitBody.h"
 
+#include "animations/AnConst.h"
+#include "animations/GameClip2D.h"
 #include "base/lists.h"
 #include "base/number.h"
-#include "session/session.h"
-#include "world/entities/AnConst.h"
-#include "world/entities/GameClip2D.h"
+#include "script/session.h"
 #include "world/entities/ThingSprite.h"
 
 namespace {

@@ -1,5 +1,5 @@
 #pragma once
-#include "world/entities/GameClip3D.h"
+#include "animations/GameClip3D.h"
 
 class GameClip2D;
 

@@ -1,11 +1,11 @@
 #include "world/entities/Pet.h"
 
+#include "animations/AnConst.h"
+#include "animations/AnmationdataManger.h"
 #include "engine/effects/EffectUtil.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/UserData.h"
-#include "world/entities/AnConst.h"
-#include "world/entities/AnmationdataManger.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"

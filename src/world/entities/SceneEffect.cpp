@@ -2,7 +2,7 @@
 
 #include "base/lists.h"
 #include "engine/effects/EffectUtil.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "world/entities/EffectPlacing.h"
 #include "world/map/MapUtil.h"
 

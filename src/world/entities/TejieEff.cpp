@@ -1,8 +1,8 @@
 #include "world/entities/TejieEff.h"
 
+#include "animations/AnConst.h"
 #include "engine/effects/EffectUtil.h"
-#include "session/session.h"
-#include "world/entities/AnConst.h"
+#include "script/session.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingSprite.h"
 

@@ -1,6 +1,6 @@
 #include "world/entities/Thing.h"
 
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/Tween.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"

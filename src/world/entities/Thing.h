@@ -1,11 +1,11 @@
 #pragma once
 #include "base/owner.h"
 #include "engine/core/Rectangle.h"
+#include "gamedata/Cell.h"
 #include "gamedata/ThingData.h"
 #include "world/entities/MulitBody.h"
 #include "world/entities/Thing2d.h"
 #include "world/entities/ThingMap.h"
-#include "world/map/Cell.h"
 
 // Whatever stands in the scene. It is seen as long as it is near enough to the player.
 class Thing : public Owner {

@@ -1,9 +1,9 @@
 #include "world/entities/Thing2d.h"
 
+#include "animations/AnConst.h"
 #include "engine/core/Engine3D.h"
-#include "engine/io/UrlManager.h"
-#include "session/session.h"
-#include "world/entities/AnConst.h"
+#include "gamedata/UrlManager.h"
+#include "script/session.h"
 #include "world/entities/Bar2d.h"
 #include "world/entities/Thing.h"
 #include "world/entities/ThingSprite.h"

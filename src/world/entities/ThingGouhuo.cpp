@@ -1,7 +1,7 @@
 #include "world/entities/ThingGouhuo.h"
 
 #include "gamedata/AnCategory.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "world/entities/ThingSprite.h"
 
 ThingGouhuo::ThingGouhuo(std::shared_ptr<ThingData> data) : Thing(std::move(data)) {

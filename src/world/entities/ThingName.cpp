@@ -1,7 +1,7 @@
 #include "world/entities/ThingName.h"
 
 #include "engine/text/Text.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "world/entities/Thing.h"
 #include "world/entities/ThingSprite.h"
 

@@ -2,7 +2,7 @@
 
 #include "base/lists.h"
 #include "screens/hooks.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/User.h"
 #include "world/map/MapUtil.h"

@@ -1,10 +1,10 @@
 #include "world/entities/ToolThing.h"
 
 #include "engine/effects/EffectUtil.h"
-#include "engine/io/UrlManager.h"
 #include "engine/sprites/Image3D.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/UrlManager.h"
 #include "velm/Tween.h"
 
 namespace {

@@ -1,20 +1,20 @@
 #include "world/entities/User.h"
 
+#include "animations/AnConst.h"
+#include "animations/AnmationdataManger.h"
 #include "base/lists.h"
-#include "engine/io/UrlManager.h"
 #include "engine/sprites/Image3D.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/MoreUtil.h"
-#include "session/session.h"
-#include "session/WarVar.h"
-#include "world/entities/AnConst.h"
-#include "world/entities/AnmationdataManger.h"
+#include "gamedata/UrlManager.h"
+#include "script/session.h"
 #include "world/entities/TejieEff.h"
 #include "world/entities/ThingSprite.h"
 #include "world/map/MapUtil.h"
+#include "world/WarVar.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
-#include "session/WarVar.h"
 #include "world/entities/User.h"
 #include "world/map/MapUtil.h"
+#include "world/WarVar.h"
 
 namespace {
 

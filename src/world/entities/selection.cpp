@@ -1,5 +1,5 @@
-#include "session/session.h"
-#include "world/entities/GameClip2D.h"
+#include "animations/GameClip2D.h"
+#include "script/session.h"
 #include "world/entities/Thing.h"
 
 namespace {

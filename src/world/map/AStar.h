@@ -1,6 +1,6 @@
 #pragma once
+#include "gamedata/Cell.h"
 #include "world/map/BinaryHeap2.h"
-#include "world/map/Cell.h"
 
 #include <array>
 #include <span>

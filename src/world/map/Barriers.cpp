@@ -2,7 +2,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 

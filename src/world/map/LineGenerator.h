@@ -1,5 +1,5 @@
 #pragma once
-#include "world/map/Cell.h"
+#include "gamedata/Cell.h"
 
 // Walks along the straight line between two cells, both included, with one cell for each step on its longer side.
 class LineGenerator {

@@ -5,9 +5,9 @@
 #include "engine/core/OS.h"
 #include "engine/core/TextureIO.h"
 #include "engine/core/TextureSet.h"
-#include "engine/io/UrlManager.h"
 #include "engine/sprites/Image3D.h"
-#include "session/session.h"
+#include "gamedata/UrlManager.h"
+#include "script/session.h"
 #include "velm/StageObj.h"
 #include "world/map/MapData.h"
 

@@ -1,7 +1,7 @@
 #include "world/map/MapMove.h"
 
 #include "engine/core/Engine3D.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/StageObj.h"
 #include "world/map/MapData.h"
 #include "world/map/MapLayer.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "base/owner.h"
-#include "world/map/Cell.h"
+#include "gamedata/Cell.h"
 
 class BasicEngine3D;
 class MapLayer;

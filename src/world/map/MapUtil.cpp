@@ -1,6 +1,6 @@
 #include "world/map/MapUtil.h"
 
-#include "session/session.h"
+#include "script/session.h"
 #include "world/map/Grid.h"
 #include "world/map/LineGenerator.h"
 #include "world/map/MapData.h"

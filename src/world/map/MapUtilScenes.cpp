@@ -2,7 +2,7 @@
 #include "base/text.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 

@@ -4,9 +4,9 @@
 #include "screens/alerts/alerts.h"
 #include "screens/alerts/FubenJiShiView.h"
 #include "script/registry.h"
-#include "session/WarVar.h"
 #include "velm/DialogManager.h"
 #include "world/map/MapUtil.h"
+#include "world/WarVar.h"
 
 namespace {
 

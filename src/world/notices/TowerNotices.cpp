@@ -1,4 +1,4 @@
-#include "app/GlobalConfig.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Tower.h"
 #include "net/BaseControl.h"

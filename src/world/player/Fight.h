@@ -1,6 +1,6 @@
 #pragma once
+#include "gamedata/Cell.h"
 #include "world/entities/ThingMap.h"
-#include "world/map/Cell.h"
 
 #include <variant>
 

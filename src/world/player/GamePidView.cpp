@@ -1,7 +1,7 @@
-#include "app/MobileConfig.h"
-#include "session/DisplaySettings.h"
+#include "config/MobileConfig.h"
 #include "velm/Image.h"
 #include "velm/UIMouseMgr.h"
+#include "world/DisplaySettings.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 

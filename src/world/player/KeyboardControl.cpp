@@ -1,7 +1,7 @@
 #include "world/player/KeyboardControl.h"
 
-#include "app/App.h"
-#include "app/MobileConfig.h"
+#include "config/MobileConfig.h"
+#include "velm/App.h"
 #include "velm/DialogManager.h"
 #include "velm/UILabel.h"
 #include "velm/UIMouseMgr.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "platform/Window.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/UIBase3D.h"
 
 #include <set>

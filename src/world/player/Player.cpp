@@ -1,15 +1,15 @@
 #include "world/player/Player.h"
 
-#include "app/NewSoundControl.h"
 #include "base/lists.h"
-#include "combat/FuzhuDatacontrol.h"
 #include "engine/core/Engine3D.h"
 #include "engine/effects/EffectUtil.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
+#include "screens/NewSoundControl.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
+#include "world/player/FuzhuDatacontrol.h"
 #include "world/player/PlayerRoute.h"
 #include "world/replication/PlayerControl.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "session/session.h"
+#include "script/session.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/User.h"
 #include "world/player/Fight.h"

@@ -3,9 +3,9 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemConst.h"
 #include "screens/alerts/alerts.h"
-#include "session/ZiDongZhanDou3DView.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
+#include "world/player/ZiDongZhanDou3DView.h"
 #include "world/replication/FlyControl.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
-#include "session/session.h"
-#include "world/map/AutoRouteVO.h"
+#include "gamedata/AutoRouteVO.h"
+#include "script/session.h"
 #include "world/player/Player.h"
 
 // Leads the player to wherever a task, a map or a list sends him: from scene to scene through the ways out, and in the

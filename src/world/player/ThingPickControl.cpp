@@ -1,8 +1,8 @@
 #include "world/player/ThingPickControl.h"
 
-#include "app/GlobalConfig.h"
 #include "base/clock.h"
 #include "base/lists.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"

@@ -1,7 +1,5 @@
 #include "world/replication/FlyControl.h"
 
-#include "app/App.h"
-#include "app/NewSoundControl.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
@@ -9,7 +7,9 @@
 #include "gamedata/Prompts.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
+#include "screens/NewSoundControl.h"
 #include "screens/panels/UIopenManager.h"
+#include "velm/App.h"
 #include "velm/DialogManager.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"

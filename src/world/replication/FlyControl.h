@@ -1,6 +1,6 @@
 #pragma once
+#include "gamedata/AutoRouteVO.h"
 #include "net/BaseControl.h"
-#include "world/map/AutoRouteVO.h"
 
 // Brings the player to another place at once: straight to a cell, or through a station, a row of the table "post" which
 // leads to one or more scenes for a price or to those who have achieved something.

@@ -1,9 +1,9 @@
 #include "world/replication/MapControl.h"
 
-#include "app/ServerConfig.h"
 #include "base/Log.h"
+#include "config/ServerConfig.h"
 #include "login/SceneLine.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 

@@ -1,6 +1,6 @@
 #include "world/replication/PlayerControl.h"
 
-#include "app/ServerConfig.h"
+#include "config/ServerConfig.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"

@@ -1,6 +1,6 @@
 #pragma once
+#include "gamedata/Cell.h"
 #include "net/BaseControl.h"
-#include "world/map/Cell.h"
 
 struct ScenePlace;
 struct ThingPlace;

@@ -1,6 +1,6 @@
 // How somebody fares: his life, his strength and what he gains.
+#include "animations/AnConst.h"
 #include "gamedata/UserData.h"
-#include "world/entities/AnConst.h"
 #include "world/entities/User.h"
 #include "world/replication/updates.h"
 

@@ -1,4 +1,5 @@
 // Who somebody is: his names, his looks and what he belongs to.
+#include "base/HtmlUtil.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
@@ -6,7 +7,6 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
-#include "screens/widgets/HtmlUtil.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"

@@ -172,3 +172,13 @@ struct ThingPlace {  // 500100
     int32_t isThere, sceneId;
     int16_t x, y;
 };
+
+struct ThingAttacks {  // 800307: a blow, and whom it hits
+    int64_t attackId;
+    int32_t skillId;
+    int8_t skillLvl;
+    Place targetPoint;
+    int8_t dir;
+    int32_t gongsha;
+    ShortList<int64_t> targets;
+};

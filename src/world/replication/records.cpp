@@ -1,7 +1,7 @@
 #include "world/replication/records.h"
 
-#include "app/ServerConfig.h"
 #include "base/random.h"
+#include "config/ServerConfig.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/MoreUtil.h"

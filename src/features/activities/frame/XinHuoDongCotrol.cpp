@@ -2,9 +2,9 @@
 #include "features/activities/frame/messages.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
+#include "screens/TaskDataManager.h"
 #include "script/registry.h"
-#include "session/session.h"
-#include "session/TaskDataManager.h"
+#include "script/session.h"
 
 namespace {
 

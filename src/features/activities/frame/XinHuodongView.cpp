@@ -5,7 +5,7 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "screens/panels/ActivityTime.h"
 #include "screens/panels/buttons.h"
 #include "screens/panels/rules.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

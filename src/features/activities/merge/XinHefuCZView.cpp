@@ -1,7 +1,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "screens/panels/ActivityTime.h"
 #include "screens/panels/RewardPage.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "tehui_leijichongzhiUI.h"
 
 namespace {

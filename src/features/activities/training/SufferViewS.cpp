@@ -14,7 +14,7 @@
 #include "screens/panels/rules.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/Countdown.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
-#include "engine/io/UrlManager.h"
 #include "features/bosses/activities/XinbossQMItem.h"
 #include "features/bosses/hub/WorldDataMange.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/UrlManager.h"
 #include "kaifu_boss_tipsUI.h"
 #include "kaifu_bossUI.h"
 #include "screens/panels/ActivityRowsPanel.h"

@@ -3,7 +3,7 @@
 #include "screens/panels/ActivityPanel.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

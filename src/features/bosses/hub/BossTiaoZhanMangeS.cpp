@@ -1,7 +1,7 @@
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
 
-#include "app/GlobalConfig.h"
 #include "base/lists.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "screens/hooks.h"

@@ -1,8 +1,8 @@
 #include "features/bosses/hub/WorldDataMange.h"
 
-#include "app/GlobalConfig.h"
 #include "base/lists.h"
 #include "combat/attackRules.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"

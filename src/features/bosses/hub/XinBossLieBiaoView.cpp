@@ -1,7 +1,7 @@
 #include "features/bosses/hub/XinBossLieBiaoView.h"
 
-#include "app/GlobalConfig.h"
 #include "base/lists.h"
+#include "config/GlobalConfig.h"
 #include "features/bosses/hub/WorldDataMange.h"
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/DateUtil.h"

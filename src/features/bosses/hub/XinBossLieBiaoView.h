@@ -1,9 +1,9 @@
 #pragma once
+#include "animations/GameClip2D.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Regxing.h"
 #include "screens/widgets/TabPane.h"
-#include "world/entities/GameClip2D.h"
 #include "yongzhezhilu_xiyouUI.h"
 
 // The bosses of one set, page by page, and where each can be met.

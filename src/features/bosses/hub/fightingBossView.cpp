@@ -6,7 +6,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/NewbieControl.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

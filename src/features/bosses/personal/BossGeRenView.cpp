@@ -1,3 +1,4 @@
+#include "animations/GameClip2D.h"
 #include "features/bosses/personal/GeRenfuBenGan.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
@@ -13,7 +14,6 @@
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/Regxing.h"
 #include "screens/widgets/setAwaditem.h"
-#include "world/entities/GameClip2D.h"
 #include "yongzhezhilu_gerenfubenUI.h"
 
 namespace {

@@ -1,7 +1,7 @@
-#include "app/GlobalConfig.h"
 #include "base/lists.h"
 #include "bossshuaxin_listUI.h"
 #include "bossshuaxinUI.h"
+#include "config/GlobalConfig.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"

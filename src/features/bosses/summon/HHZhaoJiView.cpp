@@ -1,8 +1,8 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
-#include "session/DisplaySettings.h"
 #include "velm/StageObj.h"
+#include "world/DisplaySettings.h"
 #include "world/map/MapUtil.h"
 #include "zhaojibangzhongUI.h"
 

@@ -1,3 +1,4 @@
+#include "animations/GameClip2D.h"
 #include "gamedata/classNames.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
@@ -7,7 +8,6 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/TabPane.h"
-#include "world/entities/GameClip2D.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 

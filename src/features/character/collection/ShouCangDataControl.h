@@ -4,7 +4,7 @@
 #include "gamedata/DragVO.h"
 #include "net/Asked.h"
 #include "net/BaseControl.h"
-#include "session/session.h"
+#include "script/session.h"
 
 #include <map>
 

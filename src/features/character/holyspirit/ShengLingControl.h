@@ -3,7 +3,7 @@
 #include "features/character/infusion/messages.h"
 #include "gamedata/ZhuLingData.h"
 #include "net/BaseControl.h"
-#include "session/session.h"
+#include "script/session.h"
 
 // The holy spirits: each place where equipment is worn has a level, which adds a share to what is worn there. Where
 // there is one, a stone can be inlaid.

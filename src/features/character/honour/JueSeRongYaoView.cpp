@@ -1,3 +1,4 @@
+#include "animations/GameClip2D.h"
 #include "features/character/equipment/ProViewJueSe.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
@@ -7,7 +8,6 @@
 #include "juese_rongyaoUI.h"
 #include "screens/widgets/User_eq.h"
 #include "velm/List.h"
-#include "world/entities/GameClip2D.h"
 
 namespace {
 

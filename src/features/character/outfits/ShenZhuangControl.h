@@ -2,7 +2,7 @@
 #include "base/value.h"
 #include "gamedata/DragVO.h"
 #include "net/BaseControl.h"
-#include "session/session.h"
+#include "script/session.h"
 
 // The divine and the soul outfit, and what the player wears with his second and his third class. Their pieces aren't
 // found but made, and made better, out of materials.

@@ -1,3 +1,4 @@
+#include "animations/GameClip2D.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
@@ -9,7 +10,6 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/TaskUtil.h"
-#include "world/entities/GameClip2D.h"
 
 namespace {
 

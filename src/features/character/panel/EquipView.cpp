@@ -1,4 +1,4 @@
-#include "app/GlobalConfig.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/classNames.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"

@@ -1,7 +1,7 @@
 #include "features/character/password/SecondPassword.h"
 
-#include "app/GlobalConfig.h"
 #include "base/text.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"

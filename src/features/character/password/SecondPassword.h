@@ -1,7 +1,7 @@
 #pragma once
 #include "features/character/password/messages.h"
 #include "net/BaseControl.h"
-#include "session/session.h"
+#include "script/session.h"
 
 class SecondPassword : public BaseControl {
 public:

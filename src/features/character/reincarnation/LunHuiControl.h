@@ -2,7 +2,7 @@
 #include "base/value.h"
 #include "features/character/reincarnation/messages.h"
 #include "net/BaseControl.h"
-#include "session/session.h"
+#include "script/session.h"
 
 // Reincarnation: the player's last way to grow, with experience of its own and with points against other classes.
 struct LunHuiControl : BaseControl {

@@ -2,7 +2,7 @@
 #include "base/value.h"
 #include "features/character/stars/messages.h"
 #include "net/BaseControl.h"
-#include "session/session.h"
+#include "script/session.h"
 
 // Five constellations. Each is a star that the player wears, and that becomes the next one of its chain for points.
 class XingChenControl : public BaseControl {

@@ -1,17 +1,17 @@
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
-#include "combat/FuzhuDatacontrol.h"
 #include "combat/HookDataControl.h"
 #include "combat/MSkillItem3D.h"
-#include "combat/SkillConst.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "features/companions/wardrobe/YiChuControl.h"
 #include "gamedata/CoolManager.h"
+#include "gamedata/SkillConst.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/UIeffadd.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingUtil.h"
+#include "world/player/FuzhuDatacontrol.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "app/Setting.h"
+#include "config/Setting.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/GameStatic.h"

@@ -1,8 +1,8 @@
 #include "features/companions/hero/XinheroMange.h"
 
-#include "app/Setting.h"
 #include "base/lists.h"
 #include "base/number.h"
+#include "config/Setting.h"
 #include "features/companions/hero/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"

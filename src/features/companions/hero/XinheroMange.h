@@ -1,7 +1,7 @@
 #pragma once
 #include "base/value.h"
 #include "gamedata/ThingData.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "world/entities/Pet.h"
 
 // The heroes of the player, one of each class: how they fare, and when they can be called.

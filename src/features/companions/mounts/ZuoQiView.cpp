@@ -1,4 +1,3 @@
-#include "combat/FuzhuDatacontrol.h"
 #include "features/companions/mounts/messages.h"
 #include "features/companions/tiers/TierView.h"
 #include "gamedata/GameStatic.h"
@@ -9,6 +8,7 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "world/map/MapUtil.h"
+#include "world/player/FuzhuDatacontrol.h"
 #include "world/replication/updates.h"
 
 namespace {

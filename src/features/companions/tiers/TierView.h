@@ -1,9 +1,9 @@
 #pragma once
+#include "animations/GameClip2D.h"
 #include "features/companions/tiers/Tiers.h"
 #include "peiyangUI.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/ZhuFuZhiAlert.h"
-#include "world/entities/GameClip2D.h"
 
 // The window of what goes through tiers: the one that the player has and the next one, what each gives, and its
 // training. Each step adds to its blessing, and a full one brings the next tier.

@@ -1,11 +1,11 @@
 // What another player rides, and his wings.
+#include "animations/GameClip2D.h"
 #include "features/companions/tiers/Tiers.h"
 #include "features/companions/tiers/wingSkill.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ViewedPlayer.h"
 #include "other_peiyangUI.h"
-#include "session/session.h"
-#include "world/entities/GameClip2D.h"
+#include "script/session.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
-#include "combat/SkillConst.h"
 #include "combat/skills/SkillLookView.h"
 #include "features/companions/wardrobe/YiChuControl.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/SkillConst.h"
 #include "jineng_hejiUI.h"
 #include "screens/panels/UIopenManager.h"
 

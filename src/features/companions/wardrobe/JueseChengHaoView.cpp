@@ -1,5 +1,6 @@
-#include "app/GlobalConfig.h"
+#include "animations/GameClip2D.h"
 #include "base/text.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -11,7 +12,6 @@
 #include "juese_chenghaoUI.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/ProPanlView.h"
-#include "world/entities/GameClip2D.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #include "base/value.h"
 #include "gamedata/DragVO.h"
 #include "net/BaseControl.h"
-#include "session/session.h"
+#include "script/session.h"
 
 #include <array>
 

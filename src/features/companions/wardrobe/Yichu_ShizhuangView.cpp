@@ -1,4 +1,5 @@
-#include "app/GlobalConfig.h"
+#include "animations/GameClip2D.h"
+#include "config/GlobalConfig.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "features/companions/wardrobe/YiChuControl.h"
 #include "gamedata/DateUtil.h"
@@ -18,7 +19,6 @@
 #include "screens/widgets/PageUIControl.h"
 #include "screens/widgets/ProPanlView.h"
 #include "screens/widgets/Regxing.h"
-#include "world/entities/GameClip2D.h"
 #include "yichu_shizhuangUI.h"
 
 namespace {

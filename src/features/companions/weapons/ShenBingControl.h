@@ -2,7 +2,7 @@
 #include "base/value.h"
 #include "features/companions/weapons/messages.h"
 #include "net/BaseControl.h"
-#include "session/session.h"
+#include "script/session.h"
 
 // The divine weapons: which the player has woken, how far they have come, and which one goes with him.
 class ShenBingControl : public BaseControl {

@@ -1,3 +1,4 @@
+#include "animations/GameClip2D.h"
 #include "features/companions/hero/messages.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "gamedata/Definitions.h"
@@ -17,7 +18,6 @@
 #include "screens/widgets/Regxing.h"
 #include "screens/widgets/UIeffadd.h"
 #include "velm/ObjFilterUtil.h"
-#include "world/entities/GameClip2D.h"
 #include "yingxiong_chibangyouUI.h"
 
 namespace {

@@ -5,8 +5,8 @@
 #include "net/BaseControl.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
+#include "screens/TaskDataManager.h"
 #include "screens/widgets/NewbieControl.h"
-#include "session/TaskDataManager.h"
 
 namespace {
 

@@ -9,9 +9,9 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/buttons.h"
-#include "session/WarVar.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
+#include "world/WarVar.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "base/lists.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
-#include "features/draws/wheel/RunningLight.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "pelmarbaozangUI.h"
 #include "screens/alerts/alerts.h"
+#include "screens/widgets/RunningLight.h"
 
 namespace {
 

@@ -1,4 +1,3 @@
-#include "app/App.h"
 #include "combat/HookDataControl.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "gamedata/Definitions.h"
@@ -13,9 +12,10 @@
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
 #include "session/NewHeroZhaoHuan.h"
-#include "session/WarVar.h"
+#include "velm/App.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
+#include "world/WarVar.h"
 #include "zhenying_jiesuanUI.h"
 
 namespace {

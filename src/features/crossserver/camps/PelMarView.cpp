@@ -1,5 +1,5 @@
-#include "app/GlobalConfig.h"
 #include "base/lists.h"
+#include "config/GlobalConfig.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"

@@ -1,6 +1,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "world/entities/SceneEffect.h"
 #include "world/entities/ThingSprite.h"
 #include "world/map/MapUtil.h"

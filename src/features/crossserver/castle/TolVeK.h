@@ -1,7 +1,7 @@
 #pragma once
 #include "features/crossserver/castle/messages.h"
 #include "net/BaseControl.h"
-#include "session/session.h"
+#include "script/session.h"
 
 #include <map>
 #include <memory>

@@ -1,3 +1,4 @@
+#include "animations/GameClip2D.h"
 #include "features/crossserver/castle/messages.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
@@ -8,7 +9,6 @@
 #include "script/registry.h"
 #include "tolchengwangzuo_listUI.h"
 #include "tolchengwangzuoUI.h"
-#include "world/entities/GameClip2D.h"
 
 namespace {
 

@@ -1,3 +1,4 @@
+#include "animations/GameClip2D.h"
 #include "features/crossserver/duels/DuelControl.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
@@ -11,7 +12,6 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
-#include "world/entities/GameClip2D.h"
 
 namespace {
 

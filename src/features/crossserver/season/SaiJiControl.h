@@ -1,5 +1,5 @@
 #pragma once
-#include "app/GlobalConfig.h"
+#include "config/GlobalConfig.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "features/crossserver/season/messages.h"
 #include "features/crossserver/season/SeasonCalendar.h"

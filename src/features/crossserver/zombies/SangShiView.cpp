@@ -1,4 +1,4 @@
-#include "app/ServerConfig.h"
+#include "config/ServerConfig.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "features/crossserver/battles/opening.h"
 #include "gamedata/DateUtil.h"

@@ -4,7 +4,7 @@
 #include "screens/panels/ActivityPanel.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
+#include "animations/GameClip2D.h"
 #include "jihuo1UI.h"
-#include "world/entities/GameClip2D.h"
 
 // Weapons and skills of legend, which one buys or gets for recharging.
 class ShenQiJiHuoView : public jihuo1UI {

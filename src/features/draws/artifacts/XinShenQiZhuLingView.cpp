@@ -1,13 +1,13 @@
+#include "animations/GameClip2D.h"
 #include "base/lists.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityRowsPanel.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "tehui_shenqizulin_listUI.h"
 #include "tehui_shenqizulinUI.h"
-#include "world/entities/GameClip2D.h"
 
 namespace {
 

@@ -1,3 +1,4 @@
+#include "animations/GameClip2D.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Recharges.h"
 #include "gamedata/UserData.h"
@@ -6,10 +7,9 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "shoucicongzhiUI.h"
 #include "velm/ObjFilterUtil.h"
-#include "world/entities/GameClip2D.h"
 
 namespace {
 

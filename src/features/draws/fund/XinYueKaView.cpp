@@ -8,7 +8,7 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/RewardPage.h"
 #include "screens/widgets/AddTishi.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "screens/panels/ActivityTime.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Countdown.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

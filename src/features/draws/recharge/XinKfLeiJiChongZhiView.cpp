@@ -1,6 +1,6 @@
 #include "base/text.h"
 #include "screens/panels/RewardPage.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

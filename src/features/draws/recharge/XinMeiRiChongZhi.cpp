@@ -2,7 +2,7 @@
 #include "gamedata/GameStatic.h"
 #include "gamedata/Recharges.h"
 #include "screens/panels/RewardPage.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
-#include "app/GlobalConfig.h"
 #include "base/text.h"
 #include "chongzhihongbao_listUI.h"
 #include "chongzhihongbaoUI.h"
+#include "config/GlobalConfig.h"
 #include "features/draws/redpackets/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -11,7 +11,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/Countdown.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
 #include "screens/widgets/TapAway.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "xingyundabaoUI.h"
 #include "xydb_listUI.h"
 

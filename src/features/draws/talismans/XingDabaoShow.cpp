@@ -1,5 +1,5 @@
 #include "features/draws/talismans/DabaoData.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "xingyundabao1UI.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/UIeffadd.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "shouzhi_nameUI.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/RewardPage.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

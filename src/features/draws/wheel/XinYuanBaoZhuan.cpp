@@ -1,5 +1,4 @@
 #include "features/draws/wheel/messages.h"
-#include "features/draws/wheel/RunningLight.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Offers.h"
@@ -11,6 +10,7 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/ClipText.h"
+#include "screens/widgets/RunningLight.h"
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/registry.h"

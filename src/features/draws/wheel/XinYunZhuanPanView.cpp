@@ -1,6 +1,5 @@
-#include "app/GlobalConfig.h"
 #include "base/lists.h"
-#include "features/draws/wheel/RunningLight.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -10,7 +9,8 @@
 #include "screens/panels/ActivityTime.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/Countdown.h"
-#include "session/session.h"
+#include "screens/widgets/RunningLight.h"
+#include "script/session.h"
 #include "tehui_xingyunxingUI.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/PrizeWheel.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/ObjFilterUtil.h"
 #include "zhuanpanUI.h"
 

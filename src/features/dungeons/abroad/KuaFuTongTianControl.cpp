@@ -1,6 +1,6 @@
 #include "features/dungeons/abroad/KuaFuTongTianControl.h"
 
-#include "app/GlobalConfig.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "world/map/MapSprite.h"

@@ -6,7 +6,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "fubentongguaiUI.h"
 #include "gamedata/GameStatic.h"
 #include "screens/alerts/FubenJiShiView.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

@@ -1,4 +1,3 @@
-#include "app/App.h"
 #include "features/dungeons/defence/FengMoControl.h"
 #include "fengmodafangUI.h"
 #include "gamedata/DateUtil.h"
@@ -6,7 +5,8 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "renwuyindao_fengmodaUI.h"
-#include "session/session.h"
+#include "script/session.h"
+#include "velm/App.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/StageObj.h"
 

@@ -2,7 +2,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "renwuyindao_shouweiUI.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

@@ -1,4 +1,5 @@
-#include "app/GlobalConfig.h"
+#include "animations/GameClip2D.h"
+#include "config/GlobalConfig.h"
 #include "features/dungeons/mining/GuajiControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -13,7 +14,6 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"
-#include "world/entities/GameClip2D.h"
 
 namespace {
 

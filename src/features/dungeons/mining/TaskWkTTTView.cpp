@@ -2,10 +2,10 @@
 #include "features/dungeons/mining/GuajiControl.h"
 #include "features/dungeons/tower/FloorCleared.h"
 #include "features/dungeons/tower/FloorPanel.h"
-#include "features/guidepanels/pk/NpcPkdaojishi.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/hud/NpcPkdaojishi.h"
 
 namespace {
 

@@ -1,3 +1,4 @@
+#include "animations/GameClip2D.h"
 #include "features/dungeons/FubenDataControl.h"
 #include "features/dungeons/ruins/TesKelYiJiControls.h"
 #include "gamedata/Definitions.h"
@@ -14,7 +15,6 @@
 #include "teskelyiji1UI.h"
 #include "teskelyijiUI.h"
 #include "tkyjjl_listUI.h"
-#include "world/entities/GameClip2D.h"
 
 namespace {
 

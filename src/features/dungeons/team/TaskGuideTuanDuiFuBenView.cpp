@@ -3,7 +3,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "renwuyindao_tuandui_listUI.h"
 #include "renwuyindao_tuanduiUI.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "tuanduifuben_jiesuanUI.h"
 #include "world/map/MapUtil.h"
 

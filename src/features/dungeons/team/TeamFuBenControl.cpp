@@ -9,8 +9,8 @@
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/registry.h"
-#include "session/WarVar.h"
 #include "world/map/MapUtil.h"
+#include "world/WarVar.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "tuanduifuben_paiminglist1UI.h"
 #include "tuanduifuben_paiminglistUI.h"
 #include "tuanduifuben_paimingUI.h"

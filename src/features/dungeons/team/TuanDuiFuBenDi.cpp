@@ -1,3 +1,4 @@
+#include "animations/GameClip2D.h"
 #include "features/dungeons/team/TeamFuBenControl.h"
 #include "features/dungeons/team/TeamFuBenListItem.h"
 #include "gamedata/DateUtil.h"
@@ -10,7 +11,6 @@
 #include "screens/widgets/TabPane.h"
 #include "tuanduifuben_fubenUI.h"
 #include "tuanduifubenUI.h"
-#include "world/entities/GameClip2D.h"
 #include "zhuliUI.h"
 
 namespace {

@@ -1,10 +1,10 @@
 #include "features/dungeons/tower/FloorCleared.h"
 
-#include "features/guidepanels/pk/NpcPkdaojishi.h"
 #include "gamedata/ErrorUtil.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/setAwaditem.h"
-#include "session/session.h"
+#include "script/session.h"
+#include "session/hud/NpcPkdaojishi.h"
 
 FloorCleared::FloorCleared(std::string_view document) : tongtianta_guoguanUI(document) {
     award_.setPosition(0, item1.y());

@@ -1,11 +1,11 @@
 #include "features/dungeons/tower/FloorFailed.h"
 
 #include "base/text.h"
-#include "features/guidepanels/pk/NpcPkdaojishi.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
 #include "screens/panels/SystemOpen.h"
-#include "session/session.h"
+#include "script/session.h"
+#include "session/hud/NpcPkdaojishi.h"
 
 namespace {
 

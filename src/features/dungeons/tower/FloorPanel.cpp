@@ -1,14 +1,14 @@
 #include "features/dungeons/tower/FloorPanel.h"
 
-#include "app/App.h"
-#include "app/GlobalConfig.h"
-#include "features/guidepanels/pk/NpcPkdaojishi.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/ErrorUtil.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
-#include "session/session.h"
+#include "script/session.h"
+#include "session/hud/NpcPkdaojishi.h"
 #include "tongtianta_jishiUI.h"
+#include "velm/App.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 

@@ -1,10 +1,10 @@
 #pragma once
+#include "animations/GameClip2D.h"
 #include "base/value.h"
 #include "screens/widgets/ClipText.h"
 #include "tongtianta_qiansan_listUI.h"
 #include "velm/Button.h"
 #include "velm/List.h"
-#include "world/entities/GameClip2D.h"
 
 // What the pages of both towers have.
 

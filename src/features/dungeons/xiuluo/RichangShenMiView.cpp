@@ -1,3 +1,4 @@
+#include "animations/GameClip2D.h"
 #include "features/dungeons/xiuluo/XiuluoChest.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -7,7 +8,6 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/setAwaditem.h"
-#include "world/entities/GameClip2D.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include "baoxiangUI.h"
 #include "base/lists.h"
-#include "features/draws/wheel/RunningLight.h"
 #include "features/dungeons/xiuluo/XiuluoChest.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/RunningLight.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/map/MapUtil.h"
 

@@ -1,12 +1,12 @@
 #include "features/dungeons/xiuluo/XiuluoChest.h"
 
-#include "app/GlobalConfig.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
-#include "session/session.h"
+#include "script/session.h"
 
 XiuluoChest::XiuluoChest() {
     addEvent("XIULUOBAOZANG_UPDATE", [this](int32_t back) { xiuluoBaozang_time = back; });

@@ -1,7 +1,7 @@
 #pragma once
 #include "gamedata/Definitions.h"
 #include "net/BaseControl.h"
-#include "session/session.h"
+#include "script/session.h"
 
 // What kernels of beasts that a character has eaten have left in him. Each kind of them feeds one attribute, up to a
 // limit that rises with his rebirths.

@@ -1,3 +1,4 @@
+#include "base/HtmlUtil.h"
 #include "features/forge/ronglian/RongLianDataControl.h"
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/DateUtil.h"
@@ -7,7 +8,6 @@
 #include "ronglianlu_ronglianUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/BaseBoxpanel.h"
-#include "screens/widgets/HtmlUtil.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/UIeffadd.h"
 

@@ -1,7 +1,7 @@
 #include "features/forge/skills/TeJieStage.h"
 
+#include "base/HtmlUtil.h"
 #include "features/forge/skills/TejieControl.h"
-#include "screens/widgets/HtmlUtil.h"
 
 TeJieStage::TeJieStage() {
     lab_texiao1.frameSpeed = 120;

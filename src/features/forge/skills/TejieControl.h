@@ -2,7 +2,7 @@
 #include "features/forge/skills/messages.h"
 #include "gamedata/Definitions.h"
 #include "net/BaseControl.h"
-#include "session/session.h"
+#include "script/session.h"
 
 #include <map>
 

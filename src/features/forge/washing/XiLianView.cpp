@@ -1,3 +1,4 @@
+#include "base/HtmlUtil.h"
 #include "features/forge/washing/XiLianMange.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
@@ -6,7 +7,6 @@
 #include "gamedata/Prompts.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/Color.h"
-#include "screens/widgets/HtmlUtil.h"
 #include "velm/List.h"
 #include "zb_xilian1_listUI.h"
 #include "zb_xilian_list1UI.h"

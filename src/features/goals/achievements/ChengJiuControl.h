@@ -2,7 +2,7 @@
 #include "features/goals/achievements/messages.h"
 #include "gamedata/ItemDataManager.h"
 #include "net/BaseControl.h"
-#include "session/session.h"
+#include "script/session.h"
 
 // What the player has achieved, and what he may take for it. A medal grows with his points.
 class ChengJiuControl : public BaseControl {

@@ -2,7 +2,7 @@
 #include "base/value.h"
 #include "features/goals/bar/messages.h"
 #include "net/BaseControl.h"
-#include "session/session.h"
+#include "script/session.h"
 
 // Which goals the player has reached and taken. Some of them open a feature.
 class ZuoshangControl : public BaseControl {

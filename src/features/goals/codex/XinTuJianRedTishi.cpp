@@ -4,7 +4,7 @@
 #include "net/BaseControl.h"
 #include "screens/panels/RedPacketView.h"
 #include "screens/panels/SystemOpen.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {

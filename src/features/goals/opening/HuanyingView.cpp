@@ -1,8 +1,8 @@
+#include "animations/GameClip2D.h"
 #include "gamedata/UserData.h"
 #include "huanyingUI.h"
 #include "screens/panels/UIopenManager.h"
-#include "session/TaskDataManager.h"
-#include "world/entities/GameClip2D.h"
+#include "screens/TaskDataManager.h"
 
 namespace {
 

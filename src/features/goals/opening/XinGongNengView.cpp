@@ -1,6 +1,6 @@
-#include "engine/io/UrlManager.h"
 #include "features/goals/opening/Previews.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
 #include "kaiqi_youUI.h"
 #include "kaiqixingongneng_listUI.h"

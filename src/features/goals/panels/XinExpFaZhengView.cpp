@@ -1,3 +1,4 @@
+#include "animations/GameClip2D.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
@@ -5,7 +6,6 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/widgets/ClipText.h"
-#include "world/entities/GameClip2D.h"
 
 namespace {
 

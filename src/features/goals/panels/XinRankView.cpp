@@ -5,7 +5,7 @@
 #include "screens/panels/ActivityTime.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "tehui_chongzhipaiming_listUI.h"
 #include "tehui_chongzhipaimingUI.h"
 

@@ -1,10 +1,10 @@
+#include "animations/GameClip2D.h"
 #include "base/number.h"
 #include "base/text.h"
 #include "gamedata/UserData.h"
 #include "rongyaoshenzhuangUI.h"
 #include "screens/panels/RewardPage.h"
 #include "screens/widgets/ClipText.h"
-#include "world/entities/GameClip2D.h"
 
 namespace {
 

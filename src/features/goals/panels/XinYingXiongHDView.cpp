@@ -1,6 +1,6 @@
+#include "animations/GameClip2D.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "tehui_yingxiongUI.h"
-#include "world/entities/GameClip2D.h"
 
 namespace {
 

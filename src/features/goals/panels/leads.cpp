@@ -5,7 +5,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/LeadPage.h"
 #include "screens/panels/UIopenManager.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

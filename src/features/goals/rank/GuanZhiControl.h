@@ -1,7 +1,7 @@
 #pragma once
 #include "base/value.h"
 #include "net/BaseControl.h"
-#include "session/session.h"
+#include "script/session.h"
 
 // The official ranks, which one climbs with merits. Each pays a salary a day.
 struct GuanZhiContrl : BaseControl {

@@ -1,12 +1,12 @@
 #include "features/goals/rank/LadderView.h"
 
-#include "engine/io/UrlManager.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/JionPanel.h"
+#include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/UIeffadd.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
-#include "session/session.h"
+#include "script/session.h"
 
 XinZhengFuMange::XinZhengFuMange() {
     request("send_zhengfu_infos", 102501);

@@ -5,7 +5,7 @@
 #include "ketishenglbUI.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/TapAway.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TaskUtil.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

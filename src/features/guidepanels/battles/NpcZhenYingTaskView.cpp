@@ -1,7 +1,7 @@
 #include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
 #include "gamedata/DateUtil.h"
 #include "renwuyindao_zhenyingUI.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
 #include "zhenyinUI.h"

@@ -2,7 +2,7 @@
 #include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
 #include "gamedata/DateUtil.h"
 #include "screens/widgets/Countdown.h"
-#include "session/session.h"
+#include "script/session.h"
 
 // Beside a battle for points: how long it lasts, what the player has gained, who is ahead, and the way out.
 template <class Layout> class PointsGuide : public Layout {

@@ -1,4 +1,4 @@
-#include "app/GlobalConfig.h"
+#include "config/GlobalConfig.h"
 #include "features/guidepanels/battles/PointsGuide.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"

@@ -4,7 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "renwuyindao_shijieBOSSUI.h"
 #include "screens/widgets/Countdown.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

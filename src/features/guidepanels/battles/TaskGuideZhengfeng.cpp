@@ -4,7 +4,7 @@
 #include "renwuyindao_shuiyuzhengfengUI.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/Countdown.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "base/random.h"
 #include "features/guidepanels/battles/PointsGuide.h"
+#include "gamedata/AutoRouteVO.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Spots.h"
 #include "renwuyindao_birnalluandouUI.h"
-#include "world/map/AutoRouteVO.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "renwuyindao_pelmar_listUI.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/Color.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "renwuyindao_kuafubossUI.h"
 #include "renwuyindao_shijieBOSS_listUI.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

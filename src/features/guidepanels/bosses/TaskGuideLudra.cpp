@@ -1,4 +1,4 @@
-#include "app/GlobalConfig.h"
+#include "config/GlobalConfig.h"
 #include "features/guidepanels/bosses/floors.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"

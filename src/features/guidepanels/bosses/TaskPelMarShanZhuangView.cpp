@@ -4,8 +4,8 @@
 #include "renwuyindao_pelmar_listUI.h"
 #include "renwuyindao_pelmarshanzhuang1UI.h"
 #include "screens/widgets/Color.h"
+#include "script/session.h"
 #include "session/MainControl.h"
-#include "session/session.h"
 #include "world/map/MapUtil.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 #include "base/owner.h"
-#include "world/map/AutoRouteVO.h"
+#include "gamedata/AutoRouteVO.h"
 
 class UIBase3D;
 

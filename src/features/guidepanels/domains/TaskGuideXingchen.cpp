@@ -1,4 +1,5 @@
 #include "base/random.h"
+#include "gamedata/AutoRouteVO.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Spots.h"
@@ -6,7 +7,6 @@
 #include "renwuyindao_xingchenUI.h"
 #include "screens/widgets/Countdown.h"
 #include "session/hud/PaoDianTishiView.h"
-#include "world/map/AutoRouteVO.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 

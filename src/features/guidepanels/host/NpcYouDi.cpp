@@ -1,7 +1,7 @@
 #include "base/lists.h"
-#include "session/DisplaySettings.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/Box.h"
+#include "world/DisplaySettings.h"
 #include "world/map/MapUtil.h"
 
 namespace {

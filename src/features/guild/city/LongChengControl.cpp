@@ -1,7 +1,7 @@
 #include "features/guild/city/LongChengControl.h"
 
-#include "app/GlobalConfig.h"
 #include "base/lists.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"

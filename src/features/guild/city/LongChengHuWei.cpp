@@ -2,10 +2,10 @@
 #include "gamedata/ItemUses.h"
 #include "longchenghuweiUI.h"
 #include "screens/panels/MenuParams.h"
+#include "screens/TaskDataManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TaskUtil.h"
-#include "session/TaskDataManager.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/TabPane.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

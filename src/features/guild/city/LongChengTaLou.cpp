@@ -1,5 +1,5 @@
-#include "app/GlobalConfig.h"
 #include "base/random.h"
+#include "config/GlobalConfig.h"
 #include "features/guild/city/LongChengControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"

@@ -1,4 +1,4 @@
-#include "app/GlobalConfig.h"
+#include "config/GlobalConfig.h"
 #include "features/guild/city/LongChengControl.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/DateUtil.h"

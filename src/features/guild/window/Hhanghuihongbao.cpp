@@ -1,7 +1,7 @@
-#include "app/GlobalConfig.h"
 #include "base/lists.h"
 #include "base/number.h"
 #include "base/text.h"
+#include "config/GlobalConfig.h"
 #include "fahongbaoUI.h"
 #include "features/chat/messages.h"
 #include "features/guild/HanghuiNewControl.h"

@@ -1,7 +1,7 @@
 #include "features/guild/window/JournalLines.h"
 
+#include "base/HtmlUtil.h"
 #include "gamedata/DateUtil.h"
-#include "screens/widgets/HtmlUtil.h"
 #include "velm/UILabel.h"
 
 void JournalLines::show(const std::vector<GuildLine>& lines) {

@@ -1,4 +1,4 @@
-#include "app/GlobalConfig.h"
+#include "config/GlobalConfig.h"
 #include "features/guild/HanghuiNewControl.h"
 #include "features/guild/window/JournalLines.h"
 #include "features/guild/window/PageStore.h"

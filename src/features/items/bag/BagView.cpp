@@ -6,10 +6,10 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
+#include "screens/TaskDataManager.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/TabPane.h"
-#include "session/TaskDataManager.h"
 #include "velm/Dialog.h"
 
 namespace {

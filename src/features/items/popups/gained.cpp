@@ -5,7 +5,7 @@
 #include "gamedata/DragVO.h"
 #include "huodewupinUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/CheckBox.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"

@@ -1,4 +1,3 @@
-#include "combat/FuzhuDatacontrol.h"
 #include "features/items/bag/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -10,6 +9,7 @@
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/NewbieControl.h"
 #include "velm/ComboBox.h"
+#include "world/player/FuzhuDatacontrol.h"
 
 namespace {
 

@@ -1,4 +1,5 @@
 #include "features/items/use/PiLiangUserAlert.h"
+#include "gamedata/AutoRouteVO.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
@@ -12,7 +13,6 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/TaskUtil.h"
-#include "world/map/AutoRouteVO.h"
 #include "world/map/MapUtil.h"
 
 namespace {

@@ -1,10 +1,10 @@
 // What the player wants of that which lies on the ground, as his assist settings say.
-#include "combat/FuzhuDatacontrol.h"
 #include "combat/HookDataControl.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemConst.h"
+#include "world/player/FuzhuDatacontrol.h"
 #include "world/player/Player.h"
 #include "world/player/ThingPickControl.h"
 

@@ -1,4 +1,4 @@
-#include "app/GlobalConfig.h"
+#include "config/GlobalConfig.h"
 #include "features/mall/auction/rows.h"
 #include "paimaihang_huojia_itemUI.h"
 #include "paimaihang_huojiaUI.h"

@@ -3,7 +3,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
-#include "session/TaskDataManager.h"
+#include "screens/TaskDataManager.h"
 #include "velm/List.h"
 #include "VIP_tequanUI.h"
 

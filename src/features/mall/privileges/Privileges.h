@@ -1,7 +1,7 @@
 #pragma once
 #include "features/mall/privileges/messages.h"
 #include "net/BaseControl.h"
-#include "session/session.h"
+#include "script/session.h"
 
 class UIBase3D;
 class List;

@@ -7,7 +7,7 @@
 #include "goumaiUI.h"
 #include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

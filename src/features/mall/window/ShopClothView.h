@@ -1,8 +1,8 @@
 #pragma once
+#include "animations/GameClip2D.h"
 #include "gamedata/ShopVo.h"
 #include "screens/widgets/ProPanlView.h"
 #include "shangcheng_shizhuangUI.h"
-#include "world/entities/GameClip2D.h"
 
 // Outfits in the mall: what each looks like and gives, and a button to buy it.
 class ShopClothView : public shangcheng_shizhuangUI {

@@ -9,7 +9,7 @@
 #include "screens/panels/NpcService.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

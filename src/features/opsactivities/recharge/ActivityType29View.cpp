@@ -1,9 +1,9 @@
+#include "animations/GameClip2D.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "houtai_shizhuang1UI.h"
 #include "houtai_shizhuangUI.h"
-#include "world/entities/GameClip2D.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "features/opsactivities/seek/PrizePreview.h"
 
 #include "screens/widgets/TapAway.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "xunzhaoyulanUI.h"
 #include "yulan_listUI.h"
 

@@ -1,8 +1,8 @@
 #include "features/opsactivities/window/ActivityControlS.h"
 
-#include "app/GlobalConfig.h"
 #include "base/lists.h"
 #include "base/text.h"
+#include "config/GlobalConfig.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ItemDataManager.h"

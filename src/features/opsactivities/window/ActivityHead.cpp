@@ -1,6 +1,6 @@
 #include "features/opsactivities/window/ActivityHead.h"
 
-#include "app/GlobalConfig.h"
+#include "config/GlobalConfig.h"
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"

@@ -1,6 +1,6 @@
 // Activities in which the server draws or deals out: boards that are drawn empty, and a shop with a changing stock.
-#include "app/GlobalConfig.h"
 #include "choujiang_huodongUI.h"
+#include "config/GlobalConfig.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "features/opsactivities/window/PrizeRing.h"
 #include "gamedata/DateUtil.h"

@@ -1,3 +1,4 @@
+#include "animations/GameClip2D.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -6,7 +7,6 @@
 #include "huodong_shizhuanggoumaiUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityRowsPanel.h"
-#include "world/entities/GameClip2D.h"
 
 namespace {
 

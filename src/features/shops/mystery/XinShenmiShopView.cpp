@@ -1,4 +1,4 @@
-#include "app/GlobalConfig.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -8,7 +8,7 @@
 #include "screens/panels/ActivityTime.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/Countdown.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "shenmi_shangdianUI.h"
 #include "shenmishangdian_listUI.h"
 

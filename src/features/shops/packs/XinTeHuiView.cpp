@@ -1,3 +1,4 @@
+#include "animations/GameClip2D.h"
 #include "base/text.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/DragVO.h"
@@ -15,9 +16,8 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/Itembox.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/ObjFilterUtil.h"
-#include "world/entities/GameClip2D.h"
 
 namespace {
 

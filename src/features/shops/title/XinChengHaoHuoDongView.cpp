@@ -1,4 +1,5 @@
-#include "app/GlobalConfig.h"
+#include "animations/GameClip2D.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -9,7 +10,6 @@
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/ProPanlView.h"
-#include "world/entities/GameClip2D.h"
 
 namespace {
 

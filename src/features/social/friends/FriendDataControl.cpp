@@ -6,7 +6,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "script/registry.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

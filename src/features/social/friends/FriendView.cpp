@@ -8,7 +8,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/MobileOtherView.h"
 #include "screens/widgets/TabPane.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #pragma once
-#include "session/DisplaySettings.h"
+#include "script/session.h"
 #include "session/hud/MinMap3d.h"
-#include "session/session.h"
 #include "velm/StageObj.h"
+#include "world/DisplaySettings.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingSprite.h"
 

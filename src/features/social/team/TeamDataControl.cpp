@@ -1,5 +1,5 @@
-#include "app/Setting.h"
 #include "combat/attackRules.h"
+#include "config/Setting.h"
 #include "features/social/team/messages.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/TeamDataManager.h"

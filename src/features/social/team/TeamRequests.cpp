@@ -1,6 +1,6 @@
 #include "features/social/team/TeamRequests.h"
 
-#include "app/Setting.h"
+#include "config/Setting.h"
 
 TeamRequests::TeamRequests(CheckBox& accept, CheckBox& ask, CheckBox& refuse) : boxes_{&refuse, &accept, &ask} {
     refuse.clickHandler(then([this] { choose(0); }));

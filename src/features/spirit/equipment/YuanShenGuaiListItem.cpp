@@ -1,7 +1,7 @@
 #include "features/spirit/equipment/YuanShenGuaiListItem.h"
 
-#include "engine/io/UrlManager.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/UrlManager.h"
 #include "velm/UILoader.h"
 
 YuanShenGuaiListItem::YuanShenGuaiListItem() : head_(add<UILoader>()) {

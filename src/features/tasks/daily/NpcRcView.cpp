@@ -4,8 +4,8 @@
 #include "screens/panels/NpcService.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/TaskDataManager.h"
 #include "screens/widgets/TaskUtil.h"
-#include "session/TaskDataManager.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {

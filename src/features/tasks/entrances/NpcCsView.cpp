@@ -2,7 +2,7 @@
 #include "npc_chuansongUI.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/TaskUtil.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/Button.h"
 #include "world/replication/FlyControl.h"
 

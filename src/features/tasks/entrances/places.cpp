@@ -6,8 +6,8 @@
 #include "npc_huodong_zhuanshengshendianUI.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/TaskDataManager.h"
 #include "screens/widgets/Color.h"
-#include "session/TaskDataManager.h"
 #include "world/replication/FlyControl.h"
 
 namespace {

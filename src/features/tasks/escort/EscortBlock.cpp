@@ -7,8 +7,8 @@
 #include "gamedata/OwnDart.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
+#include "screens/TaskDataManager.h"
 #include "script/registry.h"
-#include "session/TaskDataManager.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 

@@ -1,10 +1,10 @@
+#include "animations/GameClip2D.h"
 #include "features/tasks/escort/escort.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/OwnDart.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/TaskDataManager.h"
 #include "session/messages.h"
-#include "session/TaskDataManager.h"
-#include "world/entities/GameClip2D.h"
 #include "world/player/Player.h"
 #include "yabiaoUI.h"
 

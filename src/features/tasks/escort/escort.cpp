@@ -1,6 +1,6 @@
 #include "features/tasks/escort/escort.h"
 
-#include "app/GlobalConfig.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"

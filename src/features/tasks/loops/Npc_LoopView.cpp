@@ -5,9 +5,9 @@
 #include "npc_bndcmUI.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/TaskDataManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
-#include "session/TaskDataManager.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "features/tasks/npc/NpcPage.h"
 
-#include "session/session.h"
+#include "script/session.h"
 
 std::vector<NpcPages::Row>& NpcPages::all() {
     static std::vector<Row> rows;

@@ -1,10 +1,10 @@
 #include "features/tasks/npc/NpcShowDescView.h"
 
-#include "engine/io/UrlManager.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/UrlManager.h"
 #include "screens/widgets/DescLable.h"
 #include "screens/widgets/setAwaditem.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "world/replication/FlyControl.h"
 
 namespace {

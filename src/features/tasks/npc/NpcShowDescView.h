@@ -1,9 +1,9 @@
 #pragma once
+#include "animations/GameClip2D.h"
 #include "engine/sprites/Image3D.h"
 #include "features/tasks/npc/NpcPage.h"
 #include "npc_tongdiUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
-#include "world/entities/GameClip2D.h"
 
 // What surrounds the page of an NPC whom the table "npc_show" names: what awaits the player there, and what he can win.
 // A place with one goal fills the window with its picture; one with several leaves the left half to their list.

@@ -5,7 +5,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
-#include "session/TaskDataManager.h"
+#include "screens/TaskDataManager.h"
 #include "world/map/MapUtil.h"
 
 namespace {

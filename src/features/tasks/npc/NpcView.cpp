@@ -1,14 +1,14 @@
-#include "engine/io/UrlManager.h"
 #include "engine/sprites/Image3D.h"
 #include "features/tasks/npc/TalkNpcVo.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/UrlManager.h"
 #include "npc_renwuUI.h"
 #include "screens/hooks.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/NewbieControl.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/StageObj.h"
 
 namespace {

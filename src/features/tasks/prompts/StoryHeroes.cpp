@@ -2,7 +2,7 @@
 
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
-#include "session/TaskDataManager.h"
+#include "screens/TaskDataManager.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/owner.h"
 #include "base/value.h"
-#include "session/session.h"
+#include "script/session.h"
 
 // The heroes among whom the player finds his first companion. Only his client knows of them.
 class StoryHeroes : public Owner {

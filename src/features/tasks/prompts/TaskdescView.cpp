@@ -1,7 +1,7 @@
 #include "duibaiUI.h"
-#include "engine/io/UrlManager.h"
 #include "engine/sprites/Image3D.h"
 #include "features/tasks/prompts/StoryHeroes.h"
+#include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"

@@ -1,5 +1,5 @@
 #include "gamedata/Prompts.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/Dialog.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"

@@ -2,7 +2,7 @@
 #include "gamedata/Definitions.h"
 #include "screens/hooks.h"
 #include "screens/panels/NpcService.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "tishi_kelumenUI.h"
 #include "tishi_tolvekUI.h"
 

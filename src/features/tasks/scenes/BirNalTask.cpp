@@ -3,7 +3,7 @@
 #include "gamedata/UserData.h"
 #include "renwuyindao_birnaldaoUI.h"
 #include "renwuyindao_pelmarshanzhuangUI.h"
-#include "session/TaskDataManager.h"
+#include "screens/TaskDataManager.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
-#include "session/DisplaySettings.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/Box.h"
+#include "world/DisplaySettings.h"
 #include "world/map/MapUtil.h"
 
 namespace {

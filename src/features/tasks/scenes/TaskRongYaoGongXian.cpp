@@ -3,7 +3,7 @@
 #include "gamedata/UserData.h"
 #include "renwuyindao_gongxianlistUI.h"
 #include "renwuyindao_gongxianUI.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/UserGNControl.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingUtil.h"
 

@@ -7,12 +7,12 @@
 #include "gamedata/ItemUses.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/TaskDataManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TaskUtil.h"
 #include "screens/widgets/UIeffadd.h"
-#include "session/TaskDataManager.h"
 #include "velm/Tween.h"
 #include "world/map/MapUtil.h"
 

@@ -1,10 +1,10 @@
 #include "renwuyindao_2UI.h"
 #include "screens/panels/rules.h"
+#include "screens/TaskDataManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
-#include "session/DisplaySettings.h"
 #include "session/MainControl.h"
-#include "session/TaskDataManager.h"
+#include "world/DisplaySettings.h"
 #include "world/map/MapUtil.h"
 
 namespace {

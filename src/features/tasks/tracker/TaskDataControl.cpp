@@ -3,8 +3,8 @@
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "platform/Analytics.h"
+#include "screens/TaskDataManager.h"
 #include "script/registry.h"
-#include "session/TaskDataManager.h"
 #include "world/entities/ClinetAnimal.h"
 
 namespace {

@@ -1,5 +1,5 @@
 #include "gamedata/Prompts.h"
-#include "session/TaskDataManager.h"
+#include "screens/TaskDataManager.h"
 #include "velm/UIBase3D.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingSprite.h"

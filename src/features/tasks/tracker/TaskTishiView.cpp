@@ -3,7 +3,7 @@
 #include "gamedata/TaskTrackItemVO.h"
 #include "renwuyindao_kadengji_btnUI.h"
 #include "screens/widgets/TaskUtil.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/StageObj.h"
 

@@ -1,6 +1,6 @@
 #include "features/tasks/tracker/TasktrckList.h"
 
-#include "session/TaskDataManager.h"
+#include "screens/TaskDataManager.h"
 
 using Task = TaskTrackItemVO;
 

@@ -3,8 +3,8 @@
 #include "gamedata/RouteTarget.h"
 #include "npc_pm_listUI.h"
 #include "npc_pmszgsmjUI.h"
+#include "script/session.h"
 #include "session/MainControl.h"
-#include "session/session.h"
 #include "world/map/MapUtil.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
+#include "gamedata/Cell.h"
 #include "velm/UILoader.h"
-#include "world/map/Cell.h"
 #include "worldmapUI.h"
 
 #include <map>

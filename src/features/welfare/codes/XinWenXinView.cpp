@@ -1,7 +1,7 @@
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/ActivityPanel.h"
 #include "screens/widgets/AddTishi.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "wenxintixingUI.h"
 
 namespace {

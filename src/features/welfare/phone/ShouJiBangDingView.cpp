@@ -1,14 +1,14 @@
-#include "app/HTTPParser.h"
-#include "app/MobileConfig.h"
-#include "app/ServerConfig.h"
 #include "bangdingshouji_xiaoUI.h"
 #include "bangdingshoujiUI.h"
+#include "config/MobileConfig.h"
+#include "config/ServerConfig.h"
 #include "platform/Http.h"
+#include "platform/HTTPParser.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
-#include "session/session.h"
+#include "script/session.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityPanel.h"
 #include "script/registry.h"
-#include "session/session.h"
+#include "script/session.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {

@@ -1,9 +1,9 @@
 #pragma once
 #include "base/value.h"
 #include "features/welfare/treasuremaps/messages.h"
+#include "gamedata/AutoRouteVO.h"
 #include "net/BaseControl.h"
-#include "session/session.h"
-#include "world/map/AutoRouteVO.h"
+#include "script/session.h"
 
 // Treasure maps. Each leads to a place where the player digs, and from there into a cave full of chests. Whoever shows
 // the place hears "show_changbaopanel".

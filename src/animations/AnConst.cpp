@@ -1,0 +1,31 @@
+#include "animations/AnConst.h"
+
+#include "gamedata/Definitions.h"
+
+#include <array>
+
+namespace {
+
+// By action code. Runs are the time of a whole cycle.
+constexpr std::array<double, 15> times = {100, 100, 432, 150, 200, 88, 64, 75, 100, 110, 200, 300, 100, 50, 432};
+constexpr std::array<double, 15> mountTimes = {300, 120, 150, 150, 200, 100, 64, 75, 100, 110, 200, 300, 60, 60, 60};
+
+double timeOf(const std::array<double, 15>& all, int action) {
+    return action >= 0 && action < static_cast<int>(all.size()) ? all[static_cast<size_t>(action)] : 0;
+}
+
+}  // namespace
+
+// The table may name others. On a mount they are those on foot.
+double AnConst::ActionTimer(int action) {
+    switch (action) {
+        case STAND_M: return timeOf(times, STAND_M);
+        case STAND_R: return ActionTimer(STAND);
+        case RUN_RM: return ActionTimer(RUN);
+        case STAND_RM16: return ActionTimer(STAND_M);
+        case RUN_RM16: return ActionTimer(RUN_M);
+        default: return table("fight_sundry")[10]["extra_1"][action].d(timeOf(times, action));
+    }
+}
+
+double AnConst::MountsActionTimer(int action) { return timeOf(mountTimes, action); }

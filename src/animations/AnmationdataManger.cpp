@@ -1,0 +1,65 @@
+#include "animations/AnmationdataManger.h"
+
+#include "base/clock.h"
+#include "engine/core/OS.h"
+#include "engine/io/IO.h"
+#include "gamedata/Definitions.h"
+
+namespace {
+
+constexpr int DELETEtimer = 120000;
+
+std::shared_ptr<AnmationdataManger> instance;
+
+bool isBaseBody(const ActionData& data) {
+    return data.category == "player" && (data.name == "u1" || data.name == "u2");
+}
+
+// Several monsters may look the same.
+std::string modelOf(const std::string& id) {
+    std::string model = table("robot")[id].s("jid");
+    return model.empty() ? id : model;
+}
+
+}  // namespace
+
+AnmationdataManger& AnmationdataManger::Instance() {
+    if (!instance) instance = make<AnmationdataManger>();
+    return *instance;
+}
+
+void AnmationdataManger::dispose() { instance.reset(); }
+
+AnmationdataManger::AnmationdataManger() { doLoop(DELETEtimer, &AnmationdataManger::disposeActionObj); }
+
+std::shared_ptr<ActionData> AnmationdataManger::getAnmationData(const std::string& category, const std::string& id,
+                                                                int action) {
+    if (category.empty() || id.empty()) return nullptr;
+    std::string name = action < 0 ? id : modelOf(id);
+    std::shared_ptr<ActionData>& data = all_[category + "_" + name + "_" + std::to_string(action)];
+    if (!data) data = make<ActionData>(category, name, action);
+    return data;
+}
+
+std::shared_ptr<ActionData> AnmationdataManger::getActionData(int gender, int action) {
+    return gender == 1 || gender == 2 ? getAnmationData("player", "u" + std::to_string(gender), action) : nullptr;
+}
+
+void AnmationdataManger::disposeActionObj() {
+    std::erase_if(all_, [](const auto& entry) {
+        ActionData& data = *entry.second;
+        if (entry.second.use_count() > 1 || isBaseBody(data)) data.usedTime = CacheTimer::time;
+        if (CacheTimer::time - data.usedTime <= DELETEtimer) return false;
+        IO::current->disposeAsset(data.keyName);
+        return true;
+    });
+}
+
+bool AnmationdataManger::isBigAssets(const std::string& id) {
+    for (const Value& known : table("fight_sundry")[19].items())
+        if (known.s() == id) return true;
+    return false;
+}
+
+// The stronger devices only; what stands in for an iPhone doesn't say how old it is.
+void AnmationdataManger::changeRunNum(bool on) { run_16 = on && !OS::isIphone; }

@@ -1,0 +1,135 @@
+#include "animations/GameClip3D.h"
+
+#include "animations/AnConst.h"
+#include "animations/AnmationdataManger.h"
+#include "base/clock.h"
+
+namespace {
+
+constexpr int longestAction = 2000;
+constexpr int miningTime = 160, castingTime = 200;  // a frame; the magic leaves the hand with the fourth one
+constexpr int castingFrame = 3;
+
+GameClip3D* lock(const std::weak_ptr<Node3D>& clip) { return static_cast<GameClip3D*>(clip.lock().get()); }
+
+}  // namespace
+
+void GameClip3D::setSourcedata(const std::string& category, const std::string& id, bool load) {
+    if (category != category_ || id != id_) data_ = nullptr, show(nullptr);
+    category_ = category, id_ = id;
+    isBig_ = AnmationdataManger::isBigAssets(id);
+    if (load && !data_) this->load();
+}
+
+void GameClip3D::SetAction(int action, bool once, Callback over, int frameTime) {
+    action_ = action;
+    if (frameTime) speed_ = frameTime;
+    frameloop = once;
+    loopfun = then(&GameClip3D::end);
+    over_ = std::move(over);
+    if (once && over_.alive()) doOnce(longestAction, &GameClip3D::finish);
+    else clearTimer(&GameClip3D::finish);
+    Currframe = 0;
+    load();
+}
+
+void GameClip3D::end() {
+    Currframe = frameLen - 1;
+    finish();
+}
+
+void GameClip3D::finish() {
+    clearTimer(&GameClip3D::finish);
+    std::exchange(over_, {})();
+}
+
+void GameClip3D::setDir(int direction) {
+    if (isEffect_) direction = 1;
+    if (std::exchange(dir_, direction) == direction) return;
+    if (isBig_) load();
+    else if (shown_) show(shown_);
+}
+
+// Miners strike as if they fought.
+void GameClip3D::load() {
+    int shown = action_ == AnConst::waKuang ? AnConst::ATTACK : action_;
+    isPlaying = action_ >= 0;
+    std::string model = isBig_ ? id_ + "_" + std::to_string(dir_ > AnConst::DOWN ? 10 - dir_ : dir_) : id_;
+    data_ = AnmationdataManger::Instance().getAnmationData(category_, model, shown);
+    if (!data_) return;
+    if (data_->ready()) return show(data_);
+    auto meanwhile = AnmationdataManger::Instance().getActionData(loadBaseType, shown);
+    if (!shown_ && meanwhile && meanwhile->ready()) show(meanwhile);
+    else draw();
+    data_->whenReady(then(&GameClip3D::checkComplete));
+    data_->load();
+}
+
+// Also called for what it was going to show before.
+void GameClip3D::checkComplete() {
+    if (data_ && data_->ready()) show(data_);
+}
+
+void GameClip3D::show(std::shared_ptr<ActionData> data) {
+    shown_ = std::move(data);
+    slice_ = shown_ ? shown_->slice(dir_) : ActionData::Slice{};
+    if (isBig_) slice_.flipped = dir_ > AnConst::DOWN;
+    if (shown_) setBlendMode(shown_->blend);
+    GameClip3D* leader = lock(target_);
+    int frame = leader ? leader->Currframe : Currframe;
+    bool goesOn = isPlaying, isOver = frameloop && !isPlaying;
+    setAnimation(slice_.count, shown_ ? shown_->keyName : "");
+    isPlaying = goesOn;
+    Currframe = isOver ? frameLen - 1 : frame < frameLen ? frame : 0;
+    draw();
+}
+
+void GameClip3D::play() {
+    isPlaying = true;
+    draw();
+}
+
+void GameClip3D::draw() {
+    frameSpeed = frameTime();
+    lastTimer = CacheTimer::time;
+    if (slice_.count) showFrame();
+    else loadImage("");
+    for (const auto& follower : followers_)
+        if (GameClip3D* clip = lock(follower)) clip->gotoAndPlay(Currframe);
+}
+
+// Every frame is a part of the texture of its own size, and lies where it was in the whole picture.
+void GameClip3D::showFrame() {
+    const Rectangle& region = shown_->rectVo[slice_.first + Currframe];
+    const ActionData::Point &corner = shown_->pointVo[slice_.first + Currframe], &all = shown_->sizePoint;
+    loadImage(region.width > 0 ? keyName : "");
+    defuv =
+        Uv{float(region.width / all.x), float(region.height / all.y), float(region.x / all.x), float(region.y / all.y)};
+    width(region.width), height(region.height);
+    imageScaleX = shown_->defScale * (slice_.flipped ? -scaleX_ : scaleX_);
+    imageScaleY = shown_->defScale * scaleY_;
+    x((corner.x + region.width / 2) * imageScaleX + centerPoint.x);
+    y(-(corner.y + region.height / 2) * imageScaleY + centerPoint.y);
+}
+
+int GameClip3D::frameTime() const {
+    if (speed_) return speed_;
+    if (action_ == AnConst::waKuang) return miningTime;
+    if (action_ == AnConst::Magic && Currframe == castingFrame) return castingTime;
+    bool isReady = data_ && data_->ready();
+    return static_cast<int>(isReady ? data_->delayTime : AnConst::MountsActionTimer(action_));
+}
+
+void GameClip3D::update(double milliseconds) {
+    if (target_.expired()) MovieClip3D::update(milliseconds);
+}
+
+void GameClip3D::pushNode(GameClip3D& follower) {
+    followers_.push_back(follower.self());
+    follower.target_ = self();
+}
+
+void GameClip3D::setStopGary(bool on) {
+    gray = on;
+    on ? stop() : play();
+}

@@ -1,0 +1,71 @@
+#include "animations/MovieClip2D.h"
+
+#include "base/clock.h"
+
+MovieClip2D::MovieClip2D() {
+    mouseEnabled = mouseChildren = false;
+    isHideMissImage = true;
+}
+
+void MovieClip2D::setAnimation(std::shared_ptr<ActionData> animation, int first, int count) {
+    shown_ = std::move(animation);
+    first_ = first, count_ = count;
+    Currframe = 0;
+    lastTimer_ = CacheTimer::time;
+    skin(shown_ ? shown_->keyName : "");
+}
+
+void MovieClip2D::overhandler(Callback handler) {
+    over_ = std::move(handler);
+    once_ = over_.alive();
+}
+
+void MovieClip2D::gotoAndPlay(int frame) {
+    isPlaying = true;
+    goTo(frame);
+}
+
+void MovieClip2D::gotoAndStop(int frame) {
+    isPlaying = false;
+    goTo(frame);
+}
+
+void MovieClip2D::goTo(int frame) {
+    if (frame == Currframe) return;
+    Currframe = frame < framenum() ? std::max(frame, 0) : 0;
+    play();
+}
+
+// Every frame is a part of the texture of its own size, and lies where it was in the whole picture.
+void MovieClip2D::play() {
+    if (!asset() || Currframe >= framenum()) return;
+    const Rectangle& region = shown_->rectVo[first_ + Currframe];
+    const ActionData::Point& corner = shown_->pointVo[first_ + Currframe];
+    if (region.width <= 0 || region.height <= 0) return;
+    double left = flipped_ ? -corner.x - region.width : corner.x;
+    double from = flipped_ ? region.x + region.width : region.x;
+    double wide = asset()->w, high = asset()->h;
+    setUVRect(from / wide, region.y / high, (flipped_ ? -region.width : region.width) / wide, region.height / high);
+    Image::width(fixedWidth_ > 0 ? fixedWidth_ : region.width * defScale_);
+    Image::height(fixedHeight_ > 0 ? fixedHeight_ : region.height * defScale_);
+    offsetX(-left / region.width), offsetY(-corner.y / region.height);
+}
+
+void MovieClip2D::update2() {
+    if (!count_ || CacheTimer::time - lastTimer_ <= frameSpeed) return;
+    lastTimer_ = CacheTimer::time;
+    if (!isPlaying) return;
+    ended_ = ++Currframe >= framenum();
+    if (ended_) Currframe = 0;
+    if (!ended_ || !once_) return play();
+    isPlaying = false;
+    Callback over = over_;  // it may set another one
+    over();
+}
+
+void MovieClip2D::addedToStage() {
+    if (once_) isPlaying = true;
+    doFrameLoop(1, &MovieClip2D::update2);
+}
+
+void MovieClip2D::removedFromStage() { clearTimer(&MovieClip2D::update2); }

@@ -1,0 +1,31 @@
+#include "combat/ProduceingView.h"
+
+#include "screens/panels/UIopenManager.h"
+#include "velm/App.h"
+#include "velm/StageObj.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr int32_t mine = 16003;
+constexpr double belowMiddle = 100;
+
+}  // namespace
+
+void ProduceingView::show(Kind kind) {
+    type_ = kind;
+    upDate(0);
+    setPosition((StageObj::startWidth - width()) / 2, (StageObj::startHeight - height()) / 2 + belowMiddle);
+    App::getBottom().addChild(*this);
+    if (MapUtil::here() == mine) UIopenManager::Open({.type = MenuParams::WAKUANG, .action = MenuParams::OPEN});
+}
+
+void ProduceingView::close() {
+    if (!isShown()) return;
+    removeSelf();
+    clearProduce(type_);
+    for (const char* panel : {MenuParams::VIPWAKUANG, MenuParams::WAKUANG})
+        if (UIopenManager::isOpen(panel)) UIopenManager::closeDialog(panel);
+}
+
+static const Registered<ProduceingView> entered;

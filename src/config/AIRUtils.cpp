@@ -1,0 +1,92 @@
+#include "config/AIRUtils.h"
+
+#include "base/files.h"
+#include "base/Log.h"
+#include "platform/Application.h"
+#include "platform/Folders.h"
+#include "platform/KeyValueStore.h"
+
+#include <filesystem>
+
+namespace {
+
+// Players of older versions keep the folder that they have.
+std::string findFolder() {
+    for (const std::string& name : listFolder(Folders::storage))
+        if (!listFolder(Folders::storage + "/" + name + "/assets").empty()) return name;
+    return "cache";
+}
+
+bool removeListed(const std::string& folder, std::string_view path) {
+    auto file = safeJoin(folder, path.ends_with('/') ? path.substr(0, path.size() - 1) : path);
+    if (!file) Log::warn("del.txt names what it may not delete:", path);
+    else if (!std::filesystem::exists(*file)) Log::log("不存在文件:", *file);
+    else if (removeTree(*file)) Log::log("版本号不同删除文件", *file);
+    else return Log::warn("couldn't be deleted:", *file), false;
+    return true;
+}
+
+// False when something is left that has to go.
+bool purge(const std::string& folder) {
+    std::string list = AIRUtils::readString(Folders::package + "/assets/config/del.txt");
+    std::optional<Value> paths = parseJson(list);
+    if (!paths && !list.empty()) Log::warn("解析del.txt错误");
+    if (!paths) return true;
+    bool done = true;
+    for (const Value& path : paths->items()) done &= removeListed(folder, path.view());
+    for (const auto& field : paths->fields()) done &= removeListed(folder, field.value.view());
+    return done;
+}
+
+// What an older version downloaded must not stand before the files of a newer package.
+void purgeOnce(const std::string& folder) {
+    if (KeyValueStore::get("__cachepath_ver").s("delver") == Application::version) return;
+    Log::log("执行删除操作");
+    if (!purge(folder)) return;
+    KeyValueStore::set("__cachepath_ver", Value::object({{"delver", Application::version}}));
+}
+
+std::string cacheFolder() {
+    static std::string storage, folder;
+    if (storage == Folders::storage) return folder;
+    std::string name = KeyValueStore::get("__cachepath").s("cachepath");
+    if (!isPlainName(name)) {
+        name = findFolder();
+        KeyValueStore::set("__cachepath", Value::object({{"cachepath", name}}));
+    }
+    storage = Folders::storage, folder = storage + "/" + name;
+    Log::log("cache路径是:", folder);
+    purgeOnce(folder);
+    return folder;
+}
+
+}  // namespace
+
+std::string AIRUtils::appDirResolvePath(const std::string& path) {
+    if (isTest) return "";
+    return safeJoin(Folders::package, opath ? opath->getPath(path) : path).value_or("");
+}
+
+std::string AIRUtils::appStoResolvePath(const std::string& path) {
+    if (isTest) return "";
+    std::string root = cacheFolder();
+    if (isPlainName(domain)) root += "/" + domain;
+    if (isPlainName(swf)) root += swf;
+    return path.empty() ? root : safeJoin(root, path).value_or("");
+}
+
+std::string AIRUtils::appStoOrDirResolvePath(const std::string& path) {
+    for (const std::string& file : {appStoResolvePath(path), appDirResolvePath(path)})
+        if (fileExists(file)) return file;
+    return "";
+}
+
+std::string AIRUtils::readString(const std::string& file) {
+    std::string bytes = readFile(file).value_or("");
+    return opath ? opath->ob.decode(std::move(bytes)) : bytes;
+}
+
+void AIRUtils::initOpath() {
+    ObscurePath found(Application::id);
+    if (!opath && fileExists(Folders::package + "/" + found.getKeyPath())) opath = found;
+}

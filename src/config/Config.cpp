@@ -1,0 +1,27 @@
+#include "config/Config.h"
+
+#include "base/value.h"
+
+void Config::apply(const Value& parameters) {
+    auto take = [&](const char* name, auto& setting) {
+        const Value& value = parameters[name];
+        if (value.isNull()) return;
+        if constexpr (std::is_same_v<decltype(setting), bool&>) setting = value.b();
+        else if constexpr (std::is_same_v<decltype(setting), int32_t&>) setting = value.i();
+        else setting = value.s();
+    };
+    take("GAME_FPS", GAME_FPS);
+    take("MOVIE_INTERVAL", MOVIE_INTERVAL);
+    take("resPath", resPath);
+    take("pngPathName", pngPathName);
+    take("uiPath", uiPath);
+    take("tipFollowMove", tipFollowMove);
+    take("touchScrollEnable", touchScrollEnable);
+    take("mouseWheelEnable", mouseWheelEnable);
+    take("platformType", platformType);
+    take("isJingJianBan", isJingJianBan);
+    take("isVostra", isVostra);
+    take("verFromGameLoader", verFromGameLoader);
+    // Each start must ask for these anew.
+    isDebug = parameters["debug"].b(), isDebugNetwork = parameters["debugNetwork"].b();
+}

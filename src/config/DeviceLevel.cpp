@@ -1,0 +1,65 @@
+#include "config/DeviceLevel.h"
+
+#include "base/number.h"
+#include "base/text.h"
+#include "platform/DeviceUtils.h"
+
+#include <span>
+
+namespace {
+
+struct Model {
+    int number, level;
+};
+constexpr Model exynos[] = {{3100, 7},  {3475, 9},  {4210, 12}, {4412, 18}, {5250, 19}, {5260, 22},
+                            {5410, 24}, {5420, 25}, {5422, 26}, {5430, 27}, {5800, 28}, {5433, 31},
+                            {7580, 32}, {7870, 33}, {8890, 50}, {8895, 56}, {9810, 57}};
+constexpr Model msm[] = {{8920, 30}};
+constexpr Model mt[] = {{6516, 1},  {6573, 2},  {6515, 8},  {6577, 11}, {6589, 14}, {6582, 21}, {6592, 23},
+                        {6595, 24}, {6735, 28}, {6739, 29}, {6750, 30}, {6753, 31}, {6755, 37}, {6795, 39}};
+constexpr Model p[] = {{10, 38}}, x[] = {{10, 40}}, hi[] = {{6210, 26}, {6215, 36}}, placeholder[] = {{10000, 1}};
+constexpr Model kirin[] = {{910, 22}, {920, 23}, {925, 24}, {928, 25}, {930, 38}, {935, 40},
+                           {950, 48}, {955, 49}, {960, 54}, {970, 57}, {980, 60}};
+
+const std::map<std::string, std::span<const Model>> families = {
+    {"exynos", exynos}, {"msm", msm},     {"mt", mt}, {"p", p},
+    {"x", x},           {"kirin", kirin}, {"hi", hi}, {"placeholder", placeholder}};
+
+bool isDigit(char c) { return c >= '0' && c <= '9'; }
+
+// The first word that has digits in it or behind it, and these: "Hisilicon Kirin 970" is the 970 of "kirin".
+std::pair<std::string, int> readModel(const std::string& hardware) {
+    for (size_t digit = 0; digit < hardware.size(); ++digit) {
+        if (!isDigit(hardware[digit])) continue;
+        size_t end = hardware.find_last_not_of(' ', digit ? digit - 1 : 0) + 1;
+        size_t begin = end ? hardware.find_last_of(' ', end - 1) + 1 : 0;
+        if (digit && end > begin && end <= digit)
+            return {toLower(hardware.substr(begin, end - begin)), toInt(toNumber(hardware.substr(digit)))};
+    }
+    return {};
+}
+
+}  // namespace
+
+int DeviceLevel::getHardwareLevel(const std::string& hardware) {
+    auto [family, number] = readModel(hardware);
+    auto known = families.find(family);
+    if (known == families.end()) return -1;
+    int level = -1;
+    for (auto model = known->second.rbegin(); model != known->second.rend(); ++model) {
+        level = model->level;
+        if (model->number < number) break;
+    }
+    return level;
+}
+
+int DeviceLevel::level(const Facts& facts) {
+    constexpr int64_t twoGigabytes = 2 << 20;
+    if (facts.hardware == "placeholder" || (facts.memTotal && facts.memTotal <= twoGigabytes)) return 1;
+    if (facts.AndroidVersion <= 5) return 1;
+    int processor = facts.AndroidVersion == 6 && !facts.hardware.empty() ? getHardwareLevel(facts.hardware) : -1;
+    return processor == -1 || processor >= 25 ? 2 : 1;
+}
+
+// The version of a desktop's system says nothing of its age in terms of phones.
+int DeviceLevel::level() { return level({DeviceUtils::getHardware(), DeviceUtils::getMemTotal()}); }

@@ -1,0 +1,69 @@
+#include "config/Obscure.h"
+
+#include "base/bytes.h"
+#include "base/CRC32.h"
+
+#include <bit>
+#include <cstdio>
+#include <cstring>
+
+namespace {
+
+constexpr uint32_t magic0 = 0x5AC3961E, magic1 = 0x17B2D04F, newmagic1 = 0x27B2D04F;
+constexpr size_t markSize = 8, countsSize = 4;
+
+void rotate(std::string& bytes, int even, int odd) {
+    for (size_t i = 0; i < bytes.size() / 4; ++i) {
+        uint32_t word;
+        std::memcpy(&word, bytes.data() + i * 4, 4);
+        word = std::rotl(word, i % 2 ? odd : even);
+        std::memcpy(bytes.data() + i * 4, &word, 4);
+    }
+}
+
+std::string hex(uint32_t number) {
+    char text[9];
+    std::snprintf(text, sizeof text, "%x", number);
+    return text;
+}
+
+// Rotating by whole bytes would leave texts readable.
+int noWholeByte(uint32_t count) { return static_cast<int>(count % 8 ? count : count + 1); }
+
+}  // namespace
+
+std::string Obscure::decode(std::string bytes) const {
+    if (bytes.size() <= markSize) return bytes;
+    Reader mark(std::string_view(bytes).substr(bytes.size() - markSize));
+    uint32_t first = mark.get<uint32_t>(), second = mark.get<uint32_t>();
+    if (first != magic0 || (second != magic1 && second != newmagic1)) return bytes;
+    bytes.resize(bytes.size() - markSize);
+    int even = key, odd = nkey;
+    if (second == newmagic1) {  // the file says itself how it was stirred
+        if (bytes.size() < countsSize) return bytes;
+        Reader counts(std::string_view(bytes).substr(bytes.size() - countsSize));
+        even = counts.get<int16_t>(), odd = counts.get<int16_t>();
+        bytes.resize(bytes.size() - countsSize);
+    }
+    rotate(bytes, even, odd);
+    return bytes;
+}
+
+std::string Obscure::encode(std::string bytes) const {
+    rotate(bytes, -key, -nkey);
+    Writer mark;
+    mark(static_cast<int16_t>(key), static_cast<int16_t>(nkey), magic0, newmagic1);
+    return bytes + mark.bytes;
+}
+
+ObscurePath::ObscurePath(std::string packname) : packname_(std::move(packname)), crc_(CRC32(packname_)) {
+    ob = {noWholeByte(crc_ % 31 + 1), noWholeByte(static_cast<uint32_t>((uint64_t{crc_} * 31) >> 32) + 1)};
+}
+
+std::string ObscurePath::getKeyPath() const { return hex(crc_); }
+
+std::string ObscurePath::getPath(const std::string& path) const {
+    uint32_t file = CRC32(path + packname_);
+    return hex(crc_ >> 16) + hex(file >> 28) + "/" + hex(crc_ & 0xFFFF) + hex(file >> 24 & 0xF) + "/" +
+           hex(file & 0xFFFFFF);
+}

@@ -1,7 +1,0 @@
-#pragma once
-#include "engine/io/FileSequence.h"
-
-// Loads what the game needs beyond the login: its data, and its effects.
-struct MutiLoader : FileSequence {
-    MutiLoader();
-};

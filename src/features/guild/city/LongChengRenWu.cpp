@@ -1,0 +1,145 @@
+#include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/RouteTarget.h"
+#include "longcheng_jiesuanUI.h"
+#include "renwuyindao_longchengUI.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Countdown.h"
+#include "screens/widgets/setAwaditem.h"
+#include "script/session.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+constexpr int32_t war = 36000;
+
+// Which side has won, and what that brings.
+class hdOver : public longcheng_jiesuanUI {
+public:
+    hdOver() {
+        for (auto [grid, place] : {std::pair(&ofSide_, &item1), std::pair(&own_, &item2)}) {
+            grid->y(place->y());
+            grid->targetObj(0, width());
+            place->removeSelf();
+        }
+        left_.overHandler(then(&hdOver::leave));
+        click(btn_zidong, &hdOver::leave);
+    }
+    void setData(const ScoreRow& winner, int32_t place) {
+        constexpr int toRead = 20;
+        constexpr int32_t notRanked = 999;
+        const Value& terms = table("battle")[war];
+        auto award = [&](BaseBoxpanel& grid, const std::string& of, int32_t place) {
+            int row = MoreUtil::rankOf(terms[of + "_rank"], place);
+            setAwaditem(grid, terms[of + "_item"][row], terms[of + "_item_num"][row]);
+        };
+        place = place ? place : notRanked;
+        lab_9.text(fillIn(winner_, {winner.name, std::to_string(winner.jifen), std::to_string(winner.num + 1)}));
+        lab_10.text(fillIn(result_, {std::to_string(session<Battlefield>().phase.jifen), std::to_string(place)}));
+        award(ofSide_, "zy", winner.num + 1);
+        award(own_, "gr", place);
+        popup();
+        left_.start(toRead);
+    }
+    void close(const std::string& type = {}) override {
+        left_.stop();
+        longcheng_jiesuanUI::close(type);
+    }
+
+private:
+    void leave() {
+        close();
+        if (MapUtil::here() == war) SendEvent("zhenying_exit", false);
+    }
+
+    const std::string winner_ = lab_9.text(), result_ = lab_10.text();
+    BaseBoxpanel &ofSide_ = add<BaseBoxpanel>(10, 1, SlotLook{.offx = 10, .autohide = true}),
+                 &own_ = add<BaseBoxpanel>(10, 1, SlotLook{.offx = 10, .autohide = true});
+    Countdown left_{lab_11};
+};
+
+// Beside the war for the dragon city, which eight sides fight: how they stand, and who holds the pearl.
+class LongChengRenWu : public renwuyindao_longchengUI {
+public:
+    LongChengRenWu() {
+        click(but_tuichu, [this] { select(!showsPlayers_); });
+        click(but_tuichu2, [] {
+            if (MapUtil::here() == war) SendEvent("zhenying_exit", true);
+        });
+        click(but_longzhu, [this] {
+            if (auto route = getAutoVobyTaskStr(but_longzhu.name)) SendEvent("player_automove", *route);
+        });
+        addEvent("longchengzhanchenginfo", &LongChengRenWu::showState);
+        addEvent("longchengzhanchenglist", &LongChengRenWu::ranked);
+        addEvent("longchengover", [this](int32_t place) {
+            if (auto sides = ranking(); !sides.empty()) session<hdOver>().setData(sides[0], place);
+        });
+    }
+    void dataSource(const Value&) override {
+        showIf(false, lab_yizl, but_longzhu);
+        showState();
+        select(false);
+    }
+    void removedFromStage() override {
+        players_.clear(), points_.clear();
+        left_.stop();
+        if (auto* result = session().find<hdOver>()) result->close();
+        renwuyindao_longchengUI::removedFromStage();
+    }
+
+private:
+    static std::string getLCzyName(int32_t side) {
+        constexpr int32_t first = 215486;
+        return language(first + side - 1);
+    }
+
+    void showState() {
+        const Battlefield::Phase& phase = session<Battlefield>().phase;
+        left_.start(phase.time);
+        hdsj.text(phase.type ? "准备时间：" : "活动时间：");
+        lab_jf6.text(std::to_string(phase.jifen));
+        showIf(phase.boosdied, lab_yizl, but_longzhu);
+        lab_yizl.text(phase.zhanling ? fillIn(holder_, {getLCzyName(phase.zhanling)}) : "尚未占领");
+    }
+    void ranked(const std::vector<BattleRank>& players, int32_t place, const std::vector<int32_t>& points) {
+        players_ = rowsOf(players);
+        points_ = points;
+        lab_zjpaiming.text(std::to_string(place));
+        upDateList();
+    }
+    // Of the sides, the best first.
+    std::vector<ScoreRow> ranking() const {
+        std::vector<ScoreRow> sides;
+        for (int32_t points : points_) {
+            auto side = static_cast<int32_t>(sides.size()) + 1;
+            sides.push_back({0, getLCzyName(side), points});
+        }
+        std::ranges::stable_sort(sides, std::greater(), &ScoreRow::jifen);
+        for (size_t i = 0; i < sides.size(); ++i) sides[i].num = static_cast<int32_t>(i);
+        return sides;
+    }
+    void select(bool players) {
+        showsPlayers_ = players;
+        but_tuichu.label(players ? "领地积分" : "个人积分");
+        var_2.text(players ? "姓名" : "阵营");
+        upDateList();
+    }
+    void upDateList() {
+        std::vector<ScoreRow> rows = showsPlayers_ ? players_ : ranking();
+        gongchengpm.visible(rows.empty());
+        list_xz.array<TaskGuidePlayerIntegralItem>(rows);
+    }
+
+    const std::string holder_ = lab_yizl.text();
+    std::vector<ScoreRow> players_;
+    std::vector<int32_t> points_;  // of the sides
+    bool showsPlayers_ = false;
+    Countdown left_{lab_11, DateUtil::getPeriodTimes};
+};
+
+const Registered<LongChengRenWu, hdOver> entered;
+
+}  // namespace

@@ -1,0 +1,142 @@
+#include "launcher/GameLoader.h"
+
+#include "base/files.h"
+#include "base/number.h"
+#include "base/text.h"
+#include "config/AIRUtils.h"
+#include "config/MobileConfig.h"
+#include "config/ServerConfig.h"
+#include "launcher/MainPatchLoader.h"
+#include "launcher/Malert.h"
+#include "launcher/Mloading.h"
+#include "platform/Application.h"
+#include "platform/DeviceUtils.h"
+#include "platform/Http.h"
+#include "platform/KeyValueStore.h"
+#include "velm/StageObj.h"
+#include "velm/UILabel.h"
+#include "velm/UILoader.h"
+
+#include <random>
+
+namespace {
+
+constexpr std::array splashFiles = {"icons/1280_720.png", "icons/1280_720_0.png"};
+constexpr int splashTime = 1500;
+
+// "1.0.5" is the fifth small change of 1.0, as "1.5" is of 1.
+struct AppVersion {
+    int major = 0, minor = 0;
+    explicit AppVersion(std::string_view text) {
+        auto parts = split(text, '.');
+        auto part = [&](size_t i) { return i < parts.size() ? toInt(toNumber(parts[i])) : 0; };
+        bool isLong = parts.size() == 3;
+        major = part(0) * 1000 + (isLong ? part(1) : 0);
+        minor = part(isLong ? 2 : 1);
+    }
+};
+
+HttpRequest versionQuery() {
+    const Value& config = MobileConfig::config;
+    Value query = Value::object({{"agentName", config.s("pid")},
+                                 {"appid", config.s("appid")},
+                                 {"ver", Application::version},
+                                 {"aid", Application::id}});
+    if (!AIRUtils::domain.empty()) query.set("d", AIRUtils::domain);
+    query.set("r", static_cast<int>(std::random_device()() % 16777215));  // past caches on the way
+    return {.url = config.s("server") + "servertool/Version_upd2.aspx", .query = query};
+}
+
+}  // namespace
+
+GameLoader::GameLoader(Callback complete) : complete_(std::move(complete)) {
+    if (!MobileConfig::config["res"].isNull()) ServerConfig::res = MobileConfig::config.s("res");
+    reload();
+}
+
+void GameLoader::reload() {
+    removeAllChild();
+    lod_.reset();
+    AIRUtils::initOpath();
+    if (KeyValueStore::get("__test").b("isTest")) AIRUtils::isTest = true;
+    AIRUtils::domain = KeyValueStore::get("__domain").s("value");
+    splashes_ = 0;
+    showSplash();
+}
+
+// One after the other, each until the next one is there.
+void GameLoader::showSplash() {
+    std::string file = splashes_ < splashFiles.size() ? AIRUtils::appDirResolvePath(splashFiles[splashes_]) : "";
+    if (!fileExists(file)) return loadVersion();
+    auto next = make<UILoader>();
+    add(next);
+    next->load(file, then(&GameLoader::splashCame));
+}
+
+void GameLoader::splashCame(bool came) {
+    if (!came) return loadVersion();
+    ++splashes_;
+    if (numChildren() > 1) removeChildAt(0);
+    updateLayout();
+    doOnce(splashTime, &GameLoader::showSplash);
+}
+
+void GameLoader::updateLayout() {
+    if (!lod_) eachComponent([](UIBase3D& splash) { splash.setSize(StageObj::startWidth, StageObj::startHeight); });
+}
+
+void GameLoader::loadVersion() {
+    removeAllChild();
+    lod_ = Mloading::shared();
+    add(lod_);
+    pat_ = make<MainPatchLoader>();
+    if (AIRUtils::isTest) return doFrameOnce(1, &GameLoader::finish);  // whoever made this has to hold it first
+    lod_->setLables("正在检测版本");
+    version_ = &add<UILabel>();
+    version_->size(20), version_->color(0xFFFFFF);
+    showVersion();
+    pat_->loadVersion(versionQuery(), then(&GameLoader::compareVersion));
+}
+
+void GameLoader::showVersion() {
+    verStr = "\tV" + Application::version + " - A" + std::to_string(pat_->locv);
+    if (!pat_->applocVer.empty()) verStr += " - P" + pat_->applocVer;
+    version_->text(verStr);
+}
+
+void GameLoader::compareVersion() {
+    const Value& newest = pat_->verobj;
+    bool isTold = !newest.s("v").empty() && !newest.s("link").empty() && pat_->appwebv["test"].isNull();
+    AppVersion server(newest.s("v")), own(Application::version);
+    if (!isTold || server.major < own.major || (server.major == own.major && server.minor <= own.minor)) return init();
+    bool mayGoOn = server.major == own.major;
+    add<Malert>(newest.s("info"), then(&GameLoader::openLink), mayGoOn ? then(&GameLoader::init) : Callback());
+}
+
+void GameLoader::openLink() {
+    DeviceUtils::openURL(pat_->verobj.s("link"));
+    Application::exiting = true;
+}
+
+void GameLoader::init() {
+    ServerConfig::test = pat_->appwebv["test"];
+    if (!ServerConfig::test.isNull()) AIRUtils::isTest = true;
+    if (AIRUtils::isTest || (!pat_->isPatchNeedLoad() && !pat_->isAppNeedLoad())) return finish();
+    lod_->setLables("正在加载补丁");
+    pat_->load(then(&GameLoader::updated), then([this](size_t came, size_t total) {
+                   if (total) lod_->setpercent(static_cast<int>(came * 100 / total));
+               }));
+}
+
+void GameLoader::updated() {
+    showVersion();
+    if (pat_->info.empty()) finish();
+    else add<Malert>(pat_->info, then(&GameLoader::finish));
+}
+
+void GameLoader::finish() {
+    removeAllChild();
+    pat_.reset();
+    Callback complete = complete_;
+    complete();
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "velm/UIBase3D.h"
+
+class MainPatchLoader;
+class Mloading;
+class UILabel;
+
+// What every start begins with, before other files are read: pictures to look at, the question whether there is a newer
+// application, and the update of the files.
+class GameLoader : public UIBase3D {
+public:
+    // `complete` is called once the files can be used.
+    explicit GameLoader(Callback complete);
+
+    // Does it all again, for the files of other servers.
+    void reload();
+    void updateLayout() override;
+
+    std::string verStr;  // which versions the player has
+
+private:
+    void showSplash();
+    void splashCame(bool came);
+    void loadVersion();
+    void compareVersion();
+    void openLink();
+    void init();
+    void updated();
+    void finish();
+    void showVersion();
+
+    Callback complete_;
+    std::shared_ptr<Mloading> lod_;
+    std::shared_ptr<MainPatchLoader> pat_;
+    size_t splashes_ = 0;  // shown so far
+    UILabel* version_ = nullptr;
+};

@@ -1,0 +1,148 @@
+#include "launcher/MainPatchLoader.h"
+
+#include "base/CRC32.h"
+#include "base/files.h"
+#include "base/Log.h"
+#include "base/number.h"
+#include "base/tasks.h"
+#include "base/text.h"
+#include "config/AIRUtils.h"
+#include "launcher/PatchArchive.h"
+#include "platform/Http.h"
+
+#include <charconv>
+
+namespace {
+
+constexpr int idle = 3000;
+const std::string numberFile = "assets/patch/v.txt", labelFile = "assets/patch/wv.txt";
+
+// A damaged number in the storage doesn't count, else it would turn updates off for good.
+int readLocalNumber() {
+    for (const std::string& file : {AIRUtils::appStoResolvePath(numberFile), AIRUtils::appDirResolvePath(numberFile)}) {
+        double number = toNumber(trim(AIRUtils::readString(file)), -1);
+        if (number >= 0) return toInt(number);
+    }
+    return 0;
+}
+
+bool write(const std::string& path, std::string_view text) {
+    return writeFile(AIRUtils::appStoResolvePath(path), text);
+}
+
+// The service writes checksums as hexadecimal digits.
+uint32_t readChecksum(const std::string& text) {
+    uint32_t checksum = 0;
+    std::from_chars(text.data(), text.data() + text.size(), checksum, 16);
+    return checksum;
+}
+
+std::string archiveFile() { return AIRUtils::appStoResolvePath("patch.zip"); }
+std::string notesFile() { return AIRUtils::appStoResolvePath(PatchArchive::notes); }
+
+}  // namespace
+
+MainPatchLoader::MainPatchLoader() { readVersions(); }
+
+void MainPatchLoader::readVersions() {
+    locv = readLocalNumber();
+    applocVer = AIRUtils::readString(AIRUtils::appStoOrDirResolvePath(labelFile));
+}
+
+void MainPatchLoader::loadVersion(HttpRequest query, Callback complete) {
+    complete_ = std::move(complete);
+    if (locv >= updatesOff) return finish();
+    query.idle = idle;
+    Http::send(std::move(query), then(&MainPatchLoader::answered));
+}
+
+void MainPatchLoader::answered(const HttpAnswer& answer) {
+    if (answer.ok()) appwebv = parseJson(answer.body).value_or(Value());
+    else Log::warn("the version service didn't answer:", answer.error);
+    if (!appwebv["swf"].isNull()) {  // this variant of the program has files of its own
+        AIRUtils::swf = appwebv.s("swf");
+        readVersions();
+    }
+    verobj = parseJson(appwebv.s("verobj")).value_or(Value());
+    webv = appwebv.i("patv");
+    std::vector<File> files;
+    for (const Value& file : appwebv["assets"].items())
+        files.push_back({file.s("path"), file.s("link"), readChecksum(file.s("md5")),
+                         AIRUtils::appStoOrDirResolvePath(file.s("path"))});
+    if (files.empty()) return finish();
+    runBeside([files = std::move(files)] { return findChanged(files); }, then(&MainPatchLoader::checked));
+}
+
+std::vector<MainPatchLoader::File> MainPatchLoader::findChanged(const std::vector<File>& files) {
+    std::vector<File> changed;
+    for (const File& file : files)
+        if (file.local.empty() || CRC32(AIRUtils::readString(file.local)) != file.crc) changed.push_back(file);
+    return changed;
+}
+
+void MainPatchLoader::checked(const std::vector<File>& changed) {
+    apploads = changed;
+    for (const File& file : apploads) Log::log("后台更新下载", file.path, file.link);
+    finish();
+}
+
+void MainPatchLoader::load(Callback complete, Callback progress) {
+    complete_ = std::move(complete), progress_ = std::move(progress);
+    if (isPatchNeedLoad()) loadPatch();
+    else loadFile();
+}
+
+void MainPatchLoader::loadPatch() {
+    std::string name = std::to_string(locv + 1) + "_" + std::to_string(webv) + ".zip";
+    auto came = [this](const HttpAnswer& answer) {
+        if (!answer.ok()) return unpacked(answer.error);
+        removeTree(notesFile());  // those of an earlier patch
+        runBeside([file = archiveFile(),
+                   folder = AIRUtils::appStoResolvePath()] { return PatchArchive::unpack(file, folder); },
+                  then(&MainPatchLoader::unpacked));
+    };
+    Http::send({.url = appwebv.s("paturl") + "assets/patch/pak/" + name, .file = archiveFile(), .idle = idle},
+               then(came), progress_);
+}
+
+void MainPatchLoader::unpacked(const std::string& problem) {
+    removeTree(archiveFile());
+    if (problem.empty() && write(numberFile, std::to_string(webv))) {
+        locv = webv;
+        info = AIRUtils::readString(notesFile());
+    } else {
+        Log::warn("the patch is left for the next start:", problem);
+    }
+    loadFile();
+}
+
+void MainPatchLoader::loadFile() {
+    if (apploadp < apploads.size())
+        return void(Http::send({.url = appwebv.s("baseurl") + apploads[apploadp].link, .idle = idle},
+                               then(&MainPatchLoader::fileCame), progress_));
+    std::string label = appwebv.s("patchver");
+    if (!apploads.empty() && !failed_ && write(labelFile, label)) applocVer = label;
+    finish();
+}
+
+void MainPatchLoader::fileCame(const HttpAnswer& answer) {
+    if (!answer.ok()) return fileKept(false);
+    const File& file = apploads[apploadp];
+    runBeside([bytes = answer.body, crc = file.crc,
+               path = AIRUtils::appStoResolvePath(file.path)] { return CRC32(bytes) == crc && writeFile(path, bytes); },
+              then(&MainPatchLoader::fileKept));
+}
+
+void MainPatchLoader::fileKept(bool kept) {
+    if (!kept) {
+        failed_ = true;
+        Log::warn("app下载错误", apploads[apploadp].path);
+    }
+    ++apploadp;
+    loadFile();
+}
+
+void MainPatchLoader::finish() {
+    Callback complete = complete_;
+    complete();
+}

@@ -1,0 +1,80 @@
+#include "launcher/parameters.h"
+
+#include "base/text.h"
+#include "config/Bug.h"
+#include "config/Config.h"
+#include "config/MobileConfig.h"
+#include "config/ServerConfig.h"
+#include "engine/core/Engine3D.h"
+#include "engine/core/Quat.h"
+#include "engine/io/FileStreamUrlLoader.h"
+#include "velm/HeXie.h"
+
+namespace {
+
+// What a parameter object says, or this when it says nothing, 0 or "".
+template <class T> T given(const Value& value, const T& otherwise) {
+    if (!value.truthy()) return otherwise;
+    if constexpr (std::is_same_v<T, int32_t>) return value.i();
+    else return value.s();
+}
+
+void colourInterface(const Value& hue) {
+    if (!hue.truthy()) return;
+    Engine3D::COLOR_UI = true;
+    Engine3D::COLOR_UI_MATRIX = Quat::getColorMatrixFilter(0, 127, hue.d(), 1);
+}
+
+void replaceWords(const Value& parameters) {
+    std::vector<std::string> pairs;
+    for (std::string_view part : split(parameters["hexie"].view(), ',')) pairs.emplace_back(part);
+    if (pairs.size() > 1) HeXie::hexieArr(pairs);
+    if (parameters["st"].truthy()) HeXie::ts(true);
+}
+
+void applyAddresses(const Value& parameters) {
+    ServerConfig::server = given(parameters["server"], std::string());
+    ServerConfig::chatServer = given(parameters["chatserver"], ServerConfig::server);
+    ServerConfig::port = given(parameters["port"], 57000);
+    ServerConfig::chatPort = given(parameters["chatport"], 57001);
+    ServerConfig::time = given(parameters["time"], std::string());
+    ServerConfig::flag = given(parameters["flag"], std::string());
+    ServerConfig::isp = given(parameters["isp"], 19992);
+    ServerConfig::vd = parameters.i("vd");
+    std::string res = ServerConfig::res = given(parameters["res"], std::string());
+    ServerConfig::icon = parameters.s("icon", res);
+    ServerConfig::map = parameters.s("map", res);
+    ServerConfig::player = parameters.s("player", res);
+    ServerConfig::effect = parameters.s("effect", ServerConfig::effect);
+}
+
+// Who reports errors, and from where.
+void nameReporter() {
+    Bug::userid = ServerConfig::userID;
+    Bug::isp = std::to_string(ServerConfig::isp);
+    Bug::pid = std::to_string(ServerConfig::pid);
+}
+
+void setPlatform(const Value& parameters) {
+    ServerConfig::isWebMode |= parameters.b("isWebMode");
+    ServerConfig::isJSSDK |= parameters.b("jssdk");
+    FileStreamUrlLoader::IsCache = parameters.b("isCache", FileStreamUrlLoader::IsCache);
+    AgentConfig::banben = parameters.i("agentbanben", AgentConfig::banben);
+}
+
+void setDevice(const Value& parameters) {
+    MobileConfig::INIT(parameters);
+    if (parameters["mc_weiduan"].truthy()) MobileConfig::config.set("weiduan", parameters.d("mc_weiduan"));
+}
+
+}  // namespace
+
+void GetParams(const Value& parameters) {
+    colourInterface(parameters["color"]);
+    replaceWords(parameters);
+    setPlatform(parameters);
+    ServerConfig::userID = given(parameters["mc_userid"], given(parameters["userid"], ServerConfig::userID));
+    setDevice(parameters);
+    applyAddresses(parameters);
+    nameReporter();
+}

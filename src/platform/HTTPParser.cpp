@@ -1,0 +1,65 @@
+#include "platform/HTTPParser.h"
+
+#include "base/number.h"
+#include "base/text.h"
+#include "platform/Socket.h"
+
+#include <charconv>
+
+namespace {
+
+constexpr size_t longestHead = 64u << 10, longestBody = 16u << 20;
+
+std::map<std::string, std::string> readFields(std::string_view head) {
+    std::map<std::string, std::string> fields;
+    for (std::string_view line : split(head, '\n')) {
+        size_t colon = line.find(':');
+        if (colon != line.npos) fields[std::string(line.substr(0, colon))] = trim(line.substr(colon + 1));
+    }
+    return fields;
+}
+
+size_t bodySize(const std::map<std::string, std::string>& fields) {
+    for (const auto& [name, value] : fields)
+        if (toLower(name) == "content-length") return static_cast<size_t>(std::max(0, toInt(toNumber(value))));
+    return 0;
+}
+
+}  // namespace
+
+std::string urlDecode(std::string_view text) {
+    std::string decoded;
+    for (size_t i = 0; i < text.size(); ++i) {
+        unsigned char code = 0;
+        const char* digits = text.data() + i + 1;
+        bool isCode =
+            text[i] == '%' && i + 2 < text.size() && std::from_chars(digits, digits + 2, code, 16).ptr == digits + 2;
+        decoded += isCode ? static_cast<char>(code) : text[i];
+        if (isCode) i += 2;
+    }
+    return decoded;
+}
+
+std::optional<HTTPRequest> HTTPParser::next(Socket& socket) {
+    std::string_view arrived = socket.received();
+    size_t end = arrived.find("\r\n\r\n");
+    if (end == arrived.npos) {
+        if (arrived.size() > longestHead) socket.close();
+        return {};
+    }
+    std::string_view head = arrived.substr(0, end);
+    HTTPRequest request;
+    request.fields = readFields(head);
+    size_t size = bodySize(request.fields);
+    if (size > longestBody) return socket.close(), std::nullopt;
+    if (arrived.size() < end + 4 + size) return {};
+    auto words = split(head.substr(0, head.find('\r')), ' ');
+    std::string_view target = words.size() > 1 ? words[1] : std::string_view();
+    size_t query = std::min(target.find('?'), target.size());
+    request.method = words[0];
+    request.query = target.substr(query);
+    request.path = urlDecode(target.substr(target.starts_with('/'), query - target.starts_with('/')));
+    request.body = arrived.substr(end + 4, size);
+    socket.take(end + 4 + size);
+    return request;
+}

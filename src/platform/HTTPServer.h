@@ -1,0 +1,44 @@
+#pragma once
+#include "base/owner.h"
+#include "platform/HTTPParser.h"
+#include "platform/Socket.h"
+
+#include <fstream>
+#include <list>
+
+// Shows folders to browsers: lists them, and sends their files, also in parts. It changes nothing and never leaves its
+// folders. Whoever owns it calls step() as often as it likes.
+class HTTPServer : public Owner {
+public:
+    // Throws when the port can't be had.
+    explicit HTTPServer(int port, ServerSocket::Reach reach = ServerSocket::ThisMachine) : listener_(port, reach) {}
+
+    std::string webroot;
+    // Shows another folder below "/name/".
+    void addFile(const std::string& name, const std::string& folder) { files_[name] = folder; }
+
+    void step();
+    int port() const { return listener_.port(); }
+    void add(SocketWait& sockets) const;
+
+protected:
+    // What is no file: the JSON for this path.
+    virtual std::optional<std::string> page(const HTTPRequest&) { return {}; }
+
+private:
+    struct Link {
+        Socket socket;
+        std::ifstream file;  // being sent
+        size_t left = 0;     // of it
+    };
+
+    void answer(Link& link, const HTTPRequest& request);
+    void sendFile(Link& link, const HTTPRequest& request, const std::string& path);
+    static void sendMore(Link& link);
+    std::string find(const std::string& path) const;
+    std::string listing(const std::string& path, const std::string& folder) const;
+
+    ServerSocket listener_;
+    std::map<std::string, std::string> files_;
+    std::list<Link> links_;
+};

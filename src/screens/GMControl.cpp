@@ -1,0 +1,67 @@
+#include "screens/GMControl.h"
+
+#include "config/Config.h"
+#include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
+#include "script/session.h"
+
+#include <map>
+#include <sstream>
+
+namespace {
+
+struct Line {
+    int32_t id, players;
+};
+
+struct Order {
+    GMWord::Run run;
+    GMWord::Whose whose;
+};
+
+std::map<std::string_view, Order>& orders() {
+    static std::map<std::string_view, Order> all;
+    return all;
+}
+
+// The word, and the others as a list.
+std::pair<std::string, Value> readWords(const std::string& line) {
+    std::string word, next;
+    Value rest = Value::list();
+    std::istringstream words(line);
+    if (!line.empty() && !std::isspace(static_cast<unsigned char>(line[0]))) words >> word;
+    while (words >> next) rest.push(next);
+    return {word, rest};
+}
+
+const bool entered = (
+    Hooks::command = [](const std::string& typed,
+                        bool isClient) { return session<GMControl>().Cheek(typed, isClient); },
+    true);
+
+}  // namespace
+
+GMWord::GMWord(std::string_view word, Run run, Whose whose) { orders()[word] = {run, whose}; }
+
+GMControl::GMControl() {
+    reply(500015, [](const std::vector<Line>& lines) {
+        int64_t players = 0;
+        for (const Line& line : lines) players += line.players;
+        if (!lines.empty()) Alert("服务器人数 " + std::to_string(players));
+    });
+}
+
+bool GMControl::Cheek(const std::string& typed, bool isClient) {
+    std::string line = typed.substr(typed.starts_with('@'));
+    auto [word, rest] = readWords(line);
+    auto order = orders().find(word);
+    if (order != orders().end()) {
+        bool isAllowed = order->second.whose == GMWord::Everybody || Config::isDebug;
+        if (isClient && isAllowed) order->second.run(rest);
+        return true;
+    }
+    if (isClient || line.empty()) return !isClient;
+    if (word == "shownum") con.Send(100015);
+    else con.Send(199999, line);
+    return true;
+}

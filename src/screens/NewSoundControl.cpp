@@ -1,0 +1,105 @@
+#include "screens/NewSoundControl.h"
+
+#include "config/Setting.h"
+#include "engine/io/FileStreamUrlLoader.h"
+#include "gamedata/UrlManager.h"
+#include "platform/Music.h"
+#include "platform/Sound.h"
+#include "screens/hooks.h"
+
+namespace {
+
+constexpr int musicGap = 1000;  // milliseconds of silence before it begins again
+
+}  // namespace
+
+// A short sound. One may ask for it before its file has come.
+struct NewSoundControl::Effect : Owner {
+    explicit Effect(const std::string& url) : url(url) { loader->load({url}, then(&Effect::came)); }
+
+    void came() {
+        if (loader->data.ok) sound = std::make_unique<Sound>(loader->data.bytes);
+        else getInstance().errArr_.insert(url);
+        loader.reset();
+        if (isWanted) play();
+    }
+    void play() {
+        isWanted = loader != nullptr;
+        if (sound) sound->play(Setting::soundVolume * .01, then([this] { ended(url); }));
+    }
+
+    const std::string url;
+    std::shared_ptr<FileStreamUrlLoader> loader = make<FileStreamUrlLoader>();
+    std::unique_ptr<Sound> sound;
+    Callback ended;
+    bool isWanted = false;
+};
+
+NewSoundControl& NewSoundControl::getInstance() {
+    static const auto one = make<NewSoundControl>();
+    return *one;
+}
+
+void NewSoundControl::playMusic(const std::string& url) {
+    if (url == lastMusic_) return;
+    lastMusic_ = url;
+    musicStart();
+}
+
+void NewSoundControl::musicStart() {
+    clearTimer(&NewSoundControl::play);
+    Music::stop();
+    if (lastMusic_.empty() || errArr_.contains(lastMusic_) || !openMusic_ || !open_ || Setting::musicVolume <= 0)
+        return;
+    if (loaded_ == lastMusic_) return play();
+    loader_ = make<FileStreamUrlLoader>();
+    loader_->load({lastMusic_}, then(&NewSoundControl::musicCame));
+}
+
+void NewSoundControl::musicCame() {
+    if (!loader_->data.ok) errArr_.insert(lastMusic_);
+    bytes_ = std::move(loader_->data.bytes), loaded_ = lastMusic_;
+    loader_.reset();
+    musicStart();
+}
+
+void NewSoundControl::play() {
+    Music::play(bytes_, Setting::musicVolume * .01, 0, then([this] { doOnce(musicGap, &NewSoundControl::play); }));
+}
+
+void NewSoundControl::changeMusicVal() {
+    if (Music::position() && Setting::musicVolume > 0) Music::volume(Setting::musicVolume * .01);
+    else musicStart();
+}
+
+void NewSoundControl::setMusciValue(int value) {
+    if (std::exchange(openMusic_, value > 0) != openMusic_) musicStart();
+}
+
+void NewSoundControl::setSoundOpen(bool on) {
+    if (std::exchange(open_, on) != on) musicStart();
+}
+
+void NewSoundControl::playAudio(const std::string& name) { playSound(UrlManager::getAudioMusic(name)); }
+
+bool NewSoundControl::playSound(const std::string& url, Callback ended) {
+    if (Setting::soundVolume <= 0 || !open_ || errArr_.contains(url)) return false;
+    std::shared_ptr<Effect>& effect = soundDic_[url];
+    if (!effect) effect = make<Effect>(url);
+    effect->ended = std::move(ended);
+    effect->play();
+    return true;
+}
+
+void NewSoundControl::closeAll() {
+    soundDic_.clear();
+    closeMousic();
+}
+
+namespace {
+
+const bool entered = (
+    Hooks::playMusic = [](const std::string& url) { NewSoundControl::getInstance().playMusic(url); },
+    Hooks::playAudio = [](const std::string& name) { NewSoundControl::getInstance().playAudio(name); }, true);
+
+}  // namespace

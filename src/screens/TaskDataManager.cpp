@@ -1,0 +1,174 @@
+#include "screens/TaskDataManager.h"
+
+#include "base/lists.h"
+#include "base/text.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
+
+namespace {
+
+using Task = TaskTrackItemVO;
+
+constexpr int32_t noLevel = 10000;  // of a task that no table has
+
+template <class Tasks> auto byId(Tasks& tasks, int32_t id) {
+    return std::find_if(tasks.begin(), tasks.end(), [&](const Task& task) { return task.tID == id; });
+}
+
+}  // namespace
+
+int32_t RichangVo::maxNum() const { return table("entrust").i("buy_count") + table("entrust").i("max_accept"); }
+int32_t RichangVo::havenum() const { return buynum + table("entrust").i("max_accept") - num; }
+
+const Task* TaskDataManager::first(int32_t type) {
+    const Tasks& tasks = TaskDic[type];
+    return tasks.empty() ? nullptr : &tasks[0];
+}
+
+const Task* TaskDataManager::getTaskByID(int32_t id) {
+    const Tasks& tasks = TaskDic[id / 100000000];
+    auto found = byId(tasks, id);
+    return found == tasks.end() ? nullptr : &*found;
+}
+
+const Task* TaskDataManager::getTaskByNpcID(int32_t npc) const {
+    for (const auto& [type, tasks] : TaskDic)
+        for (const Task& task : tasks)
+            if (task.tState >= Task::DELIVER && task.completeid() == npc) return &task;
+    return nullptr;
+}
+
+int32_t TaskDataManager::getTaskid() {
+    const Task* task = getTruckTask();
+    return task ? task->tID : none;
+}
+
+int32_t TaskDataManager::getTaskacceptLvl(int32_t id) {
+    const Value& row = Definitions::getTask(id);
+    return row.isNull() ? noLevel : row["accept"].i("min_level");
+}
+
+int32_t TaskDataManager::getTaskDelLvl(int32_t id) {
+    const Value& row = Definitions::getTask(id);
+    return row.isNull() ? noLevel : row["accept"].i("max_level");
+}
+
+void TaskDataManager::add(const Task& task) {
+    Tasks& tasks = TaskDic[task.typeindex()];
+    auto known = byId(tasks, task.tID);
+    if (task.fugai()) tasks = {task};
+    else if (known != tasks.end()) *known = task;
+    else tasks.push_back(task);
+}
+
+// Only what is there changes, but for the types that have one place.
+void TaskDataManager::update(const Task& task) {
+    Tasks& tasks = TaskDic[task.typeindex()];
+    auto known = byId(tasks, task.tID);
+    if (task.fugai()) tasks = {task};
+    else if (known != tasks.end()) *known = task;
+    else if (task.typeindex() == Task::T_fuben) tasks.push_back(task);
+}
+
+void TaskDataManager::updateTask(Task task) {
+    if (task.typeindex() == Task::T_routine) countDaily(task);
+    if (task.exeType == Task::U_ADD) add(task);
+    if (task.exeType == Task::U_UPD) update(task);
+    if (task.exeType == Task::U_DEL) {
+        drop(TaskDic[task.typeindex()], [&](const Task& known) { return known.tID == task.tID; });
+        task.tState = Task::Gone;
+    }
+    if (task.typeindex() == Task::T_routine) SendEvent("richangStateChange", task.tState);
+    if (task.typeindex() == Task::T_loop) countLoop(task);
+    SendEvent("taskupdate", task);
+}
+
+void TaskDataManager::setTaskdata(const Tasks& tasks) {
+    for (const Task& task : tasks) TaskDic[task.typeindex()].clear();
+    for (const Task& task : tasks) TaskDic[task.typeindex()].push_back(task);
+}
+
+void TaskDataManager::upDateTaskArr(int32_t type, Tasks tasks) {
+    TaskDic[type] = std::move(tasks);
+    SendEvent("settasktrckdata");
+}
+
+// "equip_60_4": four pieces for level 60 or better.
+void TaskDataManager::updateTaskOther() {
+    const Task* main = getTruckTask();
+    if (!main || main->tState == Task::DELIVER) return;
+    std::string goal = main->other();
+    auto words = split(goal, '_');
+    if (words.size() < 3 || words[0] != "equip") return;
+    constexpr int32_t lastPart = 11;
+    int32_t level = Value(words[1]).i(), worn = 0;
+    for (const auto& piece : myself().eqvoarr) worn += piece && piece->part <= lastPart && piece->uselvl >= level;
+    Task task = *main;
+    task.maxNum = Value(words[2]).i(), task.num = std::min(worn, task.maxNum);
+    task.exeType = Task::U_UPD;
+    update(task);
+    SendEvent("taskupdate", task);
+}
+
+void TaskDataManager::countDaily(Task& task) const {
+    if (richangVo) task.num = richangVo->num, task.maxNum = richangVo->maxNum();
+}
+
+void TaskDataManager::returnrcVo(const RichangVo& daily) {
+    richangVo = daily;
+    if (!daily.taskid) return;
+    Task task{.tID = daily.taskid, .tState = daily.state, .exeType = Task::U_UPD};
+    if (daily.num >= daily.maxNum() && daily.state <= Task::ACCEPT) task.exeType = Task::U_DEL;
+    updateTask(task);
+    SendEvent("s_getrichang");
+}
+
+void TaskDataManager::returnRichang() {
+    if (!richangVo) return;
+    if (const Task* task = getRichangVo()) richangVo->state = task->tState;
+    ++richangVo->buynum;
+    alertLanguage(10037);
+    returnrcVo(*richangVo);
+}
+
+void TaskDataManager::RichangIdChange(int32_t id) {
+    if (id <= 0 || !richangVo) return;
+    richangVo->taskid = id;
+    returnrcVo(*richangVo);
+}
+
+const Task* TaskDataManager::getLoopItemVo(int32_t npc) {
+    auto loop = loopDic.find(npc);
+    return loop == loopDic.end() ? nullptr : getTaskByID(loop->second.taskid);
+}
+
+int32_t TaskDataManager::getLoopMaxnumByNpc(int32_t npc) {
+    return table("loop_award")[std::to_string(npc)].i("day_count");
+}
+
+void TaskDataManager::addLoopVo(LoopVo loop) {
+    Task task{.tID = loop.taskid, .exeType = Task::U_ADD};
+    if (loop.maxNum == loop.num && loop.state < Task::ACCEPT) loop.state = Task::Gone, task.exeType = Task::U_DEL;
+    loop.maxNum = getLoopMaxnumByNpc(loop.npcid);
+    loopDic[loop.npcid] = loop;
+    task.tState = loop.state, task.num = loop.num, task.maxNum = loop.maxNum;
+    updateTask(task);
+}
+
+// A task that was done for the last time today stays known, but nobody shows it any more.
+void TaskDataManager::countLoop(Task& task) {
+    for (auto& [npc, loop] : loopDic) {
+        if (loop.taskid != task.tID) continue;
+        loop.state = task.tState;
+        if (loop.state != Task::ACCEPTED) task.num = loop.num, task.maxNum = loop.maxNum;
+        if (loop.num >= loop.maxNum && task.tState <= Task::ACCEPT)
+            task.exeType = Task::U_DEL, task.tState = Task::Gone;
+        break;
+    }
+    SendEvent("updateloopview");
+}
+
+static const bool entered = (
+    Hooks::mainTask = [] { return session<TaskDataManager>().getTaskid(); }, true);

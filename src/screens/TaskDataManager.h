@@ -1,0 +1,91 @@
+#pragma once
+#include "gamedata/TaskTrackItemVO.h"
+#include "script/session.h"
+
+#include <map>
+
+// A task that comes back each day as often as its NPC allows.
+struct LoopVo {
+    int32_t npcid = 0, taskid = 0, state = 0;
+    int32_t num = 0, maxNum = 0;  // times today, of how many
+};
+
+// The daily task: there is one at a time.
+struct RichangVo {
+    int32_t taskid = 0, state = 0;
+    int32_t num = 0, buynum = 0;  // times today, and how many more were bought
+
+    int32_t maxNum() const;
+    int32_t havenum() const;  // that are left
+};
+
+// All tasks that the player has or can take: those of the server, and those that the client makes of what else there is
+// to do today. Whoever shows or follows them hears "taskupdate" with the task.
+class TaskDataManager : public Owner {
+public:
+    using Tasks = std::vector<TaskTrackItemVO>;
+    enum Id : int32_t {
+        none = 1000000000,  // in the place of the main task, when all are done
+        noRichang = 301000001,
+        Task_tishi = 400000005,  // the first ids of their table only explain things
+        Task_zhuanzhi = 400000120,
+        birnalid = 400000130,
+        Task_lunHui = 400000140,
+        Task_CangBaotu = 500000102,
+        Task_FuBen = 900000001,
+        Task_TaFang,
+        Task_MeiRi,
+        guangHuiId,
+        Task_xuans,
+        Task_Boss,
+        Vip_Task,
+        Task_skill,
+        Task_tupo
+    };
+
+    Tasks& getTaskType(int32_t type) { return TaskDic[type]; }
+    const std::map<int32_t, Tasks>& all() const { return TaskDic; }
+    // Nothing when there is none.
+    const TaskTrackItemVO* getTruckTask() { return first(TaskTrackItemVO::T_truck); }
+    const TaskTrackItemVO* getRichangVo() { return first(TaskTrackItemVO::T_routine); }
+    const TaskTrackItemVO* getTaskByID(int32_t id);
+    // One that can be handed in there.
+    const TaskTrackItemVO* getTaskByNpcID(int32_t npc) const;
+    int32_t getTaskid();  // of the main line
+    static int32_t getTaskacceptLvl(int32_t id);
+    static int32_t getTaskDelLvl(int32_t id);
+
+    // The one way in which a task comes, changes or goes; its exeType says which.
+    void updateTask(TaskTrackItemVO task);
+    // The list of the server. Types that it doesn't name keep theirs.
+    void setTaskdata(const Tasks& tasks);
+    // The list of one type, whole.
+    void upDateTaskArr(int32_t type, Tasks tasks);
+    // How many pieces of equipment the player wears, when that is what the main task asks for.
+    void updateTaskOther();
+    std::optional<RichangVo> richangVo;
+    void returnrcVo(const RichangVo& daily);
+    void returnRichang();  // one more was bought
+    void RichangIdChange(int32_t id);
+
+    std::map<int32_t, LoopVo> loopDic;  // by their NPCs
+    void addLoopVo(LoopVo loop);
+    const TaskTrackItemVO* getLoopItemVo(int32_t npc);
+    static int32_t getLoopMaxnumByNpc(int32_t npc);
+
+    // What else there is to do today: a task that the client makes of what a feature counts. It comes at its level,
+    // with `exact` at no other one, and those that can be done only so often go when that is reached.
+    void showGoal(Id id, int32_t value, int32_t total, int32_t state = 0, bool exact = false);
+    void hideGoal(Id id) { updateTask({.tID = id, .exeType = TaskTrackItemVO::U_DEL}); }
+    // The tasks of the table "t_client" that are for the player's level.
+    void cheakAddOtherTask();
+
+private:
+    const TaskTrackItemVO* first(int32_t type);
+    void add(const TaskTrackItemVO& task);
+    void update(const TaskTrackItemVO& task);
+    void countDaily(TaskTrackItemVO& task) const;
+    void countLoop(TaskTrackItemVO& task);
+
+    std::map<int32_t, Tasks> TaskDic;  // by type
+};

@@ -1,0 +1,57 @@
+#include "screens/widgets/RunningLight.h"
+
+#include "velm/UIBase3D.h"
+
+RunningLight::RunningLight(UIBase3D& frame, Pace pace, int32_t answer) : frame_(frame), pace_(pace) {
+    refused<Silent>(answer, [this] { noDraw(); });
+}
+
+void RunningLight::start() {
+    if (isRunning() || cells_.empty()) return;
+    phase_ = Fast, steps_ = 0, won_ = -1;
+    frame_.visible(true);
+    doLoop(pace_.fast, &RunningLight::runFast);
+}
+
+// Goes on from where it stood the last time.
+int RunningLight::step() {
+    int cell = at_++ % static_cast<int>(cells_.size());
+    frame_.setPosition(cells_[cell]->x() - margin, cells_[cell]->y() - margin);
+    return cell;
+}
+
+void RunningLight::runFast() {
+    int cell = step();
+    if (++steps_ <= pace_.least || cell != pace_.ask) return;
+    ask();
+    doLoop(pace_.slow, &RunningLight::runSlow);
+}
+
+void RunningLight::runSlow() {
+    int cell = step();
+    if (cell == won_) stop(cell);
+    else if (won_ >= static_cast<int>(cells_.size())) stop(-1);
+}
+
+void RunningLight::ask() {
+    clearTimer(&RunningLight::runFast);
+    phase_ = Slow;
+    ask_();
+}
+
+void RunningLight::noDraw() {
+    if (phase_ == Slow) stop(-1);
+}
+
+void RunningLight::cancel() {
+    if (phase_ == Fast) ask();
+    clearTimer(&RunningLight::runSlow);
+    phase_ = Idle;
+    frame_.visible(false);
+}
+
+void RunningLight::stop(int cell) {
+    clearTimer(&RunningLight::runSlow);
+    phase_ = Idle;
+    stopped_(cell);
+}

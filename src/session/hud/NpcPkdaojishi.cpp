@@ -1,0 +1,76 @@
+#include "session/hud/NpcPkdaojishi.h"
+
+#include "combat/attackRules.h"
+#include "gamedata/Battlefield.h"
+#include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
+#include "script/session.h"
+#include "session/messages.h"
+#include "velm/App.h"
+#include "velm/StageObj.h"
+#include "world/map/MapUtil.h"
+
+NpcPkdaojishi::NpcPkdaojishi() {
+    mouseEnabled = mouseChildren = false;
+    addEvent("minmapChangeid", [this](int32_t) { close(); });
+}
+
+void NpcPkdaojishi::updatetime(int seconds, Form form) {
+    showIf(form == BeforeFight, pk1), showIf(form == Invincible, lab_wudi);
+    timerTime_ = seconds;
+    setPosition((StageObj::stageWidth() - width()) / 2, 90);
+    App::addChild(std::static_pointer_cast<Node3D>(self()));
+    tick();
+    if (timerTime_ > 0) doLoop(1000, &NpcPkdaojishi::tick);
+}
+
+void NpcPkdaojishi::close(const std::string& type) {
+    clearTimer(&NpcPkdaojishi::tick);
+    PKdaojishiUI::close(type);
+}
+
+void NpcPkdaojishi::tick() {
+    if (timerTime_ <= 0) return close();
+    showDigits();
+    --timerTime_;
+}
+
+void NpcPkdaojishi::showDigits() {
+    int hours = timerTime_ / 3600, minutes = timerTime_ / 60 % 60, seconds = timerTime_ % 60;
+    dao1.times1.index(hours / 10), dao1.times2.index(hours % 10);
+    dao1.times3.index(minutes / 10), dao1.times4.index(minutes % 10);
+    dao1.times5.index(seconds / 10), dao1.times6.index(seconds % 10);
+}
+
+namespace {
+
+// For some time nothing hurts the player; that has a clock of its own.
+struct SkillDaojiShi : NpcPkdaojishi {};
+void tellInvincible(const Invincibility& now) {
+    constexpr int32_t texts[] = {180189, 180190, 180191};
+    if (now.state < Invincibility::Begins || now.state > Invincibility::Fails) return;
+    if (now.state == Invincibility::Begins) session<SkillDaojiShi>().updatetime(now.seconds, NpcPkdaojishi::Invincible);
+    if (now.state == Invincibility::Ends) session<SkillDaojiShi>().close();
+    alertLanguage(texts[now.state]);
+}
+
+// Battles in which nobody may fight before the clock has run down.
+struct PhaseClock : BaseControl {
+    PhaseClock() {
+        reply<Silent>(801105, [](const Battlefield::Phase& phase) {
+            auto& phases = session<BattlePhases>();
+            bool* isOpen = MapUtil::here() == 30100   ? &phases.isMult
+                           : MapUtil::here() == 30400 ? &phases.isWu
+                           : MapUtil::here() == 34000 ? &phases.isZhen
+                                                      : nullptr;
+            if (!isOpen) return;
+            *isOpen = !phase.type;
+            if (*isOpen) session<NpcPkdaojishi>().close();
+            else session<NpcPkdaojishi>().updatetime(phase.time);
+        });
+        reply<Always>(801112, [](const Invincibility& now) { tellInvincible(now); });
+    }
+};
+const Registered<PhaseClock> entered;
+
+}  // namespace

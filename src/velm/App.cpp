@@ -1,0 +1,76 @@
+#include "velm/App.h"
+
+#include "base/text.h"
+#include "base/value.h"
+#include "config/Config.h"
+#include "engine/io/Version.h"
+#include "velm/DialogManager.h"
+#include "velm/Image.h"
+#include "velm/RenderManager.h"
+#include "velm/StageObj.h"
+#include "velm/TipManager.h"
+#include "velm/UI3D.h"
+
+namespace {
+
+std::shared_ptr<UIBase3D> bottom;
+Listeners stage[Input::Quit + 1];
+
+}  // namespace
+
+void App::init(const Value& launchParameters) {
+    Config::touchScrollEnable = true, Config::tipFollowMove = false;
+    Config::apply(launchParameters);
+    bottom = make<UIBase3D>();
+    dialog = make<DialogManager>();
+    tip = make<TipManager>();
+    for (const std::shared_ptr<UIBase3D>& sheet : {bottom, std::shared_ptr<UIBase3D>(dialog), {tip}}) addChild(sheet);
+}
+
+void App::dispose() {
+    UI3D::main().removeAllChild();
+    RenderManager::dispose();
+    dialog.reset(), tip.reset(), bottom.reset();
+    removeAllStageListener();
+}
+
+UIBase3D& App::getBottom() { return *bottom; }
+
+void App::addChild(std::shared_ptr<Node3D> node, bool atBottom) {
+    if (atBottom) UI3D::main().addChildAt(std::move(node), 0);
+    else UI3D::main().addChild(std::move(node));
+}
+
+void App::centerView(UIBase3D& view) {
+    view.x((StageObj::startWidth - view.width()) / 2);
+    view.y((StageObj::startHeight - view.height()) / 2);
+}
+
+void App::upDateBgsize(Image& picture) {
+    double w = picture.imageWidth(), h = picture.imageHeight();
+    double scale = std::max(StageObj::startWidth / w, StageObj::startHeight / h);
+    picture.setSize(w * scale, h * scale);
+    picture.setPosition((StageObj::initWidth - w * scale) / 2, (StageObj::initHeight - h * scale) / 2);
+}
+
+void App::addStageEvent(Input::Kind kind, Callback listener) { stage[kind].add(std::move(listener)); }
+
+void App::removeAllStageListener() {
+    for (Listeners& listeners : stage) listeners.clear();
+}
+
+void App::tellStage(const Input& input) { stage[input.kind].send("listener of the stage", input); }
+
+void App::changeframeRate(int rate) { Config::GAME_FPS = rate; }
+
+std::string App::getResPath(const std::string& name, bool filter) {
+    std::string url = name;
+    if (!name.starts_with("http://")) {
+        std::vector<std::string_view> parts = split(name, '.');
+        if (parts[0] == "jpg") parts[0] = "png";
+        if (parts[0] == "png" && !Config::pngPathName.empty()) parts[0] = Config::pngPathName;
+        url = Config::resPath;
+        for (std::string_view part : parts) url.append(part).append(part.data() == parts.back().data() ? ".jpg" : "/");
+    }
+    return filter ? Version::add(url) : url;
+}

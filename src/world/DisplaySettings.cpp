@@ -1,0 +1,64 @@
+#include "world/DisplaySettings.h"
+
+#include "animations/AnmationdataManger.h"
+#include "config/DeviceLevel.h"
+#include "engine/core/Instance3D.h"
+#include "platform/DeviceUtils.h"
+#include "platform/KeyValueStore.h"
+#include "script/session.h"
+#include "velm/App.h"
+#include "velm/StageObj.h"
+#include "world/entities/ThingSprite.h"
+
+namespace {
+
+constexpr int notch = 60, smallNotch = 30;
+constexpr double wide = 2.05;
+constexpr int finest = 3;
+constexpr double scales[] = {1.25, .75, 1, 1.25};  // by the quality
+
+bool stored(const std::string& key, bool otherwise) { return KeyValueStore::get(key).b("value", otherwise); }
+void store(const std::string& key, const Value& value) { KeyValueStore::set(key, Value::object({{"value", value}})); }
+
+}  // namespace
+
+int DisplaySettings::getOff() {
+    int pixels = DeviceUtils::getBangHeight();
+    if (pixels > 0) return static_cast<int>(pixels / StageObj::scaleX);
+    if (StageObj::startWidth <= wide * StageObj::startHeight) return 0;
+    return pixels < 0 ? smallNotch : notch;
+}
+
+int DisplaySettings::getPidIndex() {
+    int quality = KeyValueStore::get("PidIndex").i("value");
+    return quality >= 1 && quality <= finest ? quality : finest;
+}
+
+void DisplaySettings::setPidIndex(int quality) {
+    if (quality < 1 || quality > finest) quality = finest;
+    if (Instance3D::current) Instance3D::current->mapRttScale = scales[quality];
+    store("PidIndex", quality);
+}
+
+bool DisplaySettings::getShowSceneEff() { return stored("showSceneEff", DeviceLevel::level() > 1); }
+void DisplaySettings::setShowSceneEff(bool on) {
+    session<ThingSprite>().isShowScene = on;
+    store("showSceneEff", on);
+}
+
+void DisplaySettings::changeRun_num(bool on) {
+    AnmationdataManger::changeRunNum(on);
+    store("run_num", on);
+}
+
+void DisplaySettings::setFps(bool high) {
+    App::changeframeRate(high ? 60 : 30);
+    store("fpsmodel", high);
+}
+
+void DisplaySettings::apply() {
+    setPidIndex(getPidIndex());
+    setShowSceneEff(getShowSceneEff());
+    changeRun_num(stored("run_num", true));
+    setFps(stored("fpsmodel", true));
+}

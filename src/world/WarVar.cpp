@@ -1,0 +1,45 @@
+#include "world/WarVar.h"
+
+#include "gamedata/UserData.h"
+#include "script/registry.h"
+#include "world/entities/Thing.h"
+#include "world/entities/ThingUtil.h"
+
+namespace {
+
+// They have badges that say it.
+void showBadges() {
+    for (AnKind::Kind kind : {AnKind::PLAYER, AnKind::USER})
+        for (Thing* user : ThingUtil::getThingsByKind(kind)) user->sprite.upDateName();
+}
+
+}  // namespace
+
+WarVar::WarVar() {
+    reply(801102, *this, &WarVar::setCamps);
+    addEvent("minmapChangeid", [this](int32_t) { clear(); });
+}
+
+int32_t WarVar::getCamp(int64_t role) const {
+    auto known = dicCamps_.find(role);
+    return known == dicCamps_.end() ? 0 : known->second;
+}
+
+void WarVar::setCamps(const std::vector<CampOfRole>& camps) {
+    dicCamps_.clear();
+    for (const CampOfRole& role : camps)
+        if (role.role == myself().id) myCamp = myself().ZhenYing = role.camp;
+        else dicCamps_[role.role] = role.camp;
+    showBadges();
+}
+
+void WarVar::setLeader(int64_t role) {
+    if (std::exchange(leader_, role) != role) showBadges();
+}
+
+void WarVar::clear() {
+    dicCamps_.clear(), myCamp = 0, leader_ = 0;
+    showBadges();
+}
+
+static const Registered<WarVar> entered;

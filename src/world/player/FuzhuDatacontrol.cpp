@@ -1,0 +1,65 @@
+#include "world/player/FuzhuDatacontrol.h"
+
+#include "config/Setting.h"
+#include "gamedata/Definitions.h"
+#include "screens/NewSoundControl.h"
+#include "script/registry.h"
+
+namespace {
+
+constexpr int32_t everything = 0xFFFFFF;
+
+}  // namespace
+
+const std::vector<int32_t> FuzhuDatacontrol::usual = {
+    1, 75, 1, 75, 1, 30, 1, 30, 1, 1, 0, 1, 0, 1, 1, 0, 30, 1, 0, 1, 30, everything, 0, 0, 0, 0, 0, 1, everything, 1};
+
+std::vector<int32_t> FuzhuDatacontrol::arr = usual;
+
+FuzhuDatacontrol::FuzhuDatacontrol() {
+    reply(501304, *this, &FuzhuDatacontrol::loaded);
+    request("s_fuzhudata", 101304);
+    addEvent("s_savefuzhudata", [this] { con.Send(101301, arr); });
+    SendEvent("s_fuzhudata");
+}
+
+// One who has never changed anything gets the skills that suit his class.
+void FuzhuDatacontrol::loaded(std::vector<int32_t> list) {
+    constexpr int32_t leastBits = 5;
+    bool isNew = list.size() <= firstSkill;
+    for (size_t i = list.size(); i < firstSkill; ++i) list.push_back(usual[i]);
+    if (list[autoPickOther] < leastBits) list[autoPickOther] = everything;
+    arr = std::move(list);
+    if (isNew) {
+        for (int32_t faction = 1; faction <= 3; ++faction)
+            for (const Value& skill : table("init")[faction]["hook_skill"].items()) arr.push_back(skill.i());
+        SendEvent("s_savefuzhudata");
+    }
+    SendEvent("setfuzhudata");
+    setSound();
+}
+
+void FuzhuDatacontrol::setPickValue(PickBit bit) {
+    arr[autoPickOther] ^= 1 << bit;
+    SendEvent("s_savefuzhudata");
+}
+
+int32_t FuzhuDatacontrol::autoSkillIndex(int32_t skill) {
+    for (size_t i = arr.size(); i-- > firstSkill;)
+        if (arr[i] == skill) return static_cast<int32_t>(i);
+    return -1;
+}
+
+void FuzhuDatacontrol::addAutoSkill(int32_t skill, bool add) {
+    int32_t index = autoSkillIndex(skill);
+    if (add && index < 0) arr.push_back(skill);
+    if (!add && index >= 0) arr.erase(arr.begin() + index);
+    SendEvent("s_savefuzhudata");
+}
+
+void FuzhuDatacontrol::setSound() {
+    ::Setting::musicVolume = arr[musicOpen], ::Setting::soundVolume = arr[soundOpen];
+    NewSoundControl::getInstance().changeMusicVal();
+}
+
+const Registered<FuzhuDatacontrol> entered;

@@ -1,0 +1,98 @@
+#include "world/player/ZiDongZhanDou3DView.h"
+
+#include "animations/GameClip2D.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/TaskDataManager.h"
+#include "velm/StageObj.h"
+#include "velm/UI3D.h"
+#include "world/map/MapUtil.h"
+#include "world/player/PlayerRoute.h"
+#include "yimiaochuansongUI.h"
+
+namespace {
+
+constexpr int32_t lastLevelWithShoes = 72;  // from then on one walks
+constexpr double aboveBottom = 292;         // and above the prompts
+
+const TaskTrackItemVO* mainTask() { return session<TaskDataManager>().getTruckTask(); }
+
+// Some tasks bring the player to their place by themselves: 1 once they are accepted, 2 when they are done.
+bool isFlownTo(const TaskTrackItemVO* task) {
+    return task && ((task->autofly() == 1 && task->tState == TaskTrackItemVO::ACCEPTED) ||
+                    (task->autofly() == 2 && task->tState == TaskTrackItemVO::DELIVER));
+}
+
+bool hasShoes() {
+    if (!MapUtil::isBaseScene() || MapUtil::iS_Teshu()) return false;
+    const TaskTrackItemVO* task = mainTask();
+    return task && task->autofly() > 0 ? isFlownTo(task) : myself().lvl <= lastLevelWithShoes;
+}
+
+}  // namespace
+
+// Brings the player to the place of his task when he hasn't got there in time.
+struct ShiMiaoChuanSong : yimiaochuansongUI {
+    void vodata(const AutoRouteVO& goal) {
+        vo = goal, timerVal = seconds;
+        show();
+        doLoop(1000, &ShiMiaoChuanSong::tick);
+    }
+    void tick() {
+        if (timerVal-- > 0) return show();
+        stop();
+        Prompts::Fly(vo);
+    }
+    void show() override { lab_time.text(fillIn(tistr, {std::to_string(timerVal)})); }
+    void stop() {
+        clearTimer(&ShiMiaoChuanSong::tick);
+        removeSelf();
+    }
+
+    const std::string tistr = lab_time.text();
+    AutoRouteVO vo;
+    int timerVal = 0;
+    static constexpr int seconds = 5;
+};
+
+ZiDongZhanDou3DView::ZiDongZhanDou3DView() : countdown_(make<ShiMiaoChuanSong>()) {
+    showIf(false, clip_xunlu, clip_zhandou, btn_feixie, btn_shezhi, clip_feixie);
+    for (Button* button : {&btn_feixie, &btn_shezhi}) button->uirect = Rectangle{-30, 0, 110, 100};
+    addEvent("hookstatechange", [this](bool on) { on ? alertRoot(zhandou) : hideRoot(zhandou); });
+    click(btn_feixie, [] { session<PlayerRoute>().exeFly(); });
+    click(btn_shezhi, [] { UIopenManager::Open({MenuParams::Fuzhu, 0, MenuParams::OPEN}); });
+}
+
+void ZiDongZhanDou3DView::alertRoot(Mode mode) {
+    hideRoot(mode == xunlu ? zhandou : xunlu);
+    auto& clip = dic_[mode];
+    if (!clip) {
+        clip = make<GameClip2D>();
+        clip->setSourcedata("effect", mode == xunlu ? "zidongxunlu" : "zidongzhandou", true);
+        clip->setPosition(100, 75);
+    }
+    if (!parent()) UI3D::wrapperMainui().addChild(self()), updateLayout();
+    addChild(clip);
+    showIf(mode == xunlu && hasShoes(), btn_feixie);
+    if (mode == xunlu && hasShoes() && isFlownTo(mainTask())) startCountdown();
+    showIf(mode == zhandou, btn_shezhi);
+}
+
+void ZiDongZhanDou3DView::startCountdown() {
+    auto route = mainTask()->autoRoute();
+    if (!route || countdown_->parent()) return;
+    addChild(countdown_);
+    countdown_->setPosition(0, -60);
+    countdown_->vodata(*route);
+}
+
+void ZiDongZhanDou3DView::hideRoot(Mode mode) {
+    if (mode == xunlu) countdown_->stop();
+    if (dic_[mode]) dic_[mode]->removeSelf();
+    (mode == xunlu ? btn_feixie : btn_shezhi).visible(false);
+}
+
+void ZiDongZhanDou3DView::updateLayout() {
+    setPosition((StageObj::startWidth - width()) / 2, StageObj::startHeight - aboveBottom);
+}

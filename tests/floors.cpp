@@ -1,0 +1,55 @@
+// Which folder of the client may include which: the README's list is the order.
+#include "base/files.h"
+#include "base/lists.h"
+#include "base/text.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <regex>
+
+namespace {
+
+namespace fs = std::filesystem;
+
+const fs::path sources = SOURCE_DIR "/src";
+
+std::vector<std::string> floors() {
+    std::vector<std::string> names;
+    std::string readme = *readFile(SOURCE_DIR "/README.md");
+    static const std::regex row("\\| `src/(\\w+)` \\|");
+    for (std::sregex_iterator at(readme.begin(), readme.end(), row), end; at != end; ++at) names.push_back((*at)[1]);
+    return names;
+}
+
+std::string topFolder(const fs::path& file) { return file.lexically_relative(sources).begin()->string(); }
+
+// Headers that are made of layouts belong where the layout lies.
+std::map<std::string, std::string> layouts() {
+    std::map<std::string, std::string> folders;
+    for (auto& entry : fs::recursive_directory_iterator(sources))
+        if (entry.path().extension() == ".xml") folders[entry.path().stem().string() + "UI.h"] = topFolder(entry);
+    return folders;
+}
+
+}  // namespace
+
+TEST(Floors, NoFolderIncludesOneAboveItself) {
+    auto order = floors();
+    auto made = layouts();
+    auto floorOf = [&](const std::string& folder) { return std::ranges::find(order, folder) - order.begin(); };
+    auto check = [&](const fs::path& file, const std::string& folder) {
+        static const std::regex include("(?:^|\n)#include \"([^\"]+)\"");
+        std::string text = *readFile(file.string());
+        EXPECT_TRUE(has(order, folder)) << folder << " isn't in the README's list";
+        for (std::sregex_iterator at(text.begin(), text.end(), include), end; at != end; ++at) {
+            std::string name = (*at)[1];
+            std::string other = made.contains(name) ? made[name] : name.substr(0, name.find('/'));
+            EXPECT_LE(floorOf(other), floorOf(folder)) << file << " includes " << name;
+        }
+    };
+    for (auto& entry : fs::recursive_directory_iterator(sources))
+        if (has(std::array{".h", ".cpp"}, entry.path().extension()) && entry.path().parent_path() != sources)
+            check(entry, topFolder(entry));
+    for (auto& [header, folder] : made) check(fs::path(LAYOUTS) / header, folder);
+}
