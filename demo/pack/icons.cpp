@@ -121,6 +121,14 @@ const std::map<std::string, int> items{
     {"turtle", 219},
 };
 
+// Clothes in the colours of the lands that they come from.
+const std::map<std::string, std::pair<int, Colour>> dyedItems{
+    {"plate_ember", {161, rgb(0xD8602A, .45f)}}, {"mage_ember", {193, rgb(0xFF7A2A, .5f)}},
+    {"robe_ember", {185, rgb(0xE0A040, .5f)}},   {"plate_frost", {161, rgb(0x8AC8F0, .5f)}},
+    {"mage_frost", {137, rgb(0x6AA8FF, .5f)}},   {"robe_frost", {185, rgb(0xB8E8F0, .55f)}},
+    {"plate_royal", {161, rgb(0xF0C050, .5f)}},  {"mage_royal", {193, rgb(0x8A4AD0, .55f)}},
+    {"robe_royal", {137, rgb(0xF0D890, .5f)}}};
+
 // Currencies have no row to say it: their icon is their id.
 const std::map<std::string, const char*> currencies{
     {"1", "comp.yuanbao"}, {"2", "comp.yuanbao"}, {"3", "comp.jinbi"},   {"4", "comp.jinbi"},   {"7", "comp.jifen"},
@@ -150,11 +158,12 @@ void save(const std::string& path, const Picture& picture) {
 
 void make(const std::string& out) {
     std::string icons = out + "/assets/icon/";
-    for (const auto& [name, number] : items) {
-        Picture icon = itemIcon(number, side);
+    auto saveItem = [&](const std::string& name, const Picture& icon) {
         for (const char* pack : {"icon", "tool"})
             save(icons + pack + "/android/" + name, icon);  // in bags, on the ground
-    }
+    };
+    for (const auto& [name, number] : items) saveItem(name, itemIcon(number, side));
+    for (const auto& [name, look] : dyedItems) saveItem(name, dyed(itemIcon(look.first, side), look.second));
     for (const auto& [id, skin] : currencies) {
         save(icons + "icon/android/" + id, scaled(drawSkin(skin), side, side));
         save(icons + "tool/android/" + id, drawSkin(skin));

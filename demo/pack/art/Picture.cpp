@@ -127,3 +127,11 @@ Picture tinted(Picture picture, Colour colour) {
         return Colour{colour[0] * light, colour[1] * light, colour[2] * light, pixel[3]};
     });
 }
+
+Picture dyed(const Picture& picture, Colour colour) {
+    float share = colour[3];
+    if (share <= 0) return picture;
+    return tinted(picture, colour / share).each([&](int x, int y, Colour pixel) {
+        return mix(picture.row(y)[x], pixel, share);
+    });
+}

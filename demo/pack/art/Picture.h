@@ -63,3 +63,5 @@ Picture graded(Picture picture, Grade grade);
 Picture faded(Picture picture, float alpha);
 // Light and dark of the picture in one colour.
 Picture tinted(Picture picture, Colour colour);
+// The same mixed with its own colours; the alpha says how much of it.
+Picture dyed(const Picture& picture, Colour colour);

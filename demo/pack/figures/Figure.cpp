@@ -47,10 +47,7 @@ Sprite Figure::draw(const std::string& action, int index, int direction) const {
         auto inside = [&](int depth) { return std::clamp(static_cast<float>(depth) / 3, 0.f, 1.f); };
         return pixel * std::min(inside(reach - y - look_.from), inside(look_.to - reach + y));
     });
-    if (float share = look_.tint[3]; share > 0) {
-        Picture coloured = tinted(drawn, look_.tint / share);
-        drawn.each([&](int x, int y, Colour pixel) { return mix(pixel, coloured.row(y)[x], share); });
-    }
+    drawn = dyed(drawn, look_.tint);
     Box part = trimmed(drawn, look_.shadow);
     Picture large = sharpened(scaled(graded(drawn.cut(part), sunlight), look_.scale), 1.2f, .6f);
     int footX = static_cast<int>((reach - part.x) * look_.scale),

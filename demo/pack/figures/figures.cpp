@@ -82,12 +82,21 @@ void addClothes(std::vector<Model>& all, const std::string& name, Figure::Look l
     all.push_back({"player/android/" + name, look, &ridingActions});
 }
 
-// Outfits that hide what is worn, with a blade of their own.
+// Outfits in other colours. Those that hide what is worn have a blade of their own.
 struct Fashion {
     const char *name, *outfit, *hat, *blade;
     Colour tint;
 };
 const Fashion fashions[] = {
+    {"plate_ember", "plate", nullptr, nullptr, rgb(0xD8602A, .45f)},
+    {"mage_ember", "mage_alt2", nullptr, nullptr, rgb(0xFF7A2A, .5f)},
+    {"robe_ember", "mage_alt1", nullptr, nullptr, rgb(0xE0A040, .5f)},
+    {"plate_frost", "plate", nullptr, nullptr, rgb(0x8AC8F0, .5f)},
+    {"mage_frost", "mage", nullptr, nullptr, rgb(0x6AA8FF, .5f)},
+    {"robe_frost", "mage_alt1", nullptr, nullptr, rgb(0xB8E8F0, .55f)},
+    {"plate_royal", "plate", nullptr, nullptr, rgb(0xF0C050, .5f)},
+    {"mage_royal", "mage_alt2", nullptr, nullptr, rgb(0x8A4AD0, .55f)},
+    {"robe_royal", "mage", nullptr, nullptr, rgb(0xF0D890, .5f)},
     {"fashion_violet", "plate", "plate_helm", "zweihander", rgb(0x8A5AD0, .55f)},
     {"fashion_crimson", "mage_alt2", nullptr, "greatsword", rgb(0xE04A30, .6f)},
     {"fashion_silver", "mage", nullptr, "greatstaff", rgb(0xD8ECFF, .7f)},

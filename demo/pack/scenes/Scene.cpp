@@ -30,10 +30,17 @@ Shape anyOf(const std::vector<Shape>& shapes) {
     };
 }
 
+// In another colour, with its own light and dark.
+Colour covered(Colour pixel, Colour cover, float light = 1) {
+    float grey = (pixel[0] + pixel[1] + pixel[2]) / 3;
+    return mix(pixel, cover / std::max(cover[3], .01f) * (grey * light), cover[3]);
+}
+
 // Water is too dark to be told from the ground on a small screen.
-Colour lively(Colour pixel, float x, float y) {
+Colour lively(Colour pixel, Colour water, float x, float y) {
     float share = std::clamp((pixel[2] - pixel[0]) * 30, 0.f, 1.f);
     float wave = noise(x / 26, y / 7, 41) + .6f * noise(x / 11, y / 4, 42);
+    if (water[3] > 0) return mix(pixel, water * (.75f + .5f * wave), share);
     Colour lit = pixel * Colour{1.1f, 1.5f, 1.75f, 1} + rgb(0x5AA0B8) * (.06f + .22f * std::max(0.f, wave - .55f));
     lit[3] = 1;
     return mix(pixel, lit, share);
@@ -188,12 +195,13 @@ float Scene::earth(Point ground) const {
 }
 
 void Scene::layTile(Picture& on, int number, Tile place) const {
-    const TilePicture& tile = tilePicture(number);
+    const TilePicture& tile = tilePicture(number, plan_.land.isSnowy);
     Point at = centre(place);
     on.lay(tile.picture, static_cast<int>(at.x) - tile.x, static_cast<int>(at.y) - tile.y);
 }
 
 Picture Scene::paint() const {
+    const Land& land = plan_.land;
     Picture picture(width_, height_, rgb(0x1A2418));
     for (Tile tile : tiles_) layTile(picture, groundPicture(tile), tile);
     together(static_cast<size_t>(height_), [&](size_t row) {
@@ -202,18 +210,20 @@ Picture Scene::paint() const {
             Colour& pixel = picture.row(y)[x];
             Point ground{static_cast<float>(x), static_cast<float>(y) * 2};
             bool isLand = shore(tileAt(x, y)) == "LLLL";
-            if (!isLand && !piers_.contains(tileAt(x, y))) pixel = lively(pixel, ground.x, ground.y);
+            if (!isLand && !piers_.contains(tileAt(x, y))) pixel = lively(pixel, land.water, ground.x, ground.y);
             if (!isLand) continue;
             // Slow light and dark hide that the grass repeats itself.
             float light =
                 .16f * noise(ground.x / 150, ground.y / 150, 61) + .09f * noise(ground.x / 50, ground.y / 50, 62);
             float grey = (pixel[0] + pixel[1] + pixel[2]) / 3;
-            Colour dust = Colour{1.53f, 1.25f, .86f, 1} * grey;
+            Colour dust = land.dust * grey;
+            pixel = covered(pixel, land.ground, 2.4f);
             pixel = mix(pixel * (Colour{1, 1, 1, 1} + Colour{1.25f, 1, .6f, 0} * light), dust, earth(ground) * .72f);
             pixel[3] = 1;
         }
     });
     for (const Standing& thing : standing_) layTile(picture, thing.picture, thing.place);
+    for (Colour& pixel : picture.pixels) pixel *= land.light;
     return picture;
 }
 

@@ -1,7 +1,9 @@
 #include "scenes/Plan.h"
 
 // Sizes that fill whole tiles of the ground: marks on the map of a scene would stand beside their places otherwise.
-const std::vector<Plan>& plans() {
+namespace {
+
+const std::vector<Plan>& green() {
     static const std::vector<Plan> all{
         {.id = 10100,  // the village at the lake
          .columns = 68,
@@ -154,5 +156,88 @@ const std::vector<Plan>& plans() {
          .trees = "leaf fir leaf bare",
          .flowers = .07f},
     };
+    return all;
+}
+
+// Their ways and lakes are those of nearer places, so that both have the same cells to walk on.
+Plan alike(int id, int like, std::vector<Plan::Place> things, const char* trees, float flowers, const Land& land) {
+    Plan plan = *std::ranges::find(green(), like, &Plan::id);
+    plan.id = id, plan.things = std::move(things), plan.trees = trees, plan.flowers = flowers, plan.land = land;
+    return plan;
+}
+
+}  // namespace
+
+const std::vector<Plan>& plans() {
+    static const std::vector<Plan> all = [] {
+        std::vector<Plan> plans = green();
+        plans.push_back(alike(
+            10130, 10110,  // the waste of bones
+            {{"signpost", 5, 18},
+             {"grave", 12, 11},
+             {"grave", 14, 10},
+             {"grave", 19, 10},
+             {"grave", 20, 13},
+             {"ruin", 36, 9},
+             {"grave", 30, 10},
+             {"grave", 33, 11},
+             {"ring", 30, 28},
+             {"grave", 26, 25},
+             {"grave", 28, 24},
+             {"grave", 33, 25},
+             {"stump", 34, 29}},
+            "bare bare stump bare", .03f,
+            {.ground = rgb(0xCDBB90, .8f), .dust = Colour{1.5f, 1.38f, 1.12f, 1}, .light = Colour{1, .97f, .88f, 1}}));
+        plans.push_back(alike(10140, 10120,  // the rift of fire
+                              {{"signpost", 30, 41},
+                               {"anvil", 32, 37},
+                               {"fire", 30, 36},
+                               {"crates", 34, 38},
+                               {"fire", 8, 15},
+                               {"fire", 15, 14},
+                               {"stump", 16, 21},
+                               {"ruin", 36, 16},
+                               {"fire", 41, 25},
+                               {"fire", 47, 21},
+                               {"ruin", 24, 4},
+                               {"ring", 30, 7}},
+                              "bare stump bare bare", .04f,
+                              {.ground = rgb(0x74483A, .8f),
+                               .water = rgb(0xFF6A14),
+                               .dust = Colour{1.1f, .72f, .6f, 1},
+                               .light = Colour{1.08f, .92f, .84f, 1}}));
+        plans.push_back(
+            alike(10150, 10110,  // the ridge of ice
+                  {{"signpost", 5, 18},
+                   {"fire", 12, 15},
+                   {"tent", 13, 11},
+                   {"logs", 18, 10},
+                   {"grave", 33, 25},
+                   {"grave", 27, 26},
+                   {"ring", 30, 28},
+                   {"ruin", 36, 9},
+                   {"logs", 32, 10}},
+                  "bare bare bare stump", .05f,
+                  {.isSnowy = true, .dust = Colour{1.05f, 1.08f, 1.15f, 1}, .light = Colour{.82f, .88f, .97f, 1}}));
+        plans.push_back(alike(10160, 10120,  // the demon's city
+                              {{"signpost", 30, 41},
+                               {"tower", 34, 39},
+                               {"fire", 31, 36},
+                               {"ruin", 8, 16},
+                               {"grave", 14, 14},
+                               {"grave", 16, 21},
+                               {"ruin", 36, 16},
+                               {"grave", 41, 25},
+                               {"grave", 47, 22},
+                               {"ruin", 24, 4},
+                               {"ring", 30, 7},
+                               {"grave", 36, 9}},
+                              "bare bare stump bare", .03f,
+                              {.ground = rgb(0x5C5662, .8f),
+                               .water = rgb(0x4A2A6A),
+                               .dust = Colour{.95f, .85f, 1.05f, 1},
+                               .light = Colour{.86f, .8f, .98f, 1}}));
+        return plans;
+    }();
     return all;
 }

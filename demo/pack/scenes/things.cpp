@@ -50,24 +50,27 @@ Picture withoutGrass(Picture picture) {
     return picture;
 }
 
+std::map<int, TilePicture> readTiles(const std::string& set) {
+    std::map<int, TilePicture> tiles;
+    const Picture* image = nullptr;
+    for (const Flare::Line& line : Flare::read("tilesetdefs/tileset_" + set + ".txt")) {
+        if (line.key == "img") image = &Flare::picture(line.value);
+        if (line.key != "tile") continue;
+        std::vector<int> n = line.numbers();
+        Picture cut = image->cut({n.at(1), n.at(2), n.at(3), n.at(4)});
+        bool isRing = n[0] >= firstRing && n[0] <= lastRing;
+        tiles[n[0]] = {isRing ? withoutGrass(std::move(cut)) : std::move(cut), n.at(5), n.at(6)};
+    }
+    return tiles;
+}
+
 }  // namespace
 
-const TilePicture& tilePicture(int number) {
-    static const std::map<int, TilePicture> all = [] {
-        std::map<int, TilePicture> tiles;
-        const Picture* image = nullptr;
-        for (const Flare::Line& line : Flare::read("tilesetdefs/tileset_grassland.txt")) {
-            if (line.key == "img") image = &Flare::picture(line.value);
-            if (line.key != "tile") continue;
-            std::vector<int> n = line.numbers();
-            Picture cut = image->cut({n.at(1), n.at(2), n.at(3), n.at(4)});
-            bool isRing = n[0] >= firstRing && n[0] <= lastRing;
-            tiles[n[0]] = {isRing ? withoutGrass(std::move(cut)) : std::move(cut), n.at(5), n.at(6)};
-        }
-        return tiles;
-    }();
-    auto found = all.find(number);
-    if (found == all.end()) throw std::runtime_error("there is no tile " + std::to_string(number));
+const TilePicture& tilePicture(int number, bool isSnowy) {
+    static const std::map<int, TilePicture> green = readTiles("grassland"), white = readTiles("snowplains");
+    if (auto found = white.find(number); isSnowy && found != white.end()) return found->second;
+    auto found = green.find(number);
+    if (found == green.end()) throw std::runtime_error("there is no tile " + std::to_string(number));
     return found->second;
 }
 

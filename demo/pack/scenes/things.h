@@ -11,7 +11,8 @@ struct TilePicture {
     Picture picture;
     int x = 0, y = 0;  // of the tile's centre in the picture
 };
-const TilePicture& tilePicture(int number);
+// Grass has the same numbers under snow; what doesn't grow there is as everywhere.
+const TilePicture& tilePicture(int number, bool isSnowy = false);
 
 // Something that is put together from tile pictures. Nobody walks on its foot.
 struct Thing {
