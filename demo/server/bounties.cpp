@@ -39,7 +39,7 @@ struct Bounties {
         std::vector<int32_t> ids;
         std::vector<double> chances;
         for (const Value::Field& row : table("t_branch").fields())
-            if (row.value["accept"].i("min_level") <= role.record.lvl)
+            if (isFor(row.value["accept"]))
                 ids.push_back(row.key.i()), chances.push_back(1.0 / (ids.back() % 10));
         std::erase_if(offers, [&](const Bounty& offer) { return stateOf(offer) != Task::ACCEPTED; });
         auto isOffered = [&](int32_t id) { return std::ranges::count(offers, id, &Bounty::id) > 0; };
@@ -48,6 +48,10 @@ struct Bounties {
             if (int32_t id = ids[any(lots())]; !isOffered(id)) offers.push_back({id, Task::ACCEPT});
     }
 
+    bool isFor(const Value& level) const {
+        int32_t own = role.record.lvl;
+        return own >= level.i("min_level") && own <= level.i("max_level", own);
+    }
     int32_t stateOf(const Bounty& offer) const {
         for (const TaskState& task : role.get<Tasks>().list())
             if (task.id == offer.id) return task.state;

@@ -53,10 +53,26 @@ TEST_F(Places, TheIslandHasAGuideAndTasksOfItsOwn) {
     picture("island_folded");
     tap("renwuyindao_2/but_1"), seconds(.5);
     EXPECT_TRUE(isShown("renwuyindao_2/btn_renwu1"));
+    Hooks::checkNpc(800500829);
+    waitFor("npc_tongdi/btn_jinru"), seconds(.5);
+    picture("island_boatman");
+    tap("npc_tongdi/btn_jinru");
+    waitForScene(13510);
     goTo(10200, {20, 22});
     EXPECT_FALSE(isShown("renwuyindao_2"));
     EXPECT_TRUE(isShown("MobileTaskView/main"));
     picture("island_left");
+}
+
+TEST_F(Places, TheCampHasRoomForWhatOneCarries) {
+    goTo(10200, {26, 24});
+    Hooks::checkNpc(800500323);
+    waitFor("huishou"), seconds(.5);
+    picture("camp_recycling");
+    Hooks::checkNpc(800500323);
+    Hooks::checkNpc(800500314);
+    waitFor("cangku"), seconds(.5);
+    picture("camp_warehouse");
 }
 
 TEST_F(Places, TheCityShowsItsGranaryAndItsWarWhatCounts) {

@@ -61,7 +61,7 @@ struct Quests : Play {
 };
 
 TEST_F(Quests, BountiesAreTakenFinishedAndPaid) {
-    demo::Role& role = enterGrown(30);
+    demo::Role& role = enterGrown(58);  // no reward lifts him to another level
     role.get<demo::Bag>().add(1, 100);
     UIopenManager::Open({"xuanshang"});
     seconds(1);

@@ -104,7 +104,7 @@ TEST_F(TowerPlayed, AcrossServersOneIsRankedByHisFloor) {
     role = &enterGrown(30);
     open(3);
     picture("abroad");
-    session<MapData>().dangguan = 10;  // the top of the first tower leads here
+    session<MapData>().dangguan = 20;  // the top of the first tower leads here
     tap("kuafutongtianta/but_start");
     waitForScene(19909);
     seconds(1);
