@@ -5,6 +5,7 @@
 #include "net/frames.h"
 #include "net/MessageListener.h"
 #include "roles_generated.h"
+#include "world/events.h"
 
 #include <benchmark/benchmark.h>
 
@@ -78,8 +79,8 @@ BENCHMARK(ReadFlatBuffers);
 
 void RaiseEvent(benchmark::State& state) {
     Listener listener;
-    listener.addEvent("sceneenter", &Listener::told);
-    for (auto _ : state) SendEvent("sceneenter", 10100);
+    listener.addEvent(Events::sceneenter, &Listener::told);
+    for (auto _ : state) SendEvent(Events::sceneenter, 10100);
     benchmark::DoNotOptimize(listener.sum);
 }
 BENCHMARK(RaiseEvent);

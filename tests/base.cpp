@@ -18,6 +18,10 @@
 
 namespace {
 
+constexpr EventOf<> changed{"changed"};
+constexpr EventOf<int> moved{"moved"};
+constexpr EventOf<std::string, std::optional<int>> renamed{"renamed"};
+
 struct Counter : Owner {
     int calls = 0, sum = 0;
     std::string last;
@@ -37,55 +41,51 @@ struct Bus : testing::Test {
 TEST_F(Bus, ListenersHearOnceInOrderAndFallSilentWithTheirOwner) {
     Counter a;
     auto b = make<Counter>();
-    a.addEvent("refresh_bag", &Counter::count);
-    a.addEvent("refresh_bag", &Counter::count);
-    b->addEvent("refresh_bag", &Counter::count);
-    SendEvent("refresh_bag");
+    a.addEvent(changed, &Counter::count);
+    a.addEvent(changed, &Counter::count);
+    b->addEvent(changed, &Counter::count);
+    SendEvent(changed);
     EXPECT_EQ(a.calls, 1);
     EXPECT_EQ(b->calls, 1);
     Counter* gone = b.get();
     b.reset();
-    SendEvent("refresh_bag");
+    SendEvent(changed);
     EXPECT_EQ(gone->calls, 1) << "it lives until the frame ends, and hears nothing any more";
     EXPECT_EQ(a.calls, 2);
 }
 
 TEST_F(Bus, ArgumentsConvertAndMayBeLeftOut) {
     Counter a;
-    a.addEvent("sceneenter", &Counter::add);
-    a.addEvent("s_useitem", &Counter::name);
-    SendEvent("sceneenter", 2.0);
-    SendEvent("sceneenter", 'a');
+    a.addEvent(moved, &Counter::add);
+    a.addEvent(renamed, &Counter::name);
+    SendEvent(moved, 2.0);
+    SendEvent(moved, 'a');
     EXPECT_EQ(a.sum, 99);
-    SendEvent("s_useitem", "x", 5);
+    SendEvent(renamed, "x", 5);
     EXPECT_EQ(a.last, "x5");
-    SendEvent("s_useitem", std::string("y"));
+    SendEvent(renamed, std::string("y"));
     EXPECT_EQ(a.last, "y-1");
-    expectLog("sceneenter: expected int, came nothing");
-    expectLog("sceneenter: expected void, came int");
-    expectLog("sceneenter: expected int, came const char*");
-    SendEvent("sceneenter");  // too few, too many, of another kind: reported, and the listener is left out
-    SendEvent("sceneenter", 1, 2);
-    SendEvent("sceneenter", "text");
-    EXPECT_EQ(a.calls, 2);
+    a.addEvent(renamed, &Counter::count);  // needn't know what it carries
+    SendEvent(renamed, "z", 1);
+    EXPECT_EQ(a.calls, 3);
 }
 
 TEST_F(Bus, OneFailingListenerDoesNotStopTheNext) {
     Counter a;
-    expectLog("email: expected");
-    a.addEvent("email", [] { throw std::runtime_error("expected"); });
-    a.addEvent("email", &Counter::count);
-    SendEvent("email");
+    expectLog("changed: expected");
+    a.addEvent(changed, [] { throw std::runtime_error("expected"); });
+    a.addEvent(changed, &Counter::count);
+    SendEvent(changed);
     EXPECT_EQ(a.calls, 1);
 }
 
 TEST_F(Bus, AListenerMayAddOthersOrClearTheBusThatCallsIt) {
     Counter a;
-    a.addEvent("email", [a = &a] { a->addEvent("email", &Counter::count); });
-    a.addEvent("email", [] { removeAllEvents(); });
-    SendEvent("email");
+    a.addEvent(changed, [a = &a] { a->addEvent(changed, &Counter::count); });
+    a.addEvent(changed, [] { removeAllEvents(); });
+    SendEvent(changed);
     EXPECT_EQ(a.calls, 1) << "it came while they ran, so it is called, also after the clearing";
-    SendEvent("email");
+    SendEvent(changed);
     EXPECT_EQ(a.calls, 1);
 }
 

@@ -4,6 +4,8 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
+#include "login/events.h"
+#include "session/events.h"
 #include "velm/UI3D.h"
 
 namespace {
@@ -68,9 +70,9 @@ TEST_F(PackageChat, TheLuckOfOthersIsToldWithTheWayThere) {
         std::string told;
     };
     auto& heard = session<Listener>();
-    heard.addEvent("addchat", [told = &heard.told](const ChatObjVO& line) { *told += line.cont; });
+    heard.addEvent(Events::addchat, [told = &heard.told](const ChatObjVO& line) { *told += line.cont; });
     session().getInstanceScript("ClientNotices");
-    SendEvent("upyoushangrongyao");
+    SendEvent(Events::upyoushangrongyao);
     seconds(1.5);
     keepPicture("announcement");
     EXPECT_EQ(heard.told.find("{0}"), std::string::npos) << "somebody has a name";

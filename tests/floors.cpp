@@ -1,4 +1,5 @@
-// Which folder of the client may include which: the README's list is the order.
+// What holds for all sources together: which folder may include which (the README's list is the order), and what events
+// are called.
 #include "base/files.h"
 #include "base/lists.h"
 #include "base/text.h"
@@ -52,4 +53,14 @@ TEST(Floors, NoFolderIncludesOneAboveItself) {
         if (has(std::array{".h", ".cpp"}, entry.path().extension()) && entry.path().parent_path() != sources)
             check(entry, topFolder(entry));
     for (auto& [header, folder] : made) check(fs::path(LAYOUTS) / header, folder);
+}
+
+TEST(Floors, EventsAreDeclaredUnderTheirNames) {
+    static const std::regex event("(\\w+)\\s*\\{\\s*\"(\\w*)\"\\s*\\};");
+    for (auto& entry : fs::recursive_directory_iterator(sources)) {
+        if (entry.path().filename() != "events.h") continue;
+        std::string text = *readFile(entry.path().string());
+        for (std::sregex_iterator at(text.begin(), text.end(), event), end; at != end; ++at)
+            EXPECT_EQ((*at)[1], (*at)[2]) << entry.path();
+    }
 }

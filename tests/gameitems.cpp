@@ -2,6 +2,7 @@
 #include "base/bytes.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemRecord.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/MoreUtil.h"
@@ -94,7 +95,7 @@ TEST_F(Items, FullBottlesAreToldOf) {
         std::vector<int32_t> prompts;
         void told(int32_t prompt) { prompts.push_back(prompt); }
     } hud;
-    hud.addEvent("zhutishi", [h = &hud](int32_t prompt) { h->told(prompt); });
+    hud.addEvent(Events::zhutishi, [h = &hud](int32_t prompt) { h->told(prompt); });
     auto& uses = ::session<ItemUses>();
     auto full = [&](int32_t cid, int32_t used) { uses.arrived(read({20001, cid, 1, 0, 100, used, 0})); };
     full(210200003, 2);

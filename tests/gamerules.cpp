@@ -8,6 +8,7 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
@@ -98,8 +99,8 @@ TEST_F(Rules, EventsTakeThePlayerThere) {
         void dungeon(int32_t id) { said += "dungeon " + std::to_string(id) + ";"; }
         void field(int32_t id) { said += "field " + std::to_string(id) + ";"; }
     } game;
-    game.addEvent("s_jinrufuben", [g = &game](int32_t id) { g->dungeon(id); });
-    game.addEvent("into_Battlefield", [g = &game](int32_t id) { g->field(id); });
+    game.addEvent(Events::s_jinrufuben, [g = &game](int32_t id) { g->dungeon(id); });
+    game.addEvent(Events::into_Battlefield, [g = &game](int32_t id) { g->field(id); });
     myself().lvl = 60;
     auto& rules = ::session<GameStatic>();
     for (auto [level, open] : std::map<int32_t, const char*>{{1, "(1,2,3,4)"}, {59, "30000"}, {60, "30600"}, {61, "1"}})

@@ -2,6 +2,7 @@
 #include "gamedata/UrlManager.h"
 #include "interface.h"
 #include "script/session.h"
+#include "world/events.h"
 #include "world/map/MapData.h"
 #include "world/map/MapLayer.h"
 #include "world/map/MapMove.h"
@@ -84,7 +85,7 @@ TEST_F(Ground, LoadsWhatComesNext) {
 TEST_F(Ground, ComesWithItsScene) {
     static int32_t entered;
     entered = 0;
-    camera->addEvent("sceneenter", [](int32_t scene) { entered = scene; });
+    camera->addEvent(Events::sceneenter, [](int32_t scene) { entered = scene; });
     ground->changeID(10100, 10110);
     frame();
     EXPECT_EQ(entered, 0);

@@ -1,16 +1,20 @@
 // The main screen, over the world.
+#include "combat/events.h"
 #include "combat/FightConfig.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
 #include "mobile_zhukong_btnUI.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/hud/events.h"
 #include "session/hud/ExpBar.h"
 #include "session/hud/HudModes.h"
 #include "session/hud/MinMap3d.h"
 #include "session/hud/NewYouShangView.h"
 #include "velm/Image.h"
 #include "world/entities/ThingSprite.h"
+#include "world/events.h"
 #include "world/map/MapData.h"
+#include "world/replication/events.h"
 #include "world/WarVar.h"
 #include "zhukongUI.h"
 
@@ -28,7 +32,7 @@ struct PackageHud : Kit {
         me.hp = 3440, me.maxhp = 4000, me.mp = 840, me.maxmp = 1200, me.exp = 633, me.maxexp = 1000;
         screen.add<Image>("png.denglu.beijing").mouseEnabled = false;
         for (const char* name : parts) screen.addChild(dynamic_cast<Node3D&>(*session().getInstanceScript(name)));
-        SendEvent("minmapChangeid", 10100);
+        SendEvent(Events::minmapChangeid, 10100);
         glEnable(GL_RASTERIZER_DISCARD);  // nobody looks, except at the pictures
         seconds(1);
     }
@@ -100,7 +104,7 @@ TEST_F(PackageHud, TheGlobeShowsLifeAndMana) {
     } cases[] = {{3440, 4000, "86%"}, {5000, 4000, "100%"}, {0, 4000, "0%"}, {10, 0, "0%"}, {3999, 4000, "99%"}};
     for (const auto& [hp, maxhp, text] : cases) {
         myself().hp = hp, myself().maxhp = maxhp;
-        SendEvent("playerhpmpchange");
+        SendEvent(Events::playerhpmpchange);
         EXPECT_EQ(panel().lab_xue.text(), text);
     }
 }
@@ -111,7 +115,7 @@ TEST_F(PackageHud, ExperienceRunsOverTheEndToTheNextLevel) {
     EXPECT_DOUBLE_EQ(bar.value(), .633);
     auto gain = [](int64_t exp, bool isLevel) {
         myself().exp = exp;
-        SendEvent("playerexpchange", isLevel);
+        SendEvent(Events::playerexpchange, isLevel);
     };
     gain(900, false);
     gain(50, true);
@@ -146,7 +150,7 @@ TEST_F(PackageHud, WhomOneFightsIsWhatTheServerSays) {
     tap(*menu->getComp("but_2"));
     EXPECT_EQ(button.label(), "和平模式") << "not before the server agrees";
     EXPECT_FALSE(menu->parent());
-    SendEvent("player_fightstate", 1);
+    SendEvent(Events::player_fightstate, 1);
     EXPECT_EQ(button.label(), "全体模式");
 }
 
@@ -157,12 +161,12 @@ TEST_F(PackageHud, WhoStrikesAPlayerInPeaceIsToldOnce) {
     session<ThingSprite>().addUser(other);
     session<FightConfig>().selectID(2);
     int before = panel().numChildren();
-    SendEvent("showpktishi");
+    SendEvent(Events::showpktishi);
     EXPECT_EQ(panel().numChildren(), before + 1);
     look("hud_peace");
     tap(panel().combo_pindao);
     EXPECT_EQ(panel().numChildren(), before);
-    SendEvent("showpktishi");
+    SendEvent(Events::showpktishi);
     EXPECT_EQ(panel().numChildren(), before);
 }
 
@@ -185,7 +189,7 @@ TEST_F(PackageHud, CampsLastUntilTheNextListAndTheNextScene) {
     war.setCamps({{9, 2}});
     EXPECT_EQ(war.getCamp(8), 0);
     EXPECT_EQ(war.myCamp, 2) << "a list without him says nothing of him";
-    SendEvent("minmapChangeid", 10100);
+    SendEvent(Events::minmapChangeid, 10100);
     EXPECT_EQ(war.myCamp, 0);
 }
 

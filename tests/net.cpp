@@ -5,6 +5,7 @@
 #include "log.h"
 #include "login/messages.h"
 #include "net/BaseControl.h"
+#include "world/events.h"
 
 #include <gtest/gtest.h>
 
@@ -314,11 +315,14 @@ struct Window : Heard {
     }
 };
 
+constexpr EventOf<> list{"list"};
+constexpr EventOf<int32_t, std::string> answer{"rename"};
+
 struct MailControl : BaseControl {
     MailControl(Connection& con, Window& window) : BaseControl(con) {
         for (int twice = 0; twice < 2; ++twice) {
-            request("email", 101201);
-            request<int32_t, std::string>("toReceive", 101206);
+            request(list, 101201);
+            request(answer, 101206);
             reply(501201, window, &Window::mails);
         }
         reply<Silent>(501202, [w = &window](int32_t) { w->add("silent"); });
@@ -335,14 +339,14 @@ TEST_F(Link, AControllerIsAListOfRows) {
     Peer& server = connect();
     Window window;
     MailControl control(*gate, window);
-    SendEvent("email");
-    SendEvent("toReceive", 5, "x");
+    SendEvent(list);
+    SendEvent(answer, 5, "x");
     ASSERT_TRUE(until([&] { return server.has(101206); }));
     EXPECT_EQ(server.got,
               (std::vector<std::pair<int32_t, std::string>>{{101201, ""}, {101206, bytes("05000000010078") + '\0'}}));
 
-    MessageListener::toast = [](int32_t code) { SendEvent("sceneenter", code); };
-    window.addEvent("sceneenter", [w = &window](int32_t code) { w->add("toast " + std::to_string(code)); });
+    MessageListener::toast = [](int32_t code) { SendEvent(Events::sceneenter, code); };
+    window.addEvent(Events::sceneenter, [w = &window](int32_t code) { w->add("toast " + std::to_string(code)); });
     std::string mails = body(std::vector<Mail>{{1, "a"}, {2, "b"}}), entity = body(int64_t{1}, int16_t{7});
     struct {
         Message message;

@@ -6,6 +6,7 @@
 #include "log.h"
 #include "panelUI.h"
 #include "screens/hooks.h"
+#include "screens/panels/events.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
@@ -48,7 +49,7 @@ struct PackagePanels : Kit {
         addRows("t_truck", R"({"100000500": {"name": "初入江湖"}})");
         myself().lvl = 30;
         day(2);
-        session<UserData>().addEvent("mobiletask_show", [heard = &heard](bool on) { *heard += on ? "+" : "-"; });
+        session<UserData>().addEvent(Events::mobiletask_show, [heard = &heard](bool on) { *heard += on ? "+" : "-"; });
     }
     ~PackagePanels() override {
         GlobalConfig::restTime();

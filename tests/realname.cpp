@@ -1,6 +1,7 @@
 #include "config/ServerConfig.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
+#include "login/events.h"
 #include "login/WallowAlert.h"
 #include "platform/ChannelSdk.h"
 
@@ -12,7 +13,7 @@ struct PackageRealName : Kit {
 
 TEST_F(PackageRealName, TheNoticeOffersWhatThePlayerCanDo) {
     static int32_t claimed;
-    session<UserData>().addEvent("s_wallow", [](int32_t, int32_t award) { claimed += award; });
+    session<UserData>().addEvent(Events::s_wallow, [](int32_t, int32_t award) { claimed += award; });
     struct {
         int32_t type, gift, awardState;
         const char* label;

@@ -1,5 +1,6 @@
 #include "base/HtmlUtil.h"
 #include "features/tasks/npc/TalkNpcVo.h"
+#include "features/tasks/tracker/events.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
 #include "screens/panels/UIopenManager.h"
@@ -18,7 +19,7 @@ struct PackageTasks : Kit {
 
     PackageTasks() {
         myself().lvl = myself().faction = myself().gender = 1;
-        tasks.addEvent("s_task_complete",
+        tasks.addEvent(Events::s_task_complete,
                        [sent = &sent](int32_t task, int32_t) { *sent += std::to_string(task) + " "; });
     }
     void change(int32_t id, int32_t state, Task::Change change = Task::U_ADD, int32_t value = 0, int32_t total = 0) {

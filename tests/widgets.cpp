@@ -8,12 +8,14 @@
 #include "gamedata/UserData.h"
 #include "kit.h"
 #include "screens/panels/DayAlertView.h"
+#include "screens/panels/events.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/CrosswiseBraceView.h"
 #include "screens/widgets/DescLable.h"
 #include "screens/widgets/EffectFly.h"
+#include "screens/widgets/events.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/MobileSplitView.h"
 #include "screens/widgets/PageUIControl.h"
@@ -171,7 +173,7 @@ TEST_F(PackageWindows, Look) {
 
 TEST_F(PackageWindows, LeadToWhereSomethingCanBeHad) {
     auto& popup = session<KuaiSuGouMaiView>();
-    popup.addEvent("s_shenmilist", [heard = &heard](int shop) { *heard += std::to_string(shop) + " "; });
+    popup.addEvent(Events::s_shenmilist, [heard = &heard](int shop) { *heard += std::to_string(shop) + " "; });
     popup.showKuaiJie("unknown");
     EXPECT_FALSE(popup.isPopup());
     popup.showKuaiJie("tried");
@@ -179,7 +181,7 @@ TEST_F(PackageWindows, LeadToWhereSomethingCanBeHad) {
     EXPECT_EQ(popup.shop_listy.length(), 3) << "one is sold nowhere";
     EXPECT_FALSE(popup.shop_listy.getCell(0)->disabled());
     stock = 0;
-    SendEvent("updateBangYuanShangCheng");
+    SendEvent(Events::updateBangYuanShangCheng);
     EXPECT_TRUE(popup.shop_listy.getCell(0)->disabled()) << "somebody has bought the last one";
     tap(popup.btn_3);
     EXPECT_EQ(heard, "2 3 4 任务 ");
@@ -206,13 +208,13 @@ TEST_F(PackageWindows, LeadToWhereSomethingCanBeHad) {
 TEST_F(PackageWindows, BuyWhereItIsSold) {
     myself().yb = 40, session<UserData>().hcData.gongxian = 40;
     auto& window = session<ShopBuyView>();
-    window.addEvent("s_buy_shangcheng",
+    window.addEvent(Events::s_buy_shangcheng,
                     [heard = &heard](const ShopVo& v) { *heard += "mall" + std::to_string(v.conts) + " "; });
-    window.addEvent("s_buynpcshop",
+    window.addEvent(Events::s_buynpcshop,
                     [heard = &heard](const ShopVo& v) { *heard += "npc" + std::to_string(v.conts) + " "; });
-    window.addEvent("s_buyh_shop",
+    window.addEvent(Events::s_buyh_shop,
                     [heard = &heard](const ShopVo& v) { *heard += "guild" + std::to_string(v.conts) + " "; });
-    window.addEvent("S_buyPro", [heard = &heard](int id, int count, int) {
+    window.addEvent(Events::S_buyPro, [heard = &heard](int id, int count, int) {
         *heard += "auction" + std::to_string(id + count) + " ";
     });
     struct Case {

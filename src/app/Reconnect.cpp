@@ -7,6 +7,7 @@
 #include "config/ServerConfig.h"
 #include "gamedata/ErrorUtil.h"
 #include "launcher/Malert.h"
+#include "login/events.h"
 #include "login/GateNet.h"
 #include "login/TamselUtil.h"
 #include "screens/NewSoundControl.h"
@@ -61,7 +62,7 @@ void Reconnect::notify(const std::string& text) {
     removeAlert();
     isRefused_ = true;
     clearTimer(&Reconnect::autoLogin);
-    alert_ = make<Malert>(text, then([] { SendEvent("restGame"); }));
+    alert_ = make<Malert>(text, then([] { SendEvent(Events::restGame); }));
     UI3D::main().addChild(alert_);
 }
 
@@ -113,6 +114,6 @@ void Reconnect::playMuscic() {
     clearTimer(&Reconnect::closeGame);
     if (!main_.net_ || isRefused_) return;
     bool isLost = ServerConfig::serverErr || std::exchange(timeOut_, false);
-    if (CacheTimer::time - lastCloseTime_ > longestAbsence) SendEvent("restGame");
+    if (CacheTimer::time - lastCloseTime_ > longestAbsence) SendEvent(Events::restGame);
     else if (isLost) autoLogin();
 }

@@ -11,6 +11,7 @@
 #include "config/ServerConfig.h"
 #include "config/Setting.h"
 #include "engine/io/FileStreamUrlLoader.h"
+#include "features/chat/events.h"
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
 #include "launcher/GameLoader.h"
@@ -19,6 +20,7 @@
 #include "launcher/parameters.h"
 #include "launcher/UIAssetLoader.h"
 #include "login/AnUtil.h"
+#include "login/events.h"
 #include "login/GateNet.h"
 #include "login/MLogin.h"
 #include "login/Role.h"
@@ -32,6 +34,7 @@
 #include "velm/PackMgr.h"
 #include "velm/UI3D.h"
 #include "velm/UILabel.h"
+#include "world/map/events.h"
 #include "world/map/MapData.h"
 
 namespace {
@@ -43,8 +46,8 @@ constexpr int32_t loginFailed = -1015;
 WebMain::WebMain(MobileMain& main, Value parameters)
     : main_(main), parameters_(std::move(parameters)), loading_(Mloading::shared()) {
     PackMgr::init();
-    addEvent("restGame", [this] { isResetAsked_ = true; });
-    addEvent("removeserveralert", [this] { reconnect_.removeAlert(); });
+    addEvent(Events::restGame, [this] { isResetAsked_ = true; });
+    addEvent(Events::removeserveralert, [this] { reconnect_.removeAlert(); });
     launcher_ = make<GameLoader>(then(&WebMain::launched));
     UI3D::wrapperMainui().addChild(launcher_);
 }
@@ -139,7 +142,7 @@ void WebMain::init() {
         net_->enterLine(session_ ? lines.lastEnterLine : lines.getEnterLine());
     }));
     net_->lineSelected.add(then([this](int32_t result) {
-        if (session_ && !result) SendEvent("connectchat");
+        if (session_ && !result) SendEvent(Events::connectchat);
     }));
     net_->roleSelected.add(then(&WebMain::enterGame));
     ConnectionManager::setManager(net_);

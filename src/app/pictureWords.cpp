@@ -15,11 +15,13 @@
 #include "engine/text/CharSet.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "login/events.h"
 #include "login/TamselUtil.h"
 #include "platform/DeviceUtils.h"
 #include "screens/alerts/alerts.h"
 #include "screens/GMControl.h"
 #include "velm/App.h"
+#include "world/notices/events.h"
 
 #include <malloc.h>
 
@@ -33,7 +35,7 @@ const GMWord chat("chat", [](const Value&) {
           truth(MobileConfig::ischeck) + "最后更新类型：" + TamselUtil::lastUpdate);
 });
 
-const GMWord delchat("delchat", [](const Value& rest) { SendEvent("deleteChatByName", rest[0].s()); });
+const GMWord delchat("delchat", [](const Value& rest) { SendEvent(Events::deleteChatByName, rest[0].s()); });
 
 const GMWord show("show", [](const Value&) {
     Alert("客户端:2020/12/8 服务器:" + DateUtil::getTimeFormat2(GlobalConfig::serverTime()));
@@ -48,7 +50,7 @@ const GMWord showfight("showfight", [](const Value& rest) {
     Alert(entry.isNull() ? "表不对" : entry.items().empty() && entry.fields().empty() ? entry.s() : toJson(entry));
 });
 
-const GMWord login("login", [](const Value&) { SendEvent("restGame"); });
+const GMWord login("login", [](const Value&) { SendEvent(Events::restGame); });
 
 // Less than nothing would stop the picture.
 const GMWord setfps("setfps", [](const Value& rest) { App::changeframeRate(std::max(1, rest[0].i(60))); });

@@ -19,7 +19,7 @@ void Listeners::remove(const Callback& callback) {
 
 void Listeners::clear() { all_.reset(); }
 
-void Listeners::run(const char* what, const void* input) {
+void Listeners::run(std::string_view what, const void* input) {
     auto all = all_;
     if (!all) return;
     ++running_;

@@ -10,9 +10,9 @@ public:
     void add(Callback callback);
     void remove(const Callback& callback);
     void clear();
-    void run(const char* what, const void* input);
+    void run(std::string_view what, const void* input);
     // For callbacks that Owner::then() made: each takes as many of the values as it has parameters for.
-    template <class... T> void send(const char* what, const T&... values) {
+    template <class... T> void send(std::string_view what, const T&... values) {
         const Arg args[] = {Arg::to(values)..., {}};
         Args given(args, sizeof...(T));
         run(what, &given);

@@ -3,12 +3,13 @@
 #include "base/listeners.h"
 #include "base/timers.h"
 
+#include <unordered_map>
 #include <vector>
 
 namespace {
 
-Listeners listeners[Event::count];
-auto& dead = *new std::vector<std::unique_ptr<Owner>>;  // outlives the statics, which let go as the program ends
+std::unordered_map<std::string_view, Listeners> listeners;  // by the names of the events
+auto& dead = *new std::vector<std::unique_ptr<Owner>>;      // outlives the statics, which let go as the program ends
 
 }  // namespace
 
@@ -22,7 +23,7 @@ void Owner::end() {
     life_.reset();
 }
 
-void Owner::listen(Event event, const Code& code) { listeners[event.index].add(later(code)); }
+void Owner::listen(Event event, const Code& code) { listeners[event.name].add(later(code)); }
 
 Callback Owner::later(const Code& code) { return {life(), code}; }
 
@@ -32,12 +33,17 @@ void Owner::wait(int delay, bool repeat, bool frames, Callback callback) {
 
 void Owner::forget(const Callback& callback) { TimerManager::clearTimer(callback); }
 
-void SendEventArgs(Event event, Args args) { listeners[event.index].run(event.name(), &args); }
+void raiseEvent(Event event, const void* const* values) {
+    auto found = listeners.find(event.name);
+    if (found != listeners.end()) found->second.run(event.name, values);
+}
 
-void removeEvent(Event event) { listeners[event.index].clear(); }
+void removeEvent(Event event) {
+    if (auto found = listeners.find(event.name); found != listeners.end()) found->second.clear();
+}
 
 void removeAllEvents() {
-    for (Listeners& list : listeners) list.clear();
+    for (auto& [name, list] : listeners) list.clear();
 }
 
 std::shared_ptr<Owner> hold(Owner* made) {

@@ -2,6 +2,8 @@
 #include "base/callback.h"
 #include "base/event.h"
 
+#include <tuple>
+
 // Whoever listens or waits. All that it registered falls silent the moment it ends.
 class Owner : public std::enable_shared_from_this<Owner> {
 public:
@@ -18,18 +20,25 @@ public:
     void end();
     std::weak_ptr<void> life();
 
-    // Listens to an event. Doing it again changes nothing.
-    template <class F> void addEvent(Event event, F f) {
-        listen(event, Code(f, &Owner::takeArgs<Strict, typename Signature<F>::Taken>));
+    // Listens to an event. The function takes what the event carries, or only the first of it. Doing it again changes
+    // nothing.
+    template <class... T, class F> void addEvent(EventOf<T...> event, F f) {
+        listen(event, Code(f, &Hear<std::tuple<T...>, typename Signature<F>::Taken>::take));
     }
-    template <class C, class... A> void addEvent(Event event, void (C::*method)(A...)) {
+    template <class... T, class C, class... A> void addEvent(EventOf<T...> event, void (C::*method)(A...)) {
         addEvent(event, Method<C, A...>{static_cast<C*>(this), method});
+    }
+    template <class F> void addEvent(Event event, F f) { addEvent(EventOf<>{event}, f); }
+    // Several at once; they carry the same, or the function takes nothing.
+    template <class... T, class F> void addEvent(std::initializer_list<EventOf<T...>> events, F f) {
+        for (EventOf<T...> event : events) addEvent(event, f);
+    }
+    template <class F> void addEvent(std::initializer_list<Event> events, F f) {
+        for (Event event : events) addEvent(event, f);
     }
 
     // For whoever calls back later: then([this] { ... }) or then(&BagView::redraw).
-    template <class F> Callback then(F f) {
-        return later(Code(f, &Owner::takeArgs<Lenient, typename Signature<F>::Taken>));
-    }
+    template <class F> Callback then(F f) { return later(Code(f, &Owner::takeArgs<typename Signature<F>::Taken>)); }
     template <class C, class... A> Callback then(void (C::*method)(A...)) {
         return then(Method<C, A...>{static_cast<C*>(this), method});
     }
@@ -42,13 +51,22 @@ public:
     template <class F> void clearTimer(F f) { forget(then(f)); }
 
 private:
-    enum Count { Strict, Lenient };  // whether more arguments than parameters are a mistake
+    template <class Carried, class Taken> struct Hear;
+    template <class Carried, class... A> struct Hear<Carried, Types<A...>> {
+        static_assert(sizeof...(A) <= std::tuple_size_v<Carried>, "the function takes more than the event carries");
+        static void take(Code::Call call, const void* captured, const void* input) {
+            auto* values = static_cast<const void* const*>(input);
+            [&]<size_t... I>(std::index_sequence<I...>) {
+                Code::run<A...>(call, captured, *static_cast<const std::tuple_element_t<I, Carried>*>(values[I])...);
+            }
+            (std::index_sequence_for<A...>{});
+        }
+    };
 
-    template <Count count, class T> static void takeArgs(Code::Call call, const void* captured, const void* input) {
-        take<count>(call, captured, *static_cast<const Args*>(input), T{});
+    template <class T> static void takeArgs(Code::Call call, const void* captured, const void* input) {
+        take(call, captured, *static_cast<const Args*>(input), T{});
     }
-    template <Count count, class... A> static void take(Code::Call call, const void* captured, Args args, Types<A...>) {
-        if (count == Strict && args.size() > sizeof...(A)) wrongArgument(Arg::of<void>, &args[sizeof...(A)]);
+    template <class... A> static void take(Code::Call call, const void* captured, Args args, Types<A...>) {
         [&]<size_t... I>(std::index_sequence<I...>) {
             Code::run<A...>(call, captured, Taken<std::remove_cvref_t<A>>::from(args, I)...);
         }
@@ -64,12 +82,16 @@ private:
     bool ended_ = false;
 };
 
-void SendEventArgs(Event event, Args args);
-
-// Tells everyone who listens, before it returns. They get copies: a listener may change what the arguments came from.
-template <class... T> void SendEvent(Event event, T... values) {
-    const Arg args[] = {Arg::to(values)..., {}};
-    SendEventArgs(event, {args, sizeof...(T)});
+// Tells everyone who listens, before it returns. They get copies: a listener may change what the values came from.
+void raiseEvent(Event event, const void* const* values);
+template <class... T> void SendEvent(EventOf<T...> event, std::type_identity_t<T>... values) {
+    const void* const each[] = {&values..., nullptr};
+    raiseEvent(event, each);
+}
+// An optional at the end may be left out.
+template <class... T, class... Given>
+requires(sizeof...(Given) < sizeof...(T)) void SendEvent(EventOf<T...> event, Given&&... given) {
+    SendEvent(event, std::forward<Given>(given)..., std::nullopt);
 }
 void removeEvent(Event event);
 void removeAllEvents();

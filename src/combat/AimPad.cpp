@@ -1,6 +1,7 @@
 #include "combat/AimPad.h"
 
 #include "base/clock.h"
+#include "combat/events.h"
 #include "engine/effects/EffectUtil.h"
 #include "velm/App.h"
 #include "velm/Image.h"
@@ -47,5 +48,5 @@ void AimPad::release(const UIMouseEvent& event) {
     finger_ = -1;
     removeSelf();
     if (fangxiang_) fangxiang_->removeSelf();
-    SendEvent("skill_yeman", CacheTimer::time - pressedAt_ < tap ? avatar().Dir() : isdir_);
+    SendEvent(Events::skill_yeman, CacheTimer::time - pressedAt_ < tap ? avatar().Dir() : isdir_);
 }

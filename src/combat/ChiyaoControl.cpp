@@ -8,6 +8,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
+#include "screens/widgets/events.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/player/FuzhuDatacontrol.h"
@@ -86,7 +87,7 @@ struct ChiyaoControl : Owner {
         if (!MoneyUtil::haveMoenyByType(row->d("price") * count, row->i("price_type"), false, false)) return false;
         isBuying = true;
         doOnce(answerTime, [this] { isBuying = false; });
-        SendEvent("s_buynpcshop", ShopVo{.cid = cid, .npcid = merchant, .conts = count});
+        SendEvent(Events::s_buynpcshop, ShopVo{.cid = cid, .npcid = merchant, .conts = count});
         return true;
     }
 

@@ -1,5 +1,6 @@
 #include "animations/AnConst.h"
 #include "base/lists.h"
+#include "combat/events.h"
 #include "combat/FightConfig.h"
 #include "combat/HookDataControl.h"
 #include "combat/messages.h"
@@ -14,7 +15,9 @@
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 #include "world/player/Player.h"
+#include "world/replication/events.h"
 #include "world/replication/PlayerControl.h"
 #include "world/replication/updates.h"
 
@@ -105,7 +108,7 @@ struct DiedAlert : fuhuoUI {
     void choose(Choice choice) {
         int32_t price = MapUtil::isBaseScene() && choice == OnTheSpot ? priceNow() : 0;
         if (price > 0) return MessageAlert(language(priceText, price), then(&DiedAlert::pay), {.id = 111});
-        if (MapUtil::here() == arena) SendEvent("bigactivity_exit");
+        if (MapUtil::here() == arena) SendEvent(Events::bigactivity_exit);
         else if (isBattle()) choice = OnTheSpot;
         revive(choice);
     }
@@ -116,7 +119,7 @@ struct DiedAlert : fuhuoUI {
     }
     void revive(Choice choice) {
         if (choice == OnTheSpot) close();
-        SendEvent("player_fuhuo", int32_t{choice});
+        SendEvent(Events::player_fuhuo, int32_t{choice});
     }
     void hide() {
         close();
@@ -136,7 +139,7 @@ struct FuhuoingView : fuhuozhongUI {
     void tick() {
         if (clip_321.index() + 1 < clip_321.totalFrame()) return clip_321.index(clip_321.index() + 1);
         clearTimer(&FuhuoingView::tick);
-        SendEvent("player_fuhuo", int32_t{OnTheSpot});
+        SendEvent(Events::player_fuhuo, int32_t{OnTheSpot});
     }
 };
 
@@ -147,13 +150,13 @@ struct ReviveControl : BaseControl {
     std::shared_ptr<DiedAlert> alert = make<DiedAlert>();
 
     ReviveControl() {
-        addEvent("player_fuhuo", [this](int32_t choice) {
+        addEvent(Events::player_fuhuo, [this](int32_t choice) {
             fuhuoType = static_cast<Choice>(choice);
             con.Send(100107, choice);
         });
         reply(500107, *this, &ReviveControl::revived);
         reply(801306, [](int32_t free) { myself().resvenum = free; });
-        addEvent("playerhpmpchange", [] {
+        addEvent(Events::playerhpmpchange, [] {
             const PlayerData& own = myself();
             BasicEngine3D::current->lowHpEffect->visible(own.hp > 0 && own.hp * 5 < own.maxhp);
         });
@@ -168,7 +171,7 @@ struct ReviveControl : BaseControl {
         avatar().cancelAllPath();
         if (isTower()) UIopenManager::Open({.type = MenuParams::TongTianTaShiBai, .action = MenuParams::OPEN});
         else if (!hasOwnEnd()) alert->show(killer);
-        SendEvent("zhanshenDie");
+        SendEvent(Events::zhanshenDie);
     }
     void revived(const Revived& life) {
         myself().hp = life.hp, myself().mp = life.mp, myself().NeiGong = life.NeiGong;
@@ -177,7 +180,7 @@ struct ReviveControl : BaseControl {
         alert->hide();
         avatar().sprite.updataBar();
         avatar().setAction(AnConst::STAND);
-        SendEvent("playerhpmpchange");
+        SendEvent(Events::playerhpmpchange);
         if (fuhuoType != OnTheSpot && MapUtil::isBaseScene()) showTips();
     }
     // How he could do better next time.

@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "combat/attackRules.h"
+#include "combat/events.h"
 #include "combat/FightControl.h"
 #include "combat/SkillStore.h"
 #include "combat/SkillUtil.h"
@@ -95,8 +96,8 @@ void FightConfig::selectID(int64_t id) {
     if (now) mark(*now, true);
     if (now && now->data().kind == AnKind::MONSTER) lastAttackID = id;
     bool isUser = now && now->data().kind == AnKind::USER;
-    SendEvent("Click_other", isUser ? id : 0);
-    SendEvent("Click_Boss", bossOf(now) ? id : 0);
+    SendEvent(Events::Click_other, isUser ? id : 0);
+    SendEvent(Events::Click_Boss, bossOf(now) ? id : 0);
 }
 
 void FightConfig::clearSelectID() {

@@ -3,6 +3,7 @@
 #include "animations/AnConst.h"
 #include "base/lists.h"
 #include "combat/attackRules.h"
+#include "combat/events.h"
 #include "combat/FightConfig.h"
 #include "combat/HookDataControl.h"
 #include "combat/messages.h"
@@ -14,6 +15,7 @@
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
+#include "world/entities/events.h"
 #include "world/entities/FightPlay.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
@@ -45,7 +47,7 @@ FightControl::FightControl() {
             if (!table("robot")[thing->data().cid].b("isdead")) session<ThingSprite>().delAnimal(thing->key.id);
     });
     reply(500113, *this, &FightControl::buffCast);
-    addEvent("player1attackbuf", &FightControl::showMark);
+    addEvent(Events::player1attackbuf, &FightControl::showMark);
     doLoop(2000, [this] { autoSkill(); });
     doLoop(200, &FightControl::pickThing);
 }
@@ -102,10 +104,7 @@ void FightControl::setCurrSkill(int32_t id) {
     if (canuseSkill(id) != usable && myself().faction == 1) return restBaseSkill();
     if (currSkill_ && currSkill_->id == id) return;
     auto& store = session<SkillStore>();
-    if (myself().faction == 1 && has(SkillConst::BaseAttack, id)) {
-        BaseID = store.haveSkillMax(id);
-        SendEvent("skillselect", id);
-    }
+    if (myself().faction == 1 && has(SkillConst::BaseAttack, id)) { BaseID = store.haveSkillMax(id); }
     currSkill_ = store.getSkillvo(id);
 }
 
@@ -115,7 +114,7 @@ void FightControl::setAttackSkill(const SkillVO& skill) {
     if (!isWarrior && skill.isclick()) {
         pointSkillid_ = pointSkillid_ == skill.id ? 0 : skill.id;
         clickPoint_.reset();
-        return SendEvent("clearMobileSelectskill", pointSkillid_);
+        return SendEvent(Events::clearMobileSelectskill, pointSkillid_);
     }
     if (pointSkillid_) clearSkillpoint();
     Thing* chosen = session<FightConfig>().selected();
@@ -138,7 +137,7 @@ void FightControl::useSkill(int32_t id, How how) {
     if (!isCharge) {
         if (isFighting()) return queue(id);
         if (session<CoolManager>().isCool(id)) return;
-        SendEvent("showpktishi");
+        SendEvent(Events::showpktishi);
         if (int32_t why = canuseSkill(id); why != usable) return alertLanguage(why);
     }
     setCurrSkill(id);
@@ -168,7 +167,7 @@ void FightControl::attack() {
         else useSkill(BaseID);
         return;
     }
-    SendEvent("showpktishi");
+    SendEvent(Events::showpktishi);
     if (!canAttack(target)) return alertLanguage(whyNot(*target));
     if (target->data().kind == AnKind::USER) choosePoison(*target);
     avatar().moveToObject(target->key, Player::ACTION_KILL);
@@ -312,7 +311,7 @@ void FightControl::buffCast(int32_t id) {
     auto skill = session<SkillStore>().getSkillvo(id);
     if (!skill || skill->bufid.size() == 0) return;
     int32_t mark = skill->bufid[0].i();
-    SendEvent("player1attackbuf", 1, mark, table("state")[mark].i("last"));
+    SendEvent(Events::player1attackbuf, 1, mark, table("state")[mark].i("last"));
     SkillUtil::startCool(id, 50);
 }
 
@@ -351,5 +350,5 @@ bool FightControl::exeSkillPoint(Cell place) {
 void FightControl::clearSkillpoint() {
     pointSkillid_ = 0;
     clickPoint_.reset();
-    SendEvent("clearMobileSelectskill", 0);
+    SendEvent(Events::clearMobileSelectskill, 0);
 }

@@ -11,6 +11,7 @@
 #include "screens/alerts/alerts.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
+#include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/player/PlayerRoute.h"
 
@@ -42,7 +43,7 @@ void HookDataControl::startHook() {
         if (!isLeftAlone(monster.key.s()))
             hookarr_.push_back({monster.key.i(), {monster.value.i("posX"), monster.value.i("posY")}});
     hooking = true;
-    SendEvent("hookstatechange", true);
+    SendEvent(Events::hookstatechange, true);
     doLoop(step, &HookDataControl::onHooking);
     onHooking();
 }
@@ -56,7 +57,7 @@ void HookDataControl::stophook() {
     follows_ = ends_ = false;
     target = 0;
     session<FightControl>().cancelAttack();
-    SendEvent("hookstatechange", false);
+    SendEvent(Events::hookstatechange, false);
 }
 
 void HookDataControl::clickStop() {

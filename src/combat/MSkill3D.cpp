@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "combat/attackRules.h"
+#include "combat/events.h"
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
 #include "combat/HookDataControl.h"
@@ -23,6 +24,7 @@
 #include "velm/UIMouseMgr.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/KeyboardControl.h"
 
@@ -50,7 +52,7 @@ struct FujinWanjiaListView : fujinwanjia_listUI {
 // Tells whom the choice is locked to.
 struct SuoDingAlertS : suodingUI {
     SuoDingAlertS() {
-        click(but_close, [] { SendEvent("clearSuoding"); });
+        click(but_close, [] { SendEvent(Events::clearSuoding); });
         bottom(220 - static_cast<int>(height()));
     }
     void show(const UsData& user) {
@@ -99,14 +101,14 @@ struct MSkill3D : mobileSkillUI {
         click(btn_tisheng, [this] {
             if (!wereWaysShown) ways().show();
         });
-        addEvent("upzhukong_singered", &MSkill3D::addItems);
-        addEvent("changemapmoster", &MSkill3D::showWays);
+        addEvent(Events::upzhukong_singered, &MSkill3D::addItems);
+        addEvent(Events::changemapmoster, &MSkill3D::showWays);
 
-        addEvent("add_hotkey", &MSkill3D::setitemkey);
-        addEvent("Hotkeyinit", &MSkill3D::setHotkeyData);
-        addEvent("clearMobileSelectskill", &MSkill3D::setSelect);
-        addEvent("mobileskill_visible", &MSkill3D::setSkillVisible);
-        addEvent("clearSuoding", [this] { setSuoDing(false); });
+        addEvent(Events::add_hotkey, &MSkill3D::setitemkey);
+        addEvent(Events::Hotkeyinit, &MSkill3D::setHotkeyData);
+        addEvent(Events::clearMobileSelectskill, &MSkill3D::setSelect);
+        addEvent(Events::mobileskill_visible, &MSkill3D::setSkillVisible);
+        addEvent(Events::clearSuoding, [this] { setSuoDing(false); });
         doLoop(1000, &MSkill3D::refreshNearby);
     }
     void start() override { setHotkeyData(); }

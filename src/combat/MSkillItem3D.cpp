@@ -1,6 +1,7 @@
 #include "combat/MSkillItem3D.h"
 
 #include "combat/AimPad.h"
+#include "combat/events.h"
 #include "combat/FightControl.h"
 #include "combat/SkillUtil.h"
 #include "engine/sprites/Arc.h"
@@ -27,11 +28,11 @@ MSkillItem3D::MSkillItem3D(int32_t indexType) {
         if (!std::exchange(isHeld_, false)) use();
     });
     session<KeyboardControl>().addUiClickEvent(item, Key{'1' + indexType}, std::to_string(indexType + 1));
-    addEvent("skill_yeman", &MSkillItem3D::aimed);
+    addEvent(Events::skill_yeman, &MSkillItem3D::aimed);
     click(jia1, [] {
         UIopenManager::Open({.type = MenuParams::JINENG, .action = MenuParams::OPEN, .tag = std::string("set")});
     });
-    addEvent("Start3DCool", &MSkillItem3D::startCool);
+    addEvent(Events::Start3DCool, &MSkillItem3D::startCool);
 }
 
 void MSkillItem3D::changeSkillvo(std::shared_ptr<DragVO> content) {
@@ -74,7 +75,7 @@ void MSkillItem3D::use() {
         constexpr int32_t byItself = 4;
         if (skill->attacktype == byItself) return alertLanguage(passive);
         session<FightControl>().setAttackSkill(*skill);
-        return SendEvent("showpktishi");
+        return SendEvent(Events::showpktishi);
     }
     auto item = session<ItemDataManager>().getVoByCid(getSkillid());
     if (item) ItemDataManager::use(item);

@@ -1,10 +1,13 @@
+#include "combat/events.h"
 #include "combat/SkillStore.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ShopVo.h"
 #include "kuaijieshiyongUI.h"
 #include "screens/hooks.h"
+#include "world/events.h"
 #include "world/player/KeyboardControl.h"
 #include "world/player/Player.h"
 
@@ -25,13 +28,13 @@ struct RightBagView : kuaijieshiyongUI {
         click(but_2, [this] { use(places[1].cid); });
         session<KeyboardControl>().addUiClickEvent(but_1, Key{'R'}, "R");
         session<KeyboardControl>().addUiClickEvent(but_2, Key{'T'}, "T");
-        addEvent("add_hotkey", [this](int32_t index, int32_t) {
+        addEvent(Events::add_hotkey, [this](int32_t index, int32_t) {
             if (index >= SkillStore::HotKeyPro1) shePro();
         });
-        addEvent("Hotkeyinit", &RightBagView::shePro);
-        addEvent("mapChange", &RightBagView::enter);
-        addEvent("updateproconts", [this](int32_t) { doFrameOnce(2, &RightBagView::showCounts); });
-        addEvent("r_bagListdata", &RightBagView::showCounts);
+        addEvent(Events::Hotkeyinit, &RightBagView::shePro);
+        addEvent(Events::mapChange, &RightBagView::enter);
+        addEvent(Events::updateproconts, [this](int32_t) { doFrameOnce(2, &RightBagView::showCounts); });
+        addEvent(Events::r_bagListdata, &RightBagView::showCounts);
     }
     void start() override { shePro(); }
 

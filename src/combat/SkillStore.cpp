@@ -1,6 +1,7 @@
 #include "combat/SkillStore.h"
 
 #include "base/lists.h"
+#include "combat/events.h"
 #include "combat/FightControl.h"
 #include "combat/messages.h"
 #include "combat/SkillAlertS.h"
@@ -39,13 +40,13 @@ SkillStore::SkillStore() {
     reply(800311, *this, &SkillStore::learned);
     reply(500011, [this](const std::vector<Hotkey>& keys) {
         for (const Hotkey& key : keys) hotkeys_[key.index] = key.id;
-        SendEvent("Hotkeyinit");
+        SendEvent(Events::Hotkeyinit);
     });
     reply(500012, [] {});
-    refused(500208, [](int32_t) { SendEvent("upskillshibai_lvl"); });
-    request("skill_info_sendjichu", 100207);
-    request<int32_t>("upgrade_skilllevel", 100208);
-    addEvent("skill_isuplevel", [] { SendEvent("skill_isuplevelshow"); });
+    refused(500208, [](int32_t) { SendEvent(Events::upskillshibai_lvl); });
+    request(Events::skill_info_sendjichu, 100207);
+    request(Events::upgrade_skilllevel, 100208);
+    addEvent(Events::skill_isuplevel, [] { SendEvent(Events::skill_isuplevelshow); });
 }
 
 void SkillStore::start() { con.Send(100207); }
@@ -77,35 +78,34 @@ void SkillStore::SkillData(const std::vector<SkillLevel>& levels) {
             if (Skill skill = findIn(skills, level.id); skill && (isShared || skill == getSkillVoByAll(level.id)))
                 skill->lvl = level.lvl, skill->exp = level.exp;
         if (level.cool <= 0) continue;
-        if (isShared) SendEvent("Start3DCool", level.id);
+        if (isShared) SendEvent(Events::Start3DCool, level.id);
         else coolUntil_[level.id] = static_cast<double>(GlobalConfig::serverTime() + level.cool) / 1000;
     }
-    SendEvent("hejiSkillChange");
+    SendEvent(Events::hejiSkillChange);
     SomeChosse();
     chooseBase();
     if (!std::exchange(asked_, true)) con.Send(100011);
-    SendEvent("skill_isuplevelshow");
+    SendEvent(Events::skill_isuplevelshow);
 }
 
 void SkillStore::changeskill(int32_t id, int32_t lvl, int32_t exp) {
     Skill skill = getSkillvo(id);
     if (!skill) return;
     skill->lvl = lvl, skill->exp = exp;
-    SendEvent("skill_change", skill);
-    SendEvent("skill_isuplevel");
+    SendEvent(Events::skill_change, skill);
+    SendEvent(Events::skill_isuplevel);
 }
 
 // Its level has come before, as a change to the player himself.
 void SkillStore::learned(int32_t id, int32_t exp) {
     if (Skill skill = getSkillVoByAll(id)) {
         skill->exp = exp;
-        SendEvent("skill_change", skill);
+        SendEvent(Events::skill_change, skill);
         if (SkillConst::isHeJi(id)) {
             skill->lvl = 1;
-            SendEvent("hejiSkillChange");
-            SendEvent("r_zhenbaoskill");
+            SendEvent(Events::hejiSkillChange);
         }
-        SendEvent("skill_isuplevel");
+        SendEvent(Events::skill_isuplevel);
     }
     if (has(SkillConst::FunBasearr, id)) session<FightControl>().setBaseID(id);
     SomeChosse();
@@ -139,7 +139,7 @@ void SkillStore::SomeChosse() {
 void SkillStore::setHotkey(int32_t index, int32_t id) {
     hotkeys_[index] = id;
     con.Send(100012, Hotkey{index, id});
-    if (index >= HotKeyPro1) SendEvent("add_hotkey", index, id);
+    if (index >= HotKeyPro1) SendEvent(Events::add_hotkey, index, id);
 }
 
 int32_t SkillStore::getHotKeyByIndex(int32_t index) const {
@@ -155,7 +155,7 @@ int32_t SkillStore::getProHotKeyIndex(int32_t id) const {
 
 void SkillStore::setCurrFunHotKey(int32_t place, int32_t id) {
     setHotkey(slotOf(place), id);
-    SendEvent("add_hotkey", place, id);
+    SendEvent(Events::add_hotkey, place, id);
 }
 
 std::vector<int32_t> SkillStore::getHotKey() const {

@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "base/random.h"
+#include "combat/events.h"
 #include "combat/SkillStore.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
@@ -18,7 +19,7 @@ void SkillUtil::startCool(int32_t id, int margin) {
     auto skill = session<SkillStore>().getSkillvo(id);
     if (!skill) return;
     session<CoolManager>().StartCool(id, skill->cool + margin);
-    SendEvent("Start3DCool", id, margin);
+    SendEvent(Events::Start3DCool, id, margin);
 }
 
 bool SkillUtil::isCisha() {

@@ -2,15 +2,18 @@
 
 #include "animations/AnConst.h"
 #include "base/lists.h"
+#include "combat/events.h"
 #include "combat/FightControl.h"
 #include "combat/messages.h"
 #include "combat/StateEffect.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
+#include "world/entities/events.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 #include "world/map/MapUtil.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -59,7 +62,7 @@ StateMap::StateMap() {
     reply(800306, [this](const StatesOf& told) { replace(TOOL, told); });
     reply(800308, [this](const StatesOf& told) { replace(FIGHT, told); });
     doLoop(expiryPause, &StateMap::expire);
-    addEvent("playervipchange", &StateMap::markVip);
+    addEvent(Events::playervipchange, &StateMap::markVip);
 }
 void StateMap::start() { markVip(); }
 
@@ -95,15 +98,16 @@ void StateMap::addSelf(const StateVO& state) {
     bool isMark = state.id == SkillConst::OfLIEHUO || state.id == SkillConst::OfZHURI;
     if (isMark) return;
     own_[state.id] = state;
-    SendEvent("addbuf", state);
-    SendEvent("playerBUFFValue", static_cast<int32_t>(own_.size()));
+    SendEvent(Events::addbuf, state);
+    SendEvent(Events::playerBUFFValue, static_cast<int32_t>(own_.size()));
 }
 
 void StateMap::removeSelf(int32_t state) {
-    if (state == SkillConst::OfLIEHUO || state == SkillConst::OfZHURI) return SendEvent("player1attackbuf", 0, state);
+    if (state == SkillConst::OfLIEHUO || state == SkillConst::OfZHURI)
+        return SendEvent(Events::player1attackbuf, 0, state);
     if (!own_.erase(state)) return;
-    SendEvent("removebuf", state);
-    SendEvent("playerBUFFValue", static_cast<int32_t>(own_.size()));
+    SendEvent(Events::removebuf, state);
+    SendEvent(Events::playerBUFFValue, static_cast<int32_t>(own_.size()));
 }
 
 // States that go on keep what one sees of them.
@@ -150,7 +154,7 @@ void StateMap::tellAnimal(int64_t thing) {
     animal->stop = has(animal->states, SHIHUA) || has(animal->states, BINGDONG);
     if (changed(YUNXUAN) && MapUtil::here() == stunScene)
         animal->setAction(has(animal->states, YUNXUAN) ? AnConst::YUNXUAN : AnConst::STAND);
-    if (changed(TREASURE)) SendEvent("CHIBAOREN_INFO", animal->data().id, animal->data().nickname);
+    if (changed(TREASURE)) SendEvent(Events::CHIBAOREN_INFO, animal->data().id, animal->data().nickname);
     if (changed(YING)) animal->body->alpha(has(animal->states, YING) ? .5 : 1);
     if (animal->anData().self && changed(HASTE))
         session<FightControl>().setAttSpd(has(animal->states, HASTE) ? 1.5 : 1);

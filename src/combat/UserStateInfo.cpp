@@ -1,5 +1,6 @@
 #include "buffUI.h"
 #include "combat/ComState.h"
+#include "combat/events.h"
 #include "combat/StateMap.h"
 #include "velm/StageObj.h"
 
@@ -11,8 +12,8 @@ struct UserStateInfo : buffUI {
 
     UserStateInfo() {
         mouseEnabled = false;
-        addEvent("addbuf", &UserStateInfo::AddState);
-        addEvent("removebuf", &UserStateInfo::DelState);
+        addEvent(Events::addbuf, &UserStateInfo::AddState);
+        addEvent(Events::removebuf, &UserStateInfo::DelState);
     }
     void start() override {
         for (const auto& [id, state] : session<StateMap>().own()) AddState(state);

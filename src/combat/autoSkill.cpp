@@ -10,6 +10,7 @@
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
+#include "world/player/events.h"
 #include "world/player/Player.h"
 #include "world/player/PlayerRoute.h"
 
@@ -66,6 +67,6 @@ void FightControl::pickThing() {
     if (!player || session<HookDataControl>().hooking || player->animalMove.moving) return;
     for (Thing* thing : ThingUtil::getThingsByKind(AnKind::TOOL)) {
         if (thing->pathPosition != player->pathPosition || !HookDataControl::canPick(thing->data())) continue;
-        return SendEvent("s_pickthing", thing->key.id);
+        return SendEvent(Events::s_pickthing, thing->key.id);
     }
 }

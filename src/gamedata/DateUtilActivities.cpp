@@ -2,6 +2,7 @@
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 
 namespace {
@@ -100,7 +101,7 @@ Value DateUtil::getBeingOpenActivityData() {
         if (state == Coming && isEarlier(row, next)) next = row;
         if (state == Running) running = row, isSiege |= row.i("sort") == Siege;
     }
-    SendEvent("youshangshowgantan", std::string("wangchengzhengba"), isSiege);
+    SendEvent(Events::youshangshowgantan, "wangchengzhengba", isSiege);
     if (!running.isNull() || next.isNull()) return running;
     next.set("next", true);
     return next;

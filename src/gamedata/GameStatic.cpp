@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 
@@ -21,7 +22,8 @@ void GameStatic::sendes(const Value& row) {
     std::string open = row.s("open");
     if (open.find(',') == open.npos) {
         int32_t place = row.i("open");
-        return place >= firstBattlefield ? SendEvent("into_Battlefield", place) : SendEvent("s_jinrufuben", place);
+        return place >= firstBattlefield ? SendEvent(Events::into_Battlefield, place)
+                                         : SendEvent(Events::s_jinrufuben, place);
     }
     if (!isRebirth && sort == GuildCity) Prompts::chuansong(cityStation, myself().getLongChengIndex() - 1);
     else Prompts::exeStr(open);

@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
@@ -39,26 +40,23 @@ bool isUntouched(const EquipVO& equip) {
 // The smaller containers: who hears that something in them has changed.
 struct Side {
     int32_t container;
-    std::vector<Event> told;
+    std::vector<EventOf<>> told;
 };
 const Side sides[] = {
-    {SequenceUtil::hunshi, {"r_hunshishuzu", "updata_hunshuishuzu"}},
-    {SequenceUtil::nybaoshi, {"r_hunshishuzu"}},
-    {SequenceUtil::shizhuang, {"r_shizhuang"}},
-    {SequenceUtil::YuanXQ, {"r_yuanbagdata", "up_yuanshentujiantishi"}},
-    {SequenceUtil::hunshicang, {"r_hunshishuju", "r_hunshigantan", "s_baoshi_listgan"}},
-    {SequenceUtil::YuanBag, {"r_yuanshengtujian", "up_yuanshentujiantishi"}},
-    {SequenceUtil::sbaozang, {"baozangupdate"}},
-    {SequenceUtil::sZhenbao, {"eqZhuLingChange"}},
+    {SequenceUtil::hunshi, {Events::updata_hunshuishuzu}},
+    {SequenceUtil::shizhuang, {Events::r_shizhuang}},
+    {SequenceUtil::YuanXQ, {Events::r_yuanbagdata, Events::up_yuanshentujiantishi}},
+    {SequenceUtil::hunshicang, {Events::r_hunshigantan, Events::s_baoshi_listgan}},
+    {SequenceUtil::YuanBag, {Events::r_yuanshengtujian, Events::up_yuanshentujiantishi}},
+    {SequenceUtil::sbaozang, {Events::baozangupdate}},
+    {SequenceUtil::sZhenbao, {Events::eqZhuLingChange}},
 };
 
 // The panels and red dots that count what is in the bag.
-constexpr Event countsBag[] = {"updataWingTishi", "UPDATE_KNIFE_NUM", "fubenfubendata",
-                               "upherodaojudata", "upyuanshen_xing",  "update_zhuanshengitem"};
-constexpr Event countsItems[] = {"update_cnt",        "updataWingPropsVal", "upduihuanwashi", "upduihuanwashi_hefu",
-                                 "updata_recoverEqu", "up_hero_showgan",    "up_hero_bagdata"};
-template <size_t n> void tell(const Event (&events)[n]) {
-    for (Event event : events) SendEvent(event);
+constexpr EventOf<> countsBag[] = {Events::fubenfubendata, Events::upherodaojudata, Events::upyuanshen_xing};
+constexpr EventOf<> countsItems[] = {Events::upduihuanwashi, Events::up_hero_showgan};
+template <size_t n> void tell(const EventOf<> (&events)[n]) {
+    for (EventOf<> event : events) SendEvent(event);
 }
 
 }  // namespace
@@ -206,7 +204,7 @@ int64_t ItemDataManager::getOpenNeedMoney(int32_t slots) {
 
 void ItemDataManager::upDatebagLen(int32_t length) {
     containers_[SequenceUtil::sBag].resize(static_cast<size_t>(std::max(length, 0)));
-    SendEvent("bagitemlenchange");
+    SendEvent(Events::bagitemlenchange);
 }
 
 // What every class wears alike lies in all three sets.
@@ -271,20 +269,19 @@ void ItemDataManager::updateBag(const ItemUpdateVO& change) {
         announce(before);
     } else if (before) {
         put(seq, nullptr);
-        SendEvent("delete_bagitem", place);
-        SendEvent("updateproconts", idOf(*before));
-        SendEvent("eqdata_update");
+        SendEvent(Events::delete_bagitem, place);
+        SendEvent(Events::updateproconts, idOf(*before));
+        SendEvent(Events::eqdata_update);
     }
     tell(countsItems);
     doFrameOnce(5, &ItemDataManager::bagItemUpdate);
     if (change.vo && kindOf(*change.vo) == ItemConst::GEM)
-        for (Event event : sides[4].told) SendEvent(event);
+        for (EventOf<> event : sides[4].told) SendEvent(event);
 }
 
 void ItemDataManager::announce(const Item& item) {
     if (SequenceUtil::isBodySeq(item->id)) return tellOfWorn(item->id % 100, true);
-    SendEvent("add_bagitem", item->id - SequenceUtil::sBag - 1);
-    SendEvent("updateproconts", idOf(*item));
+    SendEvent(Events::updateproconts, idOf(*item));
     doOnce(100, &ItemDataManager::addItemUpdate);
 }
 
@@ -317,18 +314,15 @@ void ItemDataManager::updateWorn(const ItemUpdateVO& change) {
     if (change.type == ItemUpdateVO::ADD && change.vo) change.vo->id = seq;
     put(seq, change.type == ItemUpdateVO::ADD ? change.vo : nullptr);
     if (SequenceUtil::isBodySeq(seq)) return tellOfWorn(seq % 100, change.type == ItemUpdateVO::ADD);
-    int32_t part = seq - SequenceUtil::nyBody;
-    change.type == ItemUpdateVO::ADD ? SendEvent("add_nybodyequipt", part) : SendEvent("delete_nybodyequipt", part);
-    SendEvent("up_hero_bagdata");
-    SendEvent("up_hero_showgan");
+    SendEvent(Events::up_hero_showgan);
 }
 
 void ItemDataManager::tellOfWorn(int32_t part, bool worn) {
-    worn ? SendEvent("add_bodyitem", part) : SendEvent("delete_bodyitem", part);
+    worn ? SendEvent(Events::add_bodyitem, part) : SendEvent(Events::delete_bodyitem, part);
     doOnce(100, &ItemDataManager::addItemUpdate);
-    worn ? SendEvent("refreshBagEquBiJiaoAdd", getDataByPart(part)) : SendEvent("refreshBagEquBiJiaoSub", part);
-    SendEvent("up_hero_showgan");
-    if (part >= 19 && part <= 23) SendEvent("r_zhenbao", part);
+    worn ? SendEvent(Events::refreshBagEquBiJiaoAdd, getDataByPart(part))
+         : SendEvent(Events::refreshBagEquBiJiaoSub, part);
+    SendEvent(Events::up_hero_showgan);
 }
 
 // It stays in the bag until both agree.
@@ -336,34 +330,32 @@ void ItemDataManager::updateTrading(const ItemUpdateVO& change) {
     bool came = change.type == ItemUpdateVO::ADD;
     if (came) offered_[change.seq] = session<GameStatic>().bagIndex;
     if (int32_t slot = offered_[change.seq]; SequenceUtil::Check(slot, SequenceUtil::sBag))
-        SendEvent("bag_item_is_the_grey", slot, came);
+        SendEvent(Events::bag_item_is_the_grey, slot, came);
     if (!came) offered_.erase(change.seq);
 }
 
 void ItemDataManager::tradeEnded() {
-    for (const auto& [seq, slot] : std::exchange(offered_, {})) SendEvent("bag_item_is_the_grey", slot, false);
+    for (const auto& [seq, slot] : std::exchange(offered_, {})) SendEvent(Events::bag_item_is_the_grey, slot, false);
 }
 
 void ItemDataManager::updateSide(const ItemUpdateVO& change) {
     int32_t container = SequenceUtil::GetType(change.seq);
     bool came = change.type == ItemUpdateVO::ADD;
-    auto both = [&](Event add, Event del) { came ? SendEvent(add, change) : SendEvent(del, change); };
-    if (container == SequenceUtil::sCangKu) return both("addwarehouse", "SubWareHouseItem");
+    auto both = [&](EventOf<ItemUpdateVO> add, EventOf<ItemUpdateVO> del) { SendEvent(came ? add : del, change); };
+    if (container == SequenceUtil::sCangKu) return both(Events::addwarehouse, Events::SubWareHouseItem);
     if (container == SequenceUtil::sTrading)
-        return both("add_trading_item", "delete_trading_item"), updateTrading(change);
-    if (container == SequenceUtil::sOtherTrading) return both("other_add_trading_item", "other_delete_trading_item");
+        return both(Events::add_trading_item, Events::delete_trading_item), updateTrading(change);
+    if (container == SequenceUtil::sOtherTrading)
+        return both(Events::other_add_trading_item, Events::other_delete_trading_item);
     Item before = getVobyseq(change.seq);
     if (came) put(change.seq, change.vo);
     else if (before && before->counts > change.changenum &&
              (container == SequenceUtil::hunshicang || container == SequenceUtil::sbaozang))
         before->counts -= change.changenum;
     else put(change.seq, nullptr);
-    int32_t place = change.seq - container - 1;
-    if (container == SequenceUtil::sLinShiBag)
-        return came ? SendEvent("Add_LinShiBagitem", place) : SendEvent("Delete_LinShiBagitem", place);
     for (const Side& side : sides)
         if (side.container == container)
-            for (Event event : side.told) SendEvent(event);
+            for (EventOf<> event : side.told) SendEvent(event);
 }
 
 void ItemDataManager::addEquByCid(int32_t cid) {
@@ -374,8 +366,8 @@ void ItemDataManager::addEquByCid(int32_t cid) {
     tellOfWorn(equip->part, true);
 }
 
-void ItemDataManager::addItemUpdate() { SendEvent("eqdata_update"); }
+void ItemDataManager::addItemUpdate() { SendEvent(Events::eqdata_update); }
 void ItemDataManager::bagItemUpdate() {
     tell(countsBag);
-    SendEvent("updatebagtishi");
+    SendEvent(Events::updatebagtishi);
 }

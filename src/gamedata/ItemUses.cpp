@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 
@@ -24,7 +25,7 @@ bool isOfUse(const PropsVO& bottle) {
 
 // Another day: the bag, which is asked for again, has the new counts.
 ItemUses::ItemUses() {
-    addEvent("zeroclear_event", [this] {
+    addEvent(Events::zeroclear_event, [this] {
         userNumArr.clear(), counted_.clear();
         exp_ci = exp_vipci = nei_ci = nei_vipci = zhi_ci = 0;
     });
@@ -75,11 +76,11 @@ void ItemUses::tellOfFull(const std::shared_ptr<PropsVO>& item) {
     if (item->qiu_san != 2 || !hasReached(item->uselvl)) return;
     if (!SequenceUtil::Check(item->id, SequenceUtil::sBag)) return;  // nobody drinks in the warehouse
     if (item->type == Experience && exp_ci < usualLimit) {
-        chaojiVo = item, SendEvent("zhutishi", 6);
+        chaojiVo = item, SendEvent(Events::zhutishi, 6);
     } else if (item->type == Inner && nei_ci < usualLimit) {
-        chaojiNeiGVo = item, SendEvent("zhutishi", 22);
+        chaojiNeiGVo = item, SendEvent(Events::zhutishi, 22);
     } else if (item->type == ZhiShen && zhi_ci < limitOf(*item)) {
         zhishengGVo = item;
-        if (isOfUse(*item)) zhisheTishi = item, SendEvent("zhutishi", 23);
+        if (isOfUse(*item)) zhisheTishi = item, SendEvent(Events::zhutishi, 23);
     }
 }

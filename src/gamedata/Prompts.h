@@ -1,6 +1,7 @@
 #pragma once
 #include "base/owner.h"
 #include "gamedata/AutoRouteVO.h"
+#include "gamedata/events.h"
 
 #include <string>
 
@@ -22,7 +23,7 @@ struct Prompts {
     static inline void (*exeStr)(const std::string& link) = [](const std::string&) {};
     // Travels to a place at once. Until somebody knows how, the player walks.
     static inline void (*Fly)(const AutoRouteVO& place) = [](const AutoRouteVO& place) {
-        SendEvent("player_automove", place);
+        SendEvent(Events::player_automove, place);
     };
     // Travels by a station of the table "post".
     static inline void (*chuansong)(int32_t station, int32_t place) = [](int32_t, int32_t) {};

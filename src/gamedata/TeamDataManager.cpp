@@ -1,5 +1,6 @@
 #include "gamedata/TeamDataManager.h"
 
+#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 
 void TeamDataManager::isTeam(bool on) {
@@ -27,5 +28,5 @@ void TeamDataManager::chageTeamKind(int64_t id, int32_t kind) {
     UsData* member = getData(id);
     if (!member) return;
     member->teamKind = kind;
-    SendEvent("team_stateupdate");
+    SendEvent(Events::team_stateupdate);
 }

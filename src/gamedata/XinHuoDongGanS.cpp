@@ -4,6 +4,7 @@
 #include "base/number.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 
 XinHuoDongGanS::XinHuoDongGanS() {
     std::map<int32_t, std::vector<std::pair<double, int32_t>>> sorted;
@@ -116,5 +117,5 @@ bool XinHuoDongGanS::ActByTypeOver(int32_t panelType) const {
 }
 
 void XinHuoDongGanS::sendDatas(int32_t id, int32_t row, int32_t panelType) {
-    SendEvent("send_hdawarddata", id, row, panelType);
+    SendEvent(Events::send_hdawarddata, id, row, panelType);
 }

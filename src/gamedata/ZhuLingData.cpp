@@ -2,6 +2,7 @@
 
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/SequenceUtil.h"
 
 namespace {
@@ -13,8 +14,8 @@ constexpr size_t mostLines = 20;
 
 // Where a stone has gone nothing is left of it; sorted ones are told of anew.
 ZhuLingData::ZhuLingData() {
-    addEvent("delete_bagitem", [this](int32_t place) { zhuilingData.erase(SequenceUtil::sBag + place + 1); });
-    addEvent("s_zhenglibag", &ZhuLingData::clearBag);
+    addEvent(Events::delete_bagitem, [this](int32_t place) { zhuilingData.erase(SequenceUtil::sBag + place + 1); });
+    addEvent(Events::s_zhenglibag, &ZhuLingData::clearBag);
 }
 
 void ZhuLingData::clearBag(int32_t container) {

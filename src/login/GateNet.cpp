@@ -6,6 +6,7 @@
 #include "config/MobileConfig.h"
 #include "config/ServerConfig.h"
 #include "config/Setting.h"
+#include "login/events.h"
 #include "login/SceneLine.h"
 #include "platform/DeviceUtils.h"
 #include "platform/Http.h"
@@ -39,7 +40,7 @@ GateNet::GateNet() {
 
     main_->connected.add(then(&GateNet::gateConnected));
     main_->connectError.add(then(&GateNet::lost));
-    main_->connectping.add(then([](int32_t milliseconds) { SendEvent("GamePING", milliseconds); }));
+    main_->connectping.add(then([](int32_t milliseconds) { SendEvent(Events::GamePING, milliseconds); }));
     for (int32_t id : {500001, 500005}) {
         main_->addEventListener(id, MessageListener::to<Silent>(*this, &GateNet::rolesCame));
         main_->addEventListener(id, MessageListener::toRefused<Silent>(*this, [this](int32_t code) {

@@ -2,6 +2,7 @@
 
 #include "config/MobileConfig.h"
 #include "gonggao_shangUI.h"
+#include "login/events.h"
 #include "platform/Http.h"
 #include "velm/StageObj.h"
 
@@ -16,10 +17,7 @@ struct Title : gonggao_shangUI {
 GonggaoView::GonggaoView() {
     uirect = Rectangle{-2000, -2000, 5000, 5000};
     setPosition((StageObj::initWidth - width()) / 2, (StageObj::initHeight - height()) / 2);
-    click(btn_close, [this] {
-        removeSelf();
-        SendEvent("gonggaoclose");
-    });
+    click(btn_close, [this] { removeSelf(); });
     list_zuo.selectHandler(then(&GonggaoView::showNotice));
     list_zuo.clickRest = true;
     lab_text.isHtml(true), lab_text.wordWrap(true);
@@ -44,7 +42,7 @@ void GonggaoView::noticesCame(const HttpAnswer& answer) {
     if (notices.items().empty()) return;
     list_zuo.array<Title>(std::vector<Value>(notices.items().begin(), notices.items().end()));
     list_zuo.selectedIndex(0);
-    SendEvent("gonggaoreturn");
+    SendEvent(Events::gonggaoreturn);
 }
 
 void GonggaoView::showNotice(int index) {

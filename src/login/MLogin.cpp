@@ -8,6 +8,7 @@
 #include "config/ServerConfig.h"
 #include "gamedata/UrlManager.h"
 #include "launcher/parameters.h"
+#include "login/events.h"
 #include "login/GonggaoView.h"
 #include "login/ServerList.h"
 #include "login/TamselUtil.h"
@@ -52,8 +53,8 @@ MLogin::MLogin(Callback complete, Callback reload)
     forgetRealName();
     showLogo();
     Hooks::playMusic(UrlManager::getScenceMusic("bg"));
-    addEvent("gonggaoreturn", [this] { add(std::shared_ptr<UIBase3D>(notices_)); });
-    addEvent("UpDateClient", &MLogin::showClient);
+    addEvent(Events::gonggaoreturn, [this] { add(std::shared_ptr<UIBase3D>(notices_)); });
+    addEvent(Events::UpDateClient, &MLogin::showClient);
     TamselUtil::r_serverlist.add(then(&MLogin::serversCame));
     TamselUtil::showloging.add(then([this] { clip_dengdai.visible(true); }));
     TamselUtil::hideloging.add(then([this] { clip_dengdai.visible(false); }));

@@ -7,6 +7,7 @@
 #include "config/GlobalConfig.h"
 #include "config/MobileConfig.h"
 #include "config/ServerConfig.h"
+#include "login/events.h"
 #include "login/PayExtension.h"
 #include "platform/Application.h"
 #include "platform/ChannelSdk.h"
@@ -43,14 +44,14 @@ void PayAne::hear(const std::string& status, const std::string& level) {
     if (answer.s("code") != "1") return;
     if (status == "PayInit") started(answer);
     else if (status == "PayLogin") loggedIn(answer);
-    else if (status == "PayLogout") SendEvent("restGame");
+    else if (status == "PayLogout") SendEvent(Events::restGame);
     else if (status == "PayExit") Application::exiting = true;
     else if (status == "PAY_Client") {
         keep(MobileConfig::cf, answer.i("cf")), keep(MobileConfig::cnum, answer.i("cnum"));
-        SendEvent("UpDateClient");
+        SendEvent(Events::UpDateClient);
     } else if (status == "PAY_RenZheng") {
         ServerConfig::cmObj = answer, ServerConfig::cm = answer.i("user_type");
-        SendEvent("updatecm");
+        SendEvent(Events::updatecm);
     }
 }
 

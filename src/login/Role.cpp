@@ -7,6 +7,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/FilterText.h"
+#include "login/events.h"
 #include "login/RoleName.h"
 #include "login/TamselUtil.h"
 #include "screens/widgets/nameTip.h"
@@ -198,7 +199,7 @@ void Role::openCreation() {
 void Role::goBack() {
     if (type_ == Creation && !manager_.getRoleList().empty()) return setType(Selection);
     GlobalVar::returnXuanFu = GlobalConfig::isHasFlaot;
-    auto leave = [] { SendEvent("restGame"); };
+    auto leave = [] { SendEvent(Events::restGame); };
     if (GlobalVar::returnXuanFu || !TamselUtil::logOut()) leave();
     else doOnce(patience, leave);
 }

@@ -4,6 +4,7 @@
 #include "fangchenmi1UI.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
+#include "login/events.h"
 #include "login/TamselUtil.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
@@ -26,7 +27,7 @@ struct FangChenmiView : fangchenmi1UI {
     FangChenmiView() {
         addAwards(*this, item1);
         click(but_tijiao, [this] {
-            SendEvent("s_wallow", ServerConfig::cm, 1);
+            SendEvent(Events::s_wallow, ServerConfig::cm, 1);
             close({});
         });
     }
@@ -57,6 +58,6 @@ void WallowAlert::updateState() {
 
 void WallowAlert::act() {
     if (action_ == Verify) return TamselUtil::openCM();
-    if (action_ == TakeAward) SendEvent("s_wallow", ServerConfig::cm, 1);
+    if (action_ == TakeAward) SendEvent(Events::s_wallow, ServerConfig::cm, 1);
     close({});
 }

@@ -4,6 +4,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
+#include "login/events.h"
 #include "login/messages.h"
 #include "login/WallowAlert.h"
 
@@ -15,7 +16,7 @@ constexpr int32_t unverified = 0, special = 2;  // whose time is limited
 class WallowControl : public BaseControl {
 public:
     WallowControl() {
-        addEvent("s_wallow", [this](int32_t type, int32_t award, std::optional<bool> shows) {
+        addEvent(Events::s_wallow, [this](int32_t type, int32_t award, std::optional<bool> shows) {
             checkWallow(type, award, shows.value_or(false));
         });
         reply(500019, [this](const WallowState& state) { stateCame(state); });
@@ -37,10 +38,10 @@ private:
 
     void stateCame(const WallowState& state) {
         session<UserData>().fangAwardState = state.awardState;
-        if (std::exchange(sendaward_, false)) SendEvent("updatecm", 1);
+        if (std::exchange(sendaward_, false)) SendEvent(Events::updatecm, 1);
         if (lasatWallowType_ != unverified && lasatWallowType_ != special) return;
         std::string text = language(lasatWallowType_ == unverified ? 400269 : 400275);
-        if (!std::exchange(isTold_, true)) SendEvent("addallchat", text);
+        if (!std::exchange(isTold_, true)) SendEvent(Events::addallchat, text);
         if (state.seconds > 60) text += language(400282) + DateUtil::getPeriodTimes5(state.seconds);
         if (std::exchange(alertWallow_, false)) session<WallowAlert>().alertText(text);
     }
@@ -62,7 +63,7 @@ private:
         if (text.empty()) return;
         ChatObjVO line;
         line.cont = text;
-        SendEvent("addchat", line);
+        SendEvent(Events::addchat, line);
     }
 
     int32_t lasatWallowType_ = 0;  // of the last report

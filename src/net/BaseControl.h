@@ -8,8 +8,8 @@ public:
     explicit BaseControl(Connection& con = ConnectionManager::getConnection()) : con(con) {}
 
 protected:
-    // The event's arguments are the command's body.
-    template <class... Body> void request(Event event, int32_t command) {
+    // What the event carries is the command's body.
+    template <class... Body> void request(EventOf<Body...> event, int32_t command) {
         addEvent(event, Request<Body...>{&con, command});
     }
 

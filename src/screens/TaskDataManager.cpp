@@ -5,6 +5,7 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
+#include "screens/events.h"
 #include "screens/hooks.h"
 
 namespace {
@@ -80,9 +81,9 @@ void TaskDataManager::updateTask(Task task) {
         drop(TaskDic[task.typeindex()], [&](const Task& known) { return known.tID == task.tID; });
         task.tState = Task::Gone;
     }
-    if (task.typeindex() == Task::T_routine) SendEvent("richangStateChange", task.tState);
+    if (task.typeindex() == Task::T_routine) SendEvent(Events::richangStateChange, task.tState);
     if (task.typeindex() == Task::T_loop) countLoop(task);
-    SendEvent("taskupdate", task);
+    SendEvent(Events::taskupdate, task);
 }
 
 void TaskDataManager::setTaskdata(const Tasks& tasks) {
@@ -92,7 +93,7 @@ void TaskDataManager::setTaskdata(const Tasks& tasks) {
 
 void TaskDataManager::upDateTaskArr(int32_t type, Tasks tasks) {
     TaskDic[type] = std::move(tasks);
-    SendEvent("settasktrckdata");
+    SendEvent(Events::settasktrckdata);
 }
 
 // "equip_60_4": four pieces for level 60 or better.
@@ -109,7 +110,7 @@ void TaskDataManager::updateTaskOther() {
     task.maxNum = Value(words[2]).i(), task.num = std::min(worn, task.maxNum);
     task.exeType = Task::U_UPD;
     update(task);
-    SendEvent("taskupdate", task);
+    SendEvent(Events::taskupdate, task);
 }
 
 void TaskDataManager::countDaily(Task& task) const {
@@ -122,7 +123,7 @@ void TaskDataManager::returnrcVo(const RichangVo& daily) {
     Task task{.tID = daily.taskid, .tState = daily.state, .exeType = Task::U_UPD};
     if (daily.num >= daily.maxNum() && daily.state <= Task::ACCEPT) task.exeType = Task::U_DEL;
     updateTask(task);
-    SendEvent("s_getrichang");
+    SendEvent(Events::s_getrichang);
 }
 
 void TaskDataManager::returnRichang() {
@@ -167,7 +168,7 @@ void TaskDataManager::countLoop(Task& task) {
             task.exeType = Task::U_DEL, task.tState = Task::Gone;
         break;
     }
-    SendEvent("updateloopview");
+    SendEvent(Events::updateloopview);
 }
 
 static const bool entered = (

@@ -3,6 +3,7 @@
 #include "gamedata/UserData.h"
 #include "platform/Http.h"
 #include "script/registry.h"
+#include "world/events.h"
 
 namespace {
 
@@ -11,7 +12,7 @@ struct LoginReport : Owner {
     int left = 3;
 
     LoginReport() {
-        addEvent("minmapChangeid", [this](int32_t) {
+        addEvent(Events::minmapChangeid, [this](int32_t) {
             if (left > 0) --left, send();
         });
     }

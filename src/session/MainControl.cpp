@@ -3,20 +3,25 @@
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/DayAlertView.h"
 #include "screens/TaskDataManager.h"
+#include "session/events.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
+#include "world/player/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
 // Whoever counts days or shows what is on today.
-constexpr Event newCalendar[] = {"upyoushangbtn",      "upyoushangrongyao", "UPDATE_HUODONG_PROMPT",
-                                 "send_zhengfu_infos", "upmibao_btnsdatas", "up_gongnengzonglan_btn"};
-constexpr Event newDay[] = {"send_xinhuodonglist", "clearmofang",         "qifu_sendalldata",      "HERO_INFO",
-                            "upmibao_btnsdatas",   "send_xingdabaoinfo",  "UPDATE_HUODONG_PROMPT", "s_tongtianxinxi",
-                            "s_richang",           "return_hero_chongzhi"};
+constexpr EventOf<> newCalendar[] = {Events::upyoushangbtn, Events::upyoushangrongyao, Events::UPDATE_HUODONG_PROMPT,
+                                     Events::send_zhengfu_infos};
+constexpr EventOf<> newDay[] = {Events::clearmofang,        Events::qifu_sendalldata,      Events::HERO_INFO,
+                                Events::send_xingdabaoinfo, Events::UPDATE_HUODONG_PROMPT, Events::s_tongtianxinxi,
+                                Events::s_richang,          Events::return_hero_chongzhi};
 constexpr int dayAlertDelay = 500, afterMidnight = 5100;  // milliseconds: the server is done with the day by then
 constexpr int64_t day = 86400000;
 constexpr int32_t bag = 20000, demonTower = 24301;
@@ -26,47 +31,45 @@ constexpr int32_t guildEscort = 710000002;    // has a message of its own
 // Windows that show the bosses of their own scenes.
 struct BossWindow {
     int32_t first, last;
-    Event event;
+    EventOf<std::vector<EliteMonster>> event;
 };
 constexpr BossWindow bossWindows[] = {
-    {10903, 10904, "upteshu_mapdate"},
-    {11600, 11699, "up_shenweiboss"},
-    {11900, 11999, "up_jidouboss"},
-    {11800, 11899, "up_shourenboss"},
+    {11600, 11699, Events::up_shenweiboss},
+    {11800, 11899, Events::up_shourenboss},
 };
 
 }  // namespace
 
 MainControl::MainControl() {
-    request("s_xuanshang", 101700);
-    request<int32_t>("into_Battlefield", 102204);
-    request("s_gongxunxinxi", 103206);
-    addEvent("sgetmosterfash", [this](std::optional<int32_t> scene) {
+    request(Events::s_xuanshang, 101700);
+    request(Events::into_Battlefield, 102204);
+    request(Events::s_gongxunxinxi, 103206);
+    addEvent(Events::sgetmosterfash, [this](std::optional<int32_t> scene) {
         if (scene.value_or(0)) con.Send(100131, *scene);
         else con.Send(100131);
     });
     // Who asks sooner is answered for the scene that he came from.
-    reply<Always>(500009, [] { SendEvent("sgetmosterfash"); });
-    addEvent("charge_dart", [this](int32_t type) {
+    reply<Always>(500009, [] { SendEvent(Events::sgetmosterfash); });
+    addEvent(Events::charge_dart, [this](int32_t type) {
         if (type != 1) con.Send(100931, type);
     });
     reply<Silent>(500639, *this, &MainControl::calendarCame);
     reply(500131, *this, &MainControl::elitesCame);
     reply(501700, *this, &MainControl::bountiesCame);
     reply(500931, [](const Escort& escort) {
-        if (escort.taskID != guildEscort) SendEvent("r_charge_dart", escort);
+        if (escort.taskID != guildEscort) SendEvent(Events::r_charge_dart, escort);
     });
     waitForMidnight();
 }
 
 void MainControl::initData() {
     con.Send(100639);
-    for (Event event : {Event("s_gongxunxinxi"), Event("s_xuanshang"), Event("s_tongtianxinxi")}) SendEvent(event);
+    for (auto event : {Events::s_gongxunxinxi, Events::s_xuanshang, Events::s_tongtianxinxi}) SendEvent(event);
 }
 
 void MainControl::calendarCame(const OpenData& dates) {
     DateUtil::openData() = dates;
-    for (Event event : newCalendar) SendEvent(event);
+    for (EventOf<> event : newCalendar) SendEvent(event);
     doOnce(dayAlertDelay, [] { session<DayAlertView>().cheak(); });
 }
 
@@ -77,11 +80,12 @@ void MainControl::waitForMidnight() {
 
 void MainControl::zeroClear() {
     waitForMidnight();
-    SendEvent("zeroclear_event");
-    SendEvent("s_itemlistbuyseq", bag);
-    SendEvent("setshenmiaward", demonTower);
-    for (Event event : newDay) SendEvent(event);
-    if (MapUtil::here() == island || MapUtil::isShowJinYing() == villa) SendEvent("S_set_Loop");
+    SendEvent(Events::zeroclear_event);
+    SendEvent(Events::s_itemlistbuyseq, bag);
+    SendEvent(Events::setshenmiaward, demonTower);
+    SendEvent(Events::send_xinhuodonglist);
+    for (EventOf<> event : newDay) SendEvent(event);
+    if (MapUtil::here() == island || MapUtil::isShowJinYing() == villa) SendEvent(Events::S_set_Loop);
     session<DayAlertView>().cheak();
     con.Send(100639);
 }
@@ -89,14 +93,10 @@ void MainControl::zeroClear() {
 void MainControl::elitesCame(int32_t, const std::vector<EliteMonster>& monsters) {
     JingYingMoster = monsters;
     int32_t here = MapUtil::here(), type = MapUtil::isShowJinYing();
-    bool isShown = table("scene_elite")[here].b("show");
-    if (isShown || type == 1 || type == 5) SendEvent("BossTimeUpdate", monsters);
     for (const BossWindow& window : bossWindows)
         if (here >= window.first && here <= window.last) SendEvent(window.event, monsters);
-    if (type == 1) SendEvent("updateLuDraBossData", here, monsters);
-    if (type == 5) SendEvent("uppelmarbossdata", here, monsters);
-    if (type == 6) SendEvent("upmijing_bossdata");
-    SendEvent("player_jymonster", monsters);
+    if (type == 5) SendEvent(Events::uppelmarbossdata, here, monsters);
+    SendEvent(Events::player_jymonster, monsters);
 }
 
 void MainControl::bountiesCame(int32_t free, int32_t bought, int32_t done, const std::vector<Bounty>& bounties) {
@@ -107,6 +107,6 @@ void MainControl::bountiesCame(int32_t free, int32_t bought, int32_t done, const
     auto& all = session<TaskDataManager>();
     all.upDateTaskArr(TaskTrackItemVO::T_fuben, tasks);  // they share a list
     all.showGoal(TaskDataManager::Task_xuans, done, table("token").i("max_cnt"));
-    SendEvent("r_xuanshangnum", free, bought, done);
-    SendEvent("r_xuanshang", bounties);
+    SendEvent(Events::r_xuanshangnum, free, bought, done);
+    SendEvent(Events::r_xuanshang, bounties);
 }

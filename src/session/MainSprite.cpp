@@ -2,6 +2,7 @@
 
 #include "base/report.h"
 #include "gamedata/UserData.h"
+#include "login/events.h"
 #include "screens/alerts/SystemAlert.h"
 #include "session/MainControl.h"
 #include "velm/App.h"
@@ -85,5 +86,5 @@ void MainSprite::startFailed() {
     auto& loading = session<ScenceLoading>();
     std::string text = "地图初始化报错," + loading.getlables();
     loading.showProgress2(0, text);
-    App::addChild(make<SystemAlert>(text, then([] { SendEvent("restGame"); })));
+    App::addChild(make<SystemAlert>(text, then([] { SendEvent(Events::restGame); })));
 }

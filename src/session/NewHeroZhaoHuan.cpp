@@ -6,6 +6,7 @@
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "world/map/MapData.h"
+#include "world/notices/events.h"
 #include "world/player/Player.h"
 
 namespace {
@@ -68,7 +69,7 @@ void NewHeroZhaoHuan::closeView(bool force) {
     clearTimer(&NewHeroZhaoHuan::watch);
     action_ = {};
     session<MapData>().sceneReady = true;
-    if (std::exchange(needSend, false) && kind_ == Occupy) SendEvent("longcheng_zhanling", 10, 0);
+    if (std::exchange(needSend, false) && kind_ == Occupy) SendEvent(Events::longcheng_zhanling, 10, 0);
 }
 
 void NewHeroZhaoHuan::place() {

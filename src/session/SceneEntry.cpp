@@ -1,9 +1,12 @@
 #include "combat/ProduceingView.h"
+#include "gamedata/events.h"
 #include "gamedata/RouteTarget.h"
+#include "screens/events.h"
 #include "screens/TaskDataManager.h"
 #include "script/session.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
@@ -17,12 +20,12 @@ constexpr int patience = 10;  // seconds
 class SceneEntry : public Owner {
 public:
     SceneEntry() {
-        addEvent("minmapChangeid", [](int32_t scene) {
+        addEvent(Events::minmapChangeid, [](int32_t scene) {
             session<ProduceingView>().close();
             if (MapUtil::isDuplicate(scene) && !MapUtil::isKuaFu(scene)) App::dialog->closeAll();
         });
-        addEvent("changemapmoster", &SceneEntry::entered);
-        addEvent("taskupdate", [this](const TaskTrackItemVO& task) {
+        addEvent(Events::changemapmoster, &SceneEntry::entered);
+        addEvent(Events::taskupdate, [this](const TaskTrackItemVO& task) {
             if (task.typeindex() == TaskTrackItemVO::T_truck) isReady_ = task.tState == TaskTrackItemVO::DELIVER;
         });
     }
@@ -39,7 +42,7 @@ private:
         if (MapUtil::isGuaji()) doLoop(1000, &SceneEntry::watch);
     }
     static void goTo(const std::optional<AutoRouteVO>& route) {
-        if (route) SendEvent("player_automove", *route, true);
+        if (route) SendEvent(Events::player_automove, *route, true);
     }
     static void startHook() {
         if (!fight().isHook()) fight().startHook();

@@ -2,6 +2,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "script/session.h"
+#include "session/events.h"
 #include "session/messages.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingSprite.h"
@@ -13,11 +14,11 @@ namespace {
 class Steles : public Owner {
 public:
     Steles() {
-        addEvent("player_jymonster", [this](const std::vector<EliteMonster>& monsters) {
+        addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>& monsters) {
             for (const EliteMonster& monster : monsters) creatShiBei(monster.mid, monster.mstate);
         });
-        addEvent("boss_died", [](int32_t scene, int32_t boss) {
-            if (scene == MapUtil::here() && MapUtil::isAddShibei(boss, scene)) SendEvent("sgetmosterfash");
+        addEvent(Events::boss_died, [](int32_t scene, int32_t boss) {
+            if (scene == MapUtil::here() && MapUtil::isAddShibei(boss, scene)) SendEvent(Events::sgetmosterfash);
         });
     }
 

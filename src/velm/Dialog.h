@@ -33,6 +33,9 @@ protected:
     template <class C> void redrawOn(Event event, void (C::*redraw)()) {
         addEvent(event, Redraw<C>{static_cast<C*>(this), redraw});
     }
+    template <class C> void redrawOn(std::initializer_list<Event> events, void (C::*redraw)()) {
+        for (Event event : events) redrawOn(event, redraw);
+    }
 
 private:
     template <class C> struct Redraw {

@@ -4,6 +4,7 @@
 #include "script/registry.h"
 #include "world/entities/Thing.h"
 #include "world/entities/ThingUtil.h"
+#include "world/events.h"
 
 namespace {
 
@@ -17,7 +18,7 @@ void showBadges() {
 
 WarVar::WarVar() {
     reply(801102, *this, &WarVar::setCamps);
-    addEvent("minmapChangeid", [this](int32_t) { clear(); });
+    addEvent(Events::minmapChangeid, [this](int32_t) { clear(); });
 }
 
 int32_t WarVar::getCamp(int64_t role) const {

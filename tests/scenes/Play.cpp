@@ -7,6 +7,7 @@
 #include "Deeds.h"
 #include "Fighter.h"
 #include "folders.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "Guilds.h"
@@ -131,7 +132,7 @@ demo::Role& Play::role() { return *server->accounts["test1"].gate->role; }
 void Play::passDays(int days) {
     server->advance(days * 86'400'000ll);
     if (!game) return;
-    SendEvent("zeroclear_event");
+    SendEvent(Events::zeroclear_event);
     seconds(1);
 }
 

@@ -4,6 +4,7 @@
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "Mailbox.h"
 #include "Play.h"
 #include "Scene.h"
@@ -12,6 +13,7 @@
 #include "script/session.h"
 #include "velm/Button.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 #include "world/player/Player.h"
 
 namespace {
@@ -163,7 +165,7 @@ TEST_F(Battles, EachWoundOfTheWorldBossIsWorthSomething) {
     tap("renwuyindao_shijieBOSS/but_tuichu");
     confirm();
     waitForScene(10200);
-    SendEvent("zhenying_join", 31000);  // what he has done still counts
+    SendEvent(Events::zhenying_join, 31000);  // what he has done still counts
     waitForScene(31000);
     until("his wounds are known", [&] { return text("renwuyindao_shijieBOSS/lab_sh") == "1001"; });
     killAll(*role);
@@ -286,7 +288,7 @@ TEST_F(Square, TheWayThroughTheMazeIsRemembered) {
     for (int way = 0; MapUtil::here() == 30501; ++way) {
         killAll(*role);
         const Value& cell = table("battle")[30501]["puzzle_entry"][way];
-        SendEvent("player_automove",
+        SendEvent(Events::player_automove,
                   AutoRouteVO{.sceneId = 30501, .thingId = 0, .cell = Cell{cell[0].i(), cell[1].i()}});
         until(
             "the way leads somewhere",

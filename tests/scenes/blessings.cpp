@@ -5,6 +5,8 @@
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/hud/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -64,7 +66,7 @@ TEST_F(Blessing, TreeAndGoddessGiveMoreToWhoDrawsALot) {
     // Later the operator has them run again.
     UIopenManager::closeDialog(MenuParams::NVSHENG);
     setDay(role, 15);
-    SendEvent("houtaihuodong_duanxian");
+    SendEvent(Events::houtaihuodong_duanxian);
     seconds(1);
     open(operatorsTree, MenuParams::MONEYACTIVITY);
     EXPECT_EQ(text("yaoqianshu/lab_1"), "已摇次数 30");
@@ -74,7 +76,7 @@ TEST_F(Blessing, TreeAndGoddessGiveMoreToWhoDrawsALot) {
 TEST_F(Blessing, WhoBuysIngotsDrawsFromTheOtherworld) {
     demo::Role& role = enterGrown(12);
     seconds(1);
-    SendEvent("MObileHideRightUp", true);
+    SendEvent(Events::MObileHideRightUp, true);
     seconds(1);
     tap("youshang/btn_nvshen");
     waitFor("yaoqianshu");

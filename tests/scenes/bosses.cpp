@@ -2,12 +2,16 @@
 #include "Bag.h"
 #include "combat/attackRules.h"
 #include "Deeds.h"
+#include "features/bosses/hub/events.h"
 #include "features/items/bag/messages.h"
+#include "features/opsactivities/bosses/events.h"
 #include "Fighter.h"
+#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/hud/events.h"
 #include "velm/UIButton.h"
 #include "world/entities/ThingUtil.h"
 
@@ -144,7 +148,7 @@ TEST_F(Bosses, WhoHuntsThemIsRewarded) {
     enter(32);
     for (int32_t boss : {500960001, 500960003, 500960002}) demo::did(*role, demo::Deed::Killed, boss);
     seconds(1);
-    SendEvent("MObileHideRightUp", true);
+    SendEvent(Events::MObileHideRightUp, true);
     seconds(1);
     picture("bosses_buttons");
     tap("youshang/btn_quanmingboss");
@@ -191,13 +195,13 @@ TEST_F(Bosses, TrophiesAreHandedIn) {
     until("the chest is open", [&] { return text("bossshoulie/lab_bx1") == "已领取"; });
 
     role->get<demo::Bag>().add(210204113, 4);
-    SendEvent("send_bosssing_award", 210200001, 1), SendEvent("send_bosssing_award", 210200113, 3);
+    SendEvent(Events::send_bosssing_award, 210200001, 1), SendEvent(Events::send_bosssing_award, 210200113, 3);
     until("each of two quick ones counts for itself", [&] { return text("bossshoulie/lab_jifen") == "当前积分：9"; });
 }
 
 TEST_F(Bosses, WhoIsAwaitedIsSeenBesideTheBag) {
     enter(12);
-    SendEvent("sendBosstixing", 500910003, true);
+    SendEvent(Events::sendBosstixing, 500910003, true);
     waitFor("mobile_shang/btn_boss");
     seconds(1);
     picture("bosses_awaited");
@@ -252,7 +256,7 @@ TEST_F(Bosses, OneGuardsAChest) {
 TEST_F(Bosses, GuildsHaveTheirOwn) {
     enter(32);
     foundGuild(*role);
-    SendEvent("s_jinrufuben", 23600);
+    SendEvent(Events::s_jinrufuben, 23600);
     waitForScene(23601);
     waitFor("renwuyindao_guaiwudiaoluo");
     until("the guide knows the boss",
@@ -268,7 +272,7 @@ TEST_F(Bosses, GuildsHaveTheirOwn) {
     tap("renwuyindao_guaiwudiaoluo/but_tuichu");
     waitForScene(10100);
 
-    SendEvent("s_jinrufuben", 23700);
+    SendEvent(Events::s_jinrufuben, 23700);
     waitForScene(23701);
     waitFor("renwuyindao_shouwei");
     for (int wave = 1; wave <= 4; ++wave) {

@@ -10,6 +10,7 @@
 #include "velm/StageObj.h"
 #include "velm/View.h"
 #include "world/entities/ThingSprite.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -115,7 +116,7 @@ TEST_F(CastleSiege, WhoeverHoldsThePillarLeadsInTheDragonCity) {
     role = &enterGrown(60);
     constexpr int twoDays = 48;  // until Sunday
     enterAt(20 + twoDays, 58);
-    SendEvent("zhenying_join", war);
+    SendEvent(Events::zhenying_join, war);
     waitForScene(war);
     seconds(.5);
     EXPECT_EQ(text("renwuyindao_longcheng/hdsj"), "准备时间：");

@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "base/lists.h"
 #include "Deeds.h"
+#include "features/items/bag/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhuLingData.h"
@@ -9,6 +10,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/List.h"
+#include "world/notices/events.h"
 #include "world/player/Fight.h"
 
 namespace {
@@ -230,7 +232,7 @@ TEST_F(Character, IsAskedForHisSecondPasswordOnce) {
         seconds(.5);
     };
     auto drop = [&] {
-        SendEvent("s_diuqi", session<ItemDataManager>().itemarr()[0]->id);
+        SendEvent(Events::s_diuqi, session<ItemDataManager>().itemarr()[0]->id);
         seconds(.5);
     };
     auto& bag = enterGrown(10).get<demo::Bag>();
@@ -296,7 +298,7 @@ TEST_F(Character, MakesEquipmentForHisOtherClasses) {
     seconds(.5);
     EXPECT_TRUE(isShown("shenzhuang_hc/btn_sz")) << "he has no other class yet";
     int32_t weapon = bag.worn(1)->cid;
-    SendEvent("playerzhuanzhi", second);
+    SendEvent(Events::playerzhuanzhi, second);
     until(
         "he has learnt it", [&] { return myself().faction == second; }, 5);
     EXPECT_FALSE(bag.worn(1)) << "what he wore belongs to his first class";
@@ -313,7 +315,7 @@ TEST_F(Character, MakesEquipmentForHisOtherClasses) {
     seconds(.5);
     picture("rongzhuang_class_made");
     tap("shenzhuang_hc/btn_lh");
-    SendEvent("playerzhuanzhi", first);
+    SendEvent(Events::playerzhuanzhi, first);
     until(
         "he is back", [&] { return myself().faction == first; }, 5);
     EXPECT_EQ(bag.worn(1)->cid, weapon);

@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "features/dungeons/events.h"
 #include "Fighter.h"
 #include "Play.h"
 #include "Scene.h"
@@ -29,7 +30,7 @@ TEST_F(Defence, DemonsComeInWavesAndArePaidFor) {
     EXPECT_EQ(text("fubentongguai/lab_js"), "31");
     tap("fubentongguai/btn_sell");
     waitForScene(10200);
-    SendEvent("s_getfubennum", 20900);
+    SendEvent(Events::s_getfubennum, 20900);
     Hooks::checkNpc(800500362);
     waitFor("fengmo_lingjiang_list/one_receive");
     seconds(1);

@@ -1,6 +1,7 @@
 #include "Duels.h"
 #include "Bag.h"
 #include "combat/attackRules.h"
+#include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/messages.h"
 #include "Fighter.h"
 #include "Meeting.h"
@@ -97,7 +98,7 @@ TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {
         second->gate->addEventListener(id, MessageListener::to(*second, &Client::keep));
     second->gate->Send(102250, duel, 1);
     until("he waits", [&] { return second->came.count(502250); });
-    SendEvent("MobileKuaFuMate", duel, 1);
+    SendEvent(Events::MobileKuaFuMate, duel, 1);
     until("they are brought together", [&] { return second->came.count(801110); });
     waitFor("kuafu_3v3_pipei2");
     ask(102251, duel);

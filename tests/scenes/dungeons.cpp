@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "Fighter.h"
+#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "Scene.h"
@@ -54,7 +55,7 @@ TEST_F(Dungeon, ThoseOfHigherLevelsCanBeWonToo) {
 
 TEST_F(Dungeon, WhoHoldsTheGateIsRewardedAtOnce) {
     demo::Role& role = enterGrown(20);
-    SendEvent("s_jinrufuben", 20700);
+    SendEvent(Events::s_jinrufuben, 20700);
     waitForScene(20701);
     waitFor("renwuyindao_kelumen");
     seconds(1);

@@ -3,12 +3,14 @@
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
 #include "combat/HookDataControl.h"
+#include "combat/skills/events.h"
 #include "combat/SkillStore.h"
 #include "combat/StateMap.h"
 #include "Deeds.h"
 #include "Fighter.h"
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/CoolManager.h"
+#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "Scene.h"
@@ -78,7 +80,7 @@ TEST_F(Fights, WhoIsSentAwayInTheMiddleOfABlowSetsOutBehindIt) {
     until("he strikes", [] { return session<FightControl>().isFighting(); });
     Cell goal{6, 20};
     session<HookDataControl>().stophook();
-    SendEvent("player_automove", AutoRouteVO{.sceneId = wood, .thingId = 0, .cell = goal});
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = wood, .thingId = 0, .cell = goal});
     until(
         "he is there", [&] { return avatar().pathPosition == goal; }, 15);
 }
@@ -184,7 +186,7 @@ TEST_F(Fights, ASecretBookTakesThePlaceOfItsSkill) {
     role().get<demo::Bag>().add(4, 500);
     open(MenuParams::JINENG, 1);
     picture("skill_books");
-    SendEvent("send_jinengtupo", sweep);
+    SendEvent(Events::send_jinengtupo, sweep);
     until(
         "he has learned it", [&] { return store.isLearned(book); }, 3);
     EXPECT_FALSE(store.getSkillvo(sweep)) << "the better one replaces it";

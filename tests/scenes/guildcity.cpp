@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "features/chat/events.h"
 #include "features/guild/city/LongChengControl.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/ChatObjVO.h"
@@ -39,7 +40,7 @@ TEST_F(GuildCity, ItsLordGivesWorkAndItsAccountsPay) {
     tap("mobileChat/but_zhenying");
     std::string heard;
     auto ear = make<Owner>();
-    ear->addEvent("MobileZhuKongChat", [to = &heard](const ChatObjVO& line) { *to = line.cont; });
+    ear->addEvent(Events::MobileZhuKongChat, [to = &heard](const ChatObjVO& line) { *to = line.cont; });
     type("mobileChat/lab_input", "守住城门");
     tap("mobileChat/but_6");
     until("his side hears him", [&] { return heard == "守住城门"; });

@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "combat/events.h"
 #include "combat/StateMap.h"
 #include "Deeds.h"
 #include "gamedata/GameStatic.h"
@@ -12,6 +13,7 @@
 #include "velm/UIButton.h"
 #include "velm/UIProgressBar.h"
 #include "velm/View.h"
+#include "world/entities/events.h"
 
 namespace {
 
@@ -125,7 +127,7 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     seconds(.5);
     if (isShown("bianqiang_2")) tap("bianqiang_2/close");
     seconds(1);
-    SendEvent("upzhukong_singered", int32_t{GameStatic::GUANZHI}, true);
+    SendEvent(Events::upzhukong_singered, int32_t{GameStatic::GUANZHI}, true);
     tap("mobileSkill/btn_tisheng");
     seconds(.5);
     picture("stronger_ways");
@@ -148,7 +150,7 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     tap("bianqiang_2/close");
     demo::gainExp(role, 1100);
     myself().lvl = 4;
-    SendEvent("playerlvlup");
+    SendEvent(Events::playerlvlup);
     seconds(1);
     DialogManager::current().closeAll();  // new skills tell of themselves as well
     tap("zuoshang_tishi");
@@ -198,7 +200,7 @@ TEST_F(MainScreen, TheBarTellsWhatIsOnAndHowLongItLasts) {
     seconds(2);
     EXPECT_FALSE(isShown("shouchong_tips"));
     myself().lvl = 30;
-    SendEvent("playerlvlup");
+    SendEvent(Events::playerlvlup);
     seconds(1);
     DialogManager::current().closeAll();
     seconds(3);

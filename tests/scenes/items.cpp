@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "base/HtmlUtil.h"
 #include "features/chat/ChatLinks.h"
+#include "features/items/synthesis/events.h"
 #include "Fighter.h"
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/ErrorUtil.h"
@@ -17,6 +18,7 @@
 #include "screens/widgets/User_eq.h"
 #include "velm/UIButton.h"
 #include "velm/UILabel.h"
+#include "world/player/events.h"
 #include "world/player/ThingPickControl.h"
 
 #include <numeric>
@@ -156,7 +158,7 @@ TEST_F(ItemsPlayed, ThingsAreRecycledMadeAndBought) {
 
     constexpr int32_t armour = 2, leather = 102000002, chain = 102000003, rivets = 210300002;
     bag().wearNew(leather), bag().add(rivets, 4);
-    SendEvent("s_reghc", 201, chain, 1);
+    SendEvent(Events::s_reghc, 201, chain, 1);
     until(
         "what he wore has become better", [&] { return bag().count(chain) == 1; }, 5);
     EXPECT_FALSE(bag().worn(armour));
@@ -371,7 +373,7 @@ TEST_F(ItemsPlayed, SomeThingsHelpOnlySoOftenADay) {
     seconds(1);
     EXPECT_EQ(count(large), 1) << "that is enough for today";
     passDays(1);
-    SendEvent("s_itemlistbuyseq", int32_t{SequenceUtil::sBag});
+    SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::sBag});
     seconds(1);
     tapItem(large);
     choose("使用");

@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "features/opsactivities/lottery/events.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "Mailbox.h"
 #include "Play.h"
@@ -26,9 +27,9 @@ TEST_F(Lottery, SharesAreBoughtByDayAndDrawnInTheEvening) {
     picture("lottery_buyers");
 
     // As many as one may have at this time of the day.
-    for (int share = 1; share < 30; ++share) SendEvent("send_yunhaoli_award");
+    for (int share = 1; share < 30; ++share) SendEvent(Events::send_yunhaoli_award);
     until("he has many", [&] { return text("yungouhaoli/lab_yigoumai") == "我的份额 30"; });
-    SendEvent("send_yunhaoli_award");
+    SendEvent(Events::send_yunhaoli_award);
     seconds(1);
     EXPECT_EQ(text("yungouhaoli/lab_yigoumai"), "我的份额 30");
 

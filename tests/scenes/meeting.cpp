@@ -2,8 +2,10 @@
 #include "animations/AnConst.h"
 #include "Bag.h"
 #include "base/lists.h"
+#include "features/mall/trade/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
+#include "screens/widgets/events.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"
 #include "velm/UILabel.h"
@@ -43,7 +45,7 @@ TEST_F(Meeting, TwoPlayersSeeEachOther) {
     auto& bag = server->accounts["second"].roles[0]->get<demo::Bag>();
     bag.change({.seq = SequenceUtil::hunshi + 11, .cid = 301000001});
     bag.change({.seq = SequenceUtil::sZhenbao + 1, .cid = 210204023, .exp_qiu = 10005});
-    SendEvent("s_lookother", id);
+    SendEvent(Events::s_lookother, id);
     waitFor("otherman_juese");
     seconds(1);
     picture("otherinfo");
@@ -172,7 +174,7 @@ TEST_F(Meeting, TheyTrade) {
     waitFor("jiaoyi");
     auto& items = session<ItemDataManager>();
     int32_t slot = items.getVoByCid(potion)->id;
-    SendEvent("addTradingItem", slot, int32_t{5});
+    SendEvent(Events::addTradingItem, slot, int32_t{5});
     seconds(.5);
     picture("trade");
     EXPECT_TRUE(items.greyed.contains(slot)) << "it can't be used meanwhile";

@@ -5,6 +5,7 @@
 #include "gamedata/UserData.h"
 #include "Plant.h"
 #include "Play.h"
+#include "world/entities/events.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 #include "world/player/Player.h"
@@ -121,7 +122,7 @@ TEST_F(Notices, SeveralLevelsAtOnceAreTold) {
     enterGame();
     for (int32_t level : {2, 4}) {
         myself().lvl = level;
-        SendEvent("playerlvlup");
+        SendEvent(Events::playerlvlup);
         frames(10);
     }
     waitFor("liansheng", 2);

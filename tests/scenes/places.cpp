@@ -1,6 +1,8 @@
 #include "Bag.h"
 #include "base/lists.h"
+#include "features/dungeons/team/events.h"
 #include "features/guild/city/LongChengControl.h"
+#include "features/tasks/tracker/events.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "Scene.h"
@@ -35,7 +37,7 @@ TEST_F(Places, TheIslandHasAGuideAndTasksOfItsOwn) {
     choose("btn_renwu1");
     EXPECT_FALSE(isShown("renwuyindao_birnalboss"));
     picture("island_tasks");
-    SendEvent("s_accpet", 500000211);
+    SendEvent(Events::s_accpet, 500000211);
     until(
         "he has the task", [] { return session<TaskDataManager>().getTaskByID(500000211)->tState == 3; }, 3);
     seconds(.5);
@@ -123,7 +125,7 @@ TEST_F(Places, TheDragonSleepsUntilTheTeamWakesIt) {
     constexpr int32_t lair = 25001;
     role = &enterGrown(40);
     role->get<demo::Bag>().add(1, 100);
-    SendEvent("teamfuben_baomingSingleGoto", 38001);
+    SendEvent(Events::teamfuben_baomingSingleGoto, 38001);
     waitForScene(lair);
     seconds(2);
     killAll(*role);

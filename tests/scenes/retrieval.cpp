@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "Dungeons.h"
+#include "features/welfare/retrieval/events.h"
 #include "features/welfare/retrieval/messages.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "Play.h"
@@ -12,7 +13,7 @@ TEST_F(Retrieval, BringsWhatWasLeftOutYesterday) {
     demo::Role& role = enterGrown(12);
     role.get<demo::Dungeons>().of(20300).runs = 1;
     passDays(1);
-    SendEvent("S_ZiYuanZhaoHuiData");
+    SendEvent(Events::S_ZiYuanZhaoHuiData);
     seconds(1);
     openPage(XinHuoDongGanS::ziyuan, "fuli_ziyuan/lite_item/item0/but_ty");
     picture("retrieval");

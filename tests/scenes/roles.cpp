@@ -1,4 +1,5 @@
 #include "config/GlobalVar.h"
+#include "login/events.h"
 #include "Play.h"
 #include "velm/UIButton.h"
 
@@ -60,7 +61,7 @@ TEST_F(Roles, ANewPlayerMakesACharacterAndFindsItAgain) {
     EXPECT_EQ(played()->record.nickname, "云中鹤");
 
     GlobalVar::returnRole = true;
-    SendEvent("restGame");
+    SendEvent(Events::restGame);
     waitFor("chuangjue");
 }
 

@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "features/dungeons/events.h"
 #include "Fighter.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
@@ -27,7 +28,7 @@ TEST_F(RuinsPlayed, TheBossLeavesWhatWakesTheBloodline) {
         demo::hurt(*boss, boss->hp, demo::Hurt::Plain, player);
     until("the boss is dead", [&] { return text("renwuyindao_teskelyiji/lab_bosszt") == "已击杀"; });
     role.get<demo::Bag>().add(210200140, 6, Came::Reward);
-    SendEvent("s_exitfuben");
+    SendEvent(Events::s_exitfuben);
     waitForScene(10200);
     open("teskelyiji");
     waitFor("teskelyiji/but_fuben");

@@ -1,7 +1,10 @@
 #include "Bag.h"
 #include "combat/attackRules.h"
 #include "Deeds.h"
+#include "features/chat/events.h"
 #include "features/chat/messages.h"
+#include "features/guild/events.h"
+#include "features/guild/window/events.h"
 #include "features/social/team/messages.h"
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/TeamDataManager.h"
@@ -12,6 +15,7 @@
 #include "net/MainConnection.h"
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/events.h"
 #include "world/entities/ThingUtil.h"
 
 namespace {
@@ -27,7 +31,7 @@ struct Partner : Owner {
         gate->connected.add(then([] {})), gate->connectError.add(then([](int32_t) {}));
     }
     void enterChat(const demo::Server& server) {
-        addEvent("MobileZhuKongChat", [this](const ChatObjVO& line) { heard = line.cont; });
+        addEvent(Events::MobileZhuKongChat, [this](const ChatObjVO& line) { heard = line.cont; });
         chat->connected.add(then([this] { chat->Send(400001, ChatEnterGame{.id = id}); }));
         chat->connect("127.0.0.1", server.port(demo::Door::Chat));
     }
@@ -54,7 +58,7 @@ struct Social : Play {
     demo::Role& enterAsGuildLeader() {
         demo::Role& role = enterGrown(10);
         role.get<demo::Bag>().add(1, 1000);
-        SendEvent("s_creathanghui", "青云会", 0);
+        SendEvent(Events::s_creathanghui, "青云会", 0);
         waitFor("chengweihuizhang");
         tap("chengweihuizhang/btn_queding");
         return role;
@@ -142,7 +146,7 @@ TEST_F(Social, GuildsBecomeAlliesAndEnemies) {
     demo::Role &hero = *server->accounts["hero"].gate->role, &partner = *server->accounts.findRole(other->id);
     hero.record.yb = partner.record.yb = 1000;
     while (hero.record.lvl < 10) demo::gainExp(hero, 1000);
-    SendEvent("s_creathanghui", "青云会", 0);
+    SendEvent(Events::s_creathanghui, "青云会", 0);
     other->gate->Send(100551, std::string("逍遥阁"), int32_t{0});
     waitFor("chengweihuizhang");
     tap("chengweihuizhang/btn_queding");
@@ -181,7 +185,7 @@ TEST_F(Social, WhoJoinsAGuildIsWelcomeUntilItsLeaderExpelsHim) {
     while (hero.record.lvl < 10) demo::gainExp(hero, 1000);
     other->gate->Send(100551, std::string("逍遥阁"), int32_t{0});
     until("there is a guild", [&] { return partner.record.familyId; });
-    SendEvent("s_jionhc", "逍遥阁", 0);
+    SendEvent(Events::s_jionhc, "逍遥阁", 0);
     waitFor("xinxitishi");
     picture("guild_welcome");
     confirm();
@@ -195,8 +199,8 @@ TEST_F(Social, WhoJoinsAGuildIsWelcomeUntilItsLeaderExpelsHim) {
     waitFor("xinxitishi");
     picture("guild_summoned");
     tap("xinxitishi/but_2");
-    SendEvent("s_out_user", other->id);
-    SendEvent("s_tongyiadd",
+    SendEvent(Events::s_out_user, other->id);
+    SendEvent(Events::s_tongyiadd,
               static_cast<int32_t>(server->accounts.createRole(server->accounts["third"], {"路人", 1, 2}).record.id));
     seconds(.5);
     EXPECT_EQ(posts.size(), 2u) << "a deputy can't expel the leader, nor take in who never asked";
@@ -208,7 +212,7 @@ TEST_F(Social, WhoJoinsAGuildIsWelcomeUntilItsLeaderExpelsHim) {
 TEST_F(Social, RedPacketsOfTheGuildAreForWhoIsFast) {
     demo::Role& hero = enterAsGuildLeader();
     int64_t before = hero.get<demo::Bag>().count(1);
-    SendEvent("s_sendhongbao", 0, 88, 1);
+    SendEvent(Events::s_sendhongbao, 0, 88, 1);
     waitFor("mobile_shang/hongbao");
     EXPECT_EQ(count(1), before - 88);
     seconds(1);
@@ -224,7 +228,7 @@ TEST_F(Social, RedPacketsOfTheGuildAreForWhoIsFast) {
     EXPECT_EQ(text("hongbao/lab_name"), "恭喜抢到88元宝");
     EXPECT_EQ(count(1), before);
     EXPECT_FALSE(isShown("mobile_shang/hongbao"));
-    SendEvent("s_getHongbao", 1);
+    SendEvent(Events::s_getHongbao, 1);
     waitFor("hongbao/lab_name");
     until("nothing is left for him", [&] { return text("hongbao/lab_name") == "没有可以领取的红包"; });
 }
@@ -238,7 +242,7 @@ TEST_F(Social, TheGuildsDiceAreForThoseWhoHavePlayedLongEnough) {
     tap("hanghui_hongbao/but_yaoyiyao");
     const int32_t& shakes = role.get<demo::GuildMembership>().shakes;
     for (int expected : {0, 1, 1}) {
-        SendEvent("s_getYao");
+        SendEvent(Events::s_getYao);
         seconds(1);
         EXPECT_EQ(shakes, expected);
         role.lastLoginTime = role.server.seconds() - 1900;
@@ -265,7 +269,7 @@ TEST_F(Social, TheStoreOfTheGuildTakesAndGivesEquipment) {
     seconds(.5);
     tapItem(sword), choose("取出");
     EXPECT_EQ(bag.count(sword), 1);
-    SendEvent("s_cuihuicangku", store.begin()->first, 1);
+    SendEvent(Events::s_cuihuicangku, store.begin()->first, 1);
     until("the other is destroyed", [&] { return store.empty(); });
 }
 

@@ -1,5 +1,7 @@
 #include "Tasks.h"
 #include "Bag.h"
+#include "features/tasks/escort/events.h"
+#include "features/tasks/tracker/events.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
@@ -8,6 +10,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/Basebox.h"
+#include "session/events.h"
 #include "Thing.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
@@ -99,7 +102,7 @@ TEST_F(Quests, ACartIsBroughtThroughTheCamp) {
     until(
         "the cart has arrived",
         [&] {
-            if (!avatar().isMoving()) SendEvent("dartGenSui");
+            if (!avatar().isMoving()) SendEvent(Events::dartGenSui);
             return tasks.ofType(TaskTrackItemVO::T_chargeDart)->state == TaskTrackItemVO::DELIVER;
         },
         120);
@@ -118,7 +121,7 @@ TEST_F(Quests, ACartIsBroughtThroughTheCamp) {
 // The server has carts only as long as it runs.
 TEST_F(Quests, ACartThatIsLostFreesWhoEscortedIt) {
     demo::Role& role = enterGrown(20);
-    SendEvent("s_accpet", 710000001);
+    SendEvent(Events::s_accpet, 710000001);
     until("he escorts a cart", [&] { return isShown("renwuyindao_yabiao"); });
     stop();
     server->step();
@@ -133,7 +136,7 @@ TEST_F(Quests, ACartThatIsLostFreesWhoEscortedIt) {
 TEST_F(Quests, ADailyTaskComesBack) {
     enterGame();
     role().record.lvl = myself().lvl = 5;
-    SendEvent("s_richang");
+    SendEvent(Events::s_richang);
     seconds(.5);
     auto& tasks = session<TaskDataManager>();
     EXPECT_EQ(tasks.getRichangVo()->tState, TaskTrackItemVO::ACCEPT);

@@ -1,8 +1,10 @@
 #include "config/ServerConfig.h"
 #include "gamedata/AutoRouteVO.h"
+#include "gamedata/events.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "log.h"
+#include "login/events.h"
 #include "Play.h"
 #include "velm/StageObj.h"
 #include "world/map/MapSprite.h"
@@ -85,7 +87,7 @@ TEST_F(Walking, HeFindsHisWayThroughOtherScenesOrFliesThere) {
     enterGame();
     place({58, 22});
     AutoRouteVO wood{.sceneId = 10110, .thingId = 0, .cell = Cell{12, 20}};
-    SendEvent("player_automove", wood);
+    SendEvent(Events::player_automove, wood);
     until(
         "one sees that he walks by himself", [&] { return isShown("zidongxunlu"); }, 2);
     seconds(.5);
@@ -96,7 +98,7 @@ TEST_F(Walking, HeFindsHisWayThroughOtherScenesOrFliesThere) {
     EXPECT_FALSE(isShown("zidongxunlu/btn_feixie"));
 
     // A monster that is wanted is fought as soon as it can be seen.
-    SendEvent("player_automove", AutoRouteVO{.sceneId = 10110, .thingId = 500910001, .cell = Cell{16, 14}});
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = 10110, .thingId = 500910001, .cell = Cell{16, 14}});
     until("he fights", [] { return fight().isHook(); });
     fight().stophook();
 
@@ -162,7 +164,7 @@ TEST_F(Walking, ALostLinkIsMendedWhereThePlayerStands) {
 
 TEST_F(Walking, ASceneWithoutAMapLeavesAWayOut) {
     enterGame();
-    SendEvent("restGame");
+    SendEvent(Events::restGame);
     waitFor("denglu1");
     seconds(1);
     server->accounts["test1"].roles[0]->record.sceneId = 99;
@@ -185,7 +187,7 @@ TEST_F(Walking, NothingOfASessionIsLeftWhenItEnds) {
     for (int i = 0; i < 4; ++i) {
         avatar().moveTo({26, 22});
         seconds(2);
-        SendEvent("restGame");
+        SendEvent(Events::restGame);
         waitFor("denglu1");
         seconds(1);
         if (i < 2) living = Owner::living, textures = game->engine.instance.textures.size();

@@ -1,6 +1,7 @@
 // One player's life at high speed, until the time is over: he walks about, goes from scene to scene, opens windows,
 // loses the link, leaves and comes back, as somebody else at times. From the fifth minute on nothing may grow.
 #include "log.h"
+#include "login/events.h"
 #include "platform/DeviceUtils.h"
 #include "scenes/Play.h"
 #include "screens/panels/UIopenManager.h"
@@ -92,7 +93,7 @@ struct Soak : Play {
             else if (what < 19) openWindow();
             else loseLink();
         }
-        SendEvent("restGame");
+        SendEvent(Events::restGame);
         waitFor("denglu1");
         seconds(1);
     }

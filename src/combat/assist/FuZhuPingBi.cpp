@@ -1,10 +1,12 @@
 // What the player doesn't want to see in the scene.
+#include "combat/assist/events.h"
 #include "config/Setting.h"
 #include "gamedata/UserData.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/User.h"
 #include "world/map/MapSprite.h"
+#include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"
 
 namespace {
@@ -17,8 +19,8 @@ bool isShown(int bit) {
 
 struct ShowUserControl : Owner {
     ShowUserControl() {
-        addEvent("setfuzhudata", &ShowUserControl::apply);
-        addEvent("showchangjing", &ShowUserControl::showScenery);
+        addEvent(Events::setfuzhudata, &ShowUserControl::apply);
+        addEvent(Events::showchangjing, &ShowUserControl::showScenery);
     }
 
     void apply() {

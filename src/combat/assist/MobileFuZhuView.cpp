@@ -1,5 +1,6 @@
 #include "animations/AnmationdataManger.h"
 #include "base/lists.h"
+#include "combat/assist/events.h"
 #include "config/Setting.h"
 #include "fuzhu_fuzhuUI.h"
 #include "fuzhu_qitaUI.h"
@@ -8,10 +9,13 @@
 #include "fuzhuUI.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/UserData.h"
+#include "login/events.h"
 #include "platform/ChannelSdk.h"
 #include "screens/widgets/TabPane.h"
 #include "world/DisplaySettings.h"
 #include "world/entities/FightPlay.h"
+#include "world/notices/events.h"
+#include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"
 
 namespace {
@@ -37,7 +41,7 @@ template <class Layout> struct Page : Layout {
     }
     void write() {
         for (const Switch& one : switches) Fuzhu::arr[one.setting] = one.box.selected();
-        SendEvent("s_savefuzhudata");
+        SendEvent(Events::s_savefuzhudata);
     }
     void read() {
         for (const Switch& one : switches) one.box.selected(Fuzhu::arr[one.setting]);
@@ -75,7 +79,7 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
         for (const Share& share : shares) share.slider.changeHandler(then(&FuZhuChiYaoView::dragged));
         click(btn_changjing, [this] {
             DisplaySettings::setShowSceneEff(btn_changjing.selected());
-            SendEvent("showchangjing");
+            SendEvent(Events::showchangjing);
         });
         click(btn_zhenpin, [this] { DisplaySettings::setFps(btn_zhenpin.selected()); });
         click(btn_zhenlv, [this] { DisplaySettings::changeRun_num(btn_zhenlv.selected()); });
@@ -84,7 +88,7 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
                 DisplaySettings::setPidIndex(static_cast<int>(i) + 1);
                 showQuality();
             });
-        click(but_fh, [] { SendEvent("restGame"); });
+        click(but_fh, [] { SendEvent(Events::restGame); });
         btn_zhenpin.selected(true), btn_zhenlv.selected(AnmationdataManger::run_16);
         item1.show("210200001");
         item2.show(std::to_string(ItemConst::CHUANSONG_CID));
@@ -93,7 +97,7 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
     void dragged() {
         if (refreshing) return;
         for (const Share& share : shares) share.take();
-        doFrameOnce(savePause, [] { SendEvent("s_savefuzhudata"); });
+        doFrameOnce(savePause, [] { SendEvent(Events::s_savefuzhudata); });
     }
     void showQuality() {
         for (int i = 0; i < 3; ++i) qualities[i]->selected(DisplaySettings::getPidIndex() == i + 1);
@@ -138,7 +142,7 @@ struct GuaJiHeView : Page<fuzhu_youxiUI> {
         size_t place = placeNow() + 1;
         if (languageList(levels, place).empty()) place = 0;
         Fuzhu::arr[Fuzhu::pickLevel] = levelAt(place);
-        SendEvent("s_savefuzhudata");
+        SendEvent(Events::s_savefuzhudata);
         text_level.label(languageList(labels, place));
     }
     static size_t placeNow() {
@@ -172,7 +176,7 @@ struct XiaoGuoView : Page<fuzhu_xiaoguoUI> {
         check_pb12.selected(Fuzhu::arr[Fuzhu::musicOpen] > 0);
         check_pb13.selected(Fuzhu::arr[Fuzhu::soundOpen] > 0);
         Fuzhu::setSound();
-        doFrameOnce(savePause, [] { SendEvent("s_savefuzhudata"); });
+        doFrameOnce(savePause, [] { SendEvent(Events::s_savefuzhudata); });
     }
     void refresh() {
         read();
@@ -192,7 +196,7 @@ struct FuZhuOtherView : fuzhu_qitaUI {
     FuZhuOtherView() {
         for (CheckBox* box : boxes) click(*box, &FuZhuOtherView::changed);
         click(btn_jiaoyi, &FuZhuOtherView::changed);
-        click(btn_mima, [] { SendEvent("S_PassWordManage"); });
+        click(btn_mima, [] { SendEvent(Events::S_PassWordManage); });
         click(btn_all, [this] {
             for (CheckBox* box : boxes) box->selected(btn_all.selected());
             btn_jiaoyi.selected(btn_all.selected());
@@ -206,9 +210,9 @@ struct FuZhuOtherView : fuzhu_qitaUI {
         for (size_t i = 0; i < boxes.size(); ++i) mask |= !boxes[i]->selected() << (i + 1);
         Fuzhu::arr[Fuzhu::xianDuixiang] = mask;
         Setting::deal = !btn_jiaoyi.selected();
-        SendEvent("s_savefuzhudata");
-        SendEvent("setfuzhudata");
-        SendEvent("s_xitong");
+        SendEvent(Events::s_savefuzhudata);
+        SendEvent(Events::setfuzhudata);
+        SendEvent(Events::s_xitong);
     }
     void refresh() {
         int32_t mask = Fuzhu::arr[Fuzhu::xianDuixiang];

@@ -1,7 +1,9 @@
 #include "combat/skills/SkillDataMain.h"
 
 #include "base/lists.h"
+#include "combat/events.h"
 #include "combat/messages.h"
+#include "combat/skills/events.h"
 #include "combat/SkillStore.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
@@ -9,19 +11,22 @@
 #include "gamedata/UserData.h"
 #include "screens/TaskDataManager.h"
 #include "script/registry.h"
+#include "world/entities/events.h"
+#include "world/notices/events.h"
+#include "world/replication/events.h"
 
 SkillDataMain::SkillDataMain() {
-    request("send_mijineng_infos", 102506);
-    request<int32_t>("send_jinengtupo", 100205);
+    request(Events::send_mijineng_infos, 102506);
+    request(Events::send_jinengtupo, 100205);
     reply(502506, *this, &SkillDataMain::groupsCame);
     reply(800910, [this](int32_t skill, int32_t condition, int32_t progress) {
         done_[skill][condition] = progress;
-        SendEvent("skill_tupo_showgan");
+        SendEvent(Events::skill_tupo_showgan);
     });
-    reply(500205, [] { SendEvent("return_jinengtupo"); });
-    for (Event event : {Event("return_jinengtupo"), Event("renturnchangetranlvl"), Event("upPlayerfun"),
-                        Event("playerlvlup"), Event("skill_isuplevelshow")})
-        addEvent(event, [this] { doOnce(100, &SkillDataMain::showTask); });
+    reply(500205, [] { SendEvent(Events::return_jinengtupo); });
+    addEvent({Events::return_jinengtupo, Events::renturnchangetranlvl, Events::upPlayerfun, Events::playerlvlup,
+              Events::skill_isuplevelshow},
+             [this] { doOnce(100, &SkillDataMain::showTask); });
 }
 
 // It is a goal as long as there is something left to learn.
@@ -38,7 +43,7 @@ void SkillDataMain::groupsCame(const std::vector<BreakGroup>& groups) {
         done_[group.skill].clear();
         for (const BreakDone& done : group.done) done_[group.skill][done.condition] = done.progress;
     }
-    SendEvent("skill_tupo_showgan");
+    SendEvent(Events::skill_tupo_showgan);
 }
 
 std::vector<int32_t> SkillDataMain::getmijiArr() const {

@@ -1,6 +1,7 @@
 #include "combat/skills/SkillShuoMingPanel.h"
 
 #include "base/number.h"
+#include "combat/events.h"
 #include "combat/SkillUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
@@ -29,7 +30,7 @@ SkillShuoMingPanel::SkillShuoMingPanel() {
     click(btn_jinengshu, [this] {
         if (auto book = skill_ ? bookOf(*skill_) : nullptr) ItemDataManager::use(book);
     });
-    addEvent("upskillshibai_lvl", [this] { sjCid = 0; });
+    addEvent(Events::upskillshibai_lvl, [this] { sjCid = 0; });
 }
 
 void SkillShuoMingPanel::setdata(std::shared_ptr<SkillVO> skill) {
@@ -65,5 +66,5 @@ void SkillShuoMingPanel::showActions() {
 void SkillShuoMingPanel::SendSkillLevel() {
     if (!skill_) return;
     sjCid = skill_->id;
-    SendEvent("upgrade_skilllevel", skill_->id);
+    SendEvent(Events::upgrade_skilllevel, skill_->id);
 }

@@ -1,4 +1,6 @@
 #include "base/lists.h"
+#include "combat/events.h"
+#include "combat/skills/events.h"
 #include "combat/skills/SkillDataMain.h"
 #include "combat/skills/SkillSheZhiPanel.h"
 #include "combat/skills/SkillShuoMingPanel.h"
@@ -126,7 +128,7 @@ struct TupoListItem : skill_tupoUI {
 
     TupoListItem() {
         icon.isSkill = true, icon.showTips = false;
-        click(btn_jinengshu, [this] { SendEvent("send_jinengtupo", skill); });
+        click(btn_jinengshu, [this] { SendEvent(Events::send_jinengtupo, skill); });
     }
     void dataSource(int32_t book) {
         auto& main = session<SkillDataMain>();
@@ -202,15 +204,15 @@ struct SkillView : jinengUI {
         tabs.setPosition(24, 106), panel.setPosition(20, 104);
         tabs.addBtnArr({&btn_yx, &btn_tupo, &btn_shenji});
         tabs.additem(btn_heji, "HeJiSkillView");
-        redrawOn("skill_tupo_showgan", &SkillView::redraw);
-        redrawOn("return_jinengtupo", &SkillView::redraw);
-        addEvent("skill_change", &SkillView::upskillexp);
-        redrawOn("skill_isuplevelshow", &SkillView::redraw);
+        redrawOn(Events::skill_tupo_showgan, &SkillView::redraw);
+        redrawOn(Events::return_jinengtupo, &SkillView::redraw);
+        addEvent(Events::skill_change, &SkillView::upskillexp);
+        redrawOn(Events::skill_isuplevelshow, &SkillView::redraw);
     }
     void show() override {
         jinengUI::show();
-        SendEvent("skill_info_sendjichu");
-        SendEvent("send_mijineng_infos");
+        SendEvent(Events::skill_info_sendjichu);
+        SendEvent(Events::send_mijineng_infos);
         tabs.setindex(index, true);
         auto* wanted = std::any_cast<std::string>(&tag);
         if (wanted && *wanted == "set") panel.isshezhi(true);

@@ -1,5 +1,6 @@
 #include "combat/skills/TupoSkillPanel.h"
 
+#include "combat/skills/events.h"
 #include "combat/skills/SkillDataMain.h"
 #include "combat/SkillStore.h"
 #include "gamedata/Definitions.h"
@@ -33,7 +34,7 @@ TupoSkillPanel::TupoSkillPanel() {
         const Condition* condition = list_tiaojian.getItem<Condition>(index);
         if (condition && condition->progress >= 0) Prompts::exeStr(condition->row["qianwang"][0].s());
     }));
-    addEvent("skill_tupo_showgan", &TupoSkillPanel::showConditions);
+    addEvent(Events::skill_tupo_showgan, &TupoSkillPanel::showConditions);
 }
 
 void TupoSkillPanel::show(int32_t book) {

@@ -1,5 +1,6 @@
 #include "features/chat/ChatBiaoQing.h"
 
+#include "features/chat/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "liaotian_biaoqingUI.h"
 #include "screens/widgets/ListItemPanel.h"
@@ -23,7 +24,7 @@ struct ChatFaceView : liaotian_biaoqingUI {
 struct ChatItems : Box {
     ChatItems() {
         grid_.setClickhander(then([](ListItem* cell) {
-            if (cell->data) SendEvent("flauntpro", cell->data);
+            if (cell->data) SendEvent(Events::flauntpro, cell->data);
         }));
     }
     void addedToStage() override {

@@ -2,15 +2,23 @@
 
 #include "config/ServerConfig.h"
 #include "features/chat/ChatUtil.h"
+#include "features/chat/events.h"
+#include "features/guild/events.h"
+#include "features/guild/window/events.h"
+#include "features/tasks/escort/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
+#include "login/events.h"
 #include "login/TamselUtil.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
+#include "world/entities/events.h"
+#include "world/events.h"
 #include "world/map/MapData.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -56,7 +64,7 @@ ChatControl::ChatControl(IChat& view) : view_(view), chat_(ConnectionManager::ge
     chat_.connected.add(then(&ChatControl::connectServer));
     chat_.connectError.add(then(&ChatControl::connectError));
     chat_.addEventListener(900001, MessageListener::to(*this, &ChatControl::entered));
-    addEvent("connectchat", [this] { doOnce(500, &ChatControl::initConnect); });
+    addEvent(Events::connectchat, [this] { doOnce(500, &ChatControl::initConnect); });
     listenToPlayers();
     listenToServer();
     listenToNotices();
@@ -66,22 +74,22 @@ ChatControl::ChatControl(IChat& view) : view_(view), chat_(ConnectionManager::ge
 // What the chat's server must know of the player.
 void ChatControl::listenToServer() {
     auto tellLevel = [this] { chat_.Send(400007, ChatLevel{1, myself().lvl, myself().tequanLvl}); };
-    addEvent("sceneenter", [this](int32_t scene) { chat_.Send(400004, scene); });
-    addEvent("playerlvlup", tellLevel);
-    addEvent("change_tequanlvl", tellLevel);
-    addEvent("team_userupdate", [this] { chat_.Send(400005, myself().teamname); });
-    addEvent("s_familychange", [this] { chat_.Send(400006, myself().familyId ? myself().familyName : ""); });
-    addEvent("s_rolechangename", [this] { chat_.Send(400008, myself().nickname); });
+    addEvent(Events::sceneenter, [this](int32_t scene) { chat_.Send(400004, scene); });
+    addEvent(Events::playerlvlup, tellLevel);
+    addEvent(Events::change_tequanlvl, tellLevel);
+    addEvent(Events::team_userupdate, [this] { chat_.Send(400005, myself().teamname); });
+    addEvent(Events::s_familychange, [this] { chat_.Send(400006, myself().familyId ? myself().familyName : ""); });
+    addEvent(Events::s_rolechangename, [this] { chat_.Send(400008, myself().nickname); });
 }
 
 void ChatControl::listenToPlayers() {
-    addEvent("startSendChat", &ChatControl::sendChat);
-    addEvent("addchat", [this](const ChatObjVO& line) { view_.returnChat(line); });
-    addEvent("addallchat", [this](const std::string& markup) { view_.SendAll(markup); });
-    addEvent("flauntpro", [this](const Hooks::Item& item) {
+    addEvent(Events::startSendChat, &ChatControl::sendChat);
+    addEvent(Events::addchat, [this](const ChatObjVO& line) { view_.returnChat(line); });
+    addEvent(Events::addallchat, [this](const std::string& markup) { view_.SendAll(markup); });
+    addEvent(Events::flauntpro, [this](const Hooks::Item& item) {
         if (auto* shown = dynamic_cast<const PropsVO*>(item.get())) view_.Xuanyao(*shown);
     });
-    addEvent("s_flauntinfo", &ChatControl::showFlaunt);
+    addEvent(Events::s_flauntinfo, &ChatControl::showFlaunt);
     for (int32_t command : SendCmd)
         if (command != SendCmd[0])
             chat_.addEventListener(command + 500000, MessageListener::to(*this, &ChatControl::spoken));
@@ -171,7 +179,7 @@ void ChatControl::refused(const Message& message) {
     if (code >= 0) return;
     if (code == tooLow) {
         showRefusal(code, message.head[4]);
-        SendEvent("send_isclickyabiao");
+        SendEvent(Events::send_isclickyabiao);
         return;
     }
     ChatObjVO line;
@@ -218,11 +226,11 @@ void ChatControl::redPacketSent(const RedPacketSent& packet) {
         Html::of(language(10167, Html(packet.name).markup, MoneyUtil::getMoneyStr(packet.value, MoneyUtil::Yuanbao)));
     text = text + hrefAndU(language(10169), "hongbao," + std::to_string(packet.id), "#00ff00");
     view_.returnChat(packetLine(text));
-    SendEvent("s_gengxinhongbao", packet);
+    SendEvent(Events::s_gengxinhongbao, packet);
 }
 
 void ChatControl::redPacketOpened(const RedPacketOpened& packet) {
     view_.returnChat(packetLine(language(10168, Html(packet.name1).markup, Html(packet.name).markup,
                                          MoneyUtil::getMoneyStr(packet.value, MoneyUtil::Yuanbao))));
-    SendEvent("s_lingquhongbao", packet);
+    SendEvent(Events::s_lingquhongbao, packet);
 }

@@ -4,10 +4,13 @@
 #include "base/number.h"
 #include "base/owner.h"
 #include "base/text.h"
+#include "features/chat/events.h"
+#include "features/guild/window/events.h"
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/FriendVO.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
@@ -46,7 +49,7 @@ bool mayFlyTo(int32_t scene) {
 
 void travel(int32_t scene, Cell cell) {
     if (scene != myself().sceneId && !mayFlyTo(scene)) return;
-    SendEvent("player_automove", AutoRouteVO{.sceneId = scene, .thingId = 0, .cell = cell}, false, true);
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = scene, .thingId = 0, .cell = cell}, false, true);
 }
 
 void openPanel(const std::string& key, int tab, const ChatObjVO& line) {
@@ -57,7 +60,7 @@ void openPanel(const std::string& key, int tab, const ChatObjVO& line) {
 }
 
 void openRedPackets() {
-    if (UIopenManager::isOpen(MenuParams::Hanghui)) return SendEvent("s_gethongbaojie");
+    if (UIopenManager::isOpen(MenuParams::Hanghui)) return SendEvent(Events::s_gethongbaojie);
     UIopenManager::Open({.type = MenuParams::Hanghui, .action = MenuParams::OPEN, .tag = std::string("hongbao")});
 }
 
@@ -67,7 +70,7 @@ void exeChatLink(const std::string& data, const ChatObjVO& line) {
     Parts parts = split(data, ',');
     if (isRoute(parts)) return Prompts::exeStr("(" + data + ")");
     if (parts.size() == 1 && any(line.Flauntarr, [&](auto& item) { return std::to_string(item.id) == data; }))
-        return SendEvent("s_flauntinfo", number(parts, 0));
+        return SendEvent(Events::s_flauntinfo, number(parts, 0));
     if (data.find("&&") != data.npos) return travel(number(parts, 0), {number(parts, 1), number(parts, 2)});
 
     std::string argument(parts.size() > 1 ? parts[1] : "");

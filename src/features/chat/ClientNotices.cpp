@@ -5,10 +5,12 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
+#include "login/events.h"
 #include "login/RoleName.h"
 #include "screens/alerts/Toasts.h"
 #include "screens/widgets/TaskUtil.h"
 #include "script/session.h"
+#include "session/events.h"
 
 namespace {
 
@@ -17,7 +19,7 @@ namespace {
 class ClientNotices : public Owner {
 public:
     ClientNotices() {
-        addEvent("upyoushangrongyao", [this] {
+        addEvent(Events::upyoushangrongyao, [this] {
             begin("Clientgonggao", &ClientNotices::tell);
             begin("new_Clientgonggao", &ClientNotices::tellOfServer);
         });
@@ -39,7 +41,7 @@ private:
         text = replaceAll(text, "{0}", inColour(NoticeColour::Player, name).markup);
         ChatObjVO line;
         line.cont = inColour(NoticeColour::Plain, Html::of(TaskUtil::regView(text, "#00FF00"))).markup;
-        SendEvent("addchat", line);
+        SendEvent(Events::addchat, line);
         NewErrFangDa::push(centerGong(inColour(NoticeColour::Plain, Html::of(text)).markup));
     }
 };

@@ -1,5 +1,6 @@
 #include "features/chat/ChatText.h"
 #include "features/chat/ChatUtil.h"
+#include "features/chat/events.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
@@ -7,6 +8,7 @@
 #include "liaotian_xiaUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/hud/events.h"
 
 namespace {
 
@@ -28,12 +30,12 @@ public:
         ChatObjVO hint;
         hint.type = ChatObjVO::World, hint.cont = language(101890);
         showLine(hint);
-        click(btn_liaotian, [] { SendEvent("s_liaotianshow_bool"); });
+        click(btn_liaotian, [] { SendEvent(Events::s_liaotianshow_bool); });
         listen(btn_yuying, UIEvent::mouseDown, &MenuLiaotianView::press);
         listen(btn_yuying, UIEvent::mouseUp, &MenuLiaotianView::release);
         listen(btn_yuying, UIEvent::rollOut, &MenuLiaotianView::leave);
-        addEvent("MobileZhuKongChat", &MenuLiaotianView::showLine);
-        addEvent("channa_updatachose", [this](int32_t channel, const std::string& skin) {
+        addEvent(Events::MobileZhuKongChat, &MenuLiaotianView::showLine);
+        addEvent(Events::channa_updatachose, [this](int32_t channel, const std::string& skin) {
             selectType_ = channel;
             btn_yuying.skin(skin);
         });
@@ -59,16 +61,16 @@ private:
         if (selectType_ == ChatObjVO::World && !ChatUtil::meliaotime(selectType_, true)) return;
         isHeld_ = true;
         session<GameStatic>().isHangHui = selectType_;
-        SendEvent("chat_btnyinevent", std::string("mouseDown"));
+        SendEvent(Events::chat_btnyinevent, "mouseDown");
     }
     void release() {
         clearTimer(&MenuLiaotianView::speak);
-        if (std::exchange(isHeld_, false)) SendEvent("chat_btnyinevent", std::string("mouseUp"));
-        else SendEvent("channa_updata", true);
+        if (std::exchange(isHeld_, false)) SendEvent(Events::chat_btnyinevent, "mouseUp");
+        else SendEvent(Events::channa_updata, true);
     }
     void leave() {
         clearTimer(&MenuLiaotianView::speak);
-        if (std::exchange(isHeld_, false)) SendEvent("chat_btnyinevent", std::string("mouseOut"));
+        if (std::exchange(isHeld_, false)) SendEvent(Events::chat_btnyinevent, "mouseOut");
     }
 
     std::shared_ptr<ChatText> line_;
@@ -85,8 +87,8 @@ struct MliaotianList : liaotian_xia_listUI {
     }
     void choose(int32_t channel, const UIButton& button) {
         if (!hasChannel(channel)) return;
-        SendEvent("channa_updatachose", channel, button.skin());
-        SendEvent("channa_updata", false);
+        SendEvent(Events::channa_updatachose, channel, button.skin());
+        SendEvent(Events::channa_updata, false);
     }
 };
 

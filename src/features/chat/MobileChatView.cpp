@@ -7,9 +7,11 @@
 #include "features/chat/ChatPanel.h"
 #include "features/chat/ChatUtil.h"
 #include "features/chat/ChatVoice.h"
+#include "features/chat/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/FilterText.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
@@ -19,11 +21,14 @@
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/TabPane.h"
+#include "session/hud/events.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "world/map/MapData.h"
+#include "world/notices/events.h"
+#include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"
 #include "yuyin_luyinUI.h"
 #include "yuyinUI.h"
@@ -56,7 +61,7 @@ public:
             click(*boxes_[i], [this, i] {
                 boxes_[i]->selected(!boxes_[i]->selected());
                 FuzhuDatacontrol::arr[autoPlay[i].setting] = boxes_[i]->selected();
-                SendEvent("s_savefuzhudata");
+                SendEvent(Events::s_savefuzhudata);
             });
         click(btn_you, [this] { removeSelf(); });
     }
@@ -72,8 +77,8 @@ private:
 struct SiLiaoNameView : liaotian_siliao_listUI {
     std::string partner;
     SiLiaoNameView() {
-        click(clip_siliao, [this] { SendEvent("CHANGESILIAOINDEX", partner); });
-        click(btn_guanbi, [this] { SendEvent("REMOVESILIAO", partner); });
+        click(clip_siliao, [this] { SendEvent(Events::CHANGESILIAOINDEX, partner); });
+        click(btn_guanbi, [this] { SendEvent(Events::REMOVESILIAO, partner); });
     }
     void dataSource(const std::string& name) { clip_siliao.label(partner = name); }
 };
@@ -148,10 +153,10 @@ MobileChatView::MobileChatView() {
     listen(btn_yuyin, UIEvent::mouseDown, &MobileChatView::pressVoice);
     listen(btn_yuyin, UIEvent::mouseUp, &MobileChatView::releaseVoice);
     listen(btn_yuyin, UIEvent::rollOut, &MobileChatView::leaveVoice);
-    addEvent("deleteChatByName", &MobileChatView::deleteChatByName);
-    addEvent("CHANGESILIAOINDEX", &MobileChatView::choosePartner);
-    addEvent("REMOVESILIAO", &MobileChatView::removePartner);
-    addEvent("chat_btnyinevent", [this](const std::string& what) {
+    addEvent(Events::deleteChatByName, &MobileChatView::deleteChatByName);
+    addEvent(Events::CHANGESILIAOINDEX, &MobileChatView::choosePartner);
+    addEvent(Events::REMOVESILIAO, &MobileChatView::removePartner);
+    addEvent(Events::chat_btnyinevent, [this](const std::string& what) {
         if (what == "mouseDown") pressVoice();
         else if (what == "mouseUp") releaseVoice();
         else leaveVoice();
@@ -196,15 +201,15 @@ void MobileChatView::close(const std::string& type) {
 
 void MobileChatView::showTab(int tab) {
     if (tab < 0) return;
-    if (tab == ChatObjVO::Team) SendEvent("guanzhutishi", 30);
-    if (tab == ChatObjVO::Private) SendEvent("guanzhutishi", 2);
+    if (tab == ChatObjVO::Team) SendEvent(Events::guanzhutishi, 30);
+    if (tab == ChatObjVO::Private) SendEvent(Events::guanzhutishi, 2);
     for (const ChatText::Line& line : std::exchange(waiting_[tab], {})) panes_[tab]->appendMessage(line);
     showIf(tab == ChatObjVO::Private && !partner_.empty(), btn_siliao, clip_siliao);
     showIf(false, vie_siliao);
 }
 
 void MobileChatView::returnChat(const ChatObjVO& line) {
-    SendEvent("MobileZhuKongChat", line);
+    SendEvent(Events::MobileZhuKongChat, line);
     prompt(line);
     if (auto voice = ChatUtil::voiceOf(line.cont); voice && autoPlays(line.type)) session<ChatVoice>().play(voice->url);
 
@@ -224,11 +229,10 @@ void MobileChatView::returnChat(const ChatObjVO& line) {
 // Tells the main screen of what somebody wants of the player.
 void MobileChatView::prompt(const ChatObjVO& line) {
     bool isOwn = line.sendName == myself().nickname;
-    if (line.type == ChatObjVO::Guild) SendEvent("hangtishi", true);
-    if (line.type == ChatObjVO::Team && !isOwn && !isPopup()) SendEvent("zhutishi", 30);
+    if (line.type == ChatObjVO::Team && !isOwn && !isPopup()) SendEvent(Events::zhutishi, 30);
     if (line.type != ChatObjVO::Private || isOwn) return;
     addPartner(line.sendName);
-    if (!isPopup() || tabs_.index() != ChatObjVO::Private) SendEvent("zhutishi", 2, line);
+    if (!isPopup() || tabs_.index() != ChatObjVO::Private) SendEvent(Events::zhutishi, 2, line);
 }
 
 void MobileChatView::SendAll(const std::string& markup) {

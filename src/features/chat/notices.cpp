@@ -8,6 +8,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/RouteTarget.h"
 #include "gamedata/UserData.h"
@@ -16,6 +17,9 @@
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/TaskUtil.h"
+#include "session/events.h"
+#include "session/hud/events.h"
+#include "world/notices/events.h"
 
 // What the servers announce: the text of a row of "language_client" (or one that comes along), with values in the
 // places of its tags.
@@ -139,11 +143,10 @@ void showEnd(int32_t id, int32_t number) {
 
 // What else a notice sets going.
 void tellOthers(int32_t id) {
-    if (isIn(id, 510, 673)) SendEvent("UPDATE_HUODONG_PROMPT");
-    if (isIn(id, 300, 673) || isIn(id, 733, 740)) SendEvent("update_huodongtishi", id);
-    if (id == 304 || id == 313 || id == 330 || id == 338) SendEvent("r_paodianclose");
-    if (id == 311 || id == 313) SendEvent("youshangshowgantan", std::string("wangchengzhengba"), id == 311);
-    if (id == 743) SendEvent("baoxiangpos", 0, 0);
+    if (isIn(id, 510, 673)) SendEvent(Events::UPDATE_HUODONG_PROMPT);
+    if (isIn(id, 300, 673) || isIn(id, 733, 740)) SendEvent(Events::update_huodongtishi, id);
+    if (id == 311 || id == 313) SendEvent(Events::youshangshowgantan, "wangchengzhengba", id == 311);
+    if (id == 743) SendEvent(Events::baoxiangpos, 0, 0);
     if (id == 753) alertView(Banner::WL_Boss, 200);
 }
 
@@ -172,7 +175,7 @@ void ChatControl::returnSeverchat(const Message& message) {
     tellOthers(id);
     if (id == bossSoon) {  // its text is a list's business
         auto scene = values.get<int32_t>(), boss = values.get<int32_t>();
-        return SendEvent("boss_died", scene, boss);
+        return SendEvent(Events::boss_died, scene, boss);
     }
     if (id == 690 || (isIn(id, 749, 754) && myself().sceneId != 30700)) return;
 
@@ -180,7 +183,7 @@ void ChatControl::returnSeverchat(const Message& message) {
     text = withRoutes(checkSeverStr(text, values, told));
     showEnd(id, told.number);
     if (id == rareDrop) showRareDrop(told.pname, told.sname, told.mname, told.icid);
-    if (isLiteral ? kind == 1 || kind == 4 : row.i("type") == 1) SendEvent("sendsevergonggao", centerGong(text));
+    if (isLiteral ? kind == 1 || kind == 4 : row.i("type") == 1) SendEvent(Events::sendsevergonggao, centerGong(text));
     if (row.i("type") == 3) NewErrFangDa::push(centerGong(text));
     if (kind % 100 == 10 || kind == 1 || kind == 2) return;
     ChatObjVO line = serverLine(TaskUtil::regView(text, "#00FF00"));

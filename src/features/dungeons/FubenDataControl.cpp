@@ -1,35 +1,43 @@
 #include "features/dungeons/FubenDataControl.h"
 
 #include "base/lists.h"
+#include "features/bosses/personal/events.h"
+#include "features/dungeons/daily/events.h"
+#include "features/dungeons/events.h"
+#include "features/dungeons/guild/events.h"
+#include "features/dungeons/ruins/events.h"
+#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/FubenJiShiView.h"
 #include "world/map/MapUtil.h"
 
 FubenDataControl::FubenDataControl() {
-    addEvent("s_jinrufuben", [this](int32_t id) { con.Send(102101, lastDupid_ = id); });
-    addEvent("s_saodang", [this](int32_t id, int32_t type) { con.Send(102116, DungeonId{lastDupid_ = id, type}); });
-    addEvent("s_buydupnum",
+    addEvent(Events::s_jinrufuben, [this](int32_t id) { con.Send(102101, lastDupid_ = id); });
+    addEvent(Events::s_saodang, [this](int32_t id, int32_t type) {
+        con.Send(102116, DungeonId{lastDupid_ = id, type});
+    });
+    addEvent(Events::s_buydupnum,
              [this](int32_t id, std::optional<int32_t> count) { con.Send(102120, id, count.value_or(1)); });
-    request<int32_t>("s_getfubennum", 102105);
-    request<int32_t, int32_t>("s_getfubenawad", 102119);
-    request<int32_t>("s_stopfuben", 102121);
-    request("s_exitfuben", 102104);
-    request("up_cailiaofubens", 102106);
+    request(Events::s_getfubennum, 102105);
+    request(Events::s_getfubenawad, 102119);
+    request(Events::s_stopfuben, 102121);
+    request(Events::s_exitfuben, 102104);
+    request(Events::up_cailiaofubens, 102106);
 
     for (int32_t id : {502101, 502104, 502121}) reply(id, [] {});
     reply(502105, *this, &FubenDataControl::stateCame);
     reply(502106, *this, &FubenDataControl::recordsCame);
     reply(502116, *this, &FubenDataControl::swept);
     reply(502120, *this, &FubenDataControl::bought);
-    reply(502119, [] { SendEvent("r_fubenAwad"); });
+    reply(502119, [] { SendEvent(Events::r_fubenAwad); });
     reply<Always>(801011, *this, &FubenDataControl::finished);
     reply(801014, *this, &FubenDataControl::targetsCame);
     reply<Always>(801019, [this](const GuildWave& wave) {
         guildWave = wave;
         if (wave.curr) session<FubenJiShiView>().showText(wave.curr);
-        SendEvent("setshowweidata");
+        SendEvent(Events::setshowweidata);
     });
-    reply<Always>(801021, [] { SendEvent("sfubenshibai"); });
+    reply<Always>(801021, [] { SendEvent(Events::sfubenshibai); });
 }
 
 bool FubenDataControl::isDaily(int32_t id) { return has(JingYanArr, id); }
@@ -55,9 +63,9 @@ void FubenDataControl::targetsCame(const Message& message) {
     targets = body.get<DungeonTargets>();
     if (dungeonOf(MapUtil::here()) == GuildBoss::dungeon) {
         dupHang = body.get<GuildBoss>();
-        SendEvent("duphang_change");
+        SendEvent(Events::duphang_change);
     }
-    SendEvent("fubenAnimalNum", targets.monsters, targets.bosses);
+    SendEvent(Events::fubenAnimalNum, targets.monsters, targets.bosses);
 }
 
 void FubenDataControl::recordsCame(const std::vector<DungeonRecord>& all) {
@@ -69,35 +77,34 @@ void FubenDataControl::recordsCame(const std::vector<DungeonRecord>& all) {
         numMax += dungeon.maxnum + dungeon.clbuynum[myself().tequanLvl].i();
         numMin += record.completenum;
     }
-    SendEvent("return_cailiaofubens");
+    SendEvent(Events::return_cailiaofubens);
 }
 
 void FubenDataControl::stateCame(const DungeonState& state) {
     dic_[state.id] = {state.id,     state.completenum, state.buynum,    0,
                       state.ishave, state.isfirst,     state.isJingyan, state.isDaoju};
-    SendEvent("FuBenIntoInfo", state.id);
-    SendEvent("GeRenFuBenIntoNum");
+    SendEvent(Events::FuBenIntoInfo, state.id);
+    SendEvent(Events::GeRenFuBenIntoNum);
 }
 
 void FubenDataControl::swept() {
     auto known = dic_.find(lastDupid_);
     if (known == dic_.end()) return;
     ++known->second.completenum, numMin += isDaily(lastDupid_);
-    SendEvent("FuBenIntoInfo", lastDupid_);
+    SendEvent(Events::FuBenIntoInfo, lastDupid_);
 }
 
 void FubenDataControl::bought(int32_t id, int32_t count) {
     DupInfoVo& record = dic_[id];
     (isDaily(id) ? record.clbuy : record.buynum) += count;
-    SendEvent("FuBenIntoInfo", id);
+    SendEvent(Events::FuBenIntoInfo, id);
 }
 
 void FubenDataControl::finished(int32_t id) {
     auto known = dic_.find(id);
     if (known != dic_.end()) ++known->second.completenum, known->second.isfirst = 1, numMin += isDaily(id);
-    SendEvent("XiuLuoOvers", id);
-    SendEvent("funbenOver", id);
-    SendEvent("teskelyijifuben_over", id);
+    SendEvent(Events::funbenOver, id);
+    SendEvent(Events::teskelyijifuben_over, id);
 }
 
 static const Registered<FubenDataControl> entered;

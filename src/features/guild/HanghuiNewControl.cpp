@@ -5,17 +5,25 @@
 #include "chengweihuizhangUI.h"
 #include "config/GlobalConfig.h"
 #include "features/chat/messages.h"
+#include "features/guild/events.h"
+#include "features/guild/window/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/events.h"
 #include "script/session.h"
+#include "session/hud/events.h"
+#include "world/entities/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -42,8 +50,8 @@ void HanghuiNewControl::start() {
 }
 
 void HanghuiNewControl::askAll() {
-    SendEvent("s_myfamilyinfo");
-    SendEvent("s_h_tuteng");
+    SendEvent(Events::s_myfamilyinfo);
+    SendEvent(Events::s_h_tuteng);
     if (myself().familyId) con.Send(100634);
     con.Send(103504);
 }
@@ -57,34 +65,36 @@ void HanghuiNewControl::membershipChanged() {
 }
 
 void HanghuiNewControl::listenForItself() {
-    addEvent("s_familychange", &HanghuiNewControl::membershipChanged);
-    addEvent("playerlvlup", [] {
+    addEvent(Events::s_familychange, &HanghuiNewControl::membershipChanged);
+    addEvent(Events::playerlvlup, [] {
         if (!myself().familyId && SystemOpen::isOpenlevel(MenuParams::Hanghui, false))
             UIopenManager::Open({.type = MenuParams::TUIJIAN, .action = MenuParams::OPEN});
     });
-    addEvent("s_myfamilyinfo", [this] {
+    addEvent(Events::s_myfamilyinfo, [this] {
         if (myself().familyId) con.Send(100554);
     });
-    addEvent("s_h_tuteng", [this] {
+    addEvent(Events::s_h_tuteng, [this] {
         if (myself().familyId) con.Send(101122);
     });
-    addEvent("s_creathanghui", [this](const std::string& name, int32_t from) {
+    addEvent(Events::s_creathanghui, [this](const std::string& name, int32_t from) {
         founded_ = name;
         session<UserData>().foundsGuild = true;
         con.Send(100551, name, from);
     });
-    addEvent("s_jionhc", [this](const std::string& name, int32_t kind) {
+    addEvent(Events::s_jionhc, [this](const std::string& name, int32_t kind) {
         joined_ = name;
         con.Send(100552, name, kind);
     });
-    addEvent("s_changedesc", [this](const std::string& text) { con.Send(100560, desc_ = text); });
-    request("s_exitfamily", 100568);
-    addEvent("s_delfamily", [this] { con.Send(100557, std::string()); });
-    request("s_hclvlup", 100562);
-    request<int64_t>("s_xuanzhan", 100535);
-    request<int32_t>("s_juanxianmoney", 100586);
-    request<int32_t>("s_h_jianzhu_shengji", 101105);
-    addEvent("s_hanghuizhaoji", [this](int32_t activity) {
+    addEvent(Events::s_changedesc, [this](const std::string& text) { con.Send(100560, desc_ = text); });
+    request(Events::s_exitfamily, 100568);
+    addEvent(Events::s_delfamily, [this] { con.Send(100557, std::string()); });
+    request(Events::s_hclvlup, 100562);
+    request(Events::s_xuanzhan, 100535);
+    request(Events::s_juanxianmoney, 100586);
+    addEvent(Events::s_buyh_shop, [this](const ShopVo& entry) { con.Send(100580, entry.cid, entry.conts); });
+    reply(500580, [] {});
+    request(Events::s_h_jianzhu_shengji, 101105);
+    addEvent(Events::s_hanghuizhaoji, [this](int32_t activity) {
         con.Send(100546, activity);
         alertLanguage(215346);
     });
@@ -92,24 +102,24 @@ void HanghuiNewControl::listenForItself() {
     reply<Silent>(500554, *this, &HanghuiNewControl::recordCame);
     reply(501122, [this](const std::vector<GuildBuilding>& all) {
         buildings = all;
-        SendEvent("r_h_tuteng");
+        SendEvent(Events::r_h_tuteng);
     });
     reply(501105, [this](int32_t building) {
         auto known = std::ranges::find(buildings, building, &GuildBuilding::id);
         if (known == buildings.end()) buildings.push_back({building, 1});
         else ++known->lvl;
-        SendEvent("r_h_tuteng");
+        SendEvent(Events::r_h_tuteng);
     });
     reply(500551, [this](int32_t count) {
         myself().chuanhui = count;
-        SendEvent("s_creathanghui1");
+        SendEvent(Events::s_creathanghui1);
         make<HanghuiSeccess>(founded_)->popup();
     });
     refused<Silent>(500551, [](int32_t) { session<UserData>().foundsGuild = false; });
     reply<Always>(500552, *this, &HanghuiNewControl::refusedToJoin);
     reply(500560, [this] {
         session<UserData>().hcData.desc = desc_;
-        SendEvent("r_myfamilyinfo");
+        SendEvent(Events::r_myfamilyinfo);
     });
     reply(500568, *this, &HanghuiNewControl::hasLeft);
     reply(500557, *this, &HanghuiNewControl::hasLeft);
@@ -119,35 +129,35 @@ void HanghuiNewControl::listenForItself() {
 
     reply<Silent>(800223, [](int64_t guild) {
         myself().familyId = guild;
-        SendEvent("s_familychange");
+        SendEvent(Events::s_familychange);
     });
     reply<Silent>(800236, [](int32_t post) {
         session<UserData>().hcData.state = myself().familyState = post;
-        SendEvent("s_familychange");
+        SendEvent(Events::s_familychange);
     });
     reply<Silent>(800224, [](int32_t level) {
         session<UserData>().hcData.lvl = myself().familyLvl = level;
-        SendEvent("r_myfamilyinfo");
+        SendEvent(Events::r_myfamilyinfo);
     });
     reply<Always>(800225, *this, &HanghuiNewControl::contributed);
     reply<Silent>(800229, *this, &HanghuiNewControl::fundsChanged);
     reply(800230, [](const std::string& guild) { Alert(language(215210, guild)); });
     reply(800245, [] {
-        SendEvent("zhutishi", 3);
-        SendEvent("s_tongyiaddtishi");
+        SendEvent(Events::zhutishi, 3);
+        SendEvent(Events::s_tongyiaddtishi);
     });
 }
 
 void HanghuiNewControl::listenForMembers() {
-    addEvent("s_huser_list", &HanghuiNewControl::askMembers);
-    request("s_h_sqlist", 100564);
-    request<int32_t>("s_tongyiadd", 100569);
-    request<int32_t>("s_jujueadd", 100565);
-    request<int64_t>("s_out_user", 100556);
-    request<int64_t, int32_t>("s_fuhuizhang", 100558);
-    request<int64_t>("s_zhuangrang", 100563);
-    request<int32_t>("s_hjulu", 100594);
-    addEvent("s_zidongfamily", [this](bool isOpen, int32_t level) {
+    addEvent(Events::s_huser_list, &HanghuiNewControl::askMembers);
+    request(Events::s_h_sqlist, 100564);
+    request(Events::s_tongyiadd, 100569);
+    request(Events::s_jujueadd, 100565);
+    request(Events::s_out_user, 100556);
+    request(Events::s_fuhuizhang, 100558);
+    request(Events::s_zhuangrang, 100563);
+    request(Events::s_hjulu, 100594);
+    addEvent(Events::s_zidongfamily, [this](bool isOpen, int32_t level) {
         storeLevel_ = level;
         con.Send(100430, int32_t{!isOpen}, level);
     });
@@ -157,7 +167,7 @@ void HanghuiNewControl::listenForMembers() {
     reply(500558, *this, &HanghuiNewControl::askMembersAgain);
     reply(500563, [this] {
         myself().familyState = session<UserData>().hcData.state = Elder;
-        SendEvent("s_familychange");
+        SendEvent(Events::s_familychange);
         askMembersAgain();
     });
     reply(500430, [this] {
@@ -167,16 +177,16 @@ void HanghuiNewControl::listenForMembers() {
 }
 
 void HanghuiNewControl::listenForPackets() {
-    request("s_getHongbaojilu", 100634);
-    addEvent("s_gengxinhongbao", [this](const RedPacketSent&) { con.Send(100634); });
-    addEvent("s_cangkujilu", [this] { con.Send(100592, 4); });
-    request<int32_t>("s_getHongbao", 100630);
-    request<int32_t, int32_t, int32_t>("s_sendhongbao", 100629);
-    request("s_sendonlinetimenum", 103504);
-    request("s_getYaoList", 100751);
-    request("s_getYao", 100750);
+    request(Events::s_getHongbaojilu, 100634);
+    addEvent(Events::s_gengxinhongbao, [this](const RedPacketSent&) { con.Send(100634); });
+    addEvent(Events::s_cangkujilu, [this] { con.Send(100592, 4); });
+    request(Events::s_getHongbao, 100630);
+    request(Events::s_sendhongbao, 100629);
+    request(Events::s_sendonlinetimenum, 103504);
+    request(Events::s_getYaoList, 100751);
+    request(Events::s_getYao, 100750);
     reply(500634, *this, &HanghuiNewControl::packetsCame);
-    reply<Always>(500630, [] { SendEvent("s_getHongbaojilu"); });
+    reply<Always>(500630, [] { SendEvent(Events::s_getHongbaojilu); });
     reply(500629, [] {});
     reply(503504, *this, &HanghuiNewControl::onlineTimeCame);
     reply(500751, *this, &HanghuiNewControl::shakesCame);
@@ -189,24 +199,25 @@ void HanghuiNewControl::recordCame(const GuildRecord& record) {
     guild.desc = record.desc, guild.hasAwad = record.hasAwad, guild.zidong = record.zidong;
     guild.cangkuLvl = record.cangkuLvl, guild.cangTime = record.cangTime;
     myself().familyName = record.name, myself().familyLvl = record.lvl, myself().familyState = record.state;
-    SendEvent("r_myfamilyinfo");
+    SendEvent(Events::r_myfamilyinfo);
+    SendEvent(Events::r_h_tuteng);
 }
 
 void HanghuiNewControl::contributed(int32_t change, int32_t now) {
     Alert(language(change > 0 ? 10128 : 10129, std::abs(change)));
     session<UserData>().hcData.gongxian = now;
-    SendEvent("r_myfamilyinfo");
+    SendEvent(Events::r_myfamilyinfo);
 }
 
 void HanghuiNewControl::fundsChanged(const GuildFunds& funds) {
     session<UserData>().hcData.money = funds.money;
     if (funds.id == myself().id) Alert(language(funds.change > 0 ? 1016234 : 1016235, std::abs(funds.change)));
-    SendEvent("s_h_money");
+    SendEvent(Events::s_h_money);
 }
 
 void HanghuiNewControl::hasLeft() {
     myself().familyId = 0, myself().familyName.clear();
-    SendEvent("s_familychange");
+    SendEvent(Events::s_familychange);
 }
 
 void HanghuiNewControl::refusedToJoin(const Message& answer) {
@@ -217,8 +228,8 @@ void HanghuiNewControl::refusedToJoin(const Message& answer) {
         int32_t wait = pause - GlobalConfig::lastServerTime() + left;
         if (left > 1 && wait > 0) Alert(language(215324, DateUtil::getPeriodTimes(wait)));
     } else AlertCode(answer.ErrorCode());
-    SendEvent("r_jionhc");
-    doOnce(200, [] { SendEvent("s_getYaoList"); });
+    SendEvent(Events::r_jionhc);
+    doOnce(200, [] { SendEvent(Events::s_getYaoList); });
 }
 
 // Who leads the guild calls it together.
@@ -248,16 +259,16 @@ void HanghuiNewControl::shakesCame(const GuildShakes& came) {
     constexpr int32_t prompt = 11, reserve = 5;
     shakes = came;
     Due due = yaotimes();
-    if (due.left > 0) SendEvent("zhutishi", prompt);
-    else SendEvent("guanzhutishi", prompt);
-    if (due.wait > 0) doOnce((due.wait + reserve) * 1000, [] { SendEvent("s_sendonlinetimenum"); });
-    SendEvent("r_getYaoList");
+    if (due.left > 0) SendEvent(Events::zhutishi, prompt);
+    else SendEvent(Events::guanzhutishi, prompt);
+    if (due.wait > 0) doOnce((due.wait + reserve) * 1000, [] { SendEvent(Events::s_sendonlinetimenum); });
+    SendEvent(Events::r_getYaoList);
 }
 
 void HanghuiNewControl::packetsCame(const std::vector<GuildPacket>& all) {
     packets = all;
     drop(packets, [](const GuildPacket& packet) { return packet.isAward == 1; });
-    SendEvent("r_getHongbaojilu");
+    SendEvent(Events::r_getHongbaojilu);
 }
 
 bool HanghuiNewControl::isLeading() { return myself().familyId && myself().familyState <= Deputy; }

@@ -3,12 +3,17 @@
 #include "base/lists.h"
 #include "combat/attackRules.h"
 #include "config/GlobalConfig.h"
+#include "features/guild/events.h"
 #include "features/guild/HanghuiNewControl.h"
+#include "features/guild/window/events.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "hanghui_jiemengUI.h"
 #include "jiemeng_listUI.h"
 #include "screens/alerts/alerts.h"
+#include "session/hud/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -18,31 +23,31 @@ constexpr int32_t begins = 1;
 }  // namespace
 
 GuildRelations::GuildRelations() {
-    addEvent("r_myfamilyinfo", &GuildRelations::ask);
-    addEvent("s_familychange", [this] {
+    addEvent(Events::r_myfamilyinfo, &GuildRelations::ask);
+    addEvent(Events::s_familychange, [this] {
         if (!myself().familyId) relations_.clear();
     });
-    addEvent("s_tongmeng", [this](int64_t guild) { con.Send(100524, asked_ = guild); });
+    addEvent(Events::s_tongmeng, [this](int64_t guild) { con.Send(100524, asked_ = guild); });
     reply<Always>(500523, *this, &GuildRelations::requestsCame);
     reply(500524, [this] {
         enter(Asked, asked_);
-        SendEvent("updatetongmneglist");
+        SendEvent(Events::updatetongmneglist);
         MessageAlert(language(101852));
     });
     reply<ByCode>(500525, [] {});
     reply<Always>(500526, [this](const std::vector<GuildSince>& told) { replace(Allied, told); });
     reply<Always>(500536, [this](const std::vector<GuildSince>& told) { replace(War, told); });
     reply(800238, [] {});  // only a war that was refused is told
-    reply<Always>(800239, [] { SendEvent("zhutishi", prompt); });
+    reply<Always>(800239, [] { SendEvent(Events::zhutishi, prompt); });
     reply<Silent>(800242, [this](int32_t state, int64_t guild) {
         if (state == begins) enter(War, guild);
         else forget(War, guild);
-        SendEvent("updatetongmneglist");
+        SendEvent(Events::updatetongmneglist);
     });
     reply<Silent>(800250, [this](int32_t state, int64_t guild) {
         if (state == begins) enter(Allied, guild);
         else forget(Allied, guild), forget(WasAsked, guild);
-        SendEvent("updatetongmneglist");
+        SendEvent(Events::updatetongmneglist);
     });
 }
 
@@ -66,9 +71,9 @@ void GuildRelations::requestsCame(const GuildAskings& requests) {
     for (const GuildAsking& one : requests.came)
         relations_.push_back({WasAsked, one.id, one.time, one.hname, one.name});
     for (const GuildAsking& one : requests.sent) relations_.push_back({Asked, one.id, one.time, one.hname, one.name});
-    if (requests.came.empty()) SendEvent("guanzhutishi", prompt);
-    else SendEvent("zhutishi", prompt);
-    SendEvent("returnTongmengQingqiu");
+    if (requests.came.empty()) SendEvent(Events::guanzhutishi, prompt);
+    else SendEvent(Events::zhutishi, prompt);
+    SendEvent(Events::returnTongmengQingqiu);
 }
 
 void GuildRelations::enter(Kind kind, int64_t guild) {
@@ -106,7 +111,7 @@ public:
         closeOther = false;
         click(btn_jm, [this] { answer(true); });
         click(btn_jj, [this] { answer(false); });
-        addEvent("returnTongmengQingqiu", [this] {
+        addEvent(Events::returnTongmengQingqiu, [this] {
             updateView();
             if (list_jm.length() == 0) close();
         });

@@ -1,5 +1,10 @@
 #include "features/tooltips/TipsButView.h"
 
+#include "features/companions/mounts/events.h"
+#include "features/forge/ronglian/events.h"
+#include "features/guild/window/events.h"
+#include "features/items/bag/events.h"
+#include "features/mall/trade/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemDataManager.h"
@@ -26,12 +31,12 @@ bool isStoreOpen() {
 struct TipQuestion : Owner {
     Hooks::Item item;
 
-    void drop() { SendEvent("s_diuqi", item->id); }
-    void destroyStored() { SendEvent("s_cuihuicangku", item->id, static_cast<int32_t>(item->counts)); }
+    void drop() { SendEvent(Events::s_diuqi, item->id); }
+    void destroyStored() { SendEvent(Events::s_cuihuicangku, item->id, static_cast<int32_t>(item->counts)); }
     void split(int count) {
         auto part = std::make_shared<PropsVO>(item->cid, item->id);
         part->counts = count;
-        SendEvent("s_chaifen", part);
+        SendEvent(Events::s_chaifen, part);
     }
 };
 TipQuestion& ask(const Hooks::Item& item) {
@@ -42,25 +47,25 @@ TipQuestion& ask(const Hooks::Item& item) {
 
 void putIn(const Hooks::Item& item, int32_t count) {
     auto& store = session<ItemDataManager>();
-    if (store.hanghuicangku) SendEvent("s_juanxian", item->id, count);
-    else if (store.jiaoyi) SendEvent("addTradingItem", item->id, count);
-    else if (store.cangku) SendEvent("depositItem", item->id, count);
+    if (store.hanghuicangku) SendEvent(Events::s_juanxian, item->id, count);
+    else if (store.jiaoyi) SendEvent(Events::addTradingItem, item->id, count);
+    else if (store.cangku) SendEvent(Events::depositItem, item->id, count);
 }
 
 void takeOut(const Hooks::Item& item, int32_t count) {
     auto& store = session<ItemDataManager>();
-    if (SequenceUtil::Check(item->id, SequenceUtil::furnace)) return SendEvent("ronglianjian", item->id, count);
+    if (SequenceUtil::Check(item->id, SequenceUtil::furnace)) return SendEvent(Events::ronglianjian, item->id, count);
     if (store.hanghuicangku) {
         if (rowOf(*item).i("buy_exp") > session<UserData>().hcData.gongxian) return alertLanguage(-2638);
-        if (!store.isBagfallAndMessage()) SendEvent("s_tiqucangku", item->id, count);
-    } else if (store.jiaoyi) SendEvent("deleteTradingItem", item->id);
-    else if (store.cangku) SendEvent("takeItem", item->id, count);
+        if (!store.isBagfallAndMessage()) SendEvent(Events::s_tiqucangku, item->id, count);
+    } else if (store.jiaoyi) SendEvent(Events::deleteTradingItem, item->id);
+    else if (store.cangku) SendEvent(Events::takeItem, item->id, count);
 }
 
 void takeOff(const Hooks::Item& item, int32_t) {
     auto* equip = dynamic_cast<const EquipVO*>(item.get());
-    if (equip) SendEvent("s_deletequip", equip->part, equip->id);
-    else SendEvent("s_zhuangbeimaju", Value(item->cid).i(), 1);
+    if (equip) SendEvent(Events::s_deletequip, equip->part, equip->id);
+    else SendEvent(Events::s_zhuangbeimaju, Value(item->cid).i(), 1);
 }
 
 void destroyAsked(const Hooks::Item& item, int32_t) {
@@ -94,9 +99,9 @@ const Action all[] = {
     {take, takeOut},
     {split_, splitAsked},
     {destroy, destroyAsked},
-    {drop_, [](const Hooks::Item& item, int32_t) { SendEvent("s_diuqi", item->id); }},
+    {drop_, [](const Hooks::Item& item, int32_t) { SendEvent(Events::s_diuqi, item->id); }},
     {sell, [](const Hooks::Item& item, int32_t) { openWith<1>(MenuParams::Paimai, item); }},
-    {smelt, [](const Hooks::Item& item, int32_t count) { SendEvent("ronglianadd", item->id, count); }},
+    {smelt, [](const Hooks::Item& item, int32_t count) { SendEvent(Events::ronglianadd, item->id, count); }},
     {insure, [](const Hooks::Item& item, int32_t) { Hooks::insure(item); }},
     {"分解", [](const Hooks::Item& item, int32_t) { openWith<5>(MenuParams::Bag, item); }},
 };

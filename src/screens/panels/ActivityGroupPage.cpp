@@ -1,8 +1,10 @@
 #include "screens/panels/ActivityGroupPage.h"
 
-ActivityGroupPage::ActivityGroupPage(int32_t panelType, Event claimed)
+#include "screens/panels/events.h"
+
+ActivityGroupPage::ActivityGroupPage(int32_t panelType, ClaimEvent claimed)
     : menu_(btnbox, page, claimed), panelType_(panelType) {
-    addEvent("return_xinhuodonglist", [this] { menu_.refresh(); });
+    addEvent(Events::return_xinhuodonglist, [this] { menu_.refresh(); });
 }
 
 void ActivityGroupPage::showGroup(int32_t hid, bool keepsOver) {

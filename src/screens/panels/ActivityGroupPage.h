@@ -6,7 +6,7 @@
 class ActivityGroupPage : public nvshencifu_diUI {
 public:
     // `claimed` tells windows of this group that a claim was answered.
-    ActivityGroupPage(int32_t panelType, Event claimed);
+    ActivityGroupPage(int32_t panelType, ClaimEvent claimed);
 
     // Chooses this activity, or the first one. Those of which nothing is left may stay.
     void showGroup(int32_t hid = 0, bool keepsOver = false);

@@ -47,7 +47,7 @@ void flyAwards(UIBase3D& panel, int32_t hid, int32_t row) {
 
 }  // namespace
 
-ActivityMenu::ActivityMenu(List& buttons, UIBase3D& place, Event claimed) : place_(place), buttons_(buttons) {
+ActivityMenu::ActivityMenu(List& buttons, UIBase3D& place, ClaimEvent claimed) : place_(place), buttons_(buttons) {
     buttons.selectHandler(then(&ActivityMenu::choose));
     addEvent(claimed, &ActivityMenu::awarded);
 }

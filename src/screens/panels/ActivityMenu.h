@@ -4,11 +4,14 @@
 class List;
 class UIBase3D;
 
+// A claim was answered: the activity, its row, and whether it was granted.
+using ClaimEvent = EventOf<int32_t, int32_t, bool>;
+
 // The activities of a group that run, as buttons, and beside them the page of the one that is chosen.
 class ActivityMenu : public Owner {
 public:
     // `claimed` tells this window that a claim was answered.
-    ActivityMenu(List& buttons, UIBase3D& place, Event claimed);
+    ActivityMenu(List& buttons, UIBase3D& place, ClaimEvent claimed);
 
     // Chooses the first one. Activities of which nothing is left may stay.
     void show(int32_t panelType, bool keepsOver = false);

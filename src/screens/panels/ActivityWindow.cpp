@@ -1,11 +1,12 @@
 #include "screens/panels/ActivityWindow.h"
 
+#include "screens/panels/events.h"
 #include "screens/panels/MenuParams.h"
 
-ActivityWindow::ActivityWindow(std::string_view title, int32_t panelType, Event claimed)
+ActivityWindow::ActivityWindow(std::string_view title, int32_t panelType, ClaimEvent claimed)
     : menu_(btnbox, page, claimed), panelType_(panelType) {
     biaoti.text(title);
-    addEvent("return_xinhuodonglist", [this] { menu_.refresh(); });
+    addEvent(Events::return_xinhuodonglist, [this] { menu_.refresh(); });
 }
 
 void ActivityWindow::show() {

@@ -11,7 +11,7 @@ public:
 
 protected:
     // `claimed` tells this window that a claim was answered.
-    ActivityWindow(std::string_view title, int32_t panelType, Event claimed);
+    ActivityWindow(std::string_view title, int32_t panelType, ClaimEvent claimed);
 
     ActivityMenu menu_;
 

@@ -1,6 +1,8 @@
 #include "screens/panels/ExchangePage.h"
 
+#include "gamedata/events.h"
 #include "screens/panels/ActivityTime.h"
+#include "screens/panels/events.h"
 #include "screens/panels/ExchangeItem.h"
 
 namespace {
@@ -24,10 +26,9 @@ private:
 }  // namespace
 
 ExchangePage::ExchangePage() {
-    for (Event event : {Event("upduihuanwashi"), Event("return_xinhuodonglist")})
-        addEvent(event, [this] {
-            if (scene()) redraw();
-        });
+    addEvent({Events::upduihuanwashi, Events::return_xinhuodonglist}, [this] {
+        if (scene()) redraw();
+    });
 }
 
 void ExchangePage::redraw() {

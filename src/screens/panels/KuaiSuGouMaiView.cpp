@@ -6,6 +6,7 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/ShopVo.h"
 #include "screens/hooks.h"
+#include "screens/panels/events.h"
 #include "script/session.h"
 #include "suishengshangdian_itemUI.h"
 #include "velm/UIMouseMgr.h"
@@ -42,7 +43,7 @@ struct KuaiSuBuyItem : suishengshangdian_itemUI {
 KuaiSuGouMaiView::KuaiSuGouMaiView() : first_{btn_2.x(), btn_2.y()}, alone_{btn_1.x(), btn_1.y()} {
     closeOther = false;
     btn_1.removeSelf();
-    redrawOn("updateBangYuanShangCheng", &KuaiSuGouMaiView::UpShopListDates);
+    redrawOn(Events::updateBangYuanShangCheng, &KuaiSuGouMaiView::UpShopListDates);
     for (Button* button : butArr_)
         click(*button, [this, button] {
             std::string link = button->name;
@@ -101,7 +102,7 @@ void KuaiSuGouMaiView::close(const std::string& type) {
     clearTimer(&KuaiSuGouMaiView::checkTarget);
     chibang_huodeUI::close(type);
     if (!row_["item"].isNull())
-        for (int shop : {2, 3, 4}) SendEvent("s_shenmilist", shop);  // how much of it is left there
+        for (int shop : {2, 3, 4}) SendEvent(Events::s_shenmilist, shop);  // how much of it is left there
 }
 
 static const bool entered = (

@@ -2,6 +2,7 @@
 
 #include "kaifu_dengji_listUI.h"
 #include "screens/panels/ActivityTime.h"
+#include "screens/panels/events.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
@@ -44,7 +45,7 @@ private:
 void showRewards(List& list, std::vector<RewardLine> lines) { list.array<RewardItem>(std::move(lines)); }
 
 RewardPage::RewardPage() {
-    addEvent("return_xinhuodonglist", [this] {
+    addEvent(Events::return_xinhuodonglist, [this] {
         if (scene()) redraw();
     });
 }

@@ -6,6 +6,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "screens/hooks.h"
+#include "screens/panels/events.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/screen.h"
@@ -103,7 +104,7 @@ void UIopenManager::show(Dialog& panel, const MenuParams& request) {
 
 void UIopenManager::tellMainScreen() {
     bool open = any(DialogDic_, [](auto& entry) { return entry.second->isPopup() && !isExempt(entry.first); });
-    if (!isShowing_ && std::exchange(isOpenModule_, open) != open) SendEvent("mobiletask_show", !open);
+    if (!isShowing_ && std::exchange(isOpenModule_, open) != open) SendEvent(Events::mobiletask_show, !open);
 }
 
 bool UIopenManager::isOpen(std::string_view key) {

@@ -1,6 +1,7 @@
 #include "screens/widgets/ShopBuyView.h"
 
 #include "gamedata/MoneyUtil.h"
+#include "screens/widgets/events.h"
 
 ShopBuyView::ShopBuyView() {
     closeOther = false;
@@ -25,11 +26,11 @@ void ShopBuyView::change() {
 // Each kind of shop has its own command. That of the mall is answered, and the window waits for it.
 void ShopBuyView::buy() {
     if (!MoneyUtil::haveMoenyByType(needMoeny_, vo_.MoneyType)) return;
-    if (vo_.type == 6 || vo_.type == 7) return SendEvent("s_buy_shangcheng", vo_);
-    if (vo_.MoneyType == MoneyUtil::SAIJIBI) SendEvent("buySaijiShop", vo_.cid, vo_.conts);
-    else if (vo_.id) SendEvent("S_buyPro", vo_.id, vo_.conts, 0);
-    else if (vo_.MoneyType != MoneyUtil::Gongxian) SendEvent("s_buynpcshop", vo_);
-    else if (vo_.cnt < 0 || vo_.cnt >= vo_.conts) SendEvent("s_buyh_shop", vo_);
+    if (vo_.type == 6 || vo_.type == 7) return SendEvent(Events::s_buy_shangcheng, vo_);
+    if (vo_.MoneyType == MoneyUtil::SAIJIBI) SendEvent(Events::buySaijiShop, vo_.cid, vo_.conts);
+    else if (vo_.id) SendEvent(Events::S_buyPro, vo_.id, vo_.conts, 0);
+    else if (vo_.MoneyType != MoneyUtil::Gongxian) SendEvent(Events::s_buynpcshop, vo_);
+    else if (vo_.cnt < 0 || vo_.cnt >= vo_.conts) SendEvent(Events::s_buyh_shop, vo_);
     else alertLanguage(10130);
     close();
 }

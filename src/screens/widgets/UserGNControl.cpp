@@ -9,18 +9,18 @@
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/events.h"
 #include "velm/TextInput.h"
 
 namespace {
 
 constexpr int silentScenes = 17;  // of "fight_sundry"
 
-void look(int64_t id, bool isHero) {
+void look(int64_t id) {
     bool isRanking = session<ViewedPlayer>().lookView == MenuParams::paiHangBang;
     bool isShared = myself().sceneId / 10000 == 3;  // scenes of several servers
     if (!isRanking && isShared) alertLanguage(215301);
-    else if (isRanking && isHero) SendEvent("s_lookotherhero", id);
-    else SendEvent("s_lookother", id);
+    else SendEvent(Events::s_lookother, id);
 }
 
 void talk(const std::string& name) {
@@ -37,7 +37,7 @@ void copy(const std::string& name) {
 // The new leader is named by the old one only, so he is asked first.
 void handOver(int64_t id) {
     auto& asker = session<UserData>();
-    MyAlert(language(1016224), asker.then([id] { SendEvent("s_zhuangrang", id); }));
+    MyAlert(language(1016224), asker.then([id] { SendEvent(Events::s_zhuangrang, id); }));
 }
 
 }  // namespace
@@ -48,26 +48,26 @@ void UserGNControl::clickother(int action, const FriendVO& other, const std::str
     int64_t id = other.id;
     session<ViewedPlayer>().lookView = view;
     switch (action) {
-        case ADDfriend: return SendEvent("s_addfriend", std::vector<int64_t>{id});
-        case LOOK: return look(id, isleader);
+        case ADDfriend: return SendEvent(Events::s_addfriend, std::vector<int64_t>{id});
+        case LOOK: return look(id);
         case TALK: return talk(other.name);
         case Team:
-            if (isleader && !myself().leader()) return SendEvent("s_shenq_team", id);
-            return SendEvent("s_yaoq_team", id);
-        case DelFriend: return SendEvent("s_delfriend", id);
-        case Delblack: return SendEvent("s_delblack", id, int{Blacklist});
-        case AddBlack: return SendEvent("s_addblack", id);
+            if (isleader && !myself().leader()) return SendEvent(Events::s_shenq_team, id);
+            return SendEvent(Events::s_yaoq_team, id);
+        case DelFriend: return SendEvent(Events::s_delfriend, id);
+        case Delblack: return SendEvent(Events::s_delblack, id, int{Blacklist});
+        case AddBlack: return SendEvent(Events::s_addblack, id);
         case COPYname: return copy(other.name);
-        case Jiaoyi: return SendEvent("s_jiaoyi", id);
-        case DelConFriend: return SendEvent("s_delblack", id, int{Enemies});
+        case Jiaoyi: return SendEvent(Events::s_jiaoyi, id);
+        case DelConFriend: return SendEvent(Events::s_delblack, id, int{Enemies});
         case ZHUANRANG: return handOver(id);
-        case TISHENGFUHUIZHANG: return SendEvent("s_fuhuizhang", id, int{ViceLeader});
+        case TISHENGFUHUIZHANG: return SendEvent(Events::s_fuhuizhang, id, int{ViceLeader});
         case TISHENGZHANGLAO:
-        case JIANGDIZHANGLAO: return SendEvent("s_fuhuizhang", id, int{Elder});
-        case JIANGDICHENGYUAN: return SendEvent("s_fuhuizhang", id, int{Member});
-        case TICHUHANGHUI: return SendEvent("s_out_user", id);
-        case T_team: return SendEvent("s_stexit_team", id);
-        case T_DuiZhang: return SendEvent("change_duizhang", id);
+        case JIANGDIZHANGLAO: return SendEvent(Events::s_fuhuizhang, id, int{Elder});
+        case JIANGDICHENGYUAN: return SendEvent(Events::s_fuhuizhang, id, int{Member});
+        case TICHUHANGHUI: return SendEvent(Events::s_out_user, id);
+        case T_team: return SendEvent(Events::s_stexit_team, id);
+        case T_DuiZhang: return SendEvent(Events::change_duizhang, id);
         case L_yijiao: return Hooks::appoint(0, other);
         case L_renMing: return Hooks::appoint(1, other);
         case L_xie: return Hooks::appoint(2, other);

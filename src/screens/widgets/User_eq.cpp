@@ -2,6 +2,7 @@
 
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
+#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/TabPane.h"
@@ -51,9 +52,9 @@ void User_eq::init(bool self, const std::string& from, bool withSets) {
         if (user_zb.usdata()) showSuppression(*user_zb.usdata());
     });
     if (!self) return;
-    addEvent("add_bodyitem", &User_eq::addvo);
-    addEvent("delete_bodyitem", &User_eq::addvo);
-    addEvent("r_shizhuang", [this] { doOnce(50, &User_eq::showFigure); });
+    addEvent(Events::add_bodyitem, &User_eq::addvo);
+    addEvent(Events::delete_bodyitem, &User_eq::addvo);
+    addEvent(Events::r_shizhuang, [this] { doOnce(50, &User_eq::showFigure); });
 }
 
 void User_eq::setusdata(std::shared_ptr<const UsData> shown) {

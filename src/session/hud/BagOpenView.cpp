@@ -1,5 +1,7 @@
 #include "animations/GameClip2D.h"
 #include "combat/ComState.h"
+#include "combat/events.h"
+#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "mobile_shangUI.h"
@@ -9,9 +11,12 @@
 #include "screens/widgets/EffectFly.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/UIeffadd.h"
+#include "session/hud/events.h"
 #include "velm/Dialog.h"
 #include "velm/StageObj.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
+#include "world/player/events.h"
 #include "world/player/Fight.h"
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/player/KeyboardControl.h"
@@ -36,8 +41,8 @@ struct BagControl : BaseControl {
 class Buffs : public UIBase3D {
 public:
     Buffs() {
-        addEvent("addbuf", &Buffs::add);
-        addEvent("removebuf", &Buffs::remove);
+        addEvent(Events::addbuf, &Buffs::add);
+        addEvent(Events::removebuf, &Buffs::remove);
     }
 
 private:
@@ -75,30 +80,29 @@ public:
         click(btn_guaji, &BagOpenView::hookClick);
         click(but_3, &BagOpenView::sendAddMonster);
         click(btn_boss, [] { UIopenManager::Open({bosses}); });
-        for (Event event : {Event("bosstixing_infos"), Event("changemapmoster")})
-            addEvent(event, &BagOpenView::showBosses);
-        addEvent("updatebagtishi", &BagOpenView::showBagTishi);
-        addEvent("huishoutishi", &BagOpenView::showBagTishi);
-        addEvent("hookstatechange", [this](bool on) {
+        addEvent({Events::bosstixing_infos, Events::changemapmoster}, &BagOpenView::showBosses);
+        addEvent(Events::updatebagtishi, &BagOpenView::showBagTishi);
+        addEvent(Events::huishoutishi, &BagOpenView::showBagTishi);
+        addEvent(Events::hookstatechange, [this](bool on) {
             UIeffadd::glow(fights_, btn_guaji, "guajizhong", on);
             if (on) session<NewbieControl>().removeFormlast(guideToFight);
         });
-        addEvent("minmapChangeid", [this](int32_t) {
+        addEvent(Events::minmapChangeid, [this](int32_t) {
             constexpr int untilSeen = 1500;
             session<NewbieControl>().removeFormlast(guideToFight);
             doOnce(untilSeen, &BagOpenView::guide);
         });
-        addEvent("showred_tujianredbag", [this](int32_t waiting) {
+        addEvent(Events::showred_tujianredbag, [this](int32_t waiting) {
             showIf(waiting > 0, tujianhongbao);
             lab_num.text(std::to_string(waiting));
         });
         click(tujianhongbao, [] {
             if (auto* packet = dynamic_cast<Dialog*>(session().getInstanceScript("XinTuJianRedTishi"))) packet->show();
         });
-        addEvent("r_getHongbaojilu", [this] { hongbao.visible(Running::isOn(guildPackets)); });
+        addEvent(Events::r_getHongbaojilu, [this] { hongbao.visible(Running::isOn(guildPackets)); });
         click(hongbao, [] { UIopenManager::Open({guildPackets, 0, MenuParams::OPEN}); });
-        addEvent("r_addmounts", [this](int32_t) { showMount(); });
-        addEvent("r_addmountsshu", &BagOpenView::showMount);
+        addEvent(Events::r_addmounts, [this](int32_t) { showMount(); });
+        addEvent(Events::r_addmountsshu, &BagOpenView::showMount);
         add<Buffs>().setPosition(buffsX, buffsY);
         auto& keys = session<KeyboardControl>();
         keys.addUiClickEvent(but_bb, Key{'B'}, "B");
@@ -132,8 +136,8 @@ private:
     void sendAddMonster() {
         if (!MapUtil::isCanAddzuoji()) return AlertCode(215192);
         if (int32_t& byItself = FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi]; myself().mountsid && byItself)
-            byItself = 0, SendEvent("s_savefuzhudata");
-        SendEvent("s_addmounts");
+            byItself = 0, SendEvent(Events::s_savefuzhudata);
+        SendEvent(Events::s_addmounts);
     }
 
     Glow fights_, rides_;

@@ -7,15 +7,17 @@
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/NewbieControl.h"
+#include "session/hud/events.h"
+#include "world/notices/events.h"
 #include "youshangUI.h"
 
 BossGroup::BossGroup(youshangUI& bar) : bar_(bar), glow_(make<GameClip2D>()), arrow_(make<NewbieView>()) {
     glow_->setSourcedata("effect", "jindutiao", true);
     glow_->setPosition(bar.jizhanboss_bar.width() / 2, bar.jizhanboss_bar.height() / 2);
     bar.jizhanboss_bar.mouseEnabled = bar.jizhanboss_bar.mouseChildren = false;
-    addEvent("XIULUOBAOZANG_UPDATE2", [this](int32_t back) { back_ = back; });
-    addEvent("upgerenfuben_datas", &BossGroup::addYongZheEffer);
-    addEvent("upshenshi_gan", &BossGroup::addYongZheEffer);
+    addEvent(Events::XIULUOBAOZANG_UPDATE2, [this](int32_t back) { back_ = back; });
+    addEvent(Events::upgerenfuben_datas, &BossGroup::addYongZheEffer);
+    addEvent(Events::upshenshi_gan, &BossGroup::addYongZheEffer);
     show(false);
 }
 BossGroup::~BossGroup() = default;

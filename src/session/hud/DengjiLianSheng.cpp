@@ -6,6 +6,7 @@
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
+#include "world/entities/events.h"
 
 namespace {
 
@@ -21,7 +22,7 @@ struct DengjiLianSheng : lianshengUI {
     DengjiLianSheng() {
         mouseEnabled = mouseChildren = false;
         shuzi.y(8);
-        addEvent("playerlvlup", [this] { doOnce(together, &DengjiLianSheng::count); });
+        addEvent(Events::playerlvlup, [this] { doOnce(together, &DengjiLianSheng::count); });
     }
     void count() {
         int32_t gained = myself().lvl - std::exchange(known, myself().lvl);

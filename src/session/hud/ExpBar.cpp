@@ -2,6 +2,7 @@
 
 #include "animations/GameClip2D.h"
 #include "gamedata/UserData.h"
+#include "session/hud/events.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "zhukongUI.h"
@@ -25,7 +26,7 @@ ExpBar::ExpBar(zhukongUI& panel) : panel_(panel), text_(panel.add<Label>()), gro
     panel.jingyan_bar.addChild(growth_);
     panel.jingyan_bar.value(share(myself().exp));
     tell(myself().exp);
-    addEvent("playerexpchange", &ExpBar::playerexpchange);
+    addEvent(Events::playerexpchange, &ExpBar::playerexpchange);
 }
 
 void ExpBar::layOut(double left) {

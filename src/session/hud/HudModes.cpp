@@ -1,11 +1,15 @@
 #include "session/hud/HudModes.h"
 
+#include "combat/events.h"
 #include "gamedata/UserData.h"
+#include "screens/panels/events.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/hud/events.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "world/DisplaySettings.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -97,15 +101,16 @@ HudParts HudMode::shown() const {
 }
 
 HudModes::HudModes() {
-    addEvent("mobiletask_show", [this](bool on) { mode_.panel = !on, change(); });
-    addEvent("s_liaotianshow", [this](bool on) { mode_.menu = !on, change(); });
-    addEvent("MobileJingJianMoShi", &HudModes::jingJianMoShi);
-    addEvent("minmapChangeid", [this](int32_t scene) { mode_.noActivities = MapUtil::notClickMap(scene), change(); });
-    addEvent("MObileHideRightUp", [this](bool unfolded) { mode_.unfolded = unfolded, change(); });
-    addEvent("Click_Boss", [this](int64_t id) { boss_ = id, change(); });
-    addEvent("Click_other", [this](int64_t id) { other_ = id, change(); });
-    addEvent("channa_updata", [this](bool) { upChanneldata(); });
-    addEvent("s_liaotianshow_bool", [] { UIopenManager::Open({MenuParams::mobileChat}); });
+    addEvent(Events::mobiletask_show, [this](bool on) { mode_.panel = !on, change(); });
+    addEvent(Events::s_liaotianshow, [this](bool on) { mode_.menu = !on, change(); });
+    addEvent(Events::MobileJingJianMoShi, &HudModes::jingJianMoShi);
+    addEvent(Events::minmapChangeid,
+             [this](int32_t scene) { mode_.noActivities = MapUtil::notClickMap(scene), change(); });
+    addEvent(Events::MObileHideRightUp, [this](bool unfolded) { mode_.unfolded = unfolded, change(); });
+    addEvent(Events::Click_Boss, [this](int64_t id) { boss_ = id, change(); });
+    addEvent(Events::Click_other, [this](int64_t id) { other_ = id, change(); });
+    addEvent(Events::channa_updata, [this](bool) { upChanneldata(); });
+    addEvent(Events::s_liaotianshow_bool, [] { UIopenManager::Open({MenuParams::mobileChat}); });
 }
 
 void HudModes::addedToStage() {
@@ -137,11 +142,8 @@ void HudModes::change() {
     mode_.target = boss_ || other_;
     HudParts changed = std::exchange(shown_, mode_.shown()) ^ shown_;
     auto has = [&](Hud part) { return changed[static_cast<size_t>(part)]; };
-    if (has(Hud::Panel)) {
-        SendEvent("mobile_zhukong_visible", isShown(Hud::Panel));
-        SendEvent("mobile_huodonttong_visible", isShown(Hud::Panel));
-    }
-    if (has(Hud::Skills)) SendEvent("mobileskill_visible", isShown(Hud::Skills));
+    if (has(Hud::Panel)) SendEvent(Events::mobile_zhukong_visible, isShown(Hud::Panel));
+    if (has(Hud::Skills)) SendEvent(Events::mobileskill_visible, isShown(Hud::Skills));
     for (const Place& place : places)
         if (UIBase3D* part = has(place.part) && place.care != OnlyPlaced ? find(place.name) : nullptr)
             slide(place, *part, isShown(place.part), then([this, at = &place] {

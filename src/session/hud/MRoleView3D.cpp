@@ -1,6 +1,7 @@
 #include "config/ServerConfig.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
+#include "login/events.h"
 #include "login/TamselUtil.h"
 #include "login/WallowAlert.h"
 #include "screens/panels/rules.h"
@@ -8,9 +9,13 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/ClipText.h"
+#include "session/hud/events.h"
 #include "session/hud/RollViews.h"
 #include "session/hud/SuperVipRule.h"
 #include "session/hud/VipScroll.h"
+#include "world/entities/events.h"
+#include "world/notices/events.h"
+#include "world/replication/events.h"
 #include "zuoshangUI.h"
 
 namespace {
@@ -30,19 +35,19 @@ public:
         click(btn_chaojivip, [] { UIopenManager::Open({MenuParams::CHAOJIVIP}); });
         click(btn_kefu, [] { TamselUtil::openTiWen(); });
         click(btn_fangchenmi, &MRoleView3D::fang_click);
-        addEvent("playerlvlup", [this] { level.text(std::to_string(me.lvl)); });
-        addEvent("playernamechange", [this] { lab_name.text(me.nickname); });
-        addEvent("playervipchange", [this] { clip_v.index(me.vip); });
-        addEvent("updataZuoShangZhanDouLi", &MRoleView3D::updataZhanDouLiText);
-        addEvent("bianqiantishi_gan", &MRoleView3D::bianqianTishi);
-        addEvent("zuoshangvip1", &MRoleView3D::showVipTishi);
-        addEvent("viplibaotishi", &MRoleView3D::showVipTishi);
-        addEvent("send_vip_libaoTi", &MRoleView3D::showVipTishi);
-        addEvent("up_touziyuekadatas", &MRoleView3D::showVipTishi);
-        addEvent("kefu_xisigan", &MRoleView3D::setKefub);
-        addEvent("chongzhi_supershowboo", &MRoleView3D::upChaojib);
-        addEvent("updatecm", [this](std::optional<int32_t> afterAward) { upDateWallow(afterAward.value_or(0)); });
-        addEvent("role_vipup", &MRoleView3D::vipShengJi);
+        addEvent(Events::playerlvlup, [this] { level.text(std::to_string(me.lvl)); });
+        addEvent(Events::playernamechange, [this] { lab_name.text(me.nickname); });
+        addEvent(Events::playervipchange, [this] { clip_v.index(me.vip); });
+        addEvent(Events::updataZuoShangZhanDouLi, &MRoleView3D::updataZhanDouLiText);
+        addEvent(Events::bianqiantishi_gan, &MRoleView3D::bianqianTishi);
+        addEvent(Events::zuoshangvip1, &MRoleView3D::showVipTishi);
+        addEvent(Events::viplibaotishi, &MRoleView3D::showVipTishi);
+        addEvent(Events::send_vip_libaoTi, &MRoleView3D::showVipTishi);
+        addEvent(Events::up_touziyuekadatas, &MRoleView3D::showVipTishi);
+        addEvent(Events::UpDateClient, &MRoleView3D::setKefub);
+        addEvent(Events::zuoshangvip1, &MRoleView3D::upChaojib);
+        addEvent(Events::updatecm, [this](std::optional<int32_t> afterAward) { upDateWallow(afterAward.value_or(0)); });
+        addEvent(Events::role_vipup, &MRoleView3D::vipShengJi);
         if (findClass("DabaoZuo"))
             view_mojin.addChild(dynamic_cast<UIBase3D&>(*session().getInstanceScript("DabaoZuo")));
         showAll();
@@ -92,8 +97,8 @@ private:
         if (!ServerConfig::cmObj["anti_addiction"].truthy()) return;
         bool mayTake = ServerConfig::cmObj["gift_qualification"].truthy() && !session<UserData>().fangAwardState;
         if (ServerConfig::cm == 0 || ServerConfig::cm == 2) btn_fangchenmi.visible(true);
-        else if (mayTake) return SendEvent("s_wallow", ServerConfig::cm, 1);
-        if (!afterAward) SendEvent("s_wallow", ServerConfig::cm, 0, false);
+        else if (mayTake) return SendEvent(Events::s_wallow, ServerConfig::cm, 1);
+        if (!afterAward) SendEvent(Events::s_wallow, ServerConfig::cm, 0, false);
     }
     // There is no next level any more when it isn't `on`.
     void vipShengJi(bool on, int32_t vip, int32_t done, int32_t needed) {
@@ -107,8 +112,8 @@ private:
     }
     void fang_click() {
         bool mayTake = ServerConfig::cmObj["gift_qualification"].truthy() && ServerConfig::cm == 1;
-        if (mayTake) SendEvent("s_wallow", ServerConfig::cm, 1);
-        else SendEvent("s_wallow", ServerConfig::cm, 0, true);
+        if (mayTake) SendEvent(Events::s_wallow, ServerConfig::cm, 1);
+        else SendEvent(Events::s_wallow, ServerConfig::cm, 0, true);
     }
 
     static constexpr double digitHeight = 40;

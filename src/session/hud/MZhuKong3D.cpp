@@ -1,8 +1,10 @@
+#include "combat/events.h"
 #include "combat/StateMap.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/hud/events.h"
 #include "session/hud/ExpBar.h"
 #include "session/hud/MenuDots.h"
 #include "session/hud/MenuRow.h"
@@ -11,6 +13,7 @@
 #include "session/hud/PkMode.h"
 #include "velm/App.h"
 #include "velm/StageObj.h"
+#include "world/replication/events.h"
 #include "zhukongUI.h"
 
 namespace {
@@ -24,8 +27,8 @@ public:
         layOut();
         prompts_.y(zhukong_tishi.y() - promptsAbove);
         addStates();
-        addEvent("mobile_zhukong_visible", &MZhuKong3D::shown);
-        addEvent("renturnchangetranlvl", &MZhuKong3D::changeZhuanLvl);
+        addEvent(Events::mobile_zhukong_visible, &MZhuKong3D::shown);
+        addEvent(Events::renturnchangetranlvl, &MZhuKong3D::changeZhuanLvl);
         App::addStageEvent(Input::Press, then([this] {
                                if (menu_.isOpen()) menu_.sheButVis(false);
                            }));
@@ -47,7 +50,7 @@ private:
         auto* list = dynamic_cast<UIBase3D*>(session().getInstanceScript("UserStateInfo"));
         states_ = make<ButtonPopup>(but_buff, std::static_pointer_cast<UIBase3D>(list->self()));
         click(but_buff, [this] { states_->toggle(); });
-        addEvent("playerBUFFValue", [this](int32_t count) { but_buff.disabled(count <= 0); });
+        addEvent(Events::playerBUFFValue, [this](int32_t count) { but_buff.disabled(count <= 0); });
         but_buff.disabled(session<StateMap>().own().empty());
     }
     void shown(bool on) {
@@ -56,7 +59,7 @@ private:
     }
     // Once a session, at the rebirth from which on daily tasks count.
     void changeZhuanLvl() {
-        SendEvent("up_zhuansheng_lvls");
+        SendEvent(Events::up_zhuansheng_lvls);
         int32_t level = table("active_info")["yindao_lvl"].i() % 1000;
         if (isHuoTan_ || !level || myself().trangeLvl != level || UIopenManager::isOpen(MenuParams::HUOYUE)) return;
         if (!SystemOpen::PageOpen(MenuParams::HUOYUE, 0, false)) return;

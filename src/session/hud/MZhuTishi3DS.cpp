@@ -1,10 +1,13 @@
 #include "session/hud/MZhuTishi3DS.h"
 
 #include "animations/GameClip2D.h"
+#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/hud/events.h"
 #include "velm/Button.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -68,10 +71,10 @@ std::shared_ptr<UIButton> makeButton(const Prompt& prompt) {
 
 MZhuTishi3DS::MZhuTishi3DS() {
     space(4), autoWidth(true);
-    addEvent("zhutishi", &MZhuTishi3DS::Tishi);
-    addEvent("guanzhutishi", &MZhuTishi3DS::removeTishi);
+    addEvent(Events::zhutishi, &MZhuTishi3DS::Tishi);
+    addEvent(Events::guanzhutishi, &MZhuTishi3DS::removeTishi);
     // Where a battle asks for all attention nothing else does.
-    addEvent("minmapChangeid", [this](int32_t scene) { visible(!MapUtil::notClickMap(scene)); });
+    addEvent(Events::minmapChangeid, [this](int32_t scene) { visible(!MapUtil::notClickMap(scene)); });
 }
 
 void MZhuTishi3DS::Tishi(int32_t type, const std::optional<ChatObjVO>& line) {

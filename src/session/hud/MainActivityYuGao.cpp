@@ -1,9 +1,11 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "huodongqianwangUI.h"
 #include "screens/panels/SystemOpen.h"
+#include "session/hud/events.h"
 #include "velm/StageObj.h"
 
 namespace {
@@ -19,7 +21,7 @@ public:
         popupCenter(false);
         click(btn_quxiao, [this] { close({}); });
         click(btn_qianwang, &MainActivityYuGao::go);
-        addEvent("update_huodongtishi", &MainActivityYuGao::told);
+        addEvent(Events::update_huodongtishi, &MainActivityYuGao::told);
     }
 
 private:
@@ -47,7 +49,7 @@ private:
         if (!reachLvl(row_.i("level"), true)) return;
         std::string way = row_.s("open");
         if (way.find(',') != std::string::npos) Prompts::exeStr(way);
-        else SendEvent("s_jinrufuben", row_.i("open"));
+        else SendEvent(Events::s_jinrufuben, row_.i("open"));
     }
 
     const std::string title_ = lab_txt.text();

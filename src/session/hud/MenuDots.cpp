@@ -1,18 +1,18 @@
 #include "session/hud/MenuDots.h"
 
+#include "combat/events.h"
+#include "combat/skills/events.h"
+#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
+#include "session/hud/events.h"
 #include "session/hud/menuButtons.h"
+#include "world/entities/events.h"
+#include "world/replication/events.h"
 #include "zhukongUI.h"
-
-// Whatever an event brings along.
-struct Anything {};
-template <> struct Taken<Anything> {
-    static Anything from(Args, size_t) { return {}; }
-};
 
 namespace {
 
@@ -24,47 +24,44 @@ struct Cause {
     const char* key;
 };
 constexpr Cause causes[] = {
-    {"updataCurrShieldExp", "juese"},
-    {"upzhaunsehng_redpoint", "juese"},
-    {"uptianfu_gan", "juese"},
-    {"up_lunhui_gantan", "juese"},
-    {"renturnchangetranlvl", "juese"},
-    {"up_hero_showgan", "hero"},
-    {"return_jinengtupo", "jineng"},
-    {"skill_tupo_showgan", "jineng"},
-    {"skill_isuplevelshow", "jineng"},
-    {"upherodaojudata", "jineng"},
-    {"upherodaojudata", "chibang"},
-    {"upherodaojudata", "zb_zhuzao"},
-    {"upDateYiChuTishi", "yichu"},
-    {"player_money_update", "zb_zhuzao"},
-    {"updateproconts", "zb_zhuzao"},
-    {"upmezhukong_redpoint", "zb_zhuzao"},
-    {"S_BeastSoulIsTrue", "zb_zhuzao"},
-    {"r_hunshigantan", "zb_zhuzao"},
-    {"updatexingchen", "xingchen"},
-    {"upmezhukong_redpoint", "chibang"},
-    {"upmezhukong_redpoint", "tejie"},
-    {"updateproconts", "tejie"},
-    {"player_money_update", "tejie"},
-    {"upmezhukong_redpoint", "bossjifen"},
-    {"upshenshi_gan", "bossjifen"},
-    {"upzuoqi_showtishigan", "zuoqi"},
-    {"updateShengLingLvInfo_ZhuKongView", "shengling"},
-    {"showShenBingGan", "shenbinglu"},
-    {"up_yuanshentujiantishi", "yuanshen"},
-    {"return_shengxing_gantanhao", "yuanshen"},
-    {"upyuanshen_xing", "yuanshen"},
-    {"showshengwangtishi", "shengwang"},
-    {"showguanzhitishi", "guanzhi"},
-    {"shoucangtishi", "shoucang"},
-    {"updateChengjiuTishi", "chengjiu"},
-    {"r_getYaoList", "hanghui"},
-    {"r_h_tuteng", "hanghui"},
-    {"r_h_tuteng1", "hanghui"},
-    {"friendsenddaata", "haoyou"},
-    {"return_email_gantanhao", "youjian"},
-    {"team_stateupdate", "zudui"},
+    {Events::updataCurrShieldExp, "juese"},
+    {Events::upzhaunsehng_redpoint, "juese"},
+    {Events::uptianfu_gan, "juese"},
+    {Events::up_lunhui_gantan, "juese"},
+    {Events::renturnchangetranlvl, "juese"},
+    {Events::up_hero_showgan, "hero"},
+    {Events::return_jinengtupo, "jineng"},
+    {Events::skill_tupo_showgan, "jineng"},
+    {Events::skill_isuplevelshow, "jineng"},
+    {Events::upherodaojudata, "jineng"},
+    {Events::upherodaojudata, "chibang"},
+    {Events::upherodaojudata, "zb_zhuzao"},
+    {Events::upDateYiChuTishi, "yichu"},
+    {Events::player_money_update, "zb_zhuzao"},
+    {Events::updateproconts, "zb_zhuzao"},
+    {Events::upmezhukong_redpoint, "zb_zhuzao"},
+    {Events::S_BeastSoulIsTrue, "zb_zhuzao"},
+    {Events::r_hunshigantan, "zb_zhuzao"},
+    {Events::updatexingchen, "xingchen"},
+    {Events::upmezhukong_redpoint, "chibang"},
+    {Events::upmezhukong_redpoint, "tejie"},
+    {Events::updateproconts, "tejie"},
+    {Events::player_money_update, "tejie"},
+    {Events::upmezhukong_redpoint, "bossjifen"},
+    {Events::upshenshi_gan, "bossjifen"},
+    {Events::upzuoqi_showtishigan, "zuoqi"},
+    {Events::updateShengLingLvInfo_ZhuKongView, "shengling"},
+    {Events::showShenBingGan, "shenbinglu"},
+    {Events::up_yuanshentujiantishi, "yuanshen"},
+    {Events::return_shengxing_gantanhao, "yuanshen"},
+    {Events::upyuanshen_xing, "yuanshen"},
+    {Events::shoucangtishi, "shoucang"},
+    {Events::updateChengjiuTishi, "chengjiu"},
+    {Events::r_getYaoList, "hanghui"},
+    {Events::r_h_tuteng, "hanghui"},
+    {Events::friendsenddaata, "haoyou"},
+    {Events::return_email_gantanhao, "youjian"},
+    {Events::team_stateupdate, "zudui"},
 };
 
 // What the list of ways to become stronger is told, by panel and tab.
@@ -103,9 +100,8 @@ bool isDue(const Way& way) {
 }  // namespace
 
 MenuDots::MenuDots(zhukongUI& panel) : panel_(panel) {
-    for (const Cause& cause : causes)
-        addEvent(cause.event, [this, key = cause.key](Anything, Anything, Anything) { ask(key); });
-    addEvent("playerlvlup", &MenuDots::askAll);
+    for (const Cause& cause : causes) addEvent(cause.event, [this, key = cause.key] { ask(key); });
+    addEvent(Events::playerlvlup, &MenuDots::askAll);
     askAll();
 }
 
@@ -129,7 +125,7 @@ void MenuDots::refresh() {
         if (UIBase3D* part = homes[button.row]->getComp(button.name)) dot(*part, on);
     }
     for (const Way& way : ways)
-        if (asked.contains(way.key)) SendEvent("upzhukong_singered", static_cast<int32_t>(way.way), isDue(way));
+        if (asked.contains(way.key)) SendEvent(Events::upzhukong_singered, static_cast<int32_t>(way.way), isDue(way));
     showGroups();
 }
 

@@ -5,9 +5,12 @@
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
+#include "session/hud/events.h"
 #include "session/hud/menuButtons.h"
 #include "velm/Tween.h"
+#include "world/entities/events.h"
 #include "world/map/MapUtil.h"
+#include "world/replication/events.h"
 #include "zhukongUI.h"
 
 namespace {
@@ -65,8 +68,8 @@ MenuRow::MenuRow(zhukongUI& panel)
     for (UIBase3D* part : {static_cast<UIBase3D*>(&panel.qiugai), static_cast<UIBase3D*>(&panel.btn_zhukongzuo),
                            static_cast<UIBase3D*>(&panel.btn_zhukongyou)})
         part->clickHandler(then(&MenuRow::toggle));
-    addEvent("playerlvlup", &MenuRow::UpAddButons);
-    addEvent("up_nchangetranlvl", &MenuRow::UpAddButons);
+    addEvent(Events::playerlvlup, &MenuRow::UpAddButons);
+    addEvent(Events::up_nchangetranlvl, &MenuRow::UpAddButons);
     closeRows();
     closeRanks();
     panel.mob_btn.y(closedY);
@@ -103,7 +106,7 @@ void MenuRow::sheButVis(bool expand, bool tween) {
     Tween::to(panel_.mob_btn, tween ? slide : 0, {.y = expand ? openY : closedY}, then([this] {
                   if (!menubutVis_) panel_.mob_btn.removeSelf();
               }));
-    SendEvent("s_liaotianshow", !expand);
+    SendEvent(Events::s_liaotianshow, !expand);
 }
 
 void MenuRow::toggle() {
@@ -130,7 +133,7 @@ void MenuRow::UpAddButons() {
             UIBase3D* button = row.view.getComp(entry->name);
             if (button && !button->parent()) place(row, *button);
         }
-        SendEvent("showShenBingGan");
+        SendEvent(Events::showShenBingGan);
     });
 }
 

@@ -5,10 +5,13 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
+#include "login/events.h"
 #include "platform/DeviceUtils.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
+#include "session/hud/events.h"
 #include "session/hud/NewYouShangView.h"
+#include "world/events.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/player/KeyboardControl.h"
@@ -26,9 +29,9 @@ MinMap3d::MinMap3d() {
     click(b9iaoti, [] { UIopenManager::Open({MenuParams::Maxmap}); });
     click(but_yincang, [this] { showRightView(false); });
     click(but_dakai, [this] { showRightView(true); });
-    addEvent("playersendmaxmap", &MinMap3d::upDateInfo);
-    addEvent("minmapChangeid", &MinMap3d::changeID);
-    addEvent("GamePING", &MinMap3d::returnGamePing);
+    addEvent(Events::playersendmaxmap, &MinMap3d::upDateInfo);
+    addEvent(Events::minmapChangeid, &MinMap3d::changeID);
+    addEvent(Events::GamePING, &MinMap3d::returnGamePing);
     session<KeyboardControl>().addUiClickEvent(b9iaoti, Key{'M'}, "M");
     doLoop(1000, &MinMap3d::showTime);
     but_dakai.visible(false);
@@ -73,7 +76,7 @@ void MinMap3d::showRightView(bool expand, bool remember) {
     if (remember) isdakai_ = expand;
     but_yincang.visible(expand), but_dakai.visible(!expand);
     if (expand || remember) showTishi(but_dakai, !expand && session<NewYouShangView>().isHaveRedPrompt(), 22, -6);
-    SendEvent("MObileHideRightUp", expand);
+    SendEvent(Events::MObileHideRightUp, expand);
 }
 
 static const Registered<MinMap3d> entered;

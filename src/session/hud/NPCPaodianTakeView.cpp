@@ -2,10 +2,12 @@
 #include "paodianUI.h"
 #include "screens/widgets/ClipText.h"
 #include "script/session.h"
+#include "session/hud/events.h"
 #include "session/hud/PaoDianTishiView.h"
 #include "velm/App.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/replication/updates.h"
 
@@ -20,8 +22,8 @@ public:
         mouseEnabled = mouseChildren = false;
         gained_.setPosition(clip_num.x(), clip_num.y());
         clip_num.removeSelf();
-        addEvent("r_paodianchongzhi", &NPCPaodianTakeView::upDateExp);
-        addEvent("minmapChangeid", [this](int32_t) { removeSelf(); });
+        addEvent(Events::r_paodianchongzhi, &NPCPaodianTakeView::upDateExp);
+        addEvent(Events::minmapChangeid, [this](int32_t) { removeSelf(); });
     }
 
 private:
@@ -30,7 +32,7 @@ private:
             reply(800281, [bar = &bar](int32_t isThere, int32_t rate) {
                 auto& tip = session<PaoDianTishiView>();
                 tip.beishu = rate;
-                if (isThere) return SendEvent("r_paodianchongzhi");
+                if (isThere) return SendEvent(Events::r_paodianchongzhi);
                 tip.removeSelf(), bar->removeSelf();
             });
         }
@@ -54,7 +56,7 @@ const OnFight pulse(5, [](PlayerData&, int64_t gain, int64_t, int32_t source) {
     constexpr int32_t statue = 10300, worship = 19;
     if (source != 16 && source != 32 && (source != worship || MapUtil::here() != statue)) return;
     session<PaoDianTishiView>().isMobai += gain;
-    SendEvent("r_paodianchongzhi");
+    SendEvent(Events::r_paodianchongzhi);
 });
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "session/hud/NewYouShangView.h"
 
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
@@ -10,7 +11,10 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
+#include "session/events.h"
 #include "session/hud/barButtons.h"
+#include "session/hud/events.h"
+#include "world/entities/events.h"
 
 namespace {
 
@@ -48,18 +52,18 @@ NewYouShangView::NewYouShangView() {
     }
     for (HBox* layoutRow : {&youshang1, &youshang2, &youshang3}) layoutRow->removeSelf();
     btn_jieri.removeSelf();
-    addEvent("upyoushangbtn", [this] { doOnce(afterEntry, &NewYouShangView::upAddButton); });
-    addEvent("playerlvlup", [this] { doOnce(afterLevel, &NewYouShangView::upAddButton); });
-    addEvent("up_zhuansheng_lvls", &NewYouShangView::upAddButton);
-    addEvent("showyoushangbut", [this](const std::optional<std::string>& name) {
+    addEvent(Events::upyoushangbtn, [this] { doOnce(afterEntry, &NewYouShangView::upAddButton); });
+    addEvent(Events::playerlvlup, [this] { doOnce(afterLevel, &NewYouShangView::upAddButton); });
+    addEvent(Events::up_zhuansheng_lvls, &NewYouShangView::upAddButton);
+    addEvent(Events::showyoushangbut, [this](const std::optional<std::string>& name) {
         if (name) showBtn(*name, true);
         else doOnce(0, &NewYouShangView::upActivities);
     });
-    addEvent("removeyoushangbut", &NewYouShangView::removeBtn);
-    addEvent("youshangshowgantan", &NewYouShangView::showEffect);
-    addEvent("MObileHideRightUp", &NewYouShangView::isHideVisi);
-    addEvent("update_meirihuodong", &NewYouShangView::genXinHuodong);
-    addEvent("changebuttonskin", [this](const std::string& name, const std::string& skin) {
+    addEvent(Events::removeyoushangbut, &NewYouShangView::removeBtn);
+    addEvent(Events::youshangshowgantan, &NewYouShangView::showEffect);
+    addEvent(Events::MObileHideRightUp, &NewYouShangView::isHideVisi);
+    addEvent(Events::update_meirihuodong, &NewYouShangView::genXinHuodong);
+    addEvent(Events::changebuttonskin, [this](const std::string& name, const std::string& skin) {
         if (Entry* entry = find(name)) static_cast<UIButton*>(entry->part)->skin(skin);
     });
     doLoop(1000, &NewYouShangView::showNews);
@@ -238,8 +242,8 @@ void NewYouShangView::genXinHuodong(const Value& row, bool on) {
     Entry& entry = *find("btn_duobaoqibing");
     if (entry.isPlaced) mark(*entry.part, true, true);
     setStatus(entry, "进行中");
-    SendEvent("up_tolvek_state");
-    SendEvent("update_shijiebosssstime");
+    SendEvent(Events::up_tolvek_state);
+    SendEvent(Events::update_shijiebosssstime);
 }
 
 void NewYouShangView::join() {

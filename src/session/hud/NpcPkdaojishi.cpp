@@ -8,11 +8,12 @@
 #include "session/messages.h"
 #include "velm/App.h"
 #include "velm/StageObj.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 
 NpcPkdaojishi::NpcPkdaojishi() {
     mouseEnabled = mouseChildren = false;
-    addEvent("minmapChangeid", [this](int32_t) { close(); });
+    addEvent(Events::minmapChangeid, [this](int32_t) { close(); });
 }
 
 void NpcPkdaojishi::updatetime(int seconds, Form form) {

@@ -1,6 +1,7 @@
 #include "session/hud/Orb.h"
 
 #include "gamedata/UserData.h"
+#include "world/replication/events.h"
 #include "zhukongUI.h"
 
 namespace {
@@ -23,7 +24,7 @@ double share(double part, double whole) { return whole > 0 ? std::clamp(part / w
 Orb::Orb(zhukongUI& panel)
     : life_{panel.lab_xue, clip(panel, "qiu_hong"), clip(panel, "qiu_tiao_hong")},
       mana_{panel.lab_lan, clip(panel, "qiu_lan"), clip(panel, "qiu_tiao_lan")} {
-    addEvent("playerhpmpchange", &Orb::update);
+    addEvent(Events::playerhpmpchange, &Orb::update);
     update();
 }
 

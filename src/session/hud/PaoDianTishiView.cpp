@@ -3,8 +3,10 @@
 #include "base/number.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
+#include "session/hud/events.h"
 #include "velm/App.h"
 #include "velm/StageObj.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -16,8 +18,8 @@ constexpr double fromFoot = 340, secondsBetween = 5;
 
 PaoDianTishiView::PaoDianTishiView() {
     click(btn_gb, [this] { isClosed_ = true, removeSelf(); });
-    addEvent("r_paodianchongzhi", &PaoDianTishiView::upDateText);
-    addEvent("minmapChangeid", [this](int32_t) { isMobai = 0, removeSelf(); });
+    addEvent(Events::r_paodianchongzhi, &PaoDianTishiView::upDateText);
+    addEvent(Events::minmapChangeid, [this](int32_t) { isMobai = 0, removeSelf(); });
 }
 
 void PaoDianTishiView::upDateText() {

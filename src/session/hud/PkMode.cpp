@@ -1,17 +1,21 @@
 #include "session/hud/PkMode.h"
 
+#include "combat/events.h"
 #include "combat/FightConfig.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/NewbieControl.h"
 #include "world/entities/User.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
+#include "world/replication/events.h"
 #include "youshang_moshiUI.h"
 #include "zhukongUI.h"
 
 namespace {
 
 constexpr int guildMode = 3, peacefulScene = 31100;
+constexpr int32_t castle = 42002;  // guild fights guild; who enters sees it on the button, and may still choose
 constexpr const char* skins[] = {"btn_mshp", "btn_msqt", "btn_mszd", "btn_mshh", "btn_msse", "btn_mskf", "btn_mszy"};
 constexpr int modes = std::size(skins);
 constexpr double gap = 8;
@@ -43,10 +47,9 @@ PkMode::PkMode(zhukongUI& panel) : panel_(panel), menu_(make<PKmoshi>()), popup_
     menu_->clickBackCall = then(&PkMode::PkbutClick);
     panel.combo_pindao.clickHandler(then(&PkMode::showMoShis));
     refused(500206, [this] { restState(); });
-    addEvent("player_fightstate", &PkMode::ChangePackState);
-    addEvent("ChangePkState", &PkMode::show);
-    addEvent("showpktishi", &PkMode::showPknewBie);
-    addEvent("minmapChangeid", [this](int32_t) { restState(); });
+    addEvent(Events::player_fightstate, &PkMode::ChangePackState);
+    addEvent(Events::showpktishi, &PkMode::showPknewBie);
+    addEvent(Events::minmapChangeid, [this](int32_t scene) { scene == castle ? show(guildMode) : restState(); });
     restState();
 }
 

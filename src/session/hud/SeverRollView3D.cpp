@@ -1,4 +1,5 @@
 #include "screens/screen.h"
+#include "session/hud/events.h"
 #include "velm/Image.h"
 #include "velm/Label.h"
 #include "velm/StageObj.h"
@@ -20,7 +21,7 @@ public:
         text_.isHtml(true), text_.size(26), text_.color(0xF5EDDF), text_.y(4);
         visible(false);
         place();
-        addEvent("sendsevergonggao", [this](const std::string& text) {
+        addEvent(Events::sendsevergonggao, [this](const std::string& text) {
             txtArr_.push_back(text);
             if (!visible()) next();
         });

@@ -2,6 +2,7 @@
 #include "config/MobileConfig.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
+#include "login/events.h"
 #include "login/TamselUtil.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/hud/SuperVipRule.h"
@@ -13,7 +14,7 @@ namespace {
 struct SuperVipView : svipUI {
     SuperVipView() {
         click(btn_xing, [] { TamselUtil::SuperVip(myself().vip, session<GameStatic>().chongzhiNum); });
-        addEvent("UpDateClient", &SuperVipView::showSuperVIP);
+        addEvent(Events::UpDateClient, &SuperVipView::showSuperVIP);
         showSuperVIP();
     }
     void showSuperVIP() { btn_xing.visible(MobileConfig::svip > 0); }

@@ -1,9 +1,11 @@
 #include "session/hud/VipScroll.h"
 
+#include "combat/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/hud/events.h"
 
 namespace {
 
@@ -22,8 +24,8 @@ VipScroll::VipScroll() {
     showWidth(rod);
     uirect = Rectangle{0, 0, width(), height()};
     clickHandler(then([] { UIopenManager::Open({MenuParams::QUANLI, 1}); }));
-    addEvent("MObileHideRightUp", [this](bool unfolded) { visible(!unfolded); });  // the activities stand there
-    addEvent("Click_Boss", [this](int64_t boss) { visible(!boss); });              // and so does the frame of a boss
+    addEvent(Events::MObileHideRightUp, [this](bool unfolded) { visible(!unfolded); });  // the activities stand there
+    addEvent(Events::Click_Boss, [this](int64_t boss) { visible(!boss); });  // and so does the frame of a boss
     doOnce(rolledUp, [this] { doFrameLoop(1, &VipScroll::unroll); });
 }
 

@@ -11,6 +11,7 @@
 #include "script/session.h"
 #include "velm/Image.h"
 #include "world/entities/AnimalSonudControl.h"
+#include "world/entities/events.h"
 #include "world/entities/ThingSprite.h"
 #include "world/map/MapUtil.h"
 
@@ -22,7 +23,7 @@ constexpr int32_t slowed = 62, frozen = 43;
 }  // namespace
 
 Animal::Animal(std::shared_ptr<AnData> data) : Thing(std::move(data)) {
-    if (anData().boss) addEvent("playerlvlup", &Animal::showMarks);
+    if (anData().boss) addEvent(Events::playerlvlup, &Animal::showMarks);
     double width = anData().select_w ? anData().select_w : 60, height = anData().select_h;
     outline = {-width / 2, height ? -height : -80, width, height ? height : 90};
     body->addClip3D(MulitBody::BODY);

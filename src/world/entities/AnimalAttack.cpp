@@ -9,6 +9,7 @@
 #include "script/session.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ArrowEffect.h"
+#include "world/entities/events.h"
 #include "world/entities/FightPlay.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
@@ -78,7 +79,7 @@ void AnimalAttack::release() {
     MapPoint place = first ? MapPoint{first->x(), first->y()} : MapUtil::getRealPosition(blow->targetPoint);
     session<FightPlay>().PlayEffect(animal_, blow->targets, shownSkill(*blow), place);
     if (!animal_.anData().self) return;
-    if (blow->skillLvl > SkillConst::Special) SendEvent("player1attackbuf", 0, blow->skillLvl);
+    if (blow->skillLvl > SkillConst::Special) SendEvent(Events::player1attackbuf, 0, blow->skillLvl);
     fight().onAttacking(*blow);
 }
 

@@ -6,6 +6,7 @@
 #include "screens/NewSoundControl.h"
 #include "screens/panels/SystemOpen.h"
 #include "script/session.h"
+#include "world/events.h"
 
 #include <set>
 
@@ -15,7 +16,7 @@ enum Type { Voice = 1, Panel, ByKind };
 
 struct PlayingSounds : Owner {
     PlayingSounds() {
-        addEvent("mapChange", [this](int32_t) { urls.clear(); });
+        addEvent(Events::mapChange, [this](int32_t) { urls.clear(); });
     }
     std::set<std::string> urls;
 };

@@ -1,5 +1,6 @@
 #pragma once
 #include "world/entities/Animal.h"
+#include "world/events.h"
 
 // Somebody who walks behind the player, and of whom only this client knows: a task has brought him.
 class ClinetAnimal : public Animal {
@@ -24,7 +25,7 @@ private:
 // All of them. They come along into every scene.
 class ClientPets : public Owner {
 public:
-    ClientPets() { addEvent("changemapmoster", &ClientPets::comeAlong); }
+    ClientPets() { addEvent(Events::changemapmoster, &ClientPets::comeAlong); }
     void addClientAnimal(int32_t cid);
 
 private:

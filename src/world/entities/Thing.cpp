@@ -5,6 +5,7 @@
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
+#include "world/events.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 
@@ -43,7 +44,7 @@ void Thing::enterCell(Cell cell) {
     showAlpha();
     if (data().kind == AnKind::PLAYER) {
         session<MapData>().currPoint = cell;
-        SendEvent("playersendmaxmap");
+        SendEvent(Events::playersendmaxmap);
     }
     updateInViewState();
 }

@@ -17,6 +17,7 @@
 #include "world/entities/ThingGouhuo.h"
 #include "world/entities/ToolThing.h"
 #include "world/entities/User.h"
+#include "world/events.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 
@@ -66,7 +67,7 @@ bool liesBelow(const Node3D& a, const Node3D& b) { return a.y() != b.y() ? a.y()
 }  // namespace
 
 ThingSprite::ThingSprite() : engine_(*BasicEngine3D::current), textLayer_(addNames(engine_.top3d)) {
-    addEvent("playersendmaxmap", &ThingSprite::updateInViewState);
+    addEvent(Events::playersendmaxmap, &ThingSprite::updateInViewState);
     session<MapData>().standing = [] { return session<ThingSprite>().standing(); };
     doFrameLoop(1, &ThingSprite::onFrame);
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "world/entities/Thing.h"
+#include "world/events.h"
 
 class Image3D;
 
@@ -25,5 +26,5 @@ private:
 class ThingChest : public ToolThing {
 public:
     using ToolThing::ToolThing;
-    void clickHandler() override { SendEvent("OPENXIULUOCHEST"); }
+    void clickHandler() override { SendEvent(Events::OPENXIULUOCHEST); }
 };

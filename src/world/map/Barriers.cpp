@@ -3,6 +3,7 @@
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "script/session.h"
+#include "world/events.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 
@@ -15,8 +16,8 @@ constexpr int32_t city = 13700, war = 36000, siege = 30600;
 class Barriers : public BaseControl {
 public:
     Barriers() {
-        addEvent("minmapChangeid", [this](int32_t) { stage_ = 0, close(); });
-        addEvent("longchengzhanchenginfo", &Barriers::close);
+        addEvent(Events::minmapChangeid, [this](int32_t) { stage_ = 0, close(); });
+        addEvent(Events::longchengzhanchenginfo, &Barriers::close);
         reply(801118, [this](int32_t stage) {
             if (MapUtil::here() == siege) stage_ = stage, close();
         });

@@ -1,6 +1,7 @@
 #include "base/random.h"
 #include "engine/core/Engine3D.h"
 #include "engine/effects/EffectUtil.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 
@@ -15,8 +16,8 @@ int within(int range) { return static_cast<int>((chance() * 2 - 1) * static_cast
 class MapEffectControl : public Owner {
 public:
     MapEffectControl() {
-        addEvent("mapChange", &MapEffectControl::removeSelf);
-        addEvent("changemapmoster", &MapEffectControl::show);
+        addEvent(Events::mapChange, &MapEffectControl::removeSelf);
+        addEvent(Events::changemapmoster, &MapEffectControl::show);
     }
 
 private:

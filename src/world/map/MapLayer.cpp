@@ -9,6 +9,7 @@
 #include "gamedata/UrlManager.h"
 #include "script/session.h"
 #include "velm/StageObj.h"
+#include "world/events.h"
 #include "world/map/MapData.h"
 
 namespace {
@@ -51,7 +52,7 @@ MapLayer::~MapLayer() {
 
 void MapLayer::changeID(int32_t map, int32_t scene) {
     scene_ = scene;
-    doFrameOnce(framesToTell, [this] { SendEvent("sceneenter", scene_); });
+    doFrameOnce(framesToTell, [this] { SendEvent(Events::sceneenter, scene_); });
     restId(map);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/core/Engine3D.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
+#include "login/events.h"
 #include "net/ConnectionManager.h"
 #include "screens/alerts/alerts.h"
 #include "screens/alerts/SystemAlert.h"
@@ -15,6 +16,8 @@
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
 #include "velm/TipManager.h"
+#include "world/events.h"
+#include "world/map/events.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/map/ScenceLoading.h"
@@ -57,7 +60,7 @@ void MapSprite::touched(const Input& input) {
     if (myself().stalling || avatar().isDied() || avatar().stopAction) return;
     UIPoint place = StageObj::toUI({input.x, input.y});
     bool isAtStick = place.x < StageObj::startWidth * .3 && place.y > StageObj::startHeight / 2;
-    if (isAtStick && !MobileConfig::resize) return SendEvent("MoblieMouseDown", input.finger);
+    if (isAtStick && !MobileConfig::resize) return SendEvent(Events::MoblieMouseDown, input.finger);
     App::dialog->closeAll();
     App::tip->closeAll();
     MapPoint finger = getClickPoint({input.x, input.y});
@@ -77,7 +80,7 @@ void MapSprite::sceneChange(int32_t scene) {
     map.currSceneId = myself().sceneId = scene;
     session<ThingSprite>().dispose();
     clearTimer(&MapSprite::closeLoading);
-    if (std::exchange(lastid_, scene) == scene) return SendEvent("sceneenter", scene);
+    if (std::exchange(lastid_, scene) == scene) return SendEvent(Events::sceneenter, scene);
     session<ScenceLoading>().Show();
     doFrameOnce(framesToLoad, &MapSprite::load);
 }
@@ -85,14 +88,12 @@ void MapSprite::sceneChange(int32_t scene) {
 // Before the old scene is forgotten.
 void MapSprite::tellOfChange(int32_t scene) {
     int32_t here = MapUtil::here();
-    bool isAbroad = MapUtil::isKuaFu(scene), wasAbroad = MapUtil::isKuaFu(here);
-    if (isAbroad && myself().teamId) SendEvent("s_exit_team");
+    bool isAbroad = MapUtil::isKuaFu(scene);
+    if (isAbroad && myself().teamId) SendEvent(Events::s_exit_team);
     if (!isAbroad) Engine3D::GRAY = false;
-    if (isAbroad != wasAbroad) SendEvent("MobileKuaFu", wasAbroad);
-    bool isPuzzle = MapUtil::isMofang(scene) && scene != lastPuzzle;
-    if (isPuzzle && MapUtil::isMofang(here) && here != lastPuzzle && scene > here) SendEvent("mafangmidata", here);
-    if (isPuzzle && scene != here) SendEvent("mafangmidatanext");
-    SendEvent("mapChange", scene);
+    auto isPuzzle = [](int32_t id) { return MapUtil::isMofang(id) && id != lastPuzzle; };
+    if (isPuzzle(scene) && isPuzzle(here) && scene > here) SendEvent(Events::mafangmidata, here);
+    SendEvent(Events::mapChange, scene);
 }
 
 void MapSprite::load() {
@@ -111,22 +112,22 @@ void MapSprite::load() {
 void MapSprite::loadFailed() {
     Log::warn("mmpdata", lastid_);
     session<ScenceLoading>().close();
-    App::addChild(make<SystemAlert>("地图配置错误", then([] { SendEvent("restGame"); })));
+    App::addChild(make<SystemAlert>("地图配置错误", then([] { SendEvent(Events::restGame); })));
 }
 
 void MapSprite::changeOver() {
     auto& map = session<MapData>();
     if (std::exchange(ServerConfig::serverErr, false)) ConnectionManager::getConnection().Send(100905);
-    SendEvent("removeserveralert");
+    SendEvent(Events::removeserveralert);
     map.sceneReady = true;
     avatar().stopAction = false;
     doFrameOnce(framesToClose, &MapSprite::closeLoading);
-    SendEvent("minmapChangeid", map.currSceneId);
+    SendEvent(Events::minmapChangeid, map.currSceneId);
     session<ThingSprite>().sceneChanged();
     session<PlayerControl>().entered();
     avatar().onEnterScene();
-    SendEvent("setmaxmapscid", map.currSceneId);
-    SendEvent("changemapmoster");
+    SendEvent(Events::setmaxmapscid, map.currSceneId);
+    SendEvent(Events::changemapmoster);
 }
 
 void MapSprite::closeLoading() { session<ScenceLoading>().close(); }

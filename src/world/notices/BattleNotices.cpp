@@ -5,7 +5,9 @@
 #include "screens/alerts/FubenJiShiView.h"
 #include "script/registry.h"
 #include "velm/DialogManager.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 #include "world/WarVar.h"
 
 namespace {
@@ -20,27 +22,26 @@ struct Ground {
     void (*ranks)(const BattleRanks& list);
 };
 constexpr Ground grounds[] = {
-    {30100, 30100, [] { SendEvent("s_pkingdatatimes"); }, nullptr},
-    {30400, 30400, [] { SendEvent("s_shuiyuzhenfengtime"); },
-     [](const BattleRanks& list) { SendEvent("s_shuiyuzhenlistdatas", list.ranks); }},
-    {34000, 34000, [] { SendEvent("s_zhengyingtimes"); },
-     [](const BattleRanks& list) { SendEvent("s_zhenyinglistdatas", list.ranks, list.own); }},
-    {31000, 31000, [] { SendEvent("s_shijiebossuptime"); },
-     [](const BattleRanks& list) { SendEvent("s_shijiebosslistdata", list.ranks, list.own); }},
-    {30800, 30804, [] { SendEvent("s_shaluzhanchangtime"); },
-     [](const BattleRanks& list) { SendEvent("s_shanlulistdatas", list.ranks, list.own); }},
-    {raid, raid, [] { SendEvent("s_shaluzhanchangtime"); },
-     [](const BattleRanks& list) { SendEvent("s_shanlulistdatas", list.ranks, list.own); }},
-    {31200, 31200, [] { SendEvent("s_shaluzhanchangtime"); },
-     [](const BattleRanks& list) { SendEvent("s_shanlulistdatas", list.ranks, list.own); }},
-    {31300, 31600, [] { SendEvent("s_kuafudatatimes"); },
-     [](const BattleRanks& list) { SendEvent("s_kuafulist_datas", list.ranks, list.own); }},
-    {36000, 36000, [] { SendEvent("longchengzhanchenginfo"); },
+    {30100, 30100, [] { SendEvent(Events::s_pkingdatatimes); }, nullptr},
+    {30400, 30400, [] { SendEvent(Events::s_shuiyuzhenfengtime); }, nullptr},
+    {34000, 34000, [] { SendEvent(Events::s_zhengyingtimes); },
+     [](const BattleRanks& list) { SendEvent(Events::s_zhenyinglistdatas, list.ranks, list.own); }},
+    {31000, 31000, [] { SendEvent(Events::s_shijiebossuptime); },
+     [](const BattleRanks& list) { SendEvent(Events::s_shijiebosslistdata, list.ranks, list.own); }},
+    {30800, 30804, [] { SendEvent(Events::s_shaluzhanchangtime); },
+     [](const BattleRanks& list) { SendEvent(Events::s_shanlulistdatas, list.ranks, list.own); }},
+    {raid, raid, [] { SendEvent(Events::s_shaluzhanchangtime); },
+     [](const BattleRanks& list) { SendEvent(Events::s_shanlulistdatas, list.ranks, list.own); }},
+    {31200, 31200, [] { SendEvent(Events::s_shaluzhanchangtime); },
+     [](const BattleRanks& list) { SendEvent(Events::s_shanlulistdatas, list.ranks, list.own); }},
+    {31300, 31600, [] { SendEvent(Events::s_kuafudatatimes); },
+     [](const BattleRanks& list) { SendEvent(Events::s_kuafulist_datas, list.ranks, list.own); }},
+    {36000, 36000, [] { SendEvent(Events::longchengzhanchenginfo); },
      [](const BattleRanks& list) {
          std::vector<int32_t> points;
          for (const BattleRanks::Side& side : list.sides) points.push_back(side.points);
-         SendEvent("longchengzhanchenglist", list.ranks, list.own, points);
-         SendEvent("up_lcgongxianinfo");
+         SendEvent(Events::longchengzhanchenglist, list.ranks, list.own, points);
+         SendEvent(Events::up_lcgongxianinfo);
      }},
 };
 const Ground* here() {
@@ -51,12 +52,12 @@ const Ground* here() {
 
 struct BattleNotices : BaseControl {
     BattleNotices() {
-        request<int32_t>("zhenying_join", 102204);
-        addEvent("zhenying_exit", [this](std::optional<bool> asks) {
+        request(Events::zhenying_join, 102204);
+        addEvent(Events::zhenying_exit, [this](std::optional<bool> asks) {
             if (asks.value_or(false) && !shownMessageAlert()) ask(language(10162251), &BattleNotices::leaveBattle);
             else leaveBattle();
         });
-        addEvent("bigactivity_exit", [this](std::optional<bool> asks, std::optional<std::string> text) {
+        addEvent(Events::bigactivity_exit, [this](std::optional<bool> asks, std::optional<std::string> text) {
             bool isAsked = asks.value_or(false) && !shownMessageAlert();
             if (isAsked) ask(text.value_or(language(10162251)), &BattleNotices::leaveActivity);
             else if (MapUtil::isExitShow()) ask(language(18062), &BattleNotices::leaveActivity);
@@ -76,12 +77,12 @@ struct BattleNotices : BaseControl {
         reply(801103, *this, &BattleNotices::setRanks);
         reply(801109, [](int32_t hp) {
             session<Battlefield>().bossHp = hp;
-            SendEvent("qunmobosshp");
+            SendEvent(Events::qunmobosshp);
         });
         reply(801111, [](const Battlefield::Waves& waves, int32_t isNew) {
             session<Battlefield>().waves = waves;
             if (isNew && MapUtil::here() == raid) session<FubenJiShiView>().showText(waves.bo);
-            SendEvent("qunmo_boshu");
+            SendEvent(Events::qunmo_boshu);
         });
         reply(801104, *this, &BattleNotices::ended);
     }
@@ -105,9 +106,9 @@ struct BattleNotices : BaseControl {
         Reader body(message.body);
         if (message.refused()) return AlertCode(message.ErrorCode());
         auto kind = body.get<int32_t>();
-        if (kind == Siege) return SendEvent("longchengover", body.get<int32_t>());
-        if (kind == Closed) return SendEvent("bigactivity_exit");
-        if (kind == Invasion) session<Battlefield>().bossHp = 0, SendEvent("qunmobosshp");
+        if (kind == Siege) return SendEvent(Events::longchengover, body.get<int32_t>());
+        if (kind == Closed) return SendEvent(Events::bigactivity_exit);
+        if (kind == Invasion) session<Battlefield>().bossHp = 0, SendEvent(Events::qunmobosshp);
         if (kind != Slain && kind != Waves && kind != Invasion) return;
         MessageAlert(language(15004), then(&BattleNotices::leaveBattle),
                      {.ok = language(15005), .closable = false, .seconds = secondsToLeave});

@@ -10,7 +10,9 @@
 #include "script/registry.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
 
@@ -22,54 +24,52 @@ constexpr int32_t longPause = 2400;  // milliseconds that a change of class take
 // The player's own character: his titles, settings, mount, name and class.
 struct CharacterNotices : BaseControl {
     CharacterNotices() {
-        request("s_alltitle", 100203);
-        request<int32_t, int32_t>("s_addtitle", 100204);
+        request(Events::s_alltitle, 100203);
+        request(Events::s_addtitle, 100204);
         reply<Silent>(500203, *this, &CharacterNotices::setTitles);
         reply<Silent>(800405, *this, &CharacterNotices::setTitles);
         reply(500204, [] {});
-        addEvent("s_xitong", [this] { con.Send(100007, SettingsUpdate::current()); });
+        addEvent(Events::s_xitong, [this] { con.Send(100007, SettingsUpdate::current()); });
 
-        addEvent("s_addmounts", [this] {
+        addEvent(Events::s_addmounts, [this] {
             if (MapUtil::isCanAddzuoji()) con.Send(100673);
         });
         reply(500673, [] {});
         reply(800907, [](int32_t power) {
             myself().zhandou = power;
-            SendEvent("updataZuoShangZhanDouLi");
-            SendEvent("upzhangdouli_num");
-            SendEvent("playerprochange");
+            SendEvent(Events::updataZuoShangZhanDouLi);
+            SendEvent(Events::upzhangdouli_num);
+            SendEvent(Events::playerprochange);
         });
         reply(800908, *this, &CharacterNotices::activated);
-        reply(801901, [](const std::string& name) { SendEvent("deleteChatByName", name); });
+        reply(801901, [](const std::string& name) { SendEvent(Events::deleteChatByName, name); });
         reply(800216, [] { MyAlert(language(215252)); });
 
-        request<std::string>("s_changname", 100254);
+        request(Events::s_changname, 100254);
         reply(500254, [] {});
-        addEvent("playerzhuanzhi", &CharacterNotices::readyZhuanzhi);
+        addEvent(Events::playerzhuanzhi, &CharacterNotices::readyZhuanzhi);
         reply(500210, *this, &CharacterNotices::classChanged);
-        request<int32_t>("playerselectfun", 102702);
-        request("s_hero_tran", 100618);
+        request(Events::playerselectfun, 102702);
+        request(Events::s_hero_tran, 100618);
         reply<Silent>(500618, [] {
             for (const auto& hero : myself().heroId)
                 if (hero) hero->gjstate = 0;
-            SendEvent("return_hero_zhaohuan");
+            SendEvent(Events::return_hero_zhaohuan);
         });
-        request("s_hero_heti", 100804);
-        reply(500804, [] {});
         reply(500803, *this, &CharacterNotices::merged);
-        request<int32_t, int32_t>("longcheng_zhanling", 100352);
+        request(Events::longcheng_zhanling, 100352);
         con.Send(100203);
     }
 
     void setTitles(const std::vector<OwnTitle>& titles) {
         session<OwnTitles>().all = titles;
-        SendEvent("TitleChange", titles);
+        SendEvent(Events::TitleChange, titles);
     }
 
     // The server has given him something that he wears from now on.
     void activated(int32_t cid) {
         int32_t part = table("item")[cid].i("part");
-        if (part == mount) SendEvent("jihuozuoqi", cid);
+        if (part == mount) SendEvent(Events::jihuozuoqi, cid);
         else if (part == medal || part == wings) session<ItemDataManager>().addEquByCid(cid);
     }
 
@@ -90,14 +90,11 @@ struct CharacterNotices : BaseControl {
         }
         session<ItemDataManager>().showWorn();
         avatar().LoadBody();
-        SendEvent("upPlayerfun");
+        SendEvent(Events::upPlayerfun);
     }
 
     // With his hero, for so many seconds.
-    void merged(int32_t seconds) {
-        avatar().yingxiongheit(seconds);
-        SendEvent("up_herohetidata");
-    }
+    void merged(int32_t seconds) { avatar().yingxiongheit(seconds); }
 
     int32_t lastFun_ = 0;
 };

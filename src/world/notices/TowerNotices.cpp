@@ -7,25 +7,26 @@
 #include "world/map/MapData.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 
 namespace {
 
 struct TowerNotices : BaseControl {
     TowerNotices() {
-        request("s_tongtianxinxi", 103108);
-        request<int32_t>("s_tongtianjoin", 103109);
-        request("s_tongtiantuichu", 103110);
-        addEvent("s_tongtiannext", [this](int32_t cleared) {
+        request(Events::s_tongtianxinxi, 103108);
+        request(Events::s_tongtianjoin, 103109);
+        request(Events::s_tongtiantuichu, 103110);
+        addEvent(Events::s_tongtiannext, [this](int32_t cleared) {
             nextGuan_ = cleared;
             con.Send(103112);
         });
         reply(503108, *this, &TowerNotices::setState);
-        reply<Always>(503109, [] { SendEvent("s_tongtianstart"); });
+        reply<Always>(503109, [] { SendEvent(Events::s_tongtianstart); });
         refused(503109, [](int32_t) {});
         reply(503110, [] {});
         reply(503112, *this, &TowerNotices::nextFloor);
         reply(801703, [] {
-            SendEvent("tongtianok");
+            SendEvent(Events::tongtianok);
             open(MenuParams::TongTianTaChengGuan);
         });
         reply(801704, [] { open(MenuParams::TongTianTaShiBai); });
@@ -40,8 +41,8 @@ struct TowerNotices : BaseControl {
         tower.guaiwu = state.guaiwu, tower.saodang = state.saodang;
         int32_t floor = std::max(state.dangguan, 1);
         session<MapData>().dangguan = floor == state.maxGuan ? floor + 1 : floor;
-        SendEvent("s_tongtiantadatas");
-        if (UIopenManager::isOpen(MenuParams::TongTianTa)) SendEvent("s_tongtiangeng");
+        SendEvent(Events::s_tongtiantadatas);
+        if (UIopenManager::isOpen(MenuParams::TongTianTa)) SendEvent(Events::s_tongtiangeng);
     }
 
     // The ground changes under him, and all else stays.
@@ -54,7 +55,7 @@ struct TowerNotices : BaseControl {
         if (table("tongguan")[floor].isNull()) return con.Send(103108);
         tower.guaiwu = 0;
         for (const Value& count : monsters.items()) tower.guaiwu += count.i();
-        SendEvent("s_tongtiantadatas");
+        SendEvent(Events::s_tongtiantadatas);
     }
 
     int32_t nextGuan_ = 0;

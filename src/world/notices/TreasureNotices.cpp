@@ -1,6 +1,8 @@
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "script/registry.h"
+#include "world/events.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -11,31 +13,30 @@ struct ChestContent {  // 502117
 // Chests, and the hunt for treasures.
 struct TreasureNotices : BaseControl {
     TreasureNotices() {
-        request("REQ_DABAO_INFO", 100198);
-        reply(500198, [](int32_t count) { SendEvent("RETURN_DABAO_INFO", count); });
+        request(Events::REQ_DABAO_INFO, 100198);
+        reply(500198, [](int32_t) {});
 
-        addEvent("OPENXIULUOCHEST", [this](std::optional<int32_t> kind) { con.Send(102117, kind.value_or(0)); });
-        reply(502117, [](const ChestContent& got) { SendEvent("GETCHESTITEM", got.first, got.second, got.third); });
-        addEvent("REQ_OPEN_TIEM", [this](std::optional<int32_t> kind) { con.Send(102122, kind.value_or(0)); });
+        addEvent(Events::OPENXIULUOCHEST, [this](std::optional<int32_t> kind) { con.Send(102117, kind.value_or(0)); });
+        reply(502117,
+              [](const ChestContent& got) { SendEvent(Events::GETCHESTITEM, got.first, got.second, got.third); });
+        addEvent(Events::REQ_OPEN_TIEM, [this](std::optional<int32_t> kind) { con.Send(102122, kind.value_or(0)); });
         reply(502122, [](const std::vector<int32_t>& times) {
-            SendEvent("UPDATE_OPEN_TIME", static_cast<int32_t>(times.size()), times);
+            SendEvent(Events::UPDATE_OPEN_TIME, static_cast<int32_t>(times.size()), times);
         });
         reply(800213, [](int32_t seconds) {
-            SendEvent("XIULUOBAOZANG_UPDATE", seconds);
-            SendEvent("XIULUOBAOZANG_UPDATE2", seconds);
-            SendEvent("XIULUOBAOZANG_UPDATE3", seconds);
+            SendEvent(Events::XIULUOBAOZANG_UPDATE, seconds);
+            SendEvent(Events::XIULUOBAOZANG_UPDATE2, seconds);
+            SendEvent(Events::XIULUOBAOZANG_UPDATE3, seconds);
         });
-        reply(800304, [](int32_t x, int32_t y) { SendEvent("baoxiangpos", x, y); });
+        reply(800304, [](int32_t x, int32_t y) { SendEvent(Events::baoxiangpos, x, y); });
 
-        request("S_TransToSevenFloor", 102214);
-        reply(502214, [](const std::vector<int32_t>& tasks) { SendEvent("mofengtask", tasks); });
-        request<int32_t>("S_receiveBenyuan", 103204);
+        request(Events::S_receiveBenyuan, 103204);
         reply(503204, [](int32_t state) {
             myself().tanbaoState = state;
-            SendEvent("UPDATE_TANBAOLING_RECEIVE_STATE");
-            SendEvent("s_vipdata");
+            SendEvent(Events::UPDATE_TANBAOLING_RECEIVE_STATE);
+            SendEvent(Events::s_vipdata);
         });
-        request("s_tabaojifen", 102604);
+        request(Events::s_tabaojifen, 102604);
         con.Send(102604);
     }
 };

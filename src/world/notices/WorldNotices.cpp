@@ -9,27 +9,19 @@
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 #include "world/replication/messages.h"
 
 namespace {
 
-struct Whereabouts {  // 500209
-    int32_t scene;
-    int16_t x, y;
-};
-
 struct WorldNotices : BaseControl {
     WorldNotices() {
-        request<int64_t>("s_zhuizong", 100209);
-        reply(500209, [](const Whereabouts& place) {
-            SendEvent("r_zhuizong", place.scene, static_cast<int32_t>(place.x), static_cast<int32_t>(place.y));
-        });
         reply<Silent>(801191, *this, &WorldNotices::gathers);
-        request("upLvlShield", 101120);
+        request(Events::upLvlShield, 101120);
         reply(501120, [] {});
-        request("s_gongxun", 100678);
+        request(Events::s_gongxun, 100678);
         reply(500678, [] {});
-        request<int32_t>("s_qilinginfo", 101104);
+        request(Events::s_qilinginfo, 101104);
         reply<ByCode>(500959, [](int32_t kind, int32_t isAccepted) {
             constexpr int32_t texts[2][2] = {{215512, 215510}, {215513, 215511}};
             alertLanguage(texts[kind != 0][isAccepted != 0]);

@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "screens/NewSoundControl.h"
 #include "script/registry.h"
+#include "world/player/events.h"
 
 namespace {
 
@@ -18,9 +19,9 @@ std::vector<int32_t> FuzhuDatacontrol::arr = usual;
 
 FuzhuDatacontrol::FuzhuDatacontrol() {
     reply(501304, *this, &FuzhuDatacontrol::loaded);
-    request("s_fuzhudata", 101304);
-    addEvent("s_savefuzhudata", [this] { con.Send(101301, arr); });
-    SendEvent("s_fuzhudata");
+    request(Events::s_fuzhudata, 101304);
+    addEvent(Events::s_savefuzhudata, [this] { con.Send(101301, arr); });
+    SendEvent(Events::s_fuzhudata);
 }
 
 // One who has never changed anything gets the skills that suit his class.
@@ -33,15 +34,15 @@ void FuzhuDatacontrol::loaded(std::vector<int32_t> list) {
     if (isNew) {
         for (int32_t faction = 1; faction <= 3; ++faction)
             for (const Value& skill : table("init")[faction]["hook_skill"].items()) arr.push_back(skill.i());
-        SendEvent("s_savefuzhudata");
+        SendEvent(Events::s_savefuzhudata);
     }
-    SendEvent("setfuzhudata");
+    SendEvent(Events::setfuzhudata);
     setSound();
 }
 
 void FuzhuDatacontrol::setPickValue(PickBit bit) {
     arr[autoPickOther] ^= 1 << bit;
-    SendEvent("s_savefuzhudata");
+    SendEvent(Events::s_savefuzhudata);
 }
 
 int32_t FuzhuDatacontrol::autoSkillIndex(int32_t skill) {
@@ -54,7 +55,7 @@ void FuzhuDatacontrol::addAutoSkill(int32_t skill, bool add) {
     int32_t index = autoSkillIndex(skill);
     if (add && index < 0) arr.push_back(skill);
     if (!add && index >= 0) arr.erase(arr.begin() + index);
-    SendEvent("s_savefuzhudata");
+    SendEvent(Events::s_savefuzhudata);
 }
 
 void FuzhuDatacontrol::setSound() {

@@ -1,7 +1,9 @@
 #include "config/MobileConfig.h"
+#include "screens/panels/events.h"
 #include "velm/Image.h"
 #include "velm/UIMouseMgr.h"
 #include "world/DisplaySettings.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 
@@ -20,8 +22,8 @@ public:
         for (Image* picture : {&bg_, &btn_}) picture->offsetX(.5), picture->offsetY(.5);
         btn_.uirect = Rectangle{-maxRadius, -maxRadius, 2 * maxRadius, 2 * maxRadius};
         listen(btn_, UIEvent::mouseDown, [this](const UIMouseEvent& event) { begin(event.touchPointID); });
-        addEvent("MoblieMouseDown", &GamePidView::begin);
-        addEvent("mobiletask_show", [this](bool on) { visible(on); });
+        addEvent(Events::MoblieMouseDown, &GamePidView::begin);
+        addEvent(Events::mobiletask_show, [this](bool on) { visible(on); });
         UIMouseMgr::stage.add(UIEvent::mouseMove, then(&GamePidView::moved));
         UIMouseMgr::stage.add(UIEvent::mouseUp, then(&GamePidView::ended));
         doFrameLoop(1, [this] { cheakMove(); });

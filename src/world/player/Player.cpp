@@ -6,8 +6,10 @@
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "screens/NewSoundControl.h"
+#include "world/events.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
+#include "world/player/events.h"
 #include "world/player/Fight.h"
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/player/PlayerRoute.h"
@@ -41,9 +43,9 @@ void Player::moveTo(Cell goal, Search search) {
     animalMove.moving = true;
     if (session<GameStatic>().mcid && !myself().mountsid && FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi] &&
         !anData().fighting)
-        SendEvent("s_addmounts");
+        SendEvent(Events::s_addmounts);
     if (search == Far && pendingPath_.size() > 2) session<PlayerRoute>().onAutoing(true);
-    SendEvent("playerstartmove", std::vector<Cell>(pendingPath_.begin(), pendingPath_.end()));
+    SendEvent(Events::playerstartmove, std::vector<Cell>(pendingPath_.begin(), pendingPath_.end()));
 }
 
 void Player::playerGo(MapPoint finger) {
@@ -97,7 +99,7 @@ void Player::arrived() {
     animalMove.moving = false;
     session<PlayerRoute>().onAutoing(false);
     if (goal()) onReachTarget(), cancelAllPath();
-    else SendEvent("player_cancemove");
+    else SendEvent(Events::player_cancemove);
     cheakToExit();
 }
 
@@ -121,7 +123,7 @@ void Player::cancelRoute() {
     pendingPath_.clear();
     forgetTarget();
     session<PlayerRoute>().dropLegs();
-    SendEvent("player_cancemove");
+    SendEvent(Events::player_cancemove);
 }
 
 // The server is always right, also where somebody else seems to stand.
@@ -134,7 +136,7 @@ void Player::goPosauto(Cell cell) {
     goPos(cell);
     body->addeffect(EffectUtil::getEffect("FS_shunxiyidong2"));
     session<MapSprite>().mapMove.adjust({x(), y()});
-    SendEvent("playersendmaxmap");
+    SendEvent(Events::playersendmaxmap);
     session<PlayerRoute>().resumeIn(resumeDelay);
 }
 

@@ -1,6 +1,7 @@
 #include "world/player/PlayerRoute.h"
 
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
 #include "screens/alerts/alerts.h"
 #include "world/map/MapUtil.h"
@@ -39,7 +40,7 @@ Thing* nearest(int32_t cid) {
 
 }  // namespace
 
-PlayerRoute::PlayerRoute() { addEvent("player_automove", &PlayerRoute::exeAutoMove); }
+PlayerRoute::PlayerRoute() { addEvent(Events::player_automove, &PlayerRoute::exeAutoMove); }
 
 void PlayerRoute::start() { session<ZiDongZhanDou3DView>(); }
 

@@ -5,7 +5,9 @@
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
 #include "world/entities/SceneEffect.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
+#include "world/player/events.h"
 #include "world/player/Fight.h"
 #include "world/player/PlayerRoute.h"
 #include "world/replication/PlayerControl.h"
@@ -23,9 +25,9 @@ struct Battle {
     int32_t annex = 0;  // whoever goes there hasn't left
 };
 constexpr Battle battles[] = {
-    {siege, [] { SendEvent("r_addmounts", 0); }, [] { SendEvent("r_addmounts", myself().mountsid); }},
-    {30600, [] { SendEvent("s_itemlistbuyseq", 50000), SendEvent("s_itemlistbuyseq", 40000); },
-     [] { SendEvent("s_itemlistbuyseq", 20000), SendEvent("s_itemlistbuyseq", 10000); }, 10203},
+    {siege, [] { SendEvent(Events::r_addmounts, 0); }, [] { SendEvent(Events::r_addmounts, myself().mountsid); }},
+    {30600, [] { SendEvent(Events::s_itemlistbuyseq, 50000), SendEvent(Events::s_itemlistbuyseq, 40000); },
+     [] { SendEvent(Events::s_itemlistbuyseq, 20000), SendEvent(Events::s_itemlistbuyseq, 10000); }, 10203},
 };
 
 // Fields of a puzzle have no gates: the right cell leads on.
@@ -66,7 +68,7 @@ void Player::onEnterScene() {
         if (here != battle.scene && battle_ == battle.scene && here != battle.annex) battle.leave(), battle_ = 0;
     }
     bool isLoop = here == dragonCity || here == treasureGrounds || MapUtil::isShowJinYing() == bossGrounds;
-    if (isLoop) SendEvent("S_set_Loop");
+    if (isLoop) SendEvent(Events::S_set_Loop);
     std::string greeting = MapUtil::iS_Teshu() ? table("loop_boss")[Hooks::mainTask()].s("sound") : "";
     if (!greeting.empty() && heard_.insert(here).second) NewSoundControl::getInstance().playAudio(greeting);
     upDateMusic();

@@ -9,7 +9,9 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
+#include "world/player/events.h"
 #include "world/player/Player.h"
 
 namespace {
@@ -31,8 +33,8 @@ int64_t turnOf(const Thing& thing) {
 }  // namespace
 
 ThingPickControl::ThingPickControl() {
-    addEvent("s_pickthing", &ThingPickControl::s_pick);
-    addEvent("minmapChangeid", [this](int32_t) { pickedarr_.clear(); });
+    addEvent(Events::s_pickthing, &ThingPickControl::s_pick);
+    addEvent(Events::minmapChangeid, [this](int32_t) { pickedarr_.clear(); });
     reply(500191, [] { Hooks::playAudio("shiqu"); });  // the thing itself goes a moment later
     refused(500191, [this](int32_t) { doOnce(again, [this] { pickedarr_.clear(); }); });
 }
@@ -86,7 +88,7 @@ void ThingPickControl::startPick(Thing* item) {
 void ThingPickControl::pick(const ThingData& item) {
     if (canPick(item)) {
         pickedarr_.insert(item.id);
-        SendEvent("s_pickthing", item.id);
+        SendEvent(Events::s_pickthing, item.id);
     } else if (item.time > 0) Alert(language(10002, std::max(secondsLeft(item), 1)));
     else AlertCode(-2301);
 }

@@ -8,6 +8,7 @@
 #include "velm/StageObj.h"
 #include "velm/UI3D.h"
 #include "world/map/MapUtil.h"
+#include "world/player/events.h"
 #include "world/player/PlayerRoute.h"
 #include "yimiaochuansongUI.h"
 
@@ -59,7 +60,7 @@ struct ShiMiaoChuanSong : yimiaochuansongUI {
 ZiDongZhanDou3DView::ZiDongZhanDou3DView() : countdown_(make<ShiMiaoChuanSong>()) {
     showIf(false, clip_xunlu, clip_zhandou, btn_feixie, btn_shezhi, clip_feixie);
     for (Button* button : {&btn_feixie, &btn_shezhi}) button->uirect = Rectangle{-30, 0, 110, 100};
-    addEvent("hookstatechange", [this](bool on) { on ? alertRoot(zhandou) : hideRoot(zhandou); });
+    addEvent(Events::hookstatechange, [this](bool on) { on ? alertRoot(zhandou) : hideRoot(zhandou); });
     click(btn_feixie, [] { session<PlayerRoute>().exeFly(); });
     click(btn_shezhi, [] { UIopenManager::Open({MenuParams::Fuzhu, 0, MenuParams::OPEN}); });
 }

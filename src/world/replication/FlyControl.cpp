@@ -2,6 +2,7 @@
 
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
@@ -45,7 +46,7 @@ FlyControl::FlyControl() {
         avatar().cancelAllPath();
         avatar().clearWalkSteps();
         NewSoundControl::getInstance().playAudio("chuansong");
-        if (auto route = std::exchange(isChatAuto_, {})) SendEvent("player_automove", *route);
+        if (auto route = std::exchange(isChatAuto_, {})) SendEvent(Events::player_automove, *route);
     });
 }
 

@@ -4,8 +4,10 @@
 #include "config/ServerConfig.h"
 #include "login/SceneLine.h"
 #include "script/session.h"
+#include "world/events.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -15,7 +17,7 @@ constexpr int patience = 3000;  // milliseconds until the server must have answe
 
 MapControl::MapControl() : mapcon_(ConnectionManager::getManager()->getMainConnection()) {
     mapcon_.mConnected.add(then(&MapControl::sceneChanged));
-    addEvent("sceneenter", &MapControl::sceneEnter);
+    addEvent(Events::sceneenter, &MapControl::sceneEnter);
     reply<Always>(500009, *this, &MapControl::confirmed);
 }
 
@@ -39,8 +41,8 @@ void MapControl::confirmed() {
     clearTimer(&MapControl::broken);
     ServerConfig::connetNum = 0;
     if (!std::exchange(wasLost_, false)) return;
-    SendEvent("send_xinhuodonglist");
-    SendEvent("houtaihuodong_duanxian");
+    SendEvent(Events::send_xinhuodonglist);
+    SendEvent(Events::houtaihuodong_duanxian);
 }
 
 // As if the link was lost: the client logs in again by itself.

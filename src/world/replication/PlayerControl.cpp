@@ -7,10 +7,12 @@
 #include "gamedata/UserData.h"
 #include "login/AnUtil.h"
 #include "screens/alerts/alerts.h"
+#include "world/events.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
+#include "world/replication/events.h"
 #include "world/replication/messages.h"
 
 namespace {
@@ -27,9 +29,8 @@ PlayerControl::PlayerControl() {
     reply(500100, *this, &PlayerControl::onThingpos);
     reply(500004, *this, &PlayerControl::onEnterGame);
     refused(502211, [](int32_t) {});
-    addEvent("s_honour_gomap", &PlayerControl::sceneChange);
-    request<int32_t>("SHALUTRANSPORT", 102215);
-    addEvent("playersendmaxmap", &PlayerControl::moved);
+    request(Events::SHALUTRANSPORT, 102215);
+    addEvent(Events::playersendmaxmap, &PlayerControl::moved);
 }
 
 // After each step.
@@ -55,7 +56,7 @@ void PlayerControl::sceneChange(int32_t scene) {
 }
 
 void PlayerControl::sceneChangeMofang(int entry) {
-    SendEvent("mofangtype", entry);
+    SendEvent(Events::mofangtype, entry);
     con.Send(102211, entry);
 }
 
@@ -81,7 +82,7 @@ void PlayerControl::onThingpos(const ThingPlace& place) {
     Cell cell{place.x, place.y};
     if (animal && isHere) animal->goPos(cell);
     else if (animal) session<ThingSprite>().delAnimal(place.id);
-    else if (isHere && ThingSprite::isInview(cell, ThingSprite::showRange)) SendEvent("s_thing_init", place.id);
+    else if (isHere && ThingSprite::isInview(cell, ThingSprite::showRange)) SendEvent(Events::s_thing_init, place.id);
 }
 
 // The client has logged in again by itself.

@@ -8,6 +8,7 @@
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 #include "world/map/MapUtil.h"
+#include "world/replication/events.h"
 #include "world/replication/records.h"
 #include "world/replication/updates.h"
 
@@ -35,13 +36,13 @@ struct ThinginfoControl : BaseControl {
         reply(800005, *this, &ThinginfoControl::moves);
         reply(800006, [](int64_t id) { session<ThingSprite>().delAnimal(id); });
         reply(800009, [](int64_t id) {
-            if (!ThingUtil::getThingById(id)) SendEvent("s_thing_init", id);
+            if (!ThingUtil::getThingById(id)) SendEvent(Events::s_thing_init, id);
         });
         reply(800309, *this, &ThinginfoControl::update);
         reply(801199, [](const ProduceEnters& produce) { addNew(recordOf(produce), &ThingSprite::addPro); });
         reply(801706, [](const ToolFalls& tool) { addNew(recordOf(tool), &ThingSprite::addToolThing); });
         reply(801709, [](const FireRises& fire) { addNew(recordOf(fire), &ThingSprite::addhuoThing); });
-        request<int64_t>("s_thing_init", 100010);
+        request(Events::s_thing_init, 100010);
     }
 
     // They are told once, and stay as they are.
@@ -66,7 +67,7 @@ struct ThinginfoControl : BaseControl {
             leaveTrail(*thing, path[0]);
             scene.thingMove(moves.id, path, moves.spd);
         } else if (ThingSprite::isInview(path.back(), ThingSprite::disposeRange)) {
-            SendEvent("s_thing_init", moves.id);
+            SendEvent(Events::s_thing_init, moves.id);
         }
     }
     void update(const Message& message) {

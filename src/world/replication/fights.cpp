@@ -2,6 +2,8 @@
 #include "animations/AnConst.h"
 #include "gamedata/UserData.h"
 #include "world/entities/User.h"
+#include "world/events.h"
+#include "world/replication/events.h"
 #include "world/replication/updates.h"
 
 namespace {
@@ -11,7 +13,7 @@ using Unused = int32_t;
 
 void showLife(Animal& who) {
     who.sprite.updataBar();
-    if (who.anData().self) SendEvent("playerhpmpchange");
+    if (who.anData().self) SendEvent(Events::playerhpmpchange);
 }
 
 const OnFight life(1, [](Animal& who, int64_t, int64_t hp) {
@@ -40,13 +42,13 @@ const OnFight fighting(11, [](Animal& who, int32_t isFighting) {
 
 const OnFight owner(12, [](Animal& who, int64_t killer, const std::string& name) {
     who.anData().killer = killer, who.anData().customDesc = name;
-    SendEvent("changeGuiShuName", name);
+    SendEvent(Events::changeGuiShuName, name);
 });
 
 const OnFight crime(7, [](User& user, int32_t crime) {
     user.usData().crime = crime;
     user.sprite.upDateName();
-    if (user.usData().self) SendEvent("playerprochange");
+    if (user.usData().self) SendEvent(Events::playerprochange);
 });
 
 const OnFight wings(23, [](Animal& who, int32_t id) {
@@ -58,7 +60,7 @@ const OnFight wings(23, [](Animal& who, int32_t id) {
 const OnFight force(27, [](User& user, Unused, Unused, int32_t force) {
     user.usData().NeiGong = force;
     user.sprite.updataBar();
-    if (user.usData().self) SendEvent("updataCurrShield");
+    if (user.usData().self) SendEvent(Events::updataCurrShield);
 });
 
 const OnFight rebirth(30, [](Animal& who, Unused, Unused, Unused, int32_t level) {

@@ -2,6 +2,7 @@
 #include "base/HtmlUtil.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
@@ -11,6 +12,8 @@
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
+#include "world/events.h"
+#include "world/replication/events.h"
 #include "world/replication/updates.h"
 
 namespace {
@@ -21,9 +24,9 @@ const OnInfo titles(1, [](User& user, int32_t rank, const std::vector<int32_t>& 
     user.sprite.upDateName();
 });
 const OnInfo ownTitles(1, [](PlayerData&) {
-    SendEvent("r_gongxun");
-    SendEvent("r_chenghaocheng");
-    SendEvent("guangzhi_shengji_chenggong");
+    SendEvent(Events::r_gongxun);
+    SendEvent(Events::r_chenghaocheng);
+    SendEvent(Events::guangzhi_shengji_chenggong);
 });
 
 const OnInfo looks(2, [](User& user, int32_t weapon, int32_t clothes, int32_t fashion, int32_t wings, int32_t shield,
@@ -41,8 +44,8 @@ const OnInfo looks(2, [](User& user, int32_t weapon, int32_t clothes, int32_t fa
     user.showBeams();
 });
 const OnInfo ownLooks(2, [](PlayerData&) {
-    SendEvent("player_bodycaheng");
-    SendEvent("r_shizhuang");
+    SendEvent(Events::player_bodycaheng);
+    SendEvent(Events::r_shizhuang);
 });
 
 const OnInfo name(3, [](User& user, const std::string& name) {
@@ -50,15 +53,15 @@ const OnInfo name(3, [](User& user, const std::string& name) {
     user.sprite.upDateName();
 });
 const OnInfo ownName(3, [](PlayerData&) {
-    SendEvent("playernamechange");
-    SendEvent("s_rolechangename");
+    SendEvent(Events::playernamechange);
+    SendEvent(Events::s_rolechangename);
 });
 
 const OnInfo privilege(4, [](User& user, int32_t level) { user.usData().tequanLvl = level; });
 const OnInfo ownPrivilege(4, [](PlayerData&) {
-    SendEvent("zuoshangvip1");
-    SendEvent("change_tequanlvl");
-    SendEvent("updabaodata_tequanlvl");
+    SendEvent(Events::zuoshangvip1);
+    SendEvent(Events::change_tequanlvl);
+    SendEvent(Events::updabaodata_tequanlvl);
 });
 
 // Names of others have colours that depend on whom the player fights.
@@ -68,7 +71,7 @@ const OnInfo fightState(5, [](User& user, int32_t mode) {
 });
 const OnInfo ownFightState(5, [](PlayerData&, int32_t mode) {
     for (Thing* user : ThingUtil::getThingsByKind(AnKind::USER)) user->sprite.upDateName();
-    SendEvent("player_fightstate", mode);
+    SendEvent(Events::player_fightstate, mode);
 });
 
 const OnInfo stall(7, [](User& user, int32_t isOpen) {
@@ -77,7 +80,7 @@ const OnInfo stall(7, [](User& user, int32_t isOpen) {
 });
 
 void welcome(const std::string& guild) {
-    SendEvent("s_sendonlinetimenum");
+    SendEvent(Events::s_sendonlinetimenum);
     MessageAlert(Html::of(language(180808, Html(guild).markup)),
                  session<UserData>().then([] { Prompts::openPanel("hanghui", 0); }),
                  {.ok = language(10063), .no = language(10064), .cancel = true});
@@ -87,7 +90,7 @@ const OnInfo ownFamily(9, [](PlayerData& own, int64_t id, const std::string& nam
     bool joins = own.familyName.empty() && !name.empty(), leaves = !own.familyName.empty() && name.empty();
     own.familyId = id, own.familyName = name;
     if (joins && !std::exchange(session<UserData>().foundsGuild, false)) welcome(name);
-    if (joins || leaves) SendEvent("s_familychange");
+    if (joins || leaves) SendEvent(Events::s_familychange);
 });
 const OnInfo family(9, [](User& user, int64_t id, const std::string& name) {
     user.usData().familyId = id, user.usData().familyName = name;
@@ -98,8 +101,8 @@ const OnInfo mount(10, [](User& user, int32_t id) {
     if (user.usData().mountsid != id) user.addZuoqi(id);
 });
 const OnInfo ownMount(10, [](PlayerData&, int32_t id) {
-    SendEvent("r_shizhuang");
-    SendEvent("r_addmounts", id);
+    SendEvent(Events::r_shizhuang);
+    SendEvent(Events::r_addmounts, id);
 });
 
 const OnInfo divineWeapon(11, [](User& user, int32_t weapon) {
@@ -113,17 +116,17 @@ const OnInfo team(12, [](User& user, int32_t kind, int64_t id) {
 const OnInfo escort(13, [](User& user, int32_t state) { user.usData().isDart = state; });
 const OnInfo times(14, [](User& user, int32_t forSource, int32_t forMap) {
     user.usData().benyuanTime = forSource, user.usData().go_mapTime = forMap;
-    SendEvent("BENYUNANTIME_UPDATE");
+    SendEvent(Events::BENYUNANTIME_UPDATE);
 });
 const OnInfo stars(21, [](PlayerData&, int32_t dragon, int32_t tiger, int32_t turtle, int32_t bird, int32_t unicorn) {
     for (int32_t star : {dragon, tiger, turtle, bird, unicorn})
         if (star) session<ItemDataManager>().addEquByCid(star);
-    SendEvent("updatexingchen");
+    SendEvent(Events::updatexingchen);
 });
 const OnInfo vip(20, [](User& user, int32_t level) { user.usData().vip = level; });
 const OnInfo ownVip(20, [](PlayerData&, int32_t level) {
-    SendEvent("playervipchange");
-    SendEvent("zuoshangvip1");
+    SendEvent(Events::playervipchange);
+    SendEvent(Events::zuoshangvip1);
     if (level > 0) UIopenManager::Open({.type = "vipshengji", .action = MenuParams::OPEN, .isCloseOther = false});
 });
 const OnInfo season(22, [](User& user, int32_t level) {
@@ -131,7 +134,7 @@ const OnInfo season(22, [](User& user, int32_t level) {
     user.sprite.upDateName();
 });
 const OnInfo trail(23, [](User& user, int32_t effect) { user.usData().tejie1 = effect; });
-const OnInfo anyTrail(23, [](int64_t) { SendEvent("r_shizhuang"); });
+const OnInfo anyTrail(23, [](int64_t) { SendEvent(Events::r_shizhuang); });
 
 const OnInfo hero(24, [](int64_t id, int32_t fashion, int32_t wings, int32_t wingsLevel) {
     auto* pet = dynamic_cast<Pet*>(ThingUtil::getThingById(id));

@@ -2,7 +2,9 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
+#include "world/replication/events.h"
 #include "world/replication/updates.h"
 
 namespace {
@@ -18,7 +20,6 @@ void tellOfChange(int32_t change, int32_t gained, int32_t lost) {
 const OnFight equipmentPoints(6, [](Own& me, int32_t change, Unused, int32_t now) {
     me.eqJifen = now;
     tellOfChange(change, 2180011, 2180012);
-    SendEvent("EQJIFEN_UPDATE");
 });
 
 struct Attributes {
@@ -34,40 +35,40 @@ const OnFight attributes(9, [](Own& me, const Attributes& now) {
     me.fanshang = now.fanshang, me.lucky = now.lucky, me.shenyou = now.shenyou, me.shihun = now.shihun;
     me.attadd = now.attadd, me.attmian = now.attmian, me.shensheng = now.shensheng;
     me.heromian = now.heromian, me.baolv = now.baolv;
-    SendEvent("playerprochange");
+    SendEvent(Events::playerprochange);
 });
 
 const OnFight talents(16, [](Own& me, int32_t change, Unused, int32_t now) {
     me.tf = now;
     tellOfChange(change, 21127, 21128);
-    SendEvent("upnewtianfujifen");
+    SendEvent(Events::upnewtianfujifen);
 });
 // Of two kinds for each constellation.
 const OnFight stars(18, [](Own&, int32_t first, Unused, int32_t constellation, int32_t second) {
     constexpr int32_t gained[] = {10274, 10276, 10278, 10280, 0}, besides[] = {102810, 102811, 0, 0, 1028211};
     size_t place = static_cast<size_t>(std::clamp(constellation, 0, 4));
     tellOfChange(first, gained[place], 0), tellOfChange(second, besides[place], 0);
-    SendEvent("updatexingchenjifen");
+    SendEvent(Events::updatexingchenjifen);
 });
 const OnFight force(22, [](Own& me, int32_t change, Unused, int64_t now) {
     me.NeiGongExp = now;
     tellOfChange(change, 10284, 10283);
-    SendEvent("updataCurrShieldExp");
+    SendEvent(Events::updataCurrShieldExp);
 });
 const OnFight reincarnation(24, [](Own& me, Unused, Unused, int32_t exp, int32_t level, int32_t points) {
     me.lunexp = exp, me.lunlvl = level, me.lunpoin = points;
-    SendEvent("updataVitalityValue");
+    SendEvent(Events::updataVitalityValue);
 });
 const OnFight merit(26, [](Own& me, int32_t change, Unused, int32_t now) {
     me.gongxunzhi = now;
     tellOfChange(change, 218001, 0);
-    SendEvent("r_gongxun");
+    SendEvent(Events::r_gongxun);
 });
 const OnFight drinks(28, [](Own& me, Unused, Unused, int32_t count) { me.DrinkerNum = count; });
 const OnFight rebirth(30, [](Own& me, int32_t current, Unused, int32_t cultivation, int32_t level, int32_t count) {
     me.currTranXW = current, me.trangeXW = cultivation, me.trangeLvl = level, me.tranNum = count;
-    SendEvent("renturnchangetranlvl");
-    SendEvent("up_nchangetranlvl");
+    SendEvent(Events::renturnchangetranlvl);
+    SendEvent(Events::up_nchangetranlvl);
 });
 
 // What he has when he comes isn't gained.
@@ -76,9 +77,8 @@ const OnInfo prestige(15, [](Own& me, int64_t now, int32_t level, int32_t earned
     int64_t gain = me.weiMing ? now - me.weiMing : 0;
     me.weiMing = now, me.weiMingLvl = level;
     if (gain > 0) Prompts::received(language(180210, gain));
-    if (MapUtil::here() == starSea && earned) SendEvent("XINGCHENXILIPAODIAN_PRESTIGE", earned);
-    SendEvent("upshengwangshowtishi");
-    SendEvent("playerChangeDouLi");
+    if (MapUtil::here() == starSea && earned) SendEvent(Events::XINGCHENXILIPAODIAN_PRESTIGE, earned);
+    SendEvent(Events::upshengwangshowtishi);
 });
 
 }  // namespace

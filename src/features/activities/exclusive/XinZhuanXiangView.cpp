@@ -1,3 +1,4 @@
+#include "features/activities/exclusive/events.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/ActivityGroupPage.h"
 #include "screens/panels/ActivityPanel.h"
@@ -7,7 +8,7 @@ namespace {
 // Activities for the few: a page of the window of artifacts.
 class XinZhuanXiangView : public ActivityGroupPage, public ActivityPanel {
 public:
-    XinZhuanXiangView() : ActivityGroupPage(XinHuoDongGanS::Exclusive, "return_zhuanxiangdata") {}
+    XinZhuanXiangView() : ActivityGroupPage(XinHuoDongGanS::Exclusive, Events::return_zhuanxiangdata) {}
     void setDate(int32_t hid, int32_t) override { showGroup(hid, true); }
     void returnAward(int32_t, int32_t, bool) override {}
     void clears() override { menu_.clears(); }

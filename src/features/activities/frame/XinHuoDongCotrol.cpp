@@ -1,10 +1,28 @@
 #include "base/lists.h"
+#include "features/activities/exclusive/events.h"
+#include "features/activities/frame/events.h"
 #include "features/activities/frame/messages.h"
+#include "features/activities/merge/events.h"
+#include "features/activities/recycle/events.h"
+#include "features/activities/training/events.h"
+#include "features/bosses/activities/events.h"
+#include "features/companions/freeoutfits/events.h"
+#include "features/draws/firstrecharge/events.h"
+#include "features/draws/fund/events.h"
+#include "features/draws/recharge/events.h"
+#include "features/draws/wheel/events.h"
+#include "features/goals/panels/events.h"
+#include "features/goals/stronger/events.h"
+#include "features/opsactivities/blessing/events.h"
+#include "gamedata/events.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/events.h"
 #include "screens/TaskDataManager.h"
 #include "script/registry.h"
 #include "script/session.h"
+#include "session/hud/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -13,38 +31,38 @@ using All = XinHuoDongGanS;
 // Who hears that a claim was answered: by the window in which it was made, or by the activity.
 struct Asker {
     int32_t id;
-    Event event;
+    EventOf<int32_t, int32_t, bool> event;
 };
-constexpr Asker byActivity[] = {{All::XinShouChongId, "return_xinshouchong"},
-                                {All::bianQiangId, "upbianqianglibao_info"},
-                                {All::MianFeiShiZhuangId, "mianfeishizhuangUpdate"}};
+constexpr Asker byActivity[] = {{All::XinShouChongId, Events::return_xinshouchong},
+                                {All::bianQiangId, Events::upbianqianglibao_info},
+                                {All::MianFeiShiZhuangId, Events::mianfeishizhuangUpdate}};
 constexpr Asker byPanel[] = {
-    {3, "return_hefuawarddata"},   {4, "return_xinshouchong"},       {5, "return_jingyansuff"},
-    {6, "return_bossshousha"},     {8, "return_zhuanpan"},           {9, "up_yuekadatas"},
-    {10, "return_qmbosshddata"},   {11, "up_rognyaozhuangbei_data"}, {16, "return_nvshengdata"},
-    {17, "return_zhuanxiangdata"}, {20, "zanzhuchongzhi_info"}};
+    {3, Events::return_hefuawarddata},      {4, Events::return_xinshouchong}, {5, Events::return_jingyansuff},
+    {8, Events::return_zhuanpan},           {9, Events::up_yuekadatas},       {10, Events::return_qmbosshddata},
+    {11, Events::up_rognyaozhuangbei_data}, {16, Events::return_nvshengdata}, {17, Events::return_zhuanxiangdata},
+    {20, Events::zanzhuchongzhi_info}};
 
 // Learns from the server which activities run, and claims what they give.
 class XinHuoDongCotrol : public BaseControl {
 public:
     XinHuoDongCotrol() {
-        addEvent("send_xinhuodonglist", [this](std::optional<int32_t> panelType, std::optional<int32_t> id) {
+        addEvent(Events::send_xinhuodonglist, [this](std::optional<int32_t> panelType, std::optional<int32_t> id) {
             ask(panelType.value_or(0), id.value_or(0));
         });
-        addEvent("send_hdawarddata", [this](int32_t hid, int32_t row, int32_t ptype) {
+        addEvent(Events::send_hdawarddata, [this](int32_t hid, int32_t row, int32_t ptype) {
             pending_ = {hid, row}, ptype_ = ptype;
             con.Send(103502, pending_);
         });
-        addEvent("zeroclear_event", [this] { ask(0, 0); });
-        addEvent("send_xinhdrankdata", [this](int32_t kind, int32_t id) {
+        addEvent(Events::zeroclear_event, [this] { ask(0, 0); });
+        addEvent(Events::send_xinhdrankdata, [this](int32_t kind, int32_t id) {
             ranked_ = id;
             con.Send(103505, ActivityRankingAsk{kind, id});
         });
-        request("send_god_money_alljilu", 102613);
+        request(Events::send_god_money_alljilu, 102613);
         reply(502613, [](const std::vector<ActivityRecords>& all) {
-            SendEvent("up_yijiejilu_data", all);
+            SendEvent(Events::up_yijiejilu_data, all);
             for (const ActivityRecords& activity : all)
-                if (activity.type == All::HuiShouId) SendEvent("r_huishouactivityjilu", activity.records);
+                if (activity.type == All::HuiShouId) SendEvent(Events::r_huishouactivityjilu, activity.records);
         });
         reply<Silent>(503505, *this, &XinHuoDongCotrol::ranked);
         reply(503501, *this, &XinHuoDongCotrol::listCame);
@@ -63,9 +81,8 @@ private:
         if (!list.addsTo) all_.isDispose();
         for (const XinHuoDong& activity : list.activities) all_.keeyAwardDic(activity);
         keepSpecial(list.special);
-        if (listType_ == All::Merge) SendEvent("return_hefuxinlist");
-        else SendEvent("return_xinhuodonglist");
-        if (listType_ == All::Exclusive) SendEvent("RETURN_SINGLELIST_ZX");
+        if (listType_ == All::Merge) SendEvent(Events::return_hefuxinlist);
+        else SendEvent(Events::return_xinhuodonglist);
         showDots();
     }
 
@@ -80,7 +97,7 @@ private:
             if (asker.id == hid) return SendEvent(asker.event, hid, row, true);
         for (const Asker& asker : byPanel)
             if (asker.id == ptype_) return SendEvent(asker.event, hid, row, true);
-        SendEvent("return_hdawarddata", hid, row, true);
+        SendEvent(Events::return_hdawarddata, hid, row, true);
     }
 
     void keepSpecial(const std::vector<XinHuoDong::Row>& values) {
@@ -88,10 +105,10 @@ private:
     }
 
     void showDots() {
-        SendEvent("youshangshowgantan", std::string("fuli"), all_.allGan());
-        SendEvent("showyoushangbut");
-        SendEvent("bianqiantishi_gan");
-        SendEvent("up_touziyuekadatas");
+        SendEvent(Events::youshangshowgantan, "fuli", all_.allGan());
+        SendEvent(Events::showyoushangbut);
+        SendEvent(Events::bianqiantishi_gan);
+        SendEvent(Events::up_touziyuekadatas);
         showBossTask();
     }
     // The bosses that all players hunt stand among the tasks, too.
@@ -111,7 +128,7 @@ private:
             ranking.arrname.push_back(entry.substr(0, entry.find('|')));
         }
         all_.keepRank(ranked_, std::move(ranking));
-        for (Event event : {Event("retd_xinhdrankdata"), Event("up_hefurank_huodong"), Event("up_zhuanxiang_huodong")})
+        for (auto event : {Events::retd_xinhdrankdata, Events::up_hefurank_huodong, Events::up_zhuanxiang_huodong})
             SendEvent(event, ranked_);
     }
 

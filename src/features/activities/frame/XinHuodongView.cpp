@@ -1,7 +1,10 @@
 #include "base/lists.h"
+#include "features/activities/frame/events.h"
 #include "fuliUI.h"
+#include "gamedata/events.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/ActivityMenu.h"
+#include "screens/panels/events.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
@@ -25,7 +28,7 @@ private:
 
     static constexpr int32_t types_[] = {All::Welfare, All::Opening, All::Competition};
     All& all_ = session<All>();
-    ActivityMenu menu_{btnbox, page, "return_hdawarddata"};
+    ActivityMenu menu_{btnbox, page, Events::return_hdawarddata};
     TabPane& tabs_ = add<TabPane>(then([this](int tab) {
         if (tab >= 0) showList();
     }));
@@ -33,8 +36,8 @@ private:
 
 XinHuodongView::XinHuodongView() {
     tabs_.addBtnArr({&btn_fl, &btn_kf, &btn_jj});
-    addEvent("return_xinhuodonglist", &XinHuodongView::redraw);
-    addEvent("return_hdawarddata", [this](int32_t, int32_t, bool) { redraw(); });
+    addEvent(Events::return_xinhuodonglist, &XinHuodongView::redraw);
+    addEvent(Events::return_hdawarddata, [this](int32_t, int32_t, bool) { redraw(); });
 }
 
 // One asks for a tab by its number, or for an activity by its id.
@@ -73,7 +76,7 @@ void XinHuodongView::close(const std::string& type) {
     menu_.clears();
     for (int32_t id : {All::tehuiId, All::tehuiId2, All::ziyuan})
         if (all_.sateByHid(id)) all_.see(id);
-    if (!all_.allGan()) SendEvent("youshangshowgantan", std::string("fuli"), false);
+    if (!all_.allGan()) SendEvent(Events::youshangshowgantan, "fuli", false);
 }
 
 const Registered<XinHuodongView> fuli("fuli");

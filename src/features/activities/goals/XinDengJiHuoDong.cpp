@@ -8,10 +8,12 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityPanel.h"
 #include "screens/panels/ActivityTime.h"
+#include "screens/panels/events.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -82,7 +84,7 @@ private:
 class XinDengJiHuoDong : public kaifu_dengjiUI, public ActivityPanel {
 public:
     XinDengJiHuoDong() {
-        addEvent("return_xinhuodonglist", [this] {
+        addEvent(Events::return_xinhuodonglist, [this] {
             if (scene()) reshuaLists();
         });
     }
@@ -92,7 +94,7 @@ public:
         time.text(activityTime(hid, true));
         reshuaLists();
         auto rows = session<All>().getOtherHDArr(hid);
-        if (!rows.empty() && rows[0].row.i("global_limit_num") > 0) SendEvent("send_xinhuodonglist", ptype, hid);
+        if (!rows.empty() && rows[0].row.i("global_limit_num") > 0) SendEvent(Events::send_xinhuodonglist, ptype, hid);
     }
     void returnAward(int32_t, int32_t, bool) override { reshuaLists(); }
 

@@ -1,3 +1,4 @@
+#include "features/activities/merge/events.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/ActivityWindow.h"
 
@@ -5,8 +6,8 @@ namespace {
 
 // Celebrates that the server was joined with others.
 struct XinHeFuView : ActivityWindow {
-    XinHeFuView() : ActivityWindow("合服活动", XinHuoDongGanS::Merge, "return_hefuawarddata") {
-        addEvent("return_hefuxinlist", [this] { menu_.refresh(); });
+    XinHeFuView() : ActivityWindow("合服活动", XinHuoDongGanS::Merge, Events::return_hefuawarddata) {
+        addEvent(Events::return_hefuxinlist, [this] { menu_.refresh(); });
     }
 };
 const Registered<XinHeFuView> hefu("hefu");

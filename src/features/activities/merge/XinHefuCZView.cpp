@@ -1,5 +1,6 @@
 #include "gamedata/MoneyUtil.h"
 #include "screens/panels/ActivityTime.h"
+#include "screens/panels/events.h"
 #include "screens/panels/RewardPage.h"
 #include "script/session.h"
 #include "tehui_leijichongzhiUI.h"
@@ -13,7 +14,7 @@ class XinHefuCZView : public tehui_leijichongzhiUI, public ActivityRowsPanel {
 public:
     XinHefuCZView() {
         click(but_chongzhi, [] { MoneyUtil::chongzhi(); });
-        addEvent("return_xinhuodonglist", [this] {
+        addEvent(Events::return_xinhuodonglist, [this] {
             if (scene()) redraw();
         });
     }

@@ -1,4 +1,6 @@
+#include "features/activities/frame/events.h"
 #include "features/activities/frame/messages.h"
+#include "features/activities/recycle/events.h"
 #include "gamedata/Definitions.h"
 #include "huishou_huodon1UI.h"
 #include "huishou_huodongUI.h"
@@ -6,6 +8,7 @@
 #include "huishou_list1UI.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/ActivityTime.h"
+#include "screens/panels/events.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
@@ -38,7 +41,7 @@ private:
 struct HuiShouActivityJilu : huishou_jiluUI {
     HuiShouActivityJilu() {
         click(but_close, [this] { removeSelf(); });
-        addEvent("r_huishouactivityjilu",
+        addEvent(Events::r_huishouactivityjilu,
                  [this](const std::vector<ActivityRecord>& records) { list_item.array<HishouJiLuItem>(records); });
     }
 };
@@ -72,7 +75,7 @@ public:
         tabs_.addBtnArr({&btn_1, &btn_2, &btn_3, &btn_4, &btn_5});
         tabs_.setindex(0);
         click(but_qiandao, &HuiShouActivityView::openLog);
-        addEvent("return_xinhuodonglist", [this] {
+        addEvent(Events::return_xinhuodonglist, [this] {
             if (scene()) redraw();
         });
     }
@@ -100,7 +103,7 @@ private:
     }
     void openLog() {
         if (log_.parent()) return (void)log_.removeSelf();
-        SendEvent("send_god_money_alljilu");
+        SendEvent(Events::send_god_money_alljilu);
         log_.setPosition((width() - log_.width()) / 2, (height() - log_.height()) / 2);
         addChild(log_);
     }

@@ -1,3 +1,4 @@
+#include "features/activities/training/events.h"
 #include "features/activities/training/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -10,11 +11,14 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/ActivityTime.h"
+#include "screens/panels/events.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
+#include "session/hud/events.h"
+#include "world/entities/events.h"
 
 namespace {
 
@@ -52,13 +56,12 @@ public:
         gain_.setPosition(clip_jingyan.x(), clip_jingyan.y());
         pool_.setPosition(clip_lianzhi.x(), clip_lianzhi.y());
         click(btn_lianzhi, &SufferViewS::train);
-        addEvent("playerexpchange", [this](bool) { redrawShown(); });
-        for (Event event : {Event("playerlvlup"), Event("return_xinhuodonglist")})
-            addEvent(event, &SufferViewS::redrawShown);
-        addEvent("return_jingyansuff", [this](int32_t, int32_t, bool) { redraw(); });
+        addEvent(Events::playerexpchange, [this](bool) { redrawShown(); });
+        addEvent({Events::playerlvlup, Events::return_xinhuodonglist}, &SufferViewS::redrawShown);
+        addEvent(Events::return_jingyansuff, [this](int32_t, int32_t, bool) { redraw(); });
     }
     void setDate(int32_t hid, int32_t ptype) override {
-        SendEvent("sufferrecordother");
+        SendEvent(Events::sufferrecordother);
         ActivityRowsPanel::setDate(hid, ptype);
     }
     void clears() override { left_.stop(), btn_lianzhi.disabled(false); }
@@ -74,7 +77,7 @@ private:
         huode.text(std::to_string(pool * info().i("award_percent") / 100));
         chishu.text(std::to_string(stepsLeft()));
         left_.stop();
-        if (Suffer::isOverr()) return SendEvent("removeyoushangbut", std::string("btn_lianzhi"));
+        if (Suffer::isOverr()) return SendEvent(Events::removeyoushangbut, "btn_lianzhi");
         left_.start(activityLeft(hid_));
         for (const ShownRow& row : rows())
             if (row.isDue()) {
@@ -101,7 +104,7 @@ private:
 
     struct SufferControlS : BaseControl {
         explicit SufferControlS(SufferViewS& page) {
-            request("sufferrecordother", 102612);
+            request(Events::sufferrecordother, 102612);
             reply(502612, [list = &page.list_lz](const std::vector<TrainingRecord>& records) {
                 list->array<SufferListItemScpt>(records);
             });

@@ -1,4 +1,5 @@
 #include "base/lists.h"
+#include "features/bosses/activities/events.h"
 #include "features/bosses/activities/messages.h"
 #include "features/bosses/activities/XinbossQMItem.h"
 #include "gamedata/Definitions.h"
@@ -43,7 +44,7 @@ struct shouShaItem : huodong_bossshousha_listUI {
 
 template <class Window> struct FirstKillControl : BaseControl {
     explicit FirstKillControl(Window& window) {
-        request("upbossshousha", 100457);
+        request(Events::upbossshousha, 100457);
         reply<Silent>(500457, window, &Window::upBossDates);
     }
 };
@@ -61,7 +62,7 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
     }
     void show() override {
         huodong_bossshoushaUI::show();
-        SendEvent("upbossshousha");
+        SendEvent(Events::upbossshousha);
         setDate(All::ssBossId);
     }
     void setDate(int32_t hid) {

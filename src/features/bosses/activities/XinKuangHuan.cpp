@@ -1,4 +1,5 @@
 #include "boss_kuanghuanUI.h"
+#include "features/bosses/activities/events.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/ActivityPanel.h"
 #include "screens/widgets/AddTishi.h"
@@ -16,7 +17,7 @@ struct XinKuangHuan : boss_kuanghuanUI {
 
     XinKuangHuan() {
         tabs.addBtnArr({&but_shendian, &btn_xiyou});
-        addEvent("return_qmbosshddata", &XinKuangHuan::returnAwardList);
+        addEvent(Events::return_qmbosshddata, &XinKuangHuan::returnAwardList);
     }
     void show() override {
         boss_kuanghuanUI::show();

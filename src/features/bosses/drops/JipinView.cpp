@@ -1,3 +1,5 @@
+#include "features/bosses/drops/events.h"
+#include "features/bosses/hub/events.h"
 #include "features/bosses/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -31,7 +33,7 @@ public:
     JipinView() {
         click(but_left, [this] { showPage(papeIndex_ - 1); });
         click(but_right, [this] { showPage(papeIndex_ + 1); });
-        addEvent("r_jipindiaoluo", [this](const std::vector<RareDrop>& drops) {
+        addEvent(Events::r_jipindiaoluo, [this](const std::vector<RareDrop>& drops) {
             all_ = drops;
             sortBy(all_, [](const RareDrop& drop) { return -drop.timer; });
             showPage(1);
@@ -39,7 +41,7 @@ public:
     }
     void addedToStage() override {
         yongzhezhilu_diaoluoUI::addedToStage();
-        SendEvent("s_jipindiaoluo");
+        SendEvent(Events::s_jipindiaoluo);
     }
 
 private:

@@ -1,6 +1,7 @@
 #include "animations/GameClip2D.h"
 #include "base/lists.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
+#include "features/bosses/hub/events.h"
 #include "features/bosses/hub/WorldDataMange.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -13,6 +14,7 @@
 #include "screens/widgets/Color.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/UILoader.h"
+#include "world/notices/events.h"
 #include "world/replication/FlyControl.h"
 #include "yongzhezhilu_liebiao_zuoUI.h"
 #include "yongzhezhilu_liebiaoUI.h"
@@ -83,7 +85,7 @@ public:
         addChild(boss_img);
         list_boss.selectHandler(then([this](int) { showBoss(); }));
         click(lab_dm, &BossLieBiaoView::go);
-        addEvent("refreshBossTiaoZhanBossData", [this] {
+        addEvent(Events::refreshBossTiaoZhanBossData, [this] {
             if (scene()) refreshBossInfo();
         });
     }
@@ -144,7 +146,7 @@ private:
     static void travel(const Bosses::Entry& boss) {
         const Value& door = (*boss.row)["path"][0];
         int32_t scene = mapOf(boss);
-        if (std::to_string(scene).starts_with('3')) return SendEvent("zhenying_join", scene);  // a battle
+        if (std::to_string(scene).starts_with('3')) return SendEvent(Events::zhenying_join, scene);  // a battle
         if (door.size()) return void(session<FlyControl>().chuansong(door[0].i(), door[1].i()));
         auto route = RouteTarget{.scene = scene, .thing = boss.id}.route();
         session<FlyControl>().Fly(route.value_or(AutoRouteVO{.sceneId = scene}));

@@ -2,11 +2,17 @@
 
 #include "base/lists.h"
 #include "config/GlobalConfig.h"
+#include "features/bosses/drops/events.h"
+#include "features/bosses/hub/events.h"
+#include "features/bosses/personal/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
 #include "script/registry.h"
+#include "session/events.h"
+#include "session/hud/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -19,30 +25,30 @@ bool isIn(const Value::Field& row, Bosses::Set set) { return row.key.i() > first
 }  // namespace
 
 BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
-    addEvent("boss_refresh_info",
+    addEvent(Events::boss_refresh_info,
              [this](std::optional<int32_t> kind) { con.Send(100194, kind.value_or(BossLives::Ordinary)); });
-    addEvent("sendBosstixing", [this](int32_t boss, bool on) { con.Send(100133, boss, int32_t{on}); });
-    addEvent("renturnchangetranlvl", &BossTiaoZhanMangeS::BossTiXingCan);
-    request<int32_t, int32_t>("sendanimerxing_lvl", 100199);
+    addEvent(Events::sendBosstixing, [this](int32_t boss, bool on) { con.Send(100133, boss, int32_t{on}); });
+    addEvent(Events::renturnchangetranlvl, &BossTiaoZhanMangeS::BossTiXingCan);
+    request(Events::sendanimerxing_lvl, 100199);
     reply(500194, [this](const BossLives& lives) {
         if (lives.kind == BossLives::World) return;
         allBossrrd_[lives.kind] = lives.bosses;
-        if (lives.kind == BossLives::Island) SendEvent("refresh_birnalbossdata");
-        SendEvent("refreshBossTiaoZhanBossData");
-        SendEvent("bosstixing_infos");
+        if (lives.kind == BossLives::Island) SendEvent(Events::refresh_birnalbossdata);
+        SendEvent(Events::refreshBossTiaoZhanBossData);
+        SendEvent(Events::bosstixing_infos);
     });
     reply(500133, [this](const std::vector<int32_t>& bosses) {
         bossTixing = bosses;
-        SendEvent("bosstixing_infos");
+        SendEvent(Events::bosstixing_infos);
     });
     reply(500199, [this](const BossStars& stars) {
         bossXingObj_[{stars.mapid, stars.monsid}] = stars.xinglvl;
-        SendEvent("upanimer_xinglvldata", stars);
-        SendEvent("upanimer_xinglvldatafb", stars);
+        SendEvent(Events::upanimer_xinglvldata, stars);
+        SendEvent(Events::upanimer_xinglvldatafb, stars);
     });
-    request("s_jipindiaoluo", 100195);
-    reply(500195, [](const std::vector<RareDrop>& drops) { SendEvent("r_jipindiaoluo", drops); });
-    addEvent("boss_died", &BossTiaoZhanMangeS::changeTishiBoss);
+    request(Events::s_jipindiaoluo, 100195);
+    reply(500195, [](const std::vector<RareDrop>& drops) { SendEvent(Events::r_jipindiaoluo, drops); });
+    addEvent(Events::boss_died, &BossTiaoZhanMangeS::changeTishiBoss);
 }
 
 void BossTiaoZhanMangeS::start() {
@@ -162,13 +168,14 @@ void BossTiaoZhanMangeS::changeTishiBoss(int32_t scene, int32_t boss) {
             if (place == life.arr.end()) life.arr.push_back({scene, back});
             else place->lasttime = back;
         }
-    SendEvent("bosstixing_infos");
+    SendEvent(Events::bosstixing_infos);
 }
 
 // Whoever has grown doesn't care any more. One goes at a time: the answer brings the list anew.
 void BossTiaoZhanMangeS::BossTiXingCan() {
     for (int32_t boss : bossTixing)
-        if (!bossCanlvl(table("scene_elite")[boss]["lvl_xianshi"])) return SendEvent("sendBosstixing", boss, false);
+        if (!bossCanlvl(table("scene_elite")[boss]["lvl_xianshi"]))
+            return SendEvent(Events::sendBosstixing, boss, false);
 }
 
 static const Registered<BossTiaoZhanMangeS> entered;

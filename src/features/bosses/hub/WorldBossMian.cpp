@@ -1,4 +1,5 @@
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
+#include "features/bosses/hub/events.h"
 #include "features/bosses/hub/WorldDataMange.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -84,7 +85,7 @@ public:
         img_kn2.index(wantedMark);
         list_boss.selectHandler(then([this](int) { showPlaces(); }));
         tabs_.addRow(*this, world().getTabButton());
-        addEvent("bossjuanzhou_info", [this] { showScrolls(), refreshPlaces(); });
+        addEvent(Events::bossjuanzhou_info, [this] { showScrolls(), refreshPlaces(); });
     }
     void addedToStage() override {
         yongzhezhilu_shijieUI::addedToStage();

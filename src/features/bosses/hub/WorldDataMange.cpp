@@ -3,6 +3,7 @@
 #include "base/lists.h"
 #include "combat/attackRules.h"
 #include "config/GlobalConfig.h"
+#include "features/bosses/hub/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -69,13 +70,13 @@ WorldDataMange::WorldDataMange() {
         if (lives.kind != BossLives::World) return;
         shijieBossrr_ = lives.groups;
         scrolls_ = lives.itemnum, timenum_ = lives.timenum;
-        SendEvent("bossjuanzhou_info");
+        SendEvent(Events::bossjuanzhou_info);
     });
     // The next scroll begins to be waited for as soon as there is room for it.
-    addEvent("refreshshijie_boss", [this](int32_t scrolls) {
+    addEvent(Events::refreshshijie_boss, [this](int32_t scrolls) {
         scrolls_ = scrolls;
-        SendEvent("bossjuanzhou_info");
-        if (scrolls_ < most()) SendEvent("boss_refresh_info", int32_t{BossLives::World});
+        SendEvent(Events::bossjuanzhou_info);
+        if (scrolls_ < most()) SendEvent(Events::boss_refresh_info, int32_t{BossLives::World});
     });
 }
 
@@ -150,6 +151,6 @@ void WorldDataMange::setbossnums(UILabel& count, UILabel& next) const {
 }
 
 static const OnFight scrolls(23, [](PlayerData&, int32_t, int32_t, int32_t count) {
-    SendEvent("refreshshijie_boss", count);
+    SendEvent(Events::refreshshijie_boss, count);
 });
 static const Registered<WorldDataMange> registered;

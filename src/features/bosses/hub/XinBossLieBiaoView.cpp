@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "config/GlobalConfig.h"
+#include "features/bosses/hub/events.h"
 #include "features/bosses/hub/WorldDataMange.h"
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/DateUtil.h"
@@ -84,8 +85,8 @@ XinBossLieBiaoView::XinBossLieBiaoView(Bosses::Set set) : set_(set) {
     list_boss.selectHandler(then([this](int) { refreshBossEff(); }));
     click(check_tixing, &XinBossLieBiaoView::askToHear);
     for (int64_t i = 0; i < std::ssize(but_map); ++i) click(*but_map[i], [this, i] { go(i); });
-    addEvent("refreshBossTiaoZhanBossData", &XinBossLieBiaoView::refreshBossInfo);
-    addEvent("upanimer_xinglvldata", [this](const BossStars&) { showStars(); });
+    addEvent(Events::refreshBossTiaoZhanBossData, &XinBossLieBiaoView::refreshBossInfo);
+    addEvent(Events::upanimer_xinglvldata, [this](const BossStars&) { showStars(); });
 }
 
 void XinBossLieBiaoView::addPages() {
@@ -98,7 +99,7 @@ void XinBossLieBiaoView::addPages() {
 
 void XinBossLieBiaoView::addedToStage() {
     yongzhezhilu_xiyouUI::addedToStage();
-    SendEvent("boss_refresh_info", int32_t{set_ == Bosses::Island ? BossLives::Island : BossLives::Ordinary});
+    SendEvent(Events::boss_refresh_info, int32_t{set_ == Bosses::Island ? BossLives::Island : BossLives::Ordinary});
     if (numbers_.size() > 1) pages_.refreashButton();
     for (int i = 0; i < static_cast<int>(numbers_.size()); ++i)
         pages_.getBut(i)->mouseEnabled = set_ != Bosses::ForLevels || !Bosses::isTeshuTask();
@@ -164,7 +165,7 @@ void XinBossLieBiaoView::showTexts(const Bosses::Entry& boss) {
 void XinBossLieBiaoView::askToHear() {
     if (!chosen()) return;
     bool isSuited = Bosses::bossCanlvl((*chosen()->row)["lvl_xianshi"]);
-    if (isSuited) return SendEvent("sendBosstixing", chosen()->id, check_tixing.selected());
+    if (isSuited) return SendEvent(Events::sendBosstixing, chosen()->id, check_tixing.selected());
     check_tixing.selected(false);
     AlertCode(mayNot);
 }
@@ -174,7 +175,7 @@ void XinBossLieBiaoView::showMonsterDate(const Bosses::Entry& boss) {
     const Value& scenes = (*boss.row)["scene"];
     for (size_t i = 0; i < scenes.size(); ++i) {
         places_.push_back({scenes[static_cast<int64_t>(i)].i(), i});
-        SendEvent("sendanimerxing_lvl", places_.back().mapid, boss.id);
+        SendEvent(Events::sendanimerxing_lvl, places_.back().mapid, boss.id);
     }
     sortBy(places_, [](const Place& place) { return Bosses::openTime(place.mapid); });
     if (places_.size() > stars_.size()) places_.resize(stars_.size());

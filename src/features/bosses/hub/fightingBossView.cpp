@@ -1,5 +1,7 @@
+#include "features/bosses/hub/events.h"
 #include "features/bosses/hub/WorldDataMange.h"
 #include "features/bosses/hub/XinBossLieBiaoView.h"
+#include "features/bosses/personal/events.h"
 #include "jizhanbossUI.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/rules.h"
@@ -7,6 +9,8 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/NewbieControl.h"
 #include "script/session.h"
+#include "session/hud/events.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -29,15 +33,15 @@ public:
         tabs_.additem(but_chaoxue, "RichangShenMiView");
         tabs_.additem<BossSet<Bosses::Island>>(but_kuafu);
         tabs_.additem(but_diaoluo, "JipinView");
-        addEvent("upgerenfuben_datas", &fightingBossView::showDots);
-        addEvent("bossjuanzhou_info", &fightingBossView::showDots);
-        addEvent("XIULUOBAOZANG_UPDATE2", [this](int32_t) { showDots(); });
+        addEvent(Events::upgerenfuben_datas, &fightingBossView::showDots);
+        addEvent(Events::bossjuanzhou_info, &fightingBossView::showDots);
+        addEvent(Events::XIULUOBAOZANG_UPDATE2, [this](int32_t) { showDots(); });
     }
     void show() override {
         jizhanbossUI::show();
-        SendEvent("boss_refresh_info", int32_t{BossLives::World});
-        SendEvent("sendBosstixing", 0, false);
-        SendEvent("S_GeRenFuBenData");
+        SendEvent(Events::boss_refresh_info, int32_t{BossLives::World});
+        SendEvent(Events::sendBosstixing, 0, false);
+        SendEvent(Events::S_GeRenFuBenData);
         bool isHunting = Bosses::isTeshuTask();
         tabs_.refreashButton();
         // Nobody has bosses of these kinds on a server without their scenes.
@@ -54,7 +58,7 @@ public:
         session<WorldDataMange>().qmboss = 0;
         tabs_.setindex(-1);
         jizhanbossUI::close(type);
-        SendEvent("bosstixing_infos");
+        SendEvent(Events::bosstixing_infos);
     }
 
 private:

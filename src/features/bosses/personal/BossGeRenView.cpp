@@ -1,6 +1,9 @@
 #include "animations/GameClip2D.h"
+#include "features/bosses/hub/events.h"
+#include "features/bosses/personal/events.h"
 #include "features/bosses/personal/GeRenfuBenGan.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
@@ -14,6 +17,7 @@
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/Regxing.h"
 #include "screens/widgets/setAwaditem.h"
+#include "session/hud/events.h"
 #include "yongzhezhilu_gerenfubenUI.h"
 
 namespace {
@@ -51,11 +55,9 @@ public:
         preview_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 90);
         list_boss.selectHandler(then([this](int) { showBoss(); }));
         click(intomap, &BossGeRenView::enter);
-        for (Event event : {Event("upgerenfuben_datas"), Event("GeRenFuBenIntoNum")})
-            addEvent(event, &BossGeRenView::showAll);
-        for (Event event : {Event("bossjuanzhou_info"), Event("UPDATE_FUBENJUANZHOU_COUNT")})
-            addEvent(event, &BossGeRenView::showNeeds);
-        addEvent("upanimer_xinglvldatafb", [this](const BossStars& stars) {
+        addEvent({Events::upgerenfuben_datas, Events::GeRenFuBenIntoNum}, &BossGeRenView::showAll);
+        addEvent({Events::bossjuanzhou_info, Events::eqdata_update}, &BossGeRenView::showNeeds);
+        addEvent(Events::upanimer_xinglvldatafb, [this](const BossStars& stars) {
             if (chosen() && stars.mapid == chosen()->id) showStars(stars.xinglvl);
         });
     }
@@ -88,7 +90,7 @@ private:
         preview_.setSourcedata("neiguan", std::to_string(boss), true);
         setAwaditem(award_, script["show_item"], {});
         showNeeds();
-        SendEvent("sendanimerxing_lvl", chosen()->id, boss);
+        SendEvent(Events::sendanimerxing_lvl, chosen()->id, boss);
     }
     void showStars(int count) {
         stars_.show(count, count);
@@ -127,7 +129,7 @@ private:
             return;
         }
         if (MoneyUtil::bossScrolls() < table("script")[boss->id].i("xiangmo")) return AlertCode(mayNot);
-        SendEvent("s_jinrufuben", boss->id);
+        SendEvent(Events::s_jinrufuben, boss->id);
         UIopenManager::closeDialog(MenuParams::braveRoad);
     }
 

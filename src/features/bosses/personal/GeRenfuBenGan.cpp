@@ -1,6 +1,7 @@
 #include "features/bosses/personal/GeRenfuBenGan.h"
 
 #include "base/lists.h"
+#include "features/bosses/personal/events.h"
 #include "features/dungeons/FubenDataControl.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
@@ -9,6 +10,7 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
+#include "session/hud/events.h"
 
 namespace {
 
@@ -30,11 +32,11 @@ GeRenfuBenGan::GeRenfuBenGan() {
         if (GameStatic::isPersonalBoss(row.key.i()))
             (row.value.i("vip_level") ? vipBossdata_ : all_).push_back({row.key.i(), &row.value});
     sortBy(vipBossdata_, vipOf);
-    request("S_GeRenFuBenData", 102113);
+    request(Events::S_GeRenFuBenData, 102113);
     reply(502113, [](const std::vector<PersonalBoss>& counts) {
         for (const PersonalBoss& boss : counts) session<FubenDataControl>().count(boss.id, boss.finishNum);
-        SendEvent("upgerenfuben_datas");
-        SendEvent("upshenshi_gan");
+        SendEvent(Events::upgerenfuben_datas);
+        SendEvent(Events::upshenshi_gan);
     });
 }
 

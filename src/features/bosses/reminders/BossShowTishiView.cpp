@@ -3,6 +3,7 @@
 #include "bossshuaxinUI.h"
 #include "config/GlobalConfig.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
+#include "features/bosses/hub/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "screens/panels/rules.h"
@@ -47,12 +48,12 @@ struct BossShowTishiView : TapAway<bossshuaxinUI> {
     BossShowTishiView() {
         above = 15, beside = 28;
         btnbox.selectHandler(then([this](int) { go(); }));
-        addEvent("upanimer_xinglvldata", [this](const BossStars&) { btnbox.refresh(); });
+        addEvent(Events::upanimer_xinglvldata, [this](const BossStars&) { btnbox.refresh(); });
     }
     void show() override {
         TapAway::show();
         auto bosses = reminded();
-        for (const Reminded& boss : bosses) SendEvent("sendanimerxing_lvl", boss.mapid, boss.mid);
+        for (const Reminded& boss : bosses) SendEvent(Events::sendanimerxing_lvl, boss.mapid, boss.mid);
         btnbox.array<BossShuaXinListItem>(std::move(bosses));
         btnbox.selectedIndex(-1);
         doLoop(1000, &BossShowTishiView::count);

@@ -1,3 +1,6 @@
+#include "features/bosses/suit/events.h"
+#include "features/companions/hero/events.h"
+#include "features/goals/bar/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
@@ -9,6 +12,7 @@
 #include "screens/panels/rules.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
+#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
 #include "world/replication/updates.h"
@@ -25,11 +29,11 @@ struct BossJiFen : BaseControl {
     int32_t jifen = 0;
 
     BossJiFen() {
-        request("s_yongzheinfo", 101117);
+        request(Events::s_yongzheinfo, 101117);
         reply<Silent>(501117, [this](int32_t points) {
             jifen = points;
-            SendEvent("upshengshi_jifendata");
-            SendEvent("upshenshi_gan");
+            SendEvent(Events::upshengshi_jifendata);
+            SendEvent(Events::upshenshi_gan);
         });
         con.Send(101117);
     }
@@ -38,7 +42,7 @@ struct BossJiFen : BaseControl {
 const OnFight pointsChanged(29, [](PlayerData&, int32_t change, int32_t, int32_t) {
     constexpr int32_t lost = 10288, gained = 10289;
     Prompts::received(language(change > 0 ? gained : lost, std::abs(change)));
-    SendEvent("s_yongzheinfo");
+    SendEvent(Events::s_yongzheinfo);
 });
 
 const Value& rowOf(int32_t id) { return table("boss_point")[id]; }
@@ -92,7 +96,7 @@ void showSkill(Basebox& slot, UILabel& label, const Value& row) {
 
 template <class Window> struct BossJiFenControl : BaseControl {
     explicit BossJiFenControl(Window& window) {
-        request<int32_t>("s_yongzhelvlup", 101116);
+        request(Events::s_yongzhelvlup, 101116);
         reply(501116, window, &Window::risen);
         refused<Silent>(501116, [view = &window](int32_t) { view->setShenjiBtn(false); });
     }
@@ -106,16 +110,16 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
         attributes.setArr(lab_n, std::span(lab_).first(4), std::span(lab_).last(4));
         lab_texiao2.isSkill = lab_texiao3.isSkill = true;
         click(but_shengji, &YongzhetaoZhuangView::rise);
-        click(but_jihuo, [] { SendEvent("sendzuoshangdata", activation); });
-        redrawOn("upshengshi_jifendata", &YongzhetaoZhuangView::retruenData);
-        addEvent("JIHUOSHENSHI", [this] {
-            SendEvent("s_yongzheinfo");
+        click(but_jihuo, [] { SendEvent(Events::sendzuoshangdata, activation); });
+        redrawOn(Events::upshengshi_jifendata, &YongzhetaoZhuangView::retruenData);
+        addEvent(Events::JIHUOSHENSHI, [this] {
+            SendEvent(Events::s_yongzheinfo);
             celebrate(UIeffadd::JIHUO);
         });
     }
     void show() override {
         yongzhetaozhuangUI::show();
-        SendEvent("s_yongzheinfo");
+        SendEvent(Events::s_yongzheinfo);
         retruenData();
     }
     void close(const std::string& type = {}) override {
@@ -173,12 +177,12 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
     void rise() {
         if (!hasPoints(worn())) return Prompts::showKuaiJie("jifen");
         setShenjiBtn(true);
-        SendEvent("s_yongzhelvlup", worn());
+        SendEvent(Events::s_yongzhelvlup, worn());
     }
     void risen(int32_t id) {
         setShenjiBtn(false);
         session<ItemDataManager>().addEquByCid(id);
-        SendEvent("upzhenbaojiengn");
+        SendEvent(Events::upzhenbaojiengn);
         celebrate(UIeffadd::SHENGJI);
     }
 };

@@ -1,8 +1,10 @@
+#include "features/guild/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "velm/StageObj.h"
 #include "world/DisplaySettings.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "zhaojibangzhongUI.h"
 
@@ -14,8 +16,8 @@ constexpr int32_t siege = 19;
 class HHZhaoJiView : public zhaojibangzhongUI {
 public:
     HHZhaoJiView() {
-        clickHandler(then([] { SendEvent("s_hanghuizhaoji", siege); }));
-        addEvent("changemapmoster", &HHZhaoJiView::ZhaoJiBangZhong);
+        clickHandler(then([] { SendEvent(Events::s_hanghuizhaoji, siege); }));
+        addEvent(Events::changemapmoster, &HHZhaoJiView::ZhaoJiBangZhong);
         doLoop(1000, &HHZhaoJiView::ZhaoJiBangZhong);  // the siege begins and ends while they stand there
         ZhaoJiBangZhong();
     }

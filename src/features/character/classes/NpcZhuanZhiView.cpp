@@ -9,6 +9,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/TabPane.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 #include "world/player/Player.h"
 
 namespace {
@@ -49,7 +50,7 @@ struct NpcZhuanZhiView : npc_zhuanzhiUI {
         MyAlert(language(215377, nameOfClass(wanted)), then(&NpcZhuanZhiView::learn));
     }
     void learn() {
-        SendEvent("playerzhuanzhi", int32_t{tabs.index() + 1});
+        SendEvent(Events::playerzhuanzhi, int32_t{tabs.index() + 1});
         close();
     }
 };

@@ -10,6 +10,7 @@
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
+#include "session/hud/events.h"
 #include "shoucang_anniuUI.h"
 #include "shoucangUI.h"
 #include "velm/List.h"
@@ -43,7 +44,7 @@ struct EqShouCangView : shoucangUI {
         btnbox.selectHandler(then([this](int) { draw(); }));
         click(btn_jihuo, &EqShouCangView::ask);
         click(lab_dm1, [this] { Prompts::exeStr(control.rowsOf(id())[0].s("jump")); });
-        redrawOn("shoucangtishi", &EqShouCangView::refresh);
+        redrawOn(Events::shoucangtishi, &EqShouCangView::refresh);
     }
     int32_t id() const { return ids[static_cast<size_t>(std::max(btnbox.selectedIndex(), 0))]; }
     int32_t job() const {

@@ -1,23 +1,25 @@
 #include "features/character/collection/ShouCangDataControl.h"
 
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
 #include "screens/panels/rules.h"
+#include "session/hud/events.h"
 
 ShouCangDataControl::ShouCangDataControl() {
     reply(501138, [this](const std::vector<Collected>& all) {
         for (const Collected& collection : all)
             for (const CollectedParts& job : collection.classes) collected_[{collection.id, job.job}] = job.parts;
-        SendEvent("shoucangtishi");
+        SendEvent(Events::shoucangtishi);
     });
     reply(501139, [this] {
         if (auto given = given_.next()) collected_[{given->id, given->job}].push_back(given->part);
-        SendEvent("shoucangtishi");
+        SendEvent(Events::shoucangtishi);
     });
     refused(501139, [this] { given_.next(); });
-    addEvent("eqdata_update", [] { SendEvent("shoucangtishi"); });
+    addEvent(Events::eqdata_update, [] { SendEvent(Events::shoucangtishi); });
     con.Send(101138);
 }
 

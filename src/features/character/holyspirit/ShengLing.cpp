@@ -1,10 +1,13 @@
+#include "features/character/holyspirit/events.h"
 #include "features/character/holyspirit/ShengLingControl.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
+#include "session/hud/events.h"
 #include "shengling_diUI.h"
 #include "shenglingUI.h"
 
@@ -65,10 +68,10 @@ struct ShengLing : shengling_diUI {
         const std::array<UIButton*, 4> buttons{&but_juese, &btn_chenghao, &btn_tianfu, &btn_zhuansheng};
         for (size_t i = 0; i < buttons.size(); ++i) tabs.additem(*buttons[i], pages[i]);
         equipment->selectClickHandler = then(&ShengLing::showPlace);
-        for (Event change : {Event("updateShengLingLvInfo_ZhuKongView"), Event("eqdata_update"),
-                             Event("eqZhuLingChange"), Event("r_zhenbaoshuju")})
-            redrawOn(change, &ShengLing::refresh);
-        addEvent("ShengLingUpgradeInfo_ShengLingEquipView", [this](int32_t, int32_t) {
+        redrawOn({Events::updateShengLingLvInfo_ZhuKongView, Events::eqdata_update, Events::eqZhuLingChange,
+                  Events::r_zhenbaoshuju},
+                 &ShengLing::refresh);
+        addEvent(Events::ShengLingUpgradeInfo_ShengLingEquipView, [this](int32_t, int32_t) {
             if (isPopup()) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 260, 360);
         });
     }

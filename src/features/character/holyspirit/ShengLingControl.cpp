@@ -1,29 +1,33 @@
 #include "features/character/holyspirit/ShengLingControl.h"
 
 #include "base/lists.h"
+#include "features/character/holyspirit/events.h"
+#include "features/character/infusion/events.h"
 #include "features/character/infusion/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
+#include "session/hud/events.h"
 #include "velm/UIBase3D.h"
 
 ShengLingControl::ShengLingControl() {
     reply(501146, [this](const std::vector<int32_t>& levels) {
         for (size_t i = 0; i < std::min<size_t>(levels.size(), places); ++i) levels_[i + 1] = levels[i];
-        SendEvent("updateShengLingLvInfo_ZhuKongView");
+        SendEvent(Events::updateShengLingLvInfo_ZhuKongView);
     });
     reply(501147, [this](int32_t place, int32_t level) {
         if (place < 1 || place > places) return;
         levels_[static_cast<size_t>(place)] = level;
-        SendEvent("ShengLingUpgradeInfo_ShengLingEquipView", place, level);
-        SendEvent("updateShengLingLvInfo_ZhuKongView");
+        SendEvent(Events::ShengLingUpgradeInfo_ShengLingEquipView, place, level);
+        SendEvent(Events::updateShengLingLvInfo_ZhuKongView);
     });
-    addEvent("s_zhulingxq", &ShengLingControl::inlay);
+    addEvent(Events::s_zhulingxq, &ShengLingControl::inlay);
     reply(500255, [this](int32_t cid) {
         setZhuLingEqVo(SequenceUtil::sZhenbao + xqPart_,
                        std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(std::to_string(cid))));
@@ -34,10 +38,10 @@ ShengLingControl::ShengLingControl() {
     });
     reply(500257, [](int32_t succeeded) {
         Alert(succeeded ? "转移成功" : "转移失败");
-        SendEvent("r_zhulinghc");
+        SendEvent(Events::r_zhulinghc);
     });
-    refused(500257, [](int32_t) { SendEvent("r_zhulinghc"); });
-    reply(500258, [] { SendEvent("r_zhulinghc"); });
+    refused(500257, [](int32_t) { SendEvent(Events::r_zhulinghc); });
+    reply(500258, [] { SendEvent(Events::r_zhulinghc); });
     reply(800110, *this, &ShengLingControl::r_zhulingdata);
     con.Send(101146);
 }
@@ -87,7 +91,7 @@ void ShengLingControl::r_zhulingdata(const Infused& infused) {
                 shown->dataSource(made_);
         });
     }
-    SendEvent("eqZhuLingChange");
+    SendEvent(Events::eqZhuLingChange);
 }
 
 Html ShengLingControl::getZhuLingPro() const {

@@ -2,6 +2,7 @@
 #include "features/character/equipment/ProViewJueSe.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
@@ -23,11 +24,10 @@ struct JueSeRongYaoView : juese_rongyaoUI {
         user_zb.selectClickHandler(then(&JueSeRongYaoView::showLook));
         click(btn_rongyaotz, [] { User_eq::showSet(myself(), LevelSuits::Honour); });
         click(qwck, [] { Prompts::showKuaiJie("rongyao"); });
-        for (Event event : {Event("add_bodyitem"), Event("delete_bodyitem")})
-            addEvent(event, [this](int32_t part) {
-                user_zb.addvo(part);
-                if (part >= firstPart && part <= lastPart) showAttributes();
-            });
+        addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) {
+            user_zb.addvo(part);
+            if (part >= firstPart && part <= lastPart) showAttributes();
+        });
     }
     void dataSource(const Value&) override {
         user_zb.upDateType(User_zb::Honour);

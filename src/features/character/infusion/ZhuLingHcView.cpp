@@ -1,5 +1,6 @@
 #include "features/character/holyspirit/ShengLingControl.h"
 #include "features/character/infusion/CiTiaoTips.h"
+#include "features/character/infusion/events.h"
 #include "features/character/infusion/messages.h"
 #include "features/character/infusion/ZhuLingList.h"
 #include "gamedata/ErrorUtil.h"
@@ -84,7 +85,7 @@ struct ZhuLingHcView : zhuling_hcUI {
         click(panel.btn_tp7, &ZhuLingHcView::transfer);
         click(panel.btn_tp8, &ZhuLingHcView::preview);
         click(panel.btn_tp9, &ZhuLingHcView::reset);
-        addEvent("r_zhulinghc", [this] { doOnce(50, &ZhuLingHcView::reset); });
+        addEvent(Events::r_zhulinghc, [this] { doOnce(50, &ZhuLingHcView::reset); });
     }
     void dataSource(const Value& mode) override {
         constexpr int compose = 2;

@@ -1,3 +1,4 @@
+#include "features/character/holyspirit/events.h"
 #include "features/character/holyspirit/ShengLingControl.h"
 #include "features/character/infusion/CiTiaoTips.h"
 #include "features/character/infusion/ZhuLingList.h"
@@ -39,7 +40,7 @@ struct ZhuLingXiangQian : zhuling_xqUI {
         if (!isPaid) return ZhuLingCost::tellOfLack();
         if (!chosen) return;
         if (!session<ShengLingControl>().levelOf(place)) return alertLanguage(notRisen);
-        SendEvent("s_zhulingxq", place, chosen->id);
+        SendEvent(Events::s_zhulingxq, place, chosen->id);
     }
 };
 

@@ -1,15 +1,20 @@
 // Experience, and the levels that it brings.
 #include "engine/effects/EffectUtil.h"
+#include "features/guidepanels/domains/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "login/AnUtil.h"
 #include "screens/hooks.h"
+#include "session/events.h"
+#include "session/hud/events.h"
 #include "session/hud/PaoDianTishiView.h"
 #include "session/hud/RollViews.h"
+#include "world/entities/events.h"
 #include "world/entities/User.h"
 #include "world/map/MapUtil.h"
+#include "world/replication/events.h"
 #include "world/replication/updates.h"
 
 namespace {
@@ -22,12 +27,12 @@ const OnFight experience(5, [](PlayerData& me, int64_t gain, int64_t exp, int32_
     me.exp = exp;
     if (source == bath || source == worship) {
         session<PaoDianTishiView>().isMobai += gain;
-        SendEvent("r_paodianchongzhi");
+        SendEvent(Events::r_paodianchongzhi);
     }
-    if (MapUtil::here() == starSea) SendEvent("XINGCHENXILIPAODIAN_EXP", gain);
+    if (MapUtil::here() == starSea) SendEvent(Events::XINGCHENXILIPAODIAN_EXP, gain);
     if (source && gain > table("fight_sundry").i("11", large)) ExpRollView::getView().gundong(gain);
     Prompts::received(language(210991, gain));
-    SendEvent("playerexpchange", false);
+    SendEvent(Events::playerexpchange, false);
 });
 
 const OnFight levelUp(20, [](User& who, int32_t level, Unused, Unused, int64_t hp, int32_t mp, int32_t force) {
@@ -39,9 +44,10 @@ const OnFight levelUp(20, [](User& who, int32_t level, Unused, Unused, int64_t h
     if (!data.self) return;
     myself().maxexp = AnUtil::getMaxExp(level);
     if (isHigher) Hooks::playAudio("shengji");
-    for (Event event : {Event("playerhpmpchange"), Event("playerlvlup")}) SendEvent(event);
-    SendEvent("playerexpchange", true);
-    if (level == table("entrust").i("level")) SendEvent("s_richang");
+    SendEvent(Events::playerhpmpchange);
+    SendEvent(Events::playerlvlup);
+    SendEvent(Events::playerexpchange, true);
+    if (level == table("entrust").i("level")) SendEvent(Events::s_richang);
 });
 
 }  // namespace

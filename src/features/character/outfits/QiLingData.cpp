@@ -1,5 +1,6 @@
 #include "features/character/outfits/QiLingData.h"
 
+#include "features/character/outfits/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
@@ -7,13 +8,13 @@
 #include "screens/panels/rules.h"
 
 QiLingData::QiLingData() {
-    request("sendqiling_infodata", 101107);
+    request(Events::sendqiling_infodata, 101107);
     reply(501107, [this](const std::vector<AwakenedPart>& parts) {
         levels_.clear();
         for (const AwakenedPart& part : parts) levels_[part.part] = part.lvl;
-        SendEvent("upqiling_infodata");
+        SendEvent(Events::upqiling_infodata);
     });
-    reply(501104, [] { SendEvent("qiling_chenggong"); });
+    reply(501104, [] { SendEvent(Events::qiling_chenggong); });
     con.Send(101107);
 }
 

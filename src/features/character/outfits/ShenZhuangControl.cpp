@@ -1,6 +1,7 @@
 #include "features/character/outfits/ShenZhuangControl.h"
 
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/MenuParams.h"
@@ -30,8 +31,8 @@ bool isFirst(const Value::Field& row, int32_t part, Kind kind) {
 
 ShenZhuangControl::ShenZhuangControl() {
     reply(502302, [] {});
-    addEvent("eqdata_update", [] {
-        SendEvent("youshangshowgantan", std::string(MenuParams::RONGZHUANG), RedDot::isOn(MenuParams::RONGZHUANG));
+    addEvent(Events::eqdata_update, [] {
+        SendEvent(Events::youshangshowgantan, MenuParams::RONGZHUANG, RedDot::isOn(MenuParams::RONGZHUANG));
     });
 }
 

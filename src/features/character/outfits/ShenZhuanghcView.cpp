@@ -1,6 +1,8 @@
+#include "features/character/outfits/events.h"
 #include "features/character/outfits/QiLingData.h"
 #include "features/character/outfits/ShenZhuangControl.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
@@ -13,6 +15,7 @@
 #include "screens/widgets/User_eq.h"
 #include "shenzhuang_hcUI.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -46,16 +49,15 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         click(btn_peiyan, &ShenZhuanghcView::make);
         click(btn_qiling, [this] { showAwakenings(!awakens); });
         click(btn_sz, [this] { User_eq::showSet(myself(), awakens ? LevelSuits::Awakened : LevelSuits::Divine); });
-        redrawOn("upqiling_infodata", &ShenZhuanghcView::refresh);
-        addEvent("qiling_chenggong", [this] {
+        redrawOn(Events::upqiling_infodata, &ShenZhuanghcView::refresh);
+        addEvent(Events::qiling_chenggong, [this] {
             if (isPopup()) UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 280, 320);
         });
-        redrawOn("eqdata_update", &ShenZhuanghcView::refresh);
-        for (Event event : {Event("add_bodyitem"), Event("delete_bodyitem")})
-            addEvent(event, [this](int32_t part) {
-                user_zb.addvo(part);
-                if (isPopup()) doOnce(50, &ShenZhuanghcView::refresh);
-            });
+        redrawOn(Events::eqdata_update, &ShenZhuanghcView::refresh);
+        addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) {
+            user_zb.addvo(part);
+            if (isPopup()) doOnce(50, &ShenZhuanghcView::refresh);
+        });
     }
     void show() override {
         shenzhuang_hcUI::show();
@@ -92,6 +94,7 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
     }
     void showAwakenings(bool on) {
         awakens = on;
+        if (on) SendEvent(Events::sendqiling_infodata);
         btn_qiling.label(on ? "返回合成" : "启灵");
         btn_sz.label(on ? "启灵套装" : "神装套装");
         refresh();
@@ -166,7 +169,7 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         ObjFilterUtil::showEffect(btn_peiyan, spirits.canRise(part));
     }
     void awaken(int32_t part) {
-        if (spirits.canRise(part)) SendEvent("s_qilinginfo", part);
+        if (spirits.canRise(part)) SendEvent(Events::s_qilinginfo, part);
         else Prompts::showKuaiJie("qiling");
     }
     void make() {

@@ -4,6 +4,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
@@ -50,7 +51,7 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
         }));
         list_shang.clickRest = true;
         click(btn_zidong, &ShengZhuangShop::exchange);
-        addEvent("eqdata_update", [this] {
+        addEvent(Events::eqdata_update, [this] {
             if (scene()) list_shang.refresh(), select(chosen);
         });
     }

@@ -1,4 +1,5 @@
 #include "config/GlobalConfig.h"
+#include "features/character/panel/events.h"
 #include "gamedata/classNames.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
@@ -13,8 +14,12 @@
 #include "screens/widgets/User_eq.h"
 #include "velm/Panel.h"
 #include "velm/Tween.h"
+#include "world/entities/events.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 #include "world/player/Player.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -81,11 +86,10 @@ public:
         click(but_shuxing, [this] { showSheet(!view_jc.visible()); });
         click(btn_zhuanzhi, &EquipView::changeClass);
 
-        addEvent("r_bodyListdata", &EquipView::showActive);
-        addEvent("upPlayerfun", &EquipView::showActive);
-        for (Event event :
-             {Event("playerprochange"), Event("playerlvlup"), Event("updataCurrShield"), Event("playerhpmpchange")})
-            addEvent(event, [this] { doFrameOnce(1, &EquipView::refresh); });
+        addEvent(Events::r_bodyListdata, &EquipView::showActive);
+        addEvent(Events::upPlayerfun, &EquipView::showActive);
+        addEvent({Events::playerprochange, Events::playerlvlup, Events::updataCurrShield, Events::playerhpmpchange},
+                 [this] { doFrameOnce(1, &EquipView::refresh); });
     }
     void dataSource(const Value&) override {
         showActive();
@@ -135,7 +139,7 @@ private:
         if (wanted == myself().faction) return alertLanguage(215386);
         if (!MapUtil::issafety(avatar().pathPosition)) return AlertCode(-2401);
         if (!has(zhuanzhiScenes, MapUtil::here())) return offerWay(215375);
-        SendEvent("playerzhuanzhi", wanted);
+        SendEvent(Events::playerzhuanzhi, wanted);
     }
 
     void refresh() {

@@ -6,6 +6,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/nameTip.h"
 #include "script/registry.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -34,7 +35,7 @@ struct GaiMingView : gaimingUI {
         if (FilterText::validate(name)) return alertLanguage(13035);
         if (std::string problem = nameTip(name, "角色名", "#ff0000", shortest, longest); !problem.empty())
             return Alert(problem);
-        SendEvent("s_changname", name);
+        SendEvent(Events::s_changname, name);
         close();
     }
 };

@@ -1,11 +1,14 @@
+#include "features/character/shield/events.h"
+#include "features/character/talents/events.h"
 #include "jueseUI.h"
-#include "net/BaseControl.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
+#include "session/hud/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -17,17 +20,12 @@ constexpr std::string_view pages[] = {"EquipView",        "",          "ShieldVi
                                       "JueSeRongYaoView", "LunHuiView"};
 
 // What changes the dots of the tabs, whoever looks.
-constexpr Event changes[] = {"renturnchangetranlvl", "shield_data",  "updataCurrShieldExp",
-                             "rnewtianfudata",       "uptianfu_gan", "up_lunhui_gantan"};
-
-struct InfoViewControl : BaseControl {
-    InfoViewControl() { request("conversionlevel", 100109); }
-};
+constexpr Event changes[] = {Events::renturnchangetranlvl, Events::shield_data,  Events::updataCurrShieldExp,
+                             Events::rnewtianfudata,       Events::uptianfu_gan, Events::up_lunhui_gantan};
 
 struct JueseView : jueseUI {
     TabPane& tab = add<TabPane>(then(&JueseView::showPage));
     std::map<int, std::shared_ptr<UIBase3D>> made;
-    InfoViewControl control;
 
     JueseView() {
         tab.addBtnArr(
@@ -55,7 +53,7 @@ struct JueseView : jueseUI {
     void showDots() {
         for (int i = Equipment; i <= Reincarnation; ++i)
             showTishi(*tab.getBut(i), RedDot::isOn("juese", i) && SystemOpen::PageOpen("juese", i, false), 100);
-        SendEvent("upzhaunsehng_redpoint");
+        SendEvent(Events::upzhaunsehng_redpoint);
     }
 };
 

@@ -1,7 +1,9 @@
 #include "features/character/password/SecondPassword.h"
 
 #include "base/text.h"
+#include "combat/assist/events.h"
 #include "config/GlobalConfig.h"
+#include "features/character/password/events.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
@@ -11,8 +13,8 @@
 #include <openssl/hmac.h>
 
 SecondPassword::SecondPassword() {
-    addEvent("S_PassWordClearReset", [this] { con.Send(103412); });
-    addEvent("S_PassWordManage", &SecondPassword::manage);
+    addEvent(Events::S_PassWordClearReset, [this] { con.Send(103412); });
+    addEvent(Events::S_PassWordManage, &SecondPassword::manage);
     reply(503413, *this, &SecondPassword::stateCame);
     reply(503412, [this] {
         passWordStateData.state = PassWordState::Set;
@@ -33,7 +35,7 @@ void SecondPassword::stateCame(const PassWordState& now) {
     passWordStateData = now;
     if (!begins) return;
     HuiMangestAlert(language(21069), {}, then([] {
-                        SendEvent("S_PassWordClearReset");
+                        SendEvent(Events::S_PassWordClearReset);
                         if (Dialog* notice = shownHuiMangestAlert()) notice->close();
                     }),
                     language(10063));
@@ -48,7 +50,8 @@ void SecondPassword::passWordLockHint() const {
 void SecondPassword::manage() {
     switch (passWordStateData.state) {
         case PassWordState::Locked: return passWordLockHint();
-        case PassWordState::Clearing: return MyAlert(language(21077), then([] { SendEvent("S_PassWordClearReset"); }));
+        case PassWordState::Clearing:
+            return MyAlert(language(21077), then([] { SendEvent(Events::S_PassWordClearReset); }));
         default:
             UIopenManager::Open({.type = MenuParams::PassWordTwo,
                                  .index = !isClearPassWord(),

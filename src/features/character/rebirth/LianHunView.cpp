@@ -1,5 +1,6 @@
 #include "engine/sprites/Arc.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
@@ -14,6 +15,8 @@
 #include "velm/ObjFilterUtil.h"
 #include "velm/UILoader.h"
 #include "velm/UIMouseMgr.h"
+#include "world/entities/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -38,7 +41,7 @@ struct LianHunControl : BaseControl {
     LianHunControl() {
         reply<Silent>(500108, [](int32_t level) {
             myself().trangeLvl = level;
-            SendEvent("renturnchangetranlvl");
+            SendEvent(Events::renturnchangetranlvl);
         });
         refused<Silent>(500108, [](int32_t) {
             int32_t now = myself().trangeLvl;
@@ -60,8 +63,7 @@ struct LianHunDuiHuanView : lianhun_huodeUI {
             if (myself().tranNum >= exchanges) return AlertCode(-3807);
             session<LianHunControl>().duihuan();
         });
-        for (Event event : {Event("playerlvlup"), Event("renturnchangetranlvl")})
-            addEvent(event, &LianHunDuiHuanView::setData);
+        addEvent({Events::playerlvlup, Events::renturnchangetranlvl}, &LianHunDuiHuanView::setData);
     }
     void addedToStage() override {
         lianhun_huodeUI::addedToStage();
@@ -115,9 +117,9 @@ struct LianHunView : lianhunUI {
         }
         click(btn_jh, &LianHunView::rise);
         click(btn_duihuan, &LianHunView::toggleExchange);
-        addEvent("renturnchangetranlvl", &LianHunView::upDateLvl);
-        addEvent("playerlvlup", &LianHunView::upDateLvl);
-        addEvent("updateproconts", [this](int32_t cid) {
+        addEvent(Events::renturnchangetranlvl, &LianHunView::upDateLvl);
+        addEvent(Events::playerlvlup, &LianHunView::upDateLvl);
+        addEvent(Events::updateproconts, [this](int32_t cid) {
             if (cid == rowOf(myself().trangeLvl).i("cultivation")) upDateLvl();
         });
     }

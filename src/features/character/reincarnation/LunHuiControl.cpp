@@ -1,14 +1,17 @@
 #include "features/character/reincarnation/LunHuiControl.h"
 
+#include "features/character/reincarnation/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
+#include "session/hud/events.h"
+#include "world/replication/events.h"
 
 LunHuiControl::LunHuiControl() {
-    request("send_lunhui_infos", 100110);
-    request("send_lunhui_uplevel", 100111);
-    addEvent("send_lunhui_fenpei", [this](const PointsRequest& wish) {
+    request(Events::send_lunhui_infos, 100110);
+    request(Events::send_lunhui_uplevel, 100111);
+    addEvent(Events::send_lunhui_fenpei, [this](const PointsRequest& wish) {
         kind_ = wish.kind;
         con.Send(100112, wish);
     });
@@ -18,14 +21,14 @@ LunHuiControl::LunHuiControl() {
         spent = now.classes;
         me.zhiyz.clear(), me.zhidk.clear();
         for (const Against& job : now.classes) me.zhiyz.push_back(job.strikes), me.zhidk.push_back(job.takes);
-        SendEvent("up_lunhui_gantan");
+        SendEvent(Events::up_lunhui_gantan);
     });
     reply(500111, [] {});
     reply(500112, [this] {
         if (std::exchange(kind_, PointsRequest::Reset) == PointsRequest::Spend) AlertCode(10036);
-        SendEvent("send_lunhui_infos");  // the answer doesn't say how they are spent now
+        SendEvent(Events::send_lunhui_infos);  // the answer doesn't say how they are spent now
     });
-    addEvent("updataVitalityValue", [] { SendEvent("up_lunhui_gantan"); });
+    addEvent(Events::updataVitalityValue, [] { SendEvent(Events::up_lunhui_gantan); });
     con.Send(100110);
 }
 

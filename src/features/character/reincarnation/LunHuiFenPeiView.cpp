@@ -1,9 +1,11 @@
 #include "features/character/reincarnation/LunHuiFenPeiView.h"
 
+#include "features/character/reincarnation/events.h"
 #include "features/character/reincarnation/LunHuiControl.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
+#include "session/hud/events.h"
 
 #include <numeric>
 
@@ -16,7 +18,7 @@ LunHuiFenPeiView::LunHuiFenPeiView() {
     click(but_paiming, &LunHuiFenPeiView::confirm);
     click(but_haoyou, &LunHuiFenPeiView::askReset);
     click(nut_gb, [this] { close(); });
-    redrawOn("up_lunhui_gantan", &LunHuiFenPeiView::UpFenData);
+    redrawOn(Events::up_lunhui_gantan, &LunHuiFenPeiView::UpFenData);
 }
 
 void LunHuiFenPeiView::show() {
@@ -50,7 +52,7 @@ void LunHuiFenPeiView::add(size_t value, int32_t change) {
 
 void LunHuiFenPeiView::confirm() {
     SendEvent(
-        "send_lunhui_fenpei",
+        Events::send_lunhui_fenpei,
         PointsRequest{PointsRequest::Spend, {added_[0], added_[2], added_[4]}, {added_[1], added_[3], added_[5]}});
 }
 
@@ -64,5 +66,5 @@ void LunHuiFenPeiView::askReset() {
 void LunHuiFenPeiView::reset() {
     const Value& price = table("lunhui")["point"][1];
     if (MoneyUtil::haveMoenyByType(price.d("money_sub"), price.i("money_type")))
-        SendEvent("send_lunhui_fenpei", PointsRequest{PointsRequest::Reset, {}, {}});
+        SendEvent(Events::send_lunhui_fenpei, PointsRequest{PointsRequest::Reset, {}, {}});
 }

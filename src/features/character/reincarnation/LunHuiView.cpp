@@ -1,3 +1,4 @@
+#include "features/character/reincarnation/events.h"
 #include "features/character/reincarnation/LunHuiControl.h"
 #include "features/character/reincarnation/LunHuiFenPeiView.h"
 #include "gamedata/Prompts.h"
@@ -5,6 +6,7 @@
 #include "juese_lunhuiUI.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
+#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
 
@@ -43,15 +45,15 @@ struct LunHuiView : juese_lunhuiUI {
         attributes.setArr(lab_sx, std::array{&lab_1, &lab_2, &lab_3, &lab_4}, lab_j);
         attributes.setJianArr(jiantou), attributes.setImglabArr(di);
         click(btn_sj, [] {
-            if (LunHuiControl::showBooGan()) SendEvent("send_lunhui_uplevel");
+            if (LunHuiControl::showBooGan()) SendEvent(Events::send_lunhui_uplevel);
             else Prompts::showKuaiJie("lunhuixiuwei");
         });
         click(btn_fenpei, [] { session<LunHuiFenPeiView>().show(); });
-        addEvent("up_lunhui_gantan", &LunHuiView::reLunhuiDatas);
+        addEvent(Events::up_lunhui_gantan, &LunHuiView::reLunhuiDatas);
     }
     void dataSource(const Value&) override {
         reLunhuiDatas();
-        SendEvent("send_lunhui_infos");
+        SendEvent(Events::send_lunhui_infos);
     }
 
     void reLunhuiDatas() {

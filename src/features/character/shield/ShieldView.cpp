@@ -1,3 +1,4 @@
+#include "features/character/shield/events.h"
 #include "features/character/shield/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
@@ -10,7 +11,9 @@
 #include "screens/widgets/UIeffadd.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
+#include "world/notices/events.h"
 #include "world/player/Player.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -23,13 +26,12 @@ bool canRise() { return !isShieldMax() && myself().NeiGongExp >= rowOf(level()).
 
 struct ShieldDataControl : BaseControl {
     ShieldDataControl() {
-        request("shieldData", 101119);
         reply(501119, [](const ShieldRecord& shield) {
             PlayerData& me = myself();
             me.NeiGongLvl = shield.lvl, me.NeiGong = shield.shieldMP;
             me.NeiGongExp = shield.lucky, me.maxNeiGongMP = shield.maxNeiGongMP;
             avatar().sprite.updataBar();
-            SendEvent("shield_data");
+            SendEvent(Events::shield_data);
         });
         con.Send(101119);
     }
@@ -42,8 +44,8 @@ struct ShieldView : hudunUI {
         UIeffadd::addEffect(240, 235, "neigong", this)->scale(2.2);
         click(but_shengji, &ShieldView::rise);
         click(btn_jia, [] { Prompts::showKuaiJie("hudun"); });
-        addEvent("shield_data", &ShieldView::riseFurther);
-        addEvent("updataCurrShieldExp", [this] {
+        addEvent(Events::shield_data, &ShieldView::riseFurther);
+        addEvent(Events::updataCurrShieldExp, [this] {
             if (scene() && !isUpLevel) showProgress();
         });
     }
@@ -70,7 +72,7 @@ struct ShieldView : hudunUI {
         if (isShieldMax()) return alertLanguage(10219);
         if (!canRise()) return Prompts::showKuaiJie("neigong");
         isUpLevel = true;
-        SendEvent("upLvlShield");
+        SendEvent(Events::upLvlShield);
         UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 240, 235);
     }
     // As long as there is enough experience, one step follows the other.
@@ -80,7 +82,7 @@ struct ShieldView : hudunUI {
         if (!goesOn) return;
         isUpLevel = true;
         shengjijindu.value(0);
-        Tween::to(shengjijindu, fillTime, {.value = 1}, then([] { SendEvent("upLvlShield"); }));
+        Tween::to(shengjijindu, fillTime, {.value = 1}, then([] { SendEvent(Events::upLvlShield); }));
     }
 };
 

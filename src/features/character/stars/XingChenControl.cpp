@@ -7,8 +7,10 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "world/entities/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -20,12 +22,11 @@ constexpr int grace = 300, untilPeace = 2000;
 XingChenControl::XingChenControl() {
     reply(501102, [this](const StarPoints& now) {
         points = now;
-        SendEvent("updatexingchen");
+        SendEvent(Events::updatexingchen);
     });
     reply(501103, [] {});
-    addEvent("updatexingchenjifen", [this] { con.Send(101102); });
-    for (Event event : {Event("playerlvlup"), Event("up_nchangetranlvl")})
-        addEvent(event, [this] { doOnce(grace, &XingChenControl::offer); });
+    addEvent(Events::updatexingchenjifen, [this] { con.Send(101102); });
+    addEvent({Events::playerlvlup, Events::up_nchangetranlvl}, [this] { doOnce(grace, &XingChenControl::offer); });
     con.Send(101102);
 }
 

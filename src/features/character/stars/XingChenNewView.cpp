@@ -1,4 +1,5 @@
 #include "features/character/stars/XingChenControl.h"
+#include "features/goals/bar/events.h"
 #include "gamedata/classNames.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
@@ -11,6 +12,8 @@
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/User_eq.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/entities/events.h"
+#include "world/replication/events.h"
 #include "xingchen1UI.h"
 
 namespace {
@@ -38,11 +41,11 @@ struct XingChenNewView : xingchen1UI {
         click(btn_tp, &XingChenNewView::rise);
         click(but_jihuo, [this] {
             effect = UIeffadd::JIHUO;
-            SendEvent("sendzuoshangdata", XingChenControl::all[tabs.index()].goal);
+            SendEvent(Events::sendzuoshangdata, XingChenControl::all[tabs.index()].goal);
         });
         click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Stars); });
-        redrawOn("updatexingchen", &XingChenNewView::refresh);
-        redrawOn("playerlvlup", &XingChenNewView::refresh);
+        redrawOn(Events::updatexingchen, &XingChenNewView::refresh);
+        redrawOn(Events::playerlvlup, &XingChenNewView::refresh);
     }
     void show() override {
         xingchen1UI::show();

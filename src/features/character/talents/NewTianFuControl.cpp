@@ -1,23 +1,26 @@
 #include "features/character/talents/NewTianFuControl.h"
 
+#include "features/character/talents/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhanDouLi.h"
 #include "screens/panels/rules.h"
+#include "session/hud/events.h"
+#include "world/replication/events.h"
 
 NewTianFuControl::NewTianFuControl() {
-    request("snewtianfudata", 103114);
-    request("snewtianfu_uplvl", 103115);
+    request(Events::snewtianfudata, 103114);
+    request(Events::snewtianfu_uplvl, 103115);
     reply(503114, [this](int32_t now, int32_t points) {
         level = now, myself().tf = points;
-        SendEvent("rnewtianfudata");
-        SendEvent("uptianfu_gan");
+        SendEvent(Events::rnewtianfudata);
+        SendEvent(Events::uptianfu_gan);
     });
     reply(503115, [] {
-        SendEvent("rnewtianfu_uplvl");
-        SendEvent("snewtianfudata");  // the answer doesn't say what the level is now
+        SendEvent(Events::rnewtianfu_uplvl);
+        SendEvent(Events::snewtianfudata);  // the answer doesn't say what the level is now
     });
-    addEvent("upnewtianfujifen", [] { SendEvent("uptianfu_gan"); });
+    addEvent(Events::upnewtianfujifen, [] { SendEvent(Events::uptianfu_gan); });
     con.Send(103114);
 }
 

@@ -1,3 +1,4 @@
+#include "features/character/talents/events.h"
 #include "features/character/talents/NewTianFuControl.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
@@ -7,6 +8,7 @@
 #include "juese_tianfuUI.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
+#include "session/hud/events.h"
 #include "tianfu_1UI.h"
 #include "tianfu_2UI.h"
 #include "velm/ObjFilterUtil.h"
@@ -62,20 +64,20 @@ struct NewTianFuView : juese_tianfuUI {
         attributes.setArr(lab_sx, lab_, lab_j);
         for (size_t i = 0; i < lab_jc.size(); ++i) lab_jc[i]->text(languageList(21123, i) + ":");
         click(btn_jh, &NewTianFuView::rise);
-        addEvent("rnewtianfudata", &NewTianFuView::ReturnData);
-        addEvent("uptianfu_gan", &NewTianFuView::ReturnData);
-        addEvent("rnewtianfu_uplvl", [this] {
+        addEvent(Events::rnewtianfudata, &NewTianFuView::ReturnData);
+        addEvent(Events::uptianfu_gan, &NewTianFuView::ReturnData);
+        addEvent(Events::rnewtianfu_uplvl, [this] {
             if (scene()) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 245, 250);
         });
     }
     void dataSource(const Value&) override {
         ReturnData();
-        SendEvent("snewtianfudata");
+        SendEvent(Events::snewtianfudata);
     }
 
     void rise() {
         if (talents.rowOf(talents.level + 1).isNull()) return AlertCode(-2220);
-        if (talents.canRise()) return SendEvent("snewtianfu_uplvl");
+        if (talents.canRise()) return SendEvent(Events::snewtianfu_uplvl);
         AlertCode(-3401);
         Prompts::showKuaiJie("tianfu");
     }

@@ -1,4 +1,5 @@
 #include "base/text.h"
+#include "features/companions/freeoutfits/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
@@ -6,7 +7,9 @@
 #include "mianfeishizhuangUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityTime.h"
+#include "screens/panels/events.h"
 #include "screens/widgets/TabPane.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -31,8 +34,8 @@ struct MianFeiShiZhuang : mianfeishizhuangUI {
         click(btn_ck1, [this] { Prompts::exeStr(ways[0]); });
         click(btn_ck2, [this] { Prompts::exeStr(ways[1]); });
         click(btn_lq, [this] { XinHuoDongGanS::sendDatas(hid, stage, 0); });
-        addEvent("mianfeishizhuangUpdate", [this](int32_t, int32_t, bool) { setShowData(); });
-        redrawOn("return_xinhuodonglist", &MianFeiShiZhuang::setShowData);
+        addEvent(Events::mianfeishizhuangUpdate, [this](int32_t, int32_t, bool) { setShowData(); });
+        redrawOn(Events::return_xinhuodonglist, &MianFeiShiZhuang::setShowData);
         lab_time.text(activityTime(hid));
     }
     void show() override {
@@ -40,7 +43,7 @@ struct MianFeiShiZhuang : mianfeishizhuangUI {
         auto rows = session<XinHuoDongGanS>().getOtherHDArr(hid);
         if (!rows.empty()) renwu.setShiZhuang(table("item")[pieceOf(rows.back().row)].s("jid"));
         tabs.setindex(stage, true);
-        SendEvent("send_xinhuodonglist", int32_t{0}, hid);
+        SendEvent(Events::send_xinhuodonglist, int32_t{0}, hid);
     }
 
     // Each piece waits for the one before.

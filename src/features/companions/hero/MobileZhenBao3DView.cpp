@@ -1,7 +1,9 @@
+#include "combat/events.h"
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
 #include "combat/HookDataControl.h"
 #include "combat/MSkillItem3D.h"
+#include "features/companions/hero/events.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "features/companions/wardrobe/YiChuControl.h"
 #include "gamedata/CoolManager.h"
@@ -19,9 +21,8 @@ namespace {
 class MobileZhenBao3DView : public MSkillItem3D {
 public:
     MobileZhenBao3DView() : MSkillItem3D(4) {
-        for (Event event : {Event("hejiSkillChange"), Event("upzhenbaojiengn")})
-            addEvent(event, &MobileZhenBao3DView::refresh);
-        addEvent("Click_Boss", [this](int64_t boss) { boss_ = boss, showTishi(); });
+        addEvent({Events::hejiSkillChange, Events::upzhenbaojiengn}, &MobileZhenBao3DView::refresh);
+        addEvent(Events::Click_Boss, [this](int64_t boss) { boss_ = boss, showTishi(); });
         doLoop(500, &MobileZhenBao3DView::showTishi);
         refresh();
     }

@@ -1,6 +1,8 @@
+#include "features/companions/hero/events.h"
 #include "features/companions/hero/messages.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
@@ -9,9 +11,11 @@
 #include "screens/panels/NpcService.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/events.h"
 #include "session/hud/RollViews.h"
 #include "session/NewHeroZhaoHuan.h"
 #include "world/entities/ThingUtil.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -35,13 +39,12 @@ void showRise(const HeroRecord& now) {
 // The heroes of the player, from the first moment on.
 struct XinHeroDataControl : BaseControl {
     XinHeroDataControl() {
-        request("HERO_INFO", 100622);
-        request("return_hero_chongzhi", 100622);
-        request("send_dun_win_shenqi", 100687);
-        request("send_hero_zhaohuan", 100608);
-        request("sendheroupdata", 100617);
-        request<int32_t>("S_zhanshenzhaohuan", 100607);
-        addEvent("send_hero_moshi", [this](int32_t attacks) {
+        request(Events::HERO_INFO, 100622);
+        request(Events::return_hero_chongzhi, 100622);
+        request(Events::send_dun_win_shenqi, 100687);
+        request(Events::send_hero_zhaohuan, 100608);
+        request(Events::S_zhanshenzhaohuan, 100607);
+        addEvent(Events::send_hero_moshi, [this](int32_t attacks) {
             myself().hrgjmoshi = attacks;
             con.Send(100807, attacks);
         });
@@ -49,11 +52,10 @@ struct XinHeroDataControl : BaseControl {
         reply(500687, *this, &XinHeroDataControl::setSummary);
         reply(500608, *this, &XinHeroDataControl::called);
         reply(500807, [] {});
-        reply(500617, [] {});
         reply(500607, [] {
             if (auto first = XinheroMange::heroAt(0)) first->gjstate = 1;
             alertLanguage(10262);
-            SendEvent("upzhenbaojiengn");
+            SendEvent(Events::upzhenbaojiengn);
         });
         reply(800126, *this, &XinHeroDataControl::setPower);
     }
@@ -78,22 +80,21 @@ struct XinHeroDataControl : BaseControl {
             player.heroId[static_cast<size_t>(record.faction) - 1] = std::move(hero);
         }
         if (!SystemOpen::PageOpen(MenuParams::HERO, 0, false)) return;
-        SendEvent("upzhenbaojiengn");
-        SendEvent("return_hero_zhaohuan");
-        SendEvent("up_hero_jnlevel");
+        SendEvent(Events::upzhenbaojiengn);
+        SendEvent(Events::return_hero_zhaohuan);
+        SendEvent(Events::up_hero_jnlevel);
         session<XinheroMange>().isheroZhaoHuan();
     }
 
     void setSummary(const HeroSummary& now) {
         PlayerData& player = myself();
         player.loginNum = now.loginNum;
-        SendEvent("up_yundunpaihero");
         player.hrwinid = now.hrwinid, player.hrwinlvl = now.hrwinlvl, player.hrwinexp = now.hrwinexp;
         for (const auto& hero : player.heroId)
             if (hero) hero->hrwinid = now.hrwinid, hero->hrwinlvl = now.hrwinlvl;
         player.hrshenId = {now.shen1, now.shen2, now.shen3, now.shen4};
-        SendEvent("up_hero_showgan");
-        SendEvent("return_hero_zhaohuan");
+        SendEvent(Events::up_hero_showgan);
+        SendEvent(Events::return_hero_zhaohuan);
     }
 
     void called(int32_t times) {
@@ -103,15 +104,14 @@ struct XinHeroDataControl : BaseControl {
                 if (hero->gjstate) hero->hp = hero->maxhp;
             }
         myself().hrzhNum = std::max(times, 0);
-        SendEvent("return_hero_zhaohuan");
-        SendEvent("upzhenbaojiengn");
+        SendEvent(Events::return_hero_zhaohuan);
+        SendEvent(Events::upzhenbaojiengn);
         session<XinheroMange>().isheroZhaoHuan();
     }
 
     void setPower(int32_t power) {
         int32_t gain = power - std::exchange(power_, power);
         if (gain > 0) session<HeroZhanLiRollView>().rollZhanli(gain);
-        SendEvent("uphero_zhandouli");
     }
 
     int32_t power_ = 0;
@@ -120,7 +120,7 @@ struct XinHeroDataControl : BaseControl {
 // The first one is asked to come along; that takes a moment.
 const NpcService joins(332, [](int32_t) {
     if (XinheroMange::heroAt(0)) return UIopenManager::Open({MenuParams::HERO});
-    session<NewHeroZhaoHuan>().showView(session<XinheroMange>().then([] { SendEvent("S_zhanshenzhaohuan", 1); }));
+    session<NewHeroZhaoHuan>().showView(session<XinheroMange>().then([] { SendEvent(Events::S_zhanshenzhaohuan, 1); }));
 });
 
 const Registered<XinHeroDataControl> entered;

@@ -1,3 +1,4 @@
+#include "features/companions/hero/events.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -53,7 +54,7 @@ public:
         own_.setJianArr(std::array{&xiajie2, &xiajie3, &xiajie4, &xiajie5});
         own_.setImglabArr(std::array{&test_bar2, &test_bar3, &test_bar4, &test_bar5});
         click(btn_peiyan, &XinHeroJiNeng2::train);
-        addEvent("up_hero_jnlevel", &XinHeroJiNeng2::redraw);
+        addEvent(Events::up_hero_jnlevel, &XinHeroJiNeng2::redraw);
     }
     void dataSource(const Value&) override { redraw(); }
 
@@ -101,7 +102,7 @@ private:
     void train() {
         int32_t level = levelOfHeroes();
         if (!XinheroMange::heroAt(0) || level >= XinheroMange::JNmaxLvl()) return;
-        if (myself().jmexp >= table("pet_skill")[level].i("yuanqi")) SendEvent("up_skill_level");
+        if (myself().jmexp >= table("pet_skill")[level].i("yuanqi")) SendEvent(Events::up_skill_level);
         else Prompts::showKuaiJie("yx_jingmai");
     }
 

@@ -1,5 +1,7 @@
 #include "config/Setting.h"
+#include "features/companions/hero/events.h"
 #include "features/companions/hero/XinheroMange.h"
+#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/panels/MenuParams.h"
@@ -14,12 +16,12 @@ enum Tab { Heroes, Training, Wings };
 
 struct XinHeroMainControl : BaseControl {
     XinHeroMainControl() {
-        request("up_skill_level", 100806);
+        request(Events::up_skill_level, 100806);
         reply(500806, [](int32_t level) {
             for (const auto& hero : myself().heroId)
                 if (hero) hero->jmlvl = level;
-            SendEvent("up_hero_jnlevel");
-            SendEvent("up_hero_showgan");
+            SendEvent(Events::up_hero_jnlevel);
+            SendEvent(Events::up_hero_showgan);
         });
     }
 };
@@ -34,12 +36,12 @@ struct XinHeroMainView : yingxiong1UI {
         tabs.additem(but_juese, "XinHeroShowPanel");
         tabs.additem(but_jn, "XinHeroJiNeng2");
         tabs.additem(btn_chibang, "NChiBangView");
-        redrawOn("up_hero_jnlevel", &XinHeroMainView::showDots);
-        redrawOn("uphero_chibangboo", &XinHeroMainView::showDots);
+        redrawOn(Events::up_hero_jnlevel, &XinHeroMainView::showDots);
+        redrawOn(Events::uphero_chibangboo, &XinHeroMainView::showDots);
     }
     void show() override {
         yingxiong1UI::show();
-        SendEvent("send_dun_win_shenqi");
+        SendEvent(Events::send_dun_win_shenqi);
         tabs.setindex(index, true);
         showDots();
     }

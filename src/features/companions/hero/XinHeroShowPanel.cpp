@@ -1,6 +1,8 @@
 #include "config/Setting.h"
+#include "features/companions/hero/events.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
@@ -11,6 +13,7 @@
 #include "screens/widgets/Itembox.h"
 #include "screens/widgets/UserViewer.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/notices/events.h"
 #include "yingxiong_yingxiong1UI.h"
 #include "zidongzhaohuanUI.h"
 
@@ -20,7 +23,7 @@ constexpr int artifacts = 4;
 
 void saveThreshold(int32_t fallen) {
     Setting::challenge = fallen;
-    SendEvent("s_xitong");
+    SendEvent(Events::s_xitong);
 }
 
 // How many heroes must have fallen before they are called by themselves.
@@ -70,8 +73,8 @@ public:
             if (!XinheroMange::ChengHaoBoo()) return alertLanguage(215283);
             session<HeroZiDongAlert>().show();
         });
-        addEvent("return_hero_zhaohuan", &XinHeroShowPanel::upStatedata);
-        addEvent("updateproconts", [this](int32_t cid) {
+        addEvent(Events::return_hero_zhaohuan, &XinHeroShowPanel::upStatedata);
+        addEvent(Events::updateproconts, [this](int32_t cid) {
             if (cid == XinheroMange::ZhanItemId()) showItems();
         });
     }
@@ -145,12 +148,12 @@ private:
         session<XinheroMange>().sendChuZhanData();
     }
     void recall() {
-        SendEvent("s_hero_tran");
+        SendEvent(Events::s_hero_tran);
         zidongzhaohuan.selected(false);
         if (XinheroMange::ChengHaoBoo() && Setting::challenge > 0) saveThreshold(0);
     }
     void setMode(int32_t attacks) {
-        SendEvent("send_hero_moshi", attacks);
+        SendEvent(Events::send_hero_moshi, attacks);
         showMode();
     }
     void showMode() {

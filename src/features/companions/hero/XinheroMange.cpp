@@ -3,10 +3,12 @@
 #include "base/lists.h"
 #include "base/number.h"
 #include "config/Setting.h"
+#include "features/companions/hero/events.h"
 #include "features/companions/hero/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/OwnTitles.h"
 #include "gamedata/Prompts.h"
@@ -15,8 +17,11 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/hud/events.h"
 #include "session/NewHeroZhaoHuan.h"
+#include "world/entities/events.h"
 #include "world/map/MapUtil.h"
+#include "world/replication/events.h"
 #include "world/replication/updates.h"
 
 namespace {
@@ -61,14 +66,12 @@ const Value& titleRow() { return table("other_activity")[XinHuoDongGanS::ChengHa
 }  // namespace
 
 XinheroMange::XinheroMange() {
-    for (Event event :
-         {Event("herofuhuo"), Event("playerlvlup"), Event("renturnchangetranlvl"), Event("up_herochuastates")})
-        addEvent(event, &XinheroMange::isheroZhaoHuan);
-    addEvent("upherohp", [this] {
+    addEvent({Events::playerlvlup, Events::renturnchangetranlvl}, &XinheroMange::isheroZhaoHuan);
+    addEvent(Events::upherohp, [this] {
         isDiesZidongZhaoh();
         isheroZhaoHuan();
     });
-    addEvent("updateproconts", [this](int32_t cid) {
+    addEvent(Events::updateproconts, [this](int32_t cid) {
         if (cid == ZhanItemId()) isheroZhaoHuan();
     });
 }
@@ -161,8 +164,8 @@ bool XinheroMange::ChengHaoIsOpen() {
 }
 
 void XinheroMange::isheroZhaoHuan() {
-    if (isCanChuZhanBoo() || isZhaoHuanBoo()) SendEvent("zhutishi", callPrompt);
-    else SendEvent("guanzhutishi", callPrompt);
+    if (isCanChuZhanBoo() || isZhaoHuanBoo()) SendEvent(Events::zhutishi, callPrompt);
+    else SendEvent(Events::guanzhutishi, callPrompt);
 }
 
 void XinheroMange::sendChuZhanData() {
@@ -176,7 +179,7 @@ void XinheroMange::ask() {
 }
 void XinheroMange::begin() {
     UIopenManager::closeDialog(MenuParams::HERO);
-    session<NewHeroZhaoHuan>().showView(then([] { SendEvent("send_hero_zhaohuan"); }), NewHeroZhaoHuan::Summon, 3,
+    session<NewHeroZhaoHuan>().showView(then([] { SendEvent(Events::send_hero_zhaohuan); }), NewHeroZhaoHuan::Summon, 3,
                                         NewHeroZhaoHuan::Stays);
 }
 
@@ -209,7 +212,7 @@ const OnFight life(1, [](int64_t id, int64_t, int64_t hp) {
         hero->gjstate = 0;
         session<XinheroMange>().cheakTishi();
     }
-    SendEvent("upherohp");
+    SendEvent(Events::upherohp);
 });
 const OnFight most(8, [](int64_t id, int64_t maxhp) {
     if (auto hero = XinheroMange::herodata(id)) hero->maxhp = maxhp, hero->hp = std::min(hero->hp, maxhp);
@@ -218,7 +221,6 @@ const OnFight shield(33, [](int64_t id, int32_t, int32_t now, int32_t most) {
     auto hero = XinheroMange::herodata(id);
     if (!hero) return;
     hero->hudun = now, hero->maxhudun = most;
-    SendEvent("upherodun");
 });
 
 struct Able {
@@ -231,7 +233,6 @@ const OnFight attributes(9, [](int64_t id, const Able& able) {
     auto hero = XinheroMange::herodata(id);
     if (!hero) return;
     for (size_t i = 0; i < able.values.size(); ++i) (*hero).*fightValues[i] = able.values[i];
-    SendEvent("heroprochange");
 });
 
 const bool known = (Pet::pethudun = &XinheroMange::pethudun, true);

@@ -1,5 +1,7 @@
+#include "features/companions/mounts/events.h"
 #include "features/companions/mounts/messages.h"
 #include "features/companions/tiers/TierView.h"
+#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
@@ -7,7 +9,11 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/hud/events.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
+#include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/replication/updates.h"
 
@@ -18,23 +24,23 @@ struct MountsControl : BaseControl {
     MountsControl() {
         reply<Silent>(500672, [](const MountState& state) { have(state.mcid); });
         reply<Silent>(500676, [](const MountTrained& trained) { have(trained.mcid); });
-        addEvent("jihuozuoqi", [](int32_t cid) { have(cid); });
-        addEvent("s_zhuangbeimaju", [this](int32_t cid, int32_t takesOff) {
+        addEvent(Events::jihuozuoqi, [](int32_t cid) { have(cid); });
+        addEvent(Events::s_zhuangbeimaju, [this](int32_t cid, int32_t takesOff) {
             takesOff_ = takesOff;
             con.Send(100683, cid, takesOff);
         });
         reply(500683, [this] {
             if (!takesOff_) UIopenManager::Open({MenuParams::ZuoQi, 0, MenuParams::OPEN});
         });
-        addEvent("updateproconts", [this](int32_t) {
-            doFrameOnce(5, [] { SendEvent("upzuoqi_showtishigan", Tiers::mounts.canTrain()); });
+        addEvent(Events::updateproconts, [this](int32_t) {
+            doFrameOnce(5, [] { SendEvent(Events::upzuoqi_showtishigan, Tiers::mounts.canTrain()); });
         });
         con.Send(100672);
     }
     static void have(int32_t cid) {
         session<GameStatic>().mcid = cid;
-        SendEvent("r_addmountsshu");
-        SendEvent("upzuoqi_showtishigan", Tiers::mounts.canTrain());
+        SendEvent(Events::r_addmountsshu);
+        SendEvent(Events::upzuoqi_showtishigan, Tiers::mounts.canTrain());
     }
 
     int32_t takesOff_ = 0;
@@ -45,14 +51,14 @@ public:
     ZuoQiView() : TierView(Tiers::mounts, {"坐 骑", "zuoqi", "第一个伙伴已经在等你了"}), control_(*this) {
         showIf(false, lab_skill, lab_skill2);
         click(btn_shangxia, [] {
-            if (MapUtil::isCanAddzuoji()) SendEvent("s_addmounts");
+            if (MapUtil::isCanAddzuoji()) SendEvent(Events::s_addmounts);
             else AlertCode(215192);
         });
         click(zidongshangma, [this] {
             FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi] = zidongshangma.selected();
-            SendEvent("s_savefuzhudata");
+            SendEvent(Events::s_savefuzhudata);
         });
-        addEvent("r_addmounts", [this](int32_t) { showMore(); });
+        addEvent(Events::r_addmounts, [this](int32_t) { showMore(); });
     }
 
 private:
@@ -81,7 +87,7 @@ private:
 // Who leaves a fight mounts again, if he wants that.
 const OnFight peace(11, [](PlayerData& me, int32_t isFighting) {
     bool mounts = !isFighting && session<GameStatic>().mcid && !me.mountsid;
-    if (mounts && FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi]) SendEvent("s_addmounts");
+    if (mounts && FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi]) SendEvent(Events::s_addmounts);
 });
 
 const RedDot waits(MenuParams::ZuoQi, 0, [] { return Tiers::mounts.canTrain() || Tiers::mounts.canBegin(); });

@@ -1,6 +1,7 @@
 #include "features/companions/tiers/MaJuView.h"
 
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/ThingData.h"
@@ -20,8 +21,8 @@ MaJuView::MaJuView() {
             Alert(language(tiers_ == &Tiers::mounts ? 215223 : 215222, Tiers::tierFor(part)));
         });
     }
-    addEvent("add_bodyitem", [this](int32_t) { refresh(); });
-    addEvent("delete_bodyitem", [this](int32_t) { refresh(); });
+    addEvent(Events::add_bodyitem, [this](int32_t) { refresh(); });
+    addEvent(Events::delete_bodyitem, [this](int32_t) { refresh(); });
 }
 
 void MaJuView::openWay() { Prompts::showKuaiJie(tiers_ == &Tiers::mounts ? "zuoqizb" : "chibangzb"); }

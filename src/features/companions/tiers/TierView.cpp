@@ -1,7 +1,9 @@
 #include "features/companions/tiers/TierView.h"
 
+#include "features/goals/bar/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
@@ -39,9 +41,9 @@ TierView::TierView(const Tiers& tiers, const Words& words) : tiers_(tiers), word
     });
     click(btn_chibang, [this] { showGear(0); });
     click(btn_chibang1, [this] { showGear(1); });
-    click(but_jihuo, [this] { SendEvent("sendzuoshangdata", tiers_.goal); });
-    addEvent("updateproconts", [this](int32_t) { doOnce(50, &TierView::showCost); });
-    redrawOn("eqdata_update", &TierView::redraw);
+    click(but_jihuo, [this] { SendEvent(Events::sendzuoshangdata, tiers_.goal); });
+    addEvent(Events::updateproconts, [this](int32_t) { doOnce(50, &TierView::showCost); });
+    redrawOn(Events::eqdata_update, &TierView::redraw);
 }
 
 void TierView::show() {

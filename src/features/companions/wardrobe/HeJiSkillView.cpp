@@ -1,3 +1,4 @@
+#include "combat/events.h"
 #include "combat/skills/SkillLookView.h"
 #include "features/companions/wardrobe/YiChuControl.h"
 #include "gamedata/Definitions.h"
@@ -19,7 +20,7 @@ public:
             });
         }
         click(btn_jinengshu, [] { openCombos(); });
-        addEvent("hejiSkillChange", [this] {
+        addEvent(Events::hejiSkillChange, [this] {
             if (parent()) upDate();
         });
     }

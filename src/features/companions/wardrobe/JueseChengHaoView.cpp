@@ -12,6 +12,8 @@
 #include "juese_chenghaoUI.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/ProPanlView.h"
+#include "world/notices/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -44,7 +46,7 @@ public:
         clip_.mouseEnabled = false;
         click(xuanze, [this] {
             bool isOn = xuanze.selected();
-            SendEvent("s_addtitle", isOn ? title_.id : 0, isOn ? 0 : title_.id);
+            SendEvent(Events::s_addtitle, isOn ? title_.id : 0, isOn ? 0 : title_.id);
         });
     }
     void dataSource(const Title& title) {
@@ -78,11 +80,11 @@ public:
         power_.setPosition(lab_zhanli.x(), lab_zhanli.y()), lab_zhanli.visible(false);
         clip_.setPosition(view_clip.x(), view_clip.y());
         list_ch.selectHandler(then(&JueseChengHaoView::showTitle));
-        addEvent("TitleChange", [this](const std::vector<OwnTitle>&) { refresh(); });
-        addEvent("r_chenghaocheng", &JueseChengHaoView::refresh);
+        addEvent(Events::TitleChange, [this](const std::vector<OwnTitle>&) { refresh(); });
+        addEvent(Events::r_chenghaocheng, &JueseChengHaoView::refresh);
     }
     void dataSource(const Value&) override {
-        SendEvent("s_alltitle");
+        SendEvent(Events::s_alltitle);
         refresh();
     }
 

@@ -1,16 +1,20 @@
 #include "features/companions/wardrobe/YiChuControl.h"
 
 #include "base/lists.h"
+#include "combat/events.h"
 #include "combat/SkillStore.h"
 #include "features/companions/hero/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
+#include "session/hud/events.h"
+#include "world/replication/events.h"
 #include "world/replication/updates.h"
 
 namespace {
@@ -32,7 +36,7 @@ YiChuControl::YiChuControl() {
     reply(500353, *this, &YiChuControl::leveled);
     reply(501110, [] {});
     // Whom the server tells of: the player, his heroes, his mount.
-    addEvent("player_bodycaheng", [this] { setChuanJob(myself().equips[EqConst::SHIZ], 0); });
+    addEvent(Events::player_bodycaheng, [this] { setChuanJob(myself().equips[EqConst::SHIZ], 0); });
     reply<Silent>(500687, [this](const HeroSummary& heroes) {
         setChuanJob(heroes.fashion1, 1), setChuanJob(heroes.fashion2, 2), setChuanJob(heroes.fashion3, 3);
         ChuanSkill(heroes.hejiSkill);
@@ -43,8 +47,7 @@ YiChuControl::YiChuControl() {
         bool isOwn = body.get<int64_t>() == myself().id, isMount = body.get<int32_t>() == mountChanged;
         if (isOwn && isMount) body.get<int32_t>(), mount_ = body.get<int32_t>();
     });
-    for (Event event : {Event("r_shizhuang"), Event("eqdata_update")})
-        addEvent(event, [this] { doOnce(100, &YiChuControl::upDateTishi); });
+    addEvent({Events::r_shizhuang, Events::eqdata_update}, [this] { doOnce(100, &YiChuControl::upDateTishi); });
 }
 
 const Value& YiChuControl::rows() { return table("sz_dazao"); }
@@ -80,7 +83,7 @@ int YiChuControl::getChuanJob(const EquipVO& fashion) const {
 }
 
 void YiChuControl::setChuanJob(int32_t cid, size_t who) {
-    if (std::exchange(wears_[who], cid) != cid) SendEvent("r_shizhuang");
+    if (std::exchange(wears_[who], cid) != cid) SendEvent(Events::r_shizhuang);
 }
 
 bool YiChuControl::canUpOrJIhuo(const std::string& cid) {
@@ -104,7 +107,7 @@ void YiChuControl::upDateTishi() {
     };
     shiZhuangTishi = waits([](int32_t type) { return type == Clothes; });
     zuoQiTishi = waits(isMount);
-    SendEvent("upDateYiChuTishi");
+    SendEvent(Events::upDateYiChuTishi);
 }
 
 void YiChuControl::s_lvlUp(int32_t seq) {
@@ -115,12 +118,12 @@ void YiChuControl::leveled(int32_t level) {
     auto fashion = std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getVobyseq(raised_));
     if (!fashion) return;
     fashion->reglvl = level;
-    SendEvent("r_shizhuang");
+    SendEvent(Events::r_shizhuang);
 }
 
 void YiChuControl::ChuanSkill(int32_t id) {
     combo_ = id;
-    SendEvent("hejiSkillChange");
+    SendEvent(Events::hejiSkillChange);
 }
 void YiChuControl::buySkill(int32_t id) {
     bought_ = id;

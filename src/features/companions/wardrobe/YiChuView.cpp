@@ -2,6 +2,7 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
+#include "session/hud/events.h"
 #include "yichuUI.h"
 
 namespace {
@@ -18,7 +19,7 @@ struct YiChuView : yichuUI {
         tabs.additem(but_zuoqi, "Yichu_ShizhuangView");
         tabs.additem(but_chibang, "Yichu_ShizhuangView");
         tabs.additem(btn_jiaoyin, "Yichu_ShizhuangView");
-        redrawOn("upDateYiChuTishi", &YiChuView::showDots);
+        redrawOn(Events::upDateYiChuTishi, &YiChuView::showDots);
     }
     void show() override {
         yichuUI::show();

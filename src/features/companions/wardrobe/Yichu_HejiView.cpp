@@ -1,3 +1,4 @@
+#include "combat/events.h"
 #include "features/companions/wardrobe/YiChuControl.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -27,7 +28,7 @@ public:
         list_sd.selectHandler(then(&Yichu_HejiView::showCombo));
         click(btn_jh, &Yichu_HejiView::buy);
         click(btn_cd, [this] { session<YiChuControl>().chuanSkill(selected()->id); });
-        addEvent("hejiSkillChange", &Yichu_HejiView::refresh);
+        addEvent(Events::hejiSkillChange, &Yichu_HejiView::refresh);
     }
     void dataSource(const Value&) override { refresh(); }
 

@@ -5,6 +5,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
@@ -91,7 +92,7 @@ public:
         click(btn_xy, [this] { showType(page_ == 3 ? Wardrobe::RareMount : Wardrobe::Wings); });
         tips_gd.choose(then(&Yichu_ShizhuangView::dress));
         addChild(std::static_pointer_cast<Node3D>(tips_gd.self()));
-        addEvent("r_shizhuang", [this] { doOnce(50, &Yichu_ShizhuangView::upDateList); });
+        addEvent(Events::r_shizhuang, [this] { doOnce(50, &Yichu_ShizhuangView::upDateList); });
     }
     void dataSource(const Value& tab) override {
         page_ = static_cast<int>(tab.i());

@@ -1,11 +1,14 @@
 #include "features/companions/weapons/ShenBingControl.h"
 
 #include "base/lists.h"
+#include "features/companions/weapons/events.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
+#include "session/hud/events.h"
 #include "world/entities/User.h"
 #include "world/player/Player.h"
 
@@ -17,7 +20,7 @@ bool canPay(const Value& row) {
     return !row.isNull() && session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item")) >= row.i("sub_num");
 }
 
-void celebrate(const char* effect) { SendEvent("shenbing_showeffect", std::string(effect)); }
+void celebrate(const char* effect) { SendEvent(Events::shenbing_showeffect, effect); }
 
 }  // namespace
 
@@ -28,10 +31,10 @@ ShenBingControl::ShenBingControl() {
     reply(501144, [] { celebrate("shengjichenggong"); });
     reply(501145, [this](int32_t id) {
         wear(id);
-        SendEvent("shenbing_info");
+        SendEvent(Events::shenbing_info);
     });
-    addEvent("updateproconts", [](int32_t cid) {
-        if (has(materials, cid)) SendEvent("showShenBingGan");
+    addEvent(Events::updateproconts, [](int32_t cid) {
+        if (has(materials, cid)) SendEvent(Events::showShenBingGan);
     });
     sendInfo();
 }
@@ -50,8 +53,8 @@ void ShenBingControl::resInfo(const WeaponRecord& record) {
     isKnown = true;
     record_ = record;
     wear(record.worn);
-    SendEvent("shenbing_info");
-    SendEvent("showShenBingGan");
+    SendEvent(Events::shenbing_info);
+    SendEvent(Events::showShenBingGan);
 }
 void ShenBingControl::wear(int32_t id) {
     shenbingId = id;

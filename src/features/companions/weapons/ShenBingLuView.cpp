@@ -1,6 +1,8 @@
+#include "features/companions/weapons/events.h"
 #include "features/companions/weapons/ShenBingControl.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
@@ -57,9 +59,9 @@ public:
         click(btn_jihuo, &ShenBingLuView::wake);
         click(btn_chuandai, [this] { control_.sendChuanDai(selected()); });
         click(btn_peiyan, &ShenBingLuView::raise);
-        addEvent("shenbing_info", &ShenBingLuView::refresh);
-        redrawOn("eqdata_update", &ShenBingLuView::refresh);
-        addEvent("shenbing_showeffect", [this](const std::string& name) {
+        addEvent(Events::shenbing_info, &ShenBingLuView::refresh);
+        redrawOn(Events::eqdata_update, &ShenBingLuView::refresh);
+        addEvent(Events::shenbing_showeffect, [this](const std::string& name) {
             UIeffadd::playOnceEff(name, *this, texiao.x(), texiao.y());
             control_.sendInfo();
         });

@@ -1,8 +1,12 @@
 #include "animations/GameClip2D.h"
+#include "features/companions/hero/events.h"
 #include "features/companions/hero/messages.h"
 #include "features/companions/hero/XinheroMange.h"
+#include "features/companions/wings/events.h"
+#include "features/goals/bar/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/JionPanel.h"
 #include "gamedata/MoneyUtil.h"
@@ -17,7 +21,9 @@
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/Regxing.h"
 #include "screens/widgets/UIeffadd.h"
+#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/notices/events.h"
 #include "yingxiong_chibangyouUI.h"
 
 namespace {
@@ -71,13 +77,13 @@ public:
         click(btn_zidong, [this] { train(1); });
         click(btn_zuo, [this] { showPage(page_ - 1); });
         click(btn_you, [this] { showPage(page_ + 1); });
-        click(but_jihuo, [] { SendEvent("sendzuoshangdata", activation); });
-        addEvent("jihuohero_chibang", [this] {
-            SendEvent("send_dun_win_shenqi");
+        click(but_jihuo, [] { SendEvent(Events::sendzuoshangdata, activation); });
+        addEvent(Events::jihuohero_chibang, [this] {
+            SendEvent(Events::send_dun_win_shenqi);
             if (scene()) UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, model_.x(), model_.y() - 180);
         });
-        addEvent("return_hero_zhaohuan", &NChiBangView::refresh);
-        addEvent("player_money_update", &NChiBangView::showCost);
+        addEvent(Events::return_hero_zhaohuan, &NChiBangView::refresh);
+        addEvent(Events::player_money_update, &NChiBangView::showCost);
     }
     void dataSource(const Value&) override { refresh(); }
 
@@ -93,8 +99,8 @@ private:
         PlayerData& player = myself();
         int32_t gain = wing.lucky - player.hrwinexp;
         player.hrwinid = wing.id, player.hrwinlvl = wing.level, player.hrwinexp = wing.lucky;
-        SendEvent("uphero_chibangboo");
-        SendEvent("up_hero_showgan");
+        SendEvent(Events::uphero_chibangboo);
+        SendEvent(Events::up_hero_showgan);
         if (wing.isRisen == 1) {
             alertLanguage(215406);
             UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, model_.x(), model_.y() - 180);

@@ -1,5 +1,6 @@
 #include "features/companions/tiers/TierView.h"
 #include "features/companions/tiers/wingSkill.h"
+#include "features/companions/wings/events.h"
 #include "features/companions/wings/messages.h"
 #include "gamedata/ItemDataManager.h"
 #include "net/BaseControl.h"
@@ -20,27 +21,26 @@ public:
 private:
     struct Control : BaseControl {
         explicit Control(WingView& view) {
-            request("wingLucky_data", 101112);
-            request("wing_guard", 101113);
+            request(Events::wingLucky_data, 101112);
+            request(Events::wing_guard, 101113);
             reply(501112, [view = &view](int32_t lucky) { view->luckyIs(lucky); });
             reply(501113, [view = &view](const WingTrained& now) {
                 session<ItemDataManager>().addEquByCid(now.id);
                 view->trained(now.lucky, now.isMore > 0);
-                SendEvent("updataWingTishi");
             });
             refused<Silent>(501113, [view = &view](int32_t) { view->failed(); });
         }
     };
 
     void ask() override {
-        SendEvent("wingLucky_data");
+        SendEvent(Events::wingLucky_data);
         bool isWorn = tiers_.tier() > 0;
         session<NewbieControl>().show("chibang", isWorn ? static_cast<UIBase3D&>(btn_peiyan) : but_jihuo, isWorn);
         const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
         if (task && task->tState < TaskTrackItemVO::DELIVER && task->isSuperTask("chibang_caozuo")) stepSoon();
     }
     void train() override {
-        SendEvent("wing_guard");
+        SendEvent(Events::wing_guard);
         session<NewbieControl>().removeFormlast("chibang");
     }
     void showMore() override {

@@ -1,4 +1,5 @@
 #include "features/crossserver/arena/KuaFuSurplusView.h"
+#include "features/crossserver/battles/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "kuafu_3v3_chenggongUI.h"
@@ -37,7 +38,7 @@ public:
         bool wasShown = isPopup();
         clearTimer(&KuaFu3V3EndView::tick);
         kuafu_3v3_chenggongUI::close(type);
-        if (wasShown) SendEvent("MobileKuaFuExitBattleground", result_.id);
+        if (wasShown) SendEvent(Events::MobileKuaFuExitBattleground, result_.id);
     }
 
 private:

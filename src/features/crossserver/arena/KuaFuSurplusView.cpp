@@ -1,8 +1,11 @@
 #include "features/crossserver/arena/KuaFuSurplusView.h"
 
+#include "features/crossserver/battles/events.h"
+#include "features/dungeons/team/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
 #include "velm/StageObj.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 
 void showTeamResult(const TeamBattleResult& result);
@@ -60,7 +63,7 @@ void KuaFuSurplusView::tick() {
         return showTime();
     }
     clearTimer(&KuaFuSurplusView::tick);
-    SendEvent("MobileKuaFuExitBattleground", battle_.id);
+    SendEvent(Events::MobileKuaFuExitBattleground, battle_.id);
 }
 
 namespace {
@@ -72,14 +75,14 @@ struct TeamBattleControl : BaseControl {
         reply(502251, [](const BattlegroundEntry& battle) {
             if (MapUtil::isKuaFu(battle.id)) session<KuaFuSurplusView>().data(battle);
         });
-        addEvent("sangshiuptate", [] {
+        addEvent(Events::sangshiuptate, [] {
             auto* view = session().find<KuaFuSurplusView>();
             const auto& scores = session<KuaFuDataControl>().sangShiData;
             if (!view || !view->isPopup()) return;
             view->surplusPeople(scores.one);
             if (!scores.list.empty() && scores.list[0].jifen) view->shaRenMaxUserName(scores.list[0].name);
         });
-        addEvent("minmapChangeid", [](int32_t scene) {
+        addEvent(Events::minmapChangeid, [](int32_t scene) {
             auto* view = session().find<KuaFuSurplusView>();
             if (view && !MapUtil::isKuaFu(scene)) view->close("type");
         });

@@ -2,7 +2,13 @@
 
 #include "base/lists.h"
 #include "combat/HookDataControl.h"
+#include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuTiShiView.h"
+#include "features/crossserver/camps/events.h"
+#include "features/crossserver/duels/events.h"
+#include "features/crossserver/season/events.h"
+#include "features/crossserver/zombies/events.h"
+#include "features/dungeons/team/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -34,9 +40,9 @@ void stayHere() {
 KuaFuDataControl::KuaFuDataControl() {
     for (int32_t id : {Siege, Duel, Camps, Season}) kuafuDic[id].id = id;
 
-    addEvent("MobileKuaFuMate", &KuaFuDataControl::mate);
-    request<int32_t>("MobileKuaFuIntoBattleground", 102251);
-    addEvent("MobileKuaFuExitBattleground",
+    addEvent(Events::MobileKuaFuMate, &KuaFuDataControl::mate);
+    request(Events::MobileKuaFuIntoBattleground, 102251);
+    addEvent(Events::MobileKuaFuExitBattleground,
              [this](std::optional<int32_t> id) { con.Send(102254, id.value_or(0) ? *id : intoBattID); });
 
     reply(502265, *this, &KuaFuDataControl::stateCame);
@@ -57,7 +63,7 @@ KuaFuDataControl::KuaFuDataControl() {
     reply(801117, *this, &KuaFuDataControl::resultCame);
     reply<ByCode>(502262, [this](const ChestRecord& chest) {
         baoxiangData = chest;
-        SendEvent("pelmarbaodata");
+        SendEvent(Events::pelmarbaodata);
     });
     reply<Silent>(502253, [this](const std::vector<HeldNpc>& held) {
         zhanLingDic.clear();
@@ -82,7 +88,7 @@ void KuaFuDataControl::mate(int32_t id, int32_t stage) {
 
 void KuaFuDataControl::cheakSate() {
     mateStage = any(kuafuDic, [](const auto& battle) { return battle.second.state != 0; });
-    SendEvent("MobileKuaFuMateState", mateStage);
+    SendEvent(Events::MobileKuaFuMateState, mateStage);
 }
 
 void KuaFuDataControl::stateCame(const BattlegroundState& state) {
@@ -138,7 +144,7 @@ void KuaFuDataControl::scoresCame(const BattleScores& scores) {
         if (scores.list[i].id == myself().id)
             sangShiData.jifen = scores.list[i].jifen, sangShiData.index = static_cast<int32_t>(i) + 1;
     winState = scores.winState;
-    SendEvent("sangshiuptate");
+    SendEvent(Events::sangshiuptate);
 }
 
 void KuaFuDataControl::resultCame(const BattleResult& result) {
@@ -151,9 +157,9 @@ void KuaFuDataControl::resultCame(const BattleResult& result) {
 
 void KuaFuDataControl::rankingCame(const BattleRanking& ranking) {
     switch (ranking.mapid) {
-        case Duel: return SendEvent("return1v1list", ranking);
-        case Siege: return SendEvent("returnsangshilist", ranking);
-        case Season: return SendEvent("r_saijipaihang", ranking);
+        case Duel: return SendEvent(Events::return1v1list, ranking);
+        case Siege: return SendEvent(Events::returnsangshilist, ranking);
+        case Season: return SendEvent(Events::r_saijipaihang, ranking);
     }
 }
 

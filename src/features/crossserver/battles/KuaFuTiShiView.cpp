@@ -1,7 +1,9 @@
 #include "features/crossserver/battles/KuaFuTiShiView.h"
 
+#include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/events.h"
 #include "kuafu_3v3_pipei1UI.h"
 #include "kuafu_3v3_pipei2UI.h"
 #include "kuafu_3V3_pipeiUI.h"
@@ -42,7 +44,7 @@ struct HintOne : Hint<kuafu_3V3_pipeiUI> {
     const std::string waits = language(20093);
 
     HintOne() {
-        click(but_1, [this] { SendEvent("MobileKuaFuMate", battlegroundID, 0), close(); });
+        click(but_1, [this] { SendEvent(Events::MobileKuaFuMate, battlegroundID, 0), close(); });
     }
     void set(int32_t battleground) {
         battlegroundID = battleground;
@@ -61,8 +63,8 @@ struct HintThree : Hint<kuafu_3v3_pipei2UI> {
 
     void count(int seconds) override { clip_sangshinum.index(seconds); }
     void over() override {
-        if (MapUtil::isDuplicate(battlegroundID)) SendEvent("s_jinrufuben", battlegroundID);
-        else SendEvent("MobileKuaFuIntoBattleground", battlegroundID);
+        if (MapUtil::isDuplicate(battlegroundID)) SendEvent(Events::s_jinrufuben, battlegroundID);
+        else SendEvent(Events::MobileKuaFuIntoBattleground, battlegroundID);
     }
 };
 

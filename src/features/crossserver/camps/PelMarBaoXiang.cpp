@@ -1,5 +1,6 @@
 #include "base/lists.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
+#include "features/crossserver/camps/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
@@ -28,7 +29,7 @@ public:
             item1.show(openings()[0]["item"][cell].s());
         }));
         click(but_kaiqi, &PelMarBaoXiang::open);
-        addEvent("pelmarbaodata", &PelMarBaoXiang::upDate);
+        addEvent(Events::pelmarbaodata, &PelMarBaoXiang::upDate);
     }
     void show() override {
         pelmarbaozangUI::show();

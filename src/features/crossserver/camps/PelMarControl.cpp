@@ -1,6 +1,8 @@
 #include "combat/HookDataControl.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
+#include "features/dungeons/team/events.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/RouteTarget.h"
 #include "lingdizhan_zhenyingUI.h"
@@ -15,6 +17,7 @@
 #include "velm/App.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
+#include "world/events.h"
 #include "world/WarVar.h"
 #include "zhenying_jiesuanUI.h"
 
@@ -33,7 +36,7 @@ public:
             place->removeSelf();
         }
         left_.clipWidth(120), left_.align("right");
-        addEvent("sangshiuptate", &PelMarZYjifenView::showPoints);
+        addEvent(Events::sangshiuptate, &PelMarZYjifenView::showPoints);
     }
     void showView() {
         constexpr double belowGoal = 96;
@@ -89,7 +92,7 @@ public:
             close();
             if (!route) return;
             if (session<HookDataControl>().hooking) session<HookDataControl>().stophook();
-            SendEvent("player_automove", *route);
+            SendEvent(Events::player_automove, *route);
         });
     }
     void setData(bool isWon, int32_t winner, int32_t place) {
@@ -118,7 +121,7 @@ struct PelMarControl : BaseControl {
             bool isWon = result.first == session<WarVar>().myCamp;
             if (result.id == camps) session<PMOverAlertView>().setData(isWon, result.first, place ? place : notRanked);
         });
-        addEvent("minmapChangeid", [](int32_t scene) {
+        addEvent(Events::minmapChangeid, [](int32_t scene) {
             if (scene == camps) {
                 session<KuaFuDataControl>().s_zhanLing();
                 return session<PelMarTishiScript>().showView(), session<PelMarZYjifenView>().showView();

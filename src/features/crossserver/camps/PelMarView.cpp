@@ -1,6 +1,8 @@
 #include "base/lists.h"
 #include "config/GlobalConfig.h"
+#include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
+#include "features/crossserver/season/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -24,7 +26,7 @@ public:
         item1.removeSelf();
         lab_xiayichang.text(language(minutes, terms().i("start_time") / 60));
         click(btn_bm, &PelMarView::clickPiPei);
-        addEvent("MobileKuaFuMateState", [this](int32_t) { refresh(); });
+        addEvent(Events::MobileKuaFuMateState, [this](int32_t) { refresh(); });
     }
     void dataSource(const Value&) override {
         session<KuaFuDataControl>().s_State(camps);
@@ -74,10 +76,10 @@ private:
         constexpr int32_t isClosed = 215473;
         if (battle().state2) {
             DialogManager::current().closeAll();
-            return SendEvent("MobileKuaFuIntoBattleground", camps);
+            return SendEvent(Events::MobileKuaFuIntoBattleground, camps);
         }
         if (!battle().state && !lab_baoming.visible()) return AlertCode(isClosed);
-        SendEvent("MobileKuaFuMate", camps, battle().state ? 0 : 1);
+        SendEvent(Events::MobileKuaFuMate, camps, battle().state ? 0 : 1);
     }
 
     BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true});

@@ -1,4 +1,5 @@
 #include "features/crossserver/battles/KuaFuDataControl.h"
+#include "features/dungeons/team/events.h"
 #include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -8,6 +9,7 @@
 #include "world/entities/Thing.h"
 #include "world/entities/ThingSprite.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -19,8 +21,8 @@ class PelMarZYView : public renwuyindao_pelmarbaozangUI {
 public:
     PelMarZYView() {
         constexpr int32_t sure = 215342;
-        click(but_tuichu, [] { SendEvent("bigactivity_exit", true, language(sure)); });
-        addEvent("sangshiuptate", &PelMarZYView::upDate);
+        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true, language(sure)); });
+        addEvent(Events::sangshiuptate, &PelMarZYView::upDate);
     }
     void dataSource(const Value&) override {
         int32_t told = session<KuaFuDataControl>().battle(camps).start_time;

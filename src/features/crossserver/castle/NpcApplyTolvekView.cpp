@@ -1,3 +1,4 @@
+#include "features/crossserver/castle/events.h"
 #include "features/crossserver/castle/TolVeK.h"
 #include "features/tasks/npc/NpcPage.h"
 #include "gamedata/DateUtil.h"
@@ -8,6 +9,7 @@
 #include "npc_gongchengUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
+#include "session/hud/events.h"
 #include "tolvekjiesuan_weiUI.h"
 
 namespace {
@@ -31,7 +33,7 @@ private:
         if (!myself().familyId) return alertLanguage(noGuild);
         if (DateUtil::OpenTimeStart(table("activity")[19])) return AlertCode(isRunning);
         if (!session<TolVeK>().owner.gonghuiID) return alertLanguage(nobodyHolds);
-        if (count()) return SendEvent("applytolvekgongcheng");
+        if (count()) return SendEvent(Events::applytolvekgongcheng);
         alertLanguage(noItem);
         if (auto sold = Hooks::getShopVo(std::to_string(summons))) Hooks::buy(*sold);
     }
@@ -48,9 +50,9 @@ struct NpcTolVeKPing : tolvekjiesuan_weiUI {
 struct ApplyTolvekControl : BaseControl {
     ApplyTolvekControl() {
         constexpr int32_t siegeIsOver = 315;
-        request("applytolvekgongcheng", 100635);
+        request(Events::applytolvekgongcheng, 100635);
         reply(500635, [] {});
-        addEvent("update_huodongtishi", [](int32_t notice) {
+        addEvent(Events::update_huodongtishi, [](int32_t notice) {
             if (notice == siegeIsOver) session<NpcTolVeKPing>().show();
         });
     }

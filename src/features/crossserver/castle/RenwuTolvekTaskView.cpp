@@ -1,9 +1,11 @@
+#include "features/crossserver/castle/events.h"
 #include "features/crossserver/castle/TolVeK.h"
 #include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "renwuyindao_gongchengUI.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -13,8 +15,8 @@ const Value& terms() { return table("league_battle")[42002]; }
 class RenwuTolvekTaskView : public renwuyindao_gongchengUI {
 public:
     RenwuTolvekTaskView() {
-        addEvent("TOLVEK_RANK", &RenwuTolvekTaskView::showRanking);
-        addEvent("return_tolvekname", &RenwuTolvekTaskView::showOwner);
+        addEvent(Events::TOLVEK_RANK, &RenwuTolvekTaskView::showRanking);
+        addEvent(Events::return_tolvekname, &RenwuTolvekTaskView::showOwner);
         lab_time1.text("");
     }
     void dataSource(const Value&) override {
@@ -58,7 +60,7 @@ private:
         if (opening > 0) lab_zltime.text(fillIn(opening_, {DateUtil::getPeriodTimes_b(opening)}));
         if (timerNum_ <= 0 && over_) {
             clearTimer(&RenwuTolvekTaskView::tick);
-            return SendEvent("bigactivity_exit");
+            return SendEvent(Events::bigactivity_exit);
         }
         if (timerNum_ <= 0) timerNum_ = toLeave, over_ = true;
         lab_time1.text(over_ ? language(leaves, timerNum_) : fillIn(left_, {DateUtil::getPeriodTimes_b(timerNum_)}));

@@ -1,8 +1,10 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "script/session.h"
+#include "session/hud/events.h"
 #include "world/entities/SceneEffect.h"
 #include "world/entities/ThingSprite.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -13,8 +15,8 @@ constexpr int32_t outside = 10800, castle = 42002;
 class SiegeArrow : public Owner {
 public:
     SiegeArrow() {
-        addEvent("changemapmoster", &SiegeArrow::upDateTolVekEff);
-        addEvent("up_tolvek_state", &SiegeArrow::upDateTolVekEff);
+        addEvent(Events::changemapmoster, &SiegeArrow::upDateTolVekEff);
+        addEvent(Events::up_tolvek_state, &SiegeArrow::upDateTolVekEff);
     }
 
 private:

@@ -1,9 +1,12 @@
 #include "features/crossserver/castle/TolVeK.h"
 
 #include "base/lists.h"
+#include "features/crossserver/castle/events.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ViewedPlayer.h"
+#include "session/events.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 
@@ -26,8 +29,8 @@ TolVeK::TolVeK() {
     reply(500530, [this](const SiegeState& siege) { isTolvek = siege; });
     reply(500633, [this] { isReceive = true; });
     reply(801307, *this, &TolVeK::returnTolvekName);
-    reply(801125, [](const SiegeRanking& ranking) { SendEvent("TOLVEK_RANK", ranking); });
-    addEvent("up_tolveka", &TolVeK::lookother);
+    reply(801125, [](const SiegeRanking& ranking) { SendEvent(Events::TOLVEK_RANK, ranking); });
+    addEvent(Events::up_tolveka, &TolVeK::lookother);
     requestTolvekinfo();
 }
 
@@ -42,13 +45,13 @@ void TolVeK::sendLookOther(int64_t officer) {
 void TolVeK::onTolvekinfo(const CastleRecord& record) {
     owner = record.owner, isReceive = record.isReceive;
     if (!owner.gonghuiName.empty()) UpTolvekUserFamlyName();
-    SendEvent("youshangshowgantan", std::string("wangchengzhengba"), session<WangchengGan>().youshangGanBoo());
-    SendEvent("UPDATE_HUODONG_PROMPT");
+    SendEvent(Events::youshangshowgantan, "wangchengzhengba", session<WangchengGan>().youshangGanBoo());
+    SendEvent(Events::UPDATE_HUODONG_PROMPT);
 }
 
 void TolVeK::returnTolvekName(const std::string& name, int64_t guild) {
     owner.gonghuiName = name, owner.gonghuiID = guild;
-    SendEvent("return_tolvekname");
+    SendEvent(Events::return_tolvekname);
     UpTolvekUserFamlyName();
 }
 

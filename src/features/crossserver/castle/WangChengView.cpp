@@ -1,3 +1,4 @@
+#include "features/crossserver/castle/events.h"
 #include "features/crossserver/castle/TolVeK.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -55,9 +56,9 @@ public:
         for (UIBase3D* mark : {&cz, &fcz1, &fcz2, &zl1, &zl2}) addChild(*mark);
         for (UIBase3D* label : names_) addChild(*label);
         click(btn_qianwang, &WangchengTolvek::go);
-        click(but_guize, [] { SendEvent("WANGCHENG_CHANGE_VIEW", int32_t{Rules}); });
+        click(but_guize, [] { SendEvent(Events::WANGCHENG_CHANGE_VIEW, int32_t{Rules}); });
         click(but_jiangli, [] { castle().sendReceive(); });
-        addEvent("up_tolveka", [this](const std::shared_ptr<UsData>&) { showOfficers(); });
+        addEvent(Events::up_tolveka, [this](const std::shared_ptr<UsData>&) { showOfficers(); });
         updateInfo();
     }
     void dataSource(const Value&) override {
@@ -128,7 +129,7 @@ public:
         }
         slots_[0]->show(terms()["equip"][myself().gender - 1].s());
         slots_[1]->show(terms().s("mount"));
-        click(but_fh, [] { SendEvent("WANGCHENG_CHANGE_VIEW", int32_t{Castle}); });
+        click(but_fh, [] { SendEvent(Events::WANGCHENG_CHANGE_VIEW, int32_t{Castle}); });
     }
     void dataSource(const Value&) override {
         int32_t level = std::max(myself().familyLvl - 1, 0);
@@ -154,7 +155,7 @@ public:
         tabs_.additem(btn_3, "WangzuozhengbaView");
         rules_.setPosition(20, 104);
         rules_.visible(false);
-        addEvent("WANGCHENG_CHANGE_VIEW", &WangChengView::change);
+        addEvent(Events::WANGCHENG_CHANGE_VIEW, &WangChengView::change);
     }
     void show() override {
         wangchengzhengbaUI::show();

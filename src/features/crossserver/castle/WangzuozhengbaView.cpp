@@ -1,4 +1,5 @@
 #include "animations/GameClip2D.h"
+#include "features/crossserver/castle/events.h"
 #include "features/crossserver/castle/messages.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
@@ -23,7 +24,7 @@ public:
     WangzuozhengbaItemView() {
         award_.setPosition(item1.x(), item1.y());
         item1.removeSelf();
-        click(btn_yici, [this] { SendEvent("RECEIVE_WANGZUO_AWARD", num_); });
+        click(btn_yici, [this] { SendEvent(Events::RECEIVE_WANGZUO_AWARD, num_); });
     }
     void dataSource(const GradeRow& row) {
         const Value& terms = grades()[num_ = row.grade.num];
@@ -49,13 +50,13 @@ public:
         count_.setPosition(clip_dj.x(), clip_dj.y());
         clip_dj.removeSelf();
     }
-    void dataSource(const Value&) override { SendEvent("WANGZUO_INFO"); }
+    void dataSource(const Value&) override { SendEvent(Events::WANGZUO_INFO); }
 
 private:
     struct WangzuozhengbaControl : BaseControl {
         explicit WangzuozhengbaControl(WangzuozhengbaView& view) {
-            request("WANGZUO_INFO", 101821);
-            request<int32_t>("RECEIVE_WANGZUO_AWARD", 101820);
+            request(Events::WANGZUO_INFO, 101821);
+            request(Events::RECEIVE_WANGZUO_AWARD, 101820);
             reply(501821, view, &WangzuozhengbaView::setListData);
             reply(501820, [] {});
         }

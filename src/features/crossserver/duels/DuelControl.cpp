@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "base/text.h"
+#include "features/crossserver/duels/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
@@ -10,16 +11,16 @@
 #include "world/replication/updates.h"
 
 DuelControl::DuelControl() {
-    addEvent("S_1V1paihangList", [this] { con.Send(102252, int32_t{KuaFuDataControl::Duel}); });
-    request("S_1v1Task", 102607);
-    addEvent("S_lvlAward", [this](int32_t task) { con.Send(102608, claims_ = task); });
-    request<int32_t>("S_1V1BuyShop", 102611);
+    addEvent(Events::S_1V1paihangList, [this] { con.Send(102252, int32_t{KuaFuDataControl::Duel}); });
+    request(Events::S_1v1Task, 102607);
+    addEvent(Events::S_lvlAward, [this](int32_t task) { con.Send(102608, claims_ = task); });
+    request(Events::S_1V1BuyShop, 102611);
     reply(801117, [](const BattleResult& result) {
         if (result.id == KuaFuDataControl::Duel) showResult(result.first, result.second);
     });
     reply(502607, *this, &DuelControl::tasksCame);
     reply(502608, *this, &DuelControl::claimed);
-    reply(502611, [this](int32_t coins) { money = coins, SendEvent("UpDateRONGYAO"); });
+    reply(502611, [this](int32_t coins) { money = coins, SendEvent(Events::UpDateRONGYAO); });
 
     for (size_t list = 0; list < tasks.size(); ++list)
         for (const Value& row : table("kf_config")["task"][static_cast<int>(list) + 1].items())
@@ -60,7 +61,7 @@ void DuelControl::tasksCame(const DuelTasks& came) {
             return std::tuple(task.state ? 2 : task.isDue() ? 0 : 1, task.row);  // rows lie in the table's order
         });
     }
-    SendEvent("return1v1TaskData");
+    SendEvent(Events::return1v1TaskData);
 }
 
 void DuelControl::claimed() {
@@ -76,7 +77,7 @@ const OnFight honour(25, [](PlayerData&, int32_t change, int32_t, int32_t now) {
     constexpr int32_t gained = 20057, lost = 20056;
     session<DuelControl>().money = now;
     Prompts::received(language(change > 0 ? gained : lost, std::abs(change)));
-    SendEvent("UpDateRONGYAO");
+    SendEvent(Events::UpDateRONGYAO);
 });
 const bool coins = (
     MoneyUtil::honourCoins =

@@ -1,6 +1,9 @@
+#include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuTiShiView.h"
 #include "features/crossserver/battles/opening.h"
 #include "features/crossserver/duels/DuelControl.h"
+#include "features/crossserver/duels/events.h"
+#include "features/crossserver/season/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "kuafurongyao_1v1_anniuUI.h"
@@ -36,14 +39,14 @@ public:
         lab_pipei.text("");
         grades_.setPosition((width() - grades_.width()) / 2, (height() - grades_.height()) / 2);
         grades_.visible(false);
-        click(btn_pp, [this] { SendEvent("MobileKuaFuMate", duel, battle().state ? 0 : 1); });
+        click(btn_pp, [this] { SendEvent(Events::MobileKuaFuMate, duel, battle().state ? 0 : 1); });
         for (UIBase3D* part : std::initializer_list<UIBase3D*>{&btn_dw, &img_dw, &clip_dw, &grades_})
             click(*part, [this] { grades_.refresh(), grades_.visible(!grades_.visible()); });
-        addEvent("MobileKuaFuMateState", [this](int32_t) { refresh(); });
+        addEvent(Events::MobileKuaFuMateState, [this](int32_t) { refresh(); });
     }
     void dataSource(const Value&) override {
         grades_.visible(false);
-        SendEvent("S_1v1Task");
+        SendEvent(Events::S_1v1Task);
         session<KuaFuDataControl>().s_State(duel);
         refresh();
     }
@@ -78,7 +81,7 @@ private:
         lab_pipei.text(fillIn(matching_, {DateUtil::getPeriodTimes(waited_)}));
         if (++waited_ <= DuelControl::terms().i("marry_time")) return;
         stopPlay();
-        SendEvent("MobileKuaFuMate", duel, 0);
+        SendEvent(Events::MobileKuaFuMate, duel, 0);
         int32_t grade = DuelControl::getIndexByJifen(DuelControl::getJifen());
         KuaFuTiShiView::show(KuaFuTiShiView::Found, DuelControl::terms()["award"][grade].i("fbid"));
     }
@@ -98,7 +101,7 @@ public:
         pages_.additem(btn_ry, "KuaFuTaskView");
         pages_.additem(btn_sc, "pkShopView");
         pages_.additem(btn_ph, "KuaFuAwardView");
-        addEvent("return1v1TaskData", [this] {
+        addEvent(Events::return1v1TaskData, [this] {
             const auto& duels = session<DuelControl>();
             showTishi(btn_ry, duels.taskTishi(0) || duels.taskTishi(1), btn_ry.width() - 40, 5);
         });

@@ -1,5 +1,6 @@
 #include "animations/GameClip2D.h"
 #include "features/crossserver/duels/DuelControl.h"
+#include "features/crossserver/duels/events.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "kuafurongyao_1v1_diUI.h"
@@ -35,9 +36,9 @@ public:
     Pk1V1PaiHangView() {
         lab_name.text(myself().nickname);
         lab_qf.text(serverOf(myself().id));
-        addEvent("return1v1list", &Pk1V1PaiHangView::setData);
+        addEvent(Events::return1v1list, &Pk1V1PaiHangView::setData);
     }
-    void dataSource(const Value&) override { SendEvent("S_1V1paihangList"); }
+    void dataSource(const Value&) override { SendEvent(Events::S_1V1paihangList); }
 
 private:
     void setData(const BattleRanking& ranking) {

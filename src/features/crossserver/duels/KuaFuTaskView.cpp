@@ -1,4 +1,5 @@
 #include "features/crossserver/duels/DuelControl.h"
+#include "features/crossserver/duels/events.h"
 #include "kuafurongyao_1v1_rongyao_listUI.h"
 #include "kuafurongyao_1v1_rongyaoUI.h"
 #include "screens/widgets/AddTishi.h"
@@ -15,7 +16,7 @@ struct dayTaskItem : kuafurongyao_1v1_rongyao_listUI {
     dayTaskItem() {
         award.setPosition(img_wp1.x(), img_wp1.y());
         img_wp1.removeSelf();
-        click(but_qiandao, [this] { SendEvent("S_lvlAward", id); });
+        click(but_qiandao, [this] { SendEvent(Events::S_lvlAward, id); });
     }
     void dataSource(const DuelControl::Task& task) {
         id = task.id;
@@ -34,11 +35,11 @@ class KuaFuTaskView : public kuafurongyao_1v1_rongyaoUI {
 public:
     KuaFuTaskView() {
         tabs_.addBtnArr({&btn_hao, &btn_chou});
-        addEvent("return1v1TaskData", &KuaFuTaskView::refresh);
+        addEvent(Events::return1v1TaskData, &KuaFuTaskView::refresh);
     }
     void dataSource(const Value&) override {
         tabs_.setindex(0, true);
-        SendEvent("S_1v1Task");
+        SendEvent(Events::S_1v1Task);
     }
 
 private:

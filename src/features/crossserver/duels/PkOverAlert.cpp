@@ -1,4 +1,6 @@
+#include "features/crossserver/battles/events.h"
 #include "features/crossserver/duels/DuelControl.h"
+#include "features/dungeons/events.h"
 #include "kuafurongyao_jiesuanUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
@@ -31,8 +33,8 @@ public:
         clearTimer(&PkOverAlert::leave);
         kuafurongyao_jiesuanUI::close(type);
         if (!wasShown) return;
-        if (MapUtil::isDuplicate()) SendEvent("s_exitfuben");
-        else SendEvent("MobileKuaFuExitBattleground", int32_t{KuaFuDataControl::Duel});
+        if (MapUtil::isDuplicate()) SendEvent(Events::s_exitfuben);
+        else SendEvent(Events::MobileKuaFuExitBattleground, int32_t{KuaFuDataControl::Duel});
     }
 
 private:

@@ -1,4 +1,5 @@
 #include "combat/attackRules.h"
+#include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -19,8 +20,9 @@ public:
         constexpr int32_t sure = 215342;
         award_.setPosition(gezi1.x(), gezi1.y());
         gezi1.removeSelf();
-        click(but_tuichu,
-              [this] { MessageAlert(language(sure), then([] { SendEvent("MobileKuaFuExitBattleground", duel); })); });
+        click(but_tuichu, [this] {
+            MessageAlert(language(sure), then([] { SendEvent(Events::MobileKuaFuExitBattleground, duel); }));
+        });
     }
     void dataSource(const Value&) override {
         constexpr int usual = 180;
@@ -45,7 +47,7 @@ private:
     void tick() {
         if (left_ <= 0 && isFight_) {
             clearTimer(&pk1V1TaskView::tick);
-            return SendEvent("MobileKuaFuExitBattleground", duel);
+            return SendEvent(Events::MobileKuaFuExitBattleground, duel);
         }
         if (left_ > 0) --left_;
         else isFight_ = true, left_ = fight_;

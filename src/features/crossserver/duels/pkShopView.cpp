@@ -1,4 +1,5 @@
 #include "features/crossserver/duels/DuelControl.h"
+#include "features/crossserver/duels/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
@@ -36,7 +37,7 @@ struct pkShopItem : shangcheng_item2UI {
         double price = ware.row->d("sub_num");
         if (!MoneyUtil::haveMoenyByType(price, MoneyUtil::RONGYAOBI)) return;
         MessageAlert(language(sure, MoneyUtil::getMoneyStr(price, MoneyUtil::RONGYAOBI), 1, name()),
-                     then([this] { SendEvent("S_1V1BuyShop", ware.row->i("item_id")); }),
+                     then([this] { SendEvent(Events::S_1V1BuyShop, ware.row->i("item_id")); }),
                      {.ok = language(10063), .no = language(10064), .cancel = true, .id = onceForAll});
     }
 };
@@ -51,7 +52,7 @@ public:
         btnbox.selectHandler(then(&pkShopView::showGrade));
         btnbox.clickRest = true;
         btnbox.array<pkListItem>(grades);
-        addEvent("UpDateRONGYAO", &pkShopView::showCoins);
+        addEvent(Events::UpDateRONGYAO, &pkShopView::showCoins);
     }
     void dataSource(const Value&) override {
         btnbox.selectedIndex(-1);

@@ -1,3 +1,5 @@
+#include "features/bosses/hub/events.h"
+#include "features/crossserver/duels/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/RouteTarget.h"
 #include "kuafurongyao_birnalUI.h"
@@ -9,6 +11,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/TaskUtil.h"
+#include "world/events.h"
 
 namespace {
 
@@ -50,12 +53,12 @@ public:
             buttons[i]->visible(findClass(pages[i]));
             if (buttons[i]->visible()) buttons[i]->x(std::exchange(x, x + step));
         }
-        addEvent("minmapChangeid", [this](int32_t) { close(); });
-        SendEvent("S_1v1Task");
+        addEvent(Events::minmapChangeid, [this](int32_t) { close(); });
+        SendEvent(Events::S_1v1Task);
     }
     void show() override {
         kuafurongyaoUI::show();
-        SendEvent("boss_refresh_info", bosses);
+        SendEvent(Events::boss_refresh_info, bosses);
         tabs_.setindex(tabs_.getBut(index)->visible() ? index : duels, true);
     }
 

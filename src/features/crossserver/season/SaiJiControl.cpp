@@ -1,32 +1,34 @@
 #include "features/crossserver/season/SaiJiControl.h"
 
+#include "features/crossserver/season/events.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/buttons.h"
+#include "screens/widgets/events.h"
 #include "world/replication/updates.h"
 
 SaiJiControl::SaiJiControl() {
-    addEvent("buySaijiShop", &SaiJiControl::buyShop);
+    addEvent(Events::buySaijiShop, &SaiJiControl::buyShop);
     reply(502261, [](const SeasonCounts& counts) {
         getDataObj().state3 = 1, getDataObj().numArr = counts.counts;
-        SendEvent("MobileKuaFuMateState", session<KuaFuDataControl>().mateStage);
+        SendEvent(Events::MobileKuaFuMateState, session<KuaFuDataControl>().mateStage);
     });
     reply(502267, [] {});
-    reply(502259, [](const std::vector<PlayerCard>& champions) { SendEvent("r_saijidiyilist", champions); });
-    reply(502260, [](const std::vector<SeasonTask>& tasks) { SendEvent("r_SJtaskList", tasks); });
-    reply(502263, [](const std::vector<std::vector<BracketEntry>>& all) { SendEvent("r_duizhentu", all); });
-    reply(502269, [](const std::vector<Finalist>& all) { SendEvent("r_juesaidata", all); });
-    reply(502264, [this](int64_t id, int32_t) { Alert("赠送成功"), SendEvent("r_sendhua", id, oknum_); });
+    reply(502259, [](const std::vector<PlayerCard>& champions) { SendEvent(Events::r_saijidiyilist, champions); });
+    reply(502260, [](const std::vector<SeasonTask>& tasks) { SendEvent(Events::r_SJtaskList, tasks); });
+    reply(502263, [](const std::vector<std::vector<BracketEntry>>& all) { SendEvent(Events::r_duizhentu, all); });
+    reply(502269, [](const std::vector<Finalist>& all) { SendEvent(Events::r_juesaidata, all); });
+    reply(502264, [this](int64_t id, int32_t) { Alert("赠送成功"), SendEvent(Events::r_sendhua, id, oknum_); });
     reply(502266, [] { Alert("下注成功"); });
-    reply(502268, [](const std::vector<DivisionBets>& all) { SendEvent("r_xiazhujilu", all); });
+    reply(502268, [](const std::vector<DivisionBets>& all) { SendEvent(Events::r_xiazhujilu, all); });
     reply(502610, [this](const SeasonShop& shop) {
         constexpr int32_t wasBought = 10037;
         money = shop.money;
         shopdic.clear();
         for (const SeasonBought& one : shop.bought) shopdic[one.item] = one.count;
-        SendEvent("upDateSaijiMoney");
+        SendEvent(Events::upDateSaijiMoney);
         if (std::exchange(sendBuyId_, 0)) alertLanguage(wasBought);
     });
 }
@@ -39,7 +41,7 @@ const OnFight coins(34, [](PlayerData&, int32_t, int64_t gain, int32_t now) {
     constexpr int32_t gained = 180193;
     session<SaiJiControl>().money = now;
     if (gain > 0) Prompts::received(language(gained, gain));
-    SendEvent("upDateSaijiMoney");
+    SendEvent(Events::upDateSaijiMoney);
 });
 const bool entered = (
     MoneyUtil::seasonCoins = [] { return int64_t{session<SaiJiControl>().money}; }, true);

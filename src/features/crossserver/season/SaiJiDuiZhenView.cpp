@@ -1,3 +1,4 @@
+#include "features/crossserver/season/events.h"
 #include "features/crossserver/season/SaiJiControl.h"
 #include "features/crossserver/season/SaiJiXiaZhu.h"
 #include "gamedata/DateUtil.h"
@@ -31,7 +32,7 @@ public:
     SijiJiLuView() {
         closeOther = false;
         click(btn_gb, [this] { close(); });
-        addEvent("r_xiazhujilu", [this](const std::vector<DivisionBets>& all) {
+        addEvent(Events::r_xiazhujilu, [this](const std::vector<DivisionBets>& all) {
             std::vector<Bet> bets;
             for (const DivisionBets& division : all)
                 for (const SeasonBet& bet : division.bets) bets.push_back({division.division, bet});
@@ -58,7 +59,8 @@ public:
     SaiJiDuiZhenView() {
         tabs_.addBtnArr({&btn_jl, &btn_bm, &btn_jr});
         click(btn_xiazhujilu, showBets);
-        addEvent("r_duizhentu", [this](const std::vector<std::vector<BracketEntry>>& all) { all_ = all, redraw(); });
+        addEvent(Events::r_duizhentu,
+                 [this](const std::vector<std::vector<BracketEntry>>& all) { all_ = all, redraw(); });
     }
     void dataSource(const Value&) override {
         bool isThere = SaiJiControl::now().hasBracket();
@@ -97,7 +99,8 @@ public:
     SaiJiJueSaiView() {
         tabs_.addBtnArr({&btn_jl, &btn_bm, &btn_jr});
         click(btn_xiazhujilu, showBets);
-        addEvent("r_juesaidata", [this](const std::vector<Finalist>& all) { all_ = all, tabs_.setindex(0, true); });
+        addEvent(Events::r_juesaidata,
+                 [this](const std::vector<Finalist>& all) { all_ = all, tabs_.setindex(0, true); });
     }
     void dataSource(const Value&) override { control().s_juesai(); }
 

@@ -2,18 +2,23 @@
 
 #include "combat/attackRules.h"
 #include "combat/HookDataControl.h"
+#include "features/crossserver/battles/events.h"
 #include "features/crossserver/season/SaiJiControl.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
 #include "saiji_querenUI.h"
 #include "saiji_xuanzezhiyeUI.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/hud/events.h"
 #include "session/hud/NpcPkdaojishi.h"
 #include "velm/StageObj.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/User.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 #include "world/player/Player.h"
 
 SaiJiOverView::SaiJiOverView() {
@@ -37,7 +42,7 @@ void SaiJiOverView::close(const std::string& type) {
     clearTimer(&SaiJiOverView::leave);
     saiji_jiesuanUI::close(type);
     if (wasShown && MapUtil::here() == SaiJiControl::Map_Saiji)
-        SendEvent("MobileKuaFuExitBattleground", SaiJiControl::Map_Saiji);
+        SendEvent(Events::MobileKuaFuExitBattleground, SaiJiControl::Map_Saiji);
 }
 
 namespace {
@@ -51,7 +56,7 @@ public:
         UIButton* buttons[] = {&clip_z, &clip_f, &clip_d};
         for (int32_t i = 0; i < 3; ++i)
             click(*buttons[i], [this, faction = int64_t{i + 1}] {
-                SendEvent("playerzhuanzhi", static_cast<int32_t>(faction));
+                SendEvent(Events::playerzhuanzhi, static_cast<int32_t>(faction));
                 close();
             });
     }
@@ -102,7 +107,7 @@ public:
     }
     void closeAll() {
         clearTimer(&SiJiTishiAlert::tick);
-        SendEvent("guanzhutishi", prompt);
+        SendEvent(Events::guanzhutishi, prompt);
         close();
     }
 
@@ -112,7 +117,7 @@ private:
         isChallenge_ = isChallenge, left_ = std::max(seconds, 0);
         text.text(message);
         showIf(!isChallenge, but_queding), showIf(isChallenge, but_shiyong, but_goumai);
-        SendEvent("zhutishi", prompt);
+        SendEvent(Events::zhutishi, prompt);
         show();
         showTime();
         doLoop(1000, &SiJiTishiAlert::tick);
@@ -147,7 +152,7 @@ struct SeasonMatches : BaseControl {
         reply(502250, [](const BattlegroundMatch& match) {
             if (match.id == season && match.state && isKnockout()) session<SiJiTishiAlert>().showData();
         });
-        addEvent("minmapChangeid", [this](int32_t scene) {
+        addEvent(Events::minmapChangeid, [this](int32_t scene) {
             constexpr int afterOthers = 300;  // who close the last clock
             if (scene == season) doOnce(afterOthers, &SeasonMatches::showClock);
             if (scene == season && isKnockout()) session<SiJiXuanZhiView>().showView();

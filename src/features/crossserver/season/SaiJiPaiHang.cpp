@@ -1,3 +1,4 @@
+#include "features/crossserver/season/events.h"
 #include "features/crossserver/season/SaiJiControl.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoreUtil.h"
@@ -33,7 +34,7 @@ public:
     SaiJiPList() {
         tabs_.addBtnArr({&btn_jifen, &btn_hao, &btn_chou});
         click(btn_pm, [this] { removeSelf(); });
-        addEvent("r_saijipaihang", [this](const BattleRanking& ranking) {
+        addEvent(Events::r_saijipaihang, [this](const BattleRanking& ranking) {
             constexpr int32_t notRanked = 10138;
             std::vector<Ranked> all;
             for (const BattleRanked& row : ranking.rows) all.push_back({static_cast<int32_t>(all.size()) + 1, row});
@@ -57,7 +58,7 @@ public:
             viewers_[i]->setPosition(lab_name[i]->x() + lab_name[i]->width() / 2, lab_name[i]->y() - 60);
         }
         click(btn_pm, &SaiJiPaiHang::toggleList);
-        addEvent("r_saijidiyilist", &SaiJiPaiHang::showChampions);
+        addEvent(Events::r_saijidiyilist, &SaiJiPaiHang::showChampions);
         list_->setPosition((width() - list_->width()) / 2, 10);
     }
     void dataSource(const Value&) override {

@@ -1,3 +1,4 @@
+#include "features/crossserver/season/events.h"
 #include "features/crossserver/season/SaiJiControl.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
@@ -25,7 +26,7 @@ struct SaiJiShopItem : saiji_shangchenglistUI {
 // Sells for the money of the season, each thing a few times.
 class SaiJiShop : public saiji_shangchengUI {
 public:
-    SaiJiShop() { addEvent("upDateSaijiMoney", &SaiJiShop::refresh); }
+    SaiJiShop() { addEvent(Events::upDateSaijiMoney, &SaiJiShop::refresh); }
     void dataSource(const Value&) override {
         refresh();
         session<SaiJiControl>().buyShop(0, 0);

@@ -1,6 +1,9 @@
+#include "features/crossserver/battles/events.h"
+#include "features/crossserver/season/events.h"
 #include "features/crossserver/season/SaiJiControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "renwuyindao_saiji1UI.h"
 #include "renwuyindao_saiji_listUI.h"
 #include "renwuyindao_saijiUI.h"
@@ -12,7 +15,7 @@ namespace {
 constexpr int32_t season = SaiJiControl::Map_Saiji;
 
 constexpr auto showRules = [] { UIopenManager::Open({.type = "saiji", .index = 4, .action = MenuParams::OPEN}); };
-constexpr auto leaveCamp = [] { SendEvent("MobileKuaFuExitBattleground", season); };
+constexpr auto leaveCamp = [] { SendEvent(Events::MobileKuaFuExitBattleground, season); };
 
 // Between the hours of the matches: when the next ones are.
 struct SaiJiTaskJiFenView : renwuyindao_saiji1UI {
@@ -53,10 +56,10 @@ public:
         click(but_duizhen, showRules), click(but_tuichu, leaveCamp);
         click(but_tuichu1, [] {
             if (SaiJiControl::getDataObj().state) alertLanguage(waitsAlready);
-            else SendEvent("MobileKuaFuMate", season, 1);
+            else SendEvent(Events::MobileKuaFuMate, season, 1);
         });
-        addEvent("MobileKuaFuMateState", [this](int32_t) { upDateState(); });
-        addEvent("r_SJtaskList", [this](const std::vector<SeasonTask>& tasks) {
+        addEvent(Events::MobileKuaFuMateState, [this](int32_t) { upDateState(); });
+        addEvent(Events::r_SJtaskList, [this](const std::vector<SeasonTask>& tasks) {
             std::vector<Match> all;
             for (const SeasonTask& task : tasks) all.push_back({static_cast<int32_t>(all.size()) + 1, task});
             list_xz.array<SaiJiTaskItem>(all);
@@ -87,7 +90,7 @@ class SaiJiTaskMaxView : public View {
 public:
     SaiJiTaskMaxView() {
         constexpr int afterMidnight = 3000;
-        addEvent("zeroclear_event", [this] { doOnce(afterMidnight, &SaiJiTaskMaxView::upDate); });
+        addEvent(Events::zeroclear_event, [this] { doOnce(afterMidnight, &SaiJiTaskMaxView::upDate); });
     }
     void dataSource(const Value&) override { upDate(); }
     void removedFromStage() override {

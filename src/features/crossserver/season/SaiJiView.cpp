@@ -1,3 +1,4 @@
+#include "features/crossserver/season/events.h"
 #include "features/crossserver/season/SaiJiControl.h"
 #include "gamedata/ErrorUtil.h"
 #include "saiji_diUI.h"
@@ -8,6 +9,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
+#include "world/events.h"
 
 namespace {
 
@@ -46,8 +48,8 @@ public:
             else Alert("参赛资格不足");
         });
         click(btn_jl, &SaiJiView::toggleAwards);
-        addEvent("MobileKuaFuMateState", [this](int32_t) { refresh(); });
-        addEvent("r_saijidiyilist", [this](const std::vector<PlayerCard>& champions) {
+        addEvent(Events::MobileKuaFuMateState, [this](int32_t) { refresh(); });
+        addEvent(Events::r_saijidiyilist, [this](const std::vector<PlayerCard>& champions) {
             constexpr int32_t nobody = 18061;
             for (size_t i = 0; i < std::min(champions.size(), lab_name.size()); ++i)
                 lab_name[i]->text(champions[i].id ? champions[i].chengzhuname : language(nobody));
@@ -105,7 +107,7 @@ public:
         tabs_.additem(btn_paihang, "SaiJiPaiHang");
         tabs_.additem(btn_sc, "SaiJiShop");
         tabs_.additem(btn_gz, "SaiJiGuiZeView");
-        addEvent("minmapChangeid", [this](int32_t) { close(); });
+        addEvent(Events::minmapChangeid, [this](int32_t) { close(); });
     }
     void show() override {
         control().buyShop(0, 0);

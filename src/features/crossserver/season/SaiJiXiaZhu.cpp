@@ -1,6 +1,7 @@
 #include "features/crossserver/season/SaiJiXiaZhu.h"
 
 #include "base/number.h"
+#include "features/crossserver/season/events.h"
 #include "features/crossserver/season/SaiJiControl.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
@@ -24,7 +25,7 @@ SaiJiXiaZhu::SaiJiXiaZhu() : viewer_(add<UserViewer>()) {
     click(btn_xiazhu, &SaiJiXiaZhu::bet);
     click(btn_jiahao, [this] { changeBet(least); });
     click(btn_jianhao, [this] { changeBet(-least); });
-    addEvent("r_sendhua", [this](int64_t id, int32_t total) {
+    addEvent(Events::r_sendhua, [this](int64_t id, int32_t total) {
         if (id == finalist_.card.id) finalist_.hua = total, showFlowers();
     });
 }

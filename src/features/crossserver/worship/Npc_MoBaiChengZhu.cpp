@@ -1,3 +1,4 @@
+#include "features/crossserver/worship/events.h"
 #include "features/crossserver/worship/messages.h"
 #include "features/crossserver/worship/worship.h"
 #include "gamedata/DateUtil.h"
@@ -25,23 +26,23 @@ public:
             count->text(fillIn(count->text(), {Worship::steps()["freshen_double"][step++].s()}));
         exptiao.value(0);
         click(btn_mobai, &Npc_MoBaiChengZhu::worship);
-        addEvent("refreshChengZhuView", [this](const std::shared_ptr<UsData>& lord) {
+        addEvent(Events::refreshChengZhuView, [this](const std::shared_ptr<UsData>& lord) {
             viewer_.setRobed(*lord, lord->gender == 1 ? "103000001" : "103000002");
         });
     }
     void show() override {
         mobaichengzhuUI::show();
         lab_time.text(table("activity")[5].s("show_time"));
-        SendEvent("S_moBaiChengZhuData");
+        SendEvent(Events::S_moBaiChengZhuData);
     }
 
 private:
     struct Npc_MoBaiChengZhuControl : BaseControl {
         explicit Npc_MoBaiChengZhuControl(Npc_MoBaiChengZhu& view) {
-            request("S_moBaiChengZhuData", 100638);
-            request<int32_t>("S_moBaiChengZhu", 100636);
+            request(Events::S_moBaiChengZhuData, 100638);
+            request(Events::S_moBaiChengZhu, 100636);
             reply(500638, view, &Npc_MoBaiChengZhu::recordCame);
-            reply(500636, [] { SendEvent("S_moBaiChengZhuData"); });
+            reply(500636, [] { SendEvent(Events::S_moBaiChengZhuData); });
         }
     };
 
@@ -49,7 +50,7 @@ private:
         constexpr int32_t isClosed = -1221, noneLeft = -2048, worships = 1;
         if (!DateUtil::isOpenActivity(Worship::hours()[0].i(), Worship::hours()[1].i())) return AlertCode(isClosed);
         if (record_.allNum >= Worship::mostADay) return AlertCode(noneLeft);
-        SendEvent("S_moBaiChengZhu", worships);
+        SendEvent(Events::S_moBaiChengZhu, worships);
     }
 
     void recordCame(const WorshipRecord& record) {

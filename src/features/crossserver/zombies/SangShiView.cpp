@@ -1,6 +1,9 @@
 #include "config/ServerConfig.h"
+#include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "features/crossserver/battles/opening.h"
+#include "features/crossserver/season/events.h"
+#include "features/crossserver/zombies/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
@@ -39,7 +42,7 @@ public:
         lab_name.text(myself().nickname);
         lab_dw.text(std::to_string(ServerConfig::isp));
         click(btn_qianwang, [this] { removeSelf(); });
-        addEvent("returnsangshilist", [this](const BattleRanking& ranking) {
+        addEvent(Events::returnsangshilist, [this](const BattleRanking& ranking) {
             constexpr int32_t notRanked = 10138;
             std::vector<Ranked> all;
             for (const BattleRanked& row : ranking.rows) all.push_back({static_cast<int32_t>(all.size()) + 1, row});
@@ -58,9 +61,9 @@ public:
         for (Image* slot : {&itme1, &itme2, &itme3}) slot->removeSelf();
         setAwaditem(award_, terms()["show_item"], {});
         ranking_->setPosition((width() - ranking_->width()) / 2, (height() - ranking_->height()) / 2);
-        click(btn_qianwang, [this] { SendEvent("MobileKuaFuMate", siege, battle().state ? 0 : 1); });
+        click(btn_qianwang, [this] { SendEvent(Events::MobileKuaFuMate, siege, battle().state ? 0 : 1); });
         click(btn_pipei, [this] { session<KuaFuDataControl>().s_SangshiList(), addChild(ranking_); });
-        addEvent("MobileKuaFuMateState", [this](int32_t) { refresh(); });
+        addEvent(Events::MobileKuaFuMateState, [this](int32_t) { refresh(); });
     }
     void dataSource(const Value&) override {
         ranking_->removeSelf();

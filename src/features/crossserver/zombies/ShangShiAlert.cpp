@@ -1,11 +1,13 @@
 #include "features/crossserver/zombies/ShangShiAlert.h"
 
+#include "features/crossserver/battles/events.h"
 #include "gamedata/Definitions.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -49,7 +51,7 @@ void ShangShiAlert::close(const std::string& type) {
     alertType_ = None;
     sangshi_tishiUI::close(type);
     clearAlert();
-    if (wasShown) SendEvent("MobileKuaFuExitBattleground", int32_t{KuaFuDataControl::Siege});
+    if (wasShown) SendEvent(Events::MobileKuaFuExitBattleground, int32_t{KuaFuDataControl::Siege});
 }
 
 void ShangShiAlert::tick() {
@@ -111,7 +113,7 @@ struct SangShiControl : BaseControl {
         reply(801118, [](int32_t) {
             if (MapUtil::here() == siege) alert().setData(ShangShiAlert::DU);
         });
-        addEvent("minmapChangeid", [](int32_t scene) {
+        addEvent(Events::minmapChangeid, [](int32_t scene) {
             if (scene == siege) alert().setData();
             else if (session().find<ShangShiAlert>()) alert().clearAlert();
         });

@@ -1,4 +1,6 @@
+#include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
+#include "features/dungeons/team/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "renwuyindao_sangshiUI.h"
@@ -13,9 +15,10 @@ class TaskShangShiView : public renwuyindao_sangshiUI {
 public:
     TaskShangShiView() {
         constexpr int32_t sure = 215082;
-        click(but_tuichu,
-              [this] { MessageAlert(language(sure), then([] { SendEvent("MobileKuaFuExitBattleground", siege); })); });
-        addEvent("sangshiuptate", &TaskShangShiView::upDate);
+        click(but_tuichu, [this] {
+            MessageAlert(language(sure), then([] { SendEvent(Events::MobileKuaFuExitBattleground, siege); }));
+        });
+        addEvent(Events::sangshiuptate, &TaskShangShiView::upDate);
     }
     void dataSource(const Value&) override {
         session<KuaFuDataControl>().clearData();

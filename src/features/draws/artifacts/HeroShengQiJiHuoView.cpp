@@ -1,7 +1,9 @@
+#include "features/activities/frame/events.h"
 #include "features/draws/artifacts/ShenQiJiHuoView.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "jihuo_diUI.h"
 #include "screens/panels/ActivityPanel.h"
+#include "screens/panels/events.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "script/session.h"
@@ -20,9 +22,8 @@ public:
         click(but_shenqi, [this] { showOffers(false); });
         click(but_shenji, [] { UIopenManager::Open({MenuParams::HeJiShiZhuang, 0, MenuParams::OPEN}); });
         click(but_tehui, [this] { showOffers(true); });
-        redrawOn("shenqijihuo_updataGan", &HeroShengQiJiHuoView::redraw);
-        redrawOn("return_xinhuodonglist", &HeroShengQiJiHuoView::redraw);
-        addEvent("return_hdawarddata", [this](int32_t, int32_t, bool) { redraw(); });
+        redrawOn(Events::return_xinhuodonglist, &HeroShengQiJiHuoView::redraw);
+        addEvent(Events::return_hdawarddata, [this](int32_t, int32_t, bool) { redraw(); });
     }
     void show() override {
         constexpr int firstActivity = 100, firstItem = 1000;

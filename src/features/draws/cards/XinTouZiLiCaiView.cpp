@@ -9,6 +9,7 @@
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
+#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "yuekaUI.h"
 
@@ -69,7 +70,7 @@ public:
     XinTouZiLiCaiView() {
         weekly_.name = "zhouka", monthly_.name = "yueka";
         monthly_.x(weekly_.width() + 12);
-        addEvent("up_touziyuekadatas", &XinTouZiLiCaiView::redraw);
+        addEvent(Events::up_touziyuekadatas, &XinTouZiLiCaiView::redraw);
     }
     void addedToStage() override {
         View::addedToStage();
@@ -87,7 +88,7 @@ private:
 // Reminds, once, of the last thing that a card brings.
 class CardNotices : public Owner {
 public:
-    CardNotices() { addEvent("up_touziyuekadatas", &CardNotices::check); }
+    CardNotices() { addEvent(Events::up_touziyuekadatas, &CardNotices::check); }
 
 private:
     void check() {

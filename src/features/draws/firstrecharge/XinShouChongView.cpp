@@ -1,7 +1,9 @@
 #include "animations/GameClip2D.h"
+#include "features/draws/firstrecharge/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Recharges.h"
 #include "gamedata/UserData.h"
+#include "screens/panels/events.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -23,8 +25,8 @@ public:
         model_.setPosition(view_clip.x(), view_clip.y());
         tabs_.addBtnArr({&btn_zl1, &btn_zl2, &btn_zl3});
         click(btn_chongzhi, &XinShouChongView::press);
-        addEvent("return_xinshouchong", &XinShouChongView::claimed);
-        redrawOn("return_xinhuodonglist", &XinShouChongView::redraw);
+        addEvent(Events::return_xinshouchong, &XinShouChongView::claimed);
+        redrawOn(Events::return_xinhuodonglist, &XinShouChongView::redraw);
     }
     void show() override {
         shoucicongzhiUI::show();

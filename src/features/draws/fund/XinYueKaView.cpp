@@ -1,10 +1,12 @@
 #include "base/text.h"
+#include "features/draws/fund/events.h"
 #include "fuli_anniuUI.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Recharges.h"
 #include "kaifu_yuekaUI.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/events.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/RewardPage.h"
 #include "screens/widgets/AddTishi.h"
@@ -61,8 +63,8 @@ public:
             if (index >= 0) showTier(index);
         }));
         click(but_jl, &XinYueKaView::invest);
-        redrawOn("return_xinhuodonglist", &XinYueKaView::redraw);
-        addEvent("up_yuekadatas", [this](int32_t, int32_t, bool) { redraw(); });
+        redrawOn(Events::return_xinhuodonglist, &XinYueKaView::redraw);
+        addEvent(Events::up_yuekadatas, [this](int32_t, int32_t, bool) { redraw(); });
     }
     void show() override {
         kaifu_yuekaUI::show();

@@ -3,6 +3,7 @@
 #include "gamedata/Recharges.h"
 #include "kaifu_lianxuchongzhi2UI.h"
 #include "screens/panels/ActivityTime.h"
+#include "screens/panels/events.h"
 #include "screens/panels/RewardPage.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -21,7 +22,7 @@ public:
         awards_.setPosition(jiangli.x(), jiangli.y());
         tabs_.addBtnArr({&btn_1, &btn_2});
         tabs_.setindex(0);
-        addEvent("return_xinhuodonglist", [this] {
+        addEvent(Events::return_xinhuodonglist, [this] {
             if (scene()) redraw();
         });
     }

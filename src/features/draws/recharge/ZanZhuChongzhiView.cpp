@@ -1,3 +1,4 @@
+#include "features/draws/recharge/events.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/ActivityGroupPage.h"
 
@@ -6,7 +7,7 @@ namespace {
 // What those get who recharge again and again: a page of the window of privileges.
 class ZanZhuChongzhiView : public ActivityGroupPage {
 public:
-    ZanZhuChongzhiView() : ActivityGroupPage(XinHuoDongGanS::Sponsor, "zanzhuchongzhi_info") {}
+    ZanZhuChongzhiView() : ActivityGroupPage(XinHuoDongGanS::Sponsor, Events::zanzhuchongzhi_info) {}
     void addedToStage() override {
         ActivityGroupPage::addedToStage();
         showGroup();

@@ -2,9 +2,11 @@
 #include "chongzhihongbao_listUI.h"
 #include "chongzhihongbaoUI.h"
 #include "config/GlobalConfig.h"
+#include "features/draws/redpackets/events.h"
 #include "features/draws/redpackets/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "net/BaseControl.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/RedPacketView.h"
@@ -12,6 +14,8 @@
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
+#include "session/hud/events.h"
+#include "world/entities/events.h"
 
 namespace {
 
@@ -21,25 +25,25 @@ const Value& limits() { return table("recharge_bag"); }
 class XinRedBagControl : public BaseControl {
 public:
     XinRedBagControl() {
-        request("send_chongzhi_redbaginfo", 103401);
-        request("send_chongzhi_redbagmyself", 103402);
-        request("up_redbagdatas", 103404);
+        request(Events::send_chongzhi_redbaginfo, 103401);
+        request(Events::send_chongzhi_redbagmyself, 103402);
+        request(Events::up_redbagdatas, 103404);
         reply<Silent>(503401, [this](const PacketPool& came) {
             pool = came;
-            SendEvent("return_czmyselesdata");
+            SendEvent(Events::return_czmyselesdata);
         });
         reply<Silent>(503402, [this](const OwnPackets& came) {
             own = came;
             remind();
-            SendEvent("return_czmyselesdata");
+            SendEvent(Events::return_czmyselesdata);
         });
         reply(503404, [] { ask(); });
-        addEvent("playerlvlup", [this] {
+        addEvent(Events::playerlvlup, [this] {
             if (!hasReminded_) remind();
         });
     }
     void start() override { ask(); }
-    static void ask() { SendEvent("send_chongzhi_redbaginfo"), SendEvent("send_chongzhi_redbagmyself"); }
+    static void ask() { SendEvent(Events::send_chongzhi_redbaginfo), SendEvent(Events::send_chongzhi_redbagmyself); }
 
     int32_t left() const { return std::max(0, limits().i("day_count") - own.cnum); }
     bool mayOpen() const { return own.cnum < own.maxNum; }
@@ -50,10 +54,10 @@ public:
 private:
     void remind() {
         constexpr int32_t prompt = 15;
-        if (!left()) return SendEvent("guanzhutishi", prompt);
+        if (!left()) return SendEvent(Events::guanzhutishi, prompt);
         if (!reachLvl(limits().i("level"))) return;
         hasReminded_ = true;
-        SendEvent("zhutishi", prompt);
+        SendEvent(Events::zhutishi, prompt);
     }
     bool hasReminded_ = false;
 };
@@ -61,7 +65,7 @@ private:
 // The next packet, and what more there would be for recharging more.
 class XinCZRedAlaert : public RedPacketView {
 public:
-    XinCZRedAlaert() : RedPacketView("充值红包") { redrawOn("return_czmyselesdata", &XinCZRedAlaert::showHint); }
+    XinCZRedAlaert() : RedPacketView("充值红包") { redrawOn(Events::return_czmyselesdata, &XinCZRedAlaert::showHint); }
     void show() override {
         RedPacketView::show();
         showClosed();
@@ -78,7 +82,7 @@ private:
     void open() override {
         if (!packets_.mayOpen()) return close("ok");
         ingots_ = packets_.own.money;
-        SendEvent("up_redbagdatas");
+        SendEvent(Events::up_redbagdatas);
     }
     void opened() { showOpened(1, ingots_, std::to_string(ingots_) + "元宝"); }
     void showHint() {
@@ -114,7 +118,7 @@ public:
             close("ok");
             session<XinCZRedAlaert>().show();
         });
-        redrawOn("return_czmyselesdata", &XinRedBagChong::UpDateMoney);
+        redrawOn(Events::return_czmyselesdata, &XinRedBagChong::UpDateMoney);
     }
     void show() override {
         XinRedBagControl::ask();

@@ -1,26 +1,30 @@
 #include "features/draws/talismans/DabaoData.h"
 
 #include "base/lists.h"
+#include "features/draws/talismans/events.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
+#include "session/events.h"
+#include "world/entities/events.h"
+#include "world/replication/events.h"
 
 DabaoData::DabaoData() {
-    request("send_xingdabaoinfo", 103006);
-    request<int32_t>("send_mojindabaojihuo", 103007);
+    request(Events::send_xingdabaoinfo, 103006);
+    request(Events::send_mojindabaojihuo, 103007);
     reply(503006, [this](const Talismans& now) {
         XingDabao = now;
-        SendEvent("up_xingdabaonums");
+        SendEvent(Events::up_xingdabaonums);
     });
-    reply(503007, [] { SendEvent("return_mojindabaojihuo"); });
+    reply(503007, [] { SendEvent(Events::return_mojindabaojihuo); });
     reply(800215, [this](const LuckyPack& pack) {
-        if (XingDabao) showLuckyPack(pack), SendEvent("up_xingdabaonums");
+        if (XingDabao) showLuckyPack(pack), SendEvent(Events::up_xingdabaonums);
     });
     // More talismans may be within reach.
     auto tixingDabao = [this] {
-        if (getListarr.empty() || !isjihuoOver(getListarr.back())) SendEvent("up_xingdabaonums");
+        if (getListarr.empty() || !isjihuoOver(getListarr.back())) SendEvent(Events::up_xingdabaonums);
     };
-    addEvent("updabaodata_tequanlvl", tixingDabao);
-    addEvent("playerlvlup", tixingDabao);
+    addEvent(Events::updabaodata_tequanlvl, tixingDabao);
+    addEvent(Events::playerlvlup, tixingDabao);
 }
 
 const Value& DabaoData::showbaodata(int32_t packs) const {

@@ -1,4 +1,5 @@
 #include "features/draws/talismans/DabaoData.h"
+#include "features/draws/talismans/events.h"
 #include "gamedata/ErrorUtil.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
@@ -14,7 +15,7 @@ class DabaoZuo : public zuoshang_mojinUI {
 public:
     DabaoZuo() {
         click(bg, [] { UIopenManager::Open({MenuParams::XINGYUNDABAO}); });
-        addEvent("up_xingdabaonums", &DabaoZuo::setCiShu);
+        addEvent(Events::up_xingdabaonums, &DabaoZuo::setCiShu);
         setCiShu();
     }
 

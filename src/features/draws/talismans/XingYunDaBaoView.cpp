@@ -1,4 +1,5 @@
 #include "features/draws/talismans/DabaoData.h"
+#include "features/draws/talismans/events.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemConst.h"
 #include "mojinUI.h"
@@ -8,6 +9,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/session.h"
+#include "session/events.h"
 #include "shouzhi_nameUI.h"
 
 namespace {
@@ -38,17 +40,17 @@ public:
     XingYunDaBaoView() {
         lab_texiao.frameSpeed = 150;
         list_dunpai.selectHandler(then(&XingYunDaBaoView::select));
-        click(btn_zhaohuan, [this] { SendEvent("send_mojindabaojihuo", shown_); });
+        click(btn_zhaohuan, [this] { SendEvent(Events::send_mojindabaojihuo, shown_); });
         click(but_dabao, [] { showPackRecords(); });
-        redrawOn("up_xingdabaonums", &XingYunDaBaoView::redraw);
-        addEvent("return_mojindabaojihuo", [this] {
+        redrawOn(Events::up_xingdabaonums, &XingYunDaBaoView::redraw);
+        addEvent(Events::return_mojindabaojihuo, [this] {
             Hooks::playAudio("jihuo");
             UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 633, 230);
         });
     }
     void show() override {
         mojinUI::show();
-        SendEvent("send_xingdabaoinfo");
+        SendEvent(Events::send_xingdabaoinfo);
         list_dunpai.array<MojingListItem>(talismans().getListarr);
         list_dunpai.selectedIndex(-1), list_dunpai.selectedIndex(0);
     }

@@ -1,11 +1,14 @@
+#include "features/draws/wheel/events.h"
 #include "features/draws/wheel/messages.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Offers.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/events.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
@@ -14,6 +17,7 @@
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/registry.h"
+#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "yuanbaozhuanpanUI.h"
 
@@ -34,7 +38,7 @@ int32_t pool() { return session<All>().special(All::WheelTurns); }
 
 void showPrompt() {
     constexpr int32_t prompt = 16;
-    SendEvent(Offers::YBzhuanBoo() ? Event("zhutishi") : Event("guanzhutishi"), prompt);
+    Offers::YBzhuanBoo() ? SendEvent(Events::zhutishi, prompt) : SendEvent(Events::guanzhutishi, prompt);
 }
 
 // An amount of ingots on the ring.
@@ -91,8 +95,8 @@ XinYuanBaoZhuan::XinYuanBaoZhuan() {
     leads(btn_tanbao, MenuParams::Baozang);
     leads(btn_lianzhi, MenuParams::FuLi, 1, All::shenqiZuLinId);
     leads(but_shop, MenuParams::New_Shang);
-    addEvent("ybzhuangpan_award", [this](int32_t cell) { light_.won(cell), showTickets(); });
-    addEvent("return_zhuanpan", [this](int32_t, int32_t row, bool) {
+    addEvent(Events::ybzhuangpan_award, [this](int32_t cell) { light_.won(cell), showTickets(); });
+    addEvent(Events::return_zhuanpan, [this](int32_t, int32_t row, bool) {
         showTickets();
         if (row == Withdraw) showPool();
     });
@@ -168,9 +172,9 @@ struct XinYBZhuanControl : BaseControl {
     XinYBZhuanControl() {
         reply<Silent>(800606, [](const WheelDrawn& drawn) {
             session<All>().teshu[All::WheelTurns] = drawn.pool;
-            SendEvent("ybzhuangpan_award", drawn.cell);
+            SendEvent(Events::ybzhuangpan_award, drawn.cell);
         });
-        addEvent("return_xinhuodonglist", [] { showPrompt(); });
+        addEvent(Events::return_xinhuodonglist, [] { showPrompt(); });
     }
 };
 

@@ -1,9 +1,11 @@
 #include "base/lists.h"
+#include "features/activities/frame/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Offers.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityTime.h"
+#include "screens/panels/events.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/PrizeWheel.h"
@@ -20,8 +22,8 @@ class ZhuanPanView : public zhuanpanUI {
 public:
     ZhuanPanView() {
         click(btn_cj, &ZhuanPanView::draw);
-        redrawOn("return_xinhuodonglist", &ZhuanPanView::redraw);
-        addEvent("return_hdawarddata", [this](int32_t hid, int32_t row, bool) {
+        redrawOn(Events::return_xinhuodonglist, &ZhuanPanView::redraw);
+        addEvent(Events::return_hdawarddata, [this](int32_t hid, int32_t row, bool) {
             if (wheel_ && hid == wheel_->id) won(session<All>().stateOf(hid, row));
         });
     }

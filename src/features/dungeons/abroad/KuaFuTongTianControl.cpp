@@ -1,6 +1,7 @@
 #include "features/dungeons/abroad/KuaFuTongTianControl.h"
 
 #include "config/GlobalConfig.h"
+#include "features/dungeons/abroad/events.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "world/map/MapSprite.h"
@@ -15,27 +16,27 @@ void open(const char* panel) {
 }  // namespace
 
 KuaFuTongTianControl::KuaFuTongTianControl() {
-    request("send_kuafutongtian_info", 103105);
-    request<int32_t>("send_kuafutongtian_Join", 103106);
-    request("send_kuafutongtian_Exit", 103107);
-    request<int32_t>("send_kuafutongtian_saodang", 103116);
-    addEvent("send_kuafutongtian_next", [this](int32_t floor) { cleared_ = floor, con.Send(103117); });
-    addEvent("send_kuafutongtian_RankInfo", [this](int32_t type, int32_t from, int32_t to) {
+    request(Events::send_kuafutongtian_info, 103105);
+    request(Events::send_kuafutongtian_Join, 103106);
+    request(Events::send_kuafutongtian_Exit, 103107);
+    request(Events::send_kuafutongtian_saodang, 103116);
+    addEvent(Events::send_kuafutongtian_next, [this](int32_t floor) { cleared_ = floor, con.Send(103117); });
+    addEvent(Events::send_kuafutongtian_RankInfo, [this](int32_t type, int32_t from, int32_t to) {
         asked_ = from;
         con.Send(100967, type, from, to);
     });
 
     reply(503105, *this, &KuaFuTongTianControl::stateCame);
-    reply<Always>(503106, [] { SendEvent("return_tong_joindatas"); });
+    reply<Always>(503106, [] { SendEvent(Events::return_tong_joindatas); });
     refused(503106, [](int32_t) {});
     reply(503107, [] {});
     reply(503116, [this] {
         tongGuan.dangguan = tongGuan.maxGuan + 1, ++tongGuan.saodang;
-        SendEvent("kuafu_saodang_updata");
+        SendEvent(Events::kuafu_saodang_updata);
     });
     reply(503117, *this, &KuaFuTongTianControl::nextFloor);
     reply(500967, *this, &KuaFuTongTianControl::rankingCame);
-    reply<Always>(801708, [] { SendEvent("send_kuatong_tongguan"), open("kuafutongchenggong"); });
+    reply<Always>(801708, [] { SendEvent(Events::send_kuatong_tongguan), open("kuafutongchenggong"); });
     reply<Always>(801707, [] { open("kuafutongshibai"); });
 }
 
@@ -46,8 +47,8 @@ void KuaFuTongTianControl::stateCame(const TowerState& state) {
     tongGuan = state;
     tongGuan.dangguan = std::max(state.dangguan, 1);
     if (tongGuan.dangguan == state.maxGuan) ++tongGuan.dangguan;
-    SendEvent("send_tongtianta_taskinfo");
-    if (UIopenManager::isOpen(MenuParams::TongTianTa)) SendEvent("upkuafu_tongtian_info");
+    SendEvent(Events::send_tongtianta_taskinfo);
+    if (UIopenManager::isOpen(MenuParams::TongTianTa)) SendEvent(Events::upkuafu_tongtian_info);
 }
 
 // The ground changes under him, and all else stays.
@@ -58,20 +59,20 @@ void KuaFuTongTianControl::nextFloor() {
     if (row(tongGuan.dangguan).isNull()) return con.Send(103105);
     tongGuan.guaiwu = 0;
     for (const Value& count : row(tongGuan.dangguan)["monster_num"].items()) tongGuan.guaiwu += count.i();
-    SendEvent("send_tongtianta_taskinfo");
+    SendEvent(Events::send_tongtianta_taskinfo);
 }
 
 // The ranking has eight places at least, of which five are seen at once.
 void KuaFuTongTianControl::rankingCame(AbroadRanking ranking) {
     constexpr int32_t least = 8, page = 5;
-    SendEvent("updatakuafu_tongrank_info", ranking.rows, ranking.total);
+    SendEvent(Events::updatakuafu_tongrank_info, ranking.rows, ranking.total);
     bool isEmpty = ranking.total == 0;
     if (ranking.total < least) {
         for (int32_t i = ranking.rows.empty() ? asked_ - 1 : ranking.total; i < least; ++i)
             if (ranking.rows.size() < page) ranking.rows.push_back({i + 1, 0, "无", "无", myself().faction, i + 1});
         ranking.total = least;
     }
-    SendEvent("updatakuafu_tongrank_info2", ranking.rows, ranking.total, ranking.own, isEmpty);
+    SendEvent(Events::updatakuafu_tongrank_info2, ranking.rows, ranking.total, ranking.own, isEmpty);
 }
 
 static const Registered<KuaFuTongTianControl> entered;

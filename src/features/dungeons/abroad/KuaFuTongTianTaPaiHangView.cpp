@@ -1,3 +1,4 @@
+#include "features/dungeons/abroad/events.h"
 #include "features/dungeons/abroad/KuaFuTongTianControl.h"
 #include "gamedata/Definitions.h"
 #include "kuafutttpaiming_listUI.h"
@@ -57,7 +58,7 @@ public:
         tabs_.addBtnArr({&but_paiming, &but_paimingjl});
         click(but_guanbi, [this] { removeSelf(); });
         list_pm.setScrollHandler(then([this](int page) { ask(page + 1); }));
-        addEvent("updatakuafu_tongrank_info2", &KuaFuTongTianTaPaiHangView::setData);
+        addEvent(Events::updatakuafu_tongrank_info2, &KuaFuTongTianTaPaiHangView::setData);
         std::vector<Place> ranges;
         for (const Value& range : rewards()["rank1"].items())
             ranges.push_back({{.index = range[0].i()}, range[0].s() + "-" + range[1].s()});
@@ -78,7 +79,7 @@ private:
     }
     void ask(int page) {
         page_ = page;
-        SendEvent("send_kuafutongtian_RankInfo", 1, (page - 1) * pageLength + 1, page * pageLength);
+        SendEvent(Events::send_kuafutongtian_RankInfo, 1, (page - 1) * pageLength + 1, page * pageLength);
     }
     void setData(const std::vector<AbroadRanked>& rows, int32_t total, int32_t own, bool) {
         wodepaiming1.text(std::to_string(own));

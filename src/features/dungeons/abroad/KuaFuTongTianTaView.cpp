@@ -1,3 +1,4 @@
+#include "features/dungeons/abroad/events.h"
 #include "features/dungeons/abroad/KuaFuTongTianControl.h"
 #include "features/dungeons/tower/TowerPage.h"
 #include "gamedata/MoneyUtil.h"
@@ -49,22 +50,22 @@ public:
         img_wp4.removeSelf();
         click(but_start, &KuaFuTongTianTaView::challenge);
         click(but_yjsd, &KuaFuTongTianTaView::sweep);
-        addEvent("upkuafu_tongtian_info", &KuaFuTongTianTaView::showState);
-        addEvent("return_tong_joindatas", [this] { but_start.disabled(false); });
-        addEvent("kuafu_saodang_updata", [this] {
+        addEvent(Events::upkuafu_tongtian_info, &KuaFuTongTianTaView::showState);
+        addEvent(Events::return_tong_joindatas, [this] { but_start.disabled(false); });
+        addEvent(Events::kuafu_saodang_updata, [this] {
             showState();
             UIeffadd::playOnceEff("saodang", *this, 350, 140);
         });
-        addEvent("updatakuafu_tongrank_info", &KuaFuTongTianTaView::rankingCame);
+        addEvent(Events::updatakuafu_tongrank_info, &KuaFuTongTianTaView::rankingCame);
         showState();
     }
     void dataSource(const Value&) override {
         showTop(list_ph, {});
         showIf(true, zanwupaiming);
         ranking_->close();
-        SendEvent("send_kuafutongtian_info");
+        SendEvent(Events::send_kuafutongtian_info);
         waits_ = true;
-        SendEvent("send_kuafutongtian_RankInfo", 1, 1, 5);
+        SendEvent(Events::send_kuafutongtian_RankInfo, 1, 1, 5);
     }
 
 private:
@@ -107,7 +108,7 @@ private:
     void challenge() {
         if (!isOpen()) return;
         but_start.disabled(true);
-        SendEvent("send_kuafutongtian_Join", control().tongGuan.dangguan);
+        SendEvent(Events::send_kuafutongtian_Join, control().tongGuan.dangguan);
         UIopenManager::closeDialog(MenuParams::TongTianTa);
     }
     void sweep() {
@@ -118,8 +119,8 @@ private:
         if (!MoneyUtil::haveyb(price_[1].d())) return;
         auto [items, counts] = rewards(next, cleared);
         question_->setData(MoneyUtil::getMoneyStr(price_[1].d(), price_[0].i()),
-                           then([] { SendEvent("send_kuafutongtian_saodang", control().tongGuan.maxGuan); }), items,
-                           counts);
+                           then([] { SendEvent(Events::send_kuafutongtian_saodang, control().tongGuan.maxGuan); }),
+                           items, counts);
     }
     // Of all floors together.
     static std::pair<Value, Value> rewards(int32_t from, int32_t to) {

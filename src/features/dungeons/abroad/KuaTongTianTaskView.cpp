@@ -1,5 +1,6 @@
 // The tower of all servers from within: the panel beside the scene, and what ends the fight for a floor.
 #include "combat/HookDataControl.h"
+#include "features/dungeons/abroad/events.h"
 #include "features/dungeons/abroad/KuaFuTongTianControl.h"
 #include "features/dungeons/tower/FloorCleared.h"
 #include "features/dungeons/tower/FloorFailed.h"
@@ -14,10 +15,10 @@ class KuaTongTianTaskView : public FloorPanel {
 public:
     KuaTongTianTaskView() : FloorPanel("renwuyindao_kfttt") {
         control();
-        addEvent("send_tongtianta_taskinfo", &KuaTongTianTaskView::showState);
-        addEvent("send_kuatong_tongguan", [this] { count(control().tongGuan.guaiwu = 0); });
+        addEvent(Events::send_tongtianta_taskinfo, &KuaTongTianTaskView::showState);
+        addEvent(Events::send_kuatong_tongguan, [this] { count(control().tongGuan.guaiwu = 0); });
     }
-    void dataSource(const Value&) override { SendEvent("send_kuafutongtian_info"); }
+    void dataSource(const Value&) override { SendEvent(Events::send_kuafutongtian_info); }
 
 private:
     void showState() {
@@ -30,7 +31,7 @@ private:
                    secondsLeft(row, state.jointime)});
         showFloorNumber(floor);
     }
-    void leave() override { askToLeave("send_kuafutongtian_Exit"); }
+    void leave() override { askToLeave(Events::send_kuafutongtian_Exit); }
 };
 
 class KuafuTongChengGong : public FloorCleared {
@@ -50,10 +51,10 @@ public:
 private:
     void next() override {
         if (MapUtil::here() != KuaFuTongTianControl::tower) return;
-        SendEvent("send_kuafutongtian_next", floor_);
+        SendEvent(Events::send_kuafutongtian_next, floor_);
         session<HookDataControl>().startHook();
     }
-    void leave() override { SendEvent("send_kuafutongtian_Exit"); }
+    void leave() override { SendEvent(Events::send_kuafutongtian_Exit); }
     int32_t floor_ = 0;
 };
 
@@ -62,7 +63,7 @@ public:
     KuafuTongShiBai() : FloorFailed("kuafuttt_shibai") {}
 
 private:
-    void leave() override { SendEvent("send_kuafutongtian_Exit"); }
+    void leave() override { SendEvent(Events::send_kuafutongtian_Exit); }
 };
 
 const Registered<KuaTongTianTaskView> panel;

@@ -1,3 +1,5 @@
+#include "features/dungeons/daily/events.h"
+#include "features/dungeons/events.h"
 #include "features/dungeons/FubenDataControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -18,8 +20,8 @@ public:
     DupKelumenView() {
         award_.setPosition(img_wp1.x(), img_wp1.y());
         click(but_tuichu, &DupKelumenView::leave);
-        addEvent("fubenAnimalNum", [this](int32_t, int32_t) { showCounts(); });
-        addEvent("funbenOver", &DupKelumenView::dupOver);
+        addEvent(Events::fubenAnimalNum, [this](int32_t, int32_t) { showCounts(); });
+        addEvent(Events::funbenOver, &DupKelumenView::dupOver);
     }
     void dataSource(const Value& scene) override {
         dungeon_ = DupVo(FubenDataControl::dungeonOf(scene.i()));
@@ -65,7 +67,7 @@ private:
     void leave() {
         clearTimer(&DupKelumenView::tick);
         fight().stophook();
-        SendEvent("s_exitfuben");
+        SendEvent(Events::s_exitfuben);
         avatar().clearAllMove();
     }
 

@@ -1,3 +1,5 @@
+#include "features/dungeons/daily/events.h"
+#include "features/dungeons/events.h"
 #include "features/dungeons/FubenDataControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -20,10 +22,10 @@ public:
         for (UIBase3D* place : std::initializer_list<UIBase3D*>{&img_wp1, &img_wp2, &img_wp3}) place->removeSelf();
         click(but_tuichu, [this] { MessageAlert(language(1016225), then(&DupTaskView::leave)); });
         click(but_lingqu, &DupTaskView::claim);
-        addEvent("funbenOver", &DupTaskView::funbenOver);
-        addEvent("sfubenshibai", &DupTaskView::failed);
-        addEvent("r_fubenAwad", [this] { isRawad_ = true, leave(); });
-        addEvent("fubenAnimalNum", [this](int32_t, int32_t) { showTargets(); });
+        addEvent(Events::funbenOver, &DupTaskView::funbenOver);
+        addEvent(Events::sfubenshibai, &DupTaskView::failed);
+        addEvent(Events::r_fubenAwad, [this] { isRawad_ = true, leave(); });
+        addEvent(Events::fubenAnimalNum, [this](int32_t, int32_t) { showTargets(); });
     }
     // The scene that was entered.
     void dataSource(const Value& scene) override {
@@ -59,10 +61,10 @@ private:
         if (isFailed_) leave();
         else if (!isRawad_) claim();
     }
-    void claim() { SendEvent("s_getfubenawad", dungeon_.id, 0); }
+    void claim() { SendEvent(Events::s_getfubenawad, dungeon_.id, 0); }
     void leave() {
         clearTimer(&DupTaskView::tick);
-        SendEvent("s_exitfuben");
+        SendEvent(Events::s_exitfuben);
     }
     void funbenOver(int32_t id) {
         if (id != dungeon_.id || !parent()) return;

@@ -1,6 +1,9 @@
+#include "features/dungeons/daily/events.h"
+#include "features/dungeons/events.h"
 #include "features/dungeons/FubenDataControl.h"
 #include "fubengoumaiUI.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "richangfuben_gerenfuben_listUI.h"
 #include "richangfuben_gerenfubenUI.h"
@@ -42,7 +45,7 @@ private:
         std::string total = MoneyUtil::getMoneyStr(price_ * count_.getNum(), money_);
         MyAlert(language(215263, total), then([this] {
                     if (!MoneyUtil::haveMoenyByType(price_ * count_.getNum(), money_)) return;
-                    SendEvent("s_buydupnum", id_, count_.getNum());
+                    SendEvent(Events::s_buydupnum, id_, count_.getNum());
                     close("ok");
                 }));
     }
@@ -71,18 +74,18 @@ public:
         award_.setPosition(item_1.x(), item_1.y());
         item_1.removeSelf();
         list_tu.selectHandler(then(&RichangGeRenFubenView::showDungeon));
-        click(but_jrfb, [this] { enter("s_jinrufuben"); });
-        click(but_saodang, [this] { enter("s_saodang"); });
+        click(but_jrfb, [this] { enter(false); });
+        click(but_saodang, [this] { enter(true); });
         click(btn_goumai, [this] {
             if (int32_t more = today().entriesForSale(*chosen()); more > 0) purchase_->AlertTxt(*chosen(), more);
         });
-        addEvent("return_cailiaofubens", &RichangGeRenFubenView::showAll);
-        addEvent("FuBenIntoInfo", [this](int32_t) { list_tu.refresh(), showDungeon(list_tu.selectedIndex()); });
+        addEvent(Events::return_cailiaofubens, &RichangGeRenFubenView::showAll);
+        addEvent(Events::FuBenIntoInfo, [this](int32_t) { list_tu.refresh(), showDungeon(list_tu.selectedIndex()); });
     }
     void show() override {
         richangfuben_gerenfubenUI::show();
         showAll();
-        SendEvent("up_cailiaofubens");
+        SendEvent(Events::up_cailiaofubens);
         session<NewbieControl>().show("jinrufuben", but_jrfb);
     }
 
@@ -111,14 +114,13 @@ private:
         showIf(isCleared, but_saodang);
         showIf(isCleared && today().entriesForSale(dungeon) > 0, btn_goumai);
     }
-    void enter(const std::string& how) {
+    void enter(bool isSweep) {
         if (!chosen() || !reachLvl(chosen()->needLvl, true)) return;
         const DupInfoVo* record = today().find(chosen()->id);
-        bool isSweep = how == "s_saodang";
         if (today().entriesLeft(*chosen()) <= 0)
             return alertLanguage(isSweep && record && record->clbuy <= 0 ? noneBought : noneLeft);
-        if (isSweep) return SendEvent("s_saodang", chosen()->id, 0);
-        SendEvent("s_jinrufuben", chosen()->id);
+        if (isSweep) return SendEvent(Events::s_saodang, chosen()->id, 0);
+        SendEvent(Events::s_jinrufuben, chosen()->id);
         close("ok");
     }
 

@@ -1,9 +1,12 @@
 #include "features/dungeons/defence/FengMoControl.h"
 
+#include "features/dungeons/defence/events.h"
+#include "features/dungeons/events.h"
 #include "fubentongguaiUI.h"
 #include "gamedata/GameStatic.h"
 #include "screens/alerts/FubenJiShiView.h"
 #include "script/session.h"
+#include "world/events.h"
 
 namespace {
 
@@ -12,7 +15,7 @@ class FengMoTongGuan : public fubentongguaiUI {
 public:
     FengMoTongGuan() {
         click(btn_sell, &FengMoTongGuan::leave);
-        addEvent("minmapChangeid", [this](int32_t) { close(); });
+        addEvent(Events::minmapChangeid, [this](int32_t) { close(); });
     }
     void setData(const DefenceOver& over) {
         const Value& terms = FengMoControl::terms();
@@ -36,7 +39,7 @@ private:
         if (--left_ < 0) return leave();
         lab_time.text(fillIn(countdown_, {std::to_string(left_)}));
     }
-    void leave() { close(), SendEvent("s_exitfuben"); }
+    void leave() { close(), SendEvent(Events::s_exitfuben); }
 
     const std::string countdown_ = lab_time.text();
     int left_ = 0;
@@ -45,23 +48,23 @@ private:
 }  // namespace
 
 FengMoControl::FengMoControl() {
-    request<int32_t, int32_t>("s_awadFengMo", 102004);
-    addEvent("S_FengMoYiJianWanCheng", [this](int32_t type, int32_t) { con.Send(102115, type); });
-    request<int32_t>("S_UseItemFengMo", 102006);
+    request(Events::s_awadFengMo, 102004);
+    addEvent(Events::S_FengMoYiJianWanCheng, [this](int32_t type, int32_t) { con.Send(102115, type); });
+    request(Events::S_UseItemFengMo, 102006);
     reply(502002, [] {});
-    reply(502004, [] { SendEvent("s_getfubennum", dungeon), SendEvent("r_fengmoawad"); });
-    reply(502115, [] { SendEvent("s_getfubennum", dungeon); });
-    refused<Silent>(502115, [](int32_t) { SendEvent("FuBenIntoanniu", 0); });
+    reply(502004, [] { SendEvent(Events::s_getfubennum, dungeon); });
+    reply(502115, [] { SendEvent(Events::s_getfubennum, dungeon); });
+    refused<Silent>(502115, [](int32_t) { SendEvent(Events::FuBenIntoanniu, 0); });
     reply(502006, [] {
         ++session<GameStatic>().zhaoHuanShuliang;
-        SendEvent("fengmonunchange");
+        SendEvent(Events::fengmonunchange);
     });
     reply<Always>(801002, [](int32_t wave) {
         session<FubenJiShiView>().showText(wave);
-        SendEvent("returnfengmobo", wave);
+        SendEvent(Events::returnfengmobo, wave);
     });
-    reply<Always>(801017,
-                  [](const DefenceProgress& now) { SendEvent("updatefengmoexp", now.exp, now.losses, now.kills); });
+    reply<Always>(
+        801017, [](const DefenceProgress& now) { SendEvent(Events::updatefengmoexp, now.exp, now.losses, now.kills); });
     reply<Always>(801016, [](const DefenceOver& over) { session<FengMoTongGuan>().setData(over); });
 }
 

@@ -1,6 +1,9 @@
+#include "features/dungeons/defence/events.h"
 #include "features/dungeons/defence/FengMoControl.h"
+#include "features/dungeons/events.h"
 #include "fengmodafangUI.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
@@ -23,8 +26,8 @@ public:
     FengMoZhaoHuanView() {
         click(btn_pt, [this] { summon(common); });
         click(but_er, [this] { summon(strong); });
-        addEvent("updateproconts", [this](int32_t) { showCounts(); });
-        addEvent("fengmonunchange", [this] {
+        addEvent(Events::updateproconts, [this](int32_t) { showCounts(); });
+        addEvent(Events::fengmonunchange, [this] {
             if (session<GameStatic>().zhaoHuanShuliang >= mostSummons()) removeSelf();
         });
     }
@@ -43,7 +46,7 @@ private:
     }
     void summon(int32_t item) {
         constexpr int32_t tooFew = -1405;
-        if (countOf(item) > 0) SendEvent("S_UseItemFengMo", item);
+        if (countOf(item) > 0) SendEvent(Events::S_UseItemFengMo, item);
         else AlertCode(tooFew);
     }
 };
@@ -54,9 +57,9 @@ public:
     FengMoTask() {
         click(but_shengji, &FengMoTask::startOrLeave);
         click(but_tg, &FengMoTask::finish);
-        addEvent("returnfengmobo", [this](int32_t wave) { isRunning_ = true, showButton(), showWave(wave); });
-        addEvent("updatefengmoexp", [this](int32_t exp, int32_t, int32_t kills) { showProgress(exp, kills); });
-        addEvent("fengmonunchange", &FengMoTask::showSummons);
+        addEvent(Events::returnfengmobo, [this](int32_t wave) { isRunning_ = true, showButton(), showWave(wave); });
+        addEvent(Events::updatefengmoexp, [this](int32_t exp, int32_t, int32_t kills) { showProgress(exp, kills); });
+        addEvent(Events::fengmonunchange, &FengMoTask::showSummons);
     }
     void dataSource(const Value&) override {
         control().wanMei = isRunning_ = false;
@@ -99,7 +102,7 @@ private:
         ObjFilterUtil::showEffect(but_shengji, !isRunning_);
     }
     void startOrLeave() {
-        if (isRunning_) return MessageAlert(language(sure), then([] { SendEvent("s_exitfuben"); }));
+        if (isRunning_) return MessageAlert(language(sure), then([] { SendEvent(Events::s_exitfuben); }));
         but_shengji.disabled(true);
         control().s_Start();
     }

@@ -1,6 +1,9 @@
+#include "features/dungeons/defence/events.h"
 #include "features/dungeons/defence/FengMoControl.h"
+#include "features/dungeons/events.h"
 #include "features/dungeons/FubenDataControl.h"
 #include "fengmo_lingjiang_listUI.h"
+#include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "npc_huodong_fengmo_lingjiangUI.h"
@@ -30,7 +33,7 @@ struct YouList : fengmo_lingjiang_listUI {
     YouList() {
         award.setPosition(gezi_x1.x(), gezi_x1.y());
         gezi_x1.removeSelf();
-        click(one_receive, [this] { SendEvent("tafang_lingqujiangli", option.index, option.money); });
+        click(one_receive, [this] { SendEvent(Events::tafang_lingqujiangli, option.index, option.money); });
     }
     void dataSource(const Option& shown) {
         option = shown;
@@ -50,7 +53,7 @@ struct YouList : fengmo_lingjiang_listUI {
 class FengMoLingJiang : public npc_huodong_fengmo_lingjiangUI {
 public:
     FengMoLingJiang() {
-        addEvent("tafang_lingqujiangli", [this](int32_t index, int32_t money) {
+        addEvent(Events::tafang_lingqujiangli, [this](int32_t index, int32_t money) {
             chosen_ = index;
             if (!money) return claim();
             if (MoneyUtil::haveyb(money)) MessageAlert(language(costs, money), then(&FengMoLingJiang::claim));
@@ -65,7 +68,7 @@ public:
     }
 
 private:
-    void claim() { SendEvent("s_awadFengMo", dungeon, chosen_); }
+    void claim() { SendEvent(Events::s_awadFengMo, dungeon, chosen_); }
     int32_t chosen_ = 0;
 };
 
@@ -77,15 +80,15 @@ public:
         view_lingjiang.removeSelf();
         click(but_jinru, &FengmoView::enter);
         click(oneFinish, &FengmoView::finish);
-        addEvent("FuBenIntoInfo", [this](int32_t id) {
+        addEvent(Events::FuBenIntoInfo, [this](int32_t id) {
             if (id == dungeon) showState();
         });
-        addEvent("FuBenIntoanniu", [this](int32_t) { oneFinish.disabled(false); });
+        addEvent(Events::FuBenIntoanniu, [this](int32_t) { oneFinish.disabled(false); });
         showState();
     }
     void show() override {
         npc_huodong_fengmoUI::show();
-        SendEvent("s_getfubennum", dungeon);
+        SendEvent(Events::s_getfubennum, dungeon);
     }
 
 private:
@@ -102,7 +105,7 @@ private:
     void enter() {
         if (!reachLvl(dungeon_.needLvl, true)) return;
         if (left() <= 0) return alertLanguage(noneLeft);
-        SendEvent("s_jinrufuben", dungeon);
+        SendEvent(Events::s_jinrufuben, dungeon);
         close();
     }
     void finish() {
@@ -110,7 +113,7 @@ private:
         if (!MoneyUtil::haveyb(dungeon_.yuanbao)) return;
         alertYuBaoText(dungeon_.yuanbao, then([this] {
                            oneFinish.disabled(true);
-                           SendEvent("S_FengMoYiJianWanCheng", 0, 0);
+                           SendEvent(Events::S_FengMoYiJianWanCheng, 0, 0);
                        }));
     }
 

@@ -1,4 +1,6 @@
+#include "features/dungeons/events.h"
 #include "features/dungeons/FubenDataControl.h"
+#include "features/dungeons/guild/events.h"
 #include "features/guidepanels/bosses/floors.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -18,7 +20,7 @@ public:
     DupHanghuiView() {
         award_.setPosition(gezi1.x(), gezi1.y());
         click(but_tuichu, &DupHanghuiView::leave);
-        addEvent("duphang_change", &DupHanghuiView::upDate);
+        addEvent(Events::duphang_change, &DupHanghuiView::upDate);
     }
     void dataSource(const Value&) override {
         boss_ = floorBoss();
@@ -56,7 +58,7 @@ private:
     }
     void leave() {
         clearTimer(&DupHanghuiView::tick);
-        SendEvent("s_exitfuben");
+        SendEvent(Events::s_exitfuben);
     }
 
     const std::string words_ = time.text();

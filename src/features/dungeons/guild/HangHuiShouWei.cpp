@@ -1,4 +1,6 @@
+#include "features/dungeons/events.h"
 #include "features/dungeons/FubenDataControl.h"
+#include "features/dungeons/guild/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "renwuyindao_shouweiUI.h"
@@ -11,8 +13,8 @@ class HangHuiShouWei : public renwuyindao_shouweiUI {
 public:
     HangHuiShouWei() {
         click(but_tuichu, &HangHuiShouWei::leave);
-        addEvent("setshowweidata", &HangHuiShouWei::setDataS);
-        addEvent("funbenOver", [this](int32_t id) {
+        addEvent(Events::setshowweidata, &HangHuiShouWei::setDataS);
+        addEvent(Events::funbenOver, [this](int32_t id) {
             constexpr int32_t toLeave = 10;
             if (id == GuildWave::dungeon) left_ = toLeave, doLoop(1000, &HangHuiShouWei::tick);
         });
@@ -42,7 +44,7 @@ private:
     }
     void leave() {
         clearTimer(&HangHuiShouWei::tick);
-        SendEvent("s_exitfuben");
+        SendEvent(Events::s_exitfuben);
     }
 
     const std::string count_ = lab_dq.text(), words_ = lab_sj.text();

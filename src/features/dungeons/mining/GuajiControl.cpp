@@ -1,9 +1,12 @@
 #include "features/dungeons/mining/GuajiControl.h"
 
 #include "combat/HookDataControl.h"
+#include "features/dungeons/mining/events.h"
+#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
+#include "world/events.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 
@@ -13,7 +16,7 @@ GuajiControl::GuajiControl() {
     reply<Always>(502311, *this, &GuajiControl::minerCame);
     reply(503103, *this, &GuajiControl::nextFloor);
     reply<Always>(801705, [] {
-        SendEvent("upwkttt_killok");
+        SendEvent(Events::upwkttt_killok);
         ++session<GameStatic>().currTTT;
     });
     reply<Always>(801702, [] {
@@ -25,14 +28,14 @@ GuajiControl::GuajiControl() {
 
 void GuajiControl::minerCame(const Miner& miner) {
     TIshi = !miner.goods.empty();
-    SendEvent("rNpcGuajiData", miner);
-    SendEvent("youshangshowgantan", std::string(MenuParams::TongTianTa), TIshi);
+    SendEvent(Events::rNpcGuajiData, miner);
+    SendEvent(Events::youshangshowgantan, MenuParams::TongTianTa, TIshi);
 }
 
 void GuajiControl::nextFloor() {
     session<MapSprite>().maplayer2.changeID(MapUtil::getEnterid(), MapUtil::here());
-    SendEvent("minmapChangeid", MapUtil::here());
-    SendEvent("update_wkttt");
+    SendEvent(Events::minmapChangeid, MapUtil::here());
+    SendEvent(Events::update_wkttt);
 }
 
 static const Registered<GuajiControl> entered;

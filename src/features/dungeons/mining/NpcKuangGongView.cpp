@@ -1,5 +1,6 @@
 #include "animations/GameClip2D.h"
 #include "config/GlobalConfig.h"
+#include "features/dungeons/mining/events.h"
 #include "features/dungeons/mining/GuajiControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -98,7 +99,7 @@ public:
         hire_.lab_vip.text(fillIn(hire_.lab_vip.text(), {terms().s("vip"), terms().s("level")}));
         ObjFilterUtil::showEffect(hire_.but_paiming, true);
         click(hire_.but_paiming, &NpcKuangGongView::hire);
-        addEvent("rNpcGuajiData", &NpcKuangGongView::minerCame);
+        addEvent(Events::rNpcGuajiData, &NpcKuangGongView::minerCame);
         showIf(false, hire_, miner_);
     }
     void dataSource(const Value&) override { session<GuajiControl>().s_data(); }

@@ -1,4 +1,5 @@
 #include "combat/HookDataControl.h"
+#include "features/dungeons/mining/events.h"
 #include "features/dungeons/mining/GuajiControl.h"
 #include "features/dungeons/tower/FloorCleared.h"
 #include "features/dungeons/tower/FloorPanel.h"
@@ -15,8 +16,8 @@ const Value& rowOf(int32_t floor) { return table("wk_tongguan")[floor]; }
 class TaskWkTTTView : public FloorPanel {
 public:
     TaskWkTTTView() : FloorPanel("renwuyindao_tttwk") {
-        addEvent("update_wkttt", &TaskWkTTTView::upDateview);
-        addEvent("upwkttt_killok", &TaskWkTTTView::killOk);
+        addEvent(Events::update_wkttt, &TaskWkTTTView::upDateview);
+        addEvent(Events::upwkttt_killok, &TaskWkTTTView::killOk);
     }
     void dataSource(const Value&) override { upDateview(); }
 

@@ -1,4 +1,6 @@
+#include "features/dungeons/events.h"
 #include "features/dungeons/FubenDataControl.h"
+#include "features/dungeons/ruins/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -19,7 +21,7 @@ public:
         award_.setPosition(img_wp1.x(), img_wp1.y());
         img_wp1.removeSelf();
         click(but_tuichu, [this] { MessageAlert(language(1016225), then(&TaskTesKelYiJiView::leave)); });
-        addEvent("teskelyijifuben_over", [this](int32_t id) {
+        addEvent(Events::teskelyijifuben_over, [this](int32_t id) {
             if (id == fubenid_) showBoss("已击杀", dead);
         });
     }
@@ -46,7 +48,7 @@ private:
         lab_sj.text(DateUtil::getPeriodTimes4(std::max(dupTime_, 0)));
     }
     void leave() {
-        SendEvent("s_exitfuben");
+        SendEvent(Events::s_exitfuben);
         clearTimer(&TaskTesKelYiJiView::tick);
         avatar().cancelAllPath();
     }

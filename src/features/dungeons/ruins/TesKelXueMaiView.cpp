@@ -1,7 +1,9 @@
 #include "base/lists.h"
+#include "features/dungeons/ruins/events.h"
 #include "features/dungeons/ruins/TesKelYiJiControls.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/attributes.h"
@@ -35,9 +37,9 @@ public:
             places_[i].slot->isSkill = true, places_[i].slot->itemFrom = "hero";
             showIf(i < control().skillId.size(), *places_[i].slot);
         }
-        click(but_qianghua, [this] { but_qianghua.disabled(true), SendEvent("send_teskelxueji_shengji"); });
-        addEvent("updata_teskelxue_level", &TesKelXueMaiView::showLevel);
-        addEvent("updateproconts", [this](int32_t) { showLevel(control().xuemailvl); });
+        click(but_qianghua, [this] { but_qianghua.disabled(true), SendEvent(Events::send_teskelxueji_shengji); });
+        addEvent(Events::updata_teskelxue_level, &TesKelXueMaiView::showLevel);
+        addEvent(Events::updateproconts, [this](int32_t) { showLevel(control().xuemailvl); });
     }
     void dataSource(const Value&) override { showLevel(control().xuemailvl); }
 

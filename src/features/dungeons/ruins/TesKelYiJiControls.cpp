@@ -2,22 +2,23 @@
 
 #include "base/lists.h"
 #include "features/dungeons/FubenDataControl.h"
+#include "features/dungeons/ruins/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/panels/rules.h"
 
 TesKelYiJiControls::TesKelYiJiControls() {
-    request("send_teskelyijifuben_info", 102111);
-    request("send_teskelyiji_jiluinfo", 102618);
-    request("send_teskelxueji_lvl", 101148);
-    request("send_teskelxueji_shengji", 101149);
+    request(Events::send_teskelyijifuben_info, 102111);
+    request(Events::send_teskelyiji_jiluinfo, 102618);
+    request(Events::send_teskelxueji_lvl, 101148);
+    request(Events::send_teskelxueji_shengji, 101149);
     reply(502111, [](const std::vector<DungeonCount>& runs) {
         for (auto [id, completenum] : runs) session<FubenDataControl>().count(id, completenum);
-        SendEvent("updata_teskelyijifuben_info");
+        SendEvent(Events::updata_teskelyijifuben_info);
     });
-    reply(502618, [](const std::vector<RuinsFind>& finds) { SendEvent("updata_teskelyiji_jiluinfo", finds); });
+    reply(502618, [](const std::vector<RuinsFind>& finds) { SendEvent(Events::updata_teskelyiji_jiluinfo, finds); });
     reply<Silent>(501148, *this, &TesKelYiJiControls::levelCame);
-    reply<Silent>(501149, [this](int32_t level) { levelCame(level), SendEvent("updata_teskelxue_tishi"); });
+    reply<Silent>(501149, [this](int32_t level) { levelCame(level), SendEvent(Events::updata_teskelxue_tishi); });
 
     std::vector<int32_t> levels;
     for (const Value::Field& row : table("xuemai").fields()) levels.push_back(row.key.i());
@@ -37,7 +38,7 @@ bool TesKelYiJiControls::xuemaiBoo() const {
 
 void TesKelYiJiControls::levelCame(int32_t level) {
     xuemailvl = level;
-    SendEvent("updata_teskelxue_level", level);
+    SendEvent(Events::updata_teskelxue_level, level);
 }
 
 static const Registered<TesKelYiJiControls> entered;

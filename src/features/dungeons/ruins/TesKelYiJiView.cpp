@@ -1,8 +1,10 @@
 #include "animations/GameClip2D.h"
 #include "features/dungeons/FubenDataControl.h"
+#include "features/dungeons/ruins/events.h"
 #include "features/dungeons/ruins/TesKelYiJiControls.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/NpcService.h"
@@ -42,14 +44,14 @@ public:
         click(lab_jr2, [this] { enterPaid(TesKelYiJiControls::teskelmapId[2], lab_jr2.label()); });
         showPrice(TesKelYiJiControls::teskelmapId[1], yuanbao, xiaohao);
         showPrice(TesKelYiJiControls::teskelmapId[2], yuanbao1, xiaohao1);
-        addEvent("updata_teskelyijifuben_info", &TesKelYiJiView::showFree);
-        addEvent("updata_teskelyiji_jiluinfo",
+        addEvent(Events::updata_teskelyijifuben_info, &TesKelYiJiView::showFree);
+        addEvent(Events::updata_teskelyiji_jiluinfo,
                  [this](const std::vector<RuinsFind>& finds) { list1.array<TeskelYijiJiluListItem>(finds); });
         showFree();
     }
     void dataSource(const Value&) override {
-        SendEvent("send_teskelyiji_jiluinfo");
-        SendEvent("send_teskelyijifuben_info");
+        SendEvent(Events::send_teskelyiji_jiluinfo);
+        SendEvent(Events::send_teskelyijifuben_info);
     }
 
 private:
@@ -85,7 +87,7 @@ private:
                      {.id = askedBefore});
     }
     static void enter(int32_t id) {
-        SendEvent("s_jinrufuben", id);
+        SendEvent(Events::s_jinrufuben, id);
         UIopenManager::closeDialog(key);
     }
 
@@ -99,12 +101,12 @@ public:
         tabs_.setPosition(20, 104);
         tabs_.additem<TesKelYiJiView>(but_fuben);
         tabs_.additem(but_paiming, "TesKelXueMaiView");
-        addEvent("updata_teskelxue_tishi", &TesKelYiJiDiView::showDot);
+        addEvent(Events::updata_teskelxue_tishi, &TesKelYiJiDiView::showDot);
     }
     void show() override {
         teskelyijiUI::show();
         tabs_.setindex(index, true);
-        SendEvent("send_teskelxueji_lvl");
+        SendEvent(Events::send_teskelxueji_lvl);
         showDot();
     }
 

@@ -1,3 +1,5 @@
+#include "features/dungeons/events.h"
+#include "features/dungeons/team/events.h"
 #include "features/dungeons/team/TeamFuBenControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/MoneyUtil.h"
@@ -43,9 +45,9 @@ struct TaskTuanDuiFuBenListItem : renwuyindao_tuandui_listUI {
 class TaskGuideTuanDuiFuBenView : public renwuyindao_tuanduiUI {
 public:
     TaskGuideTuanDuiFuBenView() {
-        click(but_tuichu, [this] { MessageAlert(language(sure), then([] { SendEvent("s_exitfuben"); })); });
-        addEvent("sangshiuptate", &TaskGuideTuanDuiFuBenView::upDataLists);
-        addEvent("teamfubenover_info", [this](int32_t isWon, int32_t seconds) {
+        click(but_tuichu, [this] { MessageAlert(language(sure), then([] { SendEvent(Events::s_exitfuben); })); });
+        addEvent(Events::sangshiuptate, &TaskGuideTuanDuiFuBenView::upDataLists);
+        addEvent(Events::teamfubenover_info, [this](int32_t isWon, int32_t seconds) {
             if (isWon) clearTimer(&TaskGuideTuanDuiFuBenView::tick), lab_time.text(language(isOver));
             session<TuanDuiFubenJieSuan>().setData(seconds);
         });

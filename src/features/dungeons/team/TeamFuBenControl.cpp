@@ -1,6 +1,7 @@
 #include "features/dungeons/team/TeamFuBenControl.h"
 
 #include "base/lists.h"
+#include "features/dungeons/team/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
@@ -22,10 +23,10 @@ TeamFuBenControl::TeamFuBenControl() {
     for (const Value::Field& row : table("kf_battle").fields())
         if (row.value.i("type") == teamBattle) teamDic_.push_back(row.key.i());
 
-    addEvent("teamfuben_baomingOrStateOrJion", [this](int32_t id, int32_t state, int32_t join) {
+    addEvent(Events::teamfuben_baomingOrStateOrJion, [this](int32_t id, int32_t state, int32_t join) {
         con.Send(100522, TeamSignUp{id, state, join});
     });
-    request<int32_t>("teamfuben_baomingSingleGoto", 100527);
+    request(Events::teamfuben_baomingSingleGoto, 100527);
     reply(500527, [] {});
     reply(502249, [] { alertLanguage(180182); });
     // The server may name who stands in the way.
@@ -41,20 +42,20 @@ TeamFuBenControl::TeamFuBenControl() {
         if (answer.ErrorCode() || !isTeamDungeon(answer)) return;
         auto state = Reader(answer.body).get<BattlegroundState>();
         states_[state.id] = state;
-        SendEvent("upteamfuben_pipeistate", state.state);
+        SendEvent(Events::upteamfuben_pipeistate, state.state);
     });
     reply(502250, [this](const Message& answer) {
         if (!answer.ErrorCode()) matched(Reader(answer.body).get<BattlegroundMatch>());
     });
     reply(502252, [this](const Message& answer) {
         if (answer.ErrorCode() || !isTeamDungeon(answer)) return;
-        SendEvent("r_teamfuben_paimingInfo", Reader(answer.body).get<TeamRanking>());
+        SendEvent(Events::r_teamfuben_paimingInfo, Reader(answer.body).get<TeamRanking>());
     });
     reply(801115, [this](const Message& push) {
         if (!MapUtil::isTuanDuiFu()) return;
         scores = Reader(push.body).get<TeamScores>();
         session<WarVar>().setLeader(scores.teamId);
-        SendEvent("sangshiuptate");
+        SendEvent(Events::sangshiuptate);
     });
     reply(801113, [](int32_t boss) {
         constexpr int32_t firstBoss = 520000001, lastBoss = 520000005, isFelled = 180184;
@@ -64,8 +65,8 @@ TeamFuBenControl::TeamFuBenControl() {
         if (!isTeamDungeon(push)) return;
         auto result = Reader(push.body).get<TeamDungeonResult>();
         states_[result.id].state = 0;
-        SendEvent("teamfubenover_info", int32_t{result.times > 0 || result.over}, result.times);
-        SendEvent("upteamfuben_pipeistate", 0);
+        SendEvent(Events::teamfubenover_info, int32_t{result.times > 0 || result.over}, result.times);
+        SendEvent(Events::upteamfuben_pipeistate, 0);
     });
 }
 
@@ -77,7 +78,7 @@ void TeamFuBenControl::matched(const BattlegroundMatch& match) {
     if (!has(teamDic_, match.id)) return;
     states_[match.id].state = match.state;
     if (match.state && !std::exchange(isBaoMing, false)) Alert("进入匹配队列");
-    SendEvent("upteamfuben_pipeistate", match.state);
+    SendEvent(Events::upteamfuben_pipeistate, match.state);
 }
 
 namespace {

@@ -1,3 +1,4 @@
+#include "features/dungeons/team/events.h"
 #include "features/dungeons/team/TeamFuBenControl.h"
 #include "features/dungeons/team/TeamFuBenListItem.h"
 #include "gamedata/DateUtil.h"
@@ -103,7 +104,7 @@ public:
         teams_.width(btn_paiming1.width()), teams_.height(btn_paiming1.height());
         btn_paiming1.removeSelf();
         list_boss.selectHandler(then(&TeamFuBenPaiMingView::select));
-        addEvent("r_teamfuben_paimingInfo", [this](const TeamRanking& ranking) {
+        addEvent(Events::r_teamfuben_paimingInfo, [this](const TeamRanking& ranking) {
             showIf(ranking.rows.empty(), zanwu);
             teams_.setPanelData(ranking);
         });

@@ -1,4 +1,5 @@
 #include "animations/GameClip2D.h"
+#include "features/dungeons/team/events.h"
 #include "features/dungeons/team/TeamFuBenControl.h"
 #include "features/dungeons/team/TeamFuBenListItem.h"
 #include "gamedata/DateUtil.h"
@@ -11,6 +12,7 @@
 #include "screens/widgets/TabPane.h"
 #include "tuanduifuben_fubenUI.h"
 #include "tuanduifubenUI.h"
+#include "world/events.h"
 #include "zhuliUI.h"
 
 namespace {
@@ -48,9 +50,9 @@ public:
         list_boss.selectHandler(then(&TeamFuBenView::select));
         click(lab_jr, &TeamFuBenView::enterWithTeam);
         click(lab_pp, &TeamFuBenView::signUp);
-        click(lab_pp2, [this] { SendEvent("teamfuben_baomingOrStateOrJion", fubenIds_, 0, 0); });
-        addEvent("upteamfuben_pipeistate", [this](int32_t) { showState(); });
-        addEvent("r_teamfuben_paimingInfo", [this](const TeamRanking& ranking) {
+        click(lab_pp2, [this] { SendEvent(Events::teamfuben_baomingOrStateOrJion, fubenIds_, 0, 0); });
+        addEvent(Events::upteamfuben_pipeistate, [this](int32_t) { showState(); });
+        addEvent(Events::r_teamfuben_paimingInfo, [this](const TeamRanking& ranking) {
             if (ranking.mapid != fubenIds_) return;
             showIf(!ranking.rows.empty(), jl);
             if (!ranking.rows.empty()) jl.text(fillIn(best_, {DateUtil::getPeriodTimes(ranking.rows[0].times)}));
@@ -95,7 +97,7 @@ private:
         if (static_cast<int32_t>(team.values().size()) < least)
             return Alert("队伍人数不满足" + std::to_string(least) + "人");
         control().isBaoMing = true;
-        SendEvent("teamfuben_baomingOrStateOrJion", fubenIds_, 1, 1);
+        SendEvent(Events::teamfuben_baomingOrStateOrJion, fubenIds_, 1, 1);
     }
     void signUp() {
         help_->alertText(language(helpText, row().s("enter_gold")), then(&TeamFuBenView::wait),
@@ -103,10 +105,10 @@ private:
     }
     void wait() {
         if (session<TeamDataManager>().isTeam()) return AlertCode(hasTeam);
-        SendEvent("teamfuben_baomingOrStateOrJion", fubenIds_, 1, 0);
+        SendEvent(Events::teamfuben_baomingOrStateOrJion, fubenIds_, 1, 0);
     }
     void pay() {
-        if (MoneyUtil::haveyb(row().i("enter_gold"))) SendEvent("teamfuben_baomingSingleGoto", fubenIds_);
+        if (MoneyUtil::haveyb(row().i("enter_gold"))) SendEvent(Events::teamfuben_baomingSingleGoto, fubenIds_);
     }
 
     const std::string members_ = lab_dj.text(), level_ = intolvl.text(), entries_ = lab_tj.text(), best_ = jl.text();
@@ -122,7 +124,7 @@ public:
         tabs_.setPosition(20, 104);
         tabs_.additem<TeamFuBenView>(but_fuben);
         tabs_.additem(but_paiming, "TeamFuBenPaiMingView");
-        addEvent("minmapChangeid", [this](int32_t) { close(); });
+        addEvent(Events::minmapChangeid, [this](int32_t) { close(); });
     }
     void show() override {
         tuanduifubenUI::show();

@@ -59,7 +59,7 @@ void FloorPanel::count(int32_t left) {
     lab_num.text(fillIn(monsters_, {std::to_string(std::max(left, 0)) + "/" + std::to_string(total_)}));
 }
 
-void FloorPanel::askToLeave(Event event) {
+void FloorPanel::askToLeave(EventOf<> event) {
     constexpr int32_t losesReward = 1016225;
     MessageAlert(language(losesReward), then([event] { SendEvent(event); }));
 }

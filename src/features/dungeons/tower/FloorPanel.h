@@ -18,7 +18,7 @@ protected:
 
     virtual void leave() = 0;
     // Raises the event when the player is sure.
-    void askToLeave(Event event);
+    void askToLeave(EventOf<> event);
     static int32_t secondsLeft(const Value& row, int32_t began);
     static int32_t sumOf(const Value& counts);
 

@@ -1,3 +1,5 @@
+#include "features/dungeons/tower/events.h"
+#include "features/social/rankings/events.h"
 #include "features/social/rankings/messages.h"
 #include "gamedata/ErrorUtil.h"
 #include "screens/screen.h"
@@ -28,8 +30,8 @@ public:
     TongTianPaiming() {
         list.setScrollHandler(then([this](int page) { ask(page + 1); }));
         click(but_guanbi, [this] { removeSelf(); });
-        addEvent("tongtiantalist", &TongTianPaiming::setData);
-        addEvent("tongtiantamyvo", [this](const OwnRank& own) {
+        addEvent(Events::tongtiantalist, &TongTianPaiming::setData);
+        addEvent(Events::tongtiantamyvo, [this](const OwnRank& own) {
             lab_name.text(own.index > 0 ? std::to_string(own.index) : language(unranked));
             lab_manname.text(floorText(own.value));
         });
@@ -44,8 +46,8 @@ public:
 private:
     void ask(int page) {
         page_ = page;
-        SendEvent("s_paihanglist", rankingType, 0, (page - 1) * pageLength + 1, page * pageLength);
-        SendEvent("s_myindex", rankingType, 0);
+        SendEvent(Events::s_paihanglist, rankingType, 0, (page - 1) * pageLength + 1, page * pageLength);
+        SendEvent(Events::s_myindex, rankingType, 0);
     }
     void setData(const std::vector<Ranked>& rows, int32_t total) {
         all_.resize(static_cast<size_t>(std::max(total, 0)));

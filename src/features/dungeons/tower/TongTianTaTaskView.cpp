@@ -7,8 +7,10 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Tower.h"
 #include "screens/panels/UIopenManager.h"
+#include "world/entities/events.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -17,13 +19,13 @@ const Value& rowOf(int32_t floor) { return table("tongguan")[floor]; }
 class TongTianTaTaskView : public FloorPanel {
 public:
     TongTianTaTaskView() {
-        addEvent("s_tongtiantadatas", &TongTianTaTaskView::updatasetDate);
-        addEvent("tongtianbossdied", [this] {
+        addEvent(Events::s_tongtiantadatas, &TongTianTaTaskView::updatasetDate);
+        addEvent(Events::tongtianbossdied, [this] {
             if (!isCleared_) count(--session<Tower>().guaiwu);
         });
-        addEvent("tongtianok", [this] { isCleared_ = true, count(session<Tower>().guaiwu = 0); });
+        addEvent(Events::tongtianok, [this] { isCleared_ = true, count(session<Tower>().guaiwu = 0); });
     }
-    void dataSource(const Value&) override { SendEvent("s_tongtianxinxi"); }
+    void dataSource(const Value&) override { SendEvent(Events::s_tongtianxinxi); }
 
 private:
     void updatasetDate() {
@@ -37,7 +39,7 @@ private:
                    sumOf(row["monster_num"]), secondsLeft(row, tower.jointime)});
         showFloorNumber(floor);
     }
-    void leave() override { askToLeave("s_tongtiantuichu"); }
+    void leave() override { askToLeave(Events::s_tongtiantuichu); }
 
     bool isCleared_ = false;
 };
@@ -53,23 +55,23 @@ public:
         tower.maxGuan = std::max(tower.maxGuan, floor_);
         begin(fillIn(title(), {std::to_string(floor_)}), isFirst ? row["first_award"] : row,
               !rowOf(floor_ + 1).isNull());
-        if (UIopenManager::isOpen(MenuParams::TongTianTa)) SendEvent("s_tongtiangeng");
+        if (UIopenManager::isOpen(MenuParams::TongTianTa)) SendEvent(Events::s_tongtiangeng);
     }
 
 private:
     void next() override {
         if (MapUtil::here() != Tower::scene) return;
-        SendEvent("s_tongtiannext", floor_);
+        SendEvent(Events::s_tongtiannext, floor_);
         session<HookDataControl>().startHook();
     }
-    void leave() override { SendEvent("s_tongtiantuichu"); }
+    void leave() override { SendEvent(Events::s_tongtiantuichu); }
     int32_t floor_ = 0;
 };
 
 class TongTianTaShiBai : public FloorFailed {
     void leave() override {
         if (MapUtil::here() == GuajiControl::tower) session<GuajiControl>().s_exit();
-        else SendEvent("s_tongtiantuichu");
+        else SendEvent(Events::s_tongtiantuichu);
     }
 };
 

@@ -1,5 +1,8 @@
 #include "features/dungeons/messages.h"
+#include "features/dungeons/mining/events.h"
+#include "features/dungeons/tower/events.h"
 #include "features/dungeons/tower/TowerPage.h"
+#include "features/social/rankings/events.h"
 #include "features/social/rankings/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -20,6 +23,7 @@
 #include "tongtianta_diUI.h"
 #include "tongtiantaUI.h"
 #include "world/map/MapData.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -30,11 +34,11 @@ const Value& floorRow(int32_t floor) { return table("tongguan")[floor]; }
 
 struct TongTianTaControl : BaseControl {
     TongTianTaControl() {
-        request<int32_t>("s_tongtiansaodang", 103111);
+        request(Events::s_tongtiansaodang, 103111);
         reply(503111, [] {
             session<MapData>().dangguan = session<Tower>().maxGuan + 1;
             ++session<Tower>().saodang;
-            SendEvent("s_tongtiangeng");
+            SendEvent(Events::s_tongtiangeng);
         });
     }
 };
@@ -48,16 +52,16 @@ public:
         img_wp1.removeSelf(), img_wp4.removeSelf();
         click(but_start, &TongTianTaView::challenge);
         click(but_yjsd, &TongTianTaView::sweep);
-        addEvent("s_tongtiangeng", &TongTianTaView::setShuju);
-        addEvent("s_tongtianstart", [this] { but_start.disabled(false); });
-        addEvent("tongtiantalist", &TongTianTaView::setlistData);
+        addEvent(Events::s_tongtiangeng, &TongTianTaView::setShuju);
+        addEvent(Events::s_tongtianstart, [this] { but_start.disabled(false); });
+        addEvent(Events::tongtiantalist, &TongTianTaView::setlistData);
     }
     void dataSource(const Value&) override {
         but_start.disabled(false);
         needSetList_ = true;
         ranking_.close();
-        SendEvent("s_tongtianxinxi");
-        SendEvent("s_paihanglist", rankingType, 0, 0, 8);
+        SendEvent(Events::s_tongtianxinxi);
+        SendEvent(Events::s_paihanglist, rankingType, 0, 0, 8);
         setShuju();
     }
 
@@ -93,14 +97,14 @@ private:
     void challenge() {
         if (!isReady()) return;
         but_start.disabled(true);
-        SendEvent("s_tongtianjoin", session<MapData>().dangguan);
+        SendEvent(Events::s_tongtianjoin, session<MapData>().dangguan);
         UIopenManager::closeDialog(MenuParams::TongTianTa);
     }
     void sweep() {
         if (!isReady()) return;
         if (session<Tower>().saodang >= floorRow(1).i("saodang")) return AlertCode(sweptOut);
         if (isSweepFree() || MoneyUtil::haveMoenyByType(price_[1].d(), price_[0].i()))
-            return SendEvent("s_tongtiansaodang", session<Tower>().maxGuan);
+            return SendEvent(Events::s_tongtiansaodang, session<Tower>().maxGuan);
         MessageAlert(money_text.text(),
                      then([] { UIopenManager::Open({.type = "quanli", .action = MenuParams::OPEN}); }),
                      {.ok = language(privileges)});
@@ -124,7 +128,7 @@ public:
         tabs_.additem(btn_liangong, "LianGongFangView");
         tabs_.additem(but_ttt, "TongTianTaView");
         tabs_.additem(but_mwt, "KuaFuTongTianTaView");
-        addEvent("rNpcGuajiData", [this](const Miner&) { showDot(); });
+        addEvent(Events::rNpcGuajiData, [this](const Miner&) { showDot(); });
     }
     void show() override {
         tongtianta_diUI::show();

@@ -2,6 +2,7 @@
 #include "features/dungeons/xiuluo/XiuluoChest.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "richangfuben_xiuluobaozangUI.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
@@ -19,7 +20,7 @@ public:
         figure_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 110);
         click(but_jrfb, [] {
             if (!reachLvl(sceneRow().i("lvl"), true)) return;
-            SendEvent("s_jinrufuben", XiuluoChest::dungeon);
+            SendEvent(Events::s_jinrufuben, XiuluoChest::dungeon);
             UIopenManager::closeDialog(MenuParams::braveRoad);
         });
     }

@@ -7,8 +7,12 @@
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/RunningLight.h"
+#include "session/events.h"
+#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -20,22 +24,22 @@ public:
     ShenmiBaoxiang() {
         closeOther = false;
         for (ShenmiBaoxiangItem* cell : view_) light_.addCell(*cell);
-        light_.askHandler(then([] { SendEvent("OPENXIULUOCHEST"); }));
+        light_.askHandler(then([] { SendEvent(Events::OPENXIULUOCHEST); }));
         light_.stopHandler(then([this](int) { showAward(); }));
         click(but_kaiqi, &ShenmiBaoxiang::open);
-        addEvent("UPDATE_OPEN_TIME", [this](int32_t opens, const std::vector<int32_t>& won) {
+        addEvent(Events::UPDATE_OPEN_TIME, [this](int32_t opens, const std::vector<int32_t>& won) {
             m_nCount_ = opens, awarItemId_ = won;
             showCells(), showAward();
         });
-        addEvent("GETCHESTITEM", [this](int32_t opens, int32_t item, int32_t) { won(opens, item); });
-        addEvent("setshenmiaward", [this](int32_t) { showCells(); });
-        addEvent("player_money_update", &ShenmiBaoxiang::showMoney);
+        addEvent(Events::GETCHESTITEM, [this](int32_t opens, int32_t item, int32_t) { won(opens, item); });
+        addEvent(Events::setshenmiaward, [this](int32_t) { showCells(); });
+        addEvent(Events::player_money_update, &ShenmiBaoxiang::showMoney);
     }
     void show() override {
         baoxiangUI::show();
         m_nCount_ = 0;
         showCells(), showMoney();
-        SendEvent("REQ_OPEN_TIEM");
+        SendEvent(Events::REQ_OPEN_TIEM);
     }
     void close(const std::string& type = {}) override {
         light_.cancel();

@@ -1,3 +1,4 @@
+#include "features/dungeons/events.h"
 #include "features/dungeons/xiuluo/XiuluoChest.h"
 #include "gamedata/DateUtil.h"
 #include "renwuyindao_xiuluobaozangUI.h"
@@ -5,6 +6,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Color.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -22,7 +24,7 @@ struct TaskGuideXiuluobaozang : renwuyindao_xiuluobaozangUI {
             constexpr int32_t sure = 1016225, yes = 10063;
             MessageAlert(language(sure), then(&TaskGuideXiuluobaozang::leave), {.ok = language(yes)});
         });
-        addEvent("XIULUOBAOZANG_UPDATE3", [this](int32_t) { count(); });
+        addEvent(Events::XIULUOBAOZANG_UPDATE3, [this](int32_t) { count(); });
     }
     void dataSource(const Value&) override {
         count();
@@ -33,7 +35,7 @@ struct TaskGuideXiuluobaozang : renwuyindao_xiuluobaozangUI {
         renwuyindao_xiuluobaozangUI::removedFromStage();
     }
     void leave() {
-        SendEvent("s_exitfuben");
+        SendEvent(Events::s_exitfuben);
         UIopenManager::closeDialog(chest);
     }
     void count() {

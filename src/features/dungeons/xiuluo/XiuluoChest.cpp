@@ -7,9 +7,10 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "script/session.h"
+#include "world/notices/events.h"
 
 XiuluoChest::XiuluoChest() {
-    addEvent("XIULUOBAOZANG_UPDATE", [this](int32_t back) { xiuluoBaozang_time = back; });
+    addEvent(Events::XIULUOBAOZANG_UPDATE, [this](int32_t back) { xiuluoBaozang_time = back; });
 }
 
 int32_t XiuluoChest::left() const { return xiuluoBaozang_time ? GlobalConfig::daojishi(xiuluoBaozang_time) : 0; }

@@ -1,18 +1,20 @@
 #include "features/forge/beastsoul/BeastSoulControl.h"
 
 #include "base/lists.h"
+#include "features/forge/beastsoul/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhanDouLi.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/attributes.h"
+#include "session/hud/events.h"
 
 BeastSoulControl::BeastSoulControl() {
-    request("S_GetBeastSoulData", 101109);
-    request<int32_t, int32_t>("S_UseBeastKernel", 101111);
+    request(Events::S_GetBeastSoulData, 101109);
+    request(Events::S_UseBeastKernel, 101111);
     reply(501109, [this](const std::vector<int32_t>& values) {
         lianjinValue_ = values;
-        SendEvent("S_BeastSoulIsTrue", isLianJinGan());
+        SendEvent(Events::S_BeastSoulIsTrue, isLianJinGan());
     });
     reply(501111, [] {});
 }

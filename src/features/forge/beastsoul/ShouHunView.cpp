@@ -1,11 +1,14 @@
 #include "base/HtmlUtil.h"
 #include "features/forge/beastsoul/BeastSoulControl.h"
+#include "features/forge/beastsoul/events.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/UIeffadd.h"
+#include "session/hud/events.h"
 #include "shouhun_listUI.h"
 #include "shouhunUI.h"
 #include "velm/List.h"
@@ -39,11 +42,11 @@ public:
         click(but_fy1, [this] {
             if (const Kernel* kernel = selected()) eat(static_cast<int32_t>(held(*kernel)));
         });
-        addEvent("S_BeastSoulIsTrue", [this](bool) { refresh(); });
-        addEvent("eqdata_update", &ShouHunView::refresh);
+        addEvent(Events::S_BeastSoulIsTrue, [this](bool) { refresh(); });
+        addEvent(Events::eqdata_update, &ShouHunView::refresh);
     }
     void dataSource(const Value&) override {
-        SendEvent("S_GetBeastSoulData");
+        SendEvent(Events::S_GetBeastSoulData);
         refresh();
     }
 
@@ -96,7 +99,7 @@ private:
             return alertLanguage(myself().trangeLvl >= last ? noMore : notBeforeRebirth);
         }
         if (!held(*kernel)) return Prompts::showKuaiJie("shouhun"), AlertCode(none);
-        SendEvent("S_UseBeastKernel", kernel->cid, count);
+        SendEvent(Events::S_UseBeastKernel, kernel->cid, count);
         UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 600, 200);
     }
 

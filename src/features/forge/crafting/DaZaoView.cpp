@@ -1,4 +1,6 @@
 #include "features/forge/crafting/DaZaoDatas.h"
+#include "features/forge/crafting/events.h"
+#include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "net/BaseControl.h"
 #include "screens/widgets/AddTishi.h"
@@ -26,7 +28,7 @@ struct ForgeControl : BaseControl {
     Equip regequipvo;
 
     ForgeControl() {
-        addEvent("s_regeq", [this](int32_t seq, const Equip& equip) {
+        addEvent(Events::s_regeq, [this](int32_t seq, const Equip& equip) {
             regequipvo = equip;
             con.Send(101101, seq);
         });
@@ -35,7 +37,7 @@ struct ForgeControl : BaseControl {
             if (!equip) return;
             equip->reglvl = level;
             session<ItemDataManager>().announce(equip);
-            SendEvent("dazao_equipvoupdata");
+            SendEvent(Events::dazao_equipvoupdata);
         });
     }
 };
@@ -50,10 +52,10 @@ struct DaZaoView : zb_dazaoUI {
         item1.itemFrom = item3.itemFrom = "dazao";
         list_zuo.selectHandler(then(&DaZaoView::select));
         click(but_qianghua, [this] {
-            if (selectvo && !nextOf(*selectvo).isNull()) SendEvent("s_regeq", selectvo->id, selectvo);
+            if (selectvo && !nextOf(*selectvo).isNull()) SendEvent(Events::s_regeq, selectvo->id, selectvo);
         });
-        addEvent("eqdata_update", &DaZaoView::refreshShown);
-        addEvent("dazao_equipvoupdata", [this] {
+        addEvent(Events::eqdata_update, &DaZaoView::refreshShown);
+        addEvent(Events::dazao_equipvoupdata, [this] {
             if (scene()) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);
             refreshShown();
         });

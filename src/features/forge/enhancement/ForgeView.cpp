@@ -1,5 +1,9 @@
+#include "features/forge/crafting/events.h"
+#include "features/forge/enhancement/events.h"
 #include "features/forge/enhancement/messages.h"
+#include "features/forge/washing/events.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
@@ -14,6 +18,7 @@
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/User_eq.h"
+#include "session/hud/events.h"
 #include "velm/List.h"
 #include "velm/ScrollBar.h"
 #include "velm/VBox.h"
@@ -66,8 +71,8 @@ struct PartRegView : zb_qianghUI {
         click(but_qianghua, &PartRegView::sendForge);
         click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Enhanced); });
         click(but_zdqianghua, [this] { setAutoForget(!isAuto); });
-        addEvent("up_equipt_partdate", [this](int32_t) { setPartRegData(); });
-        addEvent("eqdata_update", [this] {
+        addEvent(Events::up_equipt_partdate, [this](int32_t) { setPartRegData(); });
+        addEvent(Events::eqdata_update, [this] {
             if (scene()) list_zuo.refresh(), showCost();
         });
         Connection& con = ConnectionManager::getConnection();
@@ -158,15 +163,15 @@ struct ForgeView : zb_qianghdiUI {
         tab.additem(btn_hc, "NewBaoShiPanel");
         tab.additem(btn_dazao, "DaZaoView");
         tab.additem(btn_xilian, "XiLianView");
-        addEvent("up_equipt_partdate", [this](int32_t) { showDots(); });
-        addEvent("S_BeastSoulIsTrue", [this](bool) { doOnce(150, &ForgeView::showDots); });
-        addEvent("r_hunshigantan", [this] { doOnce(150, &ForgeView::showDots); });
-        addEvent("dazao_equipvoupdata", [this] { doOnce(150, &ForgeView::showDots); });
+        addEvent(Events::up_equipt_partdate, [this](int32_t) { showDots(); });
+        addEvent(Events::S_BeastSoulIsTrue, [this](bool) { doOnce(150, &ForgeView::showDots); });
+        addEvent(Events::r_hunshigantan, [this] { doOnce(150, &ForgeView::showDots); });
+        addEvent(Events::dazao_equipvoupdata, [this] { doOnce(150, &ForgeView::showDots); });
     }
     void show() override {
         zb_qianghdiUI::show();
         tab.setindex(tab.getBut(index) ? index : enhancing, true);
-        SendEvent("send_xilianinfos");
+        SendEvent(Events::send_xilianinfos);
         showDots();
     }
     void showDots() {

@@ -1,5 +1,6 @@
 #include "chuancheng_beibaoUI.h"
 #include "features/character/outfits/QiLingData.h"
+#include "features/forge/inheritance/events.h"
 #include "features/forge/washing/XiLianMange.h"
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/EqConst.h"
@@ -55,8 +56,8 @@ std::vector<Equip> washed() {
 
 struct ZBChuanChengControl : BaseControl {
     template <class Window> explicit ZBChuanChengControl(Window& window) {
-        request<int32_t, int32_t>("send_chuanchengdata", 100269);
-        request<int32_t, int32_t>("send_qiling_chuan", 101114);
+        request(Events::send_chuanchengdata, 100269);
+        request(Events::send_qiling_chuan, 101114);
         reply(500269, window, &Window::reWashed);
         reply(501114, window, &Window::reAwakened);
     }
@@ -135,8 +136,8 @@ private:
     void inherit() {
         if (!chosen_) return alertLanguage(215278);
         sent_ = chosen_->id;
-        if (tabs_.index() == Washing) SendEvent("send_chuanchengdata", sent_, target_);
-        else SendEvent("send_qiling_chuan", sent_, chosen_->part);
+        if (tabs_.index() == Washing) SendEvent(Events::send_chuanchengdata, sent_, target_);
+        else SendEvent(Events::send_qiling_chuan, sent_, chosen_->part);
     }
     void handOver(void (*forget)(EquipVO&)) {
         auto equip = std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getByserProvse(sent_));

@@ -1,3 +1,4 @@
+#include "features/forge/insurance/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
@@ -18,7 +19,7 @@ const Value& getTouBao(const std::string& cid) { return table("equip_baohu")[cid
 
 struct EqTouBaoControl : BaseControl {
     template <class Window> explicit EqTouBaoControl(Window& window) {
-        request<int32_t, int32_t>("s_toubao", 101124);
+        request(Events::s_toubao, 101124);
         reply(501124, window, &Window::upDateTouBao);
     }
 };
@@ -68,8 +69,8 @@ private:
     void insure() {
         if (!numOk_) return Prompts::showKuaiJie("toubao");
         if (!toubaoNum_) return alertLanguage(isFull);
-        MyAlert(language(isSure, xiaoHaoNum_, toubaoNum_), then([this] { SendEvent("s_toubao", vo_->id, toubaoNum_); }),
-                {.id = dontAsk});
+        MyAlert(language(isSure, xiaoHaoNum_, toubaoNum_),
+                then([this] { SendEvent(Events::s_toubao, vo_->id, toubaoNum_); }), {.id = dontAsk});
     }
 
     EqTouBaoControl control_{*this};

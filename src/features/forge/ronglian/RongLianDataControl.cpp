@@ -1,13 +1,14 @@
 #include "features/forge/ronglian/RongLianDataControl.h"
 
+#include "features/forge/ronglian/events.h"
 #include "gamedata/MoneyUtil.h"
 
 RongLianDataControl::RongLianDataControl() {
     reply(503024, [this](const FurnaceRecord& record) {
         dataObj = record;
-        SendEvent("r_rongliandata");
+        SendEvent(Events::r_rongliandata);
     });
-    reply(503025, [](int32_t hasRisen) { SendEvent("r_ronglian", hasRisen); });
+    reply(503025, [](int32_t hasRisen) { SendEvent(Events::r_ronglian, hasRisen); });
     reply(503026, [] {});
 }
 

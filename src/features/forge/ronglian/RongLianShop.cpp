@@ -1,3 +1,4 @@
+#include "features/forge/ronglian/events.h"
 #include "features/forge/ronglian/RongLianDataControl.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/ShopVo.h"
@@ -36,7 +37,7 @@ public:
     RongLianShop() {
         tabs_.addBtnArr({&btn_1, &btn_2, &btn_3, &btn_4, &btn_5});
         list_shang.selectEnable = false;
-        addEvent("r_rongliandata", &RongLianShop::redraw);
+        addEvent(Events::r_rongliandata, &RongLianShop::redraw);
     }
     void dataSource(const Value&) override {
         control_.s_Data();

@@ -1,4 +1,5 @@
 #include "base/HtmlUtil.h"
+#include "features/forge/ronglian/events.h"
 #include "features/forge/ronglian/RongLianDataControl.h"
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/DateUtil.h"
@@ -45,10 +46,10 @@ public:
         click(but_yijian, &RongLianView::fill);
         click(but_ronglian, [this] { smelt(0); });
         click(but_ronglian1, [this] { smelt(1); });
-        addEvent("ronglianadd", &RongLianView::putIn);
-        addEvent("ronglianjian", &RongLianView::takeOut);
-        addEvent("r_rongliandata", &RongLianView::rebuild);
-        addEvent("r_ronglian", &RongLianView::smelted);
+        addEvent(Events::ronglianadd, &RongLianView::putIn);
+        addEvent(Events::ronglianjian, &RongLianView::takeOut);
+        addEvent(Events::r_rongliandata, &RongLianView::rebuild);
+        addEvent(Events::r_ronglian, &RongLianView::smelted);
     }
     void dataSource(const Value&) override {
         if (const ActivityVO* activity = session<ActivityControlS>().find(ActivityVO::Smelting))

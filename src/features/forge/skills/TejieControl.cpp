@@ -2,11 +2,13 @@
 
 #include "base/lists.h"
 #include "combat/SkillStore.h"
+#include "features/forge/skills/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
+#include "session/hud/events.h"
 
 namespace {
 
@@ -28,8 +30,8 @@ TejieControl::TejieControl() {
     }
     sortBy(tejieId_, [](int32_t id) { return refineRow(id, 1).i("sort"); });
 
-    request("TEJIE_INFO", 101130);
-    addEvent("TEJIE_REFINE", [this](int32_t id, int32_t type) {
+    request(Events::TEJIE_INFO, 101130);
+    addEvent(Events::TEJIE_REFINE, [this](int32_t id, int32_t type) {
         damoId_ = id;
         con.Send(101131, RefineRing{id, type, 0});
     });
@@ -37,11 +39,11 @@ TejieControl::TejieControl() {
         level() = record.level;
         for (const SpecialRing& ring : record.rings)
             if (auto known = tejieDic_.find(ring.id); known != tejieDic_.end()) known->second = ring;
-        SendEvent("upmezhukong_redpoint");
+        SendEvent(Events::upmezhukong_redpoint);
     });
     reply(501128, [](int32_t raised) {
         level() = raised;
-        SendEvent("upmezhukong_redpoint");
+        SendEvent(Events::upmezhukong_redpoint);
     });
     reply(501131, *this, &TejieControl::refined);
 }
@@ -52,7 +54,7 @@ void TejieControl::refined(const RingRefined& result) {
     SpecialRing& ring = known->second;
     if (result.ok) ++ring.lvl, ring.xingyun = 0;
     else ring.xingyun += result.luck;
-    SendEvent("upmezhukong_redpoint");
+    SendEvent(Events::upmezhukong_redpoint);
 }
 
 int32_t TejieControl::MaxlevelNum() {

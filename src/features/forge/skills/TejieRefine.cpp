@@ -1,4 +1,6 @@
+#include "features/forge/skills/events.h"
 #include "features/forge/skills/TejieControl.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
@@ -35,7 +37,7 @@ public:
         click(btn_jiahao, [] { Prompts::showKuaiJie("tejiedamo"); });
         click(btn_tjsj, [this] { refine(TejieControl::Plain); });
         click(btn_tjsj1, [this] { refine(TejieControl::BuysMissing); });
-        addEvent("eqdata_update", &TejieRefine::upItemNums);
+        addEvent(Events::eqdata_update, &TejieRefine::upItemNums);
         Connection& con = ConnectionManager::getConnection();
         con.addEventListener(501130, MessageListener::to(*this, [this](const RingRecord&) { upItemNums(); }));
         con.addEventListener(501131, MessageListener::to(*this, &TejieRefine::returnDaMo));
@@ -44,7 +46,7 @@ public:
     }
     void dataSource(const Value&) override {
         vip_list.array<TeJieRegListItem>(control_.tejieArr());
-        SendEvent("TEJIE_INFO");
+        SendEvent(Events::TEJIE_INFO);
         vip_list.selectedIndex(0);
         enableButtons(true);
     }
@@ -88,7 +90,7 @@ private:
     void refine(TejieControl::RefineType type) {
         if (!selected()) return;
         enableButtons(false);
-        SendEvent("TEJIE_REFINE", *selected(), static_cast<int32_t>(type));
+        SendEvent(Events::TEJIE_REFINE, *selected(), static_cast<int32_t>(type));
     }
     void returnDaMo(const RingRefined& result) {
         enableButtons(true);

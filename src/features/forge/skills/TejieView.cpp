@@ -1,6 +1,7 @@
 #include "base/HtmlUtil.h"
 #include "features/forge/skills/TejieControl.h"
 #include "features/forge/skills/TeJieStage.h"
+#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
@@ -23,7 +24,7 @@ public:
         attributes_.setImglabArr(std::array{&test_bar1, &test_bar2, &test_bar3, &test_bar4, &test_bar5, &test_bar6});
         for (GameClip2D* glow : glows_) glow->setSourcedata("effect", "huxiguang", true), glow->mouseEnabled = false;
         click(but_jh, &TejieView::rise);
-        addEvent("eqdata_update", [this] {
+        addEvent(Events::eqdata_update, [this] {
             if (scene()) upDatePro();
         });
         Connection& con = ConnectionManager::getConnection();

@@ -1,8 +1,11 @@
+#include "features/forge/skills/events.h"
 #include "features/forge/skills/TejieControl.h"
+#include "gamedata/events.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
+#include "session/hud/events.h"
 #include "tejie_xinUI.h"
 
 namespace {
@@ -20,12 +23,12 @@ struct TejieXinView : tejie_xinUI {
         tab.setPosition(24, 108);
         tab.additem(but_1, "TejieView");
         tab.additem(btn_tjsj3, "TejieRefine");
-        redrawOn("upmezhukong_redpoint", &TejieXinView::refresh);
-        redrawOn("eqdata_update", &TejieXinView::refresh);
+        redrawOn(Events::upmezhukong_redpoint, &TejieXinView::refresh);
+        redrawOn(Events::eqdata_update, &TejieXinView::refresh);
     }
     void show() override {
         tejie_xinUI::show();
-        SendEvent("TEJIE_INFO");
+        SendEvent(Events::TEJIE_INFO);
         tab.setindex(index, true);
         refresh();
     }

@@ -1,6 +1,8 @@
+#include "features/forge/soulstones/events.h"
 #include "features/forge/soulstones/messages.h"
 #include "features/forge/soulstones/NewBaoShiGan.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
@@ -44,26 +46,24 @@ void showStone(zb_baoshi_listUI& view, int slot, const Stone& stone) {
 
 struct NewBaoShiCotrol : BaseControl {
     template <class Tab> explicit NewBaoShiCotrol(Tab& tab) {
-        addEvent("s_hunshiadd", [this](int32_t position, int32_t seq, int32_t, std::optional<int32_t> slot) {
+        addEvent(Events::s_hunshiadd, [this](int32_t position, int32_t seq, int32_t, std::optional<int32_t> slot) {
             con.Send(100311, position, seq, slot.value_or(0));
         });
-        request<int32_t>("s_hunshiup", 100312);
-        request<int32_t>("s_hunshixiexia", 100313);
+        request(Events::s_hunshiup, 100312);
+        request(Events::s_hunshixiexia, 100313);
         reply(500311, [](const WornStone& worn) {
             put(worn);
-            SendEvent("r_hunshishuzu");
-            SendEvent("updata_hunshuishuzu");
-            SendEvent("r_hunshigantan");
-            SendEvent("r_baoshishanguan");
+            SendEvent(Events::updata_hunshuishuzu);
+            SendEvent(Events::r_hunshigantan);
+            SendEvent(Events::r_baoshishanguan);
         });
         reply(500312, [](const WornStone& worn) {
             put(worn);
-            SendEvent("r_hunshishuzu");
-            SendEvent("SHOW_UP_EFF_FOR_HUNSHI");
-            SendEvent("r_hunshigantan");
+            SendEvent(Events::SHOW_UP_EFF_FOR_HUNSHI);
+            SendEvent(Events::r_hunshigantan);
         });
         reply(500313, [] {});
-        tab.addEvent("s_baoshi_listgan", &Tab::refreshShown);
+        tab.addEvent(Events::s_baoshi_listgan, &Tab::refreshShown);
     }
     static void put(const WornStone& worn) {
         auto place = static_cast<size_t>(worn.seq - SequenceUtil::hunshi - 1);
@@ -124,23 +124,24 @@ struct NewBaoShiPanel : zb_baoshiUI {
         list_zuo.selectHandler(then(&NewBaoShiPanel::choosePosition));
         side.list_bb.selectHandler(then([this](int row) {
             if (auto* stone = kengweishuxing.list_bb.getItem<ItemDataManager::Item>(row))
-                SendEvent("s_baoshichange", *stone);
+                SendEvent(Events::s_baoshichange, *stone);
         }));
         for (auto* view : view_) view->gezi.showTips = false;  // the side has it, out of the way
         for (size_t slot = 0; slot < view_.size(); ++slot)
             click(*view_[slot], [this, slot] { chooseSlot(static_cast<int>(slot)); });
-        click(side.btn_guanbi, [] { SendEvent("s_qianghuang", false); });
+        click(side.btn_guanbi, [] { SendEvent(Events::s_qianghuang, false); });
         for (Button* more : {&side.but_tj, &zongshuxing.but_tj}) click(*more, [] { Prompts::showKuaiJie("baoshi"); });
         click(but_xq, [this] { inlay(true); });
         click(but_tx, [this] { inlay(false); });
         click(but_xiexia, &NewBaoShiPanel::remove);
         click(but_sj, &NewBaoShiPanel::upgrade);
         click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Stones); });
-        addEvent("s_baoshichange", [this](const ItemDataManager::Item& stone) { bagSeleVo = stone, showButtons(); });
-        addEvent("s_qianghuang", &NewBaoShiPanel::showSide);
-        addEvent("updata_hunshuishuzu", &NewBaoShiPanel::refreshShown);
-        addEvent("r_baoshishanguan", &NewBaoShiPanel::flash);
-        addEvent("SHOW_UP_EFF_FOR_HUNSHI", [this] {
+        addEvent(Events::s_baoshichange,
+                 [this](const ItemDataManager::Item& stone) { bagSeleVo = stone, showButtons(); });
+        addEvent(Events::s_qianghuang, &NewBaoShiPanel::showSide);
+        addEvent(Events::updata_hunshuishuzu, &NewBaoShiPanel::refreshShown);
+        addEvent(Events::r_baoshishanguan, &NewBaoShiPanel::flash);
+        addEvent(Events::SHOW_UP_EFF_FOR_HUNSHI, [this] {
             AlertCode(215288);
             flash();
             refreshShown();
@@ -237,11 +238,11 @@ struct NewBaoShiPanel : zb_baoshiUI {
         if (!bagSeleVo) return AlertCode(215287);
         int32_t universal = chosenSlot + 1 == NewBaoShiGan::slots ? NewBaoShiGan::slots : 0;
         auto stone = std::exchange(bagSeleVo, nullptr);
-        SendEvent("s_hunshiadd", zuoSelectInd + 1, stone->id, Value(stone->cid).i(), universal);
+        SendEvent(Events::s_hunshiadd, zuoSelectInd + 1, stone->id, Value(stone->cid).i(), universal);
         if (isFirst) Hooks::playAudio("bsxq");
     }
     void remove() {
-        if (Stone stone = chosenStone()) SendEvent("s_hunshixiexia", stone->id);
+        if (Stone stone = chosenStone()) SendEvent(Events::s_hunshixiexia, stone->id);
         showIf(false, but_xiexia);
     }
     void upgrade() {
@@ -259,7 +260,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         MessageAlert(text, then([this] {
                          Stone worn = chosenStone();
                          if (!worn) return;
-                         SendEvent("s_hunshiup", worn->id);
+                         SendEvent(Events::s_hunshiup, worn->id);
                          showIf(false, but_sj);
                          Hooks::playAudio("bsup");
                      }));

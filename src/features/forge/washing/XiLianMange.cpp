@@ -1,16 +1,17 @@
 #include "features/forge/washing/XiLianMange.h"
 
 #include "base/lists.h"
+#include "features/forge/washing/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "screens/widgets/attributes.h"
 
 XiLianMange::XiLianMange() {
-    addEvent("send_xilianinfos", [this] { con.Send(100266); });
+    addEvent(Events::send_xilianinfos, [this] { con.Send(100266); });
     reply(500266, [this](const std::vector<WashedPart>& all) {
         XilianObjs_.clear();
         for (const WashedPart& part : all) XilianObjs_[part.part] = part.datarr;
-        SendEvent("XiLiang_updatainfo");
+        SendEvent(Events::XiLiang_updatainfo);
     });
 }
 

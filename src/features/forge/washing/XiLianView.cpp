@@ -1,8 +1,10 @@
 #include "base/HtmlUtil.h"
+#include "features/forge/washing/events.h"
 #include "features/forge/washing/XiLianMange.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "screens/alerts/alerts.h"
@@ -46,7 +48,7 @@ struct XilianShuItem1 : zb_xilian_listUI {
     // Not while there is a result that waits to be taken.
     void lock() {
         if (shown.row.yzhi > 0) return AlertCode(215197);
-        SendEvent("send_xilian_sou", shown.index, int32_t{!shown.row.jia});
+        SendEvent(Events::send_xilian_sou, shown.index, int32_t{!shown.row.jia});
     }
 };
 
@@ -71,8 +73,8 @@ struct XiLianPartListItem : zb_xilian1_listUI {
 
 struct XiLianControl : BaseControl {
     XiLianControl() {
-        request<WashWanted>("send_xilian", 100267);
-        request<int32_t>("send_xiliantihuan", 100268);
+        request(Events::send_xilian, 100267);
+        request(Events::send_xiliantihuan, 100268);
         reply(500267, [] { AlertCode(215277); });
         reply(500268, [] { AlertCode(215270); });
     }
@@ -96,9 +98,9 @@ struct XiLianView : zb_xilianUI {
         }));
         click(but_zdqianghua, &XiLianView::wash);
         click(but_qianghua, &XiLianView::replace);
-        addEvent("send_xilian_sou", &XiLianView::suoshuxing);
-        addEvent("XiLiang_updatainfo", &XiLianView::refreshShown);
-        addEvent("eqdata_update", &XiLianView::refreshShown);
+        addEvent(Events::send_xilian_sou, &XiLianView::suoshuxing);
+        addEvent(Events::XiLiang_updatainfo, &XiLianView::refreshShown);
+        addEvent(Events::eqdata_update, &XiLianView::refreshShown);
     }
     using Owner::addEvent;
     void dataSource(const Value&) override {
@@ -185,12 +187,12 @@ struct XiLianView : zb_xilianUI {
         WashWanted wanted{part(), {}};
         auto all = rows();
         for (size_t i = 0; i < std::min(all.size(), wanted.locks.size()); ++i) wanted.locks[i] = all[i].jia;
-        SendEvent("send_xilian", wanted);
+        SendEvent(Events::send_xilian, wanted);
     }
     void replace() {
         auto all = rows();
         if (all.empty() || !all[0].yzhi) return AlertCode(215280);
-        SendEvent("send_xiliantihuan", part());
+        SendEvent(Events::send_xiliantihuan, part());
     }
 };
 

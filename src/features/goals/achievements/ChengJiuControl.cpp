@@ -1,5 +1,6 @@
 #include "features/goals/achievements/ChengJiuControl.h"
 
+#include "features/goals/achievements/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Prompts.h"
@@ -7,6 +8,7 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "script/registry.h"
+#include "session/hud/events.h"
 
 namespace {
 
@@ -28,21 +30,21 @@ const AchievementCategory* find(const Achievements& all, int32_t id) {
 ChengJiuControl::ChengJiuControl() {
     reply(502504, [this](const Achievements& told) {
         all = told;
-        SendEvent("r_chengjiudata");
-        SendEvent("updateChengjiuTishi", tishi());
+        SendEvent(Events::r_chengjiudata);
+        SendEvent(Events::updateChengjiuTishi, tishi());
     });
     reply(502505, [this] { getData(); });
     reply(800701, [this](const Completed&) { getData(); });
     reply(800906, [this](int32_t points) {
         int32_t gain = points - std::exchange(all.points, points);
         if (gain > 0) Prompts::received(language(14006, gain) + "成就积分");
-        SendEvent("updateChengjiuTishi", tishi());
-        SendEvent("refreshAchievementFinish");
+        SendEvent(Events::updateChengjiuTishi, tishi());
+        SendEvent(Events::refreshAchievementFinish);
     });
     reply(502503, [this](int32_t cid) {
         session<ItemDataManager>().addEquByCid(cid);
-        SendEvent("updateChengjiuTishi", tishi());
-        SendEvent("updatexunzhang");
+        SendEvent(Events::updateChengjiuTishi, tishi());
+        SendEvent(Events::updatexunzhang);
     });
     getData();
 }

@@ -2,6 +2,7 @@
 #include "chengjiu_xiaoneibanUI.h"
 #include "chengjiuUI.h"
 #include "features/goals/achievements/ChengJiuControl.h"
+#include "features/goals/achievements/events.h"
 #include "fuli_anniuUI.h"
 #include "gamedata/Definitions.h"
 #include "screens/panels/MenuParams.h"
@@ -70,9 +71,9 @@ struct ChengJiuView : chengjiuUI {
         list_boss.clickRest = true;
         list_boss.selectHandler(then(&ChengJiuView::setSelectIndex));
         click(but_lq, [this] { control.getChengjiuAward(chosen(), 0, 0); });
-        redrawOn("r_chengjiudata", &ChengJiuView::upDateChengjiu);
-        redrawOn("refreshAchievementFinish", &ChengJiuView::upDateChengjiu);
-        redrawOn("updatexunzhang", &ChengJiuView::upDateChengjiu);
+        redrawOn(Events::r_chengjiudata, &ChengJiuView::upDateChengjiu);
+        redrawOn(Events::refreshAchievementFinish, &ChengJiuView::upDateChengjiu);
+        redrawOn(Events::updatexunzhang, &ChengJiuView::upDateChengjiu);
     }
     void show() override {
         chengjiuUI::show();

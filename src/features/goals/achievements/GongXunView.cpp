@@ -1,5 +1,6 @@
 #include "chengjiuxunzhangUI.h"
 #include "features/goals/achievements/ChengJiuControl.h"
+#include "features/goals/achievements/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
@@ -22,8 +23,8 @@ struct GongXunView : chengjiuxunzhangUI {
         attributes.setJianArr(xiajie);
         click(but_jihuo, [this] { send(UIeffadd::JIHUO, ChengJiuControl::medalPart); });
         click(but_shengji, &GongXunView::sendUp);
-        addEvent("updatexunzhang", &GongXunView::setData);
-        addEvent("refreshAchievementFinish", &GongXunView::upDateJifen);
+        addEvent(Events::updatexunzhang, &GongXunView::setData);
+        addEvent(Events::refreshAchievementFinish, &GongXunView::upDateJifen);
     }
     void dataSource(const Value&) override { setData(); }
 

@@ -1,9 +1,11 @@
 #include "base/number.h"
+#include "features/goals/bar/events.h"
 #include "features/goals/bar/ZuoshangControl.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/DialogManager.h"
+#include "world/entities/events.h"
 #include "zuoshang_lingquUI.h"
 #include "zuoshang_tishiUI.h"
 
@@ -39,7 +41,7 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
         auto panel = split(goal.s("open"), ',');
         if (panel.size() == 2)
             UIopenManager::Open({std::string(panel[0]), toInt(toNumber(panel[1])), MenuParams::OPEN});
-        else SendEvent("sendzuoshangdata", goal.i("goal_id"));
+        else SendEvent(Events::sendzuoshangdata, goal.i("goal_id"));
     }
     void close(const std::string& type = {}) override {
         clearTimer(&ZuoShangAwardView::take);
@@ -54,8 +56,8 @@ public:
         uirect = Rectangle{0, 0, width(), height()};
         img_bg.mouseEnabled = false;
         clickHandler(then(&MobileZuoShangTiShi3DView::open));
-        addEvent("updateZuoShangTiShi", &MobileZuoShangTiShi3DView::updata);
-        addEvent("playerlvlup", &MobileZuoShangTiShi3DView::upLevel);
+        addEvent(Events::updateZuoShangTiShi, &MobileZuoShangTiShi3DView::updata);
+        addEvent(Events::playerlvlup, &MobileZuoShangTiShi3DView::upLevel);
         updata();
     }
 

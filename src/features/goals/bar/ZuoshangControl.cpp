@@ -1,10 +1,14 @@
 #include "features/goals/bar/ZuoshangControl.h"
 
+#include "features/bosses/suit/events.h"
+#include "features/companions/wings/events.h"
+#include "features/goals/bar/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/JionPanel.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "script/registry.h"
+#include "session/hud/events.h"
 
 namespace {
 
@@ -13,20 +17,20 @@ constexpr int32_t wingsOfHeroes = 10029, bossShield = 10019;
 }  // namespace
 
 ZuoshangControl::ZuoshangControl() {
-    addEvent("sendzuoshangdata", [this](int32_t id) { con.Send(102953, asked_ = id); });
+    addEvent(Events::sendzuoshangdata, [this](int32_t id) { con.Send(102953, asked_ = id); });
     reply(502951, [this](const std::vector<GoalState>& goals) {
         goals_ = goals;
         for (const GoalState& goal : goals) session<JionPanel>().setZuoShang({goal.id, goal.isL});
-        SendEvent("updateZuoShangTiShi");
+        SendEvent(Events::updateZuoShangTiShi);
     });
     reply(502953, [this] {
         for (GoalState& goal : goals_)
             if (goal.id == asked_) goal.isL = 1;
         session<JionPanel>().setZuoShang({asked_, 1});
-        if (asked_ == wingsOfHeroes) SendEvent("jihuohero_chibang");
-        if (asked_ == bossShield) SendEvent("JIHUOSHENSHI");
-        SendEvent("updateZuoShangTiShi");
-        SendEvent("upmezhukong_redpoint");
+        if (asked_ == wingsOfHeroes) SendEvent(Events::jihuohero_chibang);
+        if (asked_ == bossShield) SendEvent(Events::JIHUOSHENSHI);
+        SendEvent(Events::updateZuoShangTiShi);
+        SendEvent(Events::upmezhukong_redpoint);
     });
     con.Send(102951);
 }

@@ -1,10 +1,13 @@
+#include "features/goals/codex/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "net/BaseControl.h"
+#include "screens/panels/events.h"
 #include "screens/panels/RedPacketView.h"
 #include "screens/panels/SystemOpen.h"
 #include "script/session.h"
+#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
@@ -34,15 +37,15 @@ public:
         reply(800322, [this](int32_t waiting) { TujianredNum = waiting, tell(); });
         reply(503503, [this](int32_t cid) {
             TujianItem = cid;
-            SendEvent("showred_tujianitem");
+            SendEvent(Events::showred_tujianitem);
         });
-        addEvent("return_xinhuodonglist", &TujianRedControl::tell);
+        addEvent(Events::return_xinhuodonglist, &TujianRedControl::tell);
     }
     int32_t waiting() const { return std::min(TujianredNum, ishaveTujianRedNum()); }
     int32_t TujianItem = 0;  // what was in the last one
 
 private:
-    void tell() { SendEvent("showred_tujianredbag", GongnengIsOpen::isYijingkaiqi("yuanshen") ? waiting() : 0); }
+    void tell() { SendEvent(Events::showred_tujianredbag, GongnengIsOpen::isYijingkaiqi("yuanshen") ? waiting() : 0); }
     int32_t TujianredNum = 0;
 };
 const Registered<TujianRedControl> control;
@@ -50,8 +53,8 @@ const Registered<TujianRedControl> control;
 class XinTuJianRedTishi : public RedPacketView {
 public:
     XinTuJianRedTishi() : RedPacketView("图鉴红包") {
-        addEvent("showred_tujianitem", &XinTuJianRedTishi::updataS);
-        addEvent("showred_tujianredbag", [this](int32_t) { showLeft(); });
+        addEvent(Events::showred_tujianitem, &XinTuJianRedTishi::updataS);
+        addEvent(Events::showred_tujianredbag, [this](int32_t) { showLeft(); });
     }
     void show() override {
         RedPacketView::show();

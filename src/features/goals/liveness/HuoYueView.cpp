@@ -1,4 +1,5 @@
 #include "base/lists.h"
+#include "features/goals/liveness/events.h"
 #include "features/goals/liveness/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -18,6 +19,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
+#include "session/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
 #include "velm/UIButton.h"
@@ -48,8 +50,7 @@ std::vector<LiveTask> tasksOf(const Liveness& now) {
 class HuoYueControl : public BaseControl {
 public:
     HuoYueControl() {
-        request<int32_t>("receivePrestigeTaskAward", 102956);
-        request("R_BuyHuoyuedu", 102957);
+        request(Events::receivePrestigeTaskAward, 102956);
         reply<Silent>(502955, *this, &HuoYueControl::livenessCame);
         reply(502956, [this] { sendPrestigeData(); });
         reply(502957, [] {});
@@ -70,7 +71,7 @@ private:
         auto done = std::ranges::count_if(tasks, &LiveTask::isDone);
         session<TaskDataManager>().showGoal(TaskDataManager::Task_MeiRi, static_cast<int32_t>(done),
                                             static_cast<int32_t>(tasks.size()));
-        SendEvent("uprichanghuodong_gantan");
+        SendEvent(Events::uprichanghuodong_gantan);
         bool isNew = DateUtil::kfDayNum() + 1 <= table("active_info").i("yindao_day");
         if (huoyueTishi() && isNew && !UIopenManager::isOpen(MenuParams::HUOYUE))
             UIopenManager::Open({MenuParams::HUOYUE, 0, MenuParams::OPEN});
@@ -104,7 +105,7 @@ public:
             lab_box_[i]->text(chests[static_cast<int64_t>(i)].s("active"));
             click(*clip_box_[i], [this, chest = static_cast<int64_t>(i)] { select(static_cast<int>(chest)); });
         }
-        click(btn_lingqu, [this] { SendEvent("receivePrestigeTaskAward", selected_); });
+        click(btn_lingqu, [this] { SendEvent(Events::receivePrestigeTaskAward, selected_); });
     }
     void returnData(const Liveness& now) {
         now_ = now;
@@ -211,7 +212,7 @@ public:
         tabs_.additem(btn_meiri, events_);
         tabs_.additem(btn_zhouchang, "XinZhouChangView");
         tabs_.additem(btn_zhanling, "ZhanLingView");
-        addEvent("uprichanghuodong_gantan", [this] {
+        addEvent(Events::uprichanghuodong_gantan, [this] {
             tasks_.returnData(session<HuoYueControl>().now);
             showDots();
         });
@@ -226,7 +227,7 @@ private:
     enum Tab { Tasks, Today, Week, Pass };
     void showTab(int tab) {
         if (tab == Tasks) session<HuoYueControl>().sendPrestigeData();
-        if (tab == Today) events_.setData(), SendEvent("UPDATE_HUODONG_PROMPT");
+        if (tab == Today) events_.setData(), SendEvent(Events::UPDATE_HUODONG_PROMPT);
         if (tab == Week || tab == Pass) tabs_.getSelectComponent()->dataSource(Value());
     }
     void showDots() {

@@ -1,5 +1,6 @@
 #include "base/lists.h"
 #include "ChouChangListItemUI.h"
+#include "features/goals/liveness/events.h"
 #include "features/goals/liveness/ZhouChangControls.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ItemDataManager.h"
@@ -151,7 +152,7 @@ private:
 // A tab of the liveness window.
 class XinZhouChangView : public zhouchangUI {
 public:
-    XinZhouChangView() { addEvent("sendzhouchang_infos", &XinZhouChangView::list); }
+    XinZhouChangView() { addEvent(Events::sendzhouchang_infos, &XinZhouChangView::list); }
     void dataSource(const Value&) override {
         session<ZhouChangControls>().sendZhouInfo();
         doLoop(1000, &XinZhouChangView::showTime);

@@ -1,6 +1,7 @@
 #include "features/goals/liveness/ZhanLingControl.h"
 
 #include "base/lists.h"
+#include "features/goals/liveness/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Period.h"
@@ -8,7 +9,7 @@
 #include "world/replication/updates.h"
 
 ZhanLingControl::ZhanLingControl() {
-    request("s_zhangling_buytime", 101140);
+    request(Events::s_zhangling_buytime, 101140);
     reply(501136, *this, &ZhanLingControl::cameAll);
     reply(501137, *this, &ZhanLingControl::claimed);
     refused<Silent>(501137, [this](int32_t) { asked_.reset(); });
@@ -59,9 +60,8 @@ void ZhanLingControl::claimed() {
 }
 
 void ZhanLingControl::redraw() {
-    SendEvent("r_zhanglingallinfo");
-    SendEvent("uprichanghuodong_gantan");
-    SendEvent("upzhanling_gantan");
+    SendEvent(Events::r_zhanglingallinfo);
+    SendEvent(Events::uprichanghuodong_gantan);
 }
 
 namespace {

@@ -1,3 +1,4 @@
+#include "features/goals/liveness/events.h"
 #include "features/goals/liveness/ZhanLingControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
@@ -59,7 +60,7 @@ public:
         level_.setPosition(clip_dj.x(), clip_dj.y());
         click(btn_peiyan, &ZhanLingView::claimAll);
         click(btn_gmdj, &ZhanLingView::buy);
-        addEvent("r_zhanglingallinfo", [this] {
+        addEvent(Events::r_zhanglingallinfo, [this] {
             if (scene()) upreAllDates();
         });
     }
@@ -127,7 +128,7 @@ private:
         if (!MoneyUtil::haveMoenyByType(cost, MoneyUtil::Yuanbao)) return;
         MyAlert(language(215193, MoneyUtil::getMoneyTypeStr(cost, MoneyUtil::Yuanbao),
                          std::min(most - level, rows[level].i("buylvl"))),
-                then([] { SendEvent("s_zhangling_buytime"); }));
+                then([] { SendEvent(Events::s_zhangling_buytime); }));
     }
 
     ZhanLingControl& control_ = session<ZhanLingControl>();

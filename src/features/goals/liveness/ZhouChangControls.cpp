@@ -1,8 +1,10 @@
 #include "features/goals/liveness/ZhouChangControls.h"
 
 #include "base/lists.h"
+#include "features/goals/liveness/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/Period.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
@@ -16,12 +18,9 @@ ZhouChangControls::ZhouChangControls() {
     });
     reply(800912, [this] {
         zhouTishi = true;
-        SendEvent("youshangshowgantan", std::string("zhouchang"), true);
+        SendEvent(Events::youshangshowgantan, "zhouchang", true);
     });
-    reply(800913, [this] {
-        ++wanums;
-        SendEvent("upzhouchang_numbs");
-    });
+    reply(800913, [this] { ++wanums; });
 }
 
 const Value& ZhouChangControls::getData() { return Period::rows(table("achievement"), DateUtil::Mydays()); }
@@ -50,10 +49,8 @@ const Value* ZhouChangControls::due(int32_t entry) const {
 void ZhouChangControls::came(const WeekState& state) {
     ZhouData = state;
     count();
-    SendEvent("sendzhouchang_infos");
-    SendEvent("zhouchang_gantanhao");
-    SendEvent("uprichanghuodong_gantan");
-    SendEvent("upzhouchang_numbs");
+    SendEvent(Events::sendzhouchang_infos);
+    SendEvent(Events::uprichanghuodong_gantan);
 }
 
 void ZhouChangControls::count() {

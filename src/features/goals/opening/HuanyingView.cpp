@@ -1,8 +1,10 @@
 #include "animations/GameClip2D.h"
+#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "huanyingUI.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "world/events.h"
 
 namespace {
 
@@ -35,7 +37,7 @@ public:
 
 private:
     void setOut() {
-        if (auto way = firstWay()) SendEvent("player_automove", *way, true);
+        if (auto way = firstWay()) SendEvent(Events::player_automove, *way, true);
         close();
     }
 
@@ -46,7 +48,7 @@ private:
 struct Welcome : Owner {
     bool isOver = false;
     Welcome() {
-        addEvent("changemapmoster", [this] {
+        addEvent(Events::changemapmoster, [this] {
             if (!std::exchange(isOver, true) && firstWay()) UIopenManager::Open({MenuParams::huanying});
         });
     }

@@ -8,7 +8,10 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
+#include "session/events.h"
 #include "velm/UILoader.h"
+#include "world/entities/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -78,9 +81,9 @@ struct KaiQiYouView : kaiqi_youUI {
 
     KaiQiYouView() {
         click(btn_di, [] { UIopenManager::Open({"kaiqixingongneng"}); });
-        addEvent("playerlvlup", &KaiQiYouView::upDateView);
-        addEvent("renturnchangetranlvl", &KaiQiYouView::upDateView);
-        addEvent("upyoushangbtn", &KaiQiYouView::upDateView);
+        addEvent(Events::playerlvlup, &KaiQiYouView::upDateView);
+        addEvent(Events::renturnchangetranlvl, &KaiQiYouView::upDateView);
+        addEvent(Events::upyoushangbtn, &KaiQiYouView::upDateView);
         upDateView();
     }
     void upDateView() {

@@ -1,4 +1,6 @@
 #include "base/lists.h"
+#include "features/activities/frame/events.h"
+#include "features/goals/panels/events.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/ActivityRowsPanel.h"
@@ -41,16 +43,16 @@ private:
 class XinRankView : public tehui_chongzhipaimingUI, public ActivityRowsPanel {
 public:
     XinRankView() {
-        for (Event event : {Event("retd_xinhdrankdata"), Event("up_hefurank_huodong"), Event("up_zhuanxiang_huodong")})
-            addEvent(event, [this](int32_t hid) {
-                if (hid == hid_) redraw();
-            });
+        addEvent({Events::retd_xinhdrankdata, Events::up_hefurank_huodong, Events::up_zhuanxiang_huodong},
+                 [this](int32_t hid) {
+                     if (hid == hid_) redraw();
+                 });
     }
     void setDate(int32_t hid, int32_t ptype) override {
         ActivityRowsPanel::setDate(hid, ptype);
         shuoming.text(info().s("activity_desc"));
         time.text(activityTime(hid, true));
-        if (activity()) SendEvent("send_xinhdrankdata", 0, hid);
+        if (activity()) SendEvent(Events::send_xinhdrankdata, 0, hid);
     }
 
 private:

@@ -1,8 +1,10 @@
 #include "animations/GameClip2D.h"
 #include "base/number.h"
 #include "base/text.h"
+#include "features/goals/panels/events.h"
 #include "gamedata/UserData.h"
 #include "rongyaoshenzhuangUI.h"
+#include "screens/panels/events.h"
 #include "screens/panels/RewardPage.h"
 #include "screens/widgets/ClipText.h"
 
@@ -16,8 +18,8 @@ public:
     XinShengZhuangView() {
         model_.setPosition(view_model.x(), view_model.y());
         level_.setPosition(clip_shuzi.x(), clip_shuzi.y());
-        addEvent("up_rognyaozhuangbei_data", [this](int32_t, int32_t, bool) { redraw(); });
-        addEvent("return_xinhuodonglist", [this] {
+        addEvent(Events::up_rognyaozhuangbei_data, [this](int32_t, int32_t, bool) { redraw(); });
+        addEvent(Events::return_xinhuodonglist, [this] {
             if (scene()) redraw();
         });
     }

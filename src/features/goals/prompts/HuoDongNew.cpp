@@ -1,12 +1,14 @@
 #include "gamedata/DateUtil.h"
 #include "script/registry.h"
+#include "session/events.h"
+#include "session/hud/events.h"
 
 namespace {
 
 // Knows which event of today runs or comes next, and shows its button on the main screen as long as it runs.
 class HuoDongNew : public Owner {
 public:
-    HuoDongNew() { addEvent("UPDATE_HUODONG_PROMPT", &HuoDongNew::showHuodong); }
+    HuoDongNew() { addEvent(Events::UPDATE_HUODONG_PROMPT, &HuoDongNew::showHuodong); }
     void start() override { doOnce(afterEntry, &HuoDongNew::showHuodong); }
 
 private:
@@ -15,7 +17,7 @@ private:
     void showHuodong() {
         Value event = DateUtil::getBeingOpenActivityData();
         bool isComing = event["next"].truthy();
-        SendEvent("update_meirihuodong", event, !event.isNull() && !isComing);
+        SendEvent(Events::update_meirihuodong, event, !event.isNull() && !isComing);
         if (event.isNull()) return clearTimer(&HuoDongNew::showHuodong);
         doOnce(secondsUntil(event["open_time"][isComing ? 0 : 1].i()) * 1000, &HuoDongNew::showHuodong);
     }

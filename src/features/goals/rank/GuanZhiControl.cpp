@@ -1,17 +1,20 @@
 #include "features/goals/rank/GuanZhiControl.h"
 
+#include "features/goals/rank/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
+#include "session/events.h"
+#include "world/replication/events.h"
 
 GuanZhiContrl::GuanZhiContrl() {
-    request("s_gongxunaward", 103205);
-    reply(503205, [] { SendEvent("s_gongxunxinxi"); });
+    request(Events::s_gongxunaward, 103205);
+    reply(503205, [] { SendEvent(Events::s_gongxunxinxi); });
     reply(503206, [this](int32_t state) {
         gongxunType = state;
-        SendEvent("up_gongxundata");
+        SendEvent(Events::up_gongxundata);
     });
-    addEvent("r_gongxun", [] { SendEvent("s_gongxunxinxi"); });
+    addEvent(Events::r_gongxun, [] { SendEvent(Events::s_gongxunxinxi); });
 }
 
 int32_t GuanZhiContrl::needed() { return table("title_point")["level_up"][myself().chenghao].i("need_gx"); }

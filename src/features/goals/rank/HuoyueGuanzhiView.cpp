@@ -1,9 +1,13 @@
 #include "base/text.h"
+#include "features/goals/rank/events.h"
 #include "features/goals/rank/GuanZhiControl.h"
 #include "features/goals/rank/LadderView.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/UIeffadd.h"
+#include "session/events.h"
+#include "world/notices/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -19,20 +23,20 @@ struct HuoyueGuanzhiView : LadderView {
     GuanZhiContrl& control = session<GuanZhiContrl>();
 
     HuoyueGuanzhiView() : LadderView(ranks) {
-        click(but_lingqu, [] { SendEvent("s_gongxunaward"); });
-        redrawOn("r_gongxun", &HuoyueGuanzhiView::redraw);
-        redrawOn("up_gongxundata", &HuoyueGuanzhiView::isAward);
-        addEvent("guangzhi_shengji_chenggong", [this] {
+        click(but_lingqu, [] { SendEvent(Events::s_gongxunaward); });
+        redrawOn(Events::r_gongxun, &HuoyueGuanzhiView::redraw);
+        redrawOn(Events::up_gongxundata, &HuoyueGuanzhiView::isAward);
+        addEvent(Events::guangzhi_shengji_chenggong, [this] {
             if (isPopup()) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, width() / 2, height() / 2);
         });
     }
     void show() override {
         LadderView::show();
-        SendEvent("s_gongxunxinxi");
+        SendEvent(Events::s_gongxunxinxi);
         isAward();
     }
     void rise() override {
-        if (ranks.canRise()) SendEvent("s_gongxun");
+        if (ranks.canRise()) SendEvent(Events::s_gongxun);
         else Prompts::showKuaiJie("guanzhi");
     }
     std::string nameOf(int32_t rank) const override {

@@ -1,3 +1,4 @@
+#include "features/goals/rank/events.h"
 #include "features/goals/rank/LadderView.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
@@ -8,6 +9,7 @@
 #include "screens/widgets/UIeffadd.h"
 #include "tips_swUI.h"
 #include "velm/Button.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -23,9 +25,9 @@ const Ladder prestige{"声望",
 
 struct ShengWangControl : BaseControl {
     ShengWangControl() {
-        request("Shengwang", 100146);
-        reply(500146, [] { SendEvent("upshengwangdata"); });
-        addEvent("upshengwangshowtishi", [] { SendEvent("upshengwangdata"); });
+        request(Events::Shengwang, 100146);
+        reply(500146, [] { SendEvent(Events::upshengwangdata); });
+        addEvent(Events::upshengwangshowtishi, [] { SendEvent(Events::upshengwangdata); });
     }
 };
 
@@ -37,11 +39,11 @@ struct HuoyueShengwangView : LadderView {
         preview.name = "btn_yulan", preview.labelSize(20), preview.setPosition(but_lingqu.x(), but_lingqu.y());
         click(preview, [] { session<ShengWangAlertView>().show(); });
         showIf(false, lab_fl, lab_hdjb, but_lingqu, yilingqu);
-        redrawOn("upshengwangdata", &HuoyueShengwangView::redraw);
+        redrawOn(Events::upshengwangdata, &HuoyueShengwangView::redraw);
     }
     void rise() override {
         if (!prestige.canRise()) return Prompts::showKuaiJie("shengwang");
-        SendEvent("Shengwang");
+        SendEvent(Events::Shengwang);
         UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, width() / 2, height() / 2);
     }
     std::string nameOf(int32_t level) const override { return std::to_string(level) + "级声望"; }

@@ -1,5 +1,6 @@
 #include "features/goals/rank/LadderView.h"
 
+#include "features/goals/bar/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/JionPanel.h"
@@ -22,8 +23,8 @@ LadderView::LadderView(const Ladder& ladder) : ladder(ladder) {
     attributes_.setArr(lab_n_, lab_v_, lab_x_);
     seal_.setPosition(img_icon.x(), img_icon.y());
     click(but_tsfh, &LadderView::rise);
-    click(but_jihuo, [this] { SendEvent("sendzuoshangdata", this->ladder.goal); });
-    addEvent("updateZuoShangTiShi", [this] {
+    click(but_jihuo, [this] { SendEvent(Events::sendzuoshangdata, this->ladder.goal); });
+    addEvent(Events::updateZuoShangTiShi, [this] {
         if (!isPopup() || !youdi.visible() || !this->ladder.hasBegun()) return;
         redraw();
         UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, width() / 2, height() / 2);

@@ -2,15 +2,18 @@
 
 #include "base/lists.h"
 #include "base/text.h"
+#include "features/goals/road/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "script/session.h"
+#include "session/events.h"
+#include "session/hud/events.h"
 
 XinZhengFuMange::XinZhengFuMange() {
-    request("send_zhengfu_infos", 102501);
-    request<int32_t, int32_t>("send_zhengfu_award", 102502);
+    request(Events::send_zhengfu_infos, 102501);
+    request(Events::send_zhengfu_award, 102502);
     reply<Silent>(502501, [this](const RoadState& state) { zhenfuDate_ = state, changed(); });
     reply(502502, [] {});
     reply(800905, [this](int32_t id, int64_t progress) {
@@ -23,11 +26,10 @@ XinZhengFuMange::XinZhengFuMange() {
 }
 
 void XinZhengFuMange::changed() {
-    SendEvent("updata_zhengfu_infos");
-    SendEvent("showyoushangbut");
+    SendEvent(Events::updata_zhengfu_infos);
+    SendEvent(Events::showyoushangbut);
     std::string images = getListRen()[0].s("image");
-    if (!images.empty())
-        SendEvent("changebuttonskin", std::string("btn_zhengfuzhilu"), std::string(split(images, ',')[0]));
+    if (!images.empty()) SendEvent(Events::changebuttonskin, "btn_zhengfuzhilu", std::string(split(images, ',')[0]));
 }
 
 const Value& XinZhengFuMange::getListRen() const { return table("goal_award")["info"][zhenfuDate_.danwei]; }

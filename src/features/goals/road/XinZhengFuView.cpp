@@ -1,11 +1,13 @@
 #include "animations/GameClip2D.h"
 #include "base/text.h"
+#include "features/goals/road/events.h"
 #include "features/goals/road/XinZhengFuMange.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Prompts.h"
 #include "script/session.h"
+#include "session/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "zhengfuzhilu_list1UI.h"
 #include "zhengfuzhilu_listUI.h"
@@ -22,7 +24,7 @@ void showAward(Basebox& slot, const Value& row) { slot.show(row["award_item"][0]
 class XinZhengFuList1 : public zhengfuzhilu_listUI {
 public:
     XinZhengFuList1() {
-        click(but_qiandao, [this] { SendEvent("send_zhengfu_award", task_.i("child"), 0); });
+        click(but_qiandao, [this] { SendEvent(Events::send_zhengfu_award, task_.i("child"), 0); });
         click(but_qianwang, [this] { Prompts::exeStr(task_["qianwang"][0].s()); });
     }
     void dataSource(const Value& task) override {
@@ -48,7 +50,7 @@ private:
 class XinZhengFuListItem2 : public zhengfuzhilu_list1UI {
 public:
     XinZhengFuListItem2() {
-        click(but_lingqu66, [this] { SendEvent("send_zhengfu_award", 0, prize_.i("num")); });
+        click(but_lingqu66, [this] { SendEvent(Events::send_zhengfu_award, 0, prize_.i("num")); });
     }
     void dataSource(const Value& prize) override {
         prize_ = prize;
@@ -70,12 +72,12 @@ class XinZhengFuView : public zhengfuzhiluUI {
 public:
     XinZhengFuView() {
         prize_.setPosition(view_model.x(), view_model.y());
-        redrawOn("updata_zhengfu_infos", &XinZhengFuView::returnUPdata);
+        redrawOn(Events::updata_zhengfu_infos, &XinZhengFuView::returnUPdata);
     }
     void show() override {
         zhengfuzhiluUI::show();
         returnUPdata();
-        SendEvent("send_zhengfu_infos");
+        SendEvent(Events::send_zhengfu_infos);
     }
 
 private:

@@ -1,4 +1,5 @@
 #include "base/lists.h"
+#include "combat/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
 #include "ketisheng1UI.h"
@@ -40,7 +41,7 @@ struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
     KeTiShengZhanLi() {
         popupCenter(false);
         right(400), bottom(20);
-        addEvent("upzhukong_singered", [this](int32_t, bool) {
+        addEvent(Events::upzhukong_singered, [this](int32_t, bool) {
             if (isPopup()) redraw();
         });
     }

@@ -1,6 +1,7 @@
 #include "bianqiang_2_listUI.h"
 #include "bianqiang_2UI.h"
 #include "engine/text/TextField.h"
+#include "features/goals/stronger/events.h"
 #include "fuli_anniuUI.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/XinHuoDongGanS.h"
@@ -67,7 +68,7 @@ struct StrongView : bianqiang_2UI {
             if (isGiftLeft()) All::sendDatas(All::bianQiangId, 0, 0);
             else alertLanguage(taken);
         });
-        addEvent("upbianqianglibao_info", [this](int32_t, int32_t, bool) { updataBianQian(); });
+        addEvent(Events::upbianqianglibao_info, [this](int32_t, int32_t, bool) { updataBianQian(); });
     }
     void show() override {
         bianqiang_2UI::show();

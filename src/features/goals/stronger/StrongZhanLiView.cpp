@@ -8,6 +8,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/TaskUtil.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -44,7 +45,7 @@ struct StrongList : bianqiang_bianqiang_listUI {
 class StrongZhanLiView : public bianqiang_bianqiangUI {
 public:
     StrongZhanLiView() {
-        addEvent("upzhangdouli_num", [this] {
+        addEvent(Events::upzhangdouli_num, [this] {
             if (scene()) redraw();
         });
     }

@@ -1,3 +1,4 @@
+#include "combat/events.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -5,6 +6,7 @@
 #include "renwuyindao_duobaoUI.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
+#include "world/notices/events.h"
 #include "world/player/Player.h"
 
 namespace {
@@ -18,15 +20,11 @@ public:
         showPrizes(terms["award2"], {&lab_sw1, &lab_by1, &lab_exp1});
         click(btn_name, &NpcDuoBaoTaskView::attackCarrier);
         click(lab_name, &NpcDuoBaoTaskView::attackCarrier);
-        click(but_tuichu, [] { SendEvent("bigactivity_exit"); });
-        addEvent("s_pkingdatatimes", [this] {
+        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
+        addEvent(Events::s_pkingdatatimes, [this] {
             if (parent()) left_.start(session<Battlefield>().phase.time);
         });
-        addEvent("refresh_pk_king_text", [this] {
-            constexpr int32_t preparation = 110050;
-            if (parent()) left_.stop(), lab_time.text(language(preparation));
-        });
-        addEvent("CHIBAOREN_INFO", [this](int64_t id, const std::string& name) {
+        addEvent(Events::CHIBAOREN_INFO, [this](int64_t id, const std::string& name) {
             carrier_ = id;
             lab_name.text(hrefAndU(name, "", TaskUtil::GREEN));
         });

@@ -4,6 +4,8 @@
 #include "script/session.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
+#include "world/events.h"
+#include "world/notices/events.h"
 #include "zhenyinUI.h"
 
 namespace {
@@ -15,7 +17,7 @@ class ZhenYingTishiView : public zhenyinUI {
 public:
     ZhenYingTishiView() {
         mouseEnabled = mouseChildren = false;
-        addEvent("minmapChangeid", [this](int32_t scene) {
+        addEvent(Events::minmapChangeid, [this](int32_t scene) {
             if (scene == contest) close();
         });
     }
@@ -40,9 +42,9 @@ private:
 class NpcZhenYingTaskView : public renwuyindao_zhenyingUI {
 public:
     NpcZhenYingTaskView() {
-        click(but_tuichu, [] { SendEvent("zhenying_exit", true); });
-        addEvent("s_zhengyingtimes", &NpcZhenYingTaskView::upDate);
-        addEvent("s_zhenyinglistdatas", &NpcZhenYingTaskView::ranked);
+        click(but_tuichu, [] { SendEvent(Events::zhenying_exit, true); });
+        addEvent(Events::s_zhengyingtimes, &NpcZhenYingTaskView::upDate);
+        addEvent(Events::s_zhenyinglistdatas, &NpcZhenYingTaskView::ranked);
     }
     void dataSource(const Value&) override {
         ranked(session<Battlefield>().ranks, 0);
@@ -68,7 +70,7 @@ private:
     void tick() {
         if (left_ > 0) return showTime(left_ - 1);
         clearTimer(&NpcZhenYingTaskView::tick);
-        if (isFought_) SendEvent("zhenying_exit");
+        if (isFought_) SendEvent(Events::zhenying_exit);
     }
     // Every five minutes of the fight are counted in.
     void showTime(int32_t seconds) {

@@ -3,16 +3,17 @@
 #include "gamedata/DateUtil.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
+#include "world/notices/events.h"
 
 // Beside a battle for points: how long it lasts, what the player has gained, who is ahead, and the way out.
 template <class Layout> class PointsGuide : public Layout {
 public:
     PointsGuide() {
-        this->click(this->but_tuichu, [] { SendEvent("zhenying_exit", true); });
-        this->addEvent("s_shaluzhanchangtime", [this] {
+        this->click(this->but_tuichu, [] { SendEvent(Events::zhenying_exit, true); });
+        this->addEvent(Events::s_shaluzhanchangtime, [this] {
             if (this->parent()) showPhase();
         });
-        this->addEvent("s_shanlulistdatas", [this](const std::vector<BattleRank>& ranks, int32_t place) {
+        this->addEvent(Events::s_shanlulistdatas, [this](const std::vector<BattleRank>& ranks, int32_t place) {
             if (this->parent()) ranked(ranks, place);
         });
     }

@@ -5,6 +5,8 @@
 #include "renwuyindao_qunmolaixiUI.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
+#include "world/events.h"
+#include "world/notices/events.h"
 #include "xiaoxi_guwuUI.h"
 
 namespace {
@@ -19,7 +21,7 @@ public:
         click(btn_qw, &Inspire::buy);
         click(btn_qx, [this] { removeSelf(); });
         click(dynamic_cast<UIBase3D&>(*getChildByName("close")), [this] { removeSelf(); });
-        addEvent("minmapChangeid", [this](int32_t) { removeSelf(); });
+        addEvent(Events::minmapChangeid, [this](int32_t) { removeSelf(); });
     }
     void open() {
         setPosition((StageObj::startWidth - width()) / 2, (StageObj::startHeight - height()) / 2);
@@ -52,8 +54,8 @@ class QunMoLaiXiView : public PointsGuide<renwuyindao_qunmolaixiUI> {
 public:
     QunMoLaiXiView() {
         click(but_guwu, [] { session<Inspire>().open(); });
-        addEvent("qunmo_boshu", &QunMoLaiXiView::showWave);
-        addEvent("qunmobosshp", &QunMoLaiXiView::showLord);
+        addEvent(Events::qunmo_boshu, &QunMoLaiXiView::showWave);
+        addEvent(Events::qunmobosshp, &QunMoLaiXiView::showLord);
     }
     void dataSource(const Value& scene) override {
         PointsGuide::dataSource(scene);

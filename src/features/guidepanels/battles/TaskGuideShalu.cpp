@@ -8,6 +8,8 @@
 #include "screens/widgets/setAwaditem.h"
 #include "shaluUI.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/notices/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -46,7 +48,7 @@ public:
 private:
     void leave() {
         close();
-        SendEvent("bigactivity_exit");
+        SendEvent(Events::bigactivity_exit);
     }
 
     ClipText& place_ = add<ClipText>("png.comp.num.clip_shuzi", 1, 11);
@@ -96,7 +98,7 @@ private:
         if (points() < pointsForNext()) return MessageAlert(language(tooFewPoints, pointsForNext()));
         but_jrxc.disabled(true);
         ObjFilterUtil::showEffect(but_jrxc, false);
-        SendEvent("SHALUTRANSPORT", MapUtil::here() + 1);
+        SendEvent(Events::SHALUTRANSPORT, MapUtil::here() + 1);
     }
 
     SlaughterEnds ends_;

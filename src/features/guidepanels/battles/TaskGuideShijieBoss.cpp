@@ -5,6 +5,8 @@
 #include "renwuyindao_shijieBOSSUI.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
+#include "session/hud/events.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -12,10 +14,10 @@ namespace {
 class TaskGuideShijieBoss : public renwuyindao_shijieBOSSUI {
 public:
     TaskGuideShijieBoss() {
-        click(but_tuichu, [] { SendEvent("bigactivity_exit", true); });
-        addEvent("s_shijiebossuptime", &TaskGuideShijieBoss::UpBossTimedata);
-        addEvent("update_shijiebosssstime", &TaskGuideShijieBoss::UpBossTimedata);
-        addEvent("s_shijiebosslistdata", [this](const std::vector<BattleRank>& ranks, int32_t) {
+        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true); });
+        addEvent(Events::s_shijiebossuptime, &TaskGuideShijieBoss::UpBossTimedata);
+        addEvent(Events::update_shijiebosssstime, &TaskGuideShijieBoss::UpBossTimedata);
+        addEvent(Events::s_shijiebosslistdata, [this](const std::vector<BattleRank>& ranks, int32_t) {
             if (parent()) showRanking(list_xz, shpm, lab_zjpaiming, ranks, ownPlace(ranks));
         });
     }

@@ -5,6 +5,7 @@
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -15,8 +16,8 @@ public:
         const Value& terms = table("battle")[30400];
         img_wp1.show(terms["award1"][0].s());
         img_wp2.show(terms["award2"].s());
-        click(but_tuichu, [] { SendEvent("bigactivity_exit", true); });
-        addEvent("s_shuiyuzhenfengtime", &TaskGuideZhengfeng::updatetime);
+        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true); });
+        addEvent(Events::s_shuiyuzhenfengtime, &TaskGuideZhengfeng::updatetime);
     }
     void dataSource(const Value&) override {
         constexpr int32_t preparation = 110050;

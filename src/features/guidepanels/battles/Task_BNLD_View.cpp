@@ -2,6 +2,7 @@
 #include "features/guidepanels/battles/PointsGuide.h"
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/Spots.h"
 #include "renwuyindao_birnalluandouUI.h"
 
@@ -26,7 +27,7 @@ private:
     void gotoSpot(int kind) {
         showIf(false, list1);
         if (auto spot = Spots::pick(table("battle")[31200]["auto_pos"][kind + 1], chance()))
-            SendEvent("player_automove", AutoRouteVO{.sceneId = MapUtil::here(), .thingId = 0, .cell = spot});
+            SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MapUtil::here(), .thingId = 0, .cell = spot});
     }
 };
 

@@ -1,6 +1,8 @@
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
+#include "features/bosses/hub/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/RouteTarget.h"
 #include "renwuyindao_birnalbossUI.h"
 #include "renwuyindao_pelmar_listUI.h"
@@ -40,7 +42,7 @@ struct TaskBirNalBossListItem : renwuyindao_pelmar_listUI {
 
     TaskBirNalBossListItem() {
         click(btn_name, [this] {
-            if (route) SendEvent("player_automove", *route, true);
+            if (route) SendEvent(Events::player_automove, *route, true);
         });
     }
     void dataSource(const Door& door) {
@@ -57,9 +59,9 @@ struct TaskBirNalBossListItem : renwuyindao_pelmar_listUI {
 struct TaskBirNaMiJingView : renwuyindao_birnalbossUI {
     TaskBirNaMiJingView() {
         list_boss.array<TaskBirNalBossListItem>(getListArr());
-        addEvent("refresh_birnalbossdata", [this] { list_boss.refresh(); });
+        addEvent(Events::refresh_birnalbossdata, [this] { list_boss.refresh(); });
     }
-    void dataSource(const Value&) override { SendEvent("boss_refresh_info", int32_t{BossLives::Island}); }
+    void dataSource(const Value&) override { SendEvent(Events::boss_refresh_info, int32_t{BossLives::Island}); }
 };
 
 const Registered<TaskBirNaMiJingView> entered;

@@ -5,6 +5,7 @@
 #include "renwuyindao_kuafubossUI.h"
 #include "renwuyindao_shijieBOSS_listUI.h"
 #include "script/session.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -21,11 +22,11 @@ class TaskGuideKuaFuView : public renwuyindao_kuafubossUI {
 public:
     TaskGuideKuaFuView() {
         lab_zjpaiming.text(""), lab_sh.text("");
-        click(but_tuichu, [] { SendEvent("bigactivity_exit"); });
-        addEvent("s_kuafulist_datas", [this](const std::vector<BattleRank>& ranks, int32_t) {
+        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
+        addEvent(Events::s_kuafulist_datas, [this](const std::vector<BattleRank>& ranks, int32_t) {
             showRanking<TaskKuaFuListLabel>(list_xz, shpm, lab_zjpaiming, ranks, ownPlace(ranks));
         });
-        addEvent("s_kuafudatatimes", [this] { lab_sh.text(std::to_string(session<Battlefield>().phase.jifen)); });
+        addEvent(Events::s_kuafudatatimes, [this] { lab_sh.text(std::to_string(session<Battlefield>().phase.jifen)); });
     }
     void dataSource(const Value&) override {
         const Value& hours = table("activity")[31]["open_time"];

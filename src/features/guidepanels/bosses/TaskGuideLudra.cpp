@@ -2,6 +2,7 @@
 #include "features/guidepanels/bosses/floors.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/RouteTarget.h"
 #include "gamedata/SceneHours.h"
@@ -10,8 +11,11 @@
 #include "renwuyindao_ludrashendianUI.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/Color.h"
+#include "session/events.h"
 #include "session/MainControl.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -41,7 +45,7 @@ struct TaskGuideBenyuanItem : renwuyindao_benyuanshendian_listUI {
     TaskGuideBenyuanItem() {
         click(btn_name, [this] {
             if (auto route = RouteTarget{.scene = MapUtil::here(), .thing = id}.route())
-                SendEvent("player_automove", *route);
+                SendEvent(Events::player_automove, *route);
         });
     }
     void dataSource(const BossHere& boss) {
@@ -63,11 +67,11 @@ class BossGuide : public renwuyindao_ludrashendianUI {
 public:
     BossGuide() {
         click(but_tuichu, [this] { leave(); });
-        addEvent("player_jymonster", [this](const std::vector<EliteMonster>&) { showBosses(); });
-        addEvent("boss_died", [this](int32_t scene, int32_t) {
-            if (parent() && scene == MapUtil::here()) SendEvent("sgetmosterfash");
+        addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>&) { showBosses(); });
+        addEvent(Events::boss_died, [this](int32_t scene, int32_t) {
+            if (parent() && scene == MapUtil::here()) SendEvent(Events::sgetmosterfash);
         });
-        addEvent("BENYUNANTIME_UPDATE", &BossGuide::readTime);
+        addEvent(Events::BENYUNANTIME_UPDATE, &BossGuide::readTime);
     }
     // The list comes by itself as soon as the server has let the player in.
     void dataSource(const Value&) override {
@@ -85,7 +89,7 @@ public:
 protected:
     // Seconds that the player may stay.
     virtual int32_t timeLeft() const { return myself().go_mapTime; }
-    virtual void leave() { SendEvent("bigactivity_exit"); }
+    virtual void leave() { SendEvent(Events::bigactivity_exit); }
 
 private:
     void showBosses() {
@@ -101,7 +105,7 @@ private:
     void tick() {
         list_boss.refresh();
         lab_sj.text(time_ > 0 ? DateUtil::getPeriodTimes(time_) : "");
-        if (time_ > 0 && !--time_) SendEvent("s_ext_maptime");
+        if (time_ > 0) --time_;
     }
 
     FloorButtons buttons_{*this, but_tuichu1, but_tuichu};

@@ -1,10 +1,12 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/RouteTarget.h"
 #include "renwuyindao_pelmar_listUI.h"
 #include "renwuyindao_pelmarshanzhuang1UI.h"
 #include "screens/widgets/Color.h"
 #include "script/session.h"
+#include "session/events.h"
 #include "session/MainControl.h"
 #include "world/map/MapUtil.h"
 
@@ -40,7 +42,7 @@ struct TaskPelmarListItem : renwuyindao_pelmar_listUI {
             if (!route) return;
             auto* boss = find(id);
             if (boss && boss->mstate == Coming) route->thingId = 0;
-            SendEvent("player_automove", *route);
+            SendEvent(Events::player_automove, *route);
         });
     }
     void dataSource(const int32_t& boss) {
@@ -59,9 +61,9 @@ struct TaskPelmarListItem : renwuyindao_pelmar_listUI {
 // Who haunts the villa, and when each comes the next time.
 struct TaskPelMarShanZhuangView : renwuyindao_pelmarshanzhuang1UI {
     TaskPelMarShanZhuangView() {
-        addEvent("uppelmarbossdata", [this](int32_t, const std::vector<EliteMonster>&) { updateBossTime(); });
-        addEvent("boss_died", [this](int32_t scene, int32_t) {
-            if (parent() && scene == MapUtil::here()) SendEvent("sgetmosterfash");
+        addEvent(Events::uppelmarbossdata, [this](int32_t, const std::vector<EliteMonster>&) { updateBossTime(); });
+        addEvent(Events::boss_died, [this](int32_t scene, int32_t) {
+            if (parent() && scene == MapUtil::here()) SendEvent(Events::sgetmosterfash);
         });
     }
     void dataSource(const Value&) override {

@@ -2,6 +2,7 @@
 
 #include "gamedata/AnKind.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/RouteTarget.h"
 #include "velm/UIBase3D.h"
 #include "world/map/MapUtil.h"
@@ -29,7 +30,7 @@ std::optional<AutoRouteVO> nextFloor() {
 FloorButtons::FloorButtons(UIBase3D& panel, UIBase3D& on, UIBase3D& out)
     : panel_(panel), on_(on), out_(out), outX_(out.x()) {
     on.clickHandler(then([this] {
-        if (next_) SendEvent("player_automove", *next_, true);
+        if (next_) SendEvent(Events::player_automove, *next_, true);
     }));
 }
 

@@ -5,8 +5,12 @@
 #include "renwuyindao_gumumizhenUI.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Countdown.h"
+#include "session/events.h"
 #include "session/messages.h"
+#include "world/map/events.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -18,19 +22,19 @@ class NpcMofangTaskView : public renwuyindao_gumumizhenUI {
 public:
     NpcMofangTaskView() {
         left_.overHandler(then([this] { lab_time.visible(false); }));
-        click(but_tuichu, [] { SendEvent("bigactivity_exit"); });
+        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
         click(num1, [this] {
             int& mark = markOf(MapUtil::here());
             mark = (mark + 1) % static_cast<int>(std::size(ways));
             showFloor();
         });
-        addEvent("mofangtype", [this](int32_t entry) { entry_ = entry; });
-        addEvent("mafangmidata", [this](int32_t floor) {
+        addEvent(Events::mofangtype, [this](int32_t entry) { entry_ = entry; });
+        addEvent(Events::mafangmidata, [this](int32_t floor) {
             constexpr int marks[] = {2, 3, 4, 1};  // of the entries, in their order
             markOf(floor) = marks[std::clamp(entry_, 0, 3)];
         });
-        addEvent("clearmofang", [this] { marks_.fill(0), showFloor(); });
-        addEvent("player_jymonster", [this](const std::vector<EliteMonster>& bosses) {
+        addEvent(Events::clearmofang, [this] { marks_.fill(0), showFloor(); });
+        addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>& bosses) {
             constexpr int32_t isThere = 130074, isKilled = 130075;
             if (MapUtil::here() != depth || bosses.empty()) return;
             bool isDown = bosses[0].mstate > 0;

@@ -2,6 +2,7 @@
 #include "features/guidepanels/bosses/floors.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/RouteTarget.h"
 #include "gamedata/SceneHours.h"
@@ -9,8 +10,10 @@
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
+#include "session/events.h"
 #include "session/messages.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -21,14 +24,14 @@ class NpcShenWeiTaskView : public renwuyindao_shenweiyuUI {
 public:
     NpcShenWeiTaskView() {
         left_.overHandler(then([this] { time.visible(false); }));
-        click(but_tuichu, [] { SendEvent("bigactivity_exit", true); });
+        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true); });
         click(btn_name, &NpcShenWeiTaskView::goToBoss);
         click(jisha, &NpcShenWeiTaskView::goToBoss);
-        addEvent("up_shenweiboss", &NpcShenWeiTaskView::upDateBoss);
-        addEvent("boss_died", [this](int32_t scene, int32_t) {
-            if (parent() && scene == MapUtil::here()) SendEvent("sgetmosterfash");
+        addEvent(Events::up_shenweiboss, &NpcShenWeiTaskView::upDateBoss);
+        addEvent(Events::boss_died, [this](int32_t scene, int32_t) {
+            if (parent() && scene == MapUtil::here()) SendEvent(Events::sgetmosterfash);
         });
-        addEvent("updateproconts", [this](int32_t item) {
+        addEvent(Events::updateproconts, [this](int32_t item) {
             if (parent() && item == pass().i()) showPasses();
         });
     }
@@ -46,7 +49,7 @@ public:
 
 private:
     void goToBoss() {
-        if (auto route = getThingVo(MapUtil::here(), boss_)) SendEvent("player_automove", *route);
+        if (auto route = getThingVo(MapUtil::here(), boss_)) SendEvent(Events::player_automove, *route);
     }
     // Whoever leads on from this floor takes passes.
     const Value& station() const {

@@ -1,8 +1,10 @@
 #include "gamedata/DateUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "renwuyindao_shourengumuUI.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
+#include "session/events.h"
 #include "session/messages.h"
 
 namespace {
@@ -15,17 +17,17 @@ public:
     NpcShouRenTaskView() {
         left_.overHandler(then([this] { time.text(language(isThere)); }));
         click(but_tuichu, [this] { TaskUtil::exeStr(but_tuichu.name); });
-        addEvent("up_shourenboss", [this](const std::vector<EliteMonster>& bosses) {
+        addEvent(Events::up_shourenboss, [this](const std::vector<EliteMonster>& bosses) {
             if (parent() && !bosses.empty()) left_.start(bosses[0].mstate);
         });
-        addEvent("boss_died", [this](int32_t scene, int32_t) {
-            if (parent() && scene == tomb) SendEvent("sgetmosterfash", tomb);
+        addEvent(Events::boss_died, [this](int32_t scene, int32_t) {
+            if (parent() && scene == tomb) SendEvent(Events::sgetmosterfash, tomb);
         });
-        addEvent("upherodaojudata", &NpcShouRenTaskView::countBooks);
+        addEvent(Events::upherodaojudata, &NpcShouRenTaskView::countBooks);
     }
     void dataSource(const Value&) override {
         countBooks();
-        SendEvent("sgetmosterfash", tomb);
+        SendEvent(Events::sgetmosterfash, tomb);
     }
     void removedFromStage() override {
         left_.stop();

@@ -1,11 +1,13 @@
 #include "features/guidepanels/bosses/floors.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/SceneHours.h"
 #include "renwuyindao_jialanUI.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -16,7 +18,7 @@ public:
         left_.overHandler(then(&TaskGuideJiaLanView::leave));
         jisha.text(TaskUtil::RegTrakName(jisha.name, Color::GREEN_S));
         click(jisha, [this] {
-            if (auto route = getAutoVobyTaskStr(jisha.name)) SendEvent("player_automove", *route, true);
+            if (auto route = getAutoVobyTaskStr(jisha.name)) SendEvent(Events::player_automove, *route, true);
         });
         click(but_tuichu, &TaskGuideJiaLanView::leave);
     }
@@ -31,7 +33,7 @@ public:
     }
 
 private:
-    void leave() { SendEvent("bigactivity_exit"); }
+    void leave() { SendEvent(Events::bigactivity_exit); }
 
     FloorButtons buttons_{*this, btn_xiayiceng, but_tuichu};
     Countdown left_{time, DateUtil::getPeriodTimes};

@@ -1,7 +1,9 @@
 #include "base/random.h"
+#include "features/guidepanels/domains/events.h"
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/Spots.h"
 #include "gamedata/UserData.h"
 #include "renwuyindao_xingchenUI.h"
@@ -9,6 +11,8 @@
 #include "session/hud/PaoDianTishiView.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -25,9 +29,9 @@ public:
         list1.fillFrom(215443);
         list1.choose(then(&TaskGuideXingchen::gotoPoint));
         click(but_tuichu1, [this] { showIf(!list1.visible(), list1); });
-        click(but_tuichu, [] { SendEvent("bigactivity_exit", true); });
-        addEvent("XINGCHENXILIPAODIAN_EXP", &TaskGuideXingchen::updateExp);
-        addEvent("XINGCHENXILIPAODIAN_PRESTIGE", &TaskGuideXingchen::updatePrestige);
+        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true); });
+        addEvent(Events::XINGCHENXILIPAODIAN_EXP, &TaskGuideXingchen::updateExp);
+        addEvent(Events::XINGCHENXILIPAODIAN_PRESTIGE, &TaskGuideXingchen::updatePrestige);
     }
     void dataSource(const Value&) override {
         const Value& hours = table("activity")[10]["open_time"];
@@ -59,7 +63,7 @@ private:
     void gotoPoint(int way) {
         showIf(false, list1);
         if (auto spot = Spots::pick(spots()[way + 1], chance()))
-            SendEvent("player_automove", AutoRouteVO{.sceneId = MapUtil::here(), .thingId = 0, .cell = spot});
+            SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MapUtil::here(), .thingId = 0, .cell = spot});
     }
 
     const std::string rate_ = lab_dqexp.text(), exp_ = lab_kdjy.text(), allExp_ = lab_ydjy.text(),

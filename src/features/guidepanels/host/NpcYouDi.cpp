@@ -1,7 +1,11 @@
 #include "base/lists.h"
+#include "features/guidepanels/host/events.h"
+#include "features/tasks/tracker/events.h"
+#include "screens/panels/events.h"
 #include "script/session.h"
 #include "velm/Box.h"
 #include "world/DisplaySettings.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -52,10 +56,10 @@ class NpcYouDi : public Box {
 public:
     NpcYouDi() {
         name = "NpcYouDi";
-        addEvent("minmapChangeid", &NpcYouDi::showTaskView);
-        addEvent("mobiletask_show", [this](bool on) { visible(on && !children().empty()); });
-        addEvent("upnpchdview_visible", [this](bool tasks) { visible(!tasks && !children().empty()); });
-        addEvent("s_changetaskpanel", [this](int tab) { visible(!tab && !children().empty()); });
+        addEvent(Events::minmapChangeid, &NpcYouDi::showTaskView);
+        addEvent(Events::mobiletask_show, [this](bool on) { visible(on && !children().empty()); });
+        addEvent(Events::upnpchdview_visible, [this](bool tasks) { visible(!tasks && !children().empty()); });
+        addEvent(Events::s_changetaskpanel, [this](int tab) { visible(!tab && !children().empty()); });
     }
     void updateLayout() override {
         Box::updateLayout();
@@ -81,7 +85,7 @@ private:
         }
         visible(!children().empty());
         bool isInstead = visible() && !MapUtil::isActivityMap(scene);
-        if (std::exchange(isInstead_, isInstead) != isInstead) SendEvent("upnpchdview_visible", !isInstead);
+        if (std::exchange(isInstead_, isInstead) != isInstead) SendEvent(Events::upnpchdview_visible, !isInstead);
     }
 
     bool isInstead_ = false;  // in the place of the tasks

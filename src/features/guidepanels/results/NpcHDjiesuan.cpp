@@ -1,9 +1,12 @@
+#include "combat/events.h"
 #include "features/crossserver/castle/TolVeK.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "hd_jiesuanUI.h"
 #include "screens/widgets/Countdown.h"
+#include "session/hud/events.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -50,7 +53,7 @@ private:
     void butClick() {
         left_.stop();
         close();
-        if (!stays_) SendEvent("zhenying_exit");
+        if (!stays_) SendEvent(Events::zhenying_exit);
     }
 
     const std::string guild_ = tolvek.lab_3.text(), leader_ = tolvek.lab_4.text();
@@ -61,10 +64,10 @@ private:
 struct EventResults : BaseControl {
     EventResults() {
         constexpr int32_t siegeIsWon = 313;
-        addEvent("update_huodongtishi", [](int32_t notice) {
+        addEvent(Events::update_huodongtishi, [](int32_t notice) {
             if (notice == siegeIsWon) session<NpcHDjiesuan>().showCastle(session<TolVeK>().owner);
         });
-        addEvent("zhanshenDie", [] {  // who falls there is out
+        addEvent(Events::zhanshenDie, [] {  // who falls there is out
             if (MapUtil::here() == contest) session<NpcHDjiesuan>().showDefeat();
         });
         reply<Silent>(801104, [](const Message& message) {

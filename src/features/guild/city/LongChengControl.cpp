@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "config/GlobalConfig.h"
+#include "features/guild/city/events.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -13,7 +14,9 @@
 #include "screens/panels/NpcService.h"
 #include "screens/widgets/UserGNControl.h"
 #include "session/NewHeroZhaoHuan.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 #include "world/player/Player.h"
 
 namespace {
@@ -23,7 +26,7 @@ constexpr int32_t dragonCity = 13700, battleground = 36000;
 }  // namespace
 
 LongChengControl::LongChengControl() {
-    addEvent("minmapChangeid", &LongChengControl::entered);
+    addEvent(Events::minmapChangeid, &LongChengControl::entered);
     listenForCity();
     listenForWork();
 }
@@ -39,7 +42,7 @@ void LongChengControl::listenForCity() {
         if (!dataObj) dataObj.emplace();
         dataObj->lvl = level, dataObj->money = funds;
         alertLanguage(levelReached);
-        SendEvent("longchenginfo");
+        SendEvent(Events::longchenginfo);
     });
     reply(500954, [this] {
         Alert("操作成功");
@@ -48,37 +51,37 @@ void LongChengControl::listenForCity() {
     reply<Silent>(500955, [this](const CityShop& shop) {
         shopObj = shop;
         chengzhuobj.chenzhuid = shop.chenzhuid;
-        SendEvent("longchengshop");
+        SendEvent(Events::longchengshop);
     });
     refused<Silent>(500955, [this](int32_t) { shopObj = {}; });
     reply<Silent>(500956, [this](const CityData& city) {
         dataObj = city;
-        SendEvent("longchenginfo");
+        SendEvent(Events::longchenginfo);
     });
     reply(500957, [] {});
     reply(500958, [this] {
         shopObj.money = 0;
-        SendEvent("longchengshop");
+        SendEvent(Events::longchengshop);
     });
     reply<Silent>(500965, [this](const CityMaster& master) {
         chengzhuobj = master;
-        SendEvent("lcchengzhuinfo");
+        SendEvent(Events::lcchengzhuinfo);
     });
     reply(502201, [] {});
-    addEvent("longchengzhanchenginfo", &LongChengControl::showHolder);
+    addEvent(Events::longchengzhanchenginfo, &LongChengControl::showHolder);
 }
 
 void LongChengControl::listenForWork() {
     reply<Silent>(500960, [this](const CityBricks& bricks) {
         zhuanInfo = bricks;
         showBrick();
-        SendEvent("lczhuaninfo");
+        SendEvent(Events::lczhuaninfo);
     });
     reply(500961, [] {});
     reply(500962, [] {});
     reply(500963, [this](const CityGranary& granary) {
         liangcang = granary;
-        SendEvent("longchengliangcang");
+        SendEvent(Events::longchengliangcang);
     });
     reply(500964, [] { Alert("发布成功"); });
 }
@@ -138,7 +141,7 @@ namespace {
 void occupy(int32_t) {
     constexpr int32_t holdsFlag = 10;
     if (session<Battlefield>().phase.zhanling == myself().getLongChengIndex()) return;
-    SendEvent("longcheng_zhanling", holdsFlag, 1);
+    SendEvent(Events::longcheng_zhanling, holdsFlag, 1);
     auto& work = session<NewHeroZhaoHuan>();
     work.needSend = true;
     work.showView(work.then([] { session<LongChengControl>().s_zhanLing(); }), NewHeroZhaoHuan::Occupy);

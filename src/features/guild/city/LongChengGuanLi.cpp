@@ -1,4 +1,5 @@
 #include "base/number.h"
+#include "features/guild/city/events.h"
 #include "features/guild/city/LongChengControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -66,8 +67,8 @@ public:
     LongChengQuanXian() {
         list_chengyuan1.selectHandler(then(&LongChengQuanXian::openMenu));
         list_chengyuan1.clickRest = true;
-        addEvent("longchenginfo", &LongChengQuanXian::showMembers);
-        addEvent("longchengliangcang", [this] { shop_listy.refresh(); });
+        addEvent(Events::longchenginfo, &LongChengQuanXian::showMembers);
+        addEvent(Events::longchengliangcang, [this] { shop_listy.refresh(); });
     }
     void addedToStage() override {
         npc_longcheng2UI::addedToStage();
@@ -105,7 +106,7 @@ public:
             if (isLeading()) open(true);
         });
         click(rights_->but_quanxian, [this] { open(false); });
-        addEvent("longchenginfo", &LongChengGuanLi::showCity);
+        addEvent(Events::longchenginfo, &LongChengGuanLi::showCity);
     }
     void show() override {
         npc_longcheng1UI::show();

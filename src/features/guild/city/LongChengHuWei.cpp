@@ -1,6 +1,9 @@
 #include "base/number.h"
+#include "features/tasks/tracker/events.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemUses.h"
 #include "longchenghuweiUI.h"
+#include "screens/events.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -23,7 +26,7 @@ public:
             click(offers_[i].button, [this, i] { tapped(i); });
         }
         showIf(false, item1, item2, item3);
-        redrawOn("updateloopview", &LongChengHuWei::updateTask);
+        redrawOn(Events::updateloopview, &LongChengHuWei::updateTask);
     }
     void show() override {
         longchenghuweiUI::show();
@@ -68,16 +71,16 @@ private:
         constexpr size_t treasure = 1;
         const LoopVo* loop = loopOf(offers_[index]);
         if (!loop) return;
-        if (loop->state >= Task::DELIVER) return SendEvent("s_task_complete", loop->taskid, 0);
+        if (loop->state >= Task::DELIVER) return SendEvent(Events::s_task_complete, loop->taskid, 0);
         if (loop->state == Task::ACCEPTED) {
             close();
             if (index == treasure && ItemUses::useTreasureMap()) return;
             const Task* task = session<TaskDataManager>().getLoopItemVo(loop->npcid);
-            if (auto route = task ? task->autoRoute() : std::nullopt) SendEvent("player_automove", *route);
+            if (auto route = task ? task->autoRoute() : std::nullopt) SendEvent(Events::player_automove, *route);
             return;
         }
         if (loop->num >= loop->maxNum) return AlertCode(noneLeft);
-        SendEvent("s_accpet", loop->taskid);
+        SendEvent(Events::s_accpet, loop->taskid);
     }
 
     std::array<Offer, 3> offers_{

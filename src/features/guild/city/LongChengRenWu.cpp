@@ -2,6 +2,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/RouteTarget.h"
 #include "longcheng_jiesuanUI.h"
@@ -10,7 +11,9 @@
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -52,7 +55,7 @@ public:
 private:
     void leave() {
         close();
-        if (MapUtil::here() == war) SendEvent("zhenying_exit", false);
+        if (MapUtil::here() == war) SendEvent(Events::zhenying_exit, false);
     }
 
     const std::string winner_ = lab_9.text(), result_ = lab_10.text();
@@ -67,14 +70,14 @@ public:
     LongChengRenWu() {
         click(but_tuichu, [this] { select(!showsPlayers_); });
         click(but_tuichu2, [] {
-            if (MapUtil::here() == war) SendEvent("zhenying_exit", true);
+            if (MapUtil::here() == war) SendEvent(Events::zhenying_exit, true);
         });
         click(but_longzhu, [this] {
-            if (auto route = getAutoVobyTaskStr(but_longzhu.name)) SendEvent("player_automove", *route);
+            if (auto route = getAutoVobyTaskStr(but_longzhu.name)) SendEvent(Events::player_automove, *route);
         });
-        addEvent("longchengzhanchenginfo", &LongChengRenWu::showState);
-        addEvent("longchengzhanchenglist", &LongChengRenWu::ranked);
-        addEvent("longchengover", [this](int32_t place) {
+        addEvent(Events::longchengzhanchenginfo, &LongChengRenWu::showState);
+        addEvent(Events::longchengzhanchenglist, &LongChengRenWu::ranked);
+        addEvent(Events::longchengover, [this](int32_t place) {
             if (auto sides = ranking(); !sides.empty()) session<hdOver>().setData(sides[0], place);
         });
     }

@@ -1,3 +1,4 @@
+#include "features/guild/city/events.h"
 #include "features/guild/city/LongChengControl.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
@@ -67,7 +68,7 @@ class LongChengShop : public longchengbaogeUI {
 public:
     LongChengShop() {
         tabs_.addBtnArr({&btn_lc1, &btn_lc2, &btn_lc3});
-        redrawOn("longchengshop", &LongChengShop::fill);
+        redrawOn(Events::longchengshop, &LongChengShop::fill);
     }
     void show() override {
         longchengbaogeUI::show();
@@ -99,7 +100,7 @@ class LongChengZhangfang : public npc_longcheng5UI {
 public:
     LongChengZhangfang() {
         click(but_lingqu, [] { city().s_award(); });
-        redrawOn("longchengshop", &LongChengZhangfang::showFunds);
+        redrawOn(Events::longchengshop, &LongChengZhangfang::showFunds);
     }
     void show() override {
         npc_longcheng5UI::show();

@@ -1,8 +1,10 @@
 #include "base/random.h"
 #include "config/GlobalConfig.h"
+#include "features/guild/city/events.h"
 #include "features/guild/city/LongChengControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/RouteTarget.h"
 #include "gamedata/UserData.h"
 #include "npc_lcchengqiangUI.h"
@@ -43,7 +45,7 @@ public:
         click(other_->but_cq1, [this] {
             if (walkTo(ownSide())) close();
         });
-        redrawOn("lczhuaninfo", &LongChengTaLou::showBricks);
+        redrawOn(Events::lczhuaninfo, &LongChengTaLou::showBricks);
     }
     void show() override {
         npc_lcchengqiangUI::show();
@@ -63,7 +65,7 @@ private:
 
     static bool walkTo(int32_t side) {
         auto route = getThingVo(dragonCity, firstTower + side);
-        if (route) SendEvent("player_automove", *route);
+        if (route) SendEvent(Events::player_automove, *route);
         return route.has_value();
     }
     static void demolish(LongChengControl::Brick what) {

@@ -1,4 +1,5 @@
 #include "config/GlobalConfig.h"
+#include "features/guild/city/events.h"
 #include "features/guild/city/LongChengControl.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/DateUtil.h"
@@ -48,7 +49,7 @@ public:
             close();
         });
         click(but_wh, [this] { showRules(true); });
-        addEvent("lcchengzhuinfo", &LongChengView::setBody);
+        addEvent(Events::lcchengzhuinfo, &LongChengView::setBody);
     }
     void show() override {
         rongyaolongchengUI::show();

@@ -1,8 +1,12 @@
 #include "base/lists.h"
 #include "base/number.h"
+#include "combat/events.h"
+#include "features/guild/events.h"
 #include "features/guild/HanghuiNewControl.h"
+#include "features/guild/window/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemRecord.h"
@@ -13,6 +17,7 @@
 #include "hanghui_cangkuUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/ListItemPanel.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -38,7 +43,7 @@ public:
         click(but_1, [this] {
             const Hhvo& guild = session<UserData>().hcData;
             if (myself().familyState == Guild::Leader)
-                SendEvent("s_zidongfamily", guild.zidong == 0, options[chosen_].level);
+                SendEvent(Events::s_zidongfamily, guild.zidong == 0, options[chosen_].level);
         });
     }
     void show() override {
@@ -82,16 +87,16 @@ public:
         click(but_cuihui, &HCangku::destroy);
         click(but_yijian, &HCangku::destroyBand);
         click(but_warehouse, [this] { settings_->show(); });
-        addEvent("setCangkulist", &HCangku::ReturnData);
-        addEvent("r_myfamilyinfo", &HCangku::showPoints);
-        addEvent("r_bagListdata", &HCangku::showLater);
-        addEvent("updateproconts", [this](int32_t) { showLater(); });
-        addEvent("s_familychange", [this] { isLoaded_ &= myself().familyId != 0; });
+        addEvent(Events::setCangkulist, &HCangku::ReturnData);
+        addEvent(Events::r_myfamilyinfo, &HCangku::showPoints);
+        addEvent(Events::r_bagListdata, &HCangku::showLater);
+        addEvent(Events::updateproconts, [this](int32_t) { showLater(); });
+        addEvent(Events::s_familychange, [this] { isLoaded_ &= myself().familyId != 0; });
     }
     void addedToStage() override {
         hanghui_cangkuUI::addedToStage();
         session<ItemDataManager>().hanghuicangku = true;
-        if (!isLoaded_) SendEvent("s_h_shop");
+        if (!isLoaded_) SendEvent(Events::s_h_shop);
         showIf(Guild::isLeading(), but_cuihui, but_yijian, but_warehouse);
         showPoints();
         showLater();
@@ -104,10 +109,10 @@ public:
 private:
     struct Answers : BaseControl {
         explicit Answers(HCangku& view) {
-            request("s_h_shop", 100591);
-            request<int32_t, int32_t>("s_juanxian", 100590);
-            request<int32_t, int32_t>("s_tiqucangku", 100587);
-            addEvent("s_cuihuicangku", [this](int32_t seq, int32_t count) { destroy({{seq, count}}); });
+            request(Events::s_h_shop, 100591);
+            request(Events::s_juanxian, 100590);
+            request(Events::s_tiqucangku, 100587);
+            addEvent(Events::s_cuihuicangku, [this](int32_t seq, int32_t count) { destroy({{seq, count}}); });
             reply(500590, [] {});
             reply(500587, [] {});
             reply(500589, [view = &view] { view->selected_ = nullptr; });

@@ -1,3 +1,4 @@
+#include "features/guild/events.h"
 #include "features/guild/HanghuiNewControl.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -6,6 +7,7 @@
 #include "hanghui_kejiUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/AddTishi.h"
+#include "session/hud/events.h"
 
 namespace {
 
@@ -48,12 +50,12 @@ public:
         list_chengjiu.selectHandler(then(&HangHuiJianZhuNew::showBuilding));
         list_chengjiu.selectedIndex(0);
         click(btn_sj, &HangHuiJianZhuNew::raise);
-        addEvent("r_h_tuteng", &HangHuiJianZhuNew::refresh);
-        addEvent("r_myfamilyinfo", &HangHuiJianZhuNew::refresh);
+        addEvent(Events::r_h_tuteng, &HangHuiJianZhuNew::refresh);
+        addEvent(Events::r_myfamilyinfo, &HangHuiJianZhuNew::refresh);
     }
     void addedToStage() override {
         hanghui_kejiUI::addedToStage();
-        SendEvent("s_h_tuteng");
+        SendEvent(Events::s_h_tuteng);
         refresh();
     }
 
@@ -86,7 +88,7 @@ private:
         if (next.isNull()) AlertCode(topLevel);
         else if (guild.lvl < next.i("level")) AlertCode(guildTooLow);
         else if (guild.gongxian < next.i("gongxian")) AlertCode(tooFewPoints);
-        else SendEvent("s_h_jianzhu_shengji", chosen());
+        else SendEvent(Events::s_h_jianzhu_shengji, chosen());
     }
 };
 

@@ -1,10 +1,14 @@
+#include "features/guild/events.h"
 #include "features/guild/HanghuiNewControl.h"
+#include "features/guild/window/events.h"
 #include "gamedata/UserData.h"
 #include "hanghuiUI.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
+#include "session/hud/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -20,26 +24,26 @@ public:
         for (const auto& [button, name] : pages) tabs_.additem(button, *pages_.emplace_back(page(name)));
         tabs_.setPosition(vie_page.x(), vie_page.y());
         cearte_->setPosition(vie_page.x(), vie_page.y());
-        redrawOn("s_familychange", &HanghuiViewNew::setCreat);
-        redrawOn("r_getYaoList", &HanghuiViewNew::showDots);
-        redrawOn("r_getHongbaojilu", &HanghuiViewNew::showDots);
-        redrawOn("r_h_tuteng", &HanghuiViewNew::showDots);
-        redrawOn("r_myfamilyinfo", &HanghuiViewNew::showDots);
-        addEvent("s_gethongbaojie", [this] { tabs_.setindex(Packets); });
+        redrawOn(Events::s_familychange, &HanghuiViewNew::setCreat);
+        redrawOn(Events::r_getYaoList, &HanghuiViewNew::showDots);
+        redrawOn(Events::r_getHongbaojilu, &HanghuiViewNew::showDots);
+        redrawOn(Events::r_h_tuteng, &HanghuiViewNew::showDots);
+        redrawOn(Events::r_myfamilyinfo, &HanghuiViewNew::showDots);
+        addEvent(Events::s_gethongbaojie, [this] { tabs_.setindex(Packets); });
     }
     // Prompts lead to a page of a tab, and a red packet in the chat to where those are.
     void show() override {
         if (const auto* page = std::any_cast<int>(&tag)) pages_[static_cast<size_t>(index)]->viewData = *page;
         hanghuiUI::show();
-        SendEvent("s_myfamilyinfo");
-        SendEvent("s_h_tuteng");
-        SendEvent("s_sendonlinetimenum");
+        SendEvent(Events::s_myfamilyinfo);
+        SendEvent(Events::s_h_tuteng);
+        SendEvent(Events::s_sendonlinetimenum);
         bool isForPacket = std::any_cast<std::string>(&tag);
         tag.reset();
         setCreat();
         if (!myself().familyId) return;
         tabs_.setindex(isForPacket ? Packets : index);
-        if (isForPacket) SendEvent("s_gethongbaojie");
+        if (isForPacket) SendEvent(Events::s_gethongbaojie);
     }
 
 private:

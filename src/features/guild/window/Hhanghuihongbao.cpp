@@ -4,7 +4,9 @@
 #include "config/GlobalConfig.h"
 #include "fahongbaoUI.h"
 #include "features/chat/messages.h"
+#include "features/guild/events.h"
 #include "features/guild/HanghuiNewControl.h"
+#include "features/guild/window/events.h"
 #include "features/guild/window/JournalLines.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -24,6 +26,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
+#include "session/hud/events.h"
 #include "velm/Clip.h"
 #include "velm/Tween.h"
 
@@ -64,7 +67,7 @@ private:
         if (!Guild::isLeading()) return alertLanguage(215345);
         if (!DateUtil::OpenTimeStart(table("activity")[id_])) return AlertCode(closed);
         next = now + pause;
-        SendEvent("s_hanghuizhaoji", id_);
+        SendEvent(Events::s_hanghuizhaoji, id_);
     }
 
     int32_t id_ = 0;
@@ -108,13 +111,13 @@ public:
         }
         click(btn_yao, [this] {
             btn_yao.disabled(true);
-            SendEvent("s_getYao");
+            SendEvent(Events::s_getYao);
         });
-        addEvent("r_getYaoList", &HanghuiYaoView::showState);
+        addEvent(Events::r_getYaoList, &HanghuiYaoView::showState);
     }
     void addedToStage() override {
         hanghui_yaoyiyaoUI::addedToStage();
-        SendEvent("s_getYaoList");
+        SendEvent(Events::s_getYaoList);
         showState();
     }
 
@@ -149,7 +152,7 @@ private:
                          then([this, i](double step) { dice_[i]->index(static_cast<int>(step / 2 + 1) % 10); }),
                          then([this, i] {
                              dice_[i]->index(faces_[i]);
-                             if (i == 3) SendEvent("s_getYaoList");
+                             if (i == 3) SendEvent(Events::s_getYaoList);
                          }));
     }
 
@@ -178,7 +181,7 @@ private:
         if (ingots_ < count_) return AlertCode(101831);
         MessageAlert(language(21124, ingots_, myself().nickname), then([this] {
                          if (!MoneyUtil::haveyb(ingots_)) return;
-                         SendEvent("s_sendhongbao", 0, ingots_, count_);
+                         SendEvent(Events::s_sendhongbao, 0, ingots_, count_);
                          AlertCode(1012255);
                          close("ok");
                      }));
@@ -193,11 +196,11 @@ public:
         click(btn_qiang1, [] {
             const auto& packets = session<Guild>().packets;
             if (packets.empty()) alertLanguage(215184);
-            else SendEvent("s_getHongbao", packets[0].id);
+            else SendEvent(Events::s_getHongbao, packets[0].id);
         });
         click(btn_zidong, [this] { sending_->popup(); });
-        addEvent("r_getHongbaojilu", &RedPackets::showCount);
-        addEvent("s_lingquhongbao", [this](const RedPacketOpened&) { ask(); });
+        addEvent(Events::r_getHongbaojilu, &RedPackets::showCount);
+        addEvent(Events::s_lingquhongbao, [this](const RedPacketOpened&) { ask(); });
     }
     void addedToStage() override {
         hanghui_hongbao2UI::addedToStage();
@@ -210,8 +213,8 @@ private:
         explicit Answers(RedPackets& view) { reply(500592, view, &RedPackets::came); }
     };
     void ask() {
-        SendEvent("s_getHongbaojilu");
-        SendEvent("s_cangkujilu");
+        SendEvent(Events::s_getHongbaojilu);
+        SendEvent(Events::s_cangkujilu);
     }
     void showCount() {
         size_t count = session<Guild>().packets.size();
@@ -238,9 +241,9 @@ public:
         tabs_.additem<HanghuiYaoView>(but_yaoyiyao);
         tabs_.additem<RedPackets>(but_2);
         tabs_.setindex(0);
-        addEvent("s_gethongbaojie", [this] { tabs_.setindex(2); });
-        addEvent("r_getYaoList", &Hhanghuihongbao::showDots);
-        addEvent("r_getHongbaojilu", &Hhanghuihongbao::showDots);
+        addEvent(Events::s_gethongbaojie, [this] { tabs_.setindex(2); });
+        addEvent(Events::r_getYaoList, &Hhanghuihongbao::showDots);
+        addEvent(Events::r_getHongbaojilu, &Hhanghuihongbao::showDots);
     }
     void addedToStage() override {
         hanghui_hongbaoUI::addedToStage();

@@ -1,5 +1,7 @@
 #include "base/number.h"
+#include "features/guild/events.h"
 #include "features/guild/HanghuiNewControl.h"
+#include "features/guild/window/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/FilterText.h"
@@ -9,6 +11,7 @@
 #include "hanghui_xinxiUI.h"
 #include "screens/alerts/alerts.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -35,7 +38,7 @@ struct HangHuiJuanXianView : hanghui_juanxianUI {
     }
     void give() {
         if (count() * unit > myself().gift) return alertLanguage(21130);
-        SendEvent("s_juanxianmoney", static_cast<int32_t>(count() * unit));
+        SendEvent(Events::s_juanxianmoney, static_cast<int32_t>(count() * unit));
         close("ok");
     }
 };
@@ -49,20 +52,20 @@ public:
         click(btn_juanxian, [this] { gift_->show(); });
         click(btn_shenqing, [this] { open(shown_ == Applicants ? Members : Applicants); });
         click(btn_jilu, [this] { open(shown_ == Journal ? Members : Journal); });
-        click(btn_tuichu, [this] { MessageAlert(language(1016227), then([] { SendEvent("s_exitfamily"); })); });
-        click(btn_jiesan, [this] { MessageAlert(language(1016223), then([] { SendEvent("s_delfamily"); })); });
+        click(btn_tuichu, [this] { MessageAlert(language(1016227), then([] { SendEvent(Events::s_exitfamily); })); });
+        click(btn_jiesan, [this] { MessageAlert(language(1016223), then([] { SendEvent(Events::s_delfamily); })); });
         if (auto* back = static_cast<View&>(*pages_[Applicants]).getComp("but_ruhui"))
             click(*back, [this] { open(Members); });
         listen(lab_gonggao, UIEvent::focusIn, &HinfoNew::beginNotice);
         listen(lab_gonggao, UIEvent::focusOut, &HinfoNew::sendNotice);
-        addEvent("r_myfamilyinfo", &HinfoNew::setInfo);
-        addEvent("s_h_money", &HinfoNew::setInfo);
-        addEvent("s_familychange", &HinfoNew::setInfo);
-        addEvent("s_tongyiaddtishi", [this] { ObjFilterUtil::showEffect(btn_shenqing, true); });
+        addEvent(Events::r_myfamilyinfo, &HinfoNew::setInfo);
+        addEvent(Events::s_h_money, &HinfoNew::setInfo);
+        addEvent(Events::s_familychange, &HinfoNew::setInfo);
+        addEvent(Events::s_tongyiaddtishi, [this] { ObjFilterUtil::showEffect(btn_shenqing, true); });
     }
     void addedToStage() override {
         hanghui_xinxiUI::addedToStage();
-        SendEvent("s_myfamilyinfo");
+        SendEvent(Events::s_myfamilyinfo);
         setInfo();
         open(std::exchange(viewData, {}).truthy() && Guild::isLeading() ? Applicants : Members);
     }
@@ -108,7 +111,7 @@ private:
         const Hhvo& guild = session<UserData>().hcData;
         if (Guild::hanghuishuju(Guild::Levels)["update"][guild.lvl + 1].isNull()) return AlertCode(topLevel);
         if (priceOf(guild.lvl + 1) > guild.money) return alertLanguage(10195);
-        SendEvent("s_hclvlup");
+        SendEvent(Events::s_hclvlup);
     }
     // Small guilds keep the notice that the game gives them.
     static int32_t noticeLevel() {
@@ -130,7 +133,7 @@ private:
         std::string text = FilterText::getFilterStr(lab_gonggao.text());
         const std::string& before = session<UserData>().hcData.desc;
         if (text.empty()) lab_gonggao.text(before.empty() ? language(10127) : before);
-        else if (text != before && text != language(10127)) SendEvent("s_changedesc", text);
+        else if (text != before && text != language(10127)) SendEvent(Events::s_changedesc, text);
     }
 
     const std::array<std::shared_ptr<UIBase3D>, 3> pages_{page("HanghuiChengyuan"), page("Hsjoin"), page("H_jiluView")};

@@ -4,8 +4,10 @@
 #include "chuanghui_liebiaoUI.h"
 #include "chuanghui_xinjianUI.h"
 #include "config/GlobalConfig.h"
+#include "features/guild/events.h"
 #include "features/guild/HanghuiNewControl.h"
 #include "features/guild/relations.h"
+#include "features/guild/window/events.h"
 #include "features/guild/window/PageStore.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
@@ -40,8 +42,9 @@ template <class Item> void show(Item& item, const GuildRow& guild) {
 class HlistItem : public hanghui_itemUI {
 public:
     HlistItem() {
-        click(btn_jm, [this] { SendEvent("s_tongmeng", guild_.id); });
-        click(btn_xz, [this] { MessageAlert(language(101838), then([this] { SendEvent("s_xuanzhan", guild_.id); })); });
+        click(btn_jm, [this] { SendEvent(Events::s_tongmeng, guild_.id); });
+        click(btn_xz,
+              [this] { MessageAlert(language(101838), then([this] { SendEvent(Events::s_xuanzhan, guild_.id); })); });
     }
     void dataSource(const GuildRow& guild) {
         guild_ = guild;
@@ -73,7 +76,7 @@ class Hlist : public chuanghui_liebiaoUI {
 public:
     Hlist() {
         list_hh.setScrollHandler(then([this](int page) { ask(page + 1); }));
-        addEvent("updatetongmneglist", [this] { list_hh.refresh(); });
+        addEvent(Events::updatetongmneglist, [this] { list_hh.refresh(); });
     }
     void addedToStage() override {
         chuanghui_liebiaoUI::addedToStage();
@@ -84,13 +87,13 @@ public:
 private:
     struct Answers : BaseControl {
         explicit Answers(Hlist& view) {
-            request<int32_t, int32_t, int32_t, int32_t>("s_h_list", 100559);
+            request(Events::s_h_list, 100559);
             reply<Silent>(500559, view, &Hlist::came);
         }
     };
     void ask(int page) {
         guilds_.page = page;
-        SendEvent("s_h_list", page, 1, 0, pageLength);
+        SendEvent(Events::s_h_list, page, 1, 0, pageLength);
     }
     void came(const GuildPage& page) {
         guilds_.fill(page.rows, page.total, pageLength);
@@ -118,7 +121,7 @@ private:
     }
     void join() {
         if (guild_.user_num >= mostMembers(guild_.lvl)) return AlertCode(full);
-        SendEvent("s_jionhc", guild_.name, 0);
+        SendEvent(Events::s_jionhc, guild_.name, 0);
         showAsked(true);
     }
 
@@ -132,7 +135,7 @@ public:
         closeOther = false;
         listen(lab_name, UIEvent::focusIn, [this] { lab_name.text(""); });
         click(btn_chuangjian, &HcreatView::found);
-        addEvent("s_creathanghui1", [this] { close("ok"); });
+        addEvent(Events::s_creathanghui1, [this] { close("ok"); });
     }
     void setData1(int32_t from) {
         from_ = from;
@@ -150,7 +153,7 @@ private:
         if (!wrong.empty()) return Alert(wrong);
         if (name.empty()) return alertLanguage(215081);
         if (FilterText::validate(name)) return alertLanguage(10085);
-        SendEvent("s_creathanghui", name, from_);
+        SendEvent(Events::s_creathanghui, name, from_);
     }
 
     int32_t from_ = 0;
@@ -164,7 +167,7 @@ public:
         click(btn_chuangjian, [this] { creation_->setData1(0); });
         click(btn_sousuo, &Hcreat::search);
         listen(lab_sousuo, UIEvent::focusIn, [this] { lab_sousuo.text(""); });
-        addEvent("r_jionhc", [this] {
+        addEvent(Events::r_jionhc, [this] {
             if (parent()) setData();
         });
     }
@@ -178,12 +181,12 @@ private:
 
     struct Answers : BaseControl {
         explicit Answers(Hcreat& view) {
-            request("s_hh_creat_list", 100581);
-            request<std::string>("s_hh_creat_cha", 100600);
+            request(Events::s_hh_creat_list, 100581);
+            request(Events::s_hh_creat_cha, 100600);
             reply<Silent>(500581, view, &Hcreat::came);
         }
     };
-    void setData() { SendEvent("s_hh_creat_list"); }
+    void setData() { SendEvent(Events::s_hh_creat_list); }
     void came(const GuildPage& page) {
         guilds_ = page.rows;
         showIf(guilds_.empty(), lab_wu);
@@ -193,7 +196,7 @@ private:
     void search() {
         std::string name = lab_sousuo.text();
         if (name.empty() || name == hint) return lab_sousuo.text(hint);
-        SendEvent("s_hh_creat_cha", name);
+        SendEvent(Events::s_hh_creat_cha, name);
         std::vector<GuildRow> found = guilds_;
         drop(found, [&](const GuildRow& guild) { return guild.name.find(name) == name.npos; });
         list_hh.array<HxinjianItem>(found);

@@ -1,5 +1,7 @@
 #include "features/chat/messages.h"
+#include "features/guild/events.h"
 #include "features/guild/HanghuiNewControl.h"
+#include "features/guild/window/events.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/RedPacketView.h"
@@ -18,7 +20,7 @@ class XinHangHuiRegTiShi : public RedPacketView {
 public:
     XinHangHuiRegTiShi() : RedPacketView("行会红包") {
         btn_qianwang.label(language(toGuild));
-        addEvent("s_lingquhongbao", &XinHangHuiRegTiShi::received);
+        addEvent(Events::s_lingquhongbao, &XinHangHuiRegTiShi::received);
     }
     void show() override {
         RedPacketView::show();
@@ -35,7 +37,7 @@ private:
             refused<Silent>(500630, [view = &view](int32_t) { view->tooLate(); });
         }
     };
-    void open() override { SendEvent("s_getHongbao", packet_); }
+    void open() override { SendEvent(Events::s_getHongbao, packet_); }
     void next() override {
         close("ok");
         UIopenManager::Open({MenuParams::Hanghui, 1, MenuParams::OPEN});

@@ -1,4 +1,5 @@
 #include "config/GlobalConfig.h"
+#include "features/guild/events.h"
 #include "features/guild/HanghuiNewControl.h"
 #include "features/guild/window/JournalLines.h"
 #include "features/guild/window/PageStore.h"
@@ -16,6 +17,7 @@
 #include "platform/Window.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
+#include "screens/widgets/events.h"
 #include "velm/TextInput.h"
 
 namespace {
@@ -81,7 +83,7 @@ private:
     };
     void ask(int page) {
         members_.page = page;
-        SendEvent("s_huser_list", page, 0, 0, pageLength);
+        SendEvent(Events::s_huser_list, page, 0, 0, pageLength);
     }
     void came(const GuildMembers& page) {
         members_.fill(page.rows, page.total, pageLength);
@@ -114,12 +116,13 @@ private:
         other.id = chosen_.id, other.name = chosen_.name, other.lvl = chosen_.lvl, other.faction = chosen_.faction;
         if (is(101555)) Hooks::showOther(other);
         else if (is(101556)) TextInput::window->clipboard(chosen_.name);
-        else if (is(101557)) SendEvent("s_addfriend", chosen_.id);
-        else if (is(10154, 101542)) SendEvent("s_fuhuizhang", chosen_.id, 0);
-        else if (is(10155)) SendEvent("s_fuhuizhang", chosen_.id, 1);
-        else if (is(101541, 101543)) SendEvent("s_fuhuizhang", chosen_.id, 2);
-        else if (is(10156)) SendEvent("s_out_user", chosen_.id);
-        else if (is(10157)) MessageAlert(language(1016224), then([this] { SendEvent("s_zhuangrang", chosen_.id); }));
+        else if (is(101557)) SendEvent(Events::s_addfriend, {chosen_.id});
+        else if (is(10154, 101542)) SendEvent(Events::s_fuhuizhang, chosen_.id, 0);
+        else if (is(10155)) SendEvent(Events::s_fuhuizhang, chosen_.id, 1);
+        else if (is(101541, 101543)) SendEvent(Events::s_fuhuizhang, chosen_.id, 2);
+        else if (is(10156)) SendEvent(Events::s_out_user, chosen_.id);
+        else if (is(10157))
+            MessageAlert(language(1016224), then([this] { SendEvent(Events::s_zhuangrang, chosen_.id); }));
     }
 
     PageStore<GuildMember> members_;
@@ -131,8 +134,8 @@ private:
 struct HsqItem : hanghui_item3UI {
     int32_t id = 0;
     HsqItem() {
-        click(btn_ty, [this] { SendEvent("s_tongyiadd", id); });
-        click(btn_jj, [this] { SendEvent("s_jujueadd", id); });
+        click(btn_ty, [this] { SendEvent(Events::s_tongyiadd, id); });
+        click(btn_jj, [this] { SendEvent(Events::s_jujueadd, id); });
     }
     void dataSource(const GuildApplicant& applicant) {
         id = applicant.id;
@@ -148,7 +151,7 @@ public:
     void addedToStage() override {
         hanghui_sqliebiaoUI::addedToStage();
         check_zd.selected(session<UserData>().hcData.zidong == 0);
-        SendEvent("s_h_sqlist");
+        SendEvent(Events::s_h_sqlist);
     }
 
 private:
@@ -162,7 +165,7 @@ private:
         if (myself().familyState != HanghuiNewControl::Leader) return;
         check_zd.selected(!check_zd.selected());
         session<UserData>().hcData.zidong = !check_zd.selected();
-        SendEvent("s_zidongfamily", check_zd.selected(), session<UserData>().hcData.cangkuLvl);
+        SendEvent(Events::s_zidongfamily, check_zd.selected(), session<UserData>().hcData.cangkuLvl);
     }
 
     Answers answers_{*this};
@@ -173,7 +176,7 @@ class H_jiluView : public hanghui_jiluUI {
 public:
     void addedToStage() override {
         hanghui_jiluUI::addedToStage();
-        SendEvent("s_hjulu", 1);
+        SendEvent(Events::s_hjulu, 1);
     }
 
 private:

@@ -1,11 +1,13 @@
 #include "beibaodiUI.h"
 #include "features/items/synthesis/HeChengGan.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
+#include "session/hud/events.h"
 
 namespace {
 
@@ -22,7 +24,7 @@ struct BagDiView : beibaodiUI {
 
     BagDiView() {
         tab.addBtnArr({&but_bb, &outfit, &but_hs, &btn_ck, &btn_hc, &btn_fj});
-        for (Event event : {Event("updatebagtishi"), Event("huishoutishi")}) addEvent(event, [this] { showDots(); });
+        addEvent({Events::updatebagtishi, Events::huishoutishi}, [this] { showDots(); });
     }
 
     void show() override {

@@ -1,16 +1,22 @@
 #include "beibaoUI.h"
 #include "cangkuUI.h"
+#include "combat/events.h"
+#include "features/items/bag/events.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "screens/events.h"
 #include "screens/hooks.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/TabPane.h"
+#include "session/hud/events.h"
 #include "velm/Dialog.h"
+#include "world/player/events.h"
 
 namespace {
 
@@ -69,20 +75,20 @@ struct NpcCangKuView : Store<cangkuUI> {
     Items WarehouseData;
 
     NpcCangKuView() {
-        addEvent("setWareHouse", [this](const Items& items) {
+        addEvent(Events::setWareHouse, [this](const Items& items) {
             WarehouseData = items;
             refill();
         });
-        addEvent("addwarehouse", &NpcCangKuView::addWareHouse);
-        addEvent("SubWareHouseItem", &NpcCangKuView::subWareHouse);
-        click(but_zl, [] { SendEvent("s_zhenglibag", int32_t{SequenceUtil::sCangKu}); });
+        addEvent(Events::addwarehouse, &NpcCangKuView::addWareHouse);
+        addEvent(Events::SubWareHouseItem, &NpcCangKuView::subWareHouse);
+        click(but_zl, [] { SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sCangKu}); });
     }
     const Items& items() const override { return WarehouseData; }
     const Growth& growth() const override { return storeGrowth; }
 
     void addedToStage() override {
         session<ItemDataManager>().cangku = true;
-        SendEvent("s_itemlistbuyseq", int32_t{SequenceUtil::sCangKu});
+        SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::sCangKu});
     }
     void removedFromStage() override { session<ItemDataManager>().cangku = false; }
 
@@ -109,19 +115,19 @@ struct BagView : Store<beibaoUI> {
 
     BagView() {
         pointedAt.mouseEnabled = false;
-        addEvent("taskupdate", [this](const TaskTrackItemVO&) { doFrameOnce(2, &BagView::guide); });
+        addEvent(Events::taskupdate, [this](const TaskTrackItemVO&) { doFrameOnce(2, &BagView::guide); });
         user_eqview.init(true, "juese", true);
         for (Image* purse : {&jinbi, &yuanbao, &jifen}) click(*purse, [purse] { Prompts::showKuaiJie(purse->name); });
-        click(but_zl, [] { SendEvent("s_zhenglibag", int32_t{SequenceUtil::sBag}); });
+        click(but_zl, [] { SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sBag}); });
         click(but_yjsy, [] {
             if (auto* all = dynamic_cast<Dialog*>(session().getInstanceScript("BagUseAll"))) all->show();
         });
-        for (Event event : {Event("eqdata_update"), Event("r_bagListdata"), Event("bagitemlenchange")})
-            addEvent(event, [this] { redraw(); });
-        addEvent("refresh_bag", [this] { panel.refresh(); });
-        addEvent("player_money_update", [this] { updataMoney(); });
-        addEvent("refreshBagEquBiJiaoAdd", [this](const std::shared_ptr<EquipVO>&) { doOnce(100, &BagView::compare); });
-        addEvent("refreshBagEquBiJiaoSub", [this](int32_t) { doOnce(100, &BagView::compare); });
+        addEvent({Events::eqdata_update, Events::r_bagListdata, Events::bagitemlenchange}, [this] { redraw(); });
+        addEvent(Events::refresh_bag, [this] { panel.refresh(); });
+        addEvent(Events::player_money_update, [this] { updataMoney(); });
+        addEvent(Events::refreshBagEquBiJiaoAdd,
+                 [this](const std::shared_ptr<EquipVO>&) { doOnce(100, &BagView::compare); });
+        addEvent(Events::refreshBagEquBiJiaoSub, [this](int32_t) { doOnce(100, &BagView::compare); });
     }
     const Items& items() const override { return session<ItemDataManager>().itemarr(); }
     const Growth& growth() const override { return bagGrowth; }

@@ -1,3 +1,5 @@
+#include "features/forge/enhancement/events.h"
+#include "features/items/bag/events.h"
 #include "features/items/bag/messages.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
@@ -8,28 +10,28 @@
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "world/map/MapUtil.h"
+#include "world/player/events.h"
 
 namespace {
 
 // Puts equipment on and takes it off. What is worn changes only when the server says so.
 struct BodyEquipControl : BaseControl {
     BodyEquipControl() {
-        addEvent("s_addequip", &BodyEquipControl::s_add);
-        addEvent("s_deletequip", &BodyEquipControl::s_delete);
+        addEvent(Events::s_addequip, &BodyEquipControl::s_add);
+        addEvent(Events::s_deletequip, &BodyEquipControl::s_delete);
         reply(500252, [this] {
             Hooks::playAudio("bodyClick");
-            if (part_ > 100 && part_ % 100 > 10) SendEvent("s_itemlistbuyseq", int32_t{SequenceUtil::shizhuang});
+            if (part_ > 100 && part_ % 100 > 10) SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::shizhuang});
             showWearer();
         });
         reply(500251, [] {});
-        addEvent("send_equipt_partdate", &BodyEquipControl::askLevels);
         reply(501121, [](const PartLevels& levels) {
             auto& store = session<ItemDataManager>();
             auto& parts = levels.owner ? store.heroPartArr : store.EquptPartArr;
             parts.clear();
             for (const PartLevel& level : levels.parts)
                 parts.push_back({static_cast<int32_t>(parts.size()) + 1, level.reglvl, level.zhufu});
-            SendEvent("up_equipt_partdate", levels.owner);
+            SendEvent(Events::up_equipt_partdate, levels.owner);
         });
     }
     void start() override { askLevels(0), askLevels(1); }

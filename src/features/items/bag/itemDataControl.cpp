@@ -1,10 +1,18 @@
 #include "base/lists.h"
+#include "combat/events.h"
+#include "features/character/holyspirit/events.h"
+#include "features/character/panel/events.h"
+#include "features/guild/window/events.h"
+#include "features/items/bag/events.h"
 #include "features/items/bag/messages.h"
 #include "features/items/popups/gained.h"
+#include "features/items/use/events.h"
+#include "features/welfare/treasure/events.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/ItemUtil.h"
@@ -17,7 +25,11 @@
 #include "screens/hooks.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/widgets/events.h"
+#include "session/hud/events.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
+#include "world/player/events.h"
 #include "world/player/ThingPickControl.h"
 #include "world/replication/updates.h"
 
@@ -28,30 +40,27 @@ using Container = SequenceUtil::Container;
 // Keeps the player's items as the server tells of them, and takes his wishes there.
 struct itemDataControl : BaseControl {
     itemDataControl() {
-        addEvent("s_itemlistbuyseq", [this](int32_t container) { con.Send(100301, container); });
-        addEvent("s_useitem", &itemDataControl::useitem);
-        addEvent("s_zhenglibag", [this](int32_t container) {
+        addEvent(Events::s_itemlistbuyseq, [this](int32_t container) { con.Send(100301, container); });
+        addEvent(Events::s_useitem, &itemDataControl::useitem);
+        addEvent(Events::s_zhenglibag, [this](int32_t container) {
             con.Send(100302, MapUtil::getAddSeq(container));
             Hooks::playAudio("zhengli");
         });
-        addEvent("s_buynpcshop", &itemDataControl::buyNpcshop);
-        addEvent("s_chaifen", [this](const std::shared_ptr<PropsVO>& part) {
+        addEvent(Events::s_buynpcshop, &itemDataControl::buyNpcshop);
+        addEvent(Events::s_chaifen, [this](const std::shared_ptr<PropsVO>& part) {
             con.Send(100306, SlotCount{part->id, static_cast<int32_t>(part->counts)});
         });
-        request<std::vector<SlotCount>>("usebagall", 100300);
-        request<int32_t, int32_t>("s_tihuan", 100303);
-        request<int32_t>("s_opnebag", 100316);
-        request("baggetziTime", 100328);
-        request<int32_t>("deleteTradingItem", 100403);
-        request<int32_t, int32_t>("takeItem", 100317);
-        request<int32_t, int32_t>("depositItem", 100318);
-        addEvent("s_diuqi", [this](int32_t seq) { con.Send(100305, MapUtil::getAddSeq(seq)); });
-        for (Event event : {Event("eqdata_update"), Event("r_bagListdata")})
-            addEvent(event, [this] { doOnce(200, &itemDataControl::upDateEQHuishou); });
-        addEvent("bag_item_is_the_grey", [](int32_t seq, bool on) {
+        request(Events::usebagall, 100300);
+        request(Events::deleteTradingItem, 100403);
+        request(Events::takeItem, 100317);
+        request(Events::depositItem, 100318);
+        addEvent(Events::s_diuqi, [this](int32_t seq) { con.Send(100305, MapUtil::getAddSeq(seq)); });
+        addEvent({Events::eqdata_update, Events::r_bagListdata},
+                 [this] { doOnce(200, &itemDataControl::upDateEQHuishou); });
+        addEvent(Events::bag_item_is_the_grey, [](int32_t seq, bool on) {
             auto& greyed = session<ItemDataManager>().greyed;
             on ? void(greyed.insert(seq)) : void(greyed.erase(seq));
-            SendEvent("refresh_bag");
+            SendEvent(Events::refresh_bag);
         });
         for (int32_t answer : {500303, 500305, 500306, 500316, 500317, 500318}) reply(answer, [] {});
         reply(500301, [this](const ContainerList& list) { listCame(list); });
@@ -64,8 +73,8 @@ struct itemDataControl : BaseControl {
             if (!weapon) return;
             alertLanguage(outcome == -2 ? 160121 : outcome > 0 ? 16010 : outcome < 0 ? 16011 : 16012);
             weapon->lucky = luck;
-            SendEvent("zhufuzhichange", luck, outcome);
-            SendEvent("playerprochange");
+            SendEvent(Events::zhufuzhichange, luck, outcome);
+            SendEvent(Events::playerprochange);
         });
         reply(500307, [] { Hooks::playAudio("buy"); });
         reply(800124, [](int32_t kind, int32_t, int32_t, int32_t length) {
@@ -102,7 +111,7 @@ struct itemDataControl : BaseControl {
             auto* equip = dynamic_cast<const EquipVO*>(item.get());
             return equip && ItemUtil::canHuiShou(*equip) && ItemUtil::canHuiShou2(*equip);
         });
-        SendEvent("huishoutishi");
+        SendEvent(Events::huishoutishi);
     }
 
     void listCame(const ContainerList& list) {
@@ -121,14 +130,14 @@ struct itemDataControl : BaseControl {
         store.setContainer(container, items);
         if (SequenceUtil::isBodySeq(container)) return nextSet(container);
         switch (container) {
-            case Container::sBag: SendEvent("r_bagListdata"), SendEvent("eqdata_update"); break;
-            case Container::sCangKu: store.cangkulen = list.length, SendEvent("setWareHouse", items); break;
-            case Container::shcCangku: SendEvent("setCangkulist", items, list.length); break;
-            case Container::sZhenbao: SendEvent("r_zhenbaoshuju"); break;
-            case Container::YuanXQ: SendEvent("r_yuanbagdata"), SendEvent("up_yuanshentujiantishi"); break;
-            case Container::shizhuang: SendEvent("r_shizhuang"); break;
-            case Container::hunshi: SendEvent("r_hunshishuzu"), SendEvent("r_hunshigantan"); break;
-            case Container::sbaozang: SendEvent("baozanglistData", items, list.length); break;
+            case Container::sBag: SendEvent(Events::r_bagListdata), SendEvent(Events::eqdata_update); break;
+            case Container::sCangKu: store.cangkulen = list.length, SendEvent(Events::setWareHouse, items); break;
+            case Container::shcCangku: SendEvent(Events::setCangkulist, items, list.length); break;
+            case Container::sZhenbao: SendEvent(Events::r_zhenbaoshuju); break;
+            case Container::YuanXQ: SendEvent(Events::r_yuanbagdata), SendEvent(Events::up_yuanshentujiantishi); break;
+            case Container::shizhuang: SendEvent(Events::r_shizhuang); break;
+            case Container::hunshi: SendEvent(Events::r_hunshigantan); break;
+            case Container::sbaozang: SendEvent(Events::baozanglistData, items, list.length); break;
         }
     }
     void nextSet(int32_t container) {
@@ -136,11 +145,10 @@ struct itemDataControl : BaseControl {
         if (set < std::min<size_t>(session<UserData>().funArr.size(), 3))
             return con.Send(100301, SequenceUtil::funSeqArr[set]);
         session<ItemDataManager>().showWorn();
-        SendEvent("r_bodyListdata");
+        SendEvent(Events::r_bodyListdata);
         if (std::exchange(bagcreate_, true)) return;
         con.Send(100301, int32_t{Container::sBag});
         con.Send(100301, int32_t{Container::sLinShiBag});
-        SendEvent("shenlusuipian1");
     }
 
     // All are told of before any is stored: one that went still has its name then.
@@ -193,8 +201,8 @@ struct itemDataControl : BaseControl {
             int64_t gain = after[i] - std::exchange(*before[i], after[i]);
             if (gain > 0) Prompts::received(language(14006, gain) + languageList(14008, i));
         }
-        SendEvent("player_money_update");
-        SendEvent("up_hero_showgan");
+        SendEvent(Events::player_money_update);
+        SendEvent(Events::up_hero_showgan);
     }
 
     void returnUse(const UsedItem& used) {
@@ -207,7 +215,7 @@ struct itemDataControl : BaseControl {
         if (limit.i("day_use_time") <= 0) return;
         int32_t& today = session<ItemUses>().userNumArr[ItemUses::jinZhuanId(cid)];
         if (!today) today = used.count;
-        SendEvent("refresh_bag");
+        SendEvent(Events::refresh_bag);
     }
 
     std::vector<Hooks::Item> tishiArr_;  // rewards that come together are shown together
@@ -216,9 +224,5 @@ struct itemDataControl : BaseControl {
 };
 
 const Registered<itemDataControl> entered;
-const OnFight points(6, [](PlayerData& own, int64_t, int32_t points) {
-    own.eqJifen = points;
-    SendEvent("EQJIFEN_UPDATE");
-});
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "features/items/choice/events.h"
 #include "features/items/choice/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
@@ -34,7 +35,7 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
         click(btn_zuidashuliang, [this] { number.setNum(number.MaxNum); });
         click(btn_lq, [this] {
             if (auto* chosen = list.selectedItem<Choice>())
-                SendEvent("s_xuanzejiangli", ChosenReward{bagId, chosen->index, number.getNum()});
+                SendEvent(Events::s_xuanzejiangli, ChosenReward{bagId, chosen->index, number.getNum()});
         });
     }
     void show() override {
@@ -60,7 +61,7 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
 
     struct Control : BaseControl {
         explicit Control(XuanZeJiangLiView& window) {
-            request<ChosenReward>("s_xuanzejiangli", 103203);
+            request(Events::s_xuanzejiangli, 103203);
             reply(503203, [window = &window] { window->close("ok"); });
         }
     } control{*this};

@@ -1,3 +1,4 @@
+#include "features/items/bag/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ItemUtil.h"
@@ -19,7 +20,7 @@ struct SelectGiftAward : huodejiangliUI {
         row.setPosition(180, 107);
         click(btn_one, [this] {
             close();
-            if (gift) SendEvent("s_useitem", gift->id, 1);
+            if (gift) SendEvent(Events::s_useitem, gift->id, 1);
         });
     }
     void show() override {

@@ -1,5 +1,7 @@
 // Small windows beside the world that offer what has just come into the bag, one thing after the other.
+#include "features/items/bag/events.h"
 #include "gamedata/ColorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/UserData.h"
@@ -9,6 +11,7 @@
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
+#include "world/entities/events.h"
 
 #include <deque>
 
@@ -31,7 +34,7 @@ template <class Layout> struct Offer : Layout {
         this->popupCenter(false);
         this->uirect = Rectangle{0, 0, this->width(), this->height()};
         // The player has used it in another way meanwhile.
-        this->addEvent("delete_bagitem", [this](int32_t) {
+        this->addEvent(Events::delete_bagitem, [this](int32_t) {
             if (current && !session<ItemDataManager>().getVobyseq(current->id)) leave();
         });
     }
@@ -100,7 +103,7 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
         img_zb.showTips = false;
         click(*this, &ZhuangBeiTishiView::take);
         click(but_zhuangbei, &ZhuangBeiTishiView::take);
-        addEvent("playerlvlup", [this] { offerAll(); });
+        addEvent(Events::playerlvlup, [this] { offerAll(); });
     }
     void offerAll() {
         for (const auto& item : session<ItemDataManager>().bagEquip()) offer(item);
@@ -119,7 +122,7 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
     void take() {
         clearTimer(&ZhuangBeiTishiView::take);
         if (!current) return;
-        if (but_zhuangbei.visible()) SendEvent("s_addequip", std::static_pointer_cast<EquipVO>(current));
+        if (but_zhuangbei.visible()) SendEvent(Events::s_addequip, std::static_pointer_cast<EquipVO>(current));
         leave();
     }
 };

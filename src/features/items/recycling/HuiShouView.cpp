@@ -1,6 +1,8 @@
 #include "features/items/bag/messages.h"
+#include "features/items/recycling/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
@@ -9,6 +11,7 @@
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/NewbieControl.h"
 #include "velm/ComboBox.h"
+#include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"
 
 namespace {
@@ -35,16 +38,17 @@ struct RecoverControl : BaseControl {
                                  ItemUtil::canHuiShou(*equip) && ItemUtil::canHuiShou2(*equip);
                 if (isUseless) picked.push_back(equip);
             }
-            if (!picked.empty()) doFrameOnce(5, [this] { SendEvent("recover_equ", std::exchange(picked, {}), 0); });
+            if (!picked.empty())
+                doFrameOnce(5, [this] { SendEvent(Events::recover_equ, std::exchange(picked, {}), 0); });
         });
-        addEvent("recover_equ", [this](const Equips& chosen, int32_t) {
+        addEvent(Events::recover_equ, [this](const Equips& chosen, int32_t) {
             std::vector<SlotCount> slots;
             for (const auto& equip : chosen) slots.push_back({equip->id, static_cast<int32_t>(equip->counts)});
             con.Send(101106, slots);
         });
         reply(501106, [] {
             Hooks::playAudio("huishou");
-            SendEvent("mobileReceiveCG");
+            SendEvent(Events::mobileReceiveCG);
         });
     }
 };
@@ -61,9 +65,9 @@ struct HuiShouView : huishouUI {
         click(but_1, &HuiShouView::sendHuishou);
         combo_zd.selectHandler(then(&HuiShouView::chooseAutomatic));
         combo_dj.selectHandler(then([this](int row) { indexType = row, list(); }));
-        addEvent("mobileReceiveCG", [this] { list(); });
+        addEvent(Events::mobileReceiveCG, [this] { list(); });
         con.addEventListener(501129, MessageListener::to(*this, &HuiShouView::list));
-        addEvent("eqdata_update", [this] {
+        addEvent(Events::eqdata_update, [this] {
             if (scene()) doOnce(250, &HuiShouView::list);
         });
     }
@@ -96,7 +100,7 @@ struct HuiShouView : huishouUI {
         if (row && !mayBeAutomatic()) return combo_zd.selectedIndex(0), alertLanguage(215426);
         if (!mayBeAutomatic() || automatic() == row) return;
         automatic() = row;
-        SendEvent("s_savefuzhudata");
+        SendEvent(Events::s_savefuzhudata);
     }
 
     void list() {
@@ -155,7 +159,7 @@ struct HuiShouView : huishouUI {
         if (all.empty()) return AlertCode(215400);
         for (const ListItem& cell : panel.getDataArr())
             if (cell.select) panel.showEff(cell.index);
-        SendEvent("recover_equ", all, 0);
+        SendEvent(Events::recover_equ, all, 0);
     }
 };
 

@@ -119,10 +119,7 @@ struct XinFenJieMainView : fenjieUI {
         for (const auto& item : seletArr) slots.push_back({item->id, static_cast<int32_t>(item->counts)});
         if (!slots.empty()) con.Send(101126, slots);
     }
-    void done() {
-        restart();
-        SendEvent("s_fenjieboogan");
-    }
+    void done() { restart(); }
 
     Connection& con = ConnectionManager::getConnection();
 };

@@ -1,7 +1,9 @@
+#include "features/items/synthesis/events.h"
 #include "features/items/synthesis/HeChengGan.h"
 #include "features/items/use/PiLiangUserAlert.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
@@ -21,11 +23,10 @@ struct Recipe {
 
 struct HeChengControl : BaseControl {
     HeChengControl() {
-        request<int32_t, int32_t, int32_t>("s_reghc", 102303);  // kind, id and how many
+        request(Events::s_reghc, 102303);  // kind, id and how many
         reply(502303, [] {
             Hooks::playAudio("regok");
-            SendEvent("s_baghecheng");
-            SendEvent("r_dhuihuan");
+            SendEvent(Events::r_dhuihuan);
         });
     }
 };
@@ -71,7 +72,7 @@ struct EqhechengItemView : zb_hecheng2UI {
         if (reachLvl(row().i("tankuang_lvl"))) return make(wanted);
         MessageAlert(language(215483), then([this, wanted] { make(wanted); }), {.cancel = true});
     }
-    void make(int64_t count) { SendEvent("s_reghc", shown.kind, shown.cid, static_cast<int32_t>(count)); }
+    void make(int64_t count) { SendEvent(Events::s_reghc, shown.kind, shown.cid, static_cast<int32_t>(count)); }
 };
 
 // Kinds of things in a column that unfolds, and the recipes of the chosen one.
@@ -83,10 +84,9 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
     HeChengPage() {
         session<HeChengControl>();
         column.space(6);
-        for (Event event : {Event("r_dhuihuan"), Event("REFRESH_EQHECHENG_LIST"), Event("eqdata_update")})
-            addEvent(event, [this] {
-                if (scene()) doOnce(200, &HeChengPage::show);
-            });
+        addEvent({Events::r_dhuihuan, Events::eqdata_update}, [this] {
+            if (scene()) doOnce(200, &HeChengPage::show);
+        });
     }
     void dataSource(const Value&) override {
         openId = 0;

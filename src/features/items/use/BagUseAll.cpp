@@ -1,3 +1,4 @@
+#include "features/items/bag/events.h"
 #include "features/items/bag/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
@@ -29,7 +30,7 @@ struct BagUseAll : yijianshiyongUI {
         for (const ListItem& cell : panel.getDataArr())
             if (cell.data) slots.push_back({cell.data->id, static_cast<int32_t>(cell.data->counts)});
         if (slots.empty()) AlertCode(215209);
-        else SendEvent("usebagall", slots);
+        else SendEvent(Events::usebagall, slots);
         close();
     }
 };

@@ -1,8 +1,12 @@
+#include "features/companions/mounts/events.h"
+#include "features/items/bag/events.h"
 #include "features/items/use/PiLiangUserAlert.h"
+#include "features/welfare/treasuremaps/events.h"
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
+#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
@@ -83,7 +87,7 @@ struct ItemUse : Owner {
 
     void useEq(const std::shared_ptr<const EquipVO>& equip) {
         if (!ItemUtil::canUserEq(*equip)) return alertLanguage(215330);
-        SendEvent("s_addequip", std::const_pointer_cast<EquipVO>(equip));
+        SendEvent(Events::s_addequip, std::const_pointer_cast<EquipVO>(equip));
     }
 
     // The first way that fits is the one.
@@ -100,9 +104,9 @@ struct ItemUse : Owner {
         if (wish.does("call_boss")) return callBoss(wish);
         if (item.type == ItemUses::Experience || item.type == ItemUses::Inner || item.type == ItemUses::ZhiShen)
             return openBottle(wish);
-        if (ItemUses::treasureGrade(item.cid)) return SendEvent("S_UseCangbaotu", item.id);
+        if (ItemUses::treasureGrade(item.cid)) return SendEvent(Events::S_UseCangbaotu, item.id);
         if (const Value& place = table("treasure")[item.cid]["pos"]; !place.isNull())
-            return SendEvent("player_automove",
+            return SendEvent(Events::player_automove,
                              AutoRouteVO{.sceneId = place[0].i(), .cell = Cell{place[1].i(), place[2].i()}}, false,
                              false);
         if (wish.effect.isNull()) return alertLanguage(18068);
@@ -111,7 +115,7 @@ struct ItemUse : Owner {
 
     void wearOnMount(const Wish& wish) {
         if (!session<GameStatic>().mcid) alertLanguage(215474);
-        else SendEvent("s_zhuangbeimaju", wish.cid, 0);
+        else SendEvent(Events::s_zhuangbeimaju, wish.cid, 0);
     }
     void followLink(const Wish& wish, const std::string& link) {
         bool isOil = wish.cid == 210200082 || wish.cid == 210201082;
@@ -183,7 +187,7 @@ struct ItemUse : Owner {
     void use(int count) {
         if (!session<ItemDataManager>().getVobyseq(seq)) return AlertCode(-1403);
         if (!notice.empty()) Alert(notice);
-        SendEvent("s_useitem", seq, count);
+        SendEvent(Events::s_useitem, seq, count);
     }
 };
 

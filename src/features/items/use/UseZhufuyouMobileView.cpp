@@ -1,4 +1,7 @@
+#include "features/items/bag/events.h"
+#include "features/items/use/events.h"
 #include "gamedata/EqConst.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/ZhuFuZhiAlert.h"
@@ -19,8 +22,8 @@ struct UseZhufuyouMobileView : zhufuyouUI {
         gains.setPosition(clip_wuqi.x() + clip_wuqi.width() / 2, clip_wuqi.y());
         click(but_shiyong, [this] { pour(oils[0]); });
         click(but_shiyong1, [this] { pour(oils[1]); });
-        redrawOn("eqdata_update", &UseZhufuyouMobileView::showOils);
-        addEvent("zhufuzhichange", [this](int32_t, int32_t change) {
+        redrawOn(Events::eqdata_update, &UseZhufuyouMobileView::showOils);
+        addEvent(Events::zhufuzhichange, [this](int32_t, int32_t change) {
             showLuck();
             if (change) gains.push(std::to_string(change));
         });
@@ -47,7 +50,7 @@ struct UseZhufuyouMobileView : zhufuyouUI {
     }
     void pour(int32_t oil) {
         if (luck() >= luckiest) return alertLanguage(215457);
-        if (auto found = session<ItemDataManager>().getVoByCid(oil)) SendEvent("s_useitem", found->id, 1);
+        if (auto found = session<ItemDataManager>().getVoByCid(oil)) SendEvent(Events::s_useitem, found->id, 1);
     }
 };
 

@@ -1,8 +1,11 @@
 // The bottles that fill up while the player fights.
+#include "features/welfare/bottles/events.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/hud/events.h"
 #include "world/replication/updates.h"
 
 namespace {
@@ -11,16 +14,16 @@ struct Kind {
     ItemUses::Bottle type;
     int32_t prompt;  // on the main screen
     const char* panel;
-    Event next;
+    EventOf<> next;
 };
-constexpr Kind kinds[] = {{ItemUses::Experience, 6, "chaojijingyan", "s_jingyanqiunext"},
-                          {ItemUses::Inner, 22, "chaojineigong", "s_neigongqiunext"},
-                          {ItemUses::ZhiShen, 23, "zhishengping", "s_zhishengpingnext"}};
+constexpr Kind kinds[] = {{ItemUses::Experience, 6, "chaojijingyan", Events::s_jingyanqiunext},
+                          {ItemUses::Inner, 22, "chaojineigong", Events::s_neigongqiunext},
+                          {ItemUses::ZhiShen, 23, "zhishengping", Events::s_zhishengpingnext}};
 
 // Offers the next full one after the bag has changed, and takes the offer back when none is left.
 struct BottleControl : Owner {
     BottleControl() {
-        addEvent("eqdata_update", [this] { doOnce(100, &BottleControl::search); });
+        addEvent(Events::eqdata_update, [this] { doOnce(100, &BottleControl::search); });
     }
     void search() {
         for (const Kind& kind : kinds) {
@@ -29,7 +32,7 @@ struct BottleControl : Owner {
                 return item && item->type == kind.type && item->qiu_san == 2 && hasReached(item->uselvl);
             });
             if (full == items.end()) {
-                SendEvent("guanzhutishi", kind.prompt);
+                SendEvent(Events::guanzhutishi, kind.prompt);
                 UIopenManager::closeDialog(kind.panel);
                 continue;
             }

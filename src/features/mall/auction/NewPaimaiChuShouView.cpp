@@ -1,5 +1,6 @@
 #include "base/number.h"
 #include "features/mall/auction/rows.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "paimaihang_chushou1UI.h"
@@ -31,7 +32,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         listen(text_money, UIEvent::focusOut, [this] { setPrice(price()); });
         click(but_chongzhi, [this] { choose(nullptr); });
         click(but_chushou, &NewPaimaiChuShouView::ask);
-        addEvent("fubenfubendata", [this] {
+        addEvent(Events::fubenfubendata, [this] {
             if (scene()) list();
         });
         con.addEventListener(502912, MessageListener::to(*this, [] {}));

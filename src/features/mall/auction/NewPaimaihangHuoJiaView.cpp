@@ -2,6 +2,7 @@
 #include "features/mall/auction/rows.h"
 #include "paimaihang_huojia_itemUI.h"
 #include "paimaihang_huojiaUI.h"
+#include "screens/widgets/events.h"
 
 namespace {
 
@@ -14,8 +15,9 @@ struct PaiMaiCellList : ListedRow<paimaihang_huojia_itemUI> {
     double cryAgain = 0;  // by the frame clock
 
     PaiMaiCellList() {
-        click(btn_xj,
-              [this] { SendEvent("S_buyPro", shown.offer.item.seq, static_cast<int32_t>(shown.item->counts), 1); });
+        click(btn_xj, [this] {
+            SendEvent(Events::S_buyPro, shown.offer.item.seq, static_cast<int32_t>(shown.item->counts), 1);
+        });
         click(btn_yh, [this] {
             cryAgain = CacheTimer::GetTimer() + cryPause() * 1000.0;
             ConnectionManager::getConnection().Send(102915, shown.offer.item.cid);

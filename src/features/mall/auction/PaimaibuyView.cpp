@@ -5,6 +5,7 @@
 #include "gamedata/UserData.h"
 #include "paimaihang_goumai_itemUI.h"
 #include "paimaihang_goumaiUI.h"
+#include "screens/widgets/events.h"
 #include "screens/widgets/MobileSplitView.h"
 #include "velm/VBox.h"
 
@@ -29,7 +30,7 @@ struct PaiMaiBuyList : ListedRow<paimaihang_goumai_itemUI> {
     }
     void buy(int count) {
         if (MoneyUtil::haveMoenyByType(1.0 * shown.offer.Moeny * count, currencyOf(shown.item->cid)))
-            SendEvent("S_buyPro", shown.offer.item.seq, count, 0);
+            SendEvent(Events::S_buyPro, shown.offer.item.seq, count, 0);
     }
 };
 
@@ -60,7 +61,7 @@ struct PaimaibuyView : paimaihang_goumaiUI {
             if (name_input.text().empty()) name_input.text(hint);
         });
         list_goumai.setScrollHandler(then([this](int screens) { query.page = screens + 1, con.Send(102910, query); }));
-        addEvent("S_buyPro", [this](int32_t id, int32_t count, int32_t takesBack) {
+        addEvent(Events::S_buyPro, [this](int32_t id, int32_t count, int32_t takesBack) {
             con.Send(102911, AuctionDeal{takesBack, id, count, query.TypeIndex, query.MinIndex});
         });
         con.addEventListener(502910, MessageListener::to<Always>(*this, &PaimaibuyView::returnData));

@@ -1,11 +1,17 @@
 #include "features/mall/privileges/Privileges.h"
 
+#include "features/mall/privileges/events.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/TaskDataManager.h"
+#include "session/events.h"
+#include "session/hud/events.h"
 #include "velm/List.h"
 #include "VIP_tequanUI.h"
+#include "world/entities/events.h"
+#include "world/notices/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -16,29 +22,29 @@ struct PerkLine : VIP_tequanUI {
 }  // namespace
 
 Privileges::Privileges() {
-    request("s_vipdata", 103202);
-    request("s_tequandata", 100326);
-    request("s_tequanaward", 100327);
-    request<int32_t>("sendvip_libaoinfo", 103207);
-    addEvent("s_getVipAward", [this](int32_t level) { con.Send(103201, level - 1); });
+    request(Events::s_vipdata, 103202);
+    request(Events::s_tequandata, 100326);
+    request(Events::s_tequanaward, 100327);
+    request(Events::sendvip_libaoinfo, 103207);
+    addEvent(Events::s_getVipAward, [this](int32_t level) { con.Send(103201, level - 1); });
     reply<Silent>(503202, [this](const VipStates& states) {
         vip = states;
-        SendEvent("zuoshangvip1");
+        SendEvent(Events::zuoshangvip1);
         upDateVipTask();
     });
-    reply(503201, [] { SendEvent("s_vipdata"); });
+    reply(503201, [] { SendEvent(Events::s_vipdata); });
     reply(500326, [this](const PrivilegeStates& states) {
         privilege = states;
-        SendEvent("zuoshangvip1");
+        SendEvent(Events::zuoshangvip1);
     });
-    reply(500327, [] { SendEvent("s_tequandata"); });
+    reply(500327, [] { SendEvent(Events::s_tequandata); });
     reply(503207, [this](const std::vector<int32_t>& bought) {
         gifts = bought;
-        SendEvent("viplibaotishi");
+        SendEvent(Events::viplibaotishi);
     });
-    addEvent("playerlvlup", &Privileges::upDateVipTask);
-    addEvent("playervipchange", &Privileges::upDateVipTask);
-    addEvent("upyoushangbtn", [this] { fristLi = false; });
+    addEvent(Events::playerlvlup, &Privileges::upDateVipTask);
+    addEvent(Events::playervipchange, &Privileges::upDateVipTask);
+    addEvent(Events::upyoushangbtn, [this] { fristLi = false; });
     con.Send(103202), con.Send(100326), con.Send(103207, -1);
 }
 
@@ -52,8 +58,8 @@ void Privileges::upDateVipTask() {
     if (!hasReached(TaskDataManager::getTaskacceptLvl(TaskDataManager::Vip_Task))) return;
     int32_t level = myself().vip;
     const Value &next = table("VIP")["vip_item"][level], &boss = next["boss_num"];
-    if (next.isNull()) SendEvent("role_vipup", false, 0, 0, 0);
-    else SendEvent("role_vipup", true, level, kills(boss[0].i()), boss[1].i());
+    if (next.isNull()) SendEvent(Events::role_vipup, false, 0, 0, 0);
+    else SendEvent(Events::role_vipup, true, level, kills(boss[0].i()), boss[1].i());
 }
 
 bool Privileges::hasVipReward() const {

@@ -6,7 +6,9 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
+#include "session/hud/events.h"
 #include "vipUI.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -22,8 +24,7 @@ struct QuanLiView : vipUI {
         tab.additem(btn_chongzhi);  // hidden: nobody sells ingots here
         tab.additem(btn_04, "XinTouZiLiCaiView");
         tab.additem(btn_zanzhu, "ZanZhuChongzhiView");
-        for (Event event : {Event("zuoshangvip1"), Event("viplibaotishi"), Event("up_touziyuekadatas")})
-            redrawOn(event, &QuanLiView::upDateTIshi);
+        redrawOn({Events::zuoshangvip1, Events::viplibaotishi, Events::up_touziyuekadatas}, &QuanLiView::upDateTIshi);
     }
     // One asks for a tab by its number, or for an activity of the last one by its id.
     void show() override {
@@ -39,7 +40,7 @@ struct QuanLiView : vipUI {
         auto& states = session<Privileges>();
         if (!states.hasGift()) return;
         states.fristLi = true;
-        SendEvent("send_vip_libaoTi");
+        SendEvent(Events::send_vip_libaoTi);
     }
     void upDateTIshi() {
         for (int i = OfPrivileges; i <= Sponsor; ++i)

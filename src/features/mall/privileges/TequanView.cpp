@@ -1,9 +1,11 @@
 #include "features/mall/privileges/TequanView.h"
 
+#include "features/mall/privileges/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -34,13 +36,13 @@ void fill(tequan_listUI& card, int32_t level) {
 TequanView::TequanView() {
     click(btn_zuo, [this] { showCards(first_ - 1); });
     click(btn_you, [this] { showCards(first_ + 1); });
-    for (tequan_listUI* card : tequan) click(card->btn_chongzhi1, [] { SendEvent("s_tequanaward"); });
-    addEvent("zuoshangvip1", &TequanView::upDateTeQuan);
+    for (tequan_listUI* card : tequan) click(card->btn_chongzhi1, [] { SendEvent(Events::s_tequanaward); });
+    addEvent(Events::zuoshangvip1, &TequanView::upDateTeQuan);
 }
 
 void TequanView::addedToStage() {
     tequanUI::addedToStage();
-    SendEvent("s_tequandata");
+    SendEvent(Events::s_tequandata);
     upDateTeQuan();
 }
 

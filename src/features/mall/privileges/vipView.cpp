@@ -1,13 +1,17 @@
 #include "features/mall/privileges/vipView.h"
 
+#include "features/mall/privileges/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/setAwaditem.h"
+#include "session/hud/events.h"
 #include "velm/ScrollBar.h"
 #include "VIP_libao_listUI.h"
+#include "world/notices/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -38,13 +42,13 @@ vipView::vipView() {
     }));
     click(btn_lq, [this] { Privileges::isOpen(states_.vip.taken, shown_) ? take() : buy(); });
     click(btn_boss, [] { UIopenManager::Open({MenuParams::braveRoad}); });
-    addEvent("zuoshangvip1", &vipView::fill);
-    addEvent("viplibaotishi", &vipView::fill);
+    addEvent(Events::zuoshangvip1, &vipView::fill);
+    addEvent(Events::viplibaotishi, &vipView::fill);
 }
 
 void vipView::addedToStage() {
     VIP_libaoUI::addedToStage();
-    SendEvent("s_vipdata");
+    SendEvent(Events::s_vipdata);
     fill();
 }
 
@@ -88,11 +92,11 @@ void vipView::setData(int32_t level) {
 
 void vipView::take() {
     if (myself().vipLeftTime) return alertLanguage(18038114);
-    SendEvent("s_getVipAward", shown_);
+    SendEvent(Events::s_getVipAward, shown_);
 }
 
 void vipView::buy() {
     int32_t price = row()["xianjia"][1].i();
     if (MoneyUtil::haveyb(price))
-        MyAlert(language(21474, price), then([this] { SendEvent("sendvip_libaoinfo", shown_ - 1); }));
+        MyAlert(language(21474, price), then([this] { SendEvent(Events::sendvip_libaoinfo, shown_ - 1); }));
 }

@@ -1,10 +1,14 @@
+#include "features/items/bag/events.h"
+#include "features/mall/trade/events.h"
 #include "features/mall/trade/messages.h"
+#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "jiaoyiUI.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/events.h"
 #include "screens/widgets/ListItemPanel.h"
 
 namespace {
@@ -16,13 +20,13 @@ struct TradingDataControl : BaseControl {
     TradePartner partner{};
 
     TradingDataControl() {
-        request<int64_t>("s_jiaoyi", 100408);
-        addEvent("addTradingItem", [this](int32_t seq, int32_t count) {
+        request(Events::s_jiaoyi, 100408);
+        addEvent(Events::addTradingItem, [this](int32_t seq, int32_t count) {
             session<GameStatic>().bagIndex = seq;
             con.Send(100402, seq, count);
         });
-        request("tradingMsg", 100405);
-        request("Cancel_Trading", 100406);
+        request(Events::tradingMsg, 100405);
+        request(Events::Cancel_Trading, 100406);
         reply(500408, [](const TradePartner&) { alertLanguage(10232); });
         reply(800108, [this](const TradePartner& asking) {
             MessageAlert(
@@ -56,15 +60,15 @@ struct TradingView : jiaoyiUI {
         grid.add<ListItemPanel>("jiaoyi", ListItemPanel::Look{.row = 5, .col = 1, .offx = 10, .offy = 10});
 
     TradingView() {
-        addEvent("add_trading_item", [this](const ItemUpdateVO& change) { put(own, change); });
-        addEvent("delete_trading_item", [this](const ItemUpdateVO& change) { take(own, change); });
-        addEvent("other_add_trading_item", [this](const ItemUpdateVO& change) { put(others, change); });
-        addEvent("other_delete_trading_item", [this](const ItemUpdateVO& change) { take(others, change); });
-        addEvent("refresh_bag", [this] { bag.refresh(); });
+        addEvent(Events::add_trading_item, [this](const ItemUpdateVO& change) { put(own, change); });
+        addEvent(Events::delete_trading_item, [this](const ItemUpdateVO& change) { take(own, change); });
+        addEvent(Events::other_add_trading_item, [this](const ItemUpdateVO& change) { put(others, change); });
+        addEvent(Events::other_delete_trading_item, [this](const ItemUpdateVO& change) { take(others, change); });
+        addEvent(Events::refresh_bag, [this] { bag.refresh(); });
         Connection& con = ConnectionManager::getConnection();
         con.addEventListener(500405, MessageListener::to(*this, [this] { suoding1.visible(true); }));
         con.addEventListener(800105, MessageListener::to(*this, [this] { suoding2.visible(true); }));
-        click(but_jiaoyi, [] { SendEvent("tradingMsg"); });
+        click(but_jiaoyi, [] { SendEvent(Events::tradingMsg); });
     }
     void show() override {
         const TradePartner& partner = session<TradingDataControl>().partner;
@@ -80,7 +84,7 @@ struct TradingView : jiaoyiUI {
         session<ItemDataManager>().jiaoyi = false;
         session<ItemDataManager>().tradeEnded();
         jiaoyiUI::close(type);
-        if (type != "nosend") SendEvent("Cancel_Trading");
+        if (type != "nosend") SendEvent(Events::Cancel_Trading);
     }
 
     void put(Offers& side, const ItemUpdateVO& change) {

@@ -1,19 +1,23 @@
+#include "features/mall/window/events.h"
 #include "features/mall/window/messages.h"
 #include "features/mall/window/ShopClothView.h"
 #include "features/mall/window/ShopCounter.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/Mall.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/buttons.h"
+#include "screens/panels/events.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
+#include "session/hud/events.h"
 #include "shangcheng_itemUI.h"
 #include "shangchengdiUI.h"
 #include "velm/List.h"
@@ -49,22 +53,22 @@ struct ShangchengView : shangchengdiUI {
         clothes.setPosition(22, 118);
         list_shang.selectHandler(then(&ShangchengView::select));
         click(side.btn_zidong, [this] { counter.buy(); });
-        addEvent("updateBangYuanShangCheng", &ShangchengView::updateBangYuan);
-        addEvent("up_xianshishopdata", &ShangchengView::returnXianGou);
-        redrawOn("player_money_update", &ShangchengView::showMoney);
+        addEvent(Events::updateBangYuanShangCheng, &ShangchengView::updateBangYuan);
+        addEvent(Events::up_xianshishopdata, &ShangchengView::returnXianGou);
+        redrawOn(Events::player_money_update, &ShangchengView::showMoney);
     }
     void show() override {
         shangchengdiUI::show();
-        SendEvent("s_zhuangbeijifen");
+        SendEvent(Events::s_zhuangbeijifen);
         tab.setindex(index, true);
         showDots();
     }
     // From now on the button on the main screen keeps still.
     void close(const std::string& type) override {
         shangchengdiUI::close(type);
-        SendEvent("s_shenmilist_5");
+        SendEvent(Events::s_shenmilist_5);
         session<Mall>().wasThere = true;
-        SendEvent("youshangshowgantan", std::string(MenuParams::New_Shang), false);
+        SendEvent(Events::youshangshowgantan, MenuParams::New_Shang, false);
     }
 
     void showTab(int) {
@@ -79,8 +83,8 @@ struct ShangchengView : shangchengdiUI {
     }
     // How much is left of what there isn't without end.
     void ask() {
-        if (tab.index()) SendEvent("s_shenmilist", pages[tab.index()]);
-        else SendEvent("s_smshopdate");
+        if (tab.index()) SendEvent(Events::s_shenmilist, pages[tab.index()]);
+        else SendEvent(Events::s_smshopdate);
     }
     void updateBangYuan() {
         const Mall& mall = session<Mall>();

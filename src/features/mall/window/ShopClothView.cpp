@@ -6,6 +6,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
+#include "screens/widgets/events.h"
 #include "screens/widgets/Itembox.h"
 #include "shangcheng_shizhuang_listUI.h"
 
@@ -31,7 +32,7 @@ public:
 
 private:
     void buy() {
-        auto send = then([this] { SendEvent("s_buy_shangcheng", offer_); });
+        auto send = then([this] { SendEvent(Events::s_buy_shangcheng, offer_); });
         if (offer_.MoneyType == MoneyUtil::Yuanbao) alertYuBaoText(offer_.money, send);
         else send();
     }

@@ -1,14 +1,18 @@
 #include "features/items/bag/messages.h"
+#include "features/mall/window/events.h"
 #include "features/mall/window/messages.h"
+#include "gamedata/events.h"
 #include "gamedata/Mall.h"
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
+#include "screens/panels/events.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/events.h"
 #include "script/session.h"
 
 namespace {
@@ -21,20 +25,20 @@ struct ShopControl : BaseControl {
     ShopVo lastBuyvo;
 
     ShopControl() {
-        addEvent("s_shenmilist", [this](int32_t type) { con.Send(102901, type, int32_t{0}); });
-        request("s_shenmilist_5", 102905);
-        request("s_zhuangbeijifen", 102920);
-        request("s_smshopdate", 101825);
-        request<int32_t, int32_t>("s_buxianshi", 101826);
-        request("S_HeiShiShangRen", 100641);
-        addEvent("s_buy_shangcheng", [this](const ShopVo& offer) {
+        addEvent(Events::s_shenmilist, [this](int32_t type) { con.Send(102901, type, int32_t{0}); });
+        request(Events::s_shenmilist_5, 102905);
+        request(Events::s_zhuangbeijifen, 102920);
+        request(Events::s_smshopdate, 101825);
+        request(Events::s_buxianshi, 101826);
+        request(Events::S_HeiShiShangRen, 100641);
+        addEvent(Events::s_buy_shangcheng, [this](const ShopVo& offer) {
             lastBuyvo = offer;
             con.Send(102902, MallPurchase{offer.cid, offer.type, offer.conts, offer.MoneyType, offer.npcid, 0});
         });
         reply<Always>(502901, *this, &ShopControl::listCame);
         reply(502920, [](int32_t points) { myself().eqJifen = points; });
-        reply<Always>(501825, [](const LimitedList& list) { SendEvent("up_xianshishopdata", list); });
-        reply(501826, [] { AlertCode(bought), SendEvent("s_smshopdate"); });
+        reply<Always>(501825, [](const LimitedList& list) { SendEvent(Events::up_xianshishopdata, list); });
+        reply(501826, [] { AlertCode(bought), SendEvent(Events::s_smshopdate); });
         reply(500641, [](const BlackMarket& market) {
             constexpr int32_t isAway = 18009;
             if (!market.id) alertLanguage(isAway);
@@ -43,23 +47,23 @@ struct ShopControl : BaseControl {
         reply(502902, [this] {
             AlertCode(bought);
             Hooks::playAudio("buy");
-            SendEvent("s_shenmilist", lastBuyvo.type);
+            SendEvent(Events::s_shenmilist, lastBuyvo.type);
         });
     }
     void start() override {
-        for (int32_t page : rare) SendEvent("s_shenmilist", page);
+        for (int32_t page : rare) SendEvent(Events::s_shenmilist, page);
     }
     void listCame(const ShopList& list) {
         auto& stock = session<Mall>().stock[list.type];
         stock.clear();
         for (const ShopOffer& offer : list.offers) stock[offer.cid] = offer.conts;
-        SendEvent("updateBangYuanShangCheng");
-        SendEvent("youshangshowgantan", std::string(MenuParams::New_Shang), RedDot::isOn(MenuParams::New_Shang));
+        SendEvent(Events::updateBangYuanShangCheng);
+        SendEvent(Events::youshangshowgantan, MenuParams::New_Shang, RedDot::isOn(MenuParams::New_Shang));
     }
 };
 
 const Registered<ShopControl> entered;
-const NpcService blackMarket(359, [](int32_t) { SendEvent("S_HeiShiShangRen"); });
+const NpcService blackMarket(359, [](int32_t) { SendEvent(Events::S_HeiShiShangRen); });
 const RedDot dot(MenuParams::New_Shang, [] {
     auto& mall = session<Mall>();
     return !mall.wasThere && any(rare, [&](int32_t page) { return mall.hasRarity(page); });

@@ -1,8 +1,10 @@
 #include "features/mall/window/ShopCounter.h"
 
+#include "features/mall/window/events.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "screens/alerts/alerts.h"
+#include "screens/widgets/events.h"
 #include "velm/UIButton.h"
 #include "velm/UILabel.h"
 
@@ -44,6 +46,6 @@ void ShopCounter::buy() {
 void ShopCounter::send() {
     if (!offer_) return;
     if (shop_.alive()) shop_(offer_->cid, offer_->conts);
-    else if (offer_->xsli) SendEvent("s_buxianshi", offer_->cid, offer_->conts);
-    else SendEvent("s_buy_shangcheng", *offer_);
+    else if (offer_->xsli) SendEvent(Events::s_buxianshi, offer_->cid, offer_->conts);
+    else SendEvent(Events::s_buy_shangcheng, *offer_);
 }

@@ -1,5 +1,7 @@
 #include "features/opsactivities/blessing/DrawPage.h"
+#include "features/opsactivities/blessing/events.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
@@ -14,14 +16,14 @@ struct BlessingControl : BaseControl {
     std::map<int32_t, NvShengVo> known;
 
     BlessingControl() {
-        request<int32_t>("send_nvsheng_yaoqianshu_info", 102616);
-        request<int32_t, int32_t>("send_god_money_chou", 102615);
-        request<int32_t, int32_t>("send_god_money_dui", 102617);
+        request(Events::send_nvsheng_yaoqianshu_info, 102616);
+        request(Events::send_god_money_chou, 102615);
+        request(Events::send_god_money_dui, 102617);
         reply(502615, [](const std::vector<BlessingItem>&) {});
         reply(502617, [] {});
         reply<Silent>(502616, [this](const NvShengVo& state) {
             known[state.type] = state;
-            SendEvent("return_god_money_info", state.type);
+            SendEvent(Events::return_god_money_info, state.type);
             drawsChanged();
         });
     }
@@ -43,7 +45,7 @@ const Value& tierOf(const char* name) {
 bool canPay(const Value& price) { return !price.isNull() && held(price[0].i()) >= price[1].i(); }
 
 template <NvShengVo::Type type> void take(int32_t key) {
-    SendEvent("send_god_money_dui", static_cast<int32_t>(type), key);
+    SendEvent(Events::send_god_money_dui, static_cast<int32_t>(type), key);
 }
 // The tree's, for so many draws.
 std::vector<DrawReward> milestones() {
@@ -93,16 +95,16 @@ constexpr Kind kinds[] = {
 class BlessingView : public DrawPage {
 public:
     explicit BlessingView(const Kind& kind) : DrawPage(kind.type), kind_(kind) {
-        addEvent("return_god_money_info", [this](int32_t type) {
+        addEvent(Events::return_god_money_info, [this](int32_t type) {
             if (type == kind_.type && scene()) build();
         });
-        addEvent("eqdata_update", [this] {
+        addEvent(Events::eqdata_update, [this] {
             if (scene()) build();
         });
     }
 
 private:
-    void ask() const override { SendEvent("send_nvsheng_yaoqianshu_info", static_cast<int32_t>(kind_.type)); }
+    void ask() const override { SendEvent(Events::send_nvsheng_yaoqianshu_info, static_cast<int32_t>(kind_.type)); }
     void build() override {
         const Value& tier = tierOf(kind_.table);
         const NvShengVo& state = stateOf(kind_.type);
@@ -142,7 +144,7 @@ private:
         MyAlert(language(askToPay, MoneyUtil::getMoneyStr(price[1].i(), price[0].i()), times_),
                 then(&BlessingView::roll));
     }
-    void roll() { SendEvent("send_god_money_chou", static_cast<int32_t>(kind_.type), times_); }
+    void roll() { SendEvent(Events::send_god_money_chou, static_cast<int32_t>(kind_.type), times_); }
 
     static constexpr int32_t firstToken = 5, askToPay = 215502;  // what is smaller is money
     int32_t times_ = 1;

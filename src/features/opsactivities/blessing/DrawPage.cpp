@@ -1,8 +1,11 @@
 #include "features/opsactivities/blessing/DrawPage.h"
 
 #include "base/lists.h"
+#include "features/activities/frame/events.h"
+#include "gamedata/events.h"
 #include "nvshen_duihuan_listUI.h"
 #include "nvshencifu_jilu_listUI.h"
+#include "screens/panels/events.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/TabPane.h"
@@ -42,7 +45,7 @@ DrawPage::DrawPage(int32_t type, bool hasOwn) : type_(type), tabs_(add<TabPane>(
     tabs_.setindex(0);
     showIf(hasOwn, btn_3);
     for (size_t i = 0; i < btn_cf.size(); ++i) click(*btn_cf[i], [this, i] { draw(i); });
-    addEvent("up_yijiejilu_data", &DrawPage::recordsCame);
+    addEvent(Events::up_yijiejilu_data, &DrawPage::recordsCame);
 }
 
 void DrawPage::addedToStage() {
@@ -86,7 +89,7 @@ void DrawPage::recordsCame(const std::vector<ActivityRecords>& all) {
 }
 
 void DrawPage::choose(int tab) {
-    if (tab == All) SendEvent("send_god_money_alljilu");
+    if (tab == All) SendEvent(Events::send_god_money_alljilu);
     showTab();
 }
 
@@ -98,9 +101,9 @@ void DrawPage::showTab() {
 }
 
 void drawsChanged() {
-    SendEvent("youshangshowgantan", std::string(MenuParams::NVSHENG),
+    SendEvent(Events::youshangshowgantan, MenuParams::NVSHENG,
               session<XinHuoDongGanS>().hasDot(XinHuoDongGanS::Goddess));
-    SendEvent("return_xinhuodonglist");
+    SendEvent(Events::return_xinhuodonglist);
 }
 
 bool isAnyDue(const std::vector<DrawReward>& rewards) {

@@ -1,5 +1,6 @@
 #include "base/lists.h"
 #include "features/opsactivities/blessing/DrawPage.h"
+#include "features/opsactivities/blessing/events.h"
 #include "gamedata/rowIds.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/alerts/alerts.h"
@@ -15,14 +16,14 @@ struct XinYiJieBaoZangData : BaseControl {
     const std::vector<int32_t> showListCnt = rowIds(base);  // how many draws each button makes
 
     XinYiJieBaoZangData() {
-        request("send_yijiebaozang_info", 103012);
-        request<int32_t>("send_yijiebaoznag_award", 103013);
-        request<int32_t>("send_yijiebaoznag_dui", 103014);
+        request(Events::send_yijiebaozang_info, 103012);
+        request(Events::send_yijiebaoznag_award, 103013);
+        request(Events::send_yijiebaoznag_dui, 103014);
         reply(503013, [] {});
         reply(503014, [] {});
         reply<Silent>(503012, [this](const Otherworld& now) {
             YiJieData = now;
-            SendEvent("up_yijiebaozanginfo");
+            SendEvent(Events::up_yijiebaozanginfo);
             drawsChanged();
         });
     }
@@ -49,7 +50,7 @@ struct XinYiJieBaoZangData : BaseControl {
             rewards.push_back({row["award_item"][0].i(), row["award_num"][0].i(1),
                                "累计抽取" + std::to_string(needs) + "次",
                                worth ? "价值" + std::to_string(worth) + "元宝" : "", "领取", state, needs,
-                               [](int32_t key) { SendEvent("send_yijiebaoznag_dui", key); }});
+                               [](int32_t key) { SendEvent(Events::send_yijiebaoznag_dui, key); }});
         }
         return rewards;
     }
@@ -66,13 +67,13 @@ public:
                     prizes["big_num"], false);
         setAwaditem(list_dbjiangli.add<BaseBoxpanel>(6, 3, SlotLook{.offx = 8, .offy = 8}), prizes["show_item"], {},
                     false);
-        addEvent("up_yijiebaozanginfo", [this] {
+        addEvent(Events::up_yijiebaozanginfo, [this] {
             if (scene()) build();
         });
     }
 
 private:
-    void ask() const override { SendEvent("send_yijiebaozang_info"); }
+    void ask() const override { SendEvent(Events::send_yijiebaozang_info); }
     void build() override {
         const XinYiJieBaoZangData& now = otherworld();
         auto number = [](int32_t count) { return std::to_string(count); };
@@ -89,7 +90,7 @@ private:
         constexpr int32_t notYet = -2222;
         int32_t draws = otherworld().showListCnt[button];
         if (otherworld().draws() < draws) return AlertCode(notYet);
-        SendEvent("send_yijiebaoznag_award", draws);
+        SendEvent(Events::send_yijiebaoznag_award, draws);
     }
 };
 

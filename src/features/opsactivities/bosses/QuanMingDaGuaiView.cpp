@@ -1,9 +1,11 @@
 #include "base/lists.h"
+#include "features/opsactivities/bosses/events.h"
 #include "features/opsactivities/bosses/messages.h"
 #include "features/opsactivities/bosses/ZhongJiBossView.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "fuli_anniuUI.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "huodong_listUI.h"
 #include "quanmindaguaiUI.h"
 #include "screens/panels/rules.h"
@@ -20,18 +22,18 @@ struct BossControl : BaseControl {
     BossProgress geRenBoss, quanfuBoss;
 
     BossControl() {
-        request("send_geren_boss", 103015), request("send_quanfu_boss", 103017);
-        request<int32_t>("send_geren_bossaward", 103016), request<int32_t>("send_quanfu_bossaward", 103018);
+        request(Events::send_geren_boss, 103015), request(Events::send_quanfu_boss, 103017);
+        request(Events::send_geren_bossaward, 103016), request(Events::send_quanfu_bossaward, 103018);
         reply<Silent>(503015, [this](const BossProgress& progress) { keep(geRenBoss, progress); });
         reply<Silent>(503017, [this](const BossProgress& progress) { keep(quanfuBoss, progress); });
-        reply(503016, [] { SendEvent("send_geren_boss"); });
-        reply(503018, [] { SendEvent("send_quanfu_boss"); });
+        reply(503016, [] { SendEvent(Events::send_geren_boss); });
+        reply(503018, [] { SendEvent(Events::send_quanfu_boss); });
     }
-    void start() override { SendEvent("send_geren_boss"), SendEvent("send_quanfu_boss"); }
+    void start() override { SendEvent(Events::send_geren_boss), SendEvent(Events::send_quanfu_boss); }
     void keep(BossProgress& kept, const BossProgress& progress) {
         kept = progress;
-        SendEvent("upquanmingboss_tishi");
-        SendEvent("youshangshowgantan", std::string(key),
+        SendEvent(Events::upquanmingboss_tishi);
+        SendEvent(Events::youshangshowgantan, std::string(key),
                   isDue(ActivityVO::PlayerBoss) || isDue(ActivityVO::ServerBoss));
     }
 
@@ -77,7 +79,7 @@ struct QuanMingBossListItem : huodong_listUI {
         awards.setPosition(item1.x(), item1.y());
         click(btn_tisheng, [this] {
             bool isOwn = shown.type == ActivityVO::PlayerBoss;
-            SendEvent(isOwn ? Event("send_geren_bossaward") : Event("send_quanfu_bossaward"), shown.index);
+            SendEvent(isOwn ? Events::send_geren_bossaward : Events::send_quanfu_bossaward, shown.index);
         });
     }
     void dataSource(const Reward& reward) {
@@ -100,7 +102,7 @@ struct QuanMingDaGuaiView : quanmindaguaiUI {
         btnbox.selectHandler(then([this](int place) {
             if (place >= 0) selected = place, showRewards();
         }));
-        redrawOn("upquanmingboss_tishi", &QuanMingDaGuaiView::redraw);
+        redrawOn(Events::upquanmingboss_tishi, &QuanMingDaGuaiView::redraw);
     }
     void show() override {
         quanmindaguaiUI::show();

@@ -1,14 +1,17 @@
 #include "base/lists.h"
 #include "bossshoulie_listUI.h"
 #include "bossshoulieUI.h"
+#include "features/opsactivities/bosses/events.h"
 #include "features/opsactivities/bosses/messages.h"
 #include "features/opsactivities/window/HostedPage.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "net/Asked.h"
 #include "screens/hooks.h"
+#include "screens/panels/events.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/UIeffadd.h"
 
@@ -33,12 +36,11 @@ struct BossHunt : BaseControl {
     XinBosslieVo BossShouLie;
 
     BossHunt() {
-        request("send_bossshoulie_info", 103003);
-        addEvent("send_bosssing_award", [this](int32_t item, int32_t handedIn) {
+        addEvent(Events::send_bosssing_award, [this](int32_t item, int32_t handedIn) {
             exchanges_.add({item, handedIn});
             con.Send(103004, item);
         });
-        addEvent("send_bossboxs_award", [this](int32_t, int32_t threshold) {
+        addEvent(Events::send_bossboxs_award, [this](int32_t, int32_t threshold) {
             chests_.add(threshold);
             con.Send(103005, threshold);
         });
@@ -61,7 +63,7 @@ struct BossHunt : BaseControl {
     }
     void start() override { con.Send(103003); }
     // Dots of both windows that show it follow.
-    static void changed() { SendEvent("re_bossshoulie_info"), SendEvent("return_xinhuodonglist"); }
+    static void changed() { SendEvent(Events::re_bossshoulie_info), SendEvent(Events::return_xinhuodonglist); }
 
     const Value& getBossShouLie() const { return table("exchange_award")[BossShouLie.tier]; }
     Chest chest(int32_t threshold) const {
@@ -99,7 +101,7 @@ struct XinBossShoulieListItem : bossshoulie_listUI {
     XinBossShoulieListItem() {
         click(btn_duihuan, [this] {
             const Value& tier = hunt().getBossShouLie();
-            SendEvent("send_bosssing_award", tier["item_id"][row].i(), tier["sub_num"][row].i());
+            SendEvent(Events::send_bosssing_award, tier["item_id"][row].i(), tier["sub_num"][row].i());
         });
     }
     void dataSource(const int32_t& shown) {
@@ -124,8 +126,8 @@ public:
             glows_.push_back(UIeffadd::addEffect(chest.x() + 40, chest.y() + 40, "baoxiang", this));
             click(*clip_bx[static_cast<size_t>(i)], [this, i] { tapped(i); });
         }
-        addEvent("re_bossshoulie_info", &XinBossShouLeiView::UpShouLieDate);
-        addEvent("eqdata_update", &XinBossShouLeiView::UpShouLieDate);
+        addEvent(Events::re_bossshoulie_info, &XinBossShouLeiView::UpShouLieDate);
+        addEvent(Events::eqdata_update, &XinBossShouLeiView::UpShouLieDate);
     }
     void clears() override {
         for (Image* mark : xuanzhong) mark->visible(false);
@@ -170,7 +172,7 @@ private:
         int32_t threshold = thresholdOf(static_cast<size_t>(place));
         std::string item = hunt().getBossShouLie()["award_item"][place].s();
         if (hunt().chest(threshold) == BossHunt::Claimable)
-            return SendEvent("send_bossboxs_award", Value(item).i(), threshold);
+            return SendEvent(Events::send_bossboxs_award, Value(item).i(), threshold);
         Hooks::showTips(MoreUtil::getVobycid(item), false, "");
     }
 

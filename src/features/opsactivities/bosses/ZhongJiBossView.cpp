@@ -3,12 +3,14 @@
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/setAwaditem.h"
+#include "session/events.h"
 #include "session/MainControl.h"
 #include "world/replication/FlyControl.h"
 
@@ -27,8 +29,8 @@ ZhongJiBossView::ZhongJiBossView() {
     awards_.setPosition(item0.x(), item0.y());
     awards_.targetObj(item0.x(), 560);
     click(lab_dm, &ZhongJiBossView::go);
-    addEvent("player_jymonster", [this](const std::vector<EliteMonster>&) { showLife(); });
-    addEvent("eqdata_update", [this] {
+    addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>&) { showLife(); });
+    addEvent(Events::eqdata_update, [this] {
         if (station_ && scene()) showNeeds();
     });
 }
@@ -43,7 +45,7 @@ void ZhongJiBossView::show(const ActivityVO& activity) {
     figure_.setSourcedata("neiguan", std::to_string(boss_), true);
     setAwaditem(awards_, award["award_items"], award["award_num"]);
     showNeeds(), showLife();
-    SendEvent("sgetmosterfash", station()["scene"][0].i());
+    SendEvent(Events::sgetmosterfash, station()["scene"][0].i());
 }
 
 const Value& ZhongJiBossView::station() const { return table("post")[station_]; }

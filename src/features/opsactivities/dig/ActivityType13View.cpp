@@ -1,3 +1,4 @@
+#include "features/opsactivities/dig/events.h"
 #include "features/opsactivities/dig/messages.h"
 #include "features/opsactivities/window/HostedPage.h"
 #include "gamedata/DragVO.h"
@@ -13,7 +14,7 @@ struct TreasureDig : BaseControl {
     DigState tanbaoVo;
 
     TreasureDig() {
-        request("send_tanbao_huanxinfo", 101405);
+        request(Events::send_tanbao_huanxinfo, 101405);
         reply<Silent>(501405, [this](const DigState& state) { keep(state); });
         refused<Silent>(501405, [this] { keep({}); });
         reply<Silent>(501407, [](const std::vector<DigRecord>& records) {
@@ -23,7 +24,7 @@ struct TreasureDig : BaseControl {
             session<XinYunGouHaoLiJiLuView>().setData("获奖记录", lines);
         });
     }
-    void start() override { SendEvent("send_tanbao_huanxinfo"); }
+    void start() override { SendEvent(Events::send_tanbao_huanxinfo); }
     void s_waBaojilu() { con.Send(101407); }
 
 private:
@@ -31,7 +32,7 @@ private:
     void keep(const DigState& state) {
         tanbaoVo = state;
         tanbaoVo.currnum = std::min(state.currnum, state.maxnum);
-        SendEvent("waBaoChange", tanbaoVo.currnum, tanbaoVo.maxnum);
+        SendEvent(Events::waBaoChange, tanbaoVo.currnum, tanbaoVo.maxnum);
     }
 };
 TreasureDig& dig() { return session<TreasureDig>(); }
@@ -43,7 +44,7 @@ public:
         prizes_.setPosition(item1.x(), item1.y());
         click(but_jisha, [] { UIopenManager::Open({MenuParams::Baozang, 0, MenuParams::OPEN}); });
         click(but_huode, [] { dig().s_waBaojilu(); });
-        addEvent("waBaoChange", [this](int32_t, int32_t) {
+        addEvent(Events::waBaoChange, [this](int32_t, int32_t) {
             if (scene()) build();
         });
     }

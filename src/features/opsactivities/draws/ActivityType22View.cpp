@@ -1,6 +1,7 @@
 #include "choujiang1_huodongUI.h"
 #include "choujiang1_listUI.h"
 #include "features/opsactivities/window/ActivityPage.h"
+#include "features/opsactivities/window/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/AddTishi.h"
@@ -32,7 +33,7 @@ struct ActivityType22View : ActivityPage<choujiang1_huodongUI> {
         click(btn_kaishi, [this] {
             if (available <= 0) return alertLanguage(noStep);
             btn_kaishi.disabled(true);
-            SendEvent("GETACTIVITY_AWARD", activity.id, next);
+            SendEvent(Events::GETACTIVITY_AWARD, activity.id, next);
         });
     }
     void redraw() override {

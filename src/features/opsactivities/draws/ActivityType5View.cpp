@@ -1,5 +1,6 @@
 #include "cymhitemUI.h"
 #include "features/opsactivities/window/ActivityPage.h"
+#include "features/opsactivities/window/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
@@ -53,7 +54,7 @@ struct ActivityType5View : ActivityPage<jierishengdian_moheUI> {
         if (activity.itemObjArr.size() < 2) return;
         std::string price = MoneyUtil::getMoneyStr(priceOf(static_cast<size_t>(row)), MoneyUtil::Yuanbao);
         MoneyTishi(language(askToBuy, price, row ? 5 : 1, boxName()), then([this, row = int64_t{row}] {
-                       SendEvent("GETACTIVITY_AWARD", activity.id, static_cast<int32_t>(row));
+                       SendEvent(Events::GETACTIVITY_AWARD, activity.id, static_cast<int32_t>(row));
                    }));
     }
 };

@@ -1,4 +1,6 @@
+#include "features/activities/frame/events.h"
 #include "features/activities/frame/messages.h"
+#include "features/opsactivities/draws/events.h"
 #include "features/opsactivities/draws/messages.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/Definitions.h"
@@ -15,16 +17,16 @@ struct WheelControl : BaseControl {
     WheelState daZhuan{};
 
     WheelControl() {
-        request("send_dazhuanpan_info", 103022);
-        request("send_dazhuanpan_award", 103023);
+        request(Events::send_dazhuanpan_info, 103022);
+        request(Events::send_dazhuanpan_award, 103023);
         reply(503022, [this](const WheelState& state) {
             daZhuan = state;
-            SendEvent("return_dazhuanpan_info");
+            SendEvent(Events::return_dazhuanpan_info);
         });
-        reply(503023, [](int32_t prize) { SendEvent("return_dazhuanpan_award", prize); });
-        refused(503023, [] { SendEvent("return_dazhuanpan_award", -1); });
+        reply(503023, [](int32_t prize) { SendEvent(Events::return_dazhuanpan_award, prize); });
+        refused(503023, [] { SendEvent(Events::return_dazhuanpan_award, -1); });
     }
-    void start() override { SendEvent("send_dazhuanpan_info"); }
+    void start() override { SendEvent(Events::send_dazhuanpan_info); }
     const Value& tier() const { return table("back_lucky_big_box")[std::max(daZhuan.dangwei, 1)]; }
     static int32_t turns(int32_t ingots, int32_t price) { return price > 0 ? std::max(0, ingots / price) : 0; }
     int32_t bought() const { return turns(daZhuan.czmoneynum - daZhuan.xhmoneynum, tier().i("recharge_num")); }
@@ -44,11 +46,11 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
 
     XingYunDaZhuanPanView() {
         click(btn_cz, &XingYunDaZhuanPanView::turn);
-        addEvent("return_dazhuanpan_info", [this] {
+        addEvent(Events::return_dazhuanpan_info, [this] {
             if (!prizes.spin.isRunning()) showState();
         });
-        addEvent("return_dazhuanpan_award", &XingYunDaZhuanPanView::returnItem);
-        addEvent("up_yijiejilu_data", [this](const std::vector<ActivityRecords>& all) {
+        addEvent(Events::return_dazhuanpan_award, &XingYunDaZhuanPanView::returnItem);
+        addEvent(Events::up_yijiejilu_data, [this](const std::vector<ActivityRecords>& all) {
             for (const ActivityRecords& one : all)
                 if (one.type == ActivityVO::Wheel) list_jl.array<XingyunDaZhuanPanJiluListItem>(one.records);
         });
@@ -56,7 +58,7 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
     void addedToStage() override {
         xingyundazhuanpanUI::addedToStage();
         wheel().start();
-        SendEvent("send_god_money_alljilu");
+        SendEvent(Events::send_god_money_alljilu);
     }
     void redraw() override {
         tou.show(activity);
@@ -79,8 +81,8 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
         if (!wheel().bought()) return AlertCode(nothingBought);
         if (!wheel().spent()) return AlertCode(nothingSpent);
         btn_cz.disabled(true);
-        if (check_dh.selected()) SendEvent("send_dazhuanpan_award");
-        else prizes.spin.run(then([] { SendEvent("send_dazhuanpan_award"); }));
+        if (check_dh.selected()) SendEvent(Events::send_dazhuanpan_award);
+        else prizes.spin.run(then([] { SendEvent(Events::send_dazhuanpan_award); }));
     }
     void returnItem(int32_t prize) {
         if (prize < 0) return prizes.spin.halt(), showState();
@@ -90,7 +92,7 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
     }
     void turned() {
         showState();
-        SendEvent("send_god_money_alljilu");
+        SendEvent(Events::send_god_money_alljilu);
         if (check_cj.selected() && scene()) turn();
     }
 };

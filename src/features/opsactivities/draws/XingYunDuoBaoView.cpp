@@ -1,4 +1,5 @@
 #include "base/lists.h"
+#include "features/opsactivities/draws/events.h"
 #include "features/opsactivities/draws/messages.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "features/opsactivities/window/PrizeRing.h"
@@ -19,18 +20,18 @@ struct GrabControl : BaseControl {
     GrabState duobaodata;
 
     GrabControl() {
-        request("send_duobao_info", 103019);
-        request<int32_t>("send_duobao_award", 103020);
-        request<int32_t>("send_duobao_chest", 103021);
+        request(Events::send_duobao_info, 103019);
+        request(Events::send_duobao_award, 103020);
+        request(Events::send_duobao_chest, 103021);
         reply(503019, [this](const GrabState& state) {
             duobaodata = state;
-            SendEvent("return_duobao_info");
+            SendEvent(Events::return_duobao_info);
         });
-        reply(503020, [](int32_t cell) { SendEvent("return_duobao_award", cell); });
-        refused(503020, [] { SendEvent("return_duobao_award", -1); });
-        reply(503021, [] { SendEvent("send_duobao_info"); });
+        reply(503020, [](int32_t cell) { SendEvent(Events::return_duobao_award, cell); });
+        refused(503020, [] { SendEvent(Events::return_duobao_award, -1); });
+        reply(503021, [] { SendEvent(Events::send_duobao_info); });
     }
-    void start() override { SendEvent("send_duobao_info"); }
+    void start() override { SendEvent(Events::send_duobao_info); }
     const Value& tier() const { return table("back_lucky_duobao")[std::max(duobaodata.dangwei, 1)]; }
     bool isOpened(int32_t chest) const {
         return any(duobaodata.listrr, [&](const GrabChest& opened) { return opened.nums == chest; });
@@ -47,7 +48,7 @@ struct Chest : xingyunduobao_listUI {
     int32_t index = 0;
 
     Chest() {
-        click(btn_lq, [this] { SendEvent("send_duobao_chest", index); });
+        click(btn_lq, [this] { SendEvent(Events::send_duobao_chest, index); });
     }
     void dataSource(int32_t chest) {
         index = chest;
@@ -69,10 +70,10 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
     XingYunDuoBaoView() {
         click(btn_duobao1, [this] { ask(1); });
         click(btn_duobao2, [this] { ask(10); });
-        addEvent("return_duobao_info", [this] {
+        addEvent(Events::return_duobao_info, [this] {
             if (!ring.isRunning()) showState();
         });
-        addEvent("return_duobao_award", [this](int32_t cell) {
+        addEvent(Events::return_duobao_award, [this](int32_t cell) {
             auto show = then(&XingYunDuoBaoView::showState);
             cell < 0 ? ring.stopHere(show) : ring.stopOn(static_cast<size_t>(cell), show);
         });
@@ -114,7 +115,7 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
     }
     void roll() {
         btn_duobao1.disabled(true), btn_duobao2.disabled(true);
-        ring.run(then([this] { SendEvent("send_duobao_award", count); }));
+        ring.run(then([this] { SendEvent(Events::send_duobao_award, count); }));
     }
 };
 

@@ -2,6 +2,7 @@
 #include "features/opsactivities/exchange/messages.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
@@ -29,7 +30,7 @@ struct ExchangeControl : BaseControl {
             session<ActivityControlS>().changed();
         });
         reply(502305, [this] { start(); });
-        addEvent("zeroclear_event", [this] { start(); });
+        addEvent(Events::zeroclear_event, [this] { start(); });
     }
     void start() override { con.Send(102304); }
     void duiHuan(int32_t cid) { con.Send(102305, cid); }

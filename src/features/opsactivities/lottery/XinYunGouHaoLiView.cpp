@@ -1,9 +1,12 @@
+#include "features/opsactivities/lottery/events.h"
 #include "features/opsactivities/lottery/messages.h"
 #include "features/opsactivities/window/HostedPage.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/events.h"
 #include "screens/panels/XinYunGouHaoLiJiLuView.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
@@ -30,8 +33,7 @@ struct Shares : BaseControl {
     std::optional<XinHaoLiVo> HaoLiObj;  // nothing until the server has told
 
     Shares() {
-        request("send_yunhaoli_info", 103002);
-        request("send_yunhaoli_award", 103001);
+        request(Events::send_yunhaoli_award, 103001);
         reply<Silent>(503002, [this](const XinHaoLiVo& now) {
             HaoLiObj = now;
             changed();
@@ -41,11 +43,11 @@ struct Shares : BaseControl {
             ++HaoLiObj->allnum, ++HaoLiObj->mynum;
             changed();
         });
-        addEvent("zeroclear_event", [this] { start(); });
+        addEvent(Events::zeroclear_event, [this] { start(); });
     }
     void start() override { con.Send(103002); }
     // Dots of both windows that show it follow.
-    static void changed() { SendEvent("return_yunhaoli_info"), SendEvent("return_xinhuodonglist"); }
+    static void changed() { SendEvent(Events::return_yunhaoli_info), SendEvent(Events::return_xinhuodonglist); }
 
     bool mayBuy(const Value& award) const {
         return phaseOf(award) != Limited || HaoLiObj->mynum < award.i("limit_num");
@@ -67,7 +69,7 @@ public:
         clip_zulin.removeSelf();
         click(btn_goumai, &XinYunGouHaoLiView::buy);
         click(btn_kj, [] { showBuyers(); });
-        addEvent("return_yunhaoli_info", [this] {
+        addEvent(Events::return_yunhaoli_info, [this] {
             if (scene()) build();
         });
     }
@@ -110,7 +112,7 @@ private:
         if (phaseOf(award) == Over) return alertLanguage(over);
         if (!shares().mayBuy(award)) return Alert(language(tooMany, clock(award, "limit_time")));
         MoneyTishi(language(askToBuy, award.s("buy_gold") + language(ingots)),
-                   then([] { SendEvent("send_yunhaoli_award"); }));
+                   then([] { SendEvent(Events::send_yunhaoli_award); }));
     }
 
     const std::string own_ = lab_yigoumai.text(), drawing_ = shengyutime1.text();

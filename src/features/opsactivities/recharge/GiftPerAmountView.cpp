@@ -1,5 +1,6 @@
 #include "chongzhizengliUI.h"
 #include "features/opsactivities/window/ActivityPage.h"
+#include "features/opsactivities/window/events.h"
 #include "gamedata/ErrorUtil.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -19,7 +20,7 @@ struct GiftPerAmountView : ActivityPage<chongzhizengliUI> {
         awards.setPosition(dagezi1.x(), dagezi1.y());
         click(btn_cz, [this] {
             if (available <= 0) return AlertCode(noneLeft);
-            SendEvent("GETACTIVITY_AWARD", activity.id, 0, available);
+            SendEvent(Events::GETACTIVITY_AWARD, activity.id, 0, available);
         });
     }
     void redraw() override {

@@ -1,3 +1,4 @@
+#include "features/opsactivities/seek/events.h"
 #include "features/opsactivities/seek/PrizePreview.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/Definitions.h"
@@ -17,15 +18,15 @@ struct SeekControl : BaseControl {
     SeekState BaoZangObj;
 
     SeekControl() {
-        request("send_xunzhao_info", 103010);
-        request<SeekAction>("send_xunzhao_award", 103011);
+        request(Events::send_xunzhao_info, 103010);
+        request(Events::send_xunzhao_award, 103011);
         reply<Silent>(503010, [this](const SeekState& state) {
             BaoZangObj = state;
-            SendEvent("updata_xunzhao");
+            SendEvent(Events::updata_xunzhao);
         });
         reply(503011, [] {});
     }
-    void start() override { SendEvent("send_xunzhao_info"); }
+    void start() override { SendEvent(Events::send_xunzhao_info); }
     const Value& row(int32_t board) const { return table("back_baozang")[BaoZangObj.dangwei][board]; }
     std::vector<OpenCell> cells(int32_t board) const {
         auto place = static_cast<size_t>(board);
@@ -48,7 +49,7 @@ struct ActivityType23ListItem : xunzhao_listUI {
     int32_t index = 0;
 
     ActivityType23ListItem() {
-        click(clip_pinjie, [this] { SendEvent("send_choseitem_xunzhao", index); });
+        click(clip_pinjie, [this] { SendEvent(Events::send_choseitem_xunzhao, index); });
     }
     void dataSource(const Covered& cell) {
         index = cell.index;
@@ -69,8 +70,8 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
 
     ActivityType23Viw() {
         tabs.addBtnArr({&btn_bx1, &btn_bx2, &btn_bx3, &btn_bx4});
-        addEvent("send_choseitem_xunzhao", &ActivityType23Viw::listSelectClick);
-        addEvent("updata_xunzhao", &ActivityType23Viw::setShowItem);
+        addEvent(Events::send_choseitem_xunzhao, &ActivityType23Viw::listSelectClick);
+        addEvent(Events::updata_xunzhao, &ActivityType23Viw::setShowItem);
         click(btn_sx, &ActivityType23Viw::refresh);
         click(btn_cz, &ActivityType23Viw::reset);
         click(btn_yulan, &ActivityType23Viw::preview);
@@ -129,7 +130,7 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
     }
 
     void act(int32_t cell, bool isReset, bool isRefresh) {
-        SendEvent("send_xunzhao_award", SeekAction{board, cell, isReset, isRefresh});
+        SendEvent(Events::send_xunzhao_award, SeekAction{board, cell, isReset, isRefresh});
     }
     void listSelectClick(int32_t cell) {
         if (held(row().i("sub_item")) < price()) return AlertCode(tooFew);

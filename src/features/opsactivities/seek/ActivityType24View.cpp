@@ -1,5 +1,6 @@
 #include "base/lists.h"
 #include "bubugaoshengUI.h"
+#include "features/opsactivities/seek/events.h"
 #include "features/opsactivities/seek/PrizePreview.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/Definitions.h"
@@ -15,15 +16,15 @@ struct RiseControl : BaseControl {
     RiseState GaoSheng;
 
     RiseControl() {
-        request("send_gaosheng_info", 103008);
-        request("send_gaosheng_award", 103009);
+        request(Events::send_gaosheng_info, 103008);
+        request(Events::send_gaosheng_award, 103009);
         reply<Silent>(503008, [this](const RiseState& state) {
             GaoSheng = state;
-            SendEvent("updata_gaosheng");
+            SendEvent(Events::updata_gaosheng);
         });
         reply(503009, [](int32_t, int32_t) {});
     }
-    void start() override { SendEvent("send_gaosheng_info"); }
+    void start() override { SendEvent(Events::send_gaosheng_info); }
     const Value& layer(int32_t layer) const { return table("back_gaosheng")[GaoSheng.dangwei][layer]; }
     int32_t price() const { return layer(GaoSheng.ceng).i("recharge_num"); }
     int32_t draws() const { return price() > 0 ? std::max(0, (GaoSheng.czmoney - GaoSheng.xhmoney) / price()) : 0; }
@@ -50,10 +51,10 @@ struct ActivityType24View : ActivityPage<bubugaoshengUI> {
             }
         click(but_cj, [this] {
             but_cj.disabled(true);
-            SendEvent("send_gaosheng_award");
+            SendEvent(Events::send_gaosheng_award);
         });
         click(btn_dh, [] { showPrizes(AllitemList()); });
-        addEvent("updata_gaosheng", &ActivityType24View::UpDataGao);
+        addEvent(Events::updata_gaosheng, &ActivityType24View::UpDataGao);
     }
     // What the stairs show stands first.
     static std::vector<Prize> AllitemList() {

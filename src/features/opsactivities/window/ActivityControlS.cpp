@@ -3,14 +3,21 @@
 #include "base/lists.h"
 #include "base/text.h"
 #include "config/GlobalConfig.h"
+#include "features/opsactivities/bosses/events.h"
+#include "features/opsactivities/draws/events.h"
+#include "features/opsactivities/seek/events.h"
 #include "features/opsactivities/window/ActivityPage.h"
+#include "features/opsactivities/window/events.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/buttons.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "script/registry.h"
+#include "session/hud/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -29,13 +36,17 @@ bool isReached(int32_t type, const ActivityItemOV& row) {
     }
 }
 
+void showButton(const std::string& name, bool on) {
+    on ? SendEvent(Events::showyoushangbut, name) : SendEvent(Events::removeyoushangbut, name);
+}
+
 // Something waits in one of those that keep a state of their own.
 void askFor(int32_t type) {
     switch (type) {
-        case ActivityVO::Rise: return SendEvent("send_gaosheng_info");
-        case ActivityVO::PlayerBoss: return SendEvent("send_geren_boss");
-        case ActivityVO::ServerBoss: return SendEvent("send_quanfu_boss");
-        case ActivityVO::Wheel: return SendEvent("send_dazhuanpan_info");
+        case ActivityVO::Rise: return SendEvent(Events::send_gaosheng_info);
+        case ActivityVO::PlayerBoss: return SendEvent(Events::send_geren_boss);
+        case ActivityVO::ServerBoss: return SendEvent(Events::send_quanfu_boss);
+        case ActivityVO::Wheel: return SendEvent(Events::send_dazhuanpan_info);
         default: return;
     }
 }
@@ -75,17 +86,17 @@ std::string ActivityUtil::period(const ActivityVO& activity, bool showSeconds) {
 }
 
 ActivityControlS::ActivityControlS() {
-    request("houtaihuodong_duanxian", 101813);
-    addEvent("GETACTIVITY_AWARD", [this](int32_t id, int32_t row, std::optional<int32_t> count) {
+    request(Events::houtaihuodong_duanxian, 101813);
+    addEvent(Events::GETACTIVITY_AWARD, [this](int32_t id, int32_t row, std::optional<int32_t> count) {
         last_ = {id, row, count.value_or(0)};
         con.Send(101814, last_);
     });
-    addEvent("zeroclear_event", [this] { doOnce(3000, [] { SendEvent("houtaihuodong_duanxian"); }); });
+    addEvent(Events::zeroclear_event, [this] { doOnce(3000, [] { SendEvent(Events::houtaihuodong_duanxian); }); });
     // What they want may lie in the bag by now.
-    addEvent("eqdata_update", [this] { doOnce(500, &ActivityControlS::changed); });
-    for (Event state : {Event("return_dazhuanpan_info"), Event("return_duobao_info"), Event("updata_gaosheng"),
-                        Event("re_bossshoulie_info")})
-        addEvent(state, [this] { doOnce(500, &ActivityControlS::changed); });
+    addEvent(Events::eqdata_update, [this] { doOnce(500, &ActivityControlS::changed); });
+    addEvent({Events::return_dazhuanpan_info, Events::return_duobao_info, Events::updata_gaosheng,
+              Events::re_bossshoulie_info},
+             [this] { doOnce(500, &ActivityControlS::changed); });
     reply(501813, *this, &ActivityControlS::listCame);
     reply(501814, *this, &ActivityControlS::awarded);
     refused(501814, [this] { tellDrawn({}); });
@@ -102,20 +113,20 @@ void ActivityControlS::listCame(const ActivityVOList& list) {
     changed();
     if (!list.skins.empty()) {
         std::vector<std::string_view> skins = split(list.skins, ',');
-        SendEvent("changebuttonskin", std::string("btn_kaifu"), std::string(skins[0]));
+        SendEvent(Events::changebuttonskin, "btn_kaifu", std::string(skins[0]));
         titleSkin = skins.size() > 1 ? skins[1] : "";
     }
-    SendEvent(bossData.empty() ? Event("removeyoushangbut") : Event("showyoushangbut"), std::string("btn_quanmin"));
-    SendEvent(arr.empty() ? Event("removeyoushangbut") : Event("showyoushangbut"), std::string("btn_kaifu"));
-    SendEvent("showyoushangbut");
+    showButton("btn_quanmin", !bossData.empty());
+    showButton("btn_kaifu", !arr.empty());
+    SendEvent(Events::showyoushangbut);
 }
 
 // Who draws waits for what came; nothing does when the server refuses.
 void ActivityControlS::tellDrawn(const std::vector<ActivityItem>& items) const {
     for (const ActivityVO& activity : arr) {
         if (activity.id != last_.id || last_.row < 0) continue;
-        if (activity.type == ActivityVO::Stars) SendEvent("GET_AWARD_ROLL_ITEM", items);
-        if (activity.type == ActivityVO::Lottery) SendEvent("get_award_choujian_item", items);
+        if (activity.type == ActivityVO::Stars) SendEvent(Events::GET_AWARD_ROLL_ITEM, items);
+        if (activity.type == ActivityVO::Lottery) SendEvent(Events::get_award_choujian_item, items);
     }
 }
 
@@ -123,7 +134,7 @@ void ActivityControlS::awarded(const std::vector<ActivityItem>& items) {
     tellDrawn(items);
     for (ActivityVO& activity : arr) {
         if (activity.id != last_.id) continue;
-        if (activity.isDraw()) return SendEvent("houtaihuodong_duanxian");  // the server knows what is left
+        if (activity.isDraw()) return SendEvent(Events::houtaihuodong_duanxian);  // the server knows what is left
         if (activity.type == ActivityVO::Exchange) alertLanguage(exchanged);
         if (activity.type == ActivityVO::Offers) alertLanguage(bought);
         auto row = static_cast<size_t>(last_.row);
@@ -159,8 +170,8 @@ void ActivityControlS::stocked(const ActivityStock& stock) {
 
 void ActivityControlS::changed() {
     for (ActivityVO& activity : arr) activity.tishiNum = ActivityUtil::isClaimable(activity);
-    SendEvent("youshangshowgantan", std::string(MenuParams::MONEYACTIVITY), hasDot());
-    SendEvent("upDateActivitybtn");
+    SendEvent(Events::youshangshowgantan, MenuParams::MONEYACTIVITY, hasDot());
+    SendEvent(Events::upDateActivitybtn);
 }
 
 const ActivityVO* ActivityControlS::find(int32_t type) const {

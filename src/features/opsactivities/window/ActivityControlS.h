@@ -2,6 +2,7 @@
 #include "features/opsactivities/window/messages.h"
 #include "net/BaseControl.h"
 #include "script/session.h"
+#include "world/replication/events.h"
 
 #include <set>
 
@@ -20,7 +21,7 @@ struct ActivityUtil {
 class ActivityControlS : public BaseControl {
 public:
     ActivityControlS();
-    void start() override { SendEvent("houtaihuodong_duanxian"); }
+    void start() override { SendEvent(Events::houtaihuodong_duanxian); }
 
     std::vector<ActivityVO> arr;       // in the server's order
     std::vector<ActivityVO> bossData;  // those that the window of bosses shows

@@ -1,5 +1,6 @@
 #pragma once
 #include "features/opsactivities/window/ActivityControlS.h"
+#include "features/opsactivities/window/events.h"
 #include "script/registry.h"
 #include "velm/UIBase3D.h"
 
@@ -41,7 +42,7 @@ struct ActivityRow {
     int32_t index = 0;
 
     ActivityUtil::State state() const { return ActivityUtil::getState(*activity, row); }
-    void claim(int32_t count = 0) const { SendEvent("GETACTIVITY_AWARD", activity->id, index, count); }
+    void claim(int32_t count = 0) const { SendEvent(Events::GETACTIVITY_AWARD, activity->id, index, count); }
 };
 std::vector<ActivityRow> rowsOf(const ActivityVO& activity);
 // What can be had stands first, and what is done last.

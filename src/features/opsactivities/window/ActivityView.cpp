@@ -1,8 +1,10 @@
 #include "features/opsactivities/window/ActivityPage.h"
+#include "features/opsactivities/window/events.h"
 #include "fuli_anniuUI.h"
 #include "huodongchuangkouUI.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/AddTishi.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -26,7 +28,7 @@ struct ActivityView : huodongchuangkouUI {
 
     ActivityView() {
         btnbox.selectHandler(then(&ActivityView::select));
-        redrawOn("upDateActivitybtn", &ActivityView::redraw);
+        redrawOn(Events::upDateActivitybtn, &ActivityView::redraw);
     }
     void show() override {
         huodongchuangkouUI::show();
@@ -34,7 +36,7 @@ struct ActivityView : huodongchuangkouUI {
         int32_t type = wanted ? wanted->hid : index > firstId ? index : 0;
         for (const ActivityVO& activity : all())
             if (activity.type == type) selected = activity.id;
-        SendEvent("houtaihuodong_duanxian");
+        SendEvent(Events::houtaihuodong_duanxian);
         redraw();
         btnbox.scrollTo(std::max(0, btnbox.selectedIndex()));
     }

@@ -1,4 +1,5 @@
 #include "features/opsactivities/window/ActivityPage.h"
+#include "features/opsactivities/window/events.h"
 #include "gengxingonggaoUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "velm/ObjFilterUtil.h"
@@ -11,7 +12,7 @@ struct XinGengXingonggao : ActivityPage<gengxingonggaoUI> {
 
     XinGengXingonggao() {
         awards.setPosition(items1.x(), items1.y());
-        click(btn_chongzhi, [this] { SendEvent("GETACTIVITY_AWARD", activity.id, 0); });
+        click(btn_chongzhi, [this] { SendEvent(Events::GETACTIVITY_AWARD, activity.id, 0); });
     }
     void redraw() override {
         if (activity.itemObjArr.empty()) return;

@@ -2,6 +2,7 @@
 #include "choujiang_huodongUI.h"
 #include "config/GlobalConfig.h"
 #include "features/opsactivities/window/ActivityPage.h"
+#include "features/opsactivities/window/events.h"
 #include "features/opsactivities/window/PrizeRing.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -21,11 +22,12 @@ std::string ingots(int32_t count) { return MoneyUtil::getMoneyStr(count, MoneyUt
 // A ring of prizes that is drawn empty, one by one.
 class DrawBoard : public ActivityPage<choujiang_huodongUI> {
 public:
-    DrawBoard(Event drawn, int columns, int rows) : ring_(pan.add<PrizeRing>(columns, rows)) {
+    DrawBoard(EventOf<std::vector<ActivityItem>> drawn, int columns, int rows)
+        : ring_(pan.add<PrizeRing>(columns, rows)) {
         click(btn_cj, &DrawBoard::ask);
         click(btn_sx, [this] {
             MyAlert(language(askToRefresh, ingots(row_.info3)),
-                    then([this] { SendEvent("GETACTIVITY_AWARD", activity.id, refresh); }));
+                    then([this] { SendEvent(Events::GETACTIVITY_AWARD, activity.id, refresh); }));
         });
         addEvent(drawn, &DrawBoard::drawn);
     }
@@ -62,7 +64,7 @@ private:
     }
     void roll() {
         lock(true);
-        ring_.run(then([this] { SendEvent("GETACTIVITY_AWARD", activity.id, 0); }));
+        ring_.run(then([this] { SendEvent(Events::GETACTIVITY_AWARD, activity.id, 0); }));
     }
     // None when the server refuses.
     void drawn(const std::vector<ActivityItem>& items) {
@@ -77,10 +79,10 @@ private:
     ActivityItemOV row_;
 };
 struct ActivityType6View : DrawBoard {
-    ActivityType6View() : DrawBoard("GET_AWARD_ROLL_ITEM", 4, 3) {}
+    ActivityType6View() : DrawBoard(Events::GET_AWARD_ROLL_ITEM, 4, 3) {}
 };
 struct ActivityType21View : DrawBoard {
-    ActivityType21View() : DrawBoard("get_award_choujian_item", 7, 5) {}
+    ActivityType21View() : DrawBoard(Events::get_award_choujian_item, 7, 5) {}
 };
 
 struct Entry {
@@ -98,7 +100,7 @@ struct ActivityType9ListItem : shenmishangdian_listUI {
         click(btn_sd, [this] {
             MyAlert(language(askToBuy, MoneyUtil::getMoneyStr(shown.price.count, shown.price.cid), shown.item.count,
                              lab_name.text()),
-                    then([this] { SendEvent("GETACTIVITY_AWARD", shown.id, shown.index); }));
+                    then([this] { SendEvent(Events::GETACTIVITY_AWARD, shown.id, shown.index); }));
         });
     }
     void dataSource(const Entry& entry) {
@@ -119,7 +121,7 @@ struct ActivityType9View : ActivityPage<shenmishangdianUI> {
     ActivityType9View() {
         click(btn_zidong, [this] {
             MyAlert(language(askToRefresh, ingots(price)),
-                    then([this] { SendEvent("GETACTIVITY_AWARD", activity.id, refresh); }));
+                    then([this] { SendEvent(Events::GETACTIVITY_AWARD, activity.id, refresh); }));
         });
     }
     void redraw() override {

@@ -10,6 +10,7 @@
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/ProPanlView.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -21,7 +22,7 @@ public:
     XinChengHaoHuoDongView() {
         clip_.setPosition(view_clip.x(), view_clip.y());
         clip_.scale(1.2), clip_.mouseEnabled = false;
-        addEvent("TitleChange", [this](const std::vector<OwnTitle>&) {
+        addEvent(Events::TitleChange, [this](const std::vector<OwnTitle>&) {
             if (scene()) redraw();
         });
     }

@@ -2,11 +2,15 @@
 
 #include "base/lists.h"
 #include "base/text.h"
+#include "features/social/friends/events.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
+#include "screens/widgets/events.h"
 #include "script/registry.h"
 #include "script/session.h"
+#include "session/hud/events.h"
 
 namespace {
 
@@ -17,17 +21,17 @@ void forgetIn(std::vector<FriendVO>& list, int64_t id) {
 }  // namespace
 
 FriendDataControl::FriendDataControl() {
-    request("s_friendsend", 100708);
-    request<std::vector<int64_t>>("s_addfriend", 100704);
-    request<std::string>("s_addfriend_name", 100709);
-    request<int64_t>("s_addblack", 100705);
-    request<int64_t>("s_delfriend", 100706);
-    request<int64_t, int32_t>("s_delblack", 100707);  // 1: from the blacklist, 0: from the enemies
-    request<int32_t, int64_t>("s_friendaddinfo", 100717);
-    addEvent("s_friendsAll", [this] {
+    request(Events::s_friendsend, 100708);
+    request(Events::s_addfriend, 100704);
+    request(Events::s_addfriend_name, 100709);
+    request(Events::s_addblack, 100705);
+    request(Events::s_delfriend, 100706);
+    request(Events::s_delblack, 100707);  // 1: from the blacklist, 0: from the enemies
+    request(Events::s_friendaddinfo, 100717);
+    addEvent(Events::s_friendsAll, [this] {
         for (int32_t list : {100701, 100702, 100703, 100708}) con.Send(list);
     });
-    addEvent("s_addfriend_name", [](const std::string&) { Alert("请求已发送"); });
+    addEvent(Events::s_addfriend_name, [](const std::string&) { Alert("请求已发送"); });
 
     reply(500701, *this, &FriendDataControl::listCame<FriendVO::Friend>);
     reply(500702, *this, &FriendDataControl::listCame<FriendVO::Blacklist>);
@@ -36,7 +40,7 @@ FriendDataControl::FriendDataControl() {
     reply<Silent>(500705, *this, &FriendDataControl::blackened);
     reply<Silent>(500708, [this](const std::vector<FriendVO>& all) {
         yaoQingList = all;
-        SendEvent("friendsenddaata", all);
+        SendEvent(Events::friendsenddaata, all);
     });
     for (int32_t answer : {500706, 500707, 500709, 500717}) reply(answer, [] {});
     reply(801803, [](int32_t kind, const std::string& name) {
@@ -44,7 +48,7 @@ FriendDataControl::FriendDataControl() {
         std::vector<std::string_view> notices = split(text, ',');
         if (kind >= 0 && static_cast<size_t>(kind) < notices.size()) Alert(fillIn(std::string(notices[kind]), {name}));
     });
-    reply(801804, [] { SendEvent("zhutishi", 1); });
+    reply(801804, [] { SendEvent(Events::zhutishi, 1); });
 }
 
 void FriendDataControl::replace(FriendVO::List which, const std::vector<FriendVO>& all) {
@@ -67,7 +71,7 @@ void FriendDataControl::changed(FriendVO::List which) {
     for (FriendVO& other : lists_[which]) other.priority = which;
     std::ranges::stable_sort(lists_[which], std::greater(),
                              [](const FriendVO& other) { return std::to_string(other.line); });
-    SendEvent("friendupdate");
+    SendEvent(Events::friendupdate);
 }
 
 static const Registered<FriendDataControl> entered;

@@ -1,4 +1,5 @@
 #pragma once
+#include "features/social/friends/events.h"
 #include "gamedata/FriendVO.h"
 #include "net/BaseControl.h"
 
@@ -6,7 +7,7 @@
 class FriendDataControl : public BaseControl {
 public:
     FriendDataControl();
-    void start() override { SendEvent("s_friendsAll"); }
+    void start() override { SendEvent(Events::s_friendsAll); }
 
     // By FriendVO::List.
     const std::array<std::vector<FriendVO>, 3>& getAllData() const { return lists_; }

@@ -1,3 +1,4 @@
+#include "features/social/friends/events.h"
 #include "features/social/friends/FriendDataControl.h"
 #include "gamedata/MoreUtil.h"
 #include "haoyou_listUI.h"
@@ -9,6 +10,7 @@
 #include "screens/widgets/MobileOtherView.h"
 #include "screens/widgets/TabPane.h"
 #include "script/session.h"
+#include "session/hud/events.h"
 
 namespace {
 
@@ -48,14 +50,14 @@ struct FriendsItem : haoyou_shenqing_itemUI {
         but_ty.disabled(false), but_jj.disabled(false);
     }
     void answer(Answer answer) {
-        SendEvent("s_friendaddinfo", int32_t{answer}, id);
+        SendEvent(Events::s_friendaddinfo, int32_t{answer}, id);
         but_ty.disabled(true), but_jj.disabled(true);
     }
 };
 
 struct FriendSView : haoyou_shenqingUI {
     FriendSView() {
-        addEvent("friendsenddaata", &FriendSView::requestsCame);
+        addEvent(Events::friendsenddaata, &FriendSView::requestsCame);
         click(but_yjty, [this] { answerAll(Accept); });
         click(but_jujue, [this] { answerAll(Refuse); });
     }
@@ -66,7 +68,7 @@ struct FriendSView : haoyou_shenqingUI {
         showIf(all.empty(), clip_wanjia);
     }
     void answerAll(Answer answer) {
-        if (Flist.length()) SendEvent("s_friendaddinfo", int32_t{answer}, everybody);
+        if (Flist.length()) SendEvent(Events::s_friendaddinfo, int32_t{answer}, everybody);
     }
 };
 
@@ -92,8 +94,8 @@ FriendView::FriendView() {
     requests_.setPosition(vie_shenqing.x(), vie_shenqing.y());
     vie_shenqing.removeSelf();
     tabs_.addBtnArr({&btn_hao, &btn_chou, &btn_hei, &btn_shen, &btn_fujin});
-    addEvent("friendupdate", [this] { showTab(tabs_.index()); });
-    addEvent("friendsenddaata", [this](const std::vector<FriendVO>&) { showDot(); });
+    addEvent(Events::friendupdate, [this] { showTab(tabs_.index()); });
+    addEvent(Events::friendsenddaata, [this](const std::vector<FriendVO>&) { showDot(); });
     liebiao.selectHandler(then(&FriendView::openMenu));
     liebiao.clickRest = true;
     listen(text_haoyou, UIEvent::focusIn, [this] { isInput_ = true, text_haoyou.text(""); });
@@ -103,7 +105,7 @@ FriendView::FriendView() {
 
 void FriendView::show() {
     haoyouUI::show();
-    SendEvent("s_friendsAll");
+    SendEvent(Events::s_friendsAll);
     tabs_.setindex(index);
     showDot();
 }
@@ -121,7 +123,7 @@ void FriendView::showTab(int tab) {
         clip_wanjia.index(tab);
         showIf(list.empty(), clip_wanjia);
     }
-    if (tab == Requests) SendEvent("s_friendsend");
+    if (tab == Requests) SendEvent(Events::s_friendsend);
     if (tab == Nearby && !nearby_ && (nearby_ = std::dynamic_pointer_cast<UIBase3D>(runScript("TeamNearUser")))) {
         nearby_->setPosition(requests_.x(), requests_.y() - headHeight);
         addChild(nearby_);
@@ -141,7 +143,7 @@ void FriendView::openMenu(int index) {
 
 void FriendView::sendAdd() {
     if (!isInput_ || text_haoyou.text().empty()) return AlertCode(130351);
-    SendEvent("s_addfriend_name", text_haoyou.text());
+    SendEvent(Events::s_addfriend_name, text_haoyou.text());
 }
 
 const Registered<FriendView> haoyou("haoyou");

@@ -1,9 +1,13 @@
+#include "features/crossserver/castle/events.h"
+#include "features/crossserver/worship/events.h"
 #include "features/social/looking/messages.h"
+#include "features/social/rankings/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/ViewedPlayer.h"
 #include "net/BaseControl.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/events.h"
 #include "script/registry.h"
 #include "world/map/MapUtil.h"
 
@@ -42,7 +46,7 @@ std::shared_ptr<UsData> recordOf(const LookedAt& seen) {
 
 struct LookControl : BaseControl {
     LookControl() {
-        request<int64_t>("s_lookother", 100241);
+        request(Events::s_lookother, 100241);
         reply<Silent>(500241, *this, &LookControl::r_lookother);
     }
 
@@ -85,14 +89,12 @@ struct LookControl : BaseControl {
             void (*tell)(std::shared_ptr<UsData> seen);
         };
         constexpr Asker askers[] = {
-            {"paihangbang", "paihangbang", [](std::shared_ptr<UsData> seen) { SendEvent("paihangUserdata", seen); }},
+            {"paihangbang", "paihangbang",
+             [](std::shared_ptr<UsData> seen) { SendEvent(Events::paihangUserdata, seen); }},
             {"wangchengzhengba", "wangchengzhengba",
-             [](std::shared_ptr<UsData> seen) { SendEvent("up_tolveka", seen); }},
-            {"DiaoXiang", "wangchengzhengba",
-             [](std::shared_ptr<UsData> seen) { SendEvent("s_diaoxiangxingxiang", seen); }},
-            {"weiming", "weiming", [](std::shared_ptr<UsData> seen) { SendEvent("WeiMingPaiHang", seen); }},
+             [](std::shared_ptr<UsData> seen) { SendEvent(Events::up_tolveka, seen); }},
             {"mobaichengzhu", "mobaichengzhu",
-             [](std::shared_ptr<UsData> seen) { SendEvent("refreshChengZhuView", seen); }},
+             [](std::shared_ptr<UsData> seen) { SendEvent(Events::refreshChengZhuView, seen); }},
         };
         for (const Asker& asker : askers)
             if (asker.key == viewed.lookView && UIopenManager::isOpen(asker.panel)) return asker.tell(viewed.data);

@@ -1,5 +1,8 @@
+#include "features/social/mail/events.h"
 #include "features/social/mail/messages.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/events.h"
+#include "session/hud/events.h"
 #include "velm/Label.h"
 #include "velm/Panel.h"
 #include "youjian_itemUI.h"
@@ -9,15 +12,15 @@ namespace {
 
 constexpr int prompt = 4;  // that of the main screen which leads here
 
-void stopPrompt() { SendEvent("guanzhutishi", prompt), SendEvent("return_email_gantanhao", false); }
+void stopPrompt() { SendEvent(Events::guanzhutishi, prompt), SendEvent(Events::return_email_gantanhao, false); }
 
 struct EmailControl : BaseControl {
     template <class Window> explicit EmailControl(Window& window) {
-        request("email", 101201);
-        request<int32_t>("emailData", 101202);
-        request<int32_t>("toReceive", 101206);
-        request("EmailYiJianLingQu", 101204);
-        request<int32_t>("deleteEmail", 101208);
+        request(Events::email, 101201);
+        request(Events::emailData, 101202);
+        request(Events::toReceive, 101206);
+        request(Events::EmailYiJianLingQu, 101204);
+        request(Events::deleteEmail, 101208);
         reply(501201, window, &Window::EmailData);
         reply(501202, window, &Window::EmailInfo);
         reply(501206, window, &Window::receiveReturn);
@@ -31,15 +34,15 @@ struct MailPrompt : BaseControl {
     MailPrompt() {
         reply(501201, [](const std::vector<MailSummary>& mails) {
             bool waits = any(mails, [](const MailSummary& mail) { return mail.isHaveItem == 1; });
-            if (!waits) return SendEvent("guanzhutishi", prompt);
-            SendEvent("zhutishi", prompt), SendEvent("return_email_gantanhao", true);
+            if (!waits) return SendEvent(Events::guanzhutishi, prompt);
+            SendEvent(Events::zhutishi, prompt), SendEvent(Events::return_email_gantanhao, true);
         });
-        reply(800501, [] { SendEvent("zhutishi", prompt); });
+        reply(800501, [] { SendEvent(Events::zhutishi, prompt); });
     }
     void start() override { con.Send(101201); }
 };
 
-void choose(const MailSummary& mail) { SendEvent("selectedEmail", mail), SendEvent("emailData", mail.id); }
+void choose(const MailSummary& mail) { SendEvent(Events::selectedEmail, mail), SendEvent(Events::emailData, mail.id); }
 
 struct EmailItem : youjian_itemUI {
     MailSummary mail{};
@@ -91,9 +94,9 @@ EmailView::EmailView() {
     text_.width(lab_neirong.width() - 20);
     text_.isHtml(true), text_.wordWrap(true), text_.size(20);
     lab_neirong.removeSelf();
-    addEvent("selectedEmail", &EmailView::selectedEmailData);
-    click(but_lingqu, [this] { SendEvent("toReceive", claimed_ = selected_); });
-    click(btn_tq, [] { SendEvent("EmailYiJianLingQu"); });
+    addEvent(Events::selectedEmail, &EmailView::selectedEmailData);
+    click(but_lingqu, [this] { SendEvent(Events::toReceive, claimed_ = selected_); });
+    click(btn_tq, [] { SendEvent(Events::EmailYiJianLingQu); });
     click(btn_xx, &EmailView::remove);
     click(btn_sc, &EmailView::removeAll);
 }
@@ -101,7 +104,7 @@ EmailView::EmailView() {
 void EmailView::show() {
     youjianUI::show();
     hideDetails();
-    SendEvent("email");
+    SendEvent(Events::email);
 }
 
 void EmailView::hideDetails() {
@@ -175,12 +178,12 @@ void EmailView::remove() {
     const MailSummary* mail = find(selected_);
     if (!mail) return;
     if (mail->isHaveItem) MessageAlert(language(20020));
-    else SendEvent("deleteEmail", mail->id);
+    else SendEvent(Events::deleteEmail, mail->id);
 }
 
 void EmailView::removeAll() {
     if (!any(EmailDataSource_, [](const MailSummary& mail) { return !mail.isHaveItem; })) return alertLanguage(215207);
-    MessageAlert(language(200406), then([] { SendEvent("deleteEmail", 0); }));
+    MessageAlert(language(200406), then([] { SendEvent(Events::deleteEmail, 0); }));
 }
 
 void EmailView::deleteEmail(const std::vector<int32_t>& ids) {

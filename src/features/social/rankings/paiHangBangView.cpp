@@ -1,3 +1,4 @@
+#include "features/social/rankings/events.h"
 #include "features/social/rankings/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
@@ -72,11 +73,11 @@ paiHangBangView::paiHangBangView() : wings_(viewOf("OtherWing")), mount_(viewOf(
     list.selectHandler(then(&paiHangBangView::select));
     list.clickRest = true;
     list.setScrollHandler(then([this](int page) { pagIndex_ = page + 1, S_list(); }));
-    addEvent("setpaihang", &paiHangBangView::listCame);
-    addEvent("Setmytop", [this](const OwnRank& own) {
+    addEvent(Events::setpaihang, &paiHangBangView::listCame);
+    addEvent(Events::Setmytop, [this](const OwnRank& own) {
         lab_paiming.text(own.index > 0 ? std::to_string(own.index) : language(10138));
     });
-    addEvent("paihangUserdata", &paiHangBangView::look);
+    addEvent(Events::paihangUserdata, &paiHangBangView::look);
     tabs_.setindex(0);
 }
 
@@ -93,7 +94,7 @@ void paiHangBangView::show() {
     lastClick_ = true;
     if (tabs_.index()) tabs_.setindex(0);
     else S_list();
-    SendEvent("s_myindex", MaxType_, factionType_);
+    SendEvent(Events::s_myindex, MaxType_, factionType_);
 }
 
 void paiHangBangView::chooseTab(int tab) {
@@ -107,7 +108,7 @@ void paiHangBangView::chooseTab(int tab) {
     list.scrollTo(0);
     pagIndex_ = 1;
     S_list();
-    SendEvent("s_myindex", MaxType_, factionType_);
+    SendEvent(Events::s_myindex, MaxType_, factionType_);
 }
 
 void paiHangBangView::chooseClass(int faction) {
@@ -120,7 +121,7 @@ void paiHangBangView::chooseClass(int faction) {
 
 void paiHangBangView::S_list() {
     nameType.text(MaxType_ == Power && !isShowZhanli() ? "行会" : tabs_.getBut(tabs_.index())->label());
-    SendEvent("s_paihanglist", MaxType_, factionType_, (pagIndex_ - 1) * pageLength + 1, pagIndex_ * pageLength);
+    SendEvent(Events::s_paihanglist, MaxType_, factionType_, (pagIndex_ - 1) * pageLength + 1, pagIndex_ * pageLength);
 }
 
 void paiHangBangView::listCame(const std::vector<Ranked>& rows, int32_t total) {

@@ -1,9 +1,11 @@
 #include "base/number.h"
 #include "boss_xuetiaoUI.h"
+#include "combat/events.h"
 #include "features/social/targets/TargetFrame.h"
 #include "gamedata/Definitions.h"
 #include "velm/Tween.h"
 #include "world/map/MapUtil.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -39,11 +41,11 @@ public:
         life_.setPosition(boss_xue.x(), boss_xue.y() + 2);
         showIf(false, xingx_1, clip_xing, btn_wh);
         xmshuzi.removeSelf();
-        addEvent("Click_Boss", [this](int64_t id) {
+        addEvent(Events::Click_Boss, [this](int64_t id) {
             shown_ = -1;
             choose(id);
         });
-        addEvent("changeGuiShuName", [this](const std::string& name) { guiSHuName.text(name); });
+        addEvent(Events::changeGuiShuName, [this](const std::string& name) { guiSHuName.text(name); });
     }
 
 private:

@@ -1,3 +1,4 @@
+#include "combat/events.h"
 #include "features/social/targets/TargetFrame.h"
 #include "gamedata/FriendVO.h"
 #include "othermanUI.h"
@@ -12,7 +13,7 @@ public:
     Mother3DView() {
         kuang.removeSelf();
         click(chakan, &Mother3DView::offer);
-        addEvent("Click_other", [this](int64_t id) { choose(id); });
+        addEvent(Events::Click_other, [this](int64_t id) { choose(id); });
     }
 
 private:

@@ -1,5 +1,6 @@
 #pragma once
 #include "script/session.h"
+#include "session/hud/events.h"
 #include "session/hud/MinMap3d.h"
 #include "velm/StageObj.h"
 #include "world/DisplaySettings.h"
@@ -12,7 +13,7 @@ template <class Layout, class Data> class TargetFrame : public Layout {
 public:
     TargetFrame() {
         Layout::visible(false);
-        this->addEvent("MObileHideRightUp", [this](bool unfolded) { Layout::visible(!unfolded && id_); });
+        this->addEvent(Events::MObileHideRightUp, [this](bool unfolded) { Layout::visible(!unfolded && id_); });
         place();
     }
     void updateLayout() override {

@@ -1,10 +1,14 @@
+#include "features/social/team/events.h"
 #include "features/social/team/messages.h"
 #include "features/social/team/TeamRequests.h"
+#include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
+#include "screens/widgets/events.h"
 #include "screens/widgets/MobileOtherView.h"
 #include "screens/widgets/TabPane.h"
+#include "world/map/events.h"
 #include "zudui1UI.h"
 #include "zudui_fujintuandui_itemUI.h"
 #include "zudui_fujintuanduiUI.h"
@@ -30,7 +34,7 @@ struct TeamListItem : zudui_myitemUI {
 class MyteamView : public zudui_wodeduiwuUI {
 public:
     MyteamView() {
-        click(btn_tuichuduiwu, [] { SendEvent("s_exit_team"); });
+        click(btn_tuichuduiwu, [] { SendEvent(Events::s_exit_team); });
         click(btn_xiugai, [] { openSettings(); });
         list.selectHandler(then(&MyteamView::openMenu));
         list.clickRest = true;
@@ -75,23 +79,23 @@ struct NearTeamItem : zudui_fujintuandui_itemUI {
     }
     void apply() {
         if (myself().zhandou < team.zhandou) Alert("你的战斗力不满足");
-        else SendEvent("s_shenq_team", team.id);
+        else SendEvent(Events::s_shenq_team, team.id);
     }
 };
 
 class TeamNearTeam : public zudui_fujintuanduiUI {
 public:
     TeamNearTeam() {
-        addEvent("Return_NearTeamInfo", [this](const std::vector<NearTeam>& all) { teams_ = all, filter(); });
-        click(btn_shuaxin, [] { SendEvent("send_near_teamInfo"); });
-        click(btn_chuangjian, [] { SendEvent("s_create_team"); });
+        addEvent(Events::Return_NearTeamInfo, [this](const std::vector<NearTeam>& all) { teams_ = all, filter(); });
+        click(btn_shuaxin, [] { SendEvent(Events::send_near_teamInfo); });
+        click(btn_chuangjian, [] { SendEvent(Events::s_create_team); });
         btn_sx.labels(language(1924));
         btn_sx.selectHandler(then([this](int) { filter(); }));
         btn_sx.selectedIndex(0);
     }
     void setData() {
         teams_.clear(), filter();
-        SendEvent("send_near_teamInfo");
+        SendEvent(Events::send_near_teamInfo);
         MyteamKinChange();
     }
     void MyteamKinChange() {
@@ -125,8 +129,8 @@ public:
             if (page) page->setPosition(vie_1.x(), vie_1.y());
         vie_1.removeSelf();
         tabs_.addBtnArr({&btn_1, &btn_2, &btn_3, &btn_4});
-        redrawOn("team_userInfoUpdate", &NewteamView::setData);
-        redrawOn("team_stateupdate", &NewteamView::setData);
+        redrawOn(Events::team_userInfoUpdate, &NewteamView::setData);
+        redrawOn(Events::team_stateupdate, &NewteamView::setData);
     }
     void show() override {
         zudui1UI::show();

@@ -1,12 +1,17 @@
 #include "combat/attackRules.h"
 #include "config/Setting.h"
+#include "features/chat/events.h"
+#include "features/social/team/events.h"
 #include "features/social/team/messages.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
+#include "screens/widgets/events.h"
 #include "script/registry.h"
+#include "world/map/events.h"
 #include "world/player/ThingPickControl.h"
 #include "world/replication/messages.h"
 #include "world/replication/updates.h"
@@ -29,7 +34,7 @@ std::shared_ptr<UsData> recordOf(const TeamMember& member) {
     return record;
 }
 
-void tellChange() { SendEvent("team_userInfoUpdate"), SendEvent("team_userupdate"); }
+void tellChange() { SendEvent(Events::team_userInfoUpdate), SendEvent(Events::team_userupdate); }
 
 // Talks with the server about the team. "team_userupdate" tells everybody that it has changed.
 class TeamDataControl : public BaseControl {
@@ -52,19 +57,18 @@ private:
 };
 
 TeamDataControl::TeamDataControl() {
-    request("s_create_team", 100501);
-    request<int32_t, int32_t>("creat_team_data", 100501);
-    request<int32_t, int32_t>("send_xiugaiTeamInfo", 100520);
-    request("s_destroy_team", 100502);
-    request("s_exit_team", 100503);
-    request<int64_t>("s_stexit_team", 100504);
-    request<int64_t>("change_duizhang", 100505);
-    request<int64_t>("s_yaoq_team", 100506);
-    request<int64_t>("s_shenq_team", 100507);
-    request<int64_t, int32_t>("tong_team", 100508);
-    request("s_team_shenqing", 100510);
-    request<int64_t>("jujue_team", 100511);
-    request("send_near_teamInfo", 100521);
+    request(Events::s_create_team, 100501);
+    request(Events::creat_team_data, 100501);
+    request(Events::send_xiugaiTeamInfo, 100520);
+    request(Events::s_exit_team, 100503);
+    request(Events::s_stexit_team, 100504);
+    request(Events::change_duizhang, 100505);
+    request(Events::s_yaoq_team, 100506);
+    request(Events::s_shenq_team, 100507);
+    request(Events::tong_team, 100508);
+    request(Events::s_team_shenqing, 100510);
+    request(Events::jujue_team, 100511);
+    request(Events::send_near_teamInfo, 100521);
     listenToAnswers();
 
     reply(500501, *this, &TeamDataControl::created);
@@ -89,7 +93,7 @@ TeamDataControl::TeamDataControl() {
         Alert(language(wasApplication ? 215210 : 215211, name));
     });
     reply<Silent>(800212, [] {
-        if (Setting::team != AcceptAll) SendEvent("zhutishi", prompt);
+        if (Setting::team != AcceptAll) SendEvent(Events::zhutishi, prompt);
     });
 }
 
@@ -103,9 +107,9 @@ void TeamDataControl::listenToAnswers() {
     for (int32_t answer : {500505, 500509, 500512, 500520, 800210}) reply<Silent>(answer, [] {});
     reply(500506, [] { alertLanguage(101802); });
     reply(500507, [] { alertLanguage(101801); });
-    reply<Silent>(500510, [](const std::vector<TeamApplicant>& all) { SendEvent("r_team_shenqing", all); });
-    reply<Silent>(500511, [] { SendEvent("s_team_shenqing"); });
-    reply<Silent>(500521, [](const std::vector<NearTeam>& all) { SendEvent("Return_NearTeamInfo", all); });
+    reply<Silent>(500510, [](const std::vector<TeamApplicant>& all) { SendEvent(Events::r_team_shenqing, all); });
+    reply<Silent>(500511, [] { SendEvent(Events::s_team_shenqing); });
+    reply<Silent>(500521, [](const std::vector<NearTeam>& all) { SendEvent(Events::Return_NearTeamInfo, all); });
 }
 
 void TeamDataControl::created(const TeamAims& aims) {

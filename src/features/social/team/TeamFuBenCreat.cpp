@@ -1,4 +1,5 @@
 #include "base/number.h"
+#include "features/social/team/events.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
 #include "tuanduifuben_wodeUI.h"
@@ -29,8 +30,8 @@ private:
     int32_t power() const { return std::min(toInt(toNumber(text_money.text())), most); }
     void showPower(int32_t power) { text_money.text(std::to_string(std::max(power, 0))); }
     void confirm() {
-        if (isNew_) SendEvent("creat_team_data", mubiao.selectedIndex(), power() * unit);
-        else SendEvent("send_xiugaiTeamInfo", mubiao.selectedIndex(), power() * unit);
+        if (isNew_) SendEvent(Events::creat_team_data, mubiao.selectedIndex(), power() * unit);
+        else SendEvent(Events::send_xiugaiTeamInfo, mubiao.selectedIndex(), power() * unit);
         close();
     }
 

@@ -1,8 +1,10 @@
 #include "features/social/friends/FriendDataControl.h"
+#include "features/social/team/events.h"
 #include "features/social/team/TeamRequests.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
+#include "screens/widgets/events.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/User.h"
 #include "zudui_fujinwanjia_itemUI.h"
@@ -21,12 +23,12 @@ struct NearUserItem : zudui_fujinwanjia_itemUI {
 
     NearUserItem() {
         click(btn_jiahaoyou, [this] {
-            SendEvent("s_addfriend", std::vector<int64_t>{shown.who.id});
+            SendEvent(Events::s_addfriend, std::vector<int64_t>{shown.who.id});
             btn_jiahaoyou.visible(false);
         });
         click(btn_yaoqing, [this] {
             if (shown.isFriend && shown.who.line <= 0) Alert("该好友处于离线状态");
-            else SendEvent("s_yaoq_team", shown.who.id);
+            else SendEvent(Events::s_yaoq_team, shown.who.id);
         });
     }
     void dataSource(const NearUser& user) {
@@ -47,7 +49,7 @@ class TeamNearUser : public zudui_fujinwanjiaUI {
 public:
     TeamNearUser() {
         click(btn_shuaxin, &TeamNearUser::showList);
-        click(btn_chuangjian, [] { SendEvent("s_create_team"); });
+        click(btn_chuangjian, [] { SendEvent(Events::s_create_team); });
     }
     void dataSource(const Value& what) override {
         isFriends_ = what == "friends";

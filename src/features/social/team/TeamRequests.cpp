@@ -1,6 +1,7 @@
 #include "features/social/team/TeamRequests.h"
 
 #include "config/Setting.h"
+#include "world/notices/events.h"
 
 TeamRequests::TeamRequests(CheckBox& accept, CheckBox& ask, CheckBox& refuse) : boxes_{&refuse, &accept, &ask} {
     refuse.clickHandler(then([this] { choose(0); }));
@@ -14,6 +15,6 @@ void TeamRequests::show() {
 }
 
 void TeamRequests::choose(int32_t setting) {
-    if (std::exchange(Setting::team, setting) != setting) SendEvent("s_xitong");
+    if (std::exchange(Setting::team, setting) != setting) SendEvent(Events::s_xitong);
     show();
 }

@@ -1,3 +1,4 @@
+#include "features/social/team/events.h"
 #include "features/social/team/messages.h"
 #include "gamedata/MoreUtil.h"
 #include "zudui_yaoqing_renwukuangUI.h"
@@ -10,8 +11,8 @@ constexpr int32_t application = 1;
 struct YQTeamList : zudui_yaoqing_renwukuangUI {
     int64_t id = 0;
     YQTeamList() {
-        click(but_ty, [this] { SendEvent("tong_team", id, application), answered(true); });
-        click(but_jj, [this] { SendEvent("jujue_team", id), answered(true); });
+        click(but_ty, [this] { SendEvent(Events::tong_team, id, application), answered(true); });
+        click(but_jj, [this] { SendEvent(Events::jujue_team, id), answered(true); });
     }
     void dataSource(const TeamApplicant& who) {
         id = who.id;
@@ -27,12 +28,13 @@ struct YQTeamList : zudui_yaoqing_renwukuangUI {
 // Who would like to join the player's team.
 struct TeamSQ : zudui_yaoqingUI {
     TeamSQ() {
-        addEvent("r_team_shenqing", [this](const std::vector<TeamApplicant>& all) { Flist.array<YQTeamList>(all); });
+        addEvent(Events::r_team_shenqing,
+                 [this](const std::vector<TeamApplicant>& all) { Flist.array<YQTeamList>(all); });
     }
     void show() override {
         closeOther = false;
         zudui_yaoqingUI::show();
-        SendEvent("s_team_shenqing");
+        SendEvent(Events::s_team_shenqing);
     }
 };
 const Registered<TeamSQ> teamsq("teamsq");

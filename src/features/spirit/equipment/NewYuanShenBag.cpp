@@ -1,6 +1,9 @@
 #include "features/spirit/equipment/NewYuanShenBag.h"
 
 #include "base/lists.h"
+#include "features/items/bag/events.h"
+#include "features/spirit/equipment/events.h"
+#include "gamedata/events.h"
 #include "screens/widgets/ListItemPanel.h"
 
 namespace {
@@ -24,8 +27,8 @@ NewYuanShenBag::NewYuanShenBag()
     click(text_zh, [this] { menu_zh.visible(!menu_zh.visible()), menu_pz.visible(false); });
     click(text_pz, [this] { menu_pz.visible(!menu_pz.visible()), menu_zh.visible(false); });
     click(btn_queding, &NewYuanShenBag::confirm);
-    redrawOn("r_yuanshengtujian", &NewYuanShenBag::fill);
-    redrawOn("r_yuanbagdata", &NewYuanShenBag::fill);
+    redrawOn(Events::r_yuanshengtujian, &NewYuanShenBag::fill);
+    redrawOn(Events::r_yuanbagdata, &NewYuanShenBag::fill);
 }
 
 void NewYuanShenBag::showView(Mode mode, int32_t part) {
@@ -98,7 +101,7 @@ void NewYuanShenBag::itemClick(ListItem* cell) {
     if (mode_ == CHUANG_CHENG_1 || mode_ == CHUANG_CHENG_2) {
         auto piece = std::static_pointer_cast<EquipVO>(std::const_pointer_cast<DragVO>(cell->data));
         if (!session<NewYuanShenGan>().isChuanChen(piece, true)) return;
-        SendEvent("updata_yuansheng_chuangcheng", SpiritChoice{piece->part, piece});
+        SendEvent(Events::updata_yuansheng_chuangcheng, SpiritChoice{piece->part, piece});
         return close();
     }
     bool on = mode_ != SHENG_JI2 || !cell->select;
@@ -122,8 +125,8 @@ void NewYuanShenBag::confirm() {
     close();
     if (mode == YUAN_KA) return wearBest();
     if (pieces.empty()) return;
-    if (mode == SHENG_JI2) SendEvent("shengji_yuanshen", pieces);
-    else SendEvent("change_shengxing_sj_sx_cc", static_cast<int32_t>(mode), pieces[0]->part);
+    if (mode == SHENG_JI2) SendEvent(Events::shengji_yuanshen, pieces);
+    else SendEvent(Events::change_shengxing_sj_sx_cc, static_cast<int32_t>(mode), pieces[0]->part);
 }
 
 void NewYuanShenBag::wearBest() {
@@ -132,7 +135,7 @@ void NewYuanShenBag::wearBest() {
     for (const Piece& piece : rules.TihuanDateArr()) {
         Piece worn = rules.getPartEquip(piece->part);
         if (worn && std::pair(piece->lucky, piece->color) <= std::pair(worn->lucky, worn->color)) continue;
-        SendEvent("s_addequip", piece);
+        SendEvent(Events::s_addequip, piece);
         isAny = true;
     }
     if (!isAny) alertLanguage(215341);

@@ -1,3 +1,4 @@
+#include "features/spirit/equipment/events.h"
 #include "features/spirit/equipment/NewYuanShenBag.h"
 #include "features/spirit/equipment/YuanShenGuaiListItem.h"
 #include "gamedata/Definitions.h"
@@ -16,9 +17,9 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
         for (UIBase3D* target : {static_cast<UIBase3D*>(&btn_jia1), static_cast<UIBase3D*>(&card_2)})
             click(*target, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::CHUANG_CHENG_2); });
         click(btn_cc, &NewYuanShenChuan::send);
-        addEvent("updata_yuansheng_chuangcheng", &NewYuanShenChuan::place);
-        addEvent("change_shengxing_cc", &NewYuanShenChuan::place);
-        addEvent("return_chuancheng_yuanshen", &NewYuanShenChuan::cleartData);
+        addEvent(Events::updata_yuansheng_chuangcheng, &NewYuanShenChuan::place);
+        addEvent(Events::change_shengxing_cc, &NewYuanShenChuan::place);
+        addEvent(Events::return_chuancheng_yuanshen, &NewYuanShenChuan::cleartData);
     }
     void addedToStage() override { cleartData(); }
     void cleartData() {
@@ -54,7 +55,7 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
         if (!target) return Alert("请放入目标图鉴元神");
         const Value& cost = price();
         if (!cost.isNull() && MoneyUtil::haveMoenyByType(cost["money_count"][0].d(), cost["money_type"][0].i()))
-            SendEvent("send_yuanshen_chuang", idOf(*target), idOf(*source));
+            SendEvent(Events::send_yuanshen_chuang, idOf(*target), idOf(*source));
     }
 };
 

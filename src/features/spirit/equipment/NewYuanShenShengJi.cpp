@@ -1,5 +1,7 @@
+#include "features/spirit/equipment/events.h"
 #include "features/spirit/equipment/SpiritPage.h"
 #include "features/spirit/equipment/YuanShenGuaiListItem.h"
+#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/ProTextShow.h"
@@ -49,12 +51,12 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         click(view_yuanshen, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::SHENG_JI); });
         click(btn_fr, &ShengJiTwo::chooseMaterial);
         click(btn_ts, &ShengJiTwo::rise);
-        addEvent("shengji_yuanshen", [this](const Pieces& chosen) { place(chosen, INT32_MAX); });
-        addEvent("up_expnum_yuanshen", &ShengJiTwo::showToday);
-        addEvent("return_shengji_yuanshen", [this] { UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 260, 250); });
+        addEvent(Events::shengji_yuanshen, [this](const Pieces& chosen) { place(chosen, INT32_MAX); });
+        addEvent(Events::up_expnum_yuanshen, &ShengJiTwo::showToday);
+        addEvent(Events::return_shengji_yuanshen,
+                 [this] { UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 260, 250); });
         // What was fed goes, and the worn one changes, each with a message of its own.
-        for (Event event : {Event("r_yuanbagdata"), Event("r_yuanshengtujian")})
-            addEvent(event, [this] { doOnce(50, &ShengJiTwo::refresh); });
+        addEvent({Events::r_yuanbagdata, Events::r_yuanshengtujian}, [this] { doOnce(50, &ShengJiTwo::refresh); });
     }
     void dataSource(const Value& chosen) override { setBossData(chosen.i()); }
 
@@ -63,7 +65,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
     }
     void setBossData(int32_t chosen) {
         part = chosen;
-        SendEvent("s_expnum_yuanshen");
+        SendEvent(Events::s_expnum_yuanshen);
         view_yuanshen.dataSource(SpiritChoice{part});
         showLevel();
         rules.arrYuanData.clear();
@@ -146,7 +148,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         std::vector<int32_t> ids;
         for (const Material& cell : material)
             if (cell.isgou) ids.push_back(cell.data->id);
-        SendEvent("send_yuanshen_shengji", part, ids);
+        SendEvent(Events::send_yuanshen_shengji, part, ids);
     }
 };
 

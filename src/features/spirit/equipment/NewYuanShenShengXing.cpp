@@ -1,6 +1,8 @@
+#include "features/spirit/equipment/events.h"
 #include "features/spirit/equipment/SpiritPage.h"
 #include "features/spirit/equipment/YuanShenGuaiListItem.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/Prompts.h"
 #include "screens/widgets/Regxing.h"
 #include "yuanshen_shengxing_weiUI.h"
@@ -35,8 +37,8 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
         click(view_yuanshen, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::SHENG_XING); });
         click(btn_xs, &ShengXingTwo::rise);
         click(btn_jia, [] { Prompts::showKuaiJie("t_shengxing"); });
-        addEvent("r_yuanbagdata", &ShengXingTwo::refresh);
-        addEvent("upyuanshen_xing", &ShengXingTwo::refresh);
+        addEvent(Events::r_yuanbagdata, &ShengXingTwo::refresh);
+        addEvent(Events::upyuanshen_xing, &ShengXingTwo::refresh);
     }
     void dataSource(const Value& chosen) override {
         part = chosen.i();
@@ -69,7 +71,7 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
     void rise() {
         auto piece = session<NewYuanShenGan>().getPartEquip(part);
         if (!piece) return;
-        if (session<NewYuanShenGan>().isNumb(*piece)) SendEvent("send_yuanshen_qianghua", part);
+        if (session<NewYuanShenGan>().isNumb(*piece)) SendEvent(Events::send_yuanshen_qianghua, part);
         else Prompts::showKuaiJie("t_shengxing");
     }
 };

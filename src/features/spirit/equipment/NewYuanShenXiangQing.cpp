@@ -1,3 +1,4 @@
+#include "features/spirit/equipment/events.h"
 #include "features/spirit/equipment/NewYuanShenBag.h"
 #include "features/spirit/equipment/YuanShenGuaiListItem.h"
 #include "gamedata/UserData.h"
@@ -43,9 +44,10 @@ struct NewYuanShenXiangQing : yuanshen_xiangqingUI {
     void go(Page page) {
         close();
         UIopenManager::Open({.type = MenuParams::YUANSHEN, .index = page, .action = MenuParams::OPEN});
-        if (page != Inherit) return SendEvent("change_shengxing_sj_sx_cc", static_cast<int32_t>(page), int32_t{index});
+        if (page != Inherit)
+            return SendEvent(Events::change_shengxing_sj_sx_cc, static_cast<int32_t>(page), int32_t{index});
         auto piece = rules.getPartEquip(index);
-        if (piece && rules.isChuanChen(piece, true)) SendEvent("change_shengxing_cc", SpiritChoice{index, piece});
+        if (piece && rules.isChuanChen(piece, true)) SendEvent(Events::change_shengxing_cc, SpiritChoice{index, piece});
     }
 };
 

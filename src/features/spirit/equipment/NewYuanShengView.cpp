@@ -1,19 +1,23 @@
+#include "features/spirit/equipment/events.h"
 #include "features/spirit/equipment/NewYuanShenBag.h"
+#include "gamedata/events.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
+#include "session/hud/events.h"
+#include "world/player/events.h"
 #include "yuanshendiUI.h"
 
 namespace {
 
 struct NewYuanShenCotrol : BaseControl {
     template <class Window> explicit NewYuanShenCotrol(Window& window) {
-        request("s_expnum_yuanshen", 101132);
-        addEvent("send_yuanshen_qianghua", [this](int32_t part) { con.Send(101133, part, int32_t{0}); });
-        request<int32_t, std::vector<int32_t>>("send_yuanshen_shengji", 101134);
-        request<int32_t, int32_t>("send_yuanshen_chuang", 101135);
-        reply(501132, [](int32_t fed) { SendEvent("up_expnum_yuanshen", fed); });
+        request(Events::s_expnum_yuanshen, 101132);
+        addEvent(Events::send_yuanshen_qianghua, [this](int32_t part) { con.Send(101133, part, int32_t{0}); });
+        request(Events::send_yuanshen_shengji, 101134);
+        request(Events::send_yuanshen_chuang, 101135);
+        reply(501132, [](int32_t fed) { SendEvent(Events::up_expnum_yuanshen, fed); });
         reply(501133, window, &Window::starred);
         reply(501134, window, &Window::risen);
         reply(501135, window, &Window::handedOn);
@@ -29,13 +33,13 @@ struct NewYuanShengView : yuanshendiUI {
         tabs.setPosition(24, 106);
         tabs.additem(but_ys, "YuanShengPanel"), tabs.additem(but_sj, "NewYuanShenShengJi");
         tabs.additem(btn_sx, "NewYuanShenShengXing"), tabs.additem(btn_cc, "NewYuanShenChuan");
-        redrawOn("up_yuanshentujiantishi", &NewYuanShengView::showDots);
-        redrawOn("upyuanshen_xing", &NewYuanShengView::showDots);
+        redrawOn(Events::up_yuanshentujiantishi, &NewYuanShengView::showDots);
+        redrawOn(Events::upyuanshen_xing, &NewYuanShengView::showDots);
     }
     void show() override {
         yuanshendiUI::show();
         tabs.setindex(index, true);
-        SendEvent("s_itemlistbuyseq", int32_t{SequenceUtil::YuanXQ});
+        SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::YuanXQ});
         showDots();
     }
     void close(const std::string& type) override {
@@ -56,19 +60,18 @@ struct NewYuanShengView : yuanshendiUI {
 
     void starred(int32_t outcome) {
         Alert(outcome == 1 ? "升星成功" : "升星失败");
-        SendEvent("return_shengxing_yuanshen");
         showDots();
-        SendEvent("return_shengxing_gantanhao");
+        SendEvent(Events::return_shengxing_gantanhao);
     }
     void risen() {
         Alert("升级成功");
-        SendEvent("return_shengji_yuanshen");
+        SendEvent(Events::return_shengji_yuanshen);
         showDots();
     }
     void handedOn() {
         Alert("传承成功");
-        SendEvent("return_chuancheng_yuanshen");
-        SendEvent("s_itemlistbuyseq", int32_t{SequenceUtil::YuanBag});
+        SendEvent(Events::return_chuancheng_yuanshen);
+        SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::YuanBag});
         showDots();
     }
 };

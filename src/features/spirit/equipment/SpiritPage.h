@@ -1,10 +1,11 @@
 #pragma once
+#include "features/spirit/equipment/events.h"
 #include "features/spirit/equipment/NewYuanShenBag.h"
 
 // A page that works on one of the worn spirits. Until one is chosen there is only a plus.
 template <class Layout, NewYuanShenBag::Mode mode> struct SpiritPage : Layout {
     SpiritPage() {
-        this->addEvent("change_shengxing_sj_sx_cc", [this](int32_t wanted, int32_t part) {
+        this->addEvent(Events::change_shengxing_sj_sx_cc, [this](int32_t wanted, int32_t part) {
             if (wanted == mode) setBossData(part);
         });
     }

@@ -1,6 +1,7 @@
 #include "features/spirit/equipment/NewYuanShenBag.h"
 #include "features/spirit/equipment/YuanShenGuaiListItem.h"
 #include "fuli_anniuUI.h"
+#include "gamedata/events.h"
 #include "gamedata/Prompts.h"
 #include "screens/widgets/AddTishi.h"
 #include "velm/Dialog.h"
@@ -35,8 +36,7 @@ struct NewYuanShenGuaiWu : yuanshen_guaiwuUI {
     NewYuanShenGuaiWu() {
         list_xz.clickRest = true;
         list_xz.selectHandler(then(&NewYuanShenGuaiWu::ListSelectClick));
-        for (Event event : {Event("r_yuanbagdata"), Event("upyuanshen_xing")})
-            addEvent(event, [this] { list_xz.refresh(); });
+        addEvent({Events::r_yuanbagdata, Events::upyuanshen_xing}, [this] { list_xz.refresh(); });
     }
     void dataSource(const Value& chosen) override {
         group = static_cast<size_t>(chosen.i());
@@ -73,8 +73,7 @@ struct YuanShengPanel : yuanshen_yuanshenUI {
         click(btn_pz, [this] { open("NewYuanShengGongMing", btnbox.selectedIndex(), Spirits::OfQualities); });
         click(btn_zsx, [this] { showSum(!view_sx.visible()); });
         click(btn_tujing, [] { Prompts::showKuaiJie(resource); });
-        for (Event event : {Event("up_yuanshentujiantishi"), Event("upyuanshen_xing")})
-            addEvent(event, &YuanShengPanel::uplistDatad);
+        addEvent({Events::up_yuanshentujiantishi, Events::upyuanshen_xing}, &YuanShengPanel::uplistDatad);
     }
     void addedToStage() override {
         std::vector<size_t> groups;

@@ -1,4 +1,6 @@
 #include "config/GlobalConfig.h"
+#include "features/tasks/bounty/events.h"
+#include "features/tasks/tracker/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ItemUtil.h"
@@ -6,12 +8,14 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/ArawdAlert.h"
+#include "screens/events.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/Itembox.h"
 #include "screens/widgets/TaskUtil.h"
+#include "session/events.h"
 #include "session/messages.h"
 #include "velm/ObjFilterUtil.h"
 #include "xuanshang_listUI.h"
@@ -29,7 +33,7 @@ const Value& rules() { return table("token"); }
 
 struct XuanshangControl : BaseControl {
     XuanshangControl() {
-        request("upforgeequiplvlshua", 101605);
+        request(Events::upforgeequiplvlshua, 101605);
         reply(501605, [] {});  // the new offer comes by itself
     }
 };
@@ -75,24 +79,24 @@ struct XuanShangListItem : xuanshang_listUI {
     }
 
     void chuansong() {
-        if (task.tState == Task::ACCEPT) return SendEvent("s_accpet", task.tID);
+        if (task.tState == Task::ACCEPT) return SendEvent(Events::s_accpet, task.tID);
         if (auto route = task.autoRoute()) TaskUtil::flyByauto(route);
     }
     void s_yjcomplete() {
         int32_t level = rules().i("wancheng_level");
         if (!session<UserData>().getCurrTeQuan().b("xuanshang_wancheng") && !reachLvl(level))
             return Alert(language(215481, level));
-        SendEvent("yijianxuanshang", task.tID);
+        SendEvent(Events::yijianxuanshang, task.tID);
     }
     void awardTask() {
         session<ArawdAlert>().setData(task.goods()["award_item"], task.goods()["award_num"],
-                                      then([this] { SendEvent("s_task_complete", task.tID, 0); }),
+                                      then([this] { SendEvent(Events::s_task_complete, task.tID, 0); }),
                                       then(&XuanShangListItem::shuangbei), {}, language(21137, rules().i("double")));
     }
     void shuangbei() {
         if (!MoneyUtil::haveyb(rules().i("double"))) return;
-        SendEvent("s_task_complete", task.tID, 0);
-        SendEvent("duobeixuanshang", task.tID);
+        SendEvent(Events::s_task_complete, task.tID, 0);
+        SendEvent(Events::duobeixuanshang, task.tID);
     }
 };
 
@@ -105,14 +109,14 @@ struct XuanShangView : xuanshangUI {
 
     XuanShangView() {
         click(but_lingqu, &XuanShangView::refeshClick);
-        addEvent("r_xuanshangnum", &XuanShangView::returnNum);
-        addEvent("r_xuanshang", &XuanShangView::returnTask);
-        addEvent("taskupdate", &XuanShangView::updatetime);
+        addEvent(Events::r_xuanshangnum, &XuanShangView::returnNum);
+        addEvent(Events::r_xuanshang, &XuanShangView::returnTask);
+        addEvent(Events::taskupdate, &XuanShangView::updatetime);
     }
     void show() override {
         xuanshangUI::show();
         but_lingqu.disabled(false);
-        SendEvent("s_xuanshang");
+        SendEvent(Events::s_xuanshang);
     }
     void close(const std::string& type) override {
         clearTimer(&XuanShangView::tick);
@@ -188,7 +192,7 @@ struct XuanShangView : xuanshangUI {
     }
     void refresh() {
         but_lingqu.disabled(true);
-        SendEvent("upforgeequiplvlshua");
+        SendEvent(Events::upforgeequiplvlshua);
     }
 };
 

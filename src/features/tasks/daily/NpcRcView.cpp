@@ -1,11 +1,15 @@
+#include "features/tasks/daily/events.h"
+#include "features/tasks/tracker/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "npc_richangUI.h"
+#include "screens/events.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/TaskUtil.h"
+#include "session/events.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
@@ -21,9 +25,9 @@ const Value& rules() { return table("entrust"); }
 
 struct NpcRcControl : BaseControl {
     NpcRcControl() {
-        request<int32_t, int32_t>("s_awadduobei", 101602);
-        request("s_buyRichangnum", 101604);
-        request("yijianwancheng", 101606);
+        request(Events::s_awadduobei, 101602);
+        request(Events::s_buyRichangnum, 101604);
+        request(Events::yijianwancheng, 101606);
         reply(501602, [] {});
         reply(501604, [] { session<TaskDataManager>().returnRichang(); });
         reply(501606, [] {});
@@ -50,8 +54,8 @@ struct NpcRcView : npc_richangUI {
         click(but_er, [this] { claim(Double); });
         click(but_san, [this] { claim(Triple); });
         click(btn_goumaicishu, &NpcRcView::buyNum);
-        addEvent("s_getrichang", &NpcRcView::returnRichang);
-        addEvent("richangStateChange", &NpcRcView::upDateState);
+        addEvent(Events::s_getrichang, &NpcRcView::returnRichang);
+        addEvent(Events::richangStateChange, &NpcRcView::upDateState);
     }
     void show() override {
         npc_richangUI::show();
@@ -70,7 +74,7 @@ struct NpcRcView : npc_richangUI {
     void upDateState(int32_t state) {
         clearTimer(&NpcRcView::claimPlain);
         // Asked once each time that the window opens: the server may have none.
-        if (state == Task::Gone && !std::exchange(isAsked, true)) SendEvent("s_richang");
+        if (state == Task::Gone && !std::exchange(isAsked, true)) SendEvent(Events::s_richang);
         showIf(state <= Task::ACCEPT, box_accept);
         showIf(state == Task::ACCEPTED, but_jixu);
         showIf(state >= Task::DELIVER, box_claim);
@@ -126,7 +130,7 @@ struct NpcRcView : npc_richangUI {
 
     void accept() {
         if (!hasRounds()) return alertLanguage(noneLeft);
-        SendEvent("s_accpet", tasks.richangVo->taskid);
+        SendEvent(Events::s_accpet, tasks.richangVo->taskid);
         close();
     }
 
@@ -136,7 +140,7 @@ struct NpcRcView : npc_richangUI {
         const Value& price = rules()["bind_gold"];
         if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
         MyAlert(language(150011, MoneyUtil::getMoneyStr(price[1].d(), price[0].i())),
-                then([] { SendEvent("yijianwancheng"); }));
+                then([] { SendEvent(Events::yijianwancheng); }));
     }
 
     void claimPlain() { claim(Plain); }
@@ -147,8 +151,8 @@ struct NpcRcView : npc_richangUI {
         if (times == Triple && !isFree)
             return MyAlert(language(21482), then([] { UIopenManager::Open({"quanli"}); }), {.ok = language(21483)});
         int32_t task = tasks.richangVo->taskid;
-        SendEvent("s_task_complete", task, 0);
-        if (times != Plain) SendEvent("s_awadduobei", task, times - 1);
+        SendEvent(Events::s_task_complete, task, 0);
+        if (times != Plain) SendEvent(Events::s_awadduobei, task, times - 1);
     }
 
     void buyNum() {
@@ -158,7 +162,7 @@ struct NpcRcView : npc_richangUI {
         if (left <= 0) return alertLanguage(noneLeft);
         constexpr int dontAsk = 555;
         MessageAlert(language(10038, price, left), then([price] {
-                         if (MoneyUtil::haveyb(price)) SendEvent("s_buyRichangnum");
+                         if (MoneyUtil::haveyb(price)) SendEvent(Events::s_buyRichangnum);
                      }),
                      {.id = dontAsk});
     }

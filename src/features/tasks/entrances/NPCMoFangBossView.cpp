@@ -1,3 +1,4 @@
+#include "features/tasks/entrances/events.h"
 #include "features/tasks/npc/NpcPage.h"
 #include "gamedata/Definitions.h"
 #include "npc_huodong_mofangUI.h"
@@ -8,8 +9,8 @@ constexpr int32_t arena = 30501, last = 20, tooLow = 170016;
 
 struct NpcMoFangBossControl : BaseControl {
     template <class Window> explicit NpcMoFangBossControl(Window& window) {
-        request("mofangBoss_xinxi", 102212);
-        request("mofangBoss_join", 102213);
+        request(Events::mofangBoss_xinxi, 102212);
+        request(Events::mofangBoss_join, 102213);
         reply(502212, window, &Window::awardDate);
         reply(502213, [] {});
     }
@@ -47,10 +48,10 @@ public:
                                : "");
         click(btn_bc, [this] {
             if (place_ > last) Alert(language(tooLow, place_));
-            else SendEvent("mofangBoss_join");
+            else SendEvent(Events::mofangBoss_join);
         });
     }
-    void dataSource(const NpcTag&) { SendEvent("mofangBoss_xinxi"); }
+    void dataSource(const NpcTag&) { SendEvent(Events::mofangBoss_xinxi); }
     void awardDate(int32_t place) {
         place_ = place;
         label_jiangli.text(fillIn(own_, {std::to_string(place)}));

@@ -1,5 +1,6 @@
 #include "features/tasks/npc/NpcPage.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "npc_huodong_bosszhijiaUI.h"
@@ -56,7 +57,7 @@ public:
             else quickBuy();
         });
         click(btn_ksgm, &MangHuanNpcView::quickBuy);
-        addEvent("updateproconts", [this](int32_t) { showCount(); });
+        addEvent(Events::updateproconts, [this](int32_t) { showCount(); });
     }
     void dataSource(const NpcTag& npc) {
         type_ = npc.type;

@@ -8,6 +8,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/Color.h"
+#include "world/notices/events.h"
 #include "world/replication/FlyControl.h"
 
 namespace {
@@ -82,7 +83,7 @@ public:
         click(btn_jrfb, &AnDianView::enter);
     }
     void dataSource(const NpcTag& npc) {
-        SendEvent("REQ_DABAO_INFO");
+        SendEvent(Events::REQ_DABAO_INFO);
         station_ = table("post")[npc.type];
         constexpr int32_t levels = 21492;
         std::string words = language(levels);

@@ -1,6 +1,9 @@
 #include "features/tasks/escort/EscortBlock.h"
 
+#include "features/chat/events.h"
 #include "features/tasks/escort/escort.h"
+#include "features/tasks/escort/events.h"
+#include "features/tasks/tracker/events.h"
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/MoneyUtil.h"
@@ -19,11 +22,11 @@ const Registered<EscortBlock> entered;
 }  // namespace
 
 EscortBlock::EscortBlock() {
-    click(but_huson, [] { SendEvent("dartGenSui"); });
+    click(but_huson, [] { SendEvent(Events::dartGenSui); });
     click(but_faqi, &EscortBlock::giveUp);
     click(buff, &EscortBlock::buySafety);
     click(banhui, &EscortBlock::callForHelp);
-    addEvent("send_isclickyabiao", [this] { helpPause_ = 0, banhui.disabled(false); });
+    addEvent(Events::send_isclickyabiao, [this] { helpPause_ = 0, banhui.disabled(false); });
 }
 
 void EscortBlock::isXian() {
@@ -44,7 +47,7 @@ void EscortBlock::refreshTime() {
 void EscortBlock::giveUp() {
     MessageAlert(language(102686), then([] {
                      const auto& tasks = session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_chargeDart);
-                     if (!tasks.empty()) SendEvent("S_quitPrestigeTask", tasks[0].tID);
+                     if (!tasks.empty()) SendEvent(Events::S_quitPrestigeTask, tasks[0].tID);
                  }));
 }
 
@@ -53,7 +56,7 @@ void EscortBlock::buySafety() {
     MyAlert(language(102698, MoneyUtil::getMoneyStr(price[1].d(), price[0].i())), then([this] {
                 const Value& price = escortRules()["wudi_gold"];
                 if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
-                SendEvent("s_wudidart");
+                SendEvent(Events::s_wudidart);
                 buff.disabled(true);
             }),
             {.cancel = true});
@@ -71,5 +74,5 @@ void EscortBlock::callForHelp() {
     helpPause_ = pause;
     ChatObjVO words{.type = ChatObjVO::Guild, .cont = language(102688, me.nickname, link), .id = me.id};
     words.sendName = me.nickname;
-    SendEvent("startSendChat", words);
+    SendEvent(Events::startSendChat, words);
 }

@@ -1,13 +1,16 @@
 #include "base/HtmlUtil.h"
 #include "engine/effects/EffectUtil.h"
 #include "features/tasks/escort/DartAlertView.h"
+#include "features/tasks/escort/events.h"
 #include "features/tasks/escort/messages.h"
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/OwnDart.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
+#include "screens/events.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "script/registry.h"
@@ -39,11 +42,11 @@ struct EscortControl : BaseControl {
     OwnDart& own = session<OwnDart>();
 
     EscortControl() {
-        request("s_wudidart", 100940);
-        addEvent("renwuChargeDartData", [this] {
+        request(Events::s_wudidart, 100940);
+        addEvent(Events::renwuChargeDartData, [this] {
             if (myself().lvl >= escortRules().i("level")) con.Send(100930);
         });
-        addEvent("dartGenSui", &EscortControl::follow);
+        addEvent(Events::dartGenSui, &EscortControl::follow);
         reply(500930, *this, &EscortControl::stateCame);
         reply(500940, [this] { own.safeUntil = serverSecond() + 62; });
         refused(500940, [this](int32_t) { own.safeUntil = serverSecond() + 1; });
@@ -54,17 +57,17 @@ struct EscortControl : BaseControl {
             run(state >= 1 && state <= 3);
         });
         reply(802202, *this, &EscortControl::ended);
-        addEvent("taskupdate", &EscortControl::taken);
+        addEvent(Events::taskupdate, &EscortControl::taken);
     }
     void start() override { run(myself().dartState != 0); }
 
     void run(bool on) {
-        if (std::exchange(own.isRunning, on) != on) SendEvent("r_renwuChargeDartData");
+        if (std::exchange(own.isRunning, on) != on) SendEvent(Events::r_renwuChargeDartData);
     }
 
     void stateCame(const EscortState& state) {
         own.typeDart = state.kind, own.safeUntil = state.safeUntil, own.isBaoxian = state.isInsured;
-        SendEvent("r_renwuChargeDartData");
+        SendEvent(Events::r_renwuChargeDartData);
     }
 
     void taken(const TaskTrackItemVO& task) {
@@ -75,7 +78,7 @@ struct EscortControl : BaseControl {
         own.began = serverSecond(), own.safeUntil = 0;
         UIopenManager::closeDialog(MenuParams::chargeDart);
         run(true);
-        SendEvent("renwuChargeDartData");
+        SendEvent(Events::renwuChargeDartData);
     }
 
     void enters(const DartEnters& cart) {
@@ -94,7 +97,7 @@ struct EscortControl : BaseControl {
         bool isNear = MapUtil::here() == place.sceneId && MapUtil::isInview({place.px, place.py}, nearCells, nearCells);
         if (!isNear) alertLanguage(10267);
         myself().isDart = 1;
-        SendEvent("renwuChargeDartData");
+        SendEvent(Events::renwuChargeDartData);
     }
 
     void ended(const Message& message) {
@@ -134,7 +137,7 @@ struct EscortControl : BaseControl {
         const DartData& cart = own.data;
         if (!cart.id) return;
         if (Thing* shown = ThingUtil::getThingById(cart.id)) avatar().moveToObject(shown->key, Player::ACTION_FOLLOW);
-        else SendEvent("player_automove", AutoRouteVO{.sceneId = cart.sceneId, .cell = Cell{cart.px, cart.py}});
+        else SendEvent(Events::player_automove, AutoRouteVO{.sceneId = cart.sceneId, .cell = Cell{cart.px, cart.py}});
     }
 };
 

@@ -1,9 +1,13 @@
 #include "animations/GameClip2D.h"
 #include "features/tasks/escort/escort.h"
+#include "features/tasks/escort/events.h"
+#include "features/tasks/tracker/events.h"
+#include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/OwnDart.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "session/events.h"
 #include "session/messages.h"
 #include "world/player/Player.h"
 #include "yabiaoUI.h"
@@ -16,14 +20,13 @@ constexpr int32_t noneLeft = -2046, better = 102690, worse = 102691, qualities =
 
 struct NpcChargeDartControl : BaseControl {
     template <class Window> explicit NpcChargeDartControl(Window& window) {
-        request("refresh_lvl", 100951);
-        request("s_baoxiandart", 100950);
+        request(Events::refresh_lvl, 100951);
         reply(500951, window, &Window::refreshed);
         reply(500950, [] {
             session<OwnDart>().isBaoxian = true;
-            SendEvent("r_renwuChargeDartData");
+            SendEvent(Events::r_renwuChargeDartData);
         });
-        window.addEvent("r_charge_dart", &Window::refreshText);
+        window.addEvent(Events::r_charge_dart, &Window::refreshText);
     }
 };
 
@@ -44,7 +47,7 @@ struct NpcChargeDart : yabiaoUI {
     void show() override {
         yabiaoUI::show();
         showPrice();
-        SendEvent("charge_dart", 0);
+        SendEvent(Events::charge_dart, 0);
     }
 
     void showPrice() {
@@ -83,18 +86,18 @@ struct NpcChargeDart : yabiaoUI {
     void refresh() {
         const Value& price = escortRules()["refresh_gold"];
         if (price.isNull()) return alertLanguage(10205);
-        if (free > 0 || MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) SendEvent("refresh_lvl");
+        if (free > 0 || MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) SendEvent(Events::refresh_lvl);
     }
     void accept() {
         const auto& running = session<TaskDataManager>().getTaskType(Task::T_chargeDart);
         if (!running.empty() && running[0].tState > Task::ACCEPTED) {
-            if (auto route = running[0].autoRoute()) SendEvent("player_automove", *route, true);
+            if (auto route = running[0].autoRoute()) SendEvent(Events::player_automove, *route, true);
             return;
         }
         if (!offer) return;
         if (offer->surplusChargeDartNum <= 0) return AlertCode(noneLeft);
         session<OwnDart>().isBaoxian = false;
-        SendEvent("s_accpet", offer->taskID);
+        SendEvent(Events::s_accpet, offer->taskID);
     }
 };
 

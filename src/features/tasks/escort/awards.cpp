@@ -1,6 +1,8 @@
 // What an escort brought: of a cart that arrived, and of one that was robbed.
 #include "combat/StateMap.h"
 #include "features/tasks/escort/escort.h"
+#include "features/tasks/escort/events.h"
+#include "features/tasks/tracker/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/OwnDart.h"
 #include "gamedata/UserData.h"
@@ -30,7 +32,7 @@ const Task* escortTask() {
 
 struct AwardControl : BaseControl {
     AwardControl() {
-        request<int32_t>("s_awarddart", 100952);
+        request(Events::s_awarddart, 100952);
         reply(500952, [] {});
     }
 };
@@ -62,12 +64,12 @@ struct NpcDartWancheng : yabiaochenggongUI, DartDialog {
         click(putong, [this] { claim(0); });
         click(shuangbei, [this] { claimMore(1, 21507, then([this] { claim(wanted); })); });
         click(sanbei, [this] { claimMore(2, 21507, then([this] { claim(wanted); })); });
-        addEvent("r_renwuChargeDartData", &NpcDartWancheng::isXian);
+        addEvent(Events::r_renwuChargeDartData, &NpcDartWancheng::isXian);
     }
     void show() override {
         yabiaochenggongUI::show();
         isXian();
-        SendEvent("renwuChargeDartData");
+        SendEvent(Events::renwuChargeDartData);
     }
     void isXian() {
         double factor = escortRate(30) * (dart().isBaoxian ? escortRules().d("baoxian_get") / 100 : 1);
@@ -78,8 +80,8 @@ struct NpcDartWancheng : yabiaochenggongUI, DartDialog {
         }
     }
     void claim(int32_t times) {
-        if (times) SendEvent("s_awarddart", times);
-        if (const Task* task = escortTask()) SendEvent("s_task_complete", task->tID, 0);
+        if (times) SendEvent(Events::s_awarddart, times);
+        if (const Task* task = escortTask()) SendEvent(Events::s_task_complete, task->tID, 0);
         close();
     }
 };
@@ -103,12 +105,12 @@ struct NpcDartShibai : yabiaoshibaiUI, DartDialog {
             else claimMore(1, 101225, then([this] { claim(wanted); }));
         });
         click(sanbei, [this] { claimMore(2, 101225, then([this] { claim(wanted); })); });
-        addEvent("r_renwuChargeDartData", &NpcDartShibai::isXian);
+        addEvent(Events::r_renwuChargeDartData, &NpcDartShibai::isXian);
     }
     void show() override {
         yabiaoshibaiUI::show();
         isXian();
-        SendEvent("renwuChargeDartData");
+        SendEvent(Events::renwuChargeDartData);
     }
     void isXian() {
         int32_t share = dart().isBaoxian ? 100 : robbedShare;
@@ -121,7 +123,7 @@ struct NpcDartShibai : yabiaoshibaiUI, DartDialog {
         name1.text(fillIn(told, {dart().robber, std::to_string(share)}));
     }
     void claim(int32_t times) {
-        SendEvent("s_awarddart", times);
+        SendEvent(Events::s_awarddart, times);
         close();
     }
 };

@@ -1,8 +1,11 @@
 #include "features/tasks/npc/NpcPage.h"
+#include "features/tasks/tracker/events.h"
+#include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
 #include "npc_bndcmUI.h"
+#include "screens/events.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
@@ -27,7 +30,7 @@ public:
         click(but_jixu, &Npc_LoopView::jixuTask);
         click(but_pt, &Npc_LoopView::s_complete);
         click(but_san, &Npc_LoopView::lingqu);
-        addEvent("updateloopview", &Npc_LoopView::setState);
+        addEvent(Events::updateloopview, &Npc_LoopView::setState);
     }
     void dataSource(const NpcTag& npc) {
         npc_ = npc.npcid;
@@ -75,30 +78,30 @@ private:
 
     void accept() {
         if (!hasRounds()) return alertLanguage(noneLeft);
-        if (loop()) SendEvent("s_accpet", loop()->taskid);
+        if (loop()) SendEvent(Events::s_accpet, loop()->taskid);
     }
     void s_complete() {
-        if (loop()) SendEvent("s_task_complete", loop()->taskid, 0);
+        if (loop()) SendEvent(Events::s_task_complete, loop()->taskid, 0);
     }
     void lingqu() {
         if (!hasPrivilege("birnal_double"))
             return MyAlert(language(forPrivileged), then([] { UIopenManager::Open({MenuParams::QUANLI}); }),
                            {.ok = language(goThere)});
         s_complete();
-        SendEvent("lingquloop", npc_);
+        SendEvent(Events::lingquloop, npc_);
     }
     void yijian() {
         if (!hasRounds()) return alertLanguage(noneLeft);
         if (!mayFinish()) return UIopenManager::Open({MenuParams::QUANLI});
         const Value& price = row()["bind_gold"];
         if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
-        auto finish = then([this] { SendEvent("S_get_Loop", npc_); });
+        auto finish = then([this] { SendEvent(Events::S_get_Loop, npc_); });
         if (price[0].i() == MoneyUtil::Yuanbao) alertYuBaoText(price[1].i(), finish);
         else finish();
     }
     void jixuTask() {
         const Task* task = loop() ? session<TaskDataManager>().getTaskByID(loop()->taskid) : nullptr;
-        if (auto route = task ? task->autoRoute() : std::nullopt) SendEvent("player_automove", *route, true);
+        if (auto route = task ? task->autoRoute() : std::nullopt) SendEvent(Events::player_automove, *route, true);
         UIopenManager::closeDialog(MenuParams::NPCTALK);
     }
 

@@ -1,7 +1,9 @@
 #include "base/text.h"
 #include "features/items/bag/messages.h"
+#include "features/tasks/mining/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "hd_wakuangUI.h"
 #include "screens/panels/SystemOpen.h"
@@ -22,12 +24,12 @@ ItemDataManager::Items oresInBag() {
 // Ore is sold as equipment is recycled.
 struct NpcWakuangControl : BaseControl {
     template <class Window> explicit NpcWakuangControl(Window& window) {
-        addEvent("s_wakuangsell", [this] {
+        addEvent(Events::s_wakuangsell, [this] {
             std::vector<SlotCount> slots;
             for (const auto& item : oresInBag()) slots.push_back({item->id, static_cast<int32_t>(item->counts)});
             if (!slots.empty()) con.Send(101106, slots);
         });
-        window.addEvent("fubenfubendata", &Window::bagNew);
+        window.addEvent(Events::fubenfubendata, &Window::bagNew);
     }
 };
 
@@ -37,7 +39,7 @@ public:
     NpcWakuangView() {
         popupCenter(false);
         click(btn_sell, &NpcWakuangView::isdakai);
-        click(yijian, [] { SendEvent("s_wakuangsell"); });
+        click(yijian, [] { SendEvent(Events::s_wakuangsell); });
     }
     void show() override {
         closeOther = false;

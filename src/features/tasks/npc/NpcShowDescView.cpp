@@ -5,6 +5,7 @@
 #include "screens/widgets/DescLable.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
+#include "world/notices/events.h"
 #include "world/replication/FlyControl.h"
 
 namespace {
@@ -67,7 +68,7 @@ void NpcShowDescView::upDateIndex(int index) {
 
 void NpcShowDescView::enter() {
     if (NpcEntrance::serve(npc_.type, npc_.npcid)) return;
-    if (int32_t battle = rowOf(npc_.npcid).i("scid")) return SendEvent("zhenying_join", battle);
+    if (int32_t battle = rowOf(npc_.npcid).i("scid")) return SendEvent(Events::zhenying_join, battle);
     if (npc_.type >= firstOfBosses && npc_.type <= lastOfBosses) session<FlyControl>().sendCs(npc_.type);
     else session<FlyControl>().chuansong(npc_.type);
 }

@@ -1,5 +1,7 @@
 #include "engine/sprites/Image3D.h"
+#include "features/tasks/npc/events.h"
 #include "features/tasks/npc/TalkNpcVo.h"
+#include "features/tasks/tracker/events.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UrlManager.h"
@@ -35,7 +37,7 @@ struct NpcView : npc_renwuUI {
         uirect = Rectangle{0, 0, width(), height()};
         clickHandler(then(&NpcView::handIn));
         click(but_wcrw, &NpcView::handIn);
-        addEvent("r_track_complete", [this] { but_wcrw.disabled(talk.task.tState != Task::DELIVER); });
+        addEvent(Events::r_track_complete, [this] { but_wcrw.disabled(talk.task.tState != Task::DELIVER); });
     }
 
     // Lower than other windows, so that one sees who is talking.
@@ -89,7 +91,7 @@ struct NpcView : npc_renwuUI {
         int32_t task = std::exchange(talk.task.tID, 0);
         session<NewbieControl>().removeFormlast("npc_renwu");
         but_wcrw.disabled(true);
-        SendEvent("s_task_complete", task, 0);
+        SendEvent(Events::s_task_complete, task, 0);
         Hooks::playAudio("taskclick");
         close();
     }

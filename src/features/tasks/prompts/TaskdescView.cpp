@@ -1,5 +1,6 @@
 #include "duibaiUI.h"
 #include "engine/sprites/Image3D.h"
+#include "features/dungeons/events.h"
 #include "features/tasks/prompts/StoryHeroes.h"
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
@@ -35,7 +36,7 @@ public:
         heads_ = heads.size() == 2 ? heads[myself().gender - 1] : heads[0];
         isDungeon_ = MapUtil::here() < firstField;
         line_ = 0;
-        if (isDungeon_) SendEvent("s_stopfuben", 0);
+        if (isDungeon_) SendEvent(Events::s_stopfuben, 0);
         avatar().stopAction = true;
         showIf(!isDungeon_, pan);
         showIf(false, lab_tishi, face_);
@@ -108,7 +109,7 @@ private:
         lookAt(nullptr);
         if (MapUtil::isDuplicate()) fight().startHook();
         else session<PlayerRoute>().resumeIn(1);
-        SendEvent("s_stopfuben", 1);
+        SendEvent(Events::s_stopfuben, 1);
     }
 
     Image3D& face_ = add<Image3D>(150, 150, 1, -1);

@@ -1,5 +1,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "screens/hooks.h"
 #include "screens/panels/NpcService.h"
 #include "script/session.h"
@@ -37,7 +38,7 @@ private:
         this->lab_daojishi.text(DateUtil::getPeriodTimes(left_--));
     }
     void enter() {
-        if (int32_t dungeon = battleOf(task_).i("enter_id")) SendEvent("s_jinrufuben", dungeon);
+        if (int32_t dungeon = battleOf(task_).i("enter_id")) SendEvent(Events::s_jinrufuben, dungeon);
         this->close();
     }
     int32_t task_ = 0;

@@ -1,8 +1,11 @@
+#include "features/guild/city/events.h"
 #include "features/guild/city/LongChengControl.h"
 #include "features/tasks/tracker/TasktrckList.h"
+#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "renwuyindao_birnaldaoUI.h"
 #include "renwuyindao_pelmarshanzhuangUI.h"
+#include "screens/events.h"
 #include "screens/TaskDataManager.h"
 
 namespace {
@@ -17,7 +20,7 @@ public:
         for (const Value::Field& row : table("loop_award").fields())
             if (row.value.i("scene_id") == scene) npcs_.push_back(row.key.i());
         for (int32_t hint : hints) hints_.push_back({.tID = hint, .tState = Task::ACCEPTED});
-        this->addEvent("updateloopview", &SceneTasks::updateLoops);
+        this->addEvent(Events::updateloopview, &SceneTasks::updateLoops);
     }
     void dataSource(const Value&) override {
         updateLoops();
@@ -54,7 +57,7 @@ public:
         panel.height(btn_lingdi.y() - panel.y());
         btn_lingdi.visible(true);
         click(btn_lingdi, &LongChengTask::overLingdi);
-        addEvent("longchengliangcang", &LongChengTask::updateGranary);
+        addEvent(Events::longchengliangcang, &LongChengTask::updateGranary);
         updateGranary();
     }
 
@@ -71,7 +74,7 @@ private:
         constexpr int32_t war = 36000, city = 13700;
         const Value& gate = table("battle")[war]["enter_pos"][myself().getLongChengIndex() - 1];
         if (gate.isNull()) return;
-        SendEvent("player_automove",
+        SendEvent(Events::player_automove,
                   AutoRouteVO{.sceneId = city, .thingId = 0, .cell = Cell{gate[0].i(), gate[1].i()}});
     }
     int32_t granary_ = 0;  // the task that is shown for it

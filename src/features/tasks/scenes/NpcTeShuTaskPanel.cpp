@@ -1,6 +1,8 @@
+#include "features/tasks/tracker/events.h"
 #include "script/session.h"
 #include "velm/Box.h"
 #include "world/DisplaySettings.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -20,12 +22,12 @@ class NpcTeShuTaskPanel : public Box {
 public:
     NpcTeShuTaskPanel() {
         name = "NpcTeShuTaskPanel";
-        addEvent("s_changetaskpanel", [this](int tab) {
+        addEvent(Events::s_changetaskpanel, [this](int tab) {
             constexpr int tasks = 1;
             visible(tab == tasks && MapUtil::tsMapIsboo());
             if (visible()) upTaskPanel();
         });
-        addEvent("minmapChangeid", [this](int32_t) { visible(false); });  // until the tabs say otherwise
+        addEvent(Events::minmapChangeid, [this](int32_t) { visible(false); });  // until the tabs say otherwise
         visible(false);
     }
     void addedToStage() override {

@@ -1,4 +1,5 @@
 #include "features/tasks/npc/NpcPage.h"
+#include "gamedata/events.h"
 #include "gamedata/RouteTarget.h"
 #include "npc_bndmjUI.h"
 #include "screens/panels/UIopenManager.h"
@@ -25,7 +26,7 @@ private:
     void go() {
         auto route = getAutoVobyTaskStr(chosen_);
         if (!route) return;
-        SendEvent("player_automove", *route);
+        SendEvent(Events::player_automove, *route);
         UIopenManager::closeDialog(MenuParams::NPCTALK);
     }
     std::string chosen_;

@@ -4,6 +4,7 @@
 #include "renwuyindao_gongxianlistUI.h"
 #include "renwuyindao_gongxianUI.h"
 #include "script/session.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -26,7 +27,7 @@ struct RYListItems : renwuyindao_gongxianlistUI {
 // In the war for the dragon city: what the player's side has done, and from how many points on he gets more of them.
 class TaskRongYaoGongXian : public renwuyindao_gongxianUI {
 public:
-    TaskRongYaoGongXian() { addEvent("up_lcgongxianinfo", &TaskRongYaoGongXian::upDate); }
+    TaskRongYaoGongXian() { addEvent(Events::up_lcgongxianinfo, &TaskRongYaoGongXian::upDate); }
     void dataSource(const Value&) override {
         const Value &points = table("battle")[war]["gongxian"], &rates = table("battle")[war]["gx_rate"];
         std::vector<Threshold> rows;

@@ -1,4 +1,5 @@
 #include "features/social/rankings/messages.h"
+#include "features/tasks/statues/events.h"
 #include "gamedata/MoreUtil.h"
 #include "npc_diyiUI.h"
 #include "screens/panels/NpcService.h"
@@ -50,24 +51,24 @@ public:
             if (other.id) UserGNControl::clickother(UserGNControl::ADDfriend, other);
         });
         click(but_paiming, [] { UIopenManager::Open({MenuParams::paiHangBang}); });
-        click(but_chongbai, [this] { SendEvent("s_chongbai_other", shown_.id, int32_t{0}); });
+        click(but_chongbai, [this] { SendEvent(Events::s_chongbai_other, shown_.id, int32_t{0}); });
     }
     void show() override {
         npc_diyiUI::show();
         const auto* npc = std::any_cast<NpcTag>(&tag);
         const TopPlayer* best = npc ? session<DiyiDataControl>().of(npc->type) : nullptr;
         setData(best ? *best : TopPlayer{});
-        SendEvent("s_chongbai_num");
+        SendEvent(Events::s_chongbai_num);
     }
 
 private:
     // Who is worshipped, and how often one may do so today.
     struct Control : BaseControl {
         explicit Control(DiaoxiangView& view) {
-            request("s_chongbai_num", 101822);
-            request<int64_t, int32_t>("s_chongbai_other", 101823);
+            request(Events::s_chongbai_num, 101822);
+            request(Events::s_chongbai_other, 101823);
             reply(501822, view, &DiaoxiangView::showCounts);
-            reply(501823, [] { SendEvent("s_chongbai_num"); });
+            reply(501823, [] { SendEvent(Events::s_chongbai_num); });
         }
     };
     void showCounts(int32_t left, int32_t received) {

@@ -1,9 +1,11 @@
 #include "features/tasks/tracker/MobileTaskItem.h"
 
 #include "base/text.h"
+#include "features/guild/city/events.h"
 #include "features/guild/city/LongChengControl.h"
 #include "features/tasks/tracker/TaskTishiView.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
@@ -55,7 +57,7 @@ void MobileTaskItem::countDown() {
     int32_t left = session<LongChengControl>().showTaskTime();
     std::string name = task_.taskname() + "(" + DateUtil::getPeriodTimes4(left) + ")";
     if (left > 0) lab_1.text(colored(TaskUtil::GREEN, name));
-    else clearTimer(&MobileTaskItem::countDown), SendEvent("longchengliangcang");
+    else clearTimer(&MobileTaskItem::countDown), SendEvent(Events::longchengliangcang);
 }
 
 // Rewards for the companion are shown beside the task.
@@ -114,7 +116,8 @@ void MobileTaskItem::go() {
     bool digs = task_.tID == TaskDataManager::Task_CangBaotu && task_.tState == Task::ACCEPTED;
     if (digs && ItemUses::useTreasureMap()) return;
     if (auto route = task_.autoRoute()) {
-        if (route->sceneId == MapUtil::here() || !myself().fighting) SendEvent("player_automove", *route, true, true);
+        if (route->sceneId == MapUtil::here() || !myself().fighting)
+            SendEvent(Events::player_automove, *route, true, true);
         else AlertCode(inCombat);
     } else if (auto panels = TaskUtil::getOpenVo(task_.trackText()); !panels.empty()) {
         UIopenManager::Open({panels[0].key, panels[0].index});

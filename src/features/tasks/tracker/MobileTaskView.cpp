@@ -1,14 +1,21 @@
+#include "features/guidepanels/host/events.h"
+#include "features/tasks/escort/events.h"
+#include "features/tasks/tracker/events.h"
 #include "features/tasks/tracker/MobileTaskViewZudui.h"
 #include "features/tasks/tracker/TasktrckList.h"
+#include "gamedata/events.h"
 #include "gamedata/OwnDart.h"
 #include "gamedata/UserData.h"
 #include "renwuyindao_1UI.h"
 #include "renwuyindaoUI.h"
+#include "screens/events.h"
+#include "screens/panels/events.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/NewbieControl.h"
 #include "velm/Tween.h"
 #include "world/DisplaySettings.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
@@ -55,15 +62,15 @@ struct MobileTaskView : renwuyindaoUI {
         click(zuoce1.renwu, [this] { showTab(false); });
         click(zuoce1.zudui, [this] { showTab(true); });
         doLoop(1000, &MobileTaskView::chengtimer);
-        click(but_1, [this] { SendEvent("upnpchdview_visible", true); });
-        click(but_2, [this] { SendEvent("upnpchdview_visible", false); });
-        addEvent("settasktrckdata", &MobileTaskView::setData);
-        addEvent("taskupdate", &MobileTaskView::updateTask);
-        addEvent("upnpchdview_visible", [this](bool on) { setVis(on, true); });
-        addEvent("r_renwuChargeDartData", &MobileTaskView::isDartXian);
-        addEvent("minmapChangeid", &MobileTaskView::enter);
-        addEvent("s_changetaskpanel", &MobileTaskView::choose);
-        addEvent("mobiletask_show", [this](bool on) {
+        click(but_1, [this] { SendEvent(Events::upnpchdview_visible, true); });
+        click(but_2, [this] { SendEvent(Events::upnpchdview_visible, false); });
+        addEvent(Events::settasktrckdata, &MobileTaskView::setData);
+        addEvent(Events::taskupdate, &MobileTaskView::updateTask);
+        addEvent(Events::upnpchdview_visible, [this](bool on) { setVis(on, true); });
+        addEvent(Events::r_renwuChargeDartData, &MobileTaskView::isDartXian);
+        addEvent(Events::minmapChangeid, &MobileTaskView::enter);
+        addEvent(Events::s_changetaskpanel, &MobileTaskView::choose);
+        addEvent(Events::mobiletask_show, [this](bool on) {
             if (!isClick) setVis(on, false);
         });
         updateLayout();
@@ -111,7 +118,7 @@ struct MobileTaskView : renwuyindaoUI {
         showIf(!isGuest && isUnfolded, but_2);
         main.visible(panel.visible() && session<TaskDataManager>().getTruckTask());
         if (isEscort) yabiao_di.isXian(), session<NewbieControl>().removeFormlast("renwuyindao");
-        else if (isNew) SendEvent("upnpchdview_visible", true);
+        else if (isNew) SendEvent(Events::upnpchdview_visible, true);
     }
 
     void showTab(bool ofTeam) {
@@ -154,7 +161,7 @@ struct MobileTaskView : renwuyindaoUI {
         idle = 0;
         const Task* task = session<TaskDataManager>().getTruckTask();
         if (auto route = task && task->tState >= Task::ACCEPTED ? task->autoRoute() : std::nullopt)
-            SendEvent("player_automove", *route, true);
+            SendEvent(Events::player_automove, *route, true);
     }
 
     // Slides out of sight. When the player does it, the button that brings it back stays.

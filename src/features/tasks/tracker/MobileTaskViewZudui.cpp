@@ -1,10 +1,13 @@
 #include "features/tasks/tracker/MobileTaskViewZudui.h"
 
+#include "features/social/team/events.h"
+#include "gamedata/events.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
 #include "renwuyindao_zuduiUI.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/Dialog.h"
+#include "world/map/events.h"
 
 namespace {
 
@@ -29,11 +32,11 @@ MobileTaskViewZudui::MobileTaskViewZudui() {
         if (auto* creation = dynamic_cast<Dialog*>(session().getInstanceScript("TeamFuBenCreat"))) creation->show();
     });
     click(btn_lk, [] {
-        if (session<TeamDataManager>().isTeam()) SendEvent("s_exit_team");
+        if (session<TeamDataManager>().isTeam()) SendEvent(Events::s_exit_team);
         else openTeams();
     });
-    addEvent("team_userInfoUpdate", &MobileTaskViewZudui::setData);
-    addEvent("team_stateupdate", &MobileTaskViewZudui::setData);
+    addEvent(Events::team_userInfoUpdate, &MobileTaskViewZudui::setData);
+    addEvent(Events::team_stateupdate, &MobileTaskViewZudui::setData);
     setData();
 }
 

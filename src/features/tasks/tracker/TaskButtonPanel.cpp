@@ -1,10 +1,15 @@
+#include "features/bosses/hub/events.h"
+#include "features/tasks/tracker/events.h"
 #include "renwuyindao_2UI.h"
+#include "screens/panels/events.h"
 #include "screens/panels/rules.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
+#include "session/events.h"
 #include "session/MainControl.h"
 #include "world/DisplaySettings.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -27,11 +32,11 @@ public:
         for (UIButton* button : buttons_) heights_.push_back(button->y());
         click(but_1, [this] { fold(false); });
         click(but_2, [this] { fold(true); });
-        addEvent("minmapChangeid", [this](int32_t) { changeButon(); });
-        addEvent("mobiletask_show", [this](bool on) { isAway_ = !on, showTab(); });
-        addEvent("taskZhuxianupdate", &TaskButtonPanel::showTaskDot);
-        addEvent("uppelmarbossdata", [this](int32_t, const std::vector<EliteMonster>&) { showGuideDot(); });
-        addEvent("refresh_birnalbossdata", &TaskButtonPanel::showGuideDot);
+        addEvent(Events::minmapChangeid, [this](int32_t) { changeButon(); });
+        addEvent(Events::mobiletask_show, [this](bool on) { isAway_ = !on, showTab(); });
+        addEvent(Events::taskZhuxianupdate, &TaskButtonPanel::showTaskDot);
+        addEvent(Events::uppelmarbossdata, [this](int32_t, const std::vector<EliteMonster>&) { showGuideDot(); });
+        addEvent(Events::refresh_birnalbossdata, &TaskButtonPanel::showGuideDot);
         visible(false);
     }
     void addedToStage() override {
@@ -86,7 +91,7 @@ private:
         for (UIButton* button : buttons_) button->visible(!isFolded_ && (button != &btn_dabao || kind() != unguided));
         showIf(isFolded_, but_1);
         showIf(!isFolded_, but_2);
-        SendEvent("s_changetaskpanel", isFolded_ || isAway_ ? int{Nothing} : lastIndex_);
+        SendEvent(Events::s_changetaskpanel, isFolded_ || isAway_ ? int{Nothing} : lastIndex_);
     }
 
     void showDot(UIBase3D& button, bool on) { showTishi(button, on, 22, 0); }

@@ -1,11 +1,18 @@
 #include "base/lists.h"
+#include "features/dungeons/daily/events.h"
 #include "features/tasks/messages.h"
+#include "features/tasks/npc/events.h"
+#include "features/tasks/tracker/events.h"
+#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "platform/Analytics.h"
+#include "screens/events.h"
 #include "screens/TaskDataManager.h"
 #include "script/registry.h"
+#include "session/events.h"
 #include "world/entities/ClinetAnimal.h"
+#include "world/player/events.h"
 
 namespace {
 
@@ -21,16 +28,17 @@ struct TaskDataControl : BaseControl {
     int32_t accepted = 0, handedIn = 0;
 
     TaskDataControl() {
-        request<int32_t>("S_quitPrestigeTask", 100908);
-        request("S_set_Loop", 100920);
-        request<int32_t>("S_get_Loop", 100921);
-        request<int32_t>("lingquloop", 100922);
-        request<int32_t>("yijianxuanshang", 101603);
-        request<int32_t>("duobeixuanshang", 101701);
-        request("up_cailiaofubens", 102106);
-        addEvent("s_accpet", [this](int32_t task) { con.Send(100907, accepted = task); });
-        addEvent("s_task_complete", [this](int32_t task, int32_t part) { con.Send(100909, handedIn = task, part); });
-        addEvent("s_richang", [this] { con.Send(101601, 1); });
+        request(Events::S_quitPrestigeTask, 100908);
+        request(Events::S_set_Loop, 100920);
+        request(Events::S_get_Loop, 100921);
+        request(Events::lingquloop, 100922);
+        request(Events::yijianxuanshang, 101603);
+        request(Events::duobeixuanshang, 101701);
+        request(Events::up_cailiaofubens, 102106);
+        addEvent(Events::s_accpet, [this](int32_t task) { con.Send(100907, accepted = task); });
+        addEvent(Events::s_task_complete,
+                 [this](int32_t task, int32_t part) { con.Send(100909, handedIn = task, part); });
+        addEvent(Events::s_richang, [this] { con.Send(101601, 1); });
 
         reply<Silent>(500905, *this, &TaskDataControl::returnAll);
         reply<Always>(800404, *this, &TaskDataControl::returnPush);
@@ -38,7 +46,7 @@ struct TaskDataControl : BaseControl {
         reply(500908, [] {});
         reply(500909, *this, &TaskDataControl::returnHandedIn);
         refused(500909, [this](int32_t) {
-            if (handedIn / 100000000 == Task::T_truck) SendEvent("r_track_complete");
+            if (handedIn / 100000000 == Task::T_truck) SendEvent(Events::r_track_complete);
         });
         reply(500920, *this, &TaskDataControl::returnLoops);
         reply(500921, [this](const LoopDone& loop) {
@@ -51,8 +59,8 @@ struct TaskDataControl : BaseControl {
         });
         reply(501603, [] {});
         reply(501701, [] {});
-        for (Event event : {Event("add_bodyitem"), Event("delete_bodyitem")})
-            addEvent(event, [this](int32_t) { doOnce(afterWear, [this] { tasks.updateTaskOther(); }); });
+        addEvent({Events::add_bodyitem, Events::delete_bodyitem},
+                 [this](int32_t) { doOnce(afterWear, [this] { tasks.updateTaskOther(); }); });
         con.Send(100905);
     }
 
@@ -63,7 +71,7 @@ struct TaskDataControl : BaseControl {
         for (const TaskState& task : states) all.push_back({task.id, task.state, task.value, task.total});
         tasks.setTaskdata(all);
         tasks.updateTaskOther();
-        SendEvent("settasktrckdata");
+        SendEvent(Events::settasktrckdata);
         if (table("entrust").size() && isOfLevel(table("entrust"))) con.Send(101601, 0);
         doOnce(afterList, [this] { tasks.cheakAddOtherTask(); });
     }
@@ -73,7 +81,7 @@ struct TaskDataControl : BaseControl {
             {.tID = push.id, .tState = push.state, .value = push.value, .total = push.total, .exeType = push.change});
         const Task* task = tasks.getTaskByID(push.id);
         if (task && task->typeindex() == Task::T_truck) tasks.updateTaskOther();
-        SendEvent("taskZhuxianupdate", task ? *task : Task{.tID = push.id, .tState = Task::Gone});
+        SendEvent(Events::taskZhuxianupdate, task ? *task : Task{.tID = push.id, .tState = Task::Gone});
     }
 
     // He goes where it leads, unless he took it at a board where he may want to take more.
@@ -82,8 +90,8 @@ struct TaskDataControl : BaseControl {
         int32_t type = accepted / 100000000;
         auto route = task ? task->autoRoute() : std::nullopt;
         if (route && type != Task::T_fuben && type != Task::T_routine && type != Task::T_loop)
-            SendEvent("player_automove", *route, true);
-        if (type == Task::T_fuben) SendEvent("s_xuanshang");
+            SendEvent(Events::player_automove, *route, true);
+        if (type == Task::T_fuben) SendEvent(Events::s_xuanshang);
     }
 
     void returnHandedIn(int32_t task) {
@@ -92,15 +100,7 @@ struct TaskDataControl : BaseControl {
         handedIn = 0;
         if (int32_t companion = row.i("client_monster")) session<ClientPets>().addClientAnimal(companion);
         if (task / 100000000 != Task::T_routine) return;
-        tellExperience(row["award"]["goods"]);
         con.Send(101601, 1);  // for the next one
-    }
-
-    static void tellExperience(const Value& goods) {
-        constexpr int32_t experience = 5;
-        for (size_t i = 0; i < goods["award_item"].size(); ++i)
-            if (auto at = static_cast<int64_t>(i); goods["award_item"][at].i() == experience)
-                return SendEvent("r_getrichang_award", goods["award_num"][at].i());
     }
 
     void returnLoops(const std::vector<LoopState>& loops) {

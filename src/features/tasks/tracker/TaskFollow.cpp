@@ -1,8 +1,11 @@
+#include "gamedata/events.h"
 #include "gamedata/Prompts.h"
+#include "screens/events.h"
 #include "screens/TaskDataManager.h"
 #include "velm/UIBase3D.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingSprite.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -16,10 +19,10 @@ struct TaskFollow : Owner {
     int32_t main = 0;  // the latest task of the main line
 
     TaskFollow() {
-        addEvent("taskupdate", &TaskFollow::follow);
-        addEvent("settasktrckdata", [this] { main = tasks.getTaskid(), markNpcs(); });
-        addEvent("minmapChangeid", [this](int32_t) { doFrameOnce(1, &TaskFollow::markNpcs); });
-        addEvent("changemapmoster", &TaskFollow::talk);
+        addEvent(Events::taskupdate, &TaskFollow::follow);
+        addEvent(Events::settasktrckdata, [this] { main = tasks.getTaskid(), markNpcs(); });
+        addEvent(Events::minmapChangeid, [this](int32_t) { doFrameOnce(1, &TaskFollow::markNpcs); });
+        addEvent(Events::changemapmoster, &TaskFollow::talk);
     }
 
     void follow(const Task& task) {
@@ -31,7 +34,7 @@ struct TaskFollow : Owner {
         }
         bool isNew = std::exchange(main, task.tID) != task.tID;
         if (isNew ? task.tState >= Task::ACCEPTED : task.tState == Task::DELIVER)
-            if (auto route = task.autoRoute()) SendEvent("player_automove", *route, true);
+            if (auto route = task.autoRoute()) SendEvent(Events::player_automove, *route, true);
     }
 
     // Some places greet whoever comes there for the main line.

@@ -1,5 +1,7 @@
 #include "features/tasks/npc/NpcPage.h"
+#include "features/tasks/villa/events.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "npc_pelmarUI.h"
@@ -31,14 +33,14 @@ struct NpcPelmarbzControl : BaseControl {
     bool isAsked = false;
 
     template <class Window> explicit NpcPelmarbzControl(Window& window) {
-        addEvent("send_pmbaozhu_leveldata", [this](int32_t pearl) { isAsked = true, con.Send(101118, pearl); });
+        addEvent(Events::send_pmbaozhu_leveldata, [this](int32_t pearl) { isAsked = true, con.Send(101118, pearl); });
         reply(501118, [this](int32_t pearl) {
             if (!std::exchange(isAsked, false)) return;
             session<ItemDataManager>().addEquByCid(pearl);
-            SendEvent("r_pmbaozhu_leveldata");
+            SendEvent(Events::r_pmbaozhu_leveldata);
         });
         refused(501118, [this](int32_t) { isAsked = false; });
-        window.addEvent("r_pmbaozhu_leveldata", &Window::upbaozhuLvl);
+        window.addEvent(Events::r_pmbaozhu_leveldata, &Window::upbaozhuLvl);
     }
 };
 
@@ -47,7 +49,7 @@ class NpcPelMarBaoZhuView : public npc_pelmarUI {
 public:
     NpcPelMarBaoZhuView() {
         click(but_wcrw, &NpcPelMarBaoZhuView::raise);
-        addEvent("updateproconts", [this](int32_t) { showMaterial(); });
+        addEvent(Events::updateproconts, [this](int32_t) { showMaterial(); });
     }
     void dataSource(const NpcTag&) { upbaozhuLvl(); }
 
@@ -81,7 +83,7 @@ private:
     void raise() {
         constexpr int32_t tooFew = 102111;
         if (Pearl::isbooGan())
-            return SendEvent("send_pmbaozhu_leveldata", Pearl::worn() ? Pearl::worn() : Pearl::pmPart);
+            return SendEvent(Events::send_pmbaozhu_leveldata, Pearl::worn() ? Pearl::worn() : Pearl::pmPart);
         AlertCode(tooFew);
         session<KuaiSuGouMaiView>().showKuaiJie("pelmarbaozhu");
     }

@@ -1,5 +1,6 @@
 #include "features/tasks/npc/NpcPage.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/RouteTarget.h"
 #include "npc_pm_listUI.h"
 #include "npc_pmszgsmjUI.h"
@@ -27,7 +28,7 @@ struct NpcPelmarListItem : npc_pm_listUI {
         auto route = RouteTarget{.scene = MapUtil::here(), .thing = boss.mid}.route();
         if (!route) return;
         if (boss.mstate == IsAway) route->thingId = 0;
-        SendEvent("player_automove", *route, true);
+        SendEvent(Events::player_automove, *route, true);
     }
 };
 

@@ -4,13 +4,19 @@
 #include "base/number.h"
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UrlManager.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/events.h"
 #include "session/MainControl.h"
 #include "velm/Label.h"
+#include "world/events.h"
+#include "world/map/events.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
+#include "world/player/events.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
 #include "world/replication/FlyControl.h"
@@ -35,7 +41,7 @@ struct MaxVewiListItem : worldmap_listUI {
     Place place;
     MaxVewiListItem() {
         combo_wp.scaleEffect = false;
-        click(combo_wp, [this] { SendEvent("player_automove", place.way, !place.isExit, place.isExit); });
+        click(combo_wp, [this] { SendEvent(Events::player_automove, place.way, !place.isExit, place.isExit); });
     }
     void dataSource(const Place& shown) {
         place = shown;
@@ -85,14 +91,14 @@ MaxmapView::MaxmapView() {
     click(but_huicheng, [this] { useHui(townScroll); });
     click(but_sj, [] { UIopenManager::Open({.type = MenuParams::Maxmap, .index = 1, .action = MenuParams::OPEN}); });
     but_sj.visible(findClass("NpcCsView"));
-    addEvent("playersendmaxmap", &MaxmapView::playerMove);
-    addEvent("playerstartmove", &MaxmapView::AddPlayerMoveShap);
-    addEvent("player_cancemove", &MaxmapView::PlayerCanelMove);
-    addEvent("setmaxmapscid", [this](int32_t) {
+    addEvent(Events::playersendmaxmap, &MaxmapView::playerMove);
+    addEvent(Events::playerstartmove, &MaxmapView::AddPlayerMoveShap);
+    addEvent(Events::player_cancemove, &MaxmapView::PlayerCanelMove);
+    addEvent(Events::setmaxmapscid, [this](int32_t) {
         if (scene()) setBitdata();
     });
-    addEvent("player_jymonster", [this](const std::vector<EliteMonster>&) { resechJY(); });
-    addEvent("baoxiangpos", [this](int32_t x, int32_t y) {
+    addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>&) { resechJY(); });
+    addEvent(Events::baoxiangpos, [this](int32_t x, int32_t y) {
         chest_ = {x, y};
         if (thisScence_) addMarks();
     });
@@ -173,7 +179,7 @@ void MaxmapView::mouseClick() {
     Cell cell = MapUtil::getPosition(place);
     if (!session<MapData>().isWalk(cell)) return;
     fight().stophook();
-    SendEvent("player_automove", AutoRouteVO{.sceneId = thisScence_, .thingId = 0, .cell = cell});
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = thisScence_, .thingId = 0, .cell = cell});
 }
 
 void MaxmapView::playerMove() {

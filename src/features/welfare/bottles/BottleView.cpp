@@ -1,6 +1,8 @@
 #include "chaojijingyanqiuUI.h"
+#include "features/welfare/bottles/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/SequenceUtil.h"
@@ -8,6 +10,7 @@
 #include "net/BaseControl.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BigitemBox.h"
+#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
@@ -20,7 +23,8 @@ struct Kind {
     ItemUses::Bottle type;
     const char* title;
     int32_t prompt;          // on the main screen
-    Event used, next;        // one was used; another is full
+    EventOf<int32_t> used;   // one was used, and in which way
+    EventOf<> next;          // another is full
     const char* privileges;  // how often using it for ingots is free; none: there is only the plain way
     int32_t tooLow;
     std::shared_ptr<PropsVO> ItemUses::*full;
@@ -28,12 +32,12 @@ struct Kind {
     int32_t ItemUses::*paidToday;
 };
 const Kind kinds[] = {
-    {ItemUses::Experience, "超级经验珠", 6, "up_jingyanchaoji", "s_jingyanqiunext", "vip_item", -3603,
+    {ItemUses::Experience, "超级经验珠", 6, Events::up_jingyanchaoji, Events::s_jingyanqiunext, "vip_item", -3603,
      &ItemUses::chaojiVo, &ItemUses::exp_ci, &ItemUses::exp_vipci},
-    {ItemUses::Inner, "内功珠", 22, "up_neigongqchaoji", "s_neigongqiunext", "vip_month", -3610,
+    {ItemUses::Inner, "内功珠", 22, Events::up_neigongqchaoji, Events::s_neigongqiunext, "vip_month", -3610,
      &ItemUses::chaojiNeiGVo, &ItemUses::nei_ci, &ItemUses::nei_vipci},
-    {ItemUses::ZhiShen, "升级瓶", 23, "up_zhishengpingdata", "s_zhishengpingnext", nullptr, 0, &ItemUses::zhishengGVo,
-     &ItemUses::zhi_ci, nullptr},
+    {ItemUses::ZhiShen, "升级瓶", 23, Events::up_zhishengpingdata, Events::s_zhishengpingnext, nullptr, 0,
+     &ItemUses::zhishengGVo, &ItemUses::zhi_ci, nullptr},
 };
 const Kind& kindOf(int32_t type) { return *std::ranges::find(kinds, type, &Kind::type); }
 
@@ -41,8 +45,8 @@ struct BottleUse : BaseControl {
     int32_t mode = 0, type = 0;
 
     BottleUse() {
-        request<int32_t, int32_t, int32_t>("s_jingyanqiu", 102255);
-        addEvent("s_jingyanqiu", [this](int32_t, int32_t wanted, int32_t kind) { mode = wanted, type = kind; });
+        request(Events::s_jingyanqiu, 102255);
+        addEvent(Events::s_jingyanqiu, [this](int32_t, int32_t wanted, int32_t kind) { mode = wanted, type = kind; });
         reply(502255, [this] { SendEvent(kindOf(type).used, mode); });
     }
 };
@@ -72,7 +76,7 @@ public:
         chaojijingyanqiuUI::close(type);
         grey(false);
         slot_.clear();
-        if (uses_.*kind_.full && !isUsedUp()) SendEvent("zhutishi", kind_.prompt);
+        if (uses_.*kind_.full && !isUsedUp()) SendEvent(Events::zhutishi, kind_.prompt);
     }
 
 private:
@@ -88,7 +92,7 @@ private:
     // Nobody uses it in the bag meanwhile.
     void grey(bool on) const {
         if (item() && SequenceUtil::Check(item()->id, SequenceUtil::sBag))
-            SendEvent("bag_item_is_the_grey", item()->id, on);
+            SendEvent(Events::bag_item_is_the_grey, item()->id, on);
     }
     void isVip() {
         if (!isPopup()) return;
@@ -102,7 +106,7 @@ private:
     }
     void setCishu() {
         clip_1.text(std::to_string(uses_.*kind_.today) + "/" + std::to_string(limit()));
-        if (isUsedUp()) SendEvent("guanzhutishi", kind_.prompt);
+        if (isUsedUp()) SendEvent(Events::guanzhutishi, kind_.prompt);
         showIf(kind_.privileges, btn_er, btn_san, lab_2, lab_3);
         if (!kind_.privileges) return;
         bool mayPay = myself().tequanLvl >= paidPrivilege, isFree = mayPay && freeLeft() > 0;
@@ -124,7 +128,7 @@ private:
     }
     void send(int32_t mode) {
         if (!item()) return;
-        SendEvent("s_jingyanqiu", item()->id, mode, static_cast<int32_t>(kind_.type));
+        SendEvent(Events::s_jingyanqiu, item()->id, mode, static_cast<int32_t>(kind_.type));
         (uses_.*kind_.full).reset();
     }
 

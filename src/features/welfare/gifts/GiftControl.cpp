@@ -1,13 +1,19 @@
+#include "features/activities/frame/events.h"
+#include "features/welfare/gifts/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/Offers.h"
 #include "net/BaseControl.h"
 #include "screens/panels/buttons.h"
+#include "screens/panels/events.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/entities/events.h"
 #include "xianshilibaoUI.h"
 
 #include <array>
@@ -40,29 +46,29 @@ int64_t secondsLeft() { return DateUtil::shenyutimeNums(1, 1); }
 class GiftControl : public BaseControl {
 public:
     GiftControl() {
-        for (Event changed : {Event("return_xinhuodonglist"), Event("playerlvlup")})
-            addEvent(changed, [this] { doOnce(100, &GiftControl::upDateObj); });
-        addEvent("return_hdawarddata", [this](int32_t, int32_t, bool) { upDateObj(); });
+        addEvent({Events::return_xinhuodonglist, Events::playerlvlup},
+                 [this] { doOnce(100, &GiftControl::upDateObj); });
+        addEvent(Events::return_hdawarddata, [this](int32_t, int32_t, bool) { upDateObj(); });
     }
 
 private:
     void upDateObj() {
         for (const Kind& kind : kinds) {
             int32_t state = stateOf(kind);
-            SendEvent(state == XinHuoDong::Taken ? Event("removeyoushangbut") : Event("showyoushangbut"),
-                      std::string(kind.button));
-            SendEvent("youshangshowgantan", std::string(kind.key), state == XinHuoDong::Claimable);
+            if (state == XinHuoDong::Taken) SendEvent(Events::removeyoushangbut, kind.button);
+            else SendEvent(Events::showyoushangbut, kind.button);
+            SendEvent(Events::youshangshowgantan, kind.key, state == XinHuoDong::Claimable);
             if (state == XinHuoDong::Taken) UIopenManager::closeDialog(kind.key);
             showTishi(kind, state);
         }
-        SendEvent("updaygiftbut");
+        SendEvent(Events::updaygiftbut);
     }
     // Other activities change all the time. Whoever has looked at a pack is called again only when he can take it, or
     // when there is another one.
     void showTishi(const Kind& kind, int32_t state) {
-        if (state == XinHuoDong::Taken) return SendEvent("guanzhutishi", kind.prompt);
+        if (state == XinHuoDong::Taken) return SendEvent(Events::guanzhutishi, kind.prompt);
         std::array<int32_t, 3> offer{DateUtil::kfDayNum(), kind.now()->kindex, state};
-        if (std::exchange(told_[kind.id], offer) != offer) SendEvent("zhutishi", kind.prompt);
+        if (std::exchange(told_[kind.id], offer) != offer) SendEvent(Events::zhutishi, kind.prompt);
     }
 
     std::map<int32_t, std::array<int32_t, 3>> told_;
@@ -74,7 +80,7 @@ public:
         biaoti.text(kind.title);
         items_.setPosition(item1.x(), item1.y());
         click(btn_cz, [this] { claim(); });
-        redrawOn("updaygiftbut", &GiftPackView::redraw);
+        redrawOn(Events::updaygiftbut, &GiftPackView::redraw);
         doLoop(1000, &GiftPackView::tick);
     }
     void show() override {

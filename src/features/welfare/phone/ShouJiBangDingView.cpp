@@ -2,6 +2,7 @@
 #include "bangdingshoujiUI.h"
 #include "config/MobileConfig.h"
 #include "config/ServerConfig.h"
+#include "features/welfare/phone/events.h"
 #include "platform/Http.h"
 #include "platform/HTTPParser.h"
 #include "screens/alerts/alerts.h"
@@ -84,7 +85,7 @@ private:
         Value result = answerIn(answer.body);
         if (!isDone(result)) return Alert(result.s("msg", "验证失败"));
         Alert("验证成功");
-        SendEvent("yanzhengchenggong");
+        SendEvent(Events::yanzhengchenggong);
         close("ok");
     }
 
@@ -99,7 +100,7 @@ public:
         awards_.y(dagezi.y());
         awards_.targetObj(dagezi.x(), dagezi.width());
         click(btn_lingqu, [] { session<ShoujiBangDingAlert>().show(); });
-        addEvent("yanzhengchenggong", &ShouJiBangDingView::check);
+        addEvent(Events::yanzhengchenggong, &ShouJiBangDingView::check);
     }
 
 private:

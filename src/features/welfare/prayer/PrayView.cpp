@@ -1,6 +1,8 @@
+#include "features/welfare/prayer/events.h"
 #include "features/welfare/prayer/messages.h"
 #include "fuli_qifuUI.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "net/BaseControl.h"
@@ -8,6 +10,7 @@
 #include "screens/panels/ActivityPanel.h"
 #include "script/registry.h"
 #include "script/session.h"
+#include "session/events.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
@@ -19,21 +22,20 @@ struct PrayControlData : BaseControl {
     std::optional<PrayerCounts> PRAYOBJ;
 
     PrayControlData() {
-        request("qifu_sendalldata", 101800);
-        request<Prayer>("senpraydataup", 101801);
+        request(Events::qifu_sendalldata, 101800);
+        request(Events::senpraydataup, 101801);
         reply(501800, [this](const PrayerCounts& counts) {
             PRAYOBJ = counts;
-            SendEvent("send_getpraydate");
-            SendEvent("qifugantanhao_show");
-            SendEvent("youshangshowgantan", std::string("fuli"), session<XinHuoDongGanS>().allGan());
+            SendEvent(Events::send_getpraydate);
+            SendEvent(Events::youshangshowgantan, "fuli", session<XinHuoDongGanS>().allGan());
         });
         reply(501801, [] {
-            SendEvent("returnraydataup", true);
-            SendEvent("qifu_sendalldata");
+            SendEvent(Events::returnraydataup, true);
+            SendEvent(Events::qifu_sendalldata);
         });
-        refused(501801, [] { SendEvent("returnraydataup", false); });
+        refused(501801, [] { SendEvent(Events::returnraydataup, false); });
     }
-    void start() override { SendEvent("qifu_sendalldata"); }
+    void start() override { SendEvent(Events::qifu_sendalldata); }
 
     // Of the next prayer; null when there is none left for today.
     const Value& next(Prayer kind) const { return table("buy_exp")[PRAYOBJ.value_or(PrayerCounts()).of(kind) + 1]; }
@@ -50,8 +52,8 @@ public:
     PrayView() {
         click(btn_qifu1, [this] { pray(Prayer::Money); });
         click(btn_qifu2, [this] { pray(Prayer::Experience); });
-        addEvent("send_getpraydate", &PrayView::redraw);
-        addEvent("returnraydataup", [this](bool) { redraw(); });
+        addEvent(Events::send_getpraydate, &PrayView::redraw);
+        addEvent(Events::returnraydataup, [this](bool) { redraw(); });
     }
     void setDate(int32_t, int32_t) override { redraw(); }
     void returnAward(int32_t, int32_t, bool) override {}
@@ -73,7 +75,7 @@ private:
     void pray(Prayer kind) {
         const Value& row = prayers().next(kind);
         if (row.isNull()) return alertLanguage(usedUp);
-        if (MoneyUtil::haveNeedb(PrayControlData::price(kind, row))) SendEvent("senpraydataup", kind);
+        if (MoneyUtil::haveNeedb(PrayControlData::price(kind, row))) SendEvent(Events::senpraydataup, kind);
     }
 
     const std::string gains_[2] = {lab_huode1.text(), lab_huode2.text()};

@@ -1,13 +1,16 @@
 #include "base/lists.h"
+#include "features/welfare/retrieval/events.h"
 #include "features/welfare/retrieval/messages.h"
 #include "fuli_ziyuan_listUI.h"
 #include "fuli_ziyuanUI.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "net/BaseControl.h"
 #include "screens/panels/ActivityPanel.h"
+#include "screens/panels/events.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
@@ -21,9 +24,9 @@ struct RetrievalControl : BaseControl {
     std::vector<Retrievable> rows;
 
     RetrievalControl() {
-        request("S_ZiYuanZhaoHuiData", 101805);
-        request<int32_t, int32_t>("S_ZiYuanZhaoHui", 101804);
-        addEvent("zeroclear_event", [] { SendEvent("S_ZiYuanZhaoHuiData"); });
+        request(Events::S_ZiYuanZhaoHuiData, 101805);
+        request(Events::S_ZiYuanZhaoHui, 101804);
+        addEvent(Events::zeroclear_event, [] { SendEvent(Events::S_ZiYuanZhaoHuiData); });
         reply(501805, [this](const std::vector<Retrievable>& all) { rows = all, tell(); });
         reply(501804, [this](const Retrieved& one) {
             for (Retrievable& row : rows)
@@ -31,11 +34,11 @@ struct RetrievalControl : BaseControl {
             tell();
         });
     }
-    void start() override { SendEvent("S_ZiYuanZhaoHuiData"); }
+    void start() override { SendEvent(Events::S_ZiYuanZhaoHuiData); }
     void tell() const {
-        SendEvent("ziyuanzhaohuiUpdate");
-        SendEvent("return_xinhuodonglist");
-        SendEvent("youshangshowgantan", std::string("fuli"), session<XinHuoDongGanS>().allGan());
+        SendEvent(Events::ziyuanzhaohuiUpdate);
+        SendEvent(Events::return_xinhuodonglist);
+        SendEvent(Events::youshangshowgantan, "fuli", session<XinHuoDongGanS>().allGan());
     }
     bool hasDot() const {
         return any(rows, [](const Retrievable& row) { return row.isOpen(); });
@@ -44,7 +47,7 @@ struct RetrievalControl : BaseControl {
 
 const Value& backOf(const Retrievable& row) { return table("back")[row.id]; }
 int32_t priceOf(const Retrievable& row) { return row.num * backOf(row).i("gold"); }
-void retrieve(const Retrievable& row, int32_t mode) { SendEvent("S_ZiYuanZhaoHui", row.id, mode); }
+void retrieve(const Retrievable& row, int32_t mode) { SendEvent(Events::S_ZiYuanZhaoHui, row.id, mode); }
 
 struct zhaohuiListItem : fuli_ziyuan_listUI {
     Retrievable shown{};
@@ -82,7 +85,7 @@ struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
     ZiYuanZhaoHuiView() {
         click(but_yjmf, [this] { retrieveAll(Retrievable::Free); });
         click(but_yjzs, &ZiYuanZhaoHuiView::payForAll);
-        addEvent("ziyuanzhaohuiUpdate", &ZiYuanZhaoHuiView::setDatas);
+        addEvent(Events::ziyuanzhaohuiUpdate, &ZiYuanZhaoHuiView::setDatas);
     }
     void setDate(int32_t, int32_t) override { setDatas(); }
     void returnAward(int32_t, int32_t, bool) override {}

@@ -2,7 +2,9 @@
 #include "baozang_duihuan_listUI.h"
 #include "baozang_duihuanUI.h"
 #include "features/welfare/treasure/BaozangGan.h"
+#include "features/welfare/treasure/events.h"
 #include "gamedata/ColorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
@@ -51,7 +53,7 @@ struct BaoDuiHuanItemView : baozang_duihuan_listUI {
     }
     void sendExChange() {
         if (MoneyUtil::haveMoenyByType(shown.d("jifen"), MoneyUtil::JIFEN))
-            SendEvent("s_baozangduihuan", shown.i("cid"), shown.i("index"));
+            SendEvent(Events::s_baozangduihuan, shown.i("cid"), shown.i("index"));
     }
 };
 
@@ -63,8 +65,8 @@ struct BaoDuiHuanView : baozang_duihuanUI {
         list.selectHandler(then([this](int index) {
             if (index >= 0) category = index, list1.scrollTo(0), refresh();
         }));
-        addEvent("jifenchange", &BaoDuiHuanView::refreshSoon);
-        addEvent("updateproconts", [this](int32_t) { refreshSoon(); });
+        addEvent(Events::jifenchange, &BaoDuiHuanView::refreshSoon);
+        addEvent(Events::updateproconts, [this](int32_t) { refreshSoon(); });
     }
     void dataSource(const Value&) override {
         std::vector<Category> categories;
@@ -84,8 +86,8 @@ struct BaoDuiHuanView : baozang_duihuanUI {
 
     struct Control : BaseControl {
         Control() {
-            addEvent("s_baozangduihuan", [this](int32_t cid, int32_t page) { con.Send(102605, page, cid); });
-            reply(502605, [] { SendEvent("s_baozangduihuangan"); });
+            addEvent(Events::s_baozangduihuan, [this](int32_t cid, int32_t page) { con.Send(102605, page, cid); });
+            reply(502605, [] { SendEvent(Events::s_baozangduihuangan); });
         }
     } control;
 };

@@ -1,5 +1,6 @@
 #include "baozhang_mibaoUI.h"
 #include "features/welfare/treasure/BaozangGan.h"
+#include "features/welfare/treasure/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
@@ -24,7 +25,7 @@ struct Mibaoxunlistitem : mibao_listUI {
     Mibaoxunlistitem() {
         awards.setPosition(item1.x(), item1.y());
         click(duihuan, [this] {
-            if (Rules::singleBoogan(count)) SendEvent("send_mibaoxunaward_info", count);
+            if (Rules::singleBoogan(count)) SendEvent(Events::send_mibaoxunaward_info, count);
             else UIopenManager::Open({.type = MenuParams::Baozang, .action = MenuParams::OPEN});
         });
     }
@@ -53,8 +54,8 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         for (UIBase3D* place : yuanbao_) slots.push_back(&place->add<Basebox>());
         point();
         click(btn_cj, &BaoZangMiBaoView::chouJian_click);
-        addEvent("upmibao_btnsdatas_info", &BaoZangMiBaoView::showDate);
-        addEvent("send_mibaoxunaward_info", [this](int32_t count) { claimed = count; });
+        addEvent(Events::upmibao_btnsdatas_info, &BaoZangMiBaoView::showDate);
+        addEvent(Events::send_mibaoxunaward_info, [this](int32_t count) { claimed = count; });
         doLoop(1000, &BaoZangMiBaoView::tick);
     }
     void dataSource(const Value&) override { showDate(); }
@@ -98,7 +99,7 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         doFrameLoop(1, &BaoZangMiBaoView::turn);
     }
     void turn() {
-        if (++frames == sendsAt) return SendEvent("send_mibaoaward_info");
+        if (++frames == sendsAt) return SendEvent(Events::send_mibaoaward_info);
         rota += perFrame;
         point();
     }
@@ -121,19 +122,19 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
                          point();
                      }),
                      then(&BaoZangMiBaoView::showItemNum));
-        SendEvent("up_mibaogantanhao");
+        SendEvent(Events::up_mibaogantanhao);
     }
 
     void returnXunAward() {
         if (auto& secret = Rules::mibao()) secret->xunbaorr.push_back(claimed);
         showDate();
-        SendEvent("mibaoduihuan_boo");
+        SendEvent(Events::mibaoduihuan_boo);
     }
 
     struct Control : BaseControl {
         explicit Control(BaoZangMiBaoView& page) {
-            request("send_mibaoaward_info", 102614);
-            request<int32_t>("send_mibaoxunaward_info", 102609);
+            request(Events::send_mibaoaward_info, 102614);
+            request(Events::send_mibaoxunaward_info, 102609);
             reply(502614, page, &BaoZangMiBaoView::returnAwards);
             refused(502614, [page = &page] { page->showItemNum(); });
             reply(502609, page, &BaoZangMiBaoView::returnXunAward);

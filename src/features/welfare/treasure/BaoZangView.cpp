@@ -1,9 +1,12 @@
 #include "baozang_wabaojlUI.h"
 #include "baozang_wabaoUI.h"
+#include "features/opsactivities/dig/events.h"
 #include "features/opsactivities/window/messages.h"
 #include "features/welfare/treasure/BaozangGan.h"
+#include "features/welfare/treasure/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/ShopVo.h"
@@ -15,8 +18,10 @@
 #include "screens/widgets/BigitemBox.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/UIeffadd.h"
+#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
+#include "world/notices/events.h"
 #include "world/replication/FlyControl.h"
 
 namespace {
@@ -55,6 +60,7 @@ struct BaoZangView : baozang_wabaoUI {
 
     std::vector<BigitemBox*> slots;
     std::vector<TreasureItem> found;
+    bool isGuided = false;
     const std::string whole = lab_quanfu.text();
 
     BaoZangView() {
@@ -71,22 +77,21 @@ struct BaoZangView : baozang_wabaoUI {
             slots.back()->setPosition(place->x(), place->y());
         }
         showPrizes();
-        for (Event event : {Event("player_money_update"), Event("jifenchange")})
-            addEvent(event, &BaoZangView::showCountsSoon);
-        addEvent("updateproconts", [this](int32_t) { showCountsSoon(); });
-        addEvent("zeroclear_event", &BaoZangView::showPrizes);
-        addEvent("waBaoChange", [this](int32_t dug, int32_t needed) {
+        addEvent({Events::player_money_update, Events::jifenchange}, &BaoZangView::showCountsSoon);
+        addEvent(Events::updateproconts, [this](int32_t) { showCountsSoon(); });
+        addEvent(Events::zeroclear_event, &BaoZangView::showPrizes);
+        addEvent(Events::waBaoChange, [this](int32_t dug, int32_t needed) {
             showIf(needed, bz_di, lab_quanfu, btn_xq);
             lab_quanfu.text(fillIn(whole, {std::to_string(dug), std::to_string(needed)}));
         });
         doLoop(1000, &BaoZangView::tick);
     }
     void dataSource(const Value&) override {
-        SendEvent("send_tanbao_huanxinfo");
+        SendEvent(Events::send_tanbao_huanxinfo);
         clip_xiang.index(closed);
         showCounts();
         tick();
-        session<NewbieControl>().show("baozang", btn_yici);
+        isGuided = session<NewbieControl>().show("baozang", btn_yici);
     }
 
     void showPrizes() {
@@ -123,11 +128,11 @@ struct BaoZangView : baozang_wabaoUI {
         ObjFilterUtil::showEffect(btn_yici, false);
         int64_t missing = table("random")[1]["item_num"][price].i() - BaozangGan::tokens();
         bool isFree = myself().baonum >= draws && myself().tequanLvl > 0;
-        if (isFree || missing <= 0) return SendEvent("s_choujiang", draws);
+        if (isFree || missing <= 0) return SendEvent(Events::s_choujiang, draws);
         auto offer = Hooks::getShopVo(std::to_string(BaozangGan::token));
         if (zidongzhaohuan.selected()) {
             int64_t cost = offer ? offer->money * missing : 0;
-            if (MoneyUtil::haveNeedb(static_cast<double>(cost))) SendEvent("s_choujiang", draws);
+            if (MoneyUtil::haveNeedb(static_cast<double>(cost))) SendEvent(Events::s_choujiang, draws);
         } else if (offer) {
             ShopVo wanted = *offer;
             wanted.conts = static_cast<int32_t>(missing);
@@ -141,8 +146,8 @@ struct BaoZangView : baozang_wabaoUI {
         UIeffadd::playOnceEff("qianghuachenggong", *this, 524, 186);
         if (table("item")[result.best].i("lvl") > 1000) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 524, 100);
         doOnce(1500, [this] { clip_xiang.index(closed); });
-        SendEvent("baozangnewbie");
-        SendEvent("s_tabaojifen");
+        SendEvent(Events::s_tabaojifen);
+        if (std::exchange(isGuided, false)) SendEvent(Events::baozangnewbie);
     }
 
     // The chest opens first.
@@ -168,7 +173,7 @@ struct BaoZangView : baozang_wabaoUI {
 
     struct Control : BaseControl {
         explicit Control(BaoZangView& page) {
-            addEvent("s_choujiang", [this](int32_t draws) { con.Send(102603, TreasureDraw{1, draws}); });
+            addEvent(Events::s_choujiang, [this](int32_t draws) { con.Send(102603, TreasureDraw{1, draws}); });
             reply(502603, page, &BaoZangView::drawn);
             reply(801304, page, &BaoZangView::brought);
         }

@@ -1,12 +1,16 @@
 #include "baozang_cangkuUI.h"
+#include "features/items/recycling/events.h"
+#include "features/welfare/treasure/events.h"
 #include "features/welfare/treasure/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "net/BaseControl.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "velm/ComboBox.h"
+#include "world/player/events.h"
 
 namespace {
 
@@ -14,8 +18,8 @@ constexpr int32_t container = SequenceUtil::sbaozang;
 
 struct Storage : BaseControl {
     Storage() {
-        request<int32_t>("s_getChoujiangPro", 100331);
-        request("USE_ALL_JINGYANDAN", 100337);
+        request(Events::s_getChoujiangPro, 100331);
+        request(Events::USE_ALL_JINGYANDAN, 100337);
         reply(500331, [] {});
         reply(500337, [] {});
     }
@@ -31,15 +35,15 @@ struct BaoZangcangku : baozang_cangkuUI {
 
     BaoZangcangku() {
         panel.setClickhander(then([](ListItem* cell) {
-            if (cell->data) SendEvent("s_getChoujiangPro", cell->data->id);
+            if (cell->data) SendEvent(Events::s_getChoujiangPro, cell->data->id);
         }));
         btn_liebiao.selectHandler(then([this](int row) { indexType = row, mark(); }));
         click(but_1, &BaoZangcangku::recycle);
-        click(but_kuaijie, [] { SendEvent("s_getChoujiangPro", 0); });
-        click(btn_zl, [] { SendEvent("s_zhenglibag", container); });
-        click(btn_jyd, [] { SendEvent("USE_ALL_JINGYANDAN"); });
-        addEvent("baozanglistData", [this](const ItemDataManager::Items&, int32_t) { listSoon(); });
-        addEvent("baozangupdate", &BaoZangcangku::listSoon);
+        click(but_kuaijie, [] { SendEvent(Events::s_getChoujiangPro, 0); });
+        click(btn_zl, [] { SendEvent(Events::s_zhenglibag, container); });
+        click(btn_jyd, [] { SendEvent(Events::USE_ALL_JINGYANDAN); });
+        addEvent(Events::baozanglistData, [this](const ItemDataManager::Items&, int32_t) { listSoon(); });
+        addEvent(Events::baozangupdate, &BaoZangcangku::listSoon);
     }
     void dataSource(const Value&) override {
         std::string rows = "全部";
@@ -47,7 +51,7 @@ struct BaoZangcangku : baozang_cangkuUI {
             rows += "," + languageList(215427, static_cast<size_t>(maxIndex) + 1);
         btn_liebiao.labels(rows);
         btn_liebiao.selectedIndex(indexType = maxIndex ? 1 : 0);
-        SendEvent("s_itemlistbuyseq", container);
+        SendEvent(Events::s_itemlistbuyseq, container);
         list();
     }
     // A further row opens with the days of the server.
@@ -83,7 +87,7 @@ struct BaoZangcangku : baozang_cangkuUI {
             if (cell.select && cell.data)
                 chosen.push_back(std::const_pointer_cast<EquipVO>(std::static_pointer_cast<const EquipVO>(cell.data)));
         if (chosen.empty()) return AlertCode(215400);
-        SendEvent("recover_equ", chosen, 0);
+        SendEvent(Events::recover_equ, chosen, 0);
     }
 };
 

@@ -1,9 +1,11 @@
 #include "features/welfare/treasure/BaozangGan.h"
 
 #include "base/lists.h"
+#include "features/welfare/treasure/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/UserData.h"
@@ -11,38 +13,39 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "script/registry.h"
+#include "world/notices/events.h"
 
 BaozangGan::BaozangGan() {
-    request("send_baozangmibao_info", 102606);
+    request(Events::send_baozangmibao_info, 102606);
     reply(502604, [this](const TreasureCounts& counts) {
         myself().baonum = counts.free, weekNum = counts.week;
-        SendEvent("jifenchange");
+        SendEvent(Events::jifenchange);
         tell();
     });
     reply(502606, [this](const MiBaoVo& secret) {
         mibaoOBJ = secret;
         myself().ChoujiangJifen = secret.jifen;
-        SendEvent("jifenchange");
-        SendEvent("upmibao_btnsdatas_info");
-        SendEvent("upmibao_btnsdatas");
+        SendEvent(Events::jifenchange);
+        SendEvent(Events::upmibao_btnsdatas_info);
         tell();
     });
-    addEvent("updateproconts", [this](int32_t cid) {
+    addEvent(Events::updateproconts, [this](int32_t cid) {
         if (cid == token) tell();
     });
-    addEvent("baozanglistData", [this](const ItemDataManager::Items&, int32_t) { tell(); });
-    for (Event event : {Event("baozangupdate"), Event("up_mibaogantanhao"), Event("mibaoduihuan_boo"),
-                        Event("UPDATE_TANBAOLING_RECEIVE_STATE")})
-        addEvent(event, &BaozangGan::tell);
-    addEvent("zeroclear_event", [] { SendEvent("s_tabaojifen"), SendEvent("send_baozangmibao_info"); });
+    addEvent(Events::baozanglistData, [this](const ItemDataManager::Items&, int32_t) { tell(); });
+    addEvent({Events::baozangupdate, Events::up_mibaogantanhao, Events::mibaoduihuan_boo,
+              Events::UPDATE_TANBAOLING_RECEIVE_STATE},
+             &BaozangGan::tell);
+    addEvent(Events::zeroclear_event,
+             [] { SendEvent(Events::s_tabaojifen), SendEvent(Events::send_baozangmibao_info); });
 }
 
 void BaozangGan::start() { con.Send(102606); }
 
 void BaozangGan::tell() {
     doOnce(100, [this] {
-        SendEvent("youshangshowgantan", std::string("baozang"), isbaozanGan());
-        SendEvent("baozangxian");
+        SendEvent(Events::youshangshowgantan, "baozang", isbaozanGan());
+        SendEvent(Events::baozangxian);
     });
 }
 

@@ -1,5 +1,6 @@
 #include "baozang_jilu_listUI.h"
 #include "baozang_jiluUI.h"
+#include "features/welfare/treasure/events.h"
 #include "features/welfare/treasure/messages.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
@@ -31,7 +32,7 @@ struct BaozangJiluItem : baozang_jilu_listUI {
 struct BaozangJiluView : baozang_jiluUI {
     std::vector<Line> all, mine;
 
-    void dataSource(const Value&) override { SendEvent("s_baozangjilu"); }
+    void dataSource(const Value&) override { SendEvent(Events::s_baozangjilu); }
     void addAlljilu(const std::vector<TreasureFinder>& finders) {
         all.clear();
         for (const TreasureFinder& finder : finders) tell(finder, all.size());
@@ -60,8 +61,8 @@ private:
 
     struct Control : BaseControl {
         explicit Control(BaozangJiluView& page) {
-            request("s_baozangjilu", 102601);
-            request("closebaozang", 102602);
+            request(Events::s_baozangjilu, 102601);
+            request(Events::closebaozang, 102602);
             reply(801301, page, &BaozangJiluView::addMyjiluArr);
             reply(801302, page, &BaozangJiluView::addAlljilu);
             reply(801303, page, &BaozangJiluView::addAlljilu1);

@@ -1,14 +1,21 @@
 #include "baozhangUI.h"
 #include "features/welfare/treasure/BaozangGan.h"
+#include "features/welfare/treasure/events.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/AddTishi.h"
+#include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/TabPane.h"
+#include "world/notices/events.h"
 
 namespace {
 
 // The hunt for treasures: draws, what their points buy, who found what, and the warehouse in which it waits.
 struct BaozangNewView : baozhangUI {
-    TabPane& tabs = add<TabPane>(then([this](int) { tabs.getSelectComponent()->dataSource(Value()); }));
+    TabPane& tabs = add<TabPane>(then([this](int) {
+        if (arrow) arrow->removeFromParent();
+        tabs.getSelectComponent()->dataSource(Value());
+    }));
+    std::shared_ptr<NewbieView> arrow;  // to the warehouse, after the first draw
 
     BaozangNewView() {
         tabs.setPosition(20, 104);
@@ -17,19 +24,22 @@ struct BaozangNewView : baozhangUI {
         tabs.additem(btn_3, "BaozangJiluView");
         tabs.additem(btn_bwck, "BaoZangcangku");
         tabs.additem(btn_mibao, "BaoZangMiBaoView");
-        for (Event event : {Event("baozangxian"), Event("jifenchange"), Event("s_baozangduihuangan")})
-            redrawOn(event, &BaozangNewView::showDots);
+        addEvent(Events::baozangnewbie, [this] {
+            arrow = make<NewbieView>();
+            arrow->showDis(btn_bwck, NewbieView::Above);
+        });
+        redrawOn({Events::baozangxian, Events::jifenchange, Events::s_baozangduihuangan}, &BaozangNewView::showDots);
     }
     void show() override {
         baozhangUI::show();
-        SendEvent("s_tabaojifen");
-        SendEvent("send_baozangmibao_info");
+        SendEvent(Events::s_tabaojifen);
+        SendEvent(Events::send_baozangmibao_info);
         tabs.setindex(index, true);
         showDots();
     }
     void close(const std::string& type = {}) override {
         baozhangUI::close(type);
-        SendEvent("closebaozang");
+        SendEvent(Events::closebaozang);
     }
     void showDots() {
         auto dot = [](UIButton& button, bool on) { showTishi(button, on, button.width() - 26, 2); };

@@ -1,7 +1,9 @@
 #include "features/welfare/treasuremaps/CangbaotuControl.h"
 
+#include "features/welfare/treasuremaps/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
 #include "screens/alerts/alerts.h"
@@ -9,16 +11,17 @@
 #include "screens/alerts/KaiqiQueRenKuang.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 
 CangbaotuControl::CangbaotuControl() {
-    addEvent("S_UseCangbaotu", &CangbaotuControl::use);
-    addEvent("changemapmoster", &CangbaotuControl::sceneChanged);
+    addEvent(Events::S_UseCangbaotu, &CangbaotuControl::use);
+    addEvent(Events::changemapmoster, &CangbaotuControl::sceneChanged);
     reply(500332, *this, &CangbaotuControl::spotCame);
     reply(500334, [this](int32_t dungeon) {
         opened_ = 0;
-        SendEvent("s_jinrufuben", dungeon);
+        SendEvent(Events::s_jinrufuben, dungeon);
     });
     reply(500336, *this, &CangbaotuControl::chestOpened);
 }
@@ -50,13 +53,13 @@ void CangbaotuControl::use(int32_t seq) {
 
 void CangbaotuControl::spotCame(const TreasureSpot& spot) {
     spot_ = spot;
-    SendEvent("show_changbaopanel", true);
+    SendEvent(Events::show_changbaopanel, true);
 }
 
 // Who leaves the scene forgets where he wanted to dig.
 void CangbaotuControl::sceneChanged() {
     if (!isCanUser()) spot_.reset();
-    SendEvent("show_changbaopanel", spot_.has_value());
+    SendEvent(Events::show_changbaopanel, spot_.has_value());
 }
 
 void CangbaotuControl::dig() {
@@ -64,7 +67,7 @@ void CangbaotuControl::dig() {
     auto goal = place();
     con.Send(100334, TreasureDig{spot_->bagIndex, goal->cell->x, goal->cell->y, goal->sceneId});
     spot_.reset();
-    SendEvent("show_changbaopanel", false);
+    SendEvent(Events::show_changbaopanel, false);
 }
 
 // The first ones cost nothing.

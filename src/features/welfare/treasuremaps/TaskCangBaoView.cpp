@@ -1,3 +1,4 @@
+#include "features/dungeons/events.h"
 #include "features/welfare/treasuremaps/CangbaotuControl.h"
 #include "gamedata/Definitions.h"
 #include "renwuyindao_cangbaotuUI.h"
@@ -13,7 +14,7 @@ struct TaskCangBaoView : renwuyindao_cangbaotuUI {
     TaskCangBaoView() {
         awards.setPosition(img_wp1.x(), img_wp1.y());
         img_wp1.removeSelf();
-        click(but_tuichu, [] { SendEvent("s_exitfuben"); });
+        click(but_tuichu, [] { SendEvent(Events::s_exitfuben); });
     }
     void dataSource(const Value&) override {
         constexpr std::string_view grades[] = {"putong_baozang", "gaoji_baozang", "chaoji_baozang"};

@@ -1,8 +1,11 @@
 #include "cangbaotu_zhinanUI.h"
 #include "features/welfare/treasuremaps/CangbaotuControl.h"
+#include "features/welfare/treasuremaps/events.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemUses.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/map/MapUtil.h"
+#include "world/player/events.h"
 #include "yccangbaotuUI.h"
 
 namespace {
@@ -16,9 +19,9 @@ struct XinCangBaoTuView : cangbaotu_zhinanUI {
         zhen.mouseEnabled = false;
         zhen.setSourcedata("effect", "zhinanzhen", true);
         click(btn_wabao, &XinCangBaoTuView::dig);
-        click(but_guanbi, [] { SendEvent("show_changbaopanel", false); });
-        addEvent("show_changbaopanel", &XinCangBaoTuView::showMap);
-        addEvent("player_cancemove", [this] {
+        click(but_guanbi, [] { SendEvent(Events::show_changbaopanel, false); });
+        addEvent(Events::show_changbaopanel, &XinCangBaoTuView::showMap);
+        addEvent(Events::player_cancemove, [this] {
             if (visible() && control.isThere()) rest(true);
         });
     }
@@ -34,7 +37,7 @@ struct XinCangBaoTuView : cangbaotu_zhinanUI {
         auto goal = control.place();
         if (!goal || control.isThere()) return control.dig();
         zhen.play();
-        SendEvent("player_automove", *goal, false, true);
+        SendEvent(Events::player_automove, *goal, false, true);
     }
     void rest(bool isThere) {
         zhen.stop();
@@ -47,7 +50,7 @@ struct YinCangBaoBtn : yccangbaotuUI {
     YinCangBaoBtn() {
         visible(false);
         click(yccangbaotu, [] { ItemUses::useTreasureMap(); });
-        addEvent("show_changbaopanel", [this](bool on) { visible(!on && session<CangbaotuControl>().place()); });
+        addEvent(Events::show_changbaopanel, [this](bool on) { visible(!on && session<CangbaotuControl>().place()); });
     }
 };
 

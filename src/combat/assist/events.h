@@ -1,0 +1,9 @@
+#pragma once
+#include "base/event.h"
+
+namespace Events {
+
+inline constexpr EventOf<> S_PassWordManage{"S_PassWordManage"};
+inline constexpr EventOf<> showchangjing{"showchangjing"};
+
+}  // namespace Events

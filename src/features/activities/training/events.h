@@ -1,0 +1,11 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+
+namespace Events {
+
+inline constexpr EventOf<int32_t, int32_t, bool> return_jingyansuff{"return_jingyansuff"};
+inline constexpr EventOf<> sufferrecordother{"sufferrecordother"};
+
+}  // namespace Events

@@ -1,0 +1,21 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+#include <optional>
+
+struct BossStars;
+
+namespace Events {
+
+inline constexpr EventOf<std::optional<int32_t>> boss_refresh_info{"boss_refresh_info"};  // kind
+inline constexpr EventOf<> bossjuanzhou_info{"bossjuanzhou_info"};
+inline constexpr EventOf<> refresh_birnalbossdata{"refresh_birnalbossdata"};
+inline constexpr EventOf<> refreshBossTiaoZhanBossData{"refreshBossTiaoZhanBossData"};
+inline constexpr EventOf<int32_t> refreshshijie_boss{"refreshshijie_boss"};  // scrolls
+inline constexpr EventOf<> s_jipindiaoluo{"s_jipindiaoluo"};
+inline constexpr EventOf<int32_t, int32_t> sendanimerxing_lvl{"sendanimerxing_lvl"};
+inline constexpr EventOf<int32_t, bool> sendBosstixing{"sendBosstixing"};  // boss, on
+inline constexpr EventOf<BossStars> upanimer_xinglvldata{"upanimer_xinglvldata"};
+
+}  // namespace Events

@@ -1,0 +1,12 @@
+#pragma once
+#include "base/event.h"
+
+struct BossStars;
+
+namespace Events {
+
+inline constexpr EventOf<> GeRenFuBenIntoNum{"GeRenFuBenIntoNum"};
+inline constexpr EventOf<> S_GeRenFuBenData{"S_GeRenFuBenData"};
+inline constexpr EventOf<BossStars> upanimer_xinglvldatafb{"upanimer_xinglvldatafb"};
+
+}  // namespace Events

@@ -1,0 +1,13 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+
+namespace Events {
+
+inline constexpr EventOf<> JIHUOSHENSHI{"JIHUOSHENSHI"};
+inline constexpr EventOf<> s_yongzheinfo{"s_yongzheinfo"};
+inline constexpr EventOf<int32_t> s_yongzhelvlup{"s_yongzhelvlup"};
+inline constexpr EventOf<> upshengshi_jifendata{"upshengshi_jifendata"};
+
+}  // namespace Events

@@ -1,0 +1,13 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+
+namespace Events {
+
+inline constexpr EventOf<> r_zhenbaoshuju{"r_zhenbaoshuju"};
+inline constexpr EventOf<int32_t, int32_t> s_zhulingxq{"s_zhulingxq"};  // place, seq
+inline constexpr EventOf<int32_t, int32_t> ShengLingUpgradeInfo_ShengLingEquipView{
+    "ShengLingUpgradeInfo_ShengLingEquipView"};
+
+}  // namespace Events

@@ -1,0 +1,12 @@
+#pragma once
+#include "base/event.h"
+
+struct PointsRequest;
+
+namespace Events {
+
+inline constexpr EventOf<PointsRequest> send_lunhui_fenpei{"send_lunhui_fenpei"};
+inline constexpr EventOf<> send_lunhui_infos{"send_lunhui_infos"};
+inline constexpr EventOf<> send_lunhui_uplevel{"send_lunhui_uplevel"};
+
+}  // namespace Events

@@ -1,0 +1,24 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+struct ChatObjVO;
+struct DragVO;
+
+namespace Events {
+
+inline constexpr EventOf<std::string> CHANGESILIAOINDEX{"CHANGESILIAOINDEX"};             // name
+inline constexpr EventOf<int32_t, std::string> channa_updatachose{"channa_updatachose"};  // channel, skin
+inline constexpr EventOf<std::string> chat_btnyinevent{"chat_btnyinevent"};               // what
+inline constexpr EventOf<> connectchat{"connectchat"};
+inline constexpr EventOf<std::shared_ptr<const DragVO>> flauntpro{"flauntpro"};
+inline constexpr EventOf<ChatObjVO> MobileZhuKongChat{"MobileZhuKongChat"};
+inline constexpr EventOf<std::string> REMOVESILIAO{"REMOVESILIAO"};  // name
+inline constexpr EventOf<int32_t> s_flauntinfo{"s_flauntinfo"};      // id
+inline constexpr EventOf<ChatObjVO> startSendChat{"startSendChat"};
+inline constexpr EventOf<> team_userupdate{"team_userupdate"};
+
+}  // namespace Events

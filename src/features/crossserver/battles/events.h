@@ -1,0 +1,13 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+#include <optional>
+
+namespace Events {
+
+inline constexpr EventOf<std::optional<int32_t>> MobileKuaFuExitBattleground{"MobileKuaFuExitBattleground"};  // id
+inline constexpr EventOf<int32_t> MobileKuaFuIntoBattleground{"MobileKuaFuIntoBattleground"};
+inline constexpr EventOf<int32_t, int32_t> MobileKuaFuMate{"MobileKuaFuMate"};  // id, stage
+
+}  // namespace Events

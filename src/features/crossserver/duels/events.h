@@ -1,0 +1,18 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+
+struct BattleRanking;
+
+namespace Events {
+
+inline constexpr EventOf<BattleRanking> return1v1list{"return1v1list"};
+inline constexpr EventOf<> return1v1TaskData{"return1v1TaskData"};
+inline constexpr EventOf<int32_t> S_1V1BuyShop{"S_1V1BuyShop"};
+inline constexpr EventOf<> S_1V1paihangList{"S_1V1paihangList"};
+inline constexpr EventOf<> S_1v1Task{"S_1v1Task"};
+inline constexpr EventOf<int32_t> S_lvlAward{"S_lvlAward"};  // task
+inline constexpr EventOf<> UpDateRONGYAO{"UpDateRONGYAO"};
+
+}  // namespace Events

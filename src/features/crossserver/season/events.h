@@ -1,0 +1,26 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+#include <vector>
+
+struct BattleRanking;
+struct BracketEntry;
+struct DivisionBets;
+struct Finalist;
+struct PlayerCard;
+struct SeasonTask;
+
+namespace Events {
+
+inline constexpr EventOf<int32_t> MobileKuaFuMateState{"MobileKuaFuMateState"};
+inline constexpr EventOf<std::vector<std::vector<BracketEntry>>> r_duizhentu{"r_duizhentu"};
+inline constexpr EventOf<std::vector<Finalist>> r_juesaidata{"r_juesaidata"};
+inline constexpr EventOf<std::vector<PlayerCard>> r_saijidiyilist{"r_saijidiyilist"};
+inline constexpr EventOf<BattleRanking> r_saijipaihang{"r_saijipaihang"};
+inline constexpr EventOf<int64_t, int32_t> r_sendhua{"r_sendhua"};  // id, total
+inline constexpr EventOf<std::vector<SeasonTask>> r_SJtaskList{"r_SJtaskList"};
+inline constexpr EventOf<std::vector<DivisionBets>> r_xiazhujilu{"r_xiazhujilu"};
+inline constexpr EventOf<> upDateSaijiMoney{"upDateSaijiMoney"};
+
+}  // namespace Events

@@ -1,0 +1,15 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+#include <memory>
+
+struct UsData;
+
+namespace Events {
+
+inline constexpr EventOf<std::shared_ptr<UsData>> refreshChengZhuView{"refreshChengZhuView"};
+inline constexpr EventOf<int32_t> S_moBaiChengZhu{"S_moBaiChengZhu"};
+inline constexpr EventOf<> S_moBaiChengZhuData{"S_moBaiChengZhuData"};
+
+}  // namespace Events

@@ -1,0 +1,11 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+
+namespace Events {
+
+inline constexpr EventOf<int32_t, int32_t, bool> return_zhuanpan{"return_zhuanpan"};
+inline constexpr EventOf<int32_t> ybzhuangpan_award{"ybzhuangpan_award"};  // cell
+
+}  // namespace Events

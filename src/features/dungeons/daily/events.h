@@ -1,0 +1,14 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+
+namespace Events {
+
+inline constexpr EventOf<int32_t, int32_t> fubenAnimalNum{"fubenAnimalNum"};
+inline constexpr EventOf<> r_fubenAwad{"r_fubenAwad"};
+inline constexpr EventOf<> return_cailiaofubens{"return_cailiaofubens"};
+inline constexpr EventOf<> sfubenshibai{"sfubenshibai"};
+inline constexpr EventOf<> up_cailiaofubens{"up_cailiaofubens"};
+
+}  // namespace Events

@@ -1,0 +1,17 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+
+namespace Events {
+
+inline constexpr EventOf<> fengmonunchange{"fengmonunchange"};
+inline constexpr EventOf<int32_t> FuBenIntoanniu{"FuBenIntoanniu"};
+inline constexpr EventOf<int32_t> returnfengmobo{"returnfengmobo"};  // wave
+inline constexpr EventOf<int32_t, int32_t> s_awadFengMo{"s_awadFengMo"};
+inline constexpr EventOf<int32_t, int32_t> S_FengMoYiJianWanCheng{"S_FengMoYiJianWanCheng"};
+inline constexpr EventOf<int32_t> S_UseItemFengMo{"S_UseItemFengMo"};
+inline constexpr EventOf<int32_t, int32_t> tafang_lingqujiangli{"tafang_lingqujiangli"};  // index, money
+inline constexpr EventOf<int32_t, int32_t, int32_t> updatefengmoexp{"updatefengmoexp"};
+
+}  // namespace Events

@@ -1,0 +1,18 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+
+struct TeamRanking;
+
+namespace Events {
+
+inline constexpr EventOf<TeamRanking> r_teamfuben_paimingInfo{"r_teamfuben_paimingInfo"};
+inline constexpr EventOf<> sangshiuptate{"sangshiuptate"};
+// id, state, join
+inline constexpr EventOf<int32_t, int32_t, int32_t> teamfuben_baomingOrStateOrJion{"teamfuben_baomingOrStateOrJion"};
+inline constexpr EventOf<int32_t> teamfuben_baomingSingleGoto{"teamfuben_baomingSingleGoto"};
+inline constexpr EventOf<int32_t, int32_t> teamfubenover_info{"teamfubenover_info"};  // isWon, seconds
+inline constexpr EventOf<int32_t> upteamfuben_pipeistate{"upteamfuben_pipeistate"};
+
+}  // namespace Events

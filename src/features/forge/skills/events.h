@@ -1,0 +1,11 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+
+namespace Events {
+
+inline constexpr EventOf<> TEJIE_INFO{"TEJIE_INFO"};
+inline constexpr EventOf<int32_t, int32_t> TEJIE_REFINE{"TEJIE_REFINE"};  // id, type
+
+}  // namespace Events

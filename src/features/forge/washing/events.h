@@ -1,0 +1,16 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+
+struct WashWanted;
+
+namespace Events {
+
+inline constexpr EventOf<WashWanted> send_xilian{"send_xilian"};
+inline constexpr EventOf<int32_t, int32_t> send_xilian_sou{"send_xilian_sou"};  // index, lock
+inline constexpr EventOf<> send_xilianinfos{"send_xilianinfos"};
+inline constexpr EventOf<int32_t> send_xiliantihuan{"send_xiliantihuan"};
+inline constexpr EventOf<> XiLiang_updatainfo{"XiLiang_updatainfo"};
+
+}  // namespace Events

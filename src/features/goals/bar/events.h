@@ -1,0 +1,11 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+
+namespace Events {
+
+inline constexpr EventOf<int32_t> sendzuoshangdata{"sendzuoshangdata"};  // id
+inline constexpr EventOf<> updateZuoShangTiShi{"updateZuoShangTiShi"};
+
+}  // namespace Events

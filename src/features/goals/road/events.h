@@ -1,0 +1,11 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+
+namespace Events {
+
+inline constexpr EventOf<int32_t, int32_t> send_zhengfu_award{"send_zhengfu_award"};
+inline constexpr EventOf<> updata_zhengfu_infos{"updata_zhengfu_infos"};
+
+}  // namespace Events

@@ -1,0 +1,40 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+#include <string>
+
+struct RedPacketSent;
+
+namespace Events {
+
+inline constexpr EventOf<> r_myfamilyinfo{"r_myfamilyinfo"};
+inline constexpr EventOf<> returnTongmengQingqiu{"returnTongmengQingqiu"};
+inline constexpr EventOf<> s_cangkujilu{"s_cangkujilu"};
+inline constexpr EventOf<std::string> s_changedesc{"s_changedesc"};               // text
+inline constexpr EventOf<std::string, int32_t> s_creathanghui{"s_creathanghui"};  // name, from
+inline constexpr EventOf<> s_delfamily{"s_delfamily"};
+inline constexpr EventOf<> s_exitfamily{"s_exitfamily"};
+inline constexpr EventOf<RedPacketSent> s_gengxinhongbao{"s_gengxinhongbao"};
+inline constexpr EventOf<int32_t> s_getHongbao{"s_getHongbao"};
+inline constexpr EventOf<> s_getHongbaojilu{"s_getHongbaojilu"};
+inline constexpr EventOf<> s_getYao{"s_getYao"};
+inline constexpr EventOf<> s_getYaoList{"s_getYaoList"};
+inline constexpr EventOf<int32_t> s_h_jianzhu_shengji{"s_h_jianzhu_shengji"};
+inline constexpr EventOf<> s_h_sqlist{"s_h_sqlist"};
+inline constexpr EventOf<> s_h_tuteng{"s_h_tuteng"};
+inline constexpr EventOf<int32_t> s_hanghuizhaoji{"s_hanghuizhaoji"};  // activity
+inline constexpr EventOf<> s_hclvlup{"s_hclvlup"};
+inline constexpr EventOf<int32_t> s_hjulu{"s_hjulu"};
+inline constexpr EventOf<int32_t, int32_t, int32_t, int32_t> s_huser_list{"s_huser_list"};  // page, kind, start, length
+inline constexpr EventOf<std::string, int32_t> s_jionhc{"s_jionhc"};                        // name, kind
+inline constexpr EventOf<int32_t> s_juanxianmoney{"s_juanxianmoney"};
+inline constexpr EventOf<int32_t> s_jujueadd{"s_jujueadd"};
+inline constexpr EventOf<> s_myfamilyinfo{"s_myfamilyinfo"};
+inline constexpr EventOf<int32_t, int32_t, int32_t> s_sendhongbao{"s_sendhongbao"};
+inline constexpr EventOf<int64_t> s_tongmeng{"s_tongmeng"};  // guild
+inline constexpr EventOf<int32_t> s_tongyiadd{"s_tongyiadd"};
+inline constexpr EventOf<int64_t> s_xuanzhan{"s_xuanzhan"};
+inline constexpr EventOf<bool, int32_t> s_zidongfamily{"s_zidongfamily"};  // isOpen, level
+
+}  // namespace Events

@@ -1,0 +1,29 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <vector>
+
+struct EquipVO;
+struct PropsVO;
+struct SlotCount;
+
+namespace Events {
+
+inline constexpr EventOf<int32_t> deleteTradingItem{"deleteTradingItem"};
+inline constexpr EventOf<int32_t, int32_t> depositItem{"depositItem"};
+inline constexpr EventOf<> refresh_bag{"refresh_bag"};
+inline constexpr EventOf<std::shared_ptr<EquipVO>, std::optional<int32_t>> s_addequip{"s_addequip"};  // equip, kind
+inline constexpr EventOf<std::shared_ptr<PropsVO>> s_chaifen{"s_chaifen"};
+inline constexpr EventOf<int32_t, std::optional<int32_t>> s_deletequip{"s_deletequip"};  // part, seq
+inline constexpr EventOf<int32_t> s_diuqi{"s_diuqi"};                                    // seq
+inline constexpr EventOf<int32_t, std::optional<int32_t>, std::optional<int32_t>, std::optional<int32_t>,
+                         std::optional<int32_t>>
+    s_useitem{"s_useitem"};
+inline constexpr EventOf<std::vector<std::shared_ptr<PropsVO>>> setWareHouse{"setWareHouse"};
+inline constexpr EventOf<int32_t, int32_t> takeItem{"takeItem"};
+inline constexpr EventOf<std::vector<SlotCount>> usebagall{"usebagall"};
+
+}  // namespace Events

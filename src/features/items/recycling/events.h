@@ -1,0 +1,15 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+struct EquipVO;
+
+namespace Events {
+
+inline constexpr EventOf<> mobileReceiveCG{"mobileReceiveCG"};
+inline constexpr EventOf<std::vector<std::shared_ptr<EquipVO>>, int32_t> recover_equ{"recover_equ"};
+
+}  // namespace Events

@@ -1,0 +1,13 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+
+namespace Events {
+
+inline constexpr EventOf<int32_t> s_getVipAward{"s_getVipAward"};  // level
+inline constexpr EventOf<> s_tequanaward{"s_tequanaward"};
+inline constexpr EventOf<> s_tequandata{"s_tequandata"};
+inline constexpr EventOf<int32_t> sendvip_libaoinfo{"sendvip_libaoinfo"};
+
+}  // namespace Events

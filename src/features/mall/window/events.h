@@ -1,0 +1,17 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+
+struct LimitedList;
+
+namespace Events {
+
+inline constexpr EventOf<int32_t, int32_t> s_buxianshi{"s_buxianshi"};
+inline constexpr EventOf<> S_HeiShiShangRen{"S_HeiShiShangRen"};
+inline constexpr EventOf<> s_shenmilist_5{"s_shenmilist_5"};
+inline constexpr EventOf<> s_smshopdate{"s_smshopdate"};
+inline constexpr EventOf<> s_zhuangbeijifen{"s_zhuangbeijifen"};
+inline constexpr EventOf<LimitedList> up_xianshishopdata{"up_xianshishopdata"};
+
+}  // namespace Events

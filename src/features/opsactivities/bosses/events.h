@@ -1,0 +1,17 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+
+namespace Events {
+
+inline constexpr EventOf<> re_bossshoulie_info{"re_bossshoulie_info"};
+inline constexpr EventOf<int32_t, int32_t> send_bossboxs_award{"send_bossboxs_award"};
+inline constexpr EventOf<int32_t, int32_t> send_bosssing_award{"send_bosssing_award"};  // item, handedIn
+inline constexpr EventOf<> send_geren_boss{"send_geren_boss"};
+inline constexpr EventOf<int32_t> send_geren_bossaward{"send_geren_bossaward"};
+inline constexpr EventOf<> send_quanfu_boss{"send_quanfu_boss"};
+inline constexpr EventOf<int32_t> send_quanfu_bossaward{"send_quanfu_bossaward"};
+inline constexpr EventOf<> upquanmingboss_tishi{"upquanmingboss_tishi"};
+
+}  // namespace Events

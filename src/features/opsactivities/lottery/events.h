@@ -1,0 +1,9 @@
+#pragma once
+#include "base/event.h"
+
+namespace Events {
+
+inline constexpr EventOf<> return_yunhaoli_info{"return_yunhaoli_info"};
+inline constexpr EventOf<> send_yunhaoli_award{"send_yunhaoli_award"};
+
+}  // namespace Events

@@ -1,0 +1,18 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+
+struct SeekAction;
+
+namespace Events {
+
+inline constexpr EventOf<int32_t> send_choseitem_xunzhao{"send_choseitem_xunzhao"};  // cell
+inline constexpr EventOf<> send_gaosheng_award{"send_gaosheng_award"};
+inline constexpr EventOf<> send_gaosheng_info{"send_gaosheng_info"};
+inline constexpr EventOf<SeekAction> send_xunzhao_award{"send_xunzhao_award"};
+inline constexpr EventOf<> send_xunzhao_info{"send_xunzhao_info"};
+inline constexpr EventOf<> updata_gaosheng{"updata_gaosheng"};
+inline constexpr EventOf<> updata_xunzhao{"updata_xunzhao"};
+
+}  // namespace Events

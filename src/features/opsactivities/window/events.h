@@ -1,0 +1,18 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+struct ActivityItem;
+
+namespace Events {
+
+inline constexpr EventOf<std::vector<ActivityItem>> get_award_choujian_item{"get_award_choujian_item"};
+inline constexpr EventOf<std::vector<ActivityItem>> GET_AWARD_ROLL_ITEM{"GET_AWARD_ROLL_ITEM"};
+// id, row, count
+inline constexpr EventOf<int32_t, int32_t, std::optional<int32_t>> GETACTIVITY_AWARD{"GETACTIVITY_AWARD"};
+inline constexpr EventOf<> upDateActivitybtn{"upDateActivitybtn"};
+
+}  // namespace Events

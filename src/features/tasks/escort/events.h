@@ -1,0 +1,16 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+
+namespace Events {
+
+inline constexpr EventOf<> dartGenSui{"dartGenSui"};
+inline constexpr EventOf<> r_renwuChargeDartData{"r_renwuChargeDartData"};
+inline constexpr EventOf<> refresh_lvl{"refresh_lvl"};
+inline constexpr EventOf<> renwuChargeDartData{"renwuChargeDartData"};
+inline constexpr EventOf<int32_t> s_awarddart{"s_awarddart"};
+inline constexpr EventOf<> s_wudidart{"s_wudidart"};
+inline constexpr EventOf<> send_isclickyabiao{"send_isclickyabiao"};
+
+}  // namespace Events

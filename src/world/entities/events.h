@@ -1,0 +1,14 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+#include <optional>
+
+namespace Events {
+
+// on, id, seconds
+inline constexpr EventOf<int32_t, int32_t, std::optional<int32_t>> player1attackbuf{"player1attackbuf"};
+inline constexpr EventOf<> playerlvlup{"playerlvlup"};
+inline constexpr EventOf<> tongtianbossdied{"tongtianbossdied"};
+
+}  // namespace Events

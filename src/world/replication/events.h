@@ -1,0 +1,43 @@
+#pragma once
+#include "base/event.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+namespace Events {
+
+inline constexpr EventOf<> BENYUNANTIME_UPDATE{"BENYUNANTIME_UPDATE"};
+inline constexpr EventOf<> change_tequanlvl{"change_tequanlvl"};
+inline constexpr EventOf<std::string> changeGuiShuName{"changeGuiShuName"};  // name
+inline constexpr EventOf<> guangzhi_shengji_chenggong{"guangzhi_shengji_chenggong"};
+inline constexpr EventOf<> houtaihuodong_duanxian{"houtaihuodong_duanxian"};
+inline constexpr EventOf<int32_t> mofangtype{"mofangtype"};  // entry
+inline constexpr EventOf<> player_bodycaheng{"player_bodycaheng"};
+inline constexpr EventOf<int32_t> player_fightstate{"player_fightstate"};  // mode
+inline constexpr EventOf<> playerhpmpchange{"playerhpmpchange"};
+inline constexpr EventOf<> playernamechange{"playernamechange"};
+inline constexpr EventOf<> playervipchange{"playervipchange"};
+inline constexpr EventOf<> r_chenghaocheng{"r_chenghaocheng"};
+inline constexpr EventOf<> r_gongxun{"r_gongxun"};
+inline constexpr EventOf<> renturnchangetranlvl{"renturnchangetranlvl"};
+inline constexpr EventOf<> s_familychange{"s_familychange"};
+inline constexpr EventOf<> s_rolechangename{"s_rolechangename"};
+inline constexpr EventOf<> s_sendonlinetimenum{"s_sendonlinetimenum"};
+inline constexpr EventOf<int64_t> s_thing_init{"s_thing_init"};
+// panelType, id
+inline constexpr EventOf<std::optional<int32_t>, std::optional<int32_t>> send_xinhuodonglist{"send_xinhuodonglist"};
+inline constexpr EventOf<int32_t> SHALUTRANSPORT{"SHALUTRANSPORT"};
+inline constexpr EventOf<> up_nchangetranlvl{"up_nchangetranlvl"};
+inline constexpr EventOf<> updabaodata_tequanlvl{"updabaodata_tequanlvl"};
+inline constexpr EventOf<> updataCurrShield{"updataCurrShield"};
+inline constexpr EventOf<> updataCurrShieldExp{"updataCurrShieldExp"};
+inline constexpr EventOf<> updataVitalityValue{"updataVitalityValue"};
+inline constexpr EventOf<> updatexingchen{"updatexingchen"};
+inline constexpr EventOf<> updatexingchenjifen{"updatexingchenjifen"};
+inline constexpr EventOf<> upnewtianfujifen{"upnewtianfujifen"};
+inline constexpr EventOf<> upshengwangshowtishi{"upshengwangshowtishi"};
+inline constexpr EventOf<int32_t> XINGCHENXILIPAODIAN_PRESTIGE{"XINGCHENXILIPAODIAN_PRESTIGE"};  // gain
+inline constexpr EventOf<> zuoshangvip1{"zuoshangvip1"};
+
+}  // namespace Events
