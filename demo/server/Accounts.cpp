@@ -1,4 +1,5 @@
 #include "Accounts.h"
+#include "gamedata/Scenes.h"
 
 #include "base/files.h"
 #include "base/Log.h"
@@ -9,7 +10,6 @@ namespace demo {
 
 namespace {
 
-constexpr int32_t firstScene = 10100;
 constexpr int16_t firstX = 20, firstY = 20;
 
 // The fields that are kept, by the names that they have in the file.
@@ -108,7 +108,7 @@ Role& Accounts::createRole(Account& account, const NewRole& wanted) {
     PlayerRecord& record = role.record;
     record.id = ++lastId_;
     record.nickname = wanted.nickname, record.gender = wanted.gender, record.faction = wanted.faction;
-    record.sceneId = firstScene, record.px = firstX, record.py = firstY;
+    record.sceneId = MAP_VILLAGE, record.px = firstX, record.py = firstY;
     record.cttime = server_.seconds();
     revive(record);
     save();

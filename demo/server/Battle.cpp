@@ -1,4 +1,5 @@
 #include "Battle.h"
+#include "gamedata/Scenes.h"
 
 #include "combat/messages.h"
 #include "Deeds.h"
@@ -175,13 +176,13 @@ void Battle::clear() {
 }
 
 void bringHome(Role& role) {
-    constexpr int32_t camp = 10200;
     constexpr Cell square{29, 24};
     Player& player = role.get<Player>();
     PlayerRecord& record = role.record;
-    if (record.hp > 0) return player.travel(camp, square);
+    if (record.hp > 0) return player.travel(MAP_CAMP, square);
     record.hp = record.maxhp;
-    role.send(500107, Revived{player.put(role.server.world.scene(camp), square), record.hp, record.mp, record.NeiGong});
+    role.send(500107,
+              Revived{player.put(role.server.world.scene(MAP_CAMP), square), record.hp, record.mp, record.NeiGong});
 }
 
 }  // namespace demo

@@ -11,7 +11,6 @@ enum class Verdict : uint8_t { Won, Drawn, Lost };
 // How a character fares in duels: the points of this week, which is a season, and what he has done for the tasks.
 struct Duellist {
     static constexpr const char* saved = "duels";
-    static constexpr int32_t scene = 30601;
 
     explicit Duellist(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(coins, points, best, day, today, season, taken); }

@@ -18,7 +18,6 @@ struct OnBattleground {
         Run enter = nullptr, leave = nullptr;  // 102251, 102254
         RunWith ranking = nullptr;             // 102252: which one, where there are several
     };
-    static constexpr int32_t teams = 38000;  // stands for all dungeons for teams
 
     OnBattleground(int32_t id, const Rows& rows) { all()[id] = rows; }
     static std::map<int32_t, Rows>& all() {

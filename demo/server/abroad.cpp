@@ -4,6 +4,7 @@
 #include "Excursion.h"
 #include "features/dungeons/messages.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/Tower.h"
 #include "Mailbox.h"
 #include "OnWeek.h"
@@ -17,7 +18,7 @@ enum Refusal { sweptOut = -3402, nothingToSweep = -3403, tooPoor = -1407 };
 // Each day one begins at the bottom again, and may sweep what one has cleared before.
 struct Abroad : Climb {
     static constexpr const char* saved = "abroad";
-    static constexpr Kind kind{.scene = 19909, .floors = "kf_tongguan", .cleared = 801708, .failed = 801707};
+    static constexpr Kind kind{.scene = MAP_KFTONGTIAN, .floors = "kf_tongguan", .cleared = 801708, .failed = 801707};
     explicit Abroad(Role& role) : Climb(role, kind) {}
     template <class S> void body(S& s) { Climb::body(s), s(today, reached); }
 

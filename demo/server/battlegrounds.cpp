@@ -1,6 +1,7 @@
 // Hands what is asked of a battleground to whoever keeps it.
 #include "features/crossserver/battles/messages.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "OnBattleground.h"
 #include "OnCommand.h"
 #include "Server.h"
@@ -14,16 +15,15 @@ constexpr int32_t unknown = -3108;
 struct RankingOf {
     int32_t id, page;
     template <class S> void body(S& s) {
-        constexpr int32_t season = 37000;
         s(id);
-        if (id == season) s(page);
+        if (id == Map_Saiji) s(page);
     }
 };
 
 OnBattleground::Rows keeperOf(int32_t id) {
     constexpr int32_t forTeams = 14;
     bool isTeams = table("kf_battle")[id].i("type") == forTeams;
-    auto keeper = OnBattleground::all().find(isTeams ? OnBattleground::teams : id);
+    auto keeper = OnBattleground::all().find(isTeams ? MAP_TEAMS : id);
     return keeper == OnBattleground::all().end() ? OnBattleground::Rows() : keeper->second;
 }
 template <auto part, class... A> NoAnswer hand(Role& role, int32_t id, A... values) {

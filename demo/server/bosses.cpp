@@ -9,6 +9,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/Scenes.h"
 #include "OnCommand.h"
 #include "OnGate.h"
 #include "OnHurt.h"
@@ -163,15 +164,15 @@ const OnCommand leave(100134, [](Role& role) {
     if (scene && (scene->refills || Battle::of(role))) bringHome(role);  // dungeons have a door of their own
 });
 
-bool isBattlefield(int32_t scene) { return scene >= BossLives::Foreign && scene < BossLives::Foreign + 100; }
+bool isBattlefield(int32_t scene) { return scene >= MAP_KFBOSS && scene < MAP_KFBOSS + 100; }
 
 // Battlefields with bosses, as long as these are there.
 void checkForeign(Role& role, int32_t) {
     constexpr int32_t notNow = -3608;
-    int32_t level = table("scene")[BossLives::Foreign].i("lvl");
+    int32_t level = table("scene")[MAP_KFBOSS].i("lvl");
     if (!foreignUntil(role.server) || role.record.lvl < level) throw Refused{notNow};
 }
-const OnGate foreign(BossLives::Foreign, checkForeign), other(BossLives::Foreign + 1, checkForeign);
+const OnGate foreign(MAP_KFBOSS, checkForeign), other(MAP_KFBOSS + 1, checkForeign);
 
 // Who has hurt the boss of a battlefield, the most first.
 struct Damage {

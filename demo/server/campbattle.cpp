@@ -1,5 +1,6 @@
 // Two camps fight over a field, and whoever has done most for his own is rewarded best.
 #include "Battle.h"
+#include "gamedata/Scenes.h"
 #include "world/WarVar.h"
 
 using namespace demo;
@@ -18,7 +19,7 @@ void tellCamps(Battle& battle, Role& role, Battlefield::Phase&, BattleRanks&) {
     role.send(801102, camps);
 }
 
-const OnBattle camps({.scene = 34000,
+const OnBattle camps({.scene = MAP_BENZHEN,
                       .activity = 61,
                       .campOf = fewer,
                       .end = [](Battle& battle) { battle.rewardPlaces(); },

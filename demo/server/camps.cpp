@@ -6,6 +6,7 @@
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Scenes.h"
 #include "Hours.h"
 #include "Lots.h"
 #include "OnBattleground.h"
@@ -16,7 +17,6 @@ using namespace demo;
 
 namespace {
 
-constexpr int32_t field = 30700;
 enum Refusal {
     isClosed = -3108,
     isBusy = -3107,
@@ -26,7 +26,7 @@ enum Refusal {
     tooPoor = -1407
 };
 
-const Value& terms() { return table("kf_battle")[field]; }
+const Value& terms() { return table("kf_battle")[MAP_PELMAR_WAR]; }
 
 struct Fighter {
     int64_t role;
@@ -62,7 +62,7 @@ struct ChestOfCamps {
 };
 
 CampBattle& battleOf(const Role& role) { return role.server.get<CampBattle>(); }
-bool isThere(const Role& role) { return role.gate && role.record.sceneId == field; }
+bool isThere(const Role& role) { return role.gate && role.record.sceneId == MAP_PELMAR_WAR; }
 
 template <class F> void eachFighter(CampBattle& battle, F f) {
     for (const Fighter& one : std::vector(battle.fighters))
@@ -88,7 +88,7 @@ void finish(CampBattle& battle) {
     eachFighter(battle, [&, place = 0](Role& role, const Fighter&) mutable {
         int row = std::max(MoreUtil::rankOf(awards["rank"], ++place), 0);
         role.get<Bag>().reward(awards["award_item"][row], awards["award_num"][row]);
-        role.send(801117, BattleResult{field, battle.winner, 0});
+        role.send(801117, BattleResult{MAP_PELMAR_WAR, battle.winner, 0});
     });
 }
 
@@ -108,7 +108,7 @@ void watch(CampBattle& battle) {
         if (!battle.winner) ++battle.fromStones[static_cast<size_t>(stone.camp)];
     if (!battle.winner && battle.ends - battle.server.seconds() < forChest) finish(battle);
     else tellScores(battle);
-    battle.server.after(1000, battle.server.world.scene(field), [battle = &battle] { watch(*battle); });
+    battle.server.after(1000, battle.server.world.scene(MAP_PELMAR_WAR), [battle = &battle] { watch(*battle); });
 }
 
 // Whoever waits comes to the camp that has fewer fighters.
@@ -117,7 +117,7 @@ void gather(CampBattle& battle) {
         battle.fighters.clear();
         battle.stones.clear(), battle.fromStones = {};
         battle.winner = 0, battle.ends = battle.server.seconds() + terms().i("start_time");
-        battle.server.after(1000, battle.server.world.scene(field), [battle = &battle] { watch(*battle); });
+        battle.server.after(1000, battle.server.world.scene(MAP_PELMAR_WAR), [battle = &battle] { watch(*battle); });
     }
     for (int64_t id : std::exchange(battle.waiting, {})) {
         auto role = battle.server.accounts.findRole(id);
@@ -125,8 +125,8 @@ void gather(CampBattle& battle) {
         auto birds = std::ranges::count(battle.fighters, 1, &Fighter::camp);
         bool isDragon = birds * 2 > static_cast<int64_t>(battle.fighters.size());
         if (!battle.of(id)) battle.fighters.push_back({id, 1 + isDragon});
-        role->send(502250, BattlegroundMatch{0, field});
-        role->send(801110, field, 0);
+        role->send(502250, BattlegroundMatch{0, MAP_PELMAR_WAR});
+        role->send(801110, MAP_PELMAR_WAR, 0);
     }
 }
 
@@ -154,7 +154,7 @@ void enter(Role& role, int32_t id) {
     if (!battle.isRunning() || !battle.of(role.record.id)) throw Refused{tooLate};
     role.send(502251, BattlegroundEntry{id, 0, battle.ends - role.server.seconds()});
     const Value& enter = terms()["enter"][battle.of(role.record.id)->camp - 1];
-    role.get<Player>().travel(field, {enter[0].i(), enter[1].i()});
+    role.get<Player>().travel(MAP_PELMAR_WAR, {enter[0].i(), enter[1].i()});
 }
 
 void tellState(Role& role, int32_t id) {
@@ -164,7 +164,7 @@ void tellState(Role& role, int32_t id) {
                                         .state2 = battle.isRunning() && battle.of(role.record.id)});
 }
 
-const OnBattleground camps(field, {.state = tellState, .match = match, .enter = enter});
+const OnBattleground camps(MAP_PELMAR_WAR, {.state = tellState, .match = match, .enter = enter});
 
 const OnDeed arrived([](Role& role, Deed deed, int32_t what, int32_t) {
     constexpr int32_t sceneIsReady = 100009;
@@ -190,7 +190,7 @@ const OnCommand occupy(102253, [](Role& role, int32_t npc) {
     CampBattle& battle = battleOf(role);
     if (!npc) return battle.stones;
     const Fighter* fighter = isThere(role) ? battle.of(role.record.id) : nullptr;
-    const Value& place = table("scene")[field]["npc"][npc];
+    const Value& place = table("scene")[MAP_PELMAR_WAR]["npc"][npc];
     bool isNear = Scene::isNear(role.get<Player>().cell(), {place.i("posX"), place.i("posY")}, reach);
     if (!fighter || !battle.isRunning() || battle.winner || !isNear || table("robot")[npc].i("type") != 398)
         throw Refused{notAllowed};

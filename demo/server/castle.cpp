@@ -7,6 +7,7 @@
 #include "Fighter.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "Guilds.h"
 #include "Hours.h"
 #include "OnCommand.h"
@@ -16,7 +17,7 @@ using namespace demo;
 
 namespace {
 
-constexpr int32_t siege = 42002, outside = 10800, summons = 210200074;
+constexpr int32_t summons = 210200074;
 enum Refusal {
     noGuild = -2604,
     nothingLeft = -2650,
@@ -27,7 +28,7 @@ enum Refusal {
 };
 constexpr int32_t isWon = 313, isOver = 315;  // notices
 
-const Value& terms() { return table("league_battle")[siege]; }
+const Value& terms() { return table("league_battle")[MAP_TOLVEK]; }
 
 struct Castle {
     static constexpr const char* saved = "castle";
@@ -63,7 +64,7 @@ struct CastleReward {
 };
 
 Castle& castleOf(const Role& role) { return role.server.get<Castle>(); }
-bool isThere(Role& role) { return role.get<Player>().scene && role.get<Player>().scene->id == siege; }
+bool isThere(Role& role) { return role.get<Player>().scene && role.get<Player>().scene->id == MAP_TOLVEK; }
 
 int32_t siegeLeft(const Server& server) { return activityLeft(server, table("activity")[19]); }
 
@@ -157,17 +158,17 @@ void watch(Castle& castle) {
     if (!castle.isRunning()) return end(castle);
     crown(castle);
     tellRanking(castle);
-    castle.server.after(1000, castle.server.world.scene(siege), [castle = &castle] { watch(*castle); });
+    castle.server.after(1000, castle.server.world.scene(MAP_TOLVEK), [castle = &castle] { watch(*castle); });
 }
 
 // Whoever comes first finds it begun.
 void begin(Castle& castle) {
     castle.ends = castle.server.seconds() + siegeLeft(castle.server);
     castle.points.clear();
-    castle.server.after(1000, castle.server.world.scene(siege), [castle = &castle] { watch(*castle); });
+    castle.server.after(1000, castle.server.world.scene(MAP_TOLVEK), [castle = &castle] { watch(*castle); });
 }
 
-const OnGate gate(siege, [](Role& role, int32_t) {
+const OnGate gate(MAP_TOLVEK, [](Role& role, int32_t) {
     Castle& castle = castleOf(role);
     int64_t guild = role.record.familyId;
     if (!guild) throw Refused{noGuild};
@@ -180,10 +181,10 @@ const OnGate gate(siege, [](Role& role, int32_t) {
 // Who has left the game during a siege and comes back after it stands outside.
 const OnDeed arrived([](Role& role, Deed deed, int32_t what, int32_t) {
     constexpr int32_t sceneIsReady = 100009;
-    if (deed != Deed::Asked || what != sceneIsReady || role.record.sceneId != siege) return;
+    if (deed != Deed::Asked || what != sceneIsReady || role.record.sceneId != MAP_TOLVEK) return;
     Castle& castle = castleOf(role);
     if (castle.isRunning()) tellRanking(castle);
-    else role.get<Player>().travel(outside, {29, 14});
+    else role.get<Player>().travel(MAP_TOLVEK_B, {29, 14});
 });
 
 void score(Role& role, int32_t points) {

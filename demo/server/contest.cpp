@@ -1,6 +1,7 @@
 // Everybody fights for himself. Who falls is out; the last one wins, or whoever has done most when the time is up.
 #include "Battle.h"
 #include "Fighter.h"
+#include "gamedata/Scenes.h"
 
 using namespace demo;
 
@@ -32,6 +33,6 @@ void end(Battle& battle) {
     });
 }
 
-const OnBattle contest({.scene = 30400, .activity = 63, .second = watch, .end = end});
+const OnBattle contest({.scene = MAP_ZHENGFENG, .activity = 63, .second = watch, .end = end});
 
 }  // namespace

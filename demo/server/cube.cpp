@@ -2,6 +2,7 @@
 #include "Bag.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -9,7 +10,7 @@ using namespace demo;
 
 namespace {
 
-constexpr int32_t arena = 14501, giant = 500968031, last = 20, tooWeak = -3608;
+constexpr int32_t giant = 500968031, last = 20, tooWeak = -3608;
 
 int32_t placeOf(Role& role) {
     int32_t place = 1;
@@ -20,14 +21,14 @@ int32_t placeOf(Role& role) {
 const OnCommand place(102212, [](Role& role) { return placeOf(role); });
 const OnCommand join(102213, [](Role& role) {
     if (placeOf(role) > last) throw Refused{tooWeak};
-    auto scene = role.server.world.scene(arena);
+    auto scene = role.server.world.scene(MAP_CUBE);
     const Value& enter = scene->row()["enter"];
     role.get<Player>().travel(scene, {enter[0].i(), enter[1].i()});
 });
 
 const OnDeed won([](Role& role, Deed deed, int32_t monster, int32_t) {
     if (deed != Deed::Killed || monster != giant) return;
-    const Value &prizes = table("battle")[30501], &bands = prizes["award_rank"];
+    const Value &prizes = table("battle")[MAP_MOFANG], &bands = prizes["award_rank"];
     int32_t place = placeOf(role);
     for (int64_t i = 0; i < std::ssize(bands.items()); ++i)
         if (bands[i][0].i() <= place && place <= bands[i][1].i())

@@ -5,6 +5,7 @@
 #include "features/dungeons/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "OnCommand.h"
 
 namespace demo {
@@ -12,7 +13,7 @@ namespace demo {
 namespace {
 
 enum Refusal { notNow = -2104, tooPoor = -1407, tooFew = -1405, notCleared = -2103, noneLeft = -2102 };
-constexpr int32_t dungeon = 20900, place = 20901, experience = 5, ingots = 1;
+constexpr int32_t experience = 5, ingots = 1;
 
 const Value& terms() { return table("new_tafang")["other"]; }
 
@@ -24,7 +25,7 @@ struct Defence {
 
     Scene* here() const {
         Scene* scene = role.get<Player>().scene;
-        return scene && scene->id == place ? scene : nullptr;
+        return scene && scene->id == MAP_FENGMO + 1 ? scene : nullptr;
     }
     bool isRunning() const { return wave && here() && here() == scene; }
     int32_t waves() const { return static_cast<int32_t>(terms()["item_num"].size()); }
@@ -49,7 +50,7 @@ struct Defence {
     void end() {
         wave = 0, waits = 1;
         auto& own = role.get<Dungeons>();
-        ++own.of(dungeon).runs, own.cleared[dungeon] = 1;
+        ++own.of(MAP_FENGMO).runs, own.cleared[MAP_FENGMO] = 1;
         role.send(801016, DefenceOver{kills, exp, 0});
     }
 
@@ -64,7 +65,7 @@ const OnCommand start(102002, [](Role& role) {
     if (!defence.here() || defence.isRunning() || defence.waits) throw Refused{notNow};
     defence.scene = defence.here();
     defence.exp = defence.kills = defence.wave = defence.summons = 0;
-    int64_t limit = table("script")[dungeon]["scene"][0]["limit"].i("use_time") * int64_t{1000};
+    int64_t limit = table("script")[MAP_FENGMO]["scene"][0]["limit"].i("use_time") * int64_t{1000};
     role.server.after(limit, defence.scene->weak_from_this(), [defence = &defence] {
         if (defence->isRunning()) defence->end();
     });
@@ -93,7 +94,7 @@ const OnCommand summon(102006, [](Role& role, int32_t item) {
 
 void perfect(Role& role) {
     auto& defence = role.get<Defence>();
-    if (!role.get<Bag>().remove(ingots, table("duplicate")[dungeon].i("clear_gold"))) throw Refused{tooPoor};
+    if (!role.get<Bag>().remove(ingots, table("duplicate")[MAP_FENGMO].i("clear_gold"))) throw Refused{tooPoor};
     defence.exp = terms().i("maxExp"), defence.kills = terms().i("maxkill");
 }
 const OnCommand finish(102114, [](Role& role) -> NoAnswer {
@@ -105,11 +106,11 @@ const OnCommand finish(102114, [](Role& role) -> NoAnswer {
 });
 const OnCommand skip(102115, [](Role& role, int32_t) {
     auto& own = role.get<Dungeons>();
-    if (!own.cleared[dungeon]) throw Refused{notCleared};
+    if (!own.cleared[MAP_FENGMO]) throw Refused{notCleared};
     if (role.get<Defence>().waits) throw Refused{notNow};
-    if (own.of(dungeon).runs >= table("duplicate")[dungeon].i("times")) throw Refused{noneLeft};
+    if (own.of(MAP_FENGMO).runs >= table("duplicate")[MAP_FENGMO].i("times")) throw Refused{noneLeft};
     perfect(role);
-    ++own.of(dungeon).runs, role.get<Defence>().waits = 1;
+    ++own.of(MAP_FENGMO).runs, role.get<Defence>().waits = 1;
 });
 
 const OnCommand claim(102004, [](Role& role, int32_t, int32_t option) {
@@ -134,7 +135,7 @@ const OnCommand claim(102004, [](Role& role, int32_t, int32_t option) {
 DungeonState defenceState(Role& role) {
     auto& own = role.get<Dungeons>();
     const auto& defence = role.get<Defence>();
-    return {dungeon, own.of(dungeon).runs, defence.waits, defence.exp, own.cleared[dungeon], defence.kills, 0};
+    return {MAP_FENGMO, own.of(MAP_FENGMO).runs, defence.waits, defence.exp, own.cleared[MAP_FENGMO], defence.kills, 0};
 }
 
 }  // namespace demo

@@ -4,6 +4,7 @@
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/SceneHours.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/Spots.h"
 #include "Hours.h"
 #include "OnCommand.h"
@@ -19,18 +20,17 @@ void checkHours(Role& role, int32_t scene) {
     Calendar now(role.server.now());
     if (!openLeft(scene, now.hours * 3600 + now.minutes * 60 + now.seconds)) throw Refused{isClosed};
 }
-const OnGate gates[] = {{11600, checkHours}, {11601, checkHours}, {11602, checkHours},
-                        {11900, checkHours}, {17201, checkHours}, {17202, checkHours}};
+const OnGate gates[] = {{MAP_SHENWEI, checkHours},   {11601, checkHours}, {11602, checkHours},
+                        {MAP_JIDOUBOSS, checkHours}, {17201, checkHours}, {MAP_JIALAN_MAX, checkHours}};
 
-constexpr int32_t starSea = 12900;
 int32_t seaLeft(const Server& server) { return activityLeft(server, table("activity")[10]); }
-const OnGate sea(starSea, [](Role& role, int32_t) {
+const OnGate sea(MAP_XINGCHEN, [](Role& role, int32_t) {
     if (!seaLeft(role.server)) throw Refused{isClosed};
 });
 
 int32_t rateAt(Cell cell) {
     constexpr int32_t rates[] = {1, 2, 4, 8};
-    return rates[Spots::kindAt(table("activity_xcxl")[starSea]["range_pos"], cell)];
+    return rates[Spots::kindAt(table("activity_xcxl")[MAP_XINGCHEN]["range_pos"], cell)];
 }
 
 struct Bath {
@@ -43,7 +43,7 @@ void bathe(Role& role) {
     constexpr int32_t bath = 16, expForLevel = 20, prestige = 9;
     Player& player = role.get<Player>();
     int64_t now = role.server.now();
-    if (!player.scene || player.scene->id != starSea || !role.gate || now < role.get<Bath>().next) return;
+    if (!player.scene || player.scene->id != MAP_XINGCHEN || !role.gate || now < role.get<Bath>().next) return;
     role.get<Bath>().next = now + pause;
     int32_t rate = rateAt(player.cell());
     gainExp(role, int64_t{role.record.lvl} * expForLevel * rate, bath);
@@ -55,7 +55,7 @@ void bathe(Role& role) {
 const OnDeed arrived([](Role& role, Deed deed, int32_t what, int32_t) {
     constexpr int32_t sceneIsReady = 100009;
     constexpr int64_t undress = 3000;
-    if (deed != Deed::Asked || what != sceneIsReady || role.record.sceneId != starSea) return;
+    if (deed != Deed::Asked || what != sceneIsReady || role.record.sceneId != MAP_XINGCHEN) return;
     role.server.after(undress, role.server.accounts.findRole(role.record.id), [role = &role] { bathe(*role); });
 });
 

@@ -5,12 +5,13 @@
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Scenes.h"
 
 using namespace demo;
 
 namespace {
 
-constexpr int32_t war = 36000, dragon = 500930030, sideCount = 8;
+constexpr int32_t dragon = 500930030, sideCount = 8;
 
 struct Pearl {
     explicit Pearl(Server&) {}
@@ -55,7 +56,7 @@ void end(Battle& battle) {
     });
 }
 
-const OnBattle dragonCity({.scene = war,
+const OnBattle dragonCity({.scene = Map_LCZC,
                            .activity = 58,
                            .isOpenAlways = true,
                            .campOf = sideOf,
@@ -65,14 +66,14 @@ const OnBattle dragonCity({.scene = war,
                            .look = look});
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
-    if (deed == Deed::Killed && monster == dragon && role.record.sceneId == war)
+    if (deed == Deed::Killed && monster == dragon && role.record.sceneId == Map_LCZC)
         role.server.get<Pearl>().isDragonDead = true;
 });
 
 }  // namespace
 
 void demo::takePillar(Role& role) {
-    Battle& battle = *Battle::in(role.server, war);
+    Battle& battle = *Battle::in(role.server, Map_LCZC);
     battle.holder = sideOf(battle, role);
     battle.each([&](Role& other) { battle.tell(other); });
 }

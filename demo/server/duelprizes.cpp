@@ -3,6 +3,7 @@
 #include "Duels.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Scenes.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
 #include "OnWeek.h"
@@ -14,7 +15,7 @@ namespace {
 enum Refusal { notDone = -3111, tooPoor = -3112, tooLow = -3113, bagFull = -1406 };
 constexpr int32_t honour = 31, coinsChanged = 25;
 
-const Value& terms() { return table("kf_battle")[Duellist::scene]; }
+const Value& terms() { return table("kf_battle")[Map_1v1]; }
 
 // By the grade, and for the best also by the place.
 void reward(Role& role, int32_t place) {
@@ -119,7 +120,7 @@ void Duellist::finish(Verdict verdict) {
     for (Count* count : {&today, &season}) ++count->fights, count->wins += verdict == Verdict::Won;
     points = std::max(0, points + award["point"][which].i());
     best = std::max(best, points);
-    role.send(801117, BattleResult{scene, which, season.wins});
+    role.send(801117, BattleResult{Map_1v1, which, season.wins});
 }
 
 }  // namespace demo

@@ -7,6 +7,7 @@
 #include "Excursion.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "OnBattleground.h"
 
 #include <list>
@@ -150,8 +151,8 @@ void ranking(Role& role, int32_t id, int32_t) {
     tellRanking(role, id, [](Role& other) -> int64_t { return other.get<Duellist>().points; });
 }
 
-const OnBattleground duels(Duellist::scene, {tellState, waitForDuel, enterDuel, leaveDuel, ranking});
-const OnDuel finished(Duellist::scene,
+const OnBattleground duels(Map_1v1, {tellState, waitForDuel, enterDuel, leaveDuel, ranking});
+const OnDuel finished(Map_1v1,
                       [](Role& role, Verdict verdict, const std::string&) { role.get<Duellist>().finish(verdict); });
 
 const OnBlow early([](Role& role, int64_t damage, const Living&) {
@@ -188,15 +189,14 @@ private:
     bool isOver_ = false;
 };
 
-constexpr int32_t firstOfRivals = 24400, lastOfRivals = 24899;
-bool isWithRival(const Scene& scene) { return firstOfRivals <= scene.id && scene.id <= lastOfRivals; }
+bool isWithRival(const Scene& scene) { return Map_AI1v1 <= scene.id && scene.id <= Map_AI1v1_MAX; }
 Rival* rivalIn(const Scene& scene) {
     for (const auto& thing : scene.things)
         if (auto* rival = thing->as<Rival>()) return rival;
     return nullptr;
 }
 
-const OnDungeon rivals(firstOfRivals, lastOfRivals, [](Role& role, Scene& scene) {
+const OnDungeon rivals(Map_AI1v1, Map_AI1v1_MAX, [](Role& role, Scene& scene) {
     constexpr int32_t toArrive = 3;
     const Value& place = scene.row()["rival"];
     auto& rival = scene.add<Rival>(role, place[0].i(), scene.openNear({place[1].i(), place[2].i()}));

@@ -1,11 +1,13 @@
 #include "Dungeons.h"
 #include "Bag.h"
+#include "base/lists.h"
 #include "Bosses.h"
 #include "Deeds.h"
 #include "Excursion.h"
 #include "features/dungeons/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/Scenes.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -22,8 +24,6 @@ enum Refusal {
     noPrivilege = -3610,
     mayNot = -3608
 };
-
-constexpr int32_t defended = 20900;  // where they come in waves
 
 const Value& rowOf(int32_t id) {
     const Value& row = table("duplicate")[id];
@@ -50,9 +50,6 @@ void pay(Role& role, int32_t id) {
 
 void reward(Role& role, int32_t id) { role.get<Bag>().reward(rowOf(id)["award_item"], rowOf(id)["award_num"]); }
 
-// Whoever has fought for one is rewarded at once.
-bool isGate(int32_t id) { return id == 20700 || id == 21200 || id == 21800; }
-
 DungeonTargets targetsIn(const Scene& scene) {
     DungeonTargets left{};
     for (const auto& thing : scene.things)
@@ -65,7 +62,7 @@ DungeonTargets targetsIn(const Scene& scene) {
 void endInTime(Role& role, Scene& scene) {
     constexpr int64_t toLeave = 30'000;
     int64_t limit = table("script")[scene.id / 100 * 100]["scene"][0]["limit"].i("use_time") * int64_t{1000};
-    if (!limit || scene.id / 100 * 100 == defended) return;
+    if (!limit || scene.id / 100 * 100 == MAP_FENGMO) return;
     auto isThere = [role = &role, scene = &scene] { return role->get<Player>().scene == scene; };
     role.server.after(limit, scene.weak_from_this(), [isThere, role = &role] {
         auto& own = role->get<Dungeons>();
@@ -93,15 +90,15 @@ const OnCommand enter(102101, [](Role& role, int32_t id) {
 const OnDeed killed([](Role& role, Deed deed, int32_t, int32_t) {
     auto& own = role.get<Dungeons>();
     Scene* scene = role.get<Player>().scene;
-    if (deed != Deed::Killed || !own.current || own.current == defended || OnDungeon::find(own.current) || own.reward ||
-        !scene || scene->id != own.current + 1)
+    if (deed != Deed::Killed || !own.current || own.current == MAP_FENGMO || OnDungeon::find(own.current) ||
+        own.reward || !scene || scene->id != own.current + 1)
         return;
     DungeonTargets left = targetsIn(*scene);
     role.send(801014, left);
     if (left.monsters + left.bosses) return;
     ++own.of(own.current).runs, own.cleared[own.current] = 1;
     role.send(801011, own.reward = own.current);
-    if (isGate(own.current)) reward(role, std::exchange(own.reward, 0));
+    if (has(ExitFubenArr, own.current)) reward(role, std::exchange(own.reward, 0));
 });
 
 const OnCommand claim(102119, [](Role& role, const DungeonId& dungeon) {
@@ -153,7 +150,7 @@ const OnCommand records(102106, [](Role& role) {
     return all;
 });
 const OnCommand record(102105, [](Role& role, int32_t id) {
-    if (id == defended) return defenceState(role);
+    if (id == MAP_FENGMO) return defenceState(role);
     auto& own = role.get<Dungeons>();
     return DungeonState{id, own.of(id).runs, own.of(id).bought, 0, own.cleared[id], 0, 0};
 });

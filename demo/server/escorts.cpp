@@ -3,6 +3,7 @@
 #include "features/tasks/escort/escort.h"
 #include "features/tasks/escort/messages.h"
 #include "Fighter.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "Lots.h"
 #include "OnCommand.h"
@@ -17,7 +18,7 @@ namespace {
 
 constexpr int32_t ownEscort = 710000001;
 constexpr int32_t refusedCode = -1, tooPoor = -1407, noneLeft = -2046;
-constexpr int32_t place = 10200, beast = 500910901;
+constexpr int32_t beast = 500910901;
 constexpr Cell start{9, 22}, goal{38, 24};
 constexpr int qualities = 5, near = 8, safety = 60;
 
@@ -118,7 +119,7 @@ private:
 };
 
 void Escorts::begin() {
-    auto scene = role.server.world.scene(place);
+    auto scene = role.server.world.scene(MAP_CAMP);
     if (!scene) throw Refused{refusedCode};
     running = std::exchange(quality, 0), isInsured = 0, safeUntil = 0, times = 1;
     began = role.server.seconds();
@@ -131,7 +132,7 @@ void Escorts::begin() {
 void Escorts::end(EscortEnd how) {
     role.record.dartState = 0;
     if (how == EscortEnd::Arrived) {
-        did(role, Deed::Escorted, place);
+        did(role, Deed::Escorted, MAP_CAMP);
         role.send(802202, how);
     } else {
         role.get<Tasks>().giveUp(ownEscort);

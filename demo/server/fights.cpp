@@ -8,6 +8,7 @@
 #include "Fighter.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
 #include "OnCommand.h"
 #include "Server.h"
@@ -139,7 +140,7 @@ const OnCommand buff(100113, [](Role& role, int32_t id) {
 });
 
 const OnCommand revive(100107, [](Role& role, int32_t onTheSpot) {
-    constexpr int32_t ingots = 1, tooPoor = -1407, village = 10100;
+    constexpr int32_t ingots = 1, tooPoor = -1407;
     constexpr Cell square{20, 20};
     Player& player = role.get<Player>();
     PlayerRecord& record = role.record;
@@ -149,7 +150,7 @@ const OnCommand revive(100107, [](Role& role, int32_t onTheSpot) {
     if (onTheSpot && cost && !role.get<Bag>().remove(ingots, cost)) throw Refused{tooPoor};
     if (onTheSpot) --record.resvenum;
     record.hp = record.maxhp, record.mp = record.maxmp;
-    auto scene = onTheSpot ? player.scene->shared_from_this() : role.server.world.scene(village);
+    auto scene = onTheSpot ? player.scene->shared_from_this() : role.server.world.scene(MAP_VILLAGE);
     return Revived{player.put(scene, onTheSpot ? player.cell() : square), record.hp, record.mp, record.NeiGong};
 });
 

@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "OnCommand.h"
 #include "Plant.h"
 #include "Server.h"
@@ -76,8 +77,7 @@ struct MansionDigs {
 };
 
 NoAnswer answerDig(Role& role, DigAnswer answer) {
-    constexpr int32_t mansion = 13600;
-    if (role.record.sceneId != mansion) return role.send(501815, answer), NoAnswer{};
+    if (role.record.sceneId != MAP_PELMAR) return role.send(501815, answer), NoAnswer{};
     MansionDigAnswer counts{answer.isDone, answer.isCosting, {}};
     for (auto [monster, digs] : role.get<MansionDigs>().today()) counts.counts.push_back({monster, digs});
     role.send(501815, counts);
@@ -88,7 +88,7 @@ NoAnswer answerDig(Role& role, DigAnswer answer) {
 std::pair<int32_t, int32_t> priceOf(Role& role, const Monster& corpse) {
     constexpr int32_t tooOften = -2222;
     auto monster = static_cast<int32_t>(corpse.record.cid);
-    const Value &item = corpse.row["drop_sub"], &counted = table("pmsz_scene")[13600]["monster_info"][monster];
+    const Value &item = corpse.row["drop_sub"], &counted = table("pmsz_scene")[MAP_PELMAR]["monster_info"][monster];
     if (counted.isNull()) return {item[0].i(), item[1].i()};
     int32_t digs = role.get<MansionDigs>().today()[monster];
     if (digs >= counted.i("max_count")) throw Refused{tooOften};

@@ -7,6 +7,7 @@
 #include "features/guild/city/messages.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "Lots.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
@@ -17,7 +18,7 @@ using namespace demo;
 
 namespace {
 
-constexpr int32_t dragonCity = 13700, firstTower = 800502030, dragonCoins = 17;
+constexpr int32_t firstTower = 800502030, dragonCoins = 17;
 enum Refusal {
     notAllowed = -2606,
     tooFewFunds = -2640,
@@ -147,21 +148,24 @@ const OnCommand master(100965, [](Role& role) {
     auto who = role.server.accounts.findRole(role.server.get<Cities>().master);
     if (!who) return CityMaster{};
     const PlayerRecord& record = who->record;
-    return CityMaster{
-        record.id, record.nickname, record.faction, record.gender, {{10001, record.weapon}, {10002, record.clothes}}};
+    return CityMaster{record.id,
+                      record.nickname,
+                      record.faction,
+                      record.gender,
+                      {{SequenceUtil::getBodySeq(1), record.weapon}, {SequenceUtil::getBodySeq(2), record.clothes}}};
 });
 
 // The battle for the rule over all of them: whoever has touched the pillar last in its hour.
 
-constexpr int32_t battleground = 36000, pillar = 800502120;
+constexpr int32_t pillar = 800502120;
 
 const OnCommand occupy(102201, [](Role& role) {
     constexpr int reach = 4;
-    const Value &hour = table("activity")[58], &place = table("scene")[battleground]["npc"][pillar];
+    const Value &hour = table("activity")[58], &place = table("scene")[Map_LCZC]["npc"][pillar];
     bool isDay = hour["open_week"][0].i() == Calendar(role.server.now()).weekDay;
     if (!isDay || !isOpen(role.server, hour["open_time"])) throw Refused{notNow};
     bool isNear = Scene::isNear(role.get<Player>().cell(), {place.i("posX"), place.i("posY")}, reach);
-    if (role.record.sceneId != battleground || !isNear) throw Refused{tooFar};
+    if (role.record.sceneId != Map_LCZC || !isNear) throw Refused{tooFar};
     role.server.get<Cities>().master = role.record.id;
     takePillar(role);
 });
@@ -223,9 +227,9 @@ const Value& bricks(int32_t quality) { return table("guojia_banzhuan")[quality];
 int32_t wallNear(Role& role) {
     constexpr int reach = 8;
     const Player& player = role.get<Player>();
-    if (role.record.sceneId != dragonCity) return -1;
+    if (role.record.sceneId != MAP_LONGCHENG) return -1;
     for (int32_t side = 0; side < 8; ++side) {
-        const Value& tower = table("scene")[dragonCity]["npc"][firstTower + side];
+        const Value& tower = table("scene")[MAP_LONGCHENG]["npc"][firstTower + side];
         if (Scene::isNear(player.cell(), {tower.i("posX"), tower.i("posY")}, reach)) return side;
     }
     return -1;
@@ -276,7 +280,7 @@ const OnCommand publish(100964, [](Role& role, int32_t id) {
 });
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t times) {
-    if (deed != Deed::Killed || role.record.sceneId != dragonCity) return;
+    if (deed != Deed::Killed || role.record.sceneId != MAP_LONGCHENG) return;
     City& city = cityOf(role);
     const Value& row = task(city);
     int32_t goal = row.i("kill_num"), before = city.granary.jishanum;

@@ -4,6 +4,7 @@
 #include "Dungeons.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "Guilds.h"
 #include "OnCommand.h"
 
@@ -37,10 +38,9 @@ void tellBoss(Role& role, const Scene& scene) {
     role.send(801014, DungeonTargets{monsters, bosses}, GuildBoss{role.get<GuildFight>().left(), bosses});
 }
 
-const OnDungeon boss(GuildBoss::dungeon, GuildBoss::dungeon,
-                     [](Role& role, Scene&) { role.get<GuildFight>().begin(GuildBoss::dungeon); });
-const OnDungeon guard(GuildWave::dungeon, GuildWave::dungeon,
-                      [](Role& role, Scene&) { role.get<GuildFight>().begin(GuildWave::dungeon); });
+const OnDungeon boss(MAP_HANGHUIBOSS, MAP_HANGHUIBOSS,
+                     [](Role& role, Scene&) { role.get<GuildFight>().begin(MAP_HANGHUIBOSS); });
+const OnDungeon guard(MAP_SHOUWEI, MAP_SHOUWEI, [](Role& role, Scene&) { role.get<GuildFight>().begin(MAP_SHOUWEI); });
 
 const Value& waves() { return table("league_tafang")["attack"]; }
 
@@ -65,8 +65,8 @@ void heldOff(Role& role, Scene& scene) {
     }
     if (fight.wave < static_cast<int32_t>(waves().size())) return nextWave(role, scene);
     auto& own = role.get<Dungeons>();
-    ++own.of(GuildWave::dungeon).runs, own.cleared[GuildWave::dungeon] = 1;
-    role.send(801011, GuildWave::dungeon);
+    ++own.of(MAP_SHOUWEI).runs, own.cleared[MAP_SHOUWEI] = 1;
+    role.send(801011, MAP_SHOUWEI);
 }
 
 // It begins when the player sees it.
@@ -74,8 +74,8 @@ const OnDeed came([](Role& role, Deed deed, int32_t command, int32_t) {
     constexpr int32_t sceneIsReady = 100009;
     Scene* scene = role.get<Player>().scene;
     if (deed != Deed::Asked || command != sceneIsReady || !scene) return;
-    if (scene->id == GuildBoss::dungeon + 1) tellBoss(role, *scene);
-    if (scene->id == GuildWave::dungeon + 1 && !role.get<GuildFight>().wave) nextWave(role, *scene);
+    if (scene->id == MAP_HANGHUIBOSS + 1) tellBoss(role, *scene);
+    if (scene->id == MAP_SHOUWEI + 1 && !role.get<GuildFight>().wave) nextWave(role, *scene);
 });
 
 // Everybody in the guild hears how long it took.
@@ -91,11 +91,11 @@ void tellGuild(Role& role) {
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     Scene* scene = role.get<Player>().scene;
     if (deed != Deed::Killed || !scene) return;
-    if (scene->id == GuildBoss::dungeon + 1) {
+    if (scene->id == MAP_HANGHUIBOSS + 1) {
         tellBoss(role, *scene);
         if (table("robot")[monster].i("boss")) tellGuild(role);
     }
-    bool isHeldOff = scene->id == GuildWave::dungeon + 1 && living(*scene) == std::array<int32_t, 2>{};
+    bool isHeldOff = scene->id == MAP_SHOUWEI + 1 && living(*scene) == std::array<int32_t, 2>{};
     if (isHeldOff && role.get<GuildFight>().wave) heldOff(role, *scene);
 });
 

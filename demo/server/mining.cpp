@@ -2,6 +2,7 @@
 #include "Climb.h"
 #include "Excursion.h"
 #include "features/dungeons/messages.h"
+#include "gamedata/Scenes.h"
 
 using namespace demo;
 
@@ -13,7 +14,7 @@ const Value& terms() { return table("hook_wk")[1]; }
 
 struct Mines : Climb {
     static constexpr const char* saved = "mines";
-    static constexpr Kind kind{.scene = 19400, .floors = "wk_tongguan", .cleared = 801705, .failed = 801702};
+    static constexpr Kind kind{.scene = Map_WKTTT, .floors = "wk_tongguan", .cleared = 801705, .failed = 801702};
     explicit Mines(Role& role) : Climb(role, kind) {}
 };
 const OnDeed killed(Climb::heard<Mines>);

@@ -3,6 +3,7 @@
 #include "base/random.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "OnCommand.h"
 #include "Server.h"
 #include "session/messages.h"
@@ -11,7 +12,7 @@ using namespace demo;
 
 namespace {
 
-constexpr int32_t notNow = -1373, manaChanged = 2, village = 10100;
+constexpr int32_t notNow = -1373, manaChanged = 2;
 constexpr Cell square{20, 20};
 
 Player& living(Role& role) {
@@ -68,7 +69,7 @@ const OnUse opens("blood_gift", [](Role& role, const Value& effect, int32_t coun
     role.get<Bag>().add(effect.i("potion"), effect.i("value") * count);
 });
 
-const OnUse leadsHome("back_city", [](Role& role, const Value&, int32_t) { living(role).travel(village, square); });
+const OnUse leadsHome("back_city", [](Role& role, const Value&, int32_t) { living(role).travel(MAP_VILLAGE, square); });
 
 const OnUse leadsAnywhere("random_fly", [](Role& role, const Value&, int32_t) {
     Player& player = living(role);

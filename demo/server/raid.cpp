@@ -4,14 +4,13 @@
 #include "Deeds.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "OnCommand.h"
 #include "OnHurt.h"
 
 using namespace demo;
 
 namespace {
-
-constexpr int32_t field = 31100;
 
 struct Raid {
     explicit Raid(Server&) {}
@@ -20,7 +19,7 @@ struct Raid {
     std::map<int64_t, int32_t> bought;
 };
 Raid& raidOf(Server& server) { return server.get<Raid>(); }
-const Value& terms() { return table("battle")[field]; }
+const Value& terms() { return table("battle")[Map_QUNMO]; }
 const Value& waves() { return terms()["waves"]; }
 int32_t lord() { return terms().i("flag_id"); }
 
@@ -34,7 +33,7 @@ void come(Battle& battle) {
     if (battle.server.seconds() < raid.next || raid.wave >= static_cast<int32_t>(waves().size())) return;
     const Value& coming = waves()[raid.wave++];
     raid.next = battle.server.seconds() + terms().i("inv_time");
-    auto scene = battle.server.world.scene(field);
+    auto scene = battle.server.world.scene(Map_QUNMO);
     Player* foe = nullptr;
     battle.each([&](Role& role) {
         foe = &role.get<Player>();
@@ -55,13 +54,13 @@ void end(Battle& battle) {
     battle.clear();
 }
 
-const OnBattle raid({.scene = field,
+const OnBattle raid({.scene = Map_QUNMO,
                      .activity = 65,
                      .begin =
                          [](Battle& battle) {
                              raidOf(battle.server) = Raid(battle.server);
                              raidOf(battle.server).next = battle.begins;
-                             battle.server.world.scene(field)->refills = false;  // a wave comes only once
+                             battle.server.world.scene(Map_QUNMO)->refills = false;  // a wave comes only once
                          },
                      .second = come,
                      .end = end,
@@ -70,7 +69,7 @@ const OnBattle raid({.scene = field,
 
 const OnHurt wounded([](Living& target, int64_t damage, Player& by) {
     auto* demon = target.as<Monster>();
-    if (!demon || demon->record.cid != lord() || target.scene->id != field) return;
+    if (!demon || demon->record.cid != lord() || target.scene->id != Map_QUNMO) return;
     Battle::of(by.role)->each([hp = static_cast<int32_t>(target.hp - damage)](Role& role) { role.send(801109, hp); });
 });
 
@@ -81,7 +80,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
 const OnCommand inspire(102207, [](Role& role, int32_t buys) {
     enum Refusal { notThere = -2104, noneLeft = -2102, tooPoor = -1407 };
     int32_t& bought = raidOf(role.server).bought[role.record.id];
-    if (role.record.sceneId != field) throw Refused{notThere};
+    if (role.record.sceneId != Map_QUNMO) throw Refused{notThere};
     if (!buys) return bought;
     const Value& price = terms()["buff_money"];
     if (bought >= terms().i("buff_count")) throw Refused{noneLeft};
@@ -92,7 +91,7 @@ const OnCommand inspire(102207, [](Role& role, int32_t buys) {
 });
 
 const OnStrength inspired([](Role& role) -> const Value& {
-    int32_t bought = role.record.sceneId == field ? raidOf(role.server).bought[role.record.id] : 0;
+    int32_t bought = role.record.sceneId == Map_QUNMO ? raidOf(role.server).bought[role.record.id] : 0;
     return terms()["buff"][bought - 1];
 });
 

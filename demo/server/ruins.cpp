@@ -5,6 +5,7 @@
 #include "features/dungeons/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "OnCommand.h"
 
 using namespace demo;
@@ -12,7 +13,6 @@ using namespace demo;
 namespace {
 
 constexpr int32_t tooFew = -1405;
-constexpr std::array places{25100, 25200, 25300};
 
 // What was found lately, the newest first.
 struct RuinsFinds {
@@ -32,7 +32,7 @@ struct Bloodline {
 
 const OnDeed found([](Role& role, Deed deed, int32_t item, int32_t) {
     int32_t scene = role.record.sceneId;
-    if (deed != Deed::Picked || !has(places, scene / 100 * 100)) return;
+    if (deed != Deed::Picked || !has(teskelmapId, scene / 100 * 100)) return;
     auto& finds = role.server.get<RuinsFinds>().all;
     finds.insert(finds.begin(), {role.record.nickname, item, scene});
     if (finds.size() > RuinsFinds::most) finds.pop_back();
@@ -41,7 +41,7 @@ const OnDeed found([](Role& role, Deed deed, int32_t item, int32_t) {
 const OnCommand finds(102618, [](Role& role) { return role.server.get<RuinsFinds>().all; });
 const OnCommand runs(102111, [](Role& role) {
     std::vector<DungeonCount> all;
-    for (int32_t id : places) all.push_back({id, role.get<Dungeons>().of(id).runs});
+    for (int32_t id : teskelmapId) all.push_back({id, role.get<Dungeons>().of(id).runs});
     return all;
 });
 

@@ -8,6 +8,7 @@
 #include "features/crossserver/season/messages.h"
 #include "features/crossserver/season/SeasonCalendar.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "Mailbox.h"
 #include "OnBattleground.h"
 
@@ -15,7 +16,7 @@ namespace demo {
 
 namespace {
 
-constexpr int32_t season = SeasonCalendar::Map_Saiji, camp = 15100, flower = 210200150;
+constexpr int32_t flower = 210200150;
 enum Refusal { isClosed = -3108, tooPoor = -3518, tooMany = -3520, signedUp = -3521, notIn = -3522, tooFew = -1405 };
 constexpr size_t divisions = 3, places = 16;
 
@@ -104,7 +105,7 @@ const OnCommand signUp(102261, [](Role& role, int32_t, int32_t division) {
 
 const OnCommand enterCamp(102267, [](Role& role) {
     if (competitor(role).division < 0) throw Refused{notIn};
-    role.get<Player>().travel(camp, {29, 24});
+    role.get<Player>().travel(MAP_SEASON_CAMP, {29, 24});
 });
 
 void match(Role& role, int32_t id, int32_t wish) {
@@ -115,7 +116,7 @@ void match(Role& role, int32_t id, int32_t wish) {
     if (waitsForDuel(role)) sendRival(role, id);
 }
 
-const OnDuel finished(season, [](Role& role, Verdict verdict, const std::string& foe) {
+const OnDuel finished(Map_Saiji, [](Role& role, Verdict verdict, const std::string& foe) {
     constexpr int32_t forWin = 3, forDraw = 1, winMoney = 60, money = 20;
     auto& own = competitor(role);
     bool isWon = verdict == Verdict::Won;
@@ -125,12 +126,12 @@ const OnDuel finished(season, [](Role& role, Verdict verdict, const std::string&
     own.gain(isWon ? winMoney : money);
     auto wins = static_cast<int32_t>(std::ranges::count(own.tasks, 1, &SeasonTask::state));
     role.send(801117,
-              BattleResult{season, static_cast<int32_t>(verdict), wins, static_cast<int32_t>(own.tasks.size())});
+              BattleResult{Map_Saiji, static_cast<int32_t>(verdict), wins, static_cast<int32_t>(own.tasks.size())});
 });
 
 // From the camp one goes back among the others.
 void leave(Role& role, int32_t id) {
-    if (role.record.sceneId != camp) return leaveDuel(role, id);
+    if (role.record.sceneId != MAP_SEASON_CAMP) return leaveDuel(role, id);
     role.send(502254, BattlegroundLeave{0, BattlegroundLeave::Left});
     bringHome(role);
 }
@@ -156,7 +157,7 @@ void ranking(Role& role, int32_t id, int32_t division) {
     tellRanking(role, {id, rankingOf(role.server, division), competitor(role).points, 0});
 }
 
-const OnBattleground battleground(season, {tellState, match, enterDuel, leave, ranking});
+const OnBattleground battleground(Map_Saiji, {tellState, match, enterDuel, leave, ranking});
 
 const OnCommand tasks(102260, [](Role& role) { return competitor(role).tasks; });
 
@@ -224,10 +225,14 @@ const OnCommand bracket(102263, [](Role& role) {
 });
 
 PlayerCard cardOf(Server& server, const BracketEntry& entry) {
-    PlayerCard card{entry.id, entry.name, entry.job, 1, {{10001, 101100002}, {10002, 102000003}}};
+    PlayerCard card{entry.id,
+                    entry.name,
+                    entry.job,
+                    1,
+                    {{SequenceUtil::getBodySeq(1), 101100002}, {SequenceUtil::getBodySeq(2), 102000003}}};
     if (auto role = server.accounts.findRole(entry.id))
-        card.chengzhusex = role->record.gender,
-        card.worn = {{10001, role->record.weapon}, {10002, role->record.clothes}};
+        card.chengzhusex = role->record.gender, card.worn = {{SequenceUtil::getBodySeq(1), role->record.weapon},
+                                                             {SequenceUtil::getBodySeq(2), role->record.clothes}};
     return card;
 }
 std::vector<BracketEntry> withRounds(Server& server, int32_t division, int32_t rounds) {

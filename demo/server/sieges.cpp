@@ -6,6 +6,7 @@
 #include "features/crossserver/battles/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "OnBattleground.h"
 #include "Team.h"
 
@@ -13,11 +14,10 @@ using namespace demo;
 
 namespace {
 
-constexpr int32_t siege = 30600;
 enum Refusal { isClosed = -3108, isBusy = -3107, tooLate = -3110 };
 enum Fate : int32_t { First, Lasted, Died };
 
-const Value& terms() { return table("kf_battle")[siege]; }
+const Value& terms() { return table("kf_battle")[Map_SangShi]; }
 
 struct Defender {
     int64_t role;
@@ -96,11 +96,11 @@ void finish(Siege& battle, Defender& defender, Fate fate) {
     role->get<Survivor>().best = std::max(role->get<Survivor>().best, defender.points);
     if (Team::of(*role)) {
         bool isLost = fate == Died;
-        reward(*role, table("battle")[siege], isLost);
-        return role->send(801114, TeamBattleResult{siege, 1 + isLost, static_cast<int32_t>(defender.points)});
+        reward(*role, table("battle")[Map_SangShi], isLost);
+        return role->send(801114, TeamBattleResult{Map_SangShi, 1 + isLost, static_cast<int32_t>(defender.points)});
     }
     reward(*role, terms()["rank_award"], rowOf(place));
-    role->send(801117, BattleResult{siege, place, fate == Lasted && place == 1 ? First : fate});
+    role->send(801117, BattleResult{Map_SangShi, place, fate == Lasted && place == 1 ? First : fate});
 }
 
 void end(Siege& battle) {
@@ -174,11 +174,11 @@ void gather(Server& server) {
         auto role = server.accounts.findRole(waiting);
         if (!role || !role->gate) continue;
         battle->defenders.push_back({waiting});
-        role->send(502250, BattlegroundMatch{0, siege});
-        role->send(801110, siege, 0);
+        role->send(502250, BattlegroundMatch{0, Map_SangShi});
+        role->send(801110, Map_SangShi, 0);
     }
     if (battle->defenders.empty()) return;
-    battle->self = battle, battle->scene = server.world.copy(siege);
+    battle->self = battle, battle->scene = server.world.copy(Map_SangShi);
     battle->begins = server.seconds() + toCome, battle->nextWave = battle->begins + terms().i("monster_time");
     sieges.all.push_back(battle);
     keepWatch(battle);
@@ -204,7 +204,7 @@ void enter(Role& role, int32_t id) {
 }
 
 void leave(Role& role, int32_t) {
-    if (role.record.sceneId != siege) throw Refused{isBusy};
+    if (role.record.sceneId != Map_SangShi) throw Refused{isBusy};
     role.send(502254, BattlegroundLeave{0, BattlegroundLeave::Left});
     role.get<Excursion>().end();
 }
@@ -218,7 +218,7 @@ void ranking(Role& role, int32_t id, int32_t) {
     tellRanking(role, id, [](Role& other) { return other.get<Survivor>().best; });
 }
 
-const OnBattleground sieges(siege, {tellState, match, enter, leave, ranking});
+const OnBattleground sieges(Map_SangShi, {tellState, match, enter, leave, ranking});
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     Siege* battle = deed == Deed::Killed ? role.server.get<Sieges>().of(role.record.id) : nullptr;

@@ -1,15 +1,14 @@
 // Five fields, one behind the other: whoever has the points goes on to where stronger ones wait.
 #include "Battle.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "OnCommand.h"
 
 using namespace demo;
 
 namespace {
 
-constexpr int32_t first = 30800, last = 30804;
-
-const OnBattle slaughter({.scene = first, .last = last, .activity = 64, .end = [](Battle& battle) {
+const OnBattle slaughter({.scene = MAP_SHALU_MIN, .last = MAP_SHALU_MAX, .activity = 64, .end = [](Battle& battle) {
                               constexpr int32_t isOver = 8;
                               battle.rewardPlaces();
                               battle.each(
@@ -18,7 +17,8 @@ const OnBattle slaughter({.scene = first, .last = last, .activity = 64, .end = [
 
 const OnCommand goOn(102215, [](Role& role, int32_t scene) {
     Battle* battle = Battle::of(role);
-    bool isLevel = scene >= first && scene <= last && battle && battle == Battle::in(role.server, scene);
+    bool isLevel =
+        scene >= MAP_SHALU_MIN && scene <= MAP_SHALU_MAX && battle && battle == Battle::in(role.server, scene);
     if (!isLevel || battle->fighter(role).points < table("battle")[scene].i("enter_point")) return NoAnswer{};
     const Value& enter = table("scene")[scene]["enter"];
     role.get<Player>().travel(scene, {enter[0].i(), enter[1].i()});

@@ -5,6 +5,7 @@
 #include "features/dungeons/team/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Scenes.h"
 #include "Mailbox.h"
 #include "OnBattleground.h"
 #include "OnHurt.h"
@@ -221,13 +222,13 @@ void tellState(Role& role, int32_t id) {
     role.send(502265, BattlegroundState{.id = id, .awardnum = role.get<TeamRewards>().of(id), .state = waits});
 }
 const OnBattleground dungeons(
-    OnBattleground::teams, {
-                               .state = tellState,
-                               .ranking =
-                                   [](Role& role, int32_t id, int32_t) {
-                                       role.send(502252, TeamRanking{id, role.server.get<BestTeams>().all[id], 0, 0});
-                                   },
-                           });
+    MAP_TEAMS, {
+                   .state = tellState,
+                   .ranking =
+                       [](Role& role, int32_t id, int32_t) {
+                           role.send(502252, TeamRanking{id, role.server.get<BestTeams>().all[id], 0, 0});
+                       },
+               });
 
 const OnHurt counted([](Living& target, int64_t damage, Player& by) {
     auto& runs = by.role.server.get<TeamRuns>().all;

@@ -2,6 +2,7 @@
 #include "Bag.h"
 #include "Climb.h"
 #include "Excursion.h"
+#include "gamedata/Scenes.h"
 #include "OnRanking.h"
 
 using namespace demo;
@@ -12,7 +13,7 @@ enum Refusal { sweptOut = -3402, tooPoor = -1410 };
 
 struct Heavens : Climb {
     static constexpr const char* saved = "tower";
-    static constexpr Kind kind{.scene = Tower::scene, .floors = "tongguan", .cleared = 801703, .failed = 801704};
+    static constexpr Kind kind{.scene = MAP_TONGTIAN, .floors = "tongguan", .cleared = 801703, .failed = 801704};
     explicit Heavens(Role& role) : Climb(role, kind) {}
 };
 const OnDeed killed(Climb::heard<Heavens>);

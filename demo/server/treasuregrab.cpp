@@ -2,12 +2,13 @@
 #include "Battle.h"
 #include "Deeds.h"
 #include "Fighter.h"
+#include "gamedata/Scenes.h"
 
 using namespace demo;
 
 namespace {
 
-constexpr int32_t field = 30100, dragon = 500930041;
+constexpr int32_t dragon = 500930041;
 
 void carry(Battle& battle) {
     constexpr int32_t carries = 29, seconds = 3;
@@ -30,14 +31,14 @@ void end(Battle& battle) {
     });
 }
 
-const OnBattle treasure({.scene = field, .activity = 62, .second = carry, .end = end});
+const OnBattle treasure({.scene = MAP_DUOBAO, .activity = 62, .second = carry, .end = end});
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     Battle* battle = deed == Deed::Killed && monster == dragon ? Battle::of(role) : nullptr;
     if (battle && battle->isFought() && !battle->holder) battle->holder = role.record.id;
 });
 const OnFall fell([](Role& role, Living& killer) {
-    Battle* battle = role.record.sceneId == field ? Battle::of(role) : nullptr;
+    Battle* battle = role.record.sceneId == MAP_DUOBAO ? Battle::of(role) : nullptr;
     if (battle && battle->holder == role.record.id) battle->holder = killer.master() ? killer.master()->id : 0;
 });
 

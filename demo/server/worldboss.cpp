@@ -2,18 +2,17 @@
 #include "Battle.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "OnHurt.h"
 
 using namespace demo;
 
 namespace {
 
-constexpr int32_t field = 31000;
-
-int32_t boss() { return table("battle")[field].i("flag_id"); }
+int32_t boss() { return table("battle")[MAP_SHIJIEBOSS].i("flag_id"); }
 
 void prepare(Battle& battle) {
-    auto scene = battle.server.world.scene(field);
+    auto scene = battle.server.world.scene(MAP_SHIJIEBOSS);
     scene->refills = false;  // it comes only once
     battle.server.after((battle.begins - battle.server.seconds()) * 1000, scene, [scene = scene.get()] {
         constexpr Cell lair{33, 28};
@@ -39,7 +38,7 @@ void end(Battle& battle) {
     battle.rewardPlaces();
 }
 
-const OnBattle fight({.scene = field,
+const OnBattle fight({.scene = MAP_SHIJIEBOSS,
                       .activity = 2,
                       .worthOf = [](Role&, int32_t) { return 0; },  // only wounds count
                       .begin = prepare,
@@ -53,12 +52,12 @@ const OnBattle fight({.scene = field,
 
 const OnHurt wounded([](Living& target, int64_t damage, Player& by) {
     auto* monster = target.as<Monster>();
-    if (monster && monster->record.cid == boss() && target.scene->id == field)
+    if (monster && monster->record.cid == boss() && target.scene->id == MAP_SHIJIEBOSS)
         Battle::of(by.role)->score(by.role, static_cast<int32_t>(damage));
 });
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
-    if (deed == Deed::Killed && monster == boss() && role.record.sceneId == field)
+    if (deed == Deed::Killed && monster == boss() && role.record.sceneId == MAP_SHIJIEBOSS)
         Battle::of(role)->holder = role.record.id;
 });
 

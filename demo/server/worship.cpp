@@ -3,6 +3,7 @@
 #include "Castle.h"
 #include "Deeds.h"
 #include "features/crossserver/worship/messages.h"
+#include "gamedata/Scenes.h"
 #include "Hours.h"
 #include "OnCommand.h"
 
@@ -47,7 +48,7 @@ const OnCommand worship(100636, [](Role& role, int32_t) {
 });
 
 // On the square around his statue experience comes by itself.
-constexpr int32_t square = 10300, sceneIsReady = 100009;
+constexpr int32_t sceneIsReady = 100009;
 struct Visits {
     explicit Visits(Role&) {}
     int32_t last = 0;
@@ -59,7 +60,7 @@ void tell(Role& role, bool gains) {
 }
 void stay(Role& role, int32_t visit) {
     auto& own = role.get<Visits>();
-    if (own.last != visit || !role.gate || role.record.sceneId != square) return;
+    if (own.last != visit || !role.gate || role.record.sceneId != MAP_THRONE) return;
     bool isOn = leftOf(role.server, Worship::hours()[0].i(), Worship::hours()[1].i()) > 0;
     if (own.gains != isOn) tell(role, isOn);
     else if (isOn) {
@@ -71,7 +72,7 @@ void stay(Role& role, int32_t visit) {
                       [role = &role, visit = int64_t{visit}] { stay(*role, static_cast<int32_t>(visit)); });
 }
 const OnDeed arrives([](Role& role, Deed deed, int32_t what, int32_t) {
-    if (deed != Deed::Asked || what != sceneIsReady || role.record.sceneId != square) return;
+    if (deed != Deed::Asked || what != sceneIsReady || role.record.sceneId != MAP_THRONE) return;
     role.get<Visits>().gains = false;
     stay(role, ++role.get<Visits>().last);
 });

@@ -4,6 +4,7 @@
 #include "Dungeons.h"
 #include "features/dungeons/xiuluo/XiuluoChest.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "Lots.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
@@ -59,7 +60,7 @@ const OnCommand open(102117, [](Role& role, int32_t) {
 void tellReturn(Role& role) { role.send(800213, role.get<Treasure>().back); }
 
 // He is alone there, and finds the boss only when that one is back.
-const OnDungeon guarded(XiuluoChest::dungeon, XiuluoChest::dungeon, [](Role& role, Scene& scene) {
+const OnDungeon guarded(MAP_XIULUO - 1, MAP_XIULUO - 1, [](Role& role, Scene& scene) {
     tellReturn(role);
     if (role.get<Treasure>().back <= role.server.seconds()) return;
     for (const auto& thing : std::vector(scene.things))
@@ -68,7 +69,7 @@ const OnDungeon guarded(XiuluoChest::dungeon, XiuluoChest::dungeon, [](Role& rol
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     Scene* scene = role.get<Player>().scene;
-    if (deed != Deed::Killed || !scene || scene->id != XiuluoChest::scene || !table("robot")[monster].i("boss")) return;
+    if (deed != Deed::Killed || !scene || scene->id != MAP_XIULUO || !table("robot")[monster].i("boss")) return;
     role.get<Treasure>().back = role.server.seconds() + rowsFor(role)[0].i("open_time");
     tellReturn(role);
 });

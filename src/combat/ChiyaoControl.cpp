@@ -6,6 +6,7 @@
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/events.h"
@@ -17,7 +18,7 @@ namespace {
 
 using Item = ItemDataManager::Item;
 
-constexpr int32_t arena = 30600, lastBattle = 31000, dryScenes = 215186;
+constexpr int32_t dryScenes = 215186;
 constexpr int32_t merchant = 1;  // the page of the table "shop"
 constexpr int buyPause = 200;    // milliseconds until what was bought is here
 
@@ -54,14 +55,14 @@ struct ChiyaoControl : Owner {
     static bool mayDrink() {
         bool isDry = any(split(language(dryScenes), ','),
                          [](std::string_view scene) { return scene == std::to_string(MapUtil::here()); });
-        return !isDry && (!isBattle() || MapUtil::here() == arena || MapUtil::here() == lastBattle);
+        return !isDry && (!isBattle() || MapUtil::here() == Map_SangShi || MapUtil::here() == MAP_SHIJIEBOSS);
     }
     void autoAddHpMp() {
         const auto& settings = FuzhuDatacontrol::arr;
         if (!mayDrink() || !settings[FuzhuDatacontrol::autoYao] || !isBelow(FuzhuDatacontrol::HpValue)) return;
         if (Item potion = bestOf("blood_magic")) {
             if (!session<CoolManager>().isCool(std::atoi(potion->cid.c_str()))) ItemDataManager::use(potion);
-        } else if (MapUtil::here() != arena) {
+        } else if (MapUtil::here() != Map_SangShi) {
             openPack();
         }
     }

@@ -9,6 +9,7 @@
 #include "fuhuoUI.h"
 #include "fuhuozhongUI.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
@@ -24,19 +25,19 @@
 namespace {
 
 enum Choice : int32_t { InTown, OnTheSpot };
-constexpr int32_t arena = 30600, treasury = 16003, noEnd = 37000, tower = 19909;
 constexpr int32_t onTheSpot = 20065, priceText = 10007;
 
 // In battles one goes on where one fell, after a few seconds.
 bool isBattle() {
-    constexpr int32_t battles[] = {34000, 30800, 30100, 23600, 23700, 30600, 30700, 36000};
+    constexpr int32_t battles[] = {MAP_BENZHEN, MAP_SHALU_MIN, MAP_DUOBAO,     MAP_HANGHUIBOSS,
+                                   MAP_SHOUWEI, Map_SangShi,   MAP_PELMAR_WAR, Map_LCZC};
     return has(battles, MapUtil::here() / 100 * 100);
 }
-bool isNameless() { return MapUtil::here() == 30400 || MapUtil::here() == 30100; }
-bool isTower() { return MapUtil::here() == 19900 || MapUtil::here() == 19400; }
+bool isNameless() { return MapUtil::here() == MAP_ZHENGFENG || MapUtil::here() == MAP_DUOBAO; }
+bool isTower() { return MapUtil::here() == MAP_TONGTIAN || MapUtil::here() == Map_WKTTT; }
 // These show something else when somebody dies there.
 bool hasOwnEnd() {
-    constexpr int32_t scenes[] = {30601, 30400, noEnd};
+    constexpr int32_t scenes[] = {Map_1v1, MAP_ZHENGFENG, Map_Saiji};
     return has(scenes, MapUtil::here()) || MapUtil::isAi1V1();
 }
 
@@ -57,7 +58,7 @@ struct DiedAlert : fuhuoUI {
     }
 
     void show(int64_t killer) {
-        if (MapUtil::here() == tower)
+        if (MapUtil::here() == MAP_KFTONGTIAN)
             return UIopenManager::Open({.type = "kuafutongshibai", .action = MenuParams::OPEN});
         popup(.3);
         Engine3D::GRAY = true;
@@ -82,18 +83,18 @@ struct DiedAlert : fuhuoUI {
         Thing* thing = ThingUtil::getThingById(killer);
         auto* pet = dynamic_cast<Pet*>(thing);
         std::string name = pet ? pet->petData().ownerName : thing ? thing->data().nickname : "";
-        if (MapUtil::here() == arena) return thing ? language(180811, name) : language(215083);
-        if (!thing) return language(isBattle() || MapUtil::here() != treasury ? byNobody : 20018);
+        if (MapUtil::here() == Map_SangShi) return thing ? language(180811, name) : language(215083);
+        if (!thing) return language(isBattle() || MapUtil::here() != MAP_WAKUANG ? byNobody : 20018);
         if (isBattle()) return isNameless() ? language(20016) : language(180810, name);
-        return MapUtil::here() == treasury ? language(180812, name)
-               : isNameless()              ? language(20017)
-                                           : language(180811, name);
+        return MapUtil::here() == MAP_WAKUANG ? language(180812, name)
+               : isNameless()                 ? language(20017)
+                                              : language(180811, name);
     }
 
     void showTime() {
-        time.text(!isBattle()                ? fillIn(timeText, {std::to_string(cooltiem)})
-                  : MapUtil::here() == arena ? std::to_string(cooltiem) + "秒后退出地图！"
-                                             : std::to_string(cooltiem) + "秒后自动复活！");
+        time.text(!isBattle()                      ? fillIn(timeText, {std::to_string(cooltiem)})
+                  : MapUtil::here() == Map_SangShi ? std::to_string(cooltiem) + "秒后退出地图！"
+                                                   : std::to_string(cooltiem) + "秒后自动复活！");
         but_2.disabled(liftTime > 0);
         but_2.label(language(onTheSpot) + (liftTime > 0 ? "(" + std::to_string(liftTime) + ")" : ""));
     }
@@ -108,7 +109,7 @@ struct DiedAlert : fuhuoUI {
     void choose(Choice choice) {
         int32_t price = MapUtil::isBaseScene() && choice == OnTheSpot ? priceNow() : 0;
         if (price > 0) return MessageAlert(language(priceText, price), then(&DiedAlert::pay), {.id = 111});
-        if (MapUtil::here() == arena) SendEvent(Events::bigactivity_exit);
+        if (MapUtil::here() == Map_SangShi) SendEvent(Events::bigactivity_exit);
         else if (isBattle()) choice = OnTheSpot;
         revive(choice);
     }

@@ -6,6 +6,7 @@
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
@@ -18,7 +19,6 @@
 namespace {
 
 constexpr int step = 50, pickStep_ = 300, pickPause = 15, restAfterBlow = 50;  // milliseconds, and steps
-constexpr int32_t noDrops = 30600;                                             // a scene where nothing is picked up
 constexpr int32_t nothingToPick = 11202, tapAgain = 100811;
 constexpr int32_t divineDomain = 116;  // hundreds of scenes
 
@@ -96,7 +96,7 @@ void HookDataControl::onHooking() {
 
 // True while there is something to be picked up.
 bool HookDataControl::goToDrop() {
-    int64_t drop = MapUtil::here() == noDrops ? 0 : getPickdata();
+    int64_t drop = MapUtil::here() == Map_SangShi ? 0 : getPickdata();
     if (!drop) return false;
     if (pause_) return true;
     pause_ = pickPause;
@@ -123,7 +123,7 @@ bool HookDataControl::selectAnimers() {
     auto& config = session<FightConfig>();
     User* user = config.getLockUser();
     if (!user) user = config.getSelectUser();
-    if (MapUtil::here() == noDrops || !user || !canAttack(user)) return false;
+    if (MapUtil::here() == Map_SangShi || !user || !canAttack(user)) return false;
     target = user->key.id;
     return true;
 }

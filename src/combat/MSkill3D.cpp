@@ -12,6 +12,7 @@
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "mobileSkillUI.h"
 #include "screens/widgets/TabPane.h"
@@ -30,10 +31,10 @@
 
 namespace {
 
-constexpr int32_t noPlayer = 215366, masked = 31200;
+constexpr int32_t noPlayer = 215366;
 
 std::string shownName(const UsData& user) {
-    return MapUtil::here() == masked ? "蒙面人" : MapUtil::getKfName(user.id, user.nickname);
+    return MapUtil::here() == MAP_BRAWL ? "蒙面人" : MapUtil::getKfName(user.id, user.nickname);
 }
 
 struct Nearby {
@@ -143,7 +144,7 @@ struct MSkill3D : mobileSkillUI {
         showWays();
     }
     void showWays() {
-        constexpr int32_t duels[] = {30600, 30700};
+        constexpr int32_t duels[] = {Map_SangShi, MAP_PELMAR_WAR};
         bool isAny = !session<GameStatic>().Listrr.empty() && !has(duels, MapUtil::here());
         showIf(isAny, btn_tisheng);
         UIeffadd::glow(waysGlow, btn_tisheng, "guajizhong", isAny);

@@ -4,6 +4,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
 #include "kewajueUI.h"
 #include "screens/alerts/alerts.h"
@@ -47,7 +48,7 @@ struct WaShiView : kewajueUI {
 struct MansionDigs {
     std::map<int32_t, int32_t> done;  // by the monsters' rows
 
-    static const Value& rowOf(int32_t monster) { return table("pmsz_scene")[13600]["monster_info"][monster]; }
+    static const Value& rowOf(int32_t monster) { return table("pmsz_scene")[MAP_PELMAR]["monster_info"][monster]; }
     int32_t left(int32_t monster) const {
         auto known = done.find(monster);
         return rowOf(monster).i("max_count") - (known == done.end() ? 0 : known->second);
@@ -139,7 +140,7 @@ struct ProduceControl : BaseControl {
         else con.Send(102314, id_);
     }
     void dug(const Message& answer) {
-        if (MapUtil::here() == mansion) {
+        if (MapUtil::here() == MAP_PELMAR) {
             for (DigCount count : Reader(answer.body).get<MansionDigAnswer>().counts)
                 mansion_.done[count.monster] = count.digs;
         } else if (auto digs = Reader(answer.body).get<DigAnswer>(); digs.isCosting) {
@@ -171,7 +172,6 @@ struct ProduceControl : BaseControl {
         if (avatar().animalMove.isIdle()) avatar().wakuang(false);
     }
 
-    static constexpr int32_t mansion = 13600;
     MansionDigs mansion_;
     int64_t id_ = 0, asked_ = 0;
     int produceTime_ = 0;

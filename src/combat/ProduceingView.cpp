@@ -1,5 +1,6 @@
 #include "combat/ProduceingView.h"
 
+#include "gamedata/Scenes.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/App.h"
 #include "velm/StageObj.h"
@@ -7,7 +8,6 @@
 
 namespace {
 
-constexpr int32_t mine = 16003;
 constexpr double belowMiddle = 100;
 
 }  // namespace
@@ -17,7 +17,7 @@ void ProduceingView::show(Kind kind) {
     upDate(0);
     setPosition((StageObj::startWidth - width()) / 2, (StageObj::startHeight - height()) / 2 + belowMiddle);
     App::getBottom().addChild(*this);
-    if (MapUtil::here() == mine) UIopenManager::Open({.type = MenuParams::WAKUANG, .action = MenuParams::OPEN});
+    if (MapUtil::here() == MAP_WAKUANG) UIopenManager::Open({.type = MenuParams::WAKUANG, .action = MenuParams::OPEN});
 }
 
 void ProduceingView::close() {

@@ -7,6 +7,7 @@
 #include "combat/messages.h"
 #include "combat/StateEffect.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "world/entities/events.h"
@@ -29,7 +30,6 @@ enum State : int32_t {
     BINGDONG = 53,
     HASTE = 62
 };
-constexpr int32_t stunScene = 35000;
 constexpr int expiryPause = 5000;  // milliseconds
 constexpr size_t mostStates = 50;
 
@@ -132,7 +132,7 @@ void StateMap::begins(int64_t thing, Held& held) {
     Animal* animal = ThingUtil::getAnimalById(thing);
     if (!animal) return;
     if (!held.state.cid.empty()) animal->changeBody(held.state.cid);
-    bool isShown = held.state.isDraw && (held.state.id != YUNXUAN || MapUtil::here() == stunScene);
+    bool isShown = held.state.isDraw && (held.state.id != YUNXUAN || MapUtil::here() == MAP_JIANGSHI);
     if (isShown) held.effect = StateEffect::create(*animal, held.state);
 }
 
@@ -152,7 +152,7 @@ void StateMap::tellAnimal(int64_t thing) {
     auto changed = [&](int32_t state) { return has(before, state) != has(animal->states, state); };
     if (changed(SHIHUA)) animal->body->setStop(has(animal->states, SHIHUA));
     animal->stop = has(animal->states, SHIHUA) || has(animal->states, BINGDONG);
-    if (changed(YUNXUAN) && MapUtil::here() == stunScene)
+    if (changed(YUNXUAN) && MapUtil::here() == MAP_JIANGSHI)
         animal->setAction(has(animal->states, YUNXUAN) ? AnConst::YUNXUAN : AnConst::STAND);
     if (changed(TREASURE)) SendEvent(Events::CHIBAOREN_INFO, animal->data().id, animal->data().nickname);
     if (changed(YING)) animal->body->alpha(has(animal->states, YING) ? .5 : 1);

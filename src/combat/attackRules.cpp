@@ -6,6 +6,7 @@
 #include "combat/StateMap.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
@@ -17,41 +18,29 @@
 
 namespace {
 
-enum Scene : int32_t {
-    Battle = 30100,
-    Invasion = 30200,
-    WuBattle = 30400,
-    Duel = 30601,
-    Camps = 34000,
-    Camps1 = 340001,
-    Peace = 35000,
-    Season = 37000,
-    Guilds = 42002,
-    FreeForAll = 10800,
-};
 enum PkMode : int32_t { PK_PEACE, PK_ALL, PK_Team, PK_Family, Pk_shane, PK_fu };
 constexpr int32_t youngest = 55;  // up to this level nobody fights other players, unless he has asked for a duel
 constexpr int32_t guildBoss = 906000001;
 
 bool isYoung(const AnData& who) {
-    return who.lvl <= youngest && !has(std::array<int32_t, 3>{FreeForAll, Duel, Season}, MapUtil::here());
+    return who.lvl <= youngest && !has(std::array<int32_t, 3>{MAP_TOLVEK_B, Map_1v1, Map_Saiji}, MapUtil::here());
 }
 
 // Whether the phase of a battle lets one fight; nothing where there is no battle.
 std::optional<bool> phase() {
     auto& phases = session<BattlePhases>();
     switch (MapUtil::here()) {
-        case WuBattle: return phases.isWu;
-        case Battle: return phases.isMult;
-        case Invasion: return phases.isRuqin;
-        case Camps:
-        case Camps1: return phases.isZhen;
+        case MAP_ZHENGFENG: return phases.isWu;
+        case MAP_DUOBAO: return phases.isMult;
+        case MAP_RUQIN: return phases.isRuqin;
+        case MAP_BENZHEN:
+        case MAP_KUAZHEN: return phases.isZhen;
         default: return {};
     }
 }
 
 bool isGuildBossAwake() {
-    const Value& row = table("league_battle")[Guilds];
+    const Value& row = table("league_battle")[MAP_TOLVEK];
     Calendar now = GlobalConfig::getDate();
     int time = now.hours * 100 + now.minutes;
     return !row.isNull() && time >= row["war_begin"][0].i() && time < row["war_end"][0].i();
@@ -64,7 +53,7 @@ bool canAttackMonster(const Animal& monster, int32_t mask) {
     if (data.kind == AnKind::DART && (isYoung(myself()) || static_cast<const DartData&>(data).ownerId == myself().id))
         return false;
     if (cid / 10 == ofCity && cid % 10 == myself().getLongChengIndex() - 1) return false;
-    if (MapUtil::here() == Peace || AnKind::isBoss3(data.cid)) return false;
+    if (MapUtil::here() == MAP_JIANGSHI || AnKind::isBoss3(data.cid)) return false;
     if (cid == guildBoss && !isGuildBossAwake()) return false;
     if (auto isOpen = phase()) return *isOpen;
     if (table("robot")[cid].i("boss_point") <= Sides::bossPoints()) return mask & SkillUtil::tMonseter;
@@ -74,7 +63,7 @@ bool canAttackMonster(const Animal& monster, int32_t mask) {
 
 bool canAttackPet(const Pet& pet, int32_t mask) {
     if (pet.isOwn()) return mask & SkillUtil::tSelfPet;
-    if (pet.petData().PetType == PetData::Type_zhanshen || MapUtil::here() == Peace) return false;
+    if (pet.petData().PetType == PetData::Type_zhanshen || MapUtil::here() == MAP_JIANGSHI) return false;
     const Thing* owner = pet.owner();
     return mask & (!owner || getDPK(*owner) ? SkillUtil::tUserPetPk : SkillUtil::tUserPet);
 }
@@ -89,7 +78,7 @@ const UsData* playerOf(const Thing& other) {
 bool isEnemy(const UsData& other) {
     constexpr int32_t outlaw = 28;
     const PlayerData& own = myself();
-    switch (MapUtil::here() == Guilds ? PK_Family : own.fightState) {
+    switch (MapUtil::here() == MAP_TOLVEK ? PK_Family : own.fightState) {
         case PK_ALL: return true;
         case PK_Team: return !Sides::isInTeam(other.id);
         case PK_Family: return !own.familyId || other.familyId != own.familyId;
@@ -133,12 +122,13 @@ bool getDPK(const Thing& other) {
     if (!user) return false;
     const PlayerData& own = myself();
     int32_t scene = MapUtil::here();
-    if (scene == 31100 || MapUtil::isMofang()) return false;
-    if (scene == Duel || scene == Season) return session<BattlePhases>().pkstate;
+    if (scene == Map_QUNMO || MapUtil::isMofang()) return false;
+    if (scene == Map_1v1 || scene == Map_Saiji) return session<BattlePhases>().pkstate;
     if (MapUtil::isLongcheng()) return own.getLongChengIndex() != user->getLongChengIndex();
-    if (scene == 30700) return !session<WarVar>().inMyCamp(user->id);
-    if (auto isOpen = phase()) return *isOpen && (scene < Camps || !session<WarVar>().inMyCamp(user->id));
-    if (scene == 31200 || scene == 30511 || scene == 30600 || scene == 30900 || (scene >= 30800 && scene <= 30804))
+    if (scene == MAP_PELMAR_WAR) return !session<WarVar>().inMyCamp(user->id);
+    if (auto isOpen = phase()) return *isOpen && (scene < MAP_BENZHEN || !session<WarVar>().inMyCamp(user->id));
+    if (scene == MAP_BRAWL || scene == MAP_MOFANGBOSS || scene == Map_SangShi || scene == MAP_ZHADAN ||
+        (scene >= MAP_SHALU_MIN && scene <= MAP_SHALU_MAX))
         return true;
     if (own.fightState == PK_Family && own.familyId && Sides::isLeague(user->familyId)) return false;
     if (own.fightState != PK_PEACE && Sides::isAttack(user->familyId)) return true;

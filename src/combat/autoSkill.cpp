@@ -5,6 +5,7 @@
 #include "combat/SkillStore.h"
 #include "combat/StateMap.h"
 #include "config/ServerConfig.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "world/entities/Pet.h"
@@ -16,7 +17,7 @@
 
 namespace {
 
-constexpr int32_t arena = 30600, defended = 9;
+constexpr int32_t defended = 9;
 constexpr double tryPause = 1000;  // milliseconds between two tries
 constexpr int castTime = 600;      // until a spell has begun
 
@@ -56,7 +57,7 @@ bool FightControl::autoSkill() {
     };
     if (myself().faction == 1) return !stateId && cast(SkillConst::LIEHUO);
     if (myself().faction == 2) return cast(SkillConst::MOFADUN);
-    bool isArena = MapUtil::here() == arena;
+    bool isArena = MapUtil::here() == Map_SangShi;
     if (!isArena && !hasCreature() && cast(SkillConst::ZHAOHUANXIAO)) return true;
     if (!session<StateMap>().hasState(myself().id, defended) && cast(SkillConst::FANGYU, OnTarget)) return false;
     return !isArena && (hook.hooking || myself().fighting) && cast(SkillConst::WUJI);

@@ -3,6 +3,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 
 namespace {
@@ -83,7 +84,7 @@ DateUtil::Window DateUtil::GongChengState() {
 }
 
 bool DateUtil::SangSiOpen() {
-    const Value& battle = table("kf_battle")[30600];
+    const Value& battle = table("kf_battle")[Map_SangShi];
     if (battle.isNull() || isHeOrOpen() || openday() + 1 != battle.i("kaifu")) return false;
     for (const Value::Field& row : table("activity").fields())
         if (row.value.i("sort") == Battle) return window(row.value) == Coming;

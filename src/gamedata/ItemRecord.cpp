@@ -1,13 +1,12 @@
 #include "gamedata/ItemRecord.h"
 
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/Spirits.h"
 #include "gamedata/UserData.h"
 
 namespace {
-
-constexpr int32_t survivalScene = 30600;
 
 bool isSecondSpirit(const EquipVO& equip) {
     return SequenceUtil::GetType(equip.id) == SequenceUtil::YuanXQ && Spirits::isPart(equip.part);
@@ -17,7 +16,7 @@ bool isSecondSpirit(const EquipVO& equip) {
 
 int32_t usualSlot(int32_t seq) {
     for (int32_t own : {SequenceUtil::sSangShiBag, SequenceUtil::sSangShiBody})
-        if (SequenceUtil::Check(seq, own) && myself().sceneId == survivalScene) return seq - 30000;
+        if (SequenceUtil::Check(seq, own) && myself().sceneId == Map_SangShi) return seq - 30000;
     return seq;
 }
 

@@ -5,12 +5,12 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemConst.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 
 namespace {
 
 constexpr int32_t currencies = 100;  // ids below stand for money and points
-constexpr int32_t ownLifeScene = 35000;
 
 std::shared_ptr<DragVO> currency(int32_t code) {
     constexpr int32_t guildPoints = 8;  // they have neither icon nor tip
@@ -45,7 +45,7 @@ void MoreUtil::robot(AnData& data, bool isLife) {
     if (row.isNull()) return;
     if (data.nickname.empty()) data.nickname = row.s("name");
     data.lvl = row.i("lvl"), data.npcKind = row.s("kind"), data.boss = row.i("boss");
-    if (isLife && myself().sceneId == ownLifeScene) data.maxhp = data.hp;
+    if (isLife && myself().sceneId == MAP_JIANGSHI) data.maxhp = data.hp;
     else if (isLife && data.maxhp <= 0) data.maxhp = static_cast<int64_t>(row["property"][0].d(100));
     if (int32_t clothes = row.i("yifu_id"))
         data.personCidArr = {clothes + (data.gender == 2), row.i("wuqi_id"),

@@ -9,8 +9,6 @@ struct TowerState {  // 503108
 
 // The tower that the player climbs alone. The floor that he is on, or will enter next, is `dangguan` of MapData.
 struct Tower : Owner {
-    static constexpr int32_t scene = 19900;
-
     int32_t maxGuan = 0;   // the highest floor that he has cleared
     int32_t jointime = 0;  // when he entered this one, in seconds of the server
     int32_t guaiwu = 0;    // monsters on it

@@ -4,6 +4,8 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
+#include "gamedata/Scenes.h"
+#include "gamedata/SequenceUtil.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/DayAlertView.h"
@@ -24,9 +26,8 @@ constexpr EventOf<> newDay[] = {Events::clearmofang,        Events::qifu_sendall
                                 Events::s_richang,          Events::return_hero_chongzhi};
 constexpr int dayAlertDelay = 500, afterMidnight = 5100;  // milliseconds: the server is done with the day by then
 constexpr int64_t day = 86400000;
-constexpr int32_t bag = 20000, demonTower = 24301;
-constexpr int32_t island = 13500, villa = 5;  // a kind of scene; their tasks come again each day
-constexpr int32_t guildEscort = 710000002;    // has a message of its own
+constexpr int32_t villa = 5;                // a kind of scene; their tasks come again each day
+constexpr int32_t guildEscort = 710000002;  // has a message of its own
 
 // Windows that show the bosses of their own scenes.
 struct BossWindow {
@@ -34,8 +35,8 @@ struct BossWindow {
     EventOf<std::vector<EliteMonster>> event;
 };
 constexpr BossWindow bossWindows[] = {
-    {11600, 11699, Events::up_shenweiboss},
-    {11800, 11899, Events::up_shourenboss},
+    {MAP_SHENWEI, MAP_SHENWEI + 99, Events::up_shenweiboss},
+    {MAP_SHOUREN, MAP_SHOUREN + 99, Events::up_shourenboss},
 };
 
 }  // namespace
@@ -81,11 +82,11 @@ void MainControl::waitForMidnight() {
 void MainControl::zeroClear() {
     waitForMidnight();
     SendEvent(Events::zeroclear_event);
-    SendEvent(Events::s_itemlistbuyseq, bag);
-    SendEvent(Events::setshenmiaward, demonTower);
+    SendEvent(Events::s_itemlistbuyseq, SequenceUtil::sBag);
+    SendEvent(Events::setshenmiaward, MAP_XIULUO);
     SendEvent(Events::send_xinhuodonglist);
     for (EventOf<> event : newDay) SendEvent(event);
-    if (MapUtil::here() == island || MapUtil::isShowJinYing() == villa) SendEvent(Events::S_set_Loop);
+    if (MapUtil::here() == Map_BIRNAL || MapUtil::isShowJinYing() == villa) SendEvent(Events::S_set_Loop);
     session<DayAlertView>().cheak();
     con.Send(100639);
 }

@@ -1,6 +1,7 @@
 #include "combat/ProduceingView.h"
 #include "gamedata/events.h"
 #include "gamedata/RouteTarget.h"
+#include "gamedata/Scenes.h"
 #include "screens/events.h"
 #include "screens/TaskDataManager.h"
 #include "script/session.h"
@@ -13,7 +14,7 @@
 
 namespace {
 
-constexpr int32_t camp = 10200, sealedCamp = 20901, guardOfTheSeal = 800500362;
+constexpr int32_t guardOfTheSeal = 800500362;
 constexpr int patience = 10;  // seconds
 
 // What ends and begins by itself where the player comes to.
@@ -34,7 +35,8 @@ private:
     void entered() {
         int32_t here = MapUtil::here(), before = std::exchange(lastID_, here);
         if (MapUtil::isGuaji() || isAtDailyTask()) startHook();
-        if (before == sealedCamp && here == camp) goTo(RouteTarget{.scene = camp, .thing = guardOfTheSeal}.route());
+        if (before == MAP_FENGMO + 1 && here == MAP_CAMP)
+            goTo(RouteTarget{.scene = MAP_CAMP, .thing = guardOfTheSeal}.route());
         if (std::exchange(isReady_, false) && !MapUtil::isBaseScene(before))  // what the main line wanted there is done
             if (auto* task = session<TaskDataManager>().getTruckTask()) goTo(task->autoRoute());
         isHooKGua_ = 0;

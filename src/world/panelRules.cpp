@@ -1,4 +1,5 @@
 // What panels ask for besides their level and day, as long as their features don't say it themselves.
+#include "gamedata/Scenes.h"
 #include "screens/panels/rules.h"
 
 #include "gamedata/GameStatic.h"
@@ -27,12 +28,12 @@ template <int tab> bool offerWays(const std::string& text, const std::string& pr
 bool hasWarehouse() {
     constexpr int vip = 3;
     return myself().vip >= vip || offerWays<1>(language(21088) + language(21089, vip), language(21138),
-                                               [] { Hooks::flyTo(10200, "800500314"); });
+                                               [] { Hooks::flyTo(MAP_CAMP, "800500314"); });
 }
 
 bool hasRecycling() {
     return myself().tequanLvl > 0 ||
-           offerWays<0>(language(210189), language(211138), [] { Hooks::flyTo(10200, "800500323"); });
+           offerWays<0>(language(210189), language(211138), [] { Hooks::flyTo(MAP_CAMP, "800500323"); });
 }
 
 const OpenRule all[] = {
@@ -40,7 +41,7 @@ const OpenRule all[] = {
     {MenuParams::Friend, isAtHome},
     {MenuParams::Paimai, isAtHome},
     {MenuParams::Hanghui, isAtHome},
-    {MenuParams::Bag, [] { return myself().sceneId != 30601 || refuse(1001400); }},
+    {MenuParams::Bag, [] { return myself().sceneId != Map_1v1 || refuse(1001400); }},
     {MenuParams::Bag, 2, hasRecycling},
     {MenuParams::Bag, 3, hasWarehouse},
     {MenuParams::RONGZHUANG, 2, [] { return session<UserData>().funArr.size() >= 2 || refuse(215266); }},

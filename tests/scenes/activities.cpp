@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "Deeds.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "Play.h"
@@ -136,7 +137,7 @@ TEST_F(Activities, PagesTellOfWhatGoesOnElsewhere) {
     tap("fuli/btn_jj");
     openPage(2101, "kaifu_tolchen");
     tap("kaifu_tolchen/btn_ck");
-    waitForScene(11900);
+    waitForScene(MAP_JIDOUBOSS);
 }
 
 // Behind the artifacts are pages for the few.

@@ -5,6 +5,7 @@
 #include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
+#include "gamedata/Scenes.h"
 #include "Mailbox.h"
 #include "Play.h"
 #include "Scene.h"
@@ -19,7 +20,6 @@
 namespace {
 
 struct Square : Play {
-    static constexpr int32_t square = 10204;
     demo::Role* role = nullptr;
 
     demo::Player& player() { return role->get<demo::Player>(); }
@@ -38,8 +38,8 @@ struct Square : Play {
     }
     void enterSquare(int32_t level) {
         role = &enterGrown(level);
-        player().travel(square, {29, 26});
-        waitForScene(square);
+        player().travel(MAP_SQUARE, {29, 26});
+        waitForScene(MAP_SQUARE);
     }
     // The one letter of whom it is over for.
     void expectReward(const std::string& from) {
@@ -63,7 +63,7 @@ struct Battles : Square {
 };
 
 TEST_F(Battles, CampsFightForPointsUntilTheLastCountdown) {
-    join(800500271, 34000);
+    join(800500271, MAP_BENZHEN);
     killAll(*role);
     seconds(1.5);
     EXPECT_EQ(text("renwuyindao_zhenying/lab_zjpaiming"), "1");
@@ -72,36 +72,36 @@ TEST_F(Battles, CampsFightForPointsUntilTheLastCountdown) {
     seconds(.3);
     picture("battle_camps");
     server->advance(300 * 1000);
-    waitForScene(10200);
+    waitForScene(MAP_CAMP);
     expectReward("阵营大战");
 }
 
 TEST_F(Battles, WhoFellsTheDragonCarriesItsTreasure) {
-    join(800500272, 30100);
+    join(800500272, MAP_DUOBAO);
     killAll(*role);
     until("he carries it",
           [&] { return text("renwuyindao_duobao/lab_name").find(role->record.nickname) != std::string::npos; });
     seconds(.5);
     picture("battle_treasure");
     server->advance(300 * 1000);
-    waitForScene(10200);
+    waitForScene(MAP_CAMP);
     expectReward("夺宝奇兵");
 }
 
 TEST_F(Battles, InTheContestWhoFallsIsOut) {
-    join(800500273, 30400);
+    join(800500273, MAP_ZHENGFENG);
     picture("battle_contest");
     demo::hurt(player(), role->record.hp * 100, demo::Hurt::Plain, player());
     waitFor("hd_jiesuan/suiyu2/but_que");
     seconds(.5);
     picture("battle_contest_lost");
     tap("hd_jiesuan/suiyu2/but_que");
-    waitForScene(10200);
+    waitForScene(MAP_CAMP);
     EXPECT_GT(role->record.hp, 0);
 }
 
 TEST_F(Battles, TheLastOneStandingWinsTheContest) {
-    join(800500273, 30400);
+    join(800500273, MAP_ZHENGFENG);
     server->advance(180 * 1000);
     waitFor("hd_jiesuan/shuiyu1/but_que");
     seconds(.5);
@@ -110,10 +110,10 @@ TEST_F(Battles, TheLastOneStandingWinsTheContest) {
 }
 
 TEST_F(Battles, PointsOpenTheNextLevelOfTheSlaughter) {
-    join(800500274, 30800);
+    join(800500274, MAP_SHALU_MIN);
     tap("renwuyindao_shaluzhanchang/but_jrxc");
     confirm();  // too few points
-    EXPECT_EQ(role->record.sceneId, 30800);
+    EXPECT_EQ(role->record.sceneId, MAP_SHALU_MIN);
     killAll(*role);
     seconds(1.5);
     picture("battle_slaughter");
@@ -125,12 +125,12 @@ TEST_F(Battles, PointsOpenTheNextLevelOfTheSlaughter) {
     seconds(.5);
     picture("battle_slaughter_over");
     tap("shalu/btn_likai");
-    waitForScene(10200);
+    waitForScene(MAP_CAMP);
     expectReward("杀戮战场");
 }
 
 TEST_F(Battles, DemonsComeInWavesUntilTheirLordFalls) {
-    join(800500275, 31100);
+    join(800500275, Map_QUNMO);
     role->record.yb = 100;
     role->get<demo::Bag>().add(1, 100);
     picture("battle_raid");
@@ -150,12 +150,12 @@ TEST_F(Battles, DemonsComeInWavesUntilTheirLordFalls) {
     killAll(*role);
     waitFor("xinxitishi");
     EXPECT_EQ(text("renwuyindao_qunmolaixi/lab_shenshu"), "0/20000");
-    waitForScene(10200);
+    waitForScene(MAP_CAMP);
     expectReward("群魔来袭");
 }
 
 TEST_F(Battles, EachWoundOfTheWorldBossIsWorthSomething) {
-    join(800500276, 31000);
+    join(800500276, MAP_SHIJIEBOSS);
     for (const auto& thing : std::vector(player().scene->things))
         if (auto* boss = thing->as<demo::Monster>()) demo::hurt(*boss, 1001, demo::Hurt::Plain, player());
     until("his wounds are counted", [&] { return text("renwuyindao_shijieBOSS/lab_sh") == "1001"; });
@@ -164,15 +164,15 @@ TEST_F(Battles, EachWoundOfTheWorldBossIsWorthSomething) {
     picture("battle_worldboss");
     tap("renwuyindao_shijieBOSS/but_tuichu");
     confirm();
-    waitForScene(10200);
-    SendEvent(Events::zhenying_join, 31000);  // what he has done still counts
-    waitForScene(31000);
+    waitForScene(MAP_CAMP);
+    SendEvent(Events::zhenying_join, MAP_SHIJIEBOSS);  // what he has done still counts
+    waitForScene(MAP_SHIJIEBOSS);
     until("his wounds are known", [&] { return text("renwuyindao_shijieBOSS/lab_sh") == "1001"; });
     killAll(*role);
     until("it is dead", [&] { return text("renwuyindao_shijieBOSS/lab_time") == "已结束"; });
     seconds(.5);
     picture("battle_worldboss_dead");
-    waitForScene(10200);
+    waitForScene(MAP_CAMP);
     expectReward("世界首领");
     const demo::Mailbox::Letter& forWounds = std::end(role->get<demo::Mailbox>().letters)[-2];
     ASSERT_EQ(forWounds.items.size(), 2U);
@@ -180,7 +180,7 @@ TEST_F(Battles, EachWoundOfTheWorldBossIsWorthSomething) {
 }
 
 TEST_F(Battles, BehindMasksSomeSpotsBringMore) {
-    join(800500277, 31200);
+    join(800500277, MAP_BRAWL);
     tap("renwuyindao_birnalluandou/but_tuichu1");
     seconds(.5);
     picture("battle_brawl_spots");
@@ -200,7 +200,7 @@ TEST_F(Battles, BehindMasksSomeSpotsBringMore) {
     until("it has counted", [&] { return std::stoi(text("renwuyindao_birnalluandou/lab_jf1")) == plain + 3 * usual; });
     picture("battle_brawl");
     server->advance(600 * 1000);
-    waitForScene(10200);
+    waitForScene(MAP_CAMP);
     expectReward("孤岛乱斗");
 }
 
@@ -210,7 +210,7 @@ TEST_F(Battles, AreJoinedFromTheListOfToday) {
     waitFor("meirihuodong_richang/btn_join");
     picture("battle_list");
     tap("meirihuodong_richang/btn_join");
-    waitForScene(34000);
+    waitForScene(MAP_BENZHEN);
     EXPECT_FALSE(isShown("huoyuedu"));
 }
 
@@ -218,7 +218,7 @@ struct Domains : Square {};
 
 TEST_F(Domains, TheDivineOneTakesPassesForItsFloors) {
     enterSquare(40);
-    goThrough(800500261, 11600);
+    goThrough(800500261, MAP_SHENWEI);
     role->get<demo::Bag>().add(210200161, 2);
     seconds(1);
     picture("domain_divine");
@@ -234,7 +234,7 @@ TEST_F(Domains, TheDivineOneTakesPassesForItsFloors) {
 
 TEST_F(Domains, TheMasterOfTheTombRisesAgain) {
     enterSquare(40);
-    goThrough(800500262, 11800);
+    goThrough(800500262, MAP_SHOUREN);
     role->get<demo::Bag>().add(210200163, 4);
     killAll(*role);
     until("one waits for him", [&] { return text("renwuyindao_shourengumu/time").starts_with("00:00:"); });
@@ -242,12 +242,12 @@ TEST_F(Domains, TheMasterOfTheTombRisesAgain) {
     picture("domain_tomb");
     EXPECT_EQ(text("renwuyindao_shourengumu/lab_num"), "背包中的技能书：4");
     tap("renwuyindao_shourengumu/but_tuichu");
-    waitForScene(square);
+    waitForScene(MAP_SQUARE);
 }
 
 TEST_F(Domains, TheSeaOfStarsBringsMoreInItsSprings) {
     enterSquare(40);
-    goThrough(800500264, 12900);
+    goThrough(800500264, MAP_XINGCHEN);
     tap("renwuyindao_xingchen/but_tuichu1");
     seconds(.5);
     picture("domain_sea_ways");
@@ -264,32 +264,32 @@ TEST_F(Domains, JialanAndTheRingLeadToTheirBosses) {
     seconds(1);
     picture("domain_jialan");
     tap("renwuyindao_jialan/btn_xiayiceng");
-    waitForScene(17202);
+    waitForScene(MAP_JIALAN_MAX);
     seconds(1);
     tap("renwuyindao_jialan/but_tuichu");
-    waitForScene(10200);
-    player().travel(square, {29, 26});
-    waitForScene(square);
-    goThrough(800500266, 11900);
+    waitForScene(MAP_CAMP);
+    player().travel(MAP_SQUARE, {29, 26});
+    waitForScene(MAP_SQUARE);
+    goThrough(800500266, MAP_JIDOUBOSS);
     killAll(*role);
     seconds(1);
     picture("domain_ring");
     tap("huodong_wancheng/but_que");
     seconds(.5);
     tap("renwuyindao_ludrashendian/but_tuichu");
-    waitForScene(10110);
+    waitForScene(MAP_WOOD);
 }
 
 TEST_F(Square, TheWayThroughTheMazeIsRemembered) {
     enterSquare(30);
-    goThrough(800500267, 30501);
+    goThrough(800500267, MAP_MOFANG);
     seconds(1);
     // Some ways lead back; sooner or later he has tried the right one.
-    for (int way = 0; MapUtil::here() == 30501; ++way) {
+    for (int way = 0; MapUtil::here() == MAP_MOFANG; ++way) {
         killAll(*role);
-        const Value& cell = table("battle")[30501]["puzzle_entry"][way];
+        const Value& cell = table("battle")[MAP_MOFANG]["puzzle_entry"][way];
         SendEvent(Events::player_automove,
-                  AutoRouteVO{.sceneId = 30501, .thingId = 0, .cell = Cell{cell[0].i(), cell[1].i()}});
+                  AutoRouteVO{.sceneId = MAP_MOFANG, .thingId = 0, .cell = Cell{cell[0].i(), cell[1].i()}});
         until(
             "the way leads somewhere",
             [&] {
@@ -303,11 +303,11 @@ TEST_F(Square, TheWayThroughTheMazeIsRemembered) {
     EXPECT_EQ(MapUtil::here(), 30502);
     EXPECT_EQ(text("renwuyindao_gumumizhen/lab_bosszt"), "未知");
     picture("tomb_maze");
-    player().travel(30501, {29, 24});
-    waitForScene(30501);
+    player().travel(MAP_MOFANG, {29, 24});
+    waitForScene(MAP_MOFANG);
     EXPECT_NE(text("renwuyindao_gumumizhen/lab_bosszt"), "未知");
     tap("renwuyindao_gumumizhen/but_tuichu");
-    waitForScene(10200);
+    waitForScene(MAP_CAMP);
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "features/opsactivities/bosses/events.h"
 #include "Fighter.h"
 #include "gamedata/events.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "Scene.h"
@@ -42,7 +43,7 @@ TEST_F(Bosses, TheirWindowLeadsToThemAndTellsWhenTheyComeBack) {
     tap("yongzhezhilu_xiyou/check_tixing");
     seconds(1);
     tap("yongzhezhilu_xiyou/but_map1");
-    waitForScene(10110);
+    waitForScene(MAP_WOOD);
     seconds(1);
 
     killBosses();
@@ -89,7 +90,7 @@ TEST_F(Bosses, TemplesTakeScrollsAndShowWhoIsThere) {
     picture("bosses_world");
     EXPECT_EQ(text("yongzhezhilu_shijie/lab_shenyu"), "3/5");
     tap("yongzhezhilu_shijie_list/lab_dm1");
-    waitForScene(10902);
+    waitForScene(MAP_DABAO_MAX);
     seconds(1);
     picture("bosses_temple");
     auto& player = role->get<demo::Player>();
@@ -217,8 +218,8 @@ TEST_F(Bosses, WhoIsAwaitedIsSeenBesideTheBag) {
 TEST_F(Bosses, GuidesTellWhoIsLeftOnTheIslandAndInTheVilla) {
     enter(32);
     auto& player = role->get<demo::Player>();
-    player.travel(role->server.world.scene(13600), {10, 22});
-    waitForScene(13600);
+    player.travel(role->server.world.scene(MAP_PELMAR), {10, 22});
+    waitForScene(MAP_PELMAR);
     tap("renwuyindao_2/btn_dabao");
     waitFor("renwuyindao_pelmar_list");
     seconds(1);
@@ -226,8 +227,8 @@ TEST_F(Bosses, GuidesTellWhoIsLeftOnTheIslandAndInTheVilla) {
     killBosses();
     until("they are gone", [&] { return text("renwuyindao_pelmar_list/lab_time1") == "已被击败"; });
 
-    player.travel(role->server.world.scene(13500), {28, 38});
-    waitForScene(13500);
+    player.travel(role->server.world.scene(Map_BIRNAL), {28, 38});
+    waitForScene(Map_BIRNAL);
     waitFor("renwuyindao_birnalboss");
     seconds(1);
     picture("bosses_island");
@@ -239,7 +240,7 @@ TEST_F(Bosses, OneGuardsAChest) {
     openTab(4);
     picture("bosses_treasure");
     tap("richangfuben_xiuluobaozang/but_jrfb");
-    waitForScene(24301);
+    waitForScene(MAP_XIULUO);
     waitFor("renwuyindao_xiuluobaozang");
     seconds(1);
     killBosses();
@@ -256,7 +257,7 @@ TEST_F(Bosses, OneGuardsAChest) {
 TEST_F(Bosses, GuildsHaveTheirOwn) {
     enter(32);
     foundGuild(*role);
-    SendEvent(Events::s_jinrufuben, 23600);
+    SendEvent(Events::s_jinrufuben, MAP_HANGHUIBOSS);
     waitForScene(23601);
     waitFor("renwuyindao_guaiwudiaoluo");
     until("the guide knows the boss",
@@ -270,9 +271,9 @@ TEST_F(Bosses, GuildsHaveTheirOwn) {
     tap("huodong_wancheng/but_que");
     until("it is dead", [&] { return text("renwuyindao_guaiwudiaoluo/lab_time1") == "行会公敌 已被击杀"; });
     tap("renwuyindao_guaiwudiaoluo/but_tuichu");
-    waitForScene(10100);
+    waitForScene(MAP_VILLAGE);
 
-    SendEvent(Events::s_jinrufuben, 23700);
+    SendEvent(Events::s_jinrufuben, MAP_SHOUWEI);
     waitForScene(23701);
     waitFor("renwuyindao_shouwei");
     for (int wave = 1; wave <= 4; ++wave) {
@@ -282,7 +283,7 @@ TEST_F(Bosses, GuildsHaveTheirOwn) {
         if (wave == 2) picture("bosses_guild_waves");
         killAll(*role);
     }
-    waitForScene(10100);
+    waitForScene(MAP_VILLAGE);
 }
 
 // On week days of their own, once the first days of the server are over.
@@ -294,7 +295,7 @@ TEST_F(Bosses, SomeAreForPlayersOfAllServers) {
     picture("bosses_foreign");
     EXPECT_EQ(text("yongzhezhilu_liebiao_zuo/lab_time"), "正在进行");
     tap("yongzhezhilu_liebiao/lab_dm");
-    waitForScene(31300);
+    waitForScene(MAP_KFBOSS);
     EXPECT_FALSE(isShown("kuafurongyao"));
     seconds(1);
     auto& player = role->get<demo::Player>();

@@ -2,6 +2,7 @@
 #include "combat/HookDataControl.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "Fighter.h"
+#include "gamedata/Scenes.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/hooks.h"
@@ -15,7 +16,6 @@ struct Camps : Play {
 };
 
 TEST_F(Camps, TheWinnersOpenTheChest) {
-    constexpr int32_t field = 30700;
     server->day = 8;
     role = &enterGrown(40);
     enterAt(19, 40);
@@ -24,7 +24,7 @@ TEST_F(Camps, TheWinnersOpenTheChest) {
     picture("camps_page");
     tap("pelmarbaozangbaoming/btn_bm");
     until("he waits", [&] { return the<Button>("pelmarbaozangbaoming/btn_bm").label() == "取消报名"; });
-    waitForScene(field);
+    waitForScene(MAP_PELMAR_WAR);
     seconds(2);
     killAll(*role);
     seconds(1);

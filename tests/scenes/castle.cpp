@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "Fighter.h"
+#include "gamedata/Scenes.h"
 #include "Guilds.h"
 #include "net/ConnectionManager.h"
 #include "Play.h"
@@ -36,7 +37,7 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     picture("castle_rules");
     tap("wangchenzhengba_guize/but_fh");
     tap("wangchenzhengba_qianwang/btn_qianwang");
-    waitForScene(10800);
+    waitForScene(MAP_TOLVEK_B);
     seconds(1);
     picture("castle_outside");
     Hooks::checkNpc(800500455);
@@ -46,8 +47,8 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     EXPECT_EQ(text("npc_gongcheng/lab_daoju"), "拥有攻城令：0");
 
     enterAt(20, 29);
-    role->get<demo::Player>().travel(42002, {28, 38});
-    waitForScene(42002);
+    role->get<demo::Player>().travel(MAP_TOLVEK, {28, 38});
+    waitForScene(MAP_TOLVEK);
     seconds(1);
     killAll(*role);
     tap("zhaojibangzhong");  // who leads a guild can call it there
@@ -58,7 +59,7 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     picture("castle_over");
     EXPECT_EQ(text("hd_jiesuan/tolvek/lab_3"), "占领行会：青云阁");
     tap("hd_jiesuan/tolvek/but_que");
-    waitForScene(10200);
+    waitForScene(MAP_CAMP);
 
     open("wangchengzhengba");
     picture("castle_owner");
@@ -87,8 +88,8 @@ TEST_F(CastleSiege, AnArrowLeadsToTheWalls) {
     constexpr ThingKey arrow{AnKind::T_EFFECT, 6000};
     server->day = 7;
     role = &enterGrown(60);
-    role->get<demo::Player>().travel(10800, {29, 12});
-    waitForScene(10800);
+    role->get<demo::Player>().travel(MAP_TOLVEK_B, {29, 12});
+    waitForScene(MAP_TOLVEK_B);
     seconds(1);
     EXPECT_FALSE(session<ThingSprite>().getThing(arrow));
     enterAt(20, 5);
@@ -99,32 +100,31 @@ TEST_F(CastleSiege, AnArrowLeadsToTheWalls) {
 
 TEST_F(CastleSiege, OnTheSquareExperienceComesByItself) {
     role = &enterGrown(20);
-    role->get<demo::Player>().travel(10300, {29, 24});
-    waitForScene(10300);
+    role->get<demo::Player>().travel(MAP_THRONE, {29, 24});
+    waitForScene(MAP_THRONE);
     waitFor("paodian");
     until("some has come", [&] { return text("diaoxiang/lab_jysx") == "本次已获得经验：620"; });
     seconds(2);
     picture("castle_square");
-    role->get<demo::Player>().travel(10200, {29, 24});
-    waitForScene(10200);
+    role->get<demo::Player>().travel(MAP_CAMP, {29, 24});
+    waitForScene(MAP_CAMP);
     EXPECT_FALSE(isShown("paodian"));
 }
 
 TEST_F(CastleSiege, WhoeverHoldsThePillarLeadsInTheDragonCity) {
-    constexpr int32_t war = 36000;
     server->day = 7;
     role = &enterGrown(60);
     constexpr int twoDays = 48;  // until Sunday
     enterAt(20 + twoDays, 58);
-    SendEvent(Events::zhenying_join, war);
-    waitForScene(war);
+    SendEvent(Events::zhenying_join, Map_LCZC);
+    waitForScene(Map_LCZC);
     seconds(.5);
     EXPECT_EQ(text("renwuyindao_longcheng/hdsj"), "准备时间：");
     until(
         "it is fought", [&] { return text("renwuyindao_longcheng/hdsj") == "活动时间："; }, 60);
     killAll(*role);
     waitFor("renwuyindao_longcheng/but_longzhu");
-    role->get<demo::Player>().travel(war, {27, 32});
+    role->get<demo::Player>().travel(Map_LCZC, {27, 32});
     seconds(.5);
     ConnectionManager::getConnection().Send(102201);
     until("his side holds it", [&] { return text("renwuyindao_longcheng/lab_yizl") == "龙珠归属 白虎"; });
@@ -137,7 +137,7 @@ TEST_F(CastleSiege, WhoeverHoldsThePillarLeadsInTheDragonCity) {
     seconds(.5);
     picture("dragon_over");
     tap("longcheng_jiesuan/btn_zidong");
-    waitForScene(10200);
+    waitForScene(MAP_CAMP);
 }
 
 }  // namespace

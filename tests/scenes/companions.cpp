@@ -9,6 +9,7 @@
 #include "gamedata/CoolManager.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Heroes.h"
 #include "Play.h"
@@ -41,8 +42,8 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     grow(26);
     role().get<demo::Tasks>().giveUp(100000001);
     role().get<demo::Tasks>().take(100000011);
-    role().get<demo::Player>().travel(10102, {30, 39});
-    waitForScene(10102);
+    role().get<demo::Player>().travel(HeroMapId, {30, 39});
+    waitForScene(HeroMapId);
     waitFor("duibai/lab_tishi");
     seconds(1);
     picture("heroes_wait");
@@ -67,8 +68,8 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     seconds(.3);
     picture("heroes_rise");
 
-    role().get<demo::Player>().travel(10110, {14, 16});
-    waitForScene(10110);
+    role().get<demo::Player>().travel(MAP_WOOD, {14, 16});
+    waitForScene(MAP_WOOD);
     until(
         "they are there as well", [] { return ThingUtil::getThingsByKind(AnKind::PET).size() == 3; }, 5);
     demo::Monster& goblin = role().get<demo::Player>().scene->spawn(500910001, {15, 17});
@@ -263,7 +264,7 @@ TEST_F(Companions, ADivineWeaponIsWokenAndGoesWithHim) {
 
 // Not a test: eight riders and eight pairs of wings, to look at.
 TEST_F(Companions, DISABLED_Looks) {
-    role().get<demo::Player>().travel(10100, {30, 30});
+    role().get<demo::Player>().travel(MAP_VILLAGE, {30, 30});
     seconds(2);
     for (int32_t mount : {600100001, 600100004, 103201400, 103201401, 103201402, 103201403, 103201404}) {
         for (int i = 0; i < 8; ++i) {

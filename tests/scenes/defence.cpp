@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "features/dungeons/events.h"
 #include "Fighter.h"
+#include "gamedata/Scenes.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/hooks.h"
@@ -12,8 +13,8 @@ using Defence = Play;
 TEST_F(Defence, DemonsComeInWavesAndArePaidFor) {
     demo::Role& role = enterGrown(30);
     role.get<demo::Bag>().add(210200120, 1, Came::Reward);
-    role.get<demo::Player>().travel(10200, {22, 23});
-    waitForScene(10200);
+    role.get<demo::Player>().travel(MAP_CAMP, {22, 23});
+    waitForScene(MAP_CAMP);
     Hooks::checkNpc(800500362);
     waitFor("npc_huodong_fengmo/but_jinru");
     seconds(1);
@@ -29,8 +30,8 @@ TEST_F(Defence, DemonsComeInWavesAndArePaidFor) {
     picture("defence_over");
     EXPECT_EQ(text("fubentongguai/lab_js"), "31");
     tap("fubentongguai/btn_sell");
-    waitForScene(10200);
-    SendEvent(Events::s_getfubennum, 20900);
+    waitForScene(MAP_CAMP);
+    SendEvent(Events::s_getfubennum, MAP_FENGMO);
     Hooks::checkNpc(800500362);
     waitFor("fengmo_lingjiang_list/one_receive");
     seconds(1);

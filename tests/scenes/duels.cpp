@@ -4,6 +4,7 @@
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/messages.h"
 #include "Fighter.h"
+#include "gamedata/Scenes.h"
 #include "Meeting.h"
 #include "Scene.h"
 #include "velm/Button.h"
@@ -58,7 +59,7 @@ TEST_F(Duels, WhoeverFindsNobodyMeetsARivalOfTheServers) {
     EXPECT_EQ(text("kuafurongyao_jiesuan/lab_jf"), "30");
     EXPECT_EQ(role->get<demo::Duellist>().coins, 20);
     tap("kuafurongyao_jiesuan/btn_zidong");
-    waitForScene(10100);
+    waitForScene(MAP_VILLAGE);
 
     open();
     EXPECT_EQ(text("kuafurongyao_1v1/lab_jinri"), "今日奖励次数 1/10");
@@ -93,7 +94,7 @@ struct DuelOfPlayers : Meeting {};
 
 TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {
     meet();
-    constexpr int32_t duel = demo::Duellist::scene;
+    constexpr int32_t duel = Map_1v1;
     for (int32_t id : {502250, 801110, 502251, 801117})
         second->gate->addEventListener(id, MessageListener::to(*second, &Client::keep));
     second->gate->Send(102250, duel, 1);
@@ -122,7 +123,7 @@ TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {
     until("he hears of it", [&] { return second->came.count(801117); });
     EXPECT_EQ(second->read<BattleResult>(801117).first, 2);
     EXPECT_EQ(mine.get<demo::Duellist>().points, 30);
-    waitForScene(10100);
+    waitForScene(MAP_VILLAGE);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "Fighter.h"
 #include "gamedata/events.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "Scene.h"
@@ -31,7 +32,7 @@ TEST_F(Dungeon, OneGoesInFightsAndIsPaid) {
     picture("dungeon_over");
     int64_t before = role.record.gift;
     tap("renwuyindao_fuben/but_lingqu");
-    waitForScene(10100);
+    waitForScene(MAP_VILLAGE);
     EXPECT_FALSE(isShown("renwuyindao_fuben"));
     EXPECT_GE(role.record.gift, before);
 }
@@ -49,14 +50,14 @@ TEST_F(Dungeon, ThoseOfHigherLevelsCanBeWonToo) {
         killAll(role);
         waitFor("renwuyindao_fuben/but_lingqu");
         tap("renwuyindao_fuben/but_lingqu");
-        waitForScene(10100);
+        waitForScene(MAP_VILLAGE);
     }
 }
 
 TEST_F(Dungeon, WhoHoldsTheGateIsRewardedAtOnce) {
     demo::Role& role = enterGrown(20);
     SendEvent(Events::s_jinrufuben, 20700);
-    waitForScene(20701);
+    waitForScene(MAP_KELUMEN);
     waitFor("renwuyindao_kelumen");
     seconds(1);
     picture("dungeons_gate");
@@ -66,7 +67,7 @@ TEST_F(Dungeon, WhoHoldsTheGateIsRewardedAtOnce) {
     EXPECT_GE(role.get<demo::Bag>().count(210200113), 1);
     seconds(1);
     picture("dungeons_gate_over");
-    waitForScene(10100);
+    waitForScene(MAP_VILLAGE);
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/events.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "Scene.h"
@@ -25,7 +26,7 @@
 namespace {
 
 struct Fights : Play {
-    static constexpr int32_t wood = 10110, goblin = 500910001;
+    static constexpr int32_t goblin = 500910001;
 
     void enterAs(int32_t faction, int32_t level = 1) {
         auto& accounts = server->accounts;
@@ -53,7 +54,7 @@ struct Fights : Play {
 
 TEST_F(Fights, FromTheFirstTapToTheNextLevel) {
     enterAs(1);
-    goTo(wood, {12, 14});
+    goTo(MAP_WOOD, {12, 14});
     int64_t id = meet().id;
     role().record.exp = 90;
     tapMap(ThingUtil::getAnimalById(id)->pathPosition);
@@ -73,14 +74,14 @@ TEST_F(Fights, FromTheFirstTapToTheNextLevel) {
 
 TEST_F(Fights, WhoIsSentAwayInTheMiddleOfABlowSetsOutBehindIt) {
     enterAs(1, 10);
-    goTo(wood, {12, 14});
+    goTo(MAP_WOOD, {12, 14});
     demo::Monster& monster = meet();
     monster.hp = monster.maxhp = 100000;
     session<HookDataControl>().startHook();
     until("he strikes", [] { return session<FightControl>().isFighting(); });
     Cell goal{6, 20};
     session<HookDataControl>().stophook();
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = wood, .thingId = 0, .cell = goal});
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = 0, .cell = goal});
     until(
         "he is there", [&] { return avatar().pathPosition == goal; }, 15);
 }
@@ -89,7 +90,7 @@ TEST_F(Fights, ASkillHitsAndHasToCoolDown) {
     enterAs(3);
     role().record.lvl = 5;
     role().get<demo::Skills>().learnByLevel();
-    goTo(wood, {12, 14});
+    goTo(MAP_WOOD, {12, 14});
     demo::Monster& monster = meet(500910003);
     auto& store = session<SkillStore>();
     constexpr int32_t skill = 431000002;
@@ -123,7 +124,7 @@ TEST_F(Fights, ASkillHitsAndHasToCoolDown) {
 
 TEST_F(Fights, ThePlayerDiesAndLivesAgain) {
     enterAs(2);
-    goTo(wood, {12, 14});
+    goTo(MAP_WOOD, {12, 14});
     demo::Monster& monster = meet(500910003);
     tapMap(ThingUtil::getAnimalById(monster.id)->pathPosition);
     seconds(.3);
@@ -134,7 +135,7 @@ TEST_F(Fights, ThePlayerDiesAndLivesAgain) {
     seconds(1);
     picture("died");
     tap("fuhuo/but_1");
-    waitForScene(10100);
+    waitForScene(MAP_VILLAGE);
     waitForEnd("fuhuo");
     EXPECT_GT(myself().hp, 1);
     seconds(1);
@@ -149,7 +150,7 @@ TEST_F(Fights, ThePlayerDiesAndLivesAgain) {
 
 TEST_F(Fights, AChargePushesWhoeverStandsInTheWay) {
     enterAs(1, 16);
-    goTo(wood, {12, 14});
+    goTo(MAP_WOOD, {12, 14});
     demo::Monster& monster = meet(500910003);
     constexpr int32_t charge = 411000007;
     until("he knows how", [] { return session<SkillStore>().isLearned(charge); });
@@ -165,7 +166,7 @@ TEST_F(Fights, AChargePushesWhoeverStandsInTheWay) {
 
 TEST_F(Fights, AutoBattleGoesFromOneToTheNext) {
     enterAs(2, 12);
-    goTo(wood, {12, 14});
+    goTo(MAP_WOOD, {12, 14});
     session<HookDataControl>().startHook();
     until(
         "two levels' worth of goblins fell", [&] { return role().record.exp > 60; }, 60);
@@ -205,7 +206,7 @@ TEST_F(Fights, StatesAreSeenOverTheHead) {
 
 TEST_F(Fights, WhoComesBackIntoViewStillShowsHisStates) {
     enterAs(1, 30);
-    goTo(wood, {12, 14});
+    goTo(MAP_WOOD, {12, 14});
     demo::Monster& monster = meet();
     monster.busyUntil = server->now() + 60000;
     demo::affect(monster, 52, 20, 60, figure());

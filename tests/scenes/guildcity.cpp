@@ -3,6 +3,7 @@
 #include "features/guild/city/LongChengControl.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/ChatObjVO.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "Scene.h"
@@ -25,7 +26,7 @@ struct GuildCity : Play {
         picture("city_rules");
         tap("longchengguize/but_fh");
         tap("rongyaolongcheng/btn_qianwang");
-        waitForScene(13700);
+        waitForScene(MAP_LONGCHENG);
         seconds(1);
         picture("city_square");
     }
@@ -121,8 +122,8 @@ TEST_F(GuildCity, WhoTakesThePillarRulesOverAllSides) {
     server->advance(sunday + 5 * minute - server->now());
     enterGame();
     auto role = server->accounts.findRole(id);
-    role->get<demo::Player>().travel(36000, {27, 33});
-    waitForScene(36000);
+    role->get<demo::Player>().travel(Map_LCZC, {27, 33});
+    waitForScene(Map_LCZC);
     waitFor("lixianjingyan");  // he was away for days
     seconds(1);
     tap("lixianjingyan/btn_chongzhi");
@@ -133,8 +134,8 @@ TEST_F(GuildCity, WhoTakesThePillarRulesOverAllSides) {
     until("the pillar is his", [] { return session<Battlefield>().phase.zhanling == myself().getLongChengIndex(); });
     seconds(.5);
     picture("city_pillar");
-    role->get<demo::Player>().travel(13700, {42, 32});
-    waitForScene(13700);
+    role->get<demo::Player>().travel(MAP_LONGCHENG, {42, 32});
+    waitForScene(MAP_LONGCHENG);
     open(MenuParams::LONGCHENG);
     waitFor("rongyaolongcheng");
     EXPECT_EQ(text("rongyaolongcheng/lab_mingzi"), myself().nickname);

@@ -7,6 +7,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Mailbox.h"
 #include "net/ConnectionManager.h"
@@ -398,8 +399,8 @@ TEST_F(ItemsPlayed, WhoRunsOutOfPotionsGetsNewOnesWithoutAQuestion) {
     constexpr int32_t coins = 4, pile = 99, home = 210200010, anywhere = 210200011;
     enterGrown(12);
     auto& player = role().get<demo::Player>();
-    player.travel(10110, {30, 34});
-    waitForScene(10110);
+    player.travel(MAP_WOOD, {30, 34});
+    waitForScene(MAP_WOOD);
     for (int32_t item : {potion, home, anywhere}) bag().remove(item, bag().count(item));
     bag().add(coins, 20000);
     seconds(1);

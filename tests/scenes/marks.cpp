@@ -1,4 +1,5 @@
 #include "features/crossserver/season/SaiJiControl.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "Thing.h"
@@ -34,8 +35,8 @@ TEST_F(Marks, ShowSidesBeforeTheSeason) {
     session<WarVar>().clear();
     session<WarVar>().setLeader(role.record.id);
     EXPECT_TRUE(shown("duizhang"));
-    role.get<demo::Player>().travel(10200, {34, 31});
-    waitForScene(10200);
+    role.get<demo::Player>().travel(MAP_CAMP, {34, 31});
+    waitForScene(MAP_CAMP);
     seconds(1);
     EXPECT_FALSE(shown("duizhang"));  // only there he leads
     EXPECT_TRUE(shown("saiji_2"));
@@ -54,8 +55,8 @@ TEST_F(Marks, CompanionsFollow) {
     seconds(4);
     EXPECT_TRUE(MapUtil::canReach(companion()->pathPosition, avatar().pathPosition, 3));
     picture("companion");
-    role.get<demo::Player>().travel(10110, {12, 16});
-    waitForScene(10110);
+    role.get<demo::Player>().travel(MAP_WOOD, {12, 16});
+    waitForScene(MAP_WOOD);
     seconds(1);
     ASSERT_TRUE(companion());
     EXPECT_TRUE(MapUtil::canReach(companion()->pathPosition, avatar().pathPosition, 3));

@@ -4,6 +4,7 @@
 #include "base/lists.h"
 #include "features/mall/trade/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/events.h"
 #include "velm/Image.h"
@@ -98,10 +99,10 @@ TEST_F(Meeting, WhoGoesFarIsHiddenAndComesBack) {
     // Whatever was here before is not here twice.
     size_t people = ThingUtil::getThingsByKind(AnKind::NPC).size(),
            exits = ThingUtil::getThingsByKind(AnKind::EXIT).size();
-    role().get<demo::Player>().travel(10110, {30, 20});
-    waitForScene(10110);
-    role().get<demo::Player>().travel(10100, {20, 20});
-    waitForScene(10100);
+    role().get<demo::Player>().travel(MAP_WOOD, {30, 20});
+    waitForScene(MAP_WOOD);
+    role().get<demo::Player>().travel(MAP_VILLAGE, {20, 20});
+    waitForScene(MAP_VILLAGE);
     seconds(1);
     EXPECT_EQ(ThingUtil::getThingsByKind(AnKind::NPC).size(), people);
     EXPECT_EQ(ThingUtil::getThingsByKind(AnKind::EXIT).size(), exits);

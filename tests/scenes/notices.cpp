@@ -2,6 +2,7 @@
 #include "Fighter.h"
 #include "gamedata/OwnDart.h"
 #include "gamedata/OwnTitles.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Plant.h"
 #include "Play.h"
@@ -72,7 +73,7 @@ TEST_F(Notices, ChangeWhoStandsInTheScene) {
 TEST_F(Notices, HerbsAreGathered) {
     enterGame();
     demo::Role& role = Play::role();
-    role.get<demo::Player>().travel(10100, {30, 34});
+    role.get<demo::Player>().travel(MAP_VILLAGE, {30, 34});
     auto herbs = [] { return ThingUtil::getThingsByKind(AnKind::PRODUCE); };
     until("there are herbs", [&] { return herbs().size() == 3; });
     int64_t before = role.get<demo::Bag>().count(210200001);
@@ -103,7 +104,7 @@ TEST_F(Notices, WhatABossHoldsIsDugFor) {
     enterGame();
     demo::Role& role = Play::role();
     demo::Player& player = role.get<demo::Player>();
-    player.travel(10100, {20, 12});
+    player.travel(MAP_VILLAGE, {20, 12});
     demo::Monster& boss = player.scene->spawn(500910003, {22, 12});
     until("the boss is there", [&] { return ThingUtil::getAnimalById(boss.id); });
     demo::hurt(boss, boss.hp, demo::Hurt::Plain, player);
@@ -133,7 +134,7 @@ TEST_F(Notices, TellOfTitlesAndEscorts) {
     enterGame();
     tells(800405, std::vector<OwnTitle>{{3, 0}, {7, 0}});
     EXPECT_TRUE(session<OwnTitles>().has(7));
-    tells(802203, int64_t{600}, int32_t{0}, int32_t{10100}, int16_t{20}, int16_t{20}, int32_t{0});
+    tells(802203, int64_t{600}, int32_t{0}, int32_t{MAP_VILLAGE}, int16_t{20}, int16_t{20}, int32_t{0});
     EXPECT_EQ(myself().isDart, 1);
     tells(802202, int32_t{5});
     EXPECT_EQ(myself().isDart, 1) << "he has only lost a part of it";

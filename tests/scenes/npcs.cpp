@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "Scene.h"
@@ -14,7 +15,7 @@ namespace {
 struct Npcs : Play {
     demo::Role& enterHall(int32_t level = 60) {
         demo::Role& role = enterGrown(level);
-        goTo(role, 10201);
+        goTo(role, MAP_STATION);
         return role;
     }
     void goTo(demo::Role& role, int32_t scene, Cell cell = {29, 24}) {
@@ -39,7 +40,7 @@ TEST_F(Npcs, GatesOpenForWhoPaysOrIsWelcome) {
     }
     talkTo(800500039);
     tap("npc_manhuang/btn_jrfb"), seconds(.5);
-    EXPECT_EQ(role.record.sceneId, 10201);  // without the thing that it takes
+    EXPECT_EQ(role.record.sceneId, MAP_STATION);  // without the thing that it takes
     tap("renwu/close"), seconds(.5);
     role.get<demo::Bag>().add(210281001, 2);
     talkTo(800500039);
@@ -80,7 +81,7 @@ TEST_F(Npcs, TheVillaHasWorkAndPearls) {
 TEST_F(Npcs, OreIsDugAndSold) {
     demo::Role& role = enterGrown(60);
     role.get<demo::Bag>().add(210200130, 3);
-    goTo(role, 16003);
+    goTo(role, MAP_WAKUANG);
     seconds(1);
     open(MenuParams::WAKUANG);
     seconds(2);
@@ -102,7 +103,7 @@ TEST_F(Npcs, StatuesShowTheBestOfTheirClass) {
     open(MenuParams::Maxmap, 1);
     picture("stations");
     tap("npc_chuansong/104");
-    waitForScene(10200);
+    waitForScene(MAP_CAMP);
     tap("renwuyindao_1/zudui"), seconds(.5);
     picture("team_tab");
     tap("renwuyindao_1/renwu"), seconds(.5);

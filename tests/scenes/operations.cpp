@@ -3,6 +3,7 @@
 #include "features/opsactivities/window/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Mailbox.h"
 #include "OnActivity.h"
@@ -150,7 +151,7 @@ TEST_F(Operations, BossesThatFallAreRewarded) {
 
 // The last of all bosses asks for trophies, and is met where it lives.
 TEST_F(Operations, TrophiesLeadToTheFinalBoss) {
-    constexpr int32_t trophy = 210204113, lair = 12300;
+    constexpr int32_t trophy = 210204113;
     demo::Role& role = enterGrown(35);
     open("quanmingdaguai");
     waitFor("quanmindaguai/btnbox/item2");
@@ -164,7 +165,7 @@ TEST_F(Operations, TrophiesLeadToTheFinalBoss) {
     picture("operations_finalboss");
     tap("zhongjiboss/lab_dm");
     confirm();
-    until("he is there", [&] { return role.record.sceneId == lair; });
+    until("he is there", [&] { return role.record.sceneId == MAP_XIULUO_MIN; });
     EXPECT_EQ(count(trophy), 1);
 }
 

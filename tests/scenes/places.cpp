@@ -3,6 +3,7 @@
 #include "features/dungeons/team/events.h"
 #include "features/guild/city/LongChengControl.h"
 #include "features/tasks/tracker/events.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "Scene.h"
@@ -31,7 +32,7 @@ struct Places : Play {
 };
 
 TEST_F(Places, TheIslandHasAGuideAndTasksOfItsOwn) {
-    goTo(13500, {28, 40});
+    goTo(Map_BIRNAL, {28, 40});
     EXPECT_TRUE(isShown("renwuyindao_birnalboss"));
     picture("island_guide");
     choose("btn_renwu1");
@@ -60,14 +61,14 @@ TEST_F(Places, TheIslandHasAGuideAndTasksOfItsOwn) {
     picture("island_boatman");
     tap("npc_tongdi/btn_jinru");
     waitForScene(13510);
-    goTo(10200, {20, 22});
+    goTo(MAP_CAMP, {20, 22});
     EXPECT_FALSE(isShown("renwuyindao_2"));
     EXPECT_TRUE(isShown("MobileTaskView/main"));
     picture("island_left");
 }
 
 TEST_F(Places, TheCampHasRoomForWhatOneCarries) {
-    goTo(10200, {26, 24});
+    goTo(MAP_CAMP, {26, 24});
     Hooks::checkNpc(800500323);
     waitFor("huishou"), seconds(.5);
     picture("camp_recycling");
@@ -78,7 +79,7 @@ TEST_F(Places, TheCampHasRoomForWhatOneCarries) {
 }
 
 TEST_F(Places, TheCityShowsItsGranaryAndItsWarWhatCounts) {
-    goTo(13700, {42, 28});
+    goTo(MAP_LONGCHENG, {42, 28});
     session<LongChengControl>().s_fabu(1);
     until("the task is published", [] { return session<LongChengControl>().liangcang.fabuid == 1; });
     seconds(.5);
@@ -87,12 +88,12 @@ TEST_F(Places, TheCityShowsItsGranaryAndItsWarWhatCounts) {
     until("it counts", [] { return session<LongChengControl>().liangcang.jishanum > 0; });
     seconds(.5);
     picture("city_granary");
-    goTo(36000, {28, 40});
+    goTo(Map_LCZC, {28, 40});
     choose("btn_renwu1");
     picture("war_tasks");
     choose("btn_zudui2");
     EXPECT_TRUE(isShown("renwuyindao_gongxian")) << "there is no team to be looked at";
-    goTo(13600, {10, 22});
+    goTo(MAP_PELMAR, {10, 22});
     picture("villa_tasks");
 }
 
@@ -113,7 +114,7 @@ TEST_F(Places, ALandGreetsWhoComesForItsTask) {
 }
 
 TEST_F(Places, AGuardOfTheHallShowsTheBossesOfTheIsland) {
-    goTo(10201, {29, 24});
+    goTo(MAP_STATION, {29, 24});
     Hooks::checkNpc(800500837);
     seconds(1);
     picture("entrance");

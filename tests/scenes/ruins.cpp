@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "features/dungeons/events.h"
 #include "Fighter.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "Scene.h"
@@ -11,8 +12,8 @@ using RuinsPlayed = Play;
 
 TEST_F(RuinsPlayed, TheBossLeavesWhatWakesTheBloodline) {
     demo::Role& role = enterGrown(20);
-    role.get<demo::Player>().travel(10200, {29, 12});
-    waitForScene(10200);
+    role.get<demo::Player>().travel(MAP_CAMP, {29, 12});
+    waitForScene(MAP_CAMP);
     seconds(1);
     picture("camp");
     tapMap({29, 9});
@@ -29,7 +30,7 @@ TEST_F(RuinsPlayed, TheBossLeavesWhatWakesTheBloodline) {
     until("the boss is dead", [&] { return text("renwuyindao_teskelyiji/lab_bosszt") == "已击杀"; });
     role.get<demo::Bag>().add(210200140, 6, Came::Reward);
     SendEvent(Events::s_exitfuben);
-    waitForScene(10200);
+    waitForScene(MAP_CAMP);
     open("teskelyiji");
     waitFor("teskelyiji/but_fuben");
     until("the entry is counted", [&] { return text("teskelyiji1/cishu") == "每日1/2"; });

@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "Fighter.h"
+#include "gamedata/Scenes.h"
 #include "Mailbox.h"
 #include "Play.h"
 #include "Scene.h"
@@ -26,12 +27,12 @@ TEST_F(Season, WhoSignsUpFightsForPointsInItsCamp) {
     picture("season_awards");
     tap("saiji_di/saiji/btn_jl");
     tap("saiji_di/saiji/btn_jr");
-    waitForScene(15100);
+    waitForScene(MAP_SEASON_CAMP);
     waitFor("renwuyindao_saiji");
     seconds(1);
     picture("season_camp");
     tap("renwuyindao_saiji/but_tuichu1");
-    waitForScene(37000);
+    waitForScene(Map_Saiji);
     seconds(12);
     picture("season_match");
     killAll(role);
@@ -40,11 +41,11 @@ TEST_F(Season, WhoSignsUpFightsForPointsInItsCamp) {
     picture("season_won");
     EXPECT_EQ(text("saiji_jiesuan/clip_cc2"), "1");
     tap("saiji_jiesuan/btn_zidong");
-    waitForScene(15100);
+    waitForScene(MAP_SEASON_CAMP);
     waitFor("renwuyindao_saiji_list");
     picture("season_results");
     tap("renwuyindao_saiji/but_tuichu");
-    waitForScene(10200);
+    waitForScene(MAP_CAMP);
 
     open(3);
     picture("season_shop");

@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "Fighter.h"
+#include "gamedata/Scenes.h"
 #include "net/ConnectionManager.h"
 #include "Play.h"
 #include "Scene.h"
@@ -18,7 +19,7 @@ struct ZombieSiege : Play {
         picture("siege_page");
         tap("kuafurongyao_sangshi/btn_qianwang");
         waitFor("kuafu_3v3_pipei2");
-        waitForScene(30600);
+        waitForScene(Map_SangShi);
     }
 };
 
@@ -37,7 +38,7 @@ TEST_F(ZombieSiege, WhoLastsThroughAllWavesIsTheFirst) {
     EXPECT_EQ(text("sangshi_tishi/lab_name"), "荣获第一");
     EXPECT_EQ(role->get<demo::Bag>().count(210200140), 3);
     tap("sangshi_tishi/but_jx");
-    waitForScene(10100);
+    waitForScene(MAP_VILLAGE);
     open("sangshi");
     EXPECT_EQ(text("kuafurongyao_sangshi/lab_num"), "剩余奖励次数 2");
     tap("kuafurongyao_sangshi/btn_pipei");
@@ -52,7 +53,7 @@ TEST_F(ZombieSiege, WhoFallsIsBroughtBackAlive) {
     waitFor("sangshi_tishi");
     seconds(.5);
     picture("siege_lost");
-    waitForScene(10100);
+    waitForScene(MAP_VILLAGE);
     seconds(1);
     EXPECT_GT(player().hp, 0);
 }
@@ -66,7 +67,7 @@ TEST_F(ZombieSiege, TeamsMayGoOnAtOnce) {
     seconds(.5);
     picture("siege_team");
     tap("kuafu_3v3_chenggong/putong_02");
-    waitForScene(10100);
+    waitForScene(MAP_VILLAGE);
     waitFor("kuafu_3V3_pipei");
     seconds(.5);
     picture("siege_again");

@@ -3,6 +3,7 @@
 #include "features/tasks/escort/events.h"
 #include "features/tasks/tracker/events.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "Scene.h"
@@ -87,8 +88,8 @@ TEST_F(Quests, BountiesAreTakenFinishedAndPaid) {
 
 TEST_F(Quests, ACartIsBroughtThroughTheCamp) {
     demo::Role& role = enterGrown(20);
-    role.get<demo::Player>().travel(10200, {11, 22});
-    waitForScene(10200);
+    role.get<demo::Player>().travel(MAP_CAMP, {11, 22});
+    waitForScene(MAP_CAMP);
     Hooks::checkNpc(800500608);
     seconds(1);
     tap("yabiao/but_sx"), seconds(1);
@@ -125,7 +126,7 @@ TEST_F(Quests, ACartThatIsLostFreesWhoEscortedIt) {
     until("he escorts a cart", [&] { return isShown("renwuyindao_yabiao"); });
     stop();
     server->step();
-    auto camp = server->world.scene(10200);
+    auto camp = server->world.scene(MAP_CAMP);
     for (auto things = camp->things; auto& thing : things)
         if (!thing->as<demo::Monster>() && !thing->as<demo::Player>()) camp->leave(*thing);
     enterGame();
@@ -170,8 +171,8 @@ TEST_F(Quests, TheGuardOfTheCampLeadsIntoTheCellar) {
     demo::Role& role = enterGrown(60);
     auto& tasks = role.get<demo::Tasks>();
     tasks.giveUp(100000001), tasks.take(cellar);
-    role.get<demo::Player>().travel(10200, {25, 31});
-    waitForScene(10200);
+    role.get<demo::Player>().travel(MAP_CAMP, {25, 31});
+    waitForScene(MAP_CAMP);
     Hooks::checkNpc(800500051);
     seconds(1);
     picture("quest_cellar");

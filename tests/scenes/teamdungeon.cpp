@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "Fighter.h"
+#include "gamedata/Scenes.h"
 #include "Mailbox.h"
 #include "Play.h"
 #include "Scene.h"
@@ -17,8 +18,8 @@ struct TeamDungeon : Play {
 
 TEST_F(TeamDungeon, WhoeverIsAloneWaitsForOthersAndFightsForHisPlace) {
     role = &enterGrown(30);
-    role->get<demo::Player>().travel(10200, {34, 31});
-    waitForScene(10200);
+    role->get<demo::Player>().travel(MAP_CAMP, {34, 31});
+    waitForScene(MAP_CAMP);
     tapMap({34, 34});
     waitFor("tuanduifuben_fuben");
     seconds(1);
@@ -43,7 +44,7 @@ TEST_F(TeamDungeon, WhoeverIsAloneWaitsForOthersAndFightsForHisPlace) {
     tap("renwuyindao_tuandui/but_tuichu");
     seconds(.5);
     tap("xinxitishi/but_1");
-    waitForScene(10200);
+    waitForScene(MAP_CAMP);
     open();
     EXPECT_EQ(text("tuanduifuben_fuben/lab_tj"), "今日奖励 剩余2次");
     tap("tuanduifuben/but_paiming");

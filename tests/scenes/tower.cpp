@@ -1,6 +1,7 @@
 #include "gamedata/Tower.h"
 #include "Bag.h"
 #include "Fighter.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "Scene.h"
@@ -24,7 +25,7 @@ struct TowerPlayed : Play {
         seconds(1);
         picture("tower");
         tap("tongtianta/but_start");
-        waitForScene(Tower::scene);
+        waitForScene(MAP_TONGTIAN);
         seconds(1);
     }
     void winFloor(const char* dialog = "tongtianta_guoguan") {
@@ -49,7 +50,7 @@ TEST_F(TowerPlayed, FloorByFloor) {
     EXPECT_EQ(text("renwuyindao_tongtianta/lab_num"), "剩余敌人：6/6");
     winFloor();
     tap("tongtianta_guoguan/but_2");
-    waitForScene(10100);
+    waitForScene(MAP_VILLAGE);
     EXPECT_EQ(session<Tower>().maxGuan, 2);
 }
 
@@ -62,7 +63,7 @@ TEST_F(TowerPlayed, WhoDiesThereIsLedOut) {
     seconds(1);
     picture("tower_failed");
     tap("tongtianta_shibai/but_tuichu");
-    waitForScene(10100);
+    waitForScene(MAP_VILLAGE);
     EXPECT_GT(myself().hp, 0);
 }
 
@@ -81,7 +82,7 @@ TEST_F(TowerPlayed, AMinerDigsAndGetsBetterByTheTowerOfTheMines) {
     tap("meiriguaji_kg/btn_pq");
     until("the ore is his", [&] { return bag.count(210200130) == 2; });
     tap("meiriguaji_kg/btn_gm");
-    waitForScene(19400);
+    waitForScene(Map_WKTTT);
     seconds(1);
     picture("mine_tower");
     winFloor();
@@ -92,7 +93,7 @@ TEST_F(TowerPlayed, AMinerDigsAndGetsBetterByTheTowerOfTheMines) {
     DialogManager::current().closeAll();  // he is a VIP by now
     until("the second floor begins", [&] { return text("renwuyindao_tttwk/dqcengshu") == "滴水矿洞"; });
     tap("renwuyindao_tttwk/but_tuichu");
-    waitForScene(10100);
+    waitForScene(MAP_VILLAGE);
     open(0);
     EXPECT_EQ(text("meiriguaji_kg/lab_lvl"), "2级");
     tap("tongtianta_di/btn_liangong");
@@ -106,12 +107,12 @@ TEST_F(TowerPlayed, AcrossServersOneIsRankedByHisFloor) {
     picture("abroad");
     session<MapData>().dangguan = 20;  // the top of the first tower leads here
     tap("kuafutongtianta/but_start");
-    waitForScene(19909);
+    waitForScene(MAP_KFTONGTIAN);
     seconds(1);
     picture("abroad_floor");
     winFloor("kuafuttt_guoguan");
     tap("kuafuttt_guoguan/but_2");
-    waitForScene(10100);
+    waitForScene(MAP_VILLAGE);
     open(3);
     EXPECT_EQ(text("kuafutongtianta/clip_cs1"), "第2层");
     tap("kuafutongtianta/btn_ttt");

@@ -2,6 +2,7 @@
 #include "features/welfare/treasure/BaozangGan.h"
 #include "features/welfare/treasuremaps/CangbaotuControl.h"
 #include "gamedata/ItemUses.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "Scene.h"
@@ -56,7 +57,7 @@ TEST_F(TreasureHunt, DrawsFillTheWarehouseAndTheirPointsBuy) {
 struct TreasureMaps : Play {};
 
 TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
-    constexpr int32_t city = 13700, cave = 21001, map = 210200212, coins = 4;
+    constexpr int32_t map = 210200212, coins = 4;
     constexpr Cell chests[] = {{39, 21}, {46, 19}, {42, 17}};
     demo::Role& role = enterGrown(40);
     auto& bag = role.get<demo::Bag>();
@@ -69,8 +70,8 @@ TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
     EXPECT_FALSE(isShown("cangbaotu_zhinan")) << "it can't be read here";
     UIopenManager::closeDialog(MenuParams::Bag);
 
-    role.get<demo::Player>().travel(city, {29, 30});
-    waitForScene(city);
+    role.get<demo::Player>().travel(MAP_LONGCHENG, {29, 30});
+    waitForScene(MAP_LONGCHENG);
     seconds(1);
     EXPECT_TRUE(ItemUses::useTreasureMap());
     waitFor("cangbaotu_zhinan", 3);
@@ -93,7 +94,7 @@ TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
     seconds(1);
     picture("treasuremap_there");
     tap("cangbaotu_zhinan/btn_wabao");
-    waitForScene(cave);
+    waitForScene(MAP_CANGBAOTU);
     seconds(1);
     EXPECT_EQ(bag.count(map), 0);
     EXPECT_EQ(role.get<demo::Tasks>().ofType(TaskTrackItemVO::T_loop)->state, TaskTrackItemVO::DELIVER);
@@ -116,7 +117,7 @@ TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
     seconds(1);
     picture("treasuremap_open");
     tap("renwuyindao_cangbaotu/but_tuichu");
-    waitForScene(city);
+    waitForScene(MAP_LONGCHENG);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/events.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "log.h"
 #include "login/events.h"
@@ -71,14 +72,14 @@ TEST_F(Walking, AWayOutLeadsIntoTheNextSceneAndBack) {
     enterGame();
     place({60, 22});
     avatar().moveTo({64, 22});
-    waitForScene(10110);
+    waitForScene(MAP_WOOD);
     seconds(1);
     picture("walk_wood");
-    EXPECT_EQ(myself().sceneId, 10110);
+    EXPECT_EQ(myself().sceneId, MAP_WOOD);
     EXPECT_TRUE(session<MapData>().isWalkData(avatar().pathPosition));
 
     avatar().moveTo({2, 20});
-    waitForScene(10100);
+    waitForScene(MAP_VILLAGE);
     seconds(1);
     picture("walk_back");
 }
@@ -86,24 +87,24 @@ TEST_F(Walking, AWayOutLeadsIntoTheNextSceneAndBack) {
 TEST_F(Walking, HeFindsHisWayThroughOtherScenesOrFliesThere) {
     enterGame();
     place({58, 22});
-    AutoRouteVO wood{.sceneId = 10110, .thingId = 0, .cell = Cell{12, 20}};
+    AutoRouteVO wood{.sceneId = MAP_WOOD, .thingId = 0, .cell = Cell{12, 20}};
     SendEvent(Events::player_automove, wood);
     until(
         "one sees that he walks by himself", [&] { return isShown("zidongxunlu"); }, 2);
     seconds(.5);
     picture("walk_auto");
-    waitForScene(10110);
+    waitForScene(MAP_WOOD);
     until(
         "he is there", [&] { return avatar().pathPosition == *wood.cell && !avatar().isMoving(); }, 8);
     EXPECT_FALSE(isShown("zidongxunlu/btn_feixie"));
 
     // A monster that is wanted is fought as soon as it can be seen.
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = 10110, .thingId = 500910001, .cell = Cell{16, 14}});
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = 500910001, .cell = Cell{16, 14}});
     until("he fights", [] { return fight().isHook(); });
     fight().stophook();
 
-    Prompts::Fly({.sceneId = 10100, .thingId = 0, .cell = Cell{40, 22}});
-    waitForScene(10100);
+    Prompts::Fly({.sceneId = MAP_VILLAGE, .thingId = 0, .cell = Cell{40, 22}});
+    waitForScene(MAP_VILLAGE);
     EXPECT_EQ(avatar().pathPosition, (Cell{40, 22}));
 }
 
@@ -197,7 +198,7 @@ TEST_F(Walking, NothingOfASessionIsLeftWhenItEnds) {
         tap("denglu1/btn_denglu");
         waitFor("chuangjue");
         tap("chuangjue/btn_jr");
-        waitForScene(10100);
+        waitForScene(MAP_VILLAGE);
     }
 }
 

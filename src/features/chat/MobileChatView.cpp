@@ -14,6 +14,7 @@
 #include "gamedata/events.h"
 #include "gamedata/FilterText.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "liaotian_siliao_listUI.h"
 #include "liaotianUI.h"
@@ -302,9 +303,8 @@ void MobileChatView::Xuanyao(const PropsVO& item) {
 }
 
 void MobileChatView::shareplace() {
-    constexpr int32_t hidden = 10800;
     int32_t scene = myself().sceneId;
-    if (scene == hidden) return alertLanguage(50090);
+    if (scene == MAP_TOLVEK_B) return alertLanguage(50090);
     Cell cell = session<MapData>().currPoint;
     placeName_ = ChatUtil::placeName(scene, cell.x, cell.y);
     place_ = ChatUtil::dingWeiStr(scene, cell.x, cell.y);

@@ -11,6 +11,7 @@
 #include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/RouteTarget.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/alerts/Toasts.h"
@@ -59,9 +60,9 @@ Html itemLink(Reader& values, Told& told) {
 // A place to go to, by the scene that is told.
 Html routeTo(Reader& values, Told&) {
     switch (values.get<int32_t>()) {
-        case 10200: return "10200,800500484,164,90";
-        case 10800: return "10201,800500486,83,78";
-        case 10300: return "10300,800500485,128,120";
+        case MAP_CAMP: return "10200,800500484,164,90";
+        case MAP_TOLVEK_B: return "10201,800500486,83,78";
+        case MAP_THRONE: return "10300,800500485,128,120";
         default: return "";
     }
 }
@@ -177,7 +178,7 @@ void ChatControl::returnSeverchat(const Message& message) {
         auto scene = values.get<int32_t>(), boss = values.get<int32_t>();
         return SendEvent(Events::boss_died, scene, boss);
     }
-    if (id == 690 || (isIn(id, 749, 754) && myself().sceneId != 30700)) return;
+    if (id == 690 || (isIn(id, 749, 754) && myself().sceneId != MAP_PELMAR_WAR)) return;
 
     Told told{.notice = id};
     text = withRoutes(checkSeverStr(text, values, told));

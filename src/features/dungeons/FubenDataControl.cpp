@@ -7,6 +7,7 @@
 #include "features/dungeons/guild/events.h"
 #include "features/dungeons/ruins/events.h"
 #include "gamedata/events.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/FubenJiShiView.h"
 #include "world/map/MapUtil.h"
@@ -61,7 +62,7 @@ void FubenDataControl::targetsCame(const Message& message) {
     if (message.refused()) return;
     Reader body(message.body);
     targets = body.get<DungeonTargets>();
-    if (dungeonOf(MapUtil::here()) == GuildBoss::dungeon) {
+    if (dungeonOf(MapUtil::here()) == MAP_HANGHUIBOSS) {
         dupHang = body.get<GuildBoss>();
         SendEvent(Events::duphang_change);
     }

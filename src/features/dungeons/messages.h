@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <string>
 #include <vector>
+#include "gamedata/Scenes.h"
 
 struct DungeonId {  // 102116, 102119: a dungeon, and a kind that is always 0
     int32_t id, type;
@@ -15,18 +16,16 @@ struct DungeonState {  // 502105
 
     template <class Stream> void body(Stream& s) {
         s(id, completenum, buynum, ishave, isfirst);
-        if (id == 20900) s(isJingyan, isDaoju);
+        if (id == MAP_FENGMO) s(isJingyan, isDaoju);
     }
 };
 struct DungeonTargets {  // 801014: who is still to be killed
     int32_t monsters, bosses;
 };
-struct GuildBoss {  // stands behind them in the dungeon of the guild's boss
-    static constexpr int32_t dungeon = 23600;
+struct GuildBoss {              // stands behind them in the dungeon of the guild's boss
     int32_t time = 0, num = 0;  // seconds that are left, and bosses that live
 };
 struct GuildWave {  // 801019: of those whom the guild holds off
-    static constexpr int32_t dungeon = 23700;
     int32_t curr = 0, max = 10, time = 0;
 };
 struct DungeonCount {  // 502111: runs in the ruins today

@@ -12,6 +12,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
@@ -235,7 +236,7 @@ void HanghuiNewControl::refusedToJoin(const Message& answer) {
 // Who leads the guild calls it together.
 void HanghuiNewControl::summoned(int32_t activity) {
     int32_t scene = myself().sceneId;
-    if (activity == siege && (scene == 42002 || scene == 10800)) return;
+    if (activity == siege && (scene == MAP_TOLVEK || scene == MAP_TOLVEK_B)) return;
     summonedTo_ = activity;
     MyAlert(language(activity == siege ? 215276 : 215344), then([this] {
                 const Value& row = table("activity")[summonedTo_];

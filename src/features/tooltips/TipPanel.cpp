@@ -1,6 +1,5 @@
 #include "features/tooltips/TipPanel.h"
 
-#include "features/tooltips/TipsButView.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
@@ -32,7 +31,9 @@ void TipPanel::setData(const Hooks::Item& item, bool buttons, const std::string&
     img_wp.data(item);
     showIf(false, bangding, lab_zhiye, lab_xingbei, lab_dj, lab_dengji, yzb);
     fill();
-    showActions(buttons ? actions() : std::vector<std::string>());
+    actions_.clear();
+    if (buttons) actions_ = actions();
+    showActions();
     arrange();
 }
 
@@ -66,15 +67,15 @@ void TipPanel::setTexiaoLeft(bool left) {
     }
 }
 
-void TipPanel::showActions(const std::vector<std::string>& labels) {
-    asksCount_ = item_->counts > 1 && any(labels, TipsButView::asksCount);
+void TipPanel::showActions() {
+    asksCount_ = item_->counts > 1 && any(actions_, TipsButView::asksCount);
     showIf(asksCount_, lab_2, but_jiang, but_jia, ditu1, text_num);
     count_.MaxNum = static_cast<int>(item_->counts);
     count_.setNum(count_.MaxNum);
     for (size_t i = 0; i < but_.size(); ++i) {
-        but_[i]->visible(i < labels.size());
-        if (i < labels.size()) but_[i]->label(labels[i]);
-        but_[i]->x(14 + 127 * (static_cast<double>(i) + (3 - static_cast<double>(labels.size())) / 2));
+        but_[i]->visible(i < actions_.size());
+        if (i < actions_.size()) but_[i]->label(TipsButView::label(actions_[i]));
+        but_[i]->x(14 + 127 * (static_cast<double>(i) + (3 - static_cast<double>(actions_.size())) / 2));
     }
 }
 
@@ -95,7 +96,7 @@ void TipPanel::arrange() {
 }
 
 void TipPanel::act(size_t button) {
-    std::string action = but_[button]->label();
+    TipsButView::Action action = actions_[button];
     Hooks::Item item = item_;
     close();
     TipsButView::act(action, item, asksCount_ ? count_.getNum() : static_cast<int32_t>(item->counts));

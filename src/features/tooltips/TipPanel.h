@@ -1,5 +1,6 @@
 #pragma once
 #include "features/tooltips/TipRows.h"
+#include "features/tooltips/TipsButView.h"
 #include "features/tooltips/TipsTeXiao.h"
 #include "screens/hooks.h"
 #include "screens/widgets/ShopNumControl.h"
@@ -24,7 +25,7 @@ public:
 
 protected:
     virtual void fill() = 0;
-    virtual std::vector<std::string> actions() const { return {}; }  // see TipsButView
+    virtual std::vector<TipsButView::Action> actions() const { return {}; }
 
     void head(const PropsVO& item, const std::string& name);
     TipsTeXiao& addTexiao();
@@ -36,11 +37,12 @@ protected:
     std::shared_ptr<const EquipVO> compared_;
 
 private:
-    void showActions(const std::vector<std::string>& labels);
+    void showActions();
     void arrange();
     void act(size_t button);
 
     ShopNumControl count_{but_jia, but_jiang, text_num};
+    std::vector<TipsButView::Action> actions_;  // of the buttons
     bool asksCount_ = false;
     std::vector<TipsTeXiao*> sides_;
 };

@@ -15,9 +15,6 @@
 
 namespace {
 
-constexpr const char *put = "存入", *take = "取出", *split_ = "拆分", *sell = "上架", *destroy = "摧毁",
-                     *drop_ = "丢弃", *insure = "投保", *smelt = "添加";
-
 constexpr int32_t deputy = 1;
 
 const Value& rowOf(const DragVO& item) { return table("item")[item.cid]; }
@@ -87,22 +84,22 @@ template <int tab> void openWith(const char* panel, const Hooks::Item& item) {
     UIopenManager::Open({.type = panel, .index = tab, .action = MenuParams::OPEN, .tag = item});
 }
 
-struct Action {
+struct Row {
     const char* label;
     void (*run)(const Hooks::Item& item, int32_t count);
 };
-const Action all[] = {
+const Row rows[] = {
     {"使用", [](const Hooks::Item& item, int32_t) { Hooks::usePros(item); }},
     {"装备", [](const Hooks::Item& item, int32_t) { Hooks::usePros(item); }},
     {"卸下", takeOff},
-    {put, putIn},
-    {take, takeOut},
-    {split_, splitAsked},
-    {destroy, destroyAsked},
-    {drop_, [](const Hooks::Item& item, int32_t) { SendEvent(Events::s_diuqi, item->id); }},
-    {sell, [](const Hooks::Item& item, int32_t) { openWith<1>(MenuParams::Paimai, item); }},
-    {smelt, [](const Hooks::Item& item, int32_t count) { SendEvent(Events::ronglianadd, item->id, count); }},
-    {insure, [](const Hooks::Item& item, int32_t) { Hooks::insure(item); }},
+    {"存入", putIn},
+    {"取出", takeOut},
+    {"拆分", splitAsked},
+    {"摧毁", destroyAsked},
+    {"丢弃", [](const Hooks::Item& item, int32_t) { SendEvent(Events::s_diuqi, item->id); }},
+    {"上架", [](const Hooks::Item& item, int32_t) { openWith<1>(MenuParams::Paimai, item); }},
+    {"添加", [](const Hooks::Item& item, int32_t count) { SendEvent(Events::ronglianadd, item->id, count); }},
+    {"投保", [](const Hooks::Item& item, int32_t) { Hooks::insure(item); }},
     {"分解", [](const Hooks::Item& item, int32_t) { openWith<5>(MenuParams::Bag, item); }},
 };
 
@@ -111,40 +108,37 @@ const Action all[] = {
 bool TipsButView::isInBag(const DragVO& item) { return SequenceUtil::Check(item.id, SequenceUtil::sBag); }
 bool TipsButView::isWorn(const DragVO& item) { return SequenceUtil::Check(item.id, SequenceUtil::sBody); }
 
-std::vector<std::string> TipsButView::actions(const Hooks::Item& item, const std::string& use) {
+std::vector<TipsButView::Action> TipsButView::actions(const Hooks::Item& item, Action use) {
     const Value& row = rowOf(*item);
     bool isEquipment = dynamic_cast<const EquipVO*>(item.get());
     if (SequenceUtil::Check(item->id, SequenceUtil::YuanBag)) return {use};
-    if (SequenceUtil::Check(item->id, SequenceUtil::furnaceBag)) return {smelt};
-    if (SequenceUtil::Check(item->id, SequenceUtil::furnace)) return {take};
+    if (SequenceUtil::Check(item->id, SequenceUtil::furnaceBag)) return {Smelt};
+    if (SequenceUtil::Check(item->id, SequenceUtil::furnace)) return {Take};
     if (!isInBag(*item)) {
         auto* props = dynamic_cast<const PropsVO*>(item.get());
         bool isOff = isWorn(*item) && props &&
                      (isEquipment ? EqConst::canXieXia(props->part) : EqConst::isMajuType(props->type));
-        if (isOff && canInsure(*item)) return {"卸下", insure};
-        if (isOff) return {"卸下"};
+        if (isOff && canInsure(*item)) return {TakeOff, Insure};
+        if (isOff) return {TakeOff};
         if (isWorn(*item) || !item->id) return {};
-        std::vector<std::string> labels;
-        if (isStoreOpen()) labels.push_back(take);
+        std::vector<Action> actions;
+        if (isStoreOpen()) actions.push_back(Take);
         bool isOfGuild = SequenceUtil::Check(item->id, SequenceUtil::shcCangku);
-        if (isOfGuild && myself().familyState <= deputy && row.b("destroy")) labels.push_back(destroy);
-        return labels;
+        if (isOfGuild && myself().familyState <= deputy && row.b("destroy")) actions.push_back(Destroy);
+        return actions;
     }
     auto* equip = dynamic_cast<const EquipVO*>(item.get());
-    std::vector<std::string> labels;
-    if (!equip || EqConst::canXieXia(equip->part)) labels.push_back(isStoreOpen() ? put : use);
-    if (!isStoreOpen() && isEquipment && row["fj_item"].size()) labels.push_back("分解");
-    else if (canInsure(*item)) labels.push_back(insure);
-    if (!isStoreOpen() && item->counts > 1) labels.push_back(split_);
+    std::vector<Action> actions;
+    if (!equip || EqConst::canXieXia(equip->part)) actions.push_back(isStoreOpen() ? Put : use);
+    if (!isStoreOpen() && isEquipment && row["fj_item"].size()) actions.push_back(Dismantle);
+    else if (canInsure(*item)) actions.push_back(Insure);
+    if (!isStoreOpen() && item->counts > 1) actions.push_back(Split);
     bool isForSale = !item->bind && row["price"].size() && findPanel(MenuParams::Paimai);
-    if (isForSale && !isEquipment) labels.push_back(sell);
-    else if (isEquipment || row.b("destroy")) labels.push_back(item->bind ? destroy : drop_);
-    return labels;
+    if (isForSale && !isEquipment) actions.push_back(Sell);
+    else if (isEquipment || row.b("destroy")) actions.push_back(item->bind ? Destroy : Drop);
+    return actions;
 }
 
-bool TipsButView::asksCount(const std::string& action) { return action == put || action == take || action == smelt; }
-
-void TipsButView::act(const std::string& action, const Hooks::Item& item, int32_t count) {
-    auto wanted = std::ranges::find_if(all, [&](const Action& known) { return action == known.label; });
-    if (wanted != std::end(all)) wanted->run(item, count);
-}
+const char* TipsButView::label(Action action) { return rows[action].label; }
+bool TipsButView::asksCount(Action action) { return action == Put || action == Take || action == Smelt; }
+void TipsButView::act(Action action, const Hooks::Item& item, int32_t count) { rows[action].run(item, count); }

@@ -34,8 +34,9 @@ struct TipsEquipNewView : TipPanel {
         if (!shown.des.empty()) rows_.addText(colored("#B8A085", shown.des));
         if (!isBeside) showSides(shown);
     }
-    std::vector<std::string> actions() const override {
-        return isOthers() ? std::vector<std::string>() : TipsButView::actions(item_, "装备");
+    std::vector<TipsButView::Action> actions() const override {
+        if (isOthers()) return {};
+        return TipsButView::actions(item_, TipsButView::Wear);
     }
     bool isOthers() const {
         return from_ == "paihangbang" || from_ == "otherinfo" || from_ == "dazao" || from_ == "chat";

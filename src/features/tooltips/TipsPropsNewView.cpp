@@ -30,12 +30,12 @@ struct TipsPropsNewView : TipPanel {
         showWays();
         showLooks(props());
     }
-    std::vector<std::string> actions() const override {
+    std::vector<TipsButView::Action> actions() const override {
         if (props().conform == "paihangbang") return {};
-        auto labels = TipsButView::actions(item_, EqConst::isMajuType(props().type) ? "装备" : "使用");
-        if (has(withoutUse, Value(props().cid).i()))
-            drop(labels, [](const std::string& label) { return label == "使用"; });
-        return labels;
+        using Tip = TipsButView;
+        auto actions = Tip::actions(item_, EqConst::isMajuType(props().type) ? Tip::Wear : Tip::Use);
+        if (has(withoutUse, Value(props().cid).i())) std::erase(actions, Tip::Use);
+        return actions;
     }
 
     void showTimeLeft() {
@@ -79,7 +79,7 @@ struct TipsGem : TipPanel {
         rows_.addProperty(gem().property, 0);
         if (!gem().des.empty()) rows_.addText(Html::of(gem().des));
     }
-    std::vector<std::string> actions() const override { return TipsButView::actions(item_, "使用"); }
+    std::vector<TipsButView::Action> actions() const override { return TipsButView::actions(item_); }
 };
 
 struct TipsSkillNewView : TipPanel {

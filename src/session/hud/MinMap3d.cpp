@@ -4,6 +4,7 @@
 #include "config/ServerConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "login/events.h"
 #include "platform/DeviceUtils.h"
@@ -18,7 +19,7 @@
 
 namespace {
 
-constexpr int32_t longestPing = 460, openDay = 8, tower = 19400;
+constexpr int32_t longestPing = 460, openDay = 8;
 
 // 3 is the best.
 int level(int32_t ping) { return ping > 300 ? 0 : ping > 200 ? 1 : ping > 100 ? 2 : 3; }
@@ -42,7 +43,7 @@ MinMap3d::MinMap3d() {
 // Only days of activities have the room for their buttons.
 void MinMap3d::changeID(int32_t scene) {
     std::string name = MapUtil::getScene(scene).s("name");
-    if (scene == tower)
+    if (scene == Map_WKTTT)
         if (std::string floor = MapUtil::getCurrObj().s("dituname"); !floor.empty()) name = floor;
     mapname_lab.text(name);
     upDateInfo();

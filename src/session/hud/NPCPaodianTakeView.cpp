@@ -1,3 +1,4 @@
+#include "gamedata/Scenes.h"
 #include "net/BaseControl.h"
 #include "paodianUI.h"
 #include "screens/widgets/ClipText.h"
@@ -53,8 +54,8 @@ const Registered<NPCPaodianTakeView> entered;
 
 // Experience that comes by itself.
 const OnFight pulse(5, [](PlayerData&, int64_t gain, int64_t, int32_t source) {
-    constexpr int32_t statue = 10300, worship = 19;
-    if (source != 16 && source != 32 && (source != worship || MapUtil::here() != statue)) return;
+    constexpr int32_t worship = 19;
+    if (source != 16 && source != 32 && (source != worship || MapUtil::here() != MAP_THRONE)) return;
     session<PaoDianTishiView>().isMobai += gain;
     SendEvent(Events::r_paodianchongzhi);
 });

@@ -2,6 +2,7 @@
 
 #include "combat/attackRules.h"
 #include "gamedata/Battlefield.h"
+#include "gamedata/Scenes.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "script/session.h"
@@ -60,10 +61,10 @@ struct PhaseClock : BaseControl {
     PhaseClock() {
         reply<Silent>(801105, [](const Battlefield::Phase& phase) {
             auto& phases = session<BattlePhases>();
-            bool* isOpen = MapUtil::here() == 30100   ? &phases.isMult
-                           : MapUtil::here() == 30400 ? &phases.isWu
-                           : MapUtil::here() == 34000 ? &phases.isZhen
-                                                      : nullptr;
+            bool* isOpen = MapUtil::here() == MAP_DUOBAO      ? &phases.isMult
+                           : MapUtil::here() == MAP_ZHENGFENG ? &phases.isWu
+                           : MapUtil::here() == MAP_BENZHEN   ? &phases.isZhen
+                                                              : nullptr;
             if (!isOpen) return;
             *isOpen = !phase.type;
             if (*isOpen) session<NpcPkdaojishi>().close();

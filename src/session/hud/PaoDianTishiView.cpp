@@ -2,6 +2,7 @@
 
 #include "base/number.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "session/hud/events.h"
 #include "velm/App.h"
@@ -11,7 +12,6 @@
 
 namespace {
 
-constexpr int32_t statue = 10300;
 constexpr double fromFoot = 340, secondsBetween = 5;
 
 }  // namespace
@@ -23,7 +23,7 @@ PaoDianTishiView::PaoDianTishiView() {
 }
 
 void PaoDianTishiView::upDateText() {
-    if (MapUtil::here() != statue) return;
+    if (MapUtil::here() != MAP_THRONE) return;
     if (!parent() && !isClosed_) {
         setPosition((StageObj::startWidth - width()) / 2, StageObj::startHeight - height() - fromFoot);
         App::getBottom().addChild(*this);

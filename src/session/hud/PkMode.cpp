@@ -3,6 +3,7 @@
 #include "combat/events.h"
 #include "combat/FightConfig.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/NewbieControl.h"
 #include "world/entities/User.h"
@@ -14,15 +15,14 @@
 
 namespace {
 
-constexpr int guildMode = 3, peacefulScene = 31100;
-constexpr int32_t castle = 42002;  // guild fights guild; who enters sees it on the button, and may still choose
+constexpr int guildMode = 3;
 constexpr const char* skins[] = {"btn_mshp", "btn_msqt", "btn_mszd", "btn_mshh", "btn_msse", "btn_mskf", "btn_mszy"};
 constexpr int modes = std::size(skins);
 constexpr double gap = 8;
 
 // Some scenes leave nobody the choice.
 std::optional<int> imposedMode() {
-    if (MapUtil::here() == peacefulScene) return 0;
+    if (MapUtil::here() == Map_QUNMO) return 0;
     int mode = MapUtil::getScene().i("attack_type");
     return mode ? std::optional(mode) : std::nullopt;
 }
@@ -49,7 +49,10 @@ PkMode::PkMode(zhukongUI& panel) : panel_(panel), menu_(make<PKmoshi>()), popup_
     refused(500206, [this] { restState(); });
     addEvent(Events::player_fightstate, &PkMode::ChangePackState);
     addEvent(Events::showpktishi, &PkMode::showPknewBie);
-    addEvent(Events::minmapChangeid, [this](int32_t scene) { scene == castle ? show(guildMode) : restState(); });
+    addEvent(Events::minmapChangeid, [this](int32_t scene) {
+        // Guild fights guild there: who enters sees it on the button, and may still choose.
+        scene == MAP_TOLVEK ? show(guildMode) : restState();
+    });
     restState();
 }
 

@@ -2,6 +2,7 @@
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "script/session.h"
 #include "tansuoUI.h"
 #include "washi_biaotouUI.h"
@@ -14,7 +15,6 @@ namespace {
 
 constexpr int lyingTime = 1000;   // milliseconds
 constexpr double vanishTime = 2;  // seconds
-constexpr int32_t tower = 19900;
 
 }  // namespace
 
@@ -25,7 +25,7 @@ void Animal::Died() {
     setAction(AnConst::DIE);
     AnimalSonudControl::play(data().cid, AnimalSonudControl::DIED);
     if (data().kind != AnKind::MONSTER) return;
-    if (MapUtil::here() == tower) SendEvent(Events::tongtianbossdied);
+    if (MapUtil::here() == MAP_TONGTIAN) SendEvent(Events::tongtianbossdied);
     body->chengeTitle({});
     if (table("robot")[data().cid].i("isdead")) data().time = GlobalConfig::serverTime() / 1000;
     else doOnce(lyingTime, [this] { fade(0, {}, vanishTime); });

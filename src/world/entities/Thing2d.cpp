@@ -2,6 +2,7 @@
 
 #include "animations/AnConst.h"
 #include "engine/core/Engine3D.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UrlManager.h"
 #include "script/session.h"
 #include "world/entities/Bar2d.h"
@@ -12,7 +13,6 @@
 
 namespace {
 
-constexpr int32_t campBattle = 30700;
 constexpr int belowHead = 5, belowHeadOfPlayers = 8;
 
 double share(int64_t part, int64_t whole) { return whole > 0 ? static_cast<double>(part) / whole : 0; }
@@ -24,7 +24,7 @@ void Thing2d::added() {
     updataBar();
     if (isPngName()) return showPicture();
     const ThingData& data = thing_.data();
-    bool isShown = session<ThingSprite>().thingSpvis && (data.kind != AnKind::NPC || MapUtil::here() != campBattle);
+    bool isShown = session<ThingSprite>().thingSpvis && (data.kind != AnKind::NPC || MapUtil::here() != MAP_PELMAR_WAR);
     if (isShown && ThingUtil::OnlyshowName(data)) nameText_.showName(true);
 }
 

@@ -8,6 +8,7 @@
 #include "engine/text/Text.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemConst.h"
+#include "gamedata/Scenes.h"
 #include "script/session.h"
 #include "velm/StageObj.h"
 #include "world/entities/Animal.h"
@@ -23,7 +24,6 @@
 
 namespace {
 
-constexpr int32_t keepsAll = 30100;  // a battle whose monsters wait where they are
 constexpr int32_t statue = 382;
 constexpr double showPause = 5000, dropMemory = 180000;  // milliseconds
 
@@ -52,7 +52,7 @@ bool isForgotten(const Thing& thing) {
     bool isFixed = kind == AnKind::NPC || kind == AnKind::EFFECT || kind == AnKind::EXIT || kind == AnKind::SHIBEI;
     return !isFixed && !ThingSprite::isInview(thing.pathPosition, ThingSprite::disposeRange);
 }
-bool isKept(const Thing& thing) { return thing.data().kind == AnKind::C_MONSTER || MapUtil::here() == keepsAll; }
+bool isKept(const Thing& thing) { return thing.data().kind == AnKind::C_MONSTER || MapUtil::here() == MAP_DUOBAO; }
 
 Standing::Kind standingKind(const Animal& animal) {
     if (animal.data().kind == AnKind::USER) return Standing::User;

@@ -9,6 +9,7 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UrlManager.h"
 #include "script/session.h"
 #include "world/entities/TejieEff.h"
@@ -20,7 +21,6 @@ namespace {
 
 constexpr const char* pickaxe = "999999999";
 constexpr int32_t heldWithFashion = 443000010;  // a skill of spirits
-constexpr int32_t campBattle = 30700, arena = 30600;
 constexpr double onFoot = 95, onMount = 130;
 
 int32_t partOf(const UsData& data, EqConst::Part part) {
@@ -147,7 +147,7 @@ void User::upDateBaitan() {
 
 void User::upDateTitle() {
     std::vector<std::string> titles;
-    if (MapUtil::here() != campBattle) {
+    if (MapUtil::here() != MAP_PELMAR_WAR) {
         std::string prestige = table("weiwang")["shuxing"][usData().weiMingLvl].s("img");
         if (!prestige.empty() && table("fight_sundry")[23].truthy()) titles.push_back(prestige);
         for (int32_t title : usData().tilte) titles.push_back(std::to_string(title));
@@ -156,7 +156,9 @@ void User::upDateTitle() {
     body->updateTitlePos(getTitleY());
 }
 
-void User::isShowChenghao(bool on) { body->setTitleVis(on && MapUtil::here() != arena && !MapUtil::isLongchengZC()); }
+void User::isShowChenghao(bool on) {
+    body->setTitleVis(on && MapUtil::here() != Map_SangShi && !MapUtil::isLongchengZC());
+}
 
 // Where sides fight, nothing else counts.
 std::string User::badge() const {

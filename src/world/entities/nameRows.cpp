@@ -3,6 +3,7 @@
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "world/entities/User.h"
 #include "world/map/MapUtil.h"
@@ -13,19 +14,18 @@ namespace {
 constexpr uint32_t USERNAME = 0xF0EDD1, NPCNAME = 0x00FF00, PETNAME = 0xE8D382, HUI = 0x666666, white = 0xFFFFFF;
 constexpr uint32_t red = 0xFF0000, yellow = 0xFFFF00, blue = 0x1E90FF, sky = 0x34BFFE, orange = 0xFF9900;
 
-constexpr int32_t arena = 30600, campBattle = 30700, masked = 31200, invasion = 21201;
 constexpr int32_t puppet = 11, siegeBoss = 12;       // classes of bosses
 constexpr int32_t murder = 200, greyName = 28;       // points of crime, and a state
 constexpr int32_t amongGuilds = 3, amongWorlds = 5;  // whom the player fights
 
 using Rows = std::vector<NameRow>;
 
-bool isAtCastle() { return MapUtil::here() == 42002 || MapUtil::here() == 10800; }
+bool isAtCastle() { return MapUtil::here() == MAP_TOLVEK || MapUtil::here() == MAP_TOLVEK_B; }
 uint32_t colorOfGuild(const UsData& user) { return user.familyId == myself().familyId ? sky : orange; }
 
 // The further it is above the player, the more its name warns.
 uint32_t colorOfMonster(const AnData& monster) {
-    if (MapUtil::here() == invasion) return red;
+    if (MapUtil::here() == MAP_INVASION) return red;
     uint32_t color = USERNAME;
     int32_t above = monster.lvl - myself().lvl;
     if (monster.boss <= 0 || monster.boss >= puppet || above <= 0) return color;
@@ -57,7 +57,7 @@ uint32_t colorOfCamp(const UsData& user) {
 
 // Of several reasons the first counts.
 uint32_t colorOfUser(const Animal& animal, const UsData& user) {
-    bool isOfCamp = MapUtil::here() == campBattle;
+    bool isOfCamp = MapUtil::here() == MAP_PELMAR_WAR;
     bool isSiege = MapUtil::isLongcheng(), isFriend = user.getLongChengIndex() == myself().getLongChengIndex();
     if (isAtCastle()) return colorOfGuild(user);
     if (MapUtil::isKFmap() && myself().fightState == amongWorlds)
@@ -71,7 +71,7 @@ uint32_t colorOfUser(const Animal& animal, const UsData& user) {
 }
 
 std::string nameOfUser(const UsData& user) {
-    std::string name = MapUtil::here() == masked ? "蒙面人" : user.nickname;
+    std::string name = MapUtil::here() == MAP_BRAWL ? "蒙面人" : user.nickname;
     if (MapUtil::isKFmap() && myself().fightState == amongWorlds)
         return user.self ? MapUtil::getKfName(user.id, name) : "s" + std::to_string(user.worldLevel) + "." + name;
     return user.trangeLvl > 0 ? name + "[" + std::to_string(user.trangeLvl) + "转]" : name;
@@ -81,7 +81,7 @@ Rows rowsOfUser(const Animal& animal) {
     const auto& user = static_cast<const UsData&>(animal.data());
     Rows rows{{nameOfUser(user), colorOfUser(animal, user)}};
     bool isAmongGuilds = isAtCastle() || myself().fightState == amongGuilds;
-    if (!user.familyName.empty() && MapUtil::here() != arena)
+    if (!user.familyName.empty() && MapUtil::here() != Map_SangShi)
         rows.push_back({user.familyName + (User::holdsCastle(user.familyId) ? "(托维克)" : ""),
                         isAmongGuilds ? colorOfGuild(user) : NPCNAME});
     return rows;

@@ -6,6 +6,7 @@
 #include "engine/text/Text.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/ThingAttackVO.h"
 #include "gamedata/UserData.h"
 #include "platform/DeviceUtils.h"
@@ -128,7 +129,7 @@ struct RestlessTravel : Owner {
         clearTimer(&RestlessTravel::fly), clearTimer(&RestlessTravel::ride);
         if ((isOn = !isOn)) doLoop(500, &RestlessTravel::fly), doLoop(1000, &RestlessTravel::ride);
     }
-    void fly() { session<FlyControl>().Fly({.sceneId = 10300, .cell = Cell{110, 80}}); }
+    void fly() { session<FlyControl>().Fly({.sceneId = MAP_THRONE, .cell = Cell{110, 80}}); }
     void ride() { session<FlyControl>().chuansong(121); }
 };
 const GMWord chuansong("chuansong", [](const Value&) { session<RestlessTravel>().turn(); });

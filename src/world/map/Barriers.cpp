@@ -1,5 +1,6 @@
 #include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "script/session.h"
@@ -9,8 +10,6 @@
 
 namespace {
 
-constexpr int32_t city = 13700, war = 36000, siege = 30600;
-
 // Cells that battles close: what belongs to other sides, what a dragon guards, and the parts of a siege that open one
 // after the other. Lists of them are x, y, x, y and so on.
 class Barriers : public BaseControl {
@@ -19,19 +18,20 @@ public:
         addEvent(Events::minmapChangeid, [this](int32_t) { stage_ = 0, close(); });
         addEvent(Events::longchengzhanchenginfo, &Barriers::close);
         reply(801118, [this](int32_t stage) {
-            if (MapUtil::here() == siege) stage_ = stage, close();
+            if (MapUtil::here() == Map_SangShi) stage_ = stage, close();
         });
     }
 
 private:
     void close() {
         session<MapData>().barriers.clear();
-        const Value& battle = table("battle")[war];
+        const Value& battle = table("battle")[Map_LCZC];
         int32_t here = MapUtil::here(), own = myself().getLongChengIndex() - 1;
-        if (here == city) addGroups(battle["ptflag_effect"], [=](int32_t side) { return side != own; });
-        if (here == war && !session<Battlefield>().phase.boosdied) add(battle["flag_coord"]);
-        if (here == siege)
-            addGroups(table("kf_battle")[siege]["arena"]["coord"], [this](int32_t part) { return part >= stage_; });
+        if (here == MAP_LONGCHENG) addGroups(battle["ptflag_effect"], [=](int32_t side) { return side != own; });
+        if (here == Map_LCZC && !session<Battlefield>().phase.boosdied) add(battle["flag_coord"]);
+        if (here == Map_SangShi)
+            addGroups(table("kf_battle")[Map_SangShi]["arena"]["coord"],
+                      [this](int32_t part) { return part >= stage_; });
     }
     static void add(const Value& cells) {
         for (int64_t i = 0; i + 1 < static_cast<int64_t>(cells.size()); i += 2)

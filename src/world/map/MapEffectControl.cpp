@@ -1,6 +1,7 @@
 #include "base/random.h"
 #include "engine/core/Engine3D.h"
 #include "engine/effects/EffectUtil.h"
+#include "gamedata/Scenes.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
@@ -22,7 +23,7 @@ public:
 
 private:
     void show() {
-        constexpr int32_t stormy[] = {20701, 34000};
+        constexpr int32_t stormy[] = {MAP_KELUMEN, MAP_BENZHEN};
         if (std::ranges::count(stormy, MapUtil::here()) == 0) return;
         removeSelf(0);
         strike();

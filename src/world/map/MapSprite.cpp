@@ -6,6 +6,7 @@
 #include "config/ServerConfig.h"
 #include "engine/core/Engine3D.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "login/events.h"
 #include "net/ConnectionManager.h"
@@ -29,8 +30,7 @@
 namespace {
 
 constexpr int framesToLoad = 2, framesToClose = 10;
-constexpr int32_t lastPuzzle = 30511;  // leads out again
-constexpr double clickPause = 240;     // milliseconds between two taps that count
+constexpr double clickPause = 240;  // milliseconds between two taps that count
 
 }  // namespace
 
@@ -91,7 +91,7 @@ void MapSprite::tellOfChange(int32_t scene) {
     bool isAbroad = MapUtil::isKuaFu(scene);
     if (isAbroad && myself().teamId) SendEvent(Events::s_exit_team);
     if (!isAbroad) Engine3D::GRAY = false;
-    auto isPuzzle = [](int32_t id) { return MapUtil::isMofang(id) && id != lastPuzzle; };
+    auto isPuzzle = [](int32_t id) { return MapUtil::isMofang(id) && id != MAP_MOFANGBOSS; };
     if (isPuzzle(scene) && isPuzzle(here) && scene > here) SendEvent(Events::mafangmidata, here);
     SendEvent(Events::mapChange, scene);
 }

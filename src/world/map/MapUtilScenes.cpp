@@ -2,13 +2,14 @@
 #include "base/text.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/Scenes.h"
+#include "gamedata/SequenceUtil.h"
 #include "script/session.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 
 namespace {
 
-constexpr int32_t arena = 30600, masked = 31200, tower = 19900, mineTower = 19400;
 const Value none;
 constexpr int32_t lastBoss = 12;  // classes of monsters behind it are no bosses
 
@@ -24,8 +25,8 @@ bool lists(const Value& ids, int32_t id) {
 }
 
 // Slots of one kind come in groups of 5000.
-int32_t moveSeq(int32_t seq, int32_t first, int32_t by) {
-    return MapUtil::here() == arena && seq >= first && seq < first + 5000 ? seq + by : seq;
+int32_t moveSeq(int32_t seq, int32_t from, int32_t to) {
+    return MapUtil::here() == Map_SangShi && SequenceUtil::Check(seq, from) ? seq - from + to : seq;
 }
 
 }  // namespace
@@ -35,7 +36,7 @@ int32_t MapUtil::here() { return session<MapData>().currSceneId; }
 const Value& MapUtil::getScene(int32_t scene) { return table("scene")[scene]; }
 
 int32_t MapUtil::getEnterid() {
-    const char* floors = here() == tower ? "tongguan" : here() == mineTower ? "wk_tongguan" : "";
+    const char* floors = here() == MAP_TONGTIAN ? "tongguan" : here() == Map_WKTTT ? "wk_tongguan" : "";
     if (int32_t shown = table(floors)[session<MapData>().dangguan].i("loopTo")) return shown;
     int32_t shown = getScene().i("loopTo");
     return shown && !getScene(shown).isNull() ? shown : here();
@@ -45,7 +46,9 @@ const Value& MapUtil::getCurrObj() { return table("wk_tongguan")[session<MapData
 
 bool MapUtil::isActivityMap(int32_t scene) { return isShowJinYing(scene) >= 1 && isShowJinYing(scene) <= 7; }
 
-bool MapUtil::tsMapIsboo(int32_t scene) { return scene == 13600 || isLongcheng(scene) || isShowJinYing(scene) == 6; }
+bool MapUtil::tsMapIsboo(int32_t scene) {
+    return scene == MAP_PELMAR || isLongcheng(scene) || isShowJinYing(scene) == 6;
+}
 
 bool MapUtil::isCanAddzuoji() { return !lists(table("fight_sundry")[26], here()); }
 
@@ -70,7 +73,7 @@ const Value& MapUtil::isMapBoss(int32_t scene) {
     return none;
 }
 
-bool MapUtil::isPelmarboss(int32_t monster) { return monster == table("pmvl_scene")[13600].i("boss_id"); }
+bool MapUtil::isPelmarboss(int32_t monster) { return monster == table("pmvl_scene")[MAP_PELMAR].i("boss_id"); }
 
 bool MapUtil::isAddShibei(int32_t monster, int32_t scene) {
     const Value& elite = table("scene_elite")[scene];
@@ -78,12 +81,12 @@ bool MapUtil::isAddShibei(int32_t monster, int32_t scene) {
 }
 
 std::string MapUtil::getLongChengShi(int32_t side, int32_t gender) {
-    return table("battle")[36000]["waiguan"][side - 1][gender - 1].s();
+    return table("battle")[Map_LCZC]["waiguan"][side - 1][gender - 1].s();
 }
 
 // Where several worlds meet, the number of a role's own world goes before its name.
 std::string MapUtil::getKfName(int64_t role, const std::string& name) {
-    std::string shown = here() == masked ? "蒙面人" : name;
+    std::string shown = here() == MAP_BRAWL ? "蒙面人" : name;
     if (!isKFmap() || shown.find('.') != shown.npos) return shown;
     return "s" + std::to_string(role / 100000) + "." + shown;
 }
@@ -113,9 +116,12 @@ bool MapUtil::isInview(Cell cell, int rangeX, int rangeY) {
     return isNear(cell, session<MapData>().currPoint, rangeX, rangeY);
 }
 
-int32_t MapUtil::getBagSeq(int32_t seq) { return moveSeq(seq, 50000, -30000); }
-int32_t MapUtil::getBodySeq(int32_t seq) { return moveSeq(seq, 40000, -30000); }
-int32_t MapUtil::getAddSeq(int32_t seq) { return moveSeq(moveSeq(seq, 10000, 30000), 20000, 30000); }
+int32_t MapUtil::getBagSeq(int32_t seq) { return moveSeq(seq, SequenceUtil::sSangShiBag, SequenceUtil::sBag); }
+int32_t MapUtil::getBodySeq(int32_t seq) { return moveSeq(seq, SequenceUtil::sSangShiBody, SequenceUtil::sBody); }
+int32_t MapUtil::getAddSeq(int32_t seq) {
+    using Seq = SequenceUtil;
+    return moveSeq(moveSeq(seq, Seq::sBody, Seq::sSangShiBody), Seq::sBag, Seq::sSangShiBag);
+}
 
 int32_t MapUtil::getADDBodyFunSeq(int32_t seq, int32_t faction, const std::vector<int32_t>& funArr) {
     auto place = std::ranges::find(funArr, faction) - funArr.begin();

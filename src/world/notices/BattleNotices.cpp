@@ -1,5 +1,6 @@
 #include "gamedata/Battlefield.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/Scenes.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "screens/alerts/FubenJiShiView.h"
@@ -13,7 +14,6 @@
 namespace {
 
 constexpr int secondsToLeave = 5;
-constexpr int32_t raid = 31100;
 
 // Who hears of a battle, by the scenes in which it is fought.
 struct Ground {
@@ -22,21 +22,21 @@ struct Ground {
     void (*ranks)(const BattleRanks& list);
 };
 constexpr Ground grounds[] = {
-    {30100, 30100, [] { SendEvent(Events::s_pkingdatatimes); }, nullptr},
-    {30400, 30400, [] { SendEvent(Events::s_shuiyuzhenfengtime); }, nullptr},
-    {34000, 34000, [] { SendEvent(Events::s_zhengyingtimes); },
+    {MAP_DUOBAO, MAP_DUOBAO, [] { SendEvent(Events::s_pkingdatatimes); }, nullptr},
+    {MAP_ZHENGFENG, MAP_ZHENGFENG, [] { SendEvent(Events::s_shuiyuzhenfengtime); }, nullptr},
+    {MAP_BENZHEN, MAP_BENZHEN, [] { SendEvent(Events::s_zhengyingtimes); },
      [](const BattleRanks& list) { SendEvent(Events::s_zhenyinglistdatas, list.ranks, list.own); }},
-    {31000, 31000, [] { SendEvent(Events::s_shijiebossuptime); },
+    {MAP_SHIJIEBOSS, MAP_SHIJIEBOSS, [] { SendEvent(Events::s_shijiebossuptime); },
      [](const BattleRanks& list) { SendEvent(Events::s_shijiebosslistdata, list.ranks, list.own); }},
-    {30800, 30804, [] { SendEvent(Events::s_shaluzhanchangtime); },
+    {MAP_SHALU_MIN, MAP_SHALU_MAX, [] { SendEvent(Events::s_shaluzhanchangtime); },
      [](const BattleRanks& list) { SendEvent(Events::s_shanlulistdatas, list.ranks, list.own); }},
-    {raid, raid, [] { SendEvent(Events::s_shaluzhanchangtime); },
+    {Map_QUNMO, Map_QUNMO, [] { SendEvent(Events::s_shaluzhanchangtime); },
      [](const BattleRanks& list) { SendEvent(Events::s_shanlulistdatas, list.ranks, list.own); }},
-    {31200, 31200, [] { SendEvent(Events::s_shaluzhanchangtime); },
+    {MAP_BRAWL, MAP_BRAWL, [] { SendEvent(Events::s_shaluzhanchangtime); },
      [](const BattleRanks& list) { SendEvent(Events::s_shanlulistdatas, list.ranks, list.own); }},
-    {31300, 31600, [] { SendEvent(Events::s_kuafudatatimes); },
+    {MAP_KFBOSS, MAP_KFBOSS_MAX, [] { SendEvent(Events::s_kuafudatatimes); },
      [](const BattleRanks& list) { SendEvent(Events::s_kuafulist_datas, list.ranks, list.own); }},
-    {36000, 36000, [] { SendEvent(Events::longchengzhanchenginfo); },
+    {Map_LCZC, Map_LCZC, [] { SendEvent(Events::longchengzhanchenginfo); },
      [](const BattleRanks& list) {
          std::vector<int32_t> points;
          for (const BattleRanks::Side& side : list.sides) points.push_back(side.points);
@@ -81,7 +81,7 @@ struct BattleNotices : BaseControl {
         });
         reply(801111, [](const Battlefield::Waves& waves, int32_t isNew) {
             session<Battlefield>().waves = waves;
-            if (isNew && MapUtil::here() == raid) session<FubenJiShiView>().showText(waves.bo);
+            if (isNew && MapUtil::here() == Map_QUNMO) session<FubenJiShiView>().showText(waves.bo);
             SendEvent(Events::qunmo_boshu);
         });
         reply(801104, *this, &BattleNotices::ended);

@@ -1,5 +1,6 @@
 #include "config/GlobalConfig.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/Tower.h"
 #include "net/BaseControl.h"
 #include "screens/panels/UIopenManager.h"
@@ -32,7 +33,7 @@ struct TowerNotices : BaseControl {
         reply(801704, [] { open(MenuParams::TongTianTaShiBai); });
     }
     static void open(const char* panel) {
-        if (MapUtil::here() == Tower::scene) UIopenManager::Open({panel, 0, MenuParams::OPEN});
+        if (MapUtil::here() == MAP_TONGTIAN) UIopenManager::Open({panel, 0, MenuParams::OPEN});
     }
 
     void setState(const TowerState& state) {

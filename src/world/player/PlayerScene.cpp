@@ -1,4 +1,6 @@
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
+#include "gamedata/SequenceUtil.h"
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
@@ -14,8 +16,12 @@
 
 namespace {
 
-constexpr int32_t siege = 36000, dragonCity = 13700, treasureGrounds = 13500, bossGrounds = 5, silent = 35000;
-constexpr int32_t puzzle = 30501, puzzleEnds[] = {30510, 30511};
+constexpr int32_t bossGrounds = 5;
+constexpr int32_t puzzleEnds[] = {MAP_MOFANGSHI, MAP_MOFANGBOSS};
+
+void askFor(std::initializer_list<int32_t> containers) {
+    for (int32_t container : containers) SendEvent(Events::s_itemlistbuyseq, container);
+}
 
 // Battles that need something else of the client as long as the player is in them.
 struct Battle {
@@ -25,16 +31,22 @@ struct Battle {
     int32_t annex = 0;  // whoever goes there hasn't left
 };
 constexpr Battle battles[] = {
-    {siege, [] { SendEvent(Events::r_addmounts, 0); }, [] { SendEvent(Events::r_addmounts, myself().mountsid); }},
-    {30600, [] { SendEvent(Events::s_itemlistbuyseq, 50000), SendEvent(Events::s_itemlistbuyseq, 40000); },
-     [] { SendEvent(Events::s_itemlistbuyseq, 20000), SendEvent(Events::s_itemlistbuyseq, 10000); }, 10203},
+    {Map_LCZC, [] { SendEvent(Events::r_addmounts, 0); }, [] { SendEvent(Events::r_addmounts, myself().mountsid); }},
+    {Map_SangShi,
+     [] {
+         askFor({SequenceUtil::sSangShiBag, SequenceUtil::sSangShiBody});
+     },
+     [] {
+         askFor({SequenceUtil::sBag, SequenceUtil::sBody});
+     },
+     MAP_DRAVECUN},
 };
 
 // Fields of a puzzle have no gates: the right cell leads on.
 int puzzleEntry(Cell cell) {
     int32_t here = MapUtil::here();
     if (!MapUtil::isMofang() || here == puzzleEnds[0] || here == puzzleEnds[1]) return -1;
-    const Value& cells = table("battle")[puzzle]["puzzle_entry"];
+    const Value& cells = table("battle")[MAP_MOFANG]["puzzle_entry"];
     for (int i = 0; i < static_cast<int>(cells.size()); ++i)
         if (Cell{cells[i][0].i(), cells[i][1].i()} == cell) return i;
     return -1;
@@ -67,7 +79,7 @@ void Player::onEnterScene() {
         if (here == battle.scene && battle_ != here) battle.enter(), battle_ = here;
         if (here != battle.scene && battle_ == battle.scene && here != battle.annex) battle.leave(), battle_ = 0;
     }
-    bool isLoop = here == dragonCity || here == treasureGrounds || MapUtil::isShowJinYing() == bossGrounds;
+    bool isLoop = here == MAP_LONGCHENG || here == Map_BIRNAL || MapUtil::isShowJinYing() == bossGrounds;
     if (isLoop) SendEvent(Events::S_set_Loop);
     std::string greeting = MapUtil::iS_Teshu() ? table("loop_boss")[Hooks::mainTask()].s("sound") : "";
     if (!greeting.empty() && heard_.insert(here).second) NewSoundControl::getInstance().playAudio(greeting);
@@ -80,7 +92,7 @@ void Player::upDateMusic() {
     auto& sound = NewSoundControl::getInstance();
     std::string music = MapUtil::getMapmusic();
     if (music.empty() && !std::exchange(lastMusic_, "").empty()) sound.closeMousic();
-    if (music.empty() || MapUtil::here() == silent) return;
+    if (music.empty() || MapUtil::here() == MAP_JIANGSHI) return;
     lastMusic_ = music;
     sound.playMusic(UrlManager::getScenceMusic(music));
 }

@@ -6,6 +6,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/Scenes.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
@@ -20,7 +21,6 @@ namespace {
 
 constexpr int32_t firstItem = 200000000, tequan = 104;
 constexpr int32_t firstOfBosses = 300, lastOfBosses = 312;  // stations that the server lets take items
-constexpr int32_t tower = 16002, towerHall = 16003;
 
 // Where a station leads to, its conditions hold also for those who fly.
 bool isServed(int32_t scene) {
@@ -54,7 +54,7 @@ void FlyControl::Fly(const AutoRouteVO& goal, How how) {
     if (!isServed(goal.sceneId)) return;
     if (!session<MapData>().sceneReady || !MapUtil::canEnterScence(goal.sceneId, true)) return;
     int32_t here = MapUtil::here();
-    if (here == goal.sceneId && (here == tower || here == towerHall)) return Alert("您已在当前地图");
+    if (here == goal.sceneId && (here == MAP_VIPWAKUANG || here == MAP_WAKUANG)) return Alert("您已在当前地图");
     lastMoveAuto_ = goal, how_ = how;
     auto fly = [this] {
         fight().stophook();

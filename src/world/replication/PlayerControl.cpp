@@ -4,6 +4,7 @@
 #include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "login/AnUtil.h"
 #include "screens/alerts/alerts.h"
@@ -15,11 +16,7 @@
 #include "world/replication/events.h"
 #include "world/replication/messages.h"
 
-namespace {
-
-constexpr int32_t firstKillZone = 30800, lastKillZone = 30804, hallOfSurvivors = 10203;
-
-}  // namespace
+namespace {}  // namespace
 
 PlayerControl::PlayerControl() {
     reply(500102, *this, &PlayerControl::changeFuHuoPos);
@@ -49,7 +46,7 @@ void PlayerControl::sceneChange(int32_t scene) {
     constexpr int32_t tooFewPoints = -3304;
     if (!session<MapData>().sceneReady) return;
     fight().cancelAttack();
-    bool isKillZone = scene >= firstKillZone && scene <= lastKillZone;
+    bool isKillZone = scene >= MAP_SHALU_MIN && scene <= MAP_SHALU_MAX;
     if (isKillZone && session<Battlefield>().shaluIntegral < table("battle")[scene].i("enter_point"))
         return MessageAlert(language(tooFewPoints));
     con.Send(isKillZone ? 102215 : 100102, scene);
@@ -63,7 +60,7 @@ void PlayerControl::sceneChangeMofang(int entry) {
 // What he has earned while he was away is asked for once.
 void PlayerControl::entered() {
     if (std::exchange(isFirst_, false)) con.Send(102701);
-    if (MapUtil::here() == hallOfSurvivors) con.Send(100142);
+    if (MapUtil::here() == MAP_DRAVECUN) con.Send(100142);
 }
 
 void PlayerControl::changeFuHuoPos(const ScenePlace& place) {

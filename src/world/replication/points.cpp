@@ -1,6 +1,7 @@
 // What the player's own character gathers beside experience, and how strong it is.
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
@@ -73,11 +74,10 @@ const OnFight rebirth(30, [](Own& me, int32_t current, Unused, int32_t cultivati
 
 // What he has when he comes isn't gained.
 const OnInfo prestige(15, [](Own& me, int64_t now, int32_t level, int32_t earned) {
-    constexpr int32_t starSea = 12900;
     int64_t gain = me.weiMing ? now - me.weiMing : 0;
     me.weiMing = now, me.weiMingLvl = level;
     if (gain > 0) Prompts::received(language(180210, gain));
-    if (MapUtil::here() == starSea && earned) SendEvent(Events::XINGCHENXILIPAODIAN_PRESTIGE, earned);
+    if (MapUtil::here() == MAP_XINGCHEN && earned) SendEvent(Events::XINGCHENXILIPAODIAN_PRESTIGE, earned);
     SendEvent(Events::upshengwangshowtishi);
 });
 

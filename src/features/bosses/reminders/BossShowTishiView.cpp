@@ -6,6 +6,7 @@
 #include "features/bosses/hub/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/TapAway.h"
@@ -74,8 +75,8 @@ struct BossShowTishiView : TapAway<bossshuaxinUI> {
 
 const Registered<BossShowTishiView> entered(key);
 const Running isAsked(key, [] {
-    constexpr int32_t besieged = 30600, war = 30700;
-    return MapUtil::here() != besieged && MapUtil::here() != war && !session<BossTiaoZhanMangeS>().bossTixing.empty();
+    return MapUtil::here() != Map_SangShi && MapUtil::here() != MAP_PELMAR_WAR &&
+           !session<BossTiaoZhanMangeS>().bossTixing.empty();
 });
 const RedDot isThere(key, [] { return any(reminded(), [](const Reminded& boss) { return !boss.die(); }); });
 

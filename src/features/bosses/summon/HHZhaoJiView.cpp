@@ -1,6 +1,7 @@
 #include "features/guild/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "velm/StageObj.h"
 #include "world/DisplaySettings.h"
@@ -24,9 +25,9 @@ public:
 
 private:
     void ZhaoJiBangZhong() {
-        constexpr int32_t city = 42002, palace = 10800, deputy = 1;
+        constexpr int32_t deputy = 1;
         const Value &row = table("activity")[siege], &hours = row["open_time"];
-        bool isThere = MapUtil::here() == city || MapUtil::here() == palace;
+        bool isThere = MapUtil::here() == MAP_TOLVEK || MapUtil::here() == MAP_TOLVEK_B;
         bool isOn =
             isThere && !row.isNull() && DateUtil::gongchen(row) && DateUtil::isOpenActivity(hours[0].i(), hours[1].i());
         constexpr double right = 370, top = 300;  // below the rows of activities, beside what is gained

@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "login/AnUtil.h"
 #include "screens/hooks.h"
@@ -23,13 +24,13 @@ using Unused = int32_t;
 
 // What monsters bring passes by; what is given for something rolls up as a large number.
 const OnFight experience(5, [](PlayerData& me, int64_t gain, int64_t exp, int32_t source) {
-    constexpr int32_t large = 1000000, bath = 16, worship = 32, starSea = 12900;
+    constexpr int32_t large = 1000000, bath = 16, worship = 32;
     me.exp = exp;
     if (source == bath || source == worship) {
         session<PaoDianTishiView>().isMobai += gain;
         SendEvent(Events::r_paodianchongzhi);
     }
-    if (MapUtil::here() == starSea) SendEvent(Events::XINGCHENXILIPAODIAN_EXP, gain);
+    if (MapUtil::here() == MAP_XINGCHEN) SendEvent(Events::XINGCHENXILIPAODIAN_EXP, gain);
     if (source && gain > table("fight_sundry").i("11", large)) ExpRollView::getView().gundong(gain);
     Prompts::received(language(210991, gain));
     SendEvent(Events::playerexpchange, false);

@@ -4,6 +4,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "juese_jueseUI.h"
 #include "screens/alerts/alerts.h"
@@ -23,7 +24,7 @@
 
 namespace {
 
-constexpr int32_t zhuanzhiScenes[] = {10200, 10201, 10300};
+constexpr int32_t zhuanzhiScenes[] = {MAP_CAMP, MAP_STATION, MAP_THRONE};
 
 std::string pairOf(int32_t least, int32_t most) { return std::to_string(least) + " - " + std::to_string(most); }
 

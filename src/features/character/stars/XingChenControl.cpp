@@ -2,6 +2,7 @@
 
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
@@ -14,7 +15,6 @@
 
 namespace {
 
-constexpr int32_t battlefield = 30600;  // nothing opens there by itself
 constexpr int grace = 300, untilPeace = 2000;
 
 }  // namespace
@@ -56,7 +56,7 @@ bool XingChenControl::isWaiting(int tab) const {
 void XingChenControl::offer() {
     if (fight().isHook() || fight().isFighting()) return doOnce(untilPeace, &XingChenControl::offer);
     if (UIopenManager::isOpen(MenuParams::Info)) return;
-    if (MapUtil::here() == battlefield || UIopenManager::isOpen(MenuParams::XingChen)) return;
+    if (MapUtil::here() == Map_SangShi || UIopenManager::isOpen(MenuParams::XingChen)) return;
     for (int tab = 0; tab < static_cast<int>(std::size(all)); ++tab)
         if (!starOf(tab) && isWaiting(tab)) return UIopenManager::Open({MenuParams::XingChen, tab});
 }

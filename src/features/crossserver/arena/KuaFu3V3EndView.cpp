@@ -2,6 +2,7 @@
 #include "features/crossserver/battles/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/Scenes.h"
 #include "kuafu_3v3_chenggongUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -26,7 +27,7 @@ public:
         constexpr int toRead = 10;
         result_ = result;
         name1.text(fillIn(points_, {std::to_string(result.jifen)}));
-        const Value& battle = table("battle")[int32_t{KuaFuDataControl::Siege}];
+        const Value& battle = table("battle")[Map_SangShi];
         setAwaditem(award_, battle["award_item"][result.win - 1], battle["award_num"][result.win - 1], false);
         popup();
         session<KuaFuSurplusView>().close("type");

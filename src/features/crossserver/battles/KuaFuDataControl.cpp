@@ -38,7 +38,7 @@ void stayHere() {
 }  // namespace
 
 KuaFuDataControl::KuaFuDataControl() {
-    for (int32_t id : {Siege, Duel, Camps, Season}) kuafuDic[id].id = id;
+    for (int32_t id : {Map_SangShi, Map_1v1, MAP_PELMAR_WAR, Map_Saiji}) kuafuDic[id].id = id;
 
     addEvent(Events::MobileKuaFuMate, &KuaFuDataControl::mate);
     request(Events::MobileKuaFuIntoBattleground, 102251);
@@ -49,7 +49,7 @@ KuaFuDataControl::KuaFuDataControl() {
     reply(502250, *this, &KuaFuDataControl::mateCame);
     reply(502251, *this, &KuaFuDataControl::entered);
     refused(502251, [this](int32_t) {
-        for (int32_t id : {Siege, Duel, Camps}) kuafuDic[id].state = 0;
+        for (int32_t id : {Map_SangShi, Map_1v1, MAP_PELMAR_WAR}) kuafuDic[id].state = 0;
         cheakSate();
     });
     reply(502254, *this, &KuaFuDataControl::left);
@@ -78,7 +78,7 @@ KuaFuDataControl::KuaFuDataControl() {
     reply(801120, [this] { alertLanguage(again), con.Send(102250, mateBattlegroundID_, 1); });
     reply(801121, *this, &KuaFuDataControl::cancelled);
 
-    for (int32_t id : {Siege, Duel, Camps}) s_State(id);
+    for (int32_t id : {Map_SangShi, Map_1v1, MAP_PELMAR_WAR}) s_State(id);
 }
 
 void KuaFuDataControl::mate(int32_t id, int32_t stage) {
@@ -101,7 +101,7 @@ void KuaFuDataControl::mateCame(const BattlegroundMatch& match) {
     if (!kuafuDic.contains(match.id)) return;
     kuafuDic[match.id].state = match.state;
     if (match.state) {
-        if (match.id == Siege) KuaFuTiShiView::show(KuaFuTiShiView::Waiting, match.id);
+        if (match.id == Map_SangShi) KuaFuTiShiView::show(KuaFuTiShiView::Waiting, match.id);
         else Alert("进入匹配队列");
         stayHere();
     } else mateBattlegroundID_ = 0;
@@ -115,7 +115,7 @@ void KuaFuDataControl::found(int32_t id) {
 
 void KuaFuDataControl::cancelled() {
     KuaFuTiShiView::close();
-    mateBattlegroundID_ = kuafuDic[Siege].state = kuafuDic[Duel].state = 0;
+    mateBattlegroundID_ = kuafuDic[Map_SangShi].state = kuafuDic[Map_1v1].state = 0;
     cheakSate();
     alertLanguage(isCancelled);
 }
@@ -148,25 +148,25 @@ void KuaFuDataControl::scoresCame(const BattleScores& scores) {
 }
 
 void KuaFuDataControl::resultCame(const BattleResult& result) {
-    if (result.id == Siege || result.id == Duel) sangShiData.index = result.first;
-    if (result.id == Camps) winState = result.first;
-    if (result.id != Duel) return;
-    kuafuDic[Duel].state = 0;
+    if (result.id == Map_SangShi || result.id == Map_1v1) sangShiData.index = result.first;
+    if (result.id == MAP_PELMAR_WAR) winState = result.first;
+    if (result.id != Map_1v1) return;
+    kuafuDic[Map_1v1].state = 0;
     cheakSate();
 }
 
 void KuaFuDataControl::rankingCame(const BattleRanking& ranking) {
     switch (ranking.mapid) {
-        case Duel: return SendEvent(Events::return1v1list, ranking);
-        case Siege: return SendEvent(Events::returnsangshilist, ranking);
-        case Season: return SendEvent(Events::r_saijipaihang, ranking);
+        case Map_1v1: return SendEvent(Events::return1v1list, ranking);
+        case Map_SangShi: return SendEvent(Events::returnsangshilist, ranking);
+        case Map_Saiji: return SendEvent(Events::r_saijipaihang, ranking);
     }
 }
 
 static const Registered<KuaFuDataControl> entered;
 static const ButtonCaption waits("sangshi", []() -> std::string {
     constexpr int32_t days = 215292, tomorrow = 215353;
-    const Value& first = table("kf_battle")[KuaFuDataControl::Siege];
+    const Value& first = table("kf_battle")[Map_SangShi];
     int32_t left = DateUtil::isHeOrOpen() ? 0 : first.i("kaifu") - DateUtil::openday() - 1;
     if (left > 0) return left == 1 ? language(tomorrow) : language(days, left);
     if (session<KuaFuDataControl>().mateStage) return "匹配中";

@@ -1,5 +1,6 @@
 #pragma once
 #include "features/crossserver/battles/messages.h"
+#include "gamedata/Scenes.h"
 #include "net/BaseControl.h"
 #include "script/session.h"
 
@@ -9,11 +10,9 @@
 // stands. Dungeons for teams answer with the same messages; they are kept by TeamFuBenControl.
 class KuaFuDataControl : public BaseControl {
 public:
-    enum Battleground : int32_t { Siege = 30600, Duel = 30601, Camps = 30700, Season = 37000 };
-
     KuaFuDataControl();
     void s_State(int32_t id) { con.Send(102265, id); }
-    void s_SangshiList() { con.Send(102252, int32_t{Siege}); }
+    void s_SangshiList() { con.Send(102252, Map_SangShi); }
 
     struct Battle : BattlegroundState {
         int32_t reday_time = 0, start_time = 0;  // seconds, as they were when he entered

@@ -4,6 +4,7 @@
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
+#include "gamedata/Scenes.h"
 #include "kuafu_3v3_pipei1UI.h"
 #include "kuafu_3v3_pipei2UI.h"
 #include "kuafu_3V3_pipeiUI.h"
@@ -48,7 +49,7 @@ struct HintOne : Hint<kuafu_3V3_pipeiUI> {
     }
     void set(int32_t battleground) {
         battlegroundID = battleground;
-        wenzi.text(fillIn(waits, {language(battleground == KuaFuDataControl::Siege ? 20096 : 20095)}));
+        wenzi.text(fillIn(waits, {language(battleground == Map_SangShi ? 20096 : 20095)}));
     }
     void count(int seconds) override { time1.text(DateUtil::getPeriodTimes4(seconds)); }
 };

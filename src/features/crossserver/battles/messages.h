@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 #include <vector>
+#include "gamedata/Scenes.h"
 
 // Battlegrounds of several servers, and dungeons for teams, which wait for players in the same way. Each is called by
 // its scene.
@@ -41,7 +42,7 @@ struct BattleResult {  // 801117: what they mean depends on the battleground
     int32_t third = 0;  // only of the season
     template <class Stream> void body(Stream& s) {
         s(id, first, second);
-        if (id == 37000) s(third);
+        if (id == Map_Saiji) s(third);
     }
 };
 struct TeamBattleResult {  // 801114

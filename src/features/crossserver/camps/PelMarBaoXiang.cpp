@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/Scenes.h"
 #include "pelmarbaozangUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/RunningLight.h"
@@ -11,7 +12,7 @@
 namespace {
 
 constexpr int32_t drawn = 502262;
-const Value& openings() { return table("kf_battle")[KuaFuDataControl::Camps]["box_award"]; }
+const Value& openings() { return table("kf_battle")[MAP_PELMAR_WAR]["box_award"]; }
 
 // The chest that the winners of a battle of camps may open some times, each time for more.
 class PelMarBaoXiang : public pelmarbaozangUI {

@@ -5,6 +5,7 @@
 #include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/RouteTarget.h"
+#include "gamedata/Scenes.h"
 #include "lingdizhan_zhenyingUI.h"
 #include "pelmarzyjifenUI.h"
 #include "screens/alerts/alerts.h"
@@ -22,8 +23,6 @@
 #include "zhenying_jiesuanUI.h"
 
 namespace {
-
-constexpr int32_t camps = KuaFuDataControl::Camps;
 
 // Over the battle: the points of both camps, and who is ahead.
 class PelMarZYjifenView : public pelmarzyjifenUI {
@@ -97,7 +96,7 @@ public:
     }
     void setData(bool isWon, int32_t winner, int32_t place) {
         enum Frame { Won = 0, Lost = 2 };
-        const Value& awards = table("kf_battle")[camps]["rank_award"];
+        const Value& awards = table("kf_battle")[MAP_PELMAR_WAR]["rank_award"];
         int row = std::max(MoreUtil::rankOf(awards["rank"], place), 0);
         isWon_ = isWon;
         clip_jiesuan.index(isWon ? Won : Lost), clip_suoyouquan.index(isWon ? Won : Lost);
@@ -119,10 +118,11 @@ struct PelMarControl : BaseControl {
             constexpr int32_t notRanked = 30;
             int32_t place = session<KuaFuDataControl>().sangShiData.index;
             bool isWon = result.first == session<WarVar>().myCamp;
-            if (result.id == camps) session<PMOverAlertView>().setData(isWon, result.first, place ? place : notRanked);
+            if (result.id == MAP_PELMAR_WAR)
+                session<PMOverAlertView>().setData(isWon, result.first, place ? place : notRanked);
         });
         addEvent(Events::minmapChangeid, [](int32_t scene) {
-            if (scene == camps) {
+            if (scene == MAP_PELMAR_WAR) {
                 session<KuaFuDataControl>().s_zhanLing();
                 return session<PelMarTishiScript>().showView(), session<PelMarZYjifenView>().showView();
             }
@@ -146,7 +146,7 @@ void occupy(int32_t stone) {
 }
 
 const Registered<PelMarControl> entered;
-const NpcService stone(398, occupy, camps);
+const NpcService stone(398, occupy, MAP_PELMAR_WAR);
 // Only the winners may open it.
 const NpcService chest(221, [](int32_t) {
     constexpr int32_t onlyForWinners = 215466;

@@ -6,6 +6,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/Scenes.h"
 #include "pelmarbaozangbaomingUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -14,8 +15,7 @@
 
 namespace {
 
-constexpr int32_t camps = KuaFuDataControl::Camps;
-const Value& terms() { return table("kf_battle")[camps]; }
+const Value& terms() { return table("kf_battle")[MAP_PELMAR_WAR]; }
 
 // Signing up for the battle of the two camps.
 class PelMarView : public pelmarbaozangbaomingUI {
@@ -29,7 +29,7 @@ public:
         addEvent(Events::MobileKuaFuMateState, [this](int32_t) { refresh(); });
     }
     void dataSource(const Value&) override {
-        session<KuaFuDataControl>().s_State(camps);
+        session<KuaFuDataControl>().s_State(MAP_PELMAR_WAR);
         setAwaditem(award_, table("award_show")["pelmarbaozangbaoming"], {});
         lab_time.text(when() + window());
         time_ = isSignUp() ? DateUtil::haveTimeNum(terms().i("open"), terms().i("close")) : 0;
@@ -42,7 +42,7 @@ public:
     }
 
 private:
-    static const KuaFuDataControl::Battle& battle() { return session<KuaFuDataControl>().battle(camps); }
+    static const KuaFuDataControl::Battle& battle() { return session<KuaFuDataControl>().battle(MAP_PELMAR_WAR); }
     static bool isOn(int32_t day) {
         return any(terms()["open_day"].items(), [&](const Value& one) { return one == day; });
     }
@@ -76,10 +76,10 @@ private:
         constexpr int32_t isClosed = 215473;
         if (battle().state2) {
             DialogManager::current().closeAll();
-            return SendEvent(Events::MobileKuaFuIntoBattleground, camps);
+            return SendEvent(Events::MobileKuaFuIntoBattleground, MAP_PELMAR_WAR);
         }
         if (!battle().state && !lab_baoming.visible()) return AlertCode(isClosed);
-        SendEvent(Events::MobileKuaFuMate, camps, battle().state ? 0 : 1);
+        SendEvent(Events::MobileKuaFuMate, MAP_PELMAR_WAR, battle().state ? 0 : 1);
     }
 
     BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true});

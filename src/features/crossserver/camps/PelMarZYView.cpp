@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/Scenes.h"
 #include "renwuyindao_pelmarbaozangUI.h"
 #include "world/entities/Thing.h"
 #include "world/entities/ThingSprite.h"
@@ -13,8 +14,7 @@
 
 namespace {
 
-constexpr int32_t camps = KuaFuDataControl::Camps;
-const Value& terms() { return table("kf_battle")[camps]; }
+const Value& terms() { return table("kf_battle")[MAP_PELMAR_WAR]; }
 
 // Beside the battle of two camps: how it stands. When one has won, the chest appears.
 class PelMarZYView : public renwuyindao_pelmarbaozangUI {
@@ -25,7 +25,7 @@ public:
         addEvent(Events::sangshiuptate, &PelMarZYView::upDate);
     }
     void dataSource(const Value&) override {
-        int32_t told = session<KuaFuDataControl>().battle(camps).start_time;
+        int32_t told = session<KuaFuDataControl>().battle(MAP_PELMAR_WAR).start_time;
         left_ = told > 0 ? told : terms().i("start_time");
         doLoop(1000, &PelMarZYView::tick);
         tick(), upDate();

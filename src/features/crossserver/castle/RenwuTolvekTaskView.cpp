@@ -4,12 +4,13 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/Scenes.h"
 #include "renwuyindao_gongchengUI.h"
 #include "world/notices/events.h"
 
 namespace {
 
-const Value& terms() { return table("league_battle")[42002]; }
+const Value& terms() { return table("league_battle")[MAP_TOLVEK]; }
 
 // Beside the siege of the castle: who holds it, how the guilds stand, and how long it lasts. In the end it leads out.
 class RenwuTolvekTaskView : public renwuyindao_gongchengUI {

@@ -1,5 +1,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "script/session.h"
 #include "session/hud/events.h"
 #include "world/entities/SceneEffect.h"
@@ -8,8 +9,6 @@
 #include "world/map/MapUtil.h"
 
 namespace {
-
-constexpr int32_t outside = 10800, castle = 42002;
 
 // Before the castle an arrow on the ground shows where it is stormed, as long as it is.
 class SiegeArrow : public Owner {
@@ -24,10 +23,10 @@ private:
         constexpr ThingKey key{AnKind::T_EFFECT, 6000};
         auto& scene = session<ThingSprite>();
         Thing* shown = scene.getThing(key);
-        bool isWanted = MapUtil::here() == outside && DateUtil::GongChengState() == DateUtil::Running;
+        bool isWanted = MapUtil::here() == MAP_TOLVEK_B && DateUtil::GongChengState() == DateUtil::Running;
         if (isWanted == (shown != nullptr)) return;
         if (shown) return scene.removeThing(*shown);
-        const Value& row = table("league_battle")[castle];
+        const Value& row = table("league_battle")[MAP_TOLVEK];
         MapPoint place = MapUtil::getRealPosition({row["jiantouweizhi"][0].i(), row["jiantouweizhi"][1].i()});
         auto data = std::make_shared<ThingData>();
         data->kind = AnKind::EFFECT, data->id = key.id, data->cid = row.s("jiantou"), data->actiontype = 1;

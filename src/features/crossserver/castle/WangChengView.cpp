@@ -3,6 +3,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BigitemBox.h"
@@ -106,10 +107,9 @@ private:
         }
     }
     void go() {
-        constexpr int32_t outside = 10800;
-        const Value& herald = table("scene")[outside]["npc"]["800500455"];
+        const Value& herald = table("scene")[MAP_TOLVEK_B]["npc"]["800500455"];
         Cell cell = herald.isNull() ? Cell{89, 81} : Cell{herald.i("posX"), herald.i("posY")};
-        session<FlyControl>().Fly({.sceneId = outside, .cell = cell});
+        session<FlyControl>().Fly({.sceneId = MAP_TOLVEK_B, .cell = cell});
         UIopenManager::closeDialog("wangchengzhengba");
     }
 
@@ -138,7 +138,7 @@ public:
     }
 
 private:
-    static const Value& terms() { return table("league_battle")[42002]; }
+    static const Value& terms() { return table("league_battle")[MAP_TOLVEK]; }
     static void showAward(BigitemBox& slot, const Value& award, int32_t level) {
         slot.show(award["award_item"][level].s(), award["award_num"][level].d());
     }

@@ -7,16 +7,17 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/Scenes.h"
 #include "screens/panels/rules.h"
 #include "world/replication/updates.h"
 
 DuelControl::DuelControl() {
-    addEvent(Events::S_1V1paihangList, [this] { con.Send(102252, int32_t{KuaFuDataControl::Duel}); });
+    addEvent(Events::S_1V1paihangList, [this] { con.Send(102252, Map_1v1); });
     request(Events::S_1v1Task, 102607);
     addEvent(Events::S_lvlAward, [this](int32_t task) { con.Send(102608, claims_ = task); });
     request(Events::S_1V1BuyShop, 102611);
     reply(801117, [](const BattleResult& result) {
-        if (result.id == KuaFuDataControl::Duel) showResult(result.first, result.second);
+        if (result.id == Map_1v1) showResult(result.first, result.second);
     });
     reply(502607, *this, &DuelControl::tasksCame);
     reply(502608, *this, &DuelControl::claimed);
@@ -28,7 +29,7 @@ DuelControl::DuelControl() {
     con.Send(102611, 0);
 }
 
-const Value& DuelControl::terms() { return table("kf_battle")[KuaFuDataControl::Duel]; }
+const Value& DuelControl::terms() { return table("kf_battle")[Map_1v1]; }
 
 std::vector<int32_t> DuelControl::jifenArr() {
     std::vector<int32_t> levels;

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/value.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
+#include "gamedata/Scenes.h"
 
 // What duels between players of all servers bring: points, which make a grade, tasks, and coins of honour.
 class DuelControl : public BaseControl {
@@ -8,7 +9,7 @@ public:
     DuelControl();
 
     static const Value& terms();  // the duels' row
-    static int64_t getJifen() { return session<KuaFuDataControl>().battle(KuaFuDataControl::Duel).jifen; }
+    static int64_t getJifen() { return session<KuaFuDataControl>().battle(Map_1v1).jifen; }
     int64_t getMaxJIFEN() const { return std::max<int64_t>(best_, getJifen()); }
     static std::vector<int32_t> jifenArr();  // the points that each grade begins with
     static int32_t getIndexByJifen(int64_t points);

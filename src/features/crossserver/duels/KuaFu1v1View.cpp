@@ -6,6 +6,7 @@
 #include "features/crossserver/season/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "kuafurongyao_1v1_anniuUI.h"
 #include "kuafurongyao_1v1UI.h"
 #include "kuafurongyao_duanweiUI.h"
@@ -14,8 +15,6 @@
 #include "screens/widgets/TabPane.h"
 
 namespace {
-
-constexpr int32_t duel = KuaFuDataControl::Duel;
 
 // The grades, and the points that each begins with.
 struct GradesPopup : kuafurongyao_duanweiUI {
@@ -39,7 +38,7 @@ public:
         lab_pipei.text("");
         grades_.setPosition((width() - grades_.width()) / 2, (height() - grades_.height()) / 2);
         grades_.visible(false);
-        click(btn_pp, [this] { SendEvent(Events::MobileKuaFuMate, duel, battle().state ? 0 : 1); });
+        click(btn_pp, [this] { SendEvent(Events::MobileKuaFuMate, Map_1v1, battle().state ? 0 : 1); });
         for (UIBase3D* part : std::initializer_list<UIBase3D*>{&btn_dw, &img_dw, &clip_dw, &grades_})
             click(*part, [this] { grades_.refresh(), grades_.visible(!grades_.visible()); });
         addEvent(Events::MobileKuaFuMateState, [this](int32_t) { refresh(); });
@@ -47,12 +46,12 @@ public:
     void dataSource(const Value&) override {
         grades_.visible(false);
         SendEvent(Events::S_1v1Task);
-        session<KuaFuDataControl>().s_State(duel);
+        session<KuaFuDataControl>().s_State(Map_1v1);
         refresh();
     }
 
 private:
-    static const KuaFuDataControl::Battle& battle() { return session<KuaFuDataControl>().battle(duel); }
+    static const KuaFuDataControl::Battle& battle() { return session<KuaFuDataControl>().battle(Map_1v1); }
 
     void refresh() {
         if (!battle().state) stopPlay();
@@ -81,7 +80,7 @@ private:
         lab_pipei.text(fillIn(matching_, {DateUtil::getPeriodTimes(waited_)}));
         if (++waited_ <= DuelControl::terms().i("marry_time")) return;
         stopPlay();
-        SendEvent(Events::MobileKuaFuMate, duel, 0);
+        SendEvent(Events::MobileKuaFuMate, Map_1v1, 0);
         int32_t grade = DuelControl::getIndexByJifen(DuelControl::getJifen());
         KuaFuTiShiView::show(KuaFuTiShiView::Found, DuelControl::terms()["award"][grade].i("fbid"));
     }

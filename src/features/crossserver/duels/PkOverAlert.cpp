@@ -1,6 +1,7 @@
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/duels/DuelControl.h"
 #include "features/dungeons/events.h"
+#include "gamedata/Scenes.h"
 #include "kuafurongyao_jiesuanUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
@@ -34,7 +35,7 @@ public:
         kuafurongyao_jiesuanUI::close(type);
         if (!wasShown) return;
         if (MapUtil::isDuplicate()) SendEvent(Events::s_exitfuben);
-        else SendEvent(Events::MobileKuaFuExitBattleground, int32_t{KuaFuDataControl::Duel});
+        else SendEvent(Events::MobileKuaFuExitBattleground, Map_1v1);
     }
 
 private:

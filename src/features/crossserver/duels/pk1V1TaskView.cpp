@@ -3,6 +3,7 @@
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "renwuyindao_rongyaoUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -10,8 +11,6 @@
 #include "session/hud/NpcPkdaojishi.h"
 
 namespace {
-
-constexpr int32_t duel = KuaFuDataControl::Duel;
 
 // Leads through a duel: first nobody may strike, then the fight has its time.
 class pk1V1TaskView : public renwuyindao_rongyaoUI {
@@ -21,15 +20,15 @@ public:
         award_.setPosition(gezi1.x(), gezi1.y());
         gezi1.removeSelf();
         click(but_tuichu, [this] {
-            MessageAlert(language(sure), then([] { SendEvent(Events::MobileKuaFuExitBattleground, duel); }));
+            MessageAlert(language(sure), then([] { SendEvent(Events::MobileKuaFuExitBattleground, Map_1v1); }));
         });
     }
     void dataSource(const Value&) override {
         constexpr int usual = 180;
-        const auto& battle = session<KuaFuDataControl>().battle(duel);
+        const auto& battle = session<KuaFuDataControl>().battle(Map_1v1);
         fight_ = battle.start_time > 0 ? battle.start_time : usual;
         isFight_ = battle.reday_time <= 0, left_ = isFight_ ? fight_ : battle.reday_time;
-        setAwaditem(award_, table("kf_battle")[duel]["showitem"], {});
+        setAwaditem(award_, table("kf_battle")[Map_1v1]["showitem"], {});
         show();
         doLoop(1000, &pk1V1TaskView::tick);
     }
@@ -47,7 +46,7 @@ private:
     void tick() {
         if (left_ <= 0 && isFight_) {
             clearTimer(&pk1V1TaskView::tick);
-            return SendEvent(Events::MobileKuaFuExitBattleground, duel);
+            return SendEvent(Events::MobileKuaFuExitBattleground, Map_1v1);
         }
         if (left_ > 0) --left_;
         else isFight_ = true, left_ = fight_;

@@ -2,6 +2,7 @@
 #include "features/crossserver/duels/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/RouteTarget.h"
+#include "gamedata/Scenes.h"
 #include "kuafurongyao_birnalUI.h"
 #include "kuafurongyaoUI.h"
 #include "pelmarshanzhuangUI.h"
@@ -15,7 +16,7 @@
 
 namespace {
 
-constexpr int32_t npcType = 453, bosses = 31300;
+constexpr int32_t npcType = 453;
 constexpr int campTab = 4;
 
 // A place where players of all servers meet: what is found there, and the way.
@@ -58,7 +59,7 @@ public:
     }
     void show() override {
         kuafurongyaoUI::show();
-        SendEvent(Events::boss_refresh_info, bosses);
+        SendEvent(Events::boss_refresh_info, MAP_KFBOSS);
         tabs_.setindex(tabs_.getBut(index)->visible() ? index : duels, true);
     }
 

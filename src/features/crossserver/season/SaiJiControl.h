@@ -3,11 +3,11 @@
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "features/crossserver/season/messages.h"
 #include "features/crossserver/season/SeasonCalendar.h"
+#include "gamedata/Scenes.h"
 
 // The season of a month, see SeasonCalendar: what the player asks for, and the money that it brings.
 class SaiJiControl : public BaseControl {
 public:
-    static constexpr int32_t Map_Saiji = SeasonCalendar::Map_Saiji;
     SaiJiControl();
 
     static SeasonCalendar now() { return SeasonCalendar(GlobalConfig::serverTime()); }

@@ -7,6 +7,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "saiji_querenUI.h"
 #include "saiji_xuanzezhiyeUI.h"
@@ -41,8 +42,7 @@ void SaiJiOverView::close(const std::string& type) {
     bool wasShown = isPopup();
     clearTimer(&SaiJiOverView::leave);
     saiji_jiesuanUI::close(type);
-    if (wasShown && MapUtil::here() == SaiJiControl::Map_Saiji)
-        SendEvent(Events::MobileKuaFuExitBattleground, SaiJiControl::Map_Saiji);
+    if (wasShown && MapUtil::here() == Map_Saiji) SendEvent(Events::MobileKuaFuExitBattleground, Map_Saiji);
 }
 
 namespace {
@@ -126,7 +126,7 @@ private:
     void tick() {
         if (left_-- > 0) return showTime();
         auto& season = session<SaiJiControl>();
-        session<KuaFuDataControl>().s_State(SaiJiControl::Map_Saiji), season.s_taskList();
+        session<KuaFuDataControl>().s_State(Map_Saiji), season.s_taskList();
         if (isChallenge_) session<SaiJiOverView>().setData(2, 0, SaiJiControl::getDataObj().awardnum + 1);
         closeAll();
     }
@@ -138,24 +138,23 @@ private:
 
 // Hears of the matches that the player has.
 struct SeasonMatches : BaseControl {
-    static constexpr int32_t season = SaiJiControl::Map_Saiji;
     SeasonMatches() {
         reply(801117, [](const BattleResult& result) {
-            if (result.id == season) session<SaiJiOverView>().setData(result.first, result.second, result.third);
+            if (result.id == Map_Saiji) session<SaiJiOverView>().setData(result.first, result.second, result.third);
         });
         reply(801126, [](const SeasonNotice& notice) {
             if (!SaiJiControl::getDataObj().state) session<SiJiTishiAlert>().showOther(notice);
         });
         reply(801110, [](int32_t battleground, int32_t) {
-            if (auto* shown = session().find<SiJiTishiAlert>(); shown && battleground == season) shown->closeAll();
+            if (auto* shown = session().find<SiJiTishiAlert>(); shown && battleground == Map_Saiji) shown->closeAll();
         });
         reply(502250, [](const BattlegroundMatch& match) {
-            if (match.id == season && match.state && isKnockout()) session<SiJiTishiAlert>().showData();
+            if (match.id == Map_Saiji && match.state && isKnockout()) session<SiJiTishiAlert>().showData();
         });
         addEvent(Events::minmapChangeid, [this](int32_t scene) {
             constexpr int afterOthers = 300;  // who close the last clock
-            if (scene == season) doOnce(afterOthers, &SeasonMatches::showClock);
-            if (scene == season && isKnockout()) session<SiJiXuanZhiView>().showView();
+            if (scene == Map_Saiji) doOnce(afterOthers, &SeasonMatches::showClock);
+            if (scene == Map_Saiji && isKnockout()) session<SiJiXuanZhiView>().showView();
             else if (auto* shown = session().find<SiJiXuanZhiView>()) shown->close();
         });
     }
@@ -165,7 +164,7 @@ struct SeasonMatches : BaseControl {
         session<NpcPkdaojishi>().updatetime(left);
         doOnce(left * 1000, &SeasonMatches::begin);
     }
-    void begin() { session<BattlePhases>().pkstate = MapUtil::here() == season; }
+    void begin() { session<BattlePhases>().pkstate = MapUtil::here() == Map_Saiji; }
     static bool isKnockout() { return SaiJiControl::now().getState() == SeasonCalendar::Knockout; }
 };
 const Registered<SeasonMatches> entered;

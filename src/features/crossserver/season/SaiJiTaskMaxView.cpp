@@ -4,6 +4,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
+#include "gamedata/Scenes.h"
 #include "renwuyindao_saiji1UI.h"
 #include "renwuyindao_saiji_listUI.h"
 #include "renwuyindao_saijiUI.h"
@@ -12,10 +13,8 @@
 
 namespace {
 
-constexpr int32_t season = SaiJiControl::Map_Saiji;
-
 constexpr auto showRules = [] { UIopenManager::Open({.type = "saiji", .index = 4, .action = MenuParams::OPEN}); };
-constexpr auto leaveCamp = [] { SendEvent(Events::MobileKuaFuExitBattleground, season); };
+constexpr auto leaveCamp = [] { SendEvent(Events::MobileKuaFuExitBattleground, Map_Saiji); };
 
 // Between the hours of the matches: when the next ones are.
 struct SaiJiTaskJiFenView : renwuyindao_saiji1UI {
@@ -56,7 +55,7 @@ public:
         click(but_duizhen, showRules), click(but_tuichu, leaveCamp);
         click(but_tuichu1, [] {
             if (SaiJiControl::getDataObj().state) alertLanguage(waitsAlready);
-            else SendEvent(Events::MobileKuaFuMate, season, 1);
+            else SendEvent(Events::MobileKuaFuMate, Map_Saiji, 1);
         });
         addEvent(Events::MobileKuaFuMateState, [this](int32_t) { upDateState(); });
         addEvent(Events::r_SJtaskList, [this](const std::vector<SeasonTask>& tasks) {
@@ -109,7 +108,7 @@ private:
         clearTimer(&SaiJiTaskMaxView::upDate);
         if (hasMatches && now.isOpen()) {
             addChild(matches_);
-            session<KuaFuDataControl>().s_State(season);
+            session<KuaFuDataControl>().s_State(Map_Saiji);
             matches_->setDate(wait);
         } else {
             addChild(waiting_);

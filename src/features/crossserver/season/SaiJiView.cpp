@@ -1,6 +1,7 @@
 #include "features/crossserver/season/events.h"
 #include "features/crossserver/season/SaiJiControl.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/Scenes.h"
 #include "saiji_diUI.h"
 #include "saiji_list1UI.h"
 #include "saijiUI.h"
@@ -58,7 +59,7 @@ public:
     void dataSource(const Value&) override {
         select(0);
         if (awards_) awards_->removeSelf();
-        session<KuaFuDataControl>().s_State(SaiJiControl::Map_Saiji);
+        session<KuaFuDataControl>().s_State(Map_Saiji);
         refresh();
     }
 

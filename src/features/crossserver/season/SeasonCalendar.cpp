@@ -2,6 +2,7 @@
 
 #include "base/calendar.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 
 #include <algorithm>
 

@@ -5,7 +5,6 @@
 // on four evenings. The days stand in the table; client and server count them alike.
 class SeasonCalendar {
 public:
-    static constexpr int32_t Map_Saiji = 37000;
     enum Phase : int32_t { SignUp, Points, Knockout, Preparation, Over };  // as screens count them
 
     explicit SeasonCalendar(int64_t now);  // milliseconds since 1970

@@ -6,6 +6,7 @@
 #include "features/crossserver/zombies/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "kuafurongyao_sangshiUI.h"
 #include "sangshi_pipei_listUI.h"
@@ -15,8 +16,7 @@
 
 namespace {
 
-constexpr int32_t siege = KuaFuDataControl::Siege;
-const Value& terms() { return table("kf_battle")[siege]; }
+const Value& terms() { return table("kf_battle")[Map_SangShi]; }
 
 struct Ranked {
     int32_t index;
@@ -61,18 +61,18 @@ public:
         for (Image* slot : {&itme1, &itme2, &itme3}) slot->removeSelf();
         setAwaditem(award_, terms()["show_item"], {});
         ranking_->setPosition((width() - ranking_->width()) / 2, (height() - ranking_->height()) / 2);
-        click(btn_qianwang, [this] { SendEvent(Events::MobileKuaFuMate, siege, battle().state ? 0 : 1); });
+        click(btn_qianwang, [this] { SendEvent(Events::MobileKuaFuMate, Map_SangShi, battle().state ? 0 : 1); });
         click(btn_pipei, [this] { session<KuaFuDataControl>().s_SangshiList(), addChild(ranking_); });
         addEvent(Events::MobileKuaFuMateState, [this](int32_t) { refresh(); });
     }
     void dataSource(const Value&) override {
         ranking_->removeSelf();
-        session<KuaFuDataControl>().s_State(siege);
+        session<KuaFuDataControl>().s_State(Map_SangShi);
         refresh();
     }
 
 private:
-    static const KuaFuDataControl::Battle& battle() { return session<KuaFuDataControl>().battle(siege); }
+    static const KuaFuDataControl::Battle& battle() { return session<KuaFuDataControl>().battle(Map_SangShi); }
     void refresh() {
         bool waits = battle().state;
         btn_qianwang.label(waits ? "取消匹配" : "开始匹配");

@@ -2,6 +2,7 @@
 
 #include "features/crossserver/battles/events.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/DialogManager.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-const Value& terms() { return table("kf_battle")[KuaFuDataControl::Siege]; }
+const Value& terms() { return table("kf_battle")[Map_SangShi]; }
 
 }  // namespace
 
@@ -51,7 +52,7 @@ void ShangShiAlert::close(const std::string& type) {
     alertType_ = None;
     sangshi_tishiUI::close(type);
     clearAlert();
-    if (wasShown) SendEvent(Events::MobileKuaFuExitBattleground, int32_t{KuaFuDataControl::Siege});
+    if (wasShown) SendEvent(Events::MobileKuaFuExitBattleground, Map_SangShi);
 }
 
 void ShangShiAlert::tick() {
@@ -73,7 +74,7 @@ void ShangShiAlert::showResult() {
     constexpr int32_t over = 21503, died = 21502, first = 21504;
     auto& control = session<KuaFuDataControl>();
     int32_t own = std::max(control.sangShiData.index, 1);
-    bool isRewarded = control.getAwardNum(KuaFuDataControl::Siege) < terms().i("award_num");
+    bool isRewarded = control.getAwardNum(Map_SangShi) < terms().i("award_num");
     lab_name.text(language(alertType_ == OVER ? over : alertType_ == DIED ? died : first));
     lab_num.text(fillIn(place_, {std::to_string(own)}));
     showIf(!isRewarded, yongwan);
@@ -104,17 +105,16 @@ namespace {
 
 // Hears of the siege that the player is in.
 struct SangShiControl : BaseControl {
-    static constexpr int32_t siege = KuaFuDataControl::Siege;
     SangShiControl() {
         reply(801117, [](const BattleResult& result) {
             constexpr ShangShiAlert::Kind fates[] = {ShangShiAlert::DIYI, ShangShiAlert::OVER, ShangShiAlert::DIED};
-            if (result.id == siege) alert().setData(fates[std::clamp(result.second, 0, 2)]);
+            if (result.id == Map_SangShi) alert().setData(fates[std::clamp(result.second, 0, 2)]);
         });
         reply(801118, [](int32_t) {
-            if (MapUtil::here() == siege) alert().setData(ShangShiAlert::DU);
+            if (MapUtil::here() == Map_SangShi) alert().setData(ShangShiAlert::DU);
         });
         addEvent(Events::minmapChangeid, [](int32_t scene) {
-            if (scene == siege) alert().setData();
+            if (scene == Map_SangShi) alert().setData();
             else if (session().find<ShangShiAlert>()) alert().clearAlert();
         });
     }

@@ -3,12 +3,11 @@
 #include "features/dungeons/team/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "renwuyindao_sangshiUI.h"
 #include "screens/alerts/alerts.h"
 
 namespace {
-
-constexpr int32_t siege = KuaFuDataControl::Siege;
 
 // Beside a siege of the dead: the player's points, and how long it lasts.
 class TaskShangShiView : public renwuyindao_sangshiUI {
@@ -16,13 +15,13 @@ public:
     TaskShangShiView() {
         constexpr int32_t sure = 215082;
         click(but_tuichu, [this] {
-            MessageAlert(language(sure), then([] { SendEvent(Events::MobileKuaFuExitBattleground, siege); }));
+            MessageAlert(language(sure), then([] { SendEvent(Events::MobileKuaFuExitBattleground, Map_SangShi); }));
         });
         addEvent(Events::sangshiuptate, &TaskShangShiView::upDate);
     }
     void dataSource(const Value&) override {
         session<KuaFuDataControl>().clearData();
-        left_ = table("kf_battle")[siege].i("start_time");
+        left_ = table("kf_battle")[Map_SangShi].i("start_time");
         upDate(), tick();
         doLoop(1000, &TaskShangShiView::tick);
     }

@@ -2,6 +2,7 @@
 
 #include "config/GlobalConfig.h"
 #include "features/dungeons/abroad/events.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "world/map/MapSprite.h"
@@ -10,7 +11,7 @@
 namespace {
 
 void open(const char* panel) {
-    if (MapUtil::here() == KuaFuTongTianControl::tower) UIopenManager::Open({panel, 0, MenuParams::OPEN});
+    if (MapUtil::here() == MAP_KFTONGTIAN) UIopenManager::Open({panel, 0, MenuParams::OPEN});
 }
 
 }  // namespace

@@ -7,8 +7,6 @@
 // The second tower, which is climbed by players of all servers. Its floors are harder, and one boss guards each.
 class KuaFuTongTianControl : public BaseControl {
 public:
-    static constexpr int32_t tower = 19909;
-
     KuaFuTongTianControl();
 
     TowerState tongGuan{};  // how far the player is, and the floor that he fights for

@@ -5,6 +5,7 @@
 #include "features/dungeons/tower/FloorCleared.h"
 #include "features/dungeons/tower/FloorFailed.h"
 #include "features/dungeons/tower/FloorPanel.h"
+#include "gamedata/Scenes.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -50,7 +51,7 @@ public:
 
 private:
     void next() override {
-        if (MapUtil::here() != KuaFuTongTianControl::tower) return;
+        if (MapUtil::here() != MAP_KFTONGTIAN) return;
         SendEvent(Events::send_kuafutongtian_next, floor_);
         session<HookDataControl>().startHook();
     }

@@ -4,6 +4,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/Scenes.h"
 #include "renwuyindao_kelumenUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
@@ -41,12 +42,12 @@ public:
 
 private:
     void showCounts() {
-        constexpr int32_t firstGate = 20700, itsBosses = 16008, otherBosses = 18050, monsters = 16007;
+        constexpr int32_t itsBosses = 16008, otherBosses = 18050, monsters = 16007;
         DungeonTargets now = session<FubenDataControl>().targets;
         auto line = [](int32_t text, int32_t most, int32_t left) {
             return most ? language(text, std::max(most - left, 0), most) + "\n" : "";
         };
-        lab_shuliang.text(line(dungeon_.id == firstGate ? itsBosses : otherBosses, maxPoint_.bosses, now.bosses) +
+        lab_shuliang.text(line(dungeon_.id == ExitFubenArr[0] ? itsBosses : otherBosses, maxPoint_.bosses, now.bosses) +
                           line(monsters, maxPoint_.monsters, now.monsters));
     }
     void dupOver(int32_t id) {

@@ -4,6 +4,7 @@
 #include "features/dungeons/events.h"
 #include "fubentongguaiUI.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/Scenes.h"
 #include "screens/alerts/FubenJiShiView.h"
 #include "script/session.h"
 #include "world/events.h"
@@ -52,8 +53,8 @@ FengMoControl::FengMoControl() {
     addEvent(Events::S_FengMoYiJianWanCheng, [this](int32_t type, int32_t) { con.Send(102115, type); });
     request(Events::S_UseItemFengMo, 102006);
     reply(502002, [] {});
-    reply(502004, [] { SendEvent(Events::s_getfubennum, dungeon); });
-    reply(502115, [] { SendEvent(Events::s_getfubennum, dungeon); });
+    reply(502004, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
+    reply(502115, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
     refused<Silent>(502115, [](int32_t) { SendEvent(Events::FuBenIntoanniu, 0); });
     reply(502006, [] {
         ++session<GameStatic>().zhaoHuanShuliang;

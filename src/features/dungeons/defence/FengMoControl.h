@@ -6,8 +6,6 @@
 // The seal of the demons: they come in waves, and the more of them are killed, the more it brings.
 class FengMoControl : public BaseControl {
 public:
-    static constexpr int32_t dungeon = 20900;
-
     FengMoControl();
     void s_Start() { con.Send(102002); }
     void finishAtOnce() { con.Send(102114), wanMei = true; }

@@ -7,6 +7,7 @@
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/Scenes.h"
 #include "renwuyindao_fengmodaUI.h"
 #include "script/session.h"
 #include "velm/App.h"
@@ -64,7 +65,7 @@ public:
     void dataSource(const Value&) override {
         control().wanMei = isRunning_ = false;
         but_shengji.disabled(false);
-        left_ = table("script")[FengMoControl::dungeon]["scene"][0]["limit"].i("use_time");
+        left_ = table("script")[MAP_FENGMO]["scene"][0]["limit"].i("use_time");
         session<FengMoZhaoHuanView>().begin();
         showButton(), showWave(0), showProgress(0, 0), showSummons(), tick();
         doLoop(1000, &FengMoTask::tick);
@@ -107,7 +108,7 @@ private:
         control().s_Start();
     }
     void finish() {
-        int32_t price = table("duplicate")[FengMoControl::dungeon].i("clear_gold");
+        int32_t price = table("duplicate")[MAP_FENGMO].i("clear_gold");
         alertYuBaoText(price, then([price] {
                            if (MoneyUtil::haveyb(price)) control().finishAtOnce();
                        }));

@@ -5,6 +5,7 @@
 #include "fengmo_lingjiang_listUI.h"
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "npc_huodong_fengmo_lingjiangUI.h"
 #include "npc_huodong_fengmoUI.h"
@@ -17,10 +18,9 @@
 namespace {
 
 constexpr int32_t npcType = 214, noneLeft = 10024, notCleared = 10163, times = 215456, costs = 101225;
-constexpr int32_t dungeon = FengMoControl::dungeon;
 constexpr const char* key = "fengmo";
 
-const DupInfoVo* record() { return session<FubenDataControl>().find(dungeon); }
+const DupInfoVo* record() { return session<FubenDataControl>().find(MAP_FENGMO); }
 
 // The reward once, or several times for ingots; some of it only for VIP players.
 struct Option {
@@ -68,7 +68,7 @@ public:
     }
 
 private:
-    void claim() { SendEvent(Events::s_awadFengMo, dungeon, chosen_); }
+    void claim() { SendEvent(Events::s_awadFengMo, MAP_FENGMO, chosen_); }
     int32_t chosen_ = 0;
 };
 
@@ -81,14 +81,14 @@ public:
         click(but_jinru, &FengmoView::enter);
         click(oneFinish, &FengmoView::finish);
         addEvent(Events::FuBenIntoInfo, [this](int32_t id) {
-            if (id == dungeon) showState();
+            if (id == MAP_FENGMO) showState();
         });
         addEvent(Events::FuBenIntoanniu, [this](int32_t) { oneFinish.disabled(false); });
         showState();
     }
     void show() override {
         npc_huodong_fengmoUI::show();
-        SendEvent(Events::s_getfubennum, dungeon);
+        SendEvent(Events::s_getfubennum, MAP_FENGMO);
     }
 
 private:
@@ -105,7 +105,7 @@ private:
     void enter() {
         if (!reachLvl(dungeon_.needLvl, true)) return;
         if (left() <= 0) return alertLanguage(noneLeft);
-        SendEvent(Events::s_jinrufuben, dungeon);
+        SendEvent(Events::s_jinrufuben, MAP_FENGMO);
         close();
     }
     void finish() {
@@ -117,7 +117,7 @@ private:
                        }));
     }
 
-    const DupVo dungeon_{dungeon};
+    const DupVo dungeon_{MAP_FENGMO};
     const std::string times_ = left_times.text(), price_ = yuanbao.text();
     FengMoLingJiang& rewards_ = add<FengMoLingJiang>();
 };

@@ -5,6 +5,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/Scenes.h"
 #include "renwuyindao_guaiwudiaoluoUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
@@ -35,7 +36,7 @@ public:
 
 private:
     const Value& drops() const {
-        const Value &script = table("script")[GuildBoss::dungeon], &bosses = script["finish"]["boss"];
+        const Value &script = table("script")[MAP_HANGHUIBOSS], &bosses = script["finish"]["boss"];
         int place = 0;
         for (int i = 0; i < static_cast<int>(bosses.size()); ++i)
             if (bosses[i].i() == boss_) place = i;

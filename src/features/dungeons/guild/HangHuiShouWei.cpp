@@ -3,6 +3,7 @@
 #include "features/dungeons/guild/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "renwuyindao_shouweiUI.h"
 #include "script/session.h"
 
@@ -16,7 +17,7 @@ public:
         addEvent(Events::setshowweidata, &HangHuiShouWei::setDataS);
         addEvent(Events::funbenOver, [this](int32_t id) {
             constexpr int32_t toLeave = 10;
-            if (id == GuildWave::dungeon) left_ = toLeave, doLoop(1000, &HangHuiShouWei::tick);
+            if (id == MAP_SHOUWEI) left_ = toLeave, doLoop(1000, &HangHuiShouWei::tick);
         });
     }
     void dataSource(const Value&) override { setDataS(); }

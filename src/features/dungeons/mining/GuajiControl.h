@@ -5,8 +5,6 @@
 // The miner who digs for the player, and the tower of floors that miners are afraid of.
 class GuajiControl : public BaseControl {
 public:
-    static constexpr int32_t tower = 19400;
-
     GuajiControl();
     void start() override { s_data(); }
 

@@ -9,7 +9,6 @@ public:
     TesKelYiJiControls();
 
     // The first is free a few times a day, the others cost something.
-    static constexpr int32_t teskelmapId[] = {25100, 25200, 25300};
 
     int32_t xuemailvl = 0;
     std::vector<int32_t> skillId;                      // as one meets them on the way up

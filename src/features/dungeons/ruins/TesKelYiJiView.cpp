@@ -6,6 +6,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/Scenes.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/rules.h"
@@ -40,10 +41,10 @@ public:
         item0.removeSelf();
         boss_.setPosition(430, 320);
         click(lab_jr, &TesKelYiJiView::enterFree);
-        click(lab_jr1, [this] { enterPaid(TesKelYiJiControls::teskelmapId[1], lab_jr1.label()); });
-        click(lab_jr2, [this] { enterPaid(TesKelYiJiControls::teskelmapId[2], lab_jr2.label()); });
-        showPrice(TesKelYiJiControls::teskelmapId[1], yuanbao, xiaohao);
-        showPrice(TesKelYiJiControls::teskelmapId[2], yuanbao1, xiaohao1);
+        click(lab_jr1, [this] { enterPaid(teskelmapId[1], lab_jr1.label()); });
+        click(lab_jr2, [this] { enterPaid(teskelmapId[2], lab_jr2.label()); });
+        showPrice(teskelmapId[1], yuanbao, xiaohao);
+        showPrice(teskelmapId[2], yuanbao1, xiaohao1);
         addEvent(Events::updata_teskelyijifuben_info, &TesKelYiJiView::showFree);
         addEvent(Events::updata_teskelyiji_jiluinfo,
                  [this](const std::vector<RuinsFind>& finds) { list1.array<TeskelYijiJiluListItem>(finds); });
@@ -55,7 +56,7 @@ public:
     }
 
 private:
-    static constexpr int32_t free_ = TesKelYiJiControls::teskelmapId[0];
+    static constexpr int32_t free_ = teskelmapId[0];
 
     static void showPrice(int32_t id, Image& icon, UILabel& amount) {
         const Value& row = table("duplicate")[id];

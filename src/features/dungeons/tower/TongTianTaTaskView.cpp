@@ -5,6 +5,7 @@
 #include "features/dungeons/tower/FloorFailed.h"
 #include "features/dungeons/tower/FloorPanel.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/Tower.h"
 #include "screens/panels/UIopenManager.h"
 #include "world/entities/events.h"
@@ -60,7 +61,7 @@ public:
 
 private:
     void next() override {
-        if (MapUtil::here() != Tower::scene) return;
+        if (MapUtil::here() != MAP_TONGTIAN) return;
         SendEvent(Events::s_tongtiannext, floor_);
         session<HookDataControl>().startHook();
     }
@@ -70,7 +71,7 @@ private:
 
 class TongTianTaShiBai : public FloorFailed {
     void leave() override {
-        if (MapUtil::here() == GuajiControl::tower) session<GuajiControl>().s_exit();
+        if (MapUtil::here() == Map_WKTTT) session<GuajiControl>().s_exit();
         else SendEvent(Events::s_tongtiantuichu);
     }
 };

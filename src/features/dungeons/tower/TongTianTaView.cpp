@@ -7,6 +7,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/Tower.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
@@ -92,7 +93,7 @@ private:
     static bool isSweepFree() {
         return myself().tequanLvl > 0 && session<UserData>().getCurrTeQuan()["saodang"].truthy();
     }
-    static bool isReady() { return reachLvl(table("scene")[Tower::scene].i("lvl"), true); }
+    static bool isReady() { return reachLvl(table("scene")[MAP_TONGTIAN].i("lvl"), true); }
 
     void challenge() {
         if (!isReady()) return;

@@ -3,6 +3,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
+#include "gamedata/Scenes.h"
 #include "richangfuben_xiuluobaozangUI.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
@@ -20,7 +21,7 @@ public:
         figure_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 110);
         click(but_jrfb, [] {
             if (!reachLvl(sceneRow().i("lvl"), true)) return;
-            SendEvent(Events::s_jinrufuben, XiuluoChest::dungeon);
+            SendEvent(Events::s_jinrufuben, MAP_XIULUO - 1);
             UIopenManager::closeDialog(MenuParams::braveRoad);
         });
     }
@@ -35,7 +36,7 @@ public:
     }
 
 private:
-    static const Value& sceneRow() { return table("scene")[XiuluoChest::scene]; }
+    static const Value& sceneRow() { return table("scene")[MAP_XIULUO]; }
 
     void setDate() {
         int32_t lvl = sceneRow().i("lvl");

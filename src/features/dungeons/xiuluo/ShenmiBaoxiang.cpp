@@ -2,6 +2,7 @@
 #include "base/lists.h"
 #include "features/dungeons/xiuluo/XiuluoChest.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/NpcService.h"
@@ -109,7 +110,7 @@ const Registered<ShenmiBaoxiangItem> cell;
 const Registered<ShenmiBaoxiang> xiuluochest("xiuluochest");
 const NpcService keeper(299, [](int32_t) {
     constexpr int32_t isClosed = 215289;
-    if (MapUtil::here() == XiuluoChest::scene && !session<XiuluoChest>().isOpen()) AlertCode(isClosed);
+    if (MapUtil::here() == MAP_XIULUO && !session<XiuluoChest>().isOpen()) AlertCode(isClosed);
     else UIopenManager::Open({"xiuluochest"});
 });
 

@@ -3,6 +3,7 @@
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
@@ -27,6 +28,6 @@ const Value& XiuluoChest::today() {
 
 static const Registered<XiuluoChest> entered;
 static const RedDot isBack(MenuParams::braveRoad, 4, [] {
-    const Value& scene = table("scene")[XiuluoChest::scene];
+    const Value& scene = table("scene")[MAP_XIULUO];
     return !scene.isNull() && reachLvl(scene.i("lvl")) && !session<XiuluoChest>().isOpen();
 });

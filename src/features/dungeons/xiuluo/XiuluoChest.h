@@ -6,7 +6,6 @@
 // day.
 class XiuluoChest : public Owner {
 public:
-    static constexpr int32_t dungeon = 24300, scene = 24301;
     XiuluoChest();
 
     int32_t xiuluoBaozang_time = 0;  // when the boss is back, in seconds of the server

@@ -2,6 +2,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/Scenes.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/LeadPage.h"
 #include "screens/panels/UIopenManager.h"
@@ -31,10 +32,10 @@ template <int32_t activityId, int32_t arena, int32_t station> struct BrawlPage :
         UIopenManager::closeDialog(MenuParams::FuLi), UIopenManager::closeDialog(MenuParams::HEFU);
     }
 };
-struct XinZhuangBeiView : BrawlPage<XinHuoDongGanS::kfJidou, 11900, 461> {
+struct XinZhuangBeiView : BrawlPage<XinHuoDongGanS::kfJidou, MAP_JIDOUBOSS, 461> {
     XinZhuangBeiView() : BrawlPage("neiguan", "minotaur") {}
 };
-struct XinHeFuJiDouView : BrawlPage<XinHuoDongGanS::hfJidou, 11901, 462> {
+struct XinHeFuJiDouView : BrawlPage<XinHuoDongGanS::hfJidou, MAP_HFJIDOU, 462> {
     XinHeFuJiDouView() : BrawlPage("neiguan", "skeleton_knight_boss") {}
 };
 const Registered<XinZhuangBeiView, XinHeFuJiDouView> brawls;

@@ -2,6 +2,7 @@
 #include "gamedata/Battlefield.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "renwuyindao_duobaoUI.h"
 #include "screens/widgets/Countdown.h"
@@ -15,7 +16,7 @@ namespace {
 class NpcDuoBaoTaskView : public renwuyindao_duobaoUI {
 public:
     NpcDuoBaoTaskView() {
-        const Value& terms = table("battle")[30100];
+        const Value& terms = table("battle")[MAP_DUOBAO];
         showPrizes(terms["award1"], {&lab_sw2, &lab_by2, &lab_exp2});
         showPrizes(terms["award2"], {&lab_sw1, &lab_by1, &lab_exp1});
         click(btn_name, &NpcDuoBaoTaskView::attackCarrier);

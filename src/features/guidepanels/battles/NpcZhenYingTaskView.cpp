@@ -1,5 +1,6 @@
 #include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/Scenes.h"
 #include "renwuyindao_zhenyingUI.h"
 #include "script/session.h"
 #include "velm/DialogManager.h"
@@ -10,15 +11,13 @@
 
 namespace {
 
-constexpr int32_t contest = 30400;
-
 // Counts down over the scene from five.
 class ZhenYingTishiView : public zhenyinUI {
 public:
     ZhenYingTishiView() {
         mouseEnabled = mouseChildren = false;
         addEvent(Events::minmapChangeid, [this](int32_t scene) {
-            if (scene == contest) close();
+            if (scene == MAP_ZHENGFENG) close();
         });
     }
     void show() {

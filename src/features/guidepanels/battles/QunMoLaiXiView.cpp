@@ -2,6 +2,7 @@
 #include "features/guidepanels/battles/PointsGuide.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/Scenes.h"
 #include "renwuyindao_qunmolaixiUI.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
@@ -11,7 +12,7 @@
 
 namespace {
 
-const Value& terms() { return table("battle")[31100]; }
+const Value& terms() { return table("battle")[Map_QUNMO]; }
 
 // Strength for this one fight can be bought a few times.
 class Inspire : public xiaoxi_guwuUI {

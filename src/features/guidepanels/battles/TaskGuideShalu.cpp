@@ -1,6 +1,7 @@
 #include "features/guidepanels/battles/PointsGuide.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "renwuyindao_shaluzhanchangUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -12,8 +13,6 @@
 #include "world/replication/events.h"
 
 namespace {
-
-constexpr int32_t firstLevel = 30800, lastLevel = 30804;
 
 // Where the player stands when the slaughter is over, and what that brings.
 class NewShaLuAlertView : public shaluUI {
@@ -30,7 +29,7 @@ public:
     void ShowB(int32_t rank) {
         constexpr int toRead = 5;
         constexpr double forDigit = 20;
-        const Value& terms = table("battle")[firstLevel];
+        const Value& terms = table("battle")[MAP_SHALU_MIN];
         if (terms.isNull()) return;
         int band = MoreUtil::rankOf(terms["award_rank"], rank);
         if (band < 0) band = rank ? static_cast<int>(terms["award_rank"].size()) - 1 : 0;
@@ -89,7 +88,7 @@ private:
         int32_t now = session<Battlefield>().phase.jifen;
         if (now > points()) Alert(language(gained, now - points()));
         points() = now;
-        bool isLast = MapUtil::here() == lastLevel;
+        bool isLast = MapUtil::here() == MAP_SHALU_MAX;
         but_jrxc.disabled(isLast);
         ObjFilterUtil::showEffect(but_jrxc, !isLast && points() >= pointsForNext());
     }

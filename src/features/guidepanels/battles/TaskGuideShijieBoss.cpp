@@ -2,6 +2,7 @@
 #include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "renwuyindao_shijieBOSSUI.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
@@ -51,7 +52,7 @@ private:
         lab_jb.text(worth(money_, "hurt_money"));
     }
     static std::string worth(const std::string& words, const char* factor) {
-        double all = session<Battlefield>().phase.jifen * table("battle")[31000].d(factor);
+        double all = session<Battlefield>().phase.jifen * table("battle")[MAP_SHIJIEBOSS].d(factor);
         return fillIn(words, {std::to_string(static_cast<int64_t>(all))});
     }
 

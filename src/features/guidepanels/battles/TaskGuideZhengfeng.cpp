@@ -1,6 +1,7 @@
 #include "gamedata/Battlefield.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "renwuyindao_shuiyuzhengfengUI.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/Countdown.h"
@@ -13,7 +14,7 @@ namespace {
 class TaskGuideZhengfeng : public renwuyindao_shuiyuzhengfengUI {
 public:
     TaskGuideZhengfeng() {
-        const Value& terms = table("battle")[30400];
+        const Value& terms = table("battle")[MAP_ZHENGFENG];
         img_wp1.show(terms["award1"][0].s());
         img_wp2.show(terms["award2"].s());
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true); });

@@ -3,6 +3,7 @@
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/Spots.h"
 #include "renwuyindao_birnalluandouUI.h"
 
@@ -26,7 +27,7 @@ public:
 private:
     void gotoSpot(int kind) {
         showIf(false, list1);
-        if (auto spot = Spots::pick(table("battle")[31200]["auto_pos"][kind + 1], chance()))
+        if (auto spot = Spots::pick(table("battle")[MAP_BRAWL]["auto_pos"][kind + 1], chance()))
             SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MapUtil::here(), .thingId = 0, .cell = spot});
     }
 };

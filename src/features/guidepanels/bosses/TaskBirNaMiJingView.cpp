@@ -4,6 +4,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/RouteTarget.h"
+#include "gamedata/Scenes.h"
 #include "renwuyindao_birnalbossUI.h"
 #include "renwuyindao_pelmar_listUI.h"
 #include "screens/panels/rules.h"
@@ -46,8 +47,7 @@ struct TaskBirNalBossListItem : renwuyindao_pelmar_listUI {
         });
     }
     void dataSource(const Door& door) {
-        constexpr int32_t hub = 13500;
-        route = RouteTarget{.scene = hub, .thing = door.npcid}.route();
+        route = RouteTarget{.scene = Map_BIRNAL, .thing = door.npcid}.route();
         int64_t left = livingBehind(door);
         lab_name.text(table("robot")[door.npcid].s("name"));
         lab_time1.text(fillIn("剩余{0}只", {std::to_string(left)}));

@@ -6,6 +6,7 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/RouteTarget.h"
 #include "gamedata/SceneHours.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "renwuyindao_benyuanshendian_listUI.h"
 #include "renwuyindao_ludrashendianUI.h"
@@ -28,7 +29,7 @@ struct BossHere {
 };
 
 // Bosses of the ring come at their hours.
-bool isRing() { return MapUtil::here() == 11900 || MapUtil::here() == 11901; }
+bool isRing() { return MapUtil::here() == MAP_JIDOUBOSS || MapUtil::here() == MAP_HFJIDOU; }
 
 BossHere bossHere(const EliteMonster& elite, int32_t lvl) {
     enum InRing : int32_t { Killed = 1, Comes };

@@ -2,6 +2,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/SceneHours.h"
+#include "gamedata/Scenes.h"
 #include "renwuyindao_gumumizhenUI.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Countdown.h"
@@ -14,7 +15,6 @@
 
 namespace {
 
-constexpr int32_t firstFloor = 30501, depth = 30511;
 constexpr const char* ways[] = {"未知", "北", "东", "南", "西"};
 
 // Beside the maze: which way led on from this floor today. The player may also mark one that somebody has told him.
@@ -36,7 +36,7 @@ public:
         addEvent(Events::clearmofang, [this] { marks_.fill(0), showFloor(); });
         addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>& bosses) {
             constexpr int32_t isThere = 130074, isKilled = 130075;
-            if (MapUtil::here() != depth || bosses.empty()) return;
+            if (MapUtil::here() != MAP_MOFANGBOSS || bosses.empty()) return;
             bool isDown = bosses[0].mstate > 0;
             lab_bosszt.text(language(isDown ? isKilled : isThere));
             lab_bosszt.color(isDown ? Color::RED : Color::GREEN);
@@ -44,7 +44,7 @@ public:
     }
     void dataSource(const Value&) override {
         lab_time.visible(true);
-        left_.start(openLeft(firstFloor, DateUtil::getMiaoNum()));
+        left_.start(openLeft(MAP_MOFANG, DateUtil::getMiaoNum()));
         showFloor();
     }
     void removedFromStage() override {
@@ -55,7 +55,7 @@ public:
 private:
     int& markOf(int32_t floor) { return marks_[static_cast<size_t>(std::max(floor % 10 - 1, 0))]; }
     void showFloor() {
-        bool isDepth = MapUtil::here() == depth;
+        bool isDepth = MapUtil::here() == MAP_MOFANGBOSS;
         lab_qu.text(MapUtil::getScene().s("name"));
         lab_sm.text(isDepth ? "首领" : "今日出口");
         lab_bosszt.text(isDepth ? "" : ways[markOf(MapUtil::here())]);

@@ -6,6 +6,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/RouteTarget.h"
 #include "gamedata/SceneHours.h"
+#include "gamedata/Scenes.h"
 #include "renwuyindao_shenweiyuUI.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Countdown.h"
@@ -16,8 +17,6 @@
 #include "world/notices/events.h"
 
 namespace {
-
-constexpr int32_t domain = 11600;
 
 // Leads through the divine domain: who guards the floor, and what the way up costs.
 class NpcShenWeiTaskView : public renwuyindao_shenweiyuUI {
@@ -39,7 +38,7 @@ public:
         boss_ = floorBoss();
         buttons_.find();
         time.visible(true);
-        left_.start(openLeft(domain, DateUtil::getMiaoNum()));
+        left_.start(openLeft(MAP_SHENWEI, DateUtil::getMiaoNum()));
         showBoss(false), showPasses();
     }
     void removedFromStage() override {

@@ -1,6 +1,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/Scenes.h"
 #include "renwuyindao_shourengumuUI.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
@@ -8,8 +9,6 @@
 #include "session/messages.h"
 
 namespace {
-
-constexpr int32_t tomb = 11800;
 
 // Beside the tomb of the orcs: when its master rises again, and how many books of skills were found.
 class NpcShouRenTaskView : public renwuyindao_shourengumuUI {
@@ -21,13 +20,13 @@ public:
             if (parent() && !bosses.empty()) left_.start(bosses[0].mstate);
         });
         addEvent(Events::boss_died, [this](int32_t scene, int32_t) {
-            if (parent() && scene == tomb) SendEvent(Events::sgetmosterfash, tomb);
+            if (parent() && scene == MAP_SHOUREN) SendEvent(Events::sgetmosterfash, MAP_SHOUREN);
         });
         addEvent(Events::upherodaojudata, &NpcShouRenTaskView::countBooks);
     }
     void dataSource(const Value&) override {
         countBooks();
-        SendEvent(Events::sgetmosterfash, tomb);
+        SendEvent(Events::sgetmosterfash, MAP_SHOUREN);
     }
     void removedFromStage() override {
         left_.stop();

@@ -4,6 +4,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/Spots.h"
 #include "gamedata/UserData.h"
 #include "renwuyindao_xingchenUI.h"
@@ -18,7 +19,7 @@ namespace {
 
 // In some places of the sea of stars one gains more than in others.
 constexpr int rates[] = {1, 2, 4, 8};
-const Value& spots() { return table("activity_xcxl")[12900]["range_pos"]; }
+const Value& spots() { return table("activity_xcxl")[MAP_XINGCHEN]["range_pos"]; }
 
 // Beside those who bathe there: what it has brought them, and the way to better places.
 class TaskGuideXingchen : public renwuyindao_xingchenUI {

@@ -1,6 +1,7 @@
 #include "base/lists.h"
 #include "features/guidepanels/host/events.h"
 #include "features/tasks/tracker/events.h"
+#include "gamedata/Scenes.h"
 #include "screens/panels/events.h"
 #include "script/session.h"
 #include "velm/Box.h"
@@ -16,19 +17,43 @@ constexpr struct {
     int32_t scene;
     const char* panel;
 } panels[] = {
-    {1, "TaskGuideLudra"},          {5, "TaskPelMarShanZhuangView"}, {6, "TaskBirNaMiJingView"},
-    {100, "DupTaskView"},           {200, "DupKelumenView"},         {11300, "TaskGuideBenyuan"},
-    {11600, "NpcShenWeiTaskView"},  {11800, "NpcShouRenTaskView"},   {11900, "NpcJiDouBossTaskView"},
-    {12300, "TaskGuideXiuluo"},     {12900, "TaskGuideXingchen"},    {15100, "SaiJiTaskMaxView"},
-    {17200, "TaskGuideJiaLanView"}, {19400, "TaskWkTTTView"},        {19900, "TongTianTaTaskView"},
-    {19909, "KuaTongTianTaskView"}, {20900, "FengMoTask"},           {21001, "TaskCangBaoView"},
-    {23600, "DupHanghuiView"},      {23700, "HangHuiShouWei"},       {24301, "TaskGuideXiuluobaozang"},
-    {25100, "TaskTesKelYiJiView"},  {30100, "NpcDuoBaoTaskView"},    {30400, "TaskGuideZhengfeng"},
-    {30501, "NpcMofangTaskView"},   {30600, "TaskShangShiView"},     {30601, "pk1V1TaskView"},
-    {30700, "PelMarZYView"},        {30800, "TaskGuideShalu"},       {31000, "TaskGuideShijieBoss"},
-    {31100, "QunMoLaiXiView"},      {31200, "Task_BNLD_View"},       {31300, "TaskGuideKuaFuView"},
-    {34000, "NpcZhenYingTaskView"}, {36000, "LongChengRenWu"},       {38000, "TaskGuideTuanDuiFuBenView"},
-    {42002, "RenwuTolvekTaskView"},
+    {1, "TaskGuideLudra"},
+    {5, "TaskPelMarShanZhuangView"},
+    {6, "TaskBirNaMiJingView"},
+    {100, "DupTaskView"},
+    {200, "DupKelumenView"},
+    {MAP_BENYUAN_MIN, "TaskGuideBenyuan"},
+    {MAP_SHENWEI, "NpcShenWeiTaskView"},
+    {MAP_SHOUREN, "NpcShouRenTaskView"},
+    {MAP_JIDOUBOSS, "NpcJiDouBossTaskView"},
+    {MAP_XIULUO_MIN, "TaskGuideXiuluo"},
+    {MAP_XINGCHEN, "TaskGuideXingchen"},
+    {MAP_SEASON_CAMP, "SaiJiTaskMaxView"},
+    {MAP_JIALAN, "TaskGuideJiaLanView"},
+    {Map_WKTTT, "TaskWkTTTView"},
+    {MAP_TONGTIAN, "TongTianTaTaskView"},
+    {MAP_KFTONGTIAN, "KuaTongTianTaskView"},
+    {MAP_FENGMO, "FengMoTask"},
+    {MAP_CANGBAOTU, "TaskCangBaoView"},
+    {MAP_HANGHUIBOSS, "DupHanghuiView"},
+    {MAP_SHOUWEI, "HangHuiShouWei"},
+    {MAP_XIULUO, "TaskGuideXiuluobaozang"},
+    {MAP_RUINS, "TaskTesKelYiJiView"},
+    {MAP_DUOBAO, "NpcDuoBaoTaskView"},
+    {MAP_ZHENGFENG, "TaskGuideZhengfeng"},
+    {MAP_MOFANG, "NpcMofangTaskView"},
+    {Map_SangShi, "TaskShangShiView"},
+    {Map_1v1, "pk1V1TaskView"},
+    {MAP_PELMAR_WAR, "PelMarZYView"},
+    {MAP_SHALU_MIN, "TaskGuideShalu"},
+    {MAP_SHIJIEBOSS, "TaskGuideShijieBoss"},
+    {Map_QUNMO, "QunMoLaiXiView"},
+    {MAP_BRAWL, "Task_BNLD_View"},
+    {MAP_KFBOSS, "TaskGuideKuaFuView"},
+    {MAP_BENZHEN, "NpcZhenYingTaskView"},
+    {Map_LCZC, "LongChengRenWu"},
+    {MAP_TEAMS, "TaskGuideTuanDuiFuBenView"},
+    {MAP_TOLVEK, "RenwuTolvekTaskView"},
 };
 
 bool isKey(int32_t scene) {
@@ -38,14 +63,14 @@ bool isKey(int32_t scene) {
 int32_t getkeyByMapId(int32_t scene) {
     int32_t family = scene / 100 * 100;
     if (isKey(scene)) return scene;
-    if (MapUtil::isTuanDuiFu(scene)) return 38000;
-    if (MapUtil::isMofang(scene)) return 30501;
+    if (MapUtil::isTuanDuiFu(scene)) return MAP_TEAMS;
+    if (MapUtil::isMofang(scene)) return MAP_MOFANG;
     if (MapUtil::isDuplicate(scene)) {
-        if (has(std::array{25100, 25200, 25300}, family)) return 25100;
-        if (has(std::array{20700, 21800, 21200}, family)) return 200;
+        if (has(teskelmapId, family)) return MAP_RUINS;
+        if (has(ExitFubenArr, family)) return 200;
         return isKey(family) ? family : 100;
     }
-    if (MapUtil::isShowkfBoss(scene)) return 31300;
+    if (MapUtil::isShowkfBoss(scene)) return MAP_KFBOSS;
     int32_t kind = MapUtil::isShowJinYing(scene);
     return kind == 1 || kind == 5 || kind == 6 ? kind : family;
 }

@@ -1,6 +1,7 @@
 #include "combat/events.h"
 #include "features/crossserver/castle/TolVeK.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "hd_jiesuanUI.h"
 #include "screens/widgets/Countdown.h"
@@ -10,8 +11,6 @@
 
 namespace {
 
-constexpr int32_t contest = 30400;
-
 // How an event has ended: the siege of the castle, or a contest that one player wins.
 class NpcHDjiesuan : public hd_jiesuanUI {
 public:
@@ -19,7 +18,7 @@ public:
         for (UIBase3D* ok : {&tolvek.but_que, &shuiyu1.but_que, &suiyu2.but_que}) click(*ok, &NpcHDjiesuan::butClick);
         left_.overHandler(then(&NpcHDjiesuan::butClick));
         for (Basebox* prize : {&tolvek.icon1, &tolvek.icon2, &tolvek.item2}) prize->show(prize->name);
-        const Value& awards = table("battle")[contest];
+        const Value& awards = table("battle")[MAP_ZHENGFENG];
         const Value& gift = table("gamegift")[awards["award1"][0].i()]["award"][0];
         Basebox* slots[] = {&shuiyu1.item1, &shuiyu1.item2, &shuiyu1.item3};
         for (int i = 0; i < 3 && i < static_cast<int>(gift["award_item"].size()); ++i)
@@ -68,7 +67,7 @@ struct EventResults : BaseControl {
             if (notice == siegeIsWon) session<NpcHDjiesuan>().showCastle(session<TolVeK>().owner);
         });
         addEvent(Events::zhanshenDie, [] {  // who falls there is out
-            if (MapUtil::here() == contest) session<NpcHDjiesuan>().showDefeat();
+            if (MapUtil::here() == MAP_ZHENGFENG) session<NpcHDjiesuan>().showDefeat();
         });
         reply<Silent>(801104, [](const Message& message) {
             enum End { Ranking = 1, Contest = 2 };

@@ -8,6 +8,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
@@ -19,11 +20,7 @@
 #include "world/notices/events.h"
 #include "world/player/Player.h"
 
-namespace {
-
-constexpr int32_t dragonCity = 13700, battleground = 36000;
-
-}  // namespace
+namespace {}  // namespace
 
 LongChengControl::LongChengControl() {
     addEvent(Events::minmapChangeid, &LongChengControl::entered);
@@ -32,7 +29,7 @@ LongChengControl::LongChengControl() {
 }
 
 void LongChengControl::entered(int32_t scene) {
-    if (scene != dragonCity) return avatar().body->addeffBuyName("zhuan", "");
+    if (scene != MAP_LONGCHENG) return avatar().body->addeffBuyName("zhuan", "");
     s_shop(), s_data(), s_laiangcang(), s_zhuanInfo(), s_chengzhu();
 }
 
@@ -148,7 +145,7 @@ void occupy(int32_t) {
 }
 
 const Registered<LongChengControl> control;
-const NpcService pillar(398, occupy, battleground);
+const NpcService pillar(398, occupy, Map_LCZC);
 const bool known = (
     MoneyUtil::cityCoins = [] { return int64_t{session<LongChengControl>().shopObj.longbi}; },
     Hooks::appoint =

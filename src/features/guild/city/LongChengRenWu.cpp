@@ -5,6 +5,7 @@
 #include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/RouteTarget.h"
+#include "gamedata/Scenes.h"
 #include "longcheng_jiesuanUI.h"
 #include "renwuyindao_longchengUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -16,8 +17,6 @@
 #include "world/notices/events.h"
 
 namespace {
-
-constexpr int32_t war = 36000;
 
 // Which side has won, and what that brings.
 class hdOver : public longcheng_jiesuanUI {
@@ -34,7 +33,7 @@ public:
     void setData(const ScoreRow& winner, int32_t place) {
         constexpr int toRead = 20;
         constexpr int32_t notRanked = 999;
-        const Value& terms = table("battle")[war];
+        const Value& terms = table("battle")[Map_LCZC];
         auto award = [&](BaseBoxpanel& grid, const std::string& of, int32_t place) {
             int row = MoreUtil::rankOf(terms[of + "_rank"], place);
             setAwaditem(grid, terms[of + "_item"][row], terms[of + "_item_num"][row]);
@@ -55,7 +54,7 @@ public:
 private:
     void leave() {
         close();
-        if (MapUtil::here() == war) SendEvent(Events::zhenying_exit, false);
+        if (MapUtil::here() == Map_LCZC) SendEvent(Events::zhenying_exit, false);
     }
 
     const std::string winner_ = lab_9.text(), result_ = lab_10.text();
@@ -70,7 +69,7 @@ public:
     LongChengRenWu() {
         click(but_tuichu, [this] { select(!showsPlayers_); });
         click(but_tuichu2, [] {
-            if (MapUtil::here() == war) SendEvent(Events::zhenying_exit, true);
+            if (MapUtil::here() == Map_LCZC) SendEvent(Events::zhenying_exit, true);
         });
         click(but_longzhu, [this] {
             if (auto route = getAutoVobyTaskStr(but_longzhu.name)) SendEvent(Events::player_automove, *route);

@@ -6,6 +6,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/RouteTarget.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "npc_lcchengqiangUI.h"
 #include "npc_longcheng6UI.h"
@@ -18,7 +19,7 @@
 
 namespace {
 
-constexpr int32_t dragonCity = 13700, firstTower = 800502030, sides = 8;
+constexpr int32_t firstTower = 800502030, sides = 8;
 
 const Value& bricks(int32_t quality) { return table("guojia_banzhuan")[quality]; }
 const Value& rules() { return bricks(1); }
@@ -64,7 +65,7 @@ private:
     static bool carries() { return city().zhuanInfo.lvl > 0; }
 
     static bool walkTo(int32_t side) {
-        auto route = getThingVo(dragonCity, firstTower + side);
+        auto route = getThingVo(MAP_LONGCHENG, firstTower + side);
         if (route) SendEvent(Events::player_automove, *route);
         return route.has_value();
     }

@@ -5,7 +5,6 @@
 #include "features/guild/window/PageStore.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/FriendVO.h"
 #include "gamedata/UserData.h"
 #include "hanghui_chengyuanUI.h"
 #include "hanghui_item2UI.h"
@@ -18,6 +17,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/widgets/events.h"
+#include "screens/widgets/MobileOtherView.h"
 #include "velm/TextInput.h"
 
 namespace {
@@ -49,15 +49,18 @@ struct Huseritem : hanghui_item2UI {
 };
 
 // What one may do with a member, by the posts of both.
-int32_t actionsOf(int32_t own, int32_t other) {
+std::vector<int> actionsOf(int32_t own, int32_t other) {
     using Guild = HanghuiNewControl;
-    if (own == Guild::Leader) return other == Guild::Deputy ? 101552 : other == Guild::Elder ? 1015520 : 101551;
-    return own == Guild::Deputy && other > Guild::Elder ? 101553 : 101554;
+    using Do = UserGNControl;
+    if (own == Guild::Leader && other == Guild::Deputy)
+        return {Do::LOOK, Do::JIANGDICHENGYUAN, Do::JIANGDIZHANGLAO, Do::TICHUHANGHUI, Do::ZHUANRANG};
+    if (own == Guild::Leader && other == Guild::Elder)
+        return {Do::LOOK, Do::TISHENGFUHUIZHANG, Do::JIANGDICHENGYUAN, Do::TICHUHANGHUI, Do::ZHUANRANG};
+    if (own == Guild::Leader)
+        return {Do::LOOK, Do::TISHENGFUHUIZHANG, Do::TISHENGZHANGLAO, Do::TICHUHANGHUI, Do::ZHUANRANG};
+    if (own == Guild::Deputy && other > Guild::Elder) return {Do::LOOK, Do::ADDfriend, Do::TICHUHANGHUI};
+    return {Do::LOOK, Do::ADDfriend};
 }
-
-struct HselectItemListView : hanghuilist_1_listUI {
-    void dataSource(const std::string& text) { but_1.label(text); }
-};
 
 class HanghuiChengyuan : public hanghui_chengyuanUI {
 public:
@@ -65,16 +68,11 @@ public:
         list_zt.setScrollHandler(then([this](int page) { ask(page + 1); }));
         list_zt.selectHandler(then(&HanghuiChengyuan::openMenu));
         list_zt.clickRest = true;
-        menu_->list_shenqing.selectHandler(then(&HanghuiChengyuan::act));
     }
     void addedToStage() override {
         hanghui_chengyuanUI::addedToStage();
         list_zt.scrollToIndex(0);
         ask(1);
-    }
-    void removedFromStage() override {
-        closeMenu();
-        hanghui_chengyuanUI::removedFromStage();
     }
 
 private:
@@ -91,43 +89,12 @@ private:
     }
     void openMenu(int index) {
         const GuildMember* member = list_zt.getItem<GuildMember>(index);
-        closeMenu();
-        if (!member || !member->id || member->id == myself().id) return;
-        chosen_ = *member;
-        std::vector<std::string> actions;
-        int32_t texts = actionsOf(myself().familyState, member->state);
-        for (size_t i = 0; !languageList(texts, i).empty(); ++i) actions.push_back(languageList(texts, i));
-        double rows = static_cast<double>(actions.size());
-        menu_->list_shenqing.repeatY(static_cast<int>(actions.size()));
-        menu_->list_shenqing.height(rows * 51), menu_->dikuang.height(rows * 51 + 16);
-        menu_->list_shenqing.array<HselectItemListView>(actions);
-        menu_->list_shenqing.selectedIndex(-1);
-        menu_->setPosition(270, std::max(0., 430 - rows * 51 - 16) / 2);
-        addChild(menu_);
-    }
-    void closeMenu() { menu_->removeSelf(); }
-    void act(int index) {
-        const std::string* chosen = menu_->list_shenqing.getItem<std::string>(index);
-        if (!chosen) return;
-        std::string action = *chosen;
-        closeMenu();
-        auto is = [&](auto... ids) { return ((action == language(ids)) || ...); };
-        FriendVO other;
-        other.id = chosen_.id, other.name = chosen_.name, other.lvl = chosen_.lvl, other.faction = chosen_.faction;
-        if (is(101555)) Hooks::showOther(other);
-        else if (is(101556)) TextInput::window->clipboard(chosen_.name);
-        else if (is(101557)) SendEvent(Events::s_addfriend, {chosen_.id});
-        else if (is(10154, 101542)) SendEvent(Events::s_fuhuizhang, chosen_.id, 0);
-        else if (is(10155)) SendEvent(Events::s_fuhuizhang, chosen_.id, 1);
-        else if (is(101541, 101543)) SendEvent(Events::s_fuhuizhang, chosen_.id, 2);
-        else if (is(10156)) SendEvent(Events::s_out_user, chosen_.id);
-        else if (is(10157))
-            MessageAlert(language(1016224), then([this] { SendEvent(Events::s_zhuangrang, chosen_.id); }));
+        if (!member || !member->id || member->id == myself().id) return session<MobileOtherView>().close();
+        session<MobileOtherView>().showOther({.id = member->id, .name = member->name},
+                                             actionsOf(myself().familyState, member->state));
     }
 
     PageStore<GuildMember> members_;
-    GuildMember chosen_;
-    const std::shared_ptr<hanghuilist_1UI> menu_ = make<hanghuilist_1UI>();
     Answers answers_{*this};
 };
 

@@ -2,6 +2,7 @@
 #include "features/items/synthesis/HeChengGan.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
 #include "screens/panels/rules.h"
@@ -11,7 +12,6 @@
 
 namespace {
 
-constexpr int32_t survivalScene = 30600;
 enum Tab { Items, Recycling = 2 };
 
 // The pages by their tabs. Each is made when it is shown first, and told then for which tab.
@@ -28,7 +28,7 @@ struct BagDiView : beibaodiUI {
     }
 
     void show() override {
-        bool isSurvival = myself().sceneId == survivalScene;  // there the player has another bag and nothing else
+        bool isSurvival = myself().sceneId == Map_SangShi;  // there the player has another bag and nothing else
         for (Button* button : {&but_bb, &but_hs, &btn_ck, &btn_hc, &btn_fj}) button->mouseEnabled = !isSurvival;
         beibaodiUI::show();
         tab.setindex(isSurvival ? 0 : index, true);

@@ -1,11 +1,12 @@
 #include "features/tasks/entrances/events.h"
 #include "features/tasks/npc/NpcPage.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "npc_huodong_mofangUI.h"
 
 namespace {
 
-constexpr int32_t arena = 30501, last = 20, tooLow = 170016;
+constexpr int32_t last = 20, tooLow = 170016;
 
 struct NpcMoFangBossControl : BaseControl {
     template <class Window> explicit NpcMoFangBossControl(Window& window) {
@@ -38,7 +39,7 @@ std::string wordsOf(const Value& items, const Value& counts) {
 class NPCMoFangBossView : public npc_huodong_mofangUI {
 public:
     NPCMoFangBossView() {
-        const Value& row = table("battle")[arena];
+        const Value& row = table("battle")[MAP_MOFANG];
         const Value &items = row["award_item"], &bands = row["award_rank"];
         label_jiangli.text("");
         UILabel* lines[] = {&lab_1, &lab_2, &lab_3, &lab_4, &lab_5};

@@ -1,6 +1,7 @@
 #include "features/tasks/prompts/StoryHeroes.h"
 
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/TaskDataManager.h"
 #include "world/entities/ThingUtil.h"
@@ -30,7 +31,7 @@ protected:
 
 bool StoryHeroes::isChoosing() const {
     const Task* task = session<TaskDataManager>().getTruckTask();
-    return MapUtil::here() == scene && task && task->tState < Task::DELIVER && task->isSuperTask("yingxiong");
+    return MapUtil::here() == HeroMapId && task && task->tState < Task::DELIVER && task->isSuperTask("yingxiong");
 }
 
 bool StoryHeroes::gather(const Value& talk) {

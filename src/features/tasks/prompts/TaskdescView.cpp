@@ -2,6 +2,7 @@
 #include "engine/sprites/Image3D.h"
 #include "features/dungeons/events.h"
 #include "features/tasks/prompts/StoryHeroes.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
 #include "velm/StageObj.h"
@@ -31,7 +32,7 @@ public:
     // A row of the table "fb_duibai".
     void dataSource(const Value& talk) override {
         const Value &lines = talk["dialogue"], &heads = talk["head_id"];
-        if (MapUtil::here() == StoryHeroes::scene && !session<StoryHeroes>().gather(talk)) return;
+        if (MapUtil::here() == HeroMapId && !session<StoryHeroes>().gather(talk)) return;
         lines_ = lines[0].size() ? lines[session<StoryHeroes>().isChoosing()] : lines;
         heads_ = heads.size() == 2 ? heads[myself().gender - 1] : heads[0];
         isDungeon_ = MapUtil::here() < firstField;

@@ -2,6 +2,7 @@
 #include "features/guild/city/LongChengControl.h"
 #include "features/tasks/tracker/TasktrckList.h"
 #include "gamedata/events.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "renwuyindao_birnaldaoUI.h"
 #include "renwuyindao_pelmarshanzhuangUI.h"
@@ -43,16 +44,16 @@ private:
 };
 
 struct BirNalTask : SceneTasks<renwuyindao_birnaldaoUI> {
-    BirNalTask() : SceneTasks(13500, {900000131, 900000132, 900000133, 900000134}) {}
+    BirNalTask() : SceneTasks(Map_BIRNAL, {900000131, 900000132, 900000133, 900000134}) {}
 };
 struct PelMarTask : SceneTasks<renwuyindao_pelmarshanzhuangUI> {
-    PelMarTask() : SceneTasks(13600, {900000200, 900000201, 900000202, 900000203}) {}
+    PelMarTask() : SceneTasks(MAP_PELMAR, {900000200, 900000201, 900000202, 900000203}) {}
 };
 
 // The guild city, where a task for all may be published besides.
 class LongChengTask : public SceneTasks<renwuyindao_birnaldaoUI> {
 public:
-    LongChengTask() : SceneTasks(13700, {900000302}) {
+    LongChengTask() : SceneTasks(MAP_LONGCHENG, {900000302}) {
         lab_bt.text("荣耀龙城");
         panel.height(btn_lingdi.y() - panel.y());
         btn_lingdi.visible(true);
@@ -71,11 +72,10 @@ private:
             {.tID = granary_, .tState = done < all ? Task::ACCEPTED : Task::DELIVER, .value = done, .total = all});
     }
     void overLingdi() {
-        constexpr int32_t war = 36000, city = 13700;
-        const Value& gate = table("battle")[war]["enter_pos"][myself().getLongChengIndex() - 1];
+        const Value& gate = table("battle")[Map_LCZC]["enter_pos"][myself().getLongChengIndex() - 1];
         if (gate.isNull()) return;
         SendEvent(Events::player_automove,
-                  AutoRouteVO{.sceneId = city, .thingId = 0, .cell = Cell{gate[0].i(), gate[1].i()}});
+                  AutoRouteVO{.sceneId = MAP_LONGCHENG, .thingId = 0, .cell = Cell{gate[0].i(), gate[1].i()}});
     }
     int32_t granary_ = 0;  // the task that is shown for it
 };

@@ -1,4 +1,5 @@
 #include "features/tasks/tracker/events.h"
+#include "gamedata/Scenes.h"
 #include "script/session.h"
 #include "velm/Box.h"
 #include "world/DisplaySettings.h"
@@ -11,10 +12,10 @@ constexpr struct {
     int32_t first, last;
     const char* panel;
 } panels[] = {
-    {13500, 13599, "BirNalTask"},  // the island and its realms
-    {13600, 13600, "PelMarTask"},
-    {13700, 13700, "LongChengTask"},
-    {36000, 36000, "TaskRongYaoGongXian"},
+    {Map_BIRNAL, 13599, "BirNalTask"},  // the island and its realms
+    {MAP_PELMAR, MAP_PELMAR, "PelMarTask"},
+    {MAP_LONGCHENG, MAP_LONGCHENG, "LongChengTask"},
+    {Map_LCZC, Map_LCZC, "TaskRongYaoGongXian"},
 };
 
 // What is to be done in places that have tasks of their own. It takes the place of the other tasks there.

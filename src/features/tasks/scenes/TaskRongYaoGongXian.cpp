@@ -1,5 +1,6 @@
 #include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "renwuyindao_gongxianlistUI.h"
 #include "renwuyindao_gongxianUI.h"
@@ -7,8 +8,6 @@
 #include "world/notices/events.h"
 
 namespace {
-
-constexpr int32_t war = 36000;
 
 int32_t ownPoints() { return session<Battlefield>().phase.jifen; }
 
@@ -29,7 +28,7 @@ class TaskRongYaoGongXian : public renwuyindao_gongxianUI {
 public:
     TaskRongYaoGongXian() { addEvent(Events::up_lcgongxianinfo, &TaskRongYaoGongXian::upDate); }
     void dataSource(const Value&) override {
-        const Value &points = table("battle")[war]["gongxian"], &rates = table("battle")[war]["gx_rate"];
+        const Value &points = table("battle")[Map_LCZC]["gongxian"], &rates = table("battle")[Map_LCZC]["gx_rate"];
         std::vector<Threshold> rows;
         for (int i = 1; i < static_cast<int>(points.size()); ++i)
             rows.push_back({points[i].i(), rates[i].i() - rates[0].i()});

@@ -6,6 +6,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UrlManager.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
@@ -26,8 +27,7 @@ namespace {
 
 constexpr int32_t randomScroll = 210200011, townScroll = 210200010;
 constexpr size_t stepsADot = 3;
-constexpr int32_t island = 13500, city = 13700;  // one has a chest that moves, and in the other each side has its own
-constexpr std::array crossroads{10200, 10201, 10300};  // with more ways out than a list needs
+constexpr std::array crossroads{MAP_CAMP, MAP_STATION, MAP_THRONE};  // with more ways out than a list needs
 constexpr double slice = 204.8;  // the picture shows whole tiles, and so a little more than the map
 
 // Somebody or something in the list beside the map, and the way there.
@@ -59,7 +59,7 @@ bool isShownBoss(const Value& robot) {
 // First who talks, then the ways out, then the bosses.
 std::vector<Place> places(int32_t here) {
     std::vector<Place> all;
-    if (here == city) return all;
+    if (here == MAP_LONGCHENG) return all;
     const Value& scene = MapUtil::getScene(here);
     auto add = [&](const Value& row, int32_t id) {
         all.push_back({table("robot")[id].s("name"), {.sceneId = here, .thingId = id, .cell = cellOf(row)}});
@@ -169,7 +169,7 @@ void MaxmapView::addMarks() {
         name.setPosition(made.x() - 80, made.y() + made.height() / 2);
     }
     resechJY();
-    if (thisScence_ == island && chest_ != Cell{}) mark("png.comp.xiaobaoxiang", chest_);
+    if (thisScence_ == Map_BIRNAL && chest_ != Cell{}) mark("png.comp.xiaobaoxiang", chest_);
 }
 
 void MaxmapView::mouseClick() {
