@@ -71,7 +71,7 @@ TEST_F(PackageChat, TheLuckOfOthersIsToldWithTheWayThere) {
     };
     auto& heard = session<Listener>();
     heard.addEvent(Events::addchat, [told = &heard.told](const ChatObjVO& line) { *told += line.cont; });
-    session().getInstanceScript("ClientNotices");
+    session().start();
     SendEvent(Events::upyoushangrongyao);
     seconds(1.5);
     keepPicture("announcement");

@@ -2,6 +2,7 @@
 #include "arrangement.h"
 #include "engine/io/UiPack.h"
 #include "kit.h"
+#include "script/Screen.h"
 #include "velm/Dialog.h"
 #include "velm/Label.h"
 
@@ -65,6 +66,14 @@ TEST_F(PackageScreens, EveryPanelShows) {
         check(*window, window->name);
         keepPicture("panel " + window->name);
         window->close();
+    }
+}
+
+// Pages name others in turn, so the list grows while they are made.
+TEST_F(PackageScreens, EveryScreenThatAnotherFileAsksForIsThere) {
+    for (size_t i = 0; i < screens().size(); ++i) {
+        const ScreenName& asked = screens()[i];
+        EXPECT_TRUE(asked.fits(runScript(asked.name).get())) << asked.name;
     }
 }
 

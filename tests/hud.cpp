@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr const char* parts[] = {"MZhuKong3D", "BagOpenView", "MinMap3d", "NewYouShangView", "MRoleView3D", "HudModes"};
+constexpr const char* parts[] = {"MZhuKong3D", "BagOpenView", "MinMap3d", "NewYouShangView", "MRoleView3D"};
 
 struct PackageHud : Kit {
     explicit PackageHud(int width = 1280, std::initializer_list<std::string_view> tables = {})
@@ -32,6 +32,7 @@ struct PackageHud : Kit {
         me.hp = 3440, me.maxhp = 4000, me.mp = 840, me.maxmp = 1200, me.exp = 633, me.maxexp = 1000;
         screen.add<Image>("png.denglu.beijing").mouseEnabled = false;
         for (const char* name : parts) screen.addChild(dynamic_cast<Node3D&>(*session().getInstanceScript(name)));
+        screen.addChild(session<HudModes>());
         SendEvent(Events::minmapChangeid, 10100);
         glEnable(GL_RASTERIZER_DISCARD);  // nobody looks, except at the pictures
         seconds(1);

@@ -28,7 +28,7 @@ struct Impatient : Owner {
 };
 
 TEST(Session, KeepsOneObjectOfAClassAndEndsThemInTheOppositeOrder) {
-    Registered<Shop, Purse>();
+    enterClass(classOf<Shop>), enterClass(classOf<Purse>);
     EXPECT_THROW(session<Store>(), std::logic_error);
     buryDead();
     int living = Owner::living;
@@ -50,7 +50,7 @@ TEST(Session, KeepsOneObjectOfAClassAndEndsThemInTheOppositeOrder) {
 }
 
 TEST(Registry, MakesNewObjectsByNameAndPanelsByKey) {
-    Registered<Shop, Purse>("a shop");
+    enterClass(classOf<Shop>), enterClass(classOf<Purse>), enterPanel({"a shop", classOf<Shop>});
     Session game;
     EXPECT_NE(runScript("Purse"), runScript("Purse"));
     EXPECT_FALSE(runScript("purse")) << "names are exact";

@@ -113,6 +113,6 @@ struct ChiyaoControl : Owner {
     }
 };
 
-const Registered<ChiyaoControl> entered;
+const Controller<ChiyaoControl> entered;
 
 }  // namespace

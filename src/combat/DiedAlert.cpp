@@ -13,6 +13,7 @@
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Screen.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
@@ -23,6 +24,8 @@
 #include "world/replication/updates.h"
 
 namespace {
+
+const Screen<Dialog> waysToGrow("ReviveView");
 
 enum Choice : int32_t { InTown, OnTheSpot };
 constexpr int32_t onTheSpot = 20065, priceText = 10007;
@@ -186,7 +189,7 @@ struct ReviveControl : BaseControl {
     }
     // How he could do better next time.
     void showTips() const {
-        auto& tips = dynamic_cast<Dialog&>(*session().getInstanceScript("ReviveView"));
+        Dialog& tips = waysToGrow.shared();
         tips.tag = lastAttmyCid;
         tips.show();
     }
@@ -198,6 +201,6 @@ const OnFight death(1, [](PlayerData&, int64_t, int64_t hp, int32_t, int64_t kil
 
 const bool entered = (
     Hooks::died = [] { session<ReviveControl>().died(0); }, true);
-const Registered<ReviveControl, FuhuoingView> classes;
+const Controller<ReviveControl> classes;
 
 }  // namespace

@@ -52,15 +52,6 @@ FightControl::FightControl() {
     doLoop(200, &FightControl::pickThing);
 }
 
-// What hears of fights before the player is in one.
-void FightControl::start() {
-    session<StateMap>();
-    session<FightPlay>();
-    session().getInstanceScript("ReviveControl");
-    session().getInstanceScript("ChiyaoControl");
-    session().getInstanceScript("LiXianHookControl");
-}
-
 int FightControl::interval() const {
     constexpr int usual[] = {1000, 800, 1050, 1050}, more = 30;
     int32_t faction = std::clamp(myself().faction, 0, 3);
@@ -352,3 +343,5 @@ void FightControl::clearSkillpoint() {
     clickPoint_.reset();
     SendEvent(Events::clearMobileSelectskill, 0);
 }
+
+static const Controller<FightControl> fights;

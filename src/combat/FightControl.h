@@ -13,7 +13,6 @@ class FightControl : public BaseControl, public Fight {
 public:
     using Skill = std::shared_ptr<SkillVO>;
     FightControl();
-    void start() override;
 
     // The plain blow, to which he returns after each skill.
     int32_t BaseID = 0;

@@ -17,6 +17,7 @@
 #include "mobileSkillUI.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Screen.h"
 #include "suodingUI.h"
 #include "velm/App.h"
 #include "velm/Dialog.h"
@@ -30,6 +31,9 @@
 #include "world/player/KeyboardControl.h"
 
 namespace {
+
+const Screen<UIBase3D> treasure("MobileZhenBao3DView");
+const Screen<Dialog> waysToGrow("KeTiShengZhanLi");
 
 constexpr int32_t noPlayer = 215366;
 
@@ -81,8 +85,7 @@ struct MSkill3D : mobileSkillUI {
             disArr.push_back(&add<MSkillItem3D>(static_cast<int32_t>(disArr.size())));
             disArr.back()->setPosition(place->x(), place->y());
         }
-        if (findClass("MobileZhenBao3DView"))
-            view_heji.addChild(std::dynamic_pointer_cast<Node3D>(runScript("MobileZhenBao3DView")));
+        view_heji.addChild(treasure.fresh());
         listen(skill_but, UIEvent::mouseDown, &MSkill3D::pressAttack);
         UIMouseMgr::stage.add(UIEvent::mouseUp, then(&MSkill3D::releaseAttack));
         click(btn_qzsq, [] { session<HookDataControl>().startPick(); });
@@ -98,9 +101,10 @@ struct MSkill3D : mobileSkillUI {
         list_shenqing.selectHandler(then(&MSkill3D::choose));
 
         // A tap beside the ways to grow closes them, also one on their button.
-        listen(btn_tisheng, UIEvent::mouseDown, [this](const UIMouseEvent&) { wereWaysShown = ways().isPopup(); });
+        listen(btn_tisheng, UIEvent::mouseDown,
+               [this](const UIMouseEvent&) { wereWaysShown = waysToGrow.shared().isPopup(); });
         click(btn_tisheng, [this] {
-            if (!wereWaysShown) ways().show();
+            if (!wereWaysShown) waysToGrow.shared().show();
         });
         addEvent(Events::upzhukong_singered, &MSkill3D::addItems);
         addEvent(Events::changemapmoster, &MSkill3D::showWays);
@@ -134,8 +138,6 @@ struct MSkill3D : mobileSkillUI {
         for (MSkillItem3D* item : disArr) item->showLock(skill && item->getSkillid() == skill);
     }
 
-    // What the player could make stronger now.
-    static Dialog& ways() { return dynamic_cast<Dialog&>(*session().getInstanceScript("KeTiShengZhanLi")); }
     void addItems(int32_t way, bool on) {
         auto& all = session<GameStatic>().Listrr;
         if (has(all, way) == on) return;

@@ -178,7 +178,7 @@ struct ProduceControl : BaseControl {
     bool isCorpse_ = false;
 };
 
-const Registered<ProduceControl> entered;
+const Controller<ProduceControl> entered;
 
 }  // namespace
 

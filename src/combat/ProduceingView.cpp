@@ -27,5 +27,3 @@ void ProduceingView::close() {
     for (const char* panel : {MenuParams::VIPWAKUANG, MenuParams::WAKUANG})
         if (UIopenManager::isOpen(panel)) UIopenManager::closeDialog(panel);
 }
-
-static const Registered<ProduceingView> entered;

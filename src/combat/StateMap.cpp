@@ -184,3 +184,5 @@ void StateMap::expire() {
 void StateMap::clearStateeff(int64_t thing) {
     for (auto& map : map_) map.erase(thing);
 }
+
+static const Controller<StateMap> entered;

@@ -71,6 +71,6 @@ private:
     bool alertWallow_ = false;     // the player wants to see the answer
     bool isTold_ = false;
 };
-const Registered<WallowControl> entered;
+const Controller<WallowControl> entered;
 
 }  // namespace

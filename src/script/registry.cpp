@@ -20,6 +20,11 @@ std::vector<PanelKey>& allPanels() {
     return all;
 }
 
+std::vector<Class>& allControllers() {
+    static std::vector<Class> all;
+    return all;
+}
+
 }  // namespace
 
 const Class* findClass(std::string_view name) {
@@ -41,6 +46,8 @@ const PanelKey* findPanel(std::string_view key) {
     return found == allPanels().end() ? nullptr : &*found;
 }
 
+std::span<const Class> controllers() { return allControllers(); }
+
 void enterClass(const Class& entered) {
     if (classes().try_emplace(entered.name, entered).first->second.make != entered.make)
         throw std::logic_error("two classes are called " + std::string(entered.name));
@@ -50,3 +57,5 @@ void enterPanel(const PanelKey& entered) {
     if (findPanel(entered.key)) throw std::logic_error("two panels open under " + std::string(entered.key));
     allPanels().push_back(entered);
 }
+
+void enterController(const Class& entered) { allControllers().push_back(entered); }

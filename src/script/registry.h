@@ -3,8 +3,11 @@
 #include "base/owner.h"
 
 #include <span>
+#include <type_traits>
 
-// Classes that data calls by their short names: panel keys, the rows of lists, scripts.
+class Node3D;
+
+// Classes that data calls by their short names: layouts, panel keys, the rows of lists, scripts.
 struct Class {
     std::string_view name;
     Owner* (*make)();
@@ -26,12 +29,25 @@ struct PanelKey {
 std::span<const PanelKey> panels();
 const PanelKey* findPanel(std::string_view key);
 
+// What each session makes when it starts.
+std::span<const Class> controllers();
+
 void enterClass(const Class& entered);
 void enterPanel(const PanelKey& entered);
+void enterController(const Class& entered);
 
-// Stands at the end of a class's own file: that is all it takes to be found.
+// Stands at the end of a view's own file: that is all it takes to be found.
 template <class First, class... Rest> struct Registered {
+    static_assert((std::is_convertible_v<First*, Node3D*> && ... && std::is_convertible_v<Rest*, Node3D*>),
+                  "only what can be seen is made by its name: a controller lives by Controller<>");
+
     Registered() { enterClass(classOf<First>), (enterClass(classOf<Rest>), ...); }
     // The first class is also the panel that opens under this key.
     explicit Registered(std::string_view key) : Registered() { enterPanel({key, classOf<First>}); }
+};
+
+// Stands at the end of a class's own file, and it lives from the session's start to its end: it hears and answers
+// whether or not a screen has been looked at. What only others ask for, by session<T>(), needs no such line.
+template <class T> struct Controller {
+    Controller() { enterController(classOf<T>); }
 };

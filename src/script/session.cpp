@@ -10,104 +10,6 @@ namespace {
 
 Session* current;
 
-// Whoever stands before another hears of each event and message first.
-constexpr std::string_view controllers[] = {
-    "NetInit",
-    "LookControl",
-    "Steles",
-    "Barriers",
-    "SiegeArrow",
-    "SceneEntry",
-    "Welcome",
-    "ClientNotices",
-    "MapEffectControl",
-    "GuanZhiContrl",
-    "CharacterNotices",
-    "WorldNotices",
-    "BattleNotices",
-    "TowerNotices",
-    "TreasureNotices",
-    "EscortControl",
-    "ProduceControl",
-    "DengjiLianSheng",
-    "LoginReport",
-    "PlayerInfoControl",
-    "FubenDataControl",
-    "itemDataControl",
-    "BodyEquipControl",
-    "TaskDataControl",
-    "TeamDataControl",
-    "FuzhuDatacontrol",
-    "FriendDataControl",
-    "ZuoshangControl",
-    "ChoseHeroControl",
-    "NYingXiongControl",
-    "ApplyTolvekControl",
-    "PaihangDataControl",
-    "DiyiDataControl",
-    "XinHeroDataControl",
-    "TolVeK",
-    "WangchengGan",
-    "PelMarControl",
-    "EventResults",
-    "PhaseClock",
-    "SkillDataMain",
-    "TradingDataControl",
-    "ShowUserControl",
-    "HuoYueControl",
-    "PrayControlData",
-    "NewTianFuControl",
-    "ShengWangControl",
-    "NpcHechengControl",
-    "BeastSoulControl",
-    "LunHuiControl",
-    "TejieControl",
-    "ZhanLingControl",
-    "WallowControl",
-    "HanghuiNewControl",
-    "MailPrompt",
-    "XinHuoDongCotrol",
-    "XinZhengFuMange",
-    "TujianRedControl",
-    "HuoDongNew",
-    "XinYBZhuanControl",
-    "XinRedBagControl",
-    "CardNotices",
-    "ShieldDataControl",
-    "MountsControl",
-    "YiChuControl",
-    "ShenBingControl",
-    "BaozangGan",
-    "ActivityControlS",
-    "TreasureDig",
-    "XingChenControl",
-    "ShengLingControl",
-    "ShouCangDataControl",
-    "ShenZhuangControl",
-    "GuajiControl",
-    "QiLingData",
-    "ChengJiuControl",
-    "XiLianMange",
-    "KuaFuDataControl",
-    "DuelControl",
-    "SangShiControl",
-    "TeamBattleControl",
-    "SaiJiControl",
-    "SeasonMatches",
-    "BossTiaoZhanMangeS",
-    "WorldDataMange",
-    "GeRenfuBenGan",
-    "GiftControl",
-    "BossControl",
-    "BossJiFen",
-    "BossHunt",
-    "XiuluoChest",
-    "LongChengControl",
-    "GuildRelations",
-    "SecondPassword",
-    "SetNotices",
-};
-
 }  // namespace
 
 Session& session() {
@@ -129,10 +31,9 @@ Session::~Session() {
     current = nullptr;
 }
 
-// Each one is made by itself: one that fails, or that nobody has written yet, leaves the others alive.
+// Each one is made by itself: one that fails leaves the others alive.
 void Session::start() {
-    for (std::string_view name : controllers)
-        if (const Class* known = findClass(name)) guarded(name, [&] { get(*known); });
+    for (const Class& controller : controllers()) guarded(controller.name, [&] { get(controller); });
 }
 
 size_t Session::placeOf(const Class& wanted) {

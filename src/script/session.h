@@ -9,7 +9,7 @@ public:
     Session();
     ~Session();
 
-    // Makes the controllers of the features, in the order in which they must hear of what happens.
+    // Makes all that lives by a Controller<>.
     void start();
 
     // The session's one object of a class, made on first use.

@@ -29,6 +29,6 @@ struct LoginReport : Owner {
     }
 };
 
-const Registered<LoginReport> entered;
+const Controller<LoginReport> entered;
 
 }  // namespace

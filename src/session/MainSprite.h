@@ -9,6 +9,5 @@ public:
 
 private:
     void initOther();
-    void initUI();
     void startFailed();
 };

@@ -75,5 +75,3 @@ void NewHeroZhaoHuan::closeView(bool force) {
 void NewHeroZhaoHuan::place() {
     setPosition((StageObj::stageWidth() - width()) / 2, (StageObj::stageHeight() - height()) / 2 + 80);
 }
-
-static const Registered<NewHeroZhaoHuan> entered;

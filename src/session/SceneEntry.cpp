@@ -69,6 +69,6 @@ private:
     int isHooKGua_ = 0;     // seconds
 };
 
-const Registered<SceneEntry> entered;
+const Controller<SceneEntry> entered;
 
 }  // namespace

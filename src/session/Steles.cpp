@@ -62,6 +62,6 @@ private:
     static constexpr int32_t idsAbove = 20;  // the boss himself has another id each time
 };
 
-const Registered<Steles> entered;
+const Controller<Steles> entered;
 
 }  // namespace

@@ -43,4 +43,4 @@ void WarVar::clear() {
     showBadges();
 }
 
-static const Registered<WarVar> entered;
+static const Controller<WarVar> entered;

@@ -450,16 +450,24 @@ TEST_F(ItemsPlayed, PiecesOfTheDivineOutfitMakeThreeSets) {
 
 TEST_F(ItemsPlayed, ThingsAreOfferedByAuction) {
     logIn();
-    auto& items = session<ItemDataManager>();
-    UIopenManager::Open(
-        {.type = "paimaihang", .index = 1, .action = MenuParams::OPEN, .tag = Hooks::Item(items.getVoByCid(potion))});
-    seconds(.5);
-    picture("auction_offer");
-    tap("paimaihang_chushou1/but_chushou");
-    seconds(.3);
-    picture("auction_asks");
-    tap("xinxitishi/but_1");
-    until("they are on the shelf", [&] { return count(potion) == 0; });
+    auto offer = [&] {
+        UIopenManager::Open({.type = "paimaihang",
+                             .index = 1,
+                             .action = MenuParams::OPEN,
+                             .tag = Hooks::Item(session<ItemDataManager>().getVoByCid(potion))});
+        seconds(.5);
+        picture("auction_offer");
+        tap("paimaihang_chushou1/but_chushou");
+        seconds(.3);
+        picture("auction_asks");
+        tap("xinxitishi/but_1");
+        until("they are on the shelf", [&] { return count(potion) == 0; });
+    };
+    offer();
+    tap("paimaihang/btn_hj");  // without a look at what others sell
+    tap("paimaihang_huojia/list_goumai/item0/btn_xj");
+    until("he has them back", [&] { return count(potion) > 0; });
+    offer();
     for (int index : {0, 2}) {
         open("paimaihang", index);
         picture("auction" + std::to_string(index));

@@ -112,9 +112,13 @@ TEST_F(Quests, ACartIsBroughtThroughTheCamp) {
     Hooks::checkNpc(800500609);
     seconds(1);
     picture("yabiao_done");
-    int64_t coins = role.get<demo::Bag>().count(4);
-    tap("yabiaochenggong/putong"), seconds(1);
-    EXPECT_GT(role.get<demo::Bag>().count(4), coins);
+    auto& bag = role.get<demo::Bag>();
+    bag.add(1, 1000, Came::Reward);
+    int64_t coins = bag.count(4), ingots = bag.count(1);
+    tap("yabiaochenggong/shuangbei"), seconds(1);
+    tap("xinxitishi/but_1"), seconds(1);
+    EXPECT_GT(bag.count(4), coins);
+    EXPECT_LT(bag.count(1), ingots) << "the reward twice has its price";
     EXPECT_FALSE(tasks.ofType(TaskTrackItemVO::T_chargeDart));
     EXPECT_TRUE(isShown(tracker));
 }

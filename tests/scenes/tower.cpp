@@ -52,6 +52,12 @@ TEST_F(TowerPlayed, FloorByFloor) {
     tap("tongtianta_guoguan/but_2");
     waitForScene(MAP_VILLAGE);
     EXPECT_EQ(session<Tower>().maxGuan, 2);
+
+    role->get<demo::Bag>().add(4, 50000, Came::Reward);
+    open(2);
+    seconds(1);
+    tap("tongtianta/but_yjsd");
+    until("the tower is swept", [] { return session<Tower>().saodang == 1; });
 }
 
 TEST_F(TowerPlayed, WhoDiesThereIsLedOut) {

@@ -56,6 +56,6 @@ struct ShowUserControl : Owner {
     }
 };
 
-const Registered<ShowUserControl> entered;
+const Controller<ShowUserControl> entered;
 
 }  // namespace

@@ -79,6 +79,6 @@ struct LiXianHookControl : BaseControl {
 };
 
 const Registered<LiXianHooKView> offline("offline");
-const Registered<LiXianHookControl> entered;
+const Controller<LiXianHookControl> entered;
 
 }  // namespace

@@ -133,5 +133,3 @@ void SkillLookView::removedFromStage() {
     skill_ = 0;
     jineng_mijinengUI::removedFromStage();
 }
-
-static const Registered<SkillLookView> entered;

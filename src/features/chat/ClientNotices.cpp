@@ -46,6 +46,6 @@ private:
     }
 };
 
-const Registered<ClientNotices> entered;
+const Controller<ClientNotices> entered;
 
 }  // namespace

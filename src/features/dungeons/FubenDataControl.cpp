@@ -108,4 +108,4 @@ void FubenDataControl::finished(int32_t id) {
     SendEvent(Events::teskelyijifuben_over, id);
 }
 
-static const Registered<FubenDataControl> entered;
+static const Controller<FubenDataControl> entered;

@@ -309,7 +309,7 @@ HanghuiNewControl::Due HanghuiNewControl::yaotimes() const {
 
 namespace {
 
-const Registered<HanghuiNewControl> entered;
+const Controller<HanghuiNewControl> entered;
 const RedDot buildings(MenuParams::Hanghui, 3, [] { return session<HanghuiNewControl>().canRaiseAny(); });
 const RedDot packets(MenuParams::Hanghui, 1, [] {
     auto& guild = session<HanghuiNewControl>();

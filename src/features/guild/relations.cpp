@@ -134,7 +134,7 @@ private:
     }
 };
 
-const Registered<GuildRelations> relations;
+const Controller<GuildRelations> relations;
 
 template <GuildRelations::Kind kind> bool isRelated(int64_t guild) {
     auto relation = session<GuildRelations>().of(guild);

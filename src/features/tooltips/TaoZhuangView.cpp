@@ -81,7 +81,6 @@ struct ShenZhuangMaxTips : shenzhuang_taozhuangUI {
     }
 };
 
-const Registered<TaoZhuangView, ShenZhuangMaxTips> entered;
 const bool hooked = (
     User_eq::showSet =
         [](const UsData& player, LevelSuits::Kind kind) {

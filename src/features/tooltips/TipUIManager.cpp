@@ -4,6 +4,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Screen.h"
 #include "velm/UIMouseMgr.h"
 
 namespace {
@@ -12,26 +13,25 @@ namespace {
 constexpr const char* large[] = {"beibao", "juese", "hero", "shoucang"};
 constexpr double apart = 20;
 
-const char* panelFor(const DragVO& item, const std::string& from) {
-    if (dynamic_cast<const EquipVO*>(&item)) return "TipsEquipNewView";
-    if (dynamic_cast<const GemVO*>(&item)) return "TipsGem";
-    if (dynamic_cast<const PropsVO*>(&item)) return "TipsPropsNewView";
-    return dynamic_cast<const SkillVO*>(&item) && from == "hero" ? "TipsSkillNewView" : nullptr;
+const Screen<TipPanel> equip("TipsEquipNewView"), gem("TipsGem"), thing("TipsPropsNewView"), skill("TipsSkillNewView");
+
+const Screen<TipPanel>* panelFor(const DragVO& item, const std::string& from) {
+    if (dynamic_cast<const EquipVO*>(&item)) return &equip;
+    if (dynamic_cast<const GemVO*>(&item)) return &gem;
+    if (dynamic_cast<const PropsVO*>(&item)) return &thing;
+    return dynamic_cast<const SkillVO*>(&item) && from == "hero" ? &skill : nullptr;
 }
 
 // Shows the one tip that there is, and beside it what the player wears in the same place. A touch elsewhere closes it.
 struct TipUIManager : Owner {
-    std::map<std::string_view, std::shared_ptr<TipPanel>> panels;
-    std::shared_ptr<TipPanel> shown, worn = std::dynamic_pointer_cast<TipPanel>(runScript("TipsEquipNewView"));
+    std::shared_ptr<TipPanel> shown, worn = equip.fresh();
 
     TipUIManager() { worn->isBeside = true; }
     void show(const Hooks::Item& item, bool buttons, const std::string& from) {
-        const char* name = panelFor(*item, from);
-        if (!name) return;
+        const Screen<TipPanel>* panel = panelFor(*item, from);
+        if (!panel) return;
         close();
-        auto& panel = panels[name];
-        if (!panel) panel = std::dynamic_pointer_cast<TipPanel>(runScript(name));
-        shown = panel;
+        shown = std::static_pointer_cast<TipPanel>(panel->shared().self());
         auto own = comparable(item, from);
         shown->setData(item, buttons, from, own);
         shown->show();
@@ -81,7 +81,6 @@ struct TipUIManager : Owner {
     }
 };
 
-const Registered<TipUIManager> entered;
 const bool hooked = (
     Hooks::showTips = [](const Hooks::Item& item, bool buttons,
                          const std::string& from) { session<TipUIManager>().show(item, buttons, from); },

@@ -31,7 +31,6 @@ struct ZhiYeYaZhiTipsView : TapAway<chakanzyqhUI> {
     }
 };
 
-const Registered<ZhiYeYaZhiTipsView> entered;
 const bool hooked = (
     User_eq::showSuppression = [](const UsData& player) { session<ZhiYeYaZhiTipsView>().showText1(player); }, true);
 

@@ -1,16 +1,15 @@
 #include "screens/panels/ActivityPanel.h"
 
 #include "gamedata/Definitions.h"
-#include "script/session.h"
+#include "script/Screen.h"
 #include "velm/UIBase3D.h"
 
 namespace {
 
-struct Kind {
+const struct {
     int32_t type;
-    std::string_view view;
-};
-constexpr Kind kinds[] = {
+    Screen<UIBase3D> page;
+} kinds[] = {
     {1, "XinQiRiView"},
     {2, "XinTeHuiView"},
     {3, "XinDengJiHuoDong"},
@@ -68,9 +67,8 @@ constexpr Kind kinds[] = {
 
 UIBase3D* ActivityPanel::of(int32_t hid) {
     const Value& row = table("activity_info")[hid];
-    for (const Kind& kind : kinds)
-        if (!row.isNull() && kind.type == row.i("ui_type") && findClass(kind.view))
-            return dynamic_cast<UIBase3D*>(session().getInstanceScript(kind.view));
+    for (const auto& [type, page] : kinds)
+        if (!row.isNull() && type == row.i("ui_type")) return &page.shared();
     return nullptr;
 }
 

@@ -10,10 +10,13 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/screen.h"
+#include "script/Screen.h"
 #include "velm/Dialog.h"
 #include "velm/DialogManager.h"
 
 namespace {
+
+const Screen<Dialog> insurance("EqTouBaoView");
 
 constexpr int voiceGap = 2000, checkFrames = 60;
 constexpr int qifuId = 1010, lianzhi = 1012;  // the prayer and the training, among the activities of the welfare window
@@ -39,12 +42,6 @@ bool mayOpen(const MenuParams& request) {
            hasButton(request.type);
 }
 
-void closeWindow(std::string_view name) {
-    if (!session().hasInstanceScript(name)) return;
-    auto* window = dynamic_cast<Dialog*>(session().getInstanceScript(name));
-    if (window && window->isPopup()) window->close();
-}
-
 }  // namespace
 
 UIopenManager::UIopenManager() {
@@ -67,7 +64,7 @@ void UIopenManager::open(const MenuParams& request) {
     if (request.type == MenuParams::TENMONEY) return MoneyUtil::chongzhi(request.index);
     if (request.type == MenuParams::PRAY) return open({MenuParams::FuLi, 0, MenuParams::OPEN, ActivityTag{qifuId}});
     if (request.type == MenuParams::SUFFER) return open({MenuParams::FuLi, 0, MenuParams::OPEN, ActivityTag{lianzhi}});
-    closeWindow("EqTouBaoView");
+    if (Dialog* window = insurance.made(); window && window->isPopup()) window->close();
     Dialog* panel = getDiaog(request.type);
     if (!panel && !findPanel(request.type)) return Alert("该功能暂未开放");
     if (!panel) panel = create(request.type);

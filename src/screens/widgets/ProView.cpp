@@ -14,5 +14,3 @@ void ProView::dataSource(const Line& line) {
 void ProView::setTextType(bool on) {
     if (!on) lab_name1.color(Color::GRAY), lab_1.color(Color::GRAY);
 }
-
-static const Registered<ProView> name;

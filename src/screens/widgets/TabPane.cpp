@@ -3,7 +3,6 @@
 #include "screens/hooks.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
-#include "script/registry.h"
 #include "velm/UIButton.h"
 
 namespace {
@@ -71,8 +70,7 @@ void TabPane::showPage() {
     if (index_ >= 0 && index_ < static_cast<int>(tabs_.size())) {
         Page& wanted = tabs_[index_].page;
         if (!wanted.view && wanted.make) wanted.view = wanted.make();
-        if (!wanted.view && wanted.className)
-            wanted.view = std::dynamic_pointer_cast<UIBase3D>(runScript(wanted.className));
+        if (!wanted.view && wanted.other) wanted.view = wanted.other->fresh();
         page = wanted.view.get();
     }
     for (int i = numChildren(); i-- > 0;)

@@ -1,5 +1,8 @@
 #pragma once
+#include "script/Screen.h"
 #include "velm/UIBase3D.h"
+
+#include <optional>
 
 class UIButton;
 
@@ -19,8 +22,8 @@ public:
     template <class Page> void additem(UIButton& button) {
         addTab(button, {nullptr, []() -> std::shared_ptr<UIBase3D> { return make<Page>(); }});
     }
-    // The same for the page of another file, by the name of its class.
-    void additem(UIButton& button, const char* className) { addTab(button, {nullptr, nullptr, className}); }
+    // The same for the page of another file.
+    void additem(UIButton& button, const Screen<UIBase3D>& page) { addTab(button, {nullptr, nullptr, page}); }
     void addBtnArr(const std::vector<UIButton*>& buttons);
     // Makes a row of buttons in `parent`, one for each of these.
     void addRow(UIBase3D& parent, const std::vector<std::string>& labels);
@@ -45,7 +48,7 @@ private:
     struct Page {
         std::shared_ptr<UIBase3D> view;
         std::shared_ptr<UIBase3D> (*make)() = nullptr;
-        const char* className = nullptr;
+        std::optional<Screen<UIBase3D>> other;
     };
     struct TabButton {
         UIButton* button;

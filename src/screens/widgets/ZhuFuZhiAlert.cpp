@@ -51,5 +51,3 @@ void ZhuFuZhiAlert::removeOldest() {
     shown_.front()->removeSelf(), shown_.pop_front();
     doOnce(stays, &ZhuFuZhiAlert::removeOldest);
 }
-
-static const Registered<ZhuFuZhiAlert> entered;

@@ -11,6 +11,7 @@
 #include "screens/widgets/EffectFly.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Screen.h"
 #include "session/hud/events.h"
 #include "velm/Dialog.h"
 #include "velm/StageObj.h"
@@ -23,6 +24,9 @@
 #include "world/player/Player.h"
 
 namespace {
+
+const Screen<UIBase3D> quickItems("RightBagView");
+const Screen<Dialog> codexPacket("XinTuJianRedTishi");
 
 constexpr const char *bosses = "bossshuaxin", *guildPackets = "hongbao", *guideToFight = "zidong";
 constexpr double buffsX = -250, buffsY = 76;
@@ -74,8 +78,7 @@ private:
 class BagOpenView : public mobile_shangUI {
 public:
     BagOpenView() {
-        if (findClass("RightBagView"))
-            if (auto items = std::dynamic_pointer_cast<Node3D>(runScript("RightBagView"))) vie_kj.addChild(items);
+        vie_kj.addChild(quickItems.fresh());
         click(but_bb, [] { UIopenManager::Open({MenuParams::Bag}); });
         click(btn_guaji, &BagOpenView::hookClick);
         click(but_3, &BagOpenView::sendAddMonster);
@@ -96,9 +99,7 @@ public:
             showIf(waiting > 0, tujianhongbao);
             lab_num.text(std::to_string(waiting));
         });
-        click(tujianhongbao, [] {
-            if (auto* packet = dynamic_cast<Dialog*>(session().getInstanceScript("XinTuJianRedTishi"))) packet->show();
-        });
+        click(tujianhongbao, [] { codexPacket.shared().show(); });
         addEvent(Events::r_getHongbaojilu, [this] { hongbao.visible(Running::isOn(guildPackets)); });
         click(hongbao, [] { UIopenManager::Open({guildPackets, 0, MenuParams::OPEN}); });
         addEvent(Events::r_addmounts, [this](int32_t) { showMount(); });

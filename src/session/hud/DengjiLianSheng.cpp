@@ -41,6 +41,6 @@ struct DengjiLianSheng : lianshengUI {
     }
 };
 
-const Registered<DengjiLianSheng> entered;
+const Controller<DengjiLianSheng> entered;
 
 }  // namespace

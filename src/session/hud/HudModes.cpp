@@ -1,9 +1,11 @@
 #include "session/hud/HudModes.h"
 
+#include "base/report.h"
 #include "combat/events.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/events.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Screen.h"
 #include "session/hud/events.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"
@@ -16,47 +18,52 @@ namespace {
 
 enum Edge : int8_t { Near, Middle, Far };  // left or top, the middle, right or bottom
 
-enum Care : int8_t {
-    Whole,
-    OnlyPlaced,  // it hides by itself
-    OnlySeen     // it finds its place by itself
-};
+enum Care : int8_t { ByItself = 0, Placed = 1, Seen = 2, Whole = Placed | Seen };  // what is done for a part
 
 // Where a part rests, and which way it leaves.
 struct Place {
-    const char* name;
-    Hud part;
-    Edge horizontal, vertical;
-    double x, y;  // from those edges inwards
+    Screen<UIBase3D> view;
+    Care care = ByItself;
+    Hud part = Hud::Count;
+    Edge horizontal = Near, vertical = Near;
+    double x = 0, y = 0;  // from those edges inwards
     double awayX = 0, awayY = 0;
-    Care care = Whole;
 };
 
 constexpr double chatFromEdge = 12;
 
-constexpr Place places[] = {
-    {"MRoleView3D", Hud::Portrait, Near, Near, 0, 0, -150, 0},
-    {"SuperVipView", Hud::Portrait, Near, Near, 377, 0, -150, 0},
-    {"MinMap3d", Hud::Minimap, Far, Near, 0, 5, 0, -60},
-    {"NewYouShangView", Hud::Activities, Far, Near, 205, 0, 0, -60},  // left of the minimap
-    {"MobileZuoShangTiShi3DView", Hud::Goal, Near, Near, 350, -3, 0, -150},
-    {"KaiQiYouView", Hud::Minimap, Far, Near, 0, 112},
-    {"BagOpenView", Hud::Bag, Far, Near, 8, 186},
-    {"XinCangBaoTuView", Hud::Activities, Far, Near, 84, 270, 0, 0, OnlyPlaced},
-    {"YinCangBaoBtn", Hud::Activities, Far, Near, 240, 270, 0, 0, OnlyPlaced},
-    {"MSkill3D", Hud::Skills, Far, Far, 0, 0, 0, 0, OnlyPlaced},
-    {"MenuLiaotianView", Hud::Chat, Near, Far, chatFromEdge, 18, 0, 150},
-    {"MZhuKong3D", Hud::Panel, Middle, Far, 0, 0, 0, 150},
-    {"MobileTaskView", Hud::Tracker, Near, Near, 0, 0, 0, 0, OnlySeen},
+// All parts of the main screen, from the lowest on.
+const Place places[] = {
+    {"MobileTaskView", Seen, Hud::Tracker},  // tasks, at the left edge
+    {"MenuLiaotianView", Whole, Hud::Chat, Near, Far, chatFromEdge, 18, 0, 150},
+    {"MliaotianList"},                                             // the channels of the chat
+    {"MZhuKong3D", Whole, Hud::Panel, Middle, Far, 0, 0, 0, 150},  // orbs, bars and the menu
+    {"BagOpenView", Whole, Hud::Bag, Far, Near, 8, 186},
+    {"MobileZuoShangTiShi3DView", Whole, Hud::Goal, Near, Near, 350, -3, 0, -150},
+    {"SuperVipView", Whole, Hud::Portrait, Near, Near, 377, 0, -150, 0},
+    {"MinMap3d", Whole, Hud::Minimap, Far, Near, 0, 5, 0, -60},
+    {"KaiQiYouView", Whole, Hud::Minimap, Far, Near, 0, 112},                // what opens next
+    {"NewYouShangView", Whole, Hud::Activities, Far, Near, 205, 0, 0, -60},  // their buttons, left of the minimap
+    {"HHZhaoJiView"},                                                        // calls the guild
+    {"NpcYouDi"},                                                            // what guides through a place
+    {"NpcTeShuTaskPanel"},                                                   // or the tasks that are done there
+    {"TaskButtonPanel"},                                                     // and the tabs for all of them
+    {"MobileReceivePromptView"},
+    {"GamePidView"},  // the stick that a thumb walks with
+    {"MSkill3D", Placed, Hud::Skills, Far, Far},
+    {"XinCangBaoTuView", Placed, Hud::Activities, Far, Near, 84, 270},
+    {"YinCangBaoBtn", Placed, Hud::Activities, Far, Near, 240, 270},
+    {"MRoleView3D", Whole, Hud::Portrait, Near, Near, 0, 0, -150, 0},
+    {"SeverRollView3D"},  // what the servers announce
+    {"Mother3DView"},     // whom the player has chosen: another player
+    {"MbossShow3DView"},  // or a boss
 };
+
+const Screen<UIBase3D> channels("MliaotianList"), chatStrip("MenuLiaotianView");
 
 constexpr double slideIn = .15, slideOut = .4, listSlide = .2, listHeight = 250;
 constexpr int bannerTime = 1500;
 constexpr double bannerTop = 200;
-
-UIBase3D* find(std::string_view name) {
-    return session().hasInstanceScript(name) ? dynamic_cast<UIBase3D*>(session().getInstanceScript(name)) : nullptr;
-}
 
 double along(Edge edge, double distance, double size, double room) {
     return edge == Near ? distance : edge == Far ? room - size - distance : (room - size) / 2 + distance;
@@ -100,6 +107,11 @@ HudParts HudMode::shown() const {
     return left;
 }
 
+void HudModes::addParts(Node3D& screen) {
+    for (const Place& place : places) guarded("main screen", [&] { screen.addChild(place.view.shared()); });
+    screen.addChild(session<HudModes>());
+}
+
 HudModes::HudModes() {
     addEvent(Events::mobiletask_show, [this](bool on) { mode_.panel = !on, change(); });
     addEvent(Events::s_liaotianshow, [this](bool on) { mode_.menu = !on, change(); });
@@ -115,7 +127,7 @@ HudModes::HudModes() {
 
 void HudModes::addedToStage() {
     UIBase3D::addedToStage();
-    if (UIBase3D* list = find("MliaotianList")) list->visible(false);
+    if (UIBase3D* list = channels.made()) list->visible(false);
     UIopenManager::Open(
         {.type = MenuParams::mobileChat, .action = MenuParams::CLOSE});  // it hears what is said from now on
     layOut();
@@ -128,7 +140,7 @@ void HudModes::updateLayout() {
 
 void HudModes::layOut() {
     for (const Place& place : places) {
-        UIBase3D* part = place.care == OnlySeen ? nullptr : find(place.name);
+        UIBase3D* part = place.care & Placed ? place.view.made() : nullptr;
         if (!part) continue;
         bool on = isShown(place.part);
         UIPoint to = rest(place, *part);
@@ -145,12 +157,12 @@ void HudModes::change() {
     if (has(Hud::Panel)) SendEvent(Events::mobile_zhukong_visible, isShown(Hud::Panel));
     if (has(Hud::Skills)) SendEvent(Events::mobileskill_visible, isShown(Hud::Skills));
     for (const Place& place : places)
-        if (UIBase3D* part = has(place.part) && place.care != OnlyPlaced ? find(place.name) : nullptr)
+        if (UIBase3D* part = place.care & Seen && has(place.part) ? place.view.made() : nullptr)
             slide(place, *part, isShown(place.part), then([this, at = &place] {
-                      if (UIBase3D* gone = find(at->name)) gone->visible(isShown(at->part));
+                      if (UIBase3D* gone = at->view.made()) gone->visible(isShown(at->part));
                   }));
     if (!isShown(Hud::Chat))
-        if (UIBase3D* list = find("MliaotianList"); list && list->visible()) upChanneldata();
+        if (UIBase3D* list = channels.made(); list && list->visible()) upChanneldata();
 }
 
 void HudModes::jingJianMoShi(bool on) {
@@ -166,14 +178,12 @@ void HudModes::jingJianMoShi(bool on) {
 
 // The channels unfold over the chat strip.
 void HudModes::upChanneldata() {
-    UIBase3D *list = find("MliaotianList"), *strip = find("MenuLiaotianView");
+    UIBase3D *list = channels.made(), *strip = chatStrip.made();
     if (!list || !strip) return;
     bool on = !list->visible();
     double x = DisplaySettings::getOff() + chatFromEdge, y = strip->y() - list->height();
     if (on) list->setPosition(x, y + listHeight), list->alpha(0), list->visible(true);
     Tween::to(*list, listSlide, {.y = on ? y : y + listHeight, .alpha = on ? 1 : 0}, then([] {
-        if (UIBase3D* list = find("MliaotianList")) list->visible(list->alpha() > 0);
+        if (UIBase3D* list = channels.made()) list->visible(list->alpha() > 0);
     }));
 }
-
-static const Registered<HudModes> entered;

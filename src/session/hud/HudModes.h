@@ -24,6 +24,9 @@ struct HudMode {
 // Lays the parts of the main screen out, and slides them away and back.
 class HudModes : public UIBase3D {
 public:
+    // Makes the parts, with itself above them. One that fails leaves the others alive.
+    static void addParts(Node3D& screen);
+
     HudModes();
     void addedToStage() override;
     void updateLayout() override;

@@ -9,6 +9,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/ClipText.h"
+#include "script/Screen.h"
 #include "session/hud/events.h"
 #include "session/hud/RollViews.h"
 #include "session/hud/SuperVipRule.h"
@@ -19,6 +20,8 @@
 #include "zuoshangUI.h"
 
 namespace {
+
+const Screen<UIBase3D> talismans("DabaoZuo");
 
 constexpr double dotX = 30, dotY = -6;
 
@@ -48,8 +51,7 @@ public:
         addEvent(Events::zuoshangvip1, &MRoleView3D::upChaojib);
         addEvent(Events::updatecm, [this](std::optional<int32_t> afterAward) { upDateWallow(afterAward.value_or(0)); });
         addEvent(Events::role_vipup, &MRoleView3D::vipShengJi);
-        if (findClass("DabaoZuo"))
-            view_mojin.addChild(dynamic_cast<UIBase3D&>(*session().getInstanceScript("DabaoZuo")));
+        view_mojin.addChild(talismans.shared());
         showAll();
     }
 

@@ -4,6 +4,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Screen.h"
 #include "session/hud/events.h"
 #include "session/hud/ExpBar.h"
 #include "session/hud/MenuDots.h"
@@ -17,6 +18,8 @@
 #include "zhukongUI.h"
 
 namespace {
+
+const Screen<UIBase3D> stateList("UserStateInfo");
 
 constexpr double promptsAbove = 20;
 
@@ -47,8 +50,7 @@ private:
     }
     // The states that the player is in, when there are any.
     void addStates() {
-        auto* list = dynamic_cast<UIBase3D*>(session().getInstanceScript("UserStateInfo"));
-        states_ = make<ButtonPopup>(but_buff, std::static_pointer_cast<UIBase3D>(list->self()));
+        states_ = make<ButtonPopup>(but_buff, std::static_pointer_cast<UIBase3D>(stateList.shared().self()));
         click(but_buff, [this] { states_->toggle(); });
         addEvent(Events::playerBUFFValue, [this](int32_t count) { but_buff.disabled(count <= 0); });
         but_buff.disabled(session<StateMap>().own().empty());

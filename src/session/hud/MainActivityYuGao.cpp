@@ -56,6 +56,6 @@ private:
     Value row_;
 };
 
-const Registered<MainActivityYuGao> banner;
+const Controller<MainActivityYuGao> entered;
 
 }  // namespace

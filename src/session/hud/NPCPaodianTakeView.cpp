@@ -50,7 +50,7 @@ private:
     ClipText& gained_ = add<ClipText>();
     Control control_{*this};
 };
-const Registered<NPCPaodianTakeView> entered;
+const Controller<NPCPaodianTakeView> entered;
 
 // Experience that comes by itself.
 const OnFight pulse(5, [](PlayerData&, int64_t gain, int64_t, int32_t source) {

@@ -73,6 +73,6 @@ struct PhaseClock : BaseControl {
         reply<Always>(801112, [](const Invincibility& now) { tellInvincible(now); });
     }
 };
-const Registered<PhaseClock> entered;
+const Controller<PhaseClock> entered;
 
 }  // namespace

@@ -35,4 +35,4 @@ void PaoDianTishiView::upDateText() {
     lab_jysx.text(fillIn(gained_, {std::to_string(isMobai)}));
 }
 
-static const Registered<PaoDianTishiView> entered;
+static const Controller<PaoDianTishiView> entered;

@@ -62,5 +62,3 @@ void ClientPets::comeAlong() {
         things.addThing(make<ClinetAnimal>(data, i));
     }
 }
-
-static const Registered<ClientPets> entered;

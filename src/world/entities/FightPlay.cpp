@@ -118,3 +118,5 @@ void FightPlay::Addanimaleff(Animal& animal, const std::string& name, int direct
     if (direction > 0) effect->rotationZ(-AnConst::getYrot(direction)), lower = !isUpper(direction);
     animal.body->addeffect(effect, lower);
 }
+
+static const Controller<FightPlay> entered;

@@ -45,6 +45,6 @@ private:
     int32_t stage_ = 0;  // parts of the siege that are open
 };
 
-const Registered<Barriers> entered;
+const Controller<Barriers> entered;
 
 }  // namespace

@@ -51,6 +51,6 @@ private:
     std::shared_ptr<Effect> rain_;
 };
 
-const Registered<MapEffectControl> weather;
+const Controller<MapEffectControl> weather;
 
 }  // namespace

@@ -115,6 +115,6 @@ struct BattleNotices : BaseControl {
     }
 };
 
-const Registered<BattleNotices> entered;
+const Controller<BattleNotices> entered;
 
 }  // namespace

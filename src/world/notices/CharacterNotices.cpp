@@ -99,6 +99,6 @@ struct CharacterNotices : BaseControl {
     int32_t lastFun_ = 0;
 };
 
-const Registered<CharacterNotices> entered;
+const Controller<CharacterNotices> entered;
 
 }  // namespace

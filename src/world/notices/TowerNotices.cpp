@@ -62,6 +62,6 @@ struct TowerNotices : BaseControl {
     int32_t nextGuan_ = 0;
 };
 
-const Registered<TowerNotices> entered;
+const Controller<TowerNotices> entered;
 
 }  // namespace

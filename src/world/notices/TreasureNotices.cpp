@@ -41,6 +41,6 @@ struct TreasureNotices : BaseControl {
     }
 };
 
-const Registered<TreasureNotices> entered;
+const Controller<TreasureNotices> entered;
 
 }  // namespace

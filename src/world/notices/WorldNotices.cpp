@@ -48,6 +48,6 @@ struct WorldNotices : BaseControl {
     }
 };
 
-const Registered<WorldNotices> entered;
+const Controller<WorldNotices> entered;
 
 }  // namespace

@@ -63,4 +63,4 @@ void FuzhuDatacontrol::setSound() {
     NewSoundControl::getInstance().changeMusicVal();
 }
 
-const Registered<FuzhuDatacontrol> entered;
+const Controller<FuzhuDatacontrol> entered;

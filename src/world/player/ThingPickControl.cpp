@@ -93,4 +93,4 @@ void ThingPickControl::pick(const ThingData& item) {
     else AlertCode(-2301);
 }
 
-static const Registered<ThingPickControl> entered;
+static const Controller<ThingPickControl> entered;

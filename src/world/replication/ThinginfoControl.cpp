@@ -78,6 +78,6 @@ struct ThinginfoControl : BaseControl {
     }
 };
 
-const Registered<ThinginfoControl> entered;
+const Controller<ThinginfoControl> entered;
 
 }  // namespace

@@ -141,6 +141,6 @@ private:
     ActivityClaim pending_{};
     int32_t ptype_ = 0, listType_ = 0, ranked_ = 0;
 };
-const Registered<XinHuoDongCotrol> entered;
+const Controller<XinHuoDongCotrol> entered;
 
 }  // namespace

@@ -178,4 +178,4 @@ void BossTiaoZhanMangeS::BossTiXingCan() {
             return SendEvent(Events::sendBosstixing, boss, false);
 }
 
-static const Registered<BossTiaoZhanMangeS> entered;
+static const Controller<BossTiaoZhanMangeS> entered;

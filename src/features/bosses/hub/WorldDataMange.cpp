@@ -153,4 +153,4 @@ void WorldDataMange::setbossnums(UILabel& count, UILabel& next) const {
 static const OnFight scrolls(23, [](PlayerData&, int32_t, int32_t, int32_t count) {
     SendEvent(Events::refreshshijie_boss, count);
 });
-static const Registered<WorldDataMange> registered;
+static const Controller<WorldDataMange> registered;

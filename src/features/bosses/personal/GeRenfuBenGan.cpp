@@ -70,5 +70,5 @@ bool GeRenfuBenGan::canEnter(const Boss& boss) {
 
 bool GeRenfuBenGan::isGerenBoo() const { return any(listArr(), canEnter); }
 
-static const Registered<GeRenfuBenGan> entered;
+static const Controller<GeRenfuBenGan> entered;
 static const RedDot waits(MenuParams::braveRoad, 3, [] { return session<GeRenfuBenGan>().isGerenBoo(); });

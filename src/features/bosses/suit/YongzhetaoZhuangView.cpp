@@ -187,7 +187,7 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
     }
 };
 
-const Registered<BossJiFen> points;
+const Controller<BossJiFen> points;
 const Registered<YongzhetaoZhuangView> bossjifen(MenuParams::BOSSJIFEN);
 const RedDot waits(MenuParams::BOSSJIFEN, 0, [] {
     const Value& goal = table("goal")[activation];

@@ -88,6 +88,6 @@ bool isWanted(const DragVO& piece) {
     });
 }
 const bool hooked = (Hooks::isGanShouCang = isWanted, true);
-const Registered<ShouCangDataControl> entered;
+const Controller<ShouCangDataControl> entered;
 
 }  // namespace

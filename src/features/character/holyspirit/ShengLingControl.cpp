@@ -13,8 +13,11 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
+#include "script/Screen.h"
 #include "session/hud/events.h"
 #include "velm/UIBase3D.h"
+
+static const Screen<UIBase3D> infusedStone("ZhuLingAlertView");
 
 ShengLingControl::ShengLingControl() {
     reply(501146, [this](const std::vector<int32_t>& levels) {
@@ -86,10 +89,7 @@ void ShengLingControl::r_zhulingdata(const Infused& infused) {
     for (const Infused::Slot& slot : infused.slots) infused_.zhuilingData[slot.seq] = slot.entries;
     if (infused.cid && infused.isShown && !infused.slots.empty()) {
         made_ = infused.slots.back().seq;
-        doFrameOnce(1, [this] {
-            if (auto* shown = dynamic_cast<UIBase3D*>(session().getInstanceScript("ZhuLingAlertView")))
-                shown->dataSource(made_);
-        });
+        doFrameOnce(1, [this] { infusedStone.shared().dataSource(made_); });
     }
     SendEvent(Events::eqZhuLingChange);
 }
@@ -113,6 +113,6 @@ Html ShengLingControl::getZhuLingPro() const {
 namespace {
 
 const RedDot waiting("shengling", 0, [] { return session<ShengLingControl>().checkShengLingCanUpgrade(); });
-const Registered<ShengLingControl> entered;
+const Controller<ShengLingControl> entered;
 
 }  // namespace

@@ -48,6 +48,6 @@ bool QiLingData::qilingRedBoo() const {
 namespace {
 
 const RedDot waiting("rongzhuang", 0, [] { return session<QiLingData>().qilingRedBoo(); });
-const Registered<QiLingData> entered;
+const Controller<QiLingData> entered;
 
 }  // namespace

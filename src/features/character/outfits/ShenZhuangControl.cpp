@@ -73,6 +73,6 @@ const RedDot classes("rongzhuang", 2, [] {
     return ShenZhuangControl::isWaiting(ShenZhuangControl::Second) ||
            ShenZhuangControl::isWaiting(ShenZhuangControl::Third);
 });
-const Registered<ShenZhuangControl> entered;
+const Controller<ShenZhuangControl> entered;
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Screen.h"
 #include "session/hud/events.h"
 #include "world/replication/events.h"
 
@@ -16,8 +17,9 @@ enum Tab { Equipment, Outfit, Shield, Rebirth, Talents, Honour, Reincarnation };
 
 // The pages by their tabs. Each is made when it is shown first, and told then that it is. The divine outfit has a
 // window of its own.
-constexpr std::string_view pages[] = {"EquipView",        "",          "ShieldView", "LianHunView", "NewTianFuView",
-                                      "JueSeRongYaoView", "LunHuiView"};
+const std::pair<Tab, Screen<UIBase3D>> pages[] = {{Equipment, "EquipView"},     {Shield, "ShieldView"},
+                                                  {Rebirth, "LianHunView"},     {Talents, "NewTianFuView"},
+                                                  {Honour, "JueSeRongYaoView"}, {Reincarnation, "LunHuiView"}};
 
 // What changes the dots of the tabs, whoever looks.
 constexpr Event changes[] = {Events::renturnchangetranlvl, Events::shield_data,  Events::updataCurrShieldExp,
@@ -38,15 +40,13 @@ struct JueseView : jueseUI {
         tab.setindex(index, true);
         showDots();
         tab.refreashButton();
-        for (int i = Equipment; i <= Reincarnation; ++i)
-            if (i != Outfit && !findClass(pages[i])) tab.getBut(i)->visible(false);
     }
     void showPage(int index) {
         if (index == Outfit) return UIopenManager::Open({MenuParams::RONGZHUANG});
         std::shared_ptr<UIBase3D>& view = made[index];
-        if (!view && findClass(pages[index])) view = std::dynamic_pointer_cast<UIBase3D>(runScript(pages[index]));
+        for (const auto& [tab, made] : pages)
+            if (!view && tab == index) view = made.fresh();
         page.removeAllChild();
-        if (!view) return;
         page.addChild(view);
         view->dataSource(index);
     }

@@ -68,4 +68,4 @@ std::string SecondPassword::seal(const std::string& password) {
     return base64(std::string(reinterpret_cast<char*>(seal), sizeof seal));
 }
 
-static const Registered<SecondPassword> entered;
+static const Controller<SecondPassword> entered;

@@ -42,6 +42,6 @@ bool LunHuiControl::showBooGan() {
 namespace {
 
 const RedDot waiting("juese", 6, LunHuiControl::showBooGan);
-const Registered<LunHuiControl> entered;
+const Controller<LunHuiControl> entered;
 
 }  // namespace

@@ -87,7 +87,7 @@ struct ShieldView : hudunUI {
 };
 
 const Registered<ShieldView> view;
-const Registered<ShieldDataControl> control;
+const Controller<ShieldDataControl> control;
 const RedDot waiting("juese", 2, canRise);
 
 }  // namespace

@@ -37,6 +37,6 @@ const RedDot waiting("juese", 4, [] { return session<NewTianFuControl>().canRise
 const PowerSource talents(ZhanDouLi::Talents, [] {
     return ZhanDouLi::eqZhanli(NewTianFuControl::rowOf(session<NewTianFuControl>().level)["property"]);
 });
-const Registered<NewTianFuControl> entered;
+const Controller<NewTianFuControl> entered;
 
 }  // namespace

@@ -123,6 +123,6 @@ const NpcService joins(332, [](int32_t) {
     session<NewHeroZhaoHuan>().showView(session<XinheroMange>().then([] { SendEvent(Events::S_zhanshenzhaohuan, 1); }));
 });
 
-const Registered<XinHeroDataControl> entered;
+const Controller<XinHeroDataControl> entered;
 
 }  // namespace

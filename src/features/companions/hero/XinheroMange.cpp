@@ -236,6 +236,6 @@ const OnFight attributes(9, [](int64_t id, const Able& able) {
 });
 
 const bool known = (Pet::pethudun = &XinheroMange::pethudun, true);
-const Registered<XinheroMange> entered;
+const Controller<XinheroMange> entered;
 
 }  // namespace

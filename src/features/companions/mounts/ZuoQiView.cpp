@@ -91,7 +91,7 @@ const OnFight peace(11, [](PlayerData& me, int32_t isFighting) {
 });
 
 const RedDot waits(MenuParams::ZuoQi, 0, [] { return Tiers::mounts.canTrain() || Tiers::mounts.canBegin(); });
-const Registered<MountsControl> control;
+const Controller<MountsControl> control;
 const Registered<ZuoQiView> zuoqi(MenuParams::ZuoQi);
 
 }  // namespace

@@ -150,6 +150,6 @@ const RedDot waits(MenuParams::YICHU, [] {
     auto& wardrobe = session<YiChuControl>();
     return wardrobe.shiZhuangTishi || wardrobe.zuoQiTishi;
 });
-const Registered<YiChuControl> entered;
+const Controller<YiChuControl> entered;
 
 }  // namespace

@@ -101,6 +101,6 @@ namespace {
 
 const bool known = (User::beamOf = &ShenBingControl::getEfferName, true);
 const RedDot waits("shenbinglu", [] { return session<ShenBingControl>().ShenXingGan(); });
-const Registered<ShenBingControl> entered;
+const Controller<ShenBingControl> entered;
 
 }  // namespace

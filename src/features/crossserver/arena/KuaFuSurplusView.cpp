@@ -88,6 +88,6 @@ struct TeamBattleControl : BaseControl {
         });
     }
 };
-const Registered<TeamBattleControl> entered;
+const Controller<TeamBattleControl> entered;
 
 }  // namespace

@@ -163,7 +163,7 @@ void KuaFuDataControl::rankingCame(const BattleRanking& ranking) {
     }
 }
 
-static const Registered<KuaFuDataControl> entered;
+static const Controller<KuaFuDataControl> entered;
 static const ButtonCaption waits("sangshi", []() -> std::string {
     constexpr int32_t days = 215292, tomorrow = 215353;
     const Value& first = table("kf_battle")[Map_SangShi];

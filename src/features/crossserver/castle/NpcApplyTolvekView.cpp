@@ -58,7 +58,7 @@ struct ApplyTolvekControl : BaseControl {
     }
 };
 
-const Registered<ApplyTolvekControl> entered;
+const Controller<ApplyTolvekControl> entered;
 const NpcPage<NpcApplyTolvekView> herald(377);
 
 }  // namespace

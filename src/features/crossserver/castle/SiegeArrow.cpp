@@ -35,6 +35,6 @@ private:
     }
 };
 
-const Registered<SiegeArrow> entered;
+const Controller<SiegeArrow> entered;
 
 }  // namespace

@@ -73,5 +73,6 @@ bool WangchengGan::tolvekGanBoo() const {
     return castle.isOwn() && !castle.isReceive;
 }
 
-static const Registered<TolVeK, WangchengGan> entered;
+static const Controller<TolVeK> entered;
+static const Controller<WangchengGan> entered;
 static const bool asked = (User::holdsCastle = holdsCastle, true);

@@ -90,6 +90,6 @@ const bool coins = (
 
 const RedDot tasksWait("sangshi", 1,
                        [] { return session<DuelControl>().taskTishi(0) || session<DuelControl>().taskTishi(1); });
-const Registered<DuelControl> entered;
+const Controller<DuelControl> entered;
 
 }  // namespace

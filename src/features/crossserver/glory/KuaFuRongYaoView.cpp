@@ -51,8 +51,7 @@ public:
         double x = btn_sangshi.x(), step = btn_rongyao.x() - x;
         for (size_t i = 0; i < std::size(pages); ++i) {
             tabs_.additem(*buttons[i], pages[i]);
-            buttons[i]->visible(findClass(pages[i]));
-            if (buttons[i]->visible()) buttons[i]->x(std::exchange(x, x + step));
+            buttons[i]->x(std::exchange(x, x + step));
         }
         addEvent(Events::minmapChangeid, [this](int32_t) { close(); });
         SendEvent(Events::S_1v1Task);
@@ -60,11 +59,10 @@ public:
     void show() override {
         kuafurongyaoUI::show();
         SendEvent(Events::boss_refresh_info, MAP_KFBOSS);
-        tabs_.setindex(tabs_.getBut(index)->visible() ? index : duels, true);
+        tabs_.setindex(index, true);
     }
 
 private:
-    static constexpr int duels = 1;
     TabPane& tabs_ = add<TabPane>(then([this](int) {
         if (UIBase3D* page = tabs_.getSelectComponent()) page->dataSource(Value());
     }));

@@ -49,6 +49,6 @@ const ButtonCaption phase("saiji", [] {
     constexpr const char* phases[] = {"报名中", "积分赛", "淘汰赛", "备战中", ""};
     return std::string(phases[SaiJiControl::now().getState()]);
 });
-const Registered<SaiJiControl> control;
+const Controller<SaiJiControl> control;
 
 }  // namespace

@@ -167,7 +167,7 @@ struct SeasonMatches : BaseControl {
     void begin() { session<BattlePhases>().pkstate = MapUtil::here() == Map_Saiji; }
     static bool isKnockout() { return SaiJiControl::now().getState() == SeasonCalendar::Knockout; }
 };
-const Registered<SeasonMatches> entered;
+const Controller<SeasonMatches> entered;
 const Registered<SiJiTishiAlert> prompt("saijitishi");
 
 }  // namespace

@@ -10,9 +10,12 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Screen.h"
 #include "world/events.h"
 
 namespace {
+
+const Screen<UIBase3D> awards("SaiJiAwardShow");
 
 SaiJiControl& control() { return session<SaiJiControl>(); }
 
@@ -88,7 +91,7 @@ private:
     }
     bool isVisible() const { return scene() != nullptr; }
     void toggleAwards() {
-        if (!awards_) awards_ = std::dynamic_pointer_cast<UIBase3D>(runScript("SaiJiAwardShow"));
+        if (!awards_) awards_ = awards.fresh();
         if (awards_->parent()) return void(awards_->removeSelf());
         awards_->setPosition((width() - awards_->width()) / 2, 8);
         addChild(awards_);

@@ -120,6 +120,6 @@ struct SangShiControl : BaseControl {
     }
     static ShangShiAlert& alert() { return session<ShangShiAlert>(); }
 };
-const Registered<SangShiControl> entered;
+const Controller<SangShiControl> entered;
 
 }  // namespace

@@ -6,9 +6,11 @@
 #include "screens/panels/events.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
-#include "script/session.h"
+#include "script/Screen.h"
 
 namespace {
+
+const Screen<UIBase3D> exclusive("XinZhuanXiangView");
 
 using All = XinHuoDongGanS;
 
@@ -55,7 +57,7 @@ private:
     }
 
     ShenQiJiHuoView& artifacts_ = add<ShenQiJiHuoView>();
-    UIBase3D& offers_ = dynamic_cast<UIBase3D&>(*session().getInstanceScript("XinZhuanXiangView"));
+    UIBase3D& offers_ = exclusive.shared();
 };
 const Registered<HeroShengQiJiHuoView> shengqijihuo("shengqijihuo");
 

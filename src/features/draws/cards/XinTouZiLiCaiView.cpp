@@ -105,7 +105,8 @@ private:
     bool isTold_[std::size(Recharges::cards)]{};
 };
 
-const Registered<XinTouZiLiCaiView, CardNotices> entered;
+const Controller<CardNotices> entered;
+const Registered<XinTouZiLiCaiView> view;
 const RedDot dot(MenuParams::QUANLI, tab, Recharges::LicaiTouBoo);
 
 }  // namespace

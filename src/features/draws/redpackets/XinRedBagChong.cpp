@@ -143,8 +143,7 @@ private:
     Countdown wait_{lab_time, &DateUtil::getPeriodTimes4};
 };
 
-const Registered<XinRedBagControl> control;
-const Registered<XinCZRedAlaert> packet;
+const Controller<XinRedBagControl> control;
 const Registered<XinRedBagChong> redbag(MenuParams::REDBAG);
 
 }  // namespace

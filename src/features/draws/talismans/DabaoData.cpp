@@ -63,3 +63,5 @@ std::optional<std::pair<int32_t, int32_t>> DabaoData::ingots() const {
     if (!XingDabao || !XingDabao->mojinId) return {};
     return std::pair(XingDabao->mojinum, sinleData(XingDabao->mojinId).i("maxgold"));
 }
+
+static const Controller<DabaoData> entered;

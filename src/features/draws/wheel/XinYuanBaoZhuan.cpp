@@ -178,7 +178,7 @@ struct XinYBZhuanControl : BaseControl {
     }
 };
 
-const Registered<XinYBZhuanControl> entered;
+const Controller<XinYBZhuanControl> entered;
 const Registered<XinYuanBaoZhuan> zhuanpan(MenuParams::ZHUANPAN);
 const OpenRule runs(MenuParams::ZHUANPAN, [] {
     if (Offers::YBzhuanOver()) alertLanguage(notRunning);

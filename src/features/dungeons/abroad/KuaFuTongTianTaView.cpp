@@ -12,6 +12,8 @@
 
 namespace {
 
+const Screen<UIBase3D> ranking("KuaFuTongTianTaPaiHangView");
+
 constexpr int32_t sweptOut = -3402, nothingToSweep = -3403, firstTower = 100;
 
 KuaFuTongTianControl& control() { return session<KuaFuTongTianControl>(); }
@@ -141,7 +143,7 @@ private:
 
     FloorGuard& guard_ = add<FloorGuard>();
     BaseBoxpanel& award_ = add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
-    const std::shared_ptr<RankingButton> ranking_ = make<RankingButton>(*this, btn_ttt, "KuaFuTongTianTaPaiHangView");
+    const std::shared_ptr<RankingButton> ranking_ = make<RankingButton>(*this, btn_ttt, ranking);
     const std::shared_ptr<KuFuTongQueRenView> question_ = make<KuFuTongQueRenView>();
     Value price_;
     bool waits_ = false;  // for the best three

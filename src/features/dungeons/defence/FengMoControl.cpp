@@ -76,4 +76,4 @@ int32_t FengMoControl::fragmentsFor(int32_t kills) {
     return count;
 }
 
-static const Registered<FengMoControl> entered;
+static const Controller<FengMoControl> entered;

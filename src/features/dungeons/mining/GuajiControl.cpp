@@ -38,5 +38,5 @@ void GuajiControl::nextFloor() {
     SendEvent(Events::update_wkttt);
 }
 
-static const Registered<GuajiControl> entered;
+static const Controller<GuajiControl> entered;
 static const RedDot goods(MenuParams::TongTianTa, 0, [] { return session<GuajiControl>().TIshi; });

@@ -41,5 +41,5 @@ void TesKelYiJiControls::levelCame(int32_t level) {
     SendEvent(Events::updata_teskelxue_level, level);
 }
 
-static const Registered<TesKelYiJiControls> entered;
+static const Controller<TesKelYiJiControls> entered;
 static const RedDot bloodline("teskelyiji", 1, [] { return session<TesKelYiJiControls>().xuemaiBoo(); });

@@ -95,7 +95,7 @@ void wakeBoss(int32_t) {
                  {.ok = language(10063), .no = language(10064), .cancel = true});
 }
 
-const Registered<TeamFuBenControl> entered;
+const Controller<TeamFuBenControl> entered;
 const NpcEntrance sleeper(761, wakeBoss);
 const ButtonCaption waits("teamfuben",
                           [] { return std::string(session<TeamFuBenControl>().isWaiting() ? "匹配中" : ""); });

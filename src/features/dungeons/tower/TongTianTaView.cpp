@@ -33,6 +33,8 @@ enum Tab { Mine, Training, Heavens, Abroad };
 
 const Value& floorRow(int32_t floor) { return table("tongguan")[floor]; }
 
+const Screen<UIBase3D> ranking("TongTianPaiming");
+
 struct TongTianTaControl : BaseControl {
     TongTianTaControl() {
         request(Events::s_tongtiansaodang, 103111);
@@ -114,7 +116,7 @@ private:
     FloorGuard& guard_ = add<FloorGuard>();
     BaseBoxpanel& first_ = add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
     BaseBoxpanel& again_ = add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
-    const std::shared_ptr<RankingButton> rankingButton_ = make<RankingButton>(*this, btn_ttt, "TongTianPaiming");
+    const std::shared_ptr<RankingButton> rankingButton_ = make<RankingButton>(*this, btn_ttt, ranking);
     RankingButton& ranking_ = *rankingButton_;
     Value price_;
     bool needSetList_ = false;  // the best three haven't come yet
@@ -142,7 +144,7 @@ private:
     TabPane& tabs_ = add<TabPane>(then([this](int) { tabs_.getSelectComponent()->dataSource(Value()); }));
 };
 
-const Registered<TongTianTaControl> requests;
+const Controller<TongTianTaControl> requests;
 const Registered<TongTianTaView> page;
 const Registered<TongTianTaDi> towers(MenuParams::TongTianTa);
 const NpcService keeper(npcType, [](int32_t) {

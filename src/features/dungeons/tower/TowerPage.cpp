@@ -1,7 +1,6 @@
 #include "features/dungeons/tower/TowerPage.h"
 
 #include "base/lists.h"
-#include "script/registry.h"
 
 void FloorGuard::place(UIBase3D& ground, UIBase3D& digits) {
     mouseEnabled = mouseChildren = false;
@@ -32,14 +31,13 @@ void showTop(List& list, std::vector<TopClimber> all) {
     list.array<PaiMingListItem>(all);
 }
 
-RankingButton::RankingButton(UIBase3D& page, UIButton& button, const char* className)
-    : page_(page), className_(className) {
+RankingButton::RankingButton(UIBase3D& page, UIButton& button, const Screen<UIBase3D>& ranking)
+    : page_(page), whole_(ranking) {
     button.clickHandler(then(&RankingButton::toggle));
 }
 
 void RankingButton::toggle() {
-    if (!ranking_) ranking_ = std::dynamic_pointer_cast<UIBase3D>(runScript(className_));
-    if (!ranking_) return;
+    if (!ranking_) ranking_ = whole_.fresh();
     if (ranking_->parent()) return close();
     ranking_->setPosition((page_.width() - ranking_->width()) / 2, (page_.height() - ranking_->height()) / 2);
     page_.addChild(ranking_);

@@ -2,6 +2,7 @@
 #include "animations/GameClip2D.h"
 #include "base/value.h"
 #include "screens/widgets/ClipText.h"
+#include "script/Screen.h"
 #include "tongtianta_qiansan_listUI.h"
 #include "velm/Button.h"
 #include "velm/List.h"
@@ -29,12 +30,12 @@ void showTop(List& list, std::vector<TopClimber> all);
 // The whole ranking, over the page; a second tap takes it away. It asks for its rows when it comes.
 class RankingButton : public Owner {
 public:
-    RankingButton(UIBase3D& page, UIButton& button, const char* className);
+    RankingButton(UIBase3D& page, UIButton& button, const Screen<UIBase3D>& ranking);
     void close();
 
 private:
     void toggle();
     UIBase3D& page_;
-    const char* className_;
+    const Screen<UIBase3D>& whole_;
     std::shared_ptr<UIBase3D> ranking_;
 };

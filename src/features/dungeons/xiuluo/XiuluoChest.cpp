@@ -26,7 +26,7 @@ const Value& XiuluoChest::today() {
     return *found;
 }
 
-static const Registered<XiuluoChest> entered;
+static const Controller<XiuluoChest> entered;
 static const RedDot isBack(MenuParams::braveRoad, 4, [] {
     const Value& scene = table("scene")[MAP_XIULUO];
     return !scene.isNull() && reachLvl(scene.i("lvl")) && !session<XiuluoChest>().isOpen();

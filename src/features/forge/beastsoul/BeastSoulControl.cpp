@@ -69,7 +69,7 @@ int32_t power() {
     return ZhanDouLi::eqZhanli(property);
 }
 const PowerSource kernels(ZhanDouLi::Kernels, power);
-const Registered<BeastSoulControl> entered;
+const Controller<BeastSoulControl> entered;
 const RedDot canEat("zb_zhuzao", 1, [] { return session<BeastSoulControl>().isLianJinGan(); });
 
 }  // namespace

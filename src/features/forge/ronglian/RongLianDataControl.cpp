@@ -14,7 +14,7 @@ RongLianDataControl::RongLianDataControl() {
 
 namespace {
 
-const Registered<RongLianDataControl> entered;
+const Controller<RongLianDataControl> entered;
 const bool isKnown = (
     MoneyUtil::furnaceMoney =
         [] {

@@ -107,6 +107,6 @@ struct SetNotices : BaseControl {
     }
 };
 
-const Registered<SetNotices> entered;
+const Controller<SetNotices> entered;
 
 }  // namespace

@@ -118,7 +118,7 @@ SkillStore::Skills getTeJieSkill() {
 }
 
 const bool isKnown = (SkillStore::getTeJieSkill = getTeJieSkill, true);
-const Registered<TejieControl> entered;
+const Controller<TejieControl> entered;
 
 const RedDot canRise("tejie", 0, [] { return TejieControl::tejieupBooGan(); });
 const RedDot canRefine("tejie", 1, [] { return session<TejieControl>().tejieDaMoboo(); });

@@ -67,6 +67,6 @@ ItemDataManager::Items XiLianMange::chuanXilianListrr() {
 
 namespace {
 
-const Registered<XiLianMange> entered;
+const Controller<XiLianMange> entered;
 
 }  // namespace

@@ -86,6 +86,6 @@ bool ChengJiuControl::tishi_xunzhang() const {
     return !medal() || (!row.s("next_id").empty() && all.points >= row.i("point"));
 }
 
-static const Registered<ChengJiuControl> entered;
+static const Controller<ChengJiuControl> entered;
 static const RedDot dot(MenuParams::achievement, 0, [] { return session<ChengJiuControl>().tishi(); });
 static const RedDot medal(MenuParams::achievement, 1, [] { return session<ChengJiuControl>().tishi_xunzhang(); });

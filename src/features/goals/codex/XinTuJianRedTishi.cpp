@@ -48,7 +48,7 @@ private:
     void tell() { SendEvent(Events::showred_tujianredbag, GongnengIsOpen::isYijingkaiqi("yuanshen") ? waiting() : 0); }
     int32_t TujianredNum = 0;
 };
-const Registered<TujianRedControl> control;
+const Controller<TujianRedControl> control;
 
 class XinTuJianRedTishi : public RedPacketView {
 public:

@@ -244,7 +244,7 @@ private:
 };
 
 const Registered<HuoYueView> huoyuedu("huoyuedu");
-const Registered<HuoYueControl> control;
+const Controller<HuoYueControl> control;
 const RedDot chests("huoyuedu", 0, [] { return session<HuoYueControl>().huoyueTishi(); });
 
 }  // namespace

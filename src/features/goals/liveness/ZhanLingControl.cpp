@@ -74,6 +74,6 @@ const RedDot waits("huoyuedu", 3, [] {
     auto& control = session<ZhanLingControl>();
     return control.anyDue(false) || control.anyDue(true);
 });
-const Registered<ZhanLingControl> entered;
+const Controller<ZhanLingControl> entered;
 
 }  // namespace

@@ -67,6 +67,6 @@ void ZhouChangControls::count() {
 namespace {
 
 const RedDot waits("huoyuedu", 2, [] { return session<ZhouChangControls>().zhouTishi; });
-const Registered<ZhouChangControls> entered;
+const Controller<ZhouChangControls> entered;
 
 }  // namespace

@@ -55,6 +55,6 @@ struct Welcome : Owner {
 };
 
 const Registered<HuanyingView> huanying(MenuParams::huanying);
-const Registered<Welcome> entered;
+const Controller<Welcome> entered;
 
 }  // namespace

@@ -28,6 +28,6 @@ private:
         return (left > 0 ? left : left + day) + 1;
     }
 };
-const Registered<HuoDongNew> entered;
+const Controller<HuoDongNew> entered;
 
 }  // namespace

@@ -27,6 +27,6 @@ const RedDot waiting("guanzhi", [] {
     return GuanZhiContrl::canRise() || session<GuanZhiContrl>().gongxunType == GuanZhiContrl::Waiting;
 });
 
-const Registered<GuanZhiContrl> entered;
+const Controller<GuanZhiContrl> entered;
 
 }  // namespace

@@ -51,7 +51,7 @@ struct HuoyueShengwangView : LadderView {
 };
 
 const RedDot waiting("shengwang", [] { return prestige.canRise(); });
-const Registered<ShengWangControl> control;
+const Controller<ShengWangControl> control;
 const Registered<HuoyueShengwangView> shengwang("shengwang");
 
 }  // namespace

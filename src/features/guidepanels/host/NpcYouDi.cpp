@@ -3,7 +3,7 @@
 #include "features/tasks/tracker/events.h"
 #include "gamedata/Scenes.h"
 #include "screens/panels/events.h"
-#include "script/session.h"
+#include "script/Screen.h"
 #include "velm/Box.h"
 #include "world/DisplaySettings.h"
 #include "world/events.h"
@@ -12,10 +12,9 @@
 namespace {
 
 // What guides the player through places of special kinds, by their scenes, or by the hundred that a scene belongs to.
-// One that nobody has written yet leaves the place free.
-constexpr struct {
+const struct {
     int32_t scene;
-    const char* panel;
+    Screen<UIBase3D> panel;
 } panels[] = {
     {1, "TaskGuideLudra"},
     {5, "TaskPelMarShanZhuangView"},
@@ -102,11 +101,9 @@ private:
         removeAllChild();
         int32_t key = getkeyByMapId(scene);
         for (const auto& row : panels) {
-            if (row.scene != key || !findClass(row.panel)) continue;
-            auto* panel = dynamic_cast<UIBase3D*>(session().getInstanceScript(row.panel));
-            if (!panel) continue;
-            addChild(*panel);
-            panel->dataSource(Value(scene));
+            if (row.scene != key) continue;
+            addChild(row.panel.shared());
+            row.panel.shared().dataSource(Value(scene));
         }
         visible(!children().empty());
         bool isInstead = visible() && !MapUtil::isActivityMap(scene);

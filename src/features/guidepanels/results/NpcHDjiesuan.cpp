@@ -78,6 +78,6 @@ struct EventResults : BaseControl {
         });
     }
 };
-const Registered<EventResults> entered;
+const Controller<EventResults> entered;
 
 }  // namespace

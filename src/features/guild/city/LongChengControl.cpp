@@ -144,7 +144,7 @@ void occupy(int32_t) {
     work.showView(work.then([] { session<LongChengControl>().s_zhanLing(); }), NewHeroZhaoHuan::Occupy);
 }
 
-const Registered<LongChengControl> control;
+const Controller<LongChengControl> control;
 const NpcService pillar(398, occupy, Map_LCZC);
 const bool known = (
     MoneyUtil::cityCoins = [] { return int64_t{session<LongChengControl>().shopObj.longbi}; },

@@ -7,21 +7,22 @@
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Screen.h"
 #include "session/hud/events.h"
 #include "world/replication/events.h"
 
 namespace {
 
+const Screen<UIBase3D> pages[] = {"HinfoNew", "Hhanghuihongbao", "HCangku", "HangHuiJianZhuNew", "Hlist"};
+const Screen<UIBase3D> founding("Hcreat");
+
 // The window of the guild. Who has none finds others there, or founds one.
 class HanghuiViewNew : public hanghuiUI {
 public:
     HanghuiViewNew() {
-        const std::pair<UIButton&, const char*> pages[] = {{but_xinxi, "HinfoNew"},
-                                                           {but_hongbao, "Hhanghuihongbao"},
-                                                           {but_cangku, "HCangku"},
-                                                           {but_jianzhu, "HangHuiJianZhuNew"},
-                                                           {but_liebiao, "Hlist"}};
-        for (const auto& [button, name] : pages) tabs_.additem(button, *pages_.emplace_back(page(name)));
+        UIButton* buttons[] = {&but_xinxi, &but_hongbao, &but_cangku, &but_jianzhu, &but_liebiao};
+        for (size_t i = 0; i < std::size(pages); ++i)
+            tabs_.additem(*buttons[i], *pages_.emplace_back(pages[i].fresh()));
         tabs_.setPosition(vie_page.x(), vie_page.y());
         cearte_->setPosition(vie_page.x(), vie_page.y());
         redrawOn(Events::s_familychange, &HanghuiViewNew::setCreat);
@@ -49,9 +50,6 @@ public:
 private:
     enum Tab { Info, Packets };
 
-    static std::shared_ptr<UIBase3D> page(const char* name) {
-        return std::dynamic_pointer_cast<UIBase3D>(runScript(name));
-    }
     void setCreat() {
         bool isIn = myself().familyId != 0;
         showIf(isIn, tabs_, but_xinxi, but_hongbao, but_cangku, but_jianzhu, but_liebiao);
@@ -67,7 +65,7 @@ private:
     }
 
     std::vector<std::shared_ptr<UIBase3D>> pages_;
-    std::shared_ptr<UIBase3D> cearte_ = page("Hcreat");
+    std::shared_ptr<UIBase3D> cearte_ = founding.fresh();
     TabPane& tabs_ = add<TabPane>();
 };
 

@@ -10,12 +10,15 @@
 #include "hanghui_juanxianUI.h"
 #include "hanghui_xinxiUI.h"
 #include "screens/alerts/alerts.h"
+#include "script/Screen.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/replication/events.h"
 
 namespace {
 
 using Guild = HanghuiNewControl;
+
+const Screen<UIBase3D> members("HanghuiChengyuan"), applicants("Hsjoin"), journal("H_jiluView");
 
 constexpr int32_t unit = 10000;  // coins that are given at once
 constexpr int topLevel = -2637;
@@ -73,9 +76,6 @@ public:
 private:
     enum Page { Members, Applicants, Journal };
 
-    static std::shared_ptr<UIBase3D> page(const char* name) {
-        return std::dynamic_pointer_cast<UIBase3D>(runScript(name));
-    }
     void open(Page page) {
         shown_ = page;
         if (page == Applicants) ObjFilterUtil::showEffect(btn_shenqing, false);
@@ -136,7 +136,7 @@ private:
         else if (text != before && text != language(10127)) SendEvent(Events::s_changedesc, text);
     }
 
-    const std::array<std::shared_ptr<UIBase3D>, 3> pages_{page("HanghuiChengyuan"), page("Hsjoin"), page("H_jiluView")};
+    const std::array<std::shared_ptr<UIBase3D>, 3> pages_{members.fresh(), applicants.fresh(), journal.fresh()};
     const std::shared_ptr<HangHuiJuanXianView> gift_ = make<HangHuiJuanXianView>();
     Page shown_ = Members;
 };

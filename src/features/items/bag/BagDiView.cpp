@@ -8,6 +8,7 @@
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Screen.h"
 #include "session/hud/events.h"
 
 namespace {
@@ -15,12 +16,14 @@ namespace {
 enum Tab { Items, Recycling = 2 };
 
 // The pages by their tabs. Each is made when it is shown first, and told then for which tab.
-constexpr const char* pages[] = {"BagView", "BagView", "HuiShouView", "BagView", "NewHeChengView", "XinFenJieMainView"};
+const Screen<UIBase3D> bag("BagView"), recycling("HuiShouView"), synthesis("NewHeChengView"),
+    parts("XinFenJieMainView");
+const Screen<UIBase3D>* const pages[] = {&bag, &bag, &recycling, &bag, &synthesis, &parts};
 
 struct BagDiView : beibaodiUI {
     TabPane& tab = add<TabPane>(then(&BagDiView::showPage));
     Button outfit;  // its tab is opened only by others
-    std::map<std::string_view, std::shared_ptr<UIBase3D>> made;
+    std::map<const Screen<UIBase3D>*, std::shared_ptr<UIBase3D>> made;
 
     BagDiView() {
         tab.addBtnArr({&but_bb, &outfit, &but_hs, &btn_ck, &btn_hc, &btn_fj});
@@ -42,9 +45,8 @@ struct BagDiView : beibaodiUI {
 
     void showPage(int index) {
         std::shared_ptr<UIBase3D>& view = made[pages[index]];
-        if (!view) view = std::dynamic_pointer_cast<UIBase3D>(runScript(pages[index]));
+        if (!view) view = pages[index]->fresh();
         page.removeAllChild();
-        if (!view) return;
         page.addChild(view);
         view->dataSource(index);
     }

@@ -14,11 +14,14 @@
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Screen.h"
 #include "session/hud/events.h"
 #include "velm/Dialog.h"
 #include "world/player/events.h"
 
 namespace {
+
+const Screen<Dialog> useAll("BagUseAll");
 
 using Items = ItemDataManager::Items;
 
@@ -119,9 +122,7 @@ struct BagView : Store<beibaoUI> {
         user_eqview.init(true, "juese", true);
         for (Image* purse : {&jinbi, &yuanbao, &jifen}) click(*purse, [purse] { Prompts::showKuaiJie(purse->name); });
         click(but_zl, [] { SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sBag}); });
-        click(but_yjsy, [] {
-            if (auto* all = dynamic_cast<Dialog*>(session().getInstanceScript("BagUseAll"))) all->show();
-        });
+        click(but_yjsy, [] { useAll.shared().show(); });
         addEvent({Events::eqdata_update, Events::r_bagListdata, Events::bagitemlenchange}, [this] { redraw(); });
         addEvent(Events::refresh_bag, [this] { panel.refresh(); });
         addEvent(Events::player_money_update, [this] { updataMoney(); });
@@ -176,6 +177,6 @@ struct BagView : Store<beibaoUI> {
     }
 };
 
-const Registered<BagView, NpcCangKuView> entered;
+const Registered<BagView> entered;
 
 }  // namespace

@@ -62,6 +62,6 @@ struct BodyEquipControl : BaseControl {
     int32_t part_ = 0;  // of what was put on last
 };
 
-const Registered<BodyEquipControl> entered;
+const Controller<BodyEquipControl> entered;
 
 }  // namespace

@@ -88,9 +88,6 @@ struct itemDataControl : BaseControl {
             con.Send(100301, container);
         // They hear of wishes from now on.
         session<ThingPickControl>();
-        session().getInstanceScript("ShopControl");
-        session().getInstanceScript("BottleControl");
-        session().getInstanceScript("RecoverControl");
     }
 
     void useitem(int32_t seq, std::optional<int32_t> count, std::optional<int32_t>, std::optional<int32_t> temporary,
@@ -223,6 +220,6 @@ struct itemDataControl : BaseControl {
     std::string sound_;
 };
 
-const Registered<itemDataControl> entered;
+const Controller<itemDataControl> entered;
 
 }  // namespace

@@ -44,8 +44,6 @@ struct ZhenPinTishiView : zhenpinUI {
     }
 };
 
-const Registered<ProTishiView, ZhenPinTishiView> entered;
-
 }  // namespace
 
 void showGained(const std::vector<Hooks::Item>& items, bool isGrand) {

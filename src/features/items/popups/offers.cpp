@@ -127,7 +127,6 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
     }
 };
 
-const Registered<ProTiShiView, ZhuangBeiTishiView> entered;
 const bool hooked = (
     ItemDataManager::offerToUse = [](const auto& item) { session<ProTiShiView>().offer(item); },
     ItemDataManager::offerToWear = [](const auto& item) { session<ZhuangBeiTishiView>().offer(item); }, true);

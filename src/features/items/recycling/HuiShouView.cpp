@@ -163,7 +163,7 @@ struct HuiShouView : huishouUI {
     }
 };
 
-const Registered<RecoverControl> control;
+const Controller<RecoverControl> control;
 const Registered<HuiShouView> entered;
 
 }  // namespace

@@ -191,7 +191,6 @@ struct ItemUse : Owner {
     }
 };
 
-const Registered<ItemUse, PiLiangUserAlert> entered;
 const bool hooked = (
     Hooks::usePros = [](const Hooks::Item& item) { session<ItemUse>().usePros(item); },
     ItemDataManager::use = [](const ItemDataManager::Item& item) { session<ItemUse>().useOne(item); },

@@ -42,7 +42,7 @@ struct BottleControl : Owner {
     }
 };
 
-const Registered<BottleControl> entered;
+const Controller<BottleControl> entered;
 
 const OnFight filled(4, [](PlayerData&, int64_t, int32_t seq, int32_t amount) {
     auto bottle = session<ItemDataManager>().getVobyseq(seq);

@@ -20,6 +20,18 @@ std::vector<std::string> namesOf(int32_t text) {
     return all;
 }
 
+// Buys, and takes back what the player sells himself, wherever he taps.
+struct PaimaiControl : BaseControl {
+    AuctionQuery query{0, 0, sorts[0], 1, 0, 6};  // what he looks for
+
+    PaimaiControl() {
+        addEvent(Events::S_buyPro, [this](int32_t id, int32_t count, int32_t takesBack) {
+            con.Send(102911, AuctionDeal{takesBack, id, count, query.TypeIndex, query.MinIndex});
+        });
+        reply(502911, [] { AlertCode(10037); });
+    }
+};
+
 struct PaiMaiBuyList : ListedRow<paimaihang_goumai_itemUI> {
     PaiMaiBuyList() { click(but_shuaxin2, &PaiMaiBuyList::ask); }
     void ask() {
@@ -36,7 +48,7 @@ struct PaiMaiBuyList : ListedRow<paimaihang_goumai_itemUI> {
 
 // Everybody's offers, a page at a time, by kind, name and price.
 struct PaimaibuyView : paimaihang_goumaiUI {
-    AuctionQuery query{0, 0, sorts[0], 1, 0, 6};
+    AuctionQuery& query = session<PaimaiControl>().query;
     std::vector<Listed> rows;
     int openKind = 0, sort = 0;
     VBox& kinds = add<VBox>();
@@ -61,12 +73,9 @@ struct PaimaibuyView : paimaihang_goumaiUI {
             if (name_input.text().empty()) name_input.text(hint);
         });
         list_goumai.setScrollHandler(then([this](int screens) { query.page = screens + 1, con.Send(102910, query); }));
-        addEvent(Events::S_buyPro, [this](int32_t id, int32_t count, int32_t takesBack) {
-            con.Send(102911, AuctionDeal{takesBack, id, count, query.TypeIndex, query.MinIndex});
-        });
         con.addEventListener(502910, MessageListener::to<Always>(*this, &PaimaibuyView::returnData));
         con.addEventListener(502914, MessageListener::to(*this, &PaimaibuyView::returnData));
-        con.addEventListener(502911, MessageListener::to(*this, [this] { AlertCode(10037), ask(); }));
+        con.addEventListener(502911, MessageListener::to<Silent>(*this, &PaimaibuyView::ask));
     }
     void dataSource(const Value& wanted) override {
         choose(0);
@@ -130,6 +139,7 @@ struct PaimaibuyView : paimaihang_goumaiUI {
     }
 };
 
-const Registered<PaimaibuyView> entered;
+const Registered<PaimaibuyView> page;
+const Controller<PaimaiControl> deals;
 
 }  // namespace

@@ -109,7 +109,7 @@ struct TradingView : jiaoyiUI {
     }
 };
 
-const Registered<TradingDataControl> entered;
+const Controller<TradingDataControl> entered;
 const Registered<TradingView> jiaoyi("jiaoyi");
 
 }  // namespace

@@ -48,7 +48,6 @@ std::shared_ptr<const ShopVo> getShopVo(const std::string& cid) {
     return nullptr;
 }
 
-const Registered<ShangChengBuyS> entered;
 const bool hooked = (
     Hooks::getShopVo = getShopVo, Hooks::buy = [](const ShopVo& offer) { session<ShangChengBuyS>().setShop(offer); },
     Hooks::buyFrom = [](const ShopVo& offer,

@@ -62,7 +62,7 @@ struct ShopControl : BaseControl {
     }
 };
 
-const Registered<ShopControl> entered;
+const Controller<ShopControl> entered;
 const NpcService blackMarket(359, [](int32_t) { SendEvent(Events::S_HeiShiShangRen); });
 const RedDot dot(MenuParams::New_Shang, [] {
     auto& mall = session<Mall>();

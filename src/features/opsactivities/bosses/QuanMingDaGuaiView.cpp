@@ -57,7 +57,7 @@ struct BossControl : BaseControl {
         return false;
     }
 };
-const Registered<BossControl> control;
+const Controller<BossControl> control;
 BossControl& bosses() { return session<BossControl>(); }
 
 struct QuanMingDaGuaiAnNiueItem : fuli_anniuUI {

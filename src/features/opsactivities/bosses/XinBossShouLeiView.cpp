@@ -183,7 +183,7 @@ private:
 
 bool waits() { return hunt().BossShowLieBoo(); }
 
-const Registered<BossHunt> control;
+const Controller<BossHunt> control;
 const ActivityTab<XinBossShouLeiView> operated(ActivityVO::BossHunt, [](const ActivityVO&) { return waits(); });
 const ActivityRule rules[] = {ActivityRule(All::BossShouLieId, waits), ActivityRule(All::BossShouLieId2, waits)};
 

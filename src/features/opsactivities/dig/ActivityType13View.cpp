@@ -67,7 +67,7 @@ private:
     BaseBoxpanel& prizes_ = add<BaseBoxpanel>(6, 2, SlotLook{.offx = 14, .offy = 12, .autohide = true, .big = true});
 };
 
-const Registered<TreasureDig> control;
+const Controller<TreasureDig> control;
 const ActivityTab<ActivityType13View> entered(ActivityVO::Digging);
 
 }  // namespace

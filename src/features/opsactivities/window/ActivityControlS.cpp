@@ -191,7 +191,7 @@ bool ActivityControlS::hasDot() const {
 
 namespace {
 
-const Registered<ActivityControlS> entered;
+const Controller<ActivityControlS> entered;
 const Running runs(MenuParams::MONEYACTIVITY, [] { return !session<ActivityControlS>().arr.empty(); });
 const Running smelts("ronglian", [] { return !!session<ActivityControlS>().find(ActivityVO::Smelting); });
 const Running inherits("xilianchuancheng", [] { return !!session<ActivityControlS>().find(ActivityVO::Inheritance); });

@@ -23,9 +23,9 @@ const ActivityTabs::Row* ActivityTabs::find(int32_t type) {
             best = &row;
     return best;
 }
-std::string_view ActivityTabs::pageOf(int32_t type) {
-    const Row* row = find(type);
-    return row ? row->page : "ActivityType1View";
+UIBase3D& ActivityTabs::pageOf(int32_t type) {
+    const Row *row = find(type), *usual = find(1);
+    return (row ? row : usual)->page();
 }
 ActivityTabs::HasDot ActivityTabs::dotOf(int32_t type) {
     const Row* row = find(type);

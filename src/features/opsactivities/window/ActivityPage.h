@@ -1,7 +1,7 @@
 #pragma once
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "features/opsactivities/window/events.h"
-#include "script/registry.h"
+#include "script/session.h"
 #include "velm/UIBase3D.h"
 
 class BaseBoxpanel;
@@ -14,13 +14,13 @@ class UIButton;
 class ActivityTabs {
 public:
     using HasDot = bool (*)(const ActivityVO& activity);
-    static std::string_view pageOf(int32_t type);
+    static UIBase3D& pageOf(int32_t type);
     static HasDot dotOf(int32_t type);
 
 protected:
     struct Row {
         int32_t first, last;
-        std::string_view page;
+        UIBase3D& (*page)();
         HasDot hasDot;
     };
     static std::vector<Row>& all();
@@ -31,7 +31,7 @@ private:
 template <class Page> struct ActivityTab : Registered<Page>, private ActivityTabs {
     explicit ActivityTab(int32_t type, HasDot hasDot = nullptr) : ActivityTab(type, type, hasDot) {}
     ActivityTab(int32_t first, int32_t last, HasDot hasDot = nullptr) {
-        all().push_back({first, last, className<Page>(), hasDot});
+        all().push_back({first, last, []() -> UIBase3D& { return session<Page>(); }, hasDot});
     }
 };
 

@@ -74,7 +74,7 @@ void FriendDataControl::changed(FriendVO::List which) {
     SendEvent(Events::friendupdate);
 }
 
-static const Registered<FriendDataControl> entered;
+static const Controller<FriendDataControl> entered;
 static const bool answers = (
     Hooks::isInBlacklist =
         [](const std::string& name) {

@@ -9,10 +9,12 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/MobileOtherView.h"
 #include "screens/widgets/TabPane.h"
-#include "script/session.h"
+#include "script/Screen.h"
 #include "session/hud/events.h"
 
 namespace {
+
+const Screen<UIBase3D> players("TeamNearUser");
 
 enum Tab { Friends, Enemies, Blacklist, Requests, Nearby };
 enum Answer : int32_t { Accept, Refuse };
@@ -124,7 +126,7 @@ void FriendView::showTab(int tab) {
         showIf(list.empty(), clip_wanjia);
     }
     if (tab == Requests) SendEvent(Events::s_friendsend);
-    if (tab == Nearby && !nearby_ && (nearby_ = std::dynamic_pointer_cast<UIBase3D>(runScript("TeamNearUser")))) {
+    if (tab == Nearby && !nearby_ && (nearby_ = players.fresh())) {
         nearby_->setPosition(requests_.x(), requests_.y() - headHeight);
         addChild(nearby_);
     }

@@ -103,6 +103,6 @@ struct LookControl : BaseControl {
     }
 };
 
-const Registered<LookControl> entered;
+const Controller<LookControl> entered;
 
 }  // namespace

@@ -4,28 +4,29 @@
 #include "otherman_jueseUI.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/User_eq.h"
-#include "script/registry.h"
+#include "script/Screen.h"
 
 namespace {
+
+const Screen<UIBase3D> wingsPage("OtherWing"), mountPage("otherZuoQi");
 
 constexpr int mountPart = 52;
 
 // Another player, and what he wears.
 struct OtherInfoView : otherman_jueseUI {
     std::shared_ptr<UsData> shown;
-    UIBase3D *wings, *mount;  // views of other features, when they are there
+    UIBase3D &wings, &mount;
     TabPane& tabs = add<TabPane>(then(&OtherInfoView::showPage), false);
 
-    OtherInfoView() : wings(viewOf("OtherWing")), mount(viewOf("otherZuoQi")) {
+    OtherInfoView() : wings(addPage(wingsPage)), mount(addPage(mountPage)) {
         user_view.init(false, "otherinfo", true);
         tabs.addBtnArr({&but_juese, &btn_cb, &btn_zuoqi});
     }
-    UIBase3D* viewOf(std::string_view name) {
-        auto view = findClass(name) ? std::dynamic_pointer_cast<UIBase3D>(runScript(name)) : nullptr;
-        if (!view) return nullptr;
+    UIBase3D& addPage(const Screen<UIBase3D>& page) {
+        auto view = page.fresh();
         view->setPosition(user_view.x(), user_view.y());
         addChild(view);
-        return view.get();
+        return *view;
     }
 
     void show() override {
@@ -37,10 +38,9 @@ struct OtherInfoView : otherman_jueseUI {
         user_view.funIndexChange(
             current == shown->otherJop.end() ? 0 : static_cast<int>(current - shown->otherJop.begin()));
         hhname.text(shown->familyName.empty() ? language(101160) : shown->familyName);
-        for (UIBase3D* view : {wings, mount})
-            if (view) view->dataSource({});
-        showIf(wings && wears(EqConst::WING), btn_cb);
-        showIf(mount && wears(mountPart), btn_zuoqi);
+        wings.dataSource({}), mount.dataSource({});
+        showIf(wears(EqConst::WING), btn_cb);
+        showIf(wears(mountPart), btn_zuoqi);
         tabs.setindex(0, true);
     }
     bool wears(int part) const {
@@ -48,8 +48,7 @@ struct OtherInfoView : otherman_jueseUI {
     }
     void showPage(int page) {
         showIf(page == 0, user_view, hhname);
-        for (auto [view, place] : {std::pair(wings, 1), {mount, 2}})
-            if (view) view->visible(page == place);
+        showIf(page == 1, wings), showIf(page == 2, mount);
     }
 };
 

@@ -193,6 +193,6 @@ void EmailView::deleteEmail(const std::vector<int32_t>& ids) {
 }
 
 const Registered<EmailView> youjian("youjian");
-const Registered<MailPrompt> prompted;
+const Controller<MailPrompt> prompted;
 
 }  // namespace

@@ -45,6 +45,6 @@ private:
 
     Asked<int32_t> lists_, places_;  // types of rankings
 };
-const Registered<PaihangDataControl> entered;
+const Controller<PaihangDataControl> entered;
 
 }  // namespace

@@ -7,8 +7,11 @@
 #include "paihangbangUI.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UserGNControl.h"
+#include "script/Screen.h"
 
 namespace {
+
+const Screen<UIBase3D> wings("OtherWing"), mounts("otherZuoQi");
 
 enum Type { Level = 1, Power = 2, Wings = 4, Prestige = 7, Mounts = 11 };  // of rankings
 constexpr int pageLength = 8;
@@ -54,17 +57,17 @@ private:
     void listCame(const std::vector<Ranked>& rows, int32_t total);
     void select(int index);
     void look(const std::shared_ptr<UsData>& seen);
-    UIBase3D* viewOf(std::string_view name);
+    UIBase3D& addPage(const Screen<UIBase3D>& page);
 
     static constexpr int types_[] = {Level, Power, Wings, Prestige, Mounts};
     std::vector<PaihangItem> listArr_;
     int MaxType_ = Level, factionType_ = 0, pagIndex_ = 1, selectIndex_ = -1;
-    bool lastClick_ = true;     // the next player who is looked at is shown
-    UIBase3D *wings_, *mount_;  // pages of other features, when they are there
+    bool lastClick_ = true;  // the next player who is looked at is shown
+    UIBase3D &wings_, &mount_;
     TabPane& tabs_ = add<TabPane>(then(&paiHangBangView::chooseTab), false);
 };
 
-paiHangBangView::paiHangBangView() : wings_(viewOf("OtherWing")), mount_(viewOf("otherZuoQi")) {
+paiHangBangView::paiHangBangView() : wings_(addPage(wings)), mount_(addPage(mounts)) {
     user_view.init(false, "paihangbang", true);
     tabs_.addBtnArr({&btn_dengji, &btn_zhanli, &btn_chibang, &btn_shengwang, &btn_zuoqi});
     text_level.labels("全部," + MoreUtil::jobName(1) + "," + MoreUtil::jobName(2) + "," + MoreUtil::jobName(3));
@@ -81,12 +84,11 @@ paiHangBangView::paiHangBangView() : wings_(viewOf("OtherWing")), mount_(viewOf(
     tabs_.setindex(0);
 }
 
-UIBase3D* paiHangBangView::viewOf(std::string_view name) {
-    auto view = findClass(name) ? std::dynamic_pointer_cast<UIBase3D>(runScript(name)) : nullptr;
-    if (!view) return nullptr;
+UIBase3D& paiHangBangView::addPage(const Screen<UIBase3D>& page) {
+    auto view = page.fresh();
     view->setPosition(user_view.x(), user_view.y());
     addChild(view);
-    return view.get();
+    return *view;
 }
 
 void paiHangBangView::show() {
@@ -100,10 +102,8 @@ void paiHangBangView::show() {
 void paiHangBangView::chooseTab(int tab) {
     lastClick_ = true;
     int type = types_[tab];
-    bool isOther = (type == Wings && wings_) || (type == Mounts && mount_);
-    showIf(!isOther, user_view);
-    if (wings_) wings_->visible(type == Wings);
-    if (mount_) mount_->visible(type == Mounts);
+    showIf(type != Wings && type != Mounts, user_view);
+    showIf(type == Wings, wings_), showIf(type == Mounts, mount_);
     if (std::exchange(MaxType_, type) == type) return;
     list.scrollTo(0);
     pagIndex_ = 1;
@@ -147,8 +147,7 @@ void paiHangBangView::look(const std::shared_ptr<UsData>& seen) {
     hhname.text(guildOf(seen->familyName));
     auto current = std::ranges::find(seen->otherJop, seen->faction);
     user_view.setusdata(seen);
-    for (UIBase3D* page : {wings_, mount_})
-        if (page) page->dataSource({});
+    wings_.dataSource({}), mount_.dataSource({});
     user_view.funIndexChange(current == seen->otherJop.end() ? 0 : static_cast<int>(current - seen->otherJop.begin()));
 }
 

@@ -8,6 +8,7 @@
 #include "screens/widgets/events.h"
 #include "screens/widgets/MobileOtherView.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Screen.h"
 #include "world/map/events.h"
 #include "zudui1UI.h"
 #include "zudui_fujintuandui_itemUI.h"
@@ -16,6 +17,9 @@
 #include "zudui_wodeduiwuUI.h"
 
 namespace {
+
+const Screen<Dialog> settings("TeamFuBenCreat");
+const Screen<UIBase3D> nearUsers("TeamNearUser");
 
 constexpr int32_t createTeam = 113065;  // what the settings button says without a team
 
@@ -52,7 +56,7 @@ private:
     static void openSettings() {
         bool isTeam = session<TeamDataManager>().isTeam();
         if (isTeam && !myself().leader()) return Alert("你不是队长不能修改队伍");
-        if (auto* settings = dynamic_cast<Dialog*>(session().getInstanceScript("TeamFuBenCreat"))) settings->show();
+        settings.shared().show();
     }
     void openMenu(int index) {
         using Do = UserGNControl;
@@ -123,10 +127,9 @@ enum Tab { MyTeam, Teams, Players, Friends };
 class NewteamView : public zudui1UI {
 public:
     NewteamView() {
-        if (auto players = std::dynamic_pointer_cast<UIBase3D>(runScript("TeamNearUser")))
-            addChild(players), players_ = players.get();
-        for (UIBase3D* page : {static_cast<UIBase3D*>(&mine_), static_cast<UIBase3D*>(&teams_), players_})
-            if (page) page->setPosition(vie_1.x(), vie_1.y());
+        addChild(*players_);
+        for (UIBase3D* page : {static_cast<UIBase3D*>(&mine_), static_cast<UIBase3D*>(&teams_), players_.get()})
+            page->setPosition(vie_1.x(), vie_1.y());
         vie_1.removeSelf();
         tabs_.addBtnArr({&btn_1, &btn_2, &btn_3, &btn_4});
         redrawOn(Events::team_userInfoUpdate, &NewteamView::setData);
@@ -141,10 +144,10 @@ private:
     void showTab(int tab) {
         showIf(tab == MyTeam, mine_);
         showIf(tab == Teams, teams_);
-        if (players_) players_->visible(tab >= Players);
+        players_->visible(tab >= Players);
         if (tab == MyTeam) mine_.setData();
         if (tab == Teams) teams_.setData();
-        if (tab >= Players && players_) players_->dataSource(tab == Players ? "near" : "friends");
+        if (tab >= Players) players_->dataSource(tab == Players ? "near" : "friends");
     }
     void setData() {
         if (tabs_.index() == MyTeam) mine_.setData();
@@ -154,7 +157,7 @@ private:
 
     MyteamView& mine_ = add<MyteamView>();
     TeamNearTeam& teams_ = add<TeamNearTeam>();
-    UIBase3D* players_ = nullptr;
+    const std::shared_ptr<UIBase3D> players_ = nearUsers.fresh();
     TabPane& tabs_ = add<TabPane>(then(&NewteamView::showTab));
 };
 

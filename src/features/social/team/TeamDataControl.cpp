@@ -169,7 +169,7 @@ void TeamDataControl::asked(int64_t id, const std::string& name, Answer kind) {
             {.ok = language(10066), .no = language(10065), .refused = then([this, id] { refuse(id); })});
 }
 
-const Registered<TeamDataControl> entered;
+const Controller<TeamDataControl> entered;
 
 bool isMember(int64_t role) { return session<TeamDataManager>().contains(role); }
 const bool joined = (Sides::isInTeam = ThingPickControl::isOfTeam = isMember, true);

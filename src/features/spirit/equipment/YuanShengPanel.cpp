@@ -4,6 +4,7 @@
 #include "gamedata/events.h"
 #include "gamedata/Prompts.h"
 #include "screens/widgets/AddTishi.h"
+#include "script/Screen.h"
 #include "velm/Dialog.h"
 #include "yuanshen_guaiwuUI.h"
 #include "yuanshen_yuanshenUI.h"
@@ -12,11 +13,12 @@ namespace {
 
 constexpr const char* resource = "tujian";
 
-void open(std::string_view dialog, int index, Spirits::Resonance kind = Spirits::OfLevels) {
-    auto* window = dynamic_cast<Dialog*>(session().getInstanceScript(dialog));
-    if (!window) return;
-    window->index = index, window->tag = kind;
-    window->show();
+const Screen<Dialog> details("NewYuanShenXiangQing"), resonance("NewYuanShengGongMing");
+
+void open(const Screen<Dialog>& dialog, int index, Spirits::Resonance kind = Spirits::OfLevels) {
+    Dialog& window = dialog.shared();
+    window.index = index, window.tag = kind;
+    window.show();
 }
 
 struct DottedCard : YuanShenGuaiListItem {
@@ -50,7 +52,7 @@ struct NewYuanShenGuaiWu : yuanshen_guaiwuUI {
         if (!choice) return;
         int32_t part = choice->part;
         list_xz.selectedIndex(-1);
-        if (rules.getPartEquip(part)) open("NewYuanShenXiangQing", part);
+        if (rules.getPartEquip(part)) open(details, part);
         else Prompts::showKuaiJie(resource);
     }
 };
@@ -69,8 +71,8 @@ struct YuanShengPanel : yuanshen_yuanshenUI {
         btnbox.clickRest = true;
         btnbox.selectHandler(then(&YuanShengPanel::select));
         click(btn_beibao, [] { session<NewYuanShenBag>().showView(); });
-        click(btn_dj, [this] { open("NewYuanShengGongMing", btnbox.selectedIndex(), Spirits::OfLevels); });
-        click(btn_pz, [this] { open("NewYuanShengGongMing", btnbox.selectedIndex(), Spirits::OfQualities); });
+        click(btn_dj, [this] { open(resonance, btnbox.selectedIndex(), Spirits::OfLevels); });
+        click(btn_pz, [this] { open(resonance, btnbox.selectedIndex(), Spirits::OfQualities); });
         click(btn_zsx, [this] { showSum(!view_sx.visible()); });
         click(btn_tujing, [] { Prompts::showKuaiJie(resource); });
         addEvent({Events::up_yuanshentujiantishi, Events::upyuanshen_xing}, &YuanShengPanel::uplistDatad);

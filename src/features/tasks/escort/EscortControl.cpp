@@ -141,6 +141,6 @@ struct EscortControl : BaseControl {
     }
 };
 
-const Registered<EscortControl> entered;
+const Controller<EscortControl> entered;
 
 }  // namespace

@@ -36,7 +36,7 @@ struct AwardControl : BaseControl {
         reply(500952, [] {});
     }
 };
-const Registered<AwardControl> control;
+const Controller<AwardControl> control;
 
 // A reward several times, for ingots.
 struct DartDialog {

@@ -1,7 +1,5 @@
 #include "features/tasks/npc/NpcPage.h"
 
-#include "script/session.h"
-
 std::vector<NpcPages::Row>& NpcPages::all() {
     static std::vector<Row> rows;
     return rows;
@@ -15,7 +13,7 @@ const NpcPages::Row* NpcPages::find(int32_t type) {
 
 UIBase3D* NpcPages::of(const NpcTag& npc) {
     const Row* row = find(npc.type);
-    auto* page = row ? dynamic_cast<UIBase3D*>(session().getInstanceScript(row->page)) : nullptr;
+    UIBase3D* page = row ? &row->page() : nullptr;
     if (page) row->fill(*page, npc);
     return page;
 }

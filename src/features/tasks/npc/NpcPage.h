@@ -1,6 +1,6 @@
 #pragma once
 #include "screens/panels/NpcService.h"
-#include "script/registry.h"
+#include "script/session.h"
 #include "velm/UIBase3D.h"
 
 // What stands in the window of an NPC, by the `type` of his row. A page takes the NPC as its record, and enters itself
@@ -15,7 +15,7 @@ public:
 protected:
     struct Row {
         int32_t first, last;
-        std::string_view page;
+        UIBase3D& (*page)();
         void (*fill)(UIBase3D& page, const NpcTag& npc);
     };
     static std::vector<Row>& all();
@@ -24,10 +24,10 @@ private:
     static const Row* find(int32_t type);
 };
 
-template <class Page> struct NpcPage : Registered<Page>, private NpcPages {
+template <class Page> struct NpcPage : private NpcPages {
     explicit NpcPage(int32_t type) : NpcPage(type, type) {}
     NpcPage(int32_t first, int32_t last) {
-        all().push_back({first, last, className<Page>(),
+        all().push_back({first, last, []() -> UIBase3D& { return session<Page>(); },
                          [](UIBase3D& page, const NpcTag& npc) { static_cast<Page&>(page).dataSource(npc); }});
     }
 };

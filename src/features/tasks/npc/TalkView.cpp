@@ -34,6 +34,5 @@ private:
 };
 
 const Registered<TalkView> entered(MenuParams::NPCTALK);
-const Registered<NpcShowDescView> frame;
 
 }  // namespace

@@ -33,7 +33,6 @@ struct TaskshowinfoView : Dialog {
     }
 };
 
-const Registered<TaskshowinfoView> notice;
 const bool entered = (
     Prompts::taskInfo = [](const std::string& text) { session<TaskshowinfoView>().showText(text); }, true);
 

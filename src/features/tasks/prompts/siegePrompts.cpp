@@ -52,7 +52,6 @@ template <class Prompt> void warn(int32_t) {
     if (battleOf(task).i("type") == 2) session<Prompt>().daojishi(task);
 }
 
-const Registered<TiShi_TolVeK, TiShi_KeLuMen> entered;
 const NpcService castle(360, warn<TiShi_TolVeK>), gate(361, warn<TiShi_KeLuMen>), village(379, warn<TiShi_TolVeK>);
 
 }  // namespace

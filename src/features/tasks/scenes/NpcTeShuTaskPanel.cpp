@@ -1,6 +1,6 @@
 #include "features/tasks/tracker/events.h"
 #include "gamedata/Scenes.h"
-#include "script/session.h"
+#include "script/Screen.h"
 #include "velm/Box.h"
 #include "world/DisplaySettings.h"
 #include "world/events.h"
@@ -8,9 +8,9 @@
 
 namespace {
 
-constexpr struct {
+const struct {
     int32_t first, last;
-    const char* panel;
+    Screen<UIBase3D> panel;
 } panels[] = {
     {Map_BIRNAL, 13599, "BirNalTask"},  // the island and its realms
     {MAP_PELMAR, MAP_PELMAR, "PelMarTask"},
@@ -45,8 +45,7 @@ private:
     static UIBase3D* getTask() {
         int32_t here = MapUtil::here();
         for (const auto& row : panels)
-            if (row.first <= here && here <= row.last)
-                return dynamic_cast<UIBase3D*>(session().getInstanceScript(row.panel));
+            if (row.first <= here && here <= row.last) return &row.panel.shared();
         return nullptr;
     }
     void upTaskPanel() {

@@ -99,7 +99,7 @@ template <int32_t type> void showStatue(int32_t npc) {
 }
 
 const Registered<DiaoxiangView> entered(MenuParams::DIYINPC);
-const Registered<DiyiDataControl> control;
+const Controller<DiyiDataControl> control;
 const NpcService statues[] = {{501, showStatue<501>}, {502, showStatue<502>}, {503, showStatue<503>}};
 
 }  // namespace

@@ -6,10 +6,13 @@
 #include "gamedata/UserData.h"
 #include "renwuyindao_zuduiUI.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Screen.h"
 #include "velm/Dialog.h"
 #include "world/map/events.h"
 
 namespace {
+
+const Screen<Dialog> creation("TeamFuBenCreat");
 
 using Member = std::shared_ptr<const UsData>;
 
@@ -29,7 +32,7 @@ MobileTaskViewZudui::MobileTaskViewZudui() {
     click(btn_yq, [] {
         if (myself().leader()) return openTeams();
         if (session<TeamDataManager>().isTeam()) return Alert("已经有队伍");
-        if (auto* creation = dynamic_cast<Dialog*>(session().getInstanceScript("TeamFuBenCreat"))) creation->show();
+        creation.shared().show();
     });
     click(btn_lk, [] {
         if (session<TeamDataManager>().isTeam()) SendEvent(Events::s_exit_team);

@@ -64,8 +64,6 @@ struct TaskDataControl : BaseControl {
         con.Send(100905);
     }
 
-    void start() override { session().getInstanceScript("TaskFollow"); }
-
     void returnAll(const std::vector<TaskState>& states) {
         TaskDataManager::Tasks all;
         for (const TaskState& task : states) all.push_back({task.id, task.state, task.value, task.total});
@@ -109,6 +107,6 @@ struct TaskDataControl : BaseControl {
     }
 };
 
-const Registered<TaskDataControl> control;
+const Controller<TaskDataControl> control;
 
 }  // namespace

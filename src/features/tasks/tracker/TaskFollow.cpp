@@ -2,6 +2,7 @@
 #include "gamedata/Prompts.h"
 #include "screens/events.h"
 #include "screens/TaskDataManager.h"
+#include "script/Screen.h"
 #include "velm/UIBase3D.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingSprite.h"
@@ -9,6 +10,8 @@
 #include "world/map/MapUtil.h"
 
 namespace {
+
+const Screen<UIBase3D> greeting("TaskdescView");
 
 using Task = TaskTrackItemVO;
 
@@ -42,7 +45,7 @@ struct TaskFollow : Owner {
         const Value& talk = table("fb_duibai")[MapUtil::here()];
         const Value& led = table("loop_boss")[tasks.getTaskid()];
         if (talk.isNull() || led.isNull() || std::abs(led.i("enter_id") - MapUtil::here()) > 1) return;
-        if (auto* view = dynamic_cast<UIBase3D*>(session().getInstanceScript("TaskdescView"))) view->dataSource(talk);
+        greeting.shared().dataSource(talk);
     }
 
     void markNpcs() {
@@ -60,6 +63,6 @@ struct TaskFollow : Owner {
     }
 };
 
-const Registered<TaskFollow> follow;
+const Controller<TaskFollow> follow;
 
 }  // namespace

@@ -28,8 +28,6 @@ struct HelpButton : renwuyindao_kadengji_btnUI {
     }
 };
 
-const Registered<TaskTishiView> entered;
-
 }  // namespace
 
 bool TaskTishiView::showBeside(const TaskTrackItemVO& task, const UIBase3D& row) {

@@ -90,7 +90,6 @@ MaxmapView::MaxmapView() {
     click(btn_suiji, [this] { useHui(randomScroll); });
     click(but_huicheng, [this] { useHui(townScroll); });
     click(but_sj, [] { UIopenManager::Open({.type = MenuParams::Maxmap, .index = 1, .action = MenuParams::OPEN}); });
-    but_sj.visible(findClass("NpcCsView"));
     addEvent(Events::playersendmaxmap, &MaxmapView::playerMove);
     addEvent(Events::playerstartmove, &MaxmapView::AddPlayerMoveShap);
     addEvent(Events::player_cancemove, &MaxmapView::PlayerCanelMove);

@@ -117,7 +117,7 @@ struct LvlgiftView : GiftPackView {
     LvlgiftView() : GiftPackView(kinds[1]) {}
 };
 
-const Registered<GiftControl> entered;
+const Controller<GiftControl> entered;
 const Registered<DayGiftView> ofDay(MenuParams::DayGift);
 const Registered<LvlgiftView> ofLevel(MenuParams::TeMai);
 const Running dayRuns(MenuParams::DayGift, [] { return stateOf(kinds[0]) != XinHuoDong::Taken; });

@@ -120,6 +120,6 @@ private:
 
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 10, .autohide = true});
 };
-const Registered<ShouJiBangDingView, ShoujiBangDingAlert> entered;
+const Registered<ShouJiBangDingView> entered;
 
 }  // namespace

@@ -81,7 +81,8 @@ private:
     const std::string gains_[2] = {lab_huode1.text(), lab_huode2.text()};
 };
 
-const Registered<PrayControlData, PrayView> entered;
+const Controller<PrayControlData> entered;
+const Registered<PrayView> view;
 const ActivityRule rule(XinHuoDongGanS::qifuId, [] { return prayers().ISqifu(); });
 
 }  // namespace

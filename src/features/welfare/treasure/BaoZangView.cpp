@@ -181,6 +181,5 @@ struct BaoZangView : baozang_wabaoUI {
 };
 
 const Registered<BaoZangView> page;
-const Registered<BaoZangAlert> result;
 
 }  // namespace

@@ -122,7 +122,7 @@ bool MibaoMangeMain::duihuanBoo() {
 
 namespace {
 
-const Registered<BaozangGan> entered;
+const Controller<BaozangGan> entered;
 const RedDot treasures("baozang", [] { return session<BaozangGan>().isbaozanGan(); });
 const ButtonCaption secretFor("baozangmibao", [] {
     int32_t day = MibaoMangeMain::day() % 7;

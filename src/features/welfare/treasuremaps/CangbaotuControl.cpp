@@ -87,5 +87,5 @@ void CangbaotuControl::chestOpened(const TreasureChest& chest) {
     if (body) body->anData().hp = 0, body->LoadBody();  // its lid is open now
 }
 
-static const Registered<CangbaotuControl> entered;
+static const Controller<CangbaotuControl> entered;
 static const NpcService chests(298, [](int32_t npc) { session<CangbaotuControl>().openChest(npc); });
