@@ -114,6 +114,22 @@ Picture voiceBar() {
     return picture;
 }
 
+// Sound that swells behind a voice message, frame by frame.
+Picture waves() {
+    constexpr int columns = 4, rows = 3, width = 44, height = 34, bars = 5;
+    Picture frames(width * columns, height * rows);
+    for (int frame = 0; frame < columns * rows; ++frame) {
+        Picture one(width, height);
+        for (int bar = 0; bar < bars; ++bar) {
+            float phase = 6.2832f * (toFloat(frame) / (columns * rows) + toFloat(bar) / bars), x = 6 + toFloat(bar) * 8;
+            float half = 6 + 5 * std::sin(phase);
+            fill(one, stroke({{x, 17 - half}, {x, 17 + half}}, 3.5f), rgb(0xFFFFFF));
+        }
+        frames.lay(one, frame % columns * width, frame / columns * height);
+    }
+    return frames;
+}
+
 Picture exclamation() {
     Picture picture(26, 30);
     fill(picture, disc({13, 15}, 12), vertical(rgb(0xFF5A3A), rgb(0xB01E0E), 3, 27));
@@ -149,6 +165,7 @@ const Skins chat{
     {"liaotian.liaotian_di", [] { return plate(392, 84, .72f); }},
     {"comp.yuyingtiao", voiceBar},
     {"comp.gantanhao", exclamation},
+    {"comp.clip_bofang", waves},
     {"comp.tisheng", upArrow},
 };
 

@@ -112,6 +112,7 @@ void ChatControl::connectServer() {
 }
 
 void ChatControl::connectError() {
+    shown_ = {};  // what was asked stays unanswered
     view_.returnLine(false);
     doOnce(3000, &ChatControl::initConnect);
 }
@@ -205,6 +206,7 @@ void ChatControl::flaunted(const Message& message) {
 // The server tells the state of a shown item once it is asked for.
 void ChatControl::showFlaunt(int32_t id) {
     if (auto known = flaunts_.find(id); known != flaunts_.end()) return Hooks::showTips(known->second, false, "chat");
+    if (!chat_.IsConnect()) return;
     chat_.Send(402002, id);
     shown_.add(id);
 }

@@ -19,6 +19,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "world/replication/FlyControl.h"
 
 namespace {
 
@@ -47,9 +48,16 @@ bool mayFlyTo(int32_t scene) {
     return true;
 }
 
+// Into another scene he flies to where one arrives there, and walks on.
 void travel(int32_t scene, Cell cell) {
-    if (scene != myself().sceneId && !mayFlyTo(scene)) return;
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = scene, .thingId = 0, .cell = cell}, false, true);
+    AutoRouteVO goal{.sceneId = scene, .thingId = 0, .cell = cell};
+    if (scene == myself().sceneId) return SendEvent(Events::player_automove, goal);
+    if (!mayFlyTo(scene)) return;
+    const Value& entry = table("cszb")[scene];
+    if (entry.isNull()) return Alert("不同场景无法寻路");
+    AutoRouteVO way = goal;
+    way.cell = Cell{entry.i("postx"), entry.i("posty")};
+    session<FlyControl>().Fly(way, FlyControl::OnWay, goal);
 }
 
 void openPanel(const std::string& key, int tab, const ChatObjVO& line) {

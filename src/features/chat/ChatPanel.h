@@ -15,5 +15,5 @@ private:
     bool isAtEnd() const;
     void toEnd();
 
-    VBox& lines_ = add<VBox>();
+    VBox& lines_ = addChild<VBox>();
 };

@@ -100,6 +100,10 @@ void ChatText::addVoice(double x, double y, bool isOwn) {
     bar.setPosition(x, y);
     bar.uirect = Rectangle{0, 0, length, 34};
     click(bar, &ChatText::playVoice);
+    playing_ = make<Clip>("png.comp.clip_bofang", 4, 3);
+    playing_->setPosition(x + 15, y);
+    playing_->mouseEnabled = false, playing_->visible(false), playing_->autoPlay(true);
+    addChild(playing_);
     auto& duration = add<UILabel>();
     duration.size(22), duration.align("right");
     duration.setPosition(x + length - 70, y + 3), duration.setSize(60, 28);
@@ -113,6 +117,13 @@ void ChatText::addVoice(double x, double y, bool isOwn) {
 void ChatText::playVoice() {
     if (unheard_) unheard_->removeSelf(), unheard_.reset();
     session<ChatVoice>().toggle(ChatUtil::voiceOf(line_->cont)->url);
+    showPlaying();
+}
+
+void ChatText::showPlaying() {
+    constexpr int often = 100;
+    playing_->visible(session<ChatVoice>().isPlaying(ChatUtil::voiceOf(line_->cont)->url));
+    if (playing_->visible()) doOnce(often, &ChatText::showPlaying);
 }
 
 void ChatText::linkTapped(const std::string& data) { exeChatLink(data, *line_); }

@@ -1,6 +1,7 @@
 #pragma once
 #include "gamedata/ChatObjVO.h"
 #include "velm/Box.h"
+#include "velm/Clip.h"
 #include "velm/UILabel.h"
 
 // One line of the chat: in the window it stands in a bubble below its speaker, on the main screen behind him.
@@ -17,9 +18,11 @@ private:
     void addBubble(const UILabel& text, bool isOwn);
     void addVoice(double x, double y, bool isOwn);
     void playVoice();
+    void showPlaying();
     void linkTapped(const std::string& data);
 
     const Line line_;
     const double lineWidth_;
     std::shared_ptr<UIBase3D> unheard_;
+    std::shared_ptr<Clip> playing_;  // runs over the bar while it is heard
 };

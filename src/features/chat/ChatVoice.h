@@ -10,6 +10,7 @@ public:
 
     // A tap on a message plays it, and a second one ends it. Meanwhile the music is silent.
     void toggle(const std::string& url);
+    bool isPlaying(const std::string& url) const { return playing_ == url; }
     // As it arrives, beside whatever else can be heard.
     void play(const std::string& url);
 

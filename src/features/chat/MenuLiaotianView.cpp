@@ -53,10 +53,11 @@ private:
         addChild(line_);
     }
     void press() {
-        isHeld_ = false;
+        isHeld_ = false, isTap_ = true;
         doOnce(longPress, &MenuLiaotianView::speak);
     }
     void speak() {
+        isTap_ = false;
         if (!hasChannel(selectType_)) return;
         if (selectType_ == ChatObjVO::World && !ChatUtil::meliaotime(selectType_, true)) return;
         isHeld_ = true;
@@ -66,16 +67,17 @@ private:
     void release() {
         clearTimer(&MenuLiaotianView::speak);
         if (std::exchange(isHeld_, false)) SendEvent(Events::chat_btnyinevent, "mouseUp");
-        else SendEvent(Events::channa_updata, true);
+        else if (std::exchange(isTap_, false)) SendEvent(Events::channa_updata, true);
     }
     void leave() {
         clearTimer(&MenuLiaotianView::speak);
+        isTap_ = false;
         if (std::exchange(isHeld_, false)) SendEvent(Events::chat_btnyinevent, "mouseOut");
     }
 
     std::shared_ptr<ChatText> line_;
     int32_t selectType_ = ChatObjVO::World;
-    bool isHeld_ = false;
+    bool isTap_ = false, isHeld_ = false;
 };
 
 // The channel for what is spoken there.

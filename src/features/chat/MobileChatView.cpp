@@ -27,6 +27,8 @@
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
+#include "velm/UIMouseMgr.h"
+#include "world/DisplaySettings.h"
 #include "world/map/MapData.h"
 #include "world/notices/events.h"
 #include "world/player/events.h"
@@ -57,7 +59,7 @@ bool autoPlays(int32_t channel) {
 
 class AutoPlayRecordView : public yuyinUI {
 public:
-    AutoPlayRecordView() {
+    explicit AutoPlayRecordView(const UIBase3D& opener) : opener_(opener) {
         for (size_t i = 0; i < boxes_.size(); ++i)
             click(*boxes_[i], [this, i] {
                 boxes_[i]->selected(!boxes_[i]->selected());
@@ -69,9 +71,24 @@ public:
     void addedToStage() override {
         yuyinUI::addedToStage();
         for (size_t i = 0; i < boxes_.size(); ++i) boxes_[i]->selected(FuzhuDatacontrol::arr[autoPlay[i].setting]);
+        UIMouseMgr::stage.add(UIEvent::mouseUp, then(&AutoPlayRecordView::tapped));
+    }
+    void removedFromStage() override {
+        UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&AutoPlayRecordView::tapped));
+        yuyinUI::removedFromStage();
     }
 
 private:
+    // A tap beside it closes it; its button does that by itself.
+    void tapped(const UIMouseEvent& event) {
+        if (!isAt(*this, event) && !isAt(opener_, event)) removeSelf();
+    }
+    static bool isAt(const UIBase3D& part, const UIMouseEvent& event) {
+        UIPoint at = part.mouse(event.touchPointID);
+        return at.x >= 0 && at.y >= 0 && at.x <= part.width() && at.y <= part.height();
+    }
+
+    const UIBase3D& opener_;
     const std::array<CheckBox*, 4> boxes_{&check_sj, &check_hh, &check_zd, &check_fj};
 };
 
@@ -89,6 +106,7 @@ public:
     MobileChatView();
     void show() override;
     void close(const std::string& type) override;
+    void removedFromStage() override;
 
 private:
     void addTabs();
@@ -100,6 +118,8 @@ private:
     void SendAll(const std::string& markup) override;
     void returnLine(bool connected) override;
     void prompt(const ChatObjVO& line);
+    void put(int tab, const ChatText::Line& line);
+    void showWaiting(int tab);
 
     void SendChat();
     bool refuses(int target);
@@ -117,6 +137,7 @@ private:
     void showFaces();
 
     void pressVoice();
+    void record();
     void releaseVoice();
     void leaveVoice();
     void voiceStored(const std::string& url, double milliseconds);
@@ -132,7 +153,8 @@ private:
     double lastSent_ = -pause * 10;
     std::shared_ptr<ChatBiaoQing> faces_;
     std::shared_ptr<yuyin_luyinUI> recording_;
-    const std::shared_ptr<AutoPlayRecordView> voices_ = make<AutoPlayRecordView>();
+    ChatObjVO voice_;  // what is recorded, and for whom
+    const std::shared_ptr<AutoPlayRecordView> voices_ = make<AutoPlayRecordView>(but_zuoxia);
     ChatControl control_{*this};
 };
 
@@ -183,7 +205,7 @@ void MobileChatView::show() {
     closeOther = false;
     liaotianUI::show();
     Tween::stop(*this);
-    setPosition(0, StageObj::stageHeight() - height());
+    setPosition(DisplaySettings::getOff(), StageObj::stageHeight() - height());
     bool hasCamps = ChatUtil::isShowZhen();
     showIf(hasCamps, but_zhenying, but_qbzhenying);
     int tab = index == ChatObjVO::Private || index == ChatObjVO::Team ? index : std::max(tabs_.index(), 0);
@@ -196,7 +218,8 @@ void MobileChatView::show() {
 void MobileChatView::close(const std::string& type) {
     if (faces_) faces_->removeSelf();
     if (type == "close" && isPopup())
-        Tween::to(*this, 0.3, {.x = -width()}, then([this] { liaotianUI::close("close"); }));
+        Tween::to(*this, 0.3, {.x = -width() - DisplaySettings::getOff()},
+                  then([this] { liaotianUI::close("close"); }));
     else liaotianUI::close(type);
 }
 
@@ -204,7 +227,7 @@ void MobileChatView::showTab(int tab) {
     if (tab < 0) return;
     if (tab == ChatObjVO::Team) SendEvent(Events::guanzhutishi, 30);
     if (tab == ChatObjVO::Private) SendEvent(Events::guanzhutishi, 2);
-    for (const ChatText::Line& line : std::exchange(waiting_[tab], {})) panes_[tab]->appendMessage(line);
+    showWaiting(tab);
     showIf(tab == ChatObjVO::Private && !partner_.empty(), btn_siliao, clip_siliao);
     showIf(false, vie_siliao);
 }
@@ -218,13 +241,19 @@ void MobileChatView::returnChat(const ChatObjVO& line) {
     bool isAlsoInAll = line.type > 0 && line.type <= (isPopup() ? ChatObjVO::Private : ChatObjVO::Near);
     for (int tab : {int{line.type}, 0}) {
         if (tab == 0 && line.type && !isAlsoInAll) continue;
-        if (isPopup()) panes_[tab]->appendMessage(shared);
-        else {
-            waiting_[tab].push_back(shared);
-            if (waiting_[tab].size() > mostWaiting) waiting_[tab].pop_front();
-        }
+        put(tab, shared);
         if (!line.type) break;
     }
+}
+
+void MobileChatView::put(int tab, const ChatText::Line& line) {
+    waiting_[tab].push_back(line);
+    if (waiting_[tab].size() > mostWaiting) waiting_[tab].pop_front();
+    if (isPopup()) showWaiting(tab);
+}
+
+void MobileChatView::showWaiting(int tab) {
+    for (const ChatText::Line& line : std::exchange(waiting_[tab], {})) panes_[tab]->appendMessage(line);
 }
 
 // Tells the main screen of what somebody wants of the player.
@@ -239,7 +268,7 @@ void MobileChatView::prompt(const ChatObjVO& line) {
 void MobileChatView::SendAll(const std::string& markup) {
     auto line = std::make_shared<ChatObjVO>();
     line->cont = markup;
-    panes_[0]->appendMessage(line);
+    put(0, line);
 }
 
 void MobileChatView::returnLine(bool connected) { SendAll(colored("#00ff00", language(connected ? 10189 : 10188))); }
@@ -247,8 +276,8 @@ void MobileChatView::returnLine(bool connected) { SendAll(colored("#00ff00", lan
 void MobileChatView::warn(int32_t text, int tab) {
     auto line = std::make_shared<ChatObjVO>();
     line->cont = colored("#ff0000", language(text));
-    panes_[0]->appendMessage(line);
-    if (tab) panes_[tab]->appendMessage(line);
+    put(0, line);
+    if (tab) put(tab, line);
 }
 
 void MobileChatView::SendChat() {
@@ -351,37 +380,52 @@ void MobileChatView::showPartners() {
     showIf(false, vie_siliao);
 }
 
-// A short pause tells a message from a tap.
+// The strip on the main screen has a channel of its own. One message is on its way at a time.
 void MobileChatView::pressVoice() {
-    if (channel() == ChatObjVO::World && !ChatUtil::meliaotime(ChatObjVO::World, true)) return;
+    int chosen = std::exchange(session<GameStatic>().isHangHui, 0), target = chosen ? chosen : channel();
+    if (btn_yuyin.disabled() || recording_) return;
+    if (target == ChatObjVO::World && !ChatUtil::meliaotime(ChatObjVO::World, true)) return;
+    voice_.type = target;
     recording_ = make<yuyin_luyinUI>();
     recording_->setPosition((StageObj::stageWidth() - recording_->width()) / 2, StageObj::stageHeight() - 200);
     App::dialog->getTopBox().addChild(recording_);
-    doOnce(100, [this] { session<ChatVoice>().startRecord(); });
+    constexpr int longerThanATap = 100;
+    doOnce(longerThanATap, &MobileChatView::record);
 }
+
+void MobileChatView::record() { session<ChatVoice>().startRecord(); }
 
 void MobileChatView::releaseVoice() {
     if (!recording_) return;
     recording_->removeSelf(), recording_.reset();
-    clearTimer([this] { session<ChatVoice>().startRecord(); });
-    if (session<ChatVoice>().isRecord()) session<ChatVoice>().stopRecord(then(&MobileChatView::voiceStored));
+    clearTimer(&MobileChatView::record);
+    if (!session<ChatVoice>().isRecord()) return;
+    voice_ = written(voice_.type);
+    btn_yuyin.disabled(true);
+    session<ChatVoice>().stopRecord(then(&MobileChatView::voiceStored));
 }
 
 void MobileChatView::leaveVoice() {
     if (!recording_) return;
     recording_->removeSelf(), recording_.reset();
+    clearTimer(&MobileChatView::record);
     if (session<ChatVoice>().isRecord()) Alert("取消发送语音");
     session<ChatVoice>().cancelRecord();
 }
 
+// A window that closes under the finger lets go of its button.
+void MobileChatView::removedFromStage() {
+    releaseVoice();
+    liaotianUI::removedFromStage();
+}
+
 void MobileChatView::voiceStored(const std::string& url, double milliseconds) {
-    int target = session<GameStatic>().isHangHui ? std::exchange(session<GameStatic>().isHangHui, 0) : channel();
-    if (url.empty() || refuses(target) || isTooSoon(target)) return;
-    ChatObjVO line = written(target);
-    line.cont = ChatUtil::voiceText(url, milliseconds);
-    line.isisFlaunt = false, line.Flauntarr.clear();
-    control_.sendChat(line);
-    if (target == ChatObjVO::World) ChatUtil::setLiaoTime(target);
+    btn_yuyin.disabled(false);
+    if (url.empty() || refuses(voice_.type) || isTooSoon(voice_.type)) return;
+    voice_.cont = ChatUtil::voiceText(url, milliseconds);
+    voice_.isisFlaunt = false, voice_.Flauntarr.clear();
+    control_.sendChat(voice_);
+    if (voice_.type == ChatObjVO::World) ChatUtil::setLiaoTime(voice_.type);
 }
 
 const Registered<MobileChatView> chat(MenuParams::mobileChat);

@@ -50,12 +50,12 @@ FlyControl::FlyControl() {
     });
 }
 
-void FlyControl::Fly(const AutoRouteVO& goal, How how) {
+void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoRouteVO>& onward) {
     if (!isServed(goal.sceneId)) return;
     if (!session<MapData>().sceneReady || !MapUtil::canEnterScence(goal.sceneId, true)) return;
     int32_t here = MapUtil::here();
     if (here == goal.sceneId && (here == MAP_VIPWAKUANG || here == MAP_WAKUANG)) return Alert("您已在当前地图");
-    lastMoveAuto_ = goal, how_ = how;
+    lastMoveAuto_ = goal, onward_ = onward, how_ = how;
     auto fly = [this] {
         fight().stophook();
         avatar().clearAllMove();
@@ -74,7 +74,7 @@ void FlyControl::ask(Callback leave) {
 
 void FlyControl::flown() {
     App::dialog->closeAll();
-    if (auto goal = std::exchange(lastMoveAuto_, {})) session<PlayerRoute>().flown(*goal);
+    if (auto goal = std::exchange(lastMoveAuto_, {})) session<PlayerRoute>().flown(onward_ ? *onward_ : *goal);
     NewSoundControl::getInstance().playAudio("fly");
 }
 

@@ -9,7 +9,8 @@ public:
     FlyControl();
 
     enum How : int32_t { Freely, OnWay, WithShoe };
-    void Fly(const AutoRouteVO& goal, How how = Freely);
+    // From there he walks to `onward`, or else to the goal itself.
+    void Fly(const AutoRouteVO& goal, How how = Freely, const std::optional<AutoRouteVO>& onward = {});
     // `index` is the scene among those of the station; `route` is walked from there. False when he may not, and he has
     // been told why.
     bool chuansong(int32_t station, int index = 0, int32_t item = 0, std::optional<AutoRouteVO> route = {});
@@ -22,6 +23,7 @@ private:
 
     std::optional<AutoRouteVO> isChatAuto_;    // where he goes from there
     std::optional<AutoRouteVO> lastMoveAuto_;  // where he asked to fly to
+    std::optional<AutoRouteVO> onward_;        // and then to walk to
     struct Station {
         int32_t id = 0, index = 0, item = 0;
     } asked_;
