@@ -9,11 +9,12 @@ struct TaskTrackItemVO {
     enum Change { Kept, U_ADD, U_DEL, U_UPD };
 
     int32_t tID = 0, tState = GENERAL;
-    int32_t value = 0, total = 0;  // how much is done; how much there is to do, when the row doesn't say it
-    int32_t num = 1, maxNum = 1;   // which time today, of how many
-    int32_t exeType = Kept;        // what an update did to it
+    int32_t value = 0, total = 0;            // how much is done; how much there is to do, when the row doesn't say it
+    int32_t num = 1, maxNum = 1;             // which time today, of how many
+    int32_t exeType = Kept;                  // what an update did to it
+    std::shared_ptr<const Value> made = {};  // in place of its row, when no table has it
 
-    const Value& row() const { return Definitions::getTask(tID); }
+    const Value& row() const { return made ? *made : Definitions::getTask(tID); }
     int32_t typeindex() const { return tID / 100000000; }
     // Whether there is only one task of its type at a time.
     bool fugai() const;

@@ -40,7 +40,9 @@ public:
         Task_Boss,
         Vip_Task,
         Task_skill,
-        Task_tupo
+        Task_tupo,
+        Escorting = 999999995,
+        Climbing = 999999998
     };
 
     Tasks& getTaskType(int32_t type) { return TaskDic[type]; }
@@ -68,14 +70,18 @@ public:
     void returnRichang();  // one more was bought
     void RichangIdChange(int32_t id);
 
+    int32_t nextAchievement = 0;  // the first whose reward isn't taken, by its place among all
+
     std::map<int32_t, LoopVo> loopDic;  // by their NPCs
     void addLoopVo(LoopVo loop);
     const TaskTrackItemVO* getLoopItemVo(int32_t npc);
     static int32_t getLoopMaxnumByNpc(int32_t npc);
 
-    // What else there is to do today: a task that the client makes of what a feature counts. It comes at its level,
-    // with `exact` at no other one, and those that can be done only so often go when that is reached.
-    void showGoal(Id id, int32_t value, int32_t total, int32_t state = 0, bool exact = false);
+    // What else there is to do today: a task that the client makes of what a feature counts. It comes at its level, and
+    // those that can be done only so often go when that is reached. Features tell again when the player rises.
+    void showGoal(Id id, int32_t value, int32_t total, int32_t state = 0);
+    // A task that only leads to somebody in the camp.
+    void showWay(Id id, const std::string& name, const std::string& type, int32_t npc);
     void hideGoal(Id id) { updateTask({.tID = id, .exeType = TaskTrackItemVO::U_DEL}); }
     // The tasks of the table "t_client" that are for the player's level.
     void cheakAddOtherTask();

@@ -38,9 +38,9 @@ bool isOffered(int32_t id) {
 
 }  // namespace
 
-void TaskDataManager::showGoal(Id id, int32_t value, int32_t total, int32_t state, bool exact) {
+void TaskDataManager::showGoal(Id id, int32_t value, int32_t total, int32_t state) {
     int32_t level = id == Task_xuans ? myself().uselvl() : myself().lvl, needed = getTaskacceptLvl(id);
-    if (exact ? level != needed : level < needed) return;
+    if (level < needed) return;
     if (isLimited(id) && state != Task::DELIVER && value >= total) return hideGoal(id);
     updateTask({.tID = id,
                 .tState = state,
@@ -49,6 +49,13 @@ void TaskDataManager::showGoal(Id id, int32_t value, int32_t total, int32_t stat
                 .num = value,
                 .maxNum = total,
                 .exeType = Task::U_ADD});
+}
+
+void TaskDataManager::showWay(Id id, const std::string& name, const std::string& type, int32_t npc) {
+    constexpr const char* camp = "10200";
+    std::string way = std::string("找(") + camp + "," + std::to_string(npc) + ",0,0)";
+    Value row = Value::object({{"name", name}, {"type", type}, {"target", way}});
+    updateTask({.tID = id, .exeType = Task::U_ADD, .made = std::make_shared<const Value>(std::move(row))});
 }
 
 void TaskDataManager::cheakAddOtherTask() {

@@ -10,6 +10,8 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/FubenJiShiView.h"
+#include "screens/TaskDataManager.h"
+#include "world/entities/events.h"
 #include "world/map/MapUtil.h"
 
 FubenDataControl::FubenDataControl() {
@@ -24,6 +26,9 @@ FubenDataControl::FubenDataControl() {
     request(Events::s_stopfuben, 102121);
     request(Events::s_exitfuben, 102104);
     request(Events::up_cailiaofubens, 102106);
+
+    addEvent({Events::playerlvlup, Events::return_cailiaofubens, Events::FuBenIntoInfo, Events::funbenOver},
+             &FubenDataControl::showGoals);
 
     for (int32_t id : {502101, 502104, 502121}) reply(id, [] {});
     reply(502105, *this, &FubenDataControl::stateCame);
@@ -106,6 +111,16 @@ void FubenDataControl::finished(int32_t id) {
     if (known != dic_.end()) ++known->second.completenum, known->second.isfirst = 1, numMin += isDaily(id);
     SendEvent(Events::funbenOver, id);
     SendEvent(Events::teskelyijifuben_over, id);
+}
+
+// What is left of them today stands among the player's tasks.
+void FubenDataControl::showGoals() {
+    constexpr int32_t defence = 20900;
+    auto& tasks = session<TaskDataManager>();
+    if (numMax) tasks.showGoal(TaskDataManager::Task_FuBen, numMin, numMax);
+    if (const DupInfoVo* seal = find(defence))
+        tasks.showGoal(TaskDataManager::Task_TaFang, seal->completenum, DupVo(defence).maxnum,
+                       seal->buynum > 0 ? TaskTrackItemVO::DELIVER : TaskTrackItemVO::GENERAL);
 }
 
 static const Controller<FubenDataControl> entered;

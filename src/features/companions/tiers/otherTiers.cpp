@@ -14,6 +14,7 @@ public:
     explicit OtherTierView(const Tiers& tiers) : tiers_(tiers) {
         model_.setPosition(view_model.x(), view_model.y());
         showIf(false, lab_skill, lab_skill2);
+        lab_name.text("");
         if (&tiers == &Tiers::wings) model_.scale(.8), model_.y(view_model.y() + 40);
         click(btn_chibang, [this] { showGear(0); });
         click(btn_chibang1, [this] { showGear(1); });

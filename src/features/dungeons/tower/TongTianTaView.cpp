@@ -16,6 +16,7 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/TaskDataManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
@@ -23,6 +24,7 @@
 #include "screens/widgets/UIeffadd.h"
 #include "tongtianta_diUI.h"
 #include "tongtiantaUI.h"
+#include "world/entities/events.h"
 #include "world/map/MapData.h"
 #include "world/notices/events.h"
 
@@ -38,11 +40,17 @@ const Screen<UIBase3D> ranking("TongTianPaiming");
 struct TongTianTaControl : BaseControl {
     TongTianTaControl() {
         request(Events::s_tongtiansaodang, 103111);
+        addEvent({Events::s_tongtiantadatas, Events::playerlvlup}, &TongTianTaControl::showWay);
         reply(503111, [] {
             session<MapData>().dangguan = session<Tower>().maxGuan + 1;
             ++session<Tower>().saodang;
             SendEvent(Events::s_tongtiangeng);
         });
+    }
+    void showWay() {
+        constexpr int32_t guard = 800500424, climb = 21003, kind = 21004;
+        if (reachLvl(table("scene")[Tower::scene].i("lvl")))
+            session<TaskDataManager>().showWay(TaskDataManager::Climbing, language(climb), language(kind), guard);
     }
 };
 

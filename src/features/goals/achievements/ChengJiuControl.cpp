@@ -7,12 +7,14 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/TaskDataManager.h"
 #include "script/registry.h"
 #include "session/hud/events.h"
+#include "world/entities/events.h"
 
 namespace {
 
-constexpr int32_t waiting = 1;
+constexpr int32_t waiting = 1, taken = 2;
 
 struct Completed {
     int32_t category, subtype, id;
@@ -30,6 +32,7 @@ const AchievementCategory* find(const Achievements& all, int32_t id) {
 ChengJiuControl::ChengJiuControl() {
     reply(502504, [this](const Achievements& told) {
         all = told;
+        showGoal();
         SendEvent(Events::r_chengjiudata);
         SendEvent(Events::updateChengjiuTishi, tishi());
     });
@@ -46,7 +49,28 @@ ChengJiuControl::ChengJiuControl() {
         SendEvent(Events::updateChengjiuTishi, tishi());
         SendEvent(Events::updatexunzhang);
     });
+    addEvent(Events::playerlvlup, &ChengJiuControl::showGoal);
     getData();
+}
+
+// The first category whose own reward isn't taken stands among the player's tasks.
+void ChengJiuControl::showGoal() {
+    constexpr int32_t steps = 5;
+    auto& tasks = session<TaskDataManager>();
+    std::vector<int32_t> states;
+    for (const AchievementCategory& category : all.categories)
+        for (const AchievementGroup& group : category.groups)
+            for (const AchievementState& entry : group.entries) states.push_back(entry.state);
+    auto next = std::ranges::find_if(states, [](int32_t state) { return state != taken; });
+    tasks.nextAchievement = next == states.end() ? 0 : static_cast<int32_t>(next - states.begin()) + 1;
+
+    auto open = std::ranges::find_if(all.categories, [](const auto& category) { return category.award != taken; });
+    if (open == all.categories.end()) return tasks.hideGoal(TaskDataManager::guangHuiId);
+    int32_t done = 0;
+    for (const AchievementGroup& group : open->groups)
+        done += static_cast<int32_t>(
+            std::ranges::count_if(group.entries, [](const auto& entry) { return entry.state >= waiting; }));
+    tasks.showGoal(TaskDataManager::guangHuiId, done, steps);
 }
 
 const AchievementState* ChengJiuControl::stateOf(int32_t id, int32_t subtype, int32_t entry) const {

@@ -26,4 +26,7 @@ public:
     void upXunZhuang(int32_t id) { con.Send(102503, id); }  // the part for the first one, else the one that he wears
 
     Achievements all;
+
+private:
+    void showGoal();
 };

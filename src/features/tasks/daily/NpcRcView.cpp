@@ -130,13 +130,13 @@ struct NpcRcView : npc_richangUI {
 
     void accept() {
         if (!hasRounds()) return alertLanguage(noneLeft);
-        SendEvent(Events::s_accpet, tasks.richangVo->taskid);
-        close();
+        SendEvent(Events::s_accpet, tasks.richangVo->taskid);  // the window then shows the way
     }
 
     void finish() {
         if (!hasRounds()) return alertLanguage(noneLeft);
-        if (!hasPrivilege("chumo_wancheng") && !reachLvl(rules().i("wancheng_level"), true)) return;
+        if (!hasPrivilege("chumo_wancheng") && !reachLvl(rules().i("wancheng_level")))
+            return UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN});
         const Value& price = rules()["bind_gold"];
         if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
         MyAlert(language(150011, MoneyUtil::getMoneyStr(price[1].d(), price[0].i())),

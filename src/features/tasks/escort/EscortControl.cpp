@@ -14,7 +14,10 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "script/registry.h"
+#include "session/events.h"
+#include "session/messages.h"
 #include "world/entities/Dart.h"
+#include "world/entities/events.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapData.h"
@@ -58,8 +61,22 @@ struct EscortControl : BaseControl {
         });
         reply(802202, *this, &EscortControl::ended);
         addEvent(Events::taskupdate, &EscortControl::taken);
+        addEvent({Events::playerlvlup, Events::settasktrckdata}, &EscortControl::askForRuns);
+        addEvent(Events::r_charge_dart, &EscortControl::showRuns);
     }
     void start() override { run(myself().dartState != 0); }
+
+    void askForRuns() {
+        if (myself().lvl >= escortRules().i("level")) SendEvent(Events::charge_dart, 0);
+    }
+    // While there are runs left today, the list of tasks leads to the next one.
+    void showRuns(const Escort& escort) {
+        constexpr int32_t stables = 800500608, runsOf = 102697, kind = 10029;
+        auto& tasks = session<TaskDataManager>();
+        int32_t most = escortRules().i("time"), left = escort.surplusChargeDartNum;
+        if (left <= 0) return tasks.hideGoal(TaskDataManager::Escorting);
+        tasks.showWay(TaskDataManager::Escorting, language(runsOf, most - left, most), language(kind), stables);
+    }
 
     void run(bool on) {
         if (std::exchange(own.isRunning, on) != on) SendEvent(Events::r_renwuChargeDartData);

@@ -105,6 +105,10 @@ struct NpcDartShibai : yabiaoshibaiUI, DartDialog {
             else claimMore(1, 101225, then([this] { claim(wanted); }));
         });
         click(sanbei, [this] { claimMore(2, 101225, then([this] { claim(wanted); })); });
+        for (auto [button, times] : {std::pair(&shuangbei, int64_t{2}), {&sanbei, 3}}) {
+            listen(*button, UIEvent::rollOver, [this, times](const UIMouseEvent&) { showAwards(times); });
+            listen(*button, UIEvent::rollOut, [this](const UIMouseEvent&) { showAwards(1); });
+        }
         addEvent(Events::r_renwuChargeDartData, &NpcDartShibai::isXian);
     }
     void show() override {
@@ -112,15 +116,35 @@ struct NpcDartShibai : yabiaoshibaiUI, DartDialog {
         isXian();
         SendEvent(Events::renwuChargeDartData);
     }
+    static int32_t share() { return dart().isBaoxian ? 100 : robbedShare; }
+    static CartAward award(int64_t times) {
+        return awardOf(dart().typeDart, static_cast<double>(times) * escortRate(23) * share() / 100.0, false);
+    }
     void isXian() {
-        int32_t share = dart().isBaoxian ? 100 : robbedShare;
-        CartAward award = awardOf(dart().typeDart, escortRate(23) * share / 100.0, false);
+        showAwards(1);
+        putong.toolTip(isTip(1)), shuangbei.toolTip(isTip(2)), sanbei.toolTip(isTip(3));
+        name1.text(fillIn(told, {dart().robber, std::to_string(share())}));
+    }
+    void showAwards(int64_t times) {
+        CartAward shown = award(times);
         UILabel* counts[] = {&num1, &num2, &num3};
         for (int i = 0; i < 3; ++i) {
-            slots[static_cast<size_t>(i)]->show(award.items[i].s(), award.counts[i].d());
-            counts[i]->text(award.counts[i].s());
+            slots[static_cast<size_t>(i)]->show(shown.items[i].s(), shown.counts[i].d());
+            counts[i]->text(shown.counts[i].s());
         }
-        name1.text(fillIn(told, {dart().robber, std::to_string(share)}));
+    }
+    // What a button brings, and what it takes.
+    static std::string isTip(int times) {
+        constexpr int32_t price = 102682, cheaper = 102683, brings = 102684, isFree = 102687;
+        const Value& card = table("VIP")["vip_month"][1];
+        std::string text;
+        if (times > 1) text += language(price, escortRules()["rate_gold"][times - 2].i()) + "\n";
+        if (times == 2 && !card.isNull()) text += language(cheaper, card.s("name"), times) + "\n";
+        text += language(brings) + (times == 1 ? language(isFree) : "");
+        CartAward shown = award(times);
+        for (int i = 0; i < static_cast<int>(shown.items.size()); ++i)
+            text += "\n" + table("item")[shown.items[i].s()].s("name") + "：" + shown.counts[i].s();
+        return text;
     }
     void claim(int32_t times) {
         SendEvent(Events::s_awarddart, times);

@@ -28,7 +28,6 @@ struct NpcView : npc_renwuUI {
     bool mayFly = false;
 
     NpcView() {
-        closeOther = false;
         popupCenter(false);
         rewards.setPosition(item1.x(), item1.y());
         item1.removeSelf(), item2.removeSelf();
@@ -40,8 +39,9 @@ struct NpcView : npc_renwuUI {
         addEvent(Events::r_track_complete, [this] { but_wcrw.disabled(talk.task.tState != Task::DELIVER); });
     }
 
-    // Lower than other windows, so that one sees who is talking.
+    // Lower than other windows, so that one sees who is talking. It comes by itself, and leaves them open.
     void show() override {
+        closeOther = false;
         npc_renwuUI::show();
         if (auto* asked = std::any_cast<TalkNpcVo>(&tag)) rechNpc(*asked);
         setPosition((StageObj::startWidth - width()) / 2, StageObj::startHeight / 2);

@@ -44,7 +44,9 @@ void MobileTaskItem::setData(const Task& task) {
     task_ = task;
     lab_0.text("[" + typeName(task) + "]");
     lab_1.text(TaskUtil::getTaskHeadtext(task));
-    lab_2.text(TaskUtil::genTrackHtml(task.trackText(), task.value, task.totalValue()));
+    std::string way = TaskUtil::genTrackHtml(task.trackText(), task.value, task.totalValue());
+    if (task.tID == TaskDataManager::guangHuiId) way += language(21508, session<TaskDataManager>().nextAchievement);
+    lab_2.text(way);
     sparkle(task.tState == Task::DELIVER);
     showItem();
     clearTimer(&MobileTaskItem::countDown);
@@ -116,9 +118,10 @@ void MobileTaskItem::go() {
     bool digs = task_.tID == TaskDataManager::Task_CangBaotu && task_.tState == Task::ACCEPTED;
     if (digs && ItemUses::useTreasureMap()) return;
     if (auto route = task_.autoRoute()) {
-        if (route->sceneId == MapUtil::here() || !myself().fighting)
-            SendEvent(Events::player_automove, *route, true, true);
-        else AlertCode(inCombat);
+        bool isNear = route->sceneId == MapUtil::here() || MapUtil::isLongcheng();
+        if (isNear) SendEvent(Events::player_automove, *route, true);
+        else if (myself().fighting) AlertCode(inCombat);
+        else TaskUtil::flyByauto(route);
     } else if (auto panels = TaskUtil::getOpenVo(task_.trackText()); !panels.empty()) {
         UIopenManager::Open({panels[0].key, panels[0].index});
     }

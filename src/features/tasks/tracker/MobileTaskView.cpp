@@ -13,6 +13,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/NewbieControl.h"
+#include "screens/widgets/TaskUtil.h"
 #include "velm/Tween.h"
 #include "world/DisplaySettings.h"
 #include "world/events.h"
@@ -60,7 +61,10 @@ struct MobileTaskView : renwuyindaoUI {
         main.setPosition(column, 0);
         team.setPosition(column, 0);
         click(zuoce1.renwu, [this] { showTab(false); });
-        click(zuoce1.zudui, [this] { showTab(true); });
+        click(zuoce1.zudui, [this] {
+            if (showsTeam) UIopenManager::Open({"zudui", 0, MenuParams::OPEN});
+            else showTab(true);
+        });
         doLoop(1000, &MobileTaskView::chengtimer);
         click(but_1, [this] { SendEvent(Events::upnpchdview_visible, true); });
         click(but_2, [this] { SendEvent(Events::upnpchdview_visible, false); });
@@ -159,9 +163,12 @@ struct MobileTaskView : renwuyindaoUI {
         idle = isIdle && myself().lvl < grownUp && !session<OwnDart>().isRunning ? idle + 1 : 0;
         if (idle < patience) return;
         idle = 0;
-        const Task* task = session<TaskDataManager>().getTruckTask();
-        if (auto route = task && task->tState >= Task::ACCEPTED ? task->autoRoute() : std::nullopt)
-            SendEvent(Events::player_automove, *route, true);
+        auto& tasks = session<TaskDataManager>();
+        const Task* task = tasks.getTruckTask();
+        bool canGoOn = task && task->tState >= Task::ACCEPT;
+        if (task && !canGoOn) task = tasks.richangVo && tasks.richangVo->havenum() > 0 ? tasks.getRichangVo() : nullptr;
+        if (auto route = task ? task->autoRoute() : std::nullopt) SendEvent(Events::player_automove, *route, true);
+        else if (canGoOn) TaskUtil::exeOpenParams(task->trackText());
     }
 
     // Slides out of sight. When the player does it, the button that brings it back stays.

@@ -12,13 +12,16 @@
 #include "script/registry.h"
 #include "session/events.h"
 #include "world/entities/ClinetAnimal.h"
+#include "world/entities/events.h"
+#include "world/notices/events.h"
 #include "world/player/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
 using Task = TaskTrackItemVO;
 
-constexpr int afterWear = 100, afterList = 400;  // milliseconds: by then the features have told what they count
+constexpr int afterWear = 100, afterRise = 200, afterList = 400;  // milliseconds: by then all else has been told
 
 bool isOfLevel(const Value& row) { return myself().lvl >= row.i("level"); }
 
@@ -34,7 +37,6 @@ struct TaskDataControl : BaseControl {
         request(Events::lingquloop, 100922);
         request(Events::yijianxuanshang, 101603);
         request(Events::duobeixuanshang, 101701);
-        request(Events::up_cailiaofubens, 102106);
         addEvent(Events::s_accpet, [this](int32_t task) { con.Send(100907, accepted = task); });
         addEvent(Events::s_task_complete,
                  [this](int32_t task, int32_t part) { con.Send(100909, handedIn = task, part); });
@@ -61,6 +63,8 @@ struct TaskDataControl : BaseControl {
         reply(501701, [] {});
         addEvent({Events::add_bodyitem, Events::delete_bodyitem},
                  [this](int32_t) { doOnce(afterWear, [this] { tasks.updateTaskOther(); }); });
+        addEvent({Events::playerlvlup, Events::renturnchangetranlvl, Events::upPlayerfun},
+                 [this] { doOnce(afterRise, [this] { tasks.cheakAddOtherTask(); }); });
         con.Send(100905);
     }
 
@@ -71,6 +75,7 @@ struct TaskDataControl : BaseControl {
         tasks.updateTaskOther();
         SendEvent(Events::settasktrckdata);
         if (table("entrust").size() && isOfLevel(table("entrust"))) con.Send(101601, 0);
+        SendEvent(Events::up_cailiaofubens);
         doOnce(afterList, [this] { tasks.cheakAddOtherTask(); });
     }
 

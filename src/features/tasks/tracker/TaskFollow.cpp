@@ -1,13 +1,20 @@
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
+#include "gamedata/ItemConst.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
 #include "screens/events.h"
 #include "screens/TaskDataManager.h"
+#include "screens/widgets/TaskUtil.h"
 #include "script/Screen.h"
 #include "velm/UIBase3D.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingSprite.h"
 #include "world/events.h"
+#include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
+#include "world/player/Fight.h"
 
 namespace {
 
@@ -30,14 +37,37 @@ struct TaskFollow : Owner {
 
     void follow(const Task& task) {
         markNpcs();
-        if (task.typeindex() != Task::T_truck) return;
+        if (task.typeindex() != Task::T_truck) return followOther(task);
         if (task.exeType == Task::U_DEL) {
             if (std::exchange(main, 0) == task.tID) Prompts::taskInfo(task.showinfo());
             return;
         }
         bool isNew = std::exchange(main, task.tID) != task.tID;
-        if (isNew ? task.tState >= Task::ACCEPTED : task.tState == Task::DELIVER)
-            if (auto route = task.autoRoute()) SendEvent(Events::player_automove, *route, true);
+        bool isDue = isNew ? task.tState >= Task::ACCEPTED : task.tState == Task::DELIVER;
+        auto route = isDue ? task.autoRoute() : std::nullopt;
+        if (!route) return gatherNext(task);
+        // From where no way leads out he has to come by himself: he may still be fighting.
+        if (MapUtil::findMapPath(MapUtil::here(), route->sceneId)) SendEvent(Events::player_automove, *route, true);
+    }
+
+    // What comes back each day is handed in far from where one fights.
+    void followOther(const Task& task) {
+        constexpr int32_t young = 70, hasDone = 100251;
+        int32_t type = task.typeindex();
+        bool comesBack = type == Task::T_fuben || type == Task::T_routine || type == Task::T_loop;
+        if (!comesBack || task.tState != Task::DELIVER || !fight().isHook()) return gatherNext(task);
+        auto fly = then([id = task.tID] {
+            const Task* done = session<TaskDataManager>().getTaskByID(id);
+            if (done && session<MapData>().sceneReady) TaskUtil::flyByauto(done->autoRoute());
+        });
+        MessageAlert(language(hasDone), fly, {.seconds = myself().lvl <= young ? 3 : 0});
+    }
+
+    // Whoever gathers goes from one plant to the next.
+    static void gatherNext(const Task& task) {
+        auto route = task.exeType == Task::U_UPD && task.tState == Task::ACCEPTED ? task.autoRoute() : std::nullopt;
+        if (route && ItemConst::isProduce(std::to_string(route->thingId)))
+            SendEvent(Events::player_automove, *route, true);
     }
 
     // Some places greet whoever comes there for the main line.
@@ -50,11 +80,16 @@ struct TaskFollow : Owner {
 
     void markNpcs() {
         session<ThingSprite>().eachThing([this](Thing& thing) {
-            if (thing.data().kind == AnKind::NPC)
-                static_cast<Animal&>(thing).updateTask(markOf(static_cast<int32_t>(thing.data().id)));
+            if (thing.data().kind == AnKind::NPC) static_cast<Animal&>(thing).updateTask(markOf(thing.data()));
         });
     }
-    int32_t markOf(int32_t npc) const {
+    int32_t markOf(const ThingData& thing) const {
+        constexpr int32_t sealGuard = 214;
+        auto npc = static_cast<int32_t>(thing.id);
+        if (table("robot")[thing.cid].i("type") == sealGuard) {
+            const Task* runs = tasks.getTaskByID(TaskDataManager::Task_TaFang);
+            return runs ? runs->tState : int32_t{Task::Gone};
+        }
         int32_t state = Task::Gone;
         for (const auto& [type, all] : tasks.all())
             for (const Task& task : all)

@@ -11,8 +11,10 @@ template <class F> void TasktrckList::removeRows(F holds) {
 void TasktrckList::SetData() {
     removeRows([](const Task&) { return true; });
     for (const auto& [type, tasks] : session<TaskDataManager>().all())
-        if (type != Task::T_fuben && type != Task::T_loop && type != Task::T_chargeDart)
-            for (const Task& task : tasks) addToArr(task);
+        for (const Task& task : tasks) {
+            bool isOffered = type == Task::T_fuben && task.tState != Task::ACCEPTED && task.tState != Task::DELIVER;
+            if (type != Task::T_loop && type != Task::T_chargeDart && !isOffered) addToArr(task);
+        }
 }
 
 void TasktrckList::setTaskvo(int32_t type, const std::vector<Task>& tasks) {
