@@ -6,6 +6,7 @@
 #include "kit.h"
 #include "login/events.h"
 #include "session/events.h"
+#include "velm/ScrollBar.h"
 #include "velm/UI3D.h"
 
 namespace {
@@ -59,6 +60,10 @@ TEST_F(PackageChat, LinesOfAllKinds) {
     add(said(ChatUtil::voiceText("http://127.0.0.1/1.flv", 6200), ChatObjVO::Guild));
     frame(10);
     keepPicture("chat_lines");
+    for (int i = 0; i < 20; ++i) add(said("第" + std::to_string(i) + "句")), frame(5);
+    const ScrollBar& bar = *panel.vScrollBar();
+    EXPECT_GT(bar.max(), 0);
+    EXPECT_EQ(bar.value(), bar.max()) << "it follows what is said";
 }
 
 TEST_F(PackageChat, TheLuckOfOthersIsToldWithTheWayThere) {

@@ -1,4 +1,5 @@
 #include "Deeds.h"
+#include "features/chat/ChatVoice.h"
 #include "gamedata/UserData.h"
 #include "Guilds.h"
 #include "Play.h"
@@ -32,6 +33,8 @@ TEST_F(Talking, WhatOneSaysComesBackToAll) {
     tap("mobileChat/but_6");
     seconds(1);
     picture("chat_shown");
+    tap("mobileChat/btn_yuyin"), seconds(.5);
+    EXPECT_FALSE(session<ChatVoice>().isRecord()) << "a tap is no message";
     tap("mobileChat/btn_biaoqing");
     tap("mobileChat/but_hanghui");
     type("mobileChat/lab_input", "有人吗");

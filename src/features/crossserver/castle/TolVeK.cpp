@@ -74,5 +74,5 @@ bool WangchengGan::tolvekGanBoo() const {
 }
 
 static const Controller<TolVeK> entered;
-static const Controller<WangchengGan> entered;
+static const Controller<WangchengGan> dots;
 static const bool asked = (User::holdsCastle = holdsCastle, true);
