@@ -112,7 +112,7 @@ void click(const Finger& finger, Chain over, UIMouseEvent event) {
 void press(Finger& finger, const Chain& over) {
     finger.down = finger.isTap = true;
     finger.taken = !over.empty();
-    finger.pressed = over.empty() ? nullptr : over.front();
+    finger.pressed = finger.hovered = over.empty() ? nullptr : over.front();
 }
 
 bool release(Finger& finger, const Chain& over, const UIMouseEvent& event) {
@@ -143,7 +143,7 @@ bool UIMouseMgr::handle(const Input& input) {
     UIMouseEvent event{eventOf(input.kind), input.finger, finger.place, 0, input.shift, input.control, hit};
     if (input.kind == Input::Wheel) event.delta = input.y;
     if (input.kind == Input::Press) press(finger, over);
-    if (input.kind == Input::Press || input.kind == Input::Move) hover(finger, over, event);
+    if (input.kind == Input::Move) hover(finger, over, event);
     raise(event, over);
     if (input.kind == Input::Release) return release(finger, over, event);
     return finger.down ? finger.taken : hit != nullptr;
