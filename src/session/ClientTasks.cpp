@@ -1,5 +1,6 @@
 // The tasks that the client makes itself.
 #include "gamedata/DateUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/TaskDataManager.h"
@@ -52,8 +53,7 @@ void TaskDataManager::showGoal(Id id, int32_t value, int32_t total, int32_t stat
 }
 
 void TaskDataManager::showWay(Id id, const std::string& name, const std::string& type, int32_t npc) {
-    constexpr const char* camp = "10200";
-    std::string way = std::string("找(") + camp + "," + std::to_string(npc) + ",0,0)";
+    std::string way = "找(" + std::to_string(MAP_CAMP) + "," + std::to_string(npc) + ",0,0)";
     Value row = Value::object({{"name", name}, {"type", type}, {"target", way}});
     updateTask({.tID = id, .exeType = Task::U_ADD, .made = std::make_shared<const Value>(std::move(row))});
 }

@@ -115,11 +115,10 @@ void FubenDataControl::finished(int32_t id) {
 
 // What is left of them today stands among the player's tasks.
 void FubenDataControl::showGoals() {
-    constexpr int32_t defence = 20900;
     auto& tasks = session<TaskDataManager>();
     if (numMax) tasks.showGoal(TaskDataManager::Task_FuBen, numMin, numMax);
-    if (const DupInfoVo* seal = find(defence))
-        tasks.showGoal(TaskDataManager::Task_TaFang, seal->completenum, DupVo(defence).maxnum,
+    if (const DupInfoVo* seal = find(MAP_FENGMO))
+        tasks.showGoal(TaskDataManager::Task_TaFang, seal->completenum, DupVo(MAP_FENGMO).maxnum,
                        seal->buynum > 0 ? TaskTrackItemVO::DELIVER : TaskTrackItemVO::GENERAL);
 }
 
