@@ -49,23 +49,6 @@ ItemRecord fresh(int32_t seq, int32_t cid, int32_t counts = 1) {
 
 }  // namespace
 
-std::vector<void (*)(Role&)>& OnWear::all() {
-    static std::vector<void (*)(Role&)> entered;
-    return entered;
-}
-std::vector<Value (*)(Role&)>& OnProperty::all() {
-    static std::vector<Value (*)(Role&)> entered;
-    return entered;
-}
-std::map<int32_t, void (*)(Role&, int64_t)>& OnGain::all() {
-    static std::map<int32_t, void (*)(Role&, int64_t)> entered;
-    return entered;
-}
-std::map<std::string, OnUse::Run, std::less<>>& OnUse::all() {
-    static std::map<std::string, Run, std::less<>> entered;
-    return entered;
-}
-
 // A new character wears something simple and carries what one needs on the first day.
 Bag::Bag(Role& role) : role_(role) {
     const Value& begin = table("init")[1];
@@ -112,9 +95,9 @@ void Bag::reward(const Value& items, const Value& counts) {
 bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container) {
     if (count <= 0) return true;
     if (isMoney(cid)) {
-        auto other = OnGain::all().find(cid);
+        auto other = OnGain::find(cid);
         if (int64_t* amount = purse(cid)) *amount += count, tellMoney();
-        else if (other != OnGain::all().end()) other->second(role_, count);
+        else if (other) (*other)(role_, count);
         return true;
     }
     if (rowOf(cid).isNull()) return false;
@@ -151,8 +134,13 @@ bool Bag::put(ItemRecord item, Came how) {
     return true;
 }
 
+// Vouchers stand in for the ingots that are missing.
 bool Bag::remove(int32_t cid, int64_t wanted, Went how) {
-    if (count(cid) < wanted) return false;
+    constexpr int32_t voucher = 210210576;
+    if (int64_t missing = wanted - count(cid); missing > 0) {
+        if (cid != 1 || !remove(voucher, missing, how)) return false;
+        wanted -= missing;
+    }
     if (isMoney(cid)) {
         if (int64_t* amount = purse(cid)) *amount -= wanted, tellMoney();
         if (cid == 1 && wanted > 0) did(role_, Deed::Spent, cid, static_cast<int32_t>(wanted));

@@ -59,7 +59,7 @@ int32_t usesOf(const Role& role, const std::string& cid) {
 // Each of them says how often it was today.
 void countUses(Role& role, int32_t cid) {
     std::string name = std::to_string(cid), group = ItemUses::jinZhuanId(name);
-    if (!usesOf(role, name) || !OnUse::all().contains(table("prop")[name]["effect"]["name"].view())) return;
+    if (!usesOf(role, name) || !OnUse::find(table("prop")[name]["effect"]["name"].view())) return;
     int32_t today = role.get<DayUses>().of(name);
     for (ItemRecord item : role.get<Bag>().list(SequenceUtil::sBag).items)
         if (item.exp_ci != today && ItemUses::jinZhuanId(std::to_string(item.cid)) == group)
@@ -75,8 +75,8 @@ UsedItem use(Role& role, const SlotCount& wanted) {
     const ItemRecord item = bag.at(wanted.seq);
     std::string cid = std::to_string(item.cid);
     const Value& effect = table("prop")[cid]["effect"];
-    auto known = OnUse::all().find(effect["name"].view());
-    if (known == OnUse::all().end() || wanted.count < 1 || wanted.count > item.counts) throw Refused{notUsable};
+    auto known = OnUse::find(effect["name"].view());
+    if (!known || wanted.count < 1 || wanted.count > item.counts) throw Refused{notUsable};
     if (table("item")[cid].i("lvl") > role.record.lvl) throw Refused{tooLow};
     int32_t perDay = usesOf(role, cid);
     if (perDay && role.get<DayUses>().of(cid) + wanted.count > perDay) throw Refused{enoughToday};

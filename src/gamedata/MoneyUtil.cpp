@@ -3,6 +3,7 @@
 #include "base/number.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 
@@ -17,6 +18,10 @@ struct Price {
 };
 
 int64_t coins() { return myself().gift; }
+int64_t vouchers() {
+    constexpr int32_t voucher = 210210576;  // each is an ingot
+    return session<ItemDataManager>().getItemCntByItemCid(voucher);
+}
 template <int32_t id> std::string text() { return language(id); }
 template <int32_t id> std::string lackOf() { return language(id) + "不足"; }
 

@@ -1,6 +1,5 @@
 #include "net/MessageListener.h"
 
-#include "base/Log.h"
 
 bool MessageListener::isRefused(const Message& message, Refusal refusal) {
     if (refusal == Always) return false;
@@ -8,7 +7,5 @@ bool MessageListener::isRefused(const Message& message, Refusal refusal) {
 }
 
 void MessageListener::tell(const Message& message, Refusal refusal) {
-    if (refusal == Silent) return;
-    if (toast) toast(message.ErrorCode());
-    else Log::warn("message", message.id(), "was refused with", message.ErrorCode());
+    if (refusal != Silent) toast(message.ErrorCode());
 }

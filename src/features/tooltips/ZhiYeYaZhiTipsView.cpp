@@ -32,7 +32,7 @@ struct ZhiYeYaZhiTipsView : TapAway<chakanzyqhUI> {
 };
 
 const Registered<ZhiYeYaZhiTipsView> entered;
-const bool hooked = (
-    User_eq::showSuppression = [](const UsData& player) { session<ZhiYeYaZhiTipsView>().showText1(player); }, true);
+const Answer suppression(User_eq::showSuppression,
+                         [](const UsData& player) { session<ZhiYeYaZhiTipsView>().showText1(player); });
 
 }  // namespace

@@ -132,10 +132,4 @@ bool TaskUtil::follow(const std::string& link) {
     return route.has_value();
 }
 
-static const bool entered = (
-    Prompts::exeStr = [](const std::string& text) { TaskUtil::exeStr(text); }, Hooks::getStrName = TaskUtil::getStrName,
-    Hooks::flyTo =
-        [](int32_t scene, const std::string& npc) {
-            TaskUtil::flyByauto(RouteTarget{.scene = scene, .thing = Value(npc).i()}.route());
-        },
-    true);
+static const Answer follows(Prompts::exeStr, [](const std::string& text) { TaskUtil::exeStr(text); });

@@ -87,7 +87,7 @@ bool isWanted(const DragVO& piece) {
         return false;
     });
 }
-const bool hooked = (Hooks::isGanShouCang = isWanted, true);
+const Answer collected(Hooks::isGanShouCang, isWanted);
 const Registered<ShouCangDataControl> entered;
 
 }  // namespace

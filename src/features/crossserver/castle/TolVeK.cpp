@@ -74,4 +74,4 @@ bool WangchengGan::tolvekGanBoo() const {
 }
 
 static const Registered<TolVeK, WangchengGan> entered;
-static const bool asked = (User::holdsCastle = holdsCastle, true);
+static const Answer lords(User::holdsCastle, holdsCastle);

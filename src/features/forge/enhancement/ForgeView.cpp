@@ -9,7 +9,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
-#include "screens/hooks.h"
+#include "screens/NewSoundControl.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/attributes.h"
@@ -143,7 +143,7 @@ struct PartRegView : zb_qianghUI {
         for (EquptPart& part : session<ItemDataManager>().EquptPartArr)
             if (result.ok && part.part == result.part) part.reglvl = result.lvl;
         UIeffadd::playOnceEff(result.ok ? "qianghuachenggong" : "qianghuashibai", *this, 607, 100);
-        Hooks::playAudio(result.ok ? "qhcg" : "qhsb");
+        NewSoundControl::getInstance().playAudio(result.ok ? "qhcg" : "qhsb");
         if (result.ok) setPartRegData();
     }
 };

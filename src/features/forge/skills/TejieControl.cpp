@@ -117,7 +117,7 @@ SkillStore::Skills getTeJieSkill() {
     return all;
 }
 
-const bool isKnown = (SkillStore::getTeJieSkill = getTeJieSkill, true);
+const Answer lent(SkillStore::getTeJieSkill, getTeJieSkill);
 const Registered<TejieControl> entered;
 
 const RedDot canRise("tejie", 0, [] { return TejieControl::tejieupBooGan(); });

@@ -5,7 +5,7 @@
 #include "gamedata/events.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
-#include "screens/hooks.h"
+#include "screens/NewSoundControl.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/ProView.h"
@@ -239,7 +239,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         int32_t universal = chosenSlot + 1 == NewBaoShiGan::slots ? NewBaoShiGan::slots : 0;
         auto stone = std::exchange(bagSeleVo, nullptr);
         SendEvent(Events::s_hunshiadd, zuoSelectInd + 1, stone->id, Value(stone->cid).i(), universal);
-        if (isFirst) Hooks::playAudio("bsxq");
+        if (isFirst) NewSoundControl::getInstance().playAudio("bsxq");
     }
     void remove() {
         if (Stone stone = chosenStone()) SendEvent(Events::s_hunshixiexia, stone->id);
@@ -262,7 +262,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
                          if (!worn) return;
                          SendEvent(Events::s_hunshiup, worn->id);
                          showIf(false, but_sj);
-                         Hooks::playAudio("bsup");
+                         NewSoundControl::getInstance().playAudio("bsup");
                      }));
     }
     void flash() {

@@ -149,13 +149,9 @@ void occupy(int32_t) {
 
 const Registered<LongChengControl> control;
 const NpcService pillar(398, occupy, battleground);
-const bool known = (
-    MoneyUtil::cityCoins = [] { return int64_t{session<LongChengControl>().shopObj.longbi}; },
-    Hooks::appoint =
-        [](int32_t what, const FriendVO& other) {
-            session<LongChengControl>().s_renming(static_cast<LongChengControl::Appointment>(what), other.id,
-                                                  other.name);
-        },
-    true);
+const Answer coins(MoneyUtil::cityCoins, [] { return int64_t{session<LongChengControl>().shopObj.longbi}; });
+const Answer posts(Hooks::appoint, [](int32_t what, const FriendVO& other) {
+    session<LongChengControl>().s_renming(static_cast<LongChengControl::Appointment>(what), other.id, other.name);
+});
 
 }  // namespace

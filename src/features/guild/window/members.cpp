@@ -16,8 +16,8 @@
 #include "hanghuilist_1UI.h"
 #include "platform/Window.h"
 #include "screens/alerts/alerts.h"
-#include "screens/hooks.h"
 #include "screens/widgets/events.h"
+#include "screens/widgets/MobileOtherView.h"
 #include "velm/TextInput.h"
 
 namespace {
@@ -114,7 +114,7 @@ private:
         auto is = [&](auto... ids) { return ((action == language(ids)) || ...); };
         FriendVO other;
         other.id = chosen_.id, other.name = chosen_.name, other.lvl = chosen_.lvl, other.faction = chosen_.faction;
-        if (is(101555)) Hooks::showOther(other);
+        if (is(101555)) session<MobileOtherView>().showOther(other);
         else if (is(101556)) TextInput::window->clipboard(chosen_.name);
         else if (is(101557)) SendEvent(Events::s_addfriend, {chosen_.id});
         else if (is(10154, 101542)) SendEvent(Events::s_fuhuizhang, chosen_.id, 0);

@@ -50,7 +50,8 @@ bool canDaZao(const DragVO& item) {
     return false;
 }
 
-const bool entered =
-    (Hooks::isBetter = isBetter, Hooks::isTishiUseItem = isTishiUseItem, Hooks::canDaZao = canDaZao, true);
+const Answer better(Hooks::isBetter, isBetter);
+const Answer usable(Hooks::isTishiUseItem, isTishiUseItem);
+const Answer forged(Hooks::canDaZao, canDaZao);
 
 }  // namespace

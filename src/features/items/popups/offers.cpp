@@ -128,8 +128,7 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
 };
 
 const Registered<ProTiShiView, ZhuangBeiTishiView> entered;
-const bool hooked = (
-    ItemDataManager::offerToUse = [](const auto& item) { session<ProTiShiView>().offer(item); },
-    ItemDataManager::offerToWear = [](const auto& item) { session<ZhuangBeiTishiView>().offer(item); }, true);
+const Answer toUse(ItemDataManager::offerToUse, [](const auto& item) { session<ProTiShiView>().offer(item); });
+const Answer toWear(ItemDataManager::offerToWear, [](const auto& item) { session<ZhuangBeiTishiView>().offer(item); });
 
 }  // namespace

@@ -192,9 +192,8 @@ struct ItemUse : Owner {
 };
 
 const Registered<ItemUse, PiLiangUserAlert> entered;
-const bool hooked = (
-    Hooks::usePros = [](const Hooks::Item& item) { session<ItemUse>().usePros(item); },
-    ItemDataManager::use = [](const ItemDataManager::Item& item) { session<ItemUse>().useOne(item); },
-    Hooks::isWorn = [](int part) { return session<ItemDataManager>().getDataByPart(part) != nullptr; }, true);
+const Answer uses(Hooks::usePros, [](const Hooks::Item& item) { session<ItemUse>().usePros(item); });
+const Answer usesBought(ItemDataManager::use,
+                        [](const ItemDataManager::Item& item) { session<ItemUse>().useOne(item); });
 
 }  // namespace

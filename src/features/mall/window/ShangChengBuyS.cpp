@@ -49,10 +49,10 @@ std::shared_ptr<const ShopVo> getShopVo(const std::string& cid) {
 }
 
 const Registered<ShangChengBuyS> entered;
-const bool hooked = (
-    Hooks::getShopVo = getShopVo, Hooks::buy = [](const ShopVo& offer) { session<ShangChengBuyS>().setShop(offer); },
-    Hooks::buyFrom = [](const ShopVo& offer,
-                        Callback shop) { session<ShangChengBuyS>().setShop(offer, std::move(shop)); },
-    true);
+const Answer offers(Hooks::getShopVo, getShopVo);
+const Answer sells(Hooks::buy, [](const ShopVo& offer) { session<ShangChengBuyS>().setShop(offer); });
+const Answer sellsForOthers(Hooks::buyFrom, [](const ShopVo& offer, Callback shop) {
+    session<ShangChengBuyS>().setShop(offer, std::move(shop));
+});
 
 }  // namespace

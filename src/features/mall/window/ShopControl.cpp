@@ -7,7 +7,7 @@
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
-#include "screens/hooks.h"
+#include "screens/NewSoundControl.h"
 #include "screens/panels/events.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/rules.h"
@@ -46,7 +46,7 @@ struct ShopControl : BaseControl {
         });
         reply(502902, [this] {
             AlertCode(bought);
-            Hooks::playAudio("buy");
+            NewSoundControl::getInstance().playAudio("buy");
             SendEvent(Events::s_shenmilist, lastBuyvo.type);
         });
     }

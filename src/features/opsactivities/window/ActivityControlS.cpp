@@ -75,7 +75,7 @@ bool ActivityUtil::jiziDuiHuan(const ActivityItemOV& row) {
 }
 
 bool ActivityUtil::isClaimable(const ActivityVO& activity) {
-    if (auto hasDot = ActivityTabs::dotOf(activity.type)) return hasDot(activity);
+    if (auto hasDot = ActivityTabs::of(activity.type).hasDot) return hasDot(activity);
     return any(activity.itemObjArr, [&](const ActivityItemOV& row) { return getState(activity, row) == Claimable; });
 }
 
@@ -199,8 +199,8 @@ const ButtonCaption smeltsFor("ronglian", [] {
     const ActivityVO* smelting = session<ActivityControlS>().find(ActivityVO::Smelting);
     return ButtonCaption::timeLeft(smelting ? GlobalConfig::daojishi(smelting->overTime) : 0);
 });
-const ButtonSign digs("baozang", "png.zhukong.you.teshu",
-                      [] { return !!session<ActivityControlS>().find(ActivityVO::Digging); });
+const ButtonSign digs("baozang", {"png.zhukong.you.teshu",
+                                  [] { return !!session<ActivityControlS>().find(ActivityVO::Digging); }});
 const RedDot waits(MenuParams::MONEYACTIVITY, [] { return session<ActivityControlS>().hasDot(); });
 
 }  // namespace

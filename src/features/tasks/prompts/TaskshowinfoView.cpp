@@ -34,7 +34,7 @@ struct TaskshowinfoView : Dialog {
 };
 
 const Registered<TaskshowinfoView> notice;
-const bool entered = (
-    Prompts::taskInfo = [](const std::string& text) { session<TaskshowinfoView>().showText(text); }, true);
+const Answer chapterEnds(Prompts::taskInfo,
+                         [](const std::string& text) { session<TaskshowinfoView>().showText(text); });
 
 }  // namespace
