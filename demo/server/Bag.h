@@ -11,7 +11,10 @@ class Bag {
 public:
     static constexpr const char* saved = "bag";
     explicit Bag(Role& role);
-    template <class S> void body(S& s) { s(slots_, length, storeLength, boundIngots, money, points); }
+    template <class S> void body(S& s) {
+        int32_t length = 0;  // of the bag and the warehouse: they go by the privileges now
+        s(slots_, length, length, boundIngots, money, points);
+    }
 
     // By ids of the catalogue; those below 100 are money and points. Both return false, and change nothing, when there
     // is no room for them or fewer are there.
@@ -50,7 +53,6 @@ public:
 
     static constexpr int32_t treasuryLength = 110;  // what draws bring waits there
     static constexpr int32_t spiritsLength = 175;
-    int32_t length = 0, storeLength = 0;
     int64_t boundIngots = 0, money = 0, points = 0;  // the last for equipment
 
 private:
@@ -101,6 +103,9 @@ struct OnProperty : ManyRows<OnProperty, Value (*)(Role& role)> {
 struct OnGain : Rows<OnGain, int32_t, void (*)(Role& role, int64_t count)> {
     using Rows::Rows;
 };
+
+// In the battle against the dead the client has other numbers for its bag and for what it wears.
+int32_t usualSlot(const Role& role, int32_t seq);
 
 // Takes so many of an item; what is missing is paid for as the mall sells it. Refused{} when neither is possible.
 void useUp(Role& role, int32_t cid, int32_t count);

@@ -81,7 +81,8 @@ struct ItemDataManager : Owner {
     // Who offers the player what has come; they enter themselves.
     static inline Hook<void(const Equip& equip)> offerToWear{"offerToWear"};
     static inline Hook<void(const Item& item)> offerToUse{"offerToUse"};
-    static inline Hook<void(const Item& item)> use{"use"};
+    static inline Hook<void(const Item& item)> use{"use"};        // one of them
+    static inline Hook<void(const Item& item)> useAll{"useAll"};  // all that can be used together
 
 private:
     template <class F> int64_t sum(F holds) const;

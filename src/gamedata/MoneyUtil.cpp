@@ -3,6 +3,7 @@
 #include "base/number.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
@@ -18,10 +19,7 @@ struct Price {
 };
 
 int64_t coins() { return myself().gift; }
-int64_t vouchers() {
-    constexpr int32_t voucher = 210210576;  // each is an ingot
-    return session<ItemDataManager>().getItemCntByItemCid(voucher);
-}
+int64_t vouchers() { return session<ItemDataManager>().getItemCntByItemCid(ItemConst::YBjuan); }
 template <int32_t id> std::string text() { return language(id); }
 template <int32_t id> std::string lackOf() { return language(id) + "不足"; }
 

@@ -1,6 +1,5 @@
 #include "net/MessageListener.h"
 
-
 bool MessageListener::isRefused(const Message& message, Refusal refusal) {
     if (refusal == Always) return false;
     return refusal == ByCode ? message.ErrorCode() != 0 : message.refused();

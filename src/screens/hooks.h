@@ -28,6 +28,8 @@ struct Hooks {
     static inline Hook<bool(const std::string& key)> isHaveOpenBut{"isHaveOpenBut"};
     static inline Hook<bool(const std::string& key)> buttonOver{"buttonOver"};
     static inline Hook<void(const std::string& name, bool on)> showActivityButton{"showActivityButton"};
+    // Whether the operator runs an activity of this type.
+    static inline Hook<bool(int32_t type)> runsActivity{"runsActivity"};
 
     // Whether something of the scene is still there, and no farther from the player than so many cells.
     static inline Hook<bool(int64_t thing, int cells)> isInview{"isInview"};

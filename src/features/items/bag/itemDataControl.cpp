@@ -116,6 +116,7 @@ struct itemDataControl : BaseControl {
     }
 
     void listCame(const ContainerList& list) {
+        if (list.container == Container::sSangShiBody) return undress();
         ItemDataManager::Items items(static_cast<size_t>(std::clamp(list.length, 0, 1000)));
         for (const ItemRecord& record : list.items) {
             auto item = record.make();
@@ -140,6 +141,13 @@ struct itemDataControl : BaseControl {
             case Container::hunshi: SendEvent(Events::r_hunshigantan); break;
             case Container::sbaozang: SendEvent(Events::baozanglistData, items, list.length); break;
         }
+    }
+    // In the battle against the dead all that he wears comes anew, piece by piece.
+    static void undress() {
+        auto& store = session<ItemDataManager>();
+        for (int32_t set : SequenceUtil::funSeqArr) store.setContainer(set, {});
+        store.showWorn();
+        SendEvent(Events::r_bodyListdata);
     }
     void nextSet(int32_t container) {
         size_t set = static_cast<size_t>(container - Container::sBody) / 100 + 1;

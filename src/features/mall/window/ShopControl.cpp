@@ -14,6 +14,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "script/session.h"
+#include "session/hud/events.h"
 
 namespace {
 
@@ -36,7 +37,10 @@ struct ShopControl : BaseControl {
             con.Send(102902, MallPurchase{offer.cid, offer.type, offer.conts, offer.MoneyType, offer.npcid, 0});
         });
         reply<Always>(502901, *this, &ShopControl::listCame);
-        reply(502920, [](int32_t points) { myself().eqJifen = points; });
+        reply(502920, [](int32_t points) {
+            myself().eqJifen = points;
+            SendEvent(Events::player_money_update);
+        });
         reply<Always>(501825, [](const LimitedList& list) { SendEvent(Events::up_xianshishopdata, list); });
         reply(501826, [] { AlertCode(bought), SendEvent(Events::s_smshopdate); });
         reply(500641, [](const BlackMarket& market) {
@@ -51,6 +55,7 @@ struct ShopControl : BaseControl {
         });
     }
     void start() override {
+        SendEvent(Events::s_zhuangbeijifen);
         for (int32_t page : rare) SendEvent(Events::s_shenmilist, page);
     }
     void listCame(const ShopList& list) {

@@ -12,6 +12,7 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
 #include "screens/panels/buttons.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
@@ -193,6 +194,7 @@ namespace {
 
 const Registered<ActivityControlS> entered;
 const Running runs(MenuParams::MONEYACTIVITY, [] { return !session<ActivityControlS>().arr.empty(); });
+const Answer isOn(Hooks::runsActivity, [](int32_t type) { return !!session<ActivityControlS>().find(type); });
 const Running smelts("ronglian", [] { return !!session<ActivityControlS>().find(ActivityVO::Smelting); });
 const Running inherits("xilianchuancheng", [] { return !!session<ActivityControlS>().find(ActivityVO::Inheritance); });
 const ButtonCaption smeltsFor("ronglian", [] {
