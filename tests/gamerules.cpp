@@ -10,12 +10,14 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "gamedata/UserData.h"
+#include "Instead.h"
 #include "log.h"
 #include "platform/Http.h"
 #include "WebServer.h"
@@ -30,13 +32,15 @@ namespace {
 struct Rules : testing::Test {
     static inline std::string said;  // what the screens were asked for
     Session session;
+    Instead screens;
 
     Rules() {
         said.clear();
-        Prompts::alert = [](const std::string& text) { said += text + ";"; };
-        Prompts::showKuaiJie = [](const std::string& resource) { said += "buy " + resource + ";"; };
-        Prompts::openPanel = [](const std::string& key, int tab) { said += key + std::to_string(tab) + ";"; };
-        Prompts::exeStr = [](const std::string& link) { said += "go " + link + ";"; };
+        screens.answer(Prompts::alert, [](const std::string& text) { said += text + ";"; });
+        screens.answer(Prompts::showKuaiJie, [](const std::string& resource) { said += "buy " + resource + ";"; });
+        screens.answer(Prompts::openPanel,
+                       [](const std::string& key, int tab) { said += key + std::to_string(tab) + ";"; });
+        screens.answer(Prompts::exeStr, [](const std::string& link) { said += "go " + link + ";"; });
         for (const char* id : {"-1407", "-1410", "10049", "15337", "102689"}) ErrorUtil::langs.set(id, id);
     }
     ~Rules() override { ErrorUtil::langs = {}; }
@@ -46,7 +50,9 @@ struct Rules : testing::Test {
 };
 
 TEST_F(Rules, WhoCantPayIsToldWhatHeLacks) {
-    MoneyUtil::vouchers = [] { return int64_t{10}; };
+    auto vouchers = std::make_shared<PropsVO>("210210576", SequenceUtil::sBag + 1);
+    vouchers->counts = 10;
+    ::session<ItemDataManager>().setContainer(SequenceUtil::sBag, {vouchers});
     myself().yb = 90, myself().gift = 50;
     struct {
         int32_t code;
@@ -70,7 +76,6 @@ TEST_F(Rules, WhoCantPayIsToldWhatHeLacks) {
     for (auto [amount, text] :
          std::map<double, const char*>{{9999, "9999"}, {1234567, "123万"}, {1e8, "1亿"}, {1e8 + 1, "1.00亿"}})
         EXPECT_EQ(MoneyUtil::getMoneyShowStr(amount), text);
-    MoneyUtil::vouchers = [] { return int64_t{0}; };
 }
 
 TEST_F(Rules, IngotsAreSoldWhenTheFirstRowSaysSo) {

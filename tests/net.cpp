@@ -2,6 +2,7 @@
 #include "base/timers.h"
 #include "config/GlobalConfig.h"
 #include "config/Setting.h"
+#include "Instead.h"
 #include "log.h"
 #include "login/messages.h"
 #include "net/BaseControl.h"
@@ -345,7 +346,7 @@ TEST_F(Link, AControllerIsAListOfRows) {
     EXPECT_EQ(server.got,
               (std::vector<std::pair<int32_t, std::string>>{{101201, ""}, {101206, bytes("05000000010078") + '\0'}}));
 
-    MessageListener::toast = [](int32_t code) { SendEvent(Events::sceneenter, code); };
+    Instead toast(MessageListener::toast, [](int32_t code) { SendEvent(Events::sceneenter, code); });
     window.addEvent(Events::sceneenter, [w = &window](int32_t code) { w->add("toast " + std::to_string(code)); });
     std::string mails = body(std::vector<Mail>{{1, "a"}, {2, "b"}}), entity = body(int64_t{1}, int16_t{7});
     struct {
@@ -379,7 +380,6 @@ TEST_F(Link, AControllerIsAListOfRows) {
         window.said.pop_back();
         EXPECT_EQ(window.all(), said);
     }
-    MessageListener::toast = nullptr;
 }
 
 TEST_F(Link, AHandlerTakesAMessageOverFromTheOthers) {

@@ -2,6 +2,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
+#include "Instead.h"
 #include "kit.h"
 #include "log.h"
 #include "panelUI.h"
@@ -10,6 +11,7 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/TaskDataManager.h"
 #include "screens/widgets/TabPane.h"
 
 namespace {
@@ -51,10 +53,7 @@ struct PackagePanels : Kit {
         day(2);
         session<UserData>().addEvent(Events::mobiletask_show, [heard = &heard](bool on) { *heard += on ? "+" : "-"; });
     }
-    ~PackagePanels() override {
-        GlobalConfig::restTime();
-        Hooks::isHaveOpenBut = [](const std::string&) { return true; };
-    }
+    ~PackagePanels() override { GlobalConfig::restTime(); }
 
     // The server's.
     static void day(int number) {
@@ -107,13 +106,16 @@ TEST_F(PackagePanels, AskBeforeTheyOpen) {
         int tab;
         const char* toast;
     };
+    static bool hasButton;
+    hasButton = true;
+    Instead bar(Hooks::isHaveOpenBut, [](const std::string&) { return hasButton; });
     const Case cases[] = {
         {"level", [] { myself().lvl = 29; }, 0, "15007 "},
         {"day", [] { day(1); }, 0, "20040 "},
         {"tab's day", [] {}, 2, "20040 "},
         {"tab's level", [] { day(9); }, 2, "15007 "},
         {"rule", [] { isAllowed = false; }, 0, "5 "},
-        {"no button", [] { Hooks::isHaveOpenBut = [](const std::string&) { return false; }; }, 0, ""},
+        {"no button", [] { hasButton = false; }, 0, ""},
     };
     for (const Case& c : cases) {
         game = nullptr, game = std::make_unique<Session>();
@@ -127,7 +129,8 @@ TEST_F(PackagePanels, AskBeforeTheyOpen) {
 
 TEST_F(PackagePanels, LevelsAreReadInOneWay) {
     ErrorUtil::langs.set("15008", "先完成{0}");
-    Hooks::mainTask = [] { return 100000400; };
+    auto& mainTasks = session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_truck);
+    mainTasks = {{.tID = 100000400}};
     PlayerData& me = myself();
     me.lvl = 60, me.trangeLvl = 5, me.lunlvl = 2;
     const std::pair<int, bool> cases[] = {{0, true},      {60, true},        {61, false},       {1000, false},
@@ -136,7 +139,7 @@ TEST_F(PackagePanels, LevelsAreReadInOneWay) {
     for (auto [level, reached] : cases) EXPECT_EQ(reachLvl(level), reached) << level;
     reachLvl(100000500, true);
     EXPECT_EQ(toasts(), "先完成初入江湖 ");
-    Hooks::mainTask = [] { return 1000000000; };
+    mainTasks.clear();
     EXPECT_TRUE(reachLvl(100000500)) << "no task is left";
 }
 
@@ -160,7 +163,7 @@ TEST_F(PackagePanels, TabsAskToo) {
 TEST_F(PackagePanels, CloseWhenWhomTheyBelongToIsFar) {
     static bool near;
     near = true;
-    Hooks::isInview = [](int64_t, int cells) { return near && cells == 8; };
+    Instead world(Hooks::isInview, [](int64_t, int cells) { return near && cells == 8; });
     UIopenManager::Open({"zhenbaotishi"});
     UIopenManager::addDisclose(77, "zhenbaotishi");
     frame(61);

@@ -1,4 +1,5 @@
 #include "gamedata/DragVO.h"
+#include "Instead.h"
 #include "kit.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BigitemBox.h"
@@ -70,18 +71,17 @@ std::string happened;
 
 struct PackageTaps : Kit {
     BaseItempanel& grid = screen.add<BaseItempanel>("beibao", 2, 1);
+    Instead others;
 
     PackageTaps() {
         happened.clear();
-        Hooks::showTips = [](const Hooks::Item& item, bool, const std::string& from) {
+        others.answer(Hooks::showTips, [](const Hooks::Item& item, bool, const std::string& from) {
             happened += "tip " + from + std::to_string(item->id) + " ";
-        };
-        Hooks::usePros = [](const Hooks::Item& item) { happened += "use " + std::to_string(item->id) + " "; };
+        });
+        others.answer(Hooks::usePros,
+                      [](const Hooks::Item& item) { happened += "use " + std::to_string(item->id) + " "; });
         grid.setData({item(20001), nullptr});
         frame();
-    }
-    ~PackageTaps() override {
-        Hooks::showTips = [](const Hooks::Item&, bool, const std::string&) {};
     }
 
     static Hooks::Item item(int id) { return std::make_shared<PropsVO>("210200001", id); }

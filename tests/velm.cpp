@@ -1,6 +1,7 @@
 #include "engine/io/ATF.h"
 #include "engine/io/UiPack.h"
 #include "engine/text/TextField.h"
+#include "Instead.h"
 #include "interface.h"
 #include "log.h"
 #include "picturesUI.h"
@@ -78,8 +79,8 @@ TEST_F(Interface, LinksInTextsAreTapped) {
 }
 
 TEST_F(Interface, AGlowLiesOverTheButtonOnce) {
-    auto usual = std::exchange(ObjFilterUtil::makeEffect,
-                               [](const std::string&) -> std::shared_ptr<Node3D> { return make<UIBase3D>(); });
+    Instead glow(ObjFilterUtil::makeEffect,
+                 [](const std::string&) -> std::shared_ptr<Node3D> { return make<UIBase3D>(); });
     Button& button = screen.add<picturesUI>().two;
     int before = button.numChildren();
     ObjFilterUtil::showEffect(button, true);
@@ -87,7 +88,6 @@ TEST_F(Interface, AGlowLiesOverTheButtonOnce) {
     EXPECT_EQ(button.numChildren(), before + 1);
     ObjFilterUtil::showEffect(button, false);
     EXPECT_EQ(button.numChildren(), before);
-    ObjFilterUtil::makeEffect = usual;
 }
 
 TEST(HeXie, ReplacesWhatTheOperatorNames) {

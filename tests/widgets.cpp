@@ -6,6 +6,7 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
+#include "Instead.h"
 #include "kit.h"
 #include "screens/panels/DayAlertView.h"
 #include "screens/panels/events.h"
@@ -118,19 +119,19 @@ TEST_F(PackageWidgets, WhatFliesOrFlashesLeavesByItself) {
 struct PackageWindows : PackageWidgets {
     std::string heard;
     static inline int32_t stock;
+    Instead others;
 
     PackageWindows() {
         stock = 5;
-        Hooks::getShopVo = [](const std::string& cid) {
+        others.answer(Hooks::getShopVo, [](const std::string& cid) {
             auto entry = std::make_shared<ShopVo>();
             entry->cid = toInt(toNumber(cid)), entry->MoneyType = 1, entry->money = 20;
             entry->vip = cid == "210200010", entry->cnt = cid == "210200002" ? 0 : stock;
             return cid == "210200011" ? nullptr : std::shared_ptr<const ShopVo>(entry);
-        };
-        Hooks::getStrName = [](const std::string& link) { return link; };
+        });
         static std::string* followed;
         followed = &heard;
-        Prompts::exeStr = [](const std::string& link) { *followed += link + " "; };
+        others.answer(Prompts::exeStr, [](const std::string& link) { *followed += link + " "; });
         addRows("chanchu", R"({"tried": {"get": "首领|任务|充值", "item": [210200001, 210200002, 210200010, 210200011]},
                                "lingfu": {"get": "商城"}})");
         addRows("yugao", R"({"info": [

@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
+#include "gamedata/ItemUses.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/Spirits.h"
@@ -28,7 +29,8 @@ bool isEquipment(int32_t cid) {
 // No two of these are alike.
 bool isSingle(int32_t cid) {
     constexpr int32_t infusedStone = 25;
-    return isEquipment(cid) || rowOf(cid).i("type") == infusedStone;
+    constexpr int32_t types[] = {infusedStone, ItemUses::Inner, ItemUses::Experience, ItemUses::ZhiShen};
+    return isEquipment(cid) || std::ranges::count(types, rowOf(cid).i("type"));
 }
 bool stacks(const ItemRecord& a, const ItemRecord& b) {
     return a.cid == b.cid && a.bind == b.bind && !isSingle(a.cid) && !a.exp_qiu && !b.exp_qiu;
@@ -49,29 +51,25 @@ ItemRecord fresh(int32_t seq, int32_t cid, int32_t counts = 1) {
 
 }  // namespace
 
-std::vector<void (*)(Role&)>& OnWear::all() {
-    static std::vector<void (*)(Role&)> entered;
-    return entered;
+int32_t usualSlot(const Role& role, int32_t seq) {
+    constexpr int32_t siege = 30600, apart = 30000;
+    bool isOwn =
+        SequenceUtil::Check(seq, SequenceUtil::sSangShiBag) || SequenceUtil::Check(seq, SequenceUtil::sSangShiBody);
+    return isOwn && role.record.sceneId == siege ? seq - apart : seq;
 }
-std::vector<Value (*)(Role&)>& OnProperty::all() {
-    static std::vector<Value (*)(Role&)> entered;
-    return entered;
-}
-std::map<int32_t, void (*)(Role&, int64_t)>& OnGain::all() {
-    static std::map<int32_t, void (*)(Role&, int64_t)> entered;
-    return entered;
-}
-std::map<std::string, OnUse::Run, std::less<>>& OnUse::all() {
-    static std::map<std::string, Run, std::less<>> entered;
-    return entered;
+
+// Gear needs wings or a mount that are good enough to carry it.
+static bool isCarried(const Bag& bag, int32_t part) {
+    constexpr int32_t mount = 52;
+    int32_t bearer = EqConst::isWingPart(part) ? int32_t{EqConst::WING} : EqConst::isMaJuPart(part) ? mount : 0;
+    if (!bearer) return true;
+    const ItemRecord* worn = bag.worn(bearer);
+    return worn && rowOf(worn->cid).i("equip_lvl") >= table("fight_sundry")[34][part].i();
 }
 
 // A new character wears something simple and carries what one needs on the first day.
 Bag::Bag(Role& role) : role_(role) {
     const Value& begin = table("init")[1];
-    const Value& privileges = table("VIP");
-    length = begin.i("pack_num") + privileges["vip_month"][role.record.tequanLvl - 1].i("add_pack");
-    storeLength = begin.i("storage_num") + privileges["vip_item"][role.record.vip - 1].i("cangkugezi");
     for (const Value& worn : begin["worn"].items()) {
         int32_t seq = SequenceUtil::getBodySeq(rowOf(worn.i()).i("part"));
         slots_[seq] = fresh(seq, worn.i());
@@ -112,9 +110,9 @@ void Bag::reward(const Value& items, const Value& counts) {
 bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container) {
     if (count <= 0) return true;
     if (isMoney(cid)) {
-        auto other = OnGain::all().find(cid);
+        auto other = OnGain::find(cid);
         if (int64_t* amount = purse(cid)) *amount += count, tellMoney();
-        else if (other != OnGain::all().end()) other->second(role_, count);
+        else if (other) (*other)(role_, count);
         return true;
     }
     if (rowOf(cid).isNull()) return false;
@@ -151,14 +149,18 @@ bool Bag::put(ItemRecord item, Came how) {
     return true;
 }
 
+// Vouchers stand in for the ingots that are missing.
 bool Bag::remove(int32_t cid, int64_t wanted, Went how) {
     if (count(cid) < wanted) return false;
+    if (int64_t missing = wanted - role_.record.yb; cid == 1 && missing > 0)
+        remove(ItemConst::YBjuan, missing, how), wanted -= missing;
     if (isMoney(cid)) {
         if (int64_t* amount = purse(cid)) *amount -= wanted, tellMoney();
         if (cid == 1 && wanted > 0) did(role_, Deed::Spent, cid, static_cast<int32_t>(wanted));
         return true;
     }
-    for (int32_t seq = SequenceUtil::sBag + length; seq > SequenceUtil::sBag && wanted > 0; --seq) {
+    for (int32_t seq = SequenceUtil::sBag + capacity(SequenceUtil::sBag); seq > SequenceUtil::sBag && wanted > 0;
+         --seq) {
         const ItemRecord* item = find(seq);
         if (!item || item->cid != cid) continue;
         auto some = static_cast<int32_t>(std::min<int64_t>(wanted, item->counts));
@@ -171,7 +173,7 @@ bool Bag::remove(int32_t cid, int64_t wanted, Went how) {
 int64_t Bag::count(int32_t cid) const {
     if (isMoney(cid)) {
         const int64_t* amount = const_cast<Bag*>(this)->purse(cid);
-        return amount ? *amount : 0;
+        return (amount ? *amount : 0) + (cid == 1 ? count(ItemConst::YBjuan) : 0);
     }
     int64_t sum = 0;
     for (const auto& [seq, item] : slots_)
@@ -206,11 +208,13 @@ int32_t Bag::placeOf(int32_t part, int32_t job) const {
 }
 
 int32_t Bag::capacity(int32_t container) const {
+    const Value &begin = table("init")[1], &privileges = table("VIP");
     switch (container) {
-        case SequenceUtil::sCangKu: return storeLength;
+        case SequenceUtil::sCangKu:
+            return begin.i("storage_num") + privileges["vip_item"][role_.record.vip - 1].i("cangkugezi");
         case SequenceUtil::sbaozang: return treasuryLength;
         case SequenceUtil::YuanBag: return spiritsLength;
-        default: return length;
+        default: return begin.i("pack_num") + privileges["vip_month"][role_.record.tequanLvl - 1].i("add_pack");
     }
 }
 
@@ -318,7 +322,7 @@ void Bag::wear(int32_t seq) {
     const PlayerRecord& record = role_.record;
     if ((equip.job && equip.job != record.faction) || (equip.sex && equip.sex != record.gender))
         throw Refused{wrongClass};
-    if (equip.uselvl > record.lvl) throw Refused{tooLow};
+    if (equip.uselvl > record.lvl || !isCarried(*this, equip.part)) throw Refused{tooLow};
     bool isPair = equip.part == 4 || equip.part == 6;
     int32_t place = placeOf(equip.part + (isPair && worn(equip.part) && !worn(equip.part + 1)));
     if (equip.part > 100) place = SequenceUtil::shizhuang + equip.part;  // into the wardrobe

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Rows.h"
 #include "features/items/bag/messages.h"
 #include "gamedata/SequenceUtil.h"
 #include "Role.h"
@@ -10,7 +11,10 @@ class Bag {
 public:
     static constexpr const char* saved = "bag";
     explicit Bag(Role& role);
-    template <class S> void body(S& s) { s(slots_, length, storeLength, boundIngots, money, points); }
+    template <class S> void body(S& s) {
+        int32_t length = 0;  // of the bag and the warehouse: they go by the privileges now
+        s(slots_, length, length, boundIngots, money, points);
+    }
 
     // By ids of the catalogue; those below 100 are money and points. Both return false, and change nothing, when there
     // is no room for them or fewer are there.
@@ -49,7 +53,6 @@ public:
 
     static constexpr int32_t treasuryLength = 110;  // what draws bring waits there
     static constexpr int32_t spiritsLength = 175;
-    int32_t length = 0, storeLength = 0;
     int64_t boundIngots = 0, money = 0, points = 0;  // the last for equipment
 
 private:
@@ -67,69 +70,50 @@ private:
 };
 
 // Runs whenever a character wears something else: who counts attributes enters himself here, at the end of his file.
-struct OnWear {
-    explicit OnWear(void (*run)(Role& role)) { all().push_back(run); }
-    static std::vector<void (*)(Role&)>& all();
+struct OnWear : ManyRows<OnWear, void (*)(Role& role)> {
+    using ManyRows::ManyRows;
 };
 
 // What a new item of some kind begins with: it changes the record.
-struct OnMade {
-    explicit OnMade(void (*run)(ItemRecord& item)) { all().push_back(run); }
-    static std::vector<void (*)(ItemRecord&)>& all() {
-        static std::vector<void (*)(ItemRecord&)> all;
-        return all;
-    }
+struct OnMade : ManyRows<OnMade, void (*)(ItemRecord& item)> {
+    using ManyRows::ManyRows;
 };
 
 // What the client must hear besides, whenever it is told of items.
-struct OnTold {
-    using Run = void (*)(Role& role, const std::vector<ItemRecord>& items);
-    explicit OnTold(Run run) { all().push_back(run); }
-    static std::vector<Run>& all() {
-        static std::vector<Run> all;
-        return all;
-    }
+struct OnTold : ManyRows<OnTold, void (*)(Role& role, const std::vector<ItemRecord>& items)> {
+    using ManyRows::ManyRows;
 };
 
 // Runs when an item has come into a bag or gone out of it.
-struct OnHeld {
-    explicit OnHeld(void (*run)(Role& role, int32_t cid)) { all().push_back(run); }
-    static std::vector<void (*)(Role&, int32_t)>& all() {
-        static std::vector<void (*)(Role&, int32_t)> all;
-        return all;
-    }
+struct OnHeld : ManyRows<OnHeld, void (*)(Role& role, int32_t cid)> {
+    using ManyRows::ManyRows;
 };
 
 // What covers the equipment that can be seen: it changes the record behind Bag::dress().
-struct OnDress {
-    explicit OnDress(void (*run)(Role& role)) { all().push_back(run); }
-    static std::vector<void (*)(Role&)>& all() {
-        static std::vector<void (*)(Role&)> all;
-        return all;
-    }
+struct OnDress : ManyRows<OnDress, void (*)(Role& role)> {
+    using ManyRows::ManyRows;
 };
 
 // What else adds to the character's attributes, as Bag::property() counts them.
-struct OnProperty {
-    explicit OnProperty(Value (*run)(Role& role)) { all().push_back(run); }
-    static std::vector<Value (*)(Role&)>& all();
+struct OnProperty : ManyRows<OnProperty, Value (*)(Role& role)> {
+    using ManyRows::ManyRows;
 };
 
 // Points that others keep, such as experience (5): what Bag::add() does with them.
-struct OnGain {
-    OnGain(int32_t cid, void (*run)(Role& role, int64_t count)) { all()[cid] = run; }
-    static std::map<int32_t, void (*)(Role&, int64_t)>& all();
+struct OnGain : Rows<OnGain, int32_t, void (*)(Role& role, int64_t count)> {
+    using Rows::Rows;
 };
+
+// In the battle against the dead the client has other numbers for its bag and for what it wears.
+int32_t usualSlot(const Role& role, int32_t seq);
 
 // Takes so many of an item; what is missing is paid for as the mall sells it. Refused{} when neither is possible.
 void useUp(Role& role, int32_t cid, int32_t count);
 
 // What using an item does, by the name of its effect. It throws Refused when it can't be used; else `count` of them are
 // used up.
-struct OnUse {
-    using Run = void (*)(Role& role, const Value& effect, int32_t count);
-    OnUse(std::string effect, Run run) { all()[std::move(effect)] = run; }
-    static std::map<std::string, Run, std::less<>>& all();
+struct OnUse : Rows<OnUse, std::string, void (*)(Role& role, const Value& effect, int32_t count)> {
+    using Rows::Rows;
 };
 
 }  // namespace demo

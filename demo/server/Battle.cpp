@@ -17,14 +17,9 @@ namespace {
 
 constexpr int32_t sceneIsReady = 100009;
 
-std::vector<Battle::Rules>& rulesOfAll() {
-    static std::vector<Battle::Rules> all;
-    return all;
-}
-
 struct Battles {
     explicit Battles(Server& server) {
-        for (const Battle::Rules& rules : rulesOfAll()) all.emplace_back(server, rules);
+        for (const Battle::Rules& rules : OnBattle::all()) all.emplace_back(server, rules);
     }
     std::list<Battle> all;
 };
@@ -55,10 +50,10 @@ const OnBlow early([](Role& role, int64_t damage, const Living&) {
 
 }  // namespace
 
-OnBattle::OnBattle(const Battle::Rules& rules) {
-    rulesOfAll().push_back(rules);
+OnBattle::OnBattle(const Battle::Rules& rules, std::source_location at) : ManyRows(rules) {
     for (int32_t scene = rules.scene; scene <= std::max(rules.scene, rules.last); ++scene)
-        OnGate(scene, [](Role& role, int32_t scene) { Battle::in(role.server, scene)->enter(); });
+        OnGate(
+            scene, [](Role& role, int32_t scene) { Battle::in(role.server, scene)->enter(); }, at);
 }
 
 Battle* Battle::in(Server& server, int32_t scene) {

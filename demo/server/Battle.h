@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Rows.h"
 #include "gamedata/Battlefield.h"
 #include "Server.h"
 
@@ -70,8 +71,8 @@ private:
     bool isOver_ = true;
 };
 
-struct OnBattle {
-    explicit OnBattle(const Battle::Rules& rules);
+struct OnBattle : ManyRows<OnBattle, Battle::Rules> {
+    explicit OnBattle(const Battle::Rules& rules, std::source_location at = std::source_location::current());
 };
 
 // Out of a place that one can't walk out of, to the camp, and back to life.

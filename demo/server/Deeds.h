@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Rows.h"
 #include "Role.h"
 
 namespace demo {
@@ -37,30 +38,20 @@ inline bool counts(const Value& row, Deed deed, int32_t what, int32_t times, int
 }
 
 // Who counts enters himself at the end of his file.
-struct OnDeed {
-    using Run = void (*)(Role& role, Deed deed, int32_t what, int32_t count);
-    explicit OnDeed(Run run) { all().push_back(run); }
-    static std::vector<Run>& all() {
-        static std::vector<Run> all;
-        return all;
-    }
+struct OnDeed : ManyRows<OnDeed, void (*)(Role& role, Deed deed, int32_t what, int32_t count)> {
+    using ManyRows::ManyRows;
 };
 
 inline void did(Role& role, Deed deed, int32_t what, int32_t count = 1) {
-    for (OnDeed::Run run : OnDeed::all()) run(role, deed, what, count);
+    for (auto run : OnDeed::all()) run(role, deed, what, count);
 }
 
 // What adds to the experience that monsters bring, in percent.
-struct OnExpRate {
-    using Rate = int32_t (*)(Role& role);
-    explicit OnExpRate(Rate rate) { all().push_back(rate); }
-    static std::vector<Rate>& all() {
-        static std::vector<Rate> all;
-        return all;
-    }
+struct OnExpRate : ManyRows<OnExpRate, int32_t (*)(Role& role)> {
+    using ManyRows::ManyRows;
     static int64_t raise(Role& role, int64_t exp) {
         int32_t percent = 100;
-        for (Rate rate : all()) percent += rate(role);
+        for (auto rate : all()) percent += rate(role);
         return exp * percent / 100;
     }
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Rows.h"
 #include "features/crossserver/battles/messages.h"
 #include "Server.h"
 
@@ -32,13 +33,8 @@ struct Duellist {
 
 // Two who wait for the same scene fight there. Whoever fights there says what it means for them:
 //   const OnDuel season(37000, [](Role& role, Verdict verdict, const std::string& foe) { ... });
-struct OnDuel {
-    using Finish = void (*)(Role& role, Verdict verdict, const std::string& foe);
-    OnDuel(int32_t scene, Finish finish) { all()[scene] = finish; }
-    static std::map<int32_t, Finish>& all() {
-        static std::map<int32_t, Finish> all;
-        return all;
-    }
+struct OnDuel : Rows<OnDuel, int32_t, void (*)(Role& role, Verdict verdict, const std::string& foe)> {
+    using Rows::Rows;
 };
 void waitForDuel(Role& role, int32_t scene, int32_t wish);
 bool waitsForDuel(Role& role);

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Rows.h"
 #include "features/dungeons/messages.h"
 #include "Server.h"
 
@@ -34,18 +35,10 @@ struct Dungeons {
 
 // Dungeons that know by themselves when they are over: `begin` makes what is in them, and throws Refused for who may
 // not come in.
-struct OnDungeon {
-    using Begin = void (*)(Role& role, Scene& scene);
-    OnDungeon(int32_t first, int32_t last, Begin begin) {
-        for (int32_t id = first; id <= last; id += 100) all()[id] = begin;
-    }
-    // Nothing for the usual ones.
-    static Begin find(int32_t id) { return all().contains(id) ? all()[id] : nullptr; }
-
-private:
-    static std::map<int32_t, Begin>& all() {
-        static std::map<int32_t, Begin> all;
-        return all;
+struct OnDungeon : Rows<OnDungeon, int32_t, void (*)(Role& role, Scene& scene)> {
+    OnDungeon(int32_t first, int32_t last, void (*begin)(Role& role, Scene& scene),
+              std::source_location at = std::source_location::current()) {
+        for (int32_t id = first; id <= last; id += 100) enter(id, begin, at);
     }
 };
 

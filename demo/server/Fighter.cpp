@@ -93,12 +93,12 @@ void addSkills(std::vector<double>& all, const Value& ids, const Value& levels) 
 std::vector<double> Player::strength() const {
     std::vector<double> all = grown(role.record.faction, role.record.lvl), worn = role.get<Bag>().property();
     for (size_t i = 0; i < std::min(all.size(), worn.size()); ++i) all[i] += worn[i];
-    for (OnStrength::Give give : OnStrength::all()) addTo(all, give(role));
+    for (auto give : OnStrength::all()) addTo(all, give(role));
     return all;
 }
 
 void Player::fall(Living& killer) {
-    for (OnFall::Run run : OnFall::all()) run(role, killer);
+    for (auto run : OnFall::all()) run(role, killer);
 }
 
 std::vector<double> Monster::strength() const {
@@ -153,10 +153,10 @@ void affect(Living& target, int32_t state, int32_t value, int seconds, const Liv
 void hurt(Living& target, int64_t damage, Hurt how, Living& attacker) {
     if (target.hp <= 0 || !target.scene) return;
     if (auto* player = target.as<Player>(); player && damage > 0)
-        for (OnBlow::Take take : OnBlow::all()) damage = damage > 0 ? take(player->role, damage, attacker) : 0;
+        for (auto take : OnBlow::all()) damage = damage > 0 ? take(player->role, damage, attacker) : 0;
     if (damage > 0) damage = target.guard(damage);
     if (Player* player = attacker.master(); player && damage > 0)
-        for (OnHurt::Run run : OnHurt::all()) run(target, std::min(damage, target.hp), *player);
+        for (auto run : OnHurt::all()) run(target, std::min(damage, target.hp), *player);
     target.hp = std::clamp<int64_t>(target.hp - damage, 0, target.maxhp);
     target.scene->sendNear(target, 800309, target.id, lifeChanged, damage, target.hp, how, attacker.id);
     if (!target.hp) target.fall(attacker);

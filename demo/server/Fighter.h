@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Rows.h"
 #include "Thing.h"
 
 struct StatesOf;
@@ -15,31 +16,16 @@ void addTo(std::vector<double>& all, const Value& more);  // what a table lists
 // What skills add that work by themselves.
 void addSkills(std::vector<double>& all, const Value& ids, const Value& levels);
 // What else makes a character stronger, as the tables list attributes: an office, prestige.
-struct OnStrength {
-    using Give = const Value& (*)(Role& role);
-    explicit OnStrength(Give give) { all().push_back(give); }
-    static std::vector<Give>& all() {
-        static std::vector<Give> all;
-        return all;
-    }
+struct OnStrength : ManyRows<OnStrength, const Value& (*)(Role& role)> {
+    using ManyRows::ManyRows;
 };
 // What comes between a character and a blow: gives back what is left of the damage.
-struct OnBlow {
-    using Take = int64_t (*)(Role& role, int64_t damage, const Living& attacker);
-    explicit OnBlow(Take take) { all().push_back(take); }
-    static std::vector<Take>& all() {
-        static std::vector<Take> all;
-        return all;
-    }
+struct OnBlow : ManyRows<OnBlow, int64_t (*)(Role& role, int64_t damage, const Living& attacker)> {
+    using ManyRows::ManyRows;
 };
 // Whoever must know that a character was killed enters himself at the end of his file.
-struct OnFall {
-    using Run = void (*)(Role& role, Living& killer);
-    explicit OnFall(Run run) { all().push_back(run); }
-    static std::vector<Run>& all() {
-        static std::vector<Run> all;
-        return all;
-    }
+struct OnFall : ManyRows<OnFall, void (*)(Role& role, Living& killer)> {
+    using ManyRows::ManyRows;
 };
 // Counts anew what a character has from his level, his class and his clothes, and tells his client.
 void recount(Role& role);

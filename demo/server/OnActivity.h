@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Rows.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "Role.h"
 
@@ -11,30 +12,28 @@ namespace demo {
 //   const OnActivity level(2003, [](Role& role, int32_t, const Value& row) { return ...; });
 //   const OnActivity sale(3002, always, payIngots);
 // A row can be taken as often as its limits say, and once without any.
-struct OnActivity {
-    using IsDue = bool (*)(Role& role, int32_t index, const Value& row);
-    using Pay = void (*)(Role& role, int32_t index, const Value& row);  // throws Refused when it can't be paid
-    using State = XinHuoDong (*)(Role& role);
-    using Claim = void (*)(Role& role, int32_t index);
-    using Rows = const Value& (*)(Role& role);
-    using Count = int32_t (*)(Role& role, int32_t index);
-    struct Rule {
-        IsDue isDue = nullptr;
-        Pay pay = nullptr;
-        State state = nullptr;
-        Claim claim = nullptr;
-        bool isDaily = false;   // tomorrow all can be taken again
-        Rows rows = nullptr;    // where they don't stand in "other_activity"
-        Count count = nullptr;  // what the client is told of a row, in place of how often it was taken
-    };
-    OnActivity(int32_t id, IsDue isDue, Pay pay = nullptr) : OnActivity(id, Rule{.isDue = isDue, .pay = pay}) {}
+struct ActivityRules {
+    bool (*isDue)(Role& role, int32_t index, const Value& row) = nullptr;
+    void (*pay)(Role& role, int32_t index, const Value& row) = nullptr;  // throws Refused when it can't be paid
+    XinHuoDong (*state)(Role& role) = nullptr;
+    void (*claim)(Role& role, int32_t index) = nullptr;
+    bool isDaily = false;                        // tomorrow all can be taken again
+    const Value& (*rows)(Role& role) = nullptr;  // where they don't stand in "other_activity"
+    int32_t (*count)(Role& role,
+                     int32_t index) = nullptr;  // what the client is told of a row, in place of how often it was taken
+};
+struct OnActivity : Rows<OnActivity, int32_t, ActivityRules> {
+    using Rows::Rows;
+    using IsDue = decltype(ActivityRules::isDue);
+    using Pay = decltype(ActivityRules::pay);
+    OnActivity(int32_t id, IsDue isDue, std::source_location at = std::source_location::current())
+        : Rows(id, {.isDue = isDue}, at) {}
+    OnActivity(int32_t id, IsDue isDue, Pay pay, std::source_location at = std::source_location::current())
+        : Rows(id, {.isDue = isDue, .pay = pay}, at) {}
     // One that is no list of rewards, such as a wheel or a shop: how it stands, and what claiming a row does.
-    OnActivity(int32_t id, State state, Claim claim) : OnActivity(id, Rule{.state = state, .claim = claim}) {}
-    OnActivity(int32_t id, const Rule& rule) { all()[id] = rule; }
-    static std::map<int32_t, Rule>& all() {
-        static std::map<int32_t, Rule> all;
-        return all;
-    }
+    OnActivity(int32_t id, decltype(ActivityRules::state) state, decltype(ActivityRules::claim) claim,
+               std::source_location at = std::source_location::current())
+        : Rows(id, {.state = state, .claim = claim}, at) {}
 
     static bool always(Role&, int32_t, const Value&) { return true; }
     static bool never(Role&, int32_t, const Value&) { return false; }    // what it gives comes on other ways
@@ -45,13 +44,8 @@ struct OnActivity {
 };
 
 // A value that belongs to no single activity, by its number in XinHuoDongGanS::Special.
-struct OnSpecial {
-    using Get = int32_t (*)(Role& role);
-    OnSpecial(int32_t key, Get get) { all()[key] = get; }
-    static std::map<int32_t, Get>& all() {
-        static std::map<int32_t, Get> all;
-        return all;
-    }
+struct OnSpecial : Rows<OnSpecial, int32_t, int32_t (*)(Role& role)> {
+    using Rows::Rows;
 };
 
 // Gives what a row brings to the player's class. Refused is thrown when there is no room for it.

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Rows.h"
 #include "features/crossserver/battles/messages.h"
 #include "Role.h"
 
@@ -9,21 +10,16 @@ namespace demo {
 // Battlegrounds and dungeons for teams are spoken of in the same commands, by their scenes. Each feature says in its
 // own file what they do for its own, and sends the answers itself; what it leaves out is refused:
 //   const OnBattleground duels(30601, {.state = [](Role& role, int32_t) { ... }, .match = signUp});
-struct OnBattleground {
+struct BattlegroundCommands {
     using Run = void (*)(Role& role, int32_t id);
     using RunWith = void (*)(Role& role, int32_t id, int32_t value);
-    struct Rows {
-        Run state = nullptr;                   // 102265
-        RunWith match = nullptr;               // 102250: 1 to wait for a fight, 0 not to
-        Run enter = nullptr, leave = nullptr;  // 102251, 102254
-        RunWith ranking = nullptr;             // 102252: which one, where there are several
-    };
-
-    OnBattleground(int32_t id, const Rows& rows) { all()[id] = rows; }
-    static std::map<int32_t, Rows>& all() {
-        static std::map<int32_t, Rows> all;
-        return all;
-    }
+    Run state = nullptr;                   // 102265
+    RunWith match = nullptr;               // 102250: 1 to wait for a fight, 0 not to
+    Run enter = nullptr, leave = nullptr;  // 102251, 102254
+    RunWith ranking = nullptr;             // 102252: which one, where there are several
+};
+struct OnBattleground : Rows<OnBattleground, int32_t, BattlegroundCommands> {
+    using Rows::Rows;
 };
 
 // Sorts the ranking by points and tells it, with the place of this role.

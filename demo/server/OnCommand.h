@@ -1,5 +1,6 @@
 #pragma once
 #include "base/callback.h"
+#include "base/Rows.h"
 #include "Role.h"
 
 namespace demo {
@@ -14,17 +15,15 @@ struct NoAnswer {};
 
 // Answers a command, on whichever port it comes: what the function takes is the command's body, what it returns is the
 // answer's. It takes first who sends it: the Role, the Account while no role is chosen, or the bare Peer.
-class OnCommand {
+// The row returns false when nothing is to be sent.
+class OnCommand : public Rows<OnCommand, int32_t, bool (*)(Peer& peer, const Message& command, Writer& reply)> {
 public:
-    // False when nothing is to be sent.
-    using Answer = bool (*)(Peer& peer, const Message& command, Writer& reply);
-
-    template <class F> OnCommand(int32_t command, F) { enter(command, answer<F>(typename Signature<F>::Taken{})); }
-    static Answer find(int32_t command);
+    template <class F> OnCommand(int32_t command, F, std::source_location at = std::source_location::current())
+        : Rows(command, answer<F>(typename Signature<F>::Taken{}), at) {}
 
 private:
-    template <class F, class Who, class... A> static Answer answer(Types<Who&, A...>) {
-        return [](Peer& peer, const Message& command, Writer& reply) {
+    template <class F, class Who, class... A> static auto answer(Types<Who&, A...>) {
+        return +[](Peer& peer, const Message& command, Writer& reply) {
             Who* who = sender(peer, static_cast<Who*>(nullptr));
             if (!who) return false;
             struct Run {  // braces read the parts from left to right
@@ -46,7 +45,6 @@ private:
     static Peer* sender(Peer& peer, Peer*) { return &peer; }
     static Account* sender(Peer& peer, Account*) { return peer.account; }
     static Role* sender(Peer& peer, Role*) { return peer.role.get(); }
-    static void enter(int32_t command, Answer answer);
 };
 
 }  // namespace demo

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Rows.h"
 #include "Role.h"
 
 struct Ranked;
@@ -8,13 +9,8 @@ namespace demo {
 // What characters are ranked by, by the numbers of the rankings; 0 keeps somebody out. It stands in the file of the
 // feature:
 //   const OnRanking tower(5, [](Role& role) { return role.get<Heavens>().highest; });
-struct OnRanking {
-    using ValueOf = int32_t (*)(Role& role);
-    OnRanking(int32_t type, ValueOf valueOf) { all()[type] = valueOf; }
-    static std::map<int32_t, ValueOf>& all() {
-        static std::map<int32_t, ValueOf> all;
-        return all;
-    }
+struct OnRanking : Rows<OnRanking, int32_t, int32_t (*)(Role& role)> {
+    using Rows::Rows;
 };
 
 // Everybody who has something of it, the best first.

@@ -1,16 +1,12 @@
 #pragma once
+#include "base/Rows.h"
 #include "Server.h"
 
 namespace demo {
 
 // What is paid or begins anew each Monday. It runs once a week, as soon as somebody is there.
-struct OnWeek {
-    using Run = void (*)(Server& server);
-    explicit OnWeek(Run run) { all().push_back(run); }
-    static std::vector<Run>& all() {
-        static std::vector<Run> all;
-        return all;
-    }
+struct OnWeek : ManyRows<OnWeek, void (*)(Server& server)> {
+    using ManyRows::ManyRows;
 };
 
 // For whoever can't wait for the next one who enters a scene.

@@ -17,14 +17,14 @@ bool Peer::step() {
 
 // What the answer's code sends goes out behind the answer.
 void Peer::answer(const Message& command) {
-    OnCommand::Answer answer = OnCommand::find(command.id());
+    auto answer = OnCommand::find(command.id());
     if (!answer) return Log::log("nobody answers", command.id());
     Message reply{{command.id() + (door == Door::Chat ? 500000 : 400000)}};
     Writer body;
     std::string before = std::exchange(outgoing_, {});
     bool answers = true;
     try {
-        answers = answer(*this, command, body);
+        answers = (*answer)(*this, command, body);
         if (role) did(*role, Deed::Asked, command.id());
     } catch (const Refused& refused) {
         reply.head[2] = 1, reply.head[5] = refused.code;

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Rows.h"
 #include "saved.h"
 
 #include <functional>
@@ -11,12 +12,21 @@ namespace demo {
 // names.
 template <class Whose> class States {
 public:
+    // Two may not share a name: one of them would be lost in the file.
+    struct Saved {
+        Saved(const std::string& name, std::string_view state) {
+            static std::map<std::string, std::string> states;
+            auto [first, isNew] = states.try_emplace(name, state);
+            if (!isNew) failAsSecond("state \"" + name + "\"", first->second, std::string(state));
+        }
+    };
     template <class T> T& get(Whose& whose) {
         static const char key = 0;
         auto& kept = kept_[&key];
         if (!kept) {
             auto made = std::make_shared<T>(whose);
             if constexpr (requires { T::saved; }) {
+                static_cast<void>(&entered<T>);
                 if (auto row = rows_.find(T::saved); row != rows_.end()) fromRow(row->second, *made);
                 save_[T::saved] = [state = made.get()] { return toRow(*state); };
             }
@@ -37,6 +47,8 @@ public:
     }
 
 private:
+    template <class T> static inline const Saved entered{T::saved, className<T>()};
+
     std::map<const void*, std::shared_ptr<void>> kept_;
     std::map<std::string, Value> rows_;  // from the file, until somebody asks for them
     std::map<std::string, std::function<Value()>> save_;

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Rows.h"
 #include "Deeds.h"
 #include "features/tasks/messages.h"
 
@@ -40,13 +41,8 @@ void reward(Role& role, const Value& goods);
 
 // The rules of a type of tasks that the player takes himself. They hear when one is taken, and may refuse it, and when
 // one was handed in.
-struct OnTask {
-    using Run = void (*)(Role& role, int32_t id, bool isDone);
-    OnTask(int32_t type, Run run) { all()[type] = run; }
-    static std::map<int32_t, Run>& all() {
-        static std::map<int32_t, Run> all;
-        return all;
-    }
+struct OnTask : Rows<OnTask, int32_t, void (*)(Role& role, int32_t id, bool isDone)> {
+    using Rows::Rows;
 };
 
 }  // namespace demo

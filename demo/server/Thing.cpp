@@ -35,7 +35,7 @@ void Player::travel(int32_t scene, Cell to) {
 
 void Player::travel(std::shared_ptr<Scene> to, Cell cell) {
     if (to.get() == scene) return scene->place(*this, to->openNear(cell));
-    if (auto gate = OnGate::all().find(to->id); gate != OnGate::all().end()) gate->second(role, to->id);
+    if (auto check = OnGate::find(to->id)) (*check)(role, to->id);
     role.send(500102, put(std::move(to), cell));
 }
 

@@ -8,11 +8,6 @@ namespace demo {
 
 namespace {
 
-std::map<std::string_view, OnPage::Answer>& pages() {
-    static std::map<std::string_view, OnPage::Answer> all;
-    return all;
-}
-
 // What players said, from the form that brings it.
 std::string fileIn(const std::string& form) {
     size_t file = form.find("name=\"fileContent\""), start = form.find("\r\n\r\n", file), end = form.rfind("\r\n--");
@@ -31,12 +26,6 @@ Value fieldsOf(std::string_view query) {
 
 }  // namespace
 
-OnPage::OnPage(std::string_view path, Value (*answer)(Server&, const Value&)) { pages()[path] = answer; }
-
-OnPage::OnPage(std::string_view path, Value (*answer)(Server&)) {
-    pages()[path] = [answer](Server& server, const Value&) { return answer(server); };
-}
-
 std::optional<std::string> Web::page(const HTTPRequest& request) {
     if (request.path.starts_with("files/v1/")) {
         if (request.method == "GET") return voices_[request.path];
@@ -46,9 +35,8 @@ std::optional<std::string> Web::page(const HTTPRequest& request) {
     }
     if (auto other = server_.pages.find(request.path); other != server_.pages.end())
         return other->second.isNull() ? std::nullopt : std::optional(toJson(other->second));
-    auto known = pages().find(request.path);
-    return known == pages().end() ? std::nullopt
-                                  : std::optional(toJson(known->second(server_, fieldsOf(request.query))));
+    auto answer = OnPage::find(request.path);
+    return answer ? std::optional(toJson((*answer)(server_, fieldsOf(request.query)))) : std::nullopt;
 }
 
 }  // namespace demo

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Rows.h"
 #include "base/value.h"
 #include "platform/HTTPServer.h"
 
@@ -9,10 +10,12 @@ namespace demo {
 class Server;
 
 // Answers a page that isn't a file, with what becomes its JSON. The query is an object of the fields in the address.
-struct OnPage {
-    using Answer = std::function<Value(Server& server, const Value& query)>;
-    OnPage(std::string_view path, Value (*answer)(Server& server, const Value& query));
-    OnPage(std::string_view path, Value (*answer)(Server& server));
+struct OnPage : Rows<OnPage, std::string_view, std::function<Value(Server& server, const Value& query)>> {
+    using Rows::Rows;
+    OnPage(std::string_view path, Value (*answer)(Server& server),
+           std::source_location at = std::source_location::current())
+        : Rows(
+              path, [answer](Server& server, const Value&) { return answer(server); }, at) {}
 };
 
 // The web server beside the game: the services that the client asks, and the files of the demo world.

@@ -109,7 +109,7 @@ int32_t limitOf(const Value& row) {
 }
 
 XinHuoDong stateOf(Progress& progress, int32_t id) {
-    const OnActivity::Rule& rule = OnActivity::all().at(id);
+    const ActivityRules& rule = OnActivity::all().at(id);
     if (rule.state) return rule.state(progress.role);
     XinHuoDong shown{id, {}, {}};
     const std::vector<int32_t>& taken = progress.taken[id];
@@ -196,7 +196,7 @@ bool demo::isActivityOn(const Role& role, int32_t id) {
     const Value& row = table("activity_info")[id];
     int32_t day = row.i("time_type") == All::SinceMerge ? role.server.mergeDay() : role.server.day;
     int32_t last = row.i("time_end");
-    return OnActivity::all().contains(id) && day >= row.i("time_begin") && (!last || day <= last);
+    return OnActivity::find(id) && day >= row.i("time_begin") && (!last || day <= last);
 }
 
 void demo::giveAward(Role& role, const Value& row) {

@@ -12,14 +12,14 @@ namespace {
 const OnCommand join(102204, [](Role& role, int32_t id) {
     constexpr int32_t unknown = -3108, first = 30001;
     auto field = role.server.world.scene(id);
-    if (!field || id < first || !OnGate::all().contains(id)) throw Refused{unknown};
+    if (!field || id < first || !OnGate::find(id)) throw Refused{unknown};
     const Value& enter = field->row()["enter"];
     role.get<Player>().travel(field, {enter[0].i(), enter[1].i()});
 });
 
 const OnCommand leave(102205, [](Role& role) {
     constexpr int32_t isNowhere = -2104;
-    if (!OnGate::all().contains(role.record.sceneId)) throw Refused{isNowhere};
+    if (!OnGate::find(role.record.sceneId)) throw Refused{isNowhere};
     bringHome(role);
 });
 

@@ -20,11 +20,11 @@ struct RankingOf {
     }
 };
 
-OnBattleground::Rows keeperOf(int32_t id) {
+BattlegroundCommands keeperOf(int32_t id) {
     constexpr int32_t forTeams = 14;
     bool isTeams = table("kf_battle")[id].i("type") == forTeams;
-    auto keeper = OnBattleground::all().find(isTeams ? MAP_TEAMS : id);
-    return keeper == OnBattleground::all().end() ? OnBattleground::Rows() : keeper->second;
+    auto commands = OnBattleground::find(isTeams ? MAP_TEAMS : id);
+    return commands ? *commands : BattlegroundCommands();
 }
 template <auto part, class... A> NoAnswer hand(Role& role, int32_t id, A... values) {
     auto run = keeperOf(id).*part;
@@ -33,17 +33,18 @@ template <auto part, class... A> NoAnswer hand(Role& role, int32_t id, A... valu
     return {};
 }
 
-using Rows = OnBattleground::Rows;
+using Commands = BattlegroundCommands;
 const OnCommand state(102265, [](Role& role, int32_t id) {
-    if (keeperOf(id).state) return hand<&Rows::state>(role, id);
+    if (keeperOf(id).state) return hand<&Commands::state>(role, id);
     role.send(502265, BattlegroundState{.id = id});  // a client asks for all of them when it comes
     return NoAnswer{};
 });
-const OnCommand match(102250, [](Role& role, int32_t id, int32_t wish) { return hand<&Rows::match>(role, id, wish); });
-const OnCommand enter(102251, [](Role& role, int32_t id) { return hand<&Rows::enter>(role, id); });
-const OnCommand leave(102254, [](Role& role, int32_t id) { return hand<&Rows::leave>(role, id); });
+const OnCommand match(102250,
+                      [](Role& role, int32_t id, int32_t wish) { return hand<&Commands::match>(role, id, wish); });
+const OnCommand enter(102251, [](Role& role, int32_t id) { return hand<&Commands::enter>(role, id); });
+const OnCommand leave(102254, [](Role& role, int32_t id) { return hand<&Commands::leave>(role, id); });
 const OnCommand ranking(102252, [](Role& role, const RankingOf& wanted) {
-    return hand<&Rows::ranking>(role, wanted.id, wanted.page);
+    return hand<&Commands::ranking>(role, wanted.id, wanted.page);
 });
 
 }  // namespace

@@ -50,7 +50,7 @@ const OnProperty property([](Role& role) {
     std::vector<Value> sum(34);
     for (int32_t attribute = 0; attribute < attributes; ++attribute) {
         const Value& ids = rowOf(attribute)["shuxing_id"];
-        int32_t own = ids[ids.size() > 1 ? role.record.faction - 1 : 0].i();
+        int32_t own = ids.size() ? ids[ids.size() > 1 ? role.record.faction - 1 : 0].i() : ids.i();
         sum[static_cast<size_t>(own)] = role.get<BeastSouls>().values[static_cast<size_t>(attribute)];
     }
     return Value(sum);

@@ -30,7 +30,10 @@ Bottles& bottlesOf(Role& role) {
 }
 
 int32_t kindOf(int32_t cid) { return table("item")[cid].i("type"); }
-bool isBottle(int32_t cid) { return kindOf(cid) == ItemUses::Experience || kindOf(cid) == ItemUses::ZhiShen; }
+bool isBottle(int32_t cid) {
+    constexpr int32_t kinds[] = {ItemUses::Experience, ItemUses::Inner, ItemUses::ZhiShen};
+    return std::ranges::count(kinds, kindOf(cid));
+}
 int32_t capacityOf(int32_t cid) { return table("item")[cid].i("item_copper"); }
 
 // One of each kind at a time.
@@ -53,7 +56,8 @@ void payFor(Role& role, Bottles& bottles, Mode mode, int32_t kind) {
     int32_t privilege = role.record.tequanLvl;
     if (privilege < (mode == Paid ? Paid : mode == Privileged ? 1 : 0)) throw Refused{tooLow};
     if (mode != Paid) return;
-    int32_t free = table("VIP")["vip_item"][privilege - 1].i("jingyanyu_gold");
+    const char* terms = kind == ItemUses::Inner ? "vip_month" : "vip_item";
+    int32_t free = table("VIP")[terms][privilege - 1].i("jingyanyu_gold");
     if (bottles.paid[kind] >= free && !role.get<Bag>().remove(1, table("fight_sundry")[5][1].i()))
         throw Refused{noMoney};
     ++bottles.paid[kind];
@@ -69,7 +73,9 @@ const OnCommand use(102255, [](Role& role, int32_t seq, int32_t mode, int32_t ki
     bag.take(seq, 1, Went::Used);
     ++bottles.uses[kind];
     int64_t gain = table("prop")[item.cid]["effect"].i("value");
-    gainExp(role, mode == Paid ? gain * 2 : mode == Privileged ? gain * 3 / 2 : gain);
+    gain = mode == Paid ? gain * 2 : mode == Privileged ? gain * 3 / 2 : gain;
+    if (kind == ItemUses::Inner) (*OnUse::find("neigong"))(role, Value::object({{"value", gain}}), 1);
+    else gainExp(role, gain);
 });
 
 }  // namespace

@@ -92,6 +92,7 @@ const OnCommand pick(100191, [](Role& role, int64_t id) {
 });
 
 const OnCommand throwAway(100305, [](Role& role, int32_t seq) {
+    seq = usualSlot(role, seq);
     checkSecondPassword(role);
     Bag& bag = role.get<Bag>();
     const ItemRecord item = bag.at(seq);

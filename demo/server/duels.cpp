@@ -61,7 +61,7 @@ void end(Server& server, const Duel& ended, int64_t winner) {
         auto role = server.accounts.findRole(id);
         auto other = server.accounts.findRole(duel.fighters[duel.fighters[0] == id]);
         Verdict verdict = winner == nobody ? Verdict::Drawn : id == winner ? Verdict::Won : Verdict::Lost;
-        if (role) OnDuel::all()[duel.scene->id](*role, verdict, other ? other->record.nickname : "挑战者");
+        if (role) OnDuel::all().at(duel.scene->id)(*role, verdict, other ? other->record.nickname : "挑战者");
     }
 }
 void giveUp(Role& role, const Duel& duel) { end(role.server, duel, duel.fighters[duel.fighters[0] == role.record.id]); }

@@ -78,8 +78,8 @@ const OnCommand enter(102101, [](Role& role, int32_t id) {
     pay(role, id);
     auto& own = role.get<Dungeons>();
     auto scene = role.server.world.copy(id + 1);
-    OnDungeon::Begin begin = OnDungeon::find(id);
-    if (begin) begin(role, *scene);
+    auto begin = OnDungeon::find(id);
+    if (begin) (*begin)(role, *scene);
     own.current = id, own.reward = 0;
     role.send(801014, targetsIn(*scene));
     role.get<Excursion>().begin(scene);

@@ -29,7 +29,7 @@ const OnCommand take(102953, [](Role& role, int32_t id) {
     if (row.isNull() || taken || role.record.lvl < row.i("level")) throw Refused{-2222};
     taken = 1;
     int32_t item = row.i("award");
-    if (auto known = OnGoal::all().find(id); known != OnGoal::all().end()) known->second(role, item);
+    if (auto bring = OnGoal::find(id)) (*bring)(role, item);
     else if (item) role.get<Bag>().add(item, std::max(1, row.i("award_num")), Came::Reward);
 });
 

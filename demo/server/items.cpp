@@ -12,8 +12,18 @@ namespace {
 
 constexpr int32_t notUsable = 18068, tooLow = -1305, bagFull = -1406, enoughToday = -1493;
 
+// In the battle against the dead one puts everything on anew.
+void dressAgain(Role& role) {
+    Bag& bag = role.get<Bag>();
+    role.send(500301, ContainerList{SequenceUtil::sSangShiBody, 0, {}});
+    for (const ItemRecord& item : bag.list(SequenceUtil::sBody).items) bag.change(item);
+    bag.changeWorn();
+}
+
 void show(Role& role, int32_t container) {
-    ContainerList all = role.get<Bag>().list(container);
+    if (container == SequenceUtil::sSangShiBody) return dressAgain(role);
+    ContainerList all = role.get<Bag>().list(usualSlot(role, container));
+    all.container = container;
     role.send(500301, all);
     for (auto tell : OnTold::all()) tell(role, all.items);
 }
@@ -22,7 +32,7 @@ const OnCommand list(100301, [](Role& role, int32_t container) {
     return NoAnswer{};
 });
 const OnCommand sort(100302, [](Role& role, int32_t container) {
-    role.get<Bag>().sort(container);
+    role.get<Bag>().sort(usualSlot(role, container));
     show(role, container);
     return NoAnswer{};
 });
@@ -36,7 +46,9 @@ const OnCommand takeBack(100317, [](Role& role, const SlotCount& part) {
 });
 
 const OnCommand wear(100252, [](Role& role, const WearItem& item) { role.get<Bag>().wear(item.seq); });
-const OnCommand takeOff(100251, [](Role& role, int32_t seq) { role.get<Bag>().takeOff(seq); });
+const OnCommand wearInSiege(100243,
+                            [](Role& role, int32_t, int32_t seq) { role.get<Bag>().wear(usualSlot(role, seq)); });
+const OnCommand takeOff(100251, [](Role& role, int32_t seq) { role.get<Bag>().takeOff(usualSlot(role, seq)); });
 
 // How often a character has used things today that aren't for every hour.
 struct DayUses {
@@ -59,7 +71,7 @@ int32_t usesOf(const Role& role, const std::string& cid) {
 // Each of them says how often it was today.
 void countUses(Role& role, int32_t cid) {
     std::string name = std::to_string(cid), group = ItemUses::jinZhuanId(name);
-    if (!usesOf(role, name) || !OnUse::all().contains(table("prop")[name]["effect"]["name"].view())) return;
+    if (!usesOf(role, name) || !OnUse::find(table("prop")[name]["effect"]["name"].view())) return;
     int32_t today = role.get<DayUses>().of(name);
     for (ItemRecord item : role.get<Bag>().list(SequenceUtil::sBag).items)
         if (item.exp_ci != today && ItemUses::jinZhuanId(std::to_string(item.cid)) == group)
@@ -75,18 +87,20 @@ UsedItem use(Role& role, const SlotCount& wanted) {
     const ItemRecord item = bag.at(wanted.seq);
     std::string cid = std::to_string(item.cid);
     const Value& effect = table("prop")[cid]["effect"];
-    auto known = OnUse::all().find(effect["name"].view());
-    if (known == OnUse::all().end() || wanted.count < 1 || wanted.count > item.counts) throw Refused{notUsable};
+    auto known = OnUse::find(effect["name"].view());
+    if (!known || wanted.count < 1 || wanted.count > item.counts) throw Refused{notUsable};
     if (table("item")[cid].i("lvl") > role.record.lvl) throw Refused{tooLow};
     int32_t perDay = usesOf(role, cid);
     if (perDay && role.get<DayUses>().of(cid) + wanted.count > perDay) throw Refused{enoughToday};
-    known->second(role, effect, wanted.count);
+    (*known)(role, effect, wanted.count);
     bag.take(wanted.seq, wanted.count, Went::Used);
     if (perDay) role.get<DayUses>().of(cid) += wanted.count, countUses(role, item.cid);
     did(role, Deed::Used, item.cid, wanted.count);
     return {item.cid, wanted.count};
 }
-const OnCommand useOne(100304, [](Role& role, const UseItem& item) { return use(role, {item.seq, item.count}); });
+const OnCommand useOne(100304, [](Role& role, const UseItem& item) {
+    return use(role, {usualSlot(role, item.seq), item.count});
+});
 const OnCommand useAll(100300, [](Role& role, const std::vector<SlotCount>& items) {
     for (const SlotCount& item : items) use(role, item);
     return NoAnswer{};

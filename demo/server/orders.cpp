@@ -15,8 +15,7 @@ const OnCommand order(199999, [](Role& role, const std::string& line) {
     OnOrder::Numbers numbers{};
     words >> word;
     for (int32_t& number : numbers) words >> number;
-    auto found = OnOrder::all().find(word);
-    if (found != OnOrder::all().end()) found->second(role, numbers);
+    if (auto run = OnOrder::find(word)) (*run)(role, numbers);
     return NoAnswer{};
 });
 

@@ -31,11 +31,11 @@ const OnCommand own(101402, [](Role& role, int32_t type, int32_t faction) {
 
 std::vector<Ranked> demo::rankedBy(const Role& asker, int32_t type, int32_t faction) {
     std::vector<Ranked> all;
-    auto ranking = OnRanking::all().find(type);
-    if (ranking == OnRanking::all().end()) return all;
+    auto valueOf = OnRanking::find(type);
+    if (!valueOf) return all;
     asker.server.accounts.eachRole([&](Role& role) {
         const PlayerRecord& record = role.record;
-        int32_t value = ranking->second(role);
+        int32_t value = (*valueOf)(role);
         if (value && (!faction || record.faction == faction))
             all.push_back({0, record.id, record.nickname, record.familyName, record.faction, value, 0});
     });

@@ -126,7 +126,7 @@ void Tasks::handIn(int32_t id) {
     const Value& row = Definitions::getTask(id);
     reward(role_, row["award"]["goods"]);
     giveUp(id);
-    if (auto rules = OnTask::all().find(id / 100000000); rules != OnTask::all().end()) rules->second(role_, id, true);
+    if (auto rules = OnTask::find(id / 100000000)) (*rules)(role_, id, true);
     for (const Value& next : row["postcondition"].items()) take(next.i());
 }
 
@@ -155,9 +155,9 @@ namespace {
 
 const OnCommand all(100905, [](Role& role) { return role.get<Tasks>().list(); });
 const OnCommand accept(100907, [](Role& role, int32_t id) {
-    auto rules = OnTask::all().find(id / 100000000);
-    if (rules == OnTask::all().end()) throw Refused{notDone};
-    rules->second(role, id, false);
+    auto rules = OnTask::find(id / 100000000);
+    if (!rules) throw Refused{notDone};
+    (*rules)(role, id, false);
     role.get<Tasks>().take(id);
 });
 const OnCommand giveUp(100908, [](Role& role, int32_t id) { role.get<Tasks>().giveUp(id); });

@@ -39,7 +39,7 @@ const GMWord debug(
         Alert(getAddress() + ":" + std::to_string(port));
         session<DebugFiles>();
     },
-    GMWord::Developers);
+    GMOrder::Developers);
 
 struct Upload : Owner {
     const std::string file = Folders::storage + "/upload.zip";
@@ -55,7 +55,7 @@ const GMWord upload(
     [](const Value& rest) {
         if (rest.size()) session<Upload>().load(rest[0].s());
     },
-    GMWord::Developers);
+    GMOrder::Developers);
 
 const GMWord cache("cache", [](const Value&) { removeTree(AIRUtils::appStoResolvePath()); });
 

@@ -5,5 +5,5 @@
 void report(std::string_view where, const std::exception& error, std::source_location at) {
     std::string text = std::string(where) + ": " + error.what();
     Log::error({text, at});
-    if (uploadReport) uploadReport(text);
+    uploadReport(text);
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include "base/Hook.h"
+
 #include <exception>
 #include <source_location>
 #include <string_view>
@@ -6,7 +8,7 @@
 // A failure that was stopped at a border: into the log, and to whoever collects error reports.
 void report(std::string_view where, const std::exception& error,
             std::source_location at = std::source_location::current());
-inline void (*uploadReport)(std::string_view text) = nullptr;
+inline Hook<void(std::string_view text)> uploadReport{"uploadReport"};
 
 // A border where a failure stops: it is reported, and the rest goes on.
 template <class F>

@@ -199,8 +199,7 @@ const OnFight death(1, [](PlayerData&, int64_t, int64_t hp, int32_t, int64_t kil
     if (hp <= 0) session<ReviveControl>().died(killer);
 });
 
-const bool entered = (
-    Hooks::died = [] { session<ReviveControl>().died(0); }, true);
 const Controller<ReviveControl> classes;
+const Answer dead(Hooks::died, [] { session<ReviveControl>().died(0); });
 
 }  // namespace

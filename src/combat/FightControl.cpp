@@ -31,8 +31,7 @@ constexpr int longestWait = 1500, longestBlow = 2000;  // milliseconds
 Place placeOf(Cell cell) { return {static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)}; }
 bool isDead(const Animal* animal) { return animal && animal->isDied(); }
 
-const bool entered = (
-    Fight::find = []() -> Fight& { return session<FightControl>(); }, true);
+const Answer fights(Fight::find, []() -> Fight* { return &session<FightControl>(); });
 
 }  // namespace
 

@@ -43,6 +43,7 @@ public:
 
     int64_t produceid = 0;  // what he gathers from; whatever else he does ends it
     void produce(int64_t thing) override;
+    void stopProduce();  // before it is done
     bool isProducing() const { return produceid != 0; }
 
     bool isFighting() const override;

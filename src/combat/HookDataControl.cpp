@@ -15,6 +15,7 @@
 #include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/player/PlayerRoute.h"
+#include "world/player/ThingPickControl.h"
 
 namespace {
 
@@ -96,11 +97,11 @@ void HookDataControl::onHooking() {
 
 // True while there is something to be picked up.
 bool HookDataControl::goToDrop() {
-    int64_t drop = MapUtil::here() == Map_SangShi ? 0 : getPickdata();
+    Thing* drop = MapUtil::here() == Map_SangShi ? nullptr : session<ThingPickControl>().getPickdata();
     if (!drop) return false;
     if (pause_) return true;
     pause_ = pickPause;
-    avatar().moveToObject(ThingKey{AnKind::T_THING, drop}, Player::ACTION_PICK);
+    avatar().moveToObject(drop->key, Player::ACTION_PICK);
     return true;
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Hook.h"
 #include "gamedata/Cell.h"
 #include "script/session.h"
 
@@ -32,11 +33,7 @@ public:
 
     // The skill that heroes join in, when it may strike this one now; 0 when it may not. Who knows heroes enters
     // himself.
-    static inline int32_t (*comboFor)(const Animal& goal) = [](const Animal&) { return 0; };
-
-    // What lies on the ground; whoever knows it enters himself.
-    static inline int64_t (*getPickdata)() = [] { return int64_t{0}; };  // the next thing to pick up, 0 for none
-    static inline bool (*canPick)(const ThingData&) = [](const ThingData&) { return true; };
+    static inline Hook<int32_t(const Animal& goal)> comboFor{"comboFor"};
 
 private:
     void onHooking();

@@ -68,11 +68,6 @@ struct ProduceControl : BaseControl {
         con.Send(101815, DigRequest{});
         for (int32_t answer : {502313, 502314, 501815}) refused(answer, [this](int32_t) { finish(); });
         doLoop(lookPause, &ProduceControl::offerToDig);
-        ProduceingView::clearProduce = [](ProduceingView::Kind kind) {
-            auto& fight = session<FightControl>();
-            if (fight.produceid && kind == ProduceingView::Node)
-                session<ProduceControl>().con.Send(102313, GatherRequest{std::exchange(fight.produceid, 0), 1});
-        };
     }
 
     void offerToDig() {
@@ -188,4 +183,8 @@ void FightControl::produce(int64_t thing) {
     if (found && found->data().kind == AnKind::MONSTER) return session<ProduceControl>().askToDig(*found);
     produceid = thing;
     session<ProduceControl>().startProduce();
+}
+
+void FightControl::stopProduce() {
+    if (produceid) con.Send(102313, GatherRequest{std::exchange(produceid, 0), 1});
 }

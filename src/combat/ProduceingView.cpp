@@ -1,6 +1,7 @@
 #include "combat/ProduceingView.h"
 
 #include "gamedata/Scenes.h"
+#include "combat/FightControl.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/App.h"
 #include "velm/StageObj.h"
@@ -23,7 +24,7 @@ void ProduceingView::show(Kind kind) {
 void ProduceingView::close() {
     if (!isShown()) return;
     removeSelf();
-    clearProduce(type_);
+    if (type_ == Node) session<FightControl>().stopProduce();
     for (const char* panel : {MenuParams::VIPWAKUANG, MenuParams::WAKUANG})
         if (UIopenManager::isOpen(panel)) UIopenManager::closeDialog(panel);
 }

@@ -11,9 +11,6 @@ public:
     void close();
     bool isShown() const { return parent(); }
 
-    // It has been closed, whoever did it. Who gathers enters himself.
-    static inline void (*clearProduce)(Kind kind) = [](Kind) {};
-
 private:
     Kind type_ = Node;
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Hook.h"
 #include "gamedata/DragVO.h"
 #include "net/BaseControl.h"
 #include "script/session.h"
@@ -36,7 +37,7 @@ public:
     int32_t AddSkillHotkey(int32_t id) const;  // the first free place, from 0; -1 when there is none
 
     // What special rings lend the player; whoever knows them enters himself.
-    static inline Skills (*getTeJieSkill)() = [] { return Skills(); };
+    static inline Hook<Skills()> getTeJieSkill{"getTeJieSkill"};
 
     // The server's second when it can be used again, or 0.
     double getCDskill(int32_t id) const;

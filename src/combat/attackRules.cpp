@@ -7,7 +7,9 @@
 #include "config/GlobalConfig.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/SkillConst.h"
+#include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "world/entities/Pet.h"
@@ -56,7 +58,7 @@ bool canAttackMonster(const Animal& monster, int32_t mask) {
     if (MapUtil::here() == MAP_JIANGSHI || AnKind::isBoss3(data.cid)) return false;
     if (cid == guildBoss && !isGuildBossAwake()) return false;
     if (auto isOpen = phase()) return *isOpen;
-    if (table("robot")[cid].i("boss_point") <= Sides::bossPoints()) return mask & SkillUtil::tMonseter;
+    if (table("robot")[cid].i("boss_point") <= MoneyUtil::bossScrolls()) return mask & SkillUtil::tMonseter;
     AlertCode(tooFewPoints);
     return false;
 }
@@ -80,7 +82,7 @@ bool isEnemy(const UsData& other) {
     const PlayerData& own = myself();
     switch (MapUtil::here() == MAP_TOLVEK ? PK_Family : own.fightState) {
         case PK_ALL: return true;
-        case PK_Team: return !Sides::isInTeam(other.id);
+        case PK_Team: return !session<TeamDataManager>().contains(other.id);
         case PK_Family: return !own.familyId || other.familyId != own.familyId;
         case Pk_shane: return other.crime > 0 || session<StateMap>().hasState(other.id, outlaw);
         case PK_fu: return other.worldLevel != own.worldLevel;

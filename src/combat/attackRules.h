@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Hook.h"
 #include "base/owner.h"
 
 #include <cstdint>
@@ -15,10 +16,8 @@ bool getDPK(const Thing& other);
 
 // What other features know of friends and enemies; they enter themselves.
 struct Sides {
-    static inline bool (*isInTeam)(int64_t role) = [](int64_t) { return false; };
-    static inline bool (*isLeague)(int64_t guild) = [](int64_t) { return false; };  // an ally of the own guild
-    static inline bool (*isAttack)(int64_t guild) = [](int64_t) { return false; };  // at war with it
-    static inline int32_t (*bossPoints)() = [] { return 0; };
+    static inline Hook<bool(int64_t guild)> isLeague{"isLeague"};  // an ally of the own guild
+    static inline Hook<bool(int64_t guild)> isAttack{"isAttack"};  // at war with it
 };
 
 // Battles have times in which nobody may fight yet.

@@ -14,6 +14,7 @@
 #include "world/player/events.h"
 #include "world/player/Player.h"
 #include "world/player/PlayerRoute.h"
+#include "world/player/ThingPickControl.h"
 
 namespace {
 
@@ -67,7 +68,7 @@ void FightControl::pickThing() {
     auto* player = session<ThingSprite>().player();
     if (!player || session<HookDataControl>().hooking || player->animalMove.moving) return;
     for (Thing* thing : ThingUtil::getThingsByKind(AnKind::TOOL)) {
-        if (thing->pathPosition != player->pathPosition || !HookDataControl::canPick(thing->data())) continue;
+        if (thing->pathPosition != player->pathPosition || !ThingPickControl::canPick(thing->data())) continue;
         return SendEvent(Events::s_pickthing, thing->key.id);
     }
 }

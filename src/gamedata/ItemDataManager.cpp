@@ -294,9 +294,9 @@ void ItemDataManager::cameIntoBag(const Item& item, int32_t reason) {
         return;
     }
     const Value& row = table("item")[item->cid];
-    bool isUsable = ItemUtil::canUse(item->cid);
+    bool isUsable = ItemUtil::canUserEq(*item);
     if (isUsable && row.i("auto_use") > 0) {
-        use(item);
+        useAll(item);
         Prompts::alert(language(170013, item->name));
     } else if (isBuyCId == item->cid) {
         isBuyCId.clear();
@@ -356,6 +356,8 @@ void ItemDataManager::updateSide(const ItemUpdateVO& change) {
     for (const Side& side : sides)
         if (side.container == container)
             for (EventOf<> event : side.told) SendEvent(event);
+    auto equip = std::dynamic_pointer_cast<EquipVO>(change.vo);
+    if (came && equip && container == SequenceUtil::YuanBag) offerToWear(equip);
 }
 
 void ItemDataManager::addEquByCid(int32_t cid) {

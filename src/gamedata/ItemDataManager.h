@@ -1,5 +1,6 @@
 #pragma once
 #include "base/event.h"
+#include "base/Hook.h"
 #include "gamedata/ItemRecord.h"
 #include "gamedata/SequenceUtil.h"
 #include "script/session.h"
@@ -78,9 +79,10 @@ struct ItemDataManager : Owner {
     std::set<int32_t> greyed;   // slots of the bag whose items are in use elsewhere
 
     // Who offers the player what has come; they enter themselves.
-    static inline void (*offerToWear)(const Equip& equip) = [](const Equip&) {};
-    static inline void (*offerToUse)(const Item& item) = [](const Item&) {};
-    static inline void (*use)(const Item& item) = [](const Item&) {};
+    static inline Hook<void(const Equip& equip)> offerToWear{"offerToWear"};
+    static inline Hook<void(const Item& item)> offerToUse{"offerToUse"};
+    static inline Hook<void(const Item& item)> use{"use"};        // one of them
+    static inline Hook<void(const Item& item)> useAll{"useAll"};  // all that can be used together
 
 private:
     template <class F> int64_t sum(F holds) const;

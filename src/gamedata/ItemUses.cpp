@@ -15,12 +15,6 @@ int32_t limitOf(const PropsVO& bottle) {
     return isOwn ? table("prop")[bottle.cid]["limit"].i("day_use_time", usualLimit) : usualLimit;
 }
 
-// Who has reached the level that it leads to gets at most a share of it.
-bool isOfUse(const PropsVO& bottle) {
-    const Value& effect = table("prop")[bottle.cid]["effect"];
-    return effect["name"].view() != "up_level" || !hasReached(effect.i("last")) || effect.i("percent") > 0;
-}
-
 }  // namespace
 
 // Another day: the bag, which is asked for again, has the new counts.
@@ -29,6 +23,11 @@ ItemUses::ItemUses() {
         userNumArr.clear(), counted_.clear();
         exp_ci = exp_vipci = nei_ci = nei_vipci = zhi_ci = 0;
     });
+}
+
+bool ItemUses::isOfUse(const PropsVO& bottle) {
+    const Value& effect = table("prop")[bottle.cid]["effect"];
+    return effect["name"].view() != "up_level" || !hasReached(effect.i("last")) || effect.i("percent") > 0;
 }
 
 int32_t ItemUses::treasureGrade(const std::string& cid) {

@@ -3,6 +3,8 @@
 #include "base/number.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemConst.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 
@@ -17,6 +19,7 @@ struct Price {
 };
 
 int64_t coins() { return myself().gift; }
+int64_t vouchers() { return session<ItemDataManager>().getItemCntByItemCid(ItemConst::YBjuan); }
 template <int32_t id> std::string text() { return language(id); }
 template <int32_t id> std::string lackOf() { return language(id) + "不足"; }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <string>
+#include "base/Hook.h"
 
 // Whether the player can pay, and how prices are shown. The server decides; asking here first saves a request that it
 // would refuse.
@@ -20,13 +21,12 @@ struct MoneyUtil {
         RONGYAOBI = 31,
         RONGLIANBI = 33,
     };
-    // What isn't kept in the player's record. Features enter their own; until then it is 0.
-    static inline int64_t (*vouchers)() = [] { return int64_t{0}; };  // in the bag; they count as ingots
-    static inline int64_t (*cityCoins)() = [] { return int64_t{0}; };
-    static inline int64_t (*bossScrolls)() = [] { return int64_t{0}; };
-    static inline int64_t (*seasonCoins)() = [] { return int64_t{0}; };
-    static inline int64_t (*honourCoins)() = [] { return int64_t{0}; };
-    static inline int64_t (*furnaceMoney)() = [] { return int64_t{0}; };
+    // What isn't kept in the player's record. Features enter their own.
+    static inline Hook<int64_t()> cityCoins{"cityCoins"};
+    static inline Hook<int64_t()> bossScrolls{"bossScrolls"};
+    static inline Hook<int64_t()> seasonCoins{"seasonCoins"};
+    static inline Hook<int64_t()> honourCoins{"honourCoins"};
+    static inline Hook<int64_t()> furnaceMoney{"furnaceMoney"};
 
     // `prompt` tells the player that he lacks something, `quickBuy` also where to get it. Currencies that are in no
     // list of prices are never enough.

@@ -69,9 +69,8 @@ int32_t XinHuoDongGanS::special(int32_t key, int32_t otherwise) const {
 bool XinHuoDongGanS::sateByHid(int32_t id) const {
     const XinHuoDong* activity = getAwartdBySounInd(id);
     if (!activity || seen_.contains(id)) return false;
-    auto rule = ActivityRule::all().find(id);
-    return rule != ActivityRule::all().end() && rule->second.hasDot ? rule->second.hasDot()
-                                                                    : isAnyRowClaimable(*activity);
+    auto rule = ActivityRule::find(id);
+    return rule && rule->hasDot ? rule->hasDot() : isAnyRowClaimable(*activity);
 }
 
 // Of some rewards there are only so many, for the player or for all.
@@ -106,8 +105,8 @@ bool XinHuoDongGanS::hasDot(int32_t panelType) const {
 
 bool XinHuoDongGanS::isActivityOver(int32_t id) const {
     if (!ActivityHave(id)) return true;
-    auto rule = ActivityRule::all().find(id);
-    if (rule != ActivityRule::all().end() && rule->second.isOver) return rule->second.isOver();
+    auto rule = ActivityRule::find(id);
+    if (rule && rule->isOver) return rule->isOver();
     constexpr int32_t untilTaken[] = {denglujl, tehuiId, tehuiId2, leijiCZId, leijiCZId2, ShiZhuanGouId, expfaZhengId};
     return has(untilTaken, id) && isAllTaken(id);
 }

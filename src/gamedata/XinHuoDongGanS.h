@@ -1,5 +1,6 @@
 #pragma once
 #include "base/owner.h"
+#include "base/Rows.h"
 #include "base/value.h"
 
 #include <map>
@@ -207,15 +208,14 @@ private:
 
 // What an activity says of itself, where the usual rules don't hold. It stands in the feature's own file:
 //   const ActivityRule wheel(XinHuoDongGanS::ybZhuan, [] { return canSpin(); });
-struct ActivityRule {
-    using Test = bool (*)();
-    explicit ActivityRule(int32_t id, Test hasDot, Test isOver = nullptr) { all()[id] = {hasDot, isOver}; }
-
-    struct Tests {
-        Test hasDot = nullptr, isOver = nullptr;
-    };
-    static std::map<int32_t, Tests>& all() {
-        static std::map<int32_t, Tests> rules;
-        return rules;
-    }
+struct ActivityTests {
+    bool (*hasDot)() = nullptr;
+    bool (*isOver)() = nullptr;
+};
+struct ActivityRule : Rows<ActivityRule, int32_t, ActivityTests> {
+    ActivityRule(int32_t id, bool (*hasDot)(), std::source_location at = std::source_location::current())
+        : Rows(id, {hasDot}, at) {}
+    ActivityRule(int32_t id, bool (*hasDot)(), bool (*isOver)(),
+                 std::source_location at = std::source_location::current())
+        : Rows(id, {hasDot, isOver}, at) {}
 };

@@ -62,8 +62,8 @@ int32_t ZhanDouLi::getZhanLiBytype(int32_t source) {
         case Rebirth: return ofRow(table("transmigration")["data_base"][own.trangeLvl]);
         default: break;
     }
-    auto known = PowerSource::all().find(source);
-    return known == PowerSource::all().end() ? 0 : known->second();
+    auto power = PowerSource::find(source);
+    return power ? (*power)() : 0;
 }
 
 int32_t ZhanDouLi::equipZhanDouLi(const Value& property, int32_t job) {

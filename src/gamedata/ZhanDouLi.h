@@ -1,7 +1,6 @@
 #pragma once
+#include "base/Rows.h"
 #include "gamedata/DragVO.h"
-
-#include <map>
 
 // Combat power: how much attributes are worth to a class. The server knows the player's own; this is for comparing and
 // for showing.
@@ -33,11 +32,6 @@ struct ZhanDouLi {
 
 // A source of which only a feature knows. It says so in its own file:
 //   const PowerSource gems(ZhanDouLi::Gems, [] { return ...; });
-struct PowerSource {
-    using Power = int32_t (*)();
-    PowerSource(int32_t source, Power power) { all()[source] = power; }
-    static std::map<int32_t, Power>& all() {
-        static std::map<int32_t, Power> all;
-        return all;
-    }
+struct PowerSource : Rows<PowerSource, int32_t, int32_t (*)()> {
+    using Rows::Rows;
 };

@@ -47,6 +47,6 @@ void uploadError(std::string_view text) {
     Http::send({.url = server + "phonetool/senderror.aspx", .form = form});
 }
 
-const bool entered = (uploadReport = uploadError, true);
+const Answer uploads(uploadReport, uploadError);
 
 }  // namespace

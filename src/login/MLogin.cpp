@@ -1,4 +1,5 @@
 #include "login/MLogin.h"
+#include "screens/NewSoundControl.h"
 
 #include "base/files.h"
 #include "base/text.h"
@@ -15,7 +16,6 @@
 #include "platform/Application.h"
 #include "platform/KeyValueStore.h"
 #include "screens/alerts/SystemAlert.h"
-#include "screens/hooks.h"
 #include "velm/App.h"
 #include "velm/UILoader.h"
 
@@ -52,7 +52,7 @@ MLogin::MLogin(Callback complete, Callback reload)
       servers_(make<ServerList>(then(&MLogin::setServerData))) {
     forgetRealName();
     showLogo();
-    Hooks::playMusic(UrlManager::getScenceMusic("bg"));
+    NewSoundControl::getInstance().playMusic(UrlManager::getScenceMusic("bg"));
     addEvent(Events::gonggaoreturn, [this] { add(std::shared_ptr<UIBase3D>(notices_)); });
     addEvent(Events::UpDateClient, &MLogin::showClient);
     TamselUtil::r_serverlist.add(then(&MLogin::serversCame));

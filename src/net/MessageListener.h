@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Hook.h"
 #include "base/owner.h"
 #include "net/Message.h"
 
@@ -30,7 +31,7 @@ public:
     }
 
     // Shows the text of an error code.
-    static inline void (*toast)(int32_t code) = nullptr;
+    static inline Hook<void(int32_t code)> toast{"toast"};
 
     Callback callback;
 

@@ -2,10 +2,8 @@
 
 #include "config/Config.h"
 #include "screens/alerts/alerts.h"
-#include "screens/hooks.h"
 #include "script/session.h"
 
-#include <map>
 #include <sstream>
 
 namespace {
@@ -13,16 +11,6 @@ namespace {
 struct Line {
     int32_t id, players;
 };
-
-struct Order {
-    GMWord::Run run;
-    GMWord::Whose whose;
-};
-
-std::map<std::string_view, Order>& orders() {
-    static std::map<std::string_view, Order> all;
-    return all;
-}
 
 // The word, and the others as a list.
 std::pair<std::string, Value> readWords(const std::string& line) {
@@ -34,14 +22,7 @@ std::pair<std::string, Value> readWords(const std::string& line) {
     return {word, rest};
 }
 
-const bool entered = (
-    Hooks::command = [](const std::string& typed,
-                        bool isClient) { return session<GMControl>().Cheek(typed, isClient); },
-    true);
-
 }  // namespace
-
-GMWord::GMWord(std::string_view word, Run run, Whose whose) { orders()[word] = {run, whose}; }
 
 GMControl::GMControl() {
     reply(500015, [](const std::vector<Line>& lines) {
@@ -54,10 +35,9 @@ GMControl::GMControl() {
 bool GMControl::Cheek(const std::string& typed, bool isClient) {
     std::string line = typed.substr(typed.starts_with('@'));
     auto [word, rest] = readWords(line);
-    auto order = orders().find(word);
-    if (order != orders().end()) {
-        bool isAllowed = order->second.whose == GMWord::Everybody || Config::isDebug;
-        if (isClient && isAllowed) order->second.run(rest);
+    if (auto order = GMWord::find(word)) {
+        bool isAllowed = order->whose == GMOrder::Everybody || Config::isDebug;
+        if (isClient && isAllowed) order->run(rest);
         return true;
     }
     if (isClient || line.empty()) return !isClient;

@@ -5,7 +5,6 @@
 #include "gamedata/UrlManager.h"
 #include "platform/Music.h"
 #include "platform/Sound.h"
-#include "screens/hooks.h"
 
 namespace {
 
@@ -96,10 +95,4 @@ void NewSoundControl::closeAll() {
     closeMousic();
 }
 
-namespace {
-
-const bool entered = (
-    Hooks::playMusic = [](const std::string& url) { NewSoundControl::getInstance().playMusic(url); },
-    Hooks::playAudio = [](const std::string& name) { NewSoundControl::getInstance().playAudio(name); }, true);
-
-}  // namespace
+namespace {}  // namespace

@@ -170,6 +170,3 @@ void TaskDataManager::countLoop(Task& task) {
     }
     SendEvent(Events::updateloopview);
 }
-
-static const bool entered = (
-    Hooks::mainTask = [] { return session<TaskDataManager>().getTaskid(); }, true);

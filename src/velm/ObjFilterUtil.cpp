@@ -24,7 +24,7 @@ void ObjFilterUtil::addEffect1(UIButton& button, bool on, bool second) {
     std::shared_ptr<Node3D> glow;
     if (Node3D* known = button.getChildByName(name)) glow = known->self();
     if (!on && glow) button.remove(*glow);
-    if (!on || (!glow && !makeEffect)) return;
+    if (!on) return;
     if (!glow) glow = makeEffect(name);
     glow->name = name;
     glow->mouseEnabled = glow->mouseChildren = false;

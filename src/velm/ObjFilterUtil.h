@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Hook.h"
 #include "engine/core/Node3D.h"
 
 class UIButton;
@@ -10,5 +11,5 @@ struct ObjFilterUtil {
     static void addEffect1(UIButton& button, bool on, bool second = false);
 
     // Makes the animated picture of a name. Whoever can draw these enters it.
-    static inline std::shared_ptr<Node3D> (*makeEffect)(const std::string& name) = nullptr;
+    static inline Hook<std::shared_ptr<Node3D>(const std::string& name)> makeEffect{"makeEffect"};
 };

@@ -3,10 +3,11 @@
 #include "screens/panels/rules.h"
 
 #include "gamedata/GameStatic.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
-#include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/screen.h"
+#include "screens/widgets/TaskUtil.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -25,15 +26,16 @@ template <int tab> bool offerWays(const std::string& text, const std::string& pr
     return false;
 }
 
+void flyTo(int32_t npc) { TaskUtil::flyByauto(RouteTarget{.scene = 10200, .thing = npc}.route()); }
+
 bool hasWarehouse() {
     constexpr int vip = 3;
-    return myself().vip >= vip || offerWays<1>(language(21088) + language(21089, vip), language(21138),
-                                               [] { Hooks::flyTo(MAP_CAMP, "800500314"); });
+    return myself().vip >= vip ||
+           offerWays<1>(language(21088) + language(21089, vip), language(21138), [] { flyTo(800500314); });
 }
 
 bool hasRecycling() {
-    return myself().tequanLvl > 0 ||
-           offerWays<0>(language(210189), language(211138), [] { Hooks::flyTo(MAP_CAMP, "800500323"); });
+    return myself().tequanLvl > 0 || offerWays<0>(language(210189), language(211138), [] { flyTo(800500323); });
 }
 
 const OpenRule all[] = {
@@ -46,7 +48,7 @@ const OpenRule all[] = {
     {MenuParams::Bag, 3, hasWarehouse},
     {MenuParams::RONGZHUANG, 2, [] { return session<UserData>().funArr.size() >= 2 || refuse(215266); }},
     {MenuParams::YICHU, 3, [] { return session<GameStatic>().mcid || refuse(215474); }},
-    {MenuParams::YICHU, 4, [] { return Hooks::isWorn(14) || refuse(102080); }},  // wings
+    {MenuParams::YICHU, 4, [] { return session<ItemDataManager>().getDataByPart(14) || refuse(102080); }},  // wings
 };
 
 }  // namespace

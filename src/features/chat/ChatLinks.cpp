@@ -1,4 +1,5 @@
 #include "features/chat/ChatLinks.h"
+#include "screens/widgets/MobileOtherView.h"
 
 #include "base/lists.h"
 #include "base/number.h"
@@ -89,6 +90,6 @@ void exeChatLink(const std::string& data, const ChatObjVO& line) {
         FriendVO other;
         other.id = line.id, other.name = line.sendName;
         other.gender = line.sex, other.faction = line.faction, other.lvl = line.lvl;
-        Hooks::showOther(other);
+        session<MobileOtherView>().showOther(other);
     }
 }

@@ -19,7 +19,7 @@
 #include "liaotian_siliao_listUI.h"
 #include "liaotianUI.h"
 #include "screens/alerts/alerts.h"
-#include "screens/hooks.h"
+#include "screens/GMControl.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/TabPane.h"
 #include "session/hud/events.h"
@@ -283,10 +283,10 @@ void MobileChatView::warn(int32_t text, int tab) {
 void MobileChatView::SendChat() {
     std::string typed = lab_input.text();
     bool isOrder = typed.starts_with("@");
-    if (isOrder && Hooks::command(typed, true)) return lab_input.text("");
+    if (isOrder && session<GMControl>().Cheek(typed, true)) return lab_input.text("");
     int target = channel();
     if (typed.empty() || refuses(target)) return;
-    if (isOrder) return Hooks::command(typed, false), lab_input.text("");
+    if (isOrder) return session<GMControl>().Cheek(typed, false), lab_input.text("");
     if (isTooSoon(target)) return;
     control_.sendChat(written(target));
     lab_input.text("");

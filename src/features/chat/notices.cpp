@@ -124,7 +124,7 @@ std::string withRoutes(std::string text) {
     auto targets = RouteTarget::in(text);
     for (auto target = targets.rbegin(); target != targets.rend(); ++target) {
         std::string found = text.substr(target->at, target->size);
-        Html link = hrefAndU(Hooks::getStrName(found), found.substr(1, found.size() - 2), "#00ff00");
+        Html link = hrefAndU(TaskUtil::getStrName(found), found.substr(1, found.size() - 2), "#00ff00");
         text.replace(target->at, target->size, link.markup);
     }
     return text;

@@ -140,8 +140,8 @@ template <GuildRelations::Kind kind> bool isRelated(int64_t guild) {
     auto relation = session<GuildRelations>().of(guild);
     return relation && relation->kind == kind;
 }
-const bool joined =
-    (Sides::isLeague = isRelated<GuildRelations::Allied>, Sides::isAttack = isRelated<GuildRelations::War>, true);
+const Answer allies(Sides::isLeague, isRelated<GuildRelations::Allied>);
+const Answer enemies(Sides::isAttack, isRelated<GuildRelations::War>);
 const Registered<HTongMengList> requests("tongmeng");
 
 }  // namespace

@@ -81,12 +81,9 @@ struct ShenZhuangMaxTips : shenzhuang_taozhuangUI {
     }
 };
 
-const bool hooked = (
-    User_eq::showSet =
-        [](const UsData& player, LevelSuits::Kind kind) {
-            if (kind == LevelSuits::Divine) session<ShenZhuangMaxTips>().showView(player);
-            else session<TaoZhuangView>().showText(player, kind);
-        },
-    true);
+const Answer sets(User_eq::showSet, [](const UsData& player, LevelSuits::Kind kind) {
+    if (kind == LevelSuits::Divine) session<ShenZhuangMaxTips>().showView(player);
+    else session<TaoZhuangView>().showText(player, kind);
+});
 
 }  // namespace

@@ -81,9 +81,8 @@ struct TipUIManager : Owner {
     }
 };
 
-const bool hooked = (
-    Hooks::showTips = [](const Hooks::Item& item, bool buttons,
-                         const std::string& from) { session<TipUIManager>().show(item, buttons, from); },
-    true);
+const Answer tips(Hooks::showTips, [](const Hooks::Item& item, bool buttons, const std::string& from) {
+    session<TipUIManager>().show(item, buttons, from);
+});
 
 }  // namespace

@@ -53,6 +53,8 @@ struct TipsEquipNewView : TipPanel {
         lab_dengji.text(language(100712, shown.equip_lvl));
     }
     void showPower(const EquipVO& shown, const WornPlace& place) {
+        constexpr int32_t pearl = 53;  // it is worth what is worn with it
+        if (shown.part == pearl) return;
         Value property = getproperArrByFac(shown.property, shown.job);
         if (place.awakened > 0) MoreUtil::addPro(property, ItemUtil::awakened(property, shown.part, place.awakened));
         int32_t power = ZhanDouLi::eqZhanli(property, shown.job, 1 + DaZaoDatas::getDaZaoNum(shown.cid, shown.reglvl));

@@ -10,6 +10,7 @@
 #include "gamedata/UserData.h"
 #include "gamedata/ZhuLingData.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/widgets/TaskUtil.h"
 #include "velm/Button.h"
 #include "velm/HBox.h"
 
@@ -61,12 +62,11 @@ struct TipsPropsNewView : TipPanel {
             auto& button = row.add<Button>("png.comp.btn.btn_tongyong", names.items()[i].s());
             button.labelSize(18), button.setSize(count > 3 ? 79 : 106, 42);
             button.name = links.items()[i].s();
-            click(button, [this, way = &button] { follow(way->name); });
+            click(button, [way = &button] { follow(way->name); });
         }
     }
-    void follow(const std::string& link) {
-        close();
-        Prompts::exeStr(link);
+    static void follow(const std::string& link) {
+        if (!TaskUtil::follow(link)) Prompts::exeStr(link);
     }
 };
 

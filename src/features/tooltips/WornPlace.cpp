@@ -90,6 +90,14 @@ int32_t spiritAt(int32_t index, bool isOther) {
     return static_cast<size_t>(index) <= places.size() ? places[index - 1].spirit : 0;
 }
 
+std::vector<std::shared_ptr<EquipVO>> wornBy(const UsData& player, size_t set) {
+    if (&player != &myself()) return player.eqvoarr;
+    std::vector<std::shared_ptr<EquipVO>> worn;
+    for (const auto& item : session<ItemDataManager>().getEQarrByIndex(set))
+        worn.push_back(std::dynamic_pointer_cast<EquipVO>(item));
+    return worn;
+}
+
 std::vector<int32_t> levelsOf(LevelSuits::Kind kind, const UsData& player) {
     bool isOther = &player != &myself();
     std::vector<int32_t> levels;
@@ -102,6 +110,6 @@ std::vector<int32_t> levelsOf(LevelSuits::Kind kind, const UsData& player) {
     } else if (kind == LevelSuits::Awakened) {
         for (const auto& worn : player.eqvoarr)
             if (worn && EqConst::isShenZhuang(worn->part)) levels.push_back(awakenedTo(*worn, isOther));
-    } else return LevelSuits::levelsOf(kind, player.eqvoarr);
+    } else return LevelSuits::levelsOf(kind, wornBy(player, 0));
     return levels;
 }

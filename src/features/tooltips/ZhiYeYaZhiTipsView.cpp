@@ -31,7 +31,7 @@ struct ZhiYeYaZhiTipsView : TapAway<chakanzyqhUI> {
     }
 };
 
-const bool hooked = (
-    User_eq::showSuppression = [](const UsData& player) { session<ZhiYeYaZhiTipsView>().showText1(player); }, true);
+const Answer suppression(User_eq::showSuppression,
+                         [](const UsData& player) { session<ZhiYeYaZhiTipsView>().showText1(player); });
 
 }  // namespace

@@ -9,6 +9,8 @@
 
 std::vector<Suit::Skill> skillsOf(const Value& row, const char* levels) {
     std::vector<Suit::Skill> skills;
+    if (int32_t single = row["skill_id"].size() ? 0 : row.i("skill_id"))
+        skills.push_back({single, row[levels].size() ? row[levels][0].i() : row.i(levels, 1)});
     for (size_t i = 0; i < row["skill_id"].size(); ++i)
         if (int32_t skill = row["skill_id"].items()[i].i())
             skills.push_back({skill, row[levels][static_cast<int64_t>(i)].i()});
@@ -22,10 +24,10 @@ void addSuit(TipRows& rows, const Suit& suit, int32_t job) {
     for (const Suit::Skill& skill : suit.skills) rows.addSkill(skill.id, skill.level);
 }
 
-std::optional<Suit> suitOf(int32_t id, const UsData& player, int32_t sex) {
+std::optional<Suit> suitOf(int32_t id, const UsData& player, int32_t sex, size_t set) {
     const Value& row = ItemSuits::row(id);
     if (!id || row.isNull()) return {};
-    Suit suit{row.s("taozhuangname"), ItemSuits::members(id, sex, player.eqvoarr), row["property"],
+    Suit suit{row.s("taozhuangname"), ItemSuits::members(id, sex, wornBy(player, set)), row["property"],
               skillsOf(row, "skill_lvl")};
     suit.over = ItemSuits::isOver(id, suit.members);
     return suit;
@@ -34,7 +36,9 @@ std::optional<Suit> suitOf(int32_t id, const UsData& player, int32_t sex) {
 std::optional<Suit> getVosuitInfo(const EquipVO& item) {
     auto owner = item.userData.lock();
     const UsData& player = owner ? *owner : myself();
-    return suitOf(item.suit, player, item.sex ? item.sex : player.gender);
+    constexpr int32_t ofSecond = 101, ofThird = 102;
+    size_t set = item.type == ofSecond ? 1 : item.type == ofThird || EqConst::islunhui(item.part) ? 2 : 0;
+    return suitOf(item.suit, player, item.sex ? item.sex : player.gender, set);
 }
 
 std::optional<Suit> qilingTaoZhuan(const EquipVO& item) {

@@ -23,7 +23,8 @@ class TipRows;
 struct UsData;
 
 // By its number, with what somebody wears of it.
-std::optional<Suit> suitOf(int32_t id, const UsData& player, int32_t sex);
+// `set` tells which of his classes wears it.
+std::optional<Suit> suitOf(int32_t id, const UsData& player, int32_t sex, size_t set = 0);
 // Of an item, by what its owner wears; the player's own items by what he wears. Nothing when it belongs to none.
 std::optional<Suit> getVosuitInfo(const EquipVO& item);
 // Of awakened pieces of the divine outfit: the best one that all their levels together reach, or the first one.

@@ -6,9 +6,7 @@
 
 namespace {
 
-struct NotAgain : Owner {
-    std::vector<int> ids;
-};
+std::vector<int> notAgain;  // questions that the player has ticked; they hold until the program ends
 
 class QuestionWindow : public xinxitishiUI {
 public:
@@ -37,7 +35,7 @@ private:
         if (question_.seconds-- == 0) sayOk();
     }
     void sayOk() {
-        if (question_.id && denglu.selected()) session<NotAgain>().ids.push_back(question_.id);
+        if (question_.id && denglu.selected()) notAgain.push_back(question_.id);
         close("ok");
         ok_();
     }
@@ -85,4 +83,4 @@ void alertYuBaoText(int32_t ingots, Callback ok) { MessageAlert(language(16009, 
 Dialog* shownMessageAlert() { return shown(message); }
 Dialog* shownMyAlert() { return shown(choice); }
 
-bool noTishi(int id) { return has(session<NotAgain>().ids, id); }
+bool noTishi(int id) { return has(notAgain, id); }

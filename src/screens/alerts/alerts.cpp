@@ -1,7 +1,9 @@
 #include "screens/alerts/alerts.h"
 
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
 #include "net/MessageListener.h"
 #include "screens/alerts/Toasts.h"
 #include "screens/hooks.h"
@@ -16,6 +18,15 @@ struct Way {
 };
 constexpr Way ways[] = {{-3603, "viptishi"}, {-3601, "viptishi"}, {-3610, "quanli"}};
 
+bool lacksIngots(const std::string& text) { return text == language(-1407) || text == language(200773); }
+
+// `ingots` is what something costs, if it is known.
+void offerRecharge(int64_t ingots) {
+    std::string price = ingots ? "需要" + std::to_string(ingots) + "元宝，" : "";
+    MessageAlert(price + "您的元宝不足，是否前往充值？", session<UserData>().then([] { MoneyUtil::chongzhi(); }),
+                 {.ok = "前往充值", .cancel = true});
+}
+
 }  // namespace
 
 void Alert(const std::string& text) {
@@ -23,10 +34,13 @@ void Alert(const std::string& text) {
     if (text.empty() || text.find("操作成功") != text.npos) return;
     for (const Way& way : ways)
         if (text == language(way.code)) UIopenManager::Open({way.panel, 0, MenuParams::OPEN});
+    if (lacksIngots(text) && MoneyUtil::isOpenCZ()) offerRecharge(0);
     NewsErrAlert::push(text);
 }
 
 void AlertCode(int32_t code) { Alert(language(code)); }
 void alertLanguage(int32_t id) { Alert(language(id)); }
 
-static const bool entered = (MessageListener::toast = AlertCode, Prompts::alert = Alert, true);
+static const Answer refusals(MessageListener::toast, AlertCode);
+static const Answer toasts(Prompts::alert, Alert);
+static const Answer recharge(Prompts::recharge, offerRecharge);

@@ -1,4 +1,5 @@
 #include "screens/panels/DayAlertView.h"
+#include "screens/widgets/TaskUtil.h"
 
 #include "base/text.h"
 #include "config/GlobalConfig.h"
@@ -83,7 +84,7 @@ void DayAlertView::setSelectIndex(int index) {
     const Page& page = DataArr_[index];
     tu1.skin(page.img);
     lab_sm.text(page.desc);
-    btn_qw.label(Hooks::getStrName(page.path));
+    btn_qw.label(TaskUtil::getStrName(page.path));
     showIf(type_ == ServerTime || today() >= page.day, btn_qw);
     showIf(index > 0, btn_zuo);
     showIf(index + 1 < pages, btn_you);

@@ -1,4 +1,5 @@
 #include "screens/panels/KuaiSuGouMaiView.h"
+#include "screens/widgets/TaskUtil.h"
 
 #include "base/text.h"
 #include "gamedata/Definitions.h"
@@ -74,7 +75,7 @@ void KuaiSuGouMaiView::showLinks(const std::vector<std::string_view>& links) {
     for (size_t i = 0; i < butArr_.size(); ++i) {
         butArr_[i]->name = i < links.size() ? links[i] : "";
         butArr_[i]->visible(!butArr_[i]->name.empty());
-        butArr_[i]->label(Hooks::getStrName(butArr_[i]->name));
+        butArr_[i]->label(TaskUtil::getStrName(butArr_[i]->name));
     }
 }
 
@@ -105,6 +106,5 @@ void KuaiSuGouMaiView::close(const std::string& type) {
         for (int shop : {2, 3, 4}) SendEvent(Events::s_shenmilist, shop);  // how much of it is left there
 }
 
-static const bool entered = (
-    Prompts::showKuaiJie = [](const std::string& resource) { session<KuaiSuGouMaiView>().showKuaiJie(resource); },
-    true);
+static const Answer more(Prompts::showKuaiJie,
+                         [](const std::string& resource) { session<KuaiSuGouMaiView>().showKuaiJie(resource); });

@@ -1,8 +1,7 @@
 #pragma once
-#include "base/lists.h"
+#include "base/Rows.h"
 
 #include <cstdint>
-#include <vector>
 
 // The tag of a panel that belongs to an NPC.
 struct NpcTag {
@@ -10,24 +9,17 @@ struct NpcTag {
 };
 
 // What an NPC does, by the `type` of his row.
-template <class Kind> struct NpcDeed {
+template <class Kind> struct NpcDeed : private Rows<Kind, std::pair<int32_t, int32_t>, void (*)(int32_t npc)> {
     // Some types mean something else in each scene.
-    NpcDeed(int32_t type, void (*run)(int32_t npc), int32_t scene = 0) { all().push_back({type, scene, run}); }
+    NpcDeed(int32_t type, void (*run)(int32_t npc), int32_t scene = 0,
+            std::source_location at = std::source_location::current())
+        : NpcDeed::Rows({type, scene}, run, at) {}
 
     static bool serve(int32_t type, int32_t npc, int32_t here = 0) {
-        return any(all(), [&](const Row& row) {
-            return row.type == type && (!row.scene || row.scene == here) && (row.run(npc), true);
-        });
-    }
-
-private:
-    struct Row {
-        int32_t type, scene;
-        void (*run)(int32_t npc);
-    };
-    static std::vector<Row>& all() {
-        static std::vector<Row> rows;
-        return rows;
+        auto run = NpcDeed::find(std::pair(type, here));
+        if (!run) run = NpcDeed::find(std::pair(type, 0));
+        if (run) (*run)(npc);
+        return run;
     }
 };
 

@@ -1,9 +1,9 @@
 #include "screens/panels/SystemOpen.h"
+#include "screens/TaskDataManager.h"
 
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
-#include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/screen.h"
 
@@ -53,7 +53,7 @@ bool isGuildTab(const Value& row, int tab, bool prompt) {
 bool reach(int32_t level, bool prompt, const char* feature = "") {
     constexpr int32_t tasks = 100000000;
     if (level > tasks)
-        return Hooks::mainTask() >= level ||
+        return session<TaskDataManager>().getTaskid() >= level ||
                refuse(prompt, language(15008, table("t_truck")[level].s("name")) + feature);
     if (hasReached(level)) return true;
     if (level > 10000) return refuse(prompt, 215274, level % 10000);

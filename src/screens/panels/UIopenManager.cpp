@@ -1,4 +1,5 @@
 #include "screens/panels/UIopenManager.h"
+#include "screens/NewSoundControl.h"
 
 #include "base/clock.h"
 #include "base/Log.h"
@@ -83,7 +84,7 @@ Dialog* UIopenManager::create(const std::string& key) {
 
 void UIopenManager::show(Dialog& panel, const MenuParams& request) {
     if (!panel.isPopup()) {
-        Hooks::playAudio("open");
+        NewSoundControl::getInstance().playAudio("open");
         if (CacheTimer::time - lastPlayTime_ > voiceGap) {
             lastPlayTime_ = CacheTimer::time;
             Hooks::playPanelVoice(request.type);
@@ -137,9 +138,6 @@ void UIopenManager::checkDistances() {
     if (closeArr_.empty()) clearTimer(&UIopenManager::checkDistances);
 }
 
-static const bool entered = (
-    Prompts::openPanel =
-        [](const std::string& key, int tab) {
-            UIopenManager::Open({key, tab, MenuParams::OPEN});
-        },
-    true);
+static const Answer opens(Prompts::openPanel, [](const std::string& key, int tab) {
+    UIopenManager::Open({key, tab, MenuParams::OPEN});
+});

@@ -73,11 +73,3 @@ void MobileOtherView::released(const UIMouseEvent& event) {
         if (hit == this) return;
     close();
 }
-
-static const bool entered = (
-    Hooks::showOther =
-        [](const FriendVO& other) {
-            using Do = UserGNControl;
-            session<MobileOtherView>().showOther(other, {Do::LOOK, Do::AddBlack, Do::Team, Do::ADDfriend});
-        },
-    true);

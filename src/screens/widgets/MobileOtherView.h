@@ -9,7 +9,8 @@ struct UIMouseEvent;
 class MobileOtherView : public hanghuilist_1UI {
 public:
     // The last entry copies his name.
-    void showOther(const FriendVO& other, std::vector<int> actions);
+    void showOther(const FriendVO& other, std::vector<int> actions = {UserGNControl::LOOK, UserGNControl::AddBlack,
+                                                                      UserGNControl::Team, UserGNControl::ADDfriend});
     void close();
 
 private:

@@ -1,7 +1,7 @@
 #include "screens/widgets/NewbieControl.h"
+#include "screens/TaskDataManager.h"
 
 #include "gamedata/Definitions.h"
-#include "screens/hooks.h"
 #include "script/session.h"
 
 namespace {
@@ -44,7 +44,7 @@ void NewbieView::bob() {
 }
 
 bool NewbieControl::show(std::string_view type, UIBase3D& part, int step) {
-    for (const Value& guide : table("newbie")[std::to_string(Hooks::mainTask())].items()) {
+    for (const Value& guide : table("newbie")[std::to_string(session<TaskDataManager>().getTaskid())].items()) {
         if (guide["type"].view() != type) continue;
         if (!arrow_) arrow_ = make<NewbieView>();
         lastTarget_ = type;

@@ -20,7 +20,7 @@ public:
     template <class Arrows> void setJianArr(const Arrows& arrows) { column(arrows, &Row::arrow); }
     template <class Grounds> void setImglabArr(const Grounds& grounds) { column(grounds, &Row::ground); }
 
-    // The attributes of a class, 0 for the player's own. Before the first level there are none: then the names are
+    // The attributes of a class, 0 for those of all. Before the first level there are none: then the names are
     // those of the `following` ones, with 0 beside them.
     void setRegText(const Value& vector, int job = 0, bool filter = true, const std::vector<Attribute>& following = {},
                     bool hero = false);

@@ -9,6 +9,7 @@ ShopNumControl::ShopNumControl(UIButton& add, UIButton& jian, TextInput& lab, Ca
     add.clickHandler(then([this] { step(1); }));
     jian.clickHandler(then([this] { step(-1); }));
     lab.addEventListener(UIEvent::change, then(&ShopNumControl::typed));
+    lab.addEventListener(UIEvent::focusIn, then([this] { lab_.text(""); }));
     lab.addEventListener(UIEvent::focusOut, then([this] { setNum(num_); }));
     lab.text("1");
 }

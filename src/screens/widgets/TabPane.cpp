@@ -1,6 +1,6 @@
 #include "screens/widgets/TabPane.h"
+#include "screens/NewSoundControl.h"
 
-#include "screens/hooks.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "velm/UIButton.h"
@@ -48,7 +48,7 @@ void TabPane::tapped(int64_t tapped) {
     std::string key = keyOf(*tabs_[index].button);
     bool isOpen = !exeOpen_ || (SystemOpen::PageOpen(key, index) && OpenRule::allows(key, index));
     if (!isOpen) return setselected(index_);
-    if (index != index_) Hooks::playAudio("tabclick");
+    if (index != index_) NewSoundControl::getInstance().playAudio("tabclick");
     setindex(index);
 }
 

@@ -2,12 +2,15 @@
 
 #include "base/HtmlUtil.h"
 #include "base/text.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/TaskTrackItemVO.h"
+#include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
+#include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 
 #include <algorithm>
@@ -121,21 +124,21 @@ void TaskUtil::flyByauto(const std::optional<AutoRouteVO>& route) {
     else Alert("飞行错误");
 }
 
+// Tabs of some panels open at levels of their own.
+void TaskUtil::openTab(const std::string& key, int tab) {
+    constexpr int32_t tooLow = 140080, tooFewRebirths = 140083;
+    int32_t level = table("system_open")[key]["open_realm"][tab].i();
+    if (hasReached(level)) return GongnengIsOpen::OpenModler(key, tab);
+    Alert(level > 1000 ? language(tooFewRebirths, level % 1000) : language(tooLow, level));
+}
+
 bool TaskUtil::follow(const std::string& link) {
     auto words = split(link, ',');
-    if (words.size() == 3 && words[0] == "open") {
-        UIopenManager::Open({std::string(words[1]), Value(words[2]).i(), MenuParams::OPEN});
-        return true;
-    }
+    if (words.size() > 1 && words[0] == "open")
+        return openTab(std::string(words[1]), words.size() > 2 ? Value(words[2]).i() : 0), true;
     auto route = getAutoVobyTaskStr("(" + link + ")");
     if (route) flyByauto(route);
     return route.has_value();
 }
 
-static const bool entered = (
-    Prompts::exeStr = [](const std::string& text) { TaskUtil::exeStr(text); }, Hooks::getStrName = TaskUtil::getStrName,
-    Hooks::flyTo =
-        [](int32_t scene, const std::string& npc) {
-            TaskUtil::flyByauto(RouteTarget{.scene = scene, .thing = Value(npc).i()}.route());
-        },
-    true);
+static const Answer follows(Prompts::exeStr, [](const std::string& text) { TaskUtil::exeStr(text); });

@@ -37,6 +37,7 @@ struct TaskUtil {
     static void exeStr(const std::string& text, const PropsVO* item = nullptr);
     static void exeOpenParams(const std::string& text, const PropsVO* item = nullptr);
     static void flyByauto(const std::optional<AutoRouteVO>& route);
-    // What the links above give when they are tapped. False when it is something else.
+    static void openTab(const std::string& key, int tab);
+    // What the links above give when they are tapped, and "open,KEY,TAB". False when it is something else.
     static bool follow(const std::string& link);
 };

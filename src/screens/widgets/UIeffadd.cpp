@@ -31,9 +31,6 @@ void UIeffadd::glow(std::shared_ptr<GameClip2D>& clip, UIBase3D& button, const s
     if (!clip->parent()) button.addChild(clip);
 }
 
-static const bool entered = [] {
-    ObjFilterUtil::makeEffect = [](const std::string& name) -> std::shared_ptr<Node3D> {
-        return UIeffadd::addEffect(0, 0, name);
-    };
-    return true;
-}();
+static const Answer glows(ObjFilterUtil::makeEffect, [](const std::string& name) -> std::shared_ptr<Node3D> {
+    return UIeffadd::addEffect(0, 0, name);
+});

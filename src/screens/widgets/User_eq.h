@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Hook.h"
 #include "gamedata/LevelSuits.h"
 #include "user_eqUI.h"
 
@@ -19,8 +20,8 @@ public:
     void setPage(int page);        // of User_zb::Page
 
     // Tell all about a set, and about what he has against each class. Who has the windows for it enters them.
-    static inline void (*showSet)(const UsData& player, LevelSuits::Kind kind) = [](const UsData&, LevelSuits::Kind) {};
-    static inline void (*showSuppression)(const UsData& player) = [](const UsData&) {};
+    static inline Hook<void(const UsData& player, LevelSuits::Kind kind)> showSet{"showSet"};
+    static inline Hook<void(const UsData& player)> showSuppression{"showSuppression"};
 
 private:
     void refresh();

@@ -1,9 +1,9 @@
 #include "session/hud/MenuRow.h"
+#include "screens/TaskDataManager.h"
 
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
-#include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
 #include "session/hud/events.h"
 #include "session/hud/menuButtons.h"
@@ -33,7 +33,7 @@ std::vector<Value> features() {
 bool showButLevel(const Value& row) {
     if (DateUtil::kfDayNum() + 1 < row["table_day"][0].i()) return false;
     int32_t level = row.i("level");
-    if (level > 100000000) return Hooks::mainTask() >= level;
+    if (level > 100000000) return session<TaskDataManager>().getTaskid() >= level;
     if (level >= 100000 || level == 1000) return false;
     if (level >= 10000) return true;
     return level > 1000 ? myself().trangeLvl >= level % 1000 : myself().lvl >= level;

@@ -73,5 +73,5 @@ void MobileReceivePromptView::removeTop() {
 }
 
 static const Registered<MobileReceivePromptView> entered;
-static const bool told = (
-    Prompts::received = [](const std::string& text) { session<MobileReceivePromptView>().push(text); }, true);
+static const Answer told(Prompts::received,
+                         [](const std::string& text) { session<MobileReceivePromptView>().push(text); });

@@ -74,11 +74,11 @@ NewYouShangView::NewYouShangView() {
 void NewYouShangView::showNews() {
     for (Entry& entry : entries_) {
         if (!entry.isPlaced) continue;
-        const ButtonSign::Sign* sign = ButtonSign::of(entry.button->key);
+        const ButtonLook* sign = ButtonSign::of(entry.button->key);
         showSign(entry, sign ? sign->skin : nullptr);
-        auto caption = ButtonCaption::all().find(entry.button->key);
-        if (caption == ButtonCaption::all().end()) continue;
-        std::string text = caption->second();
+        auto caption = ButtonCaption::find(entry.button->key);
+        if (!caption) continue;
+        std::string text = (*caption)();
         if (text.empty() && !mayShow(entry)) removeBtn(entry.button->name);
         else setStatus(entry, text);
     }
@@ -228,7 +228,7 @@ void NewYouShangView::tap(size_t index) {
     if (entries_[index].part == &btn_shouchongjiangli) tip_->close_Click();
     if (button.key == std::string_view("yugao")) return session<DayAlertView>().cheak();
     MenuParams request{.type = button.panel ? button.panel : button.key, .index = button.tab, .action = button.action};
-    if (const ButtonSign::Sign* sign = ButtonSign::of(button.key)) request.index = sign->tab;
+    if (const ButtonLook* sign = ButtonSign::of(button.key)) request.index = sign->tab;
     if (button.activity) request.tag = ActivityTag{button.activity};
     UIopenManager::Open(request);
 }
@@ -269,11 +269,9 @@ bool NewYouShangView::isHaveRedPrompt() const {
 
 static NewYouShangView* bar() { return session().find<NewYouShangView>(); }
 static const Registered<NewYouShangView> entered;
-static const bool asked = (
-    Hooks::isHaveOpenBut = [](const std::string& key) { return !bar() || bar()->isHaveOpenBut(key); },
-    Hooks::buttonOver = [](const std::string& key) { return bar() && bar()->buttonOver(key); },
-    Hooks::showActivityButton =
-        [](const std::string& name, bool on) {
-            if (bar()) on ? bar()->showBtn(name, true) : bar()->removeBtn(name);
-        },
-    true);
+static const Answer isThere(Hooks::isHaveOpenBut,
+                            [](const std::string& key) { return !bar() || bar()->isHaveOpenBut(key); });
+static const Answer isOver(Hooks::buttonOver, [](const std::string& key) { return bar() && bar()->buttonOver(key); });
+static const Answer shows(Hooks::showActivityButton, [](const std::string& name, bool on) {
+    if (bar()) on ? bar()->showBtn(name, true) : bar()->removeBtn(name);
+});

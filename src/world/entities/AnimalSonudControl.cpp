@@ -3,6 +3,7 @@
 #include "base/text.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UrlManager.h"
+#include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/SystemOpen.h"
 #include "script/session.h"
@@ -41,3 +42,5 @@ void AnimalSonudControl::play(const std::string& cid, Kind kind) {
     auto ended = playing.then([playing = &playing](const std::string& url) { playing->urls.erase(url); });
     if (NewSoundControl::getInstance().playSound(url, ended)) playing.urls.insert(url);
 }
+
+static const Answer voices(Hooks::playPanelVoice, [](const std::string& key) { AnimalSonudControl::play(key); });

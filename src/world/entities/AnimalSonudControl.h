@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-// What monsters and NPCs sound like, as the table "shengyin" says.
+// What monsters, NPCs and panels sound like, as the table "shengyin" says.
 struct AnimalSonudControl {
     enum Kind { Talk, LoadBody, Move, Attack, HURT, DIED };
     // One sound never plays over itself, however many of a kind there are.

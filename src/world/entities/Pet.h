@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Hook.h"
 #include "world/entities/Animal.h"
 
 class User;
@@ -16,9 +17,7 @@ public:
     struct Look {
         int32_t yifu, wuqi;
     };
-    static inline Look (*pethudun)(int32_t wings, int32_t gender, int32_t faction) = [](int32_t, int32_t, int32_t) {
-        return Look{};
-    };
+    static inline Hook<Look(int32_t wings, int32_t gender, int32_t faction)> pethudun{"pethudun"};
 
     void LoadBody() override;
     void showname(bool on) override;

@@ -39,10 +39,7 @@ bool ThingUtil::OnlyshowName(const ThingData& data) {
     return AnKind::isBoss(data.cid) || AnKind::isBoss14(data.cid) || data.cid.starts_with('9');
 }
 
-static const bool entered = (
-    Hooks::isInview =
-        [](int64_t id, int cells) {
-            const Thing *thing = ThingUtil::getThingById(id), *player = session<ThingSprite>().player();
-            return thing && player && MapUtil::canReach(player->pathPosition, thing->pathPosition, cells);
-        },
-    true);
+static const Answer isNear(Hooks::isInview, [](int64_t id, int cells) {
+    const Thing *thing = ThingUtil::getThingById(id), *player = session<ThingSprite>().player();
+    return thing && player && MapUtil::canReach(player->pathPosition, thing->pathPosition, cells);
+});

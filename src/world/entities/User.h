@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Hook.h"
 #include "world/entities/Animal.h"
 
 class Image3D;
@@ -27,10 +28,10 @@ public:
     // What circles beside him: his divine weapon, and a ring that stuns. Who keeps the record of weapons knows their
     // effects.
     void showBeams();
-    static inline std::string (*beamOf)(int32_t weapon) = [](int32_t) { return std::string(); };
+    static inline Hook<std::string(int32_t weapon)> beamOf{"beamOf"};
 
     // Members of the guild that holds the castle are told by their names.
-    static inline bool (*holdsCastle)(int64_t guild) = [](int64_t) { return false; };
+    static inline Hook<bool(int64_t guild)> holdsCastle{"holdsCastle"};
 
     void setAction(int action, bool once = false, Callback over = {}) override;
     double getheady() const override { return y() - outline.height - 15; }

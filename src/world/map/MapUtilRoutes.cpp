@@ -1,9 +1,9 @@
+#include "screens/TaskDataManager.h"
 #include "world/map/MapUtil.h"
 
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "screens/alerts/alerts.h"
-#include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
 
 #include <map>
@@ -14,7 +14,9 @@ constexpr int32_t closedForGood = 1, firstOfRebirth = 1000;
 
 }  // namespace
 
-bool MapUtil::showExit(int32_t show) { return !show || (show != closedForGood && show == Hooks::mainTask()); }
+bool MapUtil::showExit(int32_t show) {
+    return !show || (show != closedForGood && show == session<TaskDataManager>().getTaskid());
+}
 
 std::optional<Cell> MapUtil::getExitPoint(int32_t to, int32_t scene) {
     for (const Value& exit : getScene(scene)["exits"].items())
@@ -37,7 +39,7 @@ std::optional<std::vector<int32_t>> MapUtil::findMapPath(int32_t from, int32_t t
     return path;
 }
 
-bool MapUtil::iS_Teshu() { return table("loop_boss")[Hooks::mainTask()].i("enter_id") == here(); }
+bool MapUtil::iS_Teshu() { return table("loop_boss")[session<TaskDataManager>().getTaskid()].i("enter_id") == here(); }
 
 bool MapUtil::canEnterScence(int32_t scene, bool prompt) {
     const Value &dungeon = table("duplicate")[scene], &row = getScene(scene);

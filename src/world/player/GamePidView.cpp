@@ -70,6 +70,6 @@ private:
 };
 
 const Registered<GamePidView> stick;
-const bool steers = (Player::steering.push_back([] { return session<GamePidView>().cheakMove(); }), true);
+const Steering held([] { return session<GamePidView>().cheakMove(); });
 
 }  // namespace

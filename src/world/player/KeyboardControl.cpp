@@ -11,7 +11,7 @@ namespace {
 
 constexpr Key left{'A'}, right{'D'}, up{'W'}, down{'S'};
 
-const bool entered = (Player::steering.push_back([] { return session<KeyboardControl>().CheakMoveDir(); }), true);
+const Steering keys([] { return session<KeyboardControl>().CheakMoveDir(); });
 
 }  // namespace
 

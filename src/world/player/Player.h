@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Rows.h"
 #include "script/session.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/User.h"
@@ -7,6 +8,11 @@
 #include <deque>
 #include <set>
 #include <variant>
+
+// Whether a direction is held; then it makes the next step. Keys and the stick enter themselves.
+struct Steering : ManyRows<Steering, bool (*)()> {
+    using ManyRows::ManyRows;
+};
 
 // The player's own figure. It walks ahead of the server, a cell at a time, and is put right where the server disagrees.
 class Player : public User {
@@ -59,9 +65,6 @@ public:
 
     void addWalkSteps(std::span<const Cell> cells) override;
     void clickThing(Thing& thing) override;
-
-    // Whether a direction is held; the one who knows makes the next step. Keys and the stick enter themselves.
-    static inline std::vector<bool (*)()> steering;
 
 protected:
     void subFrameScript() override;

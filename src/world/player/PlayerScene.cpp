@@ -4,8 +4,8 @@
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
-#include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
+#include "screens/TaskDataManager.h"
 #include "world/entities/SceneEffect.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
@@ -81,7 +81,8 @@ void Player::onEnterScene() {
     }
     bool isLoop = here == MAP_LONGCHENG || here == Map_BIRNAL || MapUtil::isShowJinYing() == bossGrounds;
     if (isLoop) SendEvent(Events::S_set_Loop);
-    std::string greeting = MapUtil::iS_Teshu() ? table("loop_boss")[Hooks::mainTask()].s("sound") : "";
+    std::string greeting =
+        MapUtil::iS_Teshu() ? table("loop_boss")[session<TaskDataManager>().getTaskid()].s("sound") : "";
     if (!greeting.empty() && heard_.insert(here).second) NewSoundControl::getInstance().playAudio(greeting);
     upDateMusic();
     session<PlayerRoute>().sceneEntered();

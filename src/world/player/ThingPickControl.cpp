@@ -1,17 +1,21 @@
 #include "world/player/ThingPickControl.h"
+#include "screens/NewSoundControl.h"
 
 #include "base/clock.h"
 #include "base/lists.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
-#include "screens/hooks.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/events.h"
+#include "world/player/FuzhuDatacontrol.h"
 #include "world/player/Player.h"
 
 namespace {
@@ -19,6 +23,27 @@ namespace {
 constexpr int farthest = 10;
 constexpr int again = 300;     // milliseconds before the same thing is asked for once more
 constexpr int firstItem = 10;  // ids below are money
+
+using Fuzhu = FuzhuDatacontrol;
+
+// As his assist settings say.
+bool isWanted(const std::string& cid) {
+    const Value& row = table("item")[cid];
+    int32_t id = Value(cid).i(), type = row.i("type"), part = row.i("part");
+    if (id < 10) return id == 1 || Fuzhu::arr[Fuzhu::pickMoney];
+    if (ItemConst::isType(cid, ItemConst::EQUIP)) {
+        if (type > 100) return Fuzhu::getPickbyType(Fuzhu::pickJueXing);
+        if (EqConst::isWingPart(part)) return Fuzhu::getPickbyType(Fuzhu::pickYuMao);
+        if (EqConst::isShenZhuang(part)) return Fuzhu::getPickbyType(Fuzhu::pickShenZhuang);
+        if (EqConst::isHunZhuang(part)) return Fuzhu::getPickbyType(Fuzhu::picjHunZhuang);
+        int32_t least = Fuzhu::arr[Fuzhu::pickLevel], level = row.i("lvl");
+        return Fuzhu::arr[Fuzhu::pickEquip] && (!level || !least || level >= least);
+    }
+    if (!type) return true;
+    if (EqConst::isMajuType(type)) return Fuzhu::getPickbyType(Fuzhu::pickZuoqi);
+    constexpr Fuzhu::Setting kinds[] = {Fuzhu::pickEquip, Fuzhu::pickPotions, Fuzhu::pickMaterials, Fuzhu::pickOthers};
+    return Fuzhu::arr[kinds[type <= 4 ? type - 1 : 2]];
+}
 
 int secondsLeft(const ThingData& item) { return static_cast<int>(item.time) - GlobalConfig::lastServerTime(); }
 
@@ -35,7 +60,7 @@ int64_t turnOf(const Thing& thing) {
 ThingPickControl::ThingPickControl() {
     addEvent(Events::s_pickthing, &ThingPickControl::s_pick);
     addEvent(Events::minmapChangeid, [this](int32_t) { pickedarr_.clear(); });
-    reply(500191, [] { Hooks::playAudio("shiqu"); });  // the thing itself goes a moment later
+    reply(500191, [] { NewSoundControl::getInstance().playAudio("shiqu"); });  // the thing itself goes a moment later
     refused(500191, [this](int32_t) { doOnce(again, [this] { pickedarr_.clear(); }); });
 }
 
@@ -46,7 +71,7 @@ void ThingPickControl::s_pick(int64_t item) {
 }
 
 bool ThingPickControl::canPick(const ThingData& item) {
-    bool isFree = !item.pickID || item.pickID == myself().id || isOfTeam(item.pickID);
+    bool isFree = !item.pickID || item.pickID == myself().id || session<TeamDataManager>().contains(item.pickID);
     return isFree || (item.time > 0 && secondsLeft(item) < 0);
 }
 

@@ -23,8 +23,6 @@ public:
 
     // What he wants when he doesn't tap it himself, by its id; his settings say so.
     static bool canPickType(const std::string& cid);
-    static inline bool (*isWanted)(const std::string& cid) = [](const std::string&) { return true; };
-    static inline bool (*isOfTeam)(int64_t role) = [](int64_t) { return false; };
 
 private:
     void s_pick(int64_t item);

@@ -31,9 +31,9 @@ bool isServed(int32_t scene) {
     return true;
 }
 
-const bool entered = (
-    Prompts::Fly = [](const AutoRouteVO& place) { session<FlyControl>().Fly(place, FlyControl::OnWay); },
-    Prompts::chuansong = [](int32_t station, int32_t place) { session<FlyControl>().chuansong(station, place); }, true);
+const Answer flies(Prompts::Fly, [](const AutoRouteVO& place) { session<FlyControl>().Fly(place, FlyControl::OnWay); });
+const Answer rides(Prompts::chuansong,
+                   [](int32_t station, int32_t place) { session<FlyControl>().chuansong(station, place); });
 
 bool isBossStation(int32_t station) { return station >= firstOfBosses && station <= lastOfBosses; }
 

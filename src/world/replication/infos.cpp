@@ -1,5 +1,6 @@
 // Who somebody is: his names, his looks and what he belongs to.
 #include "base/HtmlUtil.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
@@ -61,6 +62,8 @@ const OnInfo privilege(4, [](User& user, int32_t level) { user.usData().tequanLv
 const OnInfo ownPrivilege(4, [](PlayerData&) {
     SendEvent(Events::zuoshangvip1);
     SendEvent(Events::change_tequanlvl);
+    session<ItemDataManager>().upDatebagLen(table("init")[1].i("pack_num") +
+                                            session<UserData>().getCurrTeQuan().i("add_pack"));
     SendEvent(Events::updabaodata_tequanlvl);
 });
 
@@ -125,6 +128,8 @@ const OnInfo stars(21, [](PlayerData&, int32_t dragon, int32_t tiger, int32_t tu
 });
 const OnInfo vip(20, [](User& user, int32_t level) { user.usData().vip = level; });
 const OnInfo ownVip(20, [](PlayerData&, int32_t level) {
+    session<ItemDataManager>().cangkulen =
+        table("init")[1].i("storage_num") + session<UserData>().getCurrVip().i("cangkugezi");
     SendEvent(Events::playervipchange);
     SendEvent(Events::zuoshangvip1);
     if (level > 0) UIopenManager::Open({.type = "vipshengji", .action = MenuParams::OPEN, .isCloseOther = false});

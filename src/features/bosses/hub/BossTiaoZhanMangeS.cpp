@@ -1,4 +1,5 @@
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
+#include "screens/TaskDataManager.h"
 
 #include "base/lists.h"
 #include "config/GlobalConfig.h"
@@ -7,7 +8,6 @@
 #include "features/bosses/personal/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
 #include "script/registry.h"
 #include "session/events.h"
@@ -139,7 +139,7 @@ bool BossTiaoZhanMangeS::bossCanlvl(const Value& levels) {
 
 int32_t BossTiaoZhanMangeS::huntStation() {
     constexpr int32_t hunt = 100000128;
-    return Hooks::mainTask() == hunt ? table("loop_boss")[hunt].i("enter_id") : 0;
+    return session<TaskDataManager>().getTaskid() == hunt ? table("loop_boss")[hunt].i("enter_id") : 0;
 }
 
 bool BossTiaoZhanMangeS::wantsToHear(int32_t boss) const { return has(bossTixing, boss); }

@@ -59,9 +59,7 @@ std::string chuansBoo(int32_t code, int32_t amount) {
     return "";
 }
 
-const bool entered = (
-    MoneyUtil::bossScrolls = [] { return int64_t{session<WorldDataMange>().juanNum()}; },
-    Sides::bossPoints = [] { return session<WorldDataMange>().juanNum(); }, true);
+const Answer scrolls(MoneyUtil::bossScrolls, [] { return int64_t{session<WorldDataMange>().juanNum()}; });
 
 }  // namespace
 

@@ -109,6 +109,7 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
     YongzhetaoZhuangView() {
         attributes.setArr(lab_n, std::span(lab_).first(4), std::span(lab_).last(4));
         lab_texiao2.isSkill = lab_texiao3.isSkill = true;
+        lab_texiao2.itemFrom = lab_texiao3.itemFrom = "hero";
         click(but_shengji, &YongzhetaoZhuangView::rise);
         click(but_jihuo, [] { SendEvent(Events::sendzuoshangdata, activation); });
         redrawOn(Events::upshengshi_jifendata, &YongzhetaoZhuangView::retruenData);

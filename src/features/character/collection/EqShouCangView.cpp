@@ -5,10 +5,10 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
-#include "screens/hooks.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/TabPane.h"
+#include "screens/widgets/TaskUtil.h"
 #include "screens/widgets/UIeffadd.h"
 #include "session/hud/events.h"
 #include "shoucang_anniuUI.h"
@@ -83,7 +83,7 @@ struct EqShouCangView : shoucangUI {
         user_zb.usdata(look);
         const Value& rows = control.rowsOf(id());
         lab_name.text(rows[0].s("name"));
-        lab_dm1.label(Hooks::getStrName(rows[0].s("jump")));
+        lab_dm1.label(TaskUtil::getStrName(rows[0].s("jump")));
         showTiers(rows);
         size_t first = std::size(control.parts);
         for (size_t i = 0; i < std::size(control.parts); ++i) {

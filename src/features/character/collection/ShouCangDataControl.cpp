@@ -87,7 +87,7 @@ bool isWanted(const DragVO& piece) {
         return false;
     });
 }
-const bool hooked = (Hooks::isGanShouCang = isWanted, true);
 const Controller<ShouCangDataControl> entered;
+const Answer collected(Hooks::isGanShouCang, isWanted);
 
 }  // namespace

@@ -7,7 +7,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "login/AnUtil.h"
-#include "screens/hooks.h"
+#include "screens/NewSoundControl.h"
 #include "session/events.h"
 #include "session/hud/events.h"
 #include "session/hud/PaoDianTishiView.h"
@@ -44,7 +44,7 @@ const OnFight levelUp(20, [](User& who, int32_t level, Unused, Unused, int64_t h
     if (isHigher) who.body->addeffect(EffectUtil::getEffect("sj"));
     if (!data.self) return;
     myself().maxexp = AnUtil::getMaxExp(level);
-    if (isHigher) Hooks::playAudio("shengji");
+    if (isHigher) NewSoundControl::getInstance().playAudio("shengji");
     SendEvent(Events::playerhpmpchange);
     SendEvent(Events::playerlvlup);
     SendEvent(Events::playerexpchange, true);

@@ -68,6 +68,6 @@ private:
 };
 
 const Registered<MobileZhenBao3DView> entered;
-const bool asked = (HookDataControl::comboFor = MobileZhenBao3DView::comboFor, true);
+const Answer combo(HookDataControl::comboFor, MobileZhenBao3DView::comboFor);
 
 }  // namespace

@@ -235,7 +235,7 @@ const OnFight attributes(9, [](int64_t id, const Able& able) {
     for (size_t i = 0; i < able.values.size(); ++i) (*hero).*fightValues[i] = able.values[i];
 });
 
-const bool known = (Pet::pethudun = &XinheroMange::pethudun, true);
 const Controller<XinheroMange> entered;
+const Answer clothes(Pet::pethudun, XinheroMange::pethudun);
 
 }  // namespace

@@ -99,7 +99,7 @@ bool ShenBingControl::ShenXingGan() const {
 
 namespace {
 
-const bool known = (User::beamOf = &ShenBingControl::getEfferName, true);
+const Answer beams(User::beamOf, ShenBingControl::getEfferName);
 const RedDot waits("shenbinglu", [] { return session<ShenBingControl>().ShenXingGan(); });
 const Controller<ShenBingControl> entered;
 

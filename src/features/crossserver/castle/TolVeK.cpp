@@ -75,4 +75,4 @@ bool WangchengGan::tolvekGanBoo() const {
 
 static const Controller<TolVeK> entered;
 static const Controller<WangchengGan> dots;
-static const bool asked = (User::holdsCastle = holdsCastle, true);
+static const Answer lords(User::holdsCastle, holdsCastle);

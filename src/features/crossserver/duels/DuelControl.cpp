@@ -80,13 +80,10 @@ const OnFight honour(25, [](PlayerData&, int32_t change, int32_t, int32_t now) {
     Prompts::received(language(change > 0 ? gained : lost, std::abs(change)));
     SendEvent(Events::UpDateRONGYAO);
 });
-const bool coins = (
-    MoneyUtil::honourCoins =
-        [] {
-            auto* duels = session().find<DuelControl>();
-            return int64_t{duels ? duels->money : 0};
-        },
-    true);
+const Answer coins(MoneyUtil::honourCoins, [] {
+    auto* duels = session().find<DuelControl>();
+    return int64_t{duels ? duels->money : 0};
+});
 
 const RedDot tasksWait("sangshi", 1,
                        [] { return session<DuelControl>().taskTishi(0) || session<DuelControl>().taskTishi(1); });

@@ -43,8 +43,7 @@ const OnFight coins(34, [](PlayerData&, int32_t, int64_t gain, int32_t now) {
     if (gain > 0) Prompts::received(language(gained, gain));
     SendEvent(Events::upDateSaijiMoney);
 });
-const bool entered = (
-    MoneyUtil::seasonCoins = [] { return int64_t{session<SaiJiControl>().money}; }, true);
+const Answer savings(MoneyUtil::seasonCoins, [] { return int64_t{session<SaiJiControl>().money}; });
 const ButtonCaption phase("saiji", [] {
     constexpr const char* phases[] = {"报名中", "积分赛", "淘汰赛", "备战中", ""};
     return std::string(phases[SaiJiControl::now().getState()]);

@@ -3,7 +3,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemConst.h"
 #include "mojinUI.h"
-#include "screens/hooks.h"
+#include "screens/NewSoundControl.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
@@ -44,7 +44,7 @@ public:
         click(but_dabao, [] { showPackRecords(); });
         redrawOn(Events::up_xingdabaonums, &XingYunDaBaoView::redraw);
         addEvent(Events::return_mojindabaojihuo, [this] {
-            Hooks::playAudio("jihuo");
+            NewSoundControl::getInstance().playAudio("jihuo");
             UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 633, 230);
         });
     }

@@ -1,21 +1,14 @@
 #include "features/dungeons/tower/FloorFailed.h"
 
-#include "base/text.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
-#include "screens/panels/SystemOpen.h"
+#include "screens/widgets/TaskUtil.h"
 #include "script/session.h"
 #include "session/hud/NpcPkdaojishi.h"
 
 namespace {
 
-// "open,KEY,TAB", or what a text of a task leads to.
 void follow(const std::string& link) {
-    auto parts = split(link, ',');
-    if (parts[0] != "open" || parts.size() < 2) return Prompts::exeStr(link);
-    std::string key(parts[1]);
-    int tab = parts.size() > 2 ? std::atoi(std::string(parts[2]).c_str()) : 0;
-    if (reachLvl(table("system_open")[key]["open_realm"][tab].i(), true)) GongnengIsOpen::OpenModler(key, tab);
+    if (!TaskUtil::follow(link)) Prompts::exeStr(link);
 }
 
 }  // namespace

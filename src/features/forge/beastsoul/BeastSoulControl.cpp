@@ -21,7 +21,7 @@ BeastSoulControl::BeastSoulControl() {
 
 int32_t BeastSoulControl::idOf(int32_t attribute) {
     const Value& ids = rowOf(attribute)["shuxing_id"];
-    return ids[ids.size() > 1 ? myself().faction - 1 : 0].i();
+    return ids.size() ? ids[ids.size() > 1 ? myself().faction - 1 : 0].i() : ids.i();
 }
 
 std::string BeastSoulControl::nameOf(int32_t attribute) { return attributeName(idOf(attribute)); }

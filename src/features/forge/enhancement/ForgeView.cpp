@@ -9,7 +9,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
-#include "screens/hooks.h"
+#include "screens/NewSoundControl.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/attributes.h"
@@ -60,7 +60,7 @@ struct PartForgeItem : zb_qianghua_listUI {
 // Makes the places where equipment is worn stronger: whatever is worn there gains by it.
 struct PartRegView : zb_qianghUI {
     std::vector<Place> parts;
-    Place chosen{};
+    Place chosen{}, sent{};  // `sent` is what was last tried by itself
     VBox& rows = shuxing.add<VBox>();
     bool isAuto = false;
 
@@ -129,21 +129,26 @@ struct PartRegView : zb_qianghUI {
     }
 
     void sendForge() {
-        if (!chosen.part || !canUp(chosen.lvl, true)) return setAutoForget(false);
+        // By itself nothing is tried twice: it has failed, or the answer is still on its way.
+        bool isTried = isAuto && sent.part == chosen.part && sent.lvl == chosen.lvl;
+        if (!chosen.part || isTried || !canUp(chosen.lvl, true)) return setAutoForget(false);
+        sent = chosen;
+        but_qianghua.disabled(true);
         ConnectionManager::getConnection().Send(101125, chosen.part, int32_t{0}, int32_t{0});
     }
     void setAutoForget(bool on) {
-        isAuto = on;
+        isAuto = on, sent = {};
         but_zdqianghua.label(on ? "取消" : "自动强化");
         but_qianghua.disabled(on);
         if (on) doLoop(autoPause, &PartRegView::sendForge);
         else clearTimer(&PartRegView::sendForge);
     }
     void forgereturn(const Enhanced& result) {
+        but_qianghua.disabled(isAuto);
         for (EquptPart& part : session<ItemDataManager>().EquptPartArr)
             if (result.ok && part.part == result.part) part.reglvl = result.lvl;
         UIeffadd::playOnceEff(result.ok ? "qianghuachenggong" : "qianghuashibai", *this, 607, 100);
-        Hooks::playAudio(result.ok ? "qhcg" : "qhsb");
+        NewSoundControl::getInstance().playAudio(result.ok ? "qhcg" : "qhsb");
         if (result.ok) setPartRegData();
     }
 };
@@ -166,7 +171,8 @@ struct ForgeView : zb_qianghdiUI {
         addEvent(Events::up_equipt_partdate, [this](int32_t) { showDots(); });
         addEvent(Events::S_BeastSoulIsTrue, [this](bool) { doOnce(150, &ForgeView::showDots); });
         addEvent(Events::r_hunshigantan, [this] { doOnce(150, &ForgeView::showDots); });
-        addEvent(Events::dazao_equipvoupdata, [this] { doOnce(150, &ForgeView::showDots); });
+        addEvent({Events::dazao_equipvoupdata, Events::eqdata_update, Events::player_money_update},
+                 [this] { doOnce(150, &ForgeView::showDots); });
     }
     void show() override {
         zb_qianghdiUI::show();

@@ -89,6 +89,6 @@ void offer(const Hooks::Item& item) {
 }
 
 const Registered<EqTouBaoView> entered;
-const bool isOffered = (Hooks::insure = offer, true);
+const Answer insures(Hooks::insure, offer);
 
 }  // namespace

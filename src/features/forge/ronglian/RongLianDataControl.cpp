@@ -15,12 +15,9 @@ RongLianDataControl::RongLianDataControl() {
 namespace {
 
 const Controller<RongLianDataControl> entered;
-const bool isKnown = (
-    MoneyUtil::furnaceMoney =
-        [] {
-            const auto& record = session<RongLianDataControl>().dataObj;
-            return int64_t{record ? record->money : 0};
-        },
-    true);
+const Answer money(MoneyUtil::furnaceMoney, [] {
+    const auto& record = session<RongLianDataControl>().dataObj;
+    return int64_t{record ? record->money : 0};
+});
 
 }  // namespace

@@ -40,6 +40,7 @@ public:
     RongLianView() {
         bag_.setPosition(gezi2.x(), gezi2.y()), chosen_.setPosition(gezi1.x(), gezi1.y());
         chosen_.targetObj(gezi1.x(), gezi1.width());
+        jinengtiao.bg.visible(false);  // one groove is enough for both bars
         for (Basebox* slot : chosen_.getitemArr()) slot->itemFrom = "ronglianbag";
         lab_4.text(RongLianDataControl::rules("fire")[1].s("sub_num"));
         UIeffadd::addEffect(737, 190, "ronglianchenggong_huoyan", this)->mouseEnabled = false;
@@ -101,7 +102,6 @@ private:
             left -= levels[reached].i("point");
         lab_dengji.text(fillIn(levelText_, {std::to_string(reached + 1)}));
         lab_dengji.color(reached > record.lvl ? better : same);
-        showIf(!isMax() && points > 0, jinengtiao1);
         if (isMax()) return jinengtiao.value(1), lab_shen5.text("max");
         int32_t needed = std::max(levels[record.lvl].i("point"), 1);
         jinengtiao.value(std::min(1., 1. * record.jifen / needed));

@@ -23,6 +23,7 @@ std::string skillText(int32_t skill, int32_t level) {
 
 template <class F> void eachSkill(const Value& row, F show) {
     const Value &ids = row["skill_id"], &levels = row[row["skill_level"].isNull() ? "skill_lvl" : "skill_level"];
+    if (int32_t single = ids.size() ? 0 : ids.i()) return show(single, levels.size() ? levels[0].i() : levels.i(1));
     for (size_t i = 0; i < ids.size(); ++i) show(ids.items()[i].i(), levels[static_cast<int64_t>(i)].i());
 }
 
@@ -33,7 +34,7 @@ struct TaoZhuangActivatedProItem : shenzhuangtaoUI {
 
 // What a set brings that has just become whole.
 struct TaoZhuangActivated : tishi_shenghzuangtaoUI {
-    VBox& skills = pan_sx.add<VBox>();
+    VBox& skills = pan_sx.addChild<VBox>();
 
     TaoZhuangActivated() {
         list_shenzhuangtao.selectEnable = false;
@@ -61,7 +62,7 @@ struct TaoZhuangActivated : tishi_shenghzuangtaoUI {
 
 // All places have reached a level of holy spirits, and what the next one will bring.
 struct ShengLingTaoZhuangActivated : tishi_taozhuangtao1UI {
-    VBox &skills = pan_sx.add<VBox>(), &nextSkills = pan_sx1.add<VBox>();
+    VBox &skills = pan_sx.addChild<VBox>(), &nextSkills = pan_sx1.addChild<VBox>();
 
     ShengLingTaoZhuangActivated() {
         click(but_guanbi, [this] { removeSelf(); });

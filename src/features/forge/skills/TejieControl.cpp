@@ -117,8 +117,8 @@ SkillStore::Skills getTeJieSkill() {
     return all;
 }
 
-const bool isKnown = (SkillStore::getTeJieSkill = getTeJieSkill, true);
 const Controller<TejieControl> entered;
+const Answer lent(SkillStore::getTeJieSkill, getTeJieSkill);
 
 const RedDot canRise("tejie", 0, [] { return TejieControl::tejieupBooGan(); });
 const RedDot canRefine("tejie", 1, [] { return session<TejieControl>().tejieDaMoboo(); });

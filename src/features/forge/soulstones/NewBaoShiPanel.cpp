@@ -5,7 +5,7 @@
 #include "gamedata/events.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
-#include "screens/hooks.h"
+#include "screens/NewSoundControl.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/ProView.h"
@@ -101,7 +101,7 @@ struct BaoShiBeiBaoList : zb_hunshi_beibaolistUI {
     void dataSource(const ItemDataManager::Item& stone) {
         item1.data(stone);
         lab_dj.text(levelText(stone->name));
-        attributes.setRegText(stone->property);
+        attributes.setRegText(stone->property, myself().faction);
     }
     using zb_hunshi_beibaolistUI::dataSource;
 };
@@ -210,7 +210,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         showStone(side.view_6, chosenSlot, stone);
         showIf(!stone, side.lab_wxq), showIf(stone != nullptr, side.lab_1, side.lab_2, side.lab_3, side.lab_4);
         side.lab_wxq.text(NewBaoShiGan::isOpens(chosenSlot) ? "尚未镶嵌" : NewBaoShiGan::getOpenLvl(chosenSlot));
-        if (stone) inlaidShow.setRegText(stone->property);
+        if (stone) inlaidShow.setRegText(stone->property, myself().faction);
         auto fitting = rules.setPartBag(chosenSlot);
         std::ranges::stable_sort(fitting, std::greater(), [](const auto& item) { return item->cid; });
         showIf(fitting.empty(), side.img_di, side.but_tj);
@@ -239,7 +239,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         int32_t universal = chosenSlot + 1 == NewBaoShiGan::slots ? NewBaoShiGan::slots : 0;
         auto stone = std::exchange(bagSeleVo, nullptr);
         SendEvent(Events::s_hunshiadd, zuoSelectInd + 1, stone->id, Value(stone->cid).i(), universal);
-        if (isFirst) Hooks::playAudio("bsxq");
+        if (isFirst) NewSoundControl::getInstance().playAudio("bsxq");
     }
     void remove() {
         if (Stone stone = chosenStone()) SendEvent(Events::s_hunshixiexia, stone->id);
@@ -262,7 +262,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
                          if (!worn) return;
                          SendEvent(Events::s_hunshiup, worn->id);
                          showIf(false, but_sj);
-                         Hooks::playAudio("bsup");
+                         NewSoundControl::getInstance().playAudio("bsup");
                      }));
     }
     void flash() {

@@ -15,7 +15,6 @@
 #include "hanghuilist_1UI.h"
 #include "platform/Window.h"
 #include "screens/alerts/alerts.h"
-#include "screens/hooks.h"
 #include "screens/widgets/events.h"
 #include "screens/widgets/MobileOtherView.h"
 #include "velm/TextInput.h"

@@ -10,6 +10,7 @@
 #include "gamedata/UserData.h"
 #include "screens/events.h"
 #include "screens/hooks.h"
+#include "screens/NewSoundControl.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/NewbieControl.h"
@@ -101,7 +102,7 @@ struct NpcCangKuView : Store<cangkuUI> {
     }
     void addWareHouse(const ItemUpdateVO& change) {
         if (auto* slot = at(change.seq)) *slot = change.vo;
-        Hooks::playAudio("incangku");
+        NewSoundControl::getInstance().playAudio("incangku");
         refill();
     }
     void subWareHouse(const ItemUpdateVO& change) {

@@ -7,7 +7,7 @@
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
-#include "screens/hooks.h"
+#include "screens/NewSoundControl.h"
 #include "screens/panels/UIopenManager.h"
 #include "world/map/MapUtil.h"
 #include "world/player/events.h"
@@ -20,7 +20,7 @@ struct BodyEquipControl : BaseControl {
         addEvent(Events::s_addequip, &BodyEquipControl::s_add);
         addEvent(Events::s_deletequip, &BodyEquipControl::s_delete);
         reply(500252, [this] {
-            Hooks::playAudio("bodyClick");
+            NewSoundControl::getInstance().playAudio("bodyClick");
             if (part_ > 100 && part_ % 100 > 10) SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::shizhuang});
             showWearer();
         });

@@ -23,6 +23,7 @@
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
+#include "screens/NewSoundControl.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/events.h"
@@ -44,7 +45,7 @@ struct itemDataControl : BaseControl {
         addEvent(Events::s_useitem, &itemDataControl::useitem);
         addEvent(Events::s_zhenglibag, [this](int32_t container) {
             con.Send(100302, MapUtil::getAddSeq(container));
-            Hooks::playAudio("zhengli");
+            NewSoundControl::getInstance().playAudio("zhengli");
         });
         addEvent(Events::s_buynpcshop, &itemDataControl::buyNpcshop);
         addEvent(Events::s_chaifen, [this](const std::shared_ptr<PropsVO>& part) {
@@ -76,7 +77,7 @@ struct itemDataControl : BaseControl {
             SendEvent(Events::zhufuzhichange, luck, outcome);
             SendEvent(Events::playerprochange);
         });
-        reply(500307, [] { Hooks::playAudio("buy"); });
+        reply(500307, [] { NewSoundControl::getInstance().playAudio("buy"); });
         reply(800124, [](int32_t kind, int32_t, int32_t, int32_t length) {
             if (kind == 1) session<ItemDataManager>().upDatebagLen(length);
         });
@@ -112,6 +113,7 @@ struct itemDataControl : BaseControl {
     }
 
     void listCame(const ContainerList& list) {
+        if (list.container == Container::sSangShiBody) return undress();
         ItemDataManager::Items items(static_cast<size_t>(std::clamp(list.length, 0, 1000)));
         for (const ItemRecord& record : list.items) {
             auto item = record.make();
@@ -136,6 +138,13 @@ struct itemDataControl : BaseControl {
             case Container::hunshi: SendEvent(Events::r_hunshigantan); break;
             case Container::sbaozang: SendEvent(Events::baozanglistData, items, list.length); break;
         }
+    }
+    // In the battle against the dead all that he wears comes anew, piece by piece.
+    static void undress() {
+        auto& store = session<ItemDataManager>();
+        for (int32_t set : SequenceUtil::funSeqArr) store.setContainer(set, {});
+        store.showWorn();
+        SendEvent(Events::r_bodyListdata);
     }
     void nextSet(int32_t container) {
         size_t set = static_cast<size_t>(container - Container::sBody) / 100 + 1;
@@ -206,7 +215,7 @@ struct itemDataControl : BaseControl {
         std::string cid = std::to_string(used.cid);
         sound_ = table("item")[cid].s("sound_effect");
         if (used.cid == ItemConst::RandomCS_CID) sound_ = "421000010";
-        if (!sound_.empty()) doFrameOnce(1, [this] { Hooks::playAudio(sound_); });
+        if (!sound_.empty()) doFrameOnce(1, [this] { NewSoundControl::getInstance().playAudio(sound_); });
         const Value& limit = table("prop")[cid]["limit"];
         session<CoolManager>().StartCool(used.cid, limit.d("cool") * 1000);
         if (limit.i("day_use_time") <= 0) return;

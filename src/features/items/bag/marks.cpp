@@ -1,5 +1,7 @@
 // What the marks on items tell the player: that one is better than what he wears, or can be used now.
 #include "gamedata/Definitions.h"
+#include "gamedata/EqConst.h"
+#include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/ItemUtil.h"
@@ -10,9 +12,19 @@
 
 namespace {
 
+// Gear needs wings or a mount that are good enough to carry it.
+bool isCarried(int32_t part) {
+    bool isForWings = EqConst::isWingPart(part);
+    if (!isForWings && !EqConst::isMaJuPart(part)) return true;
+    auto wings = session<ItemDataManager>().getDataByPart(EqConst::WING);
+    const Value& bearer =
+        isForWings ? table("item")[wings ? wings->cid : ""] : table("item")[session<GameStatic>().mcid];
+    return !bearer.isNull() && bearer.i("equip_lvl") >= table("fight_sundry")[34][part].i();
+}
+
 Better isBetter(const DragVO& item) {
     auto* equip = dynamic_cast<const EquipVO*>(&item);
-    if (!equip || !equip->part || SequenceUtil::isBodySeq(equip->id)) return Better::None;
+    if (!equip || !equip->part || SequenceUtil::isBodySeq(equip->id) || !isCarried(equip->part)) return Better::None;
     auto helps = [&](int32_t job) {
         return ItemUtil::canZhuangBeiJob(*equip, job) && ItemUtil::isStronger(*equip, job);
     };
@@ -43,14 +55,16 @@ bool canDaZao(const DragVO& item) {
     for (int32_t part : {equip->part, equip->part + 1}) {
         auto place = static_cast<size_t>(part - 1);
         auto* there = place < worn.size() ? dynamic_cast<const EquipVO*>(worn[place].get()) : nullptr;
-        if (there && there->reglvl >= static_cast<int32_t>(table("dazao")[there->cid].size())) return false;
+        auto levels = there ? static_cast<int32_t>(table("dazao")[there->cid].size()) : 0;
+        if (levels && there->reglvl >= levels) return false;
         if (there && there->cid == equip->cid) return true;
         if (equip->part != 4 && equip->part != 6) return false;
     }
     return false;
 }
 
-const bool entered =
-    (Hooks::isBetter = isBetter, Hooks::isTishiUseItem = isTishiUseItem, Hooks::canDaZao = canDaZao, true);
+const Answer better(Hooks::isBetter, isBetter);
+const Answer usable(Hooks::isTishiUseItem, isTishiUseItem);
+const Answer forged(Hooks::canDaZao, canDaZao);
 
 }  // namespace

@@ -1,11 +1,14 @@
 // Small windows beside the world that offer what has just come into the bag, one thing after the other.
+#include "base/lists.h"
 #include "features/items/bag/events.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
+#include "gamedata/Spirits.h"
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
+#include "screens/panels/SystemOpen.h"
 #include "shengjiUI.h"
 #include "shiyongwupingUI.h"
 #include "velm/DialogManager.h"
@@ -109,7 +112,14 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
         for (const auto& item : session<ItemDataManager>().bagEquip()) offer(item);
     }
     bool isWanted(const PropsVO& item) const override {
+        if (Spirits::isPart(item.part)) return isFreeSpirit(item);
         return hasReached(item.uselvl) && Hooks::isBetter(item) != Better::None;
+    }
+    // What else is worn there is the player's own choice.
+    static bool isFreeSpirit(const PropsVO& item) {
+        const auto& worn = session<ItemDataManager>().getContainer(SequenceUtil::YuanXQ);
+        return SystemOpen::OpenMobuleBoo("yuanshen", false) &&
+               !any(worn, [&](const Item& other) { return other && other->part == item.part; });
     }
     void fill(const PropsVO& item) override {
         img_zb.data(current);
@@ -127,8 +137,7 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
     }
 };
 
-const bool hooked = (
-    ItemDataManager::offerToUse = [](const auto& item) { session<ProTiShiView>().offer(item); },
-    ItemDataManager::offerToWear = [](const auto& item) { session<ZhuangBeiTishiView>().offer(item); }, true);
+const Answer toUse(ItemDataManager::offerToUse, [](const auto& item) { session<ProTiShiView>().offer(item); });
+const Answer toWear(ItemDataManager::offerToWear, [](const auto& item) { session<ZhuangBeiTishiView>().offer(item); });
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "huishouUI.h"
+#include "screens/NewSoundControl.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/NewbieControl.h"
 #include "velm/ComboBox.h"
@@ -47,7 +48,7 @@ struct RecoverControl : BaseControl {
             con.Send(101106, slots);
         });
         reply(501106, [] {
-            Hooks::playAudio("huishou");
+            NewSoundControl::getInstance().playAudio("huishou");
             SendEvent(Events::mobileReceiveCG);
         });
     }

@@ -72,7 +72,7 @@ int32_t HeChengGan::most(const Value& recipe) {
     if (int32_t second = needs[1].i()) {
         limit(second < currencies ? MoneyUtil::haveMoenyNum(second) : held(second), amounts[1].i());
     } else if (recipe.i("copper") > 0) limit(MoneyUtil::haveMoenyNum(MoneyUtil::Money), recipe.i("copper"));
-    else limit(myself().yb, recipe.i("gold"));
+    else limit(MoneyUtil::haveMoenyNum(MoneyUtil::Yuanbao), recipe.i("gold"));
     return static_cast<int32_t>(std::min<int64_t>(times, 999));
 }
 

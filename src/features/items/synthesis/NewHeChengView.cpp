@@ -7,7 +7,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
-#include "screens/hooks.h"
+#include "screens/NewSoundControl.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
@@ -25,7 +25,7 @@ struct HeChengControl : BaseControl {
     HeChengControl() {
         request(Events::s_reghc, 102303);  // kind, id and how many
         reply(502303, [] {
-            Hooks::playAudio("regok");
+            NewSoundControl::getInstance().playAudio("regok");
             SendEvent(Events::r_dhuihuan);
         });
     }

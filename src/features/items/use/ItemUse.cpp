@@ -13,6 +13,7 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "gamedata/XinHuoDongGanS.h"
 #include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
@@ -38,18 +39,35 @@ struct ActivityItem {
     const char* panel;
     int32_t activity;
 };
+using All = XinHuoDongGanS;
+constexpr const char* ofOperator = "moneyactivity";
 constexpr ActivityItem activityItems[] = {
-    {250300210, 250300210, "moneyactivity", 501},
-    {250300212, 250300212, "fuli", 0},
-    {250300213, 250300215, "moneyactivity", 501},
-    {250300216, 250300219, "hefu", 0},
-    {210201597, 210201601, "moneyactivity", 803},
-    {ItemConst::shenCiFu, ItemConst::shenCiFu, "nvsheng", 2034},
-    {ItemConst::YaoQianshu, ItemConst::YaoQianshu, "nvsheng", 2035},
+    {250300210, 250300210, ofOperator, 501},
+    {250300212, 250300212, "fuli", All::kfJiziDuiId},
+    {250300213, 250300215, ofOperator, 501},
+    {250300213, 250300215, "fuli", All::kfJiziDuiId},
+    {250300216, 250300219, "hefu", All::HeFuDuiHuanId},
+    {210201597, 210201601, ofOperator, 803},
+    {ItemConst::shenCiFu, ItemConst::shenCiFu, "nvsheng", All::NVShenCiFuId},
+    {ItemConst::YaoQianshu, ItemConst::YaoQianshu, "nvsheng", All::YAOQIANSHUId},
 };
-void open(const ActivityItem& wanted) {
-    if (!findPanel(wanted.panel) || !Hooks::isHaveOpenBut(wanted.panel)) return alertLanguage(200141);
-    UIopenManager::Open({.type = wanted.panel, .action = MenuParams::OPEN, .tag = ActivityTag{wanted.activity}});
+bool isOn(const ActivityItem& item) {
+    bool runs =
+        item.panel == ofOperator ? Hooks::runsActivity(item.activity) : session<All>().ActivityHave(item.activity);
+    return runs && Hooks::isHaveOpenBut(item.panel);
+}
+// The first activity that runs now. False when the item belongs to none at all.
+bool openActivity(int32_t cid) {
+    bool belongs = false;
+    for (const ActivityItem& item : activityItems) {
+        if (cid < item.first || cid > item.last) continue;
+        belongs = true;
+        if (!isOn(item)) continue;
+        UIopenManager::Open({.type = item.panel, .action = MenuParams::OPEN, .tag = ActivityTag{item.activity}});
+        return true;
+    }
+    if (belongs) alertLanguage(200141);
+    return belongs;
 }
 
 bool isGuildItem(int32_t cid) {
@@ -61,12 +79,13 @@ struct ItemUse : Owner {
     int32_t seq = 0;     // of what a question is about
     std::string notice;  // for when he says yes
     Props bottle;
-    bool isOne = false;  // what drinks and reads by itself takes one, and asks nothing
+    // What is used by itself asks nothing.
+    enum Amount { Asked, One, All } amount = Asked;
 
-    void useOne(const Hooks::Item& item) {
-        isOne = true;
+    void useItself(const Hooks::Item& item, Amount wanted) {
+        amount = wanted;
         usePros(item);
-        isOne = false;
+        amount = Asked;
     }
 
     void usePros(const Hooks::Item& item) {
@@ -95,8 +114,7 @@ struct ItemUse : Owner {
         const PropsVO& item = *wish.item;
         if (!hasReached(item.uselvl))
             return Alert(item.tranLvl() ? language(100521, item.tranLvl()) : language(100524));
-        for (const ActivityItem& activity : activityItems)
-            if (wish.cid >= activity.first && wish.cid <= activity.last) return open(activity);
+        if (openActivity(wish.cid)) return;
         if (wish.cid == ItemConst::Gaiming) return UIopenManager::Open({MenuParams::gaiming});
         if (EqConst::isMajuType(item.type)) return wearOnMount(wish);
         if (std::string link = wish.row.s("open"); !link.empty()) return followLink(wish, link);
@@ -142,6 +160,7 @@ struct ItemUse : Owner {
                                   {ItemUses::ZhiShen, 215484, "zhishengping"}};
         const Kind& kind = *std::ranges::find(kinds, item.type, &Kind::type);
         if (item.exp_qiu < item.item_copper) return alertLanguage(kind.notFull);
+        if (!ItemUses::isOfUse(item)) return offerSynthesis(false);
         auto full = std::const_pointer_cast<PropsVO>(wish.item);
         auto& uses = session<ItemUses>();
         (item.type == ItemUses::Experience ? uses.chaojiVo
@@ -153,7 +172,7 @@ struct ItemUse : Owner {
     // Some may be used only so often a day.
     void useSome(const Wish& wish) {
         const PropsVO& item = *wish.item;
-        int64_t count = item.batch && !isOne ? item.counts : 1;
+        int64_t count = item.batch && amount != One ? item.counts : 1;
         notice.clear(), seq = item.id;
         if (auto left = session<ItemUses>().left(item)) {
             bool isBrick = table("fight_sundry")[9][0][0].s() == ItemUses::jinZhuanId(item.cid);
@@ -172,7 +191,7 @@ struct ItemUse : Owner {
                                 {.cancel = true});
         if (isLeaving && MapUtil::isExitShow())
             return MyAlert(language(18062), then([this, count] { use(static_cast<int>(count)); }));
-        if (count > 1)
+        if (count > 1 && amount == Asked)
             return session<PiLiangUserAlert>().showPane(then(&ItemUse::use), wish.item, static_cast<int>(count));
         use(static_cast<int>(count));
     }
@@ -191,9 +210,10 @@ struct ItemUse : Owner {
     }
 };
 
-const bool hooked = (
-    Hooks::usePros = [](const Hooks::Item& item) { session<ItemUse>().usePros(item); },
-    ItemDataManager::use = [](const ItemDataManager::Item& item) { session<ItemUse>().useOne(item); },
-    Hooks::isWorn = [](int part) { return session<ItemDataManager>().getDataByPart(part) != nullptr; }, true);
+const Answer uses(Hooks::usePros, [](const Hooks::Item& item) { session<ItemUse>().usePros(item); });
+const Answer usesOne(ItemDataManager::use,
+                     [](const ItemDataManager::Item& item) { session<ItemUse>().useItself(item, ItemUse::One); });
+const Answer usesAll(ItemDataManager::useAll,
+                     [](const ItemDataManager::Item& item) { session<ItemUse>().useItself(item, ItemUse::All); });
 
 }  // namespace

@@ -1,8 +1,10 @@
 // The bottles that fill up while the player fights.
 #include "features/welfare/bottles/events.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
+#include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/hud/events.h"
@@ -29,7 +31,8 @@ struct BottleControl : Owner {
         for (const Kind& kind : kinds) {
             const auto& items = session<ItemDataManager>().itemarr();
             auto full = std::ranges::find_if(items, [&](const auto& item) {
-                return item && item->type == kind.type && item->qiu_san == 2 && hasReached(item->uselvl);
+                return item && item->type == kind.type && item->qiu_san == 2 && hasReached(item->uselvl) &&
+                       ItemUses::isOfUse(*item);
             });
             if (full == items.end()) {
                 SendEvent(Events::guanzhutishi, kind.prompt);
@@ -47,6 +50,9 @@ const Controller<BottleControl> entered;
 const OnFight filled(4, [](PlayerData&, int64_t, int32_t seq, int32_t amount) {
     auto bottle = session<ItemDataManager>().getVobyseq(seq);
     if (!bottle) return;
+    int32_t gain = amount - bottle->exp_qiu;
+    int32_t text = bottle->type == ItemUses::Experience ? 101223 : bottle->type == ItemUses::Inner ? 109223 : 0;
+    if (gain > 0 && text) Prompts::received(language(text, gain));
     bottle->exp_qiu = amount;
     bottle->qiu_san = amount <= 0 ? 0 : amount < bottle->item_copper ? 1 : 2;
     session<ItemUses>().tellOfFull(bottle);

@@ -29,6 +29,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
             if (cell->data) choose(std::dynamic_pointer_cast<const PropsVO>(cell->data));
         }));
         listen(text_money, UIEvent::change, &NewPaimaiChuShouView::showTotal);
+        listen(text_money, UIEvent::focusIn, [this] { text_money.text(""); });
         listen(text_money, UIEvent::focusOut, [this] { setPrice(price()); });
         click(but_chongzhi, [this] { choose(nullptr); });
         click(but_chushou, &NewPaimaiChuShouView::ask);

@@ -2,9 +2,11 @@
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/Mall.h"
 #include "gamedata/MoneyUtil.h"
 #include "goumaiUI.h"
+#include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
 #include "script/session.h"
@@ -20,6 +22,8 @@ struct ShangChengBuyS : goumaiUI {
         click(but_goumai, [this] { close(), counter.buy(); });
     }
     void setShop(const ShopVo& offer, Callback shop = {}) {
+        constexpr int32_t soldOut = 10130;
+        if (!offer.cnt) return session<ItemDataManager>().isBuyCId.clear(), alertLanguage(soldOut);
         img_item.show(std::to_string(offer.cid));
         if (auto* item = dynamic_cast<const PropsVO*>(img_item.data().get()))
             lab_name.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item->color)), item->name));
@@ -48,10 +52,10 @@ std::shared_ptr<const ShopVo> getShopVo(const std::string& cid) {
     return nullptr;
 }
 
-const bool hooked = (
-    Hooks::getShopVo = getShopVo, Hooks::buy = [](const ShopVo& offer) { session<ShangChengBuyS>().setShop(offer); },
-    Hooks::buyFrom = [](const ShopVo& offer,
-                        Callback shop) { session<ShangChengBuyS>().setShop(offer, std::move(shop)); },
-    true);
+const Answer offers(Hooks::getShopVo, getShopVo);
+const Answer sells(Hooks::buy, [](const ShopVo& offer) { session<ShangChengBuyS>().setShop(offer); });
+const Answer sellsForOthers(Hooks::buyFrom, [](const ShopVo& offer, Callback shop) {
+    session<ShangChengBuyS>().setShop(offer, std::move(shop));
+});
 
 }  // namespace

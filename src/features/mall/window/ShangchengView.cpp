@@ -144,7 +144,7 @@ struct ShangchengView : shangchengdiUI {
     }
 };
 
-const ButtonSign festival("new_shangcheng", "png.zhukong.you.xianshi", Mall::isFestival, 3);
+const ButtonSign festival("new_shangcheng", {"png.zhukong.you.xianshi", Mall::isFestival, 3});
 const Registered<ShangchengView> new_shangcheng("new_shangcheng");
 // Traders of villages sell for coins.
 const NpcService trader(1, [](int32_t) {

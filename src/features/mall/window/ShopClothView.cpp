@@ -52,9 +52,10 @@ ShopClothView::ShopClothView() {
 void ShopClothView::setListData(std::vector<ShopVo> offers) {
     drop(offers, [](const ShopVo& offer) { return offer.statr.size() && !Mall::isOn(offer.statr); });
     std::ranges::stable_partition(offers, [](const ShopVo& offer) { return offer.statr.size() > 0; });
-    shop_listy.array<ClothItem>(offers);
-    shop_listy.selectedIndex(offers.empty() ? -1 : 0);
-    select(0);
+    int before = shop_listy.selectedIndex(), last = static_cast<int>(offers.size()) - 1;
+    shop_listy.array<ClothItem>(std::move(offers));
+    shop_listy.selectedIndex(std::min(std::max(before, 0), last));
+    select(shop_listy.selectedIndex());
 }
 
 void ShopClothView::select(int place) {

@@ -7,13 +7,14 @@
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
-#include "screens/hooks.h"
+#include "screens/NewSoundControl.h"
 #include "screens/panels/events.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "script/session.h"
+#include "session/hud/events.h"
 
 namespace {
 
@@ -36,7 +37,10 @@ struct ShopControl : BaseControl {
             con.Send(102902, MallPurchase{offer.cid, offer.type, offer.conts, offer.MoneyType, offer.npcid, 0});
         });
         reply<Always>(502901, *this, &ShopControl::listCame);
-        reply(502920, [](int32_t points) { myself().eqJifen = points; });
+        reply(502920, [](int32_t points) {
+            myself().eqJifen = points;
+            SendEvent(Events::player_money_update);
+        });
         reply<Always>(501825, [](const LimitedList& list) { SendEvent(Events::up_xianshishopdata, list); });
         reply(501826, [] { AlertCode(bought), SendEvent(Events::s_smshopdate); });
         reply(500641, [](const BlackMarket& market) {
@@ -46,11 +50,12 @@ struct ShopControl : BaseControl {
         });
         reply(502902, [this] {
             AlertCode(bought);
-            Hooks::playAudio("buy");
+            NewSoundControl::getInstance().playAudio("buy");
             SendEvent(Events::s_shenmilist, lastBuyvo.type);
         });
     }
     void start() override {
+        SendEvent(Events::s_zhuangbeijifen);
         for (int32_t page : rare) SendEvent(Events::s_shenmilist, page);
     }
     void listCame(const ShopList& list) {

@@ -4,7 +4,9 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/widgets/events.h"
+#include "script/session.h"
 #include "velm/UIButton.h"
 #include "velm/UILabel.h"
 
@@ -45,6 +47,7 @@ void ShopCounter::buy() {
 // What there are few of, and only for a while, has a shop of its own.
 void ShopCounter::send() {
     if (!offer_) return;
+    session<KuaiSuGouMaiView>().close();
     if (shop_.alive()) shop_(offer_->cid, offer_->conts);
     else if (offer_->xsli) SendEvent(Events::s_buxianshi, offer_->cid, offer_->conts);
     else SendEvent(Events::s_buy_shangcheng, *offer_);

@@ -12,6 +12,7 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
 #include "screens/panels/buttons.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
@@ -75,7 +76,7 @@ bool ActivityUtil::jiziDuiHuan(const ActivityItemOV& row) {
 }
 
 bool ActivityUtil::isClaimable(const ActivityVO& activity) {
-    if (auto hasDot = ActivityTabs::dotOf(activity.type)) return hasDot(activity);
+    if (auto hasDot = ActivityTabs::of(activity.type).hasDot) return hasDot(activity);
     return any(activity.itemObjArr, [&](const ActivityItemOV& row) { return getState(activity, row) == Claimable; });
 }
 
@@ -193,14 +194,15 @@ namespace {
 
 const Controller<ActivityControlS> entered;
 const Running runs(MenuParams::MONEYACTIVITY, [] { return !session<ActivityControlS>().arr.empty(); });
+const Answer isOn(Hooks::runsActivity, [](int32_t type) { return !!session<ActivityControlS>().find(type); });
 const Running smelts("ronglian", [] { return !!session<ActivityControlS>().find(ActivityVO::Smelting); });
 const Running inherits("xilianchuancheng", [] { return !!session<ActivityControlS>().find(ActivityVO::Inheritance); });
 const ButtonCaption smeltsFor("ronglian", [] {
     const ActivityVO* smelting = session<ActivityControlS>().find(ActivityVO::Smelting);
     return ButtonCaption::timeLeft(smelting ? GlobalConfig::daojishi(smelting->overTime) : 0);
 });
-const ButtonSign digs("baozang", "png.zhukong.you.teshu",
-                      [] { return !!session<ActivityControlS>().find(ActivityVO::Digging); });
+const ButtonSign digs("baozang", {"png.zhukong.you.teshu",
+                                  [] { return !!session<ActivityControlS>().find(ActivityVO::Digging); }});
 const RedDot waits(MenuParams::MONEYACTIVITY, [] { return session<ActivityControlS>().hasDot(); });
 
 }  // namespace

@@ -10,26 +10,15 @@
 #include "velm/ObjFilterUtil.h"
 #include "velm/UIButton.h"
 
-std::vector<ActivityTabs::Row>& ActivityTabs::all() {
-    static std::vector<Row> all;
-    return all;
-}
+#include <limits>
 
-// The one that is for the fewest types: some have a page of their own among many that share one.
-const ActivityTabs::Row* ActivityTabs::find(int32_t type) {
-    const Row* best = nullptr;
-    for (const Row& row : all())
-        if (row.first <= type && type <= row.last && (!best || row.last - row.first < best->last - best->first))
-            best = &row;
-    return best;
-}
-UIBase3D& ActivityTabs::pageOf(int32_t type) {
-    const Row *row = find(type), *usual = find(1);
-    return (row ? row : usual)->page();
-}
-ActivityTabs::HasDot ActivityTabs::dotOf(int32_t type) {
-    const Row* row = find(type);
-    return row ? row->hasDot : nullptr;
+const ActivityTabRow& ActivityTabs::of(int32_t type) {
+    const ActivityTabRow* best = nullptr;
+    int32_t fewest = std::numeric_limits<int32_t>::max();
+    for (const auto& [types, row] : all())
+        if (types.first <= type && type <= types.second && types.second - types.first < fewest)
+            fewest = types.second - types.first, best = &row;
+    return best ? *best : of(usual);
 }
 
 std::vector<ActivityRow> rowsOf(const ActivityVO& activity) {

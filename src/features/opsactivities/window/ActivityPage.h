@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Rows.h"
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "features/opsactivities/window/events.h"
 #include "script/session.h"
@@ -11,28 +12,24 @@ class UIButton;
 // Which page shows an activity, and what else than rewards can wait in it. The page says so at the end of its own file,
 // by the activity's type or from the first to the last type:
 //   const ActivityTab<ActivityType5View> magicBox(503);
-class ActivityTabs {
-public:
-    using HasDot = bool (*)(const ActivityVO& activity);
-    static UIBase3D& pageOf(int32_t type);
-    static HasDot dotOf(int32_t type);
-
-protected:
-    struct Row {
-        int32_t first, last;
-        UIBase3D& (*page)();
-        HasDot hasDot;
-    };
-    static std::vector<Row>& all();
-
-private:
-    static const Row* find(int32_t type);
+struct ActivityTabRow {
+    UIBase3D& (*page)();
+    bool (*hasDot)(const ActivityVO& activity);
+};
+struct ActivityTabs : Rows<ActivityTabs, std::pair<int32_t, int32_t>, ActivityTabRow> {
+    using Rows::Rows;
+    using HasDot = decltype(ActivityTabRow::hasDot);
+    static constexpr int32_t usual = 1;  // its page shows all types that have none
+    // The row for the fewest types: some have a page of their own among many that share one.
+    static const ActivityTabRow& of(int32_t type);
 };
 template <class Page> struct ActivityTab : Registered<Page>, private ActivityTabs {
-    explicit ActivityTab(int32_t type, HasDot hasDot = nullptr) : ActivityTab(type, type, hasDot) {}
-    ActivityTab(int32_t first, int32_t last, HasDot hasDot = nullptr) {
-        all().push_back({first, last, []() -> UIBase3D& { return session<Page>(); }, hasDot});
-    }
+    explicit ActivityTab(int32_t type, HasDot hasDot = nullptr,
+                         std::source_location at = std::source_location::current())
+        : ActivityTab(type, type, hasDot, at) {}
+    ActivityTab(int32_t first, int32_t last, HasDot hasDot = nullptr,
+                std::source_location at = std::source_location::current())
+        : ActivityTabs({first, last}, {[]() -> UIBase3D& { return session<Page>(); }, hasDot}, at) {}
 };
 
 // A row of a page, with the activity that it belongs to.

@@ -61,7 +61,7 @@ struct ActivityView : huodongchuangkouUI {
         const ActivityVO& activity = all()[static_cast<size_t>(place)];
         selected = activity.id;
         session<ActivityControlS>().see(activity.type);
-        UIBase3D* next = &ActivityTabs::pageOf(activity.type);
+        UIBase3D* next = &ActivityTabs::of(activity.type).page();
         if (page && page != next) page->removeSelf();
         page = next;
         page->setPosition(yemian.x(), yemian.y());

@@ -75,10 +75,7 @@ void FriendDataControl::changed(FriendVO::List which) {
 }
 
 static const Controller<FriendDataControl> entered;
-static const bool answers = (
-    Hooks::isInBlacklist =
-        [](const std::string& name) {
-            const auto& blacklist = session<FriendDataControl>().getAllData()[2];
-            return any(blacklist, [&](const FriendVO& other) { return other.name == name; });
-        },
-    true);
+static const Answer unheard(Hooks::isInBlacklist, [](const std::string& name) {
+    const auto& blacklist = session<FriendDataControl>().getAllData()[2];
+    return any(blacklist, [&](const FriendVO& other) { return other.name == name; });
+});

@@ -17,7 +17,7 @@ namespace {
 const Screen<UIBase3D> players("TeamNearUser");
 
 enum Tab { Friends, Enemies, Blacklist, Requests, Nearby };
-enum Answer : int32_t { Accept, Refuse };
+enum Decision : int32_t { Accept, Refuse };
 constexpr int64_t everybody = 0;
 constexpr double headHeight = 34;  // of the captions over a list, which stand here already
 
@@ -51,7 +51,7 @@ struct FriendsItem : haoyou_shenqing_itemUI {
         wanjiabanghui.text(guildOf(other));
         but_ty.disabled(false), but_jj.disabled(false);
     }
-    void answer(Answer answer) {
+    void answer(Decision answer) {
         SendEvent(Events::s_friendaddinfo, int32_t{answer}, id);
         but_ty.disabled(true), but_jj.disabled(true);
     }
@@ -69,7 +69,7 @@ struct FriendSView : haoyou_shenqingUI {
         clip_wanjia.index(Requests);
         showIf(all.empty(), clip_wanjia);
     }
-    void answerAll(Answer answer) {
+    void answerAll(Decision answer) {
         if (Flist.length()) SendEvent(Events::s_friendaddinfo, int32_t{answer}, everybody);
     }
 };

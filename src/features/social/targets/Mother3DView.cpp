@@ -2,7 +2,7 @@
 #include "features/social/targets/TargetFrame.h"
 #include "gamedata/FriendVO.h"
 #include "othermanUI.h"
-#include "screens/hooks.h"
+#include "screens/widgets/MobileOtherView.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -27,7 +27,8 @@ private:
     }
     void offer() {
         if (MapUtil::isKFmap()) return alertLanguage(1001400);
-        if (UsData* data = target()) Hooks::showOther(FriendVO{.id = data->id, .name = data->nickname});
+        if (UsData* data = target())
+            session<MobileOtherView>().showOther(FriendVO{.id = data->id, .name = data->nickname});
     }
 };
 

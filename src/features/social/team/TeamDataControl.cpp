@@ -19,7 +19,7 @@
 namespace {
 
 constexpr int32_t prompt = 5, notInTeam = -1905;
-enum Answer : int32_t { AGREE_INVITE, AGREE_APPLY };
+enum Agreement : int32_t { AGREE_INVITE, AGREE_APPLY };
 enum Requests { RefuseAll, AcceptAll, AskMe };  // what the player has set
 
 std::shared_ptr<UsData> recordOf(const TeamMember& member) {
@@ -49,7 +49,7 @@ private:
     void left(const TeamLeft& gone);
     void leaderChanged(int64_t id);
     void follow(int64_t leader);
-    void asked(int64_t id, const std::string& name, Answer kind);
+    void asked(int64_t id, const std::string& name, Agreement kind);
     void agree(int64_t id, int32_t kind) { con.Send(100508, id, kind); }
     void refuse(int64_t id) { con.Send(100509, id); }
 
@@ -160,7 +160,7 @@ void TeamDataControl::follow(int64_t id) {
     tellChange();
 }
 
-void TeamDataControl::asked(int64_t id, const std::string& name, Answer kind) {
+void TeamDataControl::asked(int64_t id, const std::string& name, Agreement kind) {
     if (Setting::team == AcceptAll) return agree(id, kind);
     if (Setting::team == RefuseAll) return refuse(id);
     const char* question = kind == AGREE_INVITE ? "10069" : "100691";
@@ -170,9 +170,6 @@ void TeamDataControl::asked(int64_t id, const std::string& name, Answer kind) {
 }
 
 const Controller<TeamDataControl> entered;
-
-bool isMember(int64_t role) { return session<TeamDataManager>().contains(role); }
-const bool joined = (Sides::isInTeam = ThingPickControl::isOfTeam = isMember, true);
 
 // How the members fare, also where the player doesn't see them.
 UsData* memberOf(int64_t id) { return session<TeamDataManager>().getData(id); }

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Rows.h"
 #include "screens/panels/NpcService.h"
 #include "script/session.h"
 #include "velm/UIBase3D.h"
@@ -6,28 +7,22 @@
 // What stands in the window of an NPC, by the `type` of his row. A page takes the NPC as its record, and enters itself
 // at the end of its own file:
 //   const NpcPage<NpcHuifuView> healer(313);
-class NpcPages {
-public:
+struct NpcPageRow {
+    UIBase3D& (*page)();
+    void (*fill)(UIBase3D& page, const NpcTag& npc);
+};
+struct NpcPages : Rows<NpcPages, int32_t, NpcPageRow> {
     static bool has(int32_t type) { return find(type); }
     // Filled for this NPC; nothing when nobody of his type has a page.
     static UIBase3D* of(const NpcTag& npc);
-
-protected:
-    struct Row {
-        int32_t first, last;
-        UIBase3D& (*page)();
-        void (*fill)(UIBase3D& page, const NpcTag& npc);
-    };
-    static std::vector<Row>& all();
-
-private:
-    static const Row* find(int32_t type);
 };
 
 template <class Page> struct NpcPage : private NpcPages {
-    explicit NpcPage(int32_t type) : NpcPage(type, type) {}
-    NpcPage(int32_t first, int32_t last) {
-        all().push_back({first, last, []() -> UIBase3D& { return session<Page>(); },
-                         [](UIBase3D& page, const NpcTag& npc) { static_cast<Page&>(page).dataSource(npc); }});
+    explicit NpcPage(int32_t type, std::source_location at = std::source_location::current())
+        : NpcPage(type, type, at) {}
+    NpcPage(int32_t first, int32_t last, std::source_location at = std::source_location::current()) {
+        auto page = []() -> UIBase3D& { return session<Page>(); };
+        auto fill = [](UIBase3D& page, const NpcTag& npc) { static_cast<Page&>(page).dataSource(npc); };
+        for (int32_t type = first; type <= last; ++type) enter(type, {page, fill}, at);
     }
 };

@@ -99,6 +99,6 @@ void checkNpc(int32_t npc) {
     if (type != TypeTask) serve(type, npc);
 }
 
-const bool entered = (Hooks::checkNpc = checkNpc, true);
+const Answer talks(Hooks::checkNpc, checkNpc);
 
 }  // namespace

@@ -6,7 +6,7 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UrlManager.h"
 #include "npc_renwuUI.h"
-#include "screens/hooks.h"
+#include "screens/NewSoundControl.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/NewbieControl.h"
@@ -92,7 +92,7 @@ struct NpcView : npc_renwuUI {
         session<NewbieControl>().removeFormlast("npc_renwu");
         but_wcrw.disabled(true);
         SendEvent(Events::s_task_complete, task, 0);
-        Hooks::playAudio("taskclick");
+        NewSoundControl::getInstance().playAudio("taskclick");
         close();
     }
 

@@ -33,7 +33,7 @@ struct TaskshowinfoView : Dialog {
     }
 };
 
-const bool entered = (
-    Prompts::taskInfo = [](const std::string& text) { session<TaskshowinfoView>().showText(text); }, true);
+const Answer chapterEnds(Prompts::taskInfo,
+                         [](const std::string& text) { session<TaskshowinfoView>().showText(text); });
 
 }  // namespace

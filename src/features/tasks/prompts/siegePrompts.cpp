@@ -1,8 +1,8 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
-#include "screens/hooks.h"
 #include "screens/panels/NpcService.h"
+#include "screens/TaskDataManager.h"
 #include "script/session.h"
 #include "tishi_kelumenUI.h"
 #include "tishi_tolvekUI.h"
@@ -48,7 +48,7 @@ using TiShi_TolVeK = SiegePrompt<tishi_tolvekUI>;
 using TiShi_KeLuMen = SiegePrompt<tishi_kelumenUI>;
 
 template <class Prompt> void warn(int32_t) {
-    int32_t task = Hooks::mainTask();
+    int32_t task = session<TaskDataManager>().getTaskid();
     if (battleOf(task).i("type") == 2) session<Prompt>().daojishi(task);
 }
 
