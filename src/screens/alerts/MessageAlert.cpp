@@ -2,6 +2,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "screens/alerts/writeMiddle.h"
 #include "script/session.h"
+#include "velm/Asker.h"
 #include "xinxitishiUI.h"
 
 namespace {
@@ -39,11 +40,13 @@ private:
     void sayOk() {
         if (question_.id && denglu.selected()) session<NotAgain>().ids.push_back(question_.id);
         close("ok");
+        Asker asker(asker_.lock());
         ok_();
     }
 
     Callback ok_;
     Question question_;
+    const std::weak_ptr<Node3D> asker_ = Asker::current;  // the button that led here: it waits for what comes of it
 };
 
 std::weak_ptr<QuestionWindow> message, choice;
