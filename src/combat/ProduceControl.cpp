@@ -65,7 +65,6 @@ struct ProduceControl : BaseControl {
         reply(502313, *this, &ProduceControl::r_startProduce);
         reply(502314, *this, &ProduceControl::gathered);
         reply(501815, *this, &ProduceControl::dug);
-        con.Send(101815, DigRequest{});
         for (int32_t answer : {502313, 502314, 501815}) refused(answer, [this](int32_t) { finish(); });
         doLoop(lookPause, &ProduceControl::offerToDig);
         ProduceingView::clearProduce = [](ProduceingView::Kind kind) {
@@ -74,6 +73,7 @@ struct ProduceControl : BaseControl {
                 session<ProduceControl>().con.Send(102313, GatherRequest{std::exchange(fight.produceid, 0), 1});
         };
     }
+    void start() override { con.Send(101815, DigRequest{}); }
 
     void offerToDig() {
         auto& prompt = session<WaShiView>();

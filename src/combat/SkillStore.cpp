@@ -175,3 +175,5 @@ double SkillStore::getCDskill(int32_t id) const {
     auto cooling = coolUntil_.find(id);
     return cooling == coolUntil_.end() ? 0 : cooling->second;
 }
+
+static const Registered<SkillStore> entered;

@@ -9,6 +9,7 @@
 namespace {
 
 Session* current;
+bool isStarted;
 
 // Whoever stands before another hears of each event and message first.
 constexpr std::string_view controllers[] = {
@@ -52,6 +53,7 @@ constexpr std::string_view controllers[] = {
     "EventResults",
     "PhaseClock",
     "SkillDataMain",
+    "SkillStore",
     "TradingDataControl",
     "ShowUserControl",
     "HuoYueControl",
@@ -117,7 +119,7 @@ Session& session() {
 
 bool hasSession() { return current; }
 
-Session::Session() { current = this; }
+Session::Session() { current = this, isStarted = false; }
 
 // In the opposite order of their making: whoever came later may hold on to what was there before.
 Session::~Session() {
@@ -129,10 +131,16 @@ Session::~Session() {
     current = nullptr;
 }
 
-// Each one is made by itself: one that fails, or that nobody has written yet, leaves the others alive.
+// Each one is made by itself: one that fails, or that nobody has written yet, leaves the others alive. The second time
+// they only start anew: what they have asked the server may have gone down with a lost link.
 void Session::start() {
+    bool isAgain = std::exchange(isStarted, true);
     for (std::string_view name : controllers)
-        if (const Class* known = findClass(name)) guarded(name, [&] { get(*known); });
+        if (const Class* known = findClass(name))
+            guarded(name, [&] {
+                Owner& controller = get(*known);
+                if (isAgain) controller.start();
+            });
 }
 
 size_t Session::placeOf(const Class& wanted) {

@@ -41,6 +41,7 @@ void MapControl::confirmed() {
     clearTimer(&MapControl::broken);
     ServerConfig::connetNum = 0;
     if (!std::exchange(wasLost_, false)) return;
+    session().start();  // the answers to what was asked before may never have come
     SendEvent(Events::send_xinhuodonglist);
     SendEvent(Events::houtaihuodong_duanxian);
 }
