@@ -36,6 +36,7 @@ public:
     void updateLayout() override {
         zhukongUI::updateLayout();
         layOut();
+        pk_.removeMoshi();
     }
 
 private:
