@@ -21,9 +21,9 @@ namespace {
 // Everything that the window's title and size wait for.
 const std::string& prepare(const Value& launchParameters) {
     Folders::find(launchParameters.s("package"), launchParameters.s("storage"));
+    AIRUtils::initOpath();
     MobileConfig::load(launchParameters);
     AIRUtils::domain = KeyValueStore::get("__domain").s("value");
-    AIRUtils::initOpath();
     Config::isJingJianBan = false, Config::isVostra = true;
     return Application::name;
 }
@@ -32,6 +32,7 @@ const std::string& prepare(const Value& launchParameters) {
 
 Value readLaunchParameters(int count, char** arguments) {
     Value parameters = Value::object();
+    Config::invokeArguments.assign(arguments + std::min(count, 1), arguments + count);
     for (int i = 1; i < count; ++i) {
         std::string_view argument = arguments[i];
         size_t equals = std::min(argument.find('='), argument.size());
@@ -45,7 +46,7 @@ MobileMain::MobileMain(const Value& parameters)
     : window(prepare(parameters), parameters.i("width", 1280), parameters.i("height", 720)),
       engine(window.width(), window.height()) {
     engine.instance.mapRttScale = 1.25;
-    resize();
+    measure();
     UI3D::initRoot(engine.newui2, window);
     web = make<WebMain>(*this, parameters);
 }
@@ -72,12 +73,13 @@ bool MobileMain::frame(double milliseconds) {
 }
 
 bool MobileMain::handle(const Input& input) {
-    if (input.kind == Input::Resize) resize();
+    if (input.kind == Input::Resize) measure();
+    if (input.kind == Input::Foreground || input.kind == Input::Activate) TimerManager::activate();
     if (!UI3D::handle(input)) App::tellStage(input);
     return input.kind != Input::Quit;
 }
 
-void MobileMain::resize() {
+void MobileMain::measure() {
     StageObj::changeStage(window.width(), window.height());
     engine.instance.cameraResizeScaleX = StageObj::mobileWidth / StageObj::screenResolutionX;
     engine.instance.cameraResizeScaleY = StageObj::mobileHeight / StageObj::screenResolutionY;
