@@ -14,7 +14,10 @@ namespace {
 struct SuperVipView : svipUI {
     SuperVipView() {
         click(btn_xing, [] { TamselUtil::SuperVip(myself().vip, session<GameStatic>().chongzhiNum); });
-        addEvent(Events::UpDateClient, &SuperVipView::showSuperVIP);
+        addEvent(Events::UpDateClient, [this] {
+            showSuperVIP();
+            SendEvent(Events::kefu_xisigan);
+        });
         showSuperVIP();
     }
     void showSuperVIP() { btn_xing.visible(MobileConfig::svip > 0); }

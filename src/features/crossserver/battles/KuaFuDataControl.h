@@ -12,8 +12,6 @@ class KuaFuDataControl : public BaseControl {
 public:
     KuaFuDataControl();
     void start() override;
-        for (int32_t id : {Siege, Duel, Camps}) s_State(id);
-    }
     void s_State(int32_t id) { con.Send(102265, id); }
     void s_SangshiList() { con.Send(102252, Map_SangShi); }
 
