@@ -8,6 +8,7 @@
 #include "config/Config.h"
 #include "config/MobileConfig.h"
 #include "platform/Application.h"
+#include "platform/ChannelSdk.h"
 #include "platform/Device.h"
 #include "platform/Folders.h"
 #include "platform/KeyValueStore.h"
@@ -21,6 +22,8 @@ namespace {
 // Everything that the window's title and size wait for.
 const std::string& prepare(const Value& launchParameters) {
     Folders::find(launchParameters.s("package"), launchParameters.s("storage"));
+    if (std::string account = launchParameters.s("channel"); !account.empty())
+        Application::modules = {"channel"}, ChannelSdk::sell(account);
     AIRUtils::initOpath();
     MobileConfig::load(launchParameters);
     AIRUtils::domain = KeyValueStore::get("__domain").s("value");

@@ -2,7 +2,6 @@
 
 #include "app/WebMain.h"
 #include "base/clock.h"
-#include "base/Log.h"
 #include "config/GlobalConfig.h"
 #include "config/ServerConfig.h"
 #include "gamedata/ErrorUtil.h"
@@ -18,6 +17,7 @@
 #include "world/map/MapData.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
+#include "world/replication/MapControl.h"
 
 namespace {
 
@@ -87,7 +87,7 @@ void Reconnect::autoLogin() {
                           SendEvent(Events::restGame);
                       }));
     }
-    Log::log("链接登录：", ServerConfig::server + "_" + std::to_string(ServerConfig::port));
+    MapControl::addConnetErr("链接登录：" + ServerConfig::server + "_" + std::to_string(ServerConfig::port));
     restLogin = true;
     main_.net_->clearSelectRole();
     closeAllnet();

@@ -13,6 +13,7 @@
 #include "engine/core/OS.h"
 #include "engine/io/FileStreamUrlLoader.h"
 #include "features/chat/events.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
 #include "launcher/GameLoader.h"
@@ -33,6 +34,7 @@
 #include "session/MainSprite.h"
 #include "velm/App.h"
 #include "velm/PackMgr.h"
+#include "velm/TipManager.h"
 #include "velm/UI3D.h"
 #include "velm/UILabel.h"
 #include "world/map/events.h"
@@ -209,6 +211,7 @@ void WebMain::enterGame() {
     session<UserData>().line = net_->getSelectedLine();
     session<MapData>().currPoint = {myself().px, myself().py};
     session<MainSprite>();
+    App::tip->setDataOBJ(ErrorUtil::langs);
     TamselUtil::setRoleData();
     TamselUtil::getTalkLevel(myself().lvl);
     Analytics::tell("login");
