@@ -14,10 +14,7 @@ namespace {
 struct SuperVipView : svipUI {
     SuperVipView() {
         click(btn_xing, [] { TamselUtil::SuperVip(myself().vip, session<GameStatic>().chongzhiNum); });
-        addEvent(Events::UpDateClient, [this] {
-            showSuperVIP();
-            SendEvent(Events::kefu_xisigan);
-        });
+        addEvent(Events::UpDateClient, &SuperVipView::showSuperVIP);
         showSuperVIP();
     }
     void showSuperVIP() { btn_xing.visible(MobileConfig::svip > 0); }
