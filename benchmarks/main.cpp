@@ -16,7 +16,7 @@ struct Ratio {
 };
 constexpr Ratio ratios[] = {
     {"sprites, beside SDL's renderer", "MovingSprites", "SdlRenderer", 1},
-    {"text, beside Dear ImGui", "ChangingTexts", "DearImGui", 1.5},
+    {"text, beside Dear ImGui", "ChangingTexts", "DearImGui", 1},
     {"a way on 200 x 200 cells, beside libtcod", "Wood/200", "WoodWithLibtcod/200", 0.5},
     {"a way on 400 x 400 cells, beside libtcod", "Wood/400", "WoodWithLibtcod/400", 0.5},
     {"a way on 1000 x 1000 cells, beside libtcod", "Wood/1000", "WoodWithLibtcod/1000", 0.5},

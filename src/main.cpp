@@ -1,5 +1,6 @@
 #include "app/MobileMain.h"
 #include "base/Log.h"
+#include "base/random.h"
 #include "config/Config.h"
 
 #include <chrono>
@@ -7,6 +8,7 @@
 
 int main(int count, char** arguments) {
     using std::chrono::steady_clock;
+    randomRow.seed(std::random_device()());
     try {
         MobileMain game(readLaunchParameters(count, arguments));
         const auto began = steady_clock::now();

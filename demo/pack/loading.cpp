@@ -43,8 +43,8 @@ void make(const std::string& out) {
     save("loading/gonggao/bg.wdp", encodePng(window(672, 463).stored()));
     save("loading/gonggao/qd.wdp", encodePng(noticeButton("确定", rgb(0x8E2417)).stored()));
     save("loading/gonggao/qx.wdp", encodePng(noticeButton("取消", rgb(0x37506B)).stored()));
-    save("logo1.png", encodePng(title().stored()));  // over the login
-    save("loadbg3.jpg", encodeJpeg(landscape("fire_temple").stored(), 88));
+    save("logo1.png", encodePng(title().stored()));                               // over the login
+    save("loadbg3.jpg", encodeJpeg(landscape("fire_temple", 960).stored(), 88));  // tablets are as high
     save("loading/jd.wdp", encodePng(barFrame().stored()));
     save("loading/lan.wdp", encodePng(barFill().stored()));
 }

@@ -1,5 +1,6 @@
 #include "base/files.h"
 #include "base/Log.h"
+#include "base/random.h"
 #include "Server.h"
 
 #include <sys/prctl.h>
@@ -50,6 +51,7 @@ void run(const Value& options) {
 
 int main(int count, char** arguments) {
     for (int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { told = 1; });
+    randomRow.seed(std::random_device()());
     try {
         run(read(count, arguments));
         return 0;

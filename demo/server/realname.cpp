@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
+#include "Server.h"
 
 using namespace demo;
 
@@ -12,11 +13,26 @@ struct RealName {
     template <class S> void body(S& s) { s(awardTaken); }
 
     int32_t awardTaken = 0;
+    int64_t began = 0;  // of the present play
 };
+
+// Whoever's channel minds how long he plays is told of each hour.
+void countHours(Role& role, int64_t began, int64_t hours) {
+    constexpr int64_t hour = 3600000, last = 5;
+    role.server.after(hour, role.server.accounts.findRole(role.record.id), [role = &role, began, hours] {
+        if (!role->gate || role->get<RealName>().began != began) return;
+        role->send(800602, static_cast<int32_t>(hours));
+        if (hours < last) countHours(*role, began, hours + 1);
+    });
+}
 
 // Nobody's time is limited here, but who gives his real name gets the award, once.
 const OnCommand report(100019, [](Role& role, const WallowReport& report) {
     auto& own = role.get<RealName>();
+    if (report.antiAddiction && !std::exchange(own.began, role.server.now())) {
+        if (!report.userType) role.send(800601);
+        countHours(role, own.began, 1);
+    }
     if (report.userType && report.award && !std::exchange(own.awardTaken, 1)) {
         const Value& award = table("fangchenmi");
         int i = 0;

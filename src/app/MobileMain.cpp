@@ -8,6 +8,7 @@
 #include "config/Config.h"
 #include "config/MobileConfig.h"
 #include "platform/Application.h"
+#include "platform/ChannelSdk.h"
 #include "platform/Device.h"
 #include "platform/Folders.h"
 #include "platform/KeyValueStore.h"
@@ -21,9 +22,11 @@ namespace {
 // Everything that the window's title and size wait for.
 const std::string& prepare(const Value& launchParameters) {
     Folders::find(launchParameters.s("package"), launchParameters.s("storage"));
+    if (std::string account = launchParameters.s("channel"); !account.empty())
+        Application::modules = {"channel"}, ChannelSdk::sell(account);
+    AIRUtils::initOpath();
     MobileConfig::load(launchParameters);
     AIRUtils::domain = KeyValueStore::get("__domain").s("value");
-    AIRUtils::initOpath();
     Config::isJingJianBan = false, Config::isVostra = true;
     return Application::name;
 }
@@ -32,6 +35,7 @@ const std::string& prepare(const Value& launchParameters) {
 
 Value readLaunchParameters(int count, char** arguments) {
     Value parameters = Value::object();
+    Config::invokeArguments.assign(arguments + std::min(count, 1), arguments + count);
     for (int i = 1; i < count; ++i) {
         std::string_view argument = arguments[i];
         size_t equals = std::min(argument.find('='), argument.size());
@@ -45,7 +49,7 @@ MobileMain::MobileMain(const Value& parameters)
     : window(prepare(parameters), parameters.i("width", 1280), parameters.i("height", 720)),
       engine(window.width(), window.height()) {
     engine.instance.mapRttScale = 1.25;
-    resize();
+    measure();
     UI3D::initRoot(engine.newui2, window);
     web = make<WebMain>(*this, parameters);
 }
@@ -72,12 +76,13 @@ bool MobileMain::frame(double milliseconds) {
 }
 
 bool MobileMain::handle(const Input& input) {
-    if (input.kind == Input::Resize) resize();
+    if (input.kind == Input::Resize) measure();
+    if (input.kind == Input::Foreground || input.kind == Input::Activate) TimerManager::activate();
     if (!UI3D::handle(input)) App::tellStage(input);
     return input.kind != Input::Quit;
 }
 
-void MobileMain::resize() {
+void MobileMain::measure() {
     StageObj::changeStage(window.width(), window.height());
     engine.instance.cameraResizeScaleX = StageObj::mobileWidth / StageObj::screenResolutionX;
     engine.instance.cameraResizeScaleY = StageObj::mobileHeight / StageObj::screenResolutionY;

@@ -17,6 +17,9 @@ public:
     // One frame, at this time since the program's start. False when the player has closed the window.
     bool frame(double milliseconds);
 
+    // The canvas takes over the window's size.
+    void measure();
+
     Window window;
     BasicEngine3D engine;
     IO io;
@@ -24,7 +27,6 @@ public:
 
 private:
     bool handle(const Input& input);
-    void resize();
 };
 
 // key=value arguments, as the platform would hand them over.

@@ -2,7 +2,6 @@
 
 #include "app/WebMain.h"
 #include "base/clock.h"
-#include "base/Log.h"
 #include "config/GlobalConfig.h"
 #include "config/ServerConfig.h"
 #include "gamedata/ErrorUtil.h"
@@ -10,10 +9,15 @@
 #include "login/events.h"
 #include "login/GateNet.h"
 #include "login/TamselUtil.h"
+#include "platform/Application.h"
 #include "screens/NewSoundControl.h"
-#include "velm/Clip.h"
+#include "screens/widgets/WaitingCircle.h"
 #include "velm/UI3D.h"
 #include "velm/UILayout.h"
+#include "world/map/MapData.h"
+#include "world/player/Fight.h"
+#include "world/player/Player.h"
+#include "world/replication/MapControl.h"
 
 namespace {
 
@@ -33,50 +37,57 @@ constexpr Notice notices[] = {
     {-1014, "游戏服务器已关闭,请稍后登录"},          {-1015, "登录失败"},
 };
 
+// Who can't be heard does nothing: neither walks on nor fights by himself.
+void standStill() {
+    auto* things = hasSession() ? session().find<ThingSprite>() : nullptr;
+    if (!things || !things->player()) return;
+    fight().stophook();
+    fight().cancelAttack();
+    avatar().cancelAllPath();
+}
+
 }  // namespace
 
 void Reconnect::onConnectionError(int32_t code) {
     if (isRefused_) return;
     closeAllnet();
+    if (hasSession()) session<MapData>().sceneReady = false;
     ServerConfig::serverErr = true;
     GlobalConfig::serverTime(0);
     for (const Notice& notice : notices)
-        if (notice.code == code) return notify(notice.text);
+        if (notice.code == code) return notify(notice.text, then([] { SendEvent(Events::restGame); }));
     showWaiting();
     doOnce(retryDelay, &Reconnect::autoLogin);
 }
 
-// Its frame follows the clock, so that it doesn't jump when it is shown again and again.
 void Reconnect::showWaiting() {
-    if (!alertDengdi_) {
-        alertDengdi_ = make<Clip>("png.denglu.clip_dengdai", 6, 2);
-        alertDengdi_->offsetX(0.5), alertDengdi_->offsetY(0.5);
-        alertDengdi_->autoStopAtRemoved(false);
-    }
-    alertDengdi_->gotoAndPlay(static_cast<int>(CacheTimer::time / alertDengdi_->interval()));
+    if (!alertDengdi_) alertDengdi_ = make<WaitingCircle>();
     UI3D::main().addChild(alertDengdi_);
     UILayout::layout(*alertDengdi_, 0.5, 0.5);
 }
 
-void Reconnect::notify(const std::string& text) {
+void Reconnect::notify(const std::string& text, const Callback& confirmed) {
     removeAlert();
     isRefused_ = true;
     clearTimer(&Reconnect::autoLogin);
-    alert_ = make<Malert>(text, then([] { SendEvent(Events::restGame); }));
+    alert_ = make<Malert>(text, confirmed);
     UI3D::main().addChild(alert_);
 }
 
 void Reconnect::removeAlert() {
     if (alert_) alert_->removeSelf(), alert_.reset();
-    if (alertDengdi_) alertDengdi_->stop(), alertDengdi_->removeSelf();
+    if (alertDengdi_) alertDengdi_->removeSelf();
 }
 
 void Reconnect::autoLogin() {
     if (++ServerConfig::connetNum > mostAttempts) {
         ServerConfig::connetNum = 0;
-        return notify(language(215187));
+        return notify(language(215187), then([] {  // the login comes back where a program can't end itself
+                          Application::exiting = true;
+                          SendEvent(Events::restGame);
+                      }));
     }
-    Log::log("链接登录：", ServerConfig::server + "_" + std::to_string(ServerConfig::port));
+    MapControl::addConnetErr("链接登录：" + ServerConfig::server + "_" + std::to_string(ServerConfig::port));
     restLogin = true;
     main_.net_->clearSelectRole();
     closeAllnet();
@@ -86,6 +97,7 @@ void Reconnect::autoLogin() {
 void Reconnect::closeAllnet() {
     if (Connection* chat = ConnectionManager::findConnection("chat")) chat->close();
     if (main_.net_) main_.net_->close();
+    standStill();
 }
 
 void Reconnect::reset() {
@@ -100,6 +112,7 @@ void Reconnect::closeMusic() {
     NewSoundControl::getInstance().setSoundOpen(false);
     lastCloseTime_ = CacheTimer::time;
     doOnce(closeDelay, &Reconnect::closeGame);
+    standStill();
 }
 
 void Reconnect::closeGame() {
@@ -113,7 +126,7 @@ void Reconnect::playMuscic() {
     NewSoundControl::getInstance().setSoundOpen(true);
     clearTimer(&Reconnect::closeGame);
     if (!main_.net_ || isRefused_) return;
-    bool isLost = ServerConfig::serverErr || std::exchange(timeOut_, false);
+    bool isLost = std::exchange(timeOut_, false) || ServerConfig::serverErr;
     if (CacheTimer::time - lastCloseTime_ > longestAbsence) SendEvent(Events::restGame);
     else if (isLost) autoLogin();
 }

@@ -1,8 +1,8 @@
 #pragma once
 #include "base/owner.h"
 
-class Clip;
 class Malert;
+class WaitingCircle;
 class WebMain;
 
 // What happens when a server connection is lost: either the player is told why and goes back to the login, or the
@@ -12,6 +12,7 @@ public:
     explicit Reconnect(WebMain& main) : main_(main) {}
 
     void onConnectionError(int32_t code);
+    void showWaiting();
     // The scene can be used again.
     void removeAlert();
     // Everything begins anew.
@@ -24,15 +25,14 @@ public:
     bool restLogin = false;  // the next role list chooses the same character again
 
 private:
-    void showWaiting();
     void autoLogin();
-    void notify(const std::string& text);
+    void notify(const std::string& text, const Callback& confirmed);
     void closeAllnet();
     void closeGame();
 
     WebMain& main_;
     std::shared_ptr<Malert> alert_;
-    std::shared_ptr<Clip> alertDengdi_;
+    std::shared_ptr<WaitingCircle> alertDengdi_;
     bool isRefused_ = false;  // the player was told why; trying again by itself would be wrong
     bool timeOut_ = false;    // closed because the game was long in the background
     double lastCloseTime_ = 0;

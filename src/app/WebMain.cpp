@@ -10,8 +10,10 @@
 #include "config/MobileConfig.h"
 #include "config/ServerConfig.h"
 #include "config/Setting.h"
+#include "engine/core/OS.h"
 #include "engine/io/FileStreamUrlLoader.h"
 #include "features/chat/events.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
 #include "launcher/GameLoader.h"
@@ -32,6 +34,7 @@
 #include "session/MainSprite.h"
 #include "velm/App.h"
 #include "velm/PackMgr.h"
+#include "velm/TipManager.h"
 #include "velm/UI3D.h"
 #include "velm/UILabel.h"
 #include "world/map/events.h"
@@ -40,11 +43,11 @@
 namespace {
 
 constexpr int32_t loginFailed = -1015;
+constexpr int unseen = 500;  // milliseconds that nobody takes for waiting
 
 }  // namespace
 
-WebMain::WebMain(MobileMain& main, Value parameters)
-    : main_(main), parameters_(std::move(parameters)), loading_(Mloading::shared()) {
+WebMain::WebMain(MobileMain& main, Value parameters) : main_(main), parameters_(std::move(parameters)) {
     PackMgr::init();
     addEvent(Events::restGame, [this] { isResetAsked_ = true; });
     addEvent(Events::removeserveralert, [this] { reconnect_.removeAlert(); });
@@ -62,6 +65,8 @@ WebMain::~WebMain() {
 void WebMain::launched() {
     launcher_->removeSelf();
     setParameters();
+    main_.measure();
+    loading_ = Mloading::shared();  // its pictures lie where the parameters say
     loading_->setLables("正在进入...");
     loading_->setpercent(0);
     UI3D::wrapperMainui().addChild(loading_);
@@ -86,7 +91,7 @@ void WebMain::setParameters() {
 void WebMain::initMobile() {
     assets_.reset();
     Log::level = 0;
-    Config::platformType = 2, Config::pngPathName = "png_m";
+    Config::platformType = OS::isIphone ? 1 : 2, Config::pngPathName = "png_m";
     ServerConfig::effect = "effect_simple";
     Setting::soundVolume = Setting::musicVolume = 30, Setting::level = 4;
     initApp();
@@ -98,10 +103,13 @@ void WebMain::initApp() {
     App::init(parameters_);
     App::addStageEvent(Input::Background, reconnect_.then(&Reconnect::closeMusic));
     App::addStageEvent(Input::Foreground, reconnect_.then(&Reconnect::playMuscic));
-    App::addStageEvent(Input::KeyDown, then([](const Input& input) {
-                           if (input.key == Key::Back) TamselUtil::logout();
+    App::addStageEvent(Input::KeyDown, then([this](const Input& input) {
+                           if (input.key != Key::Back) return;
+                           bool isLoggingIn = net_ && !role_ && !session_;
+                           isLoggingIn ? SendEvent(Events::restGame) : TamselUtil::logout();
                        }));
     if (Config::isDebug) App::addChild(make<MobileDebugPanel>(main_.engine));
+    showVer();
 }
 
 void WebMain::showLogin() {
@@ -109,16 +117,17 @@ void WebMain::showLogin() {
     loading_->removeSelf();
     login_ = make<MLogin>(then(&WebMain::init), then(&WebMain::reload));
     App::getBottom().addChild(login_);
-    showVer();
     if (!MLogin::ReloadServer.isNull()) login_->doLogin(std::exchange(MLogin::ReloadServer, {}));
 }
 
-// Which versions the player has, for whoever asks him.
+// Which versions the player has, for whoever asks him: until he enters the game.
 void WebMain::showVer() {
-    auto& version = login_->add<UILabel>();
-    version.text(launcher_->verStr);
-    version.size(20), version.color(0xFFFFFF);
-    version.left(10), version.top(10);
+    version_ = make<UILabel>();
+    version_->text(launcher_->verStr);
+    version_->size(20), version_->color(0xFFFFFF);
+    version_->left(6), version_->top(2);
+    version_->mouseEnabled = false;
+    App::addChild(version_);
 }
 
 // The files of other servers, from the start.
@@ -133,34 +142,41 @@ void WebMain::init() {
     UrlManager::init();
     if (login_) login_->removeSelf(), login_.reset();
     UI3D::wrapperMainui().addChild(loading_);
+    loading_->updateLayout();
     net_ = make<GateNet>();
     net_->connected.add(then(&WebMain::onConnected));
     net_->connectError.add(reconnect_.then(&Reconnect::onConnectionError));
     net_->retRoleList.add(then(&WebMain::onRetRoleList));
-    net_->lineList.add(then([this] {
-        SceneLine& lines = SceneLine::getInstance();
-        net_->enterLine(session_ ? lines.lastEnterLine : lines.getEnterLine());
-    }));
+    net_->lineList.add(then([this] { net_->enterLine(SceneLine::getInstance().getEnterLine()); }));
     net_->lineSelected.add(then([this](int32_t result) {
         if (session_ && !result) SendEvent(Events::connectchat);
     }));
     net_->roleSelected.add(then(&WebMain::enterGame));
     ConnectionManager::setManager(net_);
     connect();
-    if (!isDataLoaded_) loadData();
+    isDataLoaded_ ? dataCame() : loadData();
 }
 
 void WebMain::loadData() {
     data_ = make<MutiLoader>();
-    data_->start(then([this] {
-                     isDataLoaded_ = true;
-                     data_.reset();
-                     showRoles();
-                 }),
-                 then([this](int percent) {
-                     loading_->setLables("正在加载,请稍候... " + std::to_string(percent) + "%");
-                     loading_->setpercent(percent);
-                 }));
+    Callback progress = then([this](int percent) {
+        loading_->setLables("正在加载,请稍候... " + std::to_string(percent) + "%");
+        loading_->setpercent(percent);
+    });
+    progress(0);
+    data_->start(then(&WebMain::dataCame), progress);
+}
+
+// From now on only the server is waited for.
+void WebMain::dataCame() {
+    isDataLoaded_ = true;
+    data_.reset();
+    loading_->setLables("正在解压资源...");
+    loading_->setpercent(100);
+    doOnce(unseen, [this] {
+        if (net_ && !isLogined_) reconnect_.showWaiting();
+    });
+    showRoles();
 }
 
 void WebMain::connect() { net_->connect(ServerConfig::server, ServerConfig::port); }
@@ -187,6 +203,7 @@ void WebMain::showRoles() {
 
 void WebMain::enterGame() {
     if (role_) role_->removeSelf(), role_.reset();
+    version_->removeSelf();
     NewSoundControl::getInstance().closeAll();
     session_ = std::make_unique<Session>();
     if (!AnUtil::parsePlayerData(net_->getSelectedRole()))
@@ -194,6 +211,7 @@ void WebMain::enterGame() {
     session<UserData>().line = net_->getSelectedLine();
     session<MapData>().currPoint = {myself().px, myself().py};
     session<MainSprite>();
+    App::tip->setDataOBJ(ErrorUtil::langs);
     TamselUtil::setRoleData();
     TamselUtil::getTalkLevel(myself().lvl);
     Analytics::tell("login");

@@ -11,6 +11,7 @@ struct MutiLoader;
 class Role;
 class Session;
 class UIAssetLoader;
+class UILabel;
 
 // Leads the player from the start through the login into the game, and back again.
 class WebMain : public Owner {
@@ -34,6 +35,7 @@ private:
 
     void init();
     void loadData();
+    void dataCame();
     void connect();
     void onConnected();
     void onRetRoleList();
@@ -44,7 +46,8 @@ private:
 
     MobileMain& main_;
     const Value parameters_;
-    const std::shared_ptr<Mloading> loading_;
+    std::shared_ptr<Mloading> loading_;
+    std::shared_ptr<UILabel> version_;
     std::shared_ptr<GameLoader> launcher_;
     std::shared_ptr<UIAssetLoader> assets_;
     std::shared_ptr<MLogin> login_;

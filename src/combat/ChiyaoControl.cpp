@@ -9,6 +9,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
+#include "net/BaseControl.h"
 #include "screens/widgets/events.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
@@ -39,12 +40,15 @@ bool isBelow(FuzhuDatacontrol::Setting setting) {
     return myself().hp * 100 < myself().maxhp * FuzhuDatacontrol::arr[setting];
 }
 
-struct ChiyaoControl : Owner {
+struct ChiyaoControl : BaseControl {
     // A scroll is read once each time that his life falls.
     bool needChuan = false, needBack = false;
-    bool isBuying = false;
+    bool isBuying = false, isDrinking = false;
 
-    ChiyaoControl() { doLoop(500, &ChiyaoControl::autoHpAndBack); }
+    ChiyaoControl() {
+        doLoop(500, &ChiyaoControl::autoHpAndBack);
+        reply<Always>(500304, [this] { isDrinking = false; });
+    }
 
     void autoHpAndBack() {
         if (!session<MapData>().sceneReady || myself().hp <= 0) return;
@@ -61,14 +65,21 @@ struct ChiyaoControl : Owner {
         const auto& settings = FuzhuDatacontrol::arr;
         if (!mayDrink() || !settings[FuzhuDatacontrol::autoYao] || !isBelow(FuzhuDatacontrol::HpValue)) return;
         if (Item potion = bestOf("blood_magic")) {
-            if (!session<CoolManager>().isCool(std::atoi(potion->cid.c_str()))) ItemDataManager::use(potion);
+            if (!session<CoolManager>().isCool(std::atoi(potion->cid.c_str()))) drink(potion);
         } else if (MapUtil::here() != Map_SangShi) {
             openPack();
         }
     }
+    // One after the other: only the answer begins the cool-down, and brings what a pack holds.
+    void drink(const Item& item) {
+        constexpr int answerTime = 3000;
+        if (std::exchange(isDrinking, true)) return;
+        doOnce(answerTime, [this] { isDrinking = false; });
+        ItemDataManager::use(item);
+    }
     // Potions come in packs, from the bag or from the merchant.
     void openPack() {
-        if (Item pack = bestOf("blood_gift")) return ItemDataManager::use(pack);
+        if (Item pack = bestOf("blood_gift")) return drink(pack);
         constexpr int32_t room = 7;
         int32_t best = 0, highest = 0;
         for (const Value& row : table("shop")[merchant].items()) {

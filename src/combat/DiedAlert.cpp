@@ -162,7 +162,7 @@ struct ReviveControl : BaseControl {
         reply(801306, [](int32_t free) { myself().resvenum = free; });
         addEvent(Events::playerhpmpchange, [] {
             const PlayerData& own = myself();
-            BasicEngine3D::current->lowHpEffect->visible(own.hp > 0 && own.hp * 5 < own.maxhp);
+            BasicEngine3D::current->lowHpEffect->visible(own.hp * 5 < own.maxhp);
         });
     }
     ~ReviveControl() override { Engine3D::GRAY = false; }

@@ -65,10 +65,10 @@ struct ProduceControl : BaseControl {
         reply(502313, *this, &ProduceControl::r_startProduce);
         reply(502314, *this, &ProduceControl::gathered);
         reply(501815, *this, &ProduceControl::dug);
-        con.Send(101815, DigRequest{});
         for (int32_t answer : {502313, 502314, 501815}) refused(answer, [this](int32_t) { finish(); });
         doLoop(lookPause, &ProduceControl::offerToDig);
     }
+    void start() override { con.Send(101815, DigRequest{}); }
 
     void offerToDig() {
         auto& prompt = session<WaShiView>();

@@ -11,6 +11,7 @@ void Config::apply(const Value& parameters) {
         else setting = value.s();
     };
     take("GAME_FPS", GAME_FPS);
+    GAME_FPS = std::max(GAME_FPS, 1);
     take("MOVIE_INTERVAL", MOVIE_INTERVAL);
     take("resPath", resPath);
     take("pngPathName", pngPathName);
@@ -21,7 +22,6 @@ void Config::apply(const Value& parameters) {
     take("platformType", platformType);
     take("isJingJianBan", isJingJianBan);
     take("isVostra", isVostra);
-    take("verFromGameLoader", verFromGameLoader);
     // Each start must ask for these anew.
     isDebug = parameters["debug"].b(), isDebugNetwork = parameters["debugNetwork"].b();
 }

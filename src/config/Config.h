@@ -20,8 +20,7 @@ struct Config {
     static inline bool isVostra = false;
     static inline bool isDebug = false;         // tools for developers, also those that could do harm: debug=1
     static inline bool isDebugNetwork = false;  // other machines may see the files that they show: debugNetwork=1
-    static inline std::string verFromGameLoader;
-    static inline std::vector<std::string> invokeArguments;
+    static inline std::vector<std::string> invokeArguments;  // of this start, for the channel's module
 
     // Takes over each launch parameter that is named like one of these.
     static void apply(const Value& launchParameters);

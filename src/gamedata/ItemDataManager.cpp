@@ -203,7 +203,7 @@ int64_t ItemDataManager::getOpenNeedMoney(int32_t slots) {
 }
 
 void ItemDataManager::upDatebagLen(int32_t length) {
-    containers_[SequenceUtil::sBag].resize(static_cast<size_t>(std::max(length, 0)));
+    containers_[SequenceUtil::sBag].resize(static_cast<size_t>(std::clamp(length, 0, 1000)));
     SendEvent(Events::bagitemlenchange);
 }
 

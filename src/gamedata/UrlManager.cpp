@@ -3,6 +3,7 @@
 #include "config/Config.h"
 #include "config/MobileConfig.h"
 #include "config/ServerConfig.h"
+#include "engine/core/OS.h"
 #include "engine/io/Version.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemConst.h"
@@ -16,9 +17,8 @@ constexpr std::array<const char*, 21> actionlable = {"idle",  "walk",   "run", "
                                                      "magic", "chong",  "chu", "attack", "vertigo", "idle_m", "walk_m",
                                                      "run_m", "idle_r", "",    "run_t",  "idle_r",  "",       "run_r"};
 
-bool isIphone() { return Config::platformType == 1; }
 bool isDesktop() { return MobileConfig::config["weiduan"].truthy(); }
-std::string packFolder() { return isIphone() ? "etc2" : UrlManager::deviceFolder(); }
+std::string packFolder() { return OS::isIphone ? "etc2" : isDesktop() ? "pc" : "android"; }
 
 }  // namespace
 
@@ -33,9 +33,11 @@ void UrlManager::init() {
     Config::resPath = resURL;
 }
 
-std::string UrlManager::mapDir() { return isIphone() ? "map_ios_hd" : "map_android_hd"; }
+std::string UrlManager::mapDir() {
+    return OS::isIphone ? "map_ios_hd" : isDesktop() && !OS::isAndroid ? "map_pc_hd" : "map_android_hd";
+}
 
-std::string UrlManager::deviceFolder() { return isDesktop() ? "pc" : isIphone() ? "ios" : "android"; }
+std::string UrlManager::deviceFolder() { return isDesktop() ? "pc" : Config::platformType == 1 ? "ios" : "android"; }
 
 std::string UrlManager::getPackName(const std::string& name) { return name + "/" + packFolder(); }
 

@@ -6,6 +6,7 @@
 #include "config/AIRUtils.h"
 #include "config/MobileConfig.h"
 #include "config/ServerConfig.h"
+#include "engine/core/OS.h"
 #include "launcher/MainPatchLoader.h"
 #include "launcher/Malert.h"
 #include "launcher/Mloading.h"
@@ -66,7 +67,8 @@ void GameLoader::reload() {
 
 // One after the other, each until the next one is there.
 void GameLoader::showSplash() {
-    std::string file = splashes_ < splashFiles.size() ? AIRUtils::appDirResolvePath(splashFiles[splashes_]) : "";
+    bool isNext = splashes_ < splashFiles.size() && !OS::isIphone;
+    std::string file = isNext ? AIRUtils::appDirResolvePath(splashFiles[splashes_]) : "";
     if (!fileExists(file)) return loadVersion();
     auto next = make<UILoader>();
     add(next);
@@ -90,7 +92,7 @@ void GameLoader::loadVersion() {
     lod_ = Mloading::shared();
     add(lod_);
     pat_ = make<MainPatchLoader>();
-    if (AIRUtils::isTest) return doFrameOnce(1, &GameLoader::finish);  // whoever made this has to hold it first
+    if (AIRUtils::isTest) return finishSoon();
     lod_->setLables("正在检测版本");
     version_ = &add<UILabel>();
     version_->size(20), version_->color(0xFFFFFF);
@@ -121,7 +123,7 @@ void GameLoader::openLink() {
 void GameLoader::init() {
     ServerConfig::test = pat_->appwebv["test"];
     if (!ServerConfig::test.isNull()) AIRUtils::isTest = true;
-    if (AIRUtils::isTest || (!pat_->isPatchNeedLoad() && !pat_->isAppNeedLoad())) return finish();
+    if (AIRUtils::isTest || (!pat_->isPatchNeedLoad() && !pat_->isAppNeedLoad())) return finishSoon();
     lod_->setLables("正在加载补丁");
     pat_->load(then(&GameLoader::updated), then([this](size_t came, size_t total) {
                    if (total) lod_->setpercent(static_cast<int>(came * 100 / total));
@@ -133,6 +135,9 @@ void GameLoader::updated() {
     if (pat_->info.empty()) finish();
     else add<Malert>(pat_->info, then(&GameLoader::finish));
 }
+
+// Whoever made this has to hold it first.
+void GameLoader::finishSoon() { doFrameOnce(1, &GameLoader::finish); }
 
 void GameLoader::finish() {
     removeAllChild();

@@ -26,6 +26,7 @@ private:
     void openLink();
     void init();
     void updated();
+    void finishSoon();
     void finish();
     void showVersion();
 

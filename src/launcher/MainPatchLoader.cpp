@@ -118,7 +118,7 @@ void MainPatchLoader::unpacked(const std::string& problem) {
 
 void MainPatchLoader::loadFile() {
     if (apploadp < apploads.size())
-        return void(Http::send({.url = appwebv.s("baseurl") + apploads[apploadp].link, .idle = idle},
+        return void(Http::send({.url = appwebv.s("baseurl") + apploads[apploadp].link, .idle = idle, .longest = 0},
                                then(&MainPatchLoader::fileCame), progress_));
     std::string label = appwebv.s("patchver");
     if (!apploads.empty() && !failed_ && write(labelFile, label)) applocVer = label;

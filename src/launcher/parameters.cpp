@@ -6,9 +6,12 @@
 #include "config/MobileConfig.h"
 #include "config/ServerConfig.h"
 #include "engine/core/Engine3D.h"
+#include "engine/core/OS.h"
 #include "engine/core/Quat.h"
+#include "engine/effects/EffectUtil.h"
 #include "engine/io/FileStreamUrlLoader.h"
 #include "velm/HeXie.h"
+#include "velm/StageObj.h"
 
 namespace {
 
@@ -57,6 +60,8 @@ void nameReporter() {
 
 void setPlatform(const Value& parameters) {
     ServerConfig::isWebMode |= parameters.b("isWebMode");
+    OS::isIphone = parameters.b("iphone", OS::isIphone);
+    OS::isAndroid = parameters.b("android", OS::isAndroid);
     ServerConfig::isJSSDK |= parameters.b("jssdk");
     FileStreamUrlLoader::IsCache = parameters.b("isCache", FileStreamUrlLoader::IsCache);
     AgentConfig::banben = parameters.i("agentbanben", AgentConfig::banben);
@@ -65,6 +70,9 @@ void setPlatform(const Value& parameters) {
 void setDevice(const Value& parameters) {
     MobileConfig::INIT(parameters);
     if (parameters["mc_weiduan"].truthy()) MobileConfig::config.set("weiduan", parameters.d("mc_weiduan"));
+    const Value& desktop = MobileConfig::config["weiduan"];  // how large the interface may get there
+    StageObj::largestScale = desktop.d();
+    EffectUtil::customAtfPack = desktop.truthy() || ServerConfig::isJSSDK ? "atf" : "";
 }
 
 }  // namespace

@@ -17,8 +17,8 @@
 
 namespace {
 
-PlayerData playerOf(const PlayerRecord& r) {
-    PlayerData player;
+// What the record doesn't carry stays: after a lost link nobody tells it again.
+void read(const PlayerRecord& r, PlayerData& player) {
     player.id = r.id, player.nickname = r.nickname, player.lvl = r.lvl, player.faction = r.faction;
     player.gender = r.gender, player.chenghao = r.chenghao, player.tilte = r.tilte, player.time = r.time;
     player.exp = r.exp, player.maxexp = AnUtil::getMaxExp(r.lvl);
@@ -35,7 +35,6 @@ PlayerData playerOf(const PlayerRecord& r) {
     player.vip = r.vip, player.tequanLvl = r.tequanLvl, player.cttime = r.cttime;
     player.dartState = r.dartState, player.hook = r.hook, player.zhandou = r.zhandou;
     player.resvenum = r.resvenum, player.worldLevel = r.worldLevel;
-    return player;
 }
 
 // Whether the game's files are older than "1.2.10" or whatever the server asks for. Missing parts count as 0.
@@ -58,7 +57,7 @@ bool AnUtil::parsePlayerData(std::string_view body) {
     auto record = reader.get<PlayerRecord>();
     if (!wasRead({{500004}, body}, reader, false)) return false;
     UserData& user = session<UserData>();
-    user.data = playerOf(record);
+    read(record, user.data);
     user.funArr = record.funArr.empty() ? std::vector{record.faction} : record.funArr;
     user.shenbingId = record.shenbingId;
     user.wallow = ServerConfig::cm != 1;

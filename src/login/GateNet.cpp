@@ -27,6 +27,7 @@ std::string shownName(const std::string& nickname) {
 }  // namespace
 
 GateNet::GateNet() {
+    SceneLine::getInstance().clear();
     login_->connected.add(then(&GateNet::loginConnected));
     login_->connectError.add(then([this](int32_t code) {
         Log::log("登录错误 重连");
@@ -62,7 +63,7 @@ GateNet::GateNet() {
     main_->addEventListener(500008, MessageListener::to<Always>(*this, [](const SettingsReply& all) { all.apply(); }));
     main_->addEventListener(500013, MessageListener::to<Always>(*this, &GateNet::linesCame));
     main_->addEventListener(500014, MessageListener::to(*this, [this](const Message& message) {
-                                if (message.result()) clearTimer(&GateNet::unanswered);
+                                if (message.result() && refusedAgain(message.ErrorCode())) return;
                                 lineSelected.send(message.result() ? message.ErrorCode() : 0);
                             }));
     main_->addEventListener(500017, MessageListener::to<Always>(*this, &GateNet::scenesCame));
@@ -125,7 +126,7 @@ void GateNet::rolesCame(const std::vector<RoleVO>& roles) {
 void GateNet::scenesCame(const std::vector<SceneLineVO>& scenes) {
     std::vector<SceneLineVO> all = scenes;
     for (SceneLineVO& scene : all) scene.host = hostOf(scene.host);
-    SceneLine::getInstance().replace(all);
+    SceneLine::getInstance().add(all);
     address_ = true;
     enterCheck();
 }
@@ -172,9 +173,16 @@ void GateNet::enterLine(int32_t line) {
     main_->Send(100014, line);
 }
 
+// The screen that would show it is gone once the game was entered: whoever brought the player back tries again.
+bool GateNet::refusedAgain(int32_t code) {
+    clearTimer(&GateNet::unanswered);
+    if (hasEntered_) connectError.send(code);
+    return hasEntered_;
+}
+
 void GateNet::recordCame(const Message& message) {
-    if (hasEntered_ || message.ErrorCode()) clearTimer(&GateNet::unanswered);
-    if (hasEntered_) return;
+    if (message.ErrorCode() && refusedAgain(message.ErrorCode())) return;
+    if (hasEntered_) return clearTimer(&GateNet::unanswered);
     if (message.ErrorCode()) return roleSelectedError.send(message.ErrorCode());
     selectedRole_ = message.body;
     enterCheck();

@@ -37,6 +37,7 @@ private:
     void scenesCame(const std::vector<SceneLineVO>& scenes);
     void linesCame(const std::vector<Line>& lines);
     void recordCame(const Message& message);
+    bool refusedAgain(int32_t code);
     void enterCheck();
     void lost(int32_t code);
     void expectAnswer();

@@ -21,7 +21,7 @@ namespace {
 constexpr int shortest = 2, longest = 5;  // characters of a name
 constexpr int frameSpeed = 80, loopFrom = 10;
 constexpr int drawsOfNames = 50;
-constexpr int patience = 3000;  // milliseconds that the channel has for logging out
+constexpr int unseen = 300;  // milliseconds that nobody takes for waiting
 constexpr std::u32string_view forbidden = U"`\"@~!#$%^&*()_+<>?:{},./;'[]\\ ·！#￥（—）：；“”‘、，|《。》？【】";
 
 int32_t oneOf(int32_t count) { return static_cast<int32_t>(std::random_device()() % static_cast<unsigned>(count)) + 1; }
@@ -77,6 +77,7 @@ Role::Role(IConnectionManager& manager)
             rolesCame();
             showerr(language(code));
         }));
+    circle_.setPosition(width() / 2, height() / 2);
     Role::updateLayout();
     rolesCame();
 }
@@ -168,7 +169,14 @@ void Role::randomName() {
 }
 
 // One request at a time: a second tap would enter twice.
-void Role::wait(bool on) { mouseChildren = !on; }
+void Role::wait(bool on) {
+    mouseChildren = !on;
+    circle_.visible(false);
+    if (on) doOnce(unseen, &Role::showCircle);
+    else clearTimer(&Role::showCircle);
+}
+
+void Role::showCircle() { circle_.visible(true); }
 
 void Role::enter() {
     if (type_ == Creation) return create();
@@ -199,9 +207,7 @@ void Role::openCreation() {
 void Role::goBack() {
     if (type_ == Creation && !manager_.getRoleList().empty()) return setType(Selection);
     GlobalVar::returnXuanFu = GlobalConfig::isHasFlaot;
-    auto leave = [] { SendEvent(Events::restGame); };
-    if (GlobalVar::returnXuanFu || !TamselUtil::logOut()) leave();
-    else doOnce(patience, leave);
+    GlobalVar::returnXuanFu ? SendEvent(Events::restGame) : TamselUtil::backToLogin();
 }
 
 void Role::refused(int32_t code) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "chuangjueUI.h"
 #include "login/messages.h"
+#include "screens/widgets/WaitingCircle.h"
 
 // The account's characters: the player enters the game with one of them, or makes a new one.
 class Role : public chuangjueUI {
@@ -33,6 +34,7 @@ private:
     void openCreation();
     void goBack();
     void wait(bool on);
+    void showCircle();
     void refused(int32_t code);
     void showerr(const std::string& text);
 
@@ -41,4 +43,5 @@ private:
     Type type_ = Creation;
     int selectIndex_ = -1;
     int32_t sex_ = 1, faction_ = 1;
+    WaitingCircle& circle_ = add<WaitingCircle>();
 };

@@ -13,9 +13,8 @@ SceneLine& SceneLine::getInstance() {
     return one;
 }
 
-void SceneLine::replace(const std::vector<SceneLineVO>& all) {
-    dic_.clear();
-    for (const SceneLineVO& entry : all) dic_[keyOf(entry.scene, entry.line)] = entry;
+void SceneLine::add(const std::vector<SceneLineVO>& more) {
+    for (const SceneLineVO& entry : more) dic_[keyOf(entry.scene, entry.line)] = entry;
 }
 
 std::optional<SceneLineVO> SceneLine::get(int32_t scene) const {

@@ -9,8 +9,9 @@ class SceneLine {
 public:
     static SceneLine& getInstance();
 
-    // All addresses of the game server that was chosen.
-    void replace(const std::vector<SceneLineVO>& all);
+    // Addresses of the game server that was chosen; they may come in several messages.
+    void add(const std::vector<SceneLineVO>& more);
+    void clear() { dic_.clear(); }
     std::optional<SceneLineVO> get(int32_t scene) const;
     // Chooses the line to enter: the first that isn't crowded, or else the emptiest.
     int32_t getEnterLine();

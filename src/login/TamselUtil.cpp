@@ -8,6 +8,7 @@
 #include "config/ServerConfig.h"
 #include "engine/core/OS.h"
 #include "gamedata/UserData.h"
+#include "login/events.h"
 #include "login/PayAne.h"
 #include "login/PayExtension.h"
 #include "platform/Application.h"
@@ -76,6 +77,10 @@ struct Channel : Owner {
     int64_t levelTime = 0;  // when the channel was last told of the player's level
     std::shared_ptr<ServerListLoad> load;
 
+    Channel() {
+        addEvent(Events::restGame, [this] { clearTimer(&Channel::leave); });
+    }
+    void leave() { SendEvent(Events::restGame); }
     void verified() {
         if (!host.userID.empty()) ServerConfig::userID = host.userID;
         TamselUtil::getServerListFromeWeb();
@@ -159,9 +164,11 @@ void TamselUtil::getTalkLevel(int32_t level, const std::string& cause) {
     Http::send({.url = talkUrl}, channel().then(&Channel::talkAnswered));
 }
 
-bool TamselUtil::logOut() {
+void TamselUtil::backToLogin() {
+    constexpr int patience = 3000;  // milliseconds that the module has for logging out
     tell("pay_function_logout");
-    return channel().runs;
+    if (channel().runs) channel().doOnce(patience, &Channel::leave);
+    else channel().leave();
 }
 
 void TamselUtil::logout() { tell("pay_function_exit"); }

@@ -25,8 +25,8 @@ struct TamselUtil {
     static inline bool canTalk = false;
     static inline std::string talkUrl, lastUpdate;  // the last question, and what it was asked for
 
-    // False when there is no module to log out from: then whoever wants to leave raises "restGame" himself.
-    static bool logOut();
+    // Leaves the game for the login screen, and the account with it where there is a module to log out from.
+    static void backToLogin();
     static void logout();  // asks the player whether to quit
     static void openClient();
     static void openCM();

@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "base/report.h"
 #include "config/GlobalConfig.h"
+#include "net/Exchange.h"
 
 #include <charconv>
 #include <limits>
@@ -11,6 +12,7 @@
 namespace {
 
 constexpr int32_t heartbeat = 999999, heartbeatAnswer = 999998;
+constexpr int32_t toAnswer = 400000;  // from a command's id to its answer's
 constexpr int heartPeriod = 3000;
 // Both must have passed: a frame that took long says nothing of the link, and neither does a fast run of frames.
 constexpr int silentFrames = 600, silentTime = 10000;
@@ -76,6 +78,7 @@ void Connection::read() {
 
 void Connection::dispatch(const Message& message) {
     if (message.id() == heartbeatAnswer) return heartAnswered(message);
+    if (Exchange::came) Exchange::came(message.id());
     char name[24] = "message ";
     std::to_chars(name + 8, name + sizeof name - 1, message.id());
     if (auto handler = handlers.find(message.id()); handler != handlers.end() && handler->second.callback.alive()) {
@@ -91,8 +94,10 @@ void Connection::dispatch(const Message& message) {
 void Connection::Send(const Message& command) {
     if (!IsConnect()) return;
     std::string frame;
-    if (writeFrame(frame, command, GlobalConfig::lastServerTime())) socket_.send(frame);
-    else Log::error("数据包大小超过65535限制：", command.id(), command.body.size());
+    if (!writeFrame(frame, command, GlobalConfig::lastServerTime()))
+        return Log::error("数据包大小超过65535限制：", command.id(), command.body.size());
+    socket_.send(frame);
+    if (Exchange::asked && listeners_.contains(command.id() + toAnswer)) Exchange::asked(command.id() + toAnswer);
 }
 
 void Connection::addEventListener(int32_t id, const MessageListener& listener) {

@@ -22,6 +22,13 @@ struct Status {
 std::vector<Status> coming;
 Callback listener;
 
+void answer(const char* status, std::string_view field, const Value& value) {
+    Value changed = ChannelSdk::answers[status];
+    if (changed.isNull()) return;
+    changed.set(field, value);
+    ChannelSdk::answers.set(status, changed);
+}
+
 void react(const Reaction& reaction) {
     for (const char* name : reaction.statuses) {
         const Value& answer = ChannelSdk::answers[name];
@@ -54,8 +61,16 @@ void ChannelSdk::call(const std::string& function, const std::string& argument) 
     if (function != "ANEUtils") return;
     Value action = parseJson(argument).value_or(Value());
     if (asked) asked(action);
+    if (action.s("action") == "open_renzheng") answer("PAY_RenZheng", "user_type", 1);  // he fills in the form
     for (const Reaction& reaction : reactions)
         if (action.s("action") == reaction.action) react(reaction);
+}
+
+void ChannelSdk::sell(const std::string& account) {
+    answer("PayLogin", "userId", account);
+    for (const char* limit : {"anti_addiction", "gift_qualification", "anti_tips_switch"})
+        answer("PAY_RenZheng", limit, 1);
+    answer("PAY_RenZheng", "user_type", 0);
 }
 
 void ChannelSdk::listen(const Callback& status) { listener = status; }

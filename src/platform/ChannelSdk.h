@@ -13,6 +13,8 @@ struct ChannelSdk {
     // Takes the name of each status and a JSON text, whose "code" is "1" when all went well.
     static void listen(const Callback& status);
     static void poll();
+    // From now on the module knows this player, who hasn't given his real name yet.
+    static void sell(const std::string& account);
 
     // What comes with each status. Another "code" refuses, null leaves it out.
     static Value answers;

@@ -13,6 +13,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
+constexpr size_t mostInMemory = size_t{64} << 20;
+
 struct Transfer {
     Transfer(int id, HttpRequest request, const Callback& answered, const Callback& progress);
     ~Transfer();
@@ -62,7 +64,8 @@ size_t take(const char* bytes, size_t, size_t size, void* to) {
     if (!transfer.request.file.empty()) {
         if (!transfer.file || std::fwrite(bytes, 1, size, transfer.file) != size) return 0;
     } else {
-        if (!transfer.came) transfer.answer.body.reserve(std::min(transfer.total(), size_t{64} << 20));
+        if (transfer.came + size > mostInMemory) return 0;
+        if (!transfer.came) transfer.answer.body.reserve(std::min(transfer.total(), mostInMemory));
         transfer.answer.body.append(bytes, size);
     }
     transfer.came += size;
@@ -106,6 +109,7 @@ void Transfer::setLimits() {
     set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(request.idle));
     set(CURLOPT_LOW_SPEED_LIMIT, 1L);
     set(CURLOPT_LOW_SPEED_TIME, (request.idle + 999L) / 1000);
+    if (request.file.empty()) set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.longest));
 }
 
 void Transfer::setBody() {

@@ -13,6 +13,7 @@ struct HttpRequest {
     std::vector<std::string> headers = {};  // "Name: value"
     std::string file = {};                  // where the answer is written, for what is too large to hold
     int idle = 30000;                       // milliseconds without a byte until it is given up
+    int longest = 60000;  // for the whole answer, unless it is written to a file; 0: as long as bytes come
 };
 
 struct HttpAnswer {

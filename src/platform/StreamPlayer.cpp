@@ -6,7 +6,7 @@
 void StreamPlayer::play(const std::string& url, const Callback& complete) {
     close();
     complete_ = complete;
-    request_ = Http::send({url}, then(&StreamPlayer::arrived));
+    request_ = Http::send({.url = url, .longest = 0}, then(&StreamPlayer::arrived));
 }
 
 void StreamPlayer::close() {

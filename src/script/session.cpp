@@ -31,9 +31,15 @@ Session::~Session() {
     current = nullptr;
 }
 
-// Each one is made by itself: one that fails leaves the others alive.
+// Each one is made by itself: one that fails leaves the others alive. The second time they only start anew: what they
+// have asked the server may have gone down with a lost link.
 void Session::start() {
-    for (const Class& controller : controllers()) guarded(controller.name, [&] { get(controller); });
+    bool isAgain = std::exchange(isStarted_, true);
+    for (const Class& known : controllers())
+        guarded(known.name, [&] {
+            Owner& controller = get(known);
+            if (isAgain) controller.start();
+        });
 }
 
 size_t Session::placeOf(const Class& wanted) {

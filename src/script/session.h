@@ -33,7 +33,7 @@ private:
     std::vector<std::shared_ptr<Owner>> kept_;  // each class has its place
     std::vector<size_t> order_;                 // of their making
     std::vector<size_t> making_;
-    bool ending_ = false;
+    bool isStarted_ = false, ending_ = false;
 };
 
 // The one that runs. Without one it throws.

@@ -9,9 +9,16 @@ namespace {
 
 std::vector<DialogManager*> managers;
 
+// Where something of this size stands when the room around it grows or shrinks.
+double movedTo(double at, double size, double before, double now) {
+    double room = before - size;
+    return std::round(std::abs(room) < 1 ? at + (now - before) / 2 : at * (now - size) / room);
+}
+
 }  // namespace
 
-DialogManager::DialogManager() : veil_(make<Image>("1")) {
+DialogManager::DialogManager()
+    : veil_(make<Image>("1")), seenWidth_(StageObj::stageWidth()), seenHeight_(StageObj::stageHeight()) {
     managers.push_back(this);
     veil_->setSize(3000, 3000);
     veil_->color(0);
@@ -84,7 +91,12 @@ void DialogManager::showMask(bool on) {
 }
 
 void DialogManager::updateLayout() {
+    double width = std::exchange(seenWidth_, StageObj::stageWidth());
+    double height = std::exchange(seenHeight_, StageObj::stageHeight());
+    if (width == seenWidth_ && height == seenHeight_) return;
     for (const Box* sheet : {&box_, &popups_})
         for (const auto& child : sheet->children())
-            if (auto* dialog = dynamic_cast<Dialog*>(child.get())) place(*dialog);
+            if (auto* dialog = dynamic_cast<Dialog*>(child.get()))
+                dialog->setPosition(movedTo(dialog->x(), dialog->width(), width, seenWidth_),
+                                    movedTo(dialog->y(), dialog->height(), height, seenHeight_));
 }

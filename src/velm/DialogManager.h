@@ -26,7 +26,7 @@ public:
     // Below all other windows.
     void toBottom(Node3D& node) { box_.setChildIndex(node, 0); }
     void showMask(bool on);
-    // What stands in the middle stays there when the display has another size.
+    // When the display has another size, all windows stand where they stood: at its edge or in its middle.
     void updateLayout() override;
 
 private:
@@ -37,4 +37,5 @@ private:
     Box& popups_ = add<Box>();
     Box& texts_ = add<Box>();
     std::shared_ptr<Image> veil_;
+    double seenWidth_, seenHeight_;  // of the canvas
 };

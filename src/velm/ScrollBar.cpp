@@ -9,7 +9,7 @@
 namespace {
 
 constexpr double wheelStep = 10;
-constexpr double fastest = 50, slowing = 0.92, slowest = 0.5;  // of a fling, in pixels a frame
+constexpr double fastest = 50, slowing = 0.92, slowest = 0.5;  // of a fling, in units a frame
 constexpr double tapLength = 10;                               // a finger that goes farther doesn't tap
 
 }  // namespace
@@ -47,7 +47,8 @@ void ScrollBar::target(UIBase3D& target) {
 
 void ScrollBar::wheel(const UIMouseEvent& event) { value(value_ - std::copysign(wheelStep, event.delta)); }
 
-double ScrollBar::along(const DevicePoint& place) const { return vertical_ ? place.y : place.x; }
+// In units of the canvas, as its content is.
+double ScrollBar::along(const DevicePoint& place) const { return (vertical_ ? place.y : place.x) / StageObj::scaleX; }
 
 void ScrollBar::press(const UIMouseEvent& event) {
     clearTimer(&ScrollBar::fling);

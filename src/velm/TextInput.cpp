@@ -91,9 +91,10 @@ void TextInput::blur() {
     UIMouseMgr::stage.remove(UIEvent::mouseDown, then(&TextInput::pressed));
     clearTimer(&TextInput::blink);
     caret_.visible(false);
-    composing_.clear();
+    std::u32string typed = std::exchange(composing_, {});  // what was never chosen stays as it was typed
     editor_.moveTo(editor_.caret());
     if (window) window->stopTextInput();
+    if (!typed.empty()) editor_.insert(typed), edited();
     fill();
     arrange();
     sendEvent(UIEvent::focusOut);

@@ -9,6 +9,7 @@
 
 TipManager::TipManager() {
     mouseEnabled = mouseChildren = false;
+    isShowTips = false;  // one of the last session may have stood there at its end
     auto show = [this](const std::string& tip) { showText(tip); };
     UIMouseMgr::stage.add(UIEvent::showTip, then(show));
     UIMouseMgr::stage.add(UIEvent::hideTip, then(&TipManager::closeAll));

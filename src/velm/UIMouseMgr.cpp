@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "base/report.h"
 #include "platform/Window.h"
+#include "velm/Asker.h"
 #include "velm/UIBase3D.h"
 
 #include <map>
@@ -98,6 +99,9 @@ void raise(UIMouseEvent event, const Chain& chain) {
 void click(const Finger& finger, Chain over, UIMouseEvent event) {
     Chain pressed = chainOf(finger.pressed.lock().get());
     std::erase_if(over, [&](const auto& component) { return !holds(pressed, *component); });
+    for (const auto& busy : Asker::busy)
+        if (std::ranges::count(over, busy.lock())) return;
+    Asker asker(over.empty() ? nullptr : over.front());
     event.hit = over.empty() ? nullptr : over.front().get();
     event.type = UIEvent::click;
     raise(event, over);

@@ -26,7 +26,7 @@ template <int tab> bool offerWays(const std::string& text, const std::string& pr
     return false;
 }
 
-void flyTo(int32_t npc) { TaskUtil::flyByauto(RouteTarget{.scene = 10200, .thing = npc}.route()); }
+void flyTo(int32_t npc) { TaskUtil::flyByauto(RouteTarget{.scene = MAP_CAMP, .thing = npc}.route()); }
 
 bool hasWarehouse() {
     constexpr int vip = 3;

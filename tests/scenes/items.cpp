@@ -9,6 +9,7 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "log.h"
 #include "Mailbox.h"
 #include "net/ConnectionManager.h"
 #include "Play.h"
@@ -183,6 +184,17 @@ TEST_F(ItemsPlayed, TheMallShowsWhatIsRareUntilHeWasThere) {
     tap("shangchengdi/view_you/btn_zidong");
     confirm();
     until("one is gone", [&] { return text("shangchengdi/view_you/lab_sy") == language(21139, 4); });
+
+    server->held = {502902};
+    tap("shangchengdi/view_you/btn_zidong");
+    confirm();
+    seconds(1);
+    picture("mall_waits");
+    for (int i = 0; i < 3; ++i) tap("shangchengdi/view_you/btn_zidong");
+    EXPECT_FALSE(isShown("xinxitishi")) << "whoever is impatient buys again";
+    expectLog("never answered with,502902");
+    seconds(10);
+    server->held.clear();
     tap("shangchengdi/but_guanbi");
     EXPECT_FALSE(RedDot::isOn(MenuParams::New_Shang));
 }

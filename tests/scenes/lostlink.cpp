@@ -1,5 +1,10 @@
+#include "Bag.h"
+#include "config/ServerConfig.h"
+#include "gamedata/UserData.h"
 #include "log.h"
 #include "Play.h"
+#include "world/map/MapData.h"
+#include "world/player/Fight.h"
 
 namespace {
 
@@ -85,6 +90,32 @@ TEST_F(LostLink, AServerThatSaysNothingIsAskedAgain) {
     seconds(19);
     server->held.clear();
     enter();
+}
+
+// Also what the server had answered before it broke.
+TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
+    constexpr int32_t potion = 210200001;
+    enterGrown(40);
+    role().get<demo::Bag>().add(potion, 3);
+    seconds(1);
+    auto known = [] {
+        const PlayerData& me = myself();
+        return std::tuple(count(potion), me.bdyuanbao, me.heroId.size(), me.eqvoarr.size(), me.NeiGongLvl);
+    };
+    auto before = known();
+    stop();
+    server->held = {500301, 500207, 501201};
+    enterGame();
+    EXPECT_EQ(count(potion), 0);
+    fight().startHook();
+    expectLog("closed by the other side");
+    server->held.clear();
+    server->drop(demo::Door::Gate);
+    until("he has noticed", [&] { return ServerConfig::serverErr; });
+    EXPECT_FALSE(fight().isHook());
+    until("he is back", [&] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+    seconds(2);
+    EXPECT_EQ(known(), before);
 }
 
 TEST_F(LostLink, AServerThatIsGoneIsGivenUp) {

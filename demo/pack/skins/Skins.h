@@ -19,7 +19,7 @@ struct Skins {
 };
 
 // A painted landscape for a whole screen, also for the widest: the middle 1280 pixels are always seen.
-Picture landscape(const std::string& name);
+Picture landscape(const std::string& name, int height = 720);
 
 // Slabs of the game's look: stone and wood in frames of gold.
 

@@ -37,12 +37,13 @@ Skins::Skins(const std::string& name, int first, int last, Picture (*draw)(int))
         all().push_back({replaceAll(name, "#", std::to_string(i)), [=] { return draw(i); }});
 }
 
-Picture landscape(const std::string& name) {
-    constexpr int width = 1600, height = 720;
+Picture landscape(const std::string& name, int height) {
+    constexpr int width = 1600;
     const Picture& painted = Flare::picture("images/menus/backgrounds/" + name + ".png");
-    int rows = painted.width * height / width;
-    Picture picture = sharpened(scaled(painted.cut({0, 2, painted.width, rows}), width, height), 2, .5f);
-    return picture.each([](int x, int y, Colour pixel) {  // darker at the sides and, for texts, at the foot
+    int rows = std::min(painted.width * height / width, painted.height - 4), columns = rows * width / height;
+    Picture part = painted.cut({(painted.width - columns) / 2, 2, columns, rows});
+    Picture picture = sharpened(scaled(part, width, height), 2, .5f);
+    return picture.each([height](int x, int y, Colour pixel) {  // darker at the sides and, for texts, at the foot
         float side = std::abs(toFloat(x) / width * 2 - 1), foot = std::pow(toFloat(y) / height, 8.f);
         pixel *= 1.12f - .45f * side * side - .8f * foot;
         pixel[3] = 1;

@@ -75,18 +75,21 @@ Picture small(const char* path, Box part, int size) {
     return layCentred(picture, graded(scaled(drawn, factor), {.8f, 1.3f, 1.2f}), size / 2, size / 2);
 }
 
-// Six columns and two rows of a ring that turns.
+// Six columns and two rows of a ring that turns, on a disc that sets it apart from all that glows in the world.
 Picture waiting() {
-    constexpr int size = 72;
+    constexpr int size = 120;
+    constexpr float middle = size / 2.f;
     Picture frames(size * 6, size * 2);
     for (int i = 0; i < 12; ++i) {
-        Picture frame(size, size);
+        Picture ring(size, size), frame(size, size);
         for (int k = 0; k < 12; ++k) {
             float angle = static_cast<float>(k) * .5235988f, age = static_cast<float>((i - k + 12) % 12) / 12;
-            fill(frame, disc({36 + std::cos(angle) * 26, 36 + std::sin(angle) * 26}, 5.5f - 3 * age),
+            fill(ring, disc({middle + std::cos(angle) * 40, middle + std::sin(angle) * 40}, 7.5f - 4 * age),
                  rgb(0xFFCF6A, 1 - .85f * age));
         }
-        frames.lay(rimmed(frame, 1), i % 6 * size, i / 6 * size);
+        fill(frame, disc({middle, middle}, middle - 2), rgb(0x0A0C14, .72f));
+        frame.lay(rimmed(ring, 1), 0, 0);
+        frames.lay(frame, i % 6 * size, i / 6 * size);
     }
     return frames;
 }

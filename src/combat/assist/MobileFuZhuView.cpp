@@ -9,7 +9,7 @@
 #include "fuzhuUI.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/UserData.h"
-#include "login/events.h"
+#include "login/TamselUtil.h"
 #include "platform/ChannelSdk.h"
 #include "screens/widgets/TabPane.h"
 #include "world/DisplaySettings.h"
@@ -88,7 +88,7 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
                 DisplaySettings::setPidIndex(static_cast<int>(i) + 1);
                 showQuality();
             });
-        click(but_fh, [] { SendEvent(Events::restGame); });
+        click(but_fh, [] { TamselUtil::backToLogin(); });
         btn_zhenpin.selected(true), btn_zhenlv.selected(AnmationdataManger::run_16);
         item1.show("210200001");
         item2.show(std::to_string(ItemConst::CHUANSONG_CID));

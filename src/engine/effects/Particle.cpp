@@ -49,8 +49,8 @@ std::shared_ptr<Drawable3D> Particle::createMesh() {
     std::shared_ptr<Drawable3D> one = shapeBase ? shapeBase : ParticleShape::create(base["shape"]);
     if (!one || !one->indexBufferSet) return nullptr;
     randomStep = one->xyz->num();
-    int count = base.i("count"), shown = Engine3D::isSoftware ? count / 4 : count;
-    auto all = MeshUtils::mul(*one, std::clamp(shown, 1, std::max(1, mostVertices / randomStep)));
+    int count = Engine3D::isSoftware ? 1 : base.i("count");
+    auto all = MeshUtils::mul(*one, std::clamp(count, 1, std::max(1, mostVertices / randomStep)));
     all->random = MeshUtils::computeRandom(*all, randomStep);
     ParticleShape::transform(all->xyz->data, base["shape"], commonScale(base));
     if (!directions.isNull())

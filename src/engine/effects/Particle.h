@@ -29,7 +29,7 @@ public:
     // A particle lives between these times, and begins anew. After `loop` lives all have ended; 0 is never.
     double lifeTimeMin, lifeTimeMax, loop;
     bool isAddRandomLifeTime;  // each begins at another time
-    double randomStartTime;    // all wait for a part of a life, up to this
+    double randomStartTime;    // of a life, up to which they have lived already when they begin
 
     // The point that they come from begins and ends, and moves a little in each frame.
     double delay, liftTime;

@@ -35,7 +35,7 @@ void ParticleNode::begin(double milliseconds) {
     if (auto& at = particle->startPos) setPosition((*at)[0], (*at)[1], (*at)[2]);
     if (auto& turned = particle->startRotation) setRotation((*turned)[0], (*turned)[1], (*turned)[2]);
     sTimer_ = milliseconds;
-    startTime = milliseconds + particle->lifeTimeMax * particle->randomStartTime * chance();
+    startTime = milliseconds - particle->lifeTimeMax * particle->randomStartTime * chance();
     visible(true);
 }
 

@@ -84,7 +84,8 @@ void FileStreamUrlLoader::load(FileRequest request, Callback complete, Callback 
     bool keeps = isRemote || (request.saveAppDir && isBelow(work_->file, Folders::package));
     if (IsCache && keeps) work_->place = placeOf(isRemote ? request.location : work_->file);
     work_->request = std::move(request);
-    if (isRemote) Http::send({work_->request.location}, then(&FileStreamUrlLoader::downloaded), progress);
+    if (isRemote)
+        Http::send({.url = work_->request.location, .longest = 0}, then(&FileStreamUrlLoader::downloaded), progress);
     else Task::start(std::move(work_));
 }
 

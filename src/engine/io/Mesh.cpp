@@ -11,11 +11,13 @@ struct Stream {
     std::vector<float> read;
 
     bool has(int64_t index) const { return index >= 0 && static_cast<size_t>(index) < numbers.size() / width; }
+    // What is missing reads as 0.
     void take(int64_t index) {
-        for (int64_t i = 0; i < width; ++i) read.push_back(static_cast<float>(numbers[index * width + i].d()));
+        for (int64_t i = 0; i < width; ++i)
+            read.push_back(has(index) ? static_cast<float>(numbers[index * width + i].d()) : 0);
     }
     void takeAll(size_t count) {
-        for (size_t i = 0; i < count; ++i) take(static_cast<int64_t>(i));  // what is missing reads as 0
+        for (size_t i = 0; i < count; ++i) take(static_cast<int64_t>(i));
     }
     std::shared_ptr<VertexBufferSet> buffer() { return std::make_shared<VertexBufferSet>(width, std::move(read)); }
 };
@@ -40,14 +42,11 @@ std::shared_ptr<Drawable3D> readCorners(const Value& part, bool ownValues) {
     auto valueOf = [&](const Value& corner) { return corner[ownValues ? 2 : 0].i(-1); };
     for (size_t i = 0; i + 2 < corners.size() && i + 2 < mostVertices; i += 3) {
         auto triangle = corners.subspan(i, 3);
-        bool isWhole = std::ranges::all_of(triangle, [&](const Value& corner) {
-            return streams.xyz.has(corner[0].i(-1)) && streams.uv.has(corner[1].i(-1)) &&
-                   streams.value.has(valueOf(corner));
-        });
-        if (!isWhole) continue;
+        auto isThere = [&](const Value& corner) { return streams.xyz.has(corner[0].i(-1)); };
+        if (!std::ranges::all_of(triangle, isThere)) continue;
         for (const Value& corner : triangle) {
             streams.indices.push_back(static_cast<uint16_t>(streams.indices.size()));
-            streams.xyz.take(corner[0].i()), streams.uv.take(corner[1].i()), streams.value.take(valueOf(corner));
+            streams.xyz.take(corner[0].i()), streams.uv.take(corner[1].i(-1)), streams.value.take(valueOf(corner));
         }
     }
     return streams.drawable();

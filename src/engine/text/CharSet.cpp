@@ -65,14 +65,15 @@ CharSet::Chars& CharSet::chars(const GlyphStyle& style) {
     return *chars_.emplace_back(new Chars(font_, style));
 }
 
-CharInstance& CharSet::Chars::operator[](char32_t character) {
-    auto [known, added] = all_.try_emplace(character);
-    CharInstance& instance = known->second;
-    if (added) {
-        instance.txt = character;
-        instance.style = &style_;
-        instance.xadvance = static_cast<int16_t>(font_.advance(character, style_.fontSize));
-    }
+void CharSet::Chars::addPage(size_t page) {
+    pages_.resize(std::max(pages_.size(), page + 1));
+    pages_[page] = std::make_unique<Page>();
+}
+
+CharInstance& CharSet::Chars::measure(CharInstance& instance, char32_t character) {
+    instance.txt = character;
+    instance.style = &style_;
+    instance.xadvance = static_cast<int16_t>(font_.advance(character, style_.fontSize));
     return instance;
 }
 
@@ -124,6 +125,8 @@ void CharSet::clear() {
     tset->needUpload(0, textureSize);
     rows_.assign(1, {0, blockHeight + gap, blockWidth + gap});
     for (auto& chars : chars_)
-        for (auto& [character, instance] : chars->all_) instance.dirty = true;
+        for (auto& page : chars->pages_)
+            if (page)
+                for (CharInstance& instance : *page) instance.dirty = true;
     ++version;
 }

@@ -1,7 +1,9 @@
 #pragma once
 #include "engine/text/Font.h"
 
-#include <unordered_map>
+#include <array>
+#include <memory>
+#include <vector>
 
 class TextureSet;
 
@@ -29,15 +31,25 @@ public:
     // All characters of a style that somebody asked for.
     class Chars {
     public:
-        CharInstance& operator[](char32_t character);
+        CharInstance& operator[](char32_t character) {
+            size_t page = character / pageSize;
+            if (page >= pages_.size() || !pages_[page]) addPage(page);
+            CharInstance& instance = (*pages_[page])[character % pageSize];
+            return instance.style ? instance : measure(instance, character);
+        }
 
     private:
         friend class CharSet;
+        static constexpr size_t pageSize = 256;  // neighbours of a script: most pages are never there
+        using Page = std::array<CharInstance, pageSize>;
+
         Chars(Font& font, const GlyphStyle& style) : font_(font), style_(style) {}
+        void addPage(size_t page);
+        CharInstance& measure(CharInstance& instance, char32_t character);
 
         Font& font_;
         const GlyphStyle style_;
-        std::unordered_map<char32_t, CharInstance> all_;
+        std::vector<std::unique_ptr<Page>> pages_;
     };
 
     static CharSet& getInstance();

@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "base/Log.h"
+#include "config/AIRUtils.h"
 #include "platform/Folders.h"
 
 #include <ft2build.h>
@@ -10,13 +11,14 @@
 
 namespace {
 
-constexpr const char* packed = "/assets/font/wqy-microhei.ttc";
+constexpr const char* packed = "assets/font/wqy-microhei.ttc";
 constexpr const char* installed = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc";  // for what runs without a package
 constexpr double ascent = 0.86;  // from the top of a line to its base line: Chinese characters stand in the middle
 
 std::string fontFile() {
-    auto file = readFile(Folders::package + packed);
-    return file ? *file : readFile(installed).value_or("");
+    const auto& opath = AIRUtils::opath;
+    std::string file = AIRUtils::readString(Folders::package + "/" + (opath ? opath->getPath(packed) : packed));
+    return !file.empty() ? file : readFile(installed).value_or("");
 }
 
 // Marks that say how the character before them looks, and what no font has a picture for.

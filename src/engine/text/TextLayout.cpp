@@ -31,6 +31,7 @@ void TextLayout::append(std::string_view text, const Run& run) {
 
 void TextLayout::arrange(double glyphScale) {
     scale_ = glyphScale;
+    edge_ = static_cast<int>(width * scale_), isCut_ = !wordWrap && autoSize == "none";
     lines_.clear();
     startLine();
     CharSet::Chars* all = nullptr;
@@ -50,9 +51,9 @@ void TextLayout::arrange(double glyphScale) {
 }
 
 void TextLayout::place(Char& c) {
-    double edge = width * scale_;
-    c.shown = c.txt != '\n' && (wordWrap || autoSize != "none" || pen_ + c.width <= edge);
-    if (c.txt != '\n' && wordWrap && pen_ + c.width > edge) wrap(c);
+    bool isBeyond = pen_ + c.width > edge_;
+    c.shown = c.txt != '\n' && !(isCut_ && isBeyond);
+    if (isBeyond && wordWrap && c.txt != '\n') wrap(c);
     c.line = static_cast<int>(lines_.size()) - 1;
     c.x = pen_;
     if (c.txt == '\n') return startLine();

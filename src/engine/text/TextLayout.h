@@ -63,5 +63,6 @@ private:
 
     std::vector<Line> lines_;
     double scale_ = 1, scroll_ = 0;
-    int pen_ = 0;
+    int pen_ = 0, edge_ = 0;  // in pixels
+    bool isCut_ = false;      // what goes beyond the edge isn't shown
 };

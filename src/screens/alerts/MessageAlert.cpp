@@ -2,6 +2,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "screens/alerts/writeMiddle.h"
 #include "script/session.h"
+#include "velm/Asker.h"
 #include "xinxitishiUI.h"
 
 namespace {
@@ -37,11 +38,13 @@ private:
     void sayOk() {
         if (question_.id && denglu.selected()) notAgain.push_back(question_.id);
         close("ok");
+        Asker asker(asker_.lock());
         ok_();
     }
 
     Callback ok_;
     Question question_;
+    const std::weak_ptr<Node3D> asker_ = Asker::current;  // the button that led here: it waits for what comes of it
 };
 
 std::weak_ptr<QuestionWindow> message, choice;

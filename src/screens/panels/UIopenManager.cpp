@@ -12,6 +12,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/screen.h"
 #include "script/Screen.h"
+#include "velm/Asker.h"
 #include "velm/Dialog.h"
 #include "velm/DialogManager.h"
 
@@ -94,7 +95,10 @@ void UIopenManager::show(Dialog& panel, const MenuParams& request) {
     panel.index = request.index;
     panel.tag = request.tag;
     bool outer = std::exchange(isShowing_, true);  // what closes for it doesn't bring the main screen back
-    guarded("panel " + request.type, [&] { panel.show(); });
+    {
+        Asker asker(panel.self());
+        guarded("panel " + request.type, [&] { panel.show(); });
+    }
     isShowing_ = outer;
     if (!isExempt(panel.name)) panel.uirect = Rectangle{0, 0, 5000, 5000};
     tellMainScreen();

@@ -31,6 +31,7 @@ void ZhuFuZhiAlert::show(const std::string& amount) {
     addChild(label);
     shown_.push_back(label);
     for (const auto& one : shown_) one->alpha(1), Tween::to(*one, .3, {.y = one->y() - rise});
+    clearTimer(&ZhuFuZhiAlert::removeOldest);
     doFrameLoop(between, &ZhuFuZhiAlert::showNext);
 }
 

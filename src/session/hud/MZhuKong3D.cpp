@@ -39,6 +39,7 @@ public:
     void updateLayout() override {
         zhukongUI::updateLayout();
         layOut();
+        pk_.removeMoshi();
     }
 
 private:

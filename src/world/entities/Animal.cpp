@@ -42,7 +42,7 @@ void Animal::setAction(int action, bool once, Callback over) {
 
 void Animal::CurrDir(int direction) {
     if (AnConst::Nodir(toInt(toNumber(data().cid)))) direction = 1;
-    if (!direction) direction = 5;
+    if (direction < AnConst::UP || direction > AnConst::LEFT_UP) direction = AnConst::DOWN;
     if (std::exchange(dir_, direction) != direction) body->setDir(direction);
 }
 

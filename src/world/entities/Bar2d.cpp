@@ -12,10 +12,7 @@ constexpr int rowHeight = 4;  // the rows touch
 
 }  // namespace
 
-Bar2d::Bar2d() : hpImg_(&addRow("xiaohong", -2)) {
-    passIndex = 1;
-    mouseEnabled = false;
-}
+Bar2d::Bar2d() : hpImg_(&addRow("xiaohong", -2)) { mouseEnabled = false; }
 
 Image3D& Bar2d::addRow(const char* skin, int height) {
     auto picture = [&](double width, double rowHeight, const char* name) -> Image3D& {

@@ -71,6 +71,7 @@ void ScenceLoading::closed() {
 }
 
 void ScenceLoading::updateLayout() {
+    loadprops_->updateLayout();
     textlab_.setPosition((StageObj::startWidth - tipWidth) / 2, StageObj::startHeight - 80);
     if (clip_) clip_->setPosition(StageObj::startWidth / 2, StageObj::startHeight / 2);
 }

@@ -58,8 +58,8 @@ struct CharacterNotices : BaseControl {
         });
         reply(500803, *this, &CharacterNotices::merged);
         request(Events::longcheng_zhanling, 100352);
-        con.Send(100203);
     }
+    void start() override { con.Send(100203); }
 
     void setTitles(const std::vector<OwnTitle>& titles) {
         session<OwnTitles>().all = titles;

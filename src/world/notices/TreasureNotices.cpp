@@ -37,8 +37,8 @@ struct TreasureNotices : BaseControl {
             SendEvent(Events::s_vipdata);
         });
         request(Events::s_tabaojifen, 102604);
-        con.Send(102604);
     }
+    void start() override { con.Send(102604); }
 };
 
 const Controller<TreasureNotices> entered;

@@ -21,7 +21,6 @@ FuzhuDatacontrol::FuzhuDatacontrol() {
     reply(501304, *this, &FuzhuDatacontrol::loaded);
     request(Events::s_fuzhudata, 101304);
     addEvent(Events::s_savefuzhudata, [this] { con.Send(101301, arr); });
-    SendEvent(Events::s_fuzhudata);
 }
 
 // One who has never changed anything gets the skills that suit his class.

@@ -1,5 +1,6 @@
 #pragma once
 #include "net/BaseControl.h"
+#include "world/player/events.h"
 
 // What the player wants to happen by itself: drinking, picking up, which skills are used. The server only keeps it, as
 // a list of numbers; all the rules are the client's. Who changes something raises "s_savefuzhudata".
@@ -41,6 +42,7 @@ public:
     enum PickBit { pickShenZhuang, picjHunZhuang, pickYuMao, pickJueXing, pickZuoqi };
 
     FuzhuDatacontrol();
+    void start() override { SendEvent(Events::s_fuzhudata); }
     ~FuzhuDatacontrol() override { arr = usual; }
 
     static const std::vector<int32_t> usual;

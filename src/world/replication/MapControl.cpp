@@ -1,19 +1,35 @@
 #include "world/replication/MapControl.h"
 
-#include "base/Log.h"
+#include "config/GlobalConfig.h"
 #include "config/ServerConfig.h"
+#include "gamedata/DateUtil.h"
 #include "login/SceneLine.h"
+#include "screens/alerts/alerts.h"
+#include "screens/GMControl.h"
 #include "script/session.h"
 #include "world/events.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 #include "world/replication/events.h"
 
+#include <deque>
+
 namespace {
 
 constexpr int patience = 3000;  // milliseconds until the server must have answered
 
+std::deque<std::string> notes;  // of the links to the scenes, the newest first
+
+const GMWord connet("connet", [](const Value&) {
+    for (size_t i = std::min<size_t>(notes.size(), 4); i-- > 0;) Alert(notes[i]);
+});
+
 }  // namespace
+
+void MapControl::addConnetErr(const std::string& note) {
+    notes.push_front(note + " " + DateUtil::getTimeFormat2(GlobalConfig::serverTime()));
+    if (notes.size() > 5) notes.pop_back();
+}
 
 MapControl::MapControl() : mapcon_(ConnectionManager::getManager()->getMainConnection()) {
     mapcon_.mConnected.add(then(&MapControl::sceneChanged));
@@ -25,8 +41,8 @@ void MapControl::sceneEnter(int32_t scene) {
     const SceneLine& lines = SceneLine::getInstance();
     auto address = lines.get(scene);
     if (!address) address = lines.get(MapUtil::getParentScene(scene));
-    if (!address) Log::log("没有找到", scene);
-    else Log::log("切换地图链接：", address->host, address->port);
+    if (!address) addConnetErr("没有找到" + std::to_string(scene));
+    else addConnetErr("切换地图链接：" + address->host + "_" + std::to_string(address->port));
     if (!address || !mapcon_.mConnect(address->host, address->port)) sceneChanged();
 }
 
@@ -41,6 +57,7 @@ void MapControl::confirmed() {
     clearTimer(&MapControl::broken);
     ServerConfig::connetNum = 0;
     if (!std::exchange(wasLost_, false)) return;
+    session().start();  // the answers to what was asked before may never have come
     SendEvent(Events::send_xinhuodonglist);
     SendEvent(Events::houtaihuodong_duanxian);
 }
@@ -48,7 +65,7 @@ void MapControl::confirmed() {
 // As if the link was lost: the client logs in again by itself.
 void MapControl::broken() {
     ServerConfig::serverErr = true;
-    Log::log(mapcon_.server(), mapcon_.port(), "链接失败");
+    addConnetErr(mapcon_.server() + "_" + std::to_string(mapcon_.port()) + "链接失败");
     mapcon_.close();
     mapcon_.connectError.send(0);
 }

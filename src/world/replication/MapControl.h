@@ -9,6 +9,9 @@ class MapControl : public BaseControl {
 public:
     MapControl();
 
+    // What became of the links, for developers who type "@connet".
+    static void addConnetErr(const std::string& note);
+
 private:
     void sceneEnter(int32_t scene);
     void sceneChanged();

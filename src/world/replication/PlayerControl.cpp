@@ -1,10 +1,13 @@
 #include "world/replication/PlayerControl.h"
 
 #include "config/ServerConfig.h"
+#include "features/chat/events.h"
+#include "features/social/team/events.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
 #include "login/AnUtil.h"
 #include "screens/alerts/alerts.h"
@@ -86,7 +89,10 @@ void PlayerControl::onThingpos(const ThingPlace& place) {
 void PlayerControl::onEnterGame(const Message& message) {
     if (message.refused() || !AnUtil::parsePlayerData(message.body)) return;
     con.Send(100631);
+    SendEvent(Events::playerhpmpchange);
     if (!ServerConfig::serverErr) return;
+    session<TeamDataManager>().isTeam(false);  // the link has cost him his place
+    SendEvent(Events::team_userInfoUpdate), SendEvent(Events::team_userupdate);
     isFirst_ = true;
     session<MapData>().currPoint = {myself().px, myself().py};
     session<MapSprite>().sceneChange(myself().sceneId);

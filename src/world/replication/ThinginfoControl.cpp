@@ -49,14 +49,16 @@ struct ThinginfoControl : BaseControl {
     static void addNew(std::shared_ptr<ThingData> data, void (ThingSprite::*add)(std::shared_ptr<ThingData>)) {
         if (data && !ThingUtil::getThingById(data->id)) (session<ThingSprite>().*add)(std::move(data));
     }
+    // Nobody takes the player's own place.
+    static bool isOwn(int64_t id) { return id == myself().id; }
     void userEnters(const UserEnters& user) {
-        if (user.id != myself().id) session<ThingSprite>().addUser(recordOf(user));
+        if (!isOwn(user.id)) session<ThingSprite>().addUser(recordOf(user));
     }
     void petEnters(const PetEnters& pet) {
-        if (!pet.ownerName.empty()) session<ThingSprite>().addPet(recordOf(pet));
+        if (!pet.ownerName.empty() && !isOwn(pet.id)) session<ThingSprite>().addPet(recordOf(pet));
     }
     void monsterEnters(const MonsterEnters& monster) {
-        if (monster.isThere()) session<ThingSprite>().addAnimal(recordOf(monster));
+        if (monster.isThere() && !isOwn(monster.id)) session<ThingSprite>().addAnimal(recordOf(monster));
     }
     void moves(const ThingMoves& moves) {
         std::vector<Cell> path;

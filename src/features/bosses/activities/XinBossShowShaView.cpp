@@ -57,7 +57,7 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
 
     XinBossShowShaView() {
         btnbox.selectHandler(then([this](int tab) {
-            if (tab >= 0) showGroup(groups[static_cast<size_t>(tab)]);
+            if (tab >= 0 && tab < std::ssize(groups)) showGroup(groups[static_cast<size_t>(tab)]);
         }));
     }
     void show() override {

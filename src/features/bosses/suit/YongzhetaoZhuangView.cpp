@@ -35,8 +35,8 @@ struct BossJiFen : BaseControl {
             SendEvent(Events::upshengshi_jifendata);
             SendEvent(Events::upshenshi_gan);
         });
-        con.Send(101117);
     }
+    void start() override { con.Send(101117); }
 };
 
 const OnFight pointsChanged(29, [](PlayerData&, int32_t change, int32_t, int32_t) {

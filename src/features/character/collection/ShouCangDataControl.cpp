@@ -20,7 +20,6 @@ ShouCangDataControl::ShouCangDataControl() {
     });
     refused(501139, [this] { given_.next(); });
     addEvent(Events::eqdata_update, [] { SendEvent(Events::shoucangtishi); });
-    con.Send(101138);
 }
 
 void ShouCangDataControl::s_jihuo(int32_t id, int32_t part, int32_t job) {

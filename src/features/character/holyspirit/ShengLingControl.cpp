@@ -46,7 +46,6 @@ ShengLingControl::ShengLingControl() {
     refused(500257, [](int32_t) { SendEvent(Events::r_zhulinghc); });
     reply(500258, [] { SendEvent(Events::r_zhulinghc); });
     reply(800110, *this, &ShengLingControl::r_zhulingdata);
-    con.Send(101146);
 }
 
 const Value& ShengLingControl::rowOf(int32_t level) { return table("shengling")["level"][level]; }

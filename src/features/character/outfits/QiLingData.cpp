@@ -15,7 +15,6 @@ QiLingData::QiLingData() {
         SendEvent(Events::upqiling_infodata);
     });
     reply(501104, [] { SendEvent(Events::qiling_chenggong); });
-    con.Send(101107);
 }
 
 int32_t QiLingData::getQlingPartLvl(int32_t part) const {

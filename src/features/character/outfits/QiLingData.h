@@ -11,6 +11,7 @@
 class QiLingData : public BaseControl {
 public:
     QiLingData();
+    void start() override { con.Send(101107); }
 
     int32_t getQlingPartLvl(int32_t part) const;
     static const Value& getLevelObJ(int32_t level);

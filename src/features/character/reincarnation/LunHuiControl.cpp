@@ -29,7 +29,6 @@ LunHuiControl::LunHuiControl() {
         SendEvent(Events::send_lunhui_infos);  // the answer doesn't say how they are spent now
     });
     addEvent(Events::updataVitalityValue, [] { SendEvent(Events::up_lunhui_gantan); });
-    con.Send(100110);
 }
 
 const Value& LunHuiControl::rowOf(int32_t level) { return table("lunhui")["base"][level]; }

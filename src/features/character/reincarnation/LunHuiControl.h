@@ -7,6 +7,7 @@
 // Reincarnation: the player's last way to grow, with experience of its own and with points against other classes.
 struct LunHuiControl : BaseControl {
     LunHuiControl();
+    void start() override { con.Send(100110); }
     static const Value& rowOf(int32_t level);
     static bool showBooGan();  // the next level can be had
 

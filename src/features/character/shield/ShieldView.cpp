@@ -33,8 +33,8 @@ struct ShieldDataControl : BaseControl {
             avatar().sprite.updataBar();
             SendEvent(Events::shield_data);
         });
-        con.Send(101119);
     }
+    void start() override { con.Send(101119); }
 };
 
 struct ShieldView : hudunUI {

@@ -27,7 +27,6 @@ XingChenControl::XingChenControl() {
     reply(501103, [] {});
     addEvent(Events::updatexingchenjifen, [this] { con.Send(101102); });
     addEvent({Events::playerlvlup, Events::up_nchangetranlvl}, [this] { doOnce(grace, &XingChenControl::offer); });
-    con.Send(101102);
 }
 
 void XingChenControl::sendUpLevel(int tab) { con.Send(101103, starOf(tab), int32_t{tab}); }

@@ -18,6 +18,7 @@ public:
                                             {12, 10020, "qilin"}};
 
     XingChenControl();
+    void start() override { con.Send(101102); }
     void sendUpLevel(int tab);
 
     static int32_t starOf(int tab);  // 0 before it is activated

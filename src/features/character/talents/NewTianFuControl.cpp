@@ -21,7 +21,6 @@ NewTianFuControl::NewTianFuControl() {
         SendEvent(Events::snewtianfudata);  // the answer doesn't say what the level is now
     });
     addEvent(Events::upnewtianfujifen, [] { SendEvent(Events::uptianfu_gan); });
-    con.Send(103114);
 }
 
 const Value& NewTianFuControl::rowOf(int32_t level) { return table("new_talent")[level]; }

@@ -6,6 +6,7 @@
 // Talents, which the player raises with the points that he wins in fights.
 struct NewTianFuControl : BaseControl {
     NewTianFuControl();
+    void start() override { con.Send(103114); }
     static const Value& rowOf(int32_t level);
     bool canRise() const;
 

@@ -35,8 +35,8 @@ struct MountsControl : BaseControl {
         addEvent(Events::updateproconts, [this](int32_t) {
             doFrameOnce(5, [] { SendEvent(Events::upzuoqi_showtishigan, Tiers::mounts.canTrain()); });
         });
-        con.Send(100672);
     }
+    void start() override { con.Send(100672); }
     static void have(int32_t cid) {
         session<GameStatic>().mcid = cid;
         SendEvent(Events::r_addmountsshu);

@@ -77,7 +77,9 @@ KuaFuDataControl::KuaFuDataControl() {
     reply(801119, [] { AlertCode(tooFewItems); });
     reply(801120, [this] { alertLanguage(again), con.Send(102250, mateBattlegroundID_, 1); });
     reply(801121, *this, &KuaFuDataControl::cancelled);
+}
 
+void KuaFuDataControl::start() {
     for (int32_t id : {Map_SangShi, Map_1v1, MAP_PELMAR_WAR}) s_State(id);
 }
 

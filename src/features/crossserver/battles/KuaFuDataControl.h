@@ -11,6 +11,7 @@
 class KuaFuDataControl : public BaseControl {
 public:
     KuaFuDataControl();
+    void start() override;
     void s_State(int32_t id) { con.Send(102265, id); }
     void s_SangshiList() { con.Send(102252, Map_SangShi); }
 

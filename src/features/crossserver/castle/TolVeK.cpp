@@ -65,7 +65,6 @@ WangchengGan::WangchengGan() {
             return grade.state == ThroneGrade::Claimable && !table("league_battle_award")[grade.num].isNull();
         });
     });
-    con.Send(101821);
 }
 
 bool WangchengGan::tolvekGanBoo() const {

@@ -36,6 +36,7 @@ private:
 class WangchengGan : public BaseControl {
 public:
     WangchengGan();
+    void start() override { con.Send(101821); }
 
     bool tolvekGanBoo() const;                      // the reward for holding the castle
     bool wangzuoGanBoo() const { return ganType; }  // one of the throne

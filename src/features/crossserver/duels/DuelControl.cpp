@@ -26,7 +26,6 @@ DuelControl::DuelControl() {
     for (size_t list = 0; list < tasks.size(); ++list)
         for (const Value& row : table("kf_config")["task"][static_cast<int>(list) + 1].items())
             tasks[list].push_back({row.i("task_id"), &row});
-    con.Send(102611, 0);
 }
 
 const Value& DuelControl::terms() { return table("kf_battle")[Map_1v1]; }

@@ -83,7 +83,7 @@ private:
     }
     void setData(const std::vector<AbroadRanked>& rows, int32_t total, int32_t own, bool) {
         wodepaiming1.text(std::to_string(own));
-        all_.resize(static_cast<size_t>(std::max(total, 0)));
+        all_.resize(static_cast<size_t>(std::clamp(total, 0, 1000)));
         auto first = static_cast<size_t>((page_ - 1) * pageLength);
         if (first >= all_.size()) return;
         for (size_t i = 0; i < std::min<size_t>(rows.size(), pageLength) && first + i < all_.size(); ++i)

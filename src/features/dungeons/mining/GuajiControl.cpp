@@ -23,7 +23,6 @@ GuajiControl::GuajiControl() {
         session<HookDataControl>().stophook();
         UIopenManager::Open({MenuParams::TongTianTaShiBai, 0, MenuParams::OPEN});
     });
-    con.Send(103101);
 }
 
 void GuajiControl::minerCame(const Miner& miner) {

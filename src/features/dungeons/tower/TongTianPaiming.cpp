@@ -50,7 +50,7 @@ private:
         SendEvent(Events::s_myindex, rankingType, 0);
     }
     void setData(const std::vector<Ranked>& rows, int32_t total) {
-        all_.resize(static_cast<size_t>(std::max(total, 0)));
+        all_.resize(static_cast<size_t>(std::clamp(total, 0, 1000)));
         auto first = static_cast<size_t>((page_ - 1) * pageLength);
         if (total > 0 && first >= all_.size()) return;
         for (size_t i = 0; i < std::min<size_t>(rows.size(), pageLength) && first + i < all_.size(); ++i)

@@ -32,7 +32,6 @@ ZuoshangControl::ZuoshangControl() {
         SendEvent(Events::updateZuoShangTiShi);
         SendEvent(Events::upmezhukong_redpoint);
     });
-    con.Send(102951);
 }
 
 const GoalState* ZuoshangControl::getZuoshang(int32_t id) const {

@@ -8,6 +8,7 @@
 class ZuoshangControl : public BaseControl {
 public:
     ZuoshangControl();
+    void start() override { con.Send(102951); }
 
     // Nothing before the server has told.
     const GoalState* getZuoshang(int32_t id) const;

@@ -22,7 +22,6 @@ XinZhengFuMange::XinZhengFuMange() {
         else task->num = progress;
         changed();
     });
-    con.Send(102501);
 }
 
 void XinZhengFuMange::changed() {

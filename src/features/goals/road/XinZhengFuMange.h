@@ -9,6 +9,7 @@ public:
     enum State : int32_t { Open, Claimable, Taken };
 
     XinZhengFuMange();
+    void start() override { con.Send(102501); }
 
     // Rows of the player's stage; none before the server has told of it.
     const Value& getListRen() const;

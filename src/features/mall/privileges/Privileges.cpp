@@ -45,7 +45,6 @@ Privileges::Privileges() {
     addEvent(Events::playerlvlup, &Privileges::upDateVipTask);
     addEvent(Events::playervipchange, &Privileges::upDateVipTask);
     addEvent(Events::upyoushangbtn, [this] { fristLi = false; });
-    con.Send(103202), con.Send(100326), con.Send(103207, -1);
 }
 
 int32_t Privileges::kills(int32_t boss) const {

@@ -10,6 +10,7 @@ class List;
 class Privileges : public BaseControl {
 public:
     Privileges();
+    void start() override { con.Send(103202), con.Send(100326), con.Send(103207, -1); }
 
     VipStates vip;
     PrivilegeStates privilege;

@@ -24,7 +24,7 @@ struct HelpButton : renwuyindao_kadengji_btnUI {
     void dataSource(const Help& help) {
         btn.label(help.name);
         leadsTo = help.leadsTo;
-        ObjFilterUtil::showEffect(btn, help.glows);
+        ObjFilterUtil::addEffect1(btn, help.glows, true);
     }
 };
 

@@ -47,7 +47,9 @@ struct BottleUse : BaseControl {
     BottleUse() {
         request(Events::s_jingyanqiu, 102255);
         addEvent(Events::s_jingyanqiu, [this](int32_t, int32_t wanted, int32_t kind) { mode = wanted, type = kind; });
-        reply(502255, [this] { SendEvent(kindOf(type).used, mode); });
+        reply(502255, [this] {
+            if (type) SendEvent(kindOf(std::exchange(type, 0)).used, mode);
+        });
     }
 };
 

@@ -1,0 +1,125 @@
+#include "base/clock.h"
+#include "base/lists.h"
+#include "base/Log.h"
+#include "config/ServerConfig.h"
+#include "net/Exchange.h"
+#include "screens/widgets/WaitingCircle.h"
+#include "script/session.h"
+#include "velm/Asker.h"
+#include "velm/Dialog.h"
+#include "velm/UIButton.h"
+
+namespace {
+
+constexpr int unseen = 300, patience = 10000;  // milliseconds: what is answered sooner shows nothing
+constexpr int period = 100;
+
+// A window below a veil, until its content has come.
+std::shared_ptr<UIBase3D> veilOver(const UIBase3D& window) {
+    auto veil = make<Box>();
+    veil->mouseEnabled = veil->mouseChildren = false;
+    auto& shade = veil->add<Image>("1");
+    shade.color(0), shade.alpha(.5);
+    shade.setSize(window.width(), window.height());
+    veil->add<WaitingCircle>().setPosition(window.width() / 2, window.height() / 2);
+    return veil;
+}
+
+std::shared_ptr<UIBase3D> circleOn(const UIBase3D& button) {
+    auto circle = make<WaitingCircle>();
+    circle->scale(std::min(1.0, button.height() / circle->height()));
+    circle->setPosition(button.width() / 2, button.height() / 2);
+    return circle;
+}
+
+// An answer that hasn't come never looks like one: a button in a window takes no second tap until the server has
+// answered the first, and it shows that it waits, as does a page whose content is on its way.
+class Awaited : public Owner {
+public:
+    ~Awaited() override { Asker::busy.clear(); }
+
+    void asked(int32_t answer) {
+        auto [who, isButton] = asker();
+        if (!who) return;
+        Wait* wait = nullptr;
+        for (Wait& one : waits_)
+            if (one.who.lock() == who) wait = &one;
+        if (!wait) {
+            wait = &waits_.emplace_back(Wait{who, isButton, {}, {}, CacheTimer::time});
+            if (isButton) Asker::busy.push_back(who);
+        }
+        wait->answers.push_back(answer);
+        doLoop(period, &Awaited::watch);
+    }
+    void came(int32_t answer) {
+        for (Wait& wait : waits_) {
+            auto awaited = std::ranges::find(wait.answers, answer);
+            if (awaited == wait.answers.end()) continue;
+            wait.answers.erase(awaited);
+            if (wait.answers.empty()) wait.end();
+            break;
+        }
+        drop(waits_, [](const Wait& wait) { return wait.answers.empty(); });
+    }
+
+private:
+    struct Wait {
+        std::weak_ptr<Node3D> who;
+        bool isButton;
+        std::vector<int32_t> answers;
+        std::shared_ptr<UIBase3D> sign;
+        double since;
+
+        void end() {
+            if (sign) sign->removeSelf();
+            std::erase_if(Asker::busy, [&](const auto& one) { return one.expired() || one.lock() == who.lock(); });
+        }
+        void giveUp() {
+            if (!ServerConfig::serverErr) Log::warn("the server never answered with", answers.front());
+            answers.clear();
+            end();
+        }
+        void show() {
+            auto shown = std::dynamic_pointer_cast<UIBase3D>(who.lock());
+            if (!shown || !shown->scene()) return;
+            sign = isButton ? circleOn(*shown) : veilOver(*shown);
+            shown->addChild(sign);
+        }
+    };
+
+    // The button, or else the window in which something was tapped. On the main screen taps follow each other quickly.
+    static std::pair<std::shared_ptr<Node3D>, bool> asker() {
+        std::shared_ptr<Node3D> from = Asker::current.lock();
+        UIButton* button = nullptr;
+        for (Node3D* node = from.get(); node; node = node->parent()) {
+            if (auto* one = dynamic_cast<UIButton*>(node); one && !one->toggle() && !button) button = one;
+            if (dynamic_cast<Dialog*>(node)) return {button ? button->self() : node->self(), button != nullptr};
+        }
+        return {};
+    }
+    void watch() {
+        for (Wait& wait : waits_) {
+            double age = CacheTimer::time - wait.since;
+            if (age > patience) wait.giveUp();
+            else if (age > unseen && !wait.sign) wait.show();
+        }
+        drop(waits_, [](const Wait& wait) { return wait.answers.empty(); });
+        if (waits_.empty()) clearTimer(&Awaited::watch);
+    }
+
+    std::vector<Wait> waits_;
+};
+
+const Registered<Awaited> entered;
+const bool watches = (
+    Exchange::asked =
+        [](int32_t answer) {
+            if (hasSession() && !Asker::current.expired()) session<Awaited>().asked(answer);
+        },
+    Exchange::came =
+        [](int32_t answer) {
+            if (auto* awaited = hasSession() ? session().find<Awaited>() : nullptr) awaited->came(answer);
+        },
+    true);
+
+}  // namespace
