@@ -49,6 +49,11 @@ ItemRecord fresh(int32_t seq, int32_t cid, int32_t counts = 1) {
 
 }  // namespace
 
+// The record has but a part of the money.
+static const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Returned) role.get<Bag>().tellMoney();
+});
+
 std::vector<void (*)(Role&)>& OnWear::all() {
     static std::vector<void (*)(Role&)> entered;
     return entered;
@@ -152,7 +157,7 @@ bool Bag::put(ItemRecord item, Came how) {
 }
 
 bool Bag::remove(int32_t cid, int64_t wanted, Went how) {
-    if (count(cid) < wanted) return false;
+    if (wanted < 0 || count(cid) < wanted) return false;
     if (isMoney(cid)) {
         if (int64_t* amount = purse(cid)) *amount -= wanted, tellMoney();
         if (cid == 1 && wanted > 0) did(role_, Deed::Spent, cid, static_cast<int32_t>(wanted));
@@ -266,7 +271,10 @@ void Bag::split(int32_t seq, int32_t count) {
 
 void Bag::swap(int32_t seq, int32_t other) {
     ItemRecord moved = at(seq);
-    if (SequenceUtil::GetType(seq) != SequenceUtil::GetType(other) || isWorn(seq)) throw Refused{noItem};
+    int32_t container = SequenceUtil::GetType(seq);
+    bool isSlot =
+        SequenceUtil::GetType(other) == container && other > container && other - container <= capacity(container);
+    if (!isSlot || isWorn(seq)) throw Refused{noItem};
     const ItemRecord* there = find(other);
     if (there) {
         ItemRecord back = *there;
@@ -356,7 +364,7 @@ void Bag::changeWorn() {
     Player& figure = role_.get<Player>();
     const int32_t parts[] = {look.weapon, look.clothes, look.fashion, look.wings,    look.shield,
                              look.tejie2, look.zhenbao, look.hat,     look.qilinglvl};
-    if (figure.scene) figure.scene->sendNear(figure, 800004, figure.id, int32_t{2}, parts);
+    figure.tell(800004, figure.id, int32_t{2}, parts);
     for (auto run : OnWear::all()) run(role_);
 }
 

@@ -23,6 +23,7 @@ std::vector<Battle::Rules>& rulesOfAll() {
 }
 
 struct Battles {
+    static constexpr bool passes = true;
     explicit Battles(Server& server) {
         for (const Battle::Rules& rules : rulesOfAll()) all.emplace_back(server, rules);
     }

@@ -6,17 +6,19 @@
 
 namespace demo {
 
-// What features know of somebody, or of the whole server, each in a class of its own that is made on first use. One
-// that has a name, `static constexpr const char* saved = "mailbox"`, is there again tomorrow, with what its body()
-// names.
+// What features know of somebody, or of the whole server, each in a class of its own that is made on first use. It says
+// how long that lasts:
+//   static constexpr const char* saved = "mailbox";  // it is there again tomorrow, with all its fields. Where some of
+//                                                    // them pass, its body() names the others.
+//   static constexpr bool passes = true;             // as long as the server runs
 template <class Whose> class States {
 public:
     template <class T> T& get(Whose& whose) {
         static const char key = 0;
         auto& kept = kept_[&key];
         if (!kept) {
-            auto made = std::make_shared<T>(whose);
-            if constexpr (requires { T::saved; }) {
+            auto made = make<T>(whose);
+            if constexpr (!passes<T>()) {
                 if (auto row = rows_.find(T::saved); row != rows_.end()) fromRow(row->second, *made);
                 save_[T::saved] = [state = made.get()] { return toRow(*state); };
             }
@@ -37,6 +39,15 @@ public:
     }
 
 private:
+    template <class T> static constexpr bool passes() {
+        if constexpr (requires { T::passes; }) return T::passes;
+        else return false;
+    }
+    template <class T> static std::shared_ptr<T> make(Whose& whose) {
+        if constexpr (std::is_constructible_v<T, Whose&>) return std::make_shared<T>(whose);
+        else return std::make_shared<T>();
+    }
+
     std::map<const void*, std::shared_ptr<void>> kept_;
     std::map<std::string, Value> rows_;  // from the file, until somebody asks for them
     std::map<std::string, std::function<Value()>> save_;

@@ -3,6 +3,7 @@
 #include "features/tasks/escort/escort.h"
 #include "features/tasks/escort/events.h"
 #include "features/tasks/tracker/events.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/OwnDart.h"
 #include "gamedata/UserData.h"
@@ -75,7 +76,7 @@ struct NpcDartWancheng : yabiaochenggongUI, DartDialog {
         double factor = escortRate(30) * (dart().isBaoxian ? escortRules().d("baoxian_get") / 100 : 1);
         int times = 0;
         for (BaseBoxpanel* row : awards) {
-            CartAward award = awardOf(dart().typeDart, factor * ++times);
+            CartAward award = awardOn(DateUtil::Mydays(), dart().typeDart, factor * ++times);
             setAwaditem(*row, award.items, award.counts);
         }
     }
@@ -114,7 +115,7 @@ struct NpcDartShibai : yabiaoshibaiUI, DartDialog {
     }
     void isXian() {
         int32_t share = dart().isBaoxian ? 100 : robbedShare;
-        CartAward award = awardOf(dart().typeDart, escortRate(23) * share / 100.0, false);
+        CartAward award = awardOf(dart().typeDart, escortRate(23) * share / 100.0);
         UILabel* counts[] = {&num1, &num2, &num3};
         for (int i = 0; i < 3; ++i) {
             slots[static_cast<size_t>(i)]->show(award.items[i].s(), award.counts[i].d());

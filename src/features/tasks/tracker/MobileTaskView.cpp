@@ -151,10 +151,11 @@ struct MobileTaskView : renwuyindaoUI {
     // A new player who does nothing for long is led on.
     void chengtimer() {
         constexpr int patience = 25;  // seconds
-        constexpr int32_t grownUp = 70;
+        constexpr int32_t grownUp = 70, mine = 16003, temple = 10900;
         User* me = session<ThingSprite>().player();
         bool isIdle = me && !me->isDied() && !avatar().isMoving() && !fight().isFighting() && !fight().isHook() &&
-                      MapUtil::isBaseScene() && !MapUtil::isGuoZhan() && !UIopenManager::isOpen(MenuParams::NPCVIEW) &&
+                      MapUtil::isBaseScene() && MapUtil::here() != mine && MapUtil::here() != temple &&
+                      !MapUtil::isGuoZhan() && !UIopenManager::isOpen(MenuParams::NPCVIEW) &&
                       !UIopenManager::isOpenModule();
         idle = isIdle && myself().lvl < grownUp && !session<OwnDart>().isRunning ? idle + 1 : 0;
         if (idle < patience) return;
