@@ -71,7 +71,8 @@ std::shared_ptr<void> lock(const std::string& path) {
     std::error_code error;
     std::filesystem::create_directories(std::filesystem::path(path).parent_path(), error);
     int file = ::open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
-    for (int tries = 30; flock(file, LOCK_EX | LOCK_NB); std::this_thread::sleep_for(std::chrono::milliseconds(100)))
+    for (int tries = 10; file >= 0 && flock(file, LOCK_EX | LOCK_NB);
+         std::this_thread::sleep_for(std::chrono::milliseconds(100)))
         if (!--tries) throw std::runtime_error("the game is running already");
     return {nullptr, [file](void*) { ::close(file); }};
 }

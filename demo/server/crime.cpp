@@ -4,6 +4,7 @@
 #include "base/lists.h"
 #include "Deeds.h"
 #include "Fighter.h"
+#include "gamedata/Scenes.h"
 #include "Guilds.h"
 #include "OnHurt.h"
 #include "Scene.h"
@@ -27,7 +28,8 @@ bool isPeaceful(Role& victim, Role& attacker) {
 
 void change(Role& role, int32_t by) {
     role.record.crime = std::max(role.record.crime + by, 0);
-    role.get<Player>().tell(800309, role.record.id, crimeChanged, role.record.crime);
+    const Player& player = role.get<Player>();
+    if (player.scene) player.tell(800309, player.id, crimeChanged, role.record.crime);
 }
 
 // Once a minute, as long as he plays.
@@ -70,7 +72,7 @@ const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
 }  // namespace
 
 bool demo::isInTheOpen(Role& role) {
-    constexpr int32_t firstOfBattles = 20000, dragonCity = 13700;
+    constexpr int32_t firstOfBattles = 20000;
     const Scene* scene = role.get<Player>().scene;
-    return scene && scene->refills && scene->id < firstOfBattles && scene->id != dragonCity;
+    return scene && scene->refills && scene->id < firstOfBattles && scene->id != MAP_LONGCHENG;
 }

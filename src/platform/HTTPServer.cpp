@@ -14,6 +14,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr size_t chunk = 256u << 10;
+constexpr int mostParts = 16;                 // at a time
 constexpr std::chrono::seconds patience{60};  // with who asks for nothing
 constexpr const char* missing =
     "<html><body><h1 style=\"text-align:center;font-size:200px;font-weight:100\">404</h1></body></html>";
@@ -155,9 +156,11 @@ void HTTPServer::sendFile(Link& link, const HTTPRequest& request, const std::str
     sendMore(link);
 }
 
-// Files go out as fast as the other side takes them, and are never whole in memory.
+// Files go out as fast as the other side takes them, but never whole at once: others wait as well.
 void HTTPServer::sendMore(Link& link) {
-    while (link.left && link.socket.waiting() < chunk && link.socket.state() == Socket::Connected) {
+    for (int parts = 0;
+         parts < mostParts && link.left && link.socket.waiting() < chunk && link.socket.state() == Socket::Connected;
+         ++parts) {
         std::string part(std::min(link.left, chunk), '\0');
         link.file.read(part.data(), static_cast<std::streamsize>(part.size()));
         if (static_cast<size_t>(link.file.gcount()) < part.size()) return link.socket.close();
