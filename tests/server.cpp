@@ -2,6 +2,7 @@
 
 #include "config/GlobalConfig.h"
 #include "log.h"
+#include "OnCommand.h"
 #include "platform/Http.h"
 
 #include <sys/wait.h>
@@ -66,6 +67,8 @@ TEST_F(LocalServer, KeepsCharactersAndSettings) {
     play(a);
     auto& chest = server->accounts.findRole(a.read<PlayerRecord>(500004).id)->get<Chest>();
     chest.things = {{1, 2}, {3, 4}}, chest.counts = {{7, "七"}}, chest.isOpen = true;
+    auto& record = server->accounts.findRole(a.read<PlayerRecord>(500004).id)->record;
+    record.vip = 3, record.familyId = 7, record.familyName = "青云阁", record.tilte = {5}, record.dartState = 1;
     a.gate->Send(100007, SettingsUpdate{1, 2, 0, 0, 1, 7, 8, 1, 1, 1, 0});
     int64_t id = a.read<PlayerRecord>(500004).id;
     ask(a, 100008);
@@ -83,8 +86,31 @@ TEST_F(LocalServer, KeepsCharactersAndSettings) {
     EXPECT_EQ(kept.things[1].num, 4);
     EXPECT_EQ(kept.counts[7], "七");
     EXPECT_FALSE(kept.isOpen);
+    const PlayerRecord& again = server->accounts.findRole(id)->record;
+    EXPECT_EQ(std::tuple(again.vip, again.familyName, again.tilte[0], again.dartState), std::tuple(3, "青云阁", 5, 0));
+    EXPECT_THROW(demo::Server{options}, std::runtime_error) << "another server would write over it";
     ask(a, 100008);
     EXPECT_EQ(a.read<SettingsReply>(500008).musicVolume, 7);
+}
+
+const demo::OnCommand faulty(399999, [](demo::Role&) { throw std::logic_error("a fault"); });
+
+TEST_F(LocalServer, AFaultOrASilentLinkConcernsNobodyElse) {
+    play(a);
+    Client b;
+    play(b, "wang", "风清扬");
+    expectLog("a fault"), expectLog("连接错误"), expectLog("connectError");
+    a.gate->Send(399999);
+    EXPECT_TRUE(until([&] { return !a.lost.empty(); }));
+    EXPECT_EQ(ask(b, 100015), 0);
+
+    connect(*a.login, demo::Door::Chat);
+    a.login->Send(100015);
+    ask(b, 100015);
+    EXPECT_FALSE(a.came.count(500015)) << "the chat's link knows nobody who plays";
+    server->advance(61'000);
+    EXPECT_TRUE(until([&] { return !a.login->IsConnect(); }));
+    EXPECT_EQ(ask(b, 100015), 0);
 }
 
 TEST_F(LocalServer, WhoLogsInLastPlaysOn) {

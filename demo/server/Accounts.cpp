@@ -4,7 +4,15 @@
 #include "base/files.h"
 #include "base/Log.h"
 #include "base/value.h"
+#include "Excursion.h"
 #include "Server.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <thread>
 
 namespace demo {
 
@@ -12,20 +20,20 @@ namespace {
 
 constexpr int16_t firstX = 20, firstY = 20;
 
-// The fields that are kept, by the names that they have in the file.
-template <class Record, class F> void eachKept(Record& record, F f) {
-    f("id", record.id), f("name", record.nickname), f("gender", record.gender), f("faction", record.faction);
-    f("lvl", record.lvl), f("exp", record.exp), f("yb", record.yb), f("gift", record.gift);
-    f("scene", record.sceneId), f("x", record.px), f("y", record.py), f("created", record.cttime);
+Value rowOf(Role& role) {
+    return Value::object(
+        {{"record", toRow(role.record)}, {"played", role.lastLoginTime}, {"states", role.states.rows()}});
 }
 
-Value rowOf(Role& role) {
-    Value row = Value::object();
-    eachKept(role.record, [&](const char* name, const auto& field) { row.set(name, field); });
-    row.set("classes", toRow(role.record.funArr));
-    row.set("played", role.lastLoginTime);
-    row.set("states", role.states.rows());
-    return row;
+// Older files name the few fields that they have.
+void readNamed(const Value& row, PlayerRecord& record) {
+    record.id = static_cast<int64_t>(row.d("id")), record.nickname = row.s("name");
+    record.gender = row.i("gender"), record.faction = row.i("faction"), record.lvl = row.i("lvl");
+    record.exp = static_cast<int64_t>(row.d("exp"));
+    record.yb = static_cast<int64_t>(row.d("yb")), record.gift = static_cast<int64_t>(row.d("gift"));
+    record.sceneId = row.i("scene"), record.cttime = row.i("created");
+    record.px = static_cast<int16_t>(row.i("x")), record.py = static_cast<int16_t>(row.i("y"));
+    fromRow(row["classes"], record.funArr);
 }
 
 Value settingsOf(const Account& account) {
@@ -39,8 +47,9 @@ void readSettings(const Value& row, SettingsReply& settings) {
     eachField(settings, [&](auto&... field) { ((field = row[static_cast<int64_t>(i++)].i(field)), ...); });
 }
 
-// A healthy one, whatever it was when it left.
-void revive(PlayerRecord& record) {
+// All of a record stays, but for what passes with the evening: he is healthy, fights with nobody, and has no cart.
+void beginAnew(PlayerRecord& record) {
+    record.dartState = record.hook = 0;
     record.hp = record.maxhp = INT32_MAX;  // recount() leaves him what he can have
     record.mp = record.maxmp = INT32_MAX;
     if (record.funArr.empty()) record.funArr = {record.faction};
@@ -48,21 +57,32 @@ void revive(PlayerRecord& record) {
 
 std::shared_ptr<Role> readRole(Server& server, const Value& row) {
     auto role = std::make_shared<Role>(server);
-    eachKept(role->record, [&](const char* name, auto& field) {
-        if constexpr (std::is_same_v<decltype(field), std::string&>) field = row.s(name);
-        else field = static_cast<std::remove_reference_t<decltype(field)>>(row.d(name));
-    });
-    fromRow(row["classes"], role->record.funArr);
+    if (row["record"].isNull()) readNamed(row, role->record);
+    else fromRow(row["record"], role->record);
     role->lastLoginTime = row.i("played");
     role->states.rows(row["states"]);
-    revive(role->record);
+    beginAnew(role->record);
+    role->get<Excursion>().breakOff();
     return role;
+}
+
+// A server that is just ending still holds it for a moment.
+std::shared_ptr<void> lock(const std::string& path) {
+    std::error_code error;
+    std::filesystem::create_directories(std::filesystem::path(path).parent_path(), error);
+    int file = ::open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
+    for (int tries = 10; file >= 0 && flock(file, LOCK_EX | LOCK_NB);
+         std::this_thread::sleep_for(std::chrono::milliseconds(100)))
+        if (!--tries) throw std::runtime_error("the game is running already");
+    return {nullptr, [file](void*) { ::close(file); }};
 }
 
 }  // namespace
 
 Accounts::Accounts(Server& server, std::string file) : server_(server), file_(std::move(file)) {
-    if (file_.empty() || !fileExists(file_)) return;
+    if (file_.empty()) return;
+    lock_ = lock(file_ + ".lock");
+    if (!fileExists(file_)) return;
     auto rows = parseJson(readFile(file_).value_or(""));
     if (!rows) throw std::runtime_error(file_ + " holds no accounts; remove it to begin anew");
     states.rows((*rows)["states"]);
@@ -77,15 +97,30 @@ Accounts::Accounts(Server& server, std::string file) : server_(server), file_(st
 }
 
 void Accounts::save() {
+    write();
+    if (writing_.valid() && !writing_.get()) Log::error("can't write", file_);
+}
+
+void Accounts::saveSoon() { isChanged_ = true, savesAt_ = std::min(savesAt_, server_.now() + 1000); }
+
+void Accounts::step() {
+    bool isWriting = writing_.valid() && writing_.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+    if (server_.now() < savesAt_ || isWriting) return;
+    savesAt_ = server_.now() + 60'000;
+    if (std::exchange(isChanged_, false) || server_.players()) write();
+}
+
+void Accounts::write() {
     if (file_.empty()) return;
+    if (writing_.valid() && !writing_.get()) Log::error("can't write", file_);
     Value accounts = Value::object();
     for (const auto& [name, account] : all_) {
         Value roles = Value::list();
         for (const auto& role : account.roles) roles.push(rowOf(*role));
         accounts.set(name, Value::object({{"settings", settingsOf(account)}, {"roles", roles}}));
     }
-    if (!writeFile(file_, toJson(Value::object({{"accounts", accounts}, {"states", states.rows()}}))))
-        Log::error("can't write", file_);
+    std::string text = toJson(Value::object({{"accounts", accounts}, {"states", states.rows()}}));
+    writing_ = std::async(std::launch::async, [file = file_, text = std::move(text)] { return writeFile(file, text); });
 }
 
 template <class F> std::shared_ptr<Role> Accounts::find(F holds) const {
@@ -110,8 +145,8 @@ Role& Accounts::createRole(Account& account, const NewRole& wanted) {
     record.nickname = wanted.nickname, record.gender = wanted.gender, record.faction = wanted.faction;
     record.sceneId = MAP_VILLAGE, record.px = firstX, record.py = firstY;
     record.cttime = server_.seconds();
-    revive(record);
-    save();
+    beginAnew(record);
+    saveSoon();
     return role;
 }
 
@@ -123,7 +158,7 @@ void Accounts::leave(const Peer& peer) {
         forget(account.gate);
         for (const auto& role : account.roles) forget(role->gate), forget(role->scene), forget(role->chat);
     }
-    if (peer.role) save();
+    if (peer.role) saveSoon();
 }
 
 }  // namespace demo

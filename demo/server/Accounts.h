@@ -1,6 +1,8 @@
 #pragma once
 #include "Role.h"
 
+#include <future>
+
 namespace demo {
 
 // Who may play whom. Kept in a file, so that a character is still there tomorrow.
@@ -8,7 +10,10 @@ class Accounts {
 public:
     // Without a file they last as long as the server runs.
     Accounts(Server& server, std::string file);
-    void save();
+    void save();  // at once
+    // Soon, and once a minute while somebody plays. Nobody waits for the disk.
+    void saveSoon();
+    void step();
 
     Account& operator[](const std::string& name) { return all_[name]; }
     std::shared_ptr<Role> findRole(int64_t id) const;
@@ -25,9 +30,14 @@ public:
 
 private:
     template <class F> std::shared_ptr<Role> find(F holds) const;
+    void write();
 
     Server& server_;
     std::string file_;
+    std::shared_ptr<void> lock_;  // on the file: a second server would write over what this one knows
+    std::future<bool> writing_;
+    int64_t savesAt_ = 0;
+    bool isChanged_ = false;
     std::map<std::string, Account> all_;
     int64_t lastId_ = 200000;
 };

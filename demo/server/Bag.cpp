@@ -51,6 +51,11 @@ ItemRecord fresh(int32_t seq, int32_t cid, int32_t counts = 1) {
 
 }  // namespace
 
+// The record has but a part of the money.
+static const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Returned) role.get<Bag>().tellMoney();
+});
+
 int32_t usualSlot(const Role& role, int32_t seq) {
     constexpr int32_t siege = 30600, apart = 30000;
     bool isOwn =
@@ -151,7 +156,7 @@ bool Bag::put(ItemRecord item, Came how) {
 
 // Vouchers stand in for the ingots that are missing.
 bool Bag::remove(int32_t cid, int64_t wanted, Went how) {
-    if (count(cid) < wanted) return false;
+    if (wanted < 0 || count(cid) < wanted) return false;
     if (int64_t missing = wanted - role_.record.yb; cid == 1 && missing > 0)
         remove(ItemConst::YBjuan, missing, how), wanted -= missing;
     if (isMoney(cid)) {
@@ -270,7 +275,10 @@ void Bag::split(int32_t seq, int32_t count) {
 
 void Bag::swap(int32_t seq, int32_t other) {
     ItemRecord moved = at(seq);
-    if (SequenceUtil::GetType(seq) != SequenceUtil::GetType(other) || isWorn(seq)) throw Refused{noItem};
+    int32_t container = SequenceUtil::GetType(seq);
+    bool isSlot =
+        SequenceUtil::GetType(other) == container && other > container && other - container <= capacity(container);
+    if (!isSlot || isWorn(seq)) throw Refused{noItem};
     const ItemRecord* there = find(other);
     if (there) {
         ItemRecord back = *there;
@@ -360,7 +368,7 @@ void Bag::changeWorn() {
     Player& figure = role_.get<Player>();
     const int32_t parts[] = {look.weapon, look.clothes, look.fashion, look.wings,    look.shield,
                              look.tejie2, look.zhenbao, look.hat,     look.qilinglvl};
-    if (figure.scene) figure.scene->sendNear(figure, 800004, figure.id, int32_t{2}, parts);
+    figure.tell(800004, figure.id, int32_t{2}, parts);
     for (auto run : OnWear::all()) run(role_);
 }
 

@@ -43,6 +43,7 @@ public:
     void wearNew(int32_t cid, int32_t seq = 0);
     // The slot in which he wears such a part: weapons and clothes belong to one of his classes, by default the present.
     int32_t placeOf(int32_t part, int32_t job = 0) const;
+    void tellMoney();
     void changeWorn();  // what is worn looks or counts in another way now
 
     ContainerList list(int32_t container) const;
@@ -58,7 +59,6 @@ public:
 private:
     struct Purse;
     int64_t* purse(int32_t cid);
-    void tellMoney();
     int32_t capacity(int32_t container) const;
     int32_t freeSlot(int32_t container) const;
     ItemRecord* find(int32_t seq);

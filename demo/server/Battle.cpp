@@ -18,6 +18,7 @@ namespace {
 constexpr int32_t sceneIsReady = 100009;
 
 struct Battles {
+    static constexpr bool passes = true;
     explicit Battles(Server& server) {
         for (const Battle::Rules& rules : OnBattle::all()) all.emplace_back(server, rules);
     }

@@ -18,6 +18,7 @@ enum class Deed : uint8_t {
     Spent,     // ingots
     Escorted,  // a cart, through a scene
     Dug,       // for treasures
+    Returned,  // into the game: his client has loaded its first scene, and knows nothing yet
 };
 
 // The names that tables have for deeds.

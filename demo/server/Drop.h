@@ -15,7 +15,7 @@ public:
     Drop(int64_t id, const ItemRecord& item, Cell cell, int64_t owner, int32_t ownedUntil);
 
     void enter(Role& viewer) const override;
-    bool isFor(const Role& role) const;
+    bool isFor(Role& role) const;  // the first seconds are for him who won it, and for his team
 
     using DropState::item;
 };

@@ -30,6 +30,14 @@ struct Excursion {
         role.send(500107, Revived{player.put(home, back), record.hp, record.mp, record.NeiGong});
     }
 
+    // Such places end with the server: who was there then stands where he had come from.
+    void breakOff() {
+        if (!scene) return;
+        PlayerRecord& record = role.record;
+        record.sceneId = std::exchange(scene, 0);
+        record.px = static_cast<int16_t>(back.x), record.py = static_cast<int16_t>(back.y);
+    }
+
     Role& role;
     int32_t scene = 0;
     Cell back;

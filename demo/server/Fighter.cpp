@@ -53,10 +53,16 @@ void suffer(Living& who, int64_t by) {
 
 double between(double least, double most) { return least + chance() * std::max(0., most - least); }
 
+// What his client knows of it.
+struct Told {
+    static constexpr bool passes = true;
+    std::vector<double> strength;
+};
+
 const OnWear changed(recount);
-// A client that has just come knows nothing of them yet.
 const OnDeed grew([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed == Deed::Reached || deed == Deed::Entered) recount(role);
+    if (deed == Deed::Returned) role.get<Told>().strength.clear();
+    if (deed == Deed::Reached || deed == Deed::Returned) recount(role);
 });
 
 }  // namespace
@@ -112,7 +118,8 @@ void recount(Role& role) {
     PlayerRecord& record = role.record;
     record.maxhp = static_cast<int64_t>(all[Life]), record.maxmp = static_cast<int32_t>(all[Mana]);
     record.hp = std::min(record.hp, record.maxhp), record.mp = std::min(record.mp, record.maxmp);
-    role.send(800309, record.id, mostChanged, record.maxhp, record.maxmp, record.maxNeiGongMP);
+    if (std::exchange(role.get<Told>().strength, all) == all) return;
+    role.get<Player>().tell(800309, record.id, mostChanged, record.maxhp, record.maxmp, record.maxNeiGongMP);
     Attributes attributes;
     for (size_t i = Attack; i < count; ++i) attributes.values[i - Attack] = static_cast<int32_t>(all[i]);
     role.send(800309, record.id, attributesChanged, attributes);

@@ -6,9 +6,12 @@
 namespace demo {
 
 // Thrown by an answer: the client gets the code, and seldom a body as well.
-struct Refused {
+struct Refused : std::exception {
+    explicit Refused(int32_t code, std::string body = {}) : code(code), body(std::move(body)) {}
+    const char* what() const noexcept override { return "refused"; }
+
     int32_t code;
-    std::string body = {};
+    std::string body;
 };
 // Returned by an answer to a command that has none.
 struct NoAnswer {};

@@ -1,13 +1,32 @@
 #include "Peer.h"
 
 #include "base/Log.h"
+#include "base/report.h"
 #include "Deeds.h"
 #include "OnCommand.h"
 #include "Server.h"
 
 namespace demo {
 
+namespace {
+
+struct Commands {
+    int32_t first, last;
+    bool has(int32_t id) const { return first <= id && id <= last; }
+};
+constexpr int32_t heartbeat = 999999;
+// Who has said on the game's own link who he is plays there. The other links know him by his number alone, so they
+// answer nothing but what they are for.
+constexpr Commands answered[doors] = {
+    {100000, 100000}, {100001, 399999}, {100018, 100018}, {400001, 409999}, {100018, 100018}};
+
+}  // namespace
+
+Peer::Peer(Server& server, Door door, Socket socket)
+    : server(server), door(door), socket_(std::move(socket)), came_(server.now()) {}
+
 bool Peer::step() {
+    if (isSilent()) drop();
     socket_.poll();
     for (Message command; reader_.next(socket_, command);) answer(command);
     socket_.send(outgoing_);
@@ -15,8 +34,17 @@ bool Peer::step() {
     return socket_.state() != Socket::Closed;
 }
 
-// What the answer's code sends goes out behind the answer.
+// Nobody has said yet who he is.
+bool Peer::isSilent() const {
+    constexpr int64_t patience = 60'000;
+    return !account && !role && server.now() > came_ + patience;
+}
+
+// What the answer's code sends goes out behind the answer. Whoever meets a fault of the server's comes back on a new
+// link, and all others play on.
 void Peer::answer(const Message& command) {
+    if (command.id() != heartbeat && !answered[static_cast<size_t>(door)].has(command.id()))
+        return Log::log("not on this link", command.id());
     auto answer = OnCommand::find(command.id());
     if (!answer) return Log::log("nobody answers", command.id());
     Message reply{{command.id() + (door == Door::Chat ? 500000 : 400000)}};
@@ -29,6 +57,9 @@ void Peer::answer(const Message& command) {
     } catch (const Refused& refused) {
         reply.head[2] = 1, reply.head[5] = refused.code;
         body.bytes = refused.body;
+    } catch (const std::exception& error) {
+        report("command " + std::to_string(command.id()), error);
+        return drop();
     }
     reply.body = body.bytes;
     std::string pushed = std::exchange(outgoing_, std::move(before));

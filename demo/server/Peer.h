@@ -15,7 +15,7 @@ constexpr int doors = 5;
 // A client's end of a link.
 class Peer {
 public:
-    Peer(Server& server, Door door, Socket socket) : server(server), door(door), socket_(std::move(socket)) {}
+    Peer(Server& server, Door door, Socket socket);
 
     // Answers what has come. False when the link is gone.
     bool step();
@@ -37,13 +37,16 @@ public:
     const Door door;
     Account* account = nullptr;
     std::shared_ptr<Role> role;  // a deleted one lasts as long as its links
+    bool isReady = false;        // its first scene is loaded
 
 private:
     void answer(const Message& command);
+    bool isSilent() const;
 
     Socket socket_;
     FrameReader reader_;
     std::string outgoing_;
+    const int64_t came_;  // by Server::now()
 };
 
 }  // namespace demo

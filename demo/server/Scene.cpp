@@ -1,6 +1,8 @@
 #include "Scene.h"
 
+#include "base/calendar.h"
 #include "base/lists.h"
+#include "base/report.h"
 #include "combat/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
@@ -22,14 +24,36 @@ Grid gridOf(int32_t scene) {
     return *std::move(grid);
 }
 
+// Whom somebody has killed stays away, whoever starts the server anew meanwhile.
+struct BossesBack {
+    static constexpr const char* saved = "bossesback";
+    std::map<int32_t, std::map<int32_t, int32_t>> all;  // by the scene
+};
+
+// For so many seconds. Who comes at his hours only isn't there before the first one of the day.
+int32_t awayStill(const Scene& scene, int32_t cid) {
+    auto back = scene.bossesBack.find(cid);
+    if (back != scene.bossesBack.end() && back->second > scene.server.seconds())
+        return back->second - scene.server.seconds();
+    int32_t first = table("elite")[cid]["interval"][0].i();
+    Calendar now(scene.server.now());
+    return std::max((first / 100 - now.hours) * 3600 + (first % 100 - now.minutes) * 60 - now.seconds, 0);
+}
+
 }  // namespace
 
-Scene::Scene(Server& server, int32_t id) : server(server), id(id), grid(gridOf(id)) {
+Scene::Scene(Server& server, int32_t id)
+    : server(server), id(id), grid(gridOf(id)), bossesBack(server.get<BossesBack>().all[id]) {}
+
+void Scene::fill() {
     for (const Value::Field& place : row()["monster"].fields())
         for (int i = 0; i < place.value.i("num", 1); ++i) {
+            int32_t cid = place.key.i();
             Cell cell = openNear({place.value.i("posX") + i % 3 * 2, place.value.i("posY") + i / 3 * 2});
-            if (ItemConst::isProduce(place.key.s())) add<Plant>(server.newId(), place.key.i(), cell);
-            else spawn(place.key.i(), cell);
+            int32_t away = refills ? awayStill(*this, cid) : 0;
+            if (ItemConst::isProduce(place.key.s())) add<Plant>(server.newId(), cid, cell);
+            else if (away) spawnLater(cid, cell, away);
+            else spawn(cid, cell);
         }
 }
 
@@ -44,6 +68,12 @@ Cell Scene::openNear(Cell cell) const {
 }
 
 Monster& Scene::spawn(int32_t cid, Cell home) { return add<Monster>(server.newId(), cid, home); }
+
+void Scene::spawnLater(int32_t cid, Cell home, int32_t seconds) {
+    if (table("robot")[cid].i("boss")) bossesBack[cid] = server.seconds() + seconds;
+    server.after(int64_t{seconds} * 1000, weak_from_this(),
+                 [this, cid = int64_t{cid}, home] { spawn(static_cast<int32_t>(cid), home); });
+}
 
 void Scene::enter(Thing& thing) {
     thing.scene = this;
@@ -110,10 +140,11 @@ void Scene::look(Thing& thing) {
 }
 
 void Scene::step() {
+    constexpr int64_t rest = 60'000;  // of whoever can't do what he wants
     if (isPaused || !any(things, [](const auto& thing) { return thing->template as<Player>(); })) return;
     for (const auto& thing : std::vector(things))
         if (auto* living = thing->as<Living>(); living && living->scene && living->busyUntil <= server.now())
-            living->live();
+            if (!guarded("somebody in a scene", [&] { living->live(); })) living->busyUntil = server.now() + rest;
 }
 
 // Players hold on to the scene that they are in.
@@ -126,13 +157,14 @@ World::~World() {
 
 std::shared_ptr<Scene> World::scene(int32_t id) {
     auto& scene = scenes_[id];
-    if (!scene && !table("scene")[id].isNull()) scene = std::make_shared<Scene>(server_, id);
+    if (!scene && !table("scene")[id].isNull()) (scene = std::make_shared<Scene>(server_, id))->fill();
     return scene;
 }
 
 std::shared_ptr<Scene> World::copy(int32_t id) {
     auto scene = std::make_shared<Scene>(server_, id);
     scene->refills = false;
+    scene->fill();
     copies_.push_back(scene);
     return scene;
 }

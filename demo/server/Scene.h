@@ -26,6 +26,9 @@ public:
         return *made;
     }
     Monster& spawn(int32_t cid, Cell home);
+    void spawnLater(int32_t cid, Cell home, int32_t seconds);
+    // With all that the tables have there, but for those who are away.
+    void fill();
     void enter(Thing& thing);
     void leave(Thing& thing);
 
@@ -59,13 +62,18 @@ public:
     const int32_t id;
     const Grid grid;
     std::vector<std::shared_ptr<Thing>> things;
-    bool refills = true;                    // who was killed there comes back
-    bool isPaused = false;                  // nobody moves while people talk
-    std::map<int32_t, int32_t> bossesBack;  // when that will be, in seconds
+    bool refills = true;                     // who was killed there comes back
+    bool isPaused = false;                   // nobody moves while people talk
+    std::map<int32_t, int32_t>& bossesBack;  // when that will be, in seconds
 
 private:
     void look(Thing& thing);
 };
+
+template <class... T> void Player::tell(int32_t message, const T&... body) const {
+    if (scene) scene->sendNear(*this, message, body...);
+    else role.send(message, body...);
+}
 
 // All scenes that the tables have. They are made when the first player comes.
 class World {

@@ -1,6 +1,7 @@
 #include "Server.h"
 
 #include "base/files.h"
+#include "base/report.h"
 #include "Control.h"
 #include "gamedata/Definitions.h"
 #include "Web.h"
@@ -11,12 +12,19 @@ namespace {
 
 constexpr const char* doorNames[doors] = {"login", "gate", "scene", "chat", "scene2"};
 
+int64_t systemTime() {
+    auto now = std::chrono::system_clock::now().time_since_epoch();
+    return std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
+}
+
 }  // namespace
 
 Server::Server(const Value& options)
     : accounts(*this, options.s("accounts")),
       driven_(!options["time"].isNull()),
-      time_(static_cast<int64_t>(options.d("time")) * 1000) {
+      time_(driven_ ? static_cast<int64_t>(options.d("time")) * 1000 : systemTime()),
+      systemTime_(systemTime()),
+      lastId_(time_ / 1000 << 20) {
     for (const char* name : doorNames) listeners_.emplace_back(options.i(name));
     web_ = std::make_unique<Web>(*this, options.i("web"), options.s("files"));
     control_ = std::make_unique<Control>(*this, options.i("control"));
@@ -32,22 +40,25 @@ Value Server::ports() const {
     return ports;
 }
 
-int64_t Server::now() const {
-    if (driven_) return time_;
-    auto now = std::chrono::system_clock::now().time_since_epoch();
-    return time_ + std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
+// Whoever sets the machine's clock back doesn't stop the world.
+void Server::keepTime() {
+    int64_t before = std::exchange(systemTime_, systemTime());
+    if (!driven_) time_ += std::max<int64_t>(systemTime_ - before, 0);
 }
 
 void Server::step() {
+    keepTime();
     serve();
     runLater();
     world.step();
     web_->step();
     control_->step();
+    accounts.step();
 }
 
 void Server::runLater() {
-    while (!later_.empty() && later_.begin()->first <= now()) later_.extract(later_.begin()).mapped()();
+    while (!later_.empty() && later_.begin()->first <= now())
+        guarded("something that was to happen later", later_.extract(later_.begin()).mapped());
 }
 
 void Server::serve() {

@@ -34,7 +34,7 @@ public:
 
     int32_t players() const;
 
-    int64_t now() const;  // milliseconds since 1970
+    int64_t now() const { return time_; }  // milliseconds since 1970; the same within a step
     int32_t seconds() const { return static_cast<int32_t>(now() / 1000); }
     // Days since 1970, as the players count them.
     int32_t date() const { return static_cast<int32_t>((now() / 1000 + zone) / daySeconds); }
@@ -50,7 +50,7 @@ public:
         auto run = [](Code::Call call, const void* captured, const void*) { Code::run(call, captured); };
         later_.emplace(now() + milliseconds, Callback(life, Code(f, run)));
     }
-    // For monsters and all else that comes and goes: behind the roles.
+    // For monsters, guilds and all else but the roles. No server gives one that an earlier one has given.
     int64_t newId() { return ++lastId_; }
 
     template <class T> T& get() { return accounts.states.get<T>(*this); }
@@ -74,12 +74,13 @@ public:
 private:
     static constexpr int64_t daySeconds = 86400, zone = 8 * 3600;
 
+    void keepTime();
     void runLater();
     void forget(const Peer& peer);
 
     bool driven_;
-    int64_t time_;
-    int64_t lastId_ = int64_t{1} << 33;
+    int64_t time_, systemTime_;
+    int64_t lastId_;
     std::multimap<int64_t, Callback> later_;  // by the time
     std::vector<ServerSocket> listeners_;
     std::list<Peer> peers_;

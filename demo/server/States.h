@@ -7,9 +7,11 @@
 
 namespace demo {
 
-// What features know of somebody, or of the whole server, each in a class of its own that is made on first use. One
-// that has a name, `static constexpr const char* saved = "mailbox"`, is there again tomorrow, with what its body()
-// names.
+// What features know of somebody, or of the whole server, each in a class of its own that is made on first use. It says
+// how long that lasts:
+//   static constexpr const char* saved = "mailbox";  // it is there again tomorrow, with all its fields. Where some of
+//                                                    // them pass, its body() names the others.
+//   static constexpr bool passes = true;             // as long as the server runs
 template <class Whose> class States {
 public:
     // Two may not share a name: one of them would be lost in the file.
@@ -24,8 +26,8 @@ public:
         static const char key = 0;
         auto& kept = kept_[&key];
         if (!kept) {
-            auto made = std::make_shared<T>(whose);
-            if constexpr (requires { T::saved; }) {
+            auto made = make<T>(whose);
+            if constexpr (!passes<T>()) {
                 static_cast<void>(&entered<T>);
                 if (auto row = rows_.find(T::saved); row != rows_.end()) fromRow(row->second, *made);
                 save_[T::saved] = [state = made.get()] { return toRow(*state); };
@@ -48,6 +50,14 @@ public:
 
 private:
     template <class T> static inline const Saved entered{T::saved, className<T>()};
+    template <class T> static constexpr bool passes() {
+        if constexpr (requires { T::passes; }) return T::passes;
+        else return false;
+    }
+    template <class T> static std::shared_ptr<T> make(Whose& whose) {
+        if constexpr (std::is_constructible_v<T, Whose&>) return std::make_shared<T>(whose);
+        else return std::make_shared<T>();
+    }
 
     std::map<const void*, std::shared_ptr<void>> kept_;
     std::map<std::string, Value> rows_;  // from the file, until somebody asks for them

@@ -6,9 +6,6 @@ namespace demo {
 // What a character has learnt beside his skills.
 struct Talents {
     static constexpr const char* saved = "talents";
-    explicit Talents(Role&) {}
-    template <class S> void body(S& s) { s(level, points); }
-
     int32_t level = 0, points = 0;
 };
 

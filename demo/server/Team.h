@@ -13,4 +13,7 @@ struct Team {
     static std::shared_ptr<Team> of(Role& role);
 };
 
+// Nobody on his blacklist can ask him for anything.
+bool blocks(Role& role, const Role& other);
+
 }  // namespace demo

@@ -36,12 +36,16 @@ void Player::travel(int32_t scene, Cell to) {
 void Player::travel(std::shared_ptr<Scene> to, Cell cell) {
     if (to.get() == scene) return scene->place(*this, to->openNear(cell));
     if (auto check = OnGate::find(to->id)) (*check)(role, to->id);
-    role.send(500102, put(std::move(to), cell));
+    cell = to->openNear(cell);
+    role.send(500102, ScenePlace{to->id, static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)});
+    put(std::move(to), cell);
 }
 
-// Where he is already, his client has nothing to load.
+// From one copy of a scene into another his client has nothing to load, but other people around it.
 ScenePlace Player::put(std::shared_ptr<Scene> to, Cell cell) {
-    bool isHere = scene == to.get();
+    bool isHere = scene && scene->id == to->id;
+    if (isHere && scene != to.get())
+        for (int64_t id : seen) role.send(800006, id);
     leave();
     cell = to->openNear(cell);
     role.record.sceneId = to->id, px = static_cast<int16_t>(cell.x), py = static_cast<int16_t>(cell.y);

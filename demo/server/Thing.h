@@ -63,6 +63,7 @@ public:
 // The figure of a role: role.get<Player>().
 class Player : public Living {
 public:
+    static constexpr bool passes = true;
     explicit Player(Role& role);
 
     void enter(Role& viewer) const override;
@@ -79,6 +80,8 @@ public:
     // His client is ready: he stands in the scene, and sees who is near.
     void arrive();
     void leave();
+    // To all who see him, and to himself also while he is on his way.
+    template <class... T> void tell(int32_t message, const T&... body) const;
     // The same once more, for a client that asks.
     void lookAt(int64_t id);
     // For an answer that puts his client right: throw Refused{-1010, player.place()}.

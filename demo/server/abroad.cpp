@@ -1,4 +1,5 @@
 // The tower that players of all servers climb. Here there is one server, so its ranking is of its own players.
+#include "Asked.h"
 #include "Bag.h"
 #include "Climb.h"
 #include "Excursion.h"
@@ -70,11 +71,10 @@ std::vector<AbroadRanked> ranked(Server& server) {
 }
 const OnCommand ranking(100967, [](Role& role, int32_t, int32_t from, int32_t to) {
     std::vector<AbroadRanked> all = ranked(role.server);
-    AbroadRanking page{static_cast<int32_t>(all.size()), {}, 0};
-    for (const AbroadRanked& row : all) {
+    auto rows = rowsOf(all, from, to);
+    AbroadRanking page{static_cast<int32_t>(all.size()), {rows.begin(), rows.end()}, 0};
+    for (const AbroadRanked& row : all)
         if (row.id == role.record.id) page.own = row.index;
-        if (from <= row.index && row.index <= to) page.rows.push_back(row);
-    }
     return page;
 });
 const OnWeek prizes([](Server& server) {

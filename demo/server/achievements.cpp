@@ -15,9 +15,6 @@ constexpr int32_t pointsEach = 10;
 // Achievements count what a character has done. A group counts one deed, and its entries are steps of it.
 struct Record {
     static constexpr const char* saved = "achievements";
-    explicit Record(Role&) {}
-    template <class S> void body(S& s) { s(counts, taken); }
-
     std::map<int32_t, int64_t> counts;  // by category and group
     std::map<int32_t, int32_t> taken;   // by category, group and entry
 };

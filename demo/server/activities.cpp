@@ -52,8 +52,6 @@ Progress& progressOf(Role& role) {
 // How many of all players have taken what is only for the first, by activity and row.
 struct Race {
     static constexpr const char* saved = "race";
-    explicit Race(Server&) {}
-    template <class S> void body(S& s) { s(taken); }
     int32_t& of(int32_t activity, int32_t row) { return taken[activity * 100 + row]; }
 
     std::map<int32_t, int32_t> taken;
@@ -160,9 +158,6 @@ const OnHeld exchanges([](Role& role, int32_t cid) {
 
 struct Records {
     static constexpr const char* saved = "activityrecords";
-    explicit Records(Server&) {}
-    template <class S> void body(S& s) { s(all); }
-
     std::map<int32_t, std::vector<ActivityRecord>> all;
 };
 const OnCommand records(102613, [](Role& role) {

@@ -8,8 +8,6 @@ namespace {
 // What a player wants to happen by itself. Only his client knows what the numbers mean, and adds those that lack here.
 struct Assist {
     static constexpr const char* saved = "assist";
-    explicit Assist(Role&) {}
-    template <class S> void body(S& s) { s(numbers); }
     // As usual, but somebody new picks up money and potions as well.
     std::vector<int32_t> numbers{1, 75, 1, 75, 1, 30, 1, 30, 1, 1, 1, 1, 1};
 };

@@ -1,3 +1,4 @@
+#include "Asked.h"
 #include "Bag.h"
 #include "features/mall/auction/messages.h"
 #include "gamedata/Definitions.h"
@@ -58,7 +59,7 @@ bool isOfKind(const ItemRecord& item, int32_t kind, int32_t part, int32_t job) {
     return (kind != 2 || !isEquipment) && (!job || !row.i("job") || row.i("job") == job);
 }
 
-ListingPage<false> pageOf(std::vector<Found> found, int32_t sort, int32_t page, int32_t length) {
+ListingPage<false> sorted(std::vector<Found> found, int32_t sort, int32_t page, int32_t length) {
     std::ranges::stable_sort(found, [&](const Found& a, const Found& b) {
         int32_t x = std::abs(sort) == 6 ? a.offer.price : a.offer.ends,
                 y = std::abs(sort) == 6 ? b.offer.price : b.offer.ends;
@@ -66,10 +67,8 @@ ListingPage<false> pageOf(std::vector<Found> found, int32_t sort, int32_t page, 
     });
     ListingPage<false> shown;
     shown.total = static_cast<int32_t>(found.size()), shown.page = std::max(page, 1);
-    length = std::clamp(length, 1, 50);
-    for (int32_t i = (shown.page - 1) * length; i >= 0 && i < shown.page * length && i < shown.total; ++i)
-        shown.listings.push_back(
-            listing<false>(*found[static_cast<size_t>(i)].seller, found[static_cast<size_t>(i)].offer));
+    for (const Found& one : pageOf(found, page, length))
+        shown.listings.push_back(listing<false>(*one.seller, one.offer));
     return shown;
 }
 
@@ -78,14 +77,14 @@ const OnCommand browse(102910, [](Role& role, const AuctionQuery& query) {
     std::erase_if(found, [&](const Found& one) {
         return !isOfKind(one.offer.item, query.TypeIndex, query.MinIndex, query.lvlPai);
     });
-    return pageOf(found, query.index, query.page, query.PagLen);
+    return sorted(std::move(found), query.index, query.page, query.PagLen);
 });
 const OnCommand search(102914, [](Role& role, const AuctionSearch& query) {
     auto found = all(role.server);
     std::erase_if(found, [&](const Found& one) {
         return table("item")[one.offer.item.cid].s("name").find(query.name) == std::string::npos;
     });
-    return pageOf(found, query.index, query.page, query.PagLen);
+    return sorted(std::move(found), query.index, query.page, query.PagLen);
 });
 const OnCommand mine(102913, [](Role& role, int32_t, int32_t, int32_t) {
     ListingPage<true> shown;
@@ -118,9 +117,10 @@ const OnCommand deal(102911, [](Role& role, const AuctionDeal& wish) {
     auto& offers = seller->get<Shelf>().offers;
     auto offer = std::ranges::find(offers, wish.id, &Offer::id);
     if (!wish.takesBack && offer->ends <= role.server.seconds()) throw Refused{gone};
-    int32_t money = currencyOf(offer->item.cid), count = wish.takesBack ? offer->item.counts : wish.count;
-    int64_t cost = wish.takesBack ? 0 : int64_t{offer->price} * count;
-    if (count < 1 || count > offer->item.counts) throw Refused{gone};
+    int32_t money = currencyOf(offer->item.cid);
+    Count count = wish.takesBack ? offer->item.counts : wish.count;
+    int64_t cost = wish.takesBack ? 0 : offer->price * count;
+    if (count > offer->item.counts) throw Refused{gone};
     if (role.get<Bag>().count(money) < cost) throw Refused{tooPoor};
     ItemRecord bought = offer->item;
     bought.counts = count;

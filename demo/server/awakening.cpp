@@ -16,9 +16,6 @@ constexpr int32_t tooFew = -1403, isTop = -2220;
 
 struct Awakening {
     static constexpr const char* saved = "awakening";
-    explicit Awakening(Role&) {}
-    template <class S> void body(S& s) { s(levels); }
-
     std::map<int32_t, int32_t> levels;  // by part
 };
 

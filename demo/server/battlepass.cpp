@@ -18,9 +18,6 @@ const Value& levels(const Role& role) { return Period::rows(table("fighting_exp"
 
 struct Pass {
     static constexpr const char* saved = "battlepass";
-    explicit Pass(Role&) {}
-    template <class S> void body(S& s) { s(season, exp, taken, takenSecond, bought); }
-
     int32_t season = -1;
     int64_t exp = 0;
     std::vector<int32_t> taken, takenSecond;
@@ -30,7 +27,7 @@ struct Pass {
 Pass& passOf(Role& role) {
     auto& pass = role.get<Pass>();
     int32_t season = (role.server.day - 1) / Period::length(levels(role));
-    if (pass.season != season) pass = Pass(role), pass.season = season;
+    if (pass.season != season) pass = {.season = season};
     return pass;
 }
 

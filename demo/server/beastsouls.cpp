@@ -17,9 +17,6 @@ const Value& rowOf(int32_t attribute) { return table("yuanshen")[attribute + 1];
 
 struct BeastSouls {
     static constexpr const char* saved = "beastsouls";
-    explicit BeastSouls(Role&) {}
-    template <class S> void body(S& s) { s(values); }
-
     std::vector<int32_t> values = std::vector<int32_t>(attributes);
 };
 

@@ -28,9 +28,6 @@ bool isOn(const Role& role, int32_t type) {
 
 struct Blessings {
     static constexpr const char* saved = "blessings";
-    explicit Blessings(Role&) {}
-    template <class S> void body(S& s) { s(states); }
-
     struct Blessing {
         int32_t draws = 0, funds = 0;
         std::map<int32_t, int32_t> taken;
@@ -124,8 +121,6 @@ const OnCommand take(102617, [](Role& role, int32_t type, int32_t key) {
 // Draws for who buys ingots, and a grand prize each so many draws.
 struct Treasure {
     static constexpr const char* saved = "otherworld";
-    explicit Treasure(Role&) {}
-    template <class S> void body(S& s) { s(draws, taken); }
     int32_t draws = 0;
     std::vector<int32_t> taken;
 };

@@ -15,8 +15,6 @@ constexpr int32_t notYet = -1352, tooPoor = -1410;
 
 struct Books {
     static constexpr const char* saved = "books";
-    explicit Books(Role&) {}
-    template <class S> void body(S& s) { s(done); }
     std::map<int32_t, std::map<int32_t, int64_t>> done;  // by skill and condition; -1 when it is fulfilled
 };
 

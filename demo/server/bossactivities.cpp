@@ -16,15 +16,11 @@ enum Refusal { notYet = -2222, bagFull = -1406 };
 
 struct Hunter {
     static constexpr const char* saved = "hunter";
-    explicit Hunter(Role&) {}
-    template <class S> void body(S& s) { s(kills, taken, takenOfAll); }
     int32_t kills = 0;
     std::vector<int32_t> taken, takenOfAll;
 };
 struct Hunt {
     static constexpr const char* saved = "hunt";
-    explicit Hunt(Server&) {}
-    template <class S> void body(S& s) { s(kills); }
     int32_t kills = 0;
 };
 
@@ -67,8 +63,6 @@ const OnCommand takeOfAll(103018, [](Role& role, int32_t row) {
 // Certain bosses that somebody has killed: for each row of an activity how many, or a bit for each of its bosses.
 struct Goals {
     static constexpr const char* saved = "bossgoals";
-    explicit Goals(Role&) {}
-    template <class S> void body(S& s) { s(kills); }
     int32_t& of(int32_t activity, int32_t row) { return kills[activity * 100 + row]; }
     std::map<int32_t, int32_t> kills;
 };
@@ -108,8 +102,6 @@ void countFor(Role& role, int32_t activity, int32_t monster) {
 // Who was the first of the server to beat a boss has a letter with his reward.
 struct FirstKills {
     static constexpr const char* saved = "firstkills";
-    explicit FirstKills(Server&) {}
-    template <class S> void body(S& s) { s(all); }
     std::vector<FirstKill> all;
 };
 const OnActivity firstKills(XinHuoDongGanS::ssBossId, OnActivity::never);
@@ -130,8 +122,6 @@ void noteFirst(Role& role, int32_t monster) {
 // What bosses leave during a hunt is exchanged for rewards, and that brings points for chests.
 struct Trophies {
     static constexpr const char* saved = "trophies";
-    explicit Trophies(Role&) {}
-    template <class S> void body(S& s) { s(hunt); }
     XinBosslieVo hunt{.tier = 1};
 };
 const OnActivity trophyHunt(XinHuoDongGanS::BossShouLieId, OnActivity::never);

@@ -111,8 +111,6 @@ const OnUse scroll("boss_scroll", [](Role& role, const Value& effect, int32_t co
 // Who wants to hear of which boss.
 struct Reminders {
     static constexpr const char* saved = "bossreminders";
-    explicit Reminders(Role&) {}
-    template <class S> void body(S& s) { s(bosses); }
     std::vector<int32_t> bosses;
 };
 
@@ -176,7 +174,7 @@ const OnGate foreign(MAP_KFBOSS, checkForeign), other(MAP_KFBOSS + 1, checkForei
 
 // Who has hurt the boss of a battlefield, the most first.
 struct Damage {
-    explicit Damage(Server&) {}
+    static constexpr bool passes = true;
     std::map<int32_t, std::vector<BattleRank>> ranks;  // by the scene
 };
 
@@ -237,7 +235,7 @@ const OnDeed duelled([](Role& role, Deed deed, int32_t, int32_t) {
 
 // The newest in front.
 struct RareDrops {
-    explicit RareDrops(Server&) {}
+    static constexpr const char* saved = "raredrops";
     std::vector<RareDrop> all;
 };
 

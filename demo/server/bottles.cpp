@@ -16,9 +16,6 @@ constexpr int32_t perKill = 40, most = 10;
 
 struct Bottles {
     static constexpr const char* saved = "bottles";
-    explicit Bottles(Role&) {}
-    template <class S> void body(S& s) { s(day, uses, paid); }
-
     int32_t day = 0;
     std::map<int32_t, int32_t> uses, paid;  // today, by the kind
 };
@@ -30,10 +27,7 @@ Bottles& bottlesOf(Role& role) {
 }
 
 int32_t kindOf(int32_t cid) { return table("item")[cid].i("type"); }
-bool isBottle(int32_t cid) {
-    constexpr int32_t kinds[] = {ItemUses::Experience, ItemUses::Inner, ItemUses::ZhiShen};
-    return std::ranges::count(kinds, kindOf(cid));
-}
+bool isBottle(int32_t cid) { return table("prop")[cid]["effect"].s("name") == "bottle"; }
 int32_t capacityOf(int32_t cid) { return table("item")[cid].i("item_copper"); }
 
 // One of each kind at a time.

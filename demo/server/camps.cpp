@@ -34,6 +34,7 @@ struct Fighter {
     int64_t points = 0;
 };
 struct CampBattle {
+    static constexpr bool passes = true;
     explicit CampBattle(Server& server) : server(server) {}
 
     Fighter* of(int64_t role) {
@@ -56,7 +57,7 @@ struct CampBattle {
 };
 // What somebody has drawn from the chest of a battle.
 struct ChestOfCamps {
-    explicit ChestOfCamps(Role&) {}
+    static constexpr bool passes = true;
     int32_t battle = 0;  // when it ended
     std::vector<int32_t> drawn;
 };
@@ -69,16 +70,19 @@ template <class F> void eachFighter(CampBattle& battle, F f) {
         if (auto role = battle.server.accounts.findRole(one.role); role && isThere(*role)) f(*role, one);
 }
 
-// Also who fights for whom: a client forgets it when it has loaded its map.
+void tellCamps(CampBattle& battle) {
+    std::vector<CampOfRole> camps;
+    for (const Fighter& one : battle.fighters) camps.push_back({one.role, one.camp});
+    eachFighter(battle, [&](Role& role, const Fighter&) { role.send(801102, camps); });
+}
+
 void tellScores(CampBattle& battle) {
     BattleScores scores{{}, battle.points(1), battle.points(2), battle.winner};
     std::ranges::stable_sort(battle.fighters, std::greater(), &Fighter::points);
     for (const Fighter& one : battle.fighters)
         if (auto role = battle.server.accounts.findRole(one.role))
             scores.list.push_back({one.role, role->record.nickname, one.points});
-    std::vector<CampOfRole> camps;
-    for (const Fighter& one : battle.fighters) camps.push_back({one.role, one.camp});
-    eachFighter(battle, [&](Role& role, const Fighter&) { role.send(801102, camps), role.send(801115, scores); });
+    eachFighter(battle, [&](Role& role, const Fighter&) { role.send(801115, scores); });
 }
 
 void finish(CampBattle& battle) {
@@ -169,7 +173,8 @@ const OnBattleground camps(MAP_PELMAR_WAR, {.state = tellState, .match = match, 
 const OnDeed arrived([](Role& role, Deed deed, int32_t what, int32_t) {
     constexpr int32_t sceneIsReady = 100009;
     if (deed != Deed::Asked || what != sceneIsReady || !isThere(role)) return;
-    if (!battleOf(role).of(role.record.id)) bringHome(role);
+    if (battleOf(role).of(role.record.id)) tellCamps(battleOf(role));
+    else bringHome(role);
 });
 
 void score(Role& role, int32_t points) {

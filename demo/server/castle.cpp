@@ -58,8 +58,6 @@ struct Castle {
 };
 struct CastleReward {
     static constexpr const char* saved = "castlereward";
-    explicit CastleReward(Role&) {}
-    template <class S> void body(S& s) { s(reign); }
     int32_t reign = 0;  // the last one that he was rewarded for
 };
 

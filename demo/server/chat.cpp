@@ -1,3 +1,4 @@
+#include "Asked.h"
 #include "features/chat/messages.h"
 
 #include "gamedata/playerOf.h"
@@ -23,9 +24,9 @@ struct Shown {
 };
 
 const OnCommand enter(400001, [](Peer& peer, const ChatEnterGame& who) {
-    peer.role = peer.server.accounts.findRole(who.id);
-    if (peer.role) peer.role->chat = &peer;
-    else peer.drop();
+    auto role = peer.server.accounts.findRole(who.id);
+    if (!role || !role->gate) return peer.drop();
+    peer.role = role, role->chat = &peer;
 });
 
 // The server knows all this already.
@@ -108,9 +109,6 @@ const OnCommand show(402001, [](Role& role, const FlauntSpeech& speech) {
     return NoAnswer{};
 });
 
-const OnCommand shown(402002, [](Role&, int32_t id) {
-    if (id < 1 || static_cast<size_t>(id) > Shown::all().size()) throw Refused{notThere};
-    return Shown::all()[static_cast<size_t>(id) - 1];
-});
+const OnCommand shown(402002, [](Role&, int32_t id) { return placeIn(Shown::all(), id - 1, notThere); });
 
 }  // namespace

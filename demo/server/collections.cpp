@@ -13,9 +13,6 @@ constexpr int32_t missing = 215362, ordinary = 11, medal = 10;
 
 struct Collections {
     static constexpr const char* saved = "collections";
-    explicit Collections(Role&) {}
-    template <class S> void body(S& s) { s(all); }
-
     std::vector<Collected> all;
 };
 

@@ -35,8 +35,6 @@ const OnCommand list(103505, [](Role& role, const ActivityRankingAsk& ask) {
 // Whoever was among the first gets his prize once it is over.
 struct CompetitionPrizes {
     static constexpr const char* saved = "competitionprizes";
-    explicit CompetitionPrizes(Server&) {}
-    template <class S> void body(S& s) { s(isSent); }
     int32_t isSent = 0;
 };
 const OnDeed prizes([](Role& role, Deed deed, int32_t, int32_t) {

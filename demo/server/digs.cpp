@@ -14,14 +14,10 @@ namespace {
 
 struct Found {
     static constexpr const char* saved = "dugprizes";
-    explicit Found(Role&) {}
-    template <class S> void body(S& s) { s(cids); }
     std::vector<int32_t> cids;
 };
 struct Digs {
     static constexpr const char* saved = "digs";
-    explicit Digs(Server&) {}
-    template <class S> void body(S& s) { s(count, records); }
     int32_t count = 0;  // since the last prize
     std::vector<DigRecord> records;
 };

@@ -34,7 +34,7 @@ int32_t rateAt(Cell cell) {
 }
 
 struct Bath {
-    explicit Bath(Role&) {}
+    static constexpr bool passes = true;
     int64_t next = 0;  // by Server::now()
 };
 // Every few seconds, as long as he stays.

@@ -14,7 +14,7 @@ namespace {
 constexpr int32_t dragon = 500930030, sideCount = 8;
 
 struct Pearl {
-    explicit Pearl(Server&) {}
+    static constexpr bool passes = true;
     std::array<int32_t, sideCount> points{};  // that it has brought the sides
     bool isDragonDead = false;
 };
@@ -60,7 +60,7 @@ const OnBattle dragonCity({.scene = Map_LCZC,
                            .activity = 58,
                            .isOpenAlways = true,
                            .campOf = sideOf,
-                           .begin = [](Battle& battle) { battle.server.get<Pearl>() = Pearl(battle.server); },
+                           .begin = [](Battle& battle) { battle.server.get<Pearl>() = {}; },
                            .second = count,
                            .end = end,
                            .look = look});

@@ -21,8 +21,6 @@ const Value& rowOf(int32_t id, int32_t index = 0) { return table("other_activity
 // Tickets win ingots, which are gathered until he takes them out.
 struct IngotWheel {
     static constexpr const char* saved = "ingotwheel";
-    explicit IngotWheel(Role&) {}
-    template <class S> void body(S& s) { s(pool); }
     int32_t pool = 0;
 };
 const OnSpecial pool(All::WheelTurns, [](Role& role) { return role.get<IngotWheel>().pool; });
@@ -51,8 +49,6 @@ const OnActivity wheel(
 // Ten of the prizes lie there in an order of their own, until he pays for new ones or the time has come.
 struct Stars {
     static constexpr const char* saved = "stars.wheel";
-    explicit Stars(Role&) {}
-    template <class S> void body(S& s) { s(cells, won, next); }
     std::vector<int32_t> cells, won;
     int32_t next = 0;  // second at which they are renewed for nothing
 };
@@ -102,8 +98,6 @@ const OnActivity starWheel(
 // A path that he goes step by step.
 struct Maze {
     static constexpr const char* saved = "maze";
-    explicit Maze(Role&) {}
-    template <class S> void body(S& s) { s(steps); }
     int32_t steps = 0;
 };
 
@@ -126,8 +120,6 @@ const OnActivity maze(
 // Boxes, and something more at certain numbers of them.
 struct Boxes {
     static constexpr const char* saved = "magicboxes";
-    explicit Boxes(Role&) {}
-    template <class S> void body(S& s) { s(bought); }
     int32_t bought = 0;
 };
 

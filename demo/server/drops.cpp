@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "base/lists.h"
 #include "base/random.h"
 #include "Bosses.h"
 #include "Deeds.h"
@@ -10,6 +11,7 @@
 #include "Scene.h"
 #include "SecondPasswords.h"
 #include "Server.h"
+#include "Team.h"
 
 namespace demo {
 
@@ -44,8 +46,10 @@ Drop::Drop(int64_t id, const ItemRecord& item, Cell cell, int64_t owner, int32_t
 
 void Drop::enter(Role& viewer) const { viewer.send(801706, record); }
 
-bool Drop::isFor(const Role& role) const {
-    return !record.owner || record.owner == role.record.id || role.server.seconds() > record.time;
+bool Drop::isFor(Role& role) const {
+    auto team = Team::of(role);
+    return !record.owner || record.owner == role.record.id || role.server.seconds() > record.time ||
+           (team && has(team->members, record.owner));
 }
 
 void dropItems(Scene& scene, Cell cell, const std::vector<ItemRecord>& items, int64_t owner) {

@@ -3,6 +3,7 @@
 #include "Bag.h"
 #include "base/calendar.h"
 #include "base/lists.h"
+#include "Deeds.h"
 #include "Dungeons.h"
 #include "Excursion.h"
 #include "Fighter.h"
@@ -27,7 +28,7 @@ struct Duel {
     bool isRunning(int32_t now) const { return now >= begins; }
 };
 struct Duels {
-    explicit Duels(Server&) {}
+    static constexpr bool passes = true;
     struct Waiting {
         int64_t role;
         int32_t scene;
@@ -122,12 +123,17 @@ void waitForDuel(Role& role, int32_t scene, int32_t wish) {
     duels.waiting.push_back({role.record.id, scene});
 }
 
-void enterDuel(Role& role, int32_t scene) {
+// What is left of the time to get ready, and of the fight.
+static void tellTimes(Role& role, const Duel& duel) {
+    int32_t toBegin = duel.begins - role.server.seconds();
+    role.send(502251, BattlegroundEntry{duel.scene->id, std::max(toBegin, 0), toFight + std::min(toBegin, 0)});
+}
+
+void enterDuel(Role& role, int32_t) {
     constexpr int apart = 7;
     Duel* duel = role.server.get<Duels>().of(role.record.id);
-    int32_t now = role.server.seconds();
-    if (!duel || duel->isRunning(now)) throw Refused{tooLate};
-    role.send(502251, BattlegroundEntry{scene, duel->begins - now, toFight});
+    if (!duel || duel->isRunning(role.server.seconds())) throw Refused{tooLate};
+    tellTimes(role, *duel);
     role.get<Excursion>().begin(duel->scene, duel->fighters[0] == role.record.id ? 0 : apart);
 }
 
@@ -154,6 +160,12 @@ void ranking(Role& role, int32_t id, int32_t) {
 const OnBattleground duels(Map_1v1, {tellState, waitForDuel, enterDuel, leaveDuel, ranking});
 const OnDuel finished(Map_1v1,
                       [](Role& role, Verdict verdict, const std::string&) { role.get<Duellist>().finish(verdict); });
+
+// After a lost line it goes on.
+const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
+    Duel* duel = deed == Deed::Returned ? role.server.get<Duels>().of(role.record.id) : nullptr;
+    if (duel && isThere(role, *duel)) tellTimes(role, *duel);
+});
 
 const OnBlow early([](Role& role, int64_t damage, const Living&) {
     Duel* duel = role.server.get<Duels>().of(role.record.id);

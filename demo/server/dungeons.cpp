@@ -1,4 +1,5 @@
 #include "Dungeons.h"
+#include "Asked.h"
 #include "Bag.h"
 #include "base/lists.h"
 #include "Bosses.h"
@@ -130,12 +131,11 @@ const OnCommand sweep(102116, [](Role& role, const DungeonId& dungeon) {
     reward(role, dungeon.id);
 });
 
-const OnCommand buy(102120, [](Role& role, int32_t id, int32_t count) {
+const OnCommand buy(102120, [](Role& role, int32_t id, Count count) {
     const Value& row = rowOf(id);
     Dungeons::Today& today = role.get<Dungeons>().of(id);
-    int32_t price = row["saodang"][1].i() * count;
-    if (count <= 0 || today.bought + count > row["buy_times"][role.record.tequanLvl].i()) throw Refused{noneLeft};
-    if (!role.get<Bag>().remove(row["saodang"][0].i(), price)) throw Refused{tooFewIngots};
+    if (today.bought + count > row["buy_times"][role.record.tequanLvl].i()) throw Refused{noneLeft};
+    if (!role.get<Bag>().remove(row["saodang"][0].i(), row["saodang"][1].i() * count)) throw Refused{tooFewIngots};
     today.bought += count;
     return DungeonId{id, count};
 });

@@ -27,7 +27,7 @@ class Cart;
 struct Escorts {
     static constexpr const char* saved = "escorts";
     explicit Escorts(Role& role) : role(role) {}
-    template <class S> void body(S& s) { s(day, done, refreshed, quality, running, isInsured); }
+    template <class S> void body(S& s) { s(day, done, refreshed, quality, running, isInsured, times); }
 
     void beginDay() {
         int32_t today = role.server.date();
@@ -80,11 +80,11 @@ public:
         Player* robber = killer.master();
         std::string name = robber ? robber->role.record.nickname : table("robot")[record.cid].s("name");
         if (robber) {
-            CartAward loot = awardOf(escort.running, escortRules().d("jiebiao") / 100, false);
+            CartAward loot = awardOf(escort.running, escortRules().d("jiebiao") / 100);
             robber->role.get<Bag>().reward(loot.items, loot.counts);
             robber->role.send(802202, EscortEnd::Robbery, record.name, 1, escort.running);
         }
-        CartAward rest = awardOf(escort.running, 1 - escortRules().d("jiebiao") / 100, false);
+        CartAward rest = awardOf(escort.running, 1 - escortRules().d("jiebiao") / 100);
         owner_.get<Bag>().reward(rest.items, rest.counts);
         owner_.send(802202, EscortEnd::Robbed, name, "", escort.running);
         escort.end(EscortEnd::Robbed);
@@ -200,7 +200,7 @@ const OnTask rules(TaskTrackItemVO::T_chargeDart, [](Role& role, int32_t task, b
     auto& escort = role.get<Escorts>();
     if (isDone) {
         double share = escort.isInsured ? escortRules().d("baoxian_get") / 100 : 1;
-        CartAward award = awardOf(escort.running, std::exchange(escort.times, 1) * share);
+        CartAward award = awardOn(role.server.day, escort.running, std::exchange(escort.times, 1) * share);
         return role.get<Bag>().reward(award.items, award.counts);
     }
     if (task != ownEscort || role.record.lvl < escortRules().i("level")) throw Refused{refusedCode};

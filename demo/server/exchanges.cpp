@@ -13,8 +13,6 @@ enum Refusal { notYet = -2222, tooFew = -1403 };
 
 struct Exchanges {
     static constexpr const char* saved = "equipmentexchanges";
-    explicit Exchanges(Role&) {}
-    template <class S> void body(S& s) { s(done); }
     std::map<int32_t, int32_t> done;  // by part
 };
 

@@ -28,8 +28,6 @@ constexpr int32_t heroShield = 2102;
 const OnActivity shield(heroShield, OnActivity::never);
 struct ShieldSavings {
     static constexpr const char* saved = "heroshield";
-    explicit ShieldSavings(Role&) {}
-    template <class S> void body(S& s) { s(ingots); }
     int32_t ingots = 0;
 };
 const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t ingots) {

@@ -44,7 +44,7 @@ constexpr int slack = 2;  // cells that a client may be wrong about those who wa
 
 // What came of the last blow of a character: it is struck once.
 struct Blow {
-    explicit Blow(Role&) {}
+    static constexpr bool passes = true;
     int32_t skill = 0;    // that has begun, and hasn't hit yet
     int32_t burning = 0;  // what he has put on his blade for the next one
 };
@@ -212,6 +212,7 @@ static int32_t awayFor(const Monster& monster) {
 void Monster::fall(Living& killer) {
     constexpr int64_t seen = 3000;
     Scene& scene = *this->scene;
+    if (scene.refills) scene.spawnLater(static_cast<int32_t>(record.cid), home, awayFor(*this));
     if (Player* player = killer.master()) {
         did(player->role, Deed::Killed, record.cid);
         dropLoot(*this, player->id);
@@ -224,12 +225,6 @@ void Monster::fall(Living& killer) {
     scene.server.after(lies, shared_from_this(), [monster = this] {
         if (monster->scene) monster->scene->leave(*monster);
     });
-    if (!scene.refills) return;
-    int32_t away = awayFor(*this);
-    if (row.i("boss")) scene.bossesBack[static_cast<int32_t>(record.cid)] = scene.server.seconds() + away;
-    scene.server.after(
-        int64_t{away} * 1000, scene.weak_from_this(),
-        [scene = &scene, cid = int64_t{record.cid}, home = home] { scene->spawn(static_cast<int32_t>(cid), home); });
 }
 
 }  // namespace demo

@@ -1,3 +1,4 @@
+#include "Asked.h"
 #include "Bag.h"
 #include "features/forge/enhancement/messages.h"
 #include "gamedata/Definitions.h"
@@ -16,9 +17,6 @@ constexpr size_t places = 11;
 
 struct Places {
     static constexpr const char* saved = "places";
-    explicit Places(Role&) {}
-    template <class S> void body(S& s) { s(levels, tries); }
-
     std::vector<int32_t> levels = std::vector<int32_t>(places);
     int32_t tries = 0;
 };
@@ -32,8 +30,7 @@ const OnCommand list(101121, [](Role& role, int32_t owner) {
 // Nine of ten attempts succeed.
 const OnCommand enhance(101125, [](Role& role, int32_t part, int32_t, int32_t) {
     Places& worn = role.get<Places>();
-    if (part < 1 || part > static_cast<int32_t>(places)) throw Refused{isTop};
-    int32_t& level = worn.levels[static_cast<size_t>(part - 1)];
+    int32_t& level = placeIn(worn.levels, part - 1, isTop);
     const Value& cost = table("part_refine")["rafine"][level + 1];
     Bag& bag = role.get<Bag>();
     if (cost.isNull()) throw Refused{isTop};

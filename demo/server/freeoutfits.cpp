@@ -13,8 +13,6 @@ constexpr int32_t bothDone = 3;
 
 struct FreeOutfit {
     static constexpr const char* saved = "freeoutfit";
-    explicit FreeOutfit(Role&) {}
-    template <class S> void body(S& s) { s(taken); }
     int32_t taken = 0;  // pieces, one after the other
 };
 

@@ -1,7 +1,11 @@
 #include "gamedata/FriendVO.h"
 
+#include "base/lists.h"
+#include "Crime.h"
+#include "Fighter.h"
 #include "OnCommand.h"
 #include "Server.h"
+#include "Team.h"
 
 using namespace demo;
 
@@ -14,9 +18,6 @@ using Ids = std::vector<int64_t>;
 
 struct Friends {
     static constexpr const char* saved = "friends";
-    explicit Friends(Role&) {}
-    template <class S> void body(S& s) { s(friends, enemies, blacklist, asking); }
-
     Ids friends, enemies, blacklist, asking;
 };
 
@@ -50,8 +51,8 @@ const OnCommand friends(100701, List<&Friends::friends>{}), blacklist(100702, Li
 void ask(Role& role, const std::shared_ptr<Role>& other) {
     if (!other || other.get() == &role) throw Refused{nobody};
     auto& theirs = other->get<Friends>();
-    if (std::ranges::count(theirs.friends, role.record.id)) throw Refused{areFriends};
-    if (std::ranges::count(theirs.blacklist, role.record.id)) throw Refused{isRefused};
+    if (has(role.get<Friends>().friends, other->record.id)) throw Refused{areFriends};
+    if (blocks(*other, role)) throw Refused{isRefused};
     add(theirs.asking, role.record.id);
     other->send(801804);
     other->send(500708, List<&Friends::asking>{}(*other));
@@ -98,4 +99,14 @@ const OnCommand forgive(100707, [](Role& role, int64_t id, int32_t isBlacklist) 
     else role.send(500703, List<&Friends::enemies>{}(role));
 });
 
+// Whoever kills somebody in the open is remembered.
+const OnFall fell([](Role& role, Living& killer) {
+    Player* enemy = killer.master();
+    if (!enemy || &enemy->role == &role || !isInTheOpen(role)) return;
+    add(role.get<Friends>().enemies, enemy->id);
+    role.send(500703, List<&Friends::enemies>{}(role));
+});
+
 }  // namespace
+
+bool demo::blocks(Role& role, const Role& other) { return has(role.get<Friends>().blacklist, other.record.id); }

@@ -16,8 +16,6 @@ constexpr int32_t ingot = 1, notYet = -3703, stillRuns = -3704;
 // On which days they were bought, by the number of the tier and of the card.
 struct Funds {
     static constexpr const char* saved = "funds";
-    explicit Funds(Role&) {}
-    template <class S> void body(S& s) { s(tiers, cards, taken); }
     std::map<int32_t, int32_t> tiers, cards;
     std::map<int32_t, int32_t> taken;  // the last day on which a card has paid
 };

@@ -14,8 +14,6 @@ const Gift gifts[] = {{"hello2026", {{1, 200}, {210200001, 20}}}, {"qingxi888", 
 
 struct UsedCodes {
     static constexpr const char* saved = "codes";
-    explicit UsedCodes(Role&) {}
-    template <class S> void body(S& s) { s(codes); }
     std::vector<std::string> codes;
 };
 

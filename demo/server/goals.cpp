@@ -10,9 +10,6 @@ namespace {
 
 struct Goals {
     static constexpr const char* saved = "goals";
-    explicit Goals(Role&) {}
-    template <class S> void body(S& s) { s(taken); }
-
     std::map<int32_t, int32_t> taken;
 };
 

@@ -1,3 +1,4 @@
+#include "Asked.h"
 #include "Bag.h"
 #include "base/lists.h"
 #include "base/random.h"
@@ -84,8 +85,7 @@ void Guilds::leave(Role& role) {
 void Guilds::tellNear(Role& role) {
     constexpr int32_t guildChanged = 9;
     const Player& player = role.get<Player>();
-    if (player.scene)
-        player.scene->sendNear(player, 800004, player.id, guildChanged, role.record.familyId, role.record.familyName);
+    player.tell(800004, player.id, guildChanged, role.record.familyId, role.record.familyName);
 }
 
 void Guilds::note(Guild& guild, const std::string& markup) {
@@ -111,23 +111,19 @@ std::string nameOf(const Role& role, int64_t member) {
     return found ? found->record.nickname : "";
 }
 
-GuildPage pageOf(const Role& role, size_t from, size_t length) {
-    GuildPage page;
+GuildPage listed(const Role& role, int32_t page, int32_t length) {
     const auto& all = guilds(role).all;
-    page.total = static_cast<int32_t>(all.size());
-    for (size_t i = from; i < all.size() && i < from + length; ++i) {
-        const Guild& guild = all[i];
-        page.rows.push_back({guild.id, guild.name, nameOf(role, guild.leader), 1,
-                             static_cast<int32_t>(guild.posts.size()), guild.lvl, 0,
-                             has(guild.applicants, role.record.id)});
-    }
-    return page;
+    GuildPage listed{{}, static_cast<int32_t>(all.size())};
+    for (const Guild& guild : pageOf(all, page, length))
+        listed.rows.push_back({guild.id, guild.name, nameOf(role, guild.leader), 1,
+                               static_cast<int32_t>(guild.posts.size()), guild.lvl, 0,
+                               has(guild.applicants, role.record.id)});
+    return listed;
 }
 
-const OnCommand listForNew(100581, [](Role& role) { return pageOf(role, 0, 50); });
-const OnCommand list(100559, [](Role& role, const GuildPageRequest& asked) {
-    return pageOf(role, static_cast<size_t>(std::max(asked.page - 1, 0)) * asked.length, asked.length);
-});
+const OnCommand listForNew(100581, [](Role& role) { return listed(role, 1, 50); });
+const OnCommand list(100559,
+                     [](Role& role, const GuildPageRequest& asked) { return listed(role, asked.page, asked.length); });
 const OnCommand search(100600, [](Role& role, const std::string& name) {
     if (!guilds(role).find(name)) throw Refused{noGuild};
 });
@@ -135,7 +131,7 @@ const OnCommand search(100600, [](Role& role, const std::string& name) {
 const OnCommand found(100551, [](Role& role, const std::string& name, int32_t) {
     int32_t price = termsOf(1000)[0][1].i();
     if (role.record.familyId) throw Refused{alreadyIn};
-    if (name.empty() || guilds(role).find(name)) throw Refused{nameTaken};
+    if (!isName(name) || guilds(role).find(name)) throw Refused{nameTaken};
     if (!role.get<Bag>().remove(ingot, price)) throw Refused{tooFewIngots};
     Guild guild;
     guild.id = role.server.newId(), guild.name = name, guild.leader = role.record.id;
@@ -179,13 +175,12 @@ const OnCommand members(100566, [](Role& role, const GuildPageRequest& asked) {
     page.total = static_cast<int32_t>(guild.posts.size());
     std::vector<std::pair<int64_t, int32_t>> posts(guild.posts.begin(), guild.posts.end());
     sortBy(posts, [](const auto& member) { return member.second; });
-    for (size_t i = static_cast<size_t>(std::max(asked.page - 1, 0)) * asked.length;
-         i < posts.size() && page.rows.size() < static_cast<size_t>(asked.length); ++i) {
-        auto member = role.server.accounts.findRole(posts[i].first);
+    for (const auto& [id, post] : pageOf(posts, asked.page, asked.length)) {
+        auto member = role.server.accounts.findRole(id);
         if (!member) continue;
         const PlayerRecord& r = member->record;
-        page.rows.push_back({r.id, r.nickname, posts[i].second, r.faction, r.lvl, member->get<GuildMembership>().points,
-                             r.zhandou, r.sceneId, member->gate != nullptr, r.vip, r.gender, member->lastLoginTime});
+        page.rows.push_back({r.id, r.nickname, post, r.faction, r.lvl, member->get<GuildMembership>().points, r.zhandou,
+                             r.sceneId, member->gate != nullptr, r.vip, r.gender, member->lastLoginTime});
     }
     return page;
 });
@@ -313,7 +308,7 @@ const OnCommand store(100591, [](Role& role) {
     role.send(500301, list);
     return NoAnswer{};
 });
-const OnCommand giveItem(100590, [](Role& role, int32_t seq, int32_t count) {
+const OnCommand giveItem(100590, [](Role& role, int32_t seq, Count count) {
     Guild& guild = guildOf(role);
     ItemRecord item = role.get<Bag>().at(seq);
     int32_t worth = table("item")[item.cid].i("sell_exp"), slot = SequenceUtil::shcCangku + 1;
@@ -323,16 +318,16 @@ const OnCommand giveItem(100590, [](Role& role, int32_t seq, int32_t count) {
     role.get<Bag>().take(seq, count, Went::HandedIn);
     item.seq = slot, item.counts = count;
     guild.store[slot] = item;
-    role.get<GuildMembership>().give(worth * count);
+    role.get<GuildMembership>().give(static_cast<int32_t>(worth * count));
     guilds(role).eachMember(guild, [&](Role& member) { member.send(800226, item); });
 });
-const OnCommand takeItem(100587, [](Role& role, int32_t seq, int32_t count) {
+const OnCommand takeItem(100587, [](Role& role, int32_t seq, Count count) {
     Guild& guild = guildOf(role);
     auto stored = guild.store.find(seq);
-    if (stored == guild.store.end() || count < 1 || count > stored->second.counts) throw Refused{notStored};
+    if (stored == guild.store.end() || count > stored->second.counts) throw Refused{notStored};
     ItemRecord item = stored->second;
     item.counts = count;
-    int32_t price = table("item")[item.cid].i("buy_exp") * count;
+    auto price = static_cast<int32_t>(table("item")[item.cid].i("buy_exp") * count);
     if (role.get<GuildMembership>().points < price) throw Refused{tooFewPoints};
     if (!role.get<Bag>().put(item, Came::Back)) throw Refused{bagFull};
     role.get<GuildMembership>().give(-price);

@@ -1,4 +1,5 @@
 // The guild city: every side has a city of its own there. Its members build it together, and are paid for it.
+#include "Asked.h"
 #include "Bag.h"
 #include "base/calendar.h"
 #include "base/lists.h"
@@ -39,9 +40,6 @@ struct City {
 };
 struct Cities {
     static constexpr const char* saved = "cities";
-    explicit Cities(Server&) {}
-    template <class S> void body(S& s) { s(all, master); }
-
     std::map<int32_t, City> all;  // by their sides
     int64_t master = 0;
 };
@@ -191,18 +189,19 @@ void pay(Role& role, int32_t money, int64_t amount) {
     if (money == dragonCoins ? coins < amount : !role.get<Bag>().remove(money, amount)) throw Refused{tooPoor};
     if (money == dragonCoins) coins -= static_cast<int32_t>(amount);
 }
-const OnCommand buy(100957, [](Role& role, int32_t layer, int32_t index, int32_t count) {
+const OnCommand buy(100957, [](Role& role, int32_t layer, int32_t index, Count count) {
     auto& own = role.get<Citizen>();
     own.newDay();
+    if (layer < 0 || layer >= cityOf(role).lvl) throw Refused{notAllowed};
     int32_t place = index;
     for (int32_t below = 0; below < layer; ++below) place -= static_cast<int32_t>(table("guojia_shop")[below].size());
     const Value& ware = table("guojia_shop")[layer][place];
-    if (ware.isNull() || layer >= cityOf(role).lvl) throw Refused{notAllowed};
-    if (count < 1 || count > ware.i("limit_num") - own.bought[index]) throw Refused{nothingLeft};
+    if (ware.isNull()) throw Refused{notAllowed};
+    if (count > ware.i("limit_num") - own.bought[index]) throw Refused{nothingLeft};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
-    pay(role, ware.i("money_type"), int64_t{ware.i(isMaster(role) ? "money_dz" : "money_num")} * count);
+    pay(role, ware.i("money_type"), ware.i(isMaster(role) ? "money_dz" : "money_num") * count);
     own.bought[index] += count;
-    role.get<Bag>().add(ware.i("item_id"), int64_t{ware.i("item_num")} * count, Came::Bought);
+    role.get<Bag>().add(ware.i("item_id"), ware.i("item_num") * count, Came::Bought);
     role.send(500955, shopOf(role));
 });
 

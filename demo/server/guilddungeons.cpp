@@ -13,6 +13,7 @@ using namespace demo;
 namespace {
 
 struct GuildFight {
+    static constexpr bool passes = true;
     explicit GuildFight(Role& role) : role(role) {}
 
     int32_t left() const { return std::max(ends - role.server.seconds(), 0); }

@@ -1,3 +1,4 @@
+#include "Asked.h"
 #include "Bag.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
@@ -13,9 +14,6 @@ constexpr int32_t tooFew = -1403, isTop = -2220, places = 11, spiritSet = 3;
 
 struct HolySpirits {
     static constexpr const char* saved = "holyspirits";
-    explicit HolySpirits(Role&) {}
-    template <class S> void body(S& s) { s(levels); }
-
     std::vector<int32_t> levels = std::vector<int32_t>(places);
 };
 
@@ -36,8 +34,7 @@ struct Risen {
     int32_t place, level;
 };
 const OnCommand rise(101147, [](Role& role, int32_t place) {
-    if (place < 1 || place > places) throw Refused{isTop};
-    int32_t& level = role.get<HolySpirits>().levels[static_cast<size_t>(place - 1)];
+    int32_t& level = placeIn(role.get<HolySpirits>().levels, place - 1, isTop);
     const Value& next = rowOf(level + 1);
     if (next.isNull()) throw Refused{isTop};
     if (!role.get<Bag>().remove(next.i("sub_item"), next["sub_num"][place - 1].i())) throw Refused{tooFew};

@@ -1,4 +1,6 @@
+#include "Asked.h"
 #include "Bag.h"
+#include "Crime.h"
 #include "Drop.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
@@ -15,12 +17,12 @@ const Value& rowOf(const ItemRecord& item) { return table("equip_baohu")[item.ci
 struct Insured {
     int32_t seq, count;
 };
-const OnCommand insure(101124, [](Role& role, int32_t seq, int32_t count) {
+const OnCommand insure(101124, [](Role& role, int32_t seq, Count count) {
     constexpr int32_t isFull = -2222, tooFew = -1403;
     Bag& bag = role.get<Bag>();
     ItemRecord item = bag.at(seq);
     const Value& row = rowOf(item);
-    if (item.bind || count <= 0 || count > row.i("maxcount") - item.jianding) throw Refused{isFull};
+    if (item.bind || count > row.i("maxcount") - item.jianding) throw Refused{isFull};
     int32_t cost = 0;
     for (int32_t i = 0; i < count; ++i) cost += row["sub_num"][item.jianding + i].i();
     if (!bag.remove(row.i("sub_item"), cost)) throw Refused{tooFew};
@@ -35,7 +37,7 @@ const OnFall loses([](Role& role, Living& killer) {
     constexpr int32_t parts = 11;
     Player& player = role.get<Player>();
     Player* victor = killer.master();
-    if (!victor || victor == &player || !player.scene || !player.scene->refills) return;
+    if (!victor || victor == &player || !isInTheOpen(role)) return;
     Bag& bag = role.get<Bag>();
     std::vector<ItemRecord> worn;
     for (int32_t part = 1; part <= parts; ++part)

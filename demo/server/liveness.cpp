@@ -1,5 +1,6 @@
 #include "features/goals/liveness/messages.h"
 
+#include "Asked.h"
 #include "Bag.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
@@ -16,9 +17,6 @@ constexpr int32_t notYet = -3703, bagFull = -1406;
 // What he has done today, by the tasks of the table.
 struct Today {
     static constexpr const char* saved = "liveness";
-    explicit Today(Role&) {}
-    template <class S> void body(S& s) { s(day, done, opened); }
-
     int32_t day = 0;
     std::map<int32_t, int32_t> done;
     std::vector<int32_t> opened;
@@ -60,9 +58,7 @@ const OnCommand list(102955, [](Role& role) { return livenessOf(role); });
 
 const OnCommand open(102956, [](Role& role, int32_t chest) {
     Liveness now = livenessOf(role);
-    if (chest < 0 || static_cast<size_t>(chest) >= now.chests.size() ||
-        now.chests[static_cast<size_t>(chest)].count != Liveness::Claimable)
-        throw Refused{notYet};
+    if (placeIn(now.chests, chest).count != Liveness::Claimable) throw Refused{notYet};
     const Value& row = table("active_info")["award"][chest];
     auto& bag = role.get<Bag>();
     if (!bag.hasRoom(static_cast<int32_t>(row["award_item"].size()))) throw Refused{bagFull};

@@ -19,8 +19,6 @@ enum Refusal { notYet = -3703, bagFull = -1406 };
 
 struct WheelPrizes {
     static constexpr const char* saved = "luckywheels";
-    explicit WheelPrizes(Role&) {}
-    template <class S> void body(S& s) { s(won); }
     std::map<int32_t, std::vector<int32_t>> won;  // by activity
 };
 

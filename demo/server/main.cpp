@@ -50,7 +50,7 @@ void run(const Value& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    for (int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { told = 1; });
+    for (int signal : {SIGTERM, SIGINT, SIGHUP}) std::signal(signal, [](int) { told = 1; });
     randomRow.seed(std::random_device()());
     try {
         run(read(count, arguments));

@@ -14,8 +14,6 @@ using All = XinHuoDongGanS;
 // On how many days the player has come since.
 struct MergeVisits {
     static constexpr const char* saved = "mergevisits";
-    explicit MergeVisits(Role&) {}
-    template <class S> void body(S& s) { s(days, last); }
     int32_t days = 0, last = 0;
 };
 int32_t visits(Role& role) {
@@ -36,8 +34,6 @@ const OnSpecial merges(All::MergeNumber, [](Role& role) { return role.server.mer
 // Monsters carry the signs, one after the other.
 struct Signs {
     static constexpr const char* saved = "mergesigns";
-    explicit Signs(Role&) {}
-    template <class S> void body(S& s) { s(kills); }
     int32_t kills = 0;
 };
 const OnDeed found([](Role& role, Deed deed, int32_t, int32_t) {

@@ -20,9 +20,6 @@ constexpr int32_t mountGoal = 10030, wingGoal = 10014, mountChanged = 10, begins
 
 struct Blessing {
     static constexpr const char* saved = "blessing";
-    explicit Blessing(Role&) {}
-    template <class S> void body(S& s) { s(mount, wings); }
-
     int32_t mount = 0, wings = 0;
 };
 
@@ -56,7 +53,7 @@ bool train(Role& role, const char* levels, const char* full, int32_t id, int32_t
 void ride(Role& role, int32_t id) {
     Player& player = role.get<Player>();
     role.record.mountsid = id;
-    if (player.scene) player.scene->sendNear(player, 800004, player.id, mountChanged, id, id);
+    player.tell(800004, player.id, mountChanged, id, id);
 }
 
 const OnGoal firstMount(mountGoal, [](Role& role, int32_t mount) { role.get<Bag>().wearNew(mount); });

@@ -44,8 +44,6 @@ const OnActivity soldBoxes(All::FuLiLibaoId2, isInDays, [](Role& role, int32_t, 
 // An outfit for men or for women; whoever has bought it can't do so again.
 struct Outfits {
     static constexpr const char* saved = "offers.outfit";
-    explicit Outfits(Role&) {}
-    template <class S> void body(S& s) { s(bought); }
     int32_t bought = 0;
 };
 const OnActivity outfit(
@@ -64,8 +62,6 @@ const OnActivity outfit(
 // Some of the goods lie in the shop, each at a place of its own.
 struct MysteryShop {
     static constexpr const char* saved = "offers.mystery";
-    explicit MysteryShop(Role&) {}
-    template <class S> void body(S& s) { s(goods, bought, next); }
     std::vector<int32_t> goods, bought;
     int32_t next = 0;  // second at which there are others
 };
@@ -159,8 +155,6 @@ const OnSpecial tracks(All::RechargeDays, daysOnTracks<All::leijiCZId>),
 // The first recharge has a pack at once, and one on each of the two days behind it.
 struct FirstRecharge {
     static constexpr const char* saved = "firstrecharge";
-    explicit FirstRecharge(Role&) {}
-    template <class S> void body(S& s) { s(taken); }
     std::array<int32_t, 3> taken{};
 };
 int32_t stateOfPack(Role& role, int32_t pack) {

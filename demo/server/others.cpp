@@ -1,3 +1,4 @@
+#include "Asked.h"
 #include "Bag.h"
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
@@ -34,11 +35,11 @@ const OnCommand look(100241, [](Role& role, int64_t id) {
 
 const OnCommand rename(100254, [](Role& role, const std::string& name) {
     constexpr int32_t noCard = -1405;
-    if (name.empty() || role.server.accounts.findRole(name)) throw Refused{nameTaken};
+    if (!isName(name) || role.server.accounts.findRole(name)) throw Refused{nameTaken};
     if (!role.get<Bag>().remove(ItemConst::Gaiming, 1)) throw Refused{noCard};
     role.record.nickname = name;
     Player& player = role.get<Player>();
-    if (player.scene) player.scene->sendNear(player, 800004, player.id, int32_t{3}, name);
+    player.tell(800004, player.id, int32_t{3}, name);
 });
 
 // Which of the others he fights. Those near see it by the colours of names.
@@ -47,7 +48,7 @@ const OnCommand fightMode(100206, [](Role& role, int32_t mode) {
     if (mode < 0 || mode > last || (mode == forGuild && !role.record.familyId)) throw Refused{notAllowed};
     role.record.fightState = mode;
     Player& player = role.get<Player>();
-    if (player.scene) player.scene->sendNear(player, 800004, player.id, modeChanged, mode);
+    player.tell(800004, player.id, modeChanged, mode);
 });
 
 // One more class, or one that he has already.

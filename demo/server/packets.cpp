@@ -15,8 +15,6 @@ constexpr int32_t codexPackets = 2032, notYet = -3703, bagFull = -1406;
 
 struct Packets {
     static constexpr const char* saved = "codexpackets";
-    explicit Packets(Role&) {}
-    template <class S> void body(S& s) { s(kills, waiting, opened, day); }
     int32_t kills = 0, waiting = 0, opened = 0, day = 0;
 };
 Packets& packetsOf(Role& role) {
@@ -32,7 +30,7 @@ const OnDeed found([](Role& role, Deed deed, int32_t, int32_t) {
     Packets& packets = packetsOf(role);
     if (deed == Deed::Killed && ++packets.kills % every == 0 && packets.waiting < most)
         role.send(800322, ++packets.waiting);
-    if (deed == Deed::Entered) role.send(800322, packets.waiting);
+    if (deed == Deed::Returned) role.send(800322, packets.waiting);
 });
 
 const OnSpecial opened(XinHuoDongGanS::PacketsOpened, [](Role& role) { return packetsOf(role).opened; });

@@ -17,8 +17,6 @@ constexpr char veil = 90;  // "accountveil" of the client's configuration
 
 struct Phones {
     static constexpr const char* saved = "phones";
-    explicit Phones(Server&) {}
-    template <class S> void body(S& s) { s(bound, codes); }
     std::map<std::string, std::string> bound, codes;  // by the account
 };
 

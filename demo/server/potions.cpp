@@ -38,7 +38,7 @@ const OnUse refreshes("magic",
 
 // For so many seconds no blow does anything. Players who fight each other must do without it.
 struct Invincible {
-    explicit Invincible(Role&) {}
+    static constexpr bool passes = true;
     int64_t until = 0;
 };
 const OnUse guards("invincible", [](Role& role, const Value& effect, int32_t) {

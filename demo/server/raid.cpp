@@ -13,7 +13,7 @@ using namespace demo;
 namespace {
 
 struct Raid {
-    explicit Raid(Server&) {}
+    static constexpr bool passes = true;
     int32_t wave = 0, next = 0;  // when it comes, in seconds
     bool isLordDead = false;
     std::map<int64_t, int32_t> bought;
@@ -58,7 +58,7 @@ const OnBattle raid({.scene = Map_QUNMO,
                      .activity = 65,
                      .begin =
                          [](Battle& battle) {
-                             raidOf(battle.server) = Raid(battle.server);
+                             raidOf(battle.server) = {};
                              raidOf(battle.server).next = battle.begins;
                              battle.server.world.scene(Map_QUNMO)->refills = false;  // a wave comes only once
                          },

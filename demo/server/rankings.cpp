@@ -1,6 +1,6 @@
 #include "features/social/rankings/messages.h"
 
-#include "OnCommand.h"
+#include "Asked.h"
 #include "OnRanking.h"
 #include "Server.h"
 
@@ -14,8 +14,8 @@ const OnRanking power(2, [](Role& role) { return role.record.zhandou; });
 const OnCommand list(101401, [](Role& role, const RankingRequest& page) {
     std::vector<Ranked> all = rankedBy(role, page.type, page.minType);
     Ranking ranking{static_cast<int32_t>(all.size()), {}};
-    for (const Ranked& row : all)
-        if (row.index >= page.from && row.index <= page.to) ranking.rows.push_back(row);
+    auto rows = rowsOf(all, page.from, page.to);
+    ranking.rows.assign(rows.begin(), rows.end());
     return ranking;
 });
 

@@ -11,15 +11,12 @@ namespace demo {
 namespace {
 
 enum Salary : int32_t { Waiting, Taken, None };
-constexpr int32_t coins = 4, notYet = -2222, sceneIsReady = 100009;
+constexpr int32_t coins = 4, notYet = -2222;
 constexpr int32_t meritsChanged = 26, titlesChanged = 1,
                   prestigeChanged = 15;  // what the pushes 800309 and 800004 are about
 
 struct Office {
     static constexpr const char* saved = "office";
-    explicit Office(Role&) {}
-    template <class S> void body(S& s) { s(paidOn); }
-
     int32_t paidOn = 0;  // the day of the last salary
 };
 
@@ -30,9 +27,6 @@ int32_t today(const Role& role) {
 
 struct Prestige {
     static constexpr const char* saved = "prestige";
-    explicit Prestige(Role&) {}
-    template <class S> void body(S& s) { s(points, level); }
-
     int64_t points = 0;
     int32_t level = 0;
 };
@@ -49,9 +43,9 @@ const OnGain prestige(9, [](Role& role, int64_t gain) {
 
 const OnDeed fame([](Role& role, Deed deed, int32_t what, int32_t) {
     const Value& monster = table("robot")[what];
-    bool isBoss = deed == Deed::Killed && monster.i("boss"), isThere = deed == Deed::Asked && what == sceneIsReady;
+    bool isBoss = deed == Deed::Killed && monster.i("boss");
     if (isBoss) role.get<Prestige>().points += monster.i("lvl") * 2;
-    if (isBoss || (isThere && role.get<Prestige>().points)) tellPrestige(role);
+    if (isBoss || (deed == Deed::Returned && role.get<Prestige>().points)) tellPrestige(role);
 });
 
 const OnCommand famous(100146, [](Role& role) {
@@ -83,7 +77,7 @@ const OnCommand rise(100678, [](Role& role) {
     if (step.i("need_gx") <= 0 || record.gongxunzhi < step.i("need_gx")) throw Refused{notYet};
     record.chenghao = step.i("next_id");
     Player& player = role.get<Player>();
-    if (player.scene) player.scene->sendNear(player, 800004, record.id, titlesChanged, record.chenghao, record.tilte);
+    player.tell(800004, record.id, titlesChanged, record.chenghao, record.tilte);
     recount(role);
 });
 

@@ -9,9 +9,6 @@ namespace {
 
 struct RealName {
     static constexpr const char* saved = "realname";
-    explicit RealName(Role&) {}
-    template <class S> void body(S& s) { s(awardTaken); }
-
     int32_t awardTaken = 0;
     int64_t began = 0;  // of the present play
 };

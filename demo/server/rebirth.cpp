@@ -10,14 +10,11 @@ using namespace demo;
 
 namespace {
 
-constexpr int32_t rebirthChanged = 30, sceneIsReady = 100009;  // what the push 800309 is about; a command
+constexpr int32_t rebirthChanged = 30;  // what the push 800309 is about
 constexpr int32_t notYet = -2222, bagFull = -1406, usedUp = -3807, pill = 210204001, levelsDown = 5, exchanges = 3;
 
 struct Rebirths {
     static constexpr const char* saved = "rebirths";
-    explicit Rebirths(Role&) {}
-    template <class S> void body(S& s) { s(level, exchanged); }
-
     int32_t level = 0, exchanged = 0;
 };
 
@@ -28,14 +25,11 @@ void tell(Role& role) {
     const Rebirths& rebirths = role.get<Rebirths>();
     Player& player = role.get<Player>();
     player.look.nhlvl = rebirths.level;
-    if (player.scene)
-        player.scene->sendNear(player, 800309, role.record.id, rebirthChanged, 0, 0, 0, rebirths.level,
-                               rebirths.exchanged);
+    player.tell(800309, role.record.id, rebirthChanged, 0, 0, 0, rebirths.level, rebirths.exchanged);
 }
 
-const OnDeed comes([](Role& role, Deed deed, int32_t command, int32_t) {
-    if (deed == Deed::Asked && command == sceneIsReady && role.get<Rebirths>().level + role.get<Rebirths>().exchanged)
-        tell(role);
+const OnDeed comes([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Returned && role.get<Rebirths>().level + role.get<Rebirths>().exchanged) tell(role);
 });
 
 const OnCommand rise(100108, [](Role& role) {

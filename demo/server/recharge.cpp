@@ -24,7 +24,7 @@ void raisePrivilege(Role& role) {
     if (level <= role.record.tequanLvl) return;
     role.record.tequanLvl = level;
     auto& player = role.get<Player>();
-    if (player.scene) player.scene->sendNear(player, 800004, role.record.id, privilegeChanged, level);
+    player.tell(800004, role.record.id, privilegeChanged, level);
 }
 const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t ingots) {
     if (deed != Deed::Charged) return;

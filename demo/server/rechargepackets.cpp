@@ -16,16 +16,12 @@ constexpr int32_t ingot = 1, notYet = -3703;
 
 struct Pool {
     static constexpr const char* saved = "rechargepool";
-    explicit Pool(Server&) {}
-    template <class S> void body(S& s) { s(shown); }
     PacketPool shown{8888, {{"剑舞春秋", 36}, {"落霞孤鹜", 18}, {"青衫旧客", 52}}};
 };
 PacketPool& poolOf(const Role& role) { return role.server.get<Pool>().shown; }
 
 struct Opened {
     static constexpr const char* saved = "rechargepackets";
-    explicit Opened(Role&) {}
-    template <class S> void body(S& s) { s(day, own); }
     int32_t day = 0;
     OwnPackets own;
 };

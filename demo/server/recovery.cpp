@@ -11,7 +11,7 @@ constexpr int32_t pause = 3000, manaChanged = 2;
 constexpr int64_t lifeShare = 50, manaShare = 25;
 
 struct Breath {
-    explicit Breath(Role&) {}
+    static constexpr bool passes = true;
     bool isDrawn = false;
 };
 

@@ -15,9 +15,6 @@ constexpr int32_t notYet = -2222, tooPoor = -1410, firstLevel = 60, pointsPerLev
 
 struct Reincarnations {
     static constexpr const char* saved = "reincarnation";
-    explicit Reincarnations(Role&) {}
-    template <class S> void body(S& s) { s(now); }
-
     Reincarnation now{};
 };
 

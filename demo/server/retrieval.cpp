@@ -13,9 +13,6 @@ enum Refusal { nothingLeft = -2222, noMoney = -1407, bagFull = -1406 };
 
 struct Retrievals {
     static constexpr const char* saved = "retrievals";
-    explicit Retrievals(Role&) {}
-    template <class S> void body(S& s) { s(day, modes); }
-
     int32_t day = 0;
     std::map<int32_t, int32_t> modes;  // of what was retrieved today
 };

@@ -20,9 +20,6 @@ const Value& refineRow(int32_t id, int32_t level) { return table("tejie_refine")
 
 struct Rings {
     static constexpr const char* saved = "rings";
-    explicit Rings(Role&) {}
-    template <class S> void body(S& s) { s(level, rings); }
-
     // Each stage wakes the next one.
     void wake() {
         for (const Value::Field& field : table("tejie_refine")["rafine"].fields()) {

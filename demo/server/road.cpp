@@ -16,9 +16,6 @@ constexpr int32_t notYet = -2222, bagFull = -1406;
 
 struct Road {
     static constexpr const char* saved = "road";
-    explicit Road(Role&) {}
-    template <class S> void body(S& s) { s(stage, counts, tasks, prizes); }
-
     int32_t stage = 1;
     std::map<int32_t, int64_t> counts;         // by task
     std::map<int32_t, int32_t> tasks, prizes;  // what was taken

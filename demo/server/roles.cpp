@@ -1,3 +1,4 @@
+#include "Asked.h"
 #include "Bag.h"
 #include "Fighter.h"
 #include "OnCommand.h"
@@ -8,17 +9,17 @@ using namespace demo;
 namespace {
 
 constexpr size_t mostRoles = 2;
-constexpr int32_t noSuchRole = -1, listFull = -1102, nameTaken = -1103;
+constexpr int32_t noSuchRole = -1, notPlayable = -1, listFull = -1102, nameTaken = -1103;
 
 std::shared_ptr<Role> roleAt(const Account& account, int32_t index) {
-    if (index < 0 || static_cast<size_t>(index) >= account.roles.size()) throw Refused{noSuchRole};
-    return account.roles[static_cast<size_t>(index)];
+    return placeIn(account.roles, index, noSuchRole);
 }
 
 const OnCommand create(100002, [](Account& account, const NewRole& wanted) {
     Accounts& accounts = account.gate->server.accounts;
     if (account.roles.size() >= mostRoles) throw Refused{listFull};
-    if (wanted.nickname.empty() || accounts.findRole(wanted.nickname)) throw Refused{nameTaken};
+    if (wanted.gender < 1 || wanted.gender > 2 || wanted.faction < 1 || wanted.faction > 3) throw Refused{notPlayable};
+    if (!isName(wanted.nickname) || accounts.findRole(wanted.nickname)) throw Refused{nameTaken};
     const PlayerRecord& record = accounts.createRole(account, wanted).record;
     return CreatedRole{record.sceneId, record.px, record.py, record.id};
 });
@@ -26,7 +27,7 @@ const OnCommand create(100002, [](Account& account, const NewRole& wanted) {
 const OnCommand remove(100003, [](Account& account, int32_t index) {
     if (roleAt(account, index) == account.gate->role) throw Refused{noSuchRole};
     account.roles.erase(account.roles.begin() + index);
-    account.gate->server.accounts.save();
+    account.gate->server.accounts.saveSoon();
 });
 
 std::vector<Line> lines(const Server& server) { return {{1, server.players()}}; }

@@ -18,15 +18,11 @@ constexpr int32_t tooFew = -1405;
 struct RuinsFinds {
     static constexpr const char* saved = "ruins";
     static constexpr size_t most = 20;
-    explicit RuinsFinds(Server&) {}
-    template <class S> void body(S& s) { s(all); }
     std::vector<RuinsFind> all;
 };
 
 struct Bloodline {
     static constexpr const char* saved = "bloodline";
-    explicit Bloodline(Role&) {}
-    template <class S> void body(S& s) { s(level); }
     int32_t level = 0;
 };
 

@@ -1,4 +1,5 @@
 #include "base/lists.h"
+#include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 #include "Server.h"
@@ -28,7 +29,10 @@ const OnCommand enter(100018, [](Peer& peer, int64_t id) {
     return NoAnswer{};
 });
 
-const OnCommand ready(100009, [](Role& role) { role.get<Player>().arrive(); });
+const OnCommand ready(100009, [](Role& role) {
+    role.get<Player>().arrive();
+    if (role.gate && !std::exchange(role.gate->isReady, true)) did(role, Deed::Returned, role.record.sceneId);
+});
 
 const OnCommand lookAt(100010, [](Role& role, int64_t id) {
     role.get<Player>().lookAt(id);

@@ -1,4 +1,5 @@
 // The season of a month: players sign up, fight for points, and the best of each division meet in a knockout.
+#include "Asked.h"
 #include "Bag.h"
 #include "base/lists.h"
 #include "Battle.h"
@@ -17,7 +18,15 @@ namespace demo {
 namespace {
 
 constexpr int32_t flower = 210200150;
-enum Refusal { isClosed = -3108, tooPoor = -3518, tooMany = -3520, signedUp = -3521, notIn = -3522, tooFew = -1405 };
+enum Refusal {
+    isClosed = -3108,
+    tooLate = -3523,
+    tooPoor = -3518,
+    tooMany = -3520,
+    signedUp = -3521,
+    notIn = -3522,
+    tooFew = -1405
+};
 constexpr size_t divisions = 3, places = 16;
 
 SeasonCalendar today(const Server& server) { return SeasonCalendar(server.now()); }
@@ -46,7 +55,7 @@ struct Competitor {
         constexpr int32_t badgeChanged = 22;  // what the push 800004 is about
         division = chosen, role.record.bluelvl = chosen + 1;
         Player& player = role.get<Player>();
-        if (player.scene) player.scene->sendNear(player, 800004, player.id, badgeChanged, role.record.bluelvl);
+        player.tell(800004, player.id, badgeChanged, role.record.bluelvl);
     }
     void update() {
         int32_t now = today(role.server).day;
@@ -65,8 +74,6 @@ struct Competitor {
 };
 struct Flowers {
     static constexpr const char* saved = "seasonflowers";
-    explicit Flowers(Server&) {}
-    template <class S> void body(S& s) { s(all); }
     std::map<int64_t, int32_t> all;
 };
 
@@ -93,7 +100,7 @@ void tellState(Role& role, int32_t id) {
 
 const OnCommand signUp(102261, [](Role& role, int32_t, int32_t division) {
     auto& own = competitor(role);
-    if (today(role.server).getState() > SeasonCalendar::Points || division < 0 || division > 2) throw Refused{isClosed};
+    if (today(role.server).getState() > SeasonCalendar::Points || division < 0 || division > 2) throw Refused{tooLate};
     if (own.division >= 0) throw Refused{signedUp};
     own.setDivision(division);
     SeasonCounts counts;
@@ -203,7 +210,7 @@ const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
 
 // Whoever wasn't there when it ended still has his letter.
 struct LastClosed {
-    explicit LastClosed(Server&) {}
+    static constexpr const char* saved = "lastseason";
     int32_t month = 0;
 };
 void closeLast(Server& server) {
@@ -225,11 +232,13 @@ const OnCommand bracket(102263, [](Role& role) {
 });
 
 PlayerCard cardOf(Server& server, const BracketEntry& entry) {
+    constexpr int32_t weapons[] = {101100002, 101200002, 101300002}, clothes[] = {102100001, 102200001, 102300001};
+    auto job = static_cast<size_t>(std::clamp(entry.job, 1, 3) - 1);
     PlayerCard card{entry.id,
                     entry.name,
                     entry.job,
                     1,
-                    {{SequenceUtil::getBodySeq(1), 101100002}, {SequenceUtil::getBodySeq(2), 102000003}}};
+                    {{SequenceUtil::getBodySeq(1), weapons[job]}, {SequenceUtil::getBodySeq(2), clothes[job]}}};
     if (auto role = server.accounts.findRole(entry.id))
         card.chengzhusex = role->record.gender, card.worn = {{SequenceUtil::getBodySeq(1), role->record.weapon},
                                                              {SequenceUtil::getBodySeq(2), role->record.clothes}};
@@ -256,8 +265,8 @@ const OnCommand finalists(102269, [](Role& role) {
     return all;
 });
 
-const OnCommand send(102264, [](Role& role, int64_t id, int32_t count) {
-    if (count <= 0 || !role.get<Bag>().remove(flower, count)) throw Refused{tooFew};
+const OnCommand send(102264, [](Role& role, int64_t id, Count count) {
+    if (!role.get<Bag>().remove(flower, count)) throw Refused{tooFew};
     role.server.get<Flowers>().all[id] += count;
     return std::pair(id, 0);
 });
@@ -287,15 +296,16 @@ const OnCommand bets(102268, [](Role& role) {
     return all;
 });
 
-const OnCommand shop(102610, [](Role& role, int32_t item, int32_t count) {
+const OnCommand shop(102610, [](Role& role, int32_t item, int32_t wanted) {
     auto& own = competitor(role);
     for (const Value& ware : table("kf_config")["new_shop"].items()) {
         if (!item || ware.i("item_id") != item) continue;
-        if (count <= 0 || count > ware.i("limit_num") - own.bought[item]) throw Refused{tooMany};
+        Count count = wanted;  // whoever only looks buys nothing
+        if (count > ware.i("limit_num") - own.bought[item]) throw Refused{tooMany};
         if (own.money < ware.i("sub_num") * count) throw Refused{tooPoor};
-        if (!role.get<Bag>().add(item, int64_t{ware.i("item_num")} * count)) throw Refused{-1406};
+        if (!role.get<Bag>().add(item, ware.i("item_num") * count)) throw Refused{-1406};
         own.bought[item] += count;
-        own.gain(-ware.i("sub_num") * count);
+        own.gain(static_cast<int32_t>(-ware.i("sub_num") * count));
     }
     SeasonShop state{own.money, {}};
     for (const auto& [id, times] : own.bought) state.bought.push_back({id, times});

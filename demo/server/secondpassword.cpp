@@ -58,9 +58,8 @@ void tell(Role& role) {
     role.send(503413, PassWordState{own.errors, state, state == State::Locked ? own.lockedUntil : own.clearedAt});
 }
 
-const OnDeed arrives([](Role& role, Deed deed, int32_t what, int32_t) {
-    constexpr int32_t sceneIsReady = 100009;
-    if (deed == Deed::Asked && what == sceneIsReady) tell(role);
+const OnDeed arrives([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Returned) tell(role);
 });
 
 const OnCommand set(103410, [](Role& role, const std::string& seal) {

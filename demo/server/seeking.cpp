@@ -19,8 +19,6 @@ FoundItem prizeOf(const Value& row) {
 
 struct Climber {
     static constexpr const char* saved = "climber";
-    explicit Climber(Role&) {}
-    template <class S> void body(S& s) { s(used, layer, won); }
     int32_t used = 0, layer = 0;
     std::vector<FoundItem> won;
 };
@@ -49,8 +47,6 @@ const OnCommand climb(103009, [](Role& role) {
 
 struct Seeker {
     static constexpr const char* saved = "seeker";
-    explicit Seeker(Role&) {}
-    template <class S> void body(S& s) { s(boards, big, resets); }
     std::map<int32_t, std::vector<OpenCell>> boards;
     std::map<int32_t, int32_t> big, resets;  // by board
 };

@@ -10,9 +10,6 @@ namespace {
 
 struct Sets {
     static constexpr const char* saved = "sets";
-    explicit Sets(Role&) {}
-    template <class S> void body(S& s) { s(worn); }
-
     std::vector<int32_t> worn;  // rows of the table "suit"
 };
 
@@ -26,7 +23,7 @@ bool isWhole(const Bag& bag, const Value& set) {
 
 const OnWear changed([](Role& role) {
     constexpr int32_t divine = 1;
-    Sets before = std::exchange(role.get<Sets>(), Sets(role));
+    Sets before = std::exchange(role.get<Sets>(), {});
     for (const Value::Field& row : table("suit").fields()) {
         if (!isWhole(role.get<Bag>(), row.value[0])) continue;
         role.get<Sets>().worn.push_back(row.key.i());

@@ -35,7 +35,7 @@ ShieldRecord recordOf(Role& role) {
 
 void tellForce(Role& role) {
     Player& player = role.get<Player>();
-    if (player.scene) player.scene->sendNear(player, 800309, player.id, forceChanged, 0, 0, role.record.NeiGong);
+    if (player.scene) player.tell(800309, player.id, forceChanged, 0, 0, role.record.NeiGong);
 }
 
 // A tenth comes back every few seconds.

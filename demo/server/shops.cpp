@@ -1,3 +1,4 @@
+#include "Asked.h"
 #include "Bag.h"
 #include "features/mall/window/messages.h"
 #include "gamedata/Definitions.h"
@@ -25,12 +26,11 @@ namespace {
 constexpr int32_t notSold = -1, tooPoor = -1410, bagFull = -1406, soldOut = 10024;
 constexpr int32_t perDay = 3;  // of what there are few of
 
-void sell(Role& role, int32_t cid, int32_t count, int32_t price, int32_t money) {
+void sell(Role& role, int32_t cid, Count count, int32_t price, int32_t money) {
     Bag& bag = role.get<Bag>();
-    if (count < 1 || count > 999) throw Refused{notSold};
-    if (bag.count(money) < int64_t{price} * count) throw Refused{tooPoor};
+    if (bag.count(money) < price * count) throw Refused{tooPoor};
     if (!bag.add(cid, count, Came::Bought)) throw Refused{bagFull};
-    bag.remove(money, int64_t{price} * count, Went::Silent);
+    bag.remove(money, price * count, Went::Silent);
 }
 
 const Value& offerOf(const Value& page, const char* field, int32_t cid) {
@@ -55,9 +55,6 @@ const OnCommand blackMarket(100641, [](Role& role) {
 // What somebody has bought today of the things that there are few of.
 struct Limited {
     static constexpr const char* saved = "limited";
-    explicit Limited(Role&) {}
-    template <class S> void body(S& s) { s(day, bought, fromMall); }
-
     int32_t day = 0;
     std::map<int32_t, int32_t> bought, fromMall;
 };
@@ -96,10 +93,10 @@ const OnCommand limitedList(101825, [](Role& role) {
         list.offers.push_back({row.i("item_id"), perDay - today(role).bought[row.i("item_id")]});
     return list;
 });
-const OnCommand fromLimited(101826, [](Role& role, int32_t cid, int32_t count) {
+const OnCommand fromLimited(101826, [](Role& role, int32_t cid, Count count) {
     const Value& price = offerOf(table("time_limit_store")[1], "item_id", cid)["price"];
     int32_t& bought = today(role).bought[cid];
-    if (count < 1 || bought + count > perDay) throw Refused{soldOut};
+    if (bought + count > perDay) throw Refused{soldOut};
     sell(role, cid, count, price[1].i(), price[0].i());
     bought += count;
 });

@@ -33,7 +33,7 @@ struct Siege {
     int32_t lastWave = 0, nextWave = 0;  // 0 as long as it isn't announced
 };
 struct Sieges {
-    explicit Sieges(Server&) {}
+    static constexpr bool passes = true;
     std::vector<int64_t> waiting;
     std::vector<std::shared_ptr<Siege>> all;
 
@@ -199,7 +199,8 @@ void enter(Role& role, int32_t id) {
     Siege* battle = role.server.get<Sieges>().of(role.record.id);
     int32_t now = role.server.seconds();
     if (!battle || now > battle->begins) throw Refused{tooLate};
-    role.send(502251, BattlegroundEntry{id, battle->nextWave - now, terms().i("start_time")});
+    int32_t toWave = battle->nextWave - now;
+    role.send(502251, BattlegroundEntry{id, toWave, terms().i("start_time") - toWave});
     role.get<Excursion>().begin(battle->scene);
 }
 

@@ -16,9 +16,6 @@ constexpr int32_t notYet = -2222, parts[] = {15, 17, 18, 16, 12};
 
 struct Stars {
     static constexpr const char* saved = "stars";
-    explicit Stars(Role&) {}
-    template <class S> void body(S& s) { s(points); }
-
     StarPoints points;
 };
 

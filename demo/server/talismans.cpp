@@ -15,8 +15,6 @@ enum Refusal { notYet = -2222 };
 
 struct Luck {
     static constexpr const char* saved = "talismans";
-    explicit Luck(Role&) {}
-    template <class S> void body(S& s) { s(state, date); }
     Talismans state;
     int32_t date = 0;
 };

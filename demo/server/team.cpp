@@ -8,14 +8,15 @@ using namespace demo;
 
 namespace {
 
-constexpr int32_t notInTeam = -1905, nobody = -2351, hasTeam = -2354, notLeader = -2355, isFull = -2356;
+constexpr int32_t notInTeam = -1905, nobody = -2351, isBlocked = -2353, hasTeam = -2354, notLeader = -2355,
+                  isFull = -2356;
 constexpr size_t most = 5;
 enum Kind : int32_t { None, Member, Leader };
 enum Answer : int32_t { ToInvitation, ToApplication };
 
 // A team lasts as long as its members are there: who comes back later begins without one.
 struct Membership {
-    explicit Membership(Role&) {}
+    static constexpr bool passes = true;
     std::shared_ptr<Team> team;
     const Peer* link = nullptr;
 };
@@ -43,7 +44,7 @@ void set(Role& role, std::shared_ptr<Team> team) {
     auto& player = role.get<Player>();
     int32_t kind = !place.team ? None : place.team->members.front() == role.record.id ? Leader : Member;
     player.look.teamKind = kind, player.look.teamId = place.team ? place.team->members.front() : 0;
-    if (player.scene) player.scene->sendNear(player, 800004, player.id, int32_t{12}, kind, player.look.teamId);
+    player.tell(800004, player.id, int32_t{12}, kind, player.look.teamId);
 }
 
 void tellRoster(Role& role, const std::shared_ptr<Team>& team) {
@@ -116,6 +117,7 @@ const OnCommand promote(100505, [](Role& role, int64_t id) {
 const OnCommand invite(100506, [](Role& role, int64_t id) {
     Role* other = present(role, id);
     if (!other || other == &role) throw Refused{nobody};
+    if (blocks(*other, role)) throw Refused{isBlocked};
     if (Team::of(*other)) throw Refused{hasTeam};
     other->send(800207, role.record.id, role.record.nickname);
 });
@@ -123,6 +125,7 @@ const OnCommand apply(100507, [](Role& role, int64_t id) {
     Role* leader = present(role, id);
     auto team = leader ? Team::of(*leader) : nullptr;
     if (!team) throw Refused{nobody};
+    if (blocks(*leader, role)) throw Refused{isBlocked};
     if (!std::ranges::count(team->applicants, role.record.id)) team->applicants.push_back(role.record.id);
     leader->send(800212);
     leader->send(800208, role.record.id, role.record.nickname);

@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "base/calendar.h"
+#include "base/lists.h"
 #include "Deeds.h"
 #include "Excursion.h"
 #include "features/dungeons/team/messages.h"
@@ -27,7 +28,7 @@ struct TeamRun {
     std::map<int64_t, int64_t> damage;    // by role
 };
 struct TeamRuns {
-    explicit TeamRuns(Server&) {}
+    static constexpr bool passes = true;
     std::map<const Scene*, TeamRun> all;
     struct Waiting {
         int64_t role;
@@ -40,8 +41,6 @@ struct TeamRuns {
 struct BestTeams {
     static constexpr const char* saved = "teamdungeons";
     static constexpr size_t most = 20;
-    explicit BestTeams(Server&) {}
-    template <class S> void body(S& s) { s(all); }
     std::map<int32_t, std::vector<RankedTeam>> all;
 };
 
@@ -100,8 +99,16 @@ std::vector<Player*> playersIn(const Scene& scene) {
     return all;
 }
 
-void tellScores(const Scene& scene, const TeamRun& run) {
-    TeamScores scores{{}, run.leader, 0};
+// Who has left leads nobody: the first who is still there takes his place.
+int64_t leaderOf(const Scene& scene, TeamRun& run) {
+    std::vector<Player*> there = playersIn(scene);
+    if (!there.empty() && !any(there, [&](const Player* player) { return player->id == run.leader; }))
+        run.leader = there[0]->id;
+    return run.leader;
+}
+
+void tellScores(const Scene& scene, TeamRun& run) {
+    TeamScores scores{{}, leaderOf(scene, run), 0};
     for (Player* player : playersIn(scene)) {
         auto done = run.damage.find(player->id);
         scores.list.push_back({player->id, player->role.record.nickname, done == run.damage.end() ? 0 : done->second});
@@ -158,7 +165,8 @@ const OnCommand wake(102249, [](Role& role) {
     Scene* scene = role.get<Player>().scene;
     auto& runs = role.server.get<TeamRuns>().all;
     auto run = runs.find(scene);
-    if (run == runs.end() || run->second.leader != role.record.id || !std::exchange(run->second.sleeps, false))
+    if (run == runs.end() || leaderOf(*scene, run->second) != role.record.id ||
+        !std::exchange(run->second.sleeps, false))
         throw Refused{isClosed};
     const Value& row = rowOf(run->second.id);
     scene->spawn(row.i("xianshiboss"), {row["boss_pos"][0].i(), row["boss_pos"][1].i()});

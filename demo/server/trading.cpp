@@ -5,17 +5,18 @@
 #include "Scene.h"
 #include "SecondPasswords.h"
 #include "Server.h"
+#include "Team.h"
 
 using namespace demo;
 
 namespace {
 
-constexpr int32_t notHere = -1, bound = 10227, bagFull = -1406;
+constexpr int32_t notHere = -1, isBlocked = -2353, bound = 10227, bagFull = -1406;
 constexpr int32_t most = 10, farthest = 8;
 
 // What somebody has put in. Nothing leaves his bag before both agree.
 struct Trade {
-    explicit Trade(Role&) {}
+    static constexpr bool passes = true;
     int64_t asking = 0, partner = 0;       // roles
     std::map<int32_t, ItemRecord> offers;  // as the partner was shown them
     bool agrees = false;
@@ -31,12 +32,13 @@ std::shared_ptr<Role> playing(Role& role, int64_t id) {
 
 std::shared_ptr<Role> partnerOf(Role& role) { return playing(role, role.get<Trade>().partner); }
 
-void reset(Role& role) { role.get<Trade>() = Trade(role); }
+void reset(Role& role) { role.get<Trade>() = {}; }
 
 const OnCommand ask(100408, [](Role& role, int64_t id) {
     auto other = playing(role, id);
     Player &me = role.get<Player>(), &him = other->get<Player>();
     if (!me.scene || me.scene != him.scene || !Scene::isNear(me.cell(), him.cell(), farthest)) throw Refused{notHere};
+    if (blocks(*other, role)) throw Refused{isBlocked};
     other->get<Trade>().asking = role.record.id;
     other->send(800108, nameOf(role));
     return nameOf(*other);

@@ -16,9 +16,6 @@ constexpr int32_t notYet = -3703;
 // A tenth of all experience that is bought goes there.
 struct TrainingPool {
     static constexpr const char* saved = "trainingpool";
-    explicit TrainingPool(Server&) {}
-    template <class S> void body(S& s) { s(exp, records); }
-
     int32_t exp = 20000;
     std::vector<TrainingRecord> records;
 };

@@ -8,7 +8,7 @@ using namespace demo;
 
 namespace {
 
-constexpr int32_t noSuchPlace = -1010, mayNot = -3608;
+constexpr int32_t noSuchPlace = -1010, mayNot = -3608, tooLow = -2101;
 
 void travel(Role& role, int32_t scene, Cell cell) {
     auto to = role.server.world.scene(scene);
@@ -33,8 +33,9 @@ bool mayPass(Role& role, const Value& station, int32_t index) {
     return station["type2"].size() && pay(role, station["type2"][index].i(), station["type2_num"][index].i());
 }
 
-// To wherever he wants: nobody sells shoes that fly here.
+// To wherever he could walk: nobody sells shoes that fly here.
 const OnCommand fly(100141, [](Role& role, int32_t scene, int16_t x, int16_t y, int32_t) {
+    if (table("scene")[scene].i("lvl") > role.record.lvl) throw Refused{tooLow};
     travel(role, scene, {x, y});
 });
 

@@ -33,7 +33,7 @@ struct Hunt {
 };
 // What everybody found of late, the newest in front.
 struct News {
-    explicit News(Server&) {}
+    static constexpr const char* saved = "treasurenews";
     std::vector<TreasureFinder> finders;
 };
 

@@ -52,11 +52,9 @@ const OnCommand exchange(100314, [](Role& role, int32_t npc, int32_t wanted) {
 });
 
 // The strongest of each class have statues.
-const OnDeed arrived([](Role& role, Deed deed, int32_t command, int32_t) {
-    constexpr int32_t sceneIsReady = 100009;
-    if (deed != Deed::Asked || command != sceneIsReady) return;
+std::vector<TopPlayer> strongest(const Server& server) {
     std::map<int32_t, TopPlayer> best;
-    role.server.accounts.eachRole([&](const Role& other) {
+    server.accounts.eachRole([&](const Role& other) {
         const PlayerRecord& record = other.record;
         TopPlayer& first = best[record.faction];
         if (!first.id || record.zhandou > first.zhanli)
@@ -64,7 +62,21 @@ const OnDeed arrived([](Role& role, Deed deed, int32_t command, int32_t) {
     });
     std::vector<TopPlayer> all;
     for (const auto& [faction, player] : best) all.push_back(player);
-    role.send(800909, all);
+    return all;
+}
+struct Statues {
+    static constexpr bool passes = true;
+    std::vector<int64_t> ids;
+};
+const OnDeed changes([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed != Deed::Returned && deed != Deed::Reached) return;
+    std::vector<TopPlayer> all = strongest(role.server);
+    std::vector<int64_t> ids;
+    for (const TopPlayer& player : all) ids.push_back(player.id);
+    bool isNew = std::exchange(role.server.get<Statues>().ids, ids) != ids;
+    role.server.accounts.eachRole([&](Role& other) {
+        if (isNew || (&other == &role && deed == Deed::Returned)) other.send(800909, all);
+    });
 });
 
 }  // namespace

@@ -22,9 +22,6 @@ constexpr int32_t ingots = 1, lookChanged = 10, stepsChanged = 23, titlesChanged
 
 struct Wardrobe {
     static constexpr const char* saved = "wardrobe";
-    explicit Wardrobe(Role&) {}
-    template <class S> void body(S& s) { s(clothes, wings, mount, steps, combo, titles); }
-
     int32_t clothes = 0, wings = 0, mount = 0, steps = 0;
     int32_t combo = 0;
     std::map<int32_t, int32_t> titles;  // and until when he has them
@@ -62,7 +59,7 @@ const OnCommand wear(101110, [](Role& role, int32_t seq, int32_t who) {
         role.send(500687, heroSummary(role));
     } else if (type == Steps) {
         wears.steps = toggled(wears.steps, cid);
-        if (player.scene) player.scene->sendNear(player, 800004, player.id, stepsChanged, wears.steps);
+        player.tell(800004, player.id, stepsChanged, wears.steps);
     } else if (type >= Wings) {
         wears.wings = toggled(wears.wings, cid);
     } else {
@@ -70,7 +67,7 @@ const OnCommand wear(101110, [](Role& role, int32_t seq, int32_t who) {
         int32_t& rides = role.record.mountsid;
         const ItemRecord* own = bag.worn(52);
         if (rides) rides = wears.mount ? wears.mount : own ? own->cid : 0;
-        if (player.scene) player.scene->sendNear(player, 800004, player.id, lookChanged, rides, wears.mount);
+        player.tell(800004, player.id, lookChanged, rides, wears.mount);
     }
     bag.changeWorn();
 });
@@ -131,7 +128,7 @@ const OnCommand wearTitle(100204, [](Role& role, int32_t on, int32_t off) {
     std::erase(record.tilte, off);
     if (on) record.tilte = {on};
     Player& player = role.get<Player>();
-    if (player.scene) player.scene->sendNear(player, 800004, record.id, titlesChanged, record.chenghao, record.tilte);
+    player.tell(800004, record.id, titlesChanged, record.chenghao, record.tilte);
 });
 
 // Titles are earned by what one does: so often, or a level.

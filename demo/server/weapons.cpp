@@ -34,7 +34,7 @@ struct Weapons {
     void show() {
         Player& player = role.get<Player>();
         player.look.vmqlvl = worn;
-        if (player.scene) player.scene->sendNear(player, 800004, player.id, weaponChanged, worn);
+        player.tell(800004, player.id, weaponChanged, worn);
     }
 
     Role& role;
@@ -105,9 +105,8 @@ const OnProperty strong([](Role& role) {
 });
 
 const OnDeed counts([](Role& role, Deed deed, int32_t what, int32_t) {
-    constexpr int32_t sceneIsReady = 100009;
     Weapons& weapons = role.get<Weapons>();
-    if (deed == Deed::Asked && what == sceneIsReady && weapons.worn) weapons.show();
+    if (deed == Deed::Returned && weapons.worn) weapons.show();
     const Value& monster = table("robot")[what];
     if (deed != Deed::Killed || !monster.i("boss")) return;
     for (const Value::Field& field : table("shenqi")["class"].fields())

@@ -17,9 +17,6 @@ constexpr int32_t takesEquipment = 40, lastPart = 11;
 
 struct Week {
     static constexpr const char* saved = "week";
-    explicit Week(Role&) {}
-    template <class S> void body(S& s) { s(week, done, taken); }
-
     int32_t week = -1;
     std::map<int32_t, int32_t> done;
     std::vector<int32_t> taken;

@@ -7,8 +7,6 @@ namespace {
 
 struct Week {
     static constexpr const char* saved = "week";
-    explicit Week(Server&) {}
-    template <class S> void body(S& s) { s(number); }
     int32_t number = 0;
 };
 

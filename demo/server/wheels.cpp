@@ -15,8 +15,6 @@ enum Refusal { notYet = -2222, bagFull = -1406, noMoney = -1407 };
 
 struct Luck {
     static constexpr const char* saved = "luck";
-    explicit Luck(Role&) {}
-    template <class S> void body(S& s) { s(turns, draws, opened); }
     int32_t turns = 0, draws = 0;
     std::vector<int32_t> opened;
 };

@@ -50,7 +50,7 @@ const OnCommand worship(100636, [](Role& role, int32_t) {
 // On the square around his statue experience comes by itself.
 constexpr int32_t sceneIsReady = 100009;
 struct Visits {
-    explicit Visits(Role&) {}
+    static constexpr bool passes = true;
     int32_t last = 0;
     bool gains = false;
 };
@@ -71,6 +71,10 @@ void stay(Role& role, int32_t visit) {
     role.server.after(5000, role.server.accounts.findRole(role.record.id),
                       [role = &role, visit = int64_t{visit}] { stay(*role, static_cast<int32_t>(visit)); });
 }
+const OnCommand ask(100631, [](Role& role) {
+    if (role.record.sceneId == square) tell(role, role.get<Visits>().gains);
+    return NoAnswer{};
+});
 const OnDeed arrives([](Role& role, Deed deed, int32_t what, int32_t) {
     if (deed != Deed::Asked || what != sceneIsReady || role.record.sceneId != MAP_THRONE) return;
     role.get<Visits>().gains = false;

@@ -8,12 +8,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/SkillConst.h"
 
-int32_t SkillUtil::getType(int32_t id) {
-    int32_t mask = 0;
-    for (char digit : table("skill")[id].s("target")) mask = mask * 2 + (digit == '1');
-    return mask;
-}
-
 void SkillUtil::startCool(int32_t id, int margin) {
     if (SkillConst::isHeJi(id)) id = SkillConst::ZhenBaoSkill;
     auto skill = session<SkillStore>().getSkillvo(id);

@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemConst.h"
+#include "gamedata/Period.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 
@@ -69,14 +70,7 @@ int MoreUtil::rankOf(const Value& spans, int32_t place) {
 }
 
 Value MoreUtil::getAwardNums(const Value& counts, const Value& rates, const Value& days) {
-    int32_t today = DateUtil::Mydays();
-    double factor = 1;
-    for (size_t i = 0; i < days.size(); ++i) {
-        auto at = static_cast<int64_t>(i);
-        if (days[at][0].i() > today || today > days[at][1].i()) continue;
-        factor = rates[at].d() / 10000;
-        break;
-    }
+    double factor = Period::rate(rates, days, DateUtil::Mydays());
     Value scaled = Value::list();
     for (const Value& count : counts.items()) scaled.push(static_cast<int64_t>(count.d() * factor));
     return scaled;

@@ -28,6 +28,13 @@ int32_t Period::length(const Value& rows) {
 
 int64_t Period::left(int32_t length) { return DateUtil::shenyutimeNums(dayOf(DateUtil::Mydays(), length), length); }
 
+double Period::rate(const Value& rates, const Value& days, int32_t day) {
+    constexpr double hundredths = 10000;  // of a per cent
+    for (int64_t i = 0; i < std::ssize(days.items()); ++i)
+        if (days[i][0].i() <= day && day <= days[i][1].i()) return rates[i].d() / hundredths;
+    return 1;
+}
+
 int32_t Period::reached(const Value& rows, int64_t exp) {
     auto isAhead = [exp](const Value& row) { return static_cast<double>(exp) < row.d("exp"); };
     return static_cast<int32_t>(std::ranges::find_if(rows.items(), isAhead) - rows.items().begin());

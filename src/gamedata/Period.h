@@ -9,6 +9,8 @@ struct Period {
     static int32_t dayOf(int32_t day, int32_t length) { return (day - 1) % length + 1; }
     static int32_t length(const Value& rows);  // of a round, in days
     static int64_t left(int32_t length);       // until the player's round ends, in seconds
+    // By how much rewards are larger on this day: of the first span of days that it lies in.
+    static double rate(const Value& rates, const Value& days, int32_t day);
 
     // How many of the rows are reached with so much experience, and the price of what was bought so often: behind the
     // end of the list it stays as it is.

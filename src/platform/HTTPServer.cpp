@@ -3,6 +3,7 @@
 #include "base/calendar.h"
 #include "base/files.h"
 #include "base/number.h"
+#include "base/report.h"
 #include "base/text.h"
 #include "platform/Http.h"
 
@@ -13,6 +14,8 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr size_t chunk = 256u << 10;
+constexpr int mostParts = 16;                 // at a time
+constexpr std::chrono::seconds patience{60};  // with who asks for nothing
 constexpr const char* missing =
     "<html><body><h1 style=\"text-align:center;font-size:200px;font-weight:100\">404</h1></body></html>";
 
@@ -83,14 +86,17 @@ std::optional<Range> readRange(const HTTPRequest& request, size_t size) {
 void HTTPServer::step() {
     for (Socket came = listener_.accept(); came.state() != Socket::Closed; came = listener_.accept())
         links_.push_back({std::move(came), {}, 0});
+    auto now = std::chrono::steady_clock::now();
     for (Link& link : links_) {
         link.socket.poll();
         sendMore(link);
         while (!link.left) {
             auto request = HTTPParser::next(link.socket);
             if (!request) break;
-            answer(link, *request);
+            link.heard = now;
+            if (!guarded("web request", [&] { answer(link, *request); })) link.socket.close();
         }
+        if (!link.left && now - link.heard > patience) link.socket.close();
     }
     links_.remove_if([](const Link& link) { return link.socket.state() == Socket::Closed; });
 }
@@ -106,7 +112,8 @@ std::string HTTPServer::find(const std::string& path) const {
     if (plain.empty()) return webroot;
     auto below = [](const std::string& folder, const std::string& rest) {
         auto found = folder.empty() ? std::nullopt : safeJoin(folder, rest);
-        return found && fs::exists(*found) ? *found : "";
+        std::error_code error;
+        return found && fs::exists(*found, error) ? *found : "";
     };
     if (std::string found = below(webroot, plain); !found.empty()) return found;
     size_t slash = std::min(plain.find('/'), plain.size());
@@ -118,13 +125,15 @@ std::string HTTPServer::find(const std::string& path) const {
 void HTTPServer::answer(Link& link, const HTTPRequest& request) {
     if (auto text = page(request)) return sendText(link.socket, "200", "application/json", *text);
     std::string found = request.method == "GET" ? find(request.path) : "";
-    bool isFolder = fs::is_directory(found) || (request.method == "GET" && request.path.empty() && !files_.empty());
+    std::error_code error;
+    bool isFolder =
+        fs::is_directory(found, error) || (request.method == "GET" && request.path.empty() && !files_.empty());
     if (isFolder && !request.path.empty() && !request.path.ends_with('/')) {
         link.socket.send(head("302", "Location: /" + inAddress(request.path) + "/" + request.query + "\r\n", 0));
         return link.socket.finish();
     }
     if (isFolder && fileExists(found + "/index.html")) found += "/index.html", isFolder = false;
-    if (fs::is_regular_file(found)) return sendFile(link, request, found);
+    if (fileExists(found)) return sendFile(link, request, found);
     sendText(link.socket, isFolder ? "200" : "404", "text/html;", isFolder ? listing(request.path, found) : missing);
     link.socket.finish();
 }
@@ -147,9 +156,11 @@ void HTTPServer::sendFile(Link& link, const HTTPRequest& request, const std::str
     sendMore(link);
 }
 
-// Files go out as fast as the other side takes them, and are never whole in memory.
+// Files go out as fast as the other side takes them, but never whole at once: others wait as well.
 void HTTPServer::sendMore(Link& link) {
-    while (link.left && link.socket.waiting() < chunk && link.socket.state() == Socket::Connected) {
+    for (int parts = 0;
+         parts < mostParts && link.left && link.socket.waiting() < chunk && link.socket.state() == Socket::Connected;
+         ++parts) {
         std::string part(std::min(link.left, chunk), '\0');
         link.file.read(part.data(), static_cast<std::streamsize>(part.size()));
         if (static_cast<size_t>(link.file.gcount()) < part.size()) return link.socket.close();

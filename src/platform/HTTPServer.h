@@ -30,6 +30,7 @@ private:
         Socket socket;
         std::ifstream file;  // being sent
         size_t left = 0;     // of it
+        std::chrono::steady_clock::time_point heard = std::chrono::steady_clock::now();
     };
 
     void answer(Link& link, const HTTPRequest& request);

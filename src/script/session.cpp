@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "base/report.h"
+#include "script/WithoutSession.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -18,6 +19,9 @@ Session& session() {
 }
 
 bool hasSession() { return current; }
+
+WithoutSession::WithoutSession() : hidden_(std::exchange(current, nullptr)) {}
+WithoutSession::~WithoutSession() { current = hidden_; }
 
 Session::Session() { current = this; }
 

@@ -1,5 +1,6 @@
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/WithoutSession.h"
 
 #include "base/files.h"
 #include "base/tasks.h"
@@ -195,7 +196,7 @@ void Play::tapMap(Cell cell) {
 
 void Play::frames(int count) {
     for (; count > 0; --count) {
-        server->step();
+        WithoutSession(), server->step();
         Task::settle();
         game->frame(time_ += frameTime);
         server->advance(static_cast<int64_t>(time_) - static_cast<int64_t>(time_ - frameTime));

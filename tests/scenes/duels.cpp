@@ -5,6 +5,7 @@
 #include "features/crossserver/battles/messages.h"
 #include "Fighter.h"
 #include "gamedata/Scenes.h"
+#include "log.h"
 #include "Meeting.h"
 #include "Scene.h"
 #include "velm/Button.h"
@@ -118,6 +119,13 @@ TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {
     seconds(11);
     picture("duel_fights");
     EXPECT_TRUE(canAttack(seen()));
+    expectLog("连接错误");
+    mine.gate->drop();
+    seconds(1);
+    waitForScene(duel);
+    seconds(2);
+    picture("duel_goes_on");
+    EXPECT_TRUE(canAttack(seen())) << "after a lost line it doesn't begin anew";
     demo::hurt(him, life, demo::Hurt::Plain, me);
     waitFor("kuafurongyao_jiesuan");
     until("he hears of it", [&] { return second->came.count(801117); });

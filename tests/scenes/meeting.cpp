@@ -6,6 +6,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "log.h"
 #include "screens/widgets/events.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"
@@ -34,6 +35,11 @@ TEST_F(Meeting, TwoPlayersSeeEachOther) {
     EXPECT_EQ(first.id, myself().id);
     seconds(1);
     picture("meeting");
+    expectLog("没有被处理");  // much that comes with a level
+    second->gate->Send(199999, std::string("level 20"));
+    until("his level is seen", [&] { return seen()->usData().lvl == 20; });
+    seconds(.2);
+    EXPECT_EQ(seen()->usData().maxhp, server->accounts.findRole(id)->record.maxhp);
     go(1, 0, 3);
     EXPECT_EQ(seen()->Dir(), AnConst::RIGHT);
     picture("meeting_walks");

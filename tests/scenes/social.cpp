@@ -86,6 +86,17 @@ TEST_F(Social, FriendsAreMadeAndLost) {
     EXPECT_FALSE(isShown("hanghuilist_1"));
     tap("haoyou/btn_hei");
     EXPECT_EQ(text("haoyou/liebiao/item0/namelab"), "风清扬");
+    other->gate->Send(100506, myself().id);
+    seconds(.5);
+    EXPECT_FALSE(session<TeamDataManager>().isTeam()) << "who is on the blacklist asks in vain";
+    SendEvent(Events::s_delblack, other->id, 1);
+    tap("haoyou/btn_hao");
+    type("haoyou/text_haoyou", "风清扬");
+    tap("haoyou/but_tj");
+    seconds(.2);
+    other->gate->Send(100717, 0, int64_t{0});
+    until("they are friends again",
+          [&] { return server->accounts.findRole(myself().id)->states.rows()["friends"][0].size() == 1; });
     tap("haoyou/btn_fujin");
     frames(2);
     picture("friends_near");

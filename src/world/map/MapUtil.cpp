@@ -27,12 +27,6 @@ double MapUtil::walkStepDistance(int direction) {
     return std::hypot(STEPS[direction].x * Grid::cellWidth, STEPS[direction].y * Grid::cellHeight);
 }
 
-int MapUtil::getDirection(Cell from, Cell to) {
-    int x = to.x > from.x ? 2 : to.x == from.x, y = to.y > from.y ? 2 : to.y == from.y;
-    constexpr int directions[3][3] = {{8, 7, 6}, {1, 2, 5}, {2, 3, 4}};
-    return directions[x][y];
-}
-
 int MapUtil::getRotation(MapPoint from, MapPoint to) {
     double fromRight = std::atan2(from.y - to.y, to.x - from.x) * degrees;
     int fromUp = static_cast<int>(90 - fromRight);

@@ -97,7 +97,7 @@ Thing* ThingPickControl::getPickdata() const {
     session<ThingSprite>().eachThing([&](Thing& thing) {
         bool isNear = MapUtil::canReach(avatar().pathPosition, thing.pathPosition, farthest);
         if (thing.data().kind == AnKind::TOOL && isNear && !pickedarr_.contains(thing.key.id) &&
-            session<MapData>().isWalkData(thing.pathPosition))
+            session<MapData>().isWalk(thing.pathPosition))
             near.push_back(&thing);
     });
     sortBy(near, [](const Thing* thing) { return turnOf(*thing); });

@@ -4,6 +4,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
+#include "net/ConnectionManager.h"
 #include "renwuyindao_rongyaoUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -22,6 +23,10 @@ public:
         click(but_tuichu, [this] {
             MessageAlert(language(sure), then([] { SendEvent(Events::MobileKuaFuExitBattleground, Map_1v1); }));
         });
+        // Whoever has lost his line comes back into a fight that went on.
+        ConnectionManager::getConnection().addEventListener(502251, MessageListener::to(*this, [this] {
+                                                                if (parent()) dataSource({});
+                                                            }));
     }
     void dataSource(const Value&) override {
         constexpr int usual = 180;

@@ -199,14 +199,16 @@ struct itemDataControl : BaseControl {
             Prompts::received(reason + " " + language(21122, name) + "x" + language(21122, change.changenum));
     }
 
-    static void moneyChanged(const OwnMoney& now) {
+    // The first one tells what he has had already.
+    void moneyChanged(const OwnMoney& now) {
         PlayerData& own = myself();
         int64_t *before[] = {&own.yb, &own.bdyuanbao, &own.money, &own.gift},
                 after[] = {now.yb, now.bdyuanbao, now.money, now.gift};
         for (size_t i = 0; i < std::size(after); ++i) {
             int64_t gain = after[i] - std::exchange(*before[i], after[i]);
-            if (gain > 0) Prompts::received(language(14006, gain) + languageList(14008, i));
+            if (gain > 0 && knowsMoney_) Prompts::received(language(14006, gain) + languageList(14008, i));
         }
+        knowsMoney_ = true;
         SendEvent(Events::player_money_update);
         SendEvent(Events::up_hero_showgan);
     }
@@ -225,7 +227,7 @@ struct itemDataControl : BaseControl {
     }
 
     std::vector<Hooks::Item> tishiArr_;  // rewards that come together are shown together
-    bool bagcreate_ = false, isGrand_ = false;
+    bool bagcreate_ = false, isGrand_ = false, knowsMoney_ = false;
     std::string sound_;
 };
 

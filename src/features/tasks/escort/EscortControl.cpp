@@ -122,7 +122,7 @@ struct EscortControl : BaseControl {
         auto end = static_cast<EscortEnd>(body.get<int32_t>());
         int32_t share = escortRules().i("jiebiao"), most = escortRules().i("time");
         auto tell = [](int32_t quality, int32_t percent, const std::string& text, const std::string& second = {}) {
-            session<DartAlertView>().setData(awardOf(quality, percent / 100.0, false), text, second);
+            session<DartAlertView>().setData(awardOf(quality, percent / 100.0), text, second);
         };
         switch (end) {
             case EscortEnd::Arrived:

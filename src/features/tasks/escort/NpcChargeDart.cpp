@@ -2,6 +2,7 @@
 #include "features/tasks/escort/escort.h"
 #include "features/tasks/escort/events.h"
 #include "features/tasks/tracker/events.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/OwnDart.h"
@@ -75,7 +76,7 @@ struct NpcChargeDart : yabiaoUI {
         quality = now;
         int32_t row = quality % qualities;
         chibang_name.index(row);
-        CartAward award = awardOf(row);
+        CartAward award = awardOn(DateUtil::Mydays(), row);
         int i = 0;
         for (UILabel* count : {&lab_4, &lab_5, &lab_6}) count->text(award.counts[i++].s());
         cart.setDir(6);

@@ -3,6 +3,7 @@
 #include "features/tasks/escort/escort.h"
 #include "features/tasks/escort/events.h"
 #include "features/tasks/tracker/events.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/OwnDart.h"
 #include "gamedata/UserData.h"
@@ -75,7 +76,7 @@ struct NpcDartWancheng : yabiaochenggongUI, DartDialog {
         double factor = escortRate(30) * (dart().isBaoxian ? escortRules().d("baoxian_get") / 100 : 1);
         int times = 0;
         for (BaseBoxpanel* row : awards) {
-            CartAward award = awardOf(dart().typeDart, factor * ++times);
+            CartAward award = awardOn(DateUtil::Mydays(), dart().typeDart, factor * ++times);
             setAwaditem(*row, award.items, award.counts);
         }
     }
@@ -118,7 +119,7 @@ struct NpcDartShibai : yabiaoshibaiUI, DartDialog {
     }
     static int32_t share() { return dart().isBaoxian ? 100 : robbedShare; }
     static CartAward award(int64_t times) {
-        return awardOf(dart().typeDart, static_cast<double>(times) * escortRate(23) * share() / 100.0, false);
+        return awardOf(dart().typeDart, static_cast<double>(times) * escortRate(23) * share() / 100.0);
     }
     void isXian() {
         showAwards(1);

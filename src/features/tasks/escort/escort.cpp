@@ -3,7 +3,7 @@
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/MoreUtil.h"
+#include "gamedata/Period.h"
 
 const Value& escortRules() {
     const Value& all = table("escort");
@@ -12,12 +12,15 @@ const Value& escortRules() {
 
 int32_t serverSecond() { return static_cast<int32_t>(GlobalConfig::serverTime() / 1000); }
 
-CartAward awardOf(int32_t quality, double factor, bool ofToday) {
-    const Value &rules = escortRules(), &cart = rules["car"][quality];
-    Value counts = ofToday ? MoreUtil::getAwardNums(cart[2], rules["double"], rules["kaifuday"]) : cart[2],
-          all = Value::list();
-    for (const Value& count : counts.items()) all.push(static_cast<int64_t>(count.d() * factor));
+CartAward awardOf(int32_t quality, double factor) {
+    const Value& cart = escortRules()["car"][quality];
+    Value all = Value::list();
+    for (const Value& count : cart[2].items()) all.push(static_cast<int64_t>(count.d() * factor));
     return {cart[1], all};
+}
+
+CartAward awardOn(int32_t day, int32_t quality, double factor) {
+    return awardOf(quality, factor * Period::rate(escortRules()["double"], escortRules()["kaifuday"], day));
 }
 
 int32_t escortRate(int32_t otherSort) {

@@ -7,10 +7,11 @@ const Value& escortRules();
 // The second that the server's clock shows.
 int32_t serverSecond();
 
-// What a cart of a quality brings: ids, and counts of today.
+// What a cart of a quality brings: ids and counts. On some days of the server it is more.
 struct CartAward {
     Value items, counts;
 };
-CartAward awardOf(int32_t quality, double factor = 1, bool ofToday = true);
+CartAward awardOf(int32_t quality, double factor = 1);
+CartAward awardOn(int32_t day, int32_t quality, double factor = 1);
 // Hours of a day in which it brings twice as much.
 int32_t escortRate(int32_t otherSort);

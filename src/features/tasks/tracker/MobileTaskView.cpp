@@ -5,6 +5,7 @@
 #include "features/tasks/tracker/TasktrckList.h"
 #include "gamedata/events.h"
 #include "gamedata/OwnDart.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "renwuyindao_1UI.h"
 #include "renwuyindaoUI.h"
@@ -158,7 +159,8 @@ struct MobileTaskView : renwuyindaoUI {
         constexpr int32_t grownUp = 70;
         User* me = session<ThingSprite>().player();
         bool isIdle = me && !me->isDied() && !avatar().isMoving() && !fight().isFighting() && !fight().isHook() &&
-                      MapUtil::isBaseScene() && !MapUtil::isGuoZhan() && !UIopenManager::isOpen(MenuParams::NPCVIEW) &&
+                      MapUtil::isBaseScene() && MapUtil::here() != MAP_WAKUANG && MapUtil::here() != MAP_DABAO_MIN &&
+                      !MapUtil::isGuoZhan() && !UIopenManager::isOpen(MenuParams::NPCVIEW) &&
                       !UIopenManager::isOpenModule();
         idle = isIdle && myself().lvl < grownUp && !session<OwnDart>().isRunning ? idle + 1 : 0;
         if (idle < patience) return;

@@ -1,0 +1,64 @@
+#pragma once
+#include "OnCommand.h"
+
+#include <algorithm>
+#include <concepts>
+#include <span>
+
+// What a client names is anything at all. Whoever reads a count, a page, a place or a name through these needs no check
+// of his own.
+namespace demo {
+
+// How many of something: at least one, and never so many that a price for all of them leaves its bounds. An answer
+// takes it in place of the number.
+class Count {
+public:
+    static constexpr int32_t most = 9999;
+
+    Count() = default;
+    Count(int32_t wanted) : value_(wanted) {  // NOLINT: numbers of messages become one where they are used
+        if (wanted < 1 || wanted > most) throw Refused{-1};
+    }
+    template <class Stream> void body(Stream& s) {
+        int32_t wanted = value_;
+        s(wanted);
+        *this = wanted;
+    }
+    operator int32_t() const { return value_; }  // NOLINT
+    template <std::integral T> friend int64_t operator*(T each, Count count) { return int64_t{each} * count.value_; }
+
+private:
+    int32_t value_ = 1;
+};
+
+// The rows of a page; pages begin with 1. Behind the last one it is empty, and it always fits into a message.
+template <class T> std::span<const T> pageOf(const std::vector<T>& all, int32_t page, int32_t length) {
+    constexpr int32_t longest = 100;
+    auto rows = static_cast<size_t>(std::clamp(length, 1, longest));
+    size_t first = std::min(static_cast<size_t>(std::max(page, 1) - 1) * rows, all.size());
+    return std::span(all).subspan(first, std::min(rows, all.size() - first));
+}
+
+// The same for "from the 11th to the 20th".
+template <class T> std::span<const T> rowsOf(const std::vector<T>& all, int32_t from, int32_t to) {
+    constexpr int64_t longest = 100;
+    size_t first = std::min(static_cast<size_t>(std::max(from, 1) - 1), all.size());
+    auto rows = static_cast<size_t>(std::clamp<int64_t>(int64_t{to} - std::max(from, 1) + 1, 0, longest));
+    return std::span(all).subspan(first, std::min(rows, all.size() - first));
+}
+
+// The one at a place, from 0. Refused{} is thrown when there is none.
+template <class List> auto& placeIn(List& all, int32_t place, int32_t refusal = -1) {
+    if (place < 0 || place >= std::ssize(all)) throw Refused{refusal};
+    return all[static_cast<size_t>(place)];
+}
+
+// What may stand above a head and in every list: short, on one line, and without marks of its own.
+inline bool isName(std::string_view name) {
+    constexpr size_t longest = 32;
+    return !name.empty() && name.size() <= longest && std::ranges::none_of(name, [](char c) {
+        return static_cast<unsigned char>(c) < ' ' || c == '<' || c == '>' || c == '&' || c == '\x7f';
+    });
+}
+
+}  // namespace demo

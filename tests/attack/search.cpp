@@ -1,0 +1,164 @@
+#include "base/files.h"
+#include "base/random.h"
+#include "commands.h"
+#include "gamedata/Definitions.h"
+#include "OnCommand.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdio>
+#include <random>
+
+// attack PACKAGE FOLDER SECONDS: sends random commands to the server, and keeps what breaks it in the folder, as short
+// as it can be.
+
+namespace {
+
+std::mt19937 lots{std::random_device{}()};
+size_t below(size_t most) { return lots() % most; }
+template <class List> const auto& oneOf(const List& list) { return list[below(std::size(list))]; }
+
+// All numbers under which the tables have something.
+std::vector<int32_t> keys;
+void findKeys(const Value& table, int depth) {
+    for (const Value::Field& field : table.fields()) {
+        if (int32_t key = field.key.i()) keys.push_back(key);
+        if (depth) findKeys(field.value, depth - 1);
+    }
+}
+
+int32_t number() {
+    constexpr int32_t extremes[] = {-1, INT32_MIN, INT32_MAX, INT32_MAX - 1, 1 << 30, 42949674, 65536, 1000, 100, 50};
+    switch (below(10)) {
+        case 0:
+        case 1:
+        case 2:
+        case 3: return static_cast<int32_t>(below(12));
+        case 4: return oneOf(extremes);
+        case 5: return static_cast<int32_t>(20000 + below(50) + 1000 * below(2));  // slots of the bag
+        case 6: return static_cast<int32_t>(10000 + below(330));                   // and of what is worn
+        case 7: return static_cast<int32_t>(lots());
+        default: return oneOf(keys);
+    }
+}
+int64_t id() {
+    constexpr int64_t firstRole = 200001, firstThing = int64_t{1800000000} << 20;
+    return below(3) ? firstRole + static_cast<int64_t>(below(3)) : firstThing + static_cast<int64_t>(below(400));
+}
+std::string text() {
+    constexpr const char* texts[] = {"", "veteran", "beginner", "<font size='60'>", "\xff\xfe", "a\nb", "行会"};
+    return below(8) ? oneOf(texts) : std::string(below(60000), 'x');
+}
+
+std::string body() {
+    Writer writer;
+    auto numbers = [&](size_t count) {
+        while (count--) writer.put(number());
+    };
+    size_t kind = below(20);
+    if (kind < 4) writer.put(id());
+    else if (kind < 7) writer.put(text());
+    else if (kind == 7) writer.put(static_cast<int32_t>(1 + below(4)));  // a list
+    else if (kind == 8) writer.put(text()), writer.put(text());
+    numbers(below(8));
+    if (kind == 9) writer.put(id());
+    return writer.bytes;
+}
+
+// Testers' orders bring them farther than chance would.
+Hostile order() {
+    constexpr std::pair<const char*, int> orders[] = {
+        {"item ", 900}, {"level ", 80}, {"day ", 120}, {"recharge ", 9999}, {"go ", 1}};
+    auto [word, most] = oneOf(orders);
+    bool isKey = most == 900 || most == 1;
+    std::string line =
+        word + std::to_string(isKey ? oneOf(keys) : static_cast<int32_t>(below(static_cast<size_t>(most))));
+    Writer writer;
+    writer.put(line + " " + std::to_string(1 + below(20)) + " 20");
+    return {below(2) ? Hostile::Veteran : Hostile::Beginner, 199999, writer.bytes};
+}
+
+std::vector<int32_t> commands() {
+    std::vector<int32_t> all;
+    for (int32_t id = 100000; id < 410000; ++id)
+        if (id != 199999 && demo::OnCommand::find(id)) all.push_back(id);
+    return all;
+}
+
+Hostile any() {
+    static const std::vector<int32_t> all = commands();
+    auto link = below(10) ? static_cast<Hostile::Link>(below(2)) : static_cast<Hostile::Link>(2 + below(2));
+    return below(12) ? Hostile{link, oneOf(all), body()} : order();
+}
+
+std::string listed(const std::vector<Hostile>& all) {
+    std::string list;
+    for (const Hostile& one : all) one.appendTo(list);
+    return list;
+}
+
+// In a process of its own, which may end as it likes.
+std::string tried(const std::vector<Hostile>& all) {
+    constexpr unsigned longest = 120;  // seconds
+    int ends[2];
+    if (pipe(ends)) return "no pipe";
+    pid_t child = fork();
+    if (!child) {
+        alarm(longest);
+        if (!std::freopen("/dev/null", "w", stdout)) _exit(2);  // the log
+        std::string wrong = attack(listed(all));
+        if (write(ends[1], wrong.data(), wrong.size()) < 0) _exit(2);
+        _exit(0);
+    }
+    close(ends[1]);
+    std::string wrong(4096, '\0');
+    ssize_t size = read(ends[0], wrong.data(), wrong.size());
+    wrong.resize(static_cast<size_t>(std::max<ssize_t>(size, 0)));
+    close(ends[0]);
+    int status = 0;
+    waitpid(child, &status, 0);
+    return WIFEXITED(status) && !WEXITSTATUS(status) ? wrong : "the server ended: " + std::to_string(status);
+}
+
+// Leaves out whatever isn't needed for it.
+void shorten(std::vector<Hostile>& all) {
+    for (size_t length = (all.size() + 1) / 2; length; length /= 2)
+        for (size_t from = 0; from < all.size();) {
+            std::vector<Hostile> fewer = all;
+            auto first = fewer.begin() + static_cast<std::ptrdiff_t>(from);
+            fewer.erase(first, first + static_cast<std::ptrdiff_t>(std::min(length, fewer.size() - from)));
+            if (tried(fewer).empty()) from += length;
+            else all = fewer;
+        }
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    if (count < 4) return std::fprintf(stderr, "attack PACKAGE FOLDER SECONDS\n"), 2;
+    auto tables = readFile(std::string(arguments[1]) + "/assets/config/res.dat");
+    if (!tables) return std::fprintf(stderr, "%s has no tables\n", arguments[1]), 2;
+    Definitions::onResCompleteHandlerOBJ(*tables);
+    for (const char* name :
+         {"item", "robot", "scene", "skill", "task", "duplicate", "post", "kf_battle", "mall", "activity"})
+        findKeys(table(name), 0);
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(std::atoi(arguments[3]));
+    size_t sent = 0, found = 0;
+    while (std::chrono::steady_clock::now() < end) {
+        std::vector<Hostile> all(1500);
+        for (Hostile& one : all) one = any();
+        sent += all.size();
+        if (std::string wrong = tried(all); wrong.empty()) continue;
+        shorten(all);
+        std::string list = listed(all), wrong = tried(all);
+        std::string path = std::string(arguments[2]) + "/" + std::to_string(all.back().command) + "-" +
+                           std::to_string(std::hash<std::string>{}(wrong) % 100000);
+        std::printf("%s: %s\n", path.c_str(), wrong.c_str());
+        if (fileExists(path)) continue;
+        writeFile(path, list), ++found;
+    }
+    std::printf("%zu commands, %zu new cases\n", sent, found);
+    return found ? 1 : 0;
+}
