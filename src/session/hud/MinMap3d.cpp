@@ -4,6 +4,7 @@
 #include "config/ServerConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "login/events.h"
 #include "platform/DeviceUtils.h"
@@ -76,7 +77,8 @@ void MinMap3d::showRightView(bool expand, bool remember) {
     if (remember) isdakai_ = expand;
     but_yincang.visible(expand), but_dakai.visible(!expand);
     if (expand || remember) showTishi(but_dakai, !expand && session<NewYouShangView>().isHaveRedPrompt(), 22, -6);
-    SendEvent(Events::MObileHideRightUp, expand);
+    session<GameStatic>().isUnfolded = expand;
+    SendEvent("MObileHideRightUp", expand);
 }
 
 static const Registered<MinMap3d> entered;

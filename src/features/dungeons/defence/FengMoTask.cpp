@@ -26,8 +26,9 @@ public:
     FengMoZhaoHuanView() {
         click(btn_pt, [this] { summon(common); });
         click(but_er, [this] { summon(strong); });
-        addEvent(Events::updateproconts, [this](int32_t) { showCounts(); });
-        addEvent(Events::fengmonunchange, [this] {
+        addEvent("mobiletask_show", [this](bool on) { visible(on); });
+        addEvent("updateproconts", [this](int32_t) { showCounts(); });
+        addEvent("fengmonunchange", [this] {
             if (session<GameStatic>().zhaoHuanShuliang >= mostSummons()) removeSelf();
         });
     }

@@ -33,6 +33,7 @@ template <class Layout> struct Offer : Layout {
         this->closeOther = false;
         this->popupCenter(false);
         this->uirect = Rectangle{0, 0, this->width(), this->height()};
+        this->addEvent("mobiletask_show", [this](bool isClear) { this->visible(isClear); });
         // The player has used it in another way meanwhile.
         this->addEvent(Events::delete_bagitem, [this](int32_t) {
             if (current && !session<ItemDataManager>().getVobyseq(current->id)) leave();
