@@ -178,6 +178,9 @@ void make(const std::string& out) {
         save(icons + "state/android/" + id, inRing(sign(look.first, 60, look.second), side, 4));
 }
 
-const Step step("icons", {"demo/pack/icons.cpp", "demo/pack/figures/thumbnail.cpp", "demo/pack/skins", "demo/pack/art", Flare::root}, make);
+const Step step("icons",
+                {"demo/pack/icons.cpp", "demo/pack/figures/thumbnail.cpp", "demo/pack/skins", "demo/pack/art",
+                 Flare::root},
+                make);
 
 }  // namespace

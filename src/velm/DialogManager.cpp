@@ -50,7 +50,8 @@ void DialogManager::shadeLower() {
     box_.removeChild(*shade_);
     std::vector<Dialog*> windows;
     for (const auto& child : box_.children())
-        if (auto* window = dynamic_cast<Dialog*>(child.get()); window && window->popupCenter()) windows.push_back(window);
+        if (auto* window = dynamic_cast<Dialog*>(child.get()); window && window->popupCenter())
+            windows.push_back(window);
     if (windows.size() < 2) return;
     Dialog &upper = *windows.back(), &lower = *windows[windows.size() - 2];
     bool isWithin = upper.x() >= lower.x() && upper.x() + upper.width() <= lower.x() + lower.width();

@@ -139,9 +139,8 @@ std::vector<Model> models() {
     }
     for (const Monster& monster : monsters) {
         std::string name = monster.name;
-        all.push_back({"icon/npc/android/" + name,
-                       {.layers = {"enemies/" + name}, .shadow = monster.shadow},
-                       &monsterActions});
+        all.push_back(
+            {"icon/npc/android/" + name, {.layers = {"enemies/" + name}, .shadow = monster.shadow}, &monsterActions});
         all.push_back({"icon/neiguan/android/" + name, inPanels(monster), &Model::panelActions, &Model::toPlayer});
     }
     // Who digs for the player, and rests when he is back.

@@ -106,15 +106,15 @@ const Entries bar("zhukong.you.", {
 const Entries menu(
     "zhukong.",
     {
-        {"but_js", 29, brown, "角色"},   {"but_zs", 160, red, "英雄"},           {"btn_jineng", 7, blue, "技能"},
-        {"btn_ph", 19, amber, "排行"},   {"but_yichu", 185, violet, "衣橱"},      {"btn_js", 103, green, "拍卖"},
+        {"but_js", 29, brown, "角色"},   {"but_zs", 160, red, "英雄"},          {"btn_jineng", 7, blue, "技能"},
+        {"btn_ph", 19, amber, "排行"},   {"but_yichu", 185, violet, "衣橱"},    {"btn_js", 103, green, "拍卖"},
         {"btn_sz", 10, teal, "辅助"},    {"but_hh", 15, red, "行会"},           {"but_chengzhang", 14, green, "成长"},
-        {"btn_zb", 97, brown, "装备"},    {"btn_shejiao", 25, blue, "社交"},     {"btn_sw", 203, amber, "声望"},
-        {"btn_gz", 28, red, "官职"},     {"btn_shoucang", 225, brown, "收藏"},   {"btn_yuanshen", 13, violet, "元神"},
-        {"btn_cj", 19, green, "成就"},   {"btn_shenbing", 107, blue, "神兵"},     {"but_dz", 101, brown, "锻造"},
-        {"but_tj", 207, violet, "特戒"},  {"btn_jf", 111, red, "首领积分"},       {"btn_xc", 20, blue, "星辰"},
-        {"btn_cb", 257, teal, "翅膀"},    {"btn_zuoqi", 9, amber, "坐骑"},       {"btn_shengling", 21, blue, "圣灵"},
-        {"btn_hy", 25, green, "好友"},   {"btn_yj", 224, amber, "邮件"},         {"but_zd", 10, blue, "队伍"},
+        {"btn_zb", 97, brown, "装备"},   {"btn_shejiao", 25, blue, "社交"},     {"btn_sw", 203, amber, "声望"},
+        {"btn_gz", 28, red, "官职"},     {"btn_shoucang", 225, brown, "收藏"},  {"btn_yuanshen", 13, violet, "元神"},
+        {"btn_cj", 19, green, "成就"},   {"btn_shenbing", 107, blue, "神兵"},   {"but_dz", 101, brown, "锻造"},
+        {"but_tj", 207, violet, "特戒"}, {"btn_jf", 111, red, "首领积分"},      {"btn_xc", 20, blue, "星辰"},
+        {"btn_cb", 257, teal, "翅膀"},   {"btn_zuoqi", 9, amber, "坐骑"},       {"btn_shengling", 21, blue, "圣灵"},
+        {"btn_hy", 25, green, "好友"},   {"btn_yj", 224, amber, "邮件"},        {"but_zd", 10, blue, "队伍"},
         {"zhaoji", 15, red, "召集行会"}, {"zhaoputong", 12, green, "普通魔物"}, {"zhaogaoji", 27, red, "高级魔物"},
         {"feixie", 9, blue, "传送"},     {"shezhi", 10, brown, "设置"},
     });

@@ -54,7 +54,8 @@ Picture core(uint32_t colour, bool isKing) {
         auto at = [&](float turn, float away) {
             return Point{middle + std::cos(angle + turn) * away, middle + std::sin(angle + turn) * away};
         };
-        Shape shape = polygon({at(-.5f, 24), at(0, 29), at(.5f, 24), at(.12f, 22), at(0, isKing ? 9.f : 12.f), at(-.12f, 22)});
+        Shape shape =
+            polygon({at(-.5f, 24), at(0, 29), at(.5f, 24), at(.12f, 22), at(0, isKing ? 9.f : 12.f), at(-.12f, 22)});
         fill(picture, shape, metal(shape, 5, claw));
     }
     return finished(picture);
@@ -117,7 +118,8 @@ Picture medal(uint32_t colour) {
 }
 
 Picture casket(uint32_t colour) {
-    Picture wood = Flare::picture("images/tilesets/tileset_grassland.png").cut({1236, 361, 52, 44}), picture(side, side);
+    Picture wood = Flare::picture("images/tilesets/tileset_grassland.png").cut({1236, 361, 52, 44}),
+            picture(side, side);
     wood = sharpened(scaled(tinted(wood, rgb(colour) * 2.2f), 60, 51), 1.2f, .6f);
     for (Colour& pixel : wood.pixels)
         for (int part = 0; part < 3; ++part) pixel[part] = std::min(pixel[part], pixel[3]);
@@ -158,7 +160,8 @@ Picture silk(uint32_t colour) {
 
 Picture ingot(uint32_t colour) {
     Picture picture(side, side);
-    Shape front = polygon({{6, 30}, {46, 38}, {50, 56}, {3, 46}}), end = polygon({{46, 38}, {60, 28}, {62, 44}, {50, 56}});
+    Shape front = polygon({{6, 30}, {46, 38}, {50, 56}, {3, 46}}),
+          end = polygon({{46, 38}, {60, 28}, {62, 44}, {50, 56}});
     Shape upper = polygon({{6, 30}, {24, 21}, {60, 28}, {46, 38}});
     fill(picture, front, vertical(rgb(colour), mix(rgb(colour), black, .4f), 30, 56));
     fill(picture, end, mix(rgb(colour), black, .5f));

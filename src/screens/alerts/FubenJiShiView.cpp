@@ -1,5 +1,6 @@
 #include "screens/alerts/FubenJiShiView.h"
 
+#include "screens/panels/events.h"
 #include "screens/widgets/ClipText.h"
 #include "velm/App.h"
 #include "velm/StageObj.h"
@@ -8,7 +9,7 @@
 FubenJiShiView::FubenJiShiView() : number_(add<ClipText>()) {
     mouseEnabled = mouseChildren = false;
     clip_num.removeSelf();
-    addEvent("mobiletask_show", [this](bool isClear) {
+    addEvent(Events::mobiletask_show, [this](bool isClear) {
         if (!isClear) removeSelf();  // a window has come
     });
 }

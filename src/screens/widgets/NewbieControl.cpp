@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
 #include "screens/hooks.h"
+#include "screens/widgets/events.h"
 #include "script/session.h"
 
 namespace {
@@ -13,7 +14,7 @@ constexpr int farthest = 10;  // pixels that it swings to each side
 
 NewbieView::NewbieView() {
     mouseEnabled = mouseChildren = false;
-    addEvent("MObileHideRightUp", [this](bool) { makeRoom(); });
+    addEvent(Events::MObileHideRightUp, [this](bool) { makeRoom(); });
 }
 
 void NewbieView::makeRoom() { visible(!isAtLists || !session<GameStatic>().isUnfolded); }

@@ -4,6 +4,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/events.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/events.h"
 #include "session/hud/events.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"

@@ -10,6 +10,7 @@
 #include "platform/DeviceUtils.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
+#include "screens/widgets/events.h"
 #include "session/hud/events.h"
 #include "session/hud/NewYouShangView.h"
 #include "world/events.h"
@@ -78,7 +79,7 @@ void MinMap3d::showRightView(bool expand, bool remember) {
     but_yincang.visible(expand), but_dakai.visible(!expand);
     if (expand || remember) showTishi(but_dakai, !expand && session<NewYouShangView>().isHaveRedPrompt(), 22, -6);
     session<GameStatic>().isUnfolded = expand;
-    SendEvent("MObileHideRightUp", expand);
+    SendEvent(Events::MObileHideRightUp, expand);
 }
 
 static const Registered<MinMap3d> entered;

@@ -11,6 +11,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
+#include "screens/widgets/events.h"
 #include "session/events.h"
 #include "session/hud/barButtons.h"
 #include "session/hud/events.h"
@@ -180,7 +181,8 @@ void NewYouShangView::layGround() {
     for (const Entry& entry : entries_) {
         const UIBase3D& part = *entry.part;
         if (!part.parent() || &part == &btn_yongzhezhilu) continue;
-        left = std::min(left, part.x()), right = std::max(right, part.x() + step), foot = std::max(foot, part.y() + step);
+        left = std::min(left, part.x()), right = std::max(right, part.x() + step),
+        foot = std::max(foot, part.y() + step);
     }
     ground_.visible(thisvis_ && foot > rows[1].y);
     ground_.setPosition(left - margin, rows[0].y - margin);

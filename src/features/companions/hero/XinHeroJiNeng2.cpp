@@ -25,7 +25,8 @@ public:
         for (int i = 1; i <= pointsOfStage; ++i) {
             auto* point = dynamic_cast<View*>(view.getComp("btn_buff" + std::to_string(i)));
             if (point) point->getComp("clip_texiao1")->visible(i <= lit);
-            if (UIBase3D* line = view.getComp("tiao" + std::to_string(i))) line->visible(true), line->alpha(i < lit ? 1 : .25);
+            if (UIBase3D* line = view.getComp("tiao" + std::to_string(i)))
+                line->visible(true), line->alpha(i < lit ? 1 : .25);
         }
     }
 

@@ -8,6 +8,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "renwuyindao_fengmodaUI.h"
+#include "screens/panels/events.h"
 #include "script/session.h"
 #include "velm/App.h"
 #include "velm/ObjFilterUtil.h"
@@ -26,9 +27,9 @@ public:
     FengMoZhaoHuanView() {
         click(btn_pt, [this] { summon(common); });
         click(but_er, [this] { summon(strong); });
-        addEvent("mobiletask_show", [this](bool on) { visible(on); });
-        addEvent("updateproconts", [this](int32_t) { showCounts(); });
-        addEvent("fengmonunchange", [this] {
+        addEvent(Events::mobiletask_show, [this](bool on) { visible(on); });
+        addEvent(Events::updateproconts, [this](int32_t) { showCounts(); });
+        addEvent(Events::fengmonunchange, [this] {
             if (session<GameStatic>().zhaoHuanShuliang >= mostSummons()) removeSelf();
         });
     }

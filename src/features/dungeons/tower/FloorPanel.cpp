@@ -3,6 +3,7 @@
 #include "config/GlobalConfig.h"
 #include "gamedata/ErrorUtil.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/events.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
@@ -19,7 +20,7 @@ public:
     TongTianTaJinRuView() {
         mouseEnabled = mouseChildren = false;
         clip_num.removeSelf();
-        addEvent("mobiletask_show", [this](bool isClear) {
+        addEvent(Events::mobiletask_show, [this](bool isClear) {
             if (!isClear) removeSelf();  // a window has come
         });
     }

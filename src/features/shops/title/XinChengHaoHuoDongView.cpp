@@ -22,7 +22,7 @@ public:
     XinChengHaoHuoDongView() {
         clip_.setPosition(view_clip.x(), view_clip.y());
         clip_.scale(2.2), clip_.mouseEnabled = false;
-        addEvent("TitleChange", [this](const std::vector<OwnTitle>&) {
+        addEvent(Events::TitleChange, [this](const std::vector<OwnTitle>&) {
             if (scene()) redraw();
         });
     }

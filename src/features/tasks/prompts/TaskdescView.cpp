@@ -4,6 +4,7 @@
 #include "features/tasks/prompts/StoryHeroes.h"
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
+#include "screens/panels/events.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
@@ -43,7 +44,7 @@ public:
         showIf(false, lab_tishi, face_);
         lab_duibai.text("");
         popup(0);
-        SendEvent("mobiletask_show", false);
+        SendEvent(Events::mobiletask_show, false);
         slideIn();
         doOnce(firstLineAfter, &TaskdescView::begin);
     }
@@ -53,7 +54,7 @@ public:
         clearTimer(&TaskdescView::begin), clearTimer(&TaskdescView::nextLine), clearTimer(&TaskdescView::count);
         UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&TaskdescView::nextLine));
         duibaiUI::close(type);
-        if (isOver) SendEvent("mobiletask_show", !UIopenManager::isOpenModule());
+        if (isOver) SendEvent(Events::mobiletask_show, !UIopenManager::isOpenModule());
         if (isOver && session<ThingSprite>().player()) goOn();
     }
 
