@@ -93,7 +93,7 @@ Picture turningRing(float time, float radius, Colour colour) {
         float away = std::abs(std::hypot(across, down) - radius),
               behind = std::fmod(time - std::atan2(down, across) / turn + 2, 1.f);
         return mix(colour, rgb(0xFFFFFF), .5f * std::exp(-behind * 5)) *
-               std::min(1.f, std::exp(-away * .32f) * (.15f + std::exp(-behind * 3)));
+               std::min(1.f, std::exp(-away * .32f) * (.15f + std::exp(-behind * 3) * std::min(1.f, behind * 20)));
     });
 }
 
@@ -123,7 +123,8 @@ Picture flames(float time, int width, int height) {
         heat = std::clamp(heat * 1.5f, 0.f, 1.f);
         Colour hot = mix(mix(rgb(0xD02808), rgb(0xFF9A1E), std::min(1.f, heat * 1.6f)), rgb(0xFFF6C0),
                          std::max(0.f, heat * 2 - 1));
-        return hot * std::min(1.f, heat * 2);
+        float edge = std::clamp(std::min((1 - std::abs(across)) * 5, up * 9), 0.f, 1.f);
+        return hot * (std::min(1.f, heat * 2) * edge);
     });
 }
 
@@ -163,17 +164,25 @@ Picture title(float time, const char* name, Colour colour) {
     });
 }
 
-// Carried home from another's wall.
+// Carried home from another's wall: of stone, in the colour of what it is worth.
 Picture brick(float time, uint32_t colour) {
     Picture picture(72, 64);
+    Picture rough = graded(stone(72, 64), {.7f, 1.9f, 0});
+    auto hewn = [&](Colour light) {
+        return [&rough, light](Point p, float) {
+            Colour lit = light * (.45f + .8f * rough.row(static_cast<int>(p.y))[static_cast<int>(p.x)][0]);
+            lit[3] = 1;
+            return lit;
+        };
+    };
     float top = 14 + 6 * wave(time);
     Shape front = polygon({{8, top + 10}, {44, top + 18}, {44, top + 38}, {8, top + 30}});
     Shape side = polygon({{44, top + 18}, {64, top + 8}, {64, top + 28}, {44, top + 38}});
     Shape upper = polygon({{8, top + 10}, {28, top}, {64, top + 8}, {44, top + 18}});
-    fill(picture, front, rgb(colour));
-    fill(picture, side, mix(rgb(colour), rgb(0x000000), .35f));
-    fill(picture, upper, mix(rgb(colour), rgb(0xFFFFFF), .4f));
-    return rimmed(picture, 1.5f);
+    fill(picture, front, hewn(rgb(colour)));
+    fill(picture, side, hewn(mix(rgb(colour), black, .4f)));
+    fill(picture, upper, hewn(mix(rgb(colour), rgb(0xFFFFFF), .4f)));
+    return scaled(rimmed(picture, 1.5f), 48, 43);
 }
 
 // A weapon that floats in its own light.
@@ -384,6 +393,6 @@ void make(const std::string& out) {
     }
 }
 
-const Step step("clips", {"demo/pack/clips.cpp", "demo/pack/figures", "demo/pack/art"}, make);
+const Step step("clips", {"demo/pack/clips.cpp", "demo/pack/figures", "demo/pack/skins", "demo/pack/art"}, make);
 
 }  // namespace

@@ -3,7 +3,9 @@
 #include "base/files.h"
 #include "engine/io/ATF.h"
 #include "engine/io/OnCompFuns.h"
+#include "figures/thumbnail.h"
 #include "skins/Skins.h"
+#include "skins/things.h"
 #include "Step.h"
 
 namespace {
@@ -158,12 +160,9 @@ void save(const std::string& path, const Picture& picture) {
 
 void make(const std::string& out) {
     std::string icons = out + "/assets/icon/";
-    auto saveItem = [&](const std::string& name, const Picture& icon) {
-        for (const char* pack : {"icon", "tool"})
-            save(icons + pack + "/android/" + name, icon);  // in bags, on the ground
-    };
-    for (const auto& [name, number] : items) saveItem(name, itemIcon(number, side));
-    for (const auto& [name, look] : dyedItems) saveItem(name, dyed(itemIcon(look.first, side), look.second));
+    for (const auto& [name, number] : items) writeIcon(out, name, itemIcon(number, side));
+    for (const auto& [name, look] : dyedItems) writeIcon(out, name, dyed(itemIcon(look.first, side), look.second));
+    for (const auto& [name, draw] : things()) writeIcon(out, name, draw());
     for (const auto& [id, skin] : currencies) {
         save(icons + "icon/android/" + id, scaled(drawSkin(skin), side, side));
         save(icons + "tool/android/" + id, drawSkin(skin));
@@ -179,6 +178,9 @@ void make(const std::string& out) {
         save(icons + "state/android/" + id, inRing(sign(look.first, 60, look.second), side, 4));
 }
 
-const Step step("icons", {"demo/pack/icons.cpp", "demo/pack/skins", "demo/pack/art", Flare::root}, make);
+const Step step("icons",
+                {"demo/pack/icons.cpp", "demo/pack/figures/thumbnail.cpp", "demo/pack/skins", "demo/pack/art",
+                 Flare::root},
+                make);
 
 }  // namespace

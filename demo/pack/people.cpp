@@ -7,6 +7,7 @@
 #include "engine/io/OnCompFuns.h"
 #include "figures/Clip.h"
 #include "figures/Figure.h"
+#include "figures/thumbnail.h"
 #include "skins/Skins.h"
 #include "Step.h"
 
@@ -33,12 +34,14 @@ Picture head(const std::string& model) {
     Figure figure({.layers = {"enemies/" + model}, .scale = 4, .shadow = 0});
     const Picture& whole = figure.frame("stance", 0, 5).picture;
     Box shown = whole.content();
-    int size = std::min(shown.width, shown.height * 2 / 3);
-    return whole.cut({shown.x + (shown.width - size) / 2, shown.y, size, size});
+    bool isUpright = shown.height > shown.width;  // animals are shown whole
+    int size = isUpright ? std::min(shown.width, shown.height * 2 / 3) : shown.width;
+    int y = shown.y - (isUpright ? 0 : (size - shown.height) / 2);
+    return whole.cut({shown.x + (shown.width - size) / 2, y, size, size});
 }
 
 Picture face(const std::string& model, int size) {
-    auto painted = portraits.find(model);
+    auto painted = portraits.find(model.substr(0, model.find("_statue")));
     Picture drawn = painted == portraits.end()
                         ? head(model)
                         : Flare::picture("images/portraits/" + std::string(painted->second) + ".png");
@@ -62,10 +65,9 @@ void write(const std::string& out, const std::string& id, const Value& row) {
     Picture small = inRing(face(model, 76), 80, 5);
     writeFile(assets + "icon/boss/android/" + model + ".atf", OnCompFuns::unDoAtf(writeATF(small.stored())));
     // What lives on of it: on cards, in bags and on the ground.
-    std::string spirit = OnCompFuns::unDoAtf(writeATF(inRing(face(model, 60), 64, 4).stored()));
-    writeFile(assets + "icon/boss/android/" + id + ".atf", spirit);
-    for (const char* kind : {"icon", "tool"})
-        writeFile(assets + "icon/" + kind + "/android/spirit_" + model + ".atf", spirit);
+    Picture spirit = inRing(face(model, 60), 64, 4);
+    writeFile(assets + "icon/boss/android/" + id + ".atf", OnCompFuns::unDoAtf(writeATF(spirit.stored())));
+    writeIcon(out, "spirit_" + model, spirit);
 }
 
 void make(const std::string& out) {

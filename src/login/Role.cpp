@@ -83,8 +83,10 @@ Role::Role(IConnectionManager& manager)
 }
 
 void Role::updateLayout() {
+    constexpr double margin = 40;
     App::centerView(*this);
     App::upDateBgsize(beijing);
+    btn_fh.x(margin - x());  // at the edge of the display, however wide that is
 }
 
 // They come again after a lost link; then a name that is being typed stays.

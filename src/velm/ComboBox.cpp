@@ -5,7 +5,16 @@
 #include "velm/UI3D.h"
 #include "velm/UIMouseMgr.h"
 
-ComboBox::ComboBox() { clickHandler(then(&ComboBox::turn)); }
+ComboBox::ComboBox() {
+    clickHandler(then(&ComboBox::turn));
+    arrow_.setUVRect(0, .5, 1, .5);  // the half that points down
+}
+
+void ComboBox::placeLabel(double scale) {
+    constexpr double margin = 10;
+    Button::placeLabel(scale);
+    arrow_.setPosition(width() - arrow_.width() - margin, (height() - arrow_.height()) / 2);
+}
 
 bool ComboBox::set(std::string_view property, std::string_view value) {
     static const Properties<ComboBox> own = {{"labels", &ComboBox::labels},

@@ -16,12 +16,16 @@ public:
 
     void removedFromStage() override { close(); }
 
+protected:
+    void placeLabel(double scale) override;
+
 private:
     void turn();
     void open();
     void close();
     void tapped(const UIMouseEvent& event);
 
+    Image& arrow_ = add<Image>("png.comp.clip_zhankai");
     std::vector<std::string> labels_;
     std::shared_ptr<UIBase3D> choice_;
     Callback select_;

@@ -18,10 +18,14 @@ double movedTo(double at, double size, double before, double now) {
 }  // namespace
 
 DialogManager::DialogManager()
-    : veil_(make<Image>("1")), seenWidth_(StageObj::stageWidth()), seenHeight_(StageObj::stageHeight()) {
+    : veil_(make<Image>("1")),
+      shade_(make<Image>("1")),
+      seenWidth_(StageObj::stageWidth()),
+      seenHeight_(StageObj::stageHeight()) {
     managers.push_back(this);
-    veil_->setSize(3000, 3000);
-    veil_->color(0);
+    for (Image* dark : {veil_.get(), shade_.get()}) dark->setSize(3000, 3000), dark->color(0);
+    shade_->alpha(.5);
+    shade_->mouseEnabled = false;
 }
 
 DialogManager::~DialogManager() { std::erase(managers, this); }
@@ -47,6 +51,21 @@ void DialogManager::show(Dialog& dialog, bool closeOther) {
     dialog.scale(1);
     place(dialog);
     box_.addChild(kept);
+    shadeLower();
+}
+
+// A window that lies on another one would melt into it: all have the same stone. Those that stand side by side are used
+// together, and stay as they are.
+void DialogManager::shadeLower() {
+    box_.removeChild(*shade_);
+    std::vector<Dialog*> windows;
+    for (const auto& child : box_.children())
+        if (auto* window = dynamic_cast<Dialog*>(child.get()); window && window->popupCenter())
+            windows.push_back(window);
+    if (windows.size() < 2) return;
+    Dialog &upper = *windows.back(), &lower = *windows[windows.size() - 2];
+    bool isWithin = upper.x() >= lower.x() && upper.x() + upper.width() <= lower.x() + lower.width();
+    if (isWithin) box_.addAt(shade_, box_.getChildIndex(upper));
 }
 
 void DialogManager::popup(Dialog& dialog, double alpha) {
@@ -59,6 +78,7 @@ void DialogManager::popup(Dialog& dialog, double alpha) {
 void DialogManager::close(Dialog& dialog) {
     dialog.closing = true;
     std::shared_ptr<Node3D> kept = dialog.removeSelf();
+    shadeLower();
     sendEvent(UIEvent::DialogClose, dialog.name);
     if (popups_.numChildren() == 1) showMask(false);
 }

@@ -31,11 +31,12 @@ public:
 
 private:
     static void place(Dialog& dialog);
+    void shadeLower();
 
     Box& box_ = add<Box>();
     Box& top_ = add<Box>();
     Box& popups_ = add<Box>();
     Box& texts_ = add<Box>();
-    std::shared_ptr<Image> veil_;
+    std::shared_ptr<Image> veil_, shade_;
     double seenWidth_, seenHeight_;  // of the canvas
 };

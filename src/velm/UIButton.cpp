@@ -23,6 +23,8 @@ bool UIButton::set(std::string_view property, std::string_view value) {
 void UIButton::skin(std::string_view skin) {
     image.skin(skin);
     stateNum(stateNum_);
+    bool hasSign = image.imageWidth() <= image.imageHeight();  // which would be torn apart
+    if (skin.starts_with("png.comp.btn.") && !hasSign) image.sizeGrid({12, 12, 12, 12});
 }
 
 void UIButton::stateNum(int strips) {

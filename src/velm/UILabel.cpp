@@ -8,6 +8,19 @@
 #include "velm/Styles.h"
 #include "velm/UIMouseMgr.h"
 
+// A layout's "{0}" waits for a value from the server; until it comes, nobody should see it.
+static void hideGaps(TextField& field, std::string_view pattern, bool isHtml) {
+    std::string shown;
+    for (size_t from = 0, open = 0; open != pattern.npos; from = pattern.find('}', open) + 1) {
+        open = pattern.find('{', from);
+        shown += pattern.substr(from, open - from);
+        if (pattern.find('}', open) == pattern.npos) break;
+    }
+    if (shown.size() == pattern.size()) return;
+    if (isHtml) field.htmlText(shown);
+    else field.text(shown);
+}
+
 UILabel::UILabel() : nativeText(add<TextField>()) {
     align("left");
     leading(4);
@@ -20,7 +33,9 @@ bool UILabel::set(std::string_view property, std::string_view value) {
         {"align", &UILabel::align},       {"autoSize", &UILabel::align},  {"leading", &UILabel::leading},
         {"wordWrap", &UILabel::wordWrap}, {"scrollV", &UILabel::scrollV},
     };
-    return own.set(*this, property, value) || UIBase3D::set(property, value);
+    if (!own.set(*this, property, value)) return UIBase3D::set(property, value);
+    if (property == "text" || property == "isHtml") hideGaps(nativeText, text_, isHtml_);
+    return true;
 }
 
 void UILabel::text(std::string_view text) { show(HeXie::active() ? HeXie::hexie(text) : text); }
@@ -63,7 +78,7 @@ void UILabel::paint() {
     uint32_t wanted = shownGray() ? static_cast<uint32_t>(light) * 0x10101 : c;
     if (std::exchange(painted_, wanted) == wanted) return;
     nativeText.color(wanted);
-    if (isHtml_ && !shownGray()) nativeText.htmlText(drawn());
+    if (isHtml_ && !shownGray()) nativeText.htmlText(std::string(nativeText.htmlText()));
 }
 
 int UILabel::size() const { return nativeText.fontSize(); }

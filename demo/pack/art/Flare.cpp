@@ -63,7 +63,13 @@ template <class T, T (*read)(const std::string&)> static const T& readOnce(const
 const Picture& Flare::picture(const std::string& path) { return readOnce<Picture, readPicture>(path); }
 const Pixels& Flare::sheet(const std::string& path) { return readOnce<Pixels, readPixels>(path); }
 
-Picture Flare::icon(int n) { return picture("images/icons/icons.png").cut({n % 8 * 32, n / 8 * 32, 32, 32}); }
+Picture Flare::icon(int n) {
+    constexpr const char* sheets[] = {"icons", "icons_empyrean", "icons_crafting"};
+    constexpr int perSheet = 256;
+    const Picture& sheet = picture("images/icons/" + std::string(sheets[n / perSheet]) + ".png");
+    n %= perSheet;
+    return sheet.cut({n % 8 * 32, n / 8 * 32, 32, 32});
+}
 
 std::vector<int> Flare::Line::numbers() const {
     std::vector<int> all;

@@ -11,7 +11,8 @@ struct Flare {
     static const Picture& picture(const std::string& path);
     // The same for what is large and used in parts: it stays small, as it is stored.
     static const Pixels& sheet(const std::string& path);
-    // Number n of the 32 x 32 icons, eight a row.
+    // Number n of the 32 x 32 icons: up to 63 white signs on stone, then things; from 256 on the campaign's, and from
+    // 512 on what is brewed from.
     static Picture icon(int n);
 
     // "key=value" lines of a settings file, under the heading that they stand below. What it includes stands in it.

@@ -64,7 +64,8 @@ std::vector<Kind> rising(uint32_t bright, uint32_t faint, const char* piece, int
 
 // Over the head of somebody who has a task to give.
 std::vector<Kind> sign(const char* texture, uint32_t color) {
-    return {{.texture = texture, .life = 1400, .loops = 0, .size = {64, 72}, .born = color, .fades = {0, 0}, .shines = false}};
+    return {{.texture = texture, .life = 1400, .loops = 0, .size = {44, 50}, .born = color, .fades = {0, 0},
+             .shines = false, .at = {0, 30, 0}}};
 }
 
 }  // namespace

@@ -6,6 +6,13 @@ namespace {
 
 constexpr Grade sunlight{.74f, 1.24f, 1.18f};  // untouched, the figures are too dark for the ground
 
+// Stones that shine in pure green or blue would be the only such colours in the game.
+Colour calmed(Colour pixel) {
+    float high = std::max({pixel[0], pixel[1], pixel[2]}), low = std::min({pixel[0], pixel[1], pixel[2]});
+    float light = (pixel[0] + pixel[1] + pixel[2]) / 3, grey = std::clamp((high - low) * 2 - 1, 0.f, .5f);
+    return mix(pixel, Colour{light, light, light, pixel[3]}, grey);
+}
+
 // The part that shows something, with room for the shadow. Its edges lie in steps from the foot point, so that layers
 // that are drawn apart fit each other when they are enlarged.
 Box trimmed(const Picture& drawn, float shadow) {
@@ -45,7 +52,7 @@ Sprite Figure::draw(const std::string& action, int index, int direction) const {
     for (const Flare::Animation& layer : animations_) layer.lay(drawn, action, index, direction);
     drawn.each([&](int, int y, Colour pixel) {
         auto inside = [&](int depth) { return std::clamp(static_cast<float>(depth) / 3, 0.f, 1.f); };
-        return pixel * std::min(inside(reach - y - look_.from), inside(look_.to - reach + y));
+        return calmed(pixel) * std::min(inside(reach - y - look_.from), inside(look_.to - reach + y));
     });
     drawn = dyed(drawn, look_.tint);
     Box part = trimmed(drawn, look_.shadow);

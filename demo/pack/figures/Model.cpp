@@ -3,7 +3,7 @@
 #include "figures/Clip.h"
 
 const std::vector<int> Model::allRound{2, 3, 4, 5, 6};
-const std::vector<int> Model::toPlayer{5};
+const std::vector<int> Model::toPlayer{6};
 const std::vector<Action> Model::playerActions{
     {"idle", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
     {"fight", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},

@@ -19,6 +19,7 @@ const std::vector<Action> monsterActions{
     {"die", "die", {0, 1, 2, 3, 4, 5}},
 };
 
+const std::vector<Action> statueActions{{"idle", "stance", {0}}};
 const std::vector<Action> minerActions{{"idle", "swing", {0, 0, 1, 1, 2, 3, 3, 2, 1, 0}}};
 
 // Drawn over the body, as weapons, shields and hats are.
@@ -30,8 +31,12 @@ constexpr const char* carried[] = {
     "mage_hood_alt2",
 };
 
-constexpr std::pair<const char*, float> monsters[] = {
-    // with the half width of their shadows
+struct Monster {
+    const char* name;
+    float shadow;        // half its width
+    Colour scales = {};  // small dragons are shown in panels as the large one, in their own colour
+};
+const Monster monsters[] = {
     {"goblin", 13},
     {"goblin_elite", 15},
     {"hobgoblin", 17},
@@ -47,10 +52,10 @@ constexpr std::pair<const char*, float> monsters[] = {
     {"fire_ant", 24},
     {"ice_ant", 24},
     {"minotaur", 22},
-    {"wyvern", 26},
-    {"wyvern_fire", 26},
-    {"wyvern_water", 26},
-    {"wyvern_air", 26},
+    {"wyvern", 26, rgb(0x7AA060, .6f)},
+    {"wyvern_fire", 26, rgb(0xE0603A, .6f)},
+    {"wyvern_water", 26, rgb(0x5A9AD8, .6f)},
+    {"wyvern_air", 26, rgb(0xD8D0F0, .6f)},
     {"wyvern_adult", 48},
     {"skeleton_knight_boss", 24},
     {"skeleton_mage_boss", 22},
@@ -61,13 +66,24 @@ constexpr const char* people[] = {
     "guild_man2",   "wandering_trader1", "wandering_trader2", "knight",         "peddler_goblin",
 };
 
+// As large as panels have room for, but never so large that one sees the pixels.
+Figure::Look inPanels(const Monster& monster) {
+    constexpr double height = 230, width = 330, most = 4.5;
+    const char* model = monster.scales[3] > 0 ? "wyvern_adult" : monster.name;
+    Figure::Look look{.layers = {std::string("enemies/") + model}, .scale = 1, .shadow = 0, .tint = monster.scales};
+    Box shown = Figure(look).frame("stance", 0, Model::toPlayer.front()).picture.content();
+    look.scale = std::min({height / shown.height, width / shown.width, most});
+    look.shadow = monster.scales[3] > 0 ? 48 : monster.shadow;
+    return look;
+}
+
 // On a mount, which hides his feet. All mounts are as high, and move in as many frames.
 const std::vector<Action> ridingActions{
     {"idle_r", "stance", {0, 0, 0, 0, 1, 1, 2, 2, 3, 3, 3, 3, 2, 2, 1, 1}},
     {"run_r", "stance", {0, 0, 0, 0, 1, 1, 1, 1, 2, 2, 2, 2, 1, 1, 1, 1}},
     {"run_t", "stance", {0, 0, 1, 1, 2, 2, 1, 1}},
 };
-constexpr int saddle = 17, hidden = 19;
+constexpr int saddle = 13, hidden = 19;
 
 // The same model for the world and for panels.
 void addWorn(std::vector<Model>& all, const std::string& name, Figure::Look look) {
@@ -121,13 +137,11 @@ std::vector<Model> models() {
         for (const char* thing : carried) addWorn(all, thing + sex, {.layers = {art + thing}, .shadow = 0});
         addWorn(all, "999999999" + sex, {.layers = {art + "smith_hammer"}, .shadow = 0});  // in the hands of miners
     }
-    for (const auto& [name, shadow] : monsters) {
-        std::string art = std::string("enemies/") + name;
-        all.push_back({std::string("icon/npc/android/") + name, {.layers = {art}, .shadow = shadow}, &monsterActions});
-        all.push_back({std::string("icon/neiguan/android/") + name,
-                       {.layers = {art}, .scale = 90 / shadow},
-                       &Model::panelActions,
-                       &Model::toPlayer});
+    for (const Monster& monster : monsters) {
+        std::string name = monster.name;
+        all.push_back(
+            {"icon/npc/android/" + name, {.layers = {"enemies/" + name}, .shadow = monster.shadow}, &monsterActions});
+        all.push_back({"icon/neiguan/android/" + name, inPanels(monster), &Model::panelActions, &Model::toPlayer});
     }
     // Who digs for the player, and rests when he is back.
     Figure::Look miner = dressed(outfits[1], false);
@@ -136,9 +150,12 @@ std::vector<Model> models() {
     all.push_back({"icon/neiguan/android/stand_wakuang", miner, &Model::panelActions, &Model::toPlayer});
     all.push_back({"icon/neiguan/android/npc_wakuang", miner, &minerActions, &Model::toPlayer});
     all.push_back({"icon/npc/android/shibei", {.layers = {"enemies/cursed_grave"}}, &monsterActions});
-    for (const char* name : people)
-        all.push_back(
-            {std::string("icon/npc/android/") + name, {.layers = {std::string("npcs/") + name}}, &monsterActions});
+    const Colour marble = rgb(0xC8CCD0, .95f);
+    for (std::string name : people)
+        for (bool isStatue : {false, true})
+            all.push_back({"icon/npc/android/" + name + (isStatue ? "_statue" : ""),
+                           {.layers = {"npcs/" + name}, .tint = isStatue ? marble : Colour{}},
+                           isStatue ? &statueActions : &monsterActions});
     return all;
 }
 

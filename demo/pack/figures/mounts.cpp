@@ -19,8 +19,8 @@ const Mount mounts[] = {
     {"mount_antlion", "antlion", 2.7, 0, 24, "stance"},
     {"mount_fire", "fire_ant", 2.7, 0, 24, "stance"},
     {"mount_ice", "ice_ant", 2.7, 0, 24, "stance"},
-    {"mount_dragon", "wyvern_adult", 1.7, -50, 48, "run"},
-    {"mount_gold", "wyvern_adult", 1.8, -50, 48, "run", rgb(0xFFC040, .7f)},
+    {"mount_dragon", "wyvern_adult", 1.7, -54, 48, "run"},
+    {"mount_gold", "wyvern_adult", 1.8, -54, 48, "run", rgb(0xFFC040, .7f)},
 };
 
 // Whatever its rider does, it stands or it runs.

@@ -1,5 +1,6 @@
 #include "figures/thumbnail.h"
 
+#include "art/text.h"
 #include "base/files.h"
 #include "engine/io/ATF.h"
 #include "engine/io/OnCompFuns.h"
@@ -8,9 +9,13 @@ void writeThumbnail(const std::string& out, const std::string& name, const Pictu
     constexpr int side = 64, room = 60;
     Box part = shown.content();
     double scale = double(room) / std::max(part.width, part.height);
-    Picture small = scaled(shown.cut(part), scale), icon(side, side);
-    icon.lay(small, (side - small.width) / 2, (side - small.height) / 2);
-    for (const char* kind : {"icon", "tool"})
+    Picture icon(side, side);
+    writeIcon(out, name, layCentred(icon, scaled(shown.cut(part), scale), side / 2, side / 2));
+}
+
+void writeIcon(const std::string& out, const std::string& name, const Picture& icon) {
+    constexpr int onGround = 40;
+    for (auto [kind, size] : {std::pair("icon", icon.width), std::pair("tool", onGround)})
         writeFile(out + "/assets/icon/" + kind + "/android/" + name + ".atf",
-                  OnCompFuns::unDoAtf(writeATF(icon.stored())));
+                  OnCompFuns::unDoAtf(writeATF(scaled(icon, size, size).stored())));
 }

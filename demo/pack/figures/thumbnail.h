@@ -3,5 +3,7 @@
 
 #include <string>
 
-// What a model shows, as the icon of its item: in bags, and on the ground.
+// The picture of an item: in bags, and smaller on the ground.
+void writeIcon(const std::string& out, const std::string& name, const Picture& icon);
+// The same of what a model shows.
 void writeThumbnail(const std::string& out, const std::string& name, const Picture& shown);

@@ -36,6 +36,8 @@ Picture goldRing(int size, float width);
 Picture inRing(const Picture& picture, int size, float width = 6);
 // The white signs of the skills on a coloured ground.
 Picture sign(int icon, int size, Colour colour);
+// The same, but from 64 on with the thing that the icon shows.
+Picture emblem(int icon, int size, Colour colour);
 // A Flare icon of an item, enlarged; what is black around it is gone.
 Picture itemIcon(int icon, int size);
 // By its tier, from 1 to 6.

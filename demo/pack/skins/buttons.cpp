@@ -15,10 +15,10 @@ template <class Draw> Picture withSign(int width, int height, Colour body, int s
 }
 
 Picture closeButton() {
-    return withSign(46, 46, crimson, 2, [](Picture& sign, float w, float h) {
-        Paint light = vertical(rgb(0xFFF1C8), rgb(0xF0B860), 14, 32);
-        fill(sign, stroke({{15, 15}, {w - 15, h - 15}}, 4.5f), light);
-        fill(sign, stroke({{w - 15, 15}, {15, h - 15}}, 4.5f), light);
+    return withSign(52, 52, crimson, 2, [](Picture& sign, float w, float h) {
+        Paint light = vertical(rgb(0xFFF1C8), rgb(0xF0B860), 16, 36);
+        fill(sign, stroke({{17, 17}, {w - 17, h - 17}}, 5), light);
+        fill(sign, stroke({{w - 17, 17}, {17, h - 17}}, 5), light);
     });
 }
 

@@ -15,7 +15,7 @@ Picture burst(Colour colour) {
     return Picture(220, 80).each([&](int x, int y, Colour) {
         float across = static_cast<float>(x - 110) / 110, down = static_cast<float>(y - 40) / 40;
         float away = std::hypot(across, down), rays = noise(std::atan2(down, across) * 7, 0, 17);
-        return colour * std::clamp(1.25f - away * (1.35f + .5f * rays), 0.f, .9f);
+        return colour * std::clamp(.65f - away * (.7f + .25f * rays), 0.f, .45f);
     });
 }
 

@@ -75,7 +75,7 @@ Picture ribbonMark(const char* text, Colour colour) {
 // A small button that says what it is.
 Picture shortcut(int icon, Colour colour, const char* name) {
     Picture picture(48, 54);
-    picture.lay(inRing(sign(icon, 38, colour), 42, 4), 3, 0);
+    picture.lay(inRing(emblem(icon, 38, colour), 42, 4), 3, 0);
     return layCentred(picture, lettering(name, {.size = 14, .rim = 2}), 24, 44);
 }
 
@@ -179,21 +179,21 @@ constexpr Waiting waiting[] = {
     {"but_jiayou", 25, 0x3F7A2C, "好友"},
     {"but_siliao", 25, 0x6A3CA0, "私聊"},
     {"but_rubang", 15, 0xA82A1C, "入会"},
-    {"but_youjian", 28, 0xB0701E, "邮件"},
+    {"but_youjian", 224, 0xB0701E, "邮件"},
     {"but_zudui", 10, 0x2C5A9E, "组队"},
-    {"but_jingyanqiu", 26, 0x3F7A2C, "经验"},
-    {"anniu_hong", 25, 0xA82A1C, "红包"},
-    {"anniu_xuanshang", 12, 0xB0701E, "悬赏"},
-    {"btn_vip", 28, 0xB0701E, "会员"},
+    {"but_jingyanqiu", 83, 0x3F7A2C, "经验"},
+    {"anniu_hong", 88, 0xA82A1C, "红包"},
+    {"anniu_xuanshang", 118, 0xB0701E, "悬赏"},
+    {"btn_vip", 203, 0xB0701E, "会员"},
     {"but_yaoyiyao", 21, 0xB0701E, "摇奖"},
-    {"but_tejie", 20, 0x6A3CA0, "特权"},
+    {"but_tejie", 207, 0x6A3CA0, "特权"},
     {"but_guanghui", 20, 0xB0701E, "光辉"},
     {"but_she", 10, 0x1E7676, "设置"},
-    {"but_hongbao", 25, 0xA82A1C, "红包"},
+    {"but_hongbao", 88, 0xA82A1C, "红包"},
     {"anniu_jian", 12, 0xA82A1C, "首领"},
-    {"anniu_li", 30, 0xB0701E, "礼包"},
-    {"anniu_yx", 11, 0xA82A1C, "英雄"},
-    {"anniu_xs", 30, 0x2C5A9E, "限时"},
+    {"anniu_li", 262, 0xB0701E, "礼包"},
+    {"anniu_yx", 160, 0xA82A1C, "英雄"},
+    {"anniu_xs", 82, 0x2C5A9E, "限时"},
     {"nniu_zhao", 11, 0x6A3CA0, "召唤"},
     {"anniu_nei", 26, 0x2C5A9E, "内功"},
     {"anniu_zhishengping", 14, 0xB0701E, "升级"},

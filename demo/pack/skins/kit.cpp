@@ -25,6 +25,42 @@ Picture buttonFace(int width, int height, Colour body, float light) {
     return fill(face, rim, metal(rim, 2, light > 1 ? rgb(0xFFD98A) : gold));
 }
 
+// How much of each pixel belongs to the thing, and not to the black that it was painted on. Shadows within it are as
+// black: what can't be reached from the edge without passing a gap that is as narrow as a few pixels is a part of it.
+Picture coverOf(const Picture& icon, bool isOpen) {
+    constexpr float lit = .09f;
+    constexpr int gap = 2;
+    auto lightOf = [&](int x, int y) { return std::max({icon.row(y)[x][0], icon.row(y)[x][1], icon.row(y)[x][2]}); };
+    auto around = [&](int x, int y, auto test) {
+        for (int down = -gap; down <= gap; ++down)
+            for (int across = -gap; across <= gap; ++across)
+                if (across * across + down * down <= gap * gap + 1 && icon.has(x + across, y + down) &&
+                    test(x + across, y + down))
+                    return true;
+        return false;
+    };
+    Picture wide(icon.width, icon.height), cover(icon.width, icon.height, rgb(0xFFFFFF));
+    wide.each([&](int x, int y, Colour) {
+        return rgb(0xFFFFFF, around(x, y, [&](int i, int j) { return lightOf(i, j) > lit; }) ? 1.f : 0);
+    });
+    auto isGround = [&](int x, int y) { return around(x, y, [&](int i, int j) { return wide.row(j)[i][3] == 0; }); };
+    std::vector<std::pair<int, int>> reached;
+    auto reach = [&](int x, int y) {
+        if (!icon.has(x, y) || cover.row(y)[x][3] == 0 || !isGround(x, y)) return;
+        cover.row(y)[x] = Colour{};
+        reached.emplace_back(x, y);
+    };
+    for (int y = 0; y < icon.height; ++y)
+        for (int x = 0; x < icon.width; ++x)
+            if (isOpen || x == 0 || y == 0 || x == icon.width - 1 || y == icon.height - 1) reach(x, y);
+    while (!reached.empty()) {
+        auto [x, y] = reached.back();
+        reached.pop_back();
+        reach(x - 1, y), reach(x + 1, y), reach(x, y - 1), reach(x, y + 1);
+    }
+    return cover;
+}
+
 }  // namespace
 
 std::vector<Skins::Skin>& Skins::all() {
@@ -141,13 +177,23 @@ Picture sign(int icon, int size, Colour colour) {
     });
 }
 
+Picture emblem(int icon, int size, Colour colour) {
+    constexpr int firstThing = 64, bareStone = 40;
+    if (icon < firstThing) return sign(icon, size, colour);
+    Picture ground = sign(bareStone, size, mix(colour, black, .35f));
+    return layCentred(ground, itemIcon(icon, size * 4 / 5), size / 2, size / 2);
+}
+
 // Leather and iron are painted so dark that they would vanish in a slot: what is dark as a whole is lit up.
 Picture itemIcon(int icon, int size) {
-    Picture drawn = sharpened(scaled(Flare::icon(icon), size, size), 1.2f, .6f);
+    constexpr std::pair<int, int> open[] = {{112, 115}, {198, 207}, {212, 215}, {514, 514}};  // rings, bows, light
+    bool isOpen = std::ranges::any_of(open, [&](auto range) { return icon >= range.first && icon <= range.second; });
+    Picture small = Flare::icon(icon), cover = scaled(coverOf(small, isOpen), size, size);
+    Picture drawn = sharpened(scaled(small, size, size), 1.2f, .6f);
     auto lightOf = [](const Colour& pixel) { return std::max({pixel[0], pixel[1], pixel[2]}); };
     float light = 0, seen = 0;
-    drawn = drawn.each([&](int, int, Colour pixel) {
-        pixel[3] *= std::clamp((lightOf(pixel) - .03f) * 9, 0.f, 1.f);
+    drawn = drawn.each([&](int x, int y, Colour pixel) {
+        pixel[3] *= std::max(cover.row(y)[x][3], std::clamp((lightOf(pixel) - .03f) * 9, 0.f, 1.f));
         light += lightOf(pixel) * pixel[3], seen += pixel[3];
         return pixel;
     });

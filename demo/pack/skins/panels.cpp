@@ -2,12 +2,12 @@
 
 namespace {
 
-// Fades out to both sides, behind a line of text.
-Picture ribbon(int width, int height, Colour colour) {
+// Fades out to both sides, behind a line of text: from the middle on, or in the last of so many parts.
+Picture ribbon(int width, int height, Colour colour, float parts = 1) {
     return Picture(width, height).each([&](int x, int y, Colour) {
         float side = std::abs(static_cast<float>(x * 2 - width)) / static_cast<float>(width);
         float edge = std::min({static_cast<float>(y) / 4, static_cast<float>(height - 1 - y) / 4, 1.f});
-        return colour * (std::pow(std::max(0.f, 1 - side), .6f) * std::max(.25f, edge));
+        return colour * (std::pow(std::clamp((1 - side) * parts, 0.f, 1.f), .6f) * std::max(.25f, edge));
     });
 }
 
@@ -56,7 +56,7 @@ const Skins panels{
     {"hanghui.xuanzhekuan", [] { return plate(96, 96, .95f); }},
     {"comp.tips", [] { return plate(128, 128, .95f); }},
     {"comp.tipsxian", [] { return ribbon(300, 2, rgb(0xD9AE5E)); }},
-    {"comp.xiaoxibeijing", [] { return ribbon(400, 34, rgb(0x000000, .75f)); }},
+    {"comp.xiaoxibeijing", [] { return ribbon(400, 34, black * .9f, 3); }},
     {"comp.piaodongwenzidi", [] { return ribbon(600, 40, rgb(0x2B1606, .85f)); }},
     {"comp.clip_piaodai",
      [] {

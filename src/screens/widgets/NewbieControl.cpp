@@ -2,6 +2,9 @@
 #include "screens/TaskDataManager.h"
 
 #include "gamedata/Definitions.h"
+#include "gamedata/GameStatic.h"
+#include "screens/hooks.h"
+#include "screens/widgets/events.h"
 #include "script/session.h"
 
 namespace {
@@ -10,7 +13,12 @@ constexpr int farthest = 10;  // pixels that it swings to each side
 
 }  // namespace
 
-NewbieView::NewbieView() { mouseEnabled = mouseChildren = false; }
+NewbieView::NewbieView() {
+    mouseEnabled = mouseChildren = false;
+    addEvent(Events::MObileHideRightUp, [this](bool) { makeRoom(); });
+}
+
+void NewbieView::makeRoom() { visible(!isAtLists || !session<GameStatic>().isUnfolded); }
 
 void NewbieView::showDis(UIBase3D& target, Side side, const std::string& words, int frame) {
     Image* arrows[] = {&img_shang, &img_you, &img_xia, &img_zuo};
@@ -29,6 +37,7 @@ void NewbieView::showDis(UIBase3D& target, Side side, const std::string& words, 
     bobbed_ = 0;
     if (Node3D* parent = target.parent()) parent->addChild(self());
     setPosition(place_.x, place_.y);
+    makeRoom();
     doFrameLoop(1, &NewbieView::bob);
 }
 
@@ -48,6 +57,7 @@ bool NewbieControl::show(std::string_view type, UIBase3D& part, int step) {
         if (guide["type"].view() != type) continue;
         if (!arrow_) arrow_ = make<NewbieView>();
         lastTarget_ = type;
+        arrow_->isAtLists = type == "renwuyindao";
         arrow_->showDis(part, static_cast<NewbieView::Side>(guide["dir"][step].i() & 3), guide["desc"][step].s());
         return true;
     }

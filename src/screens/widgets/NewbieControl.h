@@ -11,9 +11,11 @@ public:
     // The frame is a hint under the arrow; 0 is none.
     void showDis(UIBase3D& target, Side side, const std::string& words = "请点击这里", int frame = 0);
     void removeFromParent();
+    bool isAtLists = false;  // left of the activities, whose rows would cover its words while they are unfolded
     UIBase3D* disTarget() const { return dynamic_cast<UIBase3D*>(target_.lock().get()); }
 
 private:
+    void makeRoom();
     void bob();
 
     std::weak_ptr<Node3D> target_;

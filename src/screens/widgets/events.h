@@ -9,6 +9,7 @@ struct ShopVo;
 
 namespace Events {
 
+inline constexpr EventOf<bool> MObileHideRightUp{"MObileHideRightUp"};    // the rows of activities are unfolded
 inline constexpr EventOf<int32_t, int32_t> buySaijiShop{"buySaijiShop"};  // item, count
 inline constexpr EventOf<int64_t> change_duizhang{"change_duizhang"};
 inline constexpr EventOf<int64_t> s_addblack{"s_addblack"};

@@ -6,6 +6,7 @@
 #include "screens/panels/events.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/Screen.h"
+#include "screens/widgets/events.h"
 #include "session/hud/events.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"

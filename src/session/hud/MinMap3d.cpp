@@ -5,11 +5,13 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "login/events.h"
 #include "platform/DeviceUtils.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
+#include "screens/widgets/events.h"
 #include "session/hud/events.h"
 #include "session/hud/NewYouShangView.h"
 #include "world/events.h"
@@ -77,6 +79,7 @@ void MinMap3d::showRightView(bool expand, bool remember) {
     if (remember) isdakai_ = expand;
     but_yincang.visible(expand), but_dakai.visible(!expand);
     if (expand || remember) showTishi(but_dakai, !expand && session<NewYouShangView>().isHaveRedPrompt(), 22, -6);
+    session<GameStatic>().isUnfolded = expand;
     SendEvent(Events::MObileHideRightUp, expand);
 }
 

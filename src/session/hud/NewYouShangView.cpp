@@ -11,6 +11,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
+#include "screens/widgets/events.h"
 #include "session/events.h"
 #include "session/hud/barButtons.h"
 #include "session/hud/events.h"
@@ -40,6 +41,9 @@ void mark(UIBase3D& button, bool on, bool ring) {
 }  // namespace
 
 NewYouShangView::NewYouShangView() {
+    ground_.sizeGrid("16,16,16,16");
+    ground_.mouseEnabled = false;
+    setChildIndex(ground_, 0);
     const Value& table = ::table("right_button_open");
     for (const BarButton& button : barButtons) {
         UIBase3D* part = getComp(button.name);
@@ -167,6 +171,22 @@ void NewYouShangView::layOut() {
     const Entry* bosses = find("btn_yongzhezhilu");
     bosses_.show(bosses && bosses->isPlaced && thisvis_);
     placeTip();
+    layGround();
+}
+
+// Else the rows would mix with whoever stands below them.
+void NewYouShangView::layGround() {
+    constexpr double margin = 8;
+    double left = rowStart, right = 0, foot = 0;
+    for (const Entry& entry : entries_) {
+        const UIBase3D& part = *entry.part;
+        if (!part.parent() || &part == &btn_yongzhezhilu) continue;
+        left = std::min(left, part.x()), right = std::max(right, part.x() + step),
+        foot = std::max(foot, part.y() + step);
+    }
+    ground_.visible(thisvis_ && foot > rows[1].y);
+    ground_.setPosition(left - margin, rows[0].y - margin);
+    ground_.setSize(right - left + margin * 2, foot - rows[0].y + margin * 2);
 }
 
 void NewYouShangView::placeTip() {
@@ -209,13 +229,13 @@ void NewYouShangView::showEffect(const std::string& key, bool on) {
 
 // Over the foot of the picture, where neither the name nor the next row of buttons is in the way.
 void NewYouShangView::setStatus(Entry& entry, const std::string& text) {
-    constexpr double height = 17, top = 35;
+    constexpr double height = 19, top = 34;
     if (!entry.status) {
         entry.ground = &entry.part->add<Image>("1");
         entry.ground->color(0), entry.ground->alpha(.6), entry.ground->setPosition(0, top),
             entry.ground->setSize(step, height);
         entry.status = &entry.part->add<Label>();
-        entry.status->size(13), entry.status->align("center");
+        entry.status->size(16), entry.status->align("center");
         entry.status->setPosition(0, top - 1), entry.status->setSize(step, height);
     }
     entry.status->text(text);

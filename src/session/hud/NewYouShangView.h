@@ -39,6 +39,7 @@ private:
     static void setStatus(Entry& entry, const std::string& text);
     void isHideVisi(bool unfolded);
     void layOut();
+    void layGround();
     void refreshMarks();
     void placeTip();
     // Gives back what found no room.
@@ -51,6 +52,7 @@ private:
     const Entry* findKey(std::string_view key) const;
     bool mayShow(const Entry& entry) const;
 
+    Image& ground_ = add<Image>("png.comp.anban");  // under the unfolded rows
     BossGroup bosses_{*this};
     const std::shared_ptr<XinShouChongTips> tip_ = make<XinShouChongTips>();
     std::vector<Entry> entries_;

@@ -70,6 +70,7 @@ ZhanLiRollView::ZhanLiRollView(const char* name, double y)
     : digits_(make<ShuziGunDong>(clip_zl)), burst_(burst(*this, name, 1)) {
     mouseEnabled = mouseChildren = false;
     digits_->setPosition(clip_zl.x(), clip_zl.y());
+    burst_->setPosition(di.x() + di.width() / 2, di.y() + di.height() / 2);
     addChild(digits_);
     setPosition(powerX + DisplaySettings::getOff(), y);
 }

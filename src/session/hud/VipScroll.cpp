@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/events.h"
 #include "session/hud/events.h"
 
 namespace {

@@ -19,7 +19,6 @@ inline constexpr EventOf<std::vector<FriendVO>> friendsenddaata{"friendsenddaata
 inline constexpr EventOf<int32_t> guanzhutishi{"guanzhutishi"};  // type
 inline constexpr EventOf<> huishoutishi{"huishoutishi"};
 inline constexpr EventOf<bool> mobile_zhukong_visible{"mobile_zhukong_visible"};  // on
-inline constexpr EventOf<bool> MObileHideRightUp{"MObileHideRightUp"};            // unfolded
 inline constexpr EventOf<bool> MobileJingJianMoShi{"MobileJingJianMoShi"};        // on
 inline constexpr EventOf<> player_money_update{"player_money_update"};
 inline constexpr EventOf<bool> playerexpchange{"playerexpchange"};  // isLevel

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int pointsOfStage = 10;
 
-// The points of one stage, joined by lines as far as they are lit.
+// The points of one stage; the lines that join them are bright as far as they are lit.
 class LevelPanel : public UIBase3D {
 public:
     LevelPanel() { mouseEnabled = mouseChildren = false; }
@@ -25,7 +25,8 @@ public:
         for (int i = 1; i <= pointsOfStage; ++i) {
             auto* point = dynamic_cast<View*>(view.getComp("btn_buff" + std::to_string(i)));
             if (point) point->getComp("clip_texiao1")->visible(i <= lit);
-            if (UIBase3D* line = view.getComp("tiao" + std::to_string(i))) line->visible(i < lit);
+            if (UIBase3D* line = view.getComp("tiao" + std::to_string(i)))
+                line->visible(true), line->alpha(i < lit ? 1 : .25);
         }
     }
 

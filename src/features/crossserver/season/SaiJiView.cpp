@@ -23,7 +23,8 @@ SaiJiControl& control() { return session<SaiJiControl>(); }
 class SaiJiZhanShiItem : public saiji_list1UI {
 public:
     SaiJiZhanShiItem() {
-        award_.setPosition(item_1.x(), item_1.y());
+        award_.y(item_1.y());
+        award_.targetObj(0, width());
         item_1.removeSelf();
     }
     void dataSource(const Value& division) override {

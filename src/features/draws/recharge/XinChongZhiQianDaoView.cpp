@@ -22,7 +22,8 @@ struct XinChongZhiQianDaoListItem : chongzhi_qiandao_listUI {
 class XinChongZhiQianDaoView : public chongzhi_qiandaoUI, public ActivityRowsPanel {
 public:
     XinChongZhiQianDaoView() {
-        awards_.setPosition(jiangli.x(), jiangli.y());
+        awards_.y(jiangli.y());
+        awards_.targetObj(lab_day.x(), lab_day.width());
         list_day.selectHandler(then(&XinChongZhiQianDaoView::showDay));
         click(btn_lq, [this] {
             auto* day = list_day.selectedItem<ShownRow>();

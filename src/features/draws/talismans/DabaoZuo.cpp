@@ -35,6 +35,7 @@ private:
         if (!on) return endGuide();
         if (arrow_) return;
         arrow_ = make<NewbieView>();
+        arrow_->isAtLists = true;
         arrow_->showDis(*this, NewbieView::Right, "激活幸运符");
         doOnce(guided, &DabaoZuo::endGuide);
     }

@@ -9,6 +9,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_fengmodaUI.h"
+#include "screens/panels/events.h"
 #include "script/session.h"
 #include "velm/App.h"
 #include "velm/ObjFilterUtil.h"
@@ -27,6 +28,7 @@ public:
     FengMoZhaoHuanView() {
         click(btn_pt, [this] { summon(common); });
         click(but_er, [this] { summon(strong); });
+        addEvent(Events::mobiletask_show, [this](bool on) { visible(on); });
         addEvent(Events::updateproconts, [this](int32_t) { showCounts(); });
         addEvent(Events::fengmonunchange, [this] {
             if (session<GameStatic>().zhaoHuanShuliang >= mostSummons()) removeSelf();

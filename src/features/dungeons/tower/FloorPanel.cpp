@@ -3,6 +3,7 @@
 #include "config/GlobalConfig.h"
 #include "gamedata/ErrorUtil.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/events.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
@@ -19,11 +20,14 @@ public:
     TongTianTaJinRuView() {
         mouseEnabled = mouseChildren = false;
         clip_num.removeSelf();
+        addEvent(Events::mobiletask_show, [this](bool isClear) {
+            if (!isClear) removeSelf();  // a window has come
+        });
     }
     void updatetime(int32_t floor) {
         constexpr double seen = 3;
         digits_.text(std::to_string(floor));
-        digits_.setPosition((width() - digits_.width()) / 2, clip_num.y());
+        digits_.setPosition((width() - digits_.textWidth()) / 2, clip_num.y());
         setPosition((StageObj::stageWidth() - width()) / 2, (StageObj::stageHeight() - height()) / 2 - 100);
         App::addChild(std::static_pointer_cast<Node3D>(self()));
         Tween::stop(*this);

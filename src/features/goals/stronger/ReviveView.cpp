@@ -31,12 +31,20 @@ public:
             if (!icon.empty()) buttons_[i]->skin(icon), buttons_[i]->setSize(66, 66);
             showIf(!icon.empty(), *item_[static_cast<int64_t>(i)], *buttons_[i]);
         }
+        centreWays();
         auto* killer = std::any_cast<int32_t>(&tag);
         std::string words = table("robot")[killer ? *killer : 0].s("killbook");
         lab_1.text(words.empty() ? usual_ : words);
     }
 
 private:
+    void centreWays() {
+        constexpr double pitch = 80, gap = 8;
+        auto shown = std::ranges::count_if(item_, [](const Image* frame) { return frame->visible(); });
+        double x = (width() - pitch * static_cast<double>(shown) + gap) / 2;
+        for (size_t i = 0; i < buttons_.size(); ++i, x += pitch)
+            item_[static_cast<int64_t>(i)]->x(x), buttons_[i]->x(x + 3);
+    }
     // The highest one that he has reached.
     static Value row() {
         int32_t best = 0;

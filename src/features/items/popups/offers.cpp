@@ -9,6 +9,7 @@
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/panels/events.h"
 #include "shengjiUI.h"
 #include "shiyongwupingUI.h"
 #include "velm/DialogManager.h"
@@ -36,6 +37,7 @@ template <class Layout> struct Offer : Layout {
         this->closeOther = false;
         this->popupCenter(false);
         this->uirect = Rectangle{0, 0, this->width(), this->height()};
+        this->addEvent(Events::mobiletask_show, [this](bool isClear) { this->visible(isClear); });
         // The player has used it in another way meanwhile.
         this->addEvent(Events::delete_bagitem, [this](int32_t) {
             if (current && !session<ItemDataManager>().getVobyseq(current->id)) leave();

@@ -114,7 +114,7 @@ struct ShangchengView : shangchengdiUI {
 
     void fill() {
         bool isClothes = pages[tab.index()] == Mall::Fashion;
-        showIf(isClothes, clothes), showIf(!isClothes, list_shang);
+        showIf(isClothes, clothes), showIf(!isClothes, list_shang, di);
         if (isClothes) return side.visible(false), clothes.setListData(shelf);
         list_shang.array<Shangchengitem>(shelf);
         list_shang.selectedIndex(shelf.empty() ? -1 : chosen);

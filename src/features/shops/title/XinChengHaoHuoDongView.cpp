@@ -21,7 +21,7 @@ class XinChengHaoHuoDongView : public huodong_chenghaoUI, public ActivityRowsPan
 public:
     XinChengHaoHuoDongView() {
         clip_.setPosition(view_clip.x(), view_clip.y());
-        clip_.scale(1.2), clip_.mouseEnabled = false;
+        clip_.scale(2.2), clip_.mouseEnabled = false;
         addEvent(Events::TitleChange, [this](const std::vector<OwnTitle>&) {
             if (scene()) redraw();
         });

@@ -1,4 +1,5 @@
 #pragma once
+#include "screens/widgets/events.h"
 #include "script/session.h"
 #include "session/hud/events.h"
 #include "session/hud/MinMap3d.h"

@@ -5,6 +5,8 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
+#include "screens/panels/events.h"
+#include "screens/panels/UIopenManager.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "velm/UIMouseMgr.h"
@@ -43,6 +45,7 @@ public:
         showIf(false, lab_tishi, face_);
         lab_duibai.text("");
         popup(0);
+        SendEvent(Events::mobiletask_show, false);
         slideIn();
         doOnce(firstLineAfter, &TaskdescView::begin);
     }
@@ -52,6 +55,7 @@ public:
         clearTimer(&TaskdescView::begin), clearTimer(&TaskdescView::nextLine), clearTimer(&TaskdescView::count);
         UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&TaskdescView::nextLine));
         duibaiUI::close(type);
+        if (isOver) SendEvent(Events::mobiletask_show, !UIopenManager::isOpenModule());
         if (isOver && session<ThingSprite>().player()) goOn();
     }
 
