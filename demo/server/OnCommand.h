@@ -2,6 +2,8 @@
 #include "base/callback.h"
 #include "Role.h"
 
+#include <set>
+
 namespace demo {
 
 // Thrown by an answer: the client gets the code, and seldom a body as well.
@@ -21,6 +23,8 @@ public:
 
     template <class F> OnCommand(int32_t command, F) { enter(command, answer<F>(typename Signature<F>::Taken{})); }
     static Answer find(int32_t command);
+    // Those that nobody has asked for since the program began.
+    static std::set<int32_t> unasked();
 
 private:
     template <class F, class Who, class... A> static Answer answer(Types<Who&, A...>) {

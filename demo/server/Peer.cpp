@@ -18,7 +18,7 @@ bool Peer::step() {
 // What the answer's code sends goes out behind the answer.
 void Peer::answer(const Message& command) {
     OnCommand::Answer answer = OnCommand::find(command.id());
-    if (!answer) return Log::log("nobody answers", command.id());
+    if (!answer) return Log::warn("nobody answers", command.id());
     Message reply{{command.id() + (door == Door::Chat ? 500000 : 400000)}};
     Writer body;
     std::string before = std::exchange(outgoing_, {});

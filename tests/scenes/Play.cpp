@@ -11,6 +11,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "Guilds.h"
+#include "OnCommand.h"
 #include "OnOrder.h"
 #include "pictures.h"
 #include "velm/StageObj.h"
@@ -64,6 +65,9 @@ Play::Play() : folder(newFolder("play")) {
 Play::~Play() {
     stop();
     server.reset();  // it saves the accounts
+    std::string unasked;
+    for (int32_t command : demo::OnCommand::unasked()) unasked += std::to_string(command) + "\n";
+    writeFile(PACKAGE "/../unasked" + folder.substr(folder.rfind('/')), unasked);
     removeTree(folder);
 }
 
