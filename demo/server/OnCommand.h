@@ -3,6 +3,8 @@
 #include "base/Rows.h"
 #include "Role.h"
 
+#include <set>
+
 namespace demo {
 
 // Thrown by an answer: the client gets the code, and seldom a body as well.
@@ -23,6 +25,14 @@ class OnCommand : public Rows<OnCommand, int32_t, bool (*)(Peer& peer, const Mes
 public:
     template <class F> OnCommand(int32_t command, F, std::source_location at = std::source_location::current())
         : Rows(command, answer<F>(typename Signature<F>::Taken{}), at) {}
+
+    static inline std::set<int32_t> asked;  // since the program began
+    static std::set<int32_t> unasked() {
+        std::set<int32_t> others;
+        for (const auto& [command, answer] : all())
+            if (!asked.contains(command)) others.insert(command);
+        return others;
+    }
 
 private:
     template <class F, class Who, class... A> static auto answer(Types<Who&, A...>) {

@@ -46,7 +46,8 @@ void Peer::answer(const Message& command) {
     if (command.id() != heartbeat && !answered[static_cast<size_t>(door)].has(command.id()))
         return Log::log("not on this link", command.id());
     auto answer = OnCommand::find(command.id());
-    if (!answer) return Log::log("nobody answers", command.id());
+    if (!answer) return Log::warn("nobody answers", command.id());
+    OnCommand::asked.insert(command.id());
     Message reply{{command.id() + (door == Door::Chat ? 500000 : 400000)}};
     Writer body;
     std::string before = std::exchange(outgoing_, {});

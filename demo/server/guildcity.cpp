@@ -3,9 +3,11 @@
 #include "Bag.h"
 #include "base/calendar.h"
 #include "base/lists.h"
+#include "combat/messages.h"
 #include "Deeds.h"
 #include "DragonWar.h"
 #include "features/guild/city/messages.h"
+#include "Fighter.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
@@ -166,6 +168,16 @@ const OnCommand occupy(102201, [](Role& role) {
     if (role.record.sceneId != Map_LCZC || !isNear) throw Refused{tooFar};
     role.server.get<Cities>().master = role.record.id;
     takePillar(role);
+});
+
+// Others see who is about to take it.
+const OnCommand reaching(100352, [](Role& role, int32_t state, int32_t begins) {
+    constexpr int32_t holdsFlag = 10, longest = 10;  // seconds
+    Player& player = role.get<Player>();
+    if (state != holdsFlag || !player.scene) return NoAnswer{};
+    if (begins) affect(player, state, 0, longest, player);
+    else if (player.states.erase(state)) player.scene->sendNear(player, 800308, statesOf(player));
+    return NoAnswer{};
 });
 
 // The shop, and what the accounts pay.

@@ -25,6 +25,11 @@ Talismans& stateOf(Role& role) {
     return own.state;
 }
 const OnCommand info(103006, [](Role& role) { return stateOf(role); });
+const OnCommand packs(100198, [](Role& role) {
+    int32_t all = 0;
+    for (const auto& kind : stateOf(role).listrr) all += kind.dnums;
+    return all;
+});
 
 const Value& rowOf(int32_t tier) { return table("mojinshenfu")[tier]; }
 

@@ -12,6 +12,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "Guilds.h"
+#include "OnCommand.h"
 #include "OnOrder.h"
 #include "pictures.h"
 #include "velm/StageObj.h"
@@ -65,6 +66,9 @@ Play::Play() : folder(newFolder("play")) {
 Play::~Play() {
     stop();
     server.reset();  // it saves the accounts
+    std::string unasked;
+    for (int32_t command : demo::OnCommand::unasked()) unasked += std::to_string(command) + "\n";
+    writeFile(PACKAGE "/../unasked" + folder.substr(folder.rfind('/')), unasked);
     removeTree(folder);
 }
 

@@ -133,11 +133,12 @@ void makeHeroes(const std::string& out) {
     });
 }
 
-// Panels ask by the item's id.
+// Panels ask for what a character wears by its name, and for what they offer by the item's id.
 void make(const std::string& out) {
     const World world(SOURCE_DIR);
     together(std::size(pairs), [&](size_t i) {
         write(out + "/assets/player/android/" + pairs[i].name, pairs[i].wings, false);
+        write(out + "/assets/icon/neiguan/android/" + pairs[i].name, pairs[i].wings, true);
         writeThumbnail(out, pairs[i].name, pairs[i].wings.draw(5, {}, 2).picture);
         for (const auto& [id, item] : world.tables["item"].fields())
             if (item.s("jid") == pairs[i].name)

@@ -61,9 +61,10 @@ void User::addZuoqi(int32_t id) {
         wear(MulitBody::TOU, mount.empty() ? "" : mount + "_t");
     }
     body->changeClipYing(!isRiding());
-    updataequips();
     changeHeadPos();
-    setAction(Action());
+    // What he wears on foot has no pictures of riding.
+    if (isRiding()) updataequips(), setAction(Action());
+    else setAction(Action()), updataequips();
 }
 
 void User::updataequips() {

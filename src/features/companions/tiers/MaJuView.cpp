@@ -15,6 +15,7 @@ MaJuView::MaJuView() {
         slots_[i]->itemFrom = "juese";
         addChild(std::static_pointer_cast<Node3D>(pluses_[i]->self()));
         addChild(std::static_pointer_cast<Node3D>(locks_[i]->self()));
+        showIf(false, *pluses_[i], *locks_[i], *lab_[i]);  // until it is known whose they are
         click(*pluses_[i], &MaJuView::openWay);
         click(*locks_[i], [this, i = int64_t(i)] {
             int32_t part = tiers_->firstGear + set_ * count + static_cast<int32_t>(i);

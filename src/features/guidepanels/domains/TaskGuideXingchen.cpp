@@ -39,6 +39,7 @@ public:
         prestige_ = 0;
         showIf(false, list1);
         left_.start(DateUtil::activityTime(hours[0].i(), hours[1].i()));
+        updateExp(0), updatePrestige(0), showRate();
         doLoop(300, &TaskGuideXingchen::showRate);
     }
     void removedFromStage() override {

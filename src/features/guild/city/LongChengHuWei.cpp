@@ -48,8 +48,11 @@ private:
     }
 
     void updateTask() {
-        for (const Offer& offer : offers_)
-            if (const LoopVo* loop = loopOf(offer)) upDateByNpc(offer, *loop);
+        for (const Offer& offer : offers_) {
+            const LoopVo* loop = loopOf(offer);
+            if (loop) upDateByNpc(offer, *loop);
+            else offer.button.disabled(true);
+        }
     }
     static void upDateByNpc(const Offer& offer, const LoopVo& loop) {
         const Task* live = session<TaskDataManager>().getLoopItemVo(offer.npc);
