@@ -44,9 +44,7 @@ public:
         SendEvent(Events::S_GeRenFuBenData);
         bool isHunting = Bosses::isTeshuTask();
         tabs_.refreashButton();
-        // Nobody has bosses of these kinds on a server without their scenes.
-        showIf(findClass("RichangShenMiView") != nullptr, but_chaoxue);
-        showIf(!session<Bosses>().getTabrr(Bosses::Island).empty(), but_kuafu);
+        if (session<Bosses>().getTabrr(Bosses::Island).empty()) but_kuafu.visible(false);
         for (UIButton* button : {&but_sj, &but_teshu, &but_liebiao, &but_fuben, &but_chaoxue, &but_kuafu, &but_diaoluo})
             button->mouseEnabled = !isHunting;
         tabs_.setindex(isHunting ? 1 : std::max(index, 0), true);
