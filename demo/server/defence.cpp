@@ -47,10 +47,14 @@ struct Defence {
                 if (isRunning() && wave == now) next();
             });
     }
-    void end() {
+    // What was earned waits at the guard, also for whoever leaves before the end.
+    void settle() {
         wave = 0, waits = 1;
         auto& own = role.get<Dungeons>();
         ++own.of(MAP_FENGMO).runs, own.cleared[MAP_FENGMO] = 1;
+    }
+    void end() {
+        settle();
         role.send(801016, DefenceOver{kills, exp, 0});
     }
 
@@ -81,6 +85,12 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     for (const auto& thing : defence.scene->things)
         if (auto* left = thing->as<Monster>(); left && left->hp > 0) return;
     defence.end();
+});
+
+const OnDeed left([](Role& role, Deed deed, int32_t, int32_t) {
+    auto& defence = role.get<Defence>();
+    bool hasLeft = deed == Deed::Entered && defence.wave && !defence.isRunning();
+    if (hasLeft && defence.exp + defence.kills) defence.settle();
 });
 
 const OnCommand summon(102006, [](Role& role, int32_t item) {

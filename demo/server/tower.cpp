@@ -9,7 +9,7 @@ using namespace demo;
 
 namespace {
 
-enum Refusal { sweptOut = -3402, tooPoor = -1410 };
+enum Refusal { sweptOut = -3402, noneCleared = -3403, tooPoor = -1410 };
 
 struct Heavens : Climb {
     static constexpr const char* saved = "tower";
@@ -32,7 +32,8 @@ const OnCommand leave(103110, [](Role& role) { role.get<Excursion>().end(); });
 const OnCommand sweep(103111, [](Role& role, int32_t) {
     auto& climb = role.get<Heavens>();
     const Value& row = climb.row(climb.highest);
-    if (row.isNull() || climb.sweepsToday() >= climb.row(1).i("saodang")) throw Refused{sweptOut};
+    if (row.isNull()) throw Refused{noneCleared};
+    if (climb.sweepsToday() >= climb.row(1).i("saodang")) throw Refused{sweptOut};
     if (!role.get<Bag>().remove(row["saodang_by"][0].i(), row["saodang_by"][1].i())) throw Refused{tooPoor};
     ++climb.sweepsToday();
     role.get<Bag>().reward(row["award_item"], row["award_num"]);

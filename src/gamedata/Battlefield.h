@@ -23,7 +23,7 @@ struct BattleRanks {  // 801103
 struct Battlefield : Owner {
     struct Phase {
         int32_t sha = 0, jifen = 0;  // kills and points
-        int32_t type = 0;            // 0 while it is fought, others before
+        int32_t type = 1;            // 0 while it is fought, others before
         int32_t time = 0;            // seconds that are left
         int32_t boosdied = 0, zhanling = 0;
     };

@@ -16,7 +16,6 @@ struct Camps : Play {
 };
 
 TEST_F(Camps, TheWinnersOpenTheChest) {
-    server->day = 8;
     role = &enterGrown(40);
     enterAt(19, 40);
     open("sangshi", 4);

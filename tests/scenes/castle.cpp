@@ -26,12 +26,11 @@ struct CastleSiege : Play {
 };
 
 TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
-    server->day = 7;
     role = &enterGrown(60);
     foundGuild(*role);
     open("wangchengzhengba");
     picture("castle_vacant");
-    EXPECT_EQ(text("wangchenzhengba_qianwang/lab_time"), "今日20:00-20:30攻城");
+    EXPECT_EQ(text("wangchenzhengba_qianwang/lab_time"), "今日19:00-22:00攻城");
     tap("wangchenzhengba_qianwang/but_guize");
     seconds(.5);
     picture("castle_rules");
@@ -46,7 +45,7 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     picture("castle_herald");
     EXPECT_EQ(text("npc_gongcheng/lab_daoju"), "拥有攻城令：0");
 
-    enterAt(20, 29);
+    enterAt(21, 59);
     role->get<demo::Player>().travel(MAP_TOLVEK, {28, 38});
     waitForScene(MAP_TOLVEK);
     seconds(1);
@@ -86,7 +85,6 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
 
 TEST_F(CastleSiege, AnArrowLeadsToTheWalls) {
     constexpr ThingKey arrow{AnKind::T_EFFECT, 6000};
-    server->day = 7;
     role = &enterGrown(60);
     role->get<demo::Player>().travel(MAP_TOLVEK_B, {29, 12});
     waitForScene(MAP_TOLVEK_B);

@@ -15,13 +15,13 @@ FubenJiShiView::FubenJiShiView() : number_(add<ClipText>()) {
 }
 
 void FubenJiShiView::showText(int32_t wave) {
-    constexpr double fadesIn = .5, stays = 3;
+    constexpr double fades = .5, stays = 2, goes = 1;
     number_.text(std::to_string(wave));
     number_.setPosition(clip_num.x() + (clip_num.width() - number_.textWidth()) / 2, clip_num.y());
     setPosition((StageObj::stageWidth() - width()) / 2, 150);
-    App::addChild(std::static_pointer_cast<Node3D>(self()));
+    App::getBottom().addChild(*this);  // windows cover it
     Tween::stop(*this);
     alpha(0);
-    Tween::to(*this, fadesIn, {.alpha = 1},
-              then([this] { Tween::to(*this, stays, {.alpha = 0}, then([this] { removeSelf(); }), Ease::quadIn); }));
+    Tween::to(*this, fades, {.alpha = 1});
+    doOnce((fades + stays) * 1000, [this] { Tween::to(*this, goes, {.alpha = 0}, then([this] { removeSelf(); })); });
 }

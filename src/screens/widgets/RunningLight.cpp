@@ -43,9 +43,9 @@ void RunningLight::noDraw() {
     if (phase_ == Slow) stop(-1);
 }
 
-void RunningLight::cancel() {
-    if (phase_ == Fast) ask();
-    clearTimer(&RunningLight::runSlow);
+void RunningLight::cancel(bool asks) {
+    if (phase_ == Fast && asks) ask();
+    clearTimer(&RunningLight::runFast), clearTimer(&RunningLight::runSlow);
     phase_ = Idle;
     frame_.visible(false);
 }

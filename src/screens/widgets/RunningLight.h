@@ -22,8 +22,8 @@ public:
 
     void start();  // nothing changes while it runs
     void won(int cell) { won_ = cell; }
-    // At once, and without the frame. The server is asked for what was started.
-    void cancel();
+    // At once, and without the frame. The server is asked for what was started, or it was never meant.
+    void cancel(bool asks = true);
     bool isRunning() const { return phase_ != Idle; }
 
 private:

@@ -51,7 +51,7 @@ struct TowerNotices : BaseControl {
         int32_t floor = session<MapData>().dangguan = nextGuan_ + 1;
         session<MapSprite>().maplayer2.changeID(MapUtil::getEnterid(), MapUtil::here());
         auto& tower = session<Tower>();
-        tower.jointime = GlobalConfig::lastServerTime();
+        tower.jointime = static_cast<int32_t>(GlobalConfig::serverTime() / 1000);
         const Value& monsters = table("tongguan")[floor]["monster_num"];
         if (table("tongguan")[floor].isNull()) return con.Send(103108);
         tower.guaiwu = 0;

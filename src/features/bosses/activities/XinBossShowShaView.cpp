@@ -54,6 +54,7 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
     FirstKillControl<XinBossShowShaView> control{*this};
     std::vector<int32_t> groups;
     std::vector<FirstKillRow> rows;
+    std::vector<FirstKill> kills;  // those that the server told of last
 
     XinBossShowShaView() {
         btnbox.selectHandler(then([this](int tab) {
@@ -79,9 +80,10 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
             tabs.push_back({row.row.s("special_condition_desc"), false, false});
         }
         btnbox.array<XinbossQMItem>(std::move(tabs));
-        upBossDates({});
+        showKills();
     }
-    void upBossDates(const std::vector<FirstKill>& kills) {
+    void upBossDates(const std::vector<FirstKill>& came) { kills = came, showKills(); }
+    void showKills() {
         for (const FirstKill& kill : kills)
             for (FirstKillRow& row : rows)
                 if (row.data.i("get_condition1") == kill.mid) row.name = kill.name;

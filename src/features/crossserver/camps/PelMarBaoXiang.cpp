@@ -38,7 +38,7 @@ public:
         chest().openBaoXiang(KuaFuDataControl::Ask);
     }
     void close(const std::string& type = {}) override {
-        light_.cancel();
+        light_.cancel(false);
         pelmarbaozangUI::close(type);
     }
 
@@ -63,7 +63,7 @@ private:
         for (size_t i = 0; i < view_.size(); ++i) {
             int32_t item = openings()[0]["item"][static_cast<int64_t>(i)].i();
             if (item == record.itemid) light_.won(static_cast<int>(i));
-            else if (has(record.arr, item)) view_[i]->receiveAward();
+            else view_[i]->receiveAward(has(record.arr, item));
         }
         auto left = static_cast<int32_t>(openings().size() - record.arr.size());
         lab_xhby.text(fillIn(left_, {std::to_string(left)}));

@@ -60,6 +60,7 @@ public:
         award_.setPosition(itme1.x(), itme1.y());
         for (Image* slot : {&itme1, &itme2, &itme3}) slot->removeSelf();
         setAwaditem(award_, terms()["show_item"], {});
+        lab_pipei.visible(false);
         ranking_->setPosition((width() - ranking_->width()) / 2, (height() - ranking_->height()) / 2);
         click(btn_qianwang, [this] { SendEvent(Events::MobileKuaFuMate, Map_SangShi, battle().state ? 0 : 1); });
         click(btn_pipei, [this] { session<KuaFuDataControl>().s_SangshiList(), addChild(ranking_); });

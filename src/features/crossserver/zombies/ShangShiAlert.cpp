@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
@@ -15,9 +16,24 @@ namespace {
 
 const Value& terms() { return table("kf_battle")[Map_SangShi]; }
 
+// A number in the place of the banner's single digit.
+template <class Banner> ClipText& digitsIn(Banner& banner) {
+    ClipText& digits = banner.template add<ClipText>("png.comp.num.clip_shuzi", 1, 11);
+    digits.y(banner.clip_sangshinum.y());
+    banner.clip_sangshinum.removeSelf();
+    return digits;
+}
+void showSeconds(ClipText& digits, const UIBase3D& banner, int seconds) {
+    digits.text(std::to_string(seconds));
+    digits.x((banner.width() - digits.width()) / 2);
+}
+
 }  // namespace
 
-ShangShiAlert::ShangShiAlert() : awards_(add<BaseBoxpanel>(3, 1, SlotLook{.autohide = true})) {
+ShangShiAlert::ShangShiAlert()
+    : untilFirst_(digitsIn(*first_)),
+      untilMore_(digitsIn(*more_)),
+      awards_(add<BaseBoxpanel>(3, 1, SlotLook{.autohide = true})) {
     awards_.setPosition(item1.x(), item1.y());
     awards_.targetObj(0, width());
     item1.removeSelf();
@@ -57,8 +73,8 @@ void ShangShiAlert::close(const std::string& type) {
 
 void ShangShiAlert::tick() {
     if (time_ <= 0) return ended();
-    if (alertType_ == DaoJiShi) first_->clip_sangshinum.index(time_);
-    if (alertType_ == DU) more_->clip_sangshinum.index(time_);
+    if (alertType_ == DaoJiShi) showSeconds(untilFirst_, *first_, time_);
+    if (alertType_ == DU) showSeconds(untilMore_, *more_, time_);
     if (alertType_ >= OVER) lab_time.text(fillIn(leaves_, {std::to_string(time_)}));
     --time_;
 }
@@ -78,7 +94,7 @@ void ShangShiAlert::showResult() {
     lab_name.text(language(alertType_ == OVER ? over : alertType_ == DIED ? died : first));
     lab_num.text(fillIn(place_, {std::to_string(own)}));
     showIf(!isRewarded, yongwan);
-    showIf(isRewarded, awards_);
+    showIf(isRewarded, awards_, but_jx);
     const Value& awards = terms()["rank_award"];
     for (int i = static_cast<int>(awards["rank"].size()) - 1; i >= 0; --i)
         if (awards["rank"][i][0].i() <= own && own <= awards["rank"][i][1].i())
@@ -94,11 +110,12 @@ void ShangShiAlert::place(UIBase3D& banner) {
 }
 
 void ShangShiAlert::showWave() {
-    constexpr double appears = 1, stays = 2;
+    constexpr double appears = 1, stays = 2, goes = 1, faint = .1;
     place(*wave_);
-    wave_->alpha(.1);
+    wave_->alpha(faint);
     Tween::to(*wave_, appears, {.alpha = 1});
-    doOnce((appears + stays) * 1000, [this] { wave_->removeSelf(); });
+    doOnce((appears + stays) * 1000,
+           [this] { Tween::to(*wave_, goes, {.alpha = faint}, then([this] { wave_->removeSelf(); })); });
 }
 
 namespace {

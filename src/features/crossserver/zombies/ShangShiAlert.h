@@ -6,6 +6,7 @@
 #include "sangshi_tishiUI.h"
 
 class BaseBoxpanel;
+class ClipText;
 
 // What one sees of a siege of the dead besides the scene: countdowns before they come, and how it ended.
 class ShangShiAlert : public sangshi_tishiUI {
@@ -28,6 +29,7 @@ private:
     const std::shared_ptr<sangshi_1UI> first_ = make<sangshi_1UI>();
     const std::shared_ptr<sangshi_2UI> more_ = make<sangshi_2UI>();
     const std::shared_ptr<sangshi_3UI> wave_ = make<sangshi_3UI>();
+    ClipText &untilFirst_, &untilMore_;
     BaseBoxpanel& awards_;
     Kind alertType_ = None;
     int time_ = 0;

@@ -56,7 +56,7 @@ void KuaFuTongTianControl::stateCame(const TowerState& state) {
 void KuaFuTongTianControl::nextFloor() {
     tongGuan.dangguan = cleared_ + 1;
     session<MapSprite>().maplayer2.changeID(MapUtil::getEnterid(), MapUtil::here());
-    tongGuan.jointime = GlobalConfig::lastServerTime();
+    tongGuan.jointime = static_cast<int32_t>(GlobalConfig::serverTime() / 1000);
     if (row(tongGuan.dangguan).isNull()) return con.Send(103105);
     tongGuan.guaiwu = 0;
     for (const Value& count : row(tongGuan.dangguan)["monster_num"].items()) tongGuan.guaiwu += count.i();

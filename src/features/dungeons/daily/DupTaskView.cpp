@@ -21,7 +21,7 @@ public:
         award_.setPosition(img_wp1.x(), img_wp1.y());
         for (UIBase3D* place : std::initializer_list<UIBase3D*>{&img_wp1, &img_wp2, &img_wp3}) place->removeSelf();
         click(but_tuichu, [this] { MessageAlert(language(1016225), then(&DupTaskView::leave)); });
-        click(but_lingqu, &DupTaskView::claim);
+        click(but_lingqu, [this] { MyAlert(language(215334), then(&DupTaskView::claim)); });  // it leads out
         addEvent(Events::funbenOver, &DupTaskView::funbenOver);
         addEvent(Events::sfubenshibai, &DupTaskView::failed);
         addEvent(Events::r_fubenAwad, [this] { isRawad_ = true, leave(); });
@@ -73,8 +73,13 @@ private:
         showIf(false, but_tuichu);
     }
     void failed() {
+        constexpr int32_t antHill = 21100, isLost = 18069, toRead = 16;
         if (!parent()) return;
         showIf(false, but_lingqu, but_tuichu);
+        if (dungeon_.id == antHill) {
+            MessageAlert(language(isLost), then(&DupTaskView::leave));
+            return doOnce(toRead * 1000, &DupTaskView::leave);
+        }
         isFailed_ = true, left_ = afterFailure;
         doLoop(1000, &DupTaskView::tick);
     }

@@ -18,13 +18,17 @@ public:
         click(btn_sell, &FengMoTongGuan::leave);
         addEvent(Events::minmapChangeid, [this](int32_t) { close(); });
     }
-    void setData(const DefenceOver& over) {
+    void setData(const DefenceOver& over, bool isPerfect) {
         const Value& terms = FengMoControl::terms();
         lab_js.text(std::to_string(over.kills));
         lab_hd.text(std::to_string(over.exp));
         lab_tt.text(std::to_string(terms.i("maxkill") - over.kills));
         lab_ss.text(std::to_string(terms.i("maxExp") - over.exp));
         lab_hdsp.text(std::to_string(FengMoControl::fragmentsFor(over.kills)));
+        view_wm.lab_hd.text(lab_hd.text()), view_wm.lab_hdsp.text(lab_hdsp.text()), view_wm.lab_ss.text(lab_ss.text());
+        showIf(isPerfect, view_wm);
+        showIf(!isPerfect, lab_js, lab_hd, lab_tt, lab_ss, lab_hdsp);
+        showIf(!isPerfect, jisha, jingyan, taotuo, suoshi, suipian, fuben);
         show();
         left_ = 15 + 1;
         tick();
@@ -66,7 +70,9 @@ FengMoControl::FengMoControl() {
     });
     reply<Always>(
         801017, [](const DefenceProgress& now) { SendEvent(Events::updatefengmoexp, now.exp, now.losses, now.kills); });
-    reply<Always>(801016, [](const DefenceOver& over) { session<FengMoTongGuan>().setData(over); });
+    reply<Always>(801016, [this](const DefenceOver& over) {
+        session<FengMoTongGuan>().setData(over, std::exchange(wanMei, false));
+    });
 }
 
 int32_t FengMoControl::fragmentsFor(int32_t kills) {

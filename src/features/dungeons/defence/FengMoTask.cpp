@@ -11,7 +11,7 @@
 #include "renwuyindao_fengmodaUI.h"
 #include "screens/panels/events.h"
 #include "script/session.h"
-#include "velm/App.h"
+#include "session/MainSprite.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/StageObj.h"
 
@@ -36,7 +36,7 @@ public:
     }
     void begin() {
         session<GameStatic>().zhaoHuanShuliang = 0;
-        App::addChild(std::static_pointer_cast<Node3D>(self()));
+        session<MainSprite>().addChild(*this);
         setPosition((StageObj::stageWidth() - width()) / 2, StageObj::stageHeight() - 365);
         showCounts();
     }
@@ -65,7 +65,7 @@ public:
         addEvent(Events::fengmonunchange, &FengMoTask::showSummons);
     }
     void dataSource(const Value&) override {
-        control().wanMei = isRunning_ = false;
+        isRunning_ = false;
         but_shengji.disabled(false);
         left_ = table("script")[MAP_FENGMO]["scene"][0]["limit"].i("use_time");
         session<FengMoZhaoHuanView>().begin();

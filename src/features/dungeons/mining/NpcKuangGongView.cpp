@@ -36,7 +36,7 @@ public:
         miner_ = miner;
         int32_t most = static_cast<int32_t>(terms()["uplevel_id"].size()), lvl = miner.lvl, now = lvl - 1;
         int32_t whole = terms()["kg_time"][now].i();
-        time_ = miner.time ? std::min(whole - (GlobalConfig::lastServerTime() - miner.time), whole) : 0;
+        time_ = miner.time ? std::min(GlobalConfig::daojishi(int64_t{miner.time} + whole), whole) : 0;
         lab_lvl.text(std::to_string(lvl) + language(levelText));
         lab_shouyi1.text(terms()["time_rate"][now].s() + "秒");
         lab_time1.text(DateUtil::getPeriodTimes(whole));

@@ -59,7 +59,8 @@ private:
             showSkill(places_[i], control().skillId[i], level);
     }
     static void showAttributes(List& list, const Value& row) {
-        list.array<TeskelXuejiProListItem>(getNeedProArr(getproperArrByFac(row["property"]), myself().faction));
+        constexpr int everyClass = 0;
+        list.array<TeskelXuejiProListItem>(getNeedProArr(getproperArrByFac(row["property"]), everyClass));
     }
     void showCost(const Value& next) {
         int64_t have = session<ItemDataManager>().getItemCntByItemCid(next.i("item_id")), need = next.i("item_num");

@@ -103,12 +103,13 @@ public:
         tabs_.additem<TesKelYiJiView>(but_fuben);
         tabs_.additem(but_paiming, "TesKelXueMaiView");
         addEvent(Events::updata_teskelxue_tishi, &TesKelYiJiDiView::showDot);
+        addEvent(Events::updata_teskelxue_level, &TesKelYiJiDiView::showDot);
     }
     void show() override {
         teskelyijiUI::show();
+        showDot();
         tabs_.setindex(index, true);
         SendEvent(Events::send_teskelxueji_lvl);
-        showDot();
     }
 
 private:

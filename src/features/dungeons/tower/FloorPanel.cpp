@@ -8,8 +8,8 @@
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
 #include "session/hud/NpcPkdaojishi.h"
+#include "session/MainSprite.h"
 #include "tongtianta_jishiUI.h"
-#include "velm/App.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 
@@ -29,7 +29,7 @@ public:
         digits_.text(std::to_string(floor));
         digits_.setPosition((width() - digits_.textWidth()) / 2, clip_num.y());
         setPosition((StageObj::stageWidth() - width()) / 2, (StageObj::stageHeight() - height()) / 2 - 100);
-        App::addChild(std::static_pointer_cast<Node3D>(self()));
+        session<MainSprite>().addChild(*this);
         Tween::stop(*this);
         alpha(1);
         Tween::to(*this, seen, {.alpha = 0}, then([this] { removeSelf(); }), Ease::quadIn);
@@ -69,7 +69,7 @@ void FloorPanel::askToLeave(EventOf<> event) {
 }
 
 int32_t FloorPanel::secondsLeft(const Value& row, int32_t began) {
-    return row.i("time") - (GlobalConfig::lastServerTime() - began);
+    return GlobalConfig::daojishi(int64_t{began} + row.i("time"));
 }
 
 int32_t FloorPanel::sumOf(const Value& counts) {

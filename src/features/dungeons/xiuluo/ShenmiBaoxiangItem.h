@@ -8,5 +8,5 @@ struct ShenmiBaoxiangItem : baoxiang_listUI {
         yuan.show(cid, count);
         yuan.gray(false), ylq.visible(false);
     }
-    void receiveAward() { yuan.gray(true), ylq.visible(true); }
+    void receiveAward(bool isTaken = true) { yuan.gray(isTaken), ylq.visible(isTaken); }
 };

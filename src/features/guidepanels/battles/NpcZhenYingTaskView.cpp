@@ -60,10 +60,11 @@ private:
     }
     void upDate() {
         if (!parent()) return;
+        constexpr int32_t preparation = 60;  // as long as nobody has said more
         const Battlefield::Phase& phase = session<Battlefield>().phase;
         isFought_ = !phase.type;
         gerenjifen.text(std::to_string(phase.jifen));
-        showTime(phase.time);
+        showTime(isFought_ || phase.time ? phase.time : preparation);
         doLoop(1000, &NpcZhenYingTaskView::tick);
     }
     void tick() {

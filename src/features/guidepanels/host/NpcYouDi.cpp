@@ -81,9 +81,9 @@ public:
     NpcYouDi() {
         name = "NpcYouDi";
         addEvent(Events::minmapChangeid, &NpcYouDi::showTaskView);
-        addEvent(Events::mobiletask_show, [this](bool on) { visible(on && !children().empty()); });
-        addEvent(Events::upnpchdview_visible, [this](bool tasks) { visible(!tasks && !children().empty()); });
-        addEvent(Events::s_changetaskpanel, [this](int tab) { visible(!tab && !children().empty()); });
+        addEvent(Events::mobiletask_show, [this](bool on) { isAway_ = !on, showOrHide(); });
+        addEvent(Events::upnpchdview_visible, [this](bool tasks) { makesWay_ = tasks, showOrHide(); });
+        addEvent(Events::s_changetaskpanel, [this](int tab) { makesWay_ = tab, showOrHide(); });
     }
     void updateLayout() override {
         Box::updateLayout();
@@ -97,6 +97,7 @@ public:
 private:
     static constexpr double besideButton = 48, fromTop = 178;
 
+    void showOrHide() { visible(!isAway_ && !makesWay_ && !children().empty()); }
     void showTaskView(int32_t scene) {
         removeAllChild();
         int32_t key = getkeyByMapId(scene);
@@ -105,12 +106,14 @@ private:
             addChild(row.panel.shared());
             row.panel.shared().dataSource(Value(scene));
         }
-        visible(!children().empty());
-        bool isInstead = visible() && !MapUtil::isActivityMap(scene);
-        if (std::exchange(isInstead_, isInstead) != isInstead) SendEvent(Events::upnpchdview_visible, !isInstead);
+        makesWay_ = false, showOrHide();
+        bool isInstead = !children().empty() && !MapUtil::isActivityMap(scene);
+        if (std::exchange(isInstead_, isInstead) || isInstead) SendEvent(Events::upnpchdview_visible, !isInstead);
     }
 
     bool isInstead_ = false;  // in the place of the tasks
+    bool makesWay_ = false;   // for them, as the player wants
+    bool isAway_ = false;     // behind a window
 };
 
 const Registered<NpcYouDi> entered;

@@ -152,6 +152,12 @@ private:
     }
     void showChest(size_t place) {
         constexpr int32_t claim = 17006, claimed = 10217;
+        bool isThere = place < hunt().getBossShouLie()["max_num"].size();
+        showIf(isThere, *clip_bx[place], *lab_bx[place]);
+        if (!isThere) {
+            if (place) jindutiao_VIP[place - 1]->visible(false);
+            return glows_[place]->visible(false);
+        }
         int32_t threshold = thresholdOf(place);
         BossHunt::Chest state = hunt().chest(threshold);
         clip_bx[place]->index(state == BossHunt::Claimed);
