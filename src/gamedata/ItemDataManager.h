@@ -13,9 +13,9 @@ struct EquptPart {
     int32_t part, reglvl, zhufu;
 };
 
-// The player's own items, as the server has them. Whoever shows some follows the events: "add_bagitem" and
-// "delete_bagitem" (the place in the bag), "add_bodyitem" and "delete_bodyitem" (the part), "updateproconts" (the id in
-// the catalogue), and "eqdata_update" once after a burst of changes.
+// The player's own items, as the server has them. Whoever shows some follows the events: "delete_bagitem" (the place in
+// the bag), "add_bodyitem" and "delete_bodyitem" (the part), "updateproconts" (the id in the catalogue), and
+// "eqdata_update" once after a burst of changes.
 struct ItemDataManager : Owner {
     using Item = std::shared_ptr<PropsVO>;
     using Equip = std::shared_ptr<EquipVO>;

@@ -5,6 +5,7 @@
 #include "features/chat/messages.h"
 #include "features/guild/events.h"
 #include "features/guild/window/events.h"
+#include "features/social/friends/FriendDataControl.h"
 #include "features/social/team/messages.h"
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/TeamDataManager.h"
@@ -202,6 +203,11 @@ TEST_F(Social, WhoJoinsAGuildIsWelcomeUntilItsLeaderExpelsHim) {
     confirm();
     waitFor("hanghui_xinxi");
     until("he knows it", [&] { return text("hanghui_xinxi/lab_huizhang") == "风清扬"; });
+    tap("hanghui_chengyuan/list_zt/item0");
+    tap("hanghuilist_1/list_shenqing/item1");
+    seconds(.2);
+    other->gate->Send(100717, 0, int64_t{0});
+    until("the leader is his friend", [] { return !session<FriendDataControl>().getAllData()[0].empty(); });
 
     auto& posts = server->get<demo::Guilds>().of(hero).posts;
     other->gate->Send(100558, hero.record.id, int32_t{1});
