@@ -72,7 +72,7 @@ void stay(Role& role, int32_t visit) {
                       [role = &role, visit = int64_t{visit}] { stay(*role, static_cast<int32_t>(visit)); });
 }
 const OnCommand ask(100631, [](Role& role) {
-    if (role.record.sceneId == square) tell(role, role.get<Visits>().gains);
+    if (role.record.sceneId == MAP_THRONE) tell(role, role.get<Visits>().gains);
     return NoAnswer{};
 });
 const OnDeed arrives([](Role& role, Deed deed, int32_t what, int32_t) {

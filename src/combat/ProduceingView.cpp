@@ -1,7 +1,7 @@
 #include "combat/ProduceingView.h"
 
-#include "gamedata/Scenes.h"
 #include "combat/FightControl.h"
+#include "gamedata/Scenes.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/App.h"
 #include "velm/StageObj.h"

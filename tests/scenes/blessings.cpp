@@ -5,6 +5,7 @@
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/events.h"
 #include "session/hud/events.h"
 #include "world/replication/events.h"
 

@@ -12,6 +12,7 @@
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/events.h"
 #include "session/hud/events.h"
 #include "velm/UIButton.h"
 #include "world/entities/ThingUtil.h"

@@ -110,7 +110,7 @@ private:
     std::vector<Wait> waits_;
 };
 
-const Registered<Awaited> entered;
+const Controller<Awaited> entered;
 const bool watches = (
     Exchange::asked =
         [](int32_t answer) {

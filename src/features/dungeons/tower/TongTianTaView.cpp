@@ -49,7 +49,7 @@ struct TongTianTaControl : BaseControl {
     }
     void showWay() {
         constexpr int32_t guard = 800500424, climb = 21003, kind = 21004;
-        if (reachLvl(table("scene")[Tower::scene].i("lvl")))
+        if (reachLvl(table("scene")[MAP_TONGTIAN].i("lvl")))
             session<TaskDataManager>().showWay(TaskDataManager::Climbing, language(climb), language(kind), guard);
     }
 };

@@ -145,7 +145,7 @@ void occupy(int32_t) {
 }
 
 const Controller<LongChengControl> control;
-const NpcService pillar(398, occupy, battleground);
+const NpcService pillar(398, occupy, Map_LCZC);
 const Answer coins(MoneyUtil::cityCoins, [] { return int64_t{session<LongChengControl>().shopObj.longbi}; });
 const Answer posts(Hooks::appoint, [](int32_t what, const FriendVO& other) {
     session<LongChengControl>().s_renming(static_cast<LongChengControl::Appointment>(what), other.id, other.name);
