@@ -69,7 +69,7 @@ TEST_F(PackageAlerts, AskAndCallWhenThePlayerAgrees) {
     EXPECT_FALSE(shownMessageAlert() || shownMyAlert());
 }
 
-TEST_F(PackageAlerts, RememberAYesForTheSession) {
+TEST_F(PackageAlerts, RememberAYesUntilTheProgramEnds) {
     auto ask = [&](const char* button) {
         MessageAlert("?", say("yes "), {.cancel = true, .id = 7});
         if (!shownMessageAlert()) return;
@@ -82,7 +82,7 @@ TEST_F(PackageAlerts, RememberAYesForTheSession) {
     ask("but_1"), ask("-");
     EXPECT_EQ(said, "yes yes ");
     game = nullptr, game = std::make_unique<Session>();
-    EXPECT_FALSE(noTishi(7)) << "another player may come";
+    EXPECT_TRUE(noTishi(7)) << "he has logged in anew, and is asked again";
 }
 
 TEST_F(PackageAlerts, CountDownToAYes) {

@@ -1,6 +1,7 @@
 // Whatever features bring along: all layout documents and all panels, as soon as they exist.
 #include "arrangement.h"
 #include "engine/io/UiPack.h"
+#include "gamedata/UserData.h"
 #include "kit.h"
 #include "script/Screen.h"
 #include "velm/Dialog.h"
@@ -71,6 +72,7 @@ TEST_F(PackageScreens, EveryPanelShows) {
 
 // Pages name others in turn, so the list grows while they are made.
 TEST_F(PackageScreens, EveryScreenThatAnotherFileAsksForIsThere) {
+    myself().faction = myself().gender = 1;
     for (size_t i = 0; i < screens().size(); ++i) {
         const ScreenName& asked = screens()[i];
         EXPECT_TRUE(asked.fits(runScript(asked.name).get())) << asked.name;

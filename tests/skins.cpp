@@ -80,6 +80,7 @@ void addSkins() {
     addStrips("button2", 140, 48, {green, green * 0.6});
     addStrips("button3", 140, 48, {green, green * 1.4, green * 0.6});
     addStrips("tab", 110, 40, {night * 1.5, blue});
+    addStrips("clip_zhankai", 14, 14, {gold, gold});
     addStrips("row", 300, 50, {stone * 0.8, stone * 1.1});
     Sheet(300, 50).plate(0, 0, 300, 50, 8, gold * 0.5, gold).add("selected");
     Sheet(28, 56)

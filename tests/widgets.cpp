@@ -137,7 +137,7 @@ struct PackageWindows : PackageWidgets {
         addRows("yugao", R"({"info": [
             {"level": 60, "time_type": 1, "time_value": [1, 9], "path": "无"},
             {"level": 1, "time_type": 2, "time_value": [1, 9], "path": "无"},
-            {"level": 1, "time_type": 1, "time_value": [2, 5], "path": "王城|神兵", "img": "png.comp.mianban|png.comp.mianban",
+            {"level": 1, "time_type": 1, "time_value": [2, 5], "path": "<mb>wang,王城,0</mb>|<mb>bing,神兵,0</mb>", "img": "png.comp.mianban|png.comp.mianban",
              "but": "第三天开启攻城战，占领王城可得丰厚奖励。|第七天开启神兵。", "kaiqitime": [2, 7]}
         ]})");
         DateUtil::openData().opendate = 20240301;
@@ -268,7 +268,7 @@ TEST_F(PackageWindows, TellWhatComesNext) {
     seconds(3);
     EXPECT_EQ(preview.btn_qw.label(), "王城");
     tap(preview.btn_qw);
-    EXPECT_EQ(heard, "王城 ");
+    EXPECT_EQ(heard, "<mb>wang,王城,0</mb> ");
 }
 
 }  // namespace

@@ -64,7 +64,7 @@ void write(const std::string& path, const Wings& wings, bool isPanel) {
         bool isShown = !isPanel || flight.name == std::string("idle") || flight.name == std::string("attack");
         if (!isShown) continue;
         Clip clip{.scale = isPanel ? 1 : Model::inWorld};
-        for (int direction = isPanel ? 5 : 1; direction <= (isPanel ? 4 : 5); ++direction)
+        for (int direction = isPanel ? 5 : 1; direction <= 5; ++direction)
             for (int frame = 0; frame < flight.frames; ++frame)
                 clip.frames.push_back({&drawn.at(direction, flight, frame), isPanel ? 0 : direction - 1});
         writer.write(path + '/' + flight.name, clip);
@@ -94,7 +94,7 @@ void writeHero(const std::string& path, const Outfit& outfit, bool isWoman, cons
     for (const Action& action : actions) {
         const Flight& flight = *std::ranges::find(flights, std::string_view(action.name), &Flight::name);
         Clip clip{.scale = isPanel ? 1 : Model::inWorld};
-        for (int direction = isPanel ? 5 : 1; direction <= (isPanel ? 4 : 5); ++direction)
+        for (int direction = isPanel ? 5 : 1; direction <= 5; ++direction)
             for (size_t frame = 0; frame < action.frames.size(); ++frame) {
                 const Sprite &above = drawn.at(direction, flight, static_cast<int>(frame)),
                              &below = body.frame(action.flare, action.frames[frame], direction + 1);

@@ -19,6 +19,5 @@ inline constexpr EventOf<ChatObjVO> MobileZhuKongChat{"MobileZhuKongChat"};
 inline constexpr EventOf<std::string> REMOVESILIAO{"REMOVESILIAO"};  // name
 inline constexpr EventOf<int32_t> s_flauntinfo{"s_flauntinfo"};      // id
 inline constexpr EventOf<ChatObjVO> startSendChat{"startSendChat"};
-inline constexpr EventOf<> team_userupdate{"team_userupdate"};
 
 }  // namespace Events

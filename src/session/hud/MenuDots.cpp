@@ -2,7 +2,6 @@
 
 #include "combat/events.h"
 #include "combat/skills/events.h"
-#include "features/guild/events.h"
 #include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"

@@ -1,8 +1,6 @@
 #include "world/replication/PlayerControl.h"
 
 #include "config/ServerConfig.h"
-#include "features/chat/events.h"
-#include "features/social/team/events.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"

@@ -39,5 +39,7 @@ inline constexpr EventOf<> upnewtianfujifen{"upnewtianfujifen"};
 inline constexpr EventOf<> upshengwangshowtishi{"upshengwangshowtishi"};
 inline constexpr EventOf<int32_t> XINGCHENXILIPAODIAN_PRESTIGE{"XINGCHENXILIPAODIAN_PRESTIGE"};  // gain
 inline constexpr EventOf<> zuoshangvip1{"zuoshangvip1"};
+inline constexpr EventOf<> team_userInfoUpdate{"team_userInfoUpdate"};
+inline constexpr EventOf<> team_userupdate{"team_userupdate"};
 
 }  // namespace Events

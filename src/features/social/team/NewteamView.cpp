@@ -10,6 +10,7 @@
 #include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
 #include "world/map/events.h"
+#include "world/replication/events.h"
 #include "zudui1UI.h"
 #include "zudui_fujintuandui_itemUI.h"
 #include "zudui_fujintuanduiUI.h"

@@ -13,6 +13,7 @@
 #include "script/registry.h"
 #include "world/map/events.h"
 #include "world/player/ThingPickControl.h"
+#include "world/replication/events.h"
 #include "world/replication/messages.h"
 #include "world/replication/updates.h"
 

@@ -17,7 +17,6 @@ inline constexpr EventOf<> s_create_team{"s_create_team"};
 inline constexpr EventOf<> s_team_shenqing{"s_team_shenqing"};
 inline constexpr EventOf<> send_near_teamInfo{"send_near_teamInfo"};
 inline constexpr EventOf<int32_t, int32_t> send_xiugaiTeamInfo{"send_xiugaiTeamInfo"};
-inline constexpr EventOf<> team_userInfoUpdate{"team_userInfoUpdate"};
 inline constexpr EventOf<int64_t, int32_t> tong_team{"tong_team"};
 
 }  // namespace Events

@@ -9,6 +9,7 @@
 #include "script/Screen.h"
 #include "velm/Dialog.h"
 #include "world/map/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
