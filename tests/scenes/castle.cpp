@@ -30,7 +30,7 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     foundGuild(*role);
     open("wangchengzhengba");
     picture("castle_vacant");
-    EXPECT_EQ(text("wangchenzhengba_qianwang/lab_time"), "今日19:00-22:00攻城");
+    EXPECT_EQ(text("wangchenzhengba_qianwang/lab_time"), "今日19:00-21:30攻城");
     tap("wangchenzhengba_qianwang/but_guize");
     seconds(.5);
     picture("castle_rules");
@@ -45,7 +45,7 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     picture("castle_herald");
     EXPECT_EQ(text("npc_gongcheng/lab_daoju"), "拥有攻城令：0");
 
-    enterAt(21, 59);
+    enterAt(21, 29);
     role->get<demo::Player>().travel(MAP_TOLVEK, {28, 38});
     waitForScene(MAP_TOLVEK);
     seconds(1);

@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "features/dungeons/events.h"
 #include "Fighter.h"
+#include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "Play.h"
 #include "Scene.h"
@@ -36,6 +37,38 @@ TEST_F(Defence, DemonsComeInWavesAndArePaidFor) {
     waitFor("fengmo_lingjiang_list/one_receive");
     seconds(1);
     picture("defence_reward");
+}
+
+TEST_F(Defence, WhoLeavesEarlyKeepsWhatHeHasEarned) {
+    demo::Role& role = enterGrown(30);
+    role.get<demo::Player>().travel(MAP_CAMP, {22, 23});
+    waitForScene(MAP_CAMP);
+    auto begin = [&] {
+        SendEvent(Events::s_jinrufuben, MAP_FENGMO);
+        waitForScene(MAP_FENGMO + 1);
+        tap("renwuyindao_fengmoda/but_shengji");
+        until("the first wave comes", [&] { return text("renwuyindao_fengmoda/lab_bs") == "波数 1/6"; });
+    };
+    begin();
+    killAll(role);
+    seconds(1);
+    tap("renwuyindao_fengmoda/but_shengji");
+    waitFor("xinxitishi");
+    picture("defence_leave");
+    confirm();
+    waitForScene(MAP_CAMP);
+    Hooks::checkNpc(800500362);
+    waitFor("fengmo_lingjiang_list/one_receive"), seconds(1);
+    tap("npc_huodong_fengmo_lingjiang/list_gezi/item0/one_receive");
+    waitFor("npc_huodong_fengmo/but_jinru");
+
+    role.get<demo::Bag>().add(1, 1000);
+    begin();
+    tap("renwuyindao_fengmoda/but_tg"), confirm();
+    waitFor("fubentongguai/view_wm");
+    seconds(.5);
+    picture("defence_perfect");
+    EXPECT_FALSE(isShown("fubentongguai/lab_js"));
 }
 
 }  // namespace

@@ -31,7 +31,7 @@ TEST_F(Dungeon, OneGoesInFightsAndIsPaid) {
     waitFor("renwuyindao_fuben/but_lingqu");
     picture("dungeon_over");
     int64_t before = role.record.gift;
-    tap("renwuyindao_fuben/but_lingqu");
+    tap("renwuyindao_fuben/but_lingqu"), confirm();
     waitForScene(MAP_VILLAGE);
     EXPECT_FALSE(isShown("renwuyindao_fuben"));
     EXPECT_GE(role.record.gift, before);
@@ -49,7 +49,7 @@ TEST_F(Dungeon, ThoseOfHigherLevelsCanBeWonToo) {
         waitForScene(scene);
         killAll(role);
         waitFor("renwuyindao_fuben/but_lingqu");
-        tap("renwuyindao_fuben/but_lingqu");
+        tap("renwuyindao_fuben/but_lingqu"), confirm();
         waitForScene(MAP_VILLAGE);
     }
 }

@@ -212,6 +212,12 @@ TEST_F(Social, WhoJoinsAGuildIsWelcomeUntilItsLeaderExpelsHim) {
     auto& posts = server->get<demo::Guilds>().of(hero).posts;
     other->gate->Send(100558, hero.record.id, int32_t{1});
     until("he is a deputy", [&] { return myself().familyState == demo::Guild::Deputy; });
+    waitFor("hanghui_chengyuan/list_zt/item0");
+    seconds(1);
+    tap("hanghui_chengyuan/list_zt/item0");
+    waitFor("hanghuilist_1");
+    seconds(.5);
+    picture("guild_member");
     other->gate->Send(100546, int32_t{17});
     waitFor("xinxitishi");
     picture("guild_summoned");
