@@ -3,6 +3,7 @@
 #include "animations/AnmationdataManger.h"
 #include "app/MobileDebugPanel.h"
 #include "app/MobileMain.h"
+#include "app/ScriptApp.h"
 #include "base/Log.h"
 #include "config/AIRUtils.h"
 #include "config/Config.h"
@@ -31,6 +32,7 @@
 #include "platform/Analytics.h"
 #include "platform/KeyValueStore.h"
 #include "screens/NewSoundControl.h"
+#include "script/Script.h"
 #include "session/MainSprite.h"
 #include "velm/App.h"
 #include "velm/PackMgr.h"
@@ -60,6 +62,7 @@ WebMain::~WebMain() {
     endSession();
     ConnectionManager::dispose();
     AnmationdataManger::dispose();
+    Script::dispose();
 }
 
 void WebMain::launched() {
@@ -97,6 +100,7 @@ void WebMain::initMobile() {
     initApp();
     if (parameters_["userid"].truthy()) ServerConfig::userID = parameters_.s("userid"), init();
     else showLogin();
+    ScriptApp::start();
 }
 
 void WebMain::initApp() {

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int mostSteps = 5'000'000, deepestCall = 150;
+constexpr int mostSteps = 5'000'000, deepestCall = 500;
 int steps, depth;
 
 void step() {

@@ -31,6 +31,17 @@ void enter(const std::shared_ptr<GenTree>& tree) {
     shared->instance = DY::make(shared);
 }
 
+// A text whose words can't be told apart is no script at all: then the game's own class is used.
+bool isReadable(const std::string& name, const std::string& text) {
+    try {
+        Lex{text};
+        return true;
+    } catch (const ScriptError& error) {
+        Log::warn(name, "词法分析出错", error.what());
+        return false;
+    }
+}
+
 std::shared_ptr<GNode> snippet(const std::string& text) {
     if (treecach.size() > 1000) treecach.clear();
     auto& known = treecach[text];
@@ -87,8 +98,12 @@ ScriptValue Script::getDef(const std::string& wholeName) {
 
 bool Script::hasScript(const std::string& name) {
     if (!Branch.count(name)) {
-        if (auto text = scripts.find(name); text != scripts.end()) LoadFromString(text->second);
-        else if (auto stored = ascs.find(name); stored != ascs.end()) LoadFromObj(stored->second);
+        if (auto text = scripts.find(name); text != scripts.end()) {
+            if (!isReadable(name, text->second)) return false;
+            LoadFromString(text->second);
+        } else if (auto stored = ascs.find(name); stored != ascs.end()) {
+            LoadFromObj(stored->second);
+        }
     }
     return Branch.count(name);
 }

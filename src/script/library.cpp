@@ -6,6 +6,7 @@
 #include "platform/HTTPParser.h"
 #include "script/Script.h"
 
+#include <charconv>
 #include <cmath>
 
 namespace {
@@ -34,7 +35,18 @@ struct BasicType : LibraryFunction {
 bool isWhole(const ScriptValue& value) { return value.isNumber() && value.number() == std::trunc(value.number()); }
 bool isList(const ScriptValue& value) { return dynamic_cast<ScriptList*>(value.object()); }
 
-double toReal(const ScriptArgs& args) { return args.empty() ? 0 : toNumber(trim(args[0].text()), NAN); }
+// The decimal number at the start of the text.
+double toReal(const ScriptArgs& args) {
+    if (args.empty()) return 0;
+    std::string text = args[0].text();
+    std::string_view digits = trim(text);
+    bool isNegative = digits.starts_with('-');
+    if (isNegative || digits.starts_with('+')) digits.remove_prefix(1);
+    double value = NAN;
+    if (digits.empty() || std::isalpha(static_cast<unsigned char>(digits[0]))) return value;
+    std::from_chars(digits.data(), digits.data() + digits.size(), value);
+    return isNegative ? -value : value;
+}
 
 ScriptValue parseInt(ScriptArgs& args) {
     std::string text = args[0].text();

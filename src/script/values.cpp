@@ -69,8 +69,10 @@ ScriptValue DY::newClass(const GNode& node) {
 // What a name means, from the closest to the farthest: what holds it, or the thing itself.
 ScriptValue DY::scopeOf(const std::string& name, bool& isItself) {
     isItself = false;
-    if (frame_ && frame_->vars->has(name)) return ScriptValue(frame_->vars);
+    bool isLocal = frame_ && frame_->vars->has(name);
+    if (isLocal && !frame_->vars->get(name).isNothing()) return ScriptValue(frame_->vars);
     if (name != _classname() && has(name)) return shared_from_this();  // the constructor's name means the class
+    if (isLocal) return ScriptValue(frame_->vars);
     auto staticSide = [](const std::string& name) -> std::shared_ptr<DY> {
         auto known = Script::staticBranch.find(name);
         return known == Script::staticBranch.end() ? nullptr : known->second->instance;

@@ -77,7 +77,7 @@ Dialog* UIopenManager::create(const std::string& key) {
     const PanelKey* known = findPanel(key);
     if (!known) return nullptr;
     std::shared_ptr<Dialog> panel;
-    guarded("panel " + key, [&] { panel = std::dynamic_pointer_cast<Dialog>(hold(known->view.make())); });
+    guarded("panel " + key, [&] { panel = std::dynamic_pointer_cast<Dialog>(runScript(known->view.name)); });
     if (!panel) return Log::warn("panel " + key + ": no Dialog is made by", known->view.name), nullptr;
     panel->name = key;
     return (DialogDic_[key] = panel).get();

@@ -5,7 +5,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
-#include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
 #include "login/AnUtil.h"
 #include "screens/alerts/alerts.h"
@@ -16,8 +15,6 @@
 #include "world/player/Player.h"
 #include "world/replication/events.h"
 #include "world/replication/messages.h"
-
-namespace {}  // namespace
 
 PlayerControl::PlayerControl() {
     reply(500102, *this, &PlayerControl::changeFuHuoPos);
@@ -89,8 +86,6 @@ void PlayerControl::onEnterGame(const Message& message) {
     con.Send(100631);
     SendEvent(Events::playerhpmpchange);
     if (!ServerConfig::serverErr) return;
-    session<TeamDataManager>().isTeam(false);  // the link has cost him his place
-    SendEvent(Events::team_userInfoUpdate), SendEvent(Events::team_userupdate);
     isFirst_ = true;
     session<MapData>().currPoint = {myself().px, myself().py};
     session<MapSprite>().sceneChange(myself().sceneId);

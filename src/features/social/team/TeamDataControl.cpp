@@ -41,6 +41,12 @@ void tellChange() { SendEvent(Events::team_userInfoUpdate), SendEvent(Events::te
 class TeamDataControl : public BaseControl {
 public:
     TeamDataControl();
+    // A lost link has cost him his place.
+    void start() override {
+        if (!team_.isTeam()) return;
+        team_.isTeam(false);
+        tellChange();
+    }
 
 private:
     void listenToAnswers();
