@@ -49,6 +49,9 @@ struct PartObject : ScriptObject {
 // Owns the script that extends it, so that both end together.
 struct ScriptWindow : Dialog {
     explicit ScriptWindow(const std::string& layout) : Dialog(layout) {}
+    ~ScriptWindow() override {
+        if (script) script->release();  // what it listens with holds it in turn
+    }
     std::shared_ptr<ScriptObject> script;
 };
 
