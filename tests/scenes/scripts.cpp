@@ -36,8 +36,8 @@ TEST_F(Scripted, APackageBringsAWindowOfItsOwn) {
     })");
     writeFile(package + "/assets/script/xml/greeting.xml", R"(<Dialog width="400" height="200">
         <Image skin="png.comp.chuangkou" sizeGrid="16,16,16,16" width="400" height="200"/>
-        <Label var="lab_text" x="20" y="40" width="360" height="30" align="center"/>
-        <Button var="btn_ok" label="好" skin="png.comp.btn.btn_tongyong2" x="130" y="120"/></Dialog>)");
+        <Label var="lab_text" size="24" x="20" y="40" width="360" height="30" align="center"/>
+        <Button var="btn_ok" label="好" skin="png.comp.btn.btn_tongyong2" stateNum="2" x="130" y="120"/></Dialog>)");
     start(Value::object({{"package", package}}));
     waitFor("greeting");
     EXPECT_EQ(text("greeting/lab_text"), "你好");
