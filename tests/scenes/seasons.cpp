@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "features/crossserver/season/messages.h"
 #include "Fighter.h"
 #include "gamedata/Scenes.h"
 #include "Mailbox.h"
@@ -100,6 +101,19 @@ TEST_F(Season, WhoIsAwayAtItsEndHasHisPrizeByLetter) {
     open();
     EXPECT_EQ(the<Button>("saiji_di/saiji/btn_bm").label(), "报名");
     EXPECT_EQ(std::ranges::count(role.get<demo::Mailbox>().letters, "巅峰赛季奖励", &demo::Mailbox::Letter::title), 1);
+}
+
+TEST_F(Season, AChallengeThatWasPutAwayComesBackByItsButton) {
+    demo::Role& role = enterGrown(30);
+    role.send(801126, SeasonNotice{1, "云中鹤", server->seconds() + 60});
+    waitFor("saiji_queren"), seconds(.5);
+    picture("season_challenge");
+    std::string question = text("saiji_queren/text");
+    tap("saiji_queren/but_goumai");
+    waitForEnd("saiji_queren");
+    tap("btn_sj");
+    waitFor("saiji_queren"), seconds(.5);
+    EXPECT_EQ(text("saiji_queren/text"), question);
 }
 
 }  // namespace

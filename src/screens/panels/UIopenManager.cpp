@@ -77,7 +77,13 @@ Dialog* UIopenManager::create(const std::string& key) {
     const PanelKey* known = findPanel(key);
     if (!known) return nullptr;
     std::shared_ptr<Dialog> panel;
-    guarded("panel " + key, [&] { panel = std::dynamic_pointer_cast<Dialog>(runScript(known->view.name)); });
+    guarded("panel " + key, [&] {
+        // A prompt that was put away is the session's own, and comes back as it was.
+        auto* kept = session().hasInstanceScript(known->view.name)
+                         ? dynamic_cast<Dialog*>(session().getInstanceScript(known->view.name))
+                         : nullptr;
+        panel = std::dynamic_pointer_cast<Dialog>(kept ? kept->self() : runScript(known->view.name));
+    });
     if (!panel) return Log::warn("panel " + key + ": no Dialog is made by", known->view.name), nullptr;
     panel->name = key;
     return (DialogDic_[key] = panel).get();
