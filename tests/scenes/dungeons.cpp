@@ -25,6 +25,15 @@ TEST_F(Dungeon, OneGoesInFightsAndIsPaid) {
     seconds(1);
     picture("dungeon_entered");
     EXPECT_EQ(text("renwuyindao_fuben/lab_name"), "哥布林营地");
+    tap("MobileTaskView/but_1");  // the tasks, in the place of the guide
+    seconds(.5);
+    open("beibao"), seconds(.5);
+    UIopenManager::closeDialog("beibao"), seconds(.5);
+    picture("dungeon_tasks");
+    EXPECT_FALSE(isShown("renwuyindao_fuben"));
+    tap("MobileTaskView/but_2");
+    waitFor("renwuyindao_fuben");
+    seconds(.5);
 
     // Its monsters fall, one after the other.
     killAll(role);
