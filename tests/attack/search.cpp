@@ -104,6 +104,7 @@ std::string tried(const std::vector<Hostile>& all) {
     constexpr unsigned longest = 120;  // seconds
     int ends[2];
     if (pipe(ends)) return "no pipe";
+    std::fflush(nullptr);  // or the child writes it once more
     pid_t child = fork();
     if (!child) {
         alarm(longest);
