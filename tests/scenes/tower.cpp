@@ -53,6 +53,12 @@ TEST_F(TowerPlayed, FloorByFloor) {
     waitForScene(MAP_VILLAGE);
     EXPECT_EQ(session<Tower>().maxGuan, 2);
 
+    role->get<demo::Bag>().add(4, 1'000'000, Came::Reward);
+    open(2);
+    waitFor("tongtianta"), seconds(1);
+    tap("tongtianta/but_yjsd");
+    until("it is swept", [] { return session<Tower>().saodang == 1; });
+
     role->get<demo::Bag>().add(4, 50000, Came::Reward);
     open(2);
     seconds(1);
