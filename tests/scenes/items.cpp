@@ -476,7 +476,7 @@ TEST_F(ItemsPlayed, ThingsAreOfferedByAuction) {
         until("they are on the shelf", [&] { return count(potion) == 0; });
     };
     offer();
-    tap("paimaihang/btn_hj");  // without a look at what others sell
+    tap("paimaihang/btn_hj"), seconds(.5);  // without a look at what others sell
     tap("paimaihang_huojia/list_goumai/item0/btn_xj");
     until("he has them back", [&] { return count(potion) > 0; });
     offer();
