@@ -108,9 +108,11 @@ TEST_F(Npcs, StatuesShowTheBestOfTheirClass) {
     picture("team_tab");
     tap("renwuyindao_1/renwu"), seconds(.5);
     constexpr DevicePoint hint{190, 350};  // the last row, once the list is at its end
-    touch(Input::Press, hint);
-    for (float y = hint.y; y > 150; y -= 20) touch(Input::Move, {hint.x, y});
-    touch(Input::Release, {hint.x, 150}), seconds(1);
+    for (int times = 0; times < 4; ++times) {
+        touch(Input::Press, hint);
+        for (float y = hint.y; y > 150; y -= 20) touch(Input::Move, {hint.x, y});
+        touch(Input::Release, {hint.x, 150}), seconds(1);
+    }
     touch(Input::Press, hint), touch(Input::Release, hint);
     waitFor("renwuyindao_kadengji_btn/btn");
     picture("task_help");

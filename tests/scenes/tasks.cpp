@@ -150,8 +150,8 @@ TEST_F(Quests, ADailyTaskComesBack) {
     tap("npc_richang/but_queding");
     seconds(.5);
     EXPECT_EQ(tasks.getRichangVo()->tState, TaskTrackItemVO::ACCEPTED);
+    EXPECT_TRUE(isShown("npc_richang/but_jixu")) << "and the way there";
     role().get<demo::Tasks>().finish(301000002);
-    UIopenManager::Open({"richangrenwu"});
     seconds(.5);
     picture("daily");
     tap("npc_richang/but_pt");
