@@ -8,6 +8,7 @@
 #include "script/session.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingUtil.h"
+#include "world/events.h"
 
 namespace {
 
@@ -21,8 +22,12 @@ struct DiyiDataControl : BaseControl {
         reply(800909, [this](const std::vector<TopPlayer>& best) {
             players = best;
             sortBy(players, [](const TopPlayer& player) { return player.faction; });
-            for (Thing* npc : ThingUtil::getThingsByKind(AnKind::NPC)) upDateNpcDiyi(static_cast<Animal&>(*npc));
+            upDateAll();
         });
+        addEvent(Events::minmapChangeid, [this](int32_t) { doFrameOnce(1, &DiyiDataControl::upDateAll); });
+    }
+    void upDateAll() {
+        for (Thing* npc : ThingUtil::getThingsByKind(AnKind::NPC)) upDateNpcDiyi(static_cast<Animal&>(*npc));
     }
     // It has his name, and looks like him as far as a stone can.
     void upDateNpcDiyi(Animal& statue) const {
