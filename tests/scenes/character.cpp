@@ -354,6 +354,7 @@ TEST_F(Character, ReadsWhatHisSetsGive) {
 
 TEST_F(Character, TakesANewName) {
     enterGame();
+    role().get<demo::Bag>().add(ItemConst::Gaiming, 1);
     open("gaiming");
     std::string offered = text("gaiming/juesename");
     EXPECT_GE(offered.size(), 6u);

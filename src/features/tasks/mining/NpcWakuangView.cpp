@@ -13,11 +13,14 @@
 
 namespace {
 
-constexpr int32_t ore = 14;
+constexpr int32_t material = 3;
 
 ItemDataManager::Items oresInBag() {
     auto ores = session<ItemDataManager>().itemarr();
-    drop(ores, [](const ItemDataManager::Item& item) { return !item || item->type != ore || !item->item_copper; });
+    drop(ores, [](const ItemDataManager::Item& item) {
+        bool isEquip = dynamic_cast<const EquipVO*>(item.get());
+        return !item || isEquip || item->type != material || !item->item_copper;
+    });
     return ores;
 }
 
