@@ -6,6 +6,7 @@
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/Spirits.h"
 #include "Mailbox.h"
@@ -57,10 +58,10 @@ static const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
 });
 
 int32_t usualSlot(const Role& role, int32_t seq) {
-    constexpr int32_t siege = 30600, apart = 30000;
+    constexpr int32_t apart = 30000;
     bool isOwn =
         SequenceUtil::Check(seq, SequenceUtil::sSangShiBag) || SequenceUtil::Check(seq, SequenceUtil::sSangShiBody);
-    return isOwn && role.record.sceneId == siege ? seq - apart : seq;
+    return isOwn && role.record.sceneId == Map_SangShi ? seq - apart : seq;
 }
 
 // Gear needs wings or a mount that are good enough to carry it.

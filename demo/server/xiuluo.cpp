@@ -69,7 +69,7 @@ const OnDungeon guarded(MAP_XIULUO - 1, MAP_XIULUO - 1, [](Role& role, Scene& sc
 
 // Whoever comes back to the game has forgotten it.
 const OnDeed entered([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed == Deed::Entered && role.get<Treasure>().back > role.server.seconds()) tellReturn(role);
+    if (deed == Deed::Returned) tellReturn(role);
 });
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
