@@ -30,8 +30,7 @@ bool isEquipment(int32_t cid) {
 // No two of these are alike.
 bool isSingle(int32_t cid) {
     constexpr int32_t infusedStone = 25;
-    constexpr int32_t types[] = {infusedStone, ItemUses::Inner, ItemUses::Experience, ItemUses::ZhiShen};
-    return isEquipment(cid) || std::ranges::count(types, rowOf(cid).i("type"));
+    return isEquipment(cid) || rowOf(cid).i("type") == infusedStone || ItemUses::isBottle(std::to_string(cid));
 }
 bool stacks(const ItemRecord& a, const ItemRecord& b) {
     return a.cid == b.cid && a.bind == b.bind && !isSingle(a.cid) && !a.exp_qiu && !b.exp_qiu;

@@ -25,6 +25,11 @@ ItemUses::ItemUses() {
     });
 }
 
+bool ItemUses::isBottle(const std::string& cid) {
+    constexpr int32_t types[] = {Inner, Experience, ZhiShen};
+    return std::ranges::count(types, table("item")[cid].i("type")) && !table("prop")[cid]["effect"].isNull();
+}
+
 bool ItemUses::isOfUse(const PropsVO& bottle) {
     const Value& effect = table("prop")[bottle.cid]["effect"];
     return effect["name"].view() != "up_level" || !hasReached(effect.i("last")) || effect.i("percent") > 0;
@@ -63,7 +68,8 @@ std::string ItemUses::jinZhuanId(const std::string& cid) {
 
 void ItemUses::arrived(const std::shared_ptr<PropsVO>& item) {
     if (table("prop")[item->cid]["limit"].i("day_use_time") > 0) userNumArr[jinZhuanId(item->cid)] = item->exp_ci;
-    if (counted_.insert(item->type).second) switch (item->type) {  // all bottles of a type carry the same count
+    if (isBottle(item->cid) && counted_.insert(item->type).second)
+        switch (item->type) {  // all bottles of a type carry the same count
             case Experience: exp_ci = item->exp_ci, exp_vipci = item->exp_vipci; break;
             case Inner: nei_ci = item->exp_ci, nei_vipci = item->exp_vipci; break;
             case ZhiShen: zhi_ci = item->exp_ci; break;

@@ -28,6 +28,8 @@ struct ItemUses : Owner {
     std::map<std::string, int32_t> userNumArr;
     // How often a day something can be used, with this row of the privileges; 0 for always.
     static int32_t perDay(const std::string& cid, const Value& privilege);
+    // Ore is of the same type as the bottles of levels, and does nothing.
+    static bool isBottle(const std::string& cid);
     // Whoever has reached the level that a bottle leads to gets at most a share of it, and mostly nothing.
     static bool isOfUse(const PropsVO& bottle);
     // How often it can still be used today, if it can't always be.

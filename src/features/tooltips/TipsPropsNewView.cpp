@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
+#include "gamedata/ItemUses.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
@@ -27,7 +28,7 @@ struct TipsPropsNewView : TipPanel {
         if (!props().des.empty())
             rows_.addText(session<ZhuLingData>().getZhuLingShowText(props().id) + Html::of(props().des));
         showTimeLeft();
-        if (props().type == 6 || props().type == 7 || props().type == 14) showContent();
+        if (ItemUses::isBottle(props().cid)) showContent();
         showWays();
         showLooks(props());
     }

@@ -120,8 +120,7 @@ struct ItemUse : Owner {
         if (std::string link = wish.row.s("open"); !link.empty()) return followLink(wish, link);
         if (isGuildItem(wish.cid) && !myself().familyId) return Alert(language(11306) + language(-1404));
         if (wish.does("call_boss")) return callBoss(wish);
-        if (item.type == ItemUses::Experience || item.type == ItemUses::Inner || item.type == ItemUses::ZhiShen)
-            return openBottle(wish);
+        if (ItemUses::isBottle(item.cid)) return openBottle(wish);
         if (ItemUses::treasureGrade(item.cid)) return SendEvent(Events::S_UseCangbaotu, item.id);
         if (const Value& place = table("treasure")[item.cid]["pos"]; !place.isNull())
             return SendEvent(Events::player_automove,

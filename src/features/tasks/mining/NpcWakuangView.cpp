@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUses.h"
 #include "hd_wakuangUI.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
@@ -13,13 +14,12 @@
 
 namespace {
 
-constexpr int32_t material = 3;
+constexpr int32_t ore = 14;
 
 ItemDataManager::Items oresInBag() {
     auto ores = session<ItemDataManager>().itemarr();
     drop(ores, [](const ItemDataManager::Item& item) {
-        bool isEquip = dynamic_cast<const EquipVO*>(item.get());
-        return !item || isEquip || item->type != material || !item->item_copper;
+        return !item || item->type != ore || !item->item_copper || ItemUses::isBottle(item->cid);
     });
     return ores;
 }
