@@ -14,12 +14,16 @@ template <class Draw> Picture withSign(int width, int height, Colour body, int s
     return all;
 }
 
+// The picture reaches beyond its face into the corner of the window, so that a thumb hits it.
 Picture closeButton() {
-    return withSign(52, 52, crimson, 2, [](Picture& sign, float w, float h) {
-        Paint light = vertical(rgb(0xFFF1C8), rgb(0xF0B860), 16, 36);
-        fill(sign, stroke({{17, 17}, {w - 17, h - 17}}, 5), light);
-        fill(sign, stroke({{w - 17, 17}, {17, h - 17}}, 5), light);
+    constexpr int face = 48, side = 52;
+    Picture states = withSign(face, face, crimson, 2, [](Picture& sign, float w, float h) {
+        Paint light = vertical(rgb(0xFFF1C8), rgb(0xF0B860), 15, 33);
+        fill(sign, stroke({{15, 15}, {w - 15, h - 15}}, 5), light);
+        fill(sign, stroke({{w - 15, 15}, {15, h - 15}}, 5), light);
     });
+    auto state = [&](int i) { return states.cut({0, i * face, face, face}).cut({0, 0, side, side}); };
+    return strips({state(0), state(1)});
 }
 
 // Points to the right; the others are turned.
