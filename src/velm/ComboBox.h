@@ -25,7 +25,7 @@ private:
     void close();
     void tapped(const UIMouseEvent& event);
 
-    Image& arrow_ = add<Image>("png.comp.clip_zhankai");
+    Image& arrow_ = add<Image>();
     std::vector<std::string> labels_;
     std::shared_ptr<UIBase3D> choice_;
     Callback select_;

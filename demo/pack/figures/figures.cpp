@@ -68,7 +68,7 @@ constexpr const char* people[] = {
 
 // As large as panels have room for, but never so large that one sees the pixels.
 Figure::Look inPanels(const Monster& monster) {
-    constexpr double height = 230, width = 330, most = 4.5;
+    constexpr double height = 230, width = 300, most = 4.5;
     const char* model = monster.scales[3] > 0 ? "wyvern_adult" : monster.name;
     Figure::Look look{.layers = {std::string("enemies/") + model}, .scale = 1, .shadow = 0, .tint = monster.scales};
     Box shown = Figure(look).frame("stance", 0, Model::toPlayer.front()).picture.content();

@@ -230,15 +230,19 @@ void NewYouShangView::showEffect(const std::string& key, bool on) {
 // Over the foot of the picture, where neither the name nor the next row of buttons is in the way.
 void NewYouShangView::setStatus(Entry& entry, const std::string& text) {
     constexpr double height = 19, top = 34;
+    constexpr int largest = 16;
     if (!entry.status) {
         entry.ground = &entry.part->add<Image>("1");
         entry.ground->color(0), entry.ground->alpha(.6), entry.ground->setPosition(0, top),
             entry.ground->setSize(step, height);
         entry.status = &entry.part->add<Label>();
-        entry.status->size(16), entry.status->align("center");
+        entry.status->align("center");
         entry.status->setPosition(0, top - 1), entry.status->setSize(step, height);
     }
     entry.status->text(text);
+    entry.status->size(largest);
+    if (double width = entry.status->textWidth(); width > step)
+        entry.status->size(static_cast<int>(largest * step / width));
     entry.ground->visible(!text.empty());
 }
 
