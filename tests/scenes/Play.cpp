@@ -12,6 +12,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "Guilds.h"
+#include "Lots.h"
 #include "OnCommand.h"
 #include "OnOrder.h"
 #include "pictures.h"
@@ -59,6 +60,7 @@ bool isOnScreen(const Node3D* node) {
 }  // namespace
 
 Play::Play() : folder(newFolder("play")) {
+    demo::lots().seed(1);
     server = std::make_unique<demo::Server>(
         Value::object({{"files", PACKAGE}, {"accounts", folder + "/accounts"}, {"time", 1800000000}}));
 }

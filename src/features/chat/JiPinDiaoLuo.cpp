@@ -22,7 +22,6 @@ public:
         item.removeSelf();
         lab_wanjia.color(0x00FF00);
         click(di, &JiPinDiaoLuo::slideAway);
-        click(denglu, [this] { denglu.selected(!denglu.selected()); });
     }
     void showData(const std::string& player, const std::string& scene, const std::string& monster, int32_t cid) {
         const Value& row = table("item")[cid];

@@ -62,7 +62,6 @@ public:
     explicit AutoPlayRecordView(const UIBase3D& opener) : opener_(opener) {
         for (size_t i = 0; i < boxes_.size(); ++i)
             click(*boxes_[i], [this, i] {
-                boxes_[i]->selected(!boxes_[i]->selected());
                 FuzhuDatacontrol::arr[autoPlay[i].setting] = boxes_[i]->selected();
                 SendEvent(Events::s_savefuzhudata);
             });

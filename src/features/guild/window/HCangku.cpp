@@ -82,8 +82,7 @@ public:
         list1.list_xz.selectHandler(then(&HCangku::chooseBand));
         chooseBand(0);
         click(combo_wp, [this] { showIf(!list1.visible(), list1); });
-        for (CheckBox* box : {&check_zs, &check_ds})
-            click(*box, [this, box] { box->selected(!box->selected()), showLater(); });
+        for (CheckBox* box : {&check_zs, &check_ds}) click(*box, &HCangku::showLater);
         click(but_cuihui, &HCangku::destroy);
         click(but_yijian, &HCangku::destroyBand);
         click(but_warehouse, [this] { settings_->show(); });

@@ -128,8 +128,7 @@ private:
         }
     };
     void changeOpen() {
-        if (myself().familyState != HanghuiNewControl::Leader) return;
-        check_zd.selected(!check_zd.selected());
+        if (myself().familyState != HanghuiNewControl::Leader) return check_zd.selected(!check_zd.selected());
         session<UserData>().hcData.zidong = !check_zd.selected();
         SendEvent(Events::s_zidongfamily, check_zd.selected(), session<UserData>().hcData.cangkuLvl);
     }

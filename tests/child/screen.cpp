@@ -1,0 +1,141 @@
+#include "child/screen.h"
+
+#include "engine/sprites/Image3D.h"
+#include "screens/alerts/Toasts.h"
+#include "velm/Dialog.h"
+#include "velm/DialogManager.h"
+#include "velm/StageObj.h"
+#include "velm/TextInput.h"
+#include "velm/UI3D.h"
+#include "velm/UIButton.h"
+#include "velm/UIMouseMgr.h"
+#include "velm/ViewBuilder.h"
+
+#include <pugixml.hpp>
+
+namespace {
+
+template <class... T> size_t mix(const T&... values) {
+    size_t all = 0;
+    ((all = all * 1000003 + std::hash<T>()(values)), ...);
+    return all;
+}
+
+size_t lookOf(const Node3D& node) {
+    size_t look = mix(node.x(), node.y(), node.scaleX(), node.scaleY());
+    if (auto* part = dynamic_cast<const UIBase3D*>(&node)) look = mix(look, part->alpha(), part->gray());
+    if (auto* label = dynamic_cast<const UILabel*>(&node)) look = mix(look, label->text());
+    if (auto* image = dynamic_cast<const Image3D*>(&node))
+        look = mix(look, image->key(), image->width(), image->height(),
+                   image->defuv ? image->defuv->offsetU + 7 * image->defuv->offsetV : 0);
+    return look;
+}
+
+void lookAt(const Node3D& node, Picture& picture, bool passes = false) {
+    if (!node.visible()) return;
+    picture[&node] = {lookOf(node), passes};
+    passes |= dynamic_cast<const Toasts*>(&node) != nullptr;
+    for (const auto& child : node.children()) lookAt(*child, picture, passes);
+}
+
+void collectParts(const pugi::xml_node& element, std::vector<std::string>& names) {
+    if (auto var = element.attribute("var")) names.emplace_back(var.value());
+    for (const pugi::xml_node& child : element.children()) collectParts(child, names);
+}
+
+// What the window's layout calls it.
+std::string partName(const Node3D& node) {
+    static std::map<std::string, std::vector<std::string>> names;
+    const Node3D* above = node.parent();
+    while (above && !dynamic_cast<const View*>(above)) above = above->parent();
+    auto* home = static_cast<const View*>(above);
+    if (!home || home->layout().empty()) return "";
+    auto [known, isNew] = names.try_emplace(home->layout());
+    if (isNew) collectParts(*Layouts::getUIXML("test/" + home->layout() + ".xml"), known->second);
+    for (const std::string& name : known->second)
+        if (home->getComp(name) == &node) return name;
+    return "";
+}
+
+bool listens(const UIBase3D& part) {
+    return part.hasClickHandler() || part.hasEventListener(UIEvent::click) ||
+           part.hasEventListener(UIEvent::mouseDown) || part.hasEventListener(UIEvent::mouseUp) ||
+           dynamic_cast<const UIButton*>(&part) || dynamic_cast<const TextInput*>(&part);
+}
+
+void collect(const Node3D& node, Parts& parts) {
+    if (!node.visible()) return;
+    auto* part = dynamic_cast<const UIBase3D*>(&node);
+    if (part && part->mouseEnabled && part->uirect && listens(*part))
+        parts.push_back(std::dynamic_pointer_cast<UIBase3D>(const_cast<UIBase3D*>(part)->self()));
+    if (node.mouseChildren)
+        for (const auto& child : node.children()) collect(*child, parts);
+}
+
+}  // namespace
+
+Picture look() {
+    Picture picture;
+    lookAt(*UI3D::main().parent(), picture);
+    return picture;
+}
+
+std::set<const Node3D*> changes(const Picture& before, const Picture& after) {
+    std::set<const Node3D*> all;
+    for (const auto& [node, seen] : after)
+        if (auto was = before.find(node); was == before.end() || was->second.look != seen.look) all.insert(node);
+    for (const auto& [node, seen] : before)
+        if (!seen.passes && !after.contains(node)) all.insert(node);
+    return all;
+}
+
+std::string nameOf(const Node3D& node) {
+    std::string name = partName(node);
+    if (name.empty()) name = node.name;
+    auto* view = dynamic_cast<const View*>(&node);
+    auto* button = dynamic_cast<const UIButton*>(&node);
+    if (view && !view->layout().empty()) name = view->layout();
+    if (name.empty() && button) name = button->label().empty() ? button->skin() : button->label();
+    const Node3D* above = node.parent();
+    if (!above || dynamic_cast<const Dialog*>(&node)) return name;
+    std::string path = nameOf(*above);
+    return name.empty() ? path : path.empty() ? name : path + "/" + name;
+}
+
+DevicePoint middleOf(const UIBase3D& part) {
+    const Rectangle& area = *part.uirect;
+    return part.devicePlace(area.x + area.width / 2, area.y + area.height / 2);
+}
+
+bool isInReach(const UIBase3D& part) {
+    DevicePoint place = middleOf(part);
+    if (place.x < 0 || place.y < 0 || place.x > StageObj::screenResolutionX || place.y > StageObj::screenResolutionY)
+        return false;
+    UIMouseMgr::handle({Input::Move, 1, static_cast<float>(place.x), static_cast<float>(place.y)});
+    auto under = UIMouseMgr::getObjectsUnderPoint();
+    for (const Node3D* at = under.empty() ? nullptr : under.front(); at; at = at->parent())
+        if (at == &part) return true;
+    return false;
+}
+
+bool isCross(const UIBase3D& part) {
+    auto* button = dynamic_cast<const UIButton*>(&part);
+    std::string name = nameOf(part);
+    return name.ends_with("close") || name.find("guanbi") != name.npos ||
+           (button && button->skin().find("guanbi") != std::string::npos);
+}
+
+Parts inReach(const Node3D& from) {
+    Parts parts;
+    collect(from, parts);
+    std::erase_if(parts, [](const auto& part) { return !isInReach(*part); });
+    return parts;
+}
+
+std::vector<Dialog*> windows() {
+    std::vector<Dialog*> all;
+    for (const auto& sheet : DialogManager::current().children())
+        for (const auto& child : sheet->children())
+            if (auto* dialog = dynamic_cast<Dialog*>(child.get()); dialog && dialog->visible()) all.push_back(dialog);
+    return all;
+}
