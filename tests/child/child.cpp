@@ -236,6 +236,8 @@ struct Child : Play, testing::WithParamInterface<int> {
         if (!isShown(path)) return false;
         auto part = std::dynamic_pointer_cast<UIBase3D>(the(path).self());
         if (!part->uirect || !isInReach(*part)) return false;
+        if (tap(part)) return true;
+        seconds(4), restless.clear();  // a toast that was still on its way may have hidden the answer
         if (!tap(part)) found(path + " does nothing");
         return true;
     }
