@@ -1,6 +1,7 @@
 // A child at the screen: it opens all windows and taps whatever can be tapped, in an order drawn from a seed, sometimes
 // twice in a row, while the bag changes behind it. Each tap is written down, and the same seed leads there again.
 #include "Bag.h"
+#include "base/lists.h"
 #include "base/Log.h"
 #include "base/number.h"
 #include "child/screen.h"
@@ -197,11 +198,13 @@ struct Child : Play, testing::WithParamInterface<int> {
         }
     }
 
+    static bool isButton(const std::shared_ptr<UIBase3D>& part) { return dynamic_cast<UIButton*>(part.get()); }
     // By the cross, or by whatever button leads out.
     void leave() {
         for (int i = 0; i < 20 && !windows().empty(); ++i) {
             Dialog& top = *windows().back();
             Parts parts = inReach(top);
+            if (any(parts, isButton)) drop(parts, [](const auto& part) { return !isButton(part); });
             auto way = std::ranges::find_if(parts, [](const auto& part) { return isCross(*part); });
             last = "leaving " + nameOf(top);
             if (way != parts.end()) tap(*way);
