@@ -37,6 +37,5 @@ private:
 };
 
 HeroSummary heroSummary(Role& role);
-int32_t comboOf(Role& role);  // the skill that he uses together with them, 0 for the usual one
 
 }  // namespace demo

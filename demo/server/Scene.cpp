@@ -94,8 +94,7 @@ void Scene::walk(Living& who, const std::vector<Cell>& path) {
     if (path.empty()) return;
     ThingMoves moves{who.id, who.spd, {}};
     for (Cell cell : path) moves.pathArr.push_back({static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)});
-    for (Player* player : viewers(who))
-        if (player != &who) player->role.send(800005, moves);
+    for (Player* player : viewers(who)) player->role.send(800005, moves);
     Cell before = path.size() > 1 ? path[path.size() - 2] : who.cell();
     who.dir = static_cast<int8_t>(MapUtil::getDirection(before, path.back()));
     who.px = moves.pathArr.back().x, who.py = moves.pathArr.back().y;

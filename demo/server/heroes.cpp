@@ -5,10 +5,13 @@
 #include "Deeds.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/XinHuoDongGanS.h"
 #include "Goals.h"
+#include "OnActivity.h"
 #include "OnCommand.h"
 #include "Server.h"
 #include "Skills.h"
+#include "Wardrobe.h"
 
 namespace demo {
 
@@ -211,9 +214,17 @@ void Heroes::tell() {
 
 HeroSummary heroSummary(Role& role) {
     const Heroes& heroes = role.get<Heroes>();
+    const Value& artifacts = table("other_activity")[XinHuoDongGanS::shenqiZuLing2Id];
+    auto artifact = [&](int32_t row) {
+        return takenOf(role, XinHuoDongGanS::shenqiZuLing2Id, row) ? artifacts[row].i("get_condition1") : 0;
+    };
     return {.hrwinid = heroes.wing,
             .hrwinlvl = heroes.wingLevel,
             .hrwinexp = heroes.wingLucky,
+            .shen1 = artifact(0),
+            .shen2 = artifact(1),
+            .shen3 = artifact(2),
+            .shen4 = artifact(3),
             .fashion1 = heroes.fashions[0],
             .fashion2 = heroes.fashions[1],
             .fashion3 = heroes.fashions[2],

@@ -9,6 +9,7 @@
 #include "Goals.h"
 #include "OnCommand.h"
 #include "Scene.h"
+#include "Wardrobe.h"
 
 namespace demo {
 
@@ -16,7 +17,7 @@ namespace {
 
 enum Part : int32_t { Wings = 14, Mount = 52, firstGear = 63, lastGear = 70 };
 enum Refusal { notReady = -2222 };
-constexpr int32_t mountGoal = 10030, wingGoal = 10014, mountChanged = 10, begins = 100103;
+constexpr int32_t mountGoal = 10030, wingGoal = 10014, begins = 100103;
 
 struct Blessing {
     static constexpr const char* saved = "blessing";
@@ -50,12 +51,6 @@ bool train(Role& role, const char* levels, const char* full, int32_t id, int32_t
     return isMore;
 }
 
-void ride(Role& role, int32_t id) {
-    Player& player = role.get<Player>();
-    role.record.mountsid = id;
-    player.tell(800004, player.id, mountChanged, id, id);
-}
-
 const OnGoal firstMount(mountGoal, [](Role& role, int32_t mount) { role.get<Bag>().wearNew(mount); });
 const OnGoal firstWings(wingGoal, [](Role& role, int32_t wings) { role.get<Bag>().wearNew(wings); });
 
@@ -67,15 +62,15 @@ const OnCommand mount(100672, [](Role& role) {
 });
 
 const OnCommand getOnOrOff(100673, [](Role& role) {
-    int32_t own = worn(role, Mount);
-    if (!own) throw Refused{notReady};
-    ride(role, role.record.mountsid ? 0 : own);
+    if (!worn(role, Mount)) throw Refused{notReady};
+    ride(role, !role.record.mountsid);
 });
 
 const OnCommand trainMount(100676, [](Role& role) {
     int32_t& blessing = role.get<Blessing>().mount;
-    train(role, "mounts", "lucky", worn(role, Mount), blessing);
-    if (role.record.mountsid && role.record.mountsid != worn(role, Mount)) ride(role, worn(role, Mount));
+    int32_t before = worn(role, Mount);
+    train(role, "mounts", "lucky", before, blessing);
+    if (role.record.mountsid && worn(role, Mount) != before) ride(role, true);
     return MountTrained{worn(role, Mount), blessing};
 });
 
@@ -111,7 +106,7 @@ const OnProperty betterMount([](Role& role) {
 
 // Nobody fights on a mount.
 const OnDeed fights([](Role& role, Deed deed, int32_t what, int32_t) {
-    if (deed == Deed::Asked && what == begins && role.record.mountsid) ride(role, 0);
+    if (deed == Deed::Asked && what == begins && role.record.mountsid) ride(role, false);
 });
 
 }  // namespace

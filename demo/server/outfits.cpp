@@ -48,7 +48,12 @@ const OnCommand make(102302, [](Role& role, int32_t cid, int32_t seq, int32_t co
     if (!follows) throw Refused{unknown};
     if (role.record.lvl < row.i("hecheng_lvl")) throw Refused{notYet};
     if (!bag.remove(row.i("sub_item"), row.i("sub_num"))) throw Refused{tooFew};
+    int32_t awakened = worn ? worn->qlvl : 0;
     bag.wearNew(cid, place);
+    if (!awakened) return;
+    ItemRecord made = bag.at(place);
+    made.qlvl = awakened;
+    bag.change(made);
 });
 
 // The whole outfit on show gives nothing; one goes and gets it.

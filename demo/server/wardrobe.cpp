@@ -1,4 +1,5 @@
 // Outfits, titles, and what one does together with one's heroes.
+#include "Wardrobe.h"
 #include "Bag.h"
 #include "base/lists.h"
 #include "Deeds.h"
@@ -44,6 +45,16 @@ void dressHero(Role& role, int32_t cid, int32_t who) {
     heroes.change();
 }
 
+// They are seen behind him wherever he walks.
+void showSteps(Role& role) {
+    Player& player = role.get<Player>();
+    player.look.tejie1 = role.get<Wardrobe>().steps;
+    player.tell(800004, player.id, stepsChanged, player.look.tejie1);
+}
+const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Returned) showSteps(role), ride(role, role.record.mountsid);
+});
+
 // Who wears it already takes it off.
 const OnCommand wear(101110, [](Role& role, int32_t seq, int32_t who) {
     Bag& bag = role.get<Bag>();
@@ -51,7 +62,6 @@ const OnCommand wear(101110, [](Role& role, int32_t seq, int32_t who) {
     if (who < 0 || who > Heroes::count || SequenceUtil::GetType(seq) != SequenceUtil::shizhuang)
         throw Refused{notReady};
     Wardrobe& wears = role.get<Wardrobe>();
-    Player& player = role.get<Player>();
     if (type == Clothes) {
         bool isWorn = wears.clothes == cid || has(role.get<Heroes>().fashions, cid);
         wears.clothes = !isWorn && !who ? cid : wears.clothes == cid ? 0 : wears.clothes;
@@ -59,15 +69,12 @@ const OnCommand wear(101110, [](Role& role, int32_t seq, int32_t who) {
         role.send(500687, heroSummary(role));
     } else if (type == Steps) {
         wears.steps = toggled(wears.steps, cid);
-        player.tell(800004, player.id, stepsChanged, wears.steps);
+        showSteps(role);
     } else if (type >= Wings) {
         wears.wings = toggled(wears.wings, cid);
     } else {
         wears.mount = toggled(wears.mount, cid);
-        int32_t& rides = role.record.mountsid;
-        const ItemRecord* own = bag.worn(52);
-        if (rides) rides = wears.mount ? wears.mount : own ? own->cid : 0;
-        player.tell(800004, player.id, lookChanged, rides, wears.mount);
+        ride(role, role.record.mountsid);
     }
     bag.changeWorn();
 });
@@ -146,6 +153,15 @@ const OnDeed earns([](Role& role, Deed deed, int32_t what, int32_t) {
 });
 
 }  // namespace
+
+void ride(Role& role, bool on) {
+    constexpr int32_t mount = 52;
+    Player& player = role.get<Player>();
+    const ItemRecord* own = role.get<Bag>().worn(mount);
+    int32_t outfit = role.get<Wardrobe>().mount;
+    role.record.mountsid = !on || !own ? 0 : outfit ? outfit : own->cid;
+    player.tell(800004, player.id, lookChanged, role.record.mountsid, outfit);
+}
 
 int32_t comboOf(Role& role) { return role.get<Wardrobe>().combo; }
 

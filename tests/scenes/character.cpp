@@ -30,9 +30,10 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     EXPECT_EQ(text("juese_juese_xx/name_1"), myself().nickname);
     tap("juese_juese/btn_fuzhi");
     waitFor("xinxitishi");
-    tap("xinxitishi/but_2");
-
-    open("zhuanzhi");
+    tap("xinxitishi/but_1");
+    until(
+        "he stands before the teacher", [&] { return isShown("npc_zhuanzhi"); }, 90);
+    picture("zhuanzhi");
     tap("npc_zhuanzhi/but_ck");
     picture("zhuanzhi_asked");
     tap("xinxitishi/but_1");

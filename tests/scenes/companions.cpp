@@ -175,7 +175,28 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
     tap("peiyang/btn_shangxia");
     until(
         "he rides it", [] { return myself().mountsid == 600100002; }, 3);
-    UIopenManager::closeDialog("zuoqi");
+    constexpr int32_t saddled = 104501211;
+    role().get<demo::Bag>().add(saddled);
+    open("yichu", 3);
+    seconds(1);
+    tap("yichu_shizhuang/btn_jh");
+    waitFor("yichu_shizhuang/btn_cd", 3);
+    seconds(1);
+    tap("yichu_shizhuang/btn_cd");
+    auto ridesIt = [&] { return myself().mountsid == saddled; };
+    until("it is dressed", ridesIt, 3);
+    enterGame();
+    until("it still is when he comes back", ridesIt, 3);
+    open("zuoqi");
+    tap("peiyang/btn_shangxia");
+    until(
+        "he is on foot", [] { return !myself().mountsid; }, 3);
+    tap("peiyang/btn_shangxia");
+    until("it is dressed again", ridesIt, 3);
+    open("yichu", 3);
+    seconds(1);
+    EXPECT_EQ(text("yichu_shizhuang/btn_cd"), "卸下");
+    UIopenManager::closeDialog("yichu");
     seconds(1);
     picture("mount_ridden");
 }

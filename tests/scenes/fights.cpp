@@ -232,6 +232,21 @@ TEST_F(Fights, SkillsAreShownOnAStage) {
     tap("jineng/btn_heji");
     for (int shot = 0; shot < 3; ++shot) seconds(.4), picture("stage_combo" + std::to_string(shot));
     EXPECT_EQ(text("jineng_heji/skill_name1"), "龙虎合击");
+
+    role().get<demo::Bag>().add(1, 500);
+    tap("jineng_heji/skill1");
+    waitFor("xuanzeyingxiong_xiao");
+    seconds(1);
+    picture("stage_shop");
+    tap("xuanzeyingxiong_xiao/btn_zhan");
+    seconds(1);
+    picture("stage_shop2");
+    tap("xuanzeyingxiong_xiao/btn_jh");
+    confirm();
+    waitFor("xuanzeyingxiong_xiao/yigoumai");
+    open("yichu", 2);
+    seconds(1);
+    picture("stage_wardrobe");
 }
 
 }  // namespace

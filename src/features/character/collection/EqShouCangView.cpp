@@ -2,6 +2,7 @@
 #include "gamedata/classNames.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
@@ -118,7 +119,8 @@ struct EqShouCangView : shoucangUI {
         auto mine = session<ItemDataManager>().getBagItemVoByCid(control.pieceOf(id(), place, job()));
         if (!mine) return AlertCode(215362);
         auto* equip = dynamic_cast<const EquipVO*>(mine.get());
-        MyAlert(equip && equip->reglvl > 0 ? language(215206) : language(215363, mine->name), then([this] {
+        bool isForged = equip && !ItemUtil::isCanHuiByXilian(*equip);
+        MyAlert(isForged ? language(215206) : language(215363, mine->name), then([this] {
                     control.s_jihuo(id(), control.parts[place], job());
                     UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 430, 320);
                 }));

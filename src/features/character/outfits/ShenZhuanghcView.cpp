@@ -6,6 +6,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
@@ -181,8 +182,22 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
             return Prompts::showKuaiJie(sources[kind]);
         if (!hasReached(row.i("hecheng_lvl"))) return AlertCode(-2101);
         auto worn = control.wornAt(part, kind);
-        control.s_hecheng(next, worn ? worn->id : 0);
-        UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 280, 320);
+        auto send = then([this, id = int64_t{next}, seq = int64_t{worn ? worn->id : 0}] {
+            control.s_hecheng(static_cast<int32_t>(id), static_cast<int32_t>(seq));
+            UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 280, 320);
+        });
+        if (int32_t question = lossOf(worn.get(), row.i("sub_item"))) MyAlert(language(question), send);
+        else send();
+    }
+    // What is lost with the piece that the new one replaces, or with one that is used up for it; 0 for nothing.
+    static int32_t lossOf(const EquipVO* worn, int32_t material) {
+        constexpr int32_t luckAndInsurance = 215229, luck = 215228, forged = 215203;
+        auto isForged = [](const EquipVO* piece) {
+            return piece && (piece->jianding > 0 || (!piece->chongzhu.empty() && piece->chongzhu[0].value > 0));
+        };
+        if (worn && worn->lucky > 0) return worn->jianding > 0 ? luckAndInsurance : luck;
+        auto used = session<ItemDataManager>().getBagItemVoByCid(material);
+        return isForged(worn) || isForged(dynamic_cast<const EquipVO*>(used.get())) ? forged : 0;
     }
 };
 

@@ -1,5 +1,7 @@
+#include "base/lists.h"
 #include "combat/events.h"
 #include "combat/skills/SkillLookView.h"
+#include "combat/SkillStore.h"
 #include "features/companions/wardrobe/YiChuControl.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/SkillConst.h"
@@ -16,10 +18,13 @@ public:
         for (auto [picture, id] : combos()) {
             picture->mouseEnabled = true;
             click(*picture, [this, id = int64_t{id}] {
-                if (!has(static_cast<int32_t>(id))) openCombos();
+                if (!has(static_cast<int32_t>(id))) UIopenManager::Open({MenuParams::HeJiShiZhuang});
             });
         }
-        click(btn_jinengshu, [] { openCombos(); });
+        click(btn_jinengshu, [] {
+            constexpr int32_t combos = 2;
+            UIopenManager::Open({.type = MenuParams::YICHU, .index = combos, .action = MenuParams::OPEN});
+        });
         addEvent(Events::hejiSkillChange, [this] {
             if (parent()) upDate();
         });
@@ -27,18 +32,8 @@ public:
     void dataSource(const Value&) override { upDate(); }
 
 private:
-    using Combo = YiChuControl::Combo;
-
     std::array<std::pair<Basebox*, int32_t>, 2> combos() { return {{{&skill1, 462000021}, {&skill2, 462000031}}}; }
-    static bool has(int32_t id) {
-        for (const Combo& combo : YiChuControl::getSkillList())
-            if (combo.id == id) return combo.have;
-        return false;
-    }
-    static void openCombos() {
-        constexpr int32_t page = 2;
-        UIopenManager::Open({.type = MenuParams::YICHU, .index = page, .action = MenuParams::OPEN});
-    }
+    static bool has(int32_t id) { return session<SkillStore>().isLearned(id); }
     void upDate() {
         setHvaeSkill();
         auto& wardrobe = session<YiChuControl>();
@@ -62,6 +57,7 @@ private:
             name->text(table("skill")[id].s("name"));
             missing->visible(!has(id));
         }
+        btn_jinengshu.visible(any(combos(), [](const auto& combo) { return has(combo.second); }));
     }
 
     SkillLookView& look_ = add<SkillLookView>();

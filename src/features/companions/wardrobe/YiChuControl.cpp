@@ -9,8 +9,10 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "session/hud/events.h"
@@ -128,6 +130,13 @@ void YiChuControl::ChuanSkill(int32_t id) {
 void YiChuControl::buySkill(int32_t id) {
     bought_ = id;
     con.Send(100802, id);
+}
+void YiChuControl::askToBuy(int32_t id) {
+    const Value& row = table("hj_skill")[id];
+    if (myself().tequanLvl < row.i("tequan")) return AlertCode(215534);
+    if (!MoneyUtil::haveyb(row.i("gold"))) return;
+    MessageAlert(language(16009, row.i("gold")),
+                 then([this, wanted = int64_t{id}] { buySkill(static_cast<int32_t>(wanted)); }), {.cancel = true});
 }
 
 std::vector<YiChuControl::Combo> YiChuControl::getSkillList() {

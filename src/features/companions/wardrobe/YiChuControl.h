@@ -41,6 +41,7 @@ public:
     void ChuanSkill(int32_t id);
     void chuanSkill(int32_t id) { con.Send(100354, id); }
     void buySkill(int32_t id);
+    void askToBuy(int32_t id);  // when he may and can
     static std::vector<Combo> getSkillList();
     // How much of their usual time these skills take to cool.
     static double getSkill_CoolValue();

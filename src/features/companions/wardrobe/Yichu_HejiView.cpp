@@ -1,12 +1,10 @@
 #include "combat/events.h"
+#include "combat/skills/SkillLookView.h"
 #include "features/companions/wardrobe/YiChuControl.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/MoneyUtil.h"
-#include "gamedata/UserData.h"
 #include "heji_listUI.h"
 #include "hejiUI.h"
-#include "screens/alerts/alerts.h"
 
 namespace {
 
@@ -25,8 +23,9 @@ struct hejiItem : heji_listUI {
 class Yichu_HejiView : public hejiUI {
 public:
     Yichu_HejiView() {
+        look_.showHero();
         list_sd.selectHandler(then(&Yichu_HejiView::showCombo));
-        click(btn_jh, &Yichu_HejiView::buy);
+        click(btn_jh, [this] { session<YiChuControl>().askToBuy(selected()->id); });
         click(btn_cd, [this] { session<YiChuControl>().chuanSkill(selected()->id); });
         addEvent(Events::hejiSkillChange, &Yichu_HejiView::refresh);
     }
@@ -49,18 +48,11 @@ private:
         lab_hd.text(fillIn(price_, {std::to_string(combo->gold)}));
         lab_tq.text(fillIn(privilege_, {table("hj_skill")[combo->id].s("tequan")}));
         lab_szname.text(skill.s("name")), lab_hejism.text(skill.s("remark"));
-        img_skill.skin("png.skill." + std::to_string(combo->id));
+        look_.setData(combo->id);
         btn_cd.label(session<YiChuControl>().ChuanSkill() == combo->id ? "卸下" : "使用");
     }
-    void buy() {
-        const Combo& combo = *selected();
-        if (myself().tequanLvl < table("hj_skill")[combo.id].i("tequan")) return AlertCode(215534);
-        if (!MoneyUtil::haveyb(combo.gold)) return;
-        MessageAlert(language(16009, combo.gold),
-                     then([id = int64_t{combo.id}] { session<YiChuControl>().buySkill(static_cast<int32_t>(id)); }),
-                     {.cancel = true});
-    }
 
+    SkillLookView& look_ = view_jineng.add<SkillLookView>();
     const std::string price_ = lab_hd.text(), privilege_ = lab_tq.text();
 };
 

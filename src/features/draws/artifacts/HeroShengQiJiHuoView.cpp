@@ -4,26 +4,25 @@
 #include "jihuo_diUI.h"
 #include "screens/panels/ActivityPanel.h"
 #include "screens/panels/events.h"
-#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "script/Screen.h"
 
 namespace {
 
-const Screen<UIBase3D> exclusive("XinZhuanXiangView");
+const Screen<UIBase3D> exclusive("XinZhuanXiangView"), combos("PickHeroView");
 
 using All = XinHuoDongGanS;
 
-// What makes a hero a legend. Its other tabs are windows of their own.
+// What makes a hero a legend: weapons, skills that he uses together with the player, and what only he is offered.
 class HeroShengQiJiHuoView : public jihuo_diUI {
 public:
     HeroShengQiJiHuoView() {
         artifacts_.setPosition(page.x(), page.y());
-        offers_.setPosition(page.x(), page.y());
+        for (UIBase3D* other : {&offers_, combos_.get()}) other->setPosition(page.x(), page.y());
         addChild(offers_);
-        click(but_shenqi, [this] { showOffers(false); });
-        click(but_shenji, [] { UIopenManager::Open({MenuParams::HeJiShiZhuang, 0, MenuParams::OPEN}); });
-        click(but_tehui, [this] { showOffers(true); });
+        click(but_shenqi, [this] { showTab(Artifacts); });
+        click(but_shenji, [this] { showTab(Combos); });
+        click(but_tehui, [this] { showTab(Offers); });
         redrawOn(Events::return_xinhuodonglist, &HeroShengQiJiHuoView::redraw);
         addEvent(Events::return_hdawarddata, [this](int32_t, int32_t, bool) { redraw(); });
     }
@@ -32,7 +31,8 @@ public:
         jihuo_diUI::show();
         artifacts_.showItem(index > firstItem ? index : 0);
         bool isActivity = index > firstActivity && index < firstItem;
-        showOffers(index == Offers || isActivity, isActivity ? index : 0);
+        if (isActivity) showTab(Offers, index);
+        else showTab(index == Combos || index == Offers ? static_cast<Tab>(index) : Artifacts);
         redraw();
     }
     void close(const std::string& type) override {
@@ -43,11 +43,13 @@ public:
 private:
     enum Tab { Artifacts, Combos, Offers };
     ActivityPanel& offersPage() { return dynamic_cast<ActivityPanel&>(offers_); }
-    void showOffers(bool on, int32_t hid = 0) {
-        but_shenqi.selected(!on), but_tehui.selected(on);
-        showIf(!on, artifacts_), showIf(on, offers_);
-        if (on) offersPage().setDate(hid, All::Exclusive);
+    void showTab(Tab tab, int32_t hid = 0) {
+        but_shenqi.selected(tab == Artifacts), but_shenji.selected(tab == Combos), but_tehui.selected(tab == Offers);
+        showIf(tab == Artifacts, artifacts_), showIf(tab == Offers, offers_);
+        if (tab == Offers) offersPage().setDate(hid, All::Exclusive);
         else offersPage().clears();
+        if (tab == Combos) addChild(combos_), combos_->dataSource({});
+        else combos_->removeSelf();
     }
     void redraw() {
         artifacts_.upshenqiData();
@@ -58,6 +60,7 @@ private:
 
     ShenQiJiHuoView& artifacts_ = add<ShenQiJiHuoView>();
     UIBase3D& offers_ = exclusive.shared();
+    const std::shared_ptr<UIBase3D> combos_ = combos.fresh();
 };
 const Registered<HeroShengQiJiHuoView> shengqijihuo("shengqijihuo");
 

@@ -1,0 +1,9 @@
+#pragma once
+#include "Role.h"
+
+namespace demo {
+
+void ride(Role& role, bool on);  // his mount looks as he has dressed it
+int32_t comboOf(Role& role);     // the skill that he uses together with his heroes, 0 for the usual one
+
+}  // namespace demo

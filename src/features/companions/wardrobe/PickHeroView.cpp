@@ -1,0 +1,59 @@
+#include "combat/events.h"
+#include "combat/skills/SkillLookView.h"
+#include "combat/SkillStore.h"
+#include "features/companions/wardrobe/YiChuControl.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/ClipText.h"
+#include "screens/widgets/TabPane.h"
+#include "xuanzeyingxiong_xiaoUI.h"
+
+namespace {
+
+// Sells the skills that the player uses together with his heroes. It is a tab of the window of artifacts, and its own
+// key leads there.
+class PickHeroView : public xuanzeyingxiong_xiaoUI {
+public:
+    PickHeroView() {
+        look_.showHero();
+        tabs_.addBtnArr({&btn_zhan2, &btn_zhan});
+        for (UIButton* button : {&btn_zhan2, &btn_zhan}) button->label(table("skill")[button->name].s("name"));
+        click(btn_jh, [this] { session<YiChuControl>().askToBuy(skill()); });
+        addEvent(Events::hejiSkillChange, [this] {
+            if (scene()) showSkill();
+        });
+    }
+    void show() override {
+        constexpr int32_t tab = 1;
+        UIopenManager::Open({"shengqijihuo", tab, MenuParams::OPEN});
+    }
+    void dataSource(const Value&) override { tabs_.setindex(0, true); }
+
+private:
+    int32_t skill() const { return Value(tabs_.getBut(tabs_.index())->name).i(); }
+    void showSkill() {
+        int32_t id = skill();
+        const Value &sold = table("hj_skill")[id], &gain = table("skill_prop")[id][0];
+        bool isBought = session<SkillStore>().isLearned(id);
+        showIf(isBought, yigoumai), showIf(!isBought, lab_hd, lab_tq, clip_qianbi, btn_jh);
+        lab_hd.text(sold.s("gold"));
+        lab_tq.text(fillIn(privilege_, {sold.s("tequan")}));
+        lab_ms.text(table("skill")[id].s("remark"));
+
+        int32_t sooner = gain.i("shuxing3"), harder = sooner ? 0 : gain.i("other");
+        showIf(sooner, suojian), showIf(harder, shanghai), showIf(sooner || harder, percent_);
+        percent_.text(std::to_string(sooner + harder) + "%");
+        look_.setData(id);
+    }
+
+    SkillLookView& look_ = jineng.add<SkillLookView>();
+    ClipText& percent_ = shuzi.add<ClipText>("png.comp.num.clip_shuzi", 1, 11);
+    TabPane& tabs_ = add<TabPane>(then(&PickHeroView::showSkill), false);
+    const std::string privilege_ = lab_tq.text();
+};
+
+const Registered<PickHeroView> heji(MenuParams::HeJiShiZhuang);
+
+}  // namespace
