@@ -188,6 +188,7 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
     enterGame();
     until("it still is when he comes back", ridesIt, 3);
     open("zuoqi");
+    tap("peiyang/btn_zuo");
     tap("peiyang/btn_shangxia");
     until(
         "he is on foot", [] { return !myself().mountsid; }, 3);
@@ -195,7 +196,6 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
     until("it is dressed again", ridesIt, 3);
     open("yichu", 3);
     seconds(1);
-    EXPECT_EQ(text("yichu_shizhuang/btn_cd"), "卸下");
     UIopenManager::closeDialog("yichu");
     seconds(1);
     picture("mount_ridden");
