@@ -177,6 +177,10 @@ TEST_F(Meeting, TheyTrade) {
         second->gate->addEventListener(id, MessageListener::to(*second, &Client::keep));
     second->gate->Send(100408, myself().id);
     waitFor("xinxitishi");
+    tap("xinxitishi/guanbi");
+    until("the other knows that he doesn't want to", [&] { return second->came.count(800101); });
+    second->gate->Send(100408, myself().id);
+    waitFor("xinxitishi");
     tap("xinxitishi/but_1");
     waitFor("jiaoyi");
     auto& items = session<ItemDataManager>();

@@ -18,6 +18,7 @@ constexpr int farthest = 8;  // cells
 // Asks others for a trade, and answers them.
 struct TradingDataControl : BaseControl {
     TradePartner partner{};
+    int64_t question = 0;  // the last one that was asked
 
     TradingDataControl() {
         request(Events::s_jiaoyi, 100408);
@@ -28,20 +29,30 @@ struct TradingDataControl : BaseControl {
         request(Events::tradingMsg, 100405);
         request(Events::Cancel_Trading, 100406);
         reply(500408, [](const TradePartner&) { alertLanguage(10232); });
-        reply(800108, [this](const TradePartner& asking) {
-            MessageAlert(
-                language(10228, asking.name), then([this] { con.Send(100401, int32_t{0}); }),
-                {.ok = language(10066), .cancel = true, .refused = then([this] { con.Send(100401, int32_t{1}); })});
+        reply(800108, *this, &TradingDataControl::asked);
+        reply(500401, [this](const TradeAnswer& answer) {
+            if (!answer.refused) begin(answer);
         });
-        reply(500401, [this](const TradeAnswer& answer) { begin(answer); });
-        reply(800101, [this](const TradeAnswer& answer) { begin(answer); });
+        reply(800101, [this](const TradeAnswer& answer) {
+            if (answer.refused) alertLanguage(10229);
+            else begin(answer);
+        });
         for (int32_t id : {500402, 500403, 500404, 500406}) reply(id, [] {});
         reply(800106, [] { end(10230); });
         reply(800107, [] { end(10231); });
     }
+    // Whatever closes the question but a yes is a no, for which the other one waits. A further question closes it as
+    // well; a no would be the answer to that one.
+    void asked(const TradePartner& asking) {
+        int64_t mine = ++question;
+        MessageAlert(language(10228, asking.name), then([this] { con.Send(100401, int32_t{0}); }),
+                     {.ok = language(10066), .cancel = true});
+        shownMessageAlert()->closeHandler(then([this, mine](const std::string& type) {
+            if (type != "ok" && mine == question) con.Send(100401, int32_t{1});
+        }));
+    }
     void begin(const TradeAnswer& answer) {
         partner = answer.partner;
-        if (answer.refused) return alertLanguage(10229);
         UIopenManager::Open({.type = MenuParams::trading, .action = MenuParams::OPEN});
     }
     static void end(int32_t text) {

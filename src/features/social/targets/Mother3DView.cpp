@@ -28,7 +28,9 @@ private:
     void offer() {
         if (MapUtil::isKFmap()) return alertLanguage(1001400);
         if (UsData* data = target())
-            session<MobileOtherView>().showOther(FriendVO{.id = data->id, .name = data->nickname});
+            session<MobileOtherView>().showOther(
+                FriendVO{.id = data->id, .name = data->nickname},
+                {UserGNControl::LOOK, UserGNControl::Team, UserGNControl::Jiaoyi, UserGNControl::ADDfriend});
     }
 };
 
