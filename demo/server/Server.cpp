@@ -4,6 +4,7 @@
 #include "base/report.h"
 #include "Control.h"
 #include "gamedata/Definitions.h"
+#include "Team.h"
 #include "Web.h"
 
 namespace demo {
@@ -72,7 +73,10 @@ void Server::serve() {
 }
 
 void Server::forget(const Peer& peer) {
-    if (peer.role && peer.role->gate == &peer) peer.role->get<Player>().leave();
+    if (peer.role && peer.role->gate == &peer) {
+        Team::leave(*peer.role);
+        peer.role->get<Player>().leave();
+    }
     accounts.leave(peer);
 }
 

@@ -11,6 +11,7 @@ struct Team {
 
     // Of a role; nothing when he has none.
     static std::shared_ptr<Team> of(Role& role);
+    static void leave(Role& role);
 };
 
 // Nobody on his blacklist can ask him for anything.

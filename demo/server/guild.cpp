@@ -3,6 +3,7 @@
 #include "base/lists.h"
 #include "base/random.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
 #include "Guilds.h"
 #include "OnCommand.h"
@@ -295,7 +296,19 @@ const OnCommand raise(101105, [](Role& role, int32_t building) {
     if (member.points < next.i("gongxian")) throw Refused{tooFewPoints};
     ++member.buildings[building];
     member.give(-next.i("gongxian"));
+    role.get<Bag>().changeWorn();
     return building;
+});
+// What a member's buildings add, each attribute by his class.
+const OnProperty stronger([](Role& role) {
+    Value sum;
+    for (const auto& [id, level] : role.get<GuildMembership>().buildings) {
+        std::vector<Value> property;
+        for (const Value& byClass : table("league_build")[id][level - 1]["property"].items())
+            property.push_back(byClass[role.record.faction - 1].i());
+        MoreUtil::addPro(sum, Value(property));
+    }
+    return sum;
 });
 
 // The store of all members.

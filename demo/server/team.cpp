@@ -53,16 +53,6 @@ void tellRoster(Role& role, const std::shared_ptr<Team>& team) {
     each(role, *team, [&](Role& member) { set(member, team), member.send(800201, roster); });
 }
 
-void leave(Role& role) {
-    auto team = role.get<Membership>().team;
-    if (!team) return;
-    std::erase(team->members, role.record.id);
-    set(role, nullptr);
-    TeamLeft gone{0, role.record.id, team->members.empty() ? 0 : team->members.front()};
-    role.send(800205, gone);
-    each(role, *team, [&](Role& member) { set(member, team), member.send(800205, gone); });
-}
-
 std::shared_ptr<Team> teamOf(Role& role) {
     auto team = Team::of(role);
     return team ? team : throw Refused{notInTeam};
@@ -99,12 +89,12 @@ const OnCommand disband(100502, [](Role& role) {
     auto team = ledBy(role);
     each(role, *team, [](Role& member) { set(member, nullptr), member.send(800203); });
 });
-const OnCommand exit(100503, [](Role& role) { teamOf(role), leave(role); });
+const OnCommand exit(100503, [](Role& role) { teamOf(role), Team::leave(role); });
 const OnCommand expel(100504, [](Role& role, int64_t id) {
     auto team = ledBy(role);
     Role* other = present(role, id);
     if (!other || Team::of(*other) != team) throw Refused{nobody};
-    leave(*other);
+    Team::leave(*other);
 });
 const OnCommand promote(100505, [](Role& role, int64_t id) {
     auto team = ledBy(role);
@@ -169,4 +159,14 @@ std::shared_ptr<Team> Team::of(Role& role) {
     auto& place = role.get<Membership>();
     if (place.team && place.link != role.gate) leave(role);
     return place.team;
+}
+
+void Team::leave(Role& role) {
+    auto team = role.get<Membership>().team;
+    if (!team) return;
+    std::erase(team->members, role.record.id);
+    set(role, nullptr);
+    TeamLeft gone{0, role.record.id, team->members.empty() ? 0 : team->members.front()};
+    role.send(800205, gone);
+    each(role, *team, [&](Role& member) { set(member, team), member.send(800205, gone); });
 }

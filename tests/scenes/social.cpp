@@ -149,6 +149,10 @@ TEST_F(Social, ATeamIsFoundedJoinedAndLeft) {
     waitFor("zudui_fujinwanjia/list/item0");
     picture("team_players");
     tap("zudui/btn_1");
+    other->gate->Send(100507, myself().id);
+    waitFor("zudui_wodeduiwu/list/item1");
+    other->gate->close();
+    waitForEnd("zudui_wodeduiwu/list/item1");
     tap("zudui_wodeduiwu/btn_tuichuduiwu");
     until("he is alone", [] { return !session<TeamDataManager>().isTeam(); });
 }
@@ -294,6 +298,11 @@ TEST_F(Social, TheStoreOfTheGuildTakesAndGivesEquipment) {
     EXPECT_EQ(bag.count(sword), 1);
     SendEvent(Events::s_cuihuicangku, store.begin()->first, 1);
     until("the other is destroyed", [&] { return store.empty(); });
+
+    hero.get<demo::GuildMembership>().give(100);
+    int64_t life = myself().maxhp;
+    SendEvent(Events::s_h_jianzhu_shengji, 1);
+    until("a building makes him stronger", [&] { return myself().maxhp > life; });
 }
 
 TEST_F(Social, RankingsTellWhoIsAhead) {
