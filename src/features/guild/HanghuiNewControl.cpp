@@ -306,7 +306,9 @@ HanghuiNewControl::Due HanghuiNewControl::yaotimes() const {
         if (now < window["time"][0].i()) break;
         due = window.i("count"), wait = std::max(0, window["time"][1].i() - now);
     }
-    return {std::max(0, due - shakes.cishu), wait};
+    const Value& windows = hanghuishuju(Shakes)["update"];
+    bool isLast = !windows.size() || shakes.cishu >= windows[static_cast<int>(windows.size()) - 1].i("count");
+    return {std::max(0, due - shakes.cishu), isLast ? 0 : wait};
 }
 
 namespace {

@@ -56,8 +56,15 @@ private:
     void go() {
         const Value& row = table("activity")[id_];
         if (!reachLvl(row.i("level"), true)) return;
-        if (!DateUtil::OpenTimeStart(row)) return AlertCode(closed);
+        if (!isOpen(row)) return AlertCode(closed);
         session<GameStatic>().sendes(row);
+    }
+    // The first siege comes on a day of its own, whatever the day of the week.
+    bool isOpen(const Value& row) const {
+        constexpr int32_t siege = 19;
+        if (id_ != siege) return DateUtil::OpenTimeStart(row);
+        const Value& hours = row["open_time"];
+        return DateUtil::gongchen(row) && DateUtil::activityIsEnd(hours[0].i(), hours[1].i()) == DateUtil::Running;
     }
     void summon() {
         constexpr int32_t pause = 10;
@@ -165,7 +172,13 @@ private:
 // Ingots for so many members, who take them as they come.
 class NewHangHuiRedBag : public fahongbaoUI {
 public:
-    NewHangHuiRedBag() { click(btn_zidong, &NewHangHuiRedBag::send); }
+    NewHangHuiRedBag() {
+        for (TextInput* field : {&num, &num1}) listen(*field, UIEvent::focusIn, [field] { field->text(""); });
+        listen(num, UIEvent::focusOut, [this] {
+            if (toInt(toNumber(num.text())) > myself().yb) num.text(std::to_string(myself().yb));
+        });
+        click(btn_zidong, &NewHangHuiRedBag::send);
+    }
     void close(const std::string& type) override {
         fahongbaoUI::close(type);
         num.text("1000"), num1.text("1");

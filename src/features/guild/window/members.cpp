@@ -18,6 +18,7 @@
 #include "screens/widgets/events.h"
 #include "screens/widgets/MobileOtherView.h"
 #include "velm/TextInput.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -67,17 +68,23 @@ public:
         list_zt.setScrollHandler(then([this](int page) { ask(page + 1); }));
         list_zt.selectHandler(then(&HanghuiChengyuan::openMenu));
         list_zt.clickRest = true;
+        addEvent(Events::s_familychange, [this] {
+            if (scene() && myself().familyId) begin();
+        });
     }
     void addedToStage() override {
         hanghui_chengyuanUI::addedToStage();
-        list_zt.scrollToIndex(0);
-        ask(1);
+        begin();
     }
 
 private:
     struct Answers : BaseControl {
         explicit Answers(HanghuiChengyuan& view) { reply<Always>(500566, view, &HanghuiChengyuan::came); }
     };
+    void begin() {
+        list_zt.scrollToIndex(0);
+        ask(1);
+    }
     void ask(int page) {
         members_.page = page;
         SendEvent(Events::s_huser_list, page, 0, 0, pageLength);
