@@ -109,8 +109,7 @@ int32_t ItemUtil::huishouMaxLvl() {
     size_t row = 0;
     for (size_t i = 0; !languageList(2155393, i).empty(); ++i)
         if (today >= Value(languageList(2155393, i)).i()) row = i + 1;
-    std::string last = languageList(215395, row);
-    return Value(last.empty() && row ? languageList(215395, row - 1) : last).i();
+    return Value(languageList(215395, row)).i();
 }
 
 std::string ItemUtil::getProColorStr(int32_t quality) {

@@ -48,7 +48,10 @@ struct BagDiView : beibaodiUI {
         if (!view) view = pages[index]->fresh();
         page.removeAllChild();
         page.addChild(view);
-        view->dataSource(index);
+        // A tip sends the piece along that is to be taken apart.
+        auto* item = std::any_cast<Hooks::Item>(&tag);
+        view->dataSource(pages[index] == &parts && item && *item ? (*item)->id : index);
+        tag.reset();
     }
 };
 

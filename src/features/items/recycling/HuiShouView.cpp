@@ -19,7 +19,7 @@ namespace {
 
 using Equips = std::vector<std::shared_ptr<EquipVO>>;
 
-int32_t capOf(size_t row) { return Value(languageList(215395, row - 1)).i(9999); }
+int32_t capOf(size_t row) { return Value(languageList(215395, row)).i(9999); }
 
 // Only with a privilege.
 int32_t& automatic() { return FuzhuDatacontrol::arr[FuzhuDatacontrol::HuiShouIndex]; }

@@ -1,6 +1,7 @@
 #include "features/items/bag/events.h"
 #include "features/items/bag/messages.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/ListItemPanel.h"
@@ -16,14 +17,18 @@ struct BagUseAll : yijianshiyongUI {
     BagUseAll() {
         closeOther = false;
         click(but_goumai, &BagUseAll::useAll);
+        redrawOn(Events::eqdata_update, &BagUseAll::fill);
     }
     void show() override {
+        fill();
+        yijianshiyongUI::show();
+    }
+    void fill() {
         std::vector<Hooks::Item> all;
         for (const auto& item : session<ItemDataManager>().itemarr())
             if (item && table("item")[item->cid].b("item_yijianshiyong") && hasReached(item->uselvl))
                 all.push_back(item);
         panel.setData(all);
-        yijianshiyongUI::show();
     }
     void useAll() {
         std::vector<SlotCount> slots;

@@ -71,7 +71,7 @@ struct BaoZangcangku : baozang_cangkuUI {
     }
     void mark() {
         int row = indexType ? indexType : maxIndex;
-        int32_t cap = row ? Value(languageList(215395, static_cast<size_t>(row) - 1)).i() : 0;
+        int32_t cap = Value(languageList(215395, static_cast<size_t>(row))).i();
         for (ListItem& cell : panel.getDataArr()) cell.select = isUseless(cell, cap);
         panel.refresh();
     }
