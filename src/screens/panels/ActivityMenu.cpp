@@ -4,18 +4,14 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/XinHuoDongGanS.h"
-#include "mobile_shangUI.h"
 #include "screens/panels/ActivityPanel.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/ToolFlyUtlis.h"
-#include "script/Screen.h"
+#include "script/session.h"
 #include "velm/List.h"
-#include "velm/StageObj.h"
 
 namespace {
-
-const Screen<mobile_shangUI> cluster("BagOpenView");
 
 struct XinHuoDongAnNiu : fuli_anniuUI {
     void dataSource(const int32_t& hid) {
@@ -35,15 +31,13 @@ void addSlots(UIBase3D& part, std::vector<Basebox*>& slots) {
 
 // What a row has brought, from where it was shown into the bag.
 void flyAwards(UIBase3D& panel, int32_t hid, int32_t row) {
-    const mobile_shangUI* hud = cluster.made();
-    if (!hud) return;
     std::vector<Basebox*> slots, flying;
     addSlots(panel, slots);
     for (const Value& item : table("other_activity")[hid][row]["award_items"].items()) {
         auto shows = [&](const Basebox* slot) { return slot->data() && slot->data()->cid == item.s(); };
         if (auto slot = std::ranges::find_if(slots, shows); slot != slots.end()) flying.push_back(*slot);
     }
-    ToolFlyUtlis::flyBuyitemArr(flying, StageObj::toUI(hud->but_bb.devicePlace(0, 0)));
+    ToolFlyUtlis::flyIntoBag(flying);
 }
 
 }  // namespace

@@ -2,13 +2,17 @@
 
 #include "base/number.h"
 #include "gamedata/DragVO.h"
+#include "mobile_shangUI.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Screen.h"
 #include "velm/Button.h"
 #include "velm/DialogManager.h"
 #include "velm/Tween.h"
 
 namespace {
+
+const Screen<mobile_shangUI> cluster("BagOpenView");
 
 constexpr int apart = 200;  // milliseconds
 
@@ -45,6 +49,10 @@ struct FlyingSkin : Image {
 };
 
 }  // namespace
+
+void ToolFlyUtlis::flyIntoBag(const std::vector<Basebox*>& slots) {
+    if (const mobile_shangUI* hud = cluster.made()) flyBuyitemArr(slots, StageObj::toUI(hud->but_bb.devicePlace(0, 0)));
+}
 
 void ToolFlyUtlis::flyBuyitemArr(const std::vector<Basebox*>& slots, UIPoint end, bool big, bool all) {
     int wait = 0;

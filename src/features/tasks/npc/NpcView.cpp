@@ -2,6 +2,7 @@
 #include "features/tasks/npc/events.h"
 #include "features/tasks/npc/TalkNpcVo.h"
 #include "features/tasks/tracker/events.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UrlManager.h"
@@ -10,6 +11,7 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/NewbieControl.h"
+#include "screens/widgets/ToolFlyUtlis.h"
 #include "script/session.h"
 #include "velm/StageObj.h"
 
@@ -25,7 +27,6 @@ struct NpcView : npc_renwuUI {
     BaseBoxpanel& rewards = add<BaseBoxpanel>(3, 1, SlotLook{.autohide = true});
     Image3D& face = add<Image3D>(144, 160, 1, -1);
     TalkNpcVo talk;
-    bool mayFly = false;
 
     NpcView() {
         popupCenter(false);
@@ -56,7 +57,6 @@ struct NpcView : npc_renwuUI {
         renwuduihua.text(talk.task.row()["complete"].s("detail"));
         bool isDone = talk.task.tState == Task::DELIVER;
         but_wcrw.disabled(!isDone);
-        mayFly = true;
         setAwaditem(talk.task.goods());
         session<NewbieControl>().show("npc_renwu", but_wcrw);
         if (isDone) doOnce(handInAfter, &NpcView::handIn);
@@ -87,7 +87,8 @@ struct NpcView : npc_renwuUI {
 
     void handIn() {
         clearTimer(&NpcView::handIn);
-        if (!talk.task.tID) return;
+        if (!talk.task.tID || session<ItemDataManager>().isBagfallAndMessage()) return;
+        ToolFlyUtlis::flyIntoBag(rewards.getitemArr());
         int32_t task = std::exchange(talk.task.tID, 0);
         session<NewbieControl>().removeFormlast("npc_renwu");
         but_wcrw.disabled(true);
