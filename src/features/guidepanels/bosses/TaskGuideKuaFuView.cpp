@@ -30,7 +30,8 @@ public:
     }
     void dataSource(const Value&) override {
         const Value& hours = table("activity")[31]["open_time"];
-        daojishiNum_ = DateUtil::activityTime(hours[0].i(), hours[1].i());
+        bool isOn = DateUtil::activityTime(hours[0].i(), hours[1].i()) > 0;
+        daojishiNum_ = isOn ? DateUtil::haveTimeNum(hours[0].i(), hours[1].i()) : 0;
         lab_time.text(DateUtil::getPeriodTimes(daojishiNum_));
         if (daojishiNum_ > 0) doLoop(1000, &TaskGuideKuaFuView::tick);
     }

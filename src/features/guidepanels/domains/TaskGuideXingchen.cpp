@@ -38,7 +38,8 @@ public:
         const Value& hours = table("activity")[10]["open_time"];
         prestige_ = 0;
         showIf(false, list1);
-        left_.start(DateUtil::activityTime(hours[0].i(), hours[1].i()));
+        bool isOn = DateUtil::activityTime(hours[0].i(), hours[1].i()) > 0;
+        left_.start(isOn ? DateUtil::haveTimeNum(hours[0].i(), hours[1].i()) : 0);
         updateExp(0), updatePrestige(0), showRate();
         doLoop(300, &TaskGuideXingchen::showRate);
     }

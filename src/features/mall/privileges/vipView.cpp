@@ -43,7 +43,11 @@ vipView::vipView() {
     click(btn_lq, [this] { Privileges::isOpen(states_.vip.taken, shown_) ? take() : buy(); });
     click(btn_boss, [] { UIopenManager::Open({MenuParams::braveRoad}); });
     addEvent(Events::zuoshangvip1, &vipView::fill);
-    addEvent(Events::viplibaotishi, &vipView::fill);
+    addEvent(Events::viplibaotishi, [this] {
+        if (!scene()) return;
+        btnbox.refresh();
+        setData(shown_);
+    });
 }
 
 void vipView::addedToStage() {
