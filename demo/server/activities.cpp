@@ -140,7 +140,9 @@ ActivityList listOf(Role& role, const ActivityAsk& ask) {
 const OnCommand list(103501, [](Role& role, const ActivityAsk& ask) { return listOf(role, ask); });
 
 const OnDeed level([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed == Deed::Reached) tellActivity(role, All::DengLevelId);
+    if (deed != Deed::Reached) return;
+    tellActivity(role, All::DengLevelId);
+    tellActivity(role, All::CaoZhiLiCai);
 });
 
 bool wants(const Value& rows, int32_t cid) {

@@ -25,7 +25,7 @@ struct Hunt {
 
     int32_t points = 0;
     int32_t day = 0, free = 0;    // one draw a day costs nothing
-    int32_t week = 0, drawn = 0;  // and what was drawn in this week
+    int32_t week = 0, drawn = 0;  // and what was drawn in this week of the server
     int32_t turns = 0;            // of the secret wheel
     std::vector<int32_t> won, claimed;
     std::vector<TreasureItem> finds;
@@ -41,7 +41,11 @@ Hunt& huntOf(Role& role) {
     auto& hunt = role.get<Hunt>();
     int32_t today = role.server.date();
     if (std::exchange(hunt.day, today) != today) hunt.free = 1;
-    if (std::exchange(hunt.week, today / 7) != today / 7) hunt.drawn = 0;
+    int32_t week = (role.server.day - 1) / 7;
+    if (std::exchange(hunt.week, week) != week) {
+        hunt.drawn = hunt.turns = 0;
+        hunt.won.clear(), hunt.claimed.clear();
+    }
     return hunt;
 }
 
@@ -119,7 +123,7 @@ const OnCommand draw(102603, [](Role& role, int32_t, int32_t count) {
 
 const OnCommand counts(102604, [](Role& role) {
     const auto& hunt = huntOf(role);
-    return TreasureCounts{hunt.free, hunt.drawn};
+    return TreasureCounts{role.record.tequanLvl > 0 ? hunt.free : 0, hunt.drawn};
 });
 
 const OnCommand listen(102601, [](Role& role) {

@@ -107,7 +107,8 @@ bool XinHuoDongGanS::isActivityOver(int32_t id) const {
     if (!ActivityHave(id)) return true;
     auto rule = ActivityRule::find(id);
     if (rule && rule->isOver) return rule->isOver();
-    constexpr int32_t untilTaken[] = {denglujl, tehuiId, tehuiId2, leijiCZId, leijiCZId2, ShiZhuanGouId, expfaZhengId};
+    constexpr int32_t untilTaken[] = {denglujl,   tehuiId,       tehuiId2,     leijiCZId,
+                                      leijiCZId2, ShiZhuanGouId, expfaZhengId, ChongZhiQianDaoId};
     return has(untilTaken, id) && isAllTaken(id);
 }
 

@@ -84,6 +84,16 @@ TEST_F(ItemsPlayed, ShoesArePutOnAndStayOn) {
     EXPECT_EQ(count(ring), 1);
 }
 
+TEST_F(ItemsPlayed, OfTwoEqualRingsBothArePutOn) {
+    constexpr int32_t betterShoes = 105000002, betterRing = 104000002;
+    auto& bag = enterGrown(30).get<demo::Bag>();
+    seconds(1);
+    for (int32_t cid : {betterShoes, betterRing, betterRing}) bag.add(cid);
+    until("they are in the bag", [] { return count(betterRing) == 2; });
+    until(
+        "he wears all", [] { return !count(betterShoes) && !count(betterRing); }, 20);
+}
+
 TEST_F(ItemsPlayed, GiftsAreOpenedAndThingsAreKeptInTheWarehouse) {
     logIn();
     openBag();

@@ -15,6 +15,7 @@
 #include "features/goals/stronger/events.h"
 #include "features/opsactivities/blessing/events.h"
 #include "gamedata/events.h"
+#include "net/Asked.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/events.h"
@@ -50,8 +51,8 @@ public:
             ask(panelType.value_or(0), id.value_or(0));
         });
         addEvent(Events::send_hdawarddata, [this](int32_t hid, int32_t row, int32_t ptype) {
-            pending_ = {hid, row}, ptype_ = ptype;
-            con.Send(103502, pending_);
+            claims_.add({hid, row, ptype});
+            con.Send(103502, ActivityClaim{hid, row});
         });
         addEvent(Events::zeroclear_event, [this] { ask(0, 0); });
         addEvent(Events::send_xinhdrankdata, [this](int32_t kind, int32_t id) {
@@ -67,6 +68,7 @@ public:
         reply<Silent>(503505, *this, &XinHuoDongCotrol::ranked);
         reply(503501, *this, &XinHuoDongCotrol::listCame);
         reply(503502, *this, &XinHuoDongCotrol::claimed);
+        refused(503502, [this] { claims_.next(); });
         doLoop(1000, &XinHuoDongCotrol::countSeconds);
     }
     void start() override { ask(0, 0); }
@@ -87,16 +89,17 @@ private:
     }
 
     void claimed(const ActivityClaimed& answer) {
+        auto claim = claims_.next();
         int32_t hid = answer.activity.hdId;
         all_.keeyAwardDic(answer.activity);
         keepSpecial(answer.special);
         showDots();
-        if (pending_.hid != hid) return;
-        int32_t row = std::exchange(pending_, {}).row;
+        if (!claim || claim->hid != hid) return;
+        int32_t row = claim->row;
         for (const Asker& asker : byActivity)
             if (asker.id == hid) return SendEvent(asker.event, hid, row, true);
         for (const Asker& asker : byPanel)
-            if (asker.id == ptype_) return SendEvent(asker.event, hid, row, true);
+            if (asker.id == claim->panelType) return SendEvent(asker.event, hid, row, true);
         SendEvent(Events::return_hdawarddata, hid, row, true);
     }
 
@@ -138,8 +141,11 @@ private:
     }
 
     XinHuoDongGanS& all_ = session<XinHuoDongGanS>();
-    ActivityClaim pending_{};
-    int32_t ptype_ = 0, listType_ = 0, ranked_ = 0;
+    struct Claim {
+        int32_t hid, row, panelType;
+    };
+    Asked<Claim> claims_;
+    int32_t listType_ = 0, ranked_ = 0;
 };
 const Controller<XinHuoDongCotrol> entered;
 

@@ -16,6 +16,7 @@
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "world/entities/events.h"
+#include "world/replication/events.h"
 
 #include <deque>
 
@@ -46,10 +47,12 @@ template <class Layout> struct Offer : Layout {
 
     virtual void fill(const PropsVO& item) = 0;
     virtual bool isWanted(const PropsVO&) const { return true; }
+    // What came later is offered in place of it.
+    virtual bool isSame(const PropsVO& waits, const PropsVO& item) const { return waits.cid == item.cid; }
 
     void offer(const Item& item) {
         if (current && current->cid == item->cid && current->id == item->id) return;
-        auto same = std::ranges::find_if(waiting, [&](const Item& other) { return other->cid == item->cid; });
+        auto same = std::ranges::find_if(waiting, [&](const Item& other) { return isSame(*other, *item); });
         if (same == waiting.end()) waiting.push_back(item);
         else *same = item;
         if (!current && !isLeaving) next();
@@ -109,6 +112,7 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
         click(*this, &ZhuangBeiTishiView::take);
         click(but_zhuangbei, &ZhuangBeiTishiView::take);
         addEvent(Events::playerlvlup, [this] { offerAll(); });
+        addEvent(Events::renturnchangetranlvl, [this] { doOnce(500, &ZhuangBeiTishiView::offerAll); });
     }
     void offerAll() {
         for (const auto& item : session<ItemDataManager>().bagEquip()) offer(item);
@@ -117,6 +121,8 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
         if (Spirits::isPart(item.part)) return isFreeSpirit(item);
         return hasReached(item.uselvl) && Hooks::isBetter(item) != Better::None;
     }
+    // Of two equal rings both are put on.
+    bool isSame(const PropsVO& waits, const PropsVO& item) const override { return waits.id == item.id; }
     // What else is worn there is the player's own choice.
     static bool isFreeSpirit(const PropsVO& item) {
         const auto& worn = session<ItemDataManager>().getContainer(SequenceUtil::YuanXQ);

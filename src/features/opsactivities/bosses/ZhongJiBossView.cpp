@@ -43,7 +43,7 @@ void ZhongJiBossView::show(const ActivityVO& activity) {
     const Value &boss = table("robot")[boss_], &award = table("backstage_award_info")[activity.type][0];
     boss_img.text(boss.s("name") + "  " + zhuanHuan(boss.i("lvl")));
     figure_.setSourcedata("neiguan", std::to_string(boss_), true);
-    setAwaditem(awards_, award["award_items"], award["award_num"]);
+    setAwaditem(awards_, award["award_items"], award["award_num"], false);
     showNeeds(), showLife();
     SendEvent(Events::sgetmosterfash, station()["scene"][0].i());
 }

@@ -49,6 +49,11 @@ public:
         });
     }
 
+    void addedToStage() override {
+        HostedPage::addedToStage();
+        SendEvent(Events::send_tanbao_huanxinfo);  // others dig as well
+    }
+
 private:
     void build() override {
         const DigState& state = dig().tanbaoVo;

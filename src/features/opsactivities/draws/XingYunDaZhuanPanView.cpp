@@ -57,6 +57,7 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
     }
     void addedToStage() override {
         xingyundazhuanpanUI::addedToStage();
+        check_dh.selected(false), check_cj.selected(false);
         wheel().start();
         SendEvent(Events::send_god_money_alljilu);
     }

@@ -89,8 +89,9 @@ std::string ActivityUtil::period(const ActivityVO& activity, bool showSeconds) {
 ActivityControlS::ActivityControlS() {
     request(Events::houtaihuodong_duanxian, 101813);
     addEvent(Events::GETACTIVITY_AWARD, [this](int32_t id, int32_t row, std::optional<int32_t> count) {
-        last_ = {id, row, count.value_or(0)};
-        con.Send(101814, last_);
+        ActivityAward claim{id, row, count.value_or(0)};
+        claims_.add(claim);
+        con.Send(101814, claim);
     });
     addEvent(Events::zeroclear_event, [this] { doOnce(3000, [] { SendEvent(Events::houtaihuodong_duanxian); }); });
     // What they want may lie in the bag by now.
@@ -100,7 +101,9 @@ ActivityControlS::ActivityControlS() {
              [this] { doOnce(500, &ActivityControlS::changed); });
     reply(501813, *this, &ActivityControlS::listCame);
     reply(501814, *this, &ActivityControlS::awarded);
-    refused(501814, [this] { tellDrawn({}); });
+    refused(501814, [this] {
+        if (auto claim = claims_.next()) tellDrawn(*claim, {});
+    });
     reply(800214, *this, &ActivityControlS::progressed);
     reply(800324, *this, &ActivityControlS::stocked);
     reply(800911, [](int32_t type) { askFor(type); });
@@ -123,24 +126,26 @@ void ActivityControlS::listCame(const ActivityVOList& list) {
 }
 
 // Who draws waits for what came; nothing does when the server refuses.
-void ActivityControlS::tellDrawn(const std::vector<ActivityItem>& items) const {
+void ActivityControlS::tellDrawn(const ActivityAward& claim, const std::vector<ActivityItem>& items) const {
     for (const ActivityVO& activity : arr) {
-        if (activity.id != last_.id || last_.row < 0) continue;
+        if (activity.id != claim.id || claim.row < 0) continue;
         if (activity.type == ActivityVO::Stars) SendEvent(Events::GET_AWARD_ROLL_ITEM, items);
         if (activity.type == ActivityVO::Lottery) SendEvent(Events::get_award_choujian_item, items);
     }
 }
 
 void ActivityControlS::awarded(const std::vector<ActivityItem>& items) {
-    tellDrawn(items);
+    auto claim = claims_.next();
+    if (!claim) return;
+    tellDrawn(*claim, items);
     for (ActivityVO& activity : arr) {
-        if (activity.id != last_.id) continue;
+        if (activity.id != claim->id) continue;
         if (activity.isDraw()) return SendEvent(Events::houtaihuodong_duanxian);  // the server knows what is left
         if (activity.type == ActivityVO::Exchange) alertLanguage(exchanged);
         if (activity.type == ActivityVO::Offers) alertLanguage(bought);
-        auto row = static_cast<size_t>(last_.row);
+        auto row = static_cast<size_t>(claim->row);
         if (row < activity.itemObjArr.size())
-            activity.itemObjArr[row].myNum += isRepeated(activity.type) ? std::max(last_.count, 1) : 1;
+            activity.itemObjArr[row].myNum += isRepeated(activity.type) ? std::max(claim->count, 1) : 1;
     }
     changed();
 }

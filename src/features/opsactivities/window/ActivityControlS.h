@@ -1,5 +1,6 @@
 #pragma once
 #include "features/opsactivities/window/messages.h"
+#include "net/Asked.h"
 #include "net/BaseControl.h"
 #include "script/session.h"
 #include "world/replication/events.h"
@@ -37,10 +38,10 @@ public:
 private:
     void listCame(const ActivityVOList& list);
     void awarded(const std::vector<ActivityItem>& items);
-    void tellDrawn(const std::vector<ActivityItem>& items) const;
+    void tellDrawn(const ActivityAward& claim, const std::vector<ActivityItem>& items) const;
     void progressed(const ActivityProgress& progress);
     void stocked(const ActivityStock& stock);
 
     std::set<int32_t> seen_;
-    ActivityAward last_{};
+    Asked<ActivityAward> claims_;
 };

@@ -34,8 +34,8 @@ struct ActivityView : huodongchuangkouUI {
         huodongchuangkouUI::show();
         auto* wanted = std::any_cast<ActivityTag>(&tag);
         int32_t type = wanted ? wanted->hid : index > firstId ? index : 0;
-        for (const ActivityVO& activity : all())
-            if (activity.type == type) selected = activity.id;
+        auto first = std::ranges::find(all(), type, &ActivityVO::type);
+        selected = first == all().end() ? 0 : first->id;
         SendEvent(Events::houtaihuodong_duanxian);
         redraw();
         btnbox.scrollTo(std::max(0, btnbox.selectedIndex()));

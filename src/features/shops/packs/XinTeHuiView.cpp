@@ -96,8 +96,7 @@ private:
         if (pack->data.i("career_limit") == 1 && session<UserData>().funArr.size() < 2) return offerSecondClass();
         double price = pack->data["consume_num"][0].d();
         if (!MoneyUtil::haveNeedb(price)) return;
-        MessageAlert(language(askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao), 1, partOf(*pack, Headline)),
-                     then([this] {
+        MessageAlert(language(askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao), 1, "礼包"), then([this] {
                          if (auto* wanted = list_item.selectedItem<ShownRow>()) wanted->claim();
                      }),
                      {.cancel = true});
