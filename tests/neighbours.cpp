@@ -44,7 +44,7 @@ TEST_F(Neighbours, SeeEachOtherComeWalkAndLeave) {
     EXPECT_EQ(moves->id, second->record.id);
     EXPECT_EQ(moves->spd, 250);
     EXPECT_EQ(moves->pathArr[0].x, 21);
-    EXPECT_FALSE(b.take<ThingMoves>(800005)) << "nobody is told of his own steps";
+    EXPECT_TRUE(b.take<ThingMoves>(800005)) << "he sees the marks of his own steps, too";
 
     walk(b, *second, 7);
     EXPECT_EQ(a.take<ThingMoves>(800005)->pathArr[0].x, 7) << "the step that leads out of sight is told";
