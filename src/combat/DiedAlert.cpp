@@ -16,6 +16,7 @@
 #include "script/Screen.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 #include "world/player/Player.h"
@@ -55,9 +56,16 @@ struct DiedAlert : fuhuoUI {
     bool returns = false;  // by itself, at the end of the countdown
     const std::string timeText = time.text(), vipText = lab_VIP.text();
 
+    static constexpr const char* alive = "alive";
+
     DiedAlert() {
         click(but_1, [this] { choose(InTown); });
         click(but_2, [this] { choose(OnTheSpot); });
+    }
+
+    // Nothing else brings him back to life, so nothing else takes it away.
+    void close(const std::string& type = {}) override {
+        if (type == alive) fuhuoUI::close(type);
     }
 
     void show(int64_t killer) {
@@ -122,11 +130,11 @@ struct DiedAlert : fuhuoUI {
         revive(OnTheSpot);
     }
     void revive(Choice choice) {
-        if (choice == OnTheSpot) close();
+        if (choice == OnTheSpot) close(alive);
         SendEvent(Events::player_fuhuo, int32_t{choice});
     }
     void hide() {
-        close();
+        close(alive);
         Engine3D::GRAY = false;
         myself().fighting = false;
         clearTimer(&DiedAlert::tick);
@@ -159,6 +167,10 @@ struct ReviveControl : BaseControl {
             con.Send(100107, choice);
         });
         reply(500107, *this, &ReviveControl::revived);
+        addEvent(Events::minmapChangeid, [this] {
+            if (avatar().isDied() && !alert->isPopup())
+                died(0);  // he left the game, or a place, without having revived
+        });
         reply(801306, [](int32_t free) { myself().resvenum = free; });
         addEvent(Events::playerhpmpchange, [] {
             const PlayerData& own = myself();

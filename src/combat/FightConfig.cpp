@@ -81,10 +81,16 @@ void FightConfig::mark(Thing& thing, bool on) {
     if (!animal || !on) return;
     animal->onTargetDead.add(then(&FightConfig::forget));
     animal->onTargetGone.add(then(&FightConfig::forget));
+    session<ThingSprite>().onHidden.add(then(&FightConfig::hidden));
 }
 
 void FightConfig::forget(int64_t id) {
     if (id == selectedId_) selectID(0);
+}
+
+// Only players are kept in mind when they are out of sight.
+void FightConfig::hidden(int64_t id) {
+    if (id == selectedId_ && !getSelectUser()) clearSelectID();
 }
 
 void FightConfig::selectID(int64_t id) {

@@ -41,6 +41,7 @@ private:
     bool mayChoose(const Thing& thing) const;
     void mark(Thing& thing, bool on);
     void forget(int64_t id);
+    void hidden(int64_t id);
 
     int64_t selectedId_ = 0;
     std::vector<int64_t> selectArr_;  // whom the last swipes have chosen

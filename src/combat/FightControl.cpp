@@ -19,6 +19,7 @@
 #include "world/entities/FightPlay.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 #include "world/player/Player.h"
 #include "world/replication/PlayerControl.h"
 
@@ -47,6 +48,7 @@ FightControl::FightControl() {
     });
     reply(500113, *this, &FightControl::buffCast);
     addEvent(Events::player1attackbuf, &FightControl::showMark);
+    addEvent(Events::upPlayerfun, &FightControl::funChange);
     doLoop(2000, [this] { autoSkill(); });
     doLoop(200, &FightControl::pickThing);
 }
@@ -77,9 +79,13 @@ void FightControl::restBaseSkill() {
 
 void FightControl::funChange() {
     auto& store = session<SkillStore>();
+    stophook();
+    clearSkillpoint();
     stateId = 0;
     auto base = std::ranges::find_if(SkillConst::FunBasearr, [&](int32_t id) { return store.isLearned(id); });
     setBaseID(base == std::end(SkillConst::FunBasearr) ? SkillConst::BASIC_SKILL : *base);
+    SendEvent(Events::skill_info_sendjichu);
+    SendEvent(Events::Hotkeyinit);
 }
 
 int32_t FightControl::canuseSkill(int32_t id) const {

@@ -27,6 +27,7 @@
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 #include "world/events.h"
+#include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 #include "world/player/KeyboardControl.h"
 
@@ -219,6 +220,13 @@ struct MSkill3D : mobileSkillUI {
 };
 
 const Registered<MSkill3D> entered;
+
+// Who misses a skill by a little doesn't walk there.
+const TouchGuard betweenSkills([](const UIPoint& place) {
+    constexpr double width = 330, height = 300;
+    return session<MSkill3D>().visible() && place.x > StageObj::startWidth - width &&
+           place.y > StageObj::startHeight - height;
+});
 
 }  // namespace
 

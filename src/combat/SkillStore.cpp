@@ -7,6 +7,7 @@
 #include "combat/SkillAlertS.h"
 #include "combat/SkillUtil.h"
 #include "config/GlobalConfig.h"
+#include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
@@ -78,8 +79,10 @@ void SkillStore::SkillData(const std::vector<SkillLevel>& levels) {
             if (Skill skill = findIn(skills, level.id); skill && (isShared || skill == getSkillVoByAll(level.id)))
                 skill->lvl = level.lvl, skill->exp = level.exp;
         if (level.cool <= 0) continue;
-        if (isShared) SendEvent(Events::Start3DCool, level.id);
-        else coolUntil_[level.id] = static_cast<double>(GlobalConfig::serverTime() + level.cool) / 1000;
+        if (isShared) {
+            session<CoolManager>().StartCool(SkillConst::ZhenBaoSkill, level.cool);
+            SendEvent(Events::Start3DCool, SkillConst::ZhenBaoSkill);
+        } else coolUntil_[level.id] = static_cast<double>(GlobalConfig::serverTime() + level.cool) / 1000;
     }
     SendEvent(Events::hejiSkillChange);
     SomeChosse();

@@ -9,6 +9,13 @@ namespace {
 
 std::vector<DialogManager*> managers;
 
+// A window that closes may close or show others, and some stay until they have been answered.
+void closeIn(Node3D& sheet) {
+    auto all = sheet.children();
+    for (const auto& child : all)
+        if (auto* dialog = dynamic_cast<Dialog*>(child.get()); dialog && dialog->parent() == &sheet) dialog->close();
+}
+
 // Where something of this size stands when the room around it grows or shrinks.
 double movedTo(double at, double size, double before, double now) {
     double room = before - size;
@@ -85,24 +92,17 @@ void DialogManager::close(Dialog& dialog) {
 
 void DialogManager::closeAll() {
     removeBoxAll();
-    popups_.removeAllChild();
+    closeIn(popups_);
 }
 
-// A window that closes may close or show others.
-void DialogManager::removeBoxAll() {
-    auto all = box_.children();
-    for (const auto& child : all) {
-        if (child->parent() != &box_) continue;
-        if (auto* dialog = dynamic_cast<Dialog*>(child.get())) dialog->close();
-        else box_.removeChild(*child);
-    }
-}
+void DialogManager::removeBoxAll() { closeIn(box_); }
 
 void DialogManager::dispose() {
     top_.removeAllChild();
     texts_.removeAllChild();
     closeAll();
     box_.removeAllChild();
+    popups_.removeAllChild();
 }
 
 void DialogManager::showMask(bool on) {

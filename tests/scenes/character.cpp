@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "base/lists.h"
+#include "combat/FightControl.h"
 #include "Deeds.h"
 #include "features/items/bag/events.h"
 #include "gamedata/ItemDataManager.h"
@@ -9,6 +10,8 @@
 #include "Play.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
+#include "velm/App.h"
+#include "velm/DialogManager.h"
 #include "velm/List.h"
 #include "world/notices/events.h"
 #include "world/player/Fight.h"
@@ -41,6 +44,12 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
         "he has learnt it", [&] { return myself().faction == second; }, 5);
     EXPECT_EQ(session<UserData>().funArr, (std::vector<int32_t>{first, second}));
     open("juese");
+    until(
+        "he strikes as his new class does",
+        [&] { return table("skill")[session<FightControl>().BaseID].i("type") == second; }, 3);
+    seconds(2);
+    App::dialog->closeAll();
+    picture("zhuanzhi_bar");
 }
 
 // Each of these ways asks for something that the character has gathered, and makes him stronger.

@@ -134,6 +134,11 @@ TEST_F(Fights, ThePlayerDiesAndLivesAgain) {
     waitFor("fuhuo");
     seconds(1);
     picture("died");
+    press(Key::Escape);
+    seconds(.5);
+    EXPECT_TRUE(isShown("fuhuo")) << "nothing else revives him";
+    enterGame();
+    waitFor("fuhuo");
     tap("fuhuo/but_1");
     waitForScene(MAP_VILLAGE);
     waitForEnd("fuhuo");

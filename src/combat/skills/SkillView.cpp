@@ -18,6 +18,7 @@
 #include "jinengUI.h"
 #include "jinengwupong_listUI.h"
 #include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
@@ -228,8 +229,8 @@ struct SkillView : jinengUI {
     void redraw() {
         if (tabs.index() == 1) panel.showBooks();
         else if (tabs.index() == 0 && !panel.shezhi.visible()) panel.showJiNengArr();
-        showTishi(btn_tupo, session<SkillDataMain>().istupoGan(), btn_tupo.width() - 24);
-        showTishi(btn_yx, any(shownSkills(), [](const Skill& skill) { return canRaise(*skill); }), btn_yx.width() - 24);
+        showTishi(btn_tupo, RedDot::isOn("jineng", 1), btn_tupo.width() - 24);
+        showTishi(btn_yx, RedDot::isOn("jineng", 0), btn_yx.width() - 24);
     }
     void upskillexp(Skill skill) {
         if (!isPopup() || skill->id != std::exchange(panel.shuoming.sjCid, 0)) return;
@@ -238,5 +239,8 @@ struct SkillView : jinengUI {
 };
 
 const Registered<SkillView> jineng("jineng");
+const RedDot raises("jineng", 0,
+                    [] { return any(shownSkills(), [](const Skill& skill) { return canRaise(*skill); }); });
+const RedDot breaksThrough("jineng", 1, [] { return session<SkillDataMain>().istupoGan(); });
 
 }  // namespace

@@ -30,7 +30,6 @@ class MRoleView3D : public zuoshangUI {
 public:
     MRoleView3D() {
         layNumber();
-        head_img.skin("png.zuoshang.zs." + std::to_string(me.faction) + "_" + std::to_string(me.gender));
         click(head_img, [] { UIopenManager::Open({MenuParams::Info}); });
         click(but_vip, [] { UIopenManager::Open({MenuParams::QUANLI, 1}); });
         click(btn_tq, [] { UIopenManager::Open({MenuParams::QUANLI}); });
@@ -39,6 +38,7 @@ public:
         click(btn_kefu, [] { TamselUtil::openTiWen(); });
         click(btn_fangchenmi, &MRoleView3D::fang_click);
         addEvent(Events::playerlvlup, [this] { level.text(std::to_string(me.lvl)); });
+        addEvent(Events::upPlayerfun, &MRoleView3D::showHead);
         addEvent(Events::playernamechange, [this] { lab_name.text(me.nickname); });
         addEvent(Events::playervipchange, [this] { clip_v.index(me.vip); });
         addEvent(Events::updataZuoShangZhanDouLi, &MRoleView3D::updataZhanDouLiText);
@@ -63,7 +63,11 @@ private:
         power_.setPosition(number_zhandouli.x(), number_zhandouli.y());
         number_zhandouli.removeSelf();
     }
+    void showHead() {
+        head_img.skin("png.zuoshang.zs." + std::to_string(me.faction) + "_" + std::to_string(me.gender));
+    }
     void showAll() {
+        showHead();
         level.text(std::to_string(me.lvl));
         lab_name.text(me.nickname);
         clip_v.index(me.vip);

@@ -43,6 +43,7 @@ constexpr Cause causes[] = {
     {Events::S_BeastSoulIsTrue, "zb_zhuzao"},
     {Events::r_hunshigantan, "zb_zhuzao"},
     {Events::updatexingchen, "xingchen"},
+    {Events::r_gongxun, "guanzhi"},
     {Events::upmezhukong_redpoint, "chibang"},
     {Events::upmezhukong_redpoint, "tejie"},
     {Events::updateproconts, "tejie"},
@@ -71,15 +72,24 @@ struct Way {
     int tab;
 };
 constexpr Way ways[] = {
-    {GameStatic::NEIGONG, "juese", 2},       {GameStatic::ZHUANSHENG, "juese", 3},
-    {GameStatic::TIANFU, "juese", 4},        {GameStatic::JINENG, "jineng", 0},
-    {GameStatic::TUPO, "jineng", 1},         {GameStatic::DUANZAO, "zb_zhuzao", 0},
-    {GameStatic::LIANJIN, "zb_zhuzao", 1},   {GameStatic::BAOSHI, "zb_zhuzao", 2},
-    {GameStatic::DAZAO, "zb_zhuzao", 3},     {GameStatic::SHENSHI, "bossjifen", 0},
-    {GameStatic::CHIBANG, "chibang", 0},     {GameStatic::DAMO, "tejie", 1},
-    {GameStatic::ZUOQI, "zuoqi", 0},         {GameStatic::GUANZHI, "guanzhi", 0},
-    {GameStatic::SHENGWANG, "shengwang", 0}, {GameStatic::SHOUCANG, "shoucang", 0},
-    {GameStatic::XUNZHANG, "chengjiu", 1},   {GameStatic::ZHANQI, "hero", 2},
+    {GameStatic::NEIGONG, "juese", 2},
+    {GameStatic::ZHUANSHENG, "juese", 3},
+    {GameStatic::TIANFU, "juese", 4},
+    {GameStatic::JINENG, "jineng", 0},
+    {GameStatic::TUPO, "jineng", 1},
+    {GameStatic::DUANZAO, "zb_zhuzao", 0},
+    {GameStatic::LIANJIN, "zb_zhuzao", 1},
+    {GameStatic::BAOSHI, "zb_zhuzao", 2},
+    {GameStatic::DAZAO, "zb_zhuzao", 3},
+    {GameStatic::SHENSHI, "bossjifen", 0},
+    {GameStatic::CHIBANG, "chibang", 0},
+    {GameStatic::DAMO, "tejie", 1},
+    {GameStatic::ZUOQI, "zuoqi", 0},
+    {GameStatic::GUANZHI, "guanzhi", PanelRule::Whole},
+    {GameStatic::SHENGWANG, "shengwang", PanelRule::Whole},
+    {GameStatic::SHOUCANG, "shoucang", 0},
+    {GameStatic::XUNZHANG, "chengjiu", 1},
+    {GameStatic::ZHANQI, "hero", 2},
     {GameStatic::JINGMAI, "hero", 1},
 };
 
@@ -94,7 +104,8 @@ bool isDue(const Way& way) {
     auto leads = [&](const MenuButton& button) { return way.key == std::string_view(button.key); };
     auto* button = std::ranges::find_if(menuButtons, leads);
     return RedDot::isOn(way.key, way.tab) && button != std::end(menuButtons) &&
-           SystemOpen::OpenMobuleBoo(button->name, false) && SystemOpen::PageOpen(way.key, way.tab, false);
+           SystemOpen::OpenMobuleBoo(button->name, false) &&
+           (way.tab == PanelRule::Whole || SystemOpen::PageOpen(way.key, way.tab, false));
 }
 
 }  // namespace

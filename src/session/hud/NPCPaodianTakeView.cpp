@@ -1,4 +1,3 @@
-#include "gamedata/Scenes.h"
 #include "net/BaseControl.h"
 #include "paodianUI.h"
 #include "screens/widgets/ClipText.h"
@@ -9,8 +8,6 @@
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "world/events.h"
-#include "world/map/MapUtil.h"
-#include "world/replication/updates.h"
 
 namespace {
 
@@ -51,13 +48,5 @@ private:
     Control control_{*this};
 };
 const Controller<NPCPaodianTakeView> entered;
-
-// Experience that comes by itself.
-const OnFight pulse(5, [](PlayerData&, int64_t gain, int64_t, int32_t source) {
-    constexpr int32_t worship = 19;
-    if (source != 16 && source != 32 && (source != worship || MapUtil::here() != MAP_THRONE)) return;
-    session<PaoDianTishiView>().isMobai += gain;
-    SendEvent(Events::r_paodianchongzhi);
-});
 
 }  // namespace

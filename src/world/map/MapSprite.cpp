@@ -1,6 +1,7 @@
 #include "world/map/MapSprite.h"
 
 #include "base/clock.h"
+#include "base/lists.h"
 #include "base/Log.h"
 #include "config/MobileConfig.h"
 #include "config/ServerConfig.h"
@@ -59,6 +60,7 @@ MapPoint MapSprite::getClickPoint(DevicePoint place) const {
 void MapSprite::touched(const Input& input) {
     if (myself().stalling || avatar().isDied() || avatar().stopAction) return;
     UIPoint place = StageObj::toUI({input.x, input.y});
+    if (any(TouchGuard::all(), [&](auto guards) { return guards(place); })) return;
     bool isAtStick = place.x < StageObj::startWidth * .3 && place.y > StageObj::startHeight / 2;
     if (isAtStick && !MobileConfig::resize) return SendEvent(Events::MoblieMouseDown, input.finger);
     App::dialog->closeAll();

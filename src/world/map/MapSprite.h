@@ -1,9 +1,16 @@
 #pragma once
+#include "base/Rows.h"
 #include "world/map/MapLayer.h"
 #include "world/map/MapMove.h"
 
 struct DevicePoint;
 struct Input;
+struct UIPoint;
+
+// Whether a finger at this place isn't meant for the map, though nothing of the interface took it.
+struct TouchGuard : ManyRows<TouchGuard, bool (*)(const UIPoint& place)> {
+    using ManyRows::ManyRows;
+};
 
 // The scene that the player is in, as he sees it: its ground, what stands there, and the camera. It leads him from
 // scene to scene, and his finger to a place on the map.

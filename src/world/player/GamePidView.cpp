@@ -4,6 +4,7 @@
 #include "velm/UIMouseMgr.h"
 #include "world/DisplaySettings.h"
 #include "world/events.h"
+#include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 
@@ -43,6 +44,8 @@ public:
         return true;
     }
 
+    bool isHeld() const { return isHeld_; }
+
 private:
     void begin(int finger) {
         isHeld_ = true, finger_ = finger;
@@ -71,5 +74,6 @@ private:
 
 const Registered<GamePidView> stick;
 const Steering held([] { return session<GamePidView>().cheakMove(); });
+const TouchGuard thumb([](const UIPoint&) { return session<GamePidView>().isHeld(); });
 
 }  // namespace

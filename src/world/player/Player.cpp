@@ -29,7 +29,8 @@ std::shared_ptr<UsData> ownRecord() { return {std::shared_ptr<void>(), &myself()
 Player::Player() : User(ownRecord()) { doLoop(soundPause, &Player::runSound); }
 
 bool Player::canMove() const {
-    return session<MapData>().sceneReady && !isDied() && !stopAction && !myself().stalling && !fight().isFighting();
+    return session<MapData>().sceneReady && !isDied() && !stop && !stopAction && !myself().stalling &&
+           !fight().isFighting();
 }
 
 void Player::moveTo(Cell goal, Search search) {
@@ -77,6 +78,7 @@ void Player::moveBydir(int direction) {
 
 // The first step of what is left is asked for in the frame after the last one ended, so nobody sees it stop.
 void Player::subFrameScript() {
+    if (anData().isfly && !pendingPath_.empty()) cancelRoute();  // his way doesn't begin where he lands
     if (!stopAction && !fight().isFighting() && session<MapData>().sceneReady && animalMove.isIdle()) step();
 }
 

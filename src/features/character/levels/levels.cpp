@@ -22,11 +22,17 @@ namespace {
 
 using Unused = int32_t;
 
+// Some of it comes by itself, every few seconds.
+bool comesByItself(int32_t source) {
+    constexpr int32_t bath = 16, throne = 19, worship = 32;
+    return source == bath || source == worship || (source == throne && MapUtil::here() == MAP_THRONE);
+}
+
 // What monsters bring passes by; what is given for something rolls up as a large number.
 const OnFight experience(5, [](PlayerData& me, int64_t gain, int64_t exp, int32_t source) {
-    constexpr int32_t large = 1000000, bath = 16, worship = 32;
+    constexpr int32_t large = 1000000;
     me.exp = exp;
-    if (source == bath || source == worship) {
+    if (comesByItself(source)) {
         session<PaoDianTishiView>().isMobai += gain;
         SendEvent(Events::r_paodianchongzhi);
     }

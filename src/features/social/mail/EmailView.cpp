@@ -2,6 +2,8 @@
 #include "features/social/mail/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
+#include "screens/panels/rules.h"
+#include "script/session.h"
 #include "session/hud/events.h"
 #include "velm/Label.h"
 #include "velm/Panel.h"
@@ -31,12 +33,14 @@ struct EmailControl : BaseControl {
 
 // Tells the player on the main screen that something waits in his mailbox.
 struct MailPrompt : BaseControl {
+    bool waits = false;
     MailPrompt() {
         reply(501201, [](const std::vector<MailSummary>& mails) {
-            bool waits = any(mails, [](const MailSummary& mail) { return mail.isHaveItem == 1; });
-            if (!waits) return SendEvent(Events::guanzhutishi, prompt);
+            bool isAny = any(mails, [](const MailSummary& mail) { return mail.isHaveItem == 1; });
+            if (!isAny) return SendEvent(Events::guanzhutishi, prompt);
             SendEvent(Events::zhutishi, prompt), SendEvent(Events::return_email_gantanhao, true);
         });
+        addEvent(Events::return_email_gantanhao, [this](bool on) { waits = on; });
         reply(800501, [] { SendEvent(Events::zhutishi, prompt); });
     }
     void start() override { con.Send(101201); }
@@ -194,5 +198,6 @@ void EmailView::deleteEmail(const std::vector<int32_t>& ids) {
 
 const Registered<EmailView> youjian("youjian");
 const Controller<MailPrompt> prompted;
+const RedDot mails("youjian", [] { return session<MailPrompt>().waits; });
 
 }  // namespace

@@ -98,6 +98,7 @@ struct MobileTaskView : renwuyindaoUI {
     void enter(int32_t scene) {
         bool wasGuest = std::exchange(isGuest, MapUtil::isActivityMap(scene));
         isChosen = false;
+        idle = 0;
         if (wasGuest && !isGuest) setVis(true, true), showTab(false);
         isDartXian();
         visible(mayShow());
@@ -159,7 +160,7 @@ struct MobileTaskView : renwuyindaoUI {
         constexpr int32_t grownUp = 70;
         User* me = session<ThingSprite>().player();
         bool isIdle = me && !me->isDied() && !avatar().isMoving() && !fight().isFighting() && !fight().isHook() &&
-                      MapUtil::isBaseScene() && MapUtil::here() != MAP_WAKUANG && MapUtil::here() != MAP_DABAO_MIN &&
+                      MapUtil::isBaseScene() && MapUtil::here() != MAP_WAKUANG && !MapUtil::isXianYou() &&
                       !MapUtil::isGuoZhan() && !UIopenManager::isOpen(MenuParams::NPCVIEW) &&
                       !UIopenManager::isOpenModule();
         idle = isIdle && myself().lvl < grownUp && !session<OwnDart>().isRunning ? idle + 1 : 0;
