@@ -47,8 +47,8 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     until(
         "he strikes as his new class does",
         [&] { return table("skill")[session<FightControl>().BaseID].i("type") == second; }, 3);
-    seconds(2);
     App::dialog->closeAll();
+    seconds(2);
     picture("zhuanzhi_bar");
 }
 
