@@ -3,6 +3,7 @@
 #include "engine/io/UiPack.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
+#include "screens/panels/MenuParams.h"
 #include "script/Screen.h"
 #include "velm/Dialog.h"
 #include "velm/Label.h"
@@ -59,7 +60,7 @@ TEST_F(PackageScreens, EveryLayoutIsWhole) {
 TEST_F(PackageScreens, EveryPanelShows) {
     for (const PanelKey& panel : panels()) {
         auto window = std::dynamic_pointer_cast<Dialog>(hold(panel.view.make()));
-        if (!window) continue;
+        if (!window || panel.key == MenuParams::HeJiShiZhuang) continue;  // that one is a tab of another window
         window->name = panel.key;
         window->show();
         frame(3);

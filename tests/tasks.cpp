@@ -1,6 +1,7 @@
 #include "base/HtmlUtil.h"
 #include "features/tasks/npc/TalkNpcVo.h"
 #include "features/tasks/tracker/events.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
 #include "screens/panels/UIopenManager.h"
@@ -71,6 +72,7 @@ TEST_F(PackageTasks, TheTrackerSaysWhatToDo) {
 }
 
 TEST_F(PackageTasks, AnNpcTakesThemIn) {
+    session<ItemDataManager>().upDatebagLen(5);  // room for the reward
     UIopenManager::Open({MenuParams::NPCVIEW, 0, MenuParams::OPEN, TalkNpcVo{800500003, {100000002, Task::DELIVER}}});
     frame(5);
     keepPicture("npc_talk");
