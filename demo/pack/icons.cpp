@@ -141,10 +141,10 @@ const char* const features[] = {"btn_jineng", "but_dz", "but_hh", "btn_zuoqi", "
 
 // Of the states that somebody is in, by their ids.
 const std::map<std::string, std::pair<int, Colour>> states{
-    {"10", {33, rgb(0xC89A14)}},  {"28", {13, rgb(0x707070)}},
-    {"9", {15, rgb(0x8A3CB8)}},   {"31", {26, rgb(0x6A3CA0)}},  {"52", {27, rgb(0xA03020)}},
-    {"14", {27, rgb(0x3F8A1E)}},  {"29", {12, rgb(0xC89A14)}},  {"60", {4, rgb(0x2E78D8)}},
-    {"108", {37, rgb(0xC83C14)}}, {"140", {20, rgb(0x3C8A28)}}, {"151", {26, rgb(0xB08A20)}}};
+    {"10", {33, rgb(0xC89A14)}},  {"28", {13, rgb(0x707070)}}, {"9", {15, rgb(0x8A3CB8)}},
+    {"31", {26, rgb(0x6A3CA0)}},  {"52", {27, rgb(0xA03020)}}, {"14", {27, rgb(0x3F8A1E)}},
+    {"29", {12, rgb(0xC89A14)}},  {"60", {4, rgb(0x2E78D8)}},  {"108", {37, rgb(0xC83C14)}},
+    {"140", {20, rgb(0x3C8A28)}}, {"151", {26, rgb(0xB08A20)}}};
 
 // On the way of rebirths.
 constexpr int milestones[] = {1, 5, 9, 13, 17, 21, 25, 29, 2, 6, 10, 14};

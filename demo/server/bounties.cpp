@@ -39,8 +39,7 @@ struct Bounties {
         std::vector<int32_t> ids;
         std::vector<double> chances;
         for (const Value::Field& row : table("t_branch").fields())
-            if (isFor(row.value["accept"]))
-                ids.push_back(row.key.i()), chances.push_back(1.0 / (ids.back() % 10));
+            if (isFor(row.value["accept"])) ids.push_back(row.key.i()), chances.push_back(1.0 / (ids.back() % 10));
         std::erase_if(offers, [&](const Bounty& offer) { return stateOf(offer) != Task::ACCEPTED; });
         auto isOffered = [&](int32_t id) { return std::ranges::count(offers, id, &Bounty::id) > 0; };
         std::discrete_distribution<size_t> any(chances.begin(), chances.end());

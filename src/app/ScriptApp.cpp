@@ -134,8 +134,7 @@ void ScriptApp::start() {
     Script::define("Dialog", std::make_shared<WindowClass>());
     std::string folder = Folders::package + "/assets/script";
     eachFile(folder, ".as", [](const std::string& name, std::string text) { Script::scripts[name] = std::move(text); });
-    eachFile(folder + "/xml", ".xml", [](const std::string& name, std::string text) {
-        Layouts::add("test/" + name + ".xml", std::move(text));
-    });
+    eachFile(folder + "/xml", ".xml",
+             [](const std::string& name, std::string text) { Layouts::add("test/" + name + ".xml", std::move(text)); });
     guarded("ScriptMain", [] { runScript("ScriptMain"); });
 }

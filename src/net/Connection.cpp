@@ -78,7 +78,7 @@ void Connection::read() {
 
 void Connection::dispatch(const Message& message) {
     if (message.id() == heartbeatAnswer) return heartAnswered(message);
-    if (Exchange::came) Exchange::came(message.id());
+    Exchange::came(message.id());
     char name[24] = "message ";
     std::to_chars(name + 8, name + sizeof name - 1, message.id());
     if (auto handler = handlers.find(message.id()); handler != handlers.end() && handler->second.callback.alive()) {
@@ -97,7 +97,7 @@ void Connection::Send(const Message& command) {
     if (!writeFrame(frame, command, GlobalConfig::lastServerTime()))
         return Log::error("数据包大小超过65535限制：", command.id(), command.body.size());
     socket_.send(frame);
-    if (Exchange::asked && listeners_.contains(command.id() + toAnswer)) Exchange::asked(command.id() + toAnswer);
+    if (listeners_.contains(command.id() + toAnswer)) Exchange::asked(command.id() + toAnswer);
 }
 
 void Connection::addEventListener(int32_t id, const MessageListener& listener) {

@@ -94,5 +94,3 @@ void NewSoundControl::closeAll() {
     soundDic_.clear();
     closeMousic();
 }
-
-namespace {}  // namespace

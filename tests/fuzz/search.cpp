@@ -1,4 +1,5 @@
 #include "base/text.h"
+#include "net/Exchange.h"
 #include "Target.h"
 
 #include <cstdint>
@@ -8,6 +9,9 @@
 namespace {
 
 Target::Run target;
+
+// There are no screens here that would wait.
+const Answer asked(Exchange::asked, [](int32_t) {}), came(Exchange::came, [](int32_t) {});
 
 // The search goes by how often each place in the code was reached. Its library counts that for another compiler's
 // programs only, so the calls that ours makes are led here.

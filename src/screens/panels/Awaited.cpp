@@ -111,15 +111,11 @@ private:
 };
 
 const Controller<Awaited> entered;
-const bool watches = (
-    Exchange::asked =
-        [](int32_t answer) {
-            if (hasSession() && !Asker::current.expired()) session<Awaited>().asked(answer);
-        },
-    Exchange::came =
-        [](int32_t answer) {
-            if (auto* awaited = hasSession() ? session().find<Awaited>() : nullptr) awaited->came(answer);
-        },
-    true);
+const Answer asks(Exchange::asked, [](int32_t answer) {
+    if (hasSession() && !Asker::current.expired()) session<Awaited>().asked(answer);
+});
+const Answer hears(Exchange::came, [](int32_t answer) {
+    if (auto* awaited = hasSession() ? session().find<Awaited>() : nullptr) awaited->came(answer);
+});
 
 }  // namespace

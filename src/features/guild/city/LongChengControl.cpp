@@ -20,8 +20,6 @@
 #include "world/notices/events.h"
 #include "world/player/Player.h"
 
-namespace {}  // namespace
-
 LongChengControl::LongChengControl() {
     addEvent(Events::minmapChangeid, &LongChengControl::entered);
     listenForCity();
