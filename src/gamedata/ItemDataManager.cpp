@@ -51,6 +51,11 @@ const Side sides[] = {
     {SequenceUtil::sbaozang, {Events::baozangupdate}},
     {SequenceUtil::sZhenbao, {Events::eqZhuLingChange}},
 };
+void tellOf(int32_t container) {
+    for (const Side& side : sides)
+        if (side.container == container)
+            for (EventOf<> event : side.told) SendEvent(event);
+}
 
 // The panels and red dots that count what is in the bag.
 constexpr EventOf<> countsBag[] = {Events::fubenfubendata, Events::upherodaojudata, Events::upyuanshen_xing};
@@ -275,8 +280,7 @@ void ItemDataManager::updateBag(const ItemUpdateVO& change) {
     }
     tell(countsItems);
     doFrameOnce(5, &ItemDataManager::bagItemUpdate);
-    if (change.vo && kindOf(*change.vo) == ItemConst::GEM)
-        for (EventOf<> event : sides[4].told) SendEvent(event);
+    if (change.vo && kindOf(*change.vo) == ItemConst::GEM) tellOf(SequenceUtil::hunshicang);
 }
 
 void ItemDataManager::announce(const Item& item) {
@@ -353,9 +357,7 @@ void ItemDataManager::updateSide(const ItemUpdateVO& change) {
              (container == SequenceUtil::hunshicang || container == SequenceUtil::sbaozang))
         before->counts -= change.changenum;
     else put(change.seq, nullptr);
-    for (const Side& side : sides)
-        if (side.container == container)
-            for (EventOf<> event : side.told) SendEvent(event);
+    tellOf(container);
     auto equip = std::dynamic_pointer_cast<EquipVO>(change.vo);
     if (came && equip && container == SequenceUtil::YuanBag) offerToWear(equip);
 }

@@ -234,10 +234,10 @@ TEST_F(ItemsPlayed, WhatIsWornGrowsStronger) {
 TEST_F(ItemsPlayed, SoulStonesAreSetAndGrow) {
     constexpr int32_t attack = 301000001;
     enterGrown(30);
-    ASSERT_TRUE(bag().add(attack, 4));
-    until("the stones are there", [&] { return count(attack) == 4; });
     double before = bag().property().at(3);
     open("zb_zhuzao", 2);
+    ASSERT_TRUE(bag().add(attack, 4));  // whoever has the panel open sees them come
+    until("the stones are there", [&] { return count(attack) == 4; });
     const std::string page = "zb_qianghdi/zb_baoshi/";
     tap(page + "view_3");
     seconds(.3);
