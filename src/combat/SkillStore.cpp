@@ -50,7 +50,10 @@ SkillStore::SkillStore() {
     addEvent(Events::skill_isuplevel, [] { SendEvent(Events::skill_isuplevelshow); });
 }
 
-void SkillStore::start() { con.Send(100207); }
+void SkillStore::start() {
+    asked_ = false;
+    con.Send(100207);
+}
 
 const SkillStore::Skills& SkillStore::getSkill(int32_t faction) const {
     return skills_[std::clamp(faction ? faction : myself().faction, 1, 3) - 1];
