@@ -3,10 +3,10 @@
 #include "base/text.h"
 #include "config/GlobalConfig.h"
 #include "config/GlobalVar.h"
-#include "gamedata/classNames.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/FilterText.h"
+#include "gamedata/MoreUtil.h"
 #include "login/events.h"
 #include "login/RoleName.h"
 #include "login/TamselUtil.h"
@@ -119,7 +119,7 @@ void Role::fill(const Slot& slot, const RoleVO* role) {
     if (!role) return;
     slot.name.text(role->nickname);
     slot.level.text(std::to_string(role->lvl) + "级");
-    slot.job.text(nameOfClass(role->faction));
+    slot.job.text(MoreUtil::jobName(role->faction));
     slot.clip.setSourcedata("neiguan", modelOf(role->faction, role->gender), true);
     slot.clip.gotoAndStop(0);
 }

@@ -1,6 +1,6 @@
 #include "animations/GameClip2D.h"
-#include "gamedata/classNames.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
 #include "npc_zhuanzhiUI.h"
 #include "screens/alerts/alerts.h"
@@ -47,7 +47,7 @@ struct NpcZhuanZhiView : npc_zhuanzhiUI {
         if (isOwned(wanted)) return AlertCode(215373);
         if (!SystemOpen::PageOpen("zhuanzhi", static_cast<int>(session<UserData>().funArr.size()) - 1)) return;
         if (!MapUtil::issafety(avatar().pathPosition)) return AlertCode(-2401);
-        MyAlert(language(215377, nameOfClass(wanted)), then(&NpcZhuanZhiView::learn));
+        MyAlert(language(215377, MoreUtil::jobName(wanted)), then(&NpcZhuanZhiView::learn));
     }
     void learn() {
         SendEvent(Events::playerzhuanzhi, int32_t{tabs.index() + 1});

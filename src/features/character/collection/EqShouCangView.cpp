@@ -1,5 +1,4 @@
 #include "features/character/collection/ShouCangDataControl.h"
-#include "gamedata/classNames.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
@@ -60,7 +59,7 @@ struct EqShouCangView : shoucangUI {
         for (size_t i = 0; i < 3; ++i) {
             UIButton& button = *classes.getBut(static_cast<int>(i));
             button.visible(owned.size() > 1 && i < owned.size());
-            if (i < owned.size()) button.label(nameOfClass(owned[i]));
+            if (i < owned.size()) button.label(MoreUtil::jobName(owned[i]));
         }
         classes.setindex(0, true);
     }

@@ -1,9 +1,9 @@
 #include "config/GlobalConfig.h"
 #include "features/character/panel/events.h"
-#include "gamedata/classNames.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "juese_jueseUI.h"
@@ -115,7 +115,7 @@ private:
             return tabs_.setindex(lastTab_, true);
         }
         lastTab_ = tab;
-        view_jc.view1.zhiye.text(nameOfClass(chosenClass()));
+        view_jc.view1.zhiye.text(MoreUtil::jobName(chosenClass()));
         user_eqview.funIndexChange(tab);
         bool isActive = chosenClass() == myself().faction;
         view_jc.sheet.mouseEnabled = isActive;

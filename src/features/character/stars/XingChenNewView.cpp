@@ -1,6 +1,5 @@
 #include "features/character/stars/XingChenControl.h"
 #include "features/goals/bar/events.h"
-#include "gamedata/classNames.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"

@@ -3,6 +3,7 @@
 #include "features/dungeons/team/TeamFuBenListItem.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/MoreUtil.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
@@ -13,13 +14,11 @@
 
 namespace {
 
-constexpr int32_t classNames[] = {10110, 10072, 10073, 10074};
-
 struct TeamFuBenPaiMingListItem2 : tuanduifuben_paiminglist1UI {
     const std::string nameText = lab_name.text(), jobText = zhiye.text(), pointsText = lab_gh.text();
     void dataSource(const RankedMember& member) {
         lab_name.text(fillIn(nameText, {member.name}));
-        zhiye.text(fillIn(jobText, {language(classNames[std::clamp(member.job, 0, 3)])}));
+        zhiye.text(fillIn(jobText, {MoreUtil::jobName(member.job)}));
         lab_gh.text(fillIn(pointsText, {MoneyUtil::getMoneyShowStr(static_cast<double>(member.jifen))}));
     }
 };
