@@ -206,16 +206,14 @@ private:
     std::set<int32_t> seen_;
 };
 
-// What an activity says of itself, where the usual rules don't hold. It stands in the feature's own file:
-//   const ActivityRule wheel(XinHuoDongGanS::ybZhuan, [] { return canSpin(); });
 struct ActivityTests {
     bool (*hasDot)() = nullptr;
     bool (*isOver)() = nullptr;
 };
+// What an activity says of itself, where the usual rules don't hold. It stands in the feature's own file:
+//   const ActivityRule wheel(XinHuoDongGanS::ybZhuan, [] { return canSpin(); });
 struct ActivityRule : Rows<ActivityRule, int32_t, ActivityTests> {
-    ActivityRule(int32_t id, bool (*hasDot)(), std::source_location at = std::source_location::current())
-        : Rows(id, {hasDot}, at) {}
-    ActivityRule(int32_t id, bool (*hasDot)(), bool (*isOver)(),
+    ActivityRule(int32_t id, bool (*hasDot)(), bool (*isOver)() = nullptr,
                  std::source_location at = std::source_location::current())
         : Rows(id, {hasDot, isOver}, at) {}
 };
