@@ -69,7 +69,7 @@ void WebMain::launched() {
     launcher_->removeSelf();
     setParameters();
     main_.measure();
-    loading_ = Mloading::shared();  // its pictures lie where the parameters say
+    loading_ = Mloading::shared();
     loading_->setLables("正在进入...");
     loading_->setpercent(0);
     UI3D::wrapperMainui().addChild(loading_);

@@ -1,5 +1,4 @@
 #pragma once
-#include "script/session.h"
 #include "velm/UIBase3D.h"
 
 class Effect;

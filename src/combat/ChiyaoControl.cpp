@@ -53,7 +53,7 @@ struct ChiyaoControl : BaseControl {
     void autoHpAndBack() {
         if (!session<MapData>().sceneReady || myself().hp <= 0) return;
         autoAddHpMp();
-        if (!isBattle() && !MapUtil::isDuplicate() && MapUtil::here() / 100 != 116) autoAddhui();
+        if (!isBattle() && !MapUtil::isDuplicate() && MapUtil::here() / 100 != MAP_SHENWEI / 100) autoAddhui();
     }
 
     static bool mayDrink() {

@@ -167,9 +167,9 @@ struct ReviveControl : BaseControl {
             con.Send(100107, choice);
         });
         reply(500107, *this, &ReviveControl::revived);
+        // He left the game, or a place, without having revived.
         addEvent(Events::minmapChangeid, [this] {
-            if (avatar().isDied() && !alert->isPopup())
-                died(0);  // he left the game, or a place, without having revived
+            if (avatar().isDied() && !alert->isPopup()) died(0);
         });
         reply(801306, [](int32_t free) { myself().resvenum = free; });
         addEvent(Events::playerhpmpchange, [] {

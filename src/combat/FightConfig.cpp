@@ -7,7 +7,6 @@
 #include "combat/SkillStore.h"
 #include "combat/SkillUtil.h"
 #include "engine/effects/EffectUtil.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"

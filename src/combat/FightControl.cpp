@@ -100,7 +100,7 @@ void FightControl::setCurrSkill(int32_t id) {
     if (canuseSkill(id) != usable && myself().faction == 1) return restBaseSkill();
     if (currSkill_ && currSkill_->id == id) return;
     auto& store = session<SkillStore>();
-    if (myself().faction == 1 && has(SkillConst::BaseAttack, id)) { BaseID = store.haveSkillMax(id); }
+    if (myself().faction == 1 && has(SkillConst::BaseAttack, id)) BaseID = store.haveSkillMax(id);
     currSkill_ = store.getSkillvo(id);
 }
 

@@ -21,7 +21,6 @@ namespace {
 
 constexpr int step = 50, pickStep_ = 300, pickPause = 15, restAfterBlow = 50;  // milliseconds, and steps
 constexpr int32_t nothingToPick = 11202, tapAgain = 100811;
-constexpr int32_t divineDomain = 116;  // hundreds of scenes
 
 // Neither is it fought by itself.
 bool isLeftAlone(const std::string& cid) { return AnKind::isBoss3(cid) || table("robot")[cid].i("type") == 2; }
@@ -134,7 +133,7 @@ Animal* HookDataControl::chooseTarget() {
     auto* last = config.lastAttackID ? ThingUtil::getAnimalById(config.lastAttackID) : nullptr;
     if (mountsCid) {
         Animal* hunted = last && !last->isDied() ? last : FightConfig::getMonster(mountsCid);
-        if (!hunted && shenweiBoss && MapUtil::here() / 100 == divineDomain) mountsCid = 0;
+        if (!hunted && shenweiBoss && MapUtil::here() / 100 == MAP_SHENWEI / 100) mountsCid = 0;
         return hunted;
     }
     Thing* chosen = config.selected();

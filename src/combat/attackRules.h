@@ -22,6 +22,7 @@ struct Sides {
 
 // Battles have times in which nobody may fight yet.
 struct BattlePhases : Owner {
-    bool isMult = false, isWu = false, isZhen = false, isRuqin = false;  // scenes 30100, 30400, 34000 and 30200
-    bool pkstate = false;                                                // 30601 and 37000
+    // In MAP_DUOBAO, MAP_ZHENGFENG, MAP_BENZHEN and MAP_RUQIN.
+    bool isMult = false, isWu = false, isZhen = false, isRuqin = false;
+    bool pkstate = false;  // in Map_1v1 and Map_Saiji
 };

@@ -1,5 +1,4 @@
 #include "login/MLogin.h"
-#include "screens/NewSoundControl.h"
 
 #include "base/files.h"
 #include "base/text.h"
@@ -16,6 +15,7 @@
 #include "platform/Application.h"
 #include "platform/KeyValueStore.h"
 #include "screens/alerts/SystemAlert.h"
+#include "screens/NewSoundControl.h"
 #include "velm/App.h"
 #include "velm/UILoader.h"
 

@@ -1,9 +1,9 @@
 // What panels ask for besides their level and day, as long as their features don't say it themselves.
-#include "gamedata/Scenes.h"
 #include "screens/panels/rules.h"
 
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/screen.h"

@@ -3,7 +3,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
-#include "script/session.h"
 #include "tansuoUI.h"
 #include "washi_biaotouUI.h"
 #include "world/entities/Animal.h"

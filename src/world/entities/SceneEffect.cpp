@@ -4,7 +4,6 @@
 #include "engine/effects/EffectUtil.h"
 #include "script/session.h"
 #include "world/entities/EffectPlacing.h"
-#include "world/map/MapUtil.h"
 
 namespace {
 

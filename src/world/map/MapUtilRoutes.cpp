@@ -1,10 +1,10 @@
-#include "screens/TaskDataManager.h"
 #include "world/map/MapUtil.h"
 
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/TaskDataManager.h"
 
 #include <map>
 

@@ -4,12 +4,10 @@
 #include "base/random.h"
 #include "gamedata/Definitions.h"
 #include "launcher/Mloading.h"
-#include "script/session.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"
 #include "velm/UI3D.h"
 #include "velm/UILabel.h"
-#include "world/map/MapData.h"
 
 namespace {
 

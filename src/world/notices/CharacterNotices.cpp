@@ -1,4 +1,3 @@
-#include "animations/AnConst.h"
 #include "config/Setting.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -8,7 +7,6 @@
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "script/registry.h"
-#include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
@@ -56,7 +54,7 @@ struct CharacterNotices : BaseControl {
                 if (hero) hero->gjstate = 0;
             SendEvent(Events::return_hero_zhaohuan);
         });
-        reply(500803, *this, &CharacterNotices::merged);
+        reply(500803, [](int32_t seconds) { avatar().yingxiongheit(seconds); });  // with his hero
         request(Events::longcheng_zhanling, 100352);
     }
     void start() override { con.Send(100203); }
@@ -92,9 +90,6 @@ struct CharacterNotices : BaseControl {
         avatar().LoadBody();
         SendEvent(Events::upPlayerfun);
     }
-
-    // With his hero, for so many seconds.
-    void merged(int32_t seconds) { avatar().yingxiongheit(seconds); }
 
     int32_t lastFun_ = 0;
 };

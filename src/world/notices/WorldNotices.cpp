@@ -1,7 +1,5 @@
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/ErrorUtil.h"
-#include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "script/registry.h"

@@ -86,8 +86,8 @@ void Player::step() {
     if (goal() && canReach(pathPosition)) return arrived();
     if (animalMove.moving && session<PlayerRoute>().autoExe()) return;
     if (pendingPath_.empty() && std::exchange(animalMove.moving, false)) {
-        any(Steering::all(),
-            [](auto makesStep) { return makesStep(); });  // who holds a key runs on without a moment's rest
+        // Who holds a key runs on without a moment's rest.
+        any(Steering::all(), [](auto makesStep) { return makesStep(); });
         if (pendingPath_.empty()) return arrived();
     }
     if (pendingPath_.empty()) return;

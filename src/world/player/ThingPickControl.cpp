@@ -1,5 +1,4 @@
 #include "world/player/ThingPickControl.h"
-#include "screens/NewSoundControl.h"
 
 #include "base/clock.h"
 #include "base/lists.h"
@@ -12,6 +11,7 @@
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
+#include "screens/NewSoundControl.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/events.h"
@@ -30,7 +30,7 @@ using Fuzhu = FuzhuDatacontrol;
 bool isWanted(const std::string& cid) {
     const Value& row = table("item")[cid];
     int32_t id = Value(cid).i(), type = row.i("type"), part = row.i("part");
-    if (id < 10) return id == 1 || Fuzhu::arr[Fuzhu::pickMoney];
+    if (id < firstItem) return id == 1 || Fuzhu::arr[Fuzhu::pickMoney];
     if (ItemConst::isType(cid, ItemConst::EQUIP)) {
         if (type > 100) return Fuzhu::getPickbyType(Fuzhu::pickJueXing);
         if (EqConst::isWingPart(part)) return Fuzhu::getPickbyType(Fuzhu::pickYuMao);
