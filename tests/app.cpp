@@ -150,21 +150,24 @@ struct FileServer : OwnFolders {
         server.webroot = root + "/files";
         server.addFile("app", root + "/package");
         writeFile(server.webroot + "/a b.txt", "0123456789");
-        writeFile(server.webroot + "/sub/<x>", std::string(3000000, 'x'));
+        writeFile(server.webroot + "/sub/<x>", std::string(20000000, 'x'));
         writeFile(root + "/secret", "secret");
     }
     std::string ask(const std::string& target, const std::string& fields = "", const std::string& method = "GET") {
         Socket socket;
         socket.connect("127.0.0.1", server.port(), std::chrono::seconds(5));
-        std::string request = method + " " + target + " HTTP/1.1\r\n" + fields + "\r\n";
+        std::string request = method + " " + target + " HTTP/1.1\r\n" + fields + "\r\n", answer;
+        server.patience = std::chrono::minutes(1);
         for (int quiet = 0; quiet < 50;) {
             if (socket.state() == Socket::Connected && !request.empty()) socket.send(std::exchange(request, ""));
-            size_t had = socket.received().size();
             server.step(), socket.poll();
-            quiet = request.empty() && socket.received().size() == had ? quiet + 1 : 0;
+            std::string_view came = socket.received().substr(0, 100000);  // no more at a time
+            answer += came, socket.take(came.size());
+            if (!came.empty()) server.patience = {};  // however long it takes, all of the answer comes
+            quiet = request.empty() && came.empty() ? quiet + 1 : 0;
             if (quiet) std::this_thread::sleep_for(std::chrono::microseconds(200));
         }
-        return std::string(socket.received());
+        return answer;
     }
 };
 
@@ -192,7 +195,7 @@ TEST_F(FileServer, ShowsItsFoldersAndNothingElse) {
         EXPECT_NE(answer.find(c.holds), answer.npos) << c.target << "\n" << answer.substr(0, 400);
     }
     EXPECT_TRUE(ask("/a%20b.txt", "", "POST").starts_with("HTTP/1.1 404"));
-    EXPECT_GT(ask("/sub/%3Cx%3E").size(), 3000000u);
+    EXPECT_GT(ask("/sub/%3Cx%3E").size(), 20000000u);
 }
 
 }  // namespace

@@ -14,8 +14,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr size_t chunk = 256u << 10;
-constexpr int mostParts = 16;                 // at a time
-constexpr std::chrono::seconds patience{60};  // with who asks for nothing
+constexpr int mostParts = 16;  // at a time
 constexpr const char* missing =
     "<html><body><h1 style=\"text-align:center;font-size:200px;font-weight:100\">404</h1></body></html>";
 
@@ -96,7 +95,8 @@ void HTTPServer::step() {
             link.heard = now;
             if (!guarded("web request", [&] { answer(link, *request); })) link.socket.close();
         }
-        if (!link.left && now - link.heard > patience) link.socket.close();
+        if (link.left || link.socket.waiting()) link.heard = now;  // he still takes what he asked for
+        if (now - link.heard > patience) link.socket.close();
     }
     links_.remove_if([](const Link& link) { return link.socket.state() == Socket::Closed; });
 }

@@ -14,6 +14,7 @@ public:
     explicit HTTPServer(int port, ServerSocket::Reach reach = ServerSocket::ThisMachine) : listener_(port, reach) {}
 
     std::string webroot;
+    std::chrono::steady_clock::duration patience = std::chrono::minutes(1);  // with who asks for nothing
     // Shows another folder below "/name/".
     void addFile(const std::string& name, const std::string& folder) { files_[name] = folder; }
 
