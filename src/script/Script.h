@@ -3,7 +3,7 @@
 #include "script/DY.h"
 
 // The host of the class-based script language. A script's class stands in for the compiled one of its name. Classes are
-// found in two stores; nothing in the game fills these, neither files nor downloads.
+// found in two stores, which begin with what the package brings along.
 struct Script {
     static inline std::map<std::string, std::string> scripts;  // texts, by the name of the class
     static inline std::map<std::string, Value> ascs;           // classes that were stored already parsed
