@@ -199,8 +199,9 @@ struct Child : Play, testing::WithParamInterface<int> {
     }
 
     static bool isButton(const std::shared_ptr<UIBase3D>& part) { return dynamic_cast<UIButton*>(part.get()); }
-    // By the cross, or by whatever button leads out.
+    // By the cross, by a touch beside it, or by whatever button leads out.
     void leave() {
+        const Dialog* stays = nullptr;  // whatever is touched beside it
         for (int i = 0; i < 20 && !windows().empty(); ++i) {
             Dialog& top = *windows().back();
             Parts parts = inReach(top);
@@ -208,8 +209,8 @@ struct Child : Play, testing::WithParamInterface<int> {
             auto way = std::ranges::find_if(parts, [](const auto& part) { return isCross(*part); });
             last = "leaving " + nameOf(top);
             if (way != parts.end()) tap(*way);
-            else if (!parts.empty() && i % 2) tap(parts[below(parts.size())]);
-            else touch(Input::Press, {2, 2}), touch(Input::Release, {2, 2});
+            else if (!parts.empty() && stays == &top) stays = nullptr, tap(parts[below(parts.size())]);
+            else stays = &top, touch(Input::Press, {2, 2}), touch(Input::Release, {2, 2});
             seconds(.5);
         }
         for (const Dialog* window : windows()) found(nameOf(*window) + " can't be left");
