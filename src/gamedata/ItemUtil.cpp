@@ -104,12 +104,20 @@ Value ItemUtil::pearlShare(const std::string& pearl, const std::vector<std::stri
     return share;
 }
 
-int32_t ItemUtil::huishouMaxLvl() {
+int32_t ItemUtil::huishouRows() {
     int32_t today = DateUtil::kfDayNum() + 1;
     size_t row = 0;
-    for (size_t i = 0; !languageList(2155393, i).empty(); ++i)
-        if (today >= Value(languageList(2155393, i)).i()) row = i + 1;
-    return Value(languageList(215395, row)).i();
+    while (!languageList(2155393, row).empty() && today >= Value(languageList(2155393, row)).i()) ++row;
+    return static_cast<int32_t>(row);
+}
+int32_t ItemUtil::huishouLvl(int32_t row) {
+    constexpr int32_t all = 9999;  // after the last row
+    return Value(languageList(215395, static_cast<size_t>(row ? row : huishouRows()))).i(row ? all : 0);
+}
+std::string ItemUtil::huishouLabels(const std::string& first) {
+    std::string labels = first;
+    for (int32_t row = 1; row <= huishouRows(); ++row) labels += "," + languageList(215427, static_cast<size_t>(row));
+    return labels;
 }
 
 std::string ItemUtil::getProColorStr(int32_t quality) {

@@ -30,8 +30,13 @@ struct ItemUtil {
     static bool canHuiShou2(const EquipVO& equip);
     // What a pearl adds: a share of all that is worn with it, given by their ids.
     static Value pearlShare(const std::string& pearl, const std::vector<std::string>& worn);
-    // The highest level that is recycled by now: more with the days since the server opened.
-    static int32_t huishouMaxLvl();
+    // Equipment is recycled up to a level, which the player chooses by its row; 0 stands for the highest one. With the
+    // days since the server opened there are more of them.
+    static int32_t huishouRows();
+    static int32_t huishouLvl(int32_t row);
+    static int32_t huishouMaxLvl() { return huishouLvl(0); }
+    // What a ComboBox offers: this for 0, and then the rows.
+    static std::string huishouLabels(const std::string& first);
 
     // What the place of a part gives, enhanced to that level.
     static Value enhancedProperty(int32_t part, int32_t level);

@@ -1,6 +1,5 @@
 #include "features/items/bag/messages.h"
 #include "features/items/recycling/events.h"
-#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
@@ -19,8 +18,6 @@ namespace {
 
 using Equips = std::vector<std::shared_ptr<EquipVO>>;
 
-int32_t capOf(size_t row) { return Value(languageList(215395, row)).i(9999); }
-
 // Only with a privilege.
 int32_t& automatic() { return FuzhuDatacontrol::arr[FuzhuDatacontrol::HuiShouIndex]; }
 bool mayBeAutomatic() { return table("VIP")["vip_month"][myself().tequanLvl - 1].b("zidonghuishou"); }
@@ -35,8 +32,8 @@ struct RecoverControl : BaseControl {
             for (const CameItem& came : push.items) {
                 auto equip = std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getVobyseq(came.item.seq));
                 bool isUseless = equip && SequenceUtil::Check(equip->id, SequenceUtil::sBag) &&
-                                 equip->uselvl < capOf(static_cast<size_t>(automatic())) &&
-                                 ItemUtil::canHuiShou(*equip) && ItemUtil::canHuiShou2(*equip);
+                                 equip->uselvl < ItemUtil::huishouLvl(automatic()) && ItemUtil::canHuiShou(*equip) &&
+                                 ItemUtil::canHuiShou2(*equip);
                 if (isUseless) picked.push_back(equip);
             }
             if (!picked.empty())
@@ -73,12 +70,9 @@ struct HuiShouView : huishouUI {
         });
     }
     void dataSource(const Value&) override {
-        std::string rows = "全部";
-        for (size_t row = 1; row <= openRows(); ++row) rows += "," + languageList(215427, row);
-        std::string automatically = languageList(215427, 0) + rows.substr(rows.find(','));
-        combo_zd.labels(automatically);
-        combo_zd.selectedIndex(mayBeAutomatic() ? std::min<int>(automatic(), static_cast<int>(openRows())) : 0);
-        combo_dj.labels(rows);
+        combo_zd.labels(ItemUtil::huishouLabels(languageList(215427, 0)));
+        combo_zd.selectedIndex(mayBeAutomatic() ? std::min(automatic(), ItemUtil::huishouRows()) : 0);
+        combo_dj.labels(ItemUtil::huishouLabels("全部"));
         combo_dj.selectedIndex(indexType = 1);
         list();
         // Who is guided here for the first time may watch it happen.
@@ -90,13 +84,6 @@ struct HuiShouView : huishouUI {
         huishouUI::removedFromStage();
     }
 
-    // A further row opens with the days of the server.
-    static size_t openRows() {
-        size_t row = 0;
-        while (!languageList(2155393, row).empty() && Value(languageList(2155393, row)).i() <= DateUtil::kfDayNum() + 1)
-            ++row;
-        return row;
-    }
     void chooseAutomatic(int row) {
         if (row && !mayBeAutomatic()) return combo_zd.selectedIndex(0), alertLanguage(215426);
         if (!mayBeAutomatic() || automatic() == row) return;
@@ -112,7 +99,7 @@ struct HuiShouView : huishouUI {
                 all.push_back(equip);
         panel.upDateLen(std::max<int>(55, (static_cast<int>(all.size()) + 10) / 11 * 11));
         panel.setData({all.begin(), all.end()});
-        int32_t cap = indexType ? capOf(static_cast<size_t>(indexType)) : ItemUtil::huishouMaxLvl();
+        int32_t cap = ItemUtil::huishouLvl(indexType);
         for (ListItem& cell : panel.getDataArr()) cell.select = cell.data && isSurely(cell, cap);
         panel.refresh();
         showExp();

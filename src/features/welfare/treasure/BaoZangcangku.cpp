@@ -2,8 +2,6 @@
 #include "features/items/recycling/events.h"
 #include "features/welfare/treasure/events.h"
 #include "features/welfare/treasure/messages.h"
-#include "gamedata/DateUtil.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
@@ -30,7 +28,7 @@ struct BaoZangcangku : baozang_cangkuUI {
     ListItemPanel& panel = grid.add<ListItemPanel>(
         "baozang", ListItemPanel::Look{.row = 11, .col = 10, .offx = 10, .offy = 6, .listY = 5.5});
     const std::string capacity = lab_kj.text();
-    int indexType = 1, maxIndex = 0;  // rows of levels; 0 takes all that is recycled by now
+    int indexType = 1;  // rows of levels; 0 takes all that is recycled by now
     Storage control;
 
     BaoZangcangku() {
@@ -46,18 +44,10 @@ struct BaoZangcangku : baozang_cangkuUI {
         addEvent(Events::baozangupdate, &BaoZangcangku::listSoon);
     }
     void dataSource(const Value&) override {
-        std::string rows = "全部";
-        for (maxIndex = 0; isOffered(maxIndex); ++maxIndex)
-            rows += "," + languageList(215427, static_cast<size_t>(maxIndex) + 1);
-        btn_liebiao.labels(rows);
-        btn_liebiao.selectedIndex(indexType = maxIndex ? 1 : 0);
+        btn_liebiao.labels(ItemUtil::huishouLabels("全部"));
+        btn_liebiao.selectedIndex(indexType = std::min(ItemUtil::huishouRows(), 1));
         SendEvent(Events::s_itemlistbuyseq, container);
         list();
-    }
-    // A further row opens with the days of the server.
-    static bool isOffered(int index) {
-        std::string day = languageList(2155393, static_cast<size_t>(index));
-        return !day.empty() && DateUtil::kfDayNum() + 1 >= Value(day).i();
     }
 
     void listSoon() {
@@ -70,8 +60,7 @@ struct BaoZangcangku : baozang_cangkuUI {
         mark();
     }
     void mark() {
-        int row = indexType ? indexType : maxIndex;
-        int32_t cap = Value(languageList(215395, static_cast<size_t>(row))).i();
+        int32_t cap = ItemUtil::huishouLvl(indexType);
         for (ListItem& cell : panel.getDataArr()) cell.select = isUseless(cell, cap);
         panel.refresh();
     }
