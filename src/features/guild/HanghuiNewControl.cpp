@@ -301,12 +301,12 @@ bool HanghuiNewControl::canRaiseAny() const {
 
 HanghuiNewControl::Due HanghuiNewControl::yaotimes() const {
     if (!myself().familyId) return {};
+    const Value& windows = hanghuishuju(Shakes)["update"];
     int32_t now = online_ + static_cast<int32_t>((CacheTimer::time - onlineSince_) / 1000), due = 0, wait = 0;
-    for (const Value& window : hanghuishuju(Shakes)["update"].items()) {
+    for (const Value& window : windows.items()) {
         if (now < window["time"][0].i()) break;
         due = window.i("count"), wait = std::max(0, window["time"][1].i() - now);
     }
-    const Value& windows = hanghuishuju(Shakes)["update"];
     bool isLast = !windows.size() || shakes.cishu >= windows[static_cast<int>(windows.size()) - 1].i("count");
     return {std::max(0, due - shakes.cishu), isLast ? 0 : wait};
 }

@@ -1,5 +1,4 @@
 #include "gamedata/DateUtil.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/SceneHours.h"
 #include "gamedata/Scenes.h"

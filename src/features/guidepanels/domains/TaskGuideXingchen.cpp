@@ -26,7 +26,6 @@ class TaskGuideXingchen : public renwuyindao_xingchenUI {
 public:
     TaskGuideXingchen() {
         left_.overHandler(then([this] { lab_time.text(""); }));
-        for (Label* label : {&lab_kdjy, &lab_ydjy, &lab_kdsw, &lab_ydsh}) label->text(fillIn(label->text(), {"0"}));
         list1.fillFrom(215443);
         list1.choose(then(&TaskGuideXingchen::gotoPoint));
         click(but_tuichu1, [this] { showIf(!list1.visible(), list1); });

@@ -1,7 +1,6 @@
 #include "base/text.h"
 #include "huodong_wanchengUI.h"
 #include "screens/panels/MenuParams.h"
-#include "screens/screen.h"
 
 namespace {
 

@@ -26,10 +26,8 @@ public:
         tabs_.setPosition(vie_page.x(), vie_page.y());
         cearte_->setPosition(vie_page.x(), vie_page.y());
         redrawOn(Events::s_familychange, &HanghuiViewNew::setCreat);
-        redrawOn(Events::r_getYaoList, &HanghuiViewNew::showDots);
-        redrawOn(Events::r_getHongbaojilu, &HanghuiViewNew::showDots);
-        redrawOn(Events::r_h_tuteng, &HanghuiViewNew::showDots);
-        redrawOn(Events::r_myfamilyinfo, &HanghuiViewNew::showDots);
+        redrawOn({Events::r_getYaoList, Events::r_getHongbaojilu, Events::r_h_tuteng, Events::r_myfamilyinfo},
+                 &HanghuiViewNew::showDots);
         addEvent(Events::s_gethongbaojie, [this] { tabs_.setindex(Packets); });
     }
     // Prompts lead to a page of a tab, and a red packet in the chat to where those are.

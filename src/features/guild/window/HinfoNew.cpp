@@ -2,7 +2,6 @@
 #include "features/guild/events.h"
 #include "features/guild/HanghuiNewControl.h"
 #include "features/guild/window/events.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/FilterText.h"
 #include "gamedata/MoneyUtil.h"

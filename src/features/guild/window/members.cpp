@@ -11,13 +11,8 @@
 #include "hanghui_item3UI.h"
 #include "hanghui_jiluUI.h"
 #include "hanghui_sqliebiaoUI.h"
-#include "hanghuilist_1_listUI.h"
-#include "hanghuilist_1UI.h"
-#include "platform/Window.h"
 #include "screens/alerts/alerts.h"
-#include "screens/widgets/events.h"
 #include "screens/widgets/MobileOtherView.h"
-#include "velm/TextInput.h"
 #include "world/replication/events.h"
 
 namespace {

@@ -36,11 +36,11 @@ struct Wish {
 // Activities that some items belong to. They are shown, and the item stays.
 struct ActivityItem {
     int32_t first, last;
-    const char* panel;
+    MenuParams::Key panel;
     int32_t activity;
 };
 using All = XinHuoDongGanS;
-constexpr const char* ofOperator = "moneyactivity";
+constexpr MenuParams::Key ofOperator = MenuParams::MONEYACTIVITY;
 constexpr ActivityItem activityItems[] = {
     {250300210, 250300210, ofOperator, 501},
     {250300212, 250300212, "fuli", All::kfJiziDuiId},

@@ -1,10 +1,8 @@
 #pragma once
 #include "screens/widgets/events.h"
 #include "script/session.h"
-#include "session/hud/events.h"
 #include "session/hud/MinMap3d.h"
 #include "velm/StageObj.h"
-#include "world/DisplaySettings.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingSprite.h"
 

@@ -4,7 +4,6 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/TaskDataManager.h"
-#include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 

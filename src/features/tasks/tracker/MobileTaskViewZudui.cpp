@@ -1,6 +1,5 @@
 #include "features/tasks/tracker/MobileTaskViewZudui.h"
 
-#include "features/social/team/events.h"
 #include "gamedata/events.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
