@@ -133,7 +133,7 @@ std::vector<TipsButView::Action> TipsButView::actions(const Hooks::Item& item, A
     if (!isStoreOpen() && isEquipment && row["fj_item"].size()) actions.push_back(Dismantle);
     else if (canInsure(*item)) actions.push_back(Insure);
     if (!isStoreOpen() && item->counts > 1) actions.push_back(Split);
-    bool isForSale = !item->bind && row["price"].size() && findPanel(MenuParams::Paimai);
+    bool isForSale = !item->bind && row["price"].size();
     if (isForSale && !isEquipment) actions.push_back(Sell);
     else if (isEquipment || row.b("destroy")) actions.push_back(item->bind ? Destroy : Drop);
     return actions;
