@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "engine/io/ATF.h"
 #include "engine/io/OnCompFuns.h"
+#include "figures/clothes.h"
 #include "figures/thumbnail.h"
 #include "skins/Skins.h"
 #include "skins/things.h"
@@ -24,12 +25,6 @@ const std::map<std::string, int> items{
     {"chain_2", 153},  // of heroines
     {"mage_2", 137},
     {"mage_alt1_2", 185},
-    {"fashion_violet", 161},  // with "_2" for women
-    {"fashion_violet_2", 161},
-    {"fashion_crimson", 193},
-    {"fashion_crimson_2", 193},
-    {"fashion_silver", 137},
-    {"fashion_silver_2", 137},
     {"leather_hood", 144},
     {"chain_coif", 152},
     {"plate_helm", 160},
@@ -108,11 +103,9 @@ const std::map<std::string, int> items{
     {"scroll_gold", 76},
     {"scroll_wind", 77},
     {"scroll_water", 78},
-    {"scroll_wood", 79},
     {"gem_blue", 68},
     {"gem_green", 69},
     {"gem_red", 70},
-    {"gem_white", 71},
     {"coins", 88},
     {"letter", 224},
     {"book", 225},
@@ -122,14 +115,6 @@ const std::map<std::string, int> items{
     {"monkey", 218},
     {"turtle", 219},
 };
-
-// Clothes in the colours of the lands that they come from.
-const std::map<std::string, std::pair<int, Colour>> dyedItems{
-    {"plate_ember", {161, rgb(0xD8602A, .45f)}}, {"mage_ember", {193, rgb(0xFF7A2A, .5f)}},
-    {"robe_ember", {185, rgb(0xE0A040, .5f)}},   {"plate_frost", {161, rgb(0x8AC8F0, .5f)}},
-    {"mage_frost", {137, rgb(0x6AA8FF, .5f)}},   {"robe_frost", {185, rgb(0xB8E8F0, .55f)}},
-    {"plate_royal", {161, rgb(0xF0C050, .5f)}},  {"mage_royal", {193, rgb(0x8A4AD0, .55f)}},
-    {"robe_royal", {137, rgb(0xF0D890, .5f)}}};
 
 // Currencies have no row to say it: their icon is their id.
 const std::map<std::string, const char*> currencies{
@@ -162,7 +147,10 @@ void save(const std::string& path, const Picture& picture) {
 void make(const std::string& out) {
     std::string icons = out + "/assets/icon/";
     for (const auto& [name, number] : items) writeIcon(out, name, itemIcon(number, side));
-    for (const auto& [name, look] : dyedItems) writeIcon(out, name, dyed(itemIcon(look.first, side), look.second));
+    for (const Fashion& fashion : fashions)
+        for (const char* sex : {"", "_2"})
+            writeIcon(out, fashion.name + std::string(sex),
+                      dyed(itemIcon(items.at(fashion.outfit), side), fashion.tint));
     for (const auto& [name, draw] : things()) writeIcon(out, name, draw());
     for (const auto& [id, skin] : currencies) {
         save(icons + "icon/android/" + id, scaled(drawSkin(skin), side, side));
@@ -180,8 +168,8 @@ void make(const std::string& out) {
 }
 
 const Step step("icons",
-                {"demo/pack/icons.cpp", "demo/pack/figures/thumbnail.cpp", "demo/pack/skins", "demo/pack/art",
-                 Flare::root},
+                {"demo/pack/icons.cpp", "demo/pack/figures/clothes.cpp", "demo/pack/figures/thumbnail.cpp",
+                 "demo/pack/skins", "demo/pack/art", Flare::root},
                 make);
 
 }  // namespace

@@ -10,6 +10,21 @@ const std::vector<Outfit> outfits{
     {"mage_alt2", {"mage_boots_alt2", "mage_skirt_alt2", "mage_sleeves_alt2", "mage_vest_alt2"}, "mage_hood_alt2"},
 };
 
+const std::vector<Fashion> fashions{
+    {"plate_ember", "plate", nullptr, nullptr, rgb(0xD8602A, .45f)},
+    {"mage_ember", "mage_alt2", nullptr, nullptr, rgb(0xFF7A2A, .5f)},
+    {"robe_ember", "mage_alt1", nullptr, nullptr, rgb(0xE0A040, .5f)},
+    {"plate_frost", "plate", nullptr, nullptr, rgb(0x8AC8F0, .5f)},
+    {"mage_frost", "mage", nullptr, nullptr, rgb(0x6AA8FF, .5f)},
+    {"robe_frost", "mage_alt1", nullptr, nullptr, rgb(0xB8E8F0, .55f)},
+    {"plate_royal", "plate", nullptr, nullptr, rgb(0xF0C050, .5f)},
+    {"mage_royal", "mage_alt2", nullptr, nullptr, rgb(0x8A4AD0, .55f)},
+    {"robe_royal", "mage", nullptr, nullptr, rgb(0xF0D890, .5f)},
+    {"fashion_violet", "plate", "plate_helm", "zweihander", rgb(0x8A5AD0, .55f)},
+    {"fashion_crimson", "mage_alt2", nullptr, "greatsword", rgb(0xE04A30, .6f)},
+    {"fashion_silver", "mage", nullptr, "greatstaff", rgb(0xD8ECFF, .7f)},
+};
+
 Figure::Look dressed(const Outfit& outfit, bool isWoman) {
     std::string art = isWoman ? "avatar/female/" : "avatar/male/";
     Figure::Look look;

@@ -9,4 +9,11 @@ struct Outfit {
 };
 extern const std::vector<Outfit> outfits;
 
+// Outfits in other colours. Those that hide what is worn have a blade of their own.
+struct Fashion {
+    const char *name, *outfit, *hat, *blade;
+    Colour tint;
+};
+extern const std::vector<Fashion> fashions;
+
 Figure::Look dressed(const Outfit& outfit, bool isWoman);

@@ -4,6 +4,8 @@
 #include "figures/Model.h"
 #include "Step.h"
 
+#include <filesystem>
+
 namespace {
 
 const std::vector<Action> monsterActions{
@@ -98,25 +100,6 @@ void addClothes(std::vector<Model>& all, const std::string& name, Figure::Look l
     all.push_back({"player/android/" + name, look, &ridingActions});
 }
 
-// Outfits in other colours. Those that hide what is worn have a blade of their own.
-struct Fashion {
-    const char *name, *outfit, *hat, *blade;
-    Colour tint;
-};
-const Fashion fashions[] = {
-    {"plate_ember", "plate", nullptr, nullptr, rgb(0xD8602A, .45f)},
-    {"mage_ember", "mage_alt2", nullptr, nullptr, rgb(0xFF7A2A, .5f)},
-    {"robe_ember", "mage_alt1", nullptr, nullptr, rgb(0xE0A040, .5f)},
-    {"plate_frost", "plate", nullptr, nullptr, rgb(0x8AC8F0, .5f)},
-    {"mage_frost", "mage", nullptr, nullptr, rgb(0x6AA8FF, .5f)},
-    {"robe_frost", "mage_alt1", nullptr, nullptr, rgb(0xB8E8F0, .55f)},
-    {"plate_royal", "plate", nullptr, nullptr, rgb(0xF0C050, .5f)},
-    {"mage_royal", "mage_alt2", nullptr, nullptr, rgb(0x8A4AD0, .55f)},
-    {"robe_royal", "mage", nullptr, nullptr, rgb(0xF0D890, .5f)},
-    {"fashion_violet", "plate", "plate_helm", "zweihander", rgb(0x8A5AD0, .55f)},
-    {"fashion_crimson", "mage_alt2", nullptr, "greatsword", rgb(0xE04A30, .6f)},
-    {"fashion_silver", "mage", nullptr, "greatstaff", rgb(0xD8ECFF, .7f)},
-};
 Figure::Look lookOf(const Fashion& fashion, bool isWoman) {
     const Outfit& outfit = *std::ranges::find(outfits, std::string_view(fashion.outfit), &Outfit::name);
     std::string art = isWoman ? "avatar/female/" : "avatar/male/";
@@ -164,25 +147,25 @@ void make(const std::string& out) {
     eachTogether(all, [&](const Model& model) { model.write(out); });
 }
 
-// Panels ask for what is worn by the item's id.
+// Panels ask for what is worn by the item's id. Of those that look alike the first is drawn, the others are its copies.
 void makeItems(const std::string& out) {
     const World world(SOURCE_DIR);
     const std::string panels = "icon/neiguan/android/";
-    std::vector<Model> items;
-    for (Model& model : models())
-        for (const auto& [id, item] : world.tables["item"].fields())
-            for (const char* sex : {"", "_2"})
-                if (item["jid"].truthy() && model.path == panels + item.s("jid") + sex) {
-                    items.push_back(model);
-                    items.back().path = panels + id.s() + sex;
-                }
-    eachTogether(items, [&](const Model& model) { model.write(out); });
+    std::map<std::string, std::vector<std::string>> alike;
+    for (const auto& [id, item] : world.tables["item"].fields())
+        for (const char* sex : {"", "_2"}) alike[panels + item.s("jid") + sex].push_back(panels + id.s() + sex);
+    std::vector<Model> all = models();
+    std::erase_if(all, [&](const Model& model) { return !alike.contains(model.path); });
+    eachTogether(all, [&](Model& model) {
+        const auto& paths = alike.at(model.path);
+        model.path = paths[0];
+        model.write(out);
+        for (size_t i = 1; i < paths.size(); ++i)
+            std::filesystem::copy(out + "/assets/" + paths[0], out + "/assets/" + paths[i]);
+    });
 }
 
 const Step figures("figures", {"demo/pack/figures", "demo/pack/art", Flare::root}, make);
-const Step worn("worn",
-                {"demo/pack/figures", "demo/pack/art", "demo/data/items.json5", "demo/data/heroes.json5",
-                 "demo/data/wardrobe.json5", Flare::root},
-                makeItems);
+const Step worn("worn", {"demo/pack/figures", "demo/pack/art", "demo/data", Flare::root}, makeItems);
 
 }  // namespace

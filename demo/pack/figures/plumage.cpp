@@ -6,6 +6,7 @@
 #include "figures/Wings.h"
 #include "Step.h"
 
+#include <filesystem>
 #include <numbers>
 
 namespace {
@@ -137,17 +138,19 @@ void makeHeroes(const std::string& out) {
 void make(const std::string& out) {
     const World world(SOURCE_DIR);
     together(std::size(pairs), [&](size_t i) {
+        const std::string panels = out + "/assets/icon/neiguan/android/";
         write(out + "/assets/player/android/" + pairs[i].name, pairs[i].wings, false);
-        write(out + "/assets/icon/neiguan/android/" + pairs[i].name, pairs[i].wings, true);
+        write(panels + pairs[i].name, pairs[i].wings, true);
         writeThumbnail(out, pairs[i].name, pairs[i].wings.draw(5, {}, 2).picture);
         for (const auto& [id, item] : world.tables["item"].fields())
-            if (item.s("jid") == pairs[i].name)
-                write(out + "/assets/icon/neiguan/android/" + id.s(), pairs[i].wings, true);
+            if (item.s("jid") == pairs[i].name) std::filesystem::copy(panels + pairs[i].name, panels + id.s());
     });
 }
 
 const Step heroes("heroes", {"demo/pack/figures", "demo/pack/art", "demo/data/heroes.json5", Flare::root}, makeHeroes);
-const Step step("wings", {"demo/pack/figures", "demo/pack/art", "demo/data/wings.json5", "demo/data/wardrobe.json5"},
+const Step step("wings",
+                {"demo/pack/figures", "demo/pack/art", "demo/data/wings.json5", "demo/data/heroes.json5",
+                 "demo/data/wardrobe.json5"},
                 make);
 
 }  // namespace

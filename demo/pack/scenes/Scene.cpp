@@ -30,12 +30,6 @@ Shape anyOf(const std::vector<Shape>& shapes) {
     };
 }
 
-// In another colour, with its own light and dark.
-Colour covered(Colour pixel, Colour cover, float light = 1) {
-    float grey = (pixel[0] + pixel[1] + pixel[2]) / 3;
-    return mix(pixel, cover / std::max(cover[3], .01f) * (grey * light), cover[3]);
-}
-
 // Water is too dark to be told from the ground on a small screen.
 Colour lively(Colour pixel, Colour water, float x, float y) {
     float share = std::clamp((pixel[2] - pixel[0]) * 30, 0.f, 1.f);
@@ -217,7 +211,7 @@ Picture Scene::paint() const {
                 .16f * noise(ground.x / 150, ground.y / 150, 61) + .09f * noise(ground.x / 50, ground.y / 50, 62);
             float grey = (pixel[0] + pixel[1] + pixel[2]) / 3;
             Colour dust = land.dust * grey;
-            pixel = covered(pixel, land.ground, 2.4f);
+            pixel = land.ground * (2.4f * grey) + pixel * (1 - land.ground[3]);  // with its own light and dark
             pixel = mix(pixel * (Colour{1, 1, 1, 1} + Colour{1.25f, 1, .6f, 0} * light), dust, earth(ground) * .72f);
             pixel[3] = 1;
         }

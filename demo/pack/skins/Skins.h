@@ -42,5 +42,6 @@ Picture emblem(int icon, int size, Colour colour);
 Picture itemIcon(int icon, int size);
 // By its tier, from 1 to 6.
 Picture talisman(int tier, int size);
-// A chest on a light of its own colour, 130 x 130.
+Picture woodenChest();  // 52 x 44
+// The same on a light of its own colour, 130 x 130.
 Picture litChest(Colour colour);

@@ -204,6 +204,8 @@ Picture itemIcon(int icon, int size) {
     });
 }
 
+Picture woodenChest() { return Flare::picture("images/tilesets/tileset_grassland.png").cut({1236, 361, 52, 44}); }
+
 Picture litChest(Colour colour) {
     Picture picture(130, 130);
     fill(picture, disc({65, 65}, 63), [=](Point, float depth) {
@@ -211,6 +213,5 @@ Picture litChest(Colour colour) {
         light[3] = std::min(.8f, depth * .02f);
         return light;
     });
-    Picture chest = scaled(Flare::picture("images/tilesets/tileset_grassland.png").cut({1236, 361, 52, 44}), 96, 81);
-    return layCentred(picture, tinted(chest, colour * 1.8f), 65, 65);
+    return layCentred(picture, tinted(scaled(woodenChest(), 96, 81), colour * 1.8f), 65, 65);
 }

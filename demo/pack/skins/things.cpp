@@ -11,15 +11,16 @@ const Colour white = rgb(0xFFFFFF), ink = rgb(0x2A1508);
 
 Picture finished(const Picture& drawn) { return shadowed(rimmed(drawn, 1.5f), 2, .5f); }
 
+// Nothing is brighter than white.
+Picture capped(Picture picture) {
+    for (Colour& pixel : picture.pixels)
+        for (int part = 0; part < 3; ++part) pixel[part] = std::min(pixel[part], pixel[3]);
+    return picture;
+}
+
 // Flare's thing in another colour, as bright where it shines.
 Picture coloured(int icon, uint32_t colour) {
-    Picture drawn = itemIcon(icon, side), tint = tinted(drawn, rgb(colour) * 1.5f);
-    return drawn.each([&](int x, int y, Colour pixel) {
-        Colour lit = mix(tint.row(y)[x], pixel, .15f);
-        for (int part = 0; part < 3; ++part) lit[part] = std::min(lit[part], pixel[3]);
-        lit[3] = pixel[3];
-        return lit;
-    });
+    return capped(dyed(itemIcon(icon, side), rgb(colour, .85f) * Colour{1.5f, 1.5f, 1.5f, 1}));
 }
 
 Picture withSign(Picture picture, const char* sign, float size, int y = side / 2) {
@@ -80,11 +81,10 @@ Picture ore(uint32_t vein) {
         float light = .5f + .22f * facet + .1f * grain + (middle - p.y) * .007f + (depth < 3 ? -.12f : 0);
         float share = std::clamp((noise(p.x * .17f + 5, p.y * .2f, 12) - .12f) * 5, 0.f, 1.f);
         Colour lit = mix(rgb(0x9A8E82), rgb(vein) * 1.25f, share) * (light + share * .35f);
-        for (int part = 0; part < 3; ++part) lit[part] = std::min(lit[part], 1.f);
         lit[3] = 1;
         return lit;
     });
-    return finished(picture);
+    return finished(capped(std::move(picture)));
 }
 
 // Shown at a gate, or to whom it gives a right.
@@ -118,12 +118,8 @@ Picture medal(uint32_t colour) {
 }
 
 Picture casket(uint32_t colour) {
-    Picture wood = Flare::picture("images/tilesets/tileset_grassland.png").cut({1236, 361, 52, 44}),
-            picture(side, side);
-    wood = sharpened(scaled(tinted(wood, rgb(colour) * 2.2f), 60, 51), 1.2f, .6f);
-    for (Colour& pixel : wood.pixels)
-        for (int part = 0; part < 3; ++part) pixel[part] = std::min(pixel[part], pixel[3]);
-    return layCentred(picture, wood, side / 2, side / 2);
+    Picture wood = sharpened(scaled(tinted(woodenChest(), rgb(colour) * 2.2f), 60, 51), 1.2f, .6f), picture(side, side);
+    return layCentred(picture, capped(std::move(wood)), side / 2, side / 2);
 }
 
 // Open, with what grew in it.
@@ -173,7 +169,7 @@ Picture ingot(uint32_t colour) {
 
 const std::map<std::string, std::function<Picture()>>& things() {
     constexpr int gem = 71, drop = 70, round = 68, flower = 256, feather = 257, vial = 259, sack = 262, herb = 513,
-                  crystals = 514, mushrooms = 516;
+                  crystals = 514;
     constexpr uint32_t red = 0xE8402A, amber = 0xF0A030, green = 0x50C850, blue = 0x4A90F0, violet = 0xB060F0,
                        silver = 0xD0D8E0, yellow = 0xF4C840, bronze = 0xC07A40, cyan = 0x50D8E0, dark = 0x6A6A88;
     static const std::map<std::string, std::function<Picture()>> all{
@@ -184,7 +180,6 @@ const std::map<std::string, std::function<Picture()>>& things() {
         {"blossom", [] { return coloured(flower, silver); }},
         {"blood", [] { return itemIcon(vial, side); }},
         {"herbs", [] { return itemIcon(herb, side); }},
-        {"mushrooms", [] { return itemIcon(mushrooms, side); }},
         {"silk", [] { return silk(silver); }},
         {"shell", shell},
         // stones

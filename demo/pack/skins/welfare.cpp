@@ -20,7 +20,7 @@ Picture chest(bool isOpen, bool isDue, bool isChosen) {
         fill(picture, disc({40, 40}, 39),
              [](Point, float depth) { return rgb(0xFFD34A, std::min(.7f, depth * .03f)); });
     if (isChosen) fill(picture, outline(slab(2, 2, 78, 78, 8), 2.5f), rgb(0xE0B050));
-    Picture drawn = scaled(Flare::picture("images/tilesets/tileset_grassland.png").cut({1236, 361, 52, 44}), 62, 52);
+    Picture drawn = scaled(woodenChest(), 62, 52);
     if (isOpen) drawn.each([](int, int, Colour colour) { return mix(colour, rgb(0x14100C, colour[3]), .6f); });
     return layCentred(picture, drawn, 40, 40);
 }
