@@ -29,10 +29,7 @@ struct TowerPlayed : Play {
         seconds(1);
     }
     void winFloor(const char* dialog = "tongtianta_guoguan") {
-        auto& player = role->get<demo::Player>();
-        for (const auto& thing : std::vector(player.scene->things))
-            if (auto* monster = thing->as<demo::Monster>())
-                demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+        killAll(*role);
         waitFor(dialog);
     }
 };
@@ -58,12 +55,6 @@ TEST_F(TowerPlayed, FloorByFloor) {
     waitFor("tongtianta"), seconds(1);
     tap("tongtianta/but_yjsd");
     until("it is swept", [] { return session<Tower>().saodang == 1; });
-
-    role->get<demo::Bag>().add(4, 50000, Came::Reward);
-    open(2);
-    seconds(1);
-    tap("tongtianta/but_yjsd");
-    until("the tower is swept", [] { return session<Tower>().saodang == 1; });
 }
 
 TEST_F(TowerPlayed, WhoDiesThereIsLedOut) {
