@@ -1,6 +1,5 @@
 #include "animations/AnConst.h"
 #include "animations/AnmationdataManger.h"
-#include "base/clock.h"
 #include "config/AIRUtils.h"
 #include "gamedata/UrlManager.h"
 #include "kit.h"

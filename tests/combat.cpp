@@ -5,13 +5,10 @@
 #include "combat/FightControl.h"
 #include "combat/messages.h"
 #include "combat/SkillStore.h"
-#include "combat/SkillUtil.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
-#include "log.h"
 #include "world/entities/ThingUtil.h"
-#include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 
 namespace {

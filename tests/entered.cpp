@@ -1,7 +1,6 @@
 // What files enter by themselves before the game starts.
 #include "base/Hook.h"
 #include "base/Rows.h"
-#include "log.h"
 
 #include <gtest/gtest.h>
 

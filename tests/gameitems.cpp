@@ -6,7 +6,6 @@
 #include "gamedata/ItemRecord.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/MoreUtil.h"
-#include "gamedata/SequenceUtil.h"
 #include "gamedata/UserData.h"
 
 #include <gtest/gtest.h>

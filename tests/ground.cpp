@@ -1,4 +1,3 @@
-#include "base/timers.h"
 #include "gamedata/UrlManager.h"
 #include "interface.h"
 #include "script/session.h"

@@ -5,7 +5,6 @@
 #include "base/timers.h"
 #include "config/Config.h"
 #include "skins.h"
-#include "velm/UIMouseMgr.h"
 #include "velm/ViewBuilder.h"
 
 namespace {

@@ -1,4 +1,3 @@
-#include "base/clock.h"
 #include "base/CRC32.h"
 #include "base/tasks.h"
 #include "config/AIRUtils.h"
@@ -11,7 +10,6 @@
 #include "folders.h"
 #include "interface.h"
 #include "launcher/GameLoader.h"
-#include "launcher/Mloading.h"
 #include "launcher/PatchArchive.h"
 #include "launcher/UIAssetLoader.h"
 #include "log.h"

@@ -5,7 +5,6 @@
 #include "gamedata/ErrorUtil.h"
 #include "script/session.h"
 #include "world/map/floyd.h"
-#include "world/map/LineGenerator.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 

@@ -3,7 +3,6 @@
 #include "kit.h"
 #include "login/events.h"
 #include "login/WallowAlert.h"
-#include "platform/ChannelSdk.h"
 
 namespace {
 

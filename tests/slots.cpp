@@ -2,7 +2,6 @@
 #include "Instead.h"
 #include "kit.h"
 #include "screens/widgets/AddTishi.h"
-#include "screens/widgets/BigitemBox.h"
 #include "screens/widgets/Itembox.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/TweenItemPanel.h"

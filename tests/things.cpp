@@ -5,7 +5,6 @@
 #include "config/ServerConfig.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
 #include "kit.h"

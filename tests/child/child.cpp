@@ -8,7 +8,6 @@
 #include "gamedata/Definitions.h"
 #include "Lots.h"
 #include "OnOrder.h"
-#include "Scene.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/hud/barButtons.h"

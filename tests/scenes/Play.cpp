@@ -1,6 +1,4 @@
 #include "Play.h"
-#include "screens/panels/UIopenManager.h"
-#include "script/WithoutSession.h"
 
 #include "base/files.h"
 #include "base/tasks.h"
@@ -16,6 +14,8 @@
 #include "OnCommand.h"
 #include "OnOrder.h"
 #include "pictures.h"
+#include "screens/panels/UIopenManager.h"
+#include "script/WithoutSession.h"
 #include "velm/StageObj.h"
 #include "velm/TextInput.h"
 #include "velm/UI3D.h"

@@ -6,7 +6,6 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
-#include "session/hud/events.h"
 #include "world/replication/events.h"
 
 namespace {

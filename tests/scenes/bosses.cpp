@@ -8,12 +8,10 @@
 #include "Fighter.h"
 #include "gamedata/events.h"
 #include "gamedata/Scenes.h"
-#include "gamedata/UserData.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
-#include "session/hud/events.h"
 #include "velm/UIButton.h"
 #include "world/entities/ThingUtil.h"
 

@@ -1,7 +1,5 @@
-#include "Bag.h"
 #include "combat/HookDataControl.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
-#include "Fighter.h"
 #include "gamedata/Scenes.h"
 #include "Play.h"
 #include "Scene.h"

@@ -16,7 +16,6 @@
 #include "Scene.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
-#include "Server.h"
 #include "Tasks.h"
 #include "velm/List.h"
 #include "world/entities/Pet.h"

@@ -1,10 +1,8 @@
 #include "Bag.h"
 #include "features/dungeons/events.h"
-#include "Fighter.h"
 #include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "Play.h"
-#include "Scene.h"
 #include "screens/hooks.h"
 
 namespace {

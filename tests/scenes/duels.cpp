@@ -1,5 +1,4 @@
 #include "Duels.h"
-#include "Bag.h"
 #include "combat/attackRules.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/messages.h"

@@ -1,12 +1,9 @@
 #include "Bag.h"
-#include "Fighter.h"
 #include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
-#include "Scene.h"
 #include "screens/panels/UIopenManager.h"
-#include "world/map/MapUtil.h"
 
 namespace {
 

@@ -6,7 +6,6 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
-#include "Scene.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/session.h"
 #include "Tasks.h"

@@ -2,7 +2,6 @@
 #include "log.h"
 #include "net/ConnectionManager.h"
 #include "Play.h"
-#include "screens/panels/UIopenManager.h"
 #include "script/registry.h"
 #include "velm/Dialog.h"
 #include "world/map/MapData.h"

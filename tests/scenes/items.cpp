@@ -18,7 +18,6 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/User_eq.h"
-#include "velm/UIButton.h"
 #include "velm/UILabel.h"
 #include "world/player/events.h"
 #include "world/player/ThingPickControl.h"

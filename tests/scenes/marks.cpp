@@ -1,6 +1,5 @@
 #include "features/crossserver/season/SaiJiControl.h"
 #include "gamedata/Scenes.h"
-#include "gamedata/UserData.h"
 #include "Play.h"
 #include "Thing.h"
 #include "world/entities/ClinetAnimal.h"

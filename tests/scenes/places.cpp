@@ -4,13 +4,11 @@
 #include "features/guild/city/LongChengControl.h"
 #include "features/tasks/tracker/events.h"
 #include "gamedata/Scenes.h"
-#include "gamedata/UserData.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/hooks.h"
 #include "screens/TaskDataManager.h"
 #include "Tasks.h"
-#include "velm/Button.h"
 #include "world/player/Player.h"
 
 namespace {

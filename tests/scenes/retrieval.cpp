@@ -1,7 +1,5 @@
-#include "Bag.h"
 #include "Dungeons.h"
 #include "features/welfare/retrieval/events.h"
-#include "features/welfare/retrieval/messages.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "Play.h"
 

@@ -1,7 +1,6 @@
 #include "config/GlobalVar.h"
 #include "login/events.h"
 #include "Play.h"
-#include "velm/UIButton.h"
 
 namespace {
 

@@ -1,10 +1,8 @@
 #include "Bag.h"
 #include "features/crossserver/season/messages.h"
-#include "Fighter.h"
 #include "gamedata/Scenes.h"
 #include "Mailbox.h"
 #include "Play.h"
-#include "Scene.h"
 #include "velm/Button.h"
 
 namespace {

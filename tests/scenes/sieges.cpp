@@ -3,7 +3,6 @@
 #include "gamedata/Scenes.h"
 #include "net/ConnectionManager.h"
 #include "Play.h"
-#include "Scene.h"
 #include "Team.h"
 
 namespace {

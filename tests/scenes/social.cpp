@@ -6,7 +6,6 @@
 #include "features/guild/events.h"
 #include "features/guild/window/events.h"
 #include "features/social/friends/FriendDataControl.h"
-#include "features/social/team/messages.h"
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
@@ -15,7 +14,6 @@
 #include "login/messages.h"
 #include "net/MainConnection.h"
 #include "Play.h"
-#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "world/entities/ThingUtil.h"
 

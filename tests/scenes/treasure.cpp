@@ -5,7 +5,6 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
-#include "Scene.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "Tasks.h"

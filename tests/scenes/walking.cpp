@@ -8,7 +8,6 @@
 #include "login/events.h"
 #include "Play.h"
 #include "velm/StageObj.h"
-#include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"

@@ -5,7 +5,6 @@
 #include "platform/DeviceUtils.h"
 #include "scenes/Play.h"
 #include "screens/panels/UIopenManager.h"
-#include "velm/Dialog.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
