@@ -1,5 +1,4 @@
 #include "screens/panels/DayAlertView.h"
-#include "screens/widgets/TaskUtil.h"
 
 #include "base/text.h"
 #include "config/GlobalConfig.h"
@@ -9,6 +8,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/PagDianView.h"
+#include "screens/widgets/TaskUtil.h"
 #include "velm/App.h"
 
 namespace {

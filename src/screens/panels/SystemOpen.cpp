@@ -1,11 +1,11 @@
 #include "screens/panels/SystemOpen.h"
-#include "screens/TaskDataManager.h"
 
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/screen.h"
+#include "screens/TaskDataManager.h"
 
 #include <set>
 

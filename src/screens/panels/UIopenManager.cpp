@@ -1,5 +1,4 @@
 #include "screens/panels/UIopenManager.h"
-#include "screens/NewSoundControl.h"
 
 #include "base/clock.h"
 #include "base/Log.h"
@@ -7,6 +6,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "screens/hooks.h"
+#include "screens/NewSoundControl.h"
 #include "screens/panels/events.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"

@@ -1,9 +1,9 @@
 #include "screens/widgets/NewbieControl.h"
-#include "screens/TaskDataManager.h"
 
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
 #include "screens/hooks.h"
+#include "screens/TaskDataManager.h"
 #include "screens/widgets/events.h"
 #include "script/session.h"
 

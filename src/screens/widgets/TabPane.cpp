@@ -1,6 +1,6 @@
 #include "screens/widgets/TabPane.h"
-#include "screens/NewSoundControl.h"
 
+#include "screens/NewSoundControl.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "velm/UIButton.h"

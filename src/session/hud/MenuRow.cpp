@@ -1,10 +1,10 @@
 #include "session/hud/MenuRow.h"
-#include "screens/TaskDataManager.h"
 
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/TaskDataManager.h"
 #include "session/hud/events.h"
 #include "session/hud/menuButtons.h"
 #include "velm/Tween.h"
