@@ -1,5 +1,6 @@
 #include "base/clock.h"
 #include "base/files.h"
+#include "base/random.h"
 #include "base/tasks.h"
 #include "engine/core/Drawable3D.h"
 #include "engine/effects/EffectUtil.h"
@@ -138,6 +139,7 @@ TEST_F(Effects, ParticlesStayBehind) {
 
 struct PackageEffects : Pictures {
     PackageEffects() : Pictures(1280, 720) {
+        randomRow.seed();  // whatever sparks flew before
         auto pack = readEffectPack(readFile(PACKAGE "/assets/effect_simple/effect_win.dat").value_or(""));
         if (pack) EffectUtil::setObj(*std::move(pack), "");
     }

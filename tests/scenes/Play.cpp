@@ -1,6 +1,7 @@
 #include "Play.h"
 
 #include "base/files.h"
+#include "base/random.h"
 #include "base/tasks.h"
 #include "base/text.h"
 #include "Deeds.h"
@@ -60,7 +61,7 @@ bool isOnScreen(const Node3D* node) {
 }  // namespace
 
 Play::Play() : folder(newFolder("play")) {
-    demo::lots().seed(1);
+    randomRow.seed(), demo::lots().seed(1);  // whatever was played before
     server = std::make_unique<demo::Server>(
         Value::object({{"files", PACKAGE}, {"accounts", folder + "/accounts"}, {"time", 1800000000}}));
 }
