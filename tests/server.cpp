@@ -113,6 +113,20 @@ TEST_F(LocalServer, AFaultOrASilentLinkConcernsNobodyElse) {
     EXPECT_EQ(ask(b, 100015), 0);
 }
 
+TEST_F(LocalServer, CountsTheHoursOfEachPlay) {
+    const WallowReport unnamed{.antiAddiction = 1};
+    expectLog("连接错误");
+    for (size_t times = 1; times <= 2; ++times) {
+        play(a);
+        ask(a, 100019, unnamed), ask(a, 100019, unnamed);
+        server->advance(3600 * 1000);
+        EXPECT_TRUE(until([&] { return a.came.count(800602); }));
+        server->drop(demo::Door::Gate);
+        ASSERT_TRUE(until([&] { return a.lost.size() == times; }));
+        a.came.clear();
+    }
+}
+
 TEST_F(LocalServer, WhoLogsInLastPlaysOn) {
     play(a);
     Client b;

@@ -9,26 +9,27 @@ namespace {
 
 struct RealName {
     static constexpr const char* saved = "realname";
+    template <class S> void body(S& s) { s(awardTaken); }
     int32_t awardTaken = 0;
-    int64_t began = 0;  // of the present play
+    int32_t counted = 0;  // the login since when he is told of his hours
 };
 
 // Whoever's channel minds how long he plays is told of each hour.
-void countHours(Role& role, int64_t began, int64_t hours) {
+void countHours(Role& role, int64_t login, int64_t hours) {
     constexpr int64_t hour = 3600000, last = 5;
-    role.server.after(hour, role.server.accounts.findRole(role.record.id), [role = &role, began, hours] {
-        if (!role->gate || role->get<RealName>().began != began) return;
+    role.server.after(hour, role.server.accounts.findRole(role.record.id), [role = &role, login, hours] {
+        if (!role->gate || role->lastLoginTime != login) return;
         role->send(800602, static_cast<int32_t>(hours));
-        if (hours < last) countHours(*role, began, hours + 1);
+        if (hours < last) countHours(*role, login, hours + 1);
     });
 }
 
 // Nobody's time is limited here, but who gives his real name gets the award, once.
 const OnCommand report(100019, [](Role& role, const WallowReport& report) {
     auto& own = role.get<RealName>();
-    if (report.antiAddiction && !std::exchange(own.began, role.server.now())) {
+    if (report.antiAddiction && std::exchange(own.counted, role.lastLoginTime) != role.lastLoginTime) {
         if (!report.userType) role.send(800601);
-        countHours(role, own.began, 1);
+        countHours(role, role.lastLoginTime, 1);
     }
     if (report.userType && report.award && !std::exchange(own.awardTaken, 1)) {
         const Value& award = table("fangchenmi");
