@@ -23,7 +23,8 @@ enum Refusal {
     tooLate = -3110,
     notAllowed = -2606,
     nothingLeft = -2650,
-    tooPoor = -1407
+    tooPoor = -1407,
+    bagFull = -1406
 };
 
 const Value& terms() { return table("kf_battle")[MAP_PELMAR_WAR]; }
@@ -170,9 +171,8 @@ void tellState(Role& role, int32_t id) {
 
 const OnBattleground camps(MAP_PELMAR_WAR, {.state = tellState, .match = match, .enter = enter});
 
-const OnDeed arrived([](Role& role, Deed deed, int32_t what, int32_t) {
-    constexpr int32_t sceneIsReady = 100009;
-    if (deed != Deed::Asked || what != sceneIsReady || !isThere(role)) return;
+const OnDeed arrived([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed != Deed::Entered || !isThere(role)) return;
     if (battleOf(role).of(role.record.id)) tellCamps(battleOf(role));
     else bringHome(role);
 });
@@ -216,6 +216,7 @@ const OnCommand chest(102262, [](Role& role, int32_t opens) {
     if (!fighter || fighter->camp != battle.winner) throw Refused{notAllowed};
     const Value &prizes = terms()["box_award"], &price = prizes[static_cast<int64_t>(own.drawn.size())];
     if (price.isNull()) throw Refused{nothingLeft};
+    if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
     if (price.i("use_money") && !role.get<Bag>().remove(price.i("money_type"), price.i("use_money")))
         throw Refused{tooPoor};
     std::vector<int64_t> left;

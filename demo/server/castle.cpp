@@ -25,6 +25,7 @@ enum Refusal {
     isClosed = -3529,
     notSignedUp = -3530,
     signedUpAlready = -3531,
+    bagFull = -1406,
 };
 constexpr int32_t isWon = 313, isOver = 315;  // notices
 
@@ -177,9 +178,8 @@ const OnGate gate(MAP_TOLVEK, [](Role& role, int32_t) {
 });
 
 // Who has left the game during a siege and comes back after it stands outside.
-const OnDeed arrived([](Role& role, Deed deed, int32_t what, int32_t) {
-    constexpr int32_t sceneIsReady = 100009;
-    if (deed != Deed::Asked || what != sceneIsReady || role.record.sceneId != MAP_TOLVEK) return;
+const OnDeed arrived([](Role& role, Deed deed, int32_t scene, int32_t) {
+    if (deed != Deed::Entered || scene != MAP_TOLVEK) return;
     Castle& castle = castleOf(role);
     if (castle.isRunning()) tellRanking(castle);
     else role.get<Player>().travel(MAP_TOLVEK_B, {29, 14});
@@ -213,8 +213,10 @@ const OnCommand reward(100633, [](Role& role) {
     if (!mayTake(role)) throw Refused{nothingLeft};
     const Guild& guild = role.server.get<Guilds>().of(role);
     const Value& award = terms()[guild.leader == role.record.id ? "chengzhu" : "member"];
+    if (!role.get<Bag>().add(award["award_item"][guild.lvl - 1].i(), award["award_num"][guild.lvl - 1].i(),
+                             Came::Reward))
+        throw Refused{bagFull};
     role.get<CastleReward>().reign = castleOf(role).reigns;
-    role.get<Bag>().add(award["award_item"][guild.lvl - 1].i(), award["award_num"][guild.lvl - 1].i(), Came::Reward);
 });
 
 const OnCommand throne(101821, [](Role& role) { return throneOf(role); });

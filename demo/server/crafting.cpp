@@ -70,9 +70,8 @@ const OnCommand make(102303, [](Role& role, int32_t kind, int32_t cid, int32_t c
     if (needs.size() < 2) needs.emplace_back(recipe.i("copper") ? 4 : 1, recipe.i("copper", recipe.i("gold")));
     for (const auto& [need, amount] : needs)
         if (bag.count(need) + std::ssize(wornOf(bag, need)) < amount * count) throw Refused{tooFew};
-    if (!bag.hasRoom()) throw Refused{bagFull};
+    if (!bag.add(cid, count, Came::Made)) throw Refused{bagFull};
     for (const auto& [need, amount] : needs) spend(bag, need, amount * count);
-    bag.add(cid, count, Came::Made);
 });
 
 }  // namespace

@@ -59,7 +59,7 @@ void nextWave(Role& role, Scene& scene) {
 void heldOff(Role& role, Scene& scene) {
     auto& fight = role.get<GuildFight>();
     const Value& reward = waves()[fight.wave];
-    role.get<Bag>().add(reward["award_item"][0].i());
+    role.get<Bag>().reward(reward["award_item"], std::vector<Value>{1});
     if (Guild* guild = role.server.get<Guilds>().find(role.record.familyId)) {
         guild->money += reward.i("hanghui_zj");
         role.send(800229, GuildFunds{role.record.id, reward.i("hanghui_zj"), guild->money});
@@ -71,10 +71,9 @@ void heldOff(Role& role, Scene& scene) {
 }
 
 // It begins when the player sees it.
-const OnDeed came([](Role& role, Deed deed, int32_t command, int32_t) {
-    constexpr int32_t sceneIsReady = 100009;
+const OnDeed came([](Role& role, Deed deed, int32_t, int32_t) {
     Scene* scene = role.get<Player>().scene;
-    if (deed != Deed::Asked || command != sceneIsReady || !scene) return;
+    if (deed != Deed::Entered || !scene) return;
     if (scene->id == MAP_HANGHUIBOSS + 1) tellBoss(role, *scene);
     if (scene->id == MAP_SHOUWEI + 1 && !role.get<GuildFight>().wave) nextWave(role, *scene);
 });

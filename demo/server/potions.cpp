@@ -12,7 +12,7 @@ using namespace demo;
 
 namespace {
 
-constexpr int32_t notNow = -1373, manaChanged = 2;
+constexpr int32_t notNow = -1373, bagFull = -1406, manaChanged = 2;
 constexpr Cell square{20, 20};
 
 Player& living(Role& role) {
@@ -66,7 +66,7 @@ const OnCommand healer(100456, [](Role& role, int32_t) {
 });
 
 const OnUse opens("blood_gift", [](Role& role, const Value& effect, int32_t count) {
-    role.get<Bag>().add(effect.i("potion"), effect.i("value") * count);
+    if (!role.get<Bag>().add(effect.i("potion"), effect.i("value") * count)) throw Refused{bagFull};
 });
 
 const OnUse leadsHome("back_city", [](Role& role, const Value&, int32_t) { living(role).travel(MAP_VILLAGE, square); });

@@ -11,7 +11,7 @@ using namespace demo;
 
 namespace {
 
-constexpr int32_t tooFew = -1405, noneLeft = 10024, pearlPart = 53;
+constexpr int32_t tooFew = -1405, noneLeft = 10024, bagFull = -1406, pearlPart = 53;
 
 const OnCommand raise(101118, [](Role& role, int32_t) {
     const ItemRecord* pearl = role.get<Bag>().worn(pearlPart);
@@ -44,6 +44,7 @@ const OnCommand exchange(100314, [](Role& role, int32_t npc, int32_t wanted) {
     for (int64_t i = 0; i < std::ssize(row["item_list"].items()); ++i) {
         if (row["item_list"][i].i() != wanted) continue;
         if (done >= row.i("day_num")) throw Refused{noneLeft};
+        if (!bag.hasRoom()) throw Refused{bagFull};
         if (!bag.remove(row["sub_item"][i].i(), row["sub_num"][i].i())) break;
         bag.add(wanted, row["item_num"][i].i(), Came::Reward);
         return ExchangeCount{npc, ++done};
