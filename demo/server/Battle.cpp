@@ -1,11 +1,11 @@
 #include "Battle.h"
-#include "gamedata/Scenes.h"
 
 #include "combat/messages.h"
 #include "Deeds.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Scenes.h"
 #include "Hours.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
@@ -15,8 +15,6 @@ namespace demo {
 
 namespace {
 
-constexpr int32_t sceneIsReady = 100009;
-
 struct Battles {
     static constexpr bool passes = true;
     explicit Battles(Server& server) {
@@ -25,8 +23,8 @@ struct Battles {
     std::list<Battle> all;
 };
 
-const OnDeed arrived([](Role& role, Deed deed, int32_t what, int32_t) {
-    Battle* battle = deed == Deed::Asked && what == sceneIsReady ? Battle::of(role) : nullptr;
+const OnDeed arrived([](Role& role, Deed deed, int32_t, int32_t) {
+    Battle* battle = deed == Deed::Entered ? Battle::of(role) : nullptr;
     if (!battle) return;
     if (battle->server.seconds() < battle->ends || battle->rules.isOpenAlways) battle->tell(role);
     else bringHome(role);

@@ -52,10 +52,9 @@ void bathe(Role& role) {
         role.server.after(pause, role.server.accounts.findRole(role.record.id), [role = &role] { bathe(*role); });
 }
 
-const OnDeed arrived([](Role& role, Deed deed, int32_t what, int32_t) {
-    constexpr int32_t sceneIsReady = 100009;
+const OnDeed arrived([](Role& role, Deed deed, int32_t scene, int32_t) {
     constexpr int64_t undress = 3000;
-    if (deed != Deed::Asked || what != sceneIsReady || role.record.sceneId != MAP_XINGCHEN) return;
+    if (deed != Deed::Entered || scene != MAP_XINGCHEN) return;
     role.server.after(undress, role.server.accounts.findRole(role.record.id), [role = &role] { bathe(*role); });
 });
 

@@ -146,9 +146,8 @@ void Escorts::forgetLost() {
     if (task && task->state == TaskTrackItemVO::ACCEPTED && cart.expired()) end(EscortEnd{});
 }
 
-const OnDeed back([](Role& role, Deed deed, int32_t command, int32_t) {
-    constexpr int32_t sceneIsReady = 100009;
-    if (deed == Deed::Asked && command == sceneIsReady) role.get<Escorts>().forgetLost();
+const OnDeed back([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Entered) role.get<Escorts>().forgetLost();
 });
 
 const OnCommand offer(100931, [](Role& role, int32_t) {

@@ -32,6 +32,7 @@ const OnCommand enter(100018, [](Peer& peer, int64_t id) {
 const OnCommand ready(100009, [](Role& role) {
     role.get<Player>().arrive();
     if (role.gate && !std::exchange(role.gate->isReady, true)) did(role, Deed::Returned, role.record.sceneId);
+    did(role, Deed::Entered, role.record.sceneId);
 });
 
 const OnCommand lookAt(100010, [](Role& role, int64_t id) {

@@ -12,7 +12,7 @@ namespace {
 
 using Row = TaskTrackItemVO;
 
-constexpr int32_t firstTask = 100000001, sceneIsReady = 100009;
+constexpr int32_t firstTask = 100000001;
 constexpr int32_t notDone = -1;
 
 // Pieces of equipment that the character wears, for at least this level.
@@ -167,9 +167,7 @@ const OnCommand handIn(100909, [](Role& role, int32_t id, int32_t) {
 });
 
 const OnDeed counted([](Role& role, Deed deed, int32_t what, int32_t times) {
-    Tasks& tasks = role.get<Tasks>();
-    tasks.count(deed, what, times);
-    if (deed == Deed::Asked && what == sceneIsReady) did(role, Deed::Entered, role.record.sceneId);
+    role.get<Tasks>().count(deed, what, times);
 });
 
 }  // namespace

@@ -48,7 +48,6 @@ const OnCommand worship(100636, [](Role& role, int32_t) {
 });
 
 // On the square around his statue experience comes by itself.
-constexpr int32_t sceneIsReady = 100009;
 struct Visits {
     static constexpr bool passes = true;
     int32_t last = 0;
@@ -75,8 +74,8 @@ const OnCommand ask(100631, [](Role& role) {
     if (role.record.sceneId == MAP_THRONE) tell(role, role.get<Visits>().gains);
     return NoAnswer{};
 });
-const OnDeed arrives([](Role& role, Deed deed, int32_t what, int32_t) {
-    if (deed != Deed::Asked || what != sceneIsReady || role.record.sceneId != MAP_THRONE) return;
+const OnDeed arrives([](Role& role, Deed deed, int32_t scene, int32_t) {
+    if (deed != Deed::Entered || scene != MAP_THRONE) return;
     role.get<Visits>().gains = false;
     stay(role, ++role.get<Visits>().last);
 });
