@@ -3,6 +3,7 @@
 #include "Fighter.h"
 #include "OnCommand.h"
 #include "Server.h"
+#include "Team.h"
 
 using namespace demo;
 
@@ -30,11 +31,13 @@ const OnCommand remove(100003, [](Account& account, int32_t index) {
     account.gate->server.accounts.saveSoon();
 });
 
+void leaveGame(Role& role) { Team::leave(role), role.get<Player>().leave(), role.gate = nullptr; }
+
 std::vector<Line> lines(const Server& server) { return {{1, server.players()}}; }
 
 const OnCommand choose(100013, [](Account& account, int32_t index) {
     auto role = roleAt(account, index);
-    if (account.gate->role) account.gate->role->gate = nullptr;
+    if (account.gate->role) leaveGame(*account.gate->role);
     account.gate->role = role;
     return lines(role->server);
 });
@@ -44,7 +47,7 @@ const OnCommand enterLine(100014, [](Peer& peer, int32_t) {
     if (!peer.role) throw Refused{noSuchRole};
     Role& role = *peer.role;
     if (role.gate == &peer) return;
-    role.get<Player>().leave();
+    leaveGame(role);
     recount(role);  // before he can hear of it: his record tells
     role.gate = &peer;
     role.get<Bag>().dress();

@@ -18,7 +18,6 @@ enum Answer : int32_t { ToInvitation, ToApplication };
 struct Membership {
     static constexpr bool passes = true;
     std::shared_ptr<Team> team;
-    const Peer* link = nullptr;
 };
 
 Role* present(Role& asker, int64_t id) {
@@ -38,12 +37,12 @@ TeamMember memberOf(const Role& role) {
 }
 
 // Everybody who sees him is told as well.
-void set(Role& role, std::shared_ptr<Team> team) {
-    auto& place = role.get<Membership>();
-    place.team = std::move(team), place.link = role.gate;
+void set(Role& role, const std::shared_ptr<Team>& team) {
+    role.get<Membership>().team = team;
     auto& player = role.get<Player>();
-    int32_t kind = !place.team ? None : place.team->members.front() == role.record.id ? Leader : Member;
-    player.look.teamKind = kind, player.look.teamId = place.team ? place.team->members.front() : 0;
+    int64_t leader = team ? team->members.front() : 0;
+    int32_t kind = !team ? None : leader == role.record.id ? Leader : Member;
+    player.look.teamKind = kind, player.look.teamId = leader;
     player.tell(800004, player.id, int32_t{12}, kind, player.look.teamId);
 }
 
@@ -155,11 +154,7 @@ const OnCommand nearby(100521, [](Role& role) {
 
 }  // namespace
 
-std::shared_ptr<Team> Team::of(Role& role) {
-    auto& place = role.get<Membership>();
-    if (place.team && place.link != role.gate) leave(role);
-    return place.team;
-}
+std::shared_ptr<Team> Team::of(Role& role) { return role.get<Membership>().team; }
 
 void Team::leave(Role& role) {
     auto team = role.get<Membership>().team;
