@@ -1,10 +1,10 @@
 #include "Accounts.h"
-#include "gamedata/Scenes.h"
 
 #include "base/files.h"
 #include "base/Log.h"
 #include "base/value.h"
 #include "Excursion.h"
+#include "gamedata/Scenes.h"
 #include "Server.h"
 
 #include <fcntl.h>

@@ -9,7 +9,7 @@ namespace demo {
 // a state of its own:
 //   struct Mines : Climb {
 //       static constexpr const char* saved = "mines";
-//       static constexpr Kind kind{.scene = 19400, .floors = "wk_tongguan", .cleared = 801705, .failed = 801702};
+//       static constexpr Kind kind{.scene = Map_WKTTT, .floors = "wk_tongguan", .cleared = 801705, .failed = 801702};
 //       explicit Mines(Role& role) : Climb(role, kind) {}
 //   };
 //   const OnDeed killed(Climb::heard<Mines>);

@@ -2,8 +2,6 @@
 #include "base/Rows.h"
 #include "Role.h"
 
-#include <map>
-
 namespace demo {
 
 // What a goal of the table "goal" brings when it is taken, in place of putting its award into the bag.

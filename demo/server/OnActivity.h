@@ -3,8 +3,6 @@
 #include "gamedata/XinHuoDongGanS.h"
 #include "Role.h"
 
-#include <map>
-
 namespace demo {
 
 // When a row of an activity can be taken, and what it costs. Activities run as the table "activity_info" says, and
@@ -19,8 +17,8 @@ struct ActivityRules {
     void (*claim)(Role& role, int32_t index) = nullptr;
     bool isDaily = false;                        // tomorrow all can be taken again
     const Value& (*rows)(Role& role) = nullptr;  // where they don't stand in "other_activity"
-    int32_t (*count)(Role& role,
-                     int32_t index) = nullptr;  // what the client is told of a row, in place of how often it was taken
+    // What the client is told of a row, in place of how often it was taken.
+    int32_t (*count)(Role& role, int32_t index) = nullptr;
 };
 struct OnActivity : Rows<OnActivity, int32_t, ActivityRules> {
     using Rows::Rows;

@@ -3,13 +3,11 @@
 #include "features/crossserver/battles/messages.h"
 #include "Role.h"
 
-#include <map>
-
 namespace demo {
 
 // Battlegrounds and dungeons for teams are spoken of in the same commands, by their scenes. Each feature says in its
 // own file what they do for its own, and sends the answers itself; what it leaves out is refused:
-//   const OnBattleground duels(30601, {.state = [](Role& role, int32_t) { ... }, .match = signUp});
+//   const OnBattleground duels(Map_1v1, {.state = [](Role& role, int32_t) { ... }, .match = signUp});
 struct BattlegroundCommands {
     using Run = void (*)(Role& role, int32_t id);
     using RunWith = void (*)(Role& role, int32_t id, int32_t value);

@@ -4,7 +4,7 @@
 
 namespace demo {
 
-// Whoever counts how much players do to monsters enters himself at the end of his file.
+// Whoever counts how much players do to monsters and to each other enters himself at the end of his file.
 struct OnHurt : ManyRows<OnHurt, void (*)(Living& target, int64_t damage, Player& by)> {
     using ManyRows::ManyRows;
 };

@@ -9,9 +9,6 @@ namespace demo {
 // What a character did for the activities that the operator runs, and what he got for it.
 struct Effort {
     static constexpr const char* saved = "operations";
-    explicit Effort(Role&) {}
-    template <class S> void body(S& s) { s(kills, claims, drawn, freeDay, spent, charged); }
-
     int32_t claimsOf(int32_t id, int32_t row) const {
         auto found = claims.find(id * 100 + row);
         return found == claims.end() ? 0 : found->second;

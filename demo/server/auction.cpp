@@ -21,7 +21,6 @@ struct Offer {
 // What somebody sells. It is his until somebody buys it.
 struct Shelf {
     static constexpr const char* saved = "shelf";
-    explicit Shelf(Role&) {}
     template <class S> void body(S& s) { s(offers, last); }
 
     std::vector<Offer> offers;

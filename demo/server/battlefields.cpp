@@ -1,6 +1,5 @@
 // Battlefields are joined and left in the same way. What each asks for, its gate knows.
 #include "Battle.h"
-#include "gamedata/Definitions.h"
 #include "OnCommand.h"
 #include "OnGate.h"
 #include "Server.h"

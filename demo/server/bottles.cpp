@@ -27,7 +27,7 @@ Bottles& bottlesOf(Role& role) {
 }
 
 int32_t kindOf(int32_t cid) { return table("item")[cid].i("type"); }
-bool isBottle(int32_t cid) { return table("prop")[cid]["effect"].s("name") == "bottle"; }
+bool isBottle(int32_t cid) { return ItemUses::isBottle(std::to_string(cid)); }
 int32_t capacityOf(int32_t cid) { return table("item")[cid].i("item_copper"); }
 
 // One of each kind at a time.

@@ -1,6 +1,6 @@
-#include "Asked.h"
 #include "features/chat/messages.h"
 
+#include "Asked.h"
 #include "gamedata/playerOf.h"
 #include "OnCommand.h"
 #include "Server.h"

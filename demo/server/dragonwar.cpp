@@ -3,7 +3,6 @@
 #include "DragonWar.h"
 #include "Battle.h"
 #include "Deeds.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
 

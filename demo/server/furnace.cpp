@@ -15,7 +15,6 @@ const Value& rules(const char* part) { return table("back_ronglian")[part]; }
 
 struct Furnace {
     static constexpr const char* saved = "furnace";
-    explicit Furnace(Role&) {}
     template <class S> void body(S& s) { s(record.jifen, record.lvl, record.money, record.shopDic); }
 
     // True when it has reached another level.

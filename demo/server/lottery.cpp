@@ -18,7 +18,6 @@ enum Refusal { notYet = -2222, soldOut = -3707, over = 215436 };
 
 struct Lottery {
     static constexpr const char* saved = "lottery";
-    explicit Lottery(Server&) {}
     template <class S> void body(S& s) { s(date, day, shares, isDrawn); }
 
     int32_t date = 0, day = 0;    // since 1970, and of the activity

@@ -1,6 +1,5 @@
 #include "Asked.h"
 #include "Bag.h"
-#include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
 #include "OnLook.h"
 #include "Server.h"

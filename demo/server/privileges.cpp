@@ -12,7 +12,6 @@ namespace {
 // VIP levels come with the bosses that one kills, privileges with what one buys.
 struct Standing {
     static constexpr const char* saved = "privileges";
-    explicit Standing(Role&) {}
     template <class S> void body(S& s) { s(vip, kills, privilege, bought); }
 
     std::vector<int32_t> vip, privilege;  // what was taken, by level

@@ -234,15 +234,14 @@ const OnCommand bracket(102263, [](Role& role) {
 PlayerCard cardOf(Server& server, const BracketEntry& entry) {
     constexpr int32_t weapons[] = {101100002, 101200002, 101300002}, clothes[] = {102100001, 102200001, 102300001};
     auto job = static_cast<size_t>(std::clamp(entry.job, 1, 3) - 1);
-    PlayerCard card{entry.id,
-                    entry.name,
-                    entry.job,
-                    1,
-                    {{SequenceUtil::getBodySeq(1), weapons[job]}, {SequenceUtil::getBodySeq(2), clothes[job]}}};
+    int32_t gender = 1, weapon = weapons[job], dress = clothes[job];
     if (auto role = server.accounts.findRole(entry.id))
-        card.chengzhusex = role->record.gender, card.worn = {{SequenceUtil::getBodySeq(1), role->record.weapon},
-                                                             {SequenceUtil::getBodySeq(2), role->record.clothes}};
-    return card;
+        gender = role->record.gender, weapon = role->record.weapon, dress = role->record.clothes;
+    return {entry.id,
+            entry.name,
+            entry.job,
+            gender,
+            {{SequenceUtil::getBodySeq(1), weapon}, {SequenceUtil::getBodySeq(2), dress}}};
 }
 std::vector<BracketEntry> withRounds(Server& server, int32_t division, int32_t rounds) {
     std::vector<BracketEntry> all = bracketOf(server, division);

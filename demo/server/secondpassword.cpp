@@ -20,7 +20,6 @@ constexpr int32_t mostErrors = 5, lockedFor = 600, clearsAfter = 3 * 86400;
 // Of the password only a salted digest is kept.
 struct Password {
     static constexpr const char* saved = "secondpassword";
-    explicit Password(Role&) {}
     template <class S> void body(S& s) { s(salt, digest, errors, clearedAt, lockedUntil); }
 
     std::string salt, digest;

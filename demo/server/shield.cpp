@@ -15,7 +15,6 @@ constexpr int32_t notYet = -2222, firstLevel = 10, restTime = 3000;
 
 struct Shield {
     static constexpr const char* saved = "shield";
-    explicit Shield(Role&) {}
     template <class S> void body(S& s) { s(level, exp); }
 
     int32_t level = 1;

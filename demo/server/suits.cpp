@@ -1,5 +1,4 @@
 #include "Bag.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemSuits.h"

@@ -20,7 +20,6 @@ constexpr size_t newsKept = 30;
 // How somebody hunts for treasures.
 struct Hunt {
     static constexpr const char* saved = "treasure";
-    explicit Hunt(Role&) {}
     template <class S> void body(S& s) { s(points, day, free, week, drawn, turns, won, claimed, finds); }
 
     int32_t points = 0;

@@ -17,7 +17,6 @@ constexpr int32_t dungeon = 21000;
 
 struct Treasures {
     static constexpr const char* saved = "treasuremaps";
-    explicit Treasures(Role&) {}
     template <class S> void body(S& s) { s(places); }
 
     std::map<int32_t, int32_t> places;  // by the kinds of maps, until somebody has dug there

@@ -1,5 +1,4 @@
 #include "base/files.h"
-#include "base/random.h"
 #include "commands.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
@@ -15,6 +14,8 @@
 // as it can be.
 
 namespace {
+
+constexpr int32_t testersOrder = 199999;
 
 std::mt19937 lots{std::random_device{}()};
 size_t below(size_t most) { return lots() % most; }
@@ -69,21 +70,20 @@ std::string body() {
 
 // Testers' orders bring them farther than chance would.
 Hostile order() {
-    constexpr std::pair<const char*, int> orders[] = {
-        {"item ", 900}, {"level ", 80}, {"day ", 120}, {"recharge ", 9999}, {"go ", 1}};
+    constexpr size_t key = 0;  // of a table, in place of a number below this
+    constexpr std::pair<const char*, size_t> orders[] = {
+        {"item ", key}, {"level ", 80}, {"day ", 120}, {"recharge ", 9999}, {"go ", key}};
     auto [word, most] = oneOf(orders);
-    bool isKey = most == 900 || most == 1;
-    std::string line =
-        word + std::to_string(isKey ? oneOf(keys) : static_cast<int32_t>(below(static_cast<size_t>(most))));
+    std::string line = word + std::to_string(most == key ? oneOf(keys) : static_cast<int32_t>(below(most)));
     Writer writer;
     writer.put(line + " " + std::to_string(1 + below(20)) + " 20");
-    return {below(2) ? Hostile::Veteran : Hostile::Beginner, 199999, writer.bytes};
+    return {below(2) ? Hostile::Veteran : Hostile::Beginner, testersOrder, writer.bytes};
 }
 
 std::vector<int32_t> commands() {
     std::vector<int32_t> all;
-    for (int32_t id = 100000; id < 410000; ++id)
-        if (id != 199999 && demo::OnCommand::find(id)) all.push_back(id);
+    for (const auto& [id, answer] : demo::OnCommand::all())
+        if (id != testersOrder) all.push_back(id);
     return all;
 }
 
