@@ -4,7 +4,7 @@
 #include <utility>
 
 // What the server was asked about, for answers that don't say which question they are of: they come in order. A refusal
-// is an answer as well.
+// is an answer as well. What a lost link swallows is never answered, so that start() begins with an empty one.
 template <class T> class Asked {
 public:
     void add(T question) { open_.push_back(std::move(question)); }

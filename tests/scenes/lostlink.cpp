@@ -1,8 +1,11 @@
 #include "Bag.h"
 #include "config/ServerConfig.h"
+#include "features/dungeons/tower/events.h"
+#include "features/social/rankings/events.h"
 #include "gamedata/UserData.h"
 #include "log.h"
 #include "Play.h"
+#include "screens/TaskDataManager.h"
 #include "world/map/MapData.h"
 #include "world/player/Fight.h"
 
@@ -100,13 +103,18 @@ TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
     seconds(1);
     auto known = [] {
         const PlayerData& me = myself();
-        return std::tuple(count(potion), me.bdyuanbao, me.heroId.size(), me.eqvoarr.size(), me.NeiGongLvl);
+        auto& tasks = session<TaskDataManager>();
+        return std::tuple(count(potion), me.bdyuanbao, me.heroId.size(), me.eqvoarr.size(), me.NeiGongLvl,
+                          tasks.getTaskid(), tasks.nextAchievement);
     };
     auto before = known();
     stop();
-    server->held = {500301, 500207, 501201};
+    server->held = {500301, 500207, 501201, 500905, 502504, 501401};
     enterGame();
     EXPECT_EQ(count(potion), 0);
+    constexpr int32_t byLevel = 1, ofTower = 5;
+    SendEvent(Events::s_paihanglist, byLevel, 0, 1, 8);
+    seconds(.2);
     fight().startHook();
     expectLog("closed by the other side");
     server->held.clear();
@@ -116,6 +124,18 @@ TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
     until("he is back", [&] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
     seconds(2);
     EXPECT_EQ(known(), before);
+
+    // What was never answered isn't taken for the question of the next answer.
+    struct Climbers : Owner {
+        bool came = false;
+        Climbers() {
+            addEvent(Events::tongtiantalist, [this] { came = true; });
+        }
+    };
+    auto climbers = make<Climbers>();
+    SendEvent(Events::s_paihanglist, ofTower, 0, 1, 8);
+    seconds(1);
+    EXPECT_TRUE(climbers->came);
 }
 
 TEST_F(LostLink, AServerThatIsGoneIsGivenUp) {

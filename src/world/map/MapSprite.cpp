@@ -10,7 +10,6 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "login/events.h"
-#include "net/ConnectionManager.h"
 #include "screens/alerts/alerts.h"
 #include "screens/alerts/SystemAlert.h"
 #include "screens/NewSoundControl.h"
@@ -119,7 +118,7 @@ void MapSprite::loadFailed() {
 
 void MapSprite::changeOver() {
     auto& map = session<MapData>();
-    if (std::exchange(ServerConfig::serverErr, false)) ConnectionManager::getConnection().Send(100905);
+    ServerConfig::serverErr = false;
     SendEvent(Events::removeserveralert);
     map.sceneReady = true;
     avatar().stopAction = false;

@@ -10,7 +10,6 @@
 #include "world/events.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
-#include "world/replication/events.h"
 
 #include <deque>
 
@@ -58,8 +57,6 @@ void MapControl::confirmed() {
     ServerConfig::connetNum = 0;
     if (!std::exchange(wasLost_, false)) return;
     session().start();  // the answers to what was asked before may never have come
-    SendEvent(Events::send_xinhuodonglist);
-    SendEvent(Events::houtaihuodong_duanxian);
 }
 
 // As if the link was lost: the client logs in again by itself.

@@ -71,7 +71,7 @@ public:
         refused(503502, [this] { claims_.next(); });
         doLoop(1000, &XinHuoDongCotrol::countSeconds);
     }
-    void start() override { ask(0, 0); }
+    void start() override { claims_ = {}, ask(0, 0); }
 
 private:
     void ask(int32_t panelType, int32_t id) {

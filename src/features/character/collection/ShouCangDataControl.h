@@ -14,7 +14,7 @@ public:
     static constexpr int32_t parts[] = {1, 2, 3, 4, 5, 6, 7, 8, 9, 11};
 
     ShouCangDataControl();
-    void start() override { con.Send(101138); }
+    void start() override { given_ = {}, con.Send(101138); }
     void s_jihuo(int32_t id, int32_t part, int32_t job);
 
     static const Value& rowsOf(int32_t id);  // its tiers; the first one tells about the collection as well

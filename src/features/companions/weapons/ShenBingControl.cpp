@@ -36,7 +36,6 @@ ShenBingControl::ShenBingControl() {
     addEvent(Events::updateproconts, [](int32_t cid) {
         if (has(materials, cid)) SendEvent(Events::showShenBingGan);
     });
-    sendInfo();
 }
 
 const Value& ShenBingControl::table() { return ::table("shenqi"); }

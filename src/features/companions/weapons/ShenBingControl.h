@@ -8,6 +8,7 @@
 class ShenBingControl : public BaseControl {
 public:
     ShenBingControl();
+    void start() override { sendInfo(); }
 
     static const std::vector<int32_t>& dataIdrr();  // all that there are
     static const Value& starRow(int32_t id, int32_t star) { return table()["start"][id][star]; }

@@ -31,7 +31,6 @@ TolVeK::TolVeK() {
     reply(801307, *this, &TolVeK::returnTolvekName);
     reply(801125, [](const SiegeRanking& ranking) { SendEvent(Events::TOLVEK_RANK, ranking); });
     addEvent(Events::up_tolveka, &TolVeK::lookother);
-    requestTolvekinfo();
 }
 
 bool TolVeK::isOwn() const { return owner.gonghuiID && owner.gonghuiID == myself().familyId; }

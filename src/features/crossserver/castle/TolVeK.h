@@ -13,6 +13,7 @@ struct UsData;
 class TolVeK : public BaseControl {
 public:
     TolVeK();
+    void start() override { requestTolvekinfo(); }
 
     void requestTolvekinfo() { con.Send(100547); }
     void sendReceive() { con.Send(100633); }

@@ -50,7 +50,6 @@ ChengJiuControl::ChengJiuControl() {
         SendEvent(Events::updatexunzhang);
     });
     addEvent(Events::playerlvlup, &ChengJiuControl::showGoal);
-    getData();
 }
 
 // The first category whose own reward isn't taken stands among the player's tasks.

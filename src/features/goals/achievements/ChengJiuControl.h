@@ -8,6 +8,7 @@
 class ChengJiuControl : public BaseControl {
 public:
     ChengJiuControl();
+    void start() override { getData(); }
 
     void getData() { con.Send(102504); }
     // Group and entry are 0 for the reward of the whole category.

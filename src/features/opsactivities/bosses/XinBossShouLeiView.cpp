@@ -61,7 +61,7 @@ struct BossHunt : BaseControl {
         });
         refused(503005, [this] { chests_.next(); });
     }
-    void start() override { con.Send(103003); }
+    void start() override { exchanges_ = {}, chests_ = {}, con.Send(103003); }
     // Dots of both windows that show it follow.
     static void changed() { SendEvent(Events::re_bossshoulie_info), SendEvent(Events::return_xinhuodonglist); }
 

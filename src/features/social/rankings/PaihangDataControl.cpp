@@ -28,6 +28,7 @@ public:
         reply<Silent>(501402, *this, &PaihangDataControl::placeCame);
         refused<Silent>(501402, [this] { places_.next(); });
     }
+    void start() override { lists_ = {}, places_ = {}; }
 
 private:
     void listCame(const Ranking& ranking) {

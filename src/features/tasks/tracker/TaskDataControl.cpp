@@ -65,8 +65,8 @@ struct TaskDataControl : BaseControl {
                  [this](int32_t) { doOnce(afterWear, [this] { tasks.updateTaskOther(); }); });
         addEvent({Events::playerlvlup, Events::renturnchangetranlvl, Events::upPlayerfun},
                  [this] { doOnce(afterRise, [this] { tasks.cheakAddOtherTask(); }); });
-        con.Send(100905);
     }
+    void start() override { con.Send(100905); }
 
     void returnAll(const std::vector<TaskState>& states) {
         TaskDataManager::Tasks all;
