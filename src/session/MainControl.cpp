@@ -14,7 +14,6 @@
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 #include "world/player/events.h"
-#include "world/replication/events.h"
 
 namespace {
 
@@ -84,7 +83,6 @@ void MainControl::zeroClear() {
     SendEvent(Events::zeroclear_event);
     SendEvent(Events::s_itemlistbuyseq, SequenceUtil::sBag);
     SendEvent(Events::setshenmiaward, MAP_XIULUO);
-    SendEvent(Events::send_xinhuodonglist);
     for (EventOf<> event : newDay) SendEvent(event);
     if (MapUtil::here() == Map_BIRNAL || MapUtil::isShowJinYing() == villa) SendEvent(Events::S_set_Loop);
     session<DayAlertView>().cheak();

@@ -37,7 +37,6 @@ private:
 XinHuodongView::XinHuodongView() {
     tabs_.addBtnArr({&btn_fl, &btn_kf, &btn_jj});
     addEvent(Events::return_xinhuodonglist, &XinHuodongView::redraw);
-    addEvent(Events::return_hdawarddata, [this](int32_t, int32_t, bool) { redraw(); });
     addEvent(Events::youshangshowgantan, [this](const std::string& button, bool) {
         if (button == "fuli" && isPopup()) redraw();
     });
