@@ -25,7 +25,7 @@ template <class Banner> ClipText& digitsIn(Banner& banner) {
 }
 void showSeconds(ClipText& digits, const UIBase3D& banner, int seconds) {
     digits.text(std::to_string(seconds));
-    digits.x((banner.width() - digits.width()) / 2);
+    digits.x((banner.width() - digits.textWidth()) / 2);
 }
 
 }  // namespace
