@@ -153,6 +153,11 @@ bool UIMouseMgr::handle(const Input& input) {
     return finger.down ? finger.taken : hit != nullptr;
 }
 
+bool UIMouseEvent::isOver(const UIBase3D& part) const {
+    UIPoint at = part.mouse(touchPointID);
+    return at.x >= 0 && at.y >= 0 && at.x <= part.width() && at.y <= part.height();
+}
+
 void UIMouseMgr::cancelClick(int touchPointID) { fingers[touchPointID].isTap = false; }
 
 bool UIMouseMgr::isDown(int touchPointID) { return fingers[touchPointID].down; }

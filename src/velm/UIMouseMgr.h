@@ -16,6 +16,8 @@ struct UIMouseEvent {
     bool shift = false, control = false;
     UIBase3D* hit = nullptr;     // the component under the finger
     UIBase3D* target = nullptr;  // the one that hears of it: the same, or one that it stands in
+
+    bool isOver(const UIBase3D& part) const;  // within its size, whatever lies above it there
 };
 
 // Finds the component under a finger and tells it and all that it stands in.

@@ -80,11 +80,7 @@ public:
 private:
     // A tap beside it closes it; its button does that by itself.
     void tapped(const UIMouseEvent& event) {
-        if (!isAt(*this, event) && !isAt(opener_, event)) removeSelf();
-    }
-    static bool isAt(const UIBase3D& part, const UIMouseEvent& event) {
-        UIPoint at = part.mouse(event.touchPointID);
-        return at.x >= 0 && at.y >= 0 && at.x <= part.width() && at.y <= part.height();
+        if (!event.isOver(*this) && !event.isOver(opener_)) removeSelf();
     }
 
     const UIBase3D& opener_;

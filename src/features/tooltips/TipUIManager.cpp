@@ -71,8 +71,7 @@ struct TipUIManager : Owner {
     }
 
     void removeTips(const UIMouseEvent& event) {
-        UIPoint at = shown->mouse(event.touchPointID);
-        if (at.x < 0 || at.y < 0 || at.x > shown->width() || at.y > shown->height()) close();
+        if (!event.isOver(*shown)) close();
     }
     void close() {
         if (!shown) return;

@@ -93,8 +93,7 @@ void KuaiSuGouMaiView::checkTarget() {
 }
 
 void KuaiSuGouMaiView::released(const UIMouseEvent& event) {
-    UIPoint at = mouse(event.touchPointID);
-    if (at.x < 0 || at.y < 0 || at.x > width() || at.y > height()) close();
+    if (!event.isOver(*this)) close();
 }
 
 void KuaiSuGouMaiView::close(const std::string& type) {

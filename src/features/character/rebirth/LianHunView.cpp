@@ -75,8 +75,7 @@ struct LianHunDuiHuanView : lianhun_huodeUI {
         lianhun_huodeUI::removedFromStage();
     }
     void released(const UIMouseEvent& event) {
-        UIPoint at = mouse(event.touchPointID);
-        if (at.x < 0 || at.y < 0 || at.x > width() || at.y > height()) removeSelf();
+        if (!event.isOver(*this)) removeSelf();
     }
     void setData() {
         int32_t level = myself().lvl, left = std::max(0, exchanges - myself().tranNum);
