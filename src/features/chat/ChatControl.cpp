@@ -6,7 +6,6 @@
 #include "features/guild/events.h"
 #include "features/guild/window/events.h"
 #include "features/tasks/escort/events.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"

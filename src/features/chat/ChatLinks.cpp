@@ -1,5 +1,4 @@
 #include "features/chat/ChatLinks.h"
-#include "screens/widgets/MobileOtherView.h"
 
 #include "base/lists.h"
 #include "base/number.h"
@@ -20,6 +19,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/MobileOtherView.h"
 #include "world/replication/FlyControl.h"
 
 namespace {

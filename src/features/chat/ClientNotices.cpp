@@ -9,7 +9,6 @@
 #include "login/RoleName.h"
 #include "screens/alerts/Toasts.h"
 #include "screens/widgets/TaskUtil.h"
-#include "script/session.h"
 #include "session/events.h"
 
 namespace {

@@ -1,8 +1,9 @@
 #pragma once
+#include "gamedata/Scenes.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
-#include "gamedata/Scenes.h"
 
 struct DungeonId {  // 102116, 102119: a dungeon, and a kind that is always 0
     int32_t id, type;

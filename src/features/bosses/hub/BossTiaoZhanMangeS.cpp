@@ -1,5 +1,4 @@
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
-#include "screens/TaskDataManager.h"
 
 #include "base/lists.h"
 #include "config/GlobalConfig.h"
@@ -9,6 +8,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/TaskDataManager.h"
 #include "script/registry.h"
 #include "session/events.h"
 #include "session/hud/events.h"

@@ -148,7 +148,7 @@ void WorldDataMange::setbossnums(UILabel& count, UILabel& next) const {
     next.text(left > 0 ? language(nextScroll, DateUtil::getPeriodTimes_b(left)) : "");
 }
 
-static const OnFight scrolls(23, [](PlayerData&, int32_t, int32_t, int32_t count) {
+static const OnFight counted(23, [](PlayerData&, int32_t, int32_t, int32_t count) {
     SendEvent(Events::refreshshijie_boss, count);
 });
 static const Controller<WorldDataMange> registered;

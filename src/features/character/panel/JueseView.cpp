@@ -17,9 +17,9 @@ enum Tab { Equipment, Outfit, Shield, Rebirth, Talents, Honour, Reincarnation };
 
 // The pages by their tabs. Each is made when it is shown first, and told then that it is. The divine outfit has a
 // window of its own.
-const std::pair<Tab, Screen<UIBase3D>> pages[] = {{Equipment, "EquipView"},     {Shield, "ShieldView"},
-                                                  {Rebirth, "LianHunView"},     {Talents, "NewTianFuView"},
-                                                  {Honour, "JueSeRongYaoView"}, {Reincarnation, "LunHuiView"}};
+const std::map<int, Screen<UIBase3D>> pages = {{Equipment, "EquipView"},     {Shield, "ShieldView"},
+                                               {Rebirth, "LianHunView"},     {Talents, "NewTianFuView"},
+                                               {Honour, "JueSeRongYaoView"}, {Reincarnation, "LunHuiView"}};
 
 // What changes the dots of the tabs, whoever looks.
 constexpr Event changes[] = {Events::renturnchangetranlvl, Events::shield_data,  Events::updataCurrShieldExp,
@@ -44,8 +44,7 @@ struct JueseView : jueseUI {
     void showPage(int index) {
         if (index == Outfit) return UIopenManager::Open({MenuParams::RONGZHUANG});
         std::shared_ptr<UIBase3D>& view = made[index];
-        for (const auto& [tab, made] : pages)
-            if (!view && tab == index) view = made.fresh();
+        if (!view) view = pages.at(index).fresh();
         page.removeAllChild();
         page.addChild(view);
         view->dataSource(index);

@@ -1,9 +1,10 @@
 #pragma once
+#include "gamedata/Scenes.h"
+
 #include <array>
 #include <cstdint>
 #include <string>
 #include <vector>
-#include "gamedata/Scenes.h"
 
 // Battlegrounds of several servers, and dungeons for teams, which wait for players in the same way. Each is called by
 // its scene.

@@ -5,7 +5,6 @@
 #include "features/crossserver/duels/events.h"
 #include "features/crossserver/season/events.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "kuafurongyao_1v1_anniuUI.h"
 #include "kuafurongyao_1v1UI.h"

@@ -8,7 +8,6 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
-#include "script/session.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "yuekaUI.h"

@@ -20,11 +20,9 @@ DabaoData::DabaoData() {
         if (XingDabao) showLuckyPack(pack), SendEvent(Events::up_xingdabaonums);
     });
     // More talismans may be within reach.
-    auto tixingDabao = [this] {
+    addEvent({Events::updabaodata_tequanlvl, Events::playerlvlup}, [this] {
         if (getListarr.empty() || !isjihuoOver(getListarr.back())) SendEvent(Events::up_xingdabaonums);
-    };
-    addEvent(Events::updabaodata_tequanlvl, tixingDabao);
-    addEvent(Events::playerlvlup, tixingDabao);
+    });
 }
 
 const Value& DabaoData::showbaodata(int32_t packs) const {

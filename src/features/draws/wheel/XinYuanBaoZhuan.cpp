@@ -1,6 +1,5 @@
 #include "features/draws/wheel/events.h"
 #include "features/draws/wheel/messages.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Offers.h"

@@ -47,7 +47,8 @@ private:
         auto line = [](int32_t text, int32_t most, int32_t left) {
             return most ? language(text, std::max(most - left, 0), most) + "\n" : "";
         };
-        lab_shuliang.text(line(dungeon_.id == ExitFubenArr[0] ? itsBosses : otherBosses, maxPoint_.bosses, now.bosses) +
+        bool isFirstGate = dungeon_.id == FubenDataControl::dungeonOf(MAP_KELUMEN);
+        lab_shuliang.text(line(isFirstGate ? itsBosses : otherBosses, maxPoint_.bosses, now.bosses) +
                           line(monsters, maxPoint_.monsters, now.monsters));
     }
     void dupOver(int32_t id) {

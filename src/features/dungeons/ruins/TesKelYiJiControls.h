@@ -8,8 +8,6 @@ class TesKelYiJiControls : public BaseControl {
 public:
     TesKelYiJiControls();
 
-    // The first is free a few times a day, the others cost something.
-
     int32_t xuemailvl = 0;
     std::vector<int32_t> skillId;                      // as one meets them on the way up
     std::map<int32_t, std::vector<int32_t>> skillDic;  // the levels of the bloodline that make each stronger

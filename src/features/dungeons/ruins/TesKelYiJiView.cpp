@@ -102,7 +102,6 @@ public:
         tabs_.setPosition(20, 104);
         tabs_.additem<TesKelYiJiView>(but_fuben);
         tabs_.additem(but_paiming, "TesKelXueMaiView");
-        addEvent(Events::updata_teskelxue_tishi, &TesKelYiJiDiView::showDot);
         addEvent(Events::updata_teskelxue_level, &TesKelYiJiDiView::showDot);
     }
     void show() override {

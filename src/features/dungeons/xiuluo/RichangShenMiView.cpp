@@ -1,4 +1,5 @@
 #include "animations/GameClip2D.h"
+#include "features/dungeons/FubenDataControl.h"
 #include "features/dungeons/xiuluo/XiuluoChest.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -21,7 +22,7 @@ public:
         figure_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 110);
         click(but_jrfb, [] {
             if (!reachLvl(sceneRow().i("lvl"), true)) return;
-            SendEvent(Events::s_jinrufuben, MAP_XIULUO - 1);
+            SendEvent(Events::s_jinrufuben, FubenDataControl::dungeonOf(MAP_XIULUO));
             UIopenManager::closeDialog(MenuParams::braveRoad);
         });
     }

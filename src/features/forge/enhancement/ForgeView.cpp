@@ -169,9 +169,8 @@ struct ForgeView : zb_qianghdiUI {
         tab.additem(btn_dazao, "DaZaoView");
         tab.additem(btn_xilian, "XiLianView");
         addEvent(Events::up_equipt_partdate, [this](int32_t) { showDots(); });
-        addEvent(Events::S_BeastSoulIsTrue, [this](bool) { doOnce(150, &ForgeView::showDots); });
-        addEvent(Events::r_hunshigantan, [this] { doOnce(150, &ForgeView::showDots); });
-        addEvent({Events::dazao_equipvoupdata, Events::eqdata_update, Events::player_money_update},
+        addEvent({Events::S_BeastSoulIsTrue, Events::r_hunshigantan, Events::dazao_equipvoupdata, Events::eqdata_update,
+                  Events::player_money_update},
                  [this] { doOnce(150, &ForgeView::showDots); });
     }
     void show() override {
