@@ -17,10 +17,9 @@ const OnCommand choose(103203, [](Role& role, const ChosenReward& wanted) {
     if (effect.s("name") != "choose" || wanted.index < 0 ||
         wanted.index >= static_cast<int32_t>(effect["value"].size()) || wanted.count < 1 || wanted.count > box.counts)
         throw Refused{notUsable};
-    if (!bag.hasRoom()) throw Refused{bagFull};
+    int64_t amount = effect["interval"][wanted.index].i(1) * int64_t{wanted.count};
+    if (!bag.add(effect["value"][wanted.index].i(), amount, Came::Reward)) throw Refused{bagFull};
     bag.take(wanted.seq, wanted.count, Went::Used);
-    bag.add(effect["value"][wanted.index].i(), effect["interval"][wanted.index].i(1) * int64_t{wanted.count},
-            Came::Reward);
 });
 
 }  // namespace
