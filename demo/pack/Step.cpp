@@ -23,15 +23,18 @@ std::vector<Step>& steps() {
     return all;
 }
 
-// Changes when a file does, comes or goes.
+// Changes when a file does, comes or goes. Files of the project count by what they hold, so that a package can be
+// copied from one clone to another.
 std::string fingerprint(const Step& step) {
     using namespace std::filesystem;
     std::vector<std::string> files;
-    auto add = [&](const path& file) {
-        auto time = last_write_time(file).time_since_epoch().count();
-        files.push_back(file.string() + ' ' + std::to_string(file_size(file)) + ' ' + std::to_string(time));
-    };
     for (const std::string& source : step.sources) {
+        const bool isOurs = path(source).is_relative();
+        auto add = [&](const path& file) {
+            std::string state = isOurs ? readFile(file.string()).value_or("")
+                                       : std::to_string(last_write_time(file).time_since_epoch().count());
+            files.push_back(file.lexically_relative(SOURCE_DIR).string() + ' ' + state);
+        };
         path whole = path(SOURCE_DIR) / source;
         if (is_regular_file(whole)) add(whole);
         else
