@@ -16,6 +16,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/UserViewer.h"
 #include "world/replication/FlyControl.h"
 
 namespace {
@@ -79,6 +80,7 @@ XinBossLieBiaoView::XinBossLieBiaoView(Bosses::Set set) : set_(set) {
     award_.setPosition(item1.x(), item1.y());
     item1.removeSelf();
     preview_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 70);
+    BossActionControl(preview_);
     addPages();
     addChild(lab_name);  // above tall ones
     list_boss.clickRest = true;

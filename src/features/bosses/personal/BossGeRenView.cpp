@@ -17,6 +17,7 @@
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/Regxing.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/UserViewer.h"
 #include "session/hud/events.h"
 #include "yongzhezhilu_gerenfubenUI.h"
 
@@ -53,6 +54,7 @@ public:
         award_.setPosition(item0.x(), item0.y());
         item0.removeSelf();
         preview_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 90);
+        BossActionControl(preview_);
         list_boss.selectHandler(then([this](int) { showBoss(); }));
         click(intomap, &BossGeRenView::enter);
         addEvent({Events::upgerenfuben_datas, Events::GeRenFuBenIntoNum}, &BossGeRenView::showAll);

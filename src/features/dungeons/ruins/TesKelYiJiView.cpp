@@ -15,6 +15,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
+#include "screens/widgets/UserViewer.h"
 #include "teskelyiji1UI.h"
 #include "teskelyijiUI.h"
 #include "tkyjjl_listUI.h"
@@ -40,6 +41,7 @@ public:
         award_.setPosition(item0.x(), item0.y());
         item0.removeSelf();
         boss_.setPosition(430, 320);
+        BossActionControl(boss_);
         click(lab_jr, &TesKelYiJiView::enterFree);
         click(lab_jr1, [this] { enterPaid(teskelmapId[1], lab_jr1.label()); });
         click(lab_jr2, [this] { enterPaid(teskelmapId[2], lab_jr2.label()); });

@@ -10,6 +10,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
+#include "screens/widgets/UserViewer.h"
 #include "tuanduifuben_fubenUI.h"
 #include "tuanduifubenUI.h"
 #include "world/events.h"
@@ -46,6 +47,7 @@ public:
         award_.setPosition(item0.x(), item0.y());
         item0.removeSelf();
         boss_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 50);
+        BossActionControl(boss_);
         boss_.scale(.75);
         list_boss.selectHandler(then(&TeamFuBenView::select));
         click(lab_jr, &TeamFuBenView::enterWithTeam);

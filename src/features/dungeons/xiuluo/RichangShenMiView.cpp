@@ -11,6 +11,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/UserViewer.h"
 
 namespace {
 
@@ -20,6 +21,7 @@ public:
     RichangShenMiView() {
         award_.setPosition(img_wp1.x(), img_wp1.y());
         figure_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 110);
+        BossActionControl(figure_);
         click(but_jrfb, [] {
             if (!reachLvl(sceneRow().i("lvl"), true)) return;
             SendEvent(Events::s_jinrufuben, FubenDataControl::dungeonOf(MAP_XIULUO));

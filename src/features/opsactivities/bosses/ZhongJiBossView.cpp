@@ -10,6 +10,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/UserViewer.h"
 #include "session/events.h"
 #include "session/MainControl.h"
 #include "world/replication/FlyControl.h"
@@ -25,6 +26,7 @@ int32_t countOf(const Value& station) { return station["type1_num"][0].i(); }
 
 ZhongJiBossView::ZhongJiBossView() {
     figure_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 50);
+    BossActionControl(figure_);
     addChild(boss_img);  // above tall ones
     awards_.setPosition(item0.x(), item0.y());
     awards_.targetObj(item0.x(), 560);
