@@ -222,6 +222,36 @@ Picture compass(float time) {
     return fill(picture, disc({middle, middle}, 3.5f), gold);
 }
 
+// Rockets that open one after the other, and sink.
+Picture fireworks(float time) {
+    struct Rocket {
+        Point at;
+        float begins;
+        Colour colour;
+    };
+    const Rocket rockets[] = {{{230, 190}, 0, red}, {{610, 150}, .18f, azure}, {{420, 260}, .36f, amber}};
+    constexpr float sparks = 40;
+    Picture picture(840, 520);
+    for (const Rocket& rocket : rockets) {
+        float age = (time - rocket.begins) / .6f, left = 1 - age;
+        if (age <= 0 || age >= 1) continue;
+        for (float spark = 0; spark < sparks; ++spark) {
+            float angle = spark * turn / sparks,
+                  reach = (100 + std::fmod(spark * 3, 5.f) * 18) * (1 - left * left * left);
+            auto at = [&](float part) {
+                return Point{rocket.at.x + std::cos(angle) * reach * part,
+                             rocket.at.y + std::sin(angle) * reach * part + 60 * age * age};
+            };
+            fill(picture, stroke({at(.7f), at(1)}, 9 - 4 * age), [&](Point, float depth) {
+                Colour light = mix(rocket.colour, rgb(0xFFFFFF), std::min(.8f, depth * .3f));
+                light[3] = std::min(1.f, left * 2.5f) * std::min(1.f, depth * .5f);
+                return light;
+            });
+        }
+    }
+    return picture;
+}
+
 // Stands in the world; its lid closed, or open.
 Picture chest(Box part, int footX, int footY) {
     constexpr double size = 2.4;
@@ -283,6 +313,7 @@ const std::vector<Moving> clips{
     {"zhandouli_yx", 10, [](float time) { return burst(time, azure, 320, 110); }},
     {"shengjichenggong", 10, [](float time) { return burst(time, amber, 360, 140); }},
     {"jihuochenggong", 10, [](float time) { return burst(time, green, 360, 140); }},
+    {"yanhua", 20, fireworks},
     {"qianghuachenggong", 10, [](float time) { return burst(time, amber, 160, 120); }},
     {"ronglianchenggong_huoyan", 12, [](float time) { return flames(time, 150, 170); }},
     {"ronglianchenggong_1", 10, [](float time) { return burst(time, amber, 260, 200); }},

@@ -108,9 +108,9 @@ template <class F> void eachFighter(Server& server, F f) {
         if (role.gate && isThere(role)) f(role);
     });
 }
-void tell(Role& role, int32_t notice) {
+template <class... T> void tell(Role& role, int32_t notice, const T&... values) {
     constexpr int32_t onlyShown = 10;
-    if (role.chat) role.chat->send(950001, onlyShown, notice);
+    if (role.chat) role.chat->send(950001, onlyShown, notice, values...);
 }
 
 void tellRanking(Castle& castle) {
@@ -148,7 +148,9 @@ void end(Castle& castle) {
         role.send(500547, recordFor(role));
         role.send(501821, throneOf(role));
     });
-    if (castle.owner) server.accounts.eachRole([](Role& role) { tell(role, isWon); });
+    GuoZhanTVKVO owner = ownerOf(server);
+    if (castle.owner)
+        server.accounts.eachRole([&](Role& role) { tell(role, isWon, owner.huizhangName, owner.gonghuiName); });
     else eachFighter(server, [](Role& role) { tell(role, isOver); });
 }
 

@@ -1,8 +1,10 @@
+#include "base/clock.h"
 #include "base/Pattern.h"
 #include "base/text.h"
 #include "features/chat/ChatControl.h"
 #include "features/chat/JiPinDiaoLuo.h"
 #include "features/chat/noticeText.h"
+#include "features/crossserver/castle/events.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/DateUtil.h"
@@ -17,9 +19,14 @@
 #include "screens/alerts/Toasts.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/TaskDataManager.h"
 #include "screens/widgets/TaskUtil.h"
+#include "screens/widgets/UIeffadd.h"
 #include "session/events.h"
 #include "session/hud/events.h"
+#include "velm/App.h"
+#include "velm/DialogManager.h"
+#include "velm/StageObj.h"
 #include "world/notices/events.h"
 
 // What the servers announce: the text of a row of "language_client" (or one that comes along), with values in the
@@ -27,7 +34,8 @@
 
 namespace {
 
-constexpr int32_t statue = 673, bossSoon = 757, rareDrop = 103;
+constexpr int32_t rareDrop = 103, bossComes = 109, signUp = 309, castleWon = 313, escort = 630, statue = 673,
+                  newHero = 674, bossSoon = 757;
 
 // What a notice has told of, for those who show more of it than its text.
 struct Told {
@@ -35,6 +43,8 @@ struct Told {
     int32_t mid = 0, icid = 0;
     int32_t number = 0;  // the last one
     int32_t notice = 0;  // its own
+    int32_t scene = 0;   // of a new hero, who is named before the values of the text
+    int64_t guild = 0;   // that escorts something
 };
 
 using enum NoticeColour;
@@ -58,8 +68,8 @@ Html itemLink(Reader& values, Told& told) {
 }
 
 // A place to go to, by the scene that is told.
-Html routeTo(Reader& values, Told&) {
-    switch (values.get<int32_t>()) {
+Html routeTo(Reader& values, Told& told) {
+    switch (told.notice == newHero ? told.scene : values.get<int32_t>()) {
         case MAP_CAMP: return "10200,800500484,164,90";
         case MAP_TOLVEK_B: return "10201,800500486,83,78";
         case MAP_THRONE: return "10300,800500485,128,120";
@@ -85,7 +95,11 @@ const Tag tags[] = {
          told.mid = values.get<int32_t>();
          return inColour(Monster, told.mname = table("robot")[told.mid].s("name"));
      }},
-    {"str", [](Reader& values, Told& told) { return inColour(Player, told.pname = values.get<std::string>()); }},
+    {"str",
+     [](Reader& values, Told& told) {
+         if (told.notice != newHero) told.pname = values.get<std::string>();
+         return inColour(Player, told.pname);
+     }},
     {"cid", itemLink},
     {"chuan", routeTo},
     {"int", colouredNumber},
@@ -111,7 +125,7 @@ const Tag tags[] = {
 };
 
 std::string checkSeverStr(const std::string& text, Reader& values, Told& told) {
-    static const Pattern tagged("\\{[a-z]+\\}");
+    static const Pattern tagged("\\{[a-zA-Z]+\\}");
     std::string filled = tagged.replace(text, [&](std::string_view found) {
         const Tag* tag = std::ranges::find(tags, found.substr(1, found.size() - 2), &Tag::name);
         return (tag == std::end(tags) ? number : tag->render)(values, told).markup;
@@ -134,11 +148,16 @@ bool isCanGongGao(const Value& row) { return DateUtil::kfDayNum() + 1 >= row.i("
 
 bool isIn(int32_t id, int32_t from, int32_t to) { return id >= from && id <= to; }
 
-// The ends of events have windows of their own.
-void showEnd(int32_t id, int32_t number) {
-    constexpr int32_t guildBoss = 632, duelBoss = 645;
+// Some events have windows of their own.
+void showEvent(const Told& told) {
+    constexpr int32_t guildBoss = 632, guards = 633, duelBoss = 645;
+    int32_t id = told.notice;
+    bool isOwnEscort = id == escort && told.guild && told.guild == myself().familyId;
+    if (isOwnEscort && session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_chargeDart).empty())
+        UIopenManager::Open({MenuParams::HANGDARTCANJIA});
+    if (id == guards) UIopenManager::Open({MenuParams::HANGSHOUWEI});
     if (id == guildBoss && myself().familyId)
-        UIopenManager::Open({.type = MenuParams::HANGBOSS, .action = MenuParams::OPEN, .tag = number});
+        UIopenManager::Open({.type = MenuParams::HANGBOSS, .action = MenuParams::OPEN, .tag = told.number});
     if (id == duelBoss) UIopenManager::Open({.type = MenuParams::JIDOUWANCHENG, .action = MenuParams::OPEN});
 }
 
@@ -148,7 +167,31 @@ void tellOthers(int32_t id) {
     if (isIn(id, 300, 673) || isIn(id, 733, 740)) SendEvent(Events::update_huodongtishi, id);
     if (id == 311 || id == 313) SendEvent(Events::youshangshowgantan, "wangchengzhengba", id == 311);
     if (id == 743) SendEvent(Events::baoxiangpos, 0, 0);
-    if (id == 753) alertView(Banner::WL_Boss, 200);
+}
+
+// Some notices name things that are not for their text. The castle's winner has one of its own.
+std::string readBefore(std::string text, Reader& values, Told& told) {
+    if (told.notice == signUp) values.get<int32_t>();  // until when
+    if (told.notice == escort) told.guild = values.get<int64_t>();
+    if (told.notice == newHero) {
+        told.pname = values.get<std::string>(), told.scene = values.get<int32_t>();
+        values.get<int64_t>();  // his role
+    }
+    if (told.notice != castleWon) return text;
+    auto leader = values.get<std::string>(), guild = values.get<std::string>();
+    SendEvent(Events::castleWon, leader, guild);
+    return language(180701, Html(guild).markup);
+}
+
+// For the year's beast, when it comes and when it has fallen.
+void playNianShou(const Told& told) {
+    constexpr int32_t yearBeast = 500911147;
+    constexpr double pause = 5000;
+    static double last = -pause;
+    if ((told.notice != rareDrop && told.notice != bossComes) || told.mid != yearBeast) return;
+    if (CacheTimer::time - last < pause) return;
+    last = CacheTimer::time;
+    UIeffadd::playOnceEff("yanhua", App::dialog->getTopBox(), StageObj::stageWidth() / 2, StageObj::stageHeight() / 2);
 }
 
 ChatObjVO serverLine(std::string text) {
@@ -179,10 +222,12 @@ void ChatControl::returnSeverchat(const Message& message) {
         return SendEvent(Events::boss_died, scene, boss);
     }
     if (id == 690 || (isIn(id, 749, 754) && myself().sceneId != MAP_PELMAR_WAR)) return;
+    if (id == 753) alertView(Banner::WL_Boss, 200);
 
     Told told{.notice = id};
-    text = withRoutes(checkSeverStr(text, values, told));
-    showEnd(id, told.number);
+    text = withRoutes(checkSeverStr(readBefore(text, values, told), values, told));
+    showEvent(told);
+    playNianShou(told);
     if (id == rareDrop) showRareDrop(told.pname, told.sname, told.mname, told.icid);
     if (isLiteral ? kind == 1 || kind == 4 : row.i("type") == 1) SendEvent(Events::sendsevergonggao, centerGong(text));
     if (row.i("type") == 3) NewErrFangDa::push(centerGong(text));

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <string>
 
 struct SiegeRanking;
 struct UsData;
@@ -11,6 +12,7 @@ namespace Events {
 
 inline constexpr EventOf<> applytolvekgongcheng{"applytolvekgongcheng"};
 inline constexpr EventOf<int32_t> RECEIVE_WANGZUO_AWARD{"RECEIVE_WANGZUO_AWARD"};
+inline constexpr EventOf<std::string, std::string> castleWon{"castleWon"};  // leader, guild
 inline constexpr EventOf<> return_tolvekname{"return_tolvekname"};
 inline constexpr EventOf<SiegeRanking> TOLVEK_RANK{"TOLVEK_RANK"};
 inline constexpr EventOf<std::shared_ptr<UsData>> up_tolveka{"up_tolveka"};

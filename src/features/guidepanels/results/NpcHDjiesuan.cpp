@@ -1,5 +1,5 @@
 #include "combat/events.h"
-#include "features/crossserver/castle/TolVeK.h"
+#include "features/crossserver/castle/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -25,9 +25,9 @@ public:
             slots[i]->show(gift["award_item"][i].s(), gift["award_num"][i].d());
         if (!awards["award2"].isNull()) suiyu2.item1.show(awards["award2"].s());
     }
-    void showCastle(const GuoZhanTVKVO& owner) {
-        tolvek.lab_3.text(fillIn(guild_, {owner.gonghuiName}));
-        tolvek.lab_4.text(fillIn(leader_, {owner.huizhangName}));
+    void showCastle(const std::string& leader, const std::string& guild) {
+        tolvek.lab_3.text(fillIn(guild_, {guild}));
+        tolvek.lab_4.text(fillIn(leader_, {leader}));
         open(&tolvek, true);
     }
     void showDefeat() { open(&suiyu2, false); }
@@ -62,9 +62,8 @@ private:
 
 struct EventResults : BaseControl {
     EventResults() {
-        constexpr int32_t siegeIsWon = 313;
-        addEvent(Events::update_huodongtishi, [](int32_t notice) {
-            if (notice == siegeIsWon) session<NpcHDjiesuan>().showCastle(session<TolVeK>().owner);
+        addEvent(Events::castleWon, [](const std::string& leader, const std::string& guild) {
+            session<NpcHDjiesuan>().showCastle(leader, guild);
         });
         addEvent(Events::zhanshenDie, [] {  // who falls there is out
             if (MapUtil::here() == MAP_ZHENGFENG) session<NpcHDjiesuan>().showDefeat();
