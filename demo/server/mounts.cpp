@@ -8,6 +8,7 @@
 #include "gamedata/SequenceUtil.h"
 #include "Goals.h"
 #include "OnCommand.h"
+#include "OnRanking.h"
 #include "Scene.h"
 #include "Wardrobe.h"
 
@@ -85,6 +86,15 @@ const OnCommand wearGear(100683, [](Role& role, int32_t cid, int32_t takesOff) {
         if (item.cid == cid) return bag.wear(item.seq);
     throw Refused{notReady};
 });
+
+// Which tier somebody has reached.
+int32_t tierOf(const char* levels, int32_t id) {
+    int32_t tier = 0;
+    for (const Value::Field& field : table(levels).fields()) tier += id && field.key.i() <= id;
+    return tier;
+}
+const OnRanking bestWings(4, [](Role& role) { return tierOf("wing_level", worn(role, Wings)); });
+const OnRanking bestMounts(11, [](Role& role) { return tierOf("mounts", worn(role, Mount)); });
 
 const OnCommand wings(101112, [](Role& role) { return role.get<Blessing>().wings; });
 const OnCommand trainWings(101113, [](Role& role) {

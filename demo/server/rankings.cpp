@@ -2,6 +2,7 @@
 
 #include "Asked.h"
 #include "OnRanking.h"
+#include "Rebirths.h"
 #include "Server.h"
 
 using namespace demo;
@@ -37,7 +38,8 @@ std::vector<Ranked> demo::rankedBy(const Role& asker, int32_t type, int32_t fact
         const PlayerRecord& record = role.record;
         int32_t value = (*valueOf)(role);
         if (value && (!faction || record.faction == faction))
-            all.push_back({0, record.id, record.nickname, record.familyName, record.faction, value, 0});
+            all.push_back(
+                {0, record.id, record.nickname, record.familyName, record.faction, value, role.get<Rebirths>().level});
     });
     std::ranges::stable_sort(all, std::greater(), &Ranked::value);
     for (int32_t place = 0; Ranked & row : all) row.index = ++place;

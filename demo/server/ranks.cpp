@@ -4,6 +4,7 @@
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
+#include "OnRanking.h"
 #include "Server.h"
 
 namespace demo {
@@ -47,6 +48,8 @@ const OnDeed fame([](Role& role, Deed deed, int32_t what, int32_t) {
     if (isBoss) role.get<Prestige>().points += monster.i("lvl") * 2;
     if (isBoss || (deed == Deed::Returned && role.get<Prestige>().points)) tellPrestige(role);
 });
+
+const OnRanking famousOnes(7, [](Role& role) { return static_cast<int32_t>(role.get<Prestige>().points); });
 
 const OnCommand famous(100146, [](Role& role) {
     auto& prestige = role.get<Prestige>();

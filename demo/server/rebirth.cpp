@@ -3,6 +3,8 @@
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
+#include "OnLook.h"
+#include "Rebirths.h"
 #include "Scene.h"
 #include "Server.h"
 
@@ -12,11 +14,6 @@ namespace {
 
 constexpr int32_t rebirthChanged = 30;  // what the push 800309 is about
 constexpr int32_t notYet = -2222, bagFull = -1406, usedUp = -3807, pill = 210204001, levelsDown = 5, exchanges = 3;
-
-struct Rebirths {
-    static constexpr const char* saved = "rebirths";
-    int32_t level = 0, exchanged = 0;
-};
 
 const Value& rowOf(Role& role) { return table("transmigration")["data_base"][role.get<Rebirths>().level]; }
 
@@ -53,6 +50,7 @@ const OnCommand exchange(100109, [](Role& role) {
     tell(role);
 });
 
+const OnLook seen([](Role& other, LookedAt& seen) { seen.trangeLvl = other.get<Rebirths>().level; });
 const OnStrength given([](Role& role) -> const Value& { return rowOf(role)["property"]; });
 
 }  // namespace

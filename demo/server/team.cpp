@@ -1,6 +1,7 @@
 #include "Team.h"
 
 #include "OnCommand.h"
+#include "Rebirths.h"
 #include "Scene.h"
 #include "Server.h"
 
@@ -31,9 +32,10 @@ template <class F> void each(Role& role, const Team& team, F f) {
         if (Role* member = present(role, id)) f(*member);
 }
 
-TeamMember memberOf(const Role& role) {
+TeamMember memberOf(Role& role) {
     const PlayerRecord& r = role.record;
-    return {r.id, r.nickname, r.lvl, r.gender, r.faction, r.hp, r.maxhp, 0, r.zhandou, r.sceneId, r.px, r.py};
+    int32_t rebirths = role.get<Rebirths>().level;
+    return {r.id, r.nickname, r.lvl, r.gender, r.faction, r.hp, r.maxhp, rebirths, r.zhandou, r.sceneId, r.px, r.py};
 }
 
 // Everybody who sees him is told as well.
@@ -116,8 +118,9 @@ const OnCommand apply(100507, [](Role& role, int64_t id) {
     if (!team) throw Refused{nobody};
     if (blocks(*leader, role)) throw Refused{isBlocked};
     if (!std::ranges::count(team->applicants, role.record.id)) team->applicants.push_back(role.record.id);
-    leader->send(800212);
-    leader->send(800208, role.record.id, role.record.nickname);
+    // He is asked about one of them; the others wait in his list.
+    if (team->applicants.size() > 1) leader->send(800212);
+    else leader->send(800208, role.record.id, role.record.nickname);
 });
 const OnCommand accept(100508, [](Role& role, int64_t id, int32_t kind) {
     Role* other = present(role, id);
@@ -127,7 +130,9 @@ const OnCommand accept(100508, [](Role& role, int64_t id, int32_t kind) {
     join(role, team ? team : found(*other, {}));
 });
 const OnCommand refuse(100509, [](Role& role, int64_t id) {
-    if (Role* other = present(role, id)) other->send(800211, int32_t{0}, role.record.nickname);
+    auto team = Team::of(role);
+    bool wasApplication = team && std::erase(team->applicants, id);
+    if (Role* other = present(role, id)) other->send(800211, int32_t{wasApplication}, role.record.nickname);
 });
 
 const OnCommand applicants(100510, [](Role& role) {

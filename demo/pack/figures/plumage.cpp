@@ -134,16 +134,23 @@ void makeHeroes(const std::string& out) {
     });
 }
 
-// Panels ask for what a character wears by its name, and for what they offer by the item's id.
+// Panels ask for what a character wears by its name, and for what they offer by the item's id. Worn ones are smaller
+// there than in the world: a panel has no room above the head.
 void make(const std::string& out) {
     const World world(SOURCE_DIR);
     together(std::size(pairs), [&](size_t i) {
         const std::string panels = out + "/assets/icon/neiguan/android/";
+        Wings worn = pairs[i].wings;
+        worn.size *= .55f;
         write(out + "/assets/player/android/" + pairs[i].name, pairs[i].wings, false);
-        write(panels + pairs[i].name, pairs[i].wings, true);
+        write(panels + pairs[i].name, worn, true);
         writeThumbnail(out, pairs[i].name, pairs[i].wings.draw(5, {}, 2).picture);
-        for (const auto& [id, item] : world.tables["item"].fields())
-            if (item.s("jid") == pairs[i].name) std::filesystem::copy(panels + pairs[i].name, panels + id.s());
+        std::string first;
+        for (const auto& [id, item] : world.tables["item"].fields()) {
+            if (item.s("jid") != pairs[i].name) continue;
+            if (!first.empty()) std::filesystem::copy(first, panels + id.s());
+            else write(first = panels + id.s(), pairs[i].wings, true);
+        }
     });
 }
 
