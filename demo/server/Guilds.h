@@ -14,9 +14,9 @@ struct Guild {
     std::string name, notice;
     int64_t leader = 0, money = 0;
     int32_t lvl = 1, storeLevel = 0;
-    bool isOpen = true;                // whoever asks may join
-    std::map<int64_t, int32_t> posts;  // of all members, by their roles
-    std::vector<int64_t> applicants;
+    bool isOpen = true;                     // whoever asks may join
+    std::map<int64_t, int32_t> posts;       // of all members, by their roles
+    std::map<int64_t, int32_t> applicants;  // and since when
     std::vector<GuildLine> journal, packetJournal;
 
     struct Packet {

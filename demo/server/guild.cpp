@@ -6,6 +6,7 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
 #include "Guilds.h"
+#include "Mailbox.h"
 #include "OnCommand.h"
 #include "Scene.h"
 #include "Server.h"
@@ -30,9 +31,9 @@ enum Refusal {
     bagFull = -1406,
 };
 
-const Value& termsOf(int32_t id) {
+const Value& termsOf(int32_t id, const char* kind = "update") {
     for (const Value& row : table("league")[100001].items())
-        if (row.i("id") == id) return row["update"];
+        if (row.i("id") == id) return row[kind];
     return table("league")[0];
 }
 
@@ -66,7 +67,7 @@ Guild& Guilds::ledBy(const Role& role, int32_t lowest) {
 
 void Guilds::join(Guild& guild, Role& role, int32_t post) {
     guild.posts[role.record.id] = post;
-    for (Guild& other : all) std::erase(other.applicants, role.record.id);
+    for (Guild& other : all) other.applicants.erase(role.record.id);
     role.record.familyId = guild.id, role.record.familyName = guild.name, role.record.familyLvl = guild.lvl;
     role.send(800223, guild.id);
     role.send(800236, post);
@@ -118,15 +119,16 @@ GuildPage listed(const Role& role, int32_t page, int32_t length) {
     for (const Guild& guild : pageOf(all, page, length))
         listed.rows.push_back({guild.id, guild.name, nameOf(role, guild.leader), 1,
                                static_cast<int32_t>(guild.posts.size()), guild.lvl, 0,
-                               has(guild.applicants, role.record.id)});
+                               guild.applicants.contains(role.record.id)});
     return listed;
 }
 
 const OnCommand listForNew(100581, [](Role& role) { return listed(role, 1, 50); });
 const OnCommand list(100559,
                      [](Role& role, const GuildPageRequest& asked) { return listed(role, asked.page, asked.length); });
-const OnCommand search(100600, [](Role& role, const std::string& name) {
-    if (!guilds(role).find(name)) throw Refused{noGuild};
+const OnCommand search(100600, [](Role& role, const std::string& part) {
+    auto isMeant = [&](const Guild& guild) { return guild.name.find(part) != guild.name.npos; };
+    if (!any(guilds(role).all, isMeant)) throw Refused{noGuild};
 });
 
 const OnCommand found(100551, [](Role& role, const std::string& name, int32_t) {
@@ -148,13 +150,13 @@ const OnCommand apply(100552, [](Role& role, const std::string& name, int32_t) {
     if (!guild || role.record.familyId) throw Refused{guild ? alreadyIn : noGuild};
     if (isFull(*guild)) throw Refused{guildFull};
     if (guild->isOpen) return guilds(role).join(*guild, role, Member);
-    if (!has(guild->applicants, role.record.id)) guild->applicants.push_back(role.record.id);
+    guild->applicants.try_emplace(role.record.id, role.server.seconds());
     guilds(role).eachMember(*guild, [&](Role& member) {
         if (guild->posts[member.record.id] <= Deputy) member.send(800245);
     });
 });
 
-const OnCommand record(100554, [](Role& role) {
+GuildRecord recordFor(Role& role) {
     Guild& guild = guildOf(role);
     return GuildRecord{guild.name,
                        nameOf(role, guild.leader),
@@ -168,7 +170,8 @@ const OnCommand record(100554, [](Role& role) {
                        !guild.isOpen,
                        guild.storeLevel,
                        0};
-});
+}
+const OnCommand record(100554, [](Role& role) { return recordFor(role); });
 
 const OnCommand members(100566, [](Role& role, const GuildPageRequest& asked) {
     Guild& guild = guildOf(role);
@@ -181,28 +184,28 @@ const OnCommand members(100566, [](Role& role, const GuildPageRequest& asked) {
         if (!member) continue;
         const PlayerRecord& r = member->record;
         page.rows.push_back({r.id, r.nickname, post, r.faction, r.lvl, member->get<GuildMembership>().points, r.zhandou,
-                             r.sceneId, member->gate != nullptr, r.vip, r.gender, member->lastLoginTime});
+                             r.sceneId, member->gate != nullptr, r.vip, r.gender, r.serverTime});
     }
     return page;
 });
 
 const OnCommand applicants(100564, [](Role& role) {
     std::vector<GuildApplicant> all;
-    for (int64_t id : ledBy(role).applicants)
+    for (const auto& [id, since] : ledBy(role).applicants)
         if (auto who = role.server.accounts.findRole(id))
-            all.push_back({static_cast<int32_t>(id), who->record.nickname, who->record.faction, who->record.lvl,
-                           role.server.seconds()});
+            all.push_back(
+                {static_cast<int32_t>(id), who->record.nickname, who->record.faction, who->record.lvl, since});
     return all;
 });
 const OnCommand accept(100569, [](Role& role, int32_t id) {
     Guild& guild = ledBy(role);
     auto who = role.server.accounts.findRole(int64_t{id});
-    if (!who || !has(guild.applicants, who->record.id)) throw Refused{notAllowed};
+    if (!who || !guild.applicants.contains(who->record.id)) throw Refused{notAllowed};
     if (isFull(guild)) throw Refused{guildFull};
     guilds(role).join(guild, *who, Member);
 });
 const OnCommand refuse(100565, [](Role& role, int32_t id) {
-    if (!std::erase(ledBy(role).applicants, int64_t{id})) throw Refused{notAllowed};
+    if (!ledBy(role).applicants.erase(id)) throw Refused{notAllowed};
     if (auto who = role.server.accounts.findRole(int64_t{id})) who->send(800230, guildOf(role).name);
 });
 
@@ -251,7 +254,13 @@ const OnCommand summon(100546, [](Role& role, int32_t activity) {
     return NoAnswer{};
 });
 
-const OnCommand notice(100560, [](Role& role, const std::string& text) { guildOf(role).notice = text; });
+const OnCommand notice(100560, [](Role& role, const std::string& text) {
+    Guild& guild = ledBy(role);
+    guild.notice = text;
+    guilds(role).eachMember(guild, [&](Role& member) {
+        if (&member != &role) member.send(500554, recordFor(member));
+    });
+});
 const OnCommand settings(100430, [](Role& role, int32_t isClosed, int32_t level) {
     Guild& guild = ledBy(role, Leader);
     guild.isOpen = !isClosed, guild.storeLevel = level;
@@ -339,6 +348,8 @@ const OnCommand takeItem(100587, [](Role& role, int32_t seq, Count count) {
     auto stored = guild.store.find(seq);
     if (stored == guild.store.end() || count > stored->second.counts) throw Refused{notStored};
     ItemRecord item = stored->second;
+    if (guild.posts[role.record.id] > Deputy && table("item")[item.cid].i("lvl") < guild.storeLevel)
+        throw Refused{notAllowed};
     item.counts = count;
     auto price = static_cast<int32_t>(table("item")[item.cid].i("buy_exp") * count);
     if (role.get<GuildMembership>().points < price) throw Refused{tooFewPoints};
@@ -406,10 +417,38 @@ const OnCommand takePacket(100630, [](Role& role, int32_t id) {
 int32_t onlineSeconds(const Role& role) { return role.server.seconds() - role.lastLoginTime; }
 const OnCommand online(103504, [](Role& role) { return onlineSeconds(role); });
 
-const OnCommand shakes(100751, [](Role& role) {
+// Those who had the most points on the day before are rewarded as soon as one of them asks again.
+void rewardShakers(const Role& role, const Guild& guild) {
+    std::vector<std::shared_ptr<Role>> best;
+    for (const auto& [id, post] : guild.posts) {
+        auto member = role.server.accounts.findRole(id);
+        if (!member) continue;
+        const auto& theirs = member->get<GuildMembership>();
+        if (theirs.day != role.server.date() && theirs.best) best.push_back(member);
+    }
+    sortBy(best, [](const auto& member) { return -member->template get<GuildMembership>().best; });
+    for (int32_t place = 0; const auto& member : best) {
+        ++place;
+        member->get<GuildMembership>().best = 0;
+        for (const Value& award : termsOf(1002, "list").items())
+            if (award["rank"][0].i() <= place && place <= award["rank"][1].i())
+                member->get<Mailbox>().reward("摇一摇排行奖励",
+                                              "恭喜你在行会的摇一摇中获得第" + std::to_string(place) + "名！",
+                                              award["award_item"], award["award_num"]);
+    }
+}
+GuildMembership& shakerOf(Role& role) {
     auto& own = role.get<GuildMembership>();
     int32_t today = role.server.date();
-    if (std::exchange(own.day, today) != today) own.shakes = own.best = 0;
+    if (own.day == today) return own;
+    if (role.record.familyId) rewardShakers(role, guildOf(role));
+    own.day = today, own.shakes = own.best = 0;
+    return own;
+}
+
+const OnCommand shakes(100751, [](Role& role) {
+    auto& own = shakerOf(role);
+    int32_t today = role.server.date();
     GuildShakes all{own.shakes, own.best, {}};
     if (!role.record.familyId) return all;
     for (const auto& [id, post] : guildOf(role).posts)
@@ -429,7 +468,7 @@ int32_t shakesDue(const Role& role) {
     return due;
 }
 const OnCommand shake(100750, [](Role& role) {
-    auto& own = role.get<GuildMembership>();
+    auto& own = shakerOf(role);
     guildOf(role);
     if (own.shakes >= shakesDue(role)) throw Refused{nothingLeft};
     std::array<int32_t, 4> faces;

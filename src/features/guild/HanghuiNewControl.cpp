@@ -66,6 +66,12 @@ void HanghuiNewControl::membershipChanged() {
     askAll();
 }
 
+// Another level or contribution may be enough for a building.
+void HanghuiNewControl::tellChange() {
+    SendEvent(Events::r_myfamilyinfo);
+    SendEvent(Events::r_h_tuteng);
+}
+
 void HanghuiNewControl::listenForItself() {
     addEvent(Events::s_familychange, &HanghuiNewControl::membershipChanged);
     addEvent(Events::playerlvlup, [] {
@@ -83,6 +89,7 @@ void HanghuiNewControl::listenForItself() {
         session<UserData>().foundsGuild = true;
         con.Send(100551, name, from);
     });
+    addEvent(Events::u_jionhnaghui, [this] { doOnce(200, [] { SendEvent(Events::s_getYaoList); }); });
     addEvent(Events::s_jionhc, [this](const std::string& name, int32_t kind) {
         joined_ = name;
         con.Send(100552, name, kind);
@@ -127,6 +134,7 @@ void HanghuiNewControl::listenForItself() {
     reply(500568, *this, &HanghuiNewControl::hasLeft);
     reply(500557, *this, &HanghuiNewControl::hasLeft);
     for (int32_t id : {500562, 500586, 500600}) reply(id, [] {});
+    for (int32_t id : {800221, 800252}) reply<Silent>(id, [] {});
     reply(500535, [] { AlertCode(-2677); });
     reply(500546, *this, &HanghuiNewControl::summoned);
 
@@ -138,9 +146,9 @@ void HanghuiNewControl::listenForItself() {
         session<UserData>().hcData.state = myself().familyState = post;
         SendEvent(Events::s_familychange);
     });
-    reply<Silent>(800224, [](int32_t level) {
+    reply<Silent>(800224, [this](int32_t level) {
         session<UserData>().hcData.lvl = myself().familyLvl = level;
-        SendEvent(Events::r_myfamilyinfo);
+        tellChange();
     });
     reply<Always>(800225, *this, &HanghuiNewControl::contributed);
     reply<Silent>(800229, *this, &HanghuiNewControl::fundsChanged);
@@ -202,14 +210,13 @@ void HanghuiNewControl::recordCame(const GuildRecord& record) {
     guild.desc = record.desc, guild.hasAwad = record.hasAwad, guild.zidong = record.zidong;
     guild.cangkuLvl = record.cangkuLvl, guild.cangTime = record.cangTime;
     myself().familyName = record.name, myself().familyLvl = record.lvl, myself().familyState = record.state;
-    SendEvent(Events::r_myfamilyinfo);
-    SendEvent(Events::r_h_tuteng);
+    tellChange();
 }
 
 void HanghuiNewControl::contributed(int32_t change, int32_t now) {
     Alert(language(change > 0 ? 10128 : 10129, std::abs(change)));
     session<UserData>().hcData.gongxian = now;
-    SendEvent(Events::r_myfamilyinfo);
+    tellChange();
 }
 
 void HanghuiNewControl::fundsChanged(const GuildFunds& funds) {
@@ -232,7 +239,7 @@ void HanghuiNewControl::refusedToJoin(const Message& answer) {
         if (left > 1 && wait > 0) Alert(language(215324, DateUtil::getPeriodTimes(wait)));
     } else AlertCode(answer.ErrorCode());
     SendEvent(Events::r_jionhc);
-    doOnce(200, [] { SendEvent(Events::s_getYaoList); });
+    SendEvent(Events::u_jionhnaghui);
 }
 
 // Who leads the guild calls it together.
@@ -272,6 +279,7 @@ void HanghuiNewControl::packetsCame(const std::vector<GuildPacket>& all) {
     packets = all;
     drop(packets, [](const GuildPacket& packet) { return packet.isAward == 1; });
     SendEvent(Events::r_getHongbaojilu);
+    SendEvent(Events::r_getHongbaojilu1, packets);
 }
 
 bool HanghuiNewControl::isLeading() { return myself().familyId && myself().familyState <= Deputy; }
@@ -314,10 +322,9 @@ HanghuiNewControl::Due HanghuiNewControl::yaotimes() const {
 namespace {
 
 const Controller<HanghuiNewControl> entered;
-const RedDot buildings(MenuParams::Hanghui, 3, [] { return session<HanghuiNewControl>().canRaiseAny(); });
-const RedDot packets(MenuParams::Hanghui, 1, [] {
-    auto& guild = session<HanghuiNewControl>();
-    return guild.yaotimes().left > 0 || !guild.packets.empty();
+const RedDot buildings(MenuParams::Hanghui, 3, [] {
+    return session<HanghuiNewControl>().canRaiseAny() && SystemOpen::PageOpen(MenuParams::Hanghui, 3, false);
 });
+const RedDot shakes(MenuParams::Hanghui, 1, [] { return session<HanghuiNewControl>().yaotimes().left > 0; });
 
 }  // namespace

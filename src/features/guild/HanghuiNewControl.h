@@ -39,6 +39,7 @@ private:
     void listenForPackets();
 
     void askAll();
+    void tellChange();
     void membershipChanged();
     void recordCame(const GuildRecord& record);
     void contributed(int32_t change, int32_t now);

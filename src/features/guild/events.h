@@ -3,12 +3,15 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
+struct GuildPacket;
 struct RedPacketSent;
 
 namespace Events {
 
 inline constexpr EventOf<> r_myfamilyinfo{"r_myfamilyinfo"};
+inline constexpr EventOf<std::vector<GuildPacket>> r_getHongbaojilu1{"r_getHongbaojilu1"};  // that wait
 inline constexpr EventOf<> returnTongmengQingqiu{"returnTongmengQingqiu"};
 inline constexpr EventOf<> s_cangkujilu{"s_cangkujilu"};
 inline constexpr EventOf<std::string> s_changedesc{"s_changedesc"};               // text
@@ -34,6 +37,7 @@ inline constexpr EventOf<> s_myfamilyinfo{"s_myfamilyinfo"};
 inline constexpr EventOf<int32_t, int32_t, int32_t> s_sendhongbao{"s_sendhongbao"};
 inline constexpr EventOf<int64_t> s_tongmeng{"s_tongmeng"};  // guild
 inline constexpr EventOf<int32_t> s_tongyiadd{"s_tongyiadd"};
+inline constexpr EventOf<> u_jionhnaghui{"u_jionhnaghui"};
 inline constexpr EventOf<int64_t> s_xuanzhan{"s_xuanzhan"};
 inline constexpr EventOf<bool, int32_t> s_zidongfamily{"s_zidongfamily"};  // isOpen, level
 

@@ -17,6 +17,7 @@
 #include "hanghui_cangkuUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/ListItemPanel.h"
+#include "screens/widgets/MobileSplitView.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -25,6 +26,7 @@ using Guild = HanghuiNewControl;
 using Item = Hooks::Item;
 
 constexpr size_t mostSlots = 360;
+constexpr int32_t Give = 1;  // or else take
 
 struct HCangKuListItem : hanghui_cangkulistUI {
     void dataSource(const std::string& text) { lab_1.text(text); }
@@ -69,6 +71,27 @@ private:
     int chosen_ = 0;
 };
 
+// How many of a stack of equipment.
+struct HanghuiTiquView : MobileSplitView {
+    void showData(const std::shared_ptr<const PropsVO>& item, int32_t kind) {
+        int64_t most =
+            kind == Give || !item->juanxian ? item->counts : session<UserData>().hcData.gongxian / item->juanxian;
+        setMaxNum(static_cast<int>(item->counts));
+        item_ = item, kind_ = kind;
+        MobileSplitView::showData(item, then([this](int count) {
+                                      auto chosen = std::make_shared<PropsVO>(*item_);
+                                      chosen->counts = count;
+                                      SendEvent(Events::s_chaicangku, std::shared_ptr<const PropsVO>(chosen), kind_);
+                                  }),
+                                  static_cast<int>(std::min(most, item->counts)));
+        lab_wpname.text(language(kind == Give ? 1016230 : 1016232, item->name));
+    }
+
+private:
+    std::shared_ptr<const PropsVO> item_;
+    int32_t kind_ = Give;
+};
+
 // What members give to the guild, and may take for what they have done for it.
 class HCangku : public hanghui_cangkuUI {
 public:
@@ -111,6 +134,13 @@ private:
             request(Events::s_h_shop, 100591);
             request(Events::s_juanxian, 100590);
             request(Events::s_tiqucangku, 100587);
+            addEvent(Events::s_chaicangku, [](const std::shared_ptr<const PropsVO>& item, int32_t kind) {
+                auto count = static_cast<int32_t>(item->counts);
+                if (kind == Give) SendEvent(Events::s_juanxian, item->id, count);
+                else if (session<UserData>().hcData.gongxian < table("item")[item->cid].i("buy_exp") * count)
+                    AlertCode(-2638);
+                else SendEvent(Events::s_tiqucangku, item->id, count);
+            });
             addEvent(Events::s_cuihuicangku, [this](int32_t seq, int32_t count) { destroy({{seq, count}}); });
             reply(500590, [] {});
             reply(500587, [] {});
@@ -201,6 +231,6 @@ private:
     Answers answers_{*this};
 };
 
-const Registered<HCangku> entered;
+const Registered<HCangku, HanghuiTiquView> entered;
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/AddTishi.h"
 #include "session/hud/events.h"
+#include "velm/ObjFilterUtil.h"
 
 namespace {
 
@@ -36,6 +37,7 @@ struct HangHuiJianZhuNewList : hanghui_kejilistUI {
         clip_name.text(nameOf(building));
         lab_lv.text("lv：" + std::to_string(level));
         lab_shuxing.text("+" + valueAt(building, level));
+        clip_qiu.index(building - 1);
         showTishi(bg, guild.canRaise(building));
     }
 };
@@ -51,7 +53,6 @@ public:
         list_chengjiu.selectedIndex(0);
         click(btn_sj, &HangHuiJianZhuNew::raise);
         addEvent(Events::r_h_tuteng, &HangHuiJianZhuNew::refresh);
-        addEvent(Events::r_myfamilyinfo, &HangHuiJianZhuNew::refresh);
     }
     void addedToStage() override {
         hanghui_kejiUI::addedToStage();
@@ -72,12 +73,13 @@ private:
     void showBuilding() {
         int32_t building = chosen(), level = session<HanghuiNewControl>().levelOf(building);
         const Value& next = table("league_build")[building][level];
-        clip_name.text(nameOf(building));
+        clip_name.text(nameOf(building)), clip_qiu.index(building - 1);
         lab_lvhh.text(std::to_string(level) + language(10006));
         lab_ts.text("+" + valueAt(building, level));
         lab_lvhh1.text(next.isNull() ? "Max" : std::to_string(level + 1) + language(10006));
         lab_ts1.text("+" + valueAt(building, next.isNull() ? level : level + 1));
         showIf(!next.isNull(), lab_xiaohao, lab_xh, lab_yongyou, lab_jx, btn_sj);
+        ObjFilterUtil::showEffect(btn_sj, session<HanghuiNewControl>().canRaise(building));
         int32_t points = session<UserData>().hcData.gongxian;
         lab_xh.text(next.s("gongxian")), lab_jx.text(std::to_string(points));
         lab_jx.color(points >= next.i("gongxian") ? 0x80FB5E : 0xFF6A4A);

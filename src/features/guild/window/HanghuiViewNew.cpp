@@ -26,8 +26,7 @@ public:
         tabs_.setPosition(vie_page.x(), vie_page.y());
         cearte_->setPosition(vie_page.x(), vie_page.y());
         redrawOn(Events::s_familychange, &HanghuiViewNew::setCreat);
-        redrawOn({Events::r_getYaoList, Events::r_getHongbaojilu, Events::r_h_tuteng, Events::r_myfamilyinfo},
-                 &HanghuiViewNew::showDots);
+        redrawOn({Events::r_getYaoList, Events::r_getHongbaojilu, Events::r_h_tuteng}, &HanghuiViewNew::showDots);
         addEvent(Events::s_gethongbaojie, [this] { tabs_.setindex(Packets); });
     }
     // Prompts lead to a page of a tab, and a red packet in the chat to where those are.
@@ -57,9 +56,12 @@ private:
         if (isIn && (hasJoined || tabs_.index() < 0)) tabs_.setindex(Info);
         showDots();
     }
+    // Red packets are told of by a prompt, and have a dot here alone.
     void showDots() {
+        bool hasPackets = !session<HanghuiNewControl>().packets.empty();
         for (int i = 0; i < static_cast<int>(pages_.size()); ++i)
-            showTishi(*tabs_.getBut(i), myself().familyId && RedDot::isOn(MenuParams::Hanghui, i));
+            showTishi(*tabs_.getBut(i),
+                      myself().familyId && (RedDot::isOn(MenuParams::Hanghui, i) || (i == Packets && hasPackets)));
     }
 
     std::vector<std::shared_ptr<UIBase3D>> pages_;

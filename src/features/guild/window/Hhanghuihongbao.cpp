@@ -18,6 +18,7 @@
 #include "hanghui_hongbaoUI.h"
 #include "hanghui_huodong_itemUI.h"
 #include "hanghui_huodongUI.h"
+#include "hanghui_yaoyiyao_list2UI.h"
 #include "hanghui_yaoyiyao_listUI.h"
 #include "hanghui_yaoyiyaoUI.h"
 #include "screens/alerts/alerts.h"
@@ -106,6 +107,13 @@ struct HanghuiYaoListView : hanghui_yaoyiyao_listUI {
 
 private:
     BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 3, .autohide = true});
+};
+
+// What one has won, beside the dice.
+struct HanghuiYaoAward : hanghui_yaoyiyao_list2UI {
+    BaseBoxpanel& award = add<BaseBoxpanel>(1, 5, SlotLook{.offy = 5, .autohide = true});
+    HanghuiYaoAward() { award.setPosition(vie_award.x(), vie_award.y()); }
+    void dataSource(const Value& won) { setAwaditem(award, won["award_item"], won["award_num"]); }
 };
 
 // Four dice for everybody who was here long enough today; those with the most points are paid.
@@ -235,6 +243,7 @@ private:
         showIf(count > 0, clip_hb);
     }
     void came(const std::vector<GuildLine>& all) {
+        SendEvent(Events::r_lingquhongbaojilu, all);
         lines_.show(all);
         showIf(all.empty(), lab_wu);
         pan_jl.refresh();
@@ -260,8 +269,7 @@ public:
     }
     void addedToStage() override {
         hanghui_hongbaoUI::addedToStage();
-        int page = std::max(std::exchange(session<GameStatic>().hongbaoIndex, 0), std::exchange(viewData, {}).i());
-        if (page) tabs_.setindex(page);
+        tabs_.setindex(std::max(std::exchange(session<GameStatic>().hongbaoIndex, 0), std::exchange(viewData, {}).i()));
         showDots();
     }
 
@@ -273,6 +281,6 @@ private:
     TabPane& tabs_ = add<TabPane>(Callback(), false);
 };
 
-const Registered<Hhanghuihongbao> entered;
+const Registered<Hhanghuihongbao, HanghuiYaoAward> entered;
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "screens/alerts/alerts.h"
 #include "script/Screen.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/UIMouseMgr.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -41,7 +42,17 @@ struct HangHuiJuanXianView : hanghui_juanxianUI {
     void give() {
         if (count() * unit > myself().gift) return alertLanguage(21130);
         SendEvent(Events::s_juanxianmoney, static_cast<int32_t>(count() * unit));
-        close("ok");
+    }
+    void addedToStage() override {
+        hanghui_juanxianUI::addedToStage();
+        UIMouseMgr::stage.add(UIEvent::mouseUp, then(&HangHuiJuanXianView::released));
+    }
+    void removedFromStage() override {
+        UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&HangHuiJuanXianView::released));
+        hanghui_juanxianUI::removedFromStage();
+    }
+    void released(const UIMouseEvent& event) {
+        if (!event.isOver(*this)) close();
     }
 };
 
@@ -89,7 +100,8 @@ private:
         bool isLeader = myself().familyState == Guild::Leader;
         showIf(shown_ == Members && !isLeader, btn_tuichu);
         showIf(shown_ == Members && isLeader, btn_jiesan);
-        showIf(Guild::isLeading(), btn_shenqing);
+        showIf(shown_ != Applicants && Guild::isLeading(), btn_shenqing);
+        showIf(shown_ != Applicants, btn_jilu);
     }
     void setInfo() {
         const Hhvo& guild = session<UserData>().hcData;
@@ -98,7 +110,7 @@ private:
         lab_lvl.text(std::to_string(guild.lvl));
         lab_renshu.text(std::to_string(guild.user_num) + "/" + levels[guild.lvl][1].s());
         bool isTop = levels[guild.lvl + 1].isNull();
-        lab_zijin.text(fundsText(guild.money) + (isTop ? "" : "/" + fundsText(priceOf(guild.lvl + 1))));
+        lab_zijin.text(fundsText(guild.money));
         lab_zijin.color(isTop || guild.money >= priceOf(guild.lvl + 1) ? 0x80FB5E : 0xFF6A4A);
         if (TextInput::focused() != &lab_gonggao) lab_gonggao.text(guild.desc.empty() ? language(10127) : guild.desc);
         showButtons();

@@ -217,13 +217,15 @@ public:
     }
     void show() override {
         tishi_hanghuituijianUI::show();
-        answers_.ask();
+        SendEvent(Events::s_h_list_tui, 1, 1, 0, 10);
     }
 
 private:
     struct Answers : BaseControl {
-        explicit Answers(Hanghuituijian& view) { reply<Silent>(500559, view, &Hanghuituijian::came); }
-        void ask() { con.Send(100559, GuildPageRequest{.kind = 1, .length = 10}); }
+        explicit Answers(Hanghuituijian& view) {
+            request(Events::s_h_list_tui, 100559);
+            reply<Silent>(500559, view, &Hanghuituijian::came);
+        }
     };
     void came(const GuildPage& page) {
         auto smallest = std::ranges::min_element(page.rows, {}, &GuildRow::user_num);

@@ -6,16 +6,21 @@
 #include <string>
 #include <vector>
 
+struct GuildLine;
 struct PropsVO;
 struct RedPacketOpened;
 
 namespace Events {
 
 inline constexpr EventOf<> r_jionhc{"r_jionhc"};
+inline constexpr EventOf<std::vector<GuildLine>> r_lingquhongbaojilu{"r_lingquhongbaojilu"};
+inline constexpr EventOf<std::shared_ptr<const PropsVO>, int32_t> s_chaicangku{
+    "s_chaicangku"};  // with its count; 1 to give
 inline constexpr EventOf<> s_creathanghui1{"s_creathanghui1"};
 inline constexpr EventOf<int32_t, int32_t> s_cuihuicangku{"s_cuihuicangku"};  // seq, count
 inline constexpr EventOf<> s_gethongbaojie{"s_gethongbaojie"};
 inline constexpr EventOf<int32_t, int32_t, int32_t, int32_t> s_h_list{"s_h_list"};
+inline constexpr EventOf<int32_t, int32_t, int32_t, int32_t> s_h_list_tui{"s_h_list_tui"};  // page, kind, start, length
 inline constexpr EventOf<> s_h_money{"s_h_money"};
 inline constexpr EventOf<> s_h_shop{"s_h_shop"};
 inline constexpr EventOf<std::string> s_hh_creat_cha{"s_hh_creat_cha"};

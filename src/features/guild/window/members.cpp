@@ -38,7 +38,7 @@ struct Huseritem : hanghui_item2UI {
             member.line ? languageList(10010, 1) : awaySince(member.offLineTime)};
         for (size_t i = 0; i < lab_.size(); ++i) {
             lab_[i]->text(member.id ? texts[i] : "");
-            lab_[i]->color(member.line ? 0xE9DEA9 : 0x999999);
+            lab_[i]->color(member.line ? 0xE9DEA9 : 0xCCCCCC);
         }
     }
 };
