@@ -4,6 +4,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "npc_huodong_bosszhijiaUI.h"
+#include "npc_huodong_tiankongUI.h"
 #include "npc_manhuangUI.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/panels/UIopenManager.h"
@@ -83,7 +84,13 @@ struct NpcLuDraView : MangHuanNpcView {
     NpcLuDraView() { showIf(false, btn_jrfb, btn_ksgm); }
 };
 
+// Its rules; from there on the city has a way of its own.
+struct NpcTianKongZhiCheng : npc_huodong_tiankongUI {
+    void dataSource(const NpcTag&) { showIf(false, btn_chuansong, daojishi); }
+};
+
 const NpcPage<NpcXiuluoshendian> temple(410);
+const NpcPage<NpcTianKongZhiCheng> skyCity(424);
 const NpcPage<NpcLuDraView> oldTemple(35);
 const NpcPage<NpcBossZhiJia> home(211);
 const NpcPage<NpcBoss2View> upperFloors(350, 351);

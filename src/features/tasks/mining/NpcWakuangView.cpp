@@ -32,7 +32,7 @@ struct NpcWakuangControl : BaseControl {
             for (const auto& item : oresInBag()) slots.push_back({item->id, static_cast<int32_t>(item->counts)});
             if (!slots.empty()) con.Send(101106, slots);
         });
-        window.addEvent(Events::fubenfubendata, &Window::bagNew);
+        window.addEvent({Events::fubenfubendata, Events::r_wakuangsell}, &Window::bagNew);
     }
 };
 
@@ -53,6 +53,7 @@ public:
         tick();
         doLoop(1000, &NpcWakuangView::tick);
         bagNew();
+        SendEvent(Events::s_wakuangcishu, 0);
     }
     void close(const std::string& type) override {
         clearTimer(&NpcWakuangView::tick);

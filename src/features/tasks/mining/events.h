@@ -1,8 +1,12 @@
 #pragma once
 #include "base/event.h"
 
+#include <cstdint>
+
 namespace Events {
 
+inline constexpr EventOf<> r_wakuangsell{"r_wakuangsell"};
+inline constexpr EventOf<int32_t> s_wakuangcishu{"s_wakuangcishu"};
 inline constexpr EventOf<> s_wakuangsell{"s_wakuangsell"};
 
 }  // namespace Events

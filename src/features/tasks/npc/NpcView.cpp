@@ -6,6 +6,7 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UrlManager.h"
+#include "gamedata/UserData.h"
 #include "npc_renwuUI.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/MenuParams.h"
@@ -37,6 +38,7 @@ struct NpcView : npc_renwuUI {
         uirect = Rectangle{0, 0, width(), height()};
         clickHandler(then(&NpcView::handIn));
         click(but_wcrw, &NpcView::handIn);
+        addEvent(Events::talknpc, &NpcView::rechNpc);
         addEvent(Events::r_track_complete, [this] { but_wcrw.disabled(talk.task.tState != Task::DELIVER); });
     }
 
@@ -73,16 +75,26 @@ struct NpcView : npc_renwuUI {
                 case Experience: lab_4.text(count); break;
                 case Coins: lab_5.text(count); break;
                 case Prestige: lab_6.text(count), showIf(true, lab_3, lab_6, tiao3); break;
-                default: addItem(items, goods["award_item"][i].s(), goods["award_num"][i].i());
+                default: addItem(items, goods["award_item"][i].s(), goods["award_num"][i].i(), isForNobody);
             }
         }
+        for (int i = 0; i < static_cast<int>(goods["hero_item"].size()); ++i)
+            addItem(items, goods["hero_item"][i].s(), goods["hero_num"][i].i(), isForNoHero);
         rewards.setData(items);
     }
-    static void addItem(std::vector<BaseBoxpanel::Item>& items, const std::string& cid, int32_t count) {
+    static void addItem(std::vector<BaseBoxpanel::Item>& items, const std::string& cid, int32_t count,
+                        bool (*isUseless)(const PropsVO&)) {
         auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(cid));
-        if (!item || ItemUtil::isEqupetJop(*item)) return;
+        if (!item || isUseless(*item)) return;
         item->counts = count;
         items.push_back(item);
+    }
+    static bool isForNobody(const PropsVO& item) { return ItemUtil::isEqupetJop(item); }
+    // The player's heroes are of the other gender.
+    static bool isForNoHero(const PropsVO& item) {
+        bool isOwnGender = item.sex && item.sex == myself().gender;
+        return isOwnGender || !any(myself().heroId,
+                                   [&](const auto& hero) { return hero && (!item.job || item.job == hero->faction); });
     }
 
     void handIn() {

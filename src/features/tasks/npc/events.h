@@ -1,8 +1,11 @@
 #pragma once
 #include "base/event.h"
 
+struct TalkNpcVo;
+
 namespace Events {
 
 inline constexpr EventOf<> r_track_complete{"r_track_complete"};
+inline constexpr EventOf<TalkNpcVo> talknpc{"talknpc"};
 
 }  // namespace Events

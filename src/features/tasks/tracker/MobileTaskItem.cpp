@@ -3,11 +3,13 @@
 #include "base/text.h"
 #include "features/guild/city/events.h"
 #include "features/guild/city/LongChengControl.h"
+#include "features/tasks/tracker/events.h"
 #include "features/tasks/tracker/TaskTishiView.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/UserData.h"
+#include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -115,6 +117,8 @@ void MobileTaskItem::tapped() {
 
 // To its place: on foot through this scene, else at once. Without one it opens the panel that helps.
 void MobileTaskItem::go() {
+    constexpr int32_t rareBosses = 100000125, darkHall = 100000127;
+    if (task_.tID == darkHall && task_.tState != Task::DELIVER) return SendEvent(Events::upandiantaskdata, task_);
     bool digs = task_.tID == TaskDataManager::Task_CangBaotu && task_.tState == Task::ACCEPTED;
     if (digs && ItemUses::useTreasureMap()) return;
     if (auto route = task_.autoRoute()) {
@@ -122,6 +126,8 @@ void MobileTaskItem::go() {
         if (isNear) SendEvent(Events::player_automove, *route, true);
         else if (myself().fighting) AlertCode(inCombat);
         else TaskUtil::flyByauto(route);
+    } else if (task_.tID == rareBosses) {
+        if (SystemOpen::PageOpen("xiyou", 1)) UIopenManager::Open({MenuParams::braveRoad, 1, MenuParams::OPEN});
     } else if (auto panels = TaskUtil::getOpenVo(task_.trackText()); !panels.empty()) {
         UIopenManager::Open({panels[0].key, panels[0].index});
     }

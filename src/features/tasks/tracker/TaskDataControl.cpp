@@ -9,6 +9,7 @@
 #include "platform/Analytics.h"
 #include "screens/events.h"
 #include "screens/TaskDataManager.h"
+#include "screens/widgets/TaskUtil.h"
 #include "script/registry.h"
 #include "session/events.h"
 #include "world/entities/ClinetAnimal.h"
@@ -29,6 +30,7 @@ bool isOfLevel(const Value& row) { return myself().lvl >= row.i("level"); }
 struct TaskDataControl : BaseControl {
     TaskDataManager& tasks = session<TaskDataManager>();
     int32_t accepted = 0, handedIn = 0;
+    int32_t ringRests = 0;  // seconds until the skill of the special ring can be used again
 
     TaskDataControl() {
         request(Events::S_quitPrestigeTask, 100908);
@@ -59,6 +61,13 @@ struct TaskDataControl : BaseControl {
             if (!daily.task) tasks.returnrcVo({TaskDataManager::noRichang, Task::Gone, daily.done, daily.bought});
             else tasks.returnrcVo({daily.task, daily.state, daily.done, daily.bought});
         });
+        reply(500682, [this](const SpecialRings& rings) {
+            if (rings.seconds) restRing(rings.seconds);
+            SendEvent(Events::isShowSpecialRingReceive);
+            SendEvent(Events::settasktrckdata);
+        });
+        addEvent(Events::tejie_coolcd,
+                 [this](int32_t skill) { restRing(table("skill")[skill]["limit"].i("cool") / 1000); });
         reply(501603, [] {});
         reply(501701, [] {});
         addEvent({Events::add_bodyitem, Events::delete_bodyitem},
@@ -92,7 +101,9 @@ struct TaskDataControl : BaseControl {
         const Task* task = tasks.getTaskByID(accepted);
         int32_t type = accepted / 100000000;
         auto route = task ? task->autoRoute() : std::nullopt;
-        if (route && type != Task::T_fuben && type != Task::T_routine && type != Task::T_loop)
+        if (route && task->autofly() == 1) {
+            if (task->tState == Task::ACCEPTED) TaskUtil::flyByauto(route);
+        } else if (route && type != Task::T_fuben && type != Task::T_routine && type != Task::T_loop)
             SendEvent(Events::player_automove, *route, true);
         if (type == Task::T_fuben) SendEvent(Events::s_xuanshang);
     }
@@ -102,8 +113,19 @@ struct TaskDataControl : BaseControl {
         Analytics::tell("mission", Value::object({{"id", std::to_string(task)}}));
         handedIn = 0;
         if (int32_t companion = row.i("client_monster")) session<ClientPets>().addClientAnimal(companion);
+        if (task / 100000000 == Task::T_truck && !row["postcondition"].size())
+            TaskUtil::exeOpenParams(row["track"].s("comp"));  // behind the last one a panel leads on
         if (task / 100000000 != Task::T_routine) return;
         con.Send(101601, 1);  // for the next one
+    }
+
+    void restRing(int32_t seconds) {
+        ringRests = seconds;
+        doLoop(1000, &TaskDataControl::countRing), countRing();
+    }
+    void countRing() {
+        if (ringRests < 0) clearTimer(&TaskDataControl::countRing);
+        else SendEvent(Events::updateSpecialRingCD, ringRests--);
     }
 
     void returnLoops(const std::vector<LoopState>& loops) {

@@ -1,3 +1,4 @@
+#include "combat/HookDataControl.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
@@ -5,9 +6,11 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/events.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/TaskUtil.h"
 #include "script/Screen.h"
+#include "session/hud/HudModes.h"
 #include "velm/UIBase3D.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingSprite.h"
@@ -37,17 +40,28 @@ struct TaskFollow : Owner {
 
     void follow(const Task& task) {
         markNpcs();
+        hunt(task);
         if (task.typeindex() != Task::T_truck) return followOther(task);
         if (task.exeType == Task::U_DEL) {
             if (std::exchange(main, 0) == task.tID) Prompts::taskInfo(task.showinfo());
             return;
         }
         bool isNew = std::exchange(main, task.tID) != task.tID;
+        if (isNew && task.tID == table("zaxiang")["chunjing"].i("value"))  // where one learns of the clear screen
+            UIopenManager::Open(
+                {MenuParams::YinDaoPure, session<HudModes>().mode().isJingJian ? 0 : 1, MenuParams::OPEN});
         bool isDue = isNew ? task.tState >= Task::ACCEPTED : task.tState == Task::DELIVER;
         auto route = isDue ? task.autoRoute() : std::nullopt;
         if (!route) return gatherNext(task);
         // From where no way leads out he has to come by himself: he may still be fighting.
         if (MapUtil::findMapPath(MapUtil::here(), route->sceneId)) SendEvent(Events::player_automove, *route, true);
+    }
+
+    // He who fights by himself looks for what the latest task asks for.
+    static void hunt(const Task& task) {
+        int32_t monster = task.exeType == Task::U_UPD ? task.animalId() : 0;
+        if (monster > 0 && !MapUtil::getScene()["monster"][monster].isNull())
+            session<HookDataControl>().mountsCid = monster;
     }
 
     // What comes back each day is handed in far from where one fights.
@@ -84,9 +98,11 @@ struct TaskFollow : Owner {
         });
     }
     int32_t markOf(const ThingData& thing) const {
-        constexpr int32_t sealGuard = 214;
+        constexpr int32_t sealGuard = 214, ofDailyTasks = 6;
         auto npc = static_cast<int32_t>(thing.id);
-        if (table("robot")[thing.cid].i("type") == sealGuard) {
+        int32_t type = table("robot")[thing.cid].i("type");
+        if (type == ofDailyTasks && tasks.richangVo && tasks.richangVo->havenum() <= 0) return Task::Gone;
+        if (type == sealGuard) {
             const Task* runs = tasks.getTaskByID(TaskDataManager::Task_TaFang);
             return runs ? runs->tState : int32_t{Task::Gone};
         }

@@ -7,6 +7,10 @@ struct TaskTrackItemVO;
 
 namespace Events {
 
+inline constexpr EventOf<> isShowSpecialRingReceive{"isShowSpecialRingReceive"};
+inline constexpr EventOf<int32_t> tejie_coolcd{"tejie_coolcd"};  // skill
+inline constexpr EventOf<TaskTrackItemVO> upandiantaskdata{"upandiantaskdata"};
+inline constexpr EventOf<int32_t> updateSpecialRingCD{"updateSpecialRingCD"};  // seconds left
 inline constexpr EventOf<int32_t> duobeixuanshang{"duobeixuanshang"};
 inline constexpr EventOf<int32_t> lingquloop{"lingquloop"};
 inline constexpr EventOf<int32_t> s_accpet{"s_accpet"};                    // task

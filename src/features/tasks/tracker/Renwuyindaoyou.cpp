@@ -1,0 +1,39 @@
+#include "gamedata/DateUtil.h"
+#include "gamedata/Scenes.h"
+#include "renwuyindao_youUI.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/widgets/TaskUtil.h"
+#include "velm/ObjFilterUtil.h"
+#include "velm/UIMouseMgr.h"
+#include "world/map/MapUtil.h"
+
+namespace {
+
+// Ways to become stronger, until the next press anywhere.
+struct Renwuyindaoyou : renwuyindao_youUI {
+    Renwuyindaoyou() {
+        ObjFilterUtil::showEffect(but_2, true);
+        listen(but_1, UIEvent::mouseDown, [this] {
+            if (MapUtil::here() != MAP_DABAO_MIN) TaskUtil::exeStr("(" + but_1.name + ",0,0)");
+        });
+        listen(but_2, UIEvent::mouseDown, [] {
+            if (DateUtil::isHeOrOpen()) AlertCode(200141);
+            else UIopenManager::Open({MenuParams::KAIFU, 0, MenuParams::OPEN});
+        });
+        listen(but_3, UIEvent::mouseDown, [] { UIopenManager::Open({MenuParams::braveRoad, 2, MenuParams::OPEN}); });
+    }
+    void addedToStage() override {
+        renwuyindao_youUI::addedToStage();
+        UIMouseMgr::stage.add(UIEvent::mouseDown, then(&Renwuyindaoyou::close));
+    }
+    void removedFromStage() override {
+        UIMouseMgr::stage.remove(UIEvent::mouseDown, then(&Renwuyindaoyou::close));
+        renwuyindao_youUI::removedFromStage();
+    }
+    void close() { removeSelf(); }
+};
+
+const Registered<Renwuyindaoyou> entered;
+
+}  // namespace
