@@ -7,6 +7,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/FilterText.h"
 #include "gamedata/GZIPBytesEncoder.h"
+#include "gamedata/speakWord.h"
 #include "log.h"
 
 #include <gtest/gtest.h>
@@ -43,6 +44,12 @@ TEST(Tables, ComeFromPackedAndPlainFilesAndLaterRowsReplaceEarlierOnes) {
     EXPECT_EQ(table("t_test")["7"].s("name") + table("t_test")["8"].s("name"), "sevennew");
     EXPECT_EQ(table("t_list")[1].s(), "second");
     EXPECT_TRUE(table("t_empty").isNull() && table("no such table")[1]["field"].isNull());
+    Value speaker = Value::object({{"words", "one|two"}});
+    ASSERT_TRUE(
+        Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{"robot", Value::object({{"9", speaker}})}}))));
+    std::string said;
+    for (int i = 0; i < 3; ++i) said += getSpeakWord("9", false);
+    EXPECT_EQ(said + getSpeakWord("9", true), "onetwoone");
     for (const char* damaged : {"", "\x0A\x0B\x01\x01", "<html>"})
         EXPECT_FALSE(Definitions::onResCompleteHandlerOBJ(damaged)) << damaged;
 }

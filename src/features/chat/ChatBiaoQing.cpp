@@ -2,6 +2,8 @@
 
 #include "features/chat/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/UserData.h"
+#include "liaotian_beibaoUI.h"
 #include "liaotian_biaoqingUI.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/TabPane.h"
@@ -37,6 +39,27 @@ private:
     ListItemPanel& grid_ =
         add<ListItemPanel>("chat", ListItemPanel::Look{.row = 6, .col = 17, .offx = 10, .offy = 10, .listY = 4});
 };
+
+// The same for what the player wears.
+struct ChatBagView : liaotian_beibaoUI {
+    ListItemPanel& grid = add<ListItemPanel>(
+        "chat", ListItemPanel::Look{.row = 9, .col = 2, .offx = 1, .offy = 1, .listY = 2, .skin = "png.comp.gezi_x1"});
+
+    ChatBagView() {
+        grid.setPosition(5, 55);
+        grid.setClickhander(then([](ListItem* cell) {
+            if (cell->data) SendEvent(Events::flauntpro, cell->data);
+        }));
+    }
+    void addedToStage() override {
+        liaotian_beibaoUI::addedToStage();
+        std::vector<Hooks::Item> worn;
+        for (const auto& piece : myself().eqvoarr)
+            if (piece) worn.push_back(piece);
+        grid.setData(worn);
+    }
+};
+const Registered<ChatBagView> entered;
 
 }  // namespace
 

@@ -89,6 +89,8 @@ void ChatControl::listenToPlayers() {
         if (auto* shown = dynamic_cast<const PropsVO*>(item.get())) view_.Xuanyao(*shown);
     });
     addEvent(Events::s_flauntinfo, &ChatControl::showFlaunt);
+    request(Events::s_labadata, 100407);
+    reply(500407, [this] { view_.SendChat(); });
     for (int32_t command : SendCmd)
         if (command != SendCmd[0])
             chat_.addEventListener(command + 500000, MessageListener::to(*this, &ChatControl::spoken));

@@ -15,6 +15,7 @@ public:
     virtual void Xuanyao(const PropsVO& item) = 0;  // becomes a part of what the player is writing
     virtual void returnChat(const ChatObjVO& line) = 0;
     virtual void SendAll(const std::string& markup) = 0;  // a line of the game's own
+    virtual void SendChat() = 0;                          // what the player has written
     virtual void returnLine(bool connected) = 0;
 
 protected:

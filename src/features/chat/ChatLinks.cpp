@@ -62,6 +62,7 @@ void travel(int32_t scene, Cell cell) {
 }
 
 void openPanel(const std::string& key, int tab, const ChatObjVO& line) {
+    if (key == MenuParams::weiduan) return SendEvent(Events::suffer_button_open, key);
     if (!SystemOpen::PageOpen(key, tab)) return;
     MenuParams request{.type = key, .index = tab, .action = MenuParams::OPEN};
     if (key == MenuParams::Paimai && !line.otherName.empty()) request.tag = line.otherName;

@@ -9,6 +9,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/hud/events.h"
+#include "world/events.h"
 
 namespace {
 
@@ -35,12 +36,20 @@ public:
         listen(btn_yuying, UIEvent::mouseUp, &MenuLiaotianView::release);
         listen(btn_yuying, UIEvent::rollOut, &MenuLiaotianView::leave);
         addEvent(Events::MobileZhuKongChat, &MenuLiaotianView::showLine);
+        addEvent(Events::minmapChangeid, [this](int32_t) {
+            if (line_ && line_->line().type >= ChatObjVO::Camp && !ChatUtil::isShowZhen()) line_->removeSelf();
+        });
         addEvent(Events::channa_updatachose, [this](int32_t channel, const std::string& skin) {
             selectType_ = channel;
             btn_yuying.skin(skin);
         });
     }
 
+    // What leaves the screen under the finger is let go.
+    void removedFromStage() override {
+        isTap_ = false, release();
+        liaotian_xiaUI::removedFromStage();
+    }
     // The window holds the link to the chat's server, also while nobody looks at it.
     void start() override { UIopenManager::Open({.type = MenuParams::mobileChat, .action = MenuParams::CLOSE}); }
 

@@ -113,10 +113,11 @@ private:
     void SendAll(const std::string& markup) override;
     void returnLine(bool connected) override;
     void prompt(const ChatObjVO& line);
+    void whispered(const ChatObjVO& line);
     void put(int tab, const ChatText::Line& line);
     void showWaiting(int tab);
 
-    void SendChat();
+    void SendChat() override;
     bool refuses(int target);
     bool isTooSoon(int target);
     ChatObjVO written(int target);
@@ -171,6 +172,7 @@ MobileChatView::MobileChatView() {
     listen(btn_yuyin, UIEvent::mouseDown, &MobileChatView::pressVoice);
     listen(btn_yuyin, UIEvent::mouseUp, &MobileChatView::releaseVoice);
     listen(btn_yuyin, UIEvent::rollOut, &MobileChatView::leaveVoice);
+    addEvent(Events::addprivatechat, &MobileChatView::whispered);
     addEvent(Events::deleteChatByName, &MobileChatView::deleteChatByName);
     addEvent(Events::CHANGESILIAOINDEX, &MobileChatView::choosePartner);
     addEvent(Events::REMOVESILIAO, &MobileChatView::removePartner);
@@ -213,7 +215,7 @@ void MobileChatView::show() {
 void MobileChatView::close(const std::string& type) {
     if (faces_) faces_->removeSelf();
     if (type == "close" && isPopup())
-        Tween::to(*this, 0.3, {.x = -width() - DisplaySettings::getOff()},
+        Tween::to(*this, 0.5, {.x = -width() - DisplaySettings::getOff()},
                   then([this] { liaotianUI::close("close"); }));
     else liaotianUI::close(type);
 }
@@ -255,7 +257,12 @@ void MobileChatView::showWaiting(int tab) {
 void MobileChatView::prompt(const ChatObjVO& line) {
     bool isOwn = line.sendName == myself().nickname;
     if (line.type == ChatObjVO::Team && !isOwn && !isPopup()) SendEvent(Events::zhutishi, 30);
-    if (line.type != ChatObjVO::Private || isOwn) return;
+    if (line.type == ChatObjVO::Guild && UIopenManager::getDiaog(MenuParams::Hanghui))
+        SendEvent(Events::sendtoFamliyChat, line);
+    if (line.type == ChatObjVO::Private && !isOwn) whispered(line);
+}
+
+void MobileChatView::whispered(const ChatObjVO& line) {
     addPartner(line.sendName);
     if (!isPopup() || tabs_.index() != ChatObjVO::Private) SendEvent(Events::zhutishi, 2, line);
 }

@@ -10,6 +10,7 @@ struct DragVO;
 
 namespace Events {
 
+inline constexpr EventOf<ChatObjVO> addprivatechat{"addprivatechat"};
 inline constexpr EventOf<std::string> CHANGESILIAOINDEX{"CHANGESILIAOINDEX"};             // name
 inline constexpr EventOf<int32_t, std::string> channa_updatachose{"channa_updatachose"};  // channel, skin
 inline constexpr EventOf<std::string> chat_btnyinevent{"chat_btnyinevent"};               // what
@@ -18,6 +19,9 @@ inline constexpr EventOf<std::shared_ptr<const DragVO>> flauntpro{"flauntpro"};
 inline constexpr EventOf<ChatObjVO> MobileZhuKongChat{"MobileZhuKongChat"};
 inline constexpr EventOf<std::string> REMOVESILIAO{"REMOVESILIAO"};  // name
 inline constexpr EventOf<int32_t> s_flauntinfo{"s_flauntinfo"};      // id
+inline constexpr EventOf<int32_t> s_labadata{"s_labadata"};          // the loudspeaker, by its id in the catalogue
+inline constexpr EventOf<ChatObjVO> sendtoFamliyChat{"sendtoFamliyChat"};
 inline constexpr EventOf<ChatObjVO> startSendChat{"startSendChat"};
+inline constexpr EventOf<std::string> suffer_button_open{"suffer_button_open"};  // panel
 
 }  // namespace Events
