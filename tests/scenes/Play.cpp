@@ -244,6 +244,9 @@ void Play::touch(Input::Kind kind, DevicePoint place) {
 void Play::tap(const std::string& path) {
     waitFor(path, 1);
     DevicePoint place = middle(path);
+    UIPoint at = StageObj::toUI(place);
+    if (at.x < 0 || at.y < 0 || at.x > StageObj::stageWidth() || at.y > StageObj::stageHeight())
+        fail(path + " lies beside the screen");
     touch(Input::Press, place);
     auto hit = UIMouseMgr::getObjectsUnderPoint();
     const Node3D *wanted = &the(path), *top = hit.empty() ? nullptr : hit.front();

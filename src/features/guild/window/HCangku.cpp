@@ -32,6 +32,15 @@ struct HCangKuListItem : hanghui_cangkulistUI {
     void dataSource(const std::string& text) { lab_1.text(text); }
 };
 
+// As high as its entries.
+void fillBox(hanghui_cangkutipsUI& box, const std::vector<std::string>& texts) {
+    constexpr double line = 55, rim = 10;
+    double room = line * static_cast<double>(texts.size());
+    box.list_xz.repeatY(static_cast<int>(texts.size())), box.list_xz.height(room);
+    box.bg.height(room + rim), box.height(room + rim);
+    box.list_xz.array<HCangKuListItem>(texts);
+}
+
 // From which level on members may take equipment out.
 class HCangkuSheZhi : public hanghui_cangkutishiUI {
 public:
@@ -39,7 +48,7 @@ public:
         closeOther = false;
         std::vector<std::string> texts;
         for (const Option& option : options) texts.push_back(option.text);
-        list1.list_xz.array<HCangKuListItem>(texts);
+        fillBox(list1, texts);
         list1.list_xz.selectHandler(then(&HCangkuSheZhi::choose));
         click(combo_wp, [this] { showIf(!list1.visible(), list1); });
         click(but_1, [this] {
@@ -101,7 +110,7 @@ public:
         store_.setClickhander(then([this](ListItem* cell) { selected_ = cell->data; }));
         std::vector<std::string> bands;
         for (size_t i = 0; !languageList(215422, i).empty(); ++i) bands.push_back(languageList(215422, i));
-        list1.list_xz.array<HCangKuListItem>(bands);
+        fillBox(list1, bands);
         list1.list_xz.selectHandler(then(&HCangku::chooseBand));
         chooseBand(0);
         click(combo_wp, [this] { showIf(!list1.visible(), list1); });
