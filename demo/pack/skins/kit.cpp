@@ -115,7 +115,7 @@ Picture window(int width, int height) {
     Shape line = outline(whole(width, height, 4, 11), 2);
     picture.each([&](int x, int y, Colour pixel) {
         float away = edge({toFloat(x) + .5f, toFloat(y) + .5f});
-        return pixel * (std::clamp(.5f - away, 0.f, 1.f) * std::min(1.f, .45f - away * .03f));
+        return pixel * (std::clamp(.5f - away, 0.f, 1.f) * std::min(.55f, .3f - away * .02f));
     });
     for (Colour& pixel : picture.pixels) pixel[3] = pixel[3] > 0 ? 1.f : 0.f;
     fill(picture, rim, metal(rim, 3));
