@@ -12,6 +12,7 @@
 #include "Guilds.h"
 #include "log.h"
 #include "login/messages.h"
+#include "Mailbox.h"
 #include "net/MainConnection.h"
 #include "Play.h"
 #include "screens/widgets/events.h"
@@ -272,6 +273,10 @@ TEST_F(Social, TheGuildsDiceAreForThoseWhoHavePlayedLongEnough) {
         EXPECT_EQ(shakes, expected);
         role.lastLoginTime = role.server.seconds() - 1900;
     }
+    passDays(1);
+    SendEvent(Events::s_getYaoList);
+    seconds(1);
+    EXPECT_EQ(role.get<demo::Mailbox>().letters.back().items.size(), 2u) << "the award of the first place";
 }
 
 TEST_F(Social, TheStoreOfTheGuildTakesAndGivesEquipment) {
@@ -305,6 +310,7 @@ TEST_F(Social, TheStoreOfTheGuildTakesAndGivesEquipment) {
 
 TEST_F(Social, RankingsTellWhoIsAhead) {
     meet();
+    server->accounts.findRole(other->id)->get<demo::Bag>().wearNew(103201400);
     open("paihangbang");
     waitFor("paihangbang/list/item1");
     picture("rankings");
@@ -313,7 +319,10 @@ TEST_F(Social, RankingsTellWhoIsAhead) {
     seconds(1);
     picture("rankings_power");
     tap("paihangbang/btn_chibang");
-    waitForEnd("paihangbang/list/item0");
+    waitForEnd("paihangbang/list/item1");
+    EXPECT_EQ(text("paihangbang/list/item0/namelab"), "风清扬");
+    seconds(1);
+    picture("rankings_wings");
 }
 
 }  // namespace

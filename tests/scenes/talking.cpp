@@ -1,13 +1,32 @@
 #include "Deeds.h"
 #include "features/chat/ChatVoice.h"
+#include "features/chat/events.h"
+#include "gamedata/ChatObjVO.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Guilds.h"
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
+#include "velm/StageObj.h"
 
 namespace {
 
-struct Talking : Play {};
+// All lines that come while one listens.
+struct Ear : Owner {
+    std::vector<ChatObjVO> heard;
+
+    Ear() {
+        addEvent(Events::MobileZhuKongChat, [this](const ChatObjVO& line) { heard.push_back(line); });
+    }
+};
+
+struct Talking : Play {
+    std::vector<ChatObjVO>& enterChat(const demo::Role& role) {
+        until(
+            "he is in the chat", [&] { return role.chat; }, 5);
+        return session<Ear>().heard;
+    }
+};
 
 TEST_F(Talking, WhatOneSaysComesBackToAll) {
     enterGame();
@@ -45,6 +64,45 @@ TEST_F(Talking, WhatOneSaysComesBackToAll) {
     tap("mobileChat/but_guanbi");
     waitForEnd("mobileChat");
     picture("chat_strip");
+}
+
+TEST_F(Talking, AVoiceIsHeardOnlyWhereItWasSpoken) {
+    enterGame();
+    const auto& heard = enterChat(role());
+    auto press = [&](const std::string& button) {
+        waitFor(button);
+        UIBase3D& part = the(button);
+        DevicePoint place = part.devicePlace(part.width() / 2, part.height() / 2);
+        touch(Input::Press, place), seconds(1);
+        EXPECT_TRUE(session<ChatVoice>().isRecord());
+        return place;
+    };
+    press("liaotian_xia/btn_yuying");
+    for (Input::Kind kind : {Input::Move, Input::Release}) touch(kind, {4, 4});  // he thinks better of it
+    EXPECT_FALSE(session<ChatVoice>().isRecord());
+    open(MenuParams::mobileChat);
+    tap("mobileChat/but_fujin");
+    touch(Input::Release, press("mobileChat/btn_yuyin"));
+    until("it is heard", [&] { return !heard.empty(); });
+    EXPECT_EQ(heard[0].type, ChatObjVO::Near);
+    press("mobileChat/btn_yuyin");
+    UIopenManager::closeDialog(MenuParams::mobileChat);
+    seconds(.5);
+    EXPECT_FALSE(session<ChatVoice>().isRecord()) << "the window has gone from under his finger";
+}
+
+TEST_F(Talking, NoticesNameMoreThanTheirTexts) {
+    demo::Role& role = enterGrown(10);
+    const auto& heard = enterChat(role);
+    auto announce = [&](int32_t notice, const auto&... values) {
+        constexpr int32_t inChat = 100;
+        role.chat->send(950001, inChat, notice, values...);
+        seconds(.2);
+        return heard.empty() ? "" : heard.back().cont;
+    };
+    EXPECT_NE(announce(309, 1800000000, std::string("青云阁")).find("青云阁"), std::string::npos);
+    EXPECT_NE(announce(630, int64_t{77}, std::string("逍遥阁")).find("逍遥阁"), std::string::npos);
+    EXPECT_NE(announce(674, std::string("云中剑"), int32_t{MAP_CAMP}, int64_t{5}).find("云中剑"), std::string::npos);
 }
 
 TEST_F(Talking, WhoIsOldEnoughHearsOfAGuild) {

@@ -98,10 +98,12 @@ Picture bubble() {
     return fill(picture, outline(edge, 1.5f), rgb(0x9A7B45, .8f));
 }
 
+Paint voiceGround() { return vertical(rgb(0x6FBF4A), rgb(0x3C7A28), 0, 34); }
+
 Picture voiceBar() {
     Picture picture(90, 34);
     Shape edge = slab(1, 1, 89, 33, 8);
-    fill(picture, edge, vertical(rgb(0x6FBF4A), rgb(0x3C7A28), 0, 34));
+    fill(picture, edge, voiceGround());
     fill(picture, outline(edge, 1.5f), rgb(0xD8F0B0, .8f));
     for (int i = 0; i < 3; ++i) {
         float radius = 5 + toFloat(i) * 6;
@@ -114,12 +116,13 @@ Picture voiceBar() {
     return picture;
 }
 
-// Sound that swells behind a voice message, frame by frame.
+// Sound that swells while a voice message is heard, frame by frame, in place of the sign on its bar.
 Picture waves() {
     constexpr int columns = 4, rows = 3, width = 44, height = 34, bars = 5;
     Picture frames(width * columns, height * rows);
     for (int frame = 0; frame < columns * rows; ++frame) {
         Picture one(width, height);
+        fill(one, slab(0, 3, width, height - 3), voiceGround());
         for (int bar = 0; bar < bars; ++bar) {
             float phase = 6.2832f * (toFloat(frame) / (columns * rows) + toFloat(bar) / bars), x = 6 + toFloat(bar) * 8;
             float half = 6 + 5 * std::sin(phase);
