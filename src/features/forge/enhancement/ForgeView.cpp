@@ -49,7 +49,9 @@ struct PartForgeItem : zb_qianghua_listUI {
     PartForgeItem() { img_zb.showTips = false; }
     void dataSource(const Place& shown) {
         but_0.skin("png.juese.gezi_" + std::to_string(shown.part));
-        img_zb.data(session<ItemDataManager>().getDataByPart(shown.part));
+        auto worn = session<ItemDataManager>().getDataByPart(shown.part);
+        showIf(worn != nullptr, img_zb);  // else the place's own picture is seen
+        img_zb.data(worn);
         lab_name.text(languageList(10116, static_cast<size_t>(shown.part)));
         text_0.text("+" + std::to_string(shown.lvl));
         showTishi(*this, canUp(shown.lvl), 270, 4);

@@ -10,6 +10,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/events.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
 #include "shengjiUI.h"
 #include "shiyongwupingUI.h"
 #include "velm/DialogManager.h"
@@ -65,6 +66,7 @@ template <class Layout> struct Offer : Layout {
         }
         if (!current) return Layout::close("1");
         fill(*current);
+        this->visible(!UIopenManager::isOpenModule());
         this->show();
         DialogManager::current().toBottom(*this);  // it mustn't take the taps that are meant for a window's buttons
         this->setPosition(StageObj::startWidth - this->width() - 20, StageObj::startHeight - this->height() - 288);
