@@ -5,6 +5,7 @@
 #include "screens/panels/events.h"
 #include "script/Screen.h"
 #include "velm/Box.h"
+#include "velm/Tween.h"
 #include "world/DisplaySettings.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
@@ -97,7 +98,12 @@ public:
 private:
     static constexpr double besideButton = 48, fromTop = 178;
 
-    void showOrHide() { visible(!isAway_ && !makesWay_ && !children().empty()); }
+    // Fades in while the tasks slide away, so that the two don't mix.
+    void showOrHide() {
+        bool isShown = !isAway_ && !makesWay_ && !children().empty();
+        if (isShown && !visible()) alpha(0), Tween::to(*this, .8, {.alpha = 1}, {}, Ease::quadIn);
+        visible(isShown);
+    }
     void showTaskView(int32_t scene) {
         removeAllChild();
         int32_t key = getkeyByMapId(scene);
