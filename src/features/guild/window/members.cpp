@@ -63,6 +63,7 @@ public:
         list_zt.setScrollHandler(then([this](int page) { ask(page + 1); }));
         list_zt.selectHandler(then(&HanghuiChengyuan::openMenu));
         list_zt.clickRest = true;
+        listen(list_zt, UIEvent::mouseDown, [this] { hadMenu_ = session<MobileOtherView>().parent() != nullptr; });
         addEvent(Events::s_familychange, [this] {
             if (scene() && myself().familyId) begin();
         });
@@ -88,14 +89,17 @@ private:
         members_.fill(page.rows, page.total, pageLength);
         list_zt.array<Huseritem>(members_.rows);
     }
+    // A tap while the menu is there only closes it.
     void openMenu(int index) {
         const GuildMember* member = list_zt.getItem<GuildMember>(index);
-        if (!member || !member->id || member->id == myself().id) return session<MobileOtherView>().close();
+        if (std::exchange(hadMenu_, false) || !member || !member->id || member->id == myself().id)
+            return session<MobileOtherView>().close();
         session<MobileOtherView>().showOther({.id = member->id, .name = member->name},
                                              actionsOf(myself().familyState, member->state));
     }
 
     PageStore<GuildMember> members_;
+    bool hadMenu_ = false;  // when the finger came down
     Answers answers_{*this};
 };
 

@@ -107,7 +107,8 @@ struct NpcDartShibai : yabiaoshibaiUI, DartDialog {
         });
         click(sanbei, [this] { claimMore(2, 101225, then([this] { claim(wanted); })); });
         for (auto [button, times] : {std::pair(&shuangbei, int64_t{2}), {&sanbei, 3}}) {
-            listen(*button, UIEvent::rollOver, [this, times](const UIMouseEvent&) { showAwards(times); });
+            for (UIEvent comes : {UIEvent::rollOver, UIEvent::mouseDown})
+                listen(*button, comes, [this, times](const UIMouseEvent&) { showAwards(times); });
             listen(*button, UIEvent::rollOut, [this](const UIMouseEvent&) { showAwards(1); });
         }
         addEvent(Events::r_renwuChargeDartData, &NpcDartShibai::isXian);
