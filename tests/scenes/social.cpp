@@ -299,6 +299,8 @@ TEST_F(Social, TheStoreOfTheGuildTakesAndGivesEquipment) {
     seconds(.5);
     tapItem(sword), choose("取出");
     EXPECT_EQ(bag.count(sword), 1);
+    tap("hanghui_cangku/but_cuihui"), seconds(.2);
+    EXPECT_FALSE(isShown("xinxitishi")) << "he has chosen nothing that could be destroyed";
     SendEvent(Events::s_cuihuicangku, store.begin()->first, 1);
     until("the other is destroyed", [&] { return store.empty(); });
 

@@ -152,7 +152,7 @@ private:
             });
             addEvent(Events::s_cuihuicangku, [this](int32_t seq, int32_t count) { destroy({{seq, count}}); });
             reply(500590, [] {});
-            reply(500587, [] {});
+            reply(500587, [view = &view] { view->selected_ = nullptr; });
             reply(500589, [view = &view] { view->selected_ = nullptr; });
             reply(800226, [view = &view](const ItemRecord& item) { view->put(item.seq, item.make()); });
             reply(800227, [view = &view](int32_t seq) { view->put(seq, nullptr); });
@@ -169,6 +169,7 @@ private:
     // 0 stands for all slots.
     void put(int32_t seq, const Item& item) {
         if (!seq) items_.clear();
+        if (selected_ && (!seq || selected_->id == seq)) selected_ = nullptr;  // another thing lies there now
         size_t place = static_cast<size_t>(seq - SequenceUtil::shcCangku - 1);
         if (seq && place < mostSlots) items_.resize(std::max(items_.size(), place + 1)), items_[place] = item;
         showLater();

@@ -1,4 +1,5 @@
 #include "base/lists.h"
+#include "base/number.h"
 #include "features/dungeons/daily/events.h"
 #include "features/tasks/messages.h"
 #include "features/tasks/npc/events.h"
@@ -116,7 +117,16 @@ struct TaskDataControl : BaseControl {
         if (task / 100000000 == Task::T_truck && !row["postcondition"].size())
             TaskUtil::exeOpenParams(row["track"].s("comp"));  // behind the last one a panel leads on
         if (task / 100000000 != Task::T_routine) return;
+        tellExperience(row["award"]["goods"]);
         con.Send(101601, 1);  // for the next one
+    }
+    // Whoever was reborn gets more of it, up to twice as much.
+    static void tellExperience(const Value& goods) {
+        constexpr int32_t experience = 5;
+        const auto& items = goods["award_item"].items();
+        auto at = std::ranges::find(items, experience, [](const Value& item) { return item.i(); }) - items.begin();
+        double rate = std::min(2., 1 + .1 * myself().trangeLvl);
+        if (at < std::ssize(items)) SendEvent(Events::r_getrichang_award, toInt(goods["award_num"][at].d() * rate));
     }
 
     void restRing(int32_t seconds) {
