@@ -1,12 +1,15 @@
 #include "Play.h"
 
+#include "Bag.h"
 #include "base/files.h"
+#include "base/number.h"
 #include "base/random.h"
 #include "base/tasks.h"
 #include "base/text.h"
 #include "Deeds.h"
 #include "Fighter.h"
 #include "folders.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
@@ -48,6 +51,19 @@ UIBase3D* findBelow(const Node3D& from, std::string_view name) {
         if (UIBase3D* found = findBelow(**child, name)) return found;
     }
     return nullptr;
+}
+
+// Weapon, armour and helmet as the merchants of his land have them for his class.
+void equip(demo::Role& role) {
+    const Value::Field* best[4]{};
+    for (const Value::Field& field : table("item").fields()) {
+        const Value& item = field.value;
+        int32_t part = item.i("part"), level = item.i("lvl");
+        bool fits = part >= 1 && part <= 3 && item.i("job") == role.record.faction && level <= role.record.lvl;
+        if (fits && (!best[part] || best[part]->value.i("lvl") < level)) best[part] = &field;
+    }
+    for (const Value::Field* item : best)
+        if (item) role.get<demo::Bag>().wearNew(toInt(toNumber(item->name())));
 }
 
 bool isOnScreen(const Node3D* node) {
@@ -121,6 +137,7 @@ demo::Role& Play::enterGrown(int32_t lvl) {
     stop();
     server->step();
     while (role->record.lvl < lvl) demo::gainExp(*role, 1000);
+    equip(*role);
     role->record.hp = role->record.maxhp;
     enterGame();
     return *role;
