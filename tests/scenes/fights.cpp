@@ -13,10 +13,12 @@
 #include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "Heroes.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
 #include "Skills.h"
+#include "Tasks.h"
 #include "Thing.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
@@ -179,6 +181,27 @@ TEST_F(Fights, AutoBattleGoesFromOneToTheNext) {
     session<HookDataControl>().stophook();
     seconds(2);
     EXPECT_FALSE(avatar().isMoving());
+}
+
+TEST_F(Fights, WhoHasComeFarBeatsADragonWithHisHeroes) {
+    constexpr int32_t gorge = 10140, ancient = 500960084;
+    auto& accounts = server->accounts;
+    accounts.createRole(accounts["test1"], {"云中剑", 1, 1});
+    enterGrown(52);
+    auto& skills = session<SkillStore>();
+    for (const auto& skill : role().get<demo::Skills>().list())
+        if (int32_t place = skills.AddSkillHotkey(skill.id); place >= 0) skills.setCurrFunHotKey(place + 1, skill.id);
+    auto& heroes = role().get<demo::Heroes>();
+    heroes.joined = true;
+    heroes.tell(), heroes.call();
+    goTo(gorge, {20, 20});
+    demo::Monster& dragon = meet(ancient);
+    session<HookDataControl>().startHook();
+    seconds(.5);
+    picture("dragon_fight");
+    until(
+        "the dragon has fallen", [&] { return dragon.hp == 0; }, 120);
+    EXPECT_GT(figure().hp, 0);
 }
 
 TEST_F(Fights, ASecretBookTakesThePlaceOfItsSkill) {
