@@ -201,7 +201,7 @@ const std::vector<Plan>& plans() {
                                {"fire", 47, 21},
                                {"ruin", 24, 4},
                                {"ring", 30, 7}},
-                              "bare stump bare bare", .04f,
+                              "bare rock bare stump rock bare", .04f,
                               {.ground = rgb(0x74483A, .8f),
                                .water = rgb(0xFF6A14),
                                .dust = Colour{1.1f, .72f, .6f, 1},
