@@ -62,6 +62,8 @@ void gainExp(Role& role, int64_t gain, int32_t source = 0);
 int64_t neededExp(const Role& role);  // for the next level
 // As tables write what they ask for: those of rebirths begin at 1000.
 bool hasReached(Role& role, int32_t level);
+// A page of a feature, by the name that the client knows it by.
+bool isOpen(Role& role, std::string_view feature, int page = 0);
 // Gives up levels, and the experience towards the next one.
 void sink(Role& role, int32_t levels);
 

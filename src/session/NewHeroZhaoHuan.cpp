@@ -72,6 +72,11 @@ void NewHeroZhaoHuan::closeView(bool force) {
     if (std::exchange(needSend, false) && kind_ == Occupy) SendEvent(Events::longcheng_zhanling, 10, 0);
 }
 
+void NewHeroZhaoHuan::updateLayout() {
+    yingxiong_zhaohuanUI::updateLayout();
+    place();
+}
+
 void NewHeroZhaoHuan::place() {
     setPosition((StageObj::stageWidth() - width()) / 2, (StageObj::stageHeight() - height()) / 2 + 80);
 }

@@ -47,7 +47,6 @@ struct CharacterNotices : BaseControl {
         reply(500254, [] {});
         addEvent(Events::playerzhuanzhi, &CharacterNotices::readyZhuanzhi);
         reply(500210, *this, &CharacterNotices::classChanged);
-        request(Events::playerselectfun, 102702);
         request(Events::s_hero_tran, 100618);
         reply<Silent>(500618, [] {
             for (const auto& hero : myself().heroId)

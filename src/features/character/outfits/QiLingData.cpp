@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
+#include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
 
 QiLingData::QiLingData() {
@@ -13,6 +14,7 @@ QiLingData::QiLingData() {
         auto before = std::exchange(levels_, {});
         for (const AwakenedPart& part : parts) levels_[part.part] = part.lvl;
         SendEvent(Events::upqiling_infodata);
+        SendEvent(Events::upqiling_gantanhaotishi);
         for (auto [part, level] : levels_)
             if (auto piece = session<ItemDataManager>().getDataByPart(part); piece && before[part] != level)
                 SendEvent(Events::updata_qilinginfo, piece);
@@ -29,6 +31,10 @@ bool QiLingData::canQlingBoo(const PropsVO* piece) { return piece && table("item
 
 Value QiLingData::gainOf(const PropsVO& piece, int32_t level) {
     return ItemUtil::awakened(piece.property, piece.part, std::min(level, table("item")[piece.cid].i("qilinglvl_max")));
+}
+
+std::string QiLingData::pieceFor(int32_t part, int32_t level) {
+    return table("qiling")["shuxing"][part]["item_id"][myself().faction - 1][level - 1].s();
 }
 
 bool QiLingData::canRise(int32_t part) const {
