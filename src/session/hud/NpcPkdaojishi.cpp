@@ -15,7 +15,9 @@
 
 NpcPkdaojishi::NpcPkdaojishi() {
     mouseEnabled = mouseChildren = false;
-    addEvent(Events::minmapChangeid, [this](int32_t) { close(); });
+    addEvent(Events::minmapChangeid, [this](int32_t scene) {
+        if (!MapUtil::isDaojishi(scene)) close();
+    });
 }
 
 void NpcPkdaojishi::updatetime(int seconds, Form form) {
@@ -74,6 +76,10 @@ struct PhaseClock : BaseControl {
         });
         reply<Silent>(801106, [](int32_t flag) {
             if (flag == table("battle")[MAP_BENZHEN]["flag_id"][0].i()) session<BattlePhases>().zhenyingMiddle = true;
+        });
+        addEvent(Events::changemapmoster, [] {
+            constexpr int toFight = 10;  // seconds until a rival of the server's strikes
+            if (MapUtil::isAi1V1()) session<NpcPkdaojishi>().updatetime(toFight);
         });
         reply<Always>(801112, [](const Invincibility& now) { tellInvincible(now); });
     }

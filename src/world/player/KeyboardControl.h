@@ -15,6 +15,7 @@ public:
     void addUiClickEvent(UIBase3D& ui, Key key, const std::string& label, UIPoint at = {12, 12});
     // Makes the next step while a direction is held.
     bool CheakMoveDir();
+    bool isHeld(Key key) const { return held_.contains(key); }
 
 private:
     struct Shortcut {
