@@ -7,9 +7,11 @@
 #include "Deeds.h"
 #include "Fighter.h"
 #include "folders.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
+#include "Goals.h"
 #include "Guilds.h"
 #include "Lots.h"
 #include "OnCommand.h"
@@ -122,6 +124,9 @@ demo::Role& Play::enterGrown(int32_t lvl) {
     server->step();
     while (role->record.lvl < lvl) demo::gainExp(*role, 1000);
     role->record.hp = role->record.maxhp;
+    // He has taken what his levels have brought: it would lie over what is played.
+    for (const Value::Field& goal : table("goal").fields())
+        if (goal.value.i("auto_open") && goal.value.i("level") <= lvl) role->get<demo::Goals>().taken[goal.key.i()] = 1;
     enterGame();
     return *role;
 }
