@@ -1,9 +1,10 @@
 #pragma once
 #include "screens/widgets/Basebox.h"
+#include "screens/widgets/Needle.h"
 #include "screens/widgets/Spin.h"
 #include "velm/Box.h"
 
-// Eight prizes in a circle. A frame turns around until the server has drawn one, and then comes to rest on it.
+// Eight prizes in a circle. A needle turns until the server has drawn one, and then comes to rest on it.
 class PrizeWheel : public Box {
 public:
     PrizeWheel();
@@ -16,4 +17,5 @@ private:
 
     std::vector<Basebox*> slots_;
     Image& frame_ = add<Image>();
+    Needle& needle_ = add<Needle>();
 };

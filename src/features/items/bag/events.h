@@ -1,5 +1,6 @@
 #pragma once
 #include "base/event.h"
+#include "base/value.h"
 
 #include <cstdint>
 #include <memory>
@@ -17,6 +18,7 @@ inline constexpr EventOf<> addgouhuoexp{"addgouhuoexp"};
 inline constexpr EventOf<ItemUpdateVO> addzhanshenequ{"addzhanshenequ"};
 inline constexpr EventOf<int32_t> deleteTradingItem{"deleteTradingItem"};
 inline constexpr EventOf<int32_t> deletezhanshenequ{"deletezhanshenequ"};  // place
+inline constexpr EventOf<Value, Value> gained{"gained"};  // lists of ids and of how many: shown all together
 inline constexpr EventOf<int32_t, int32_t> depositItem{"depositItem"};
 inline constexpr EventOf<> r_wakuangci{"r_wakuangci"};
 inline constexpr EventOf<> refresh_bag{"refresh_bag"};

@@ -79,6 +79,11 @@ struct itemDataControl : BaseControl {
             SendEvent(Events::addgouhuoexp);
             if (myself().familyId) SendEvent(Events::s_sendjinghongbao, 0);
         });
+        addEvent(Events::gained, [this](const Value& items, const Value& counts) {
+            for (int i = 0; i < static_cast<int>(items.size()); ++i)
+                if (auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].s())))
+                    showReward(*item, counts[i].i(), Came::Reward);
+        });
         request(Events::usebagall, 100300);
         request(Events::deleteTradingItem, 100403);
         request(Events::takeItem, 100317);

@@ -1,6 +1,7 @@
 #include "features/opsactivities/blessing/DrawPage.h"
 
 #include "base/lists.h"
+#include "config/GlobalConfig.h"
 #include "features/activities/frame/events.h"
 #include "gamedata/events.h"
 #include "nvshen_duihuan_listUI.h"
@@ -25,6 +26,7 @@ struct NvShenDuiHuanListItem : nvshen_duihuan_listUI {
         shown = reward;
         bool isDue = reward.state == ActivityUtil::Claimable, isDone = reward.state == ActivityUtil::Done;
         slot.show(std::to_string(reward.cid), reward.count);
+        lab_mz.text(table("item")[reward.cid].s("name"));
         lab_xu.text(reward.needs), lab_xian.text(reward.more);
         btn_lq.label(reward.action);
         btn_lq.disabled(!isDue);
@@ -54,30 +56,52 @@ void DrawPage::addedToStage() {
     ask();
 }
 
+// The server's own activities say from when to when they run, and the operator's how long they still do.
+void DrawPage::setDate(int32_t hid, int32_t ptype) {
+    left_.stop();
+    HostedPage::setDate(hid, ptype);
+}
+void DrawPage::dataSource(const Value& id) {
+    HostedPage::dataSource(id);
+    for (const ActivityVO& activity : session<ActivityControlS>().arr)
+        if (activity.id == id.i()) left_.start(GlobalConfig::daojishi(activity.overTime));
+}
+std::string DrawPage::leftOf(int64_t seconds) {
+    return seconds ? "剩余时间 " + DateUtil::getPeriodTimes5(seconds) : "活动已结束";
+}
+
 void DrawPage::showFacts(const std::vector<std::string>& facts) {
     for (size_t i = 0; i < lab_.size(); ++i) lab_[i]->text(i < facts.size() ? facts[i] : "");
 }
 
 // They stand side by side in the middle.
 void DrawPage::showButtons(const std::vector<DrawButton>& buttons) {
-    constexpr double step = 128, whole = 410;
+    constexpr double whole = 410, most = 190, width = 120;
+    double step = std::min(most, (whole - 26) / static_cast<double>(std::max<size_t>(buttons.size(), 1)));
     double x = (whole - step * static_cast<double>(buttons.size())) / 2;
     for (size_t i = 0; i < btn_cf.size(); ++i, x += step) {
         showIf(i < buttons.size(), *btn_cf[i], *lab_zs[i]);
         if (i >= buttons.size()) continue;
-        btn_cf[i]->x(x + 4), lab_zs[i]->x(x);
+        btn_cf[i]->x(x + (step - width) / 2), lab_zs[i]->x(x), lab_zs[i]->width(step);
         btn_cf[i]->label(buttons[i].label), lab_zs[i]->text(buttons[i].price);
         ObjFilterUtil::showEffect(*btn_cf[i], buttons[i].isDue);
     }
 }
 
-void DrawPage::showRewards(std::vector<DrawReward> rewards) {
-    list_leiji.array<NvShenDuiHuanListItem>(std::move(rewards));
+void showDrawRewards(List& list, std::vector<DrawReward> rewards) {
+    list.array<NvShenDuiHuanListItem>(std::move(rewards));
+}
+
+void showWins(List& list, const std::vector<ActivityRecord>& wins) { list.array<XinNvShenJiluList2>(wins); }
+
+std::vector<ActivityRecord> ownWins(const std::vector<BlessingItem>& wins) {
+    std::vector<ActivityRecord> own;
+    for (const BlessingItem& win : wins) own.push_back({"你", win.cid, win.count});
+    return own;
 }
 
 void DrawPage::showOwn(const std::vector<BlessingItem>& wins) {
-    own_.clear();
-    for (const BlessingItem& win : wins) own_.push_back({"你", win.cid, win.count});
+    own_ = ownWins(wins);
     showTab();
 }
 
@@ -97,7 +121,7 @@ void DrawPage::showTab() {
     bool isRewards = tabs_.index() <= Rewards;
     const auto& records = tabs_.index() == All ? all_ : own_;
     showIf(isRewards, list_leiji), showIf(!isRewards, list_jilu), showIf(!isRewards && records.empty(), zanwu);
-    if (!isRewards) list_jilu.array<XinNvShenJiluList2>(records);
+    if (!isRewards) showWins(list_jilu, records);
 }
 
 void drawsChanged() {
