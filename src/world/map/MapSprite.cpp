@@ -109,7 +109,7 @@ void MapSprite::load() {
     const Value& grid = table("mmp")["s" + std::to_string(MapUtil::getEnterid()) + ".mmp"];
     if (!map.setPathDataBa(grid.view())) return loadFailed();
     maplayer2.restId(0);
-    avatar().setPathPosition(map.currPoint);
+    avatar().goPos(map.currPoint);
     mapMove.adjust({avatar().x(), avatar().y()});
     session<ScenceLoading>().showProgress2(100, "准备连接地图...");
     maplayer2.changeID(MapUtil::getEnterid(), lastid_);

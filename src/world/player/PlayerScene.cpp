@@ -60,6 +60,7 @@ bool Player::cheakToExit() {
 
 void Player::onEnterScene() {
     fight().restState();
+    pendingPath_.clear();  // it led through the last scene
     anData().isfly = false;
     setAction(0);
     int32_t here = MapUtil::here();
