@@ -386,6 +386,9 @@ const OnCommand packets(100634, [](Role& role) {
 });
 const OnCommand packetJournal(100592, [](Role& role, int32_t) { return guildOf(role).packetJournal; });
 
+// Here nobody gives experience.
+const OnCommand experiencePackets(100578, [](Role&, int32_t) { return ExpPacketState{}; });
+
 const OnCommand givePacket(100629, [](Role& role, int32_t type, int32_t ingots, int32_t shares) {
     Guild& guild = guildOf(role);
     if (shares <= 0 || ingots < shares || !role.get<Bag>().remove(ingot, ingots)) throw Refused{tooFewIngots};

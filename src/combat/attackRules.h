@@ -26,6 +26,5 @@ struct BattlePhases : Owner {
     bool isMult = false, isWu = false, isZhen = false, isRuqin = false;
     bool pkstate = false;         // in Map_1v1 and Map_Saiji
     bool zhenyingMiddle = false;  // in MAP_BENZHEN the first flag has been told of
-    bool pkstate = false;         // in Map_1v1 and Map_Saiji
     bool fubenJihuo = false;      // a team has woken the boss of its dungeon
 };

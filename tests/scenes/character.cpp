@@ -60,7 +60,7 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     };
     until(
         "he strikes as his new class does", [&] { return strikesAs(second); }, 3);
-    demo::Player& figure = role().get<demo::Player>();
+    demo::Player& figure = role.get<demo::Player>();
     figure.travel(MAP_WOOD, {12, 14});
     waitForScene(MAP_WOOD);
     demo::Monster& foe = figure.scene->spawn(500910001, figure.scene->openNear({figure.px + 2, figure.py}));
@@ -102,6 +102,8 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     EXPECT_TRUE(isShown("juese_juese/zzlq")) << "not at once again";
     picture("zhuanzhi_waits");
     passDays(1);
+    role.get<demo::Player>().travel(MAP_VILLAGE, {20, 20});  // where it is safe
+    waitForScene(MAP_VILLAGE);
     open("juese");
     SendEvent(Events::playerzhuanzhi, first);
     waitFor("yingxiong_zhaohuan");
@@ -121,8 +123,8 @@ TEST_F(Character, GrowsBeyondHisLevels) {
                             {"btn_zhuansheng", "lianhun/btn_jh", ""},
                             {"btn_tianfu", "juese_tianfu/btn_jh", "tianfu"},
                             {"btn_lunhui", "juese_lunhui/btn_sj", "lunhui"}};
-    open("juese");
     for (const Way& way : ways) {
+        open("juese");  // anew, because whoever is reborn is offered his stars
         if (*way.order) demo::OnUse::all().at(way.order)(role, Value::object({{"value", 100}}), 1);
         tap(std::string("juese/") + way.tab);
         seconds(1);

@@ -105,6 +105,7 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     demo::Monster& boss = figure.scene->spawn(500910003, {figure.px + 1, figure.py + 1});
     until(
         "he is seen", [&] { return ThingUtil::getThingById(boss.id); }, 2);
+    session<HookDataControl>().stophook();  // he has gone on with the goblins
     session<FightConfig>().selectID(boss.id);
     session<HookDataControl>().startHook();
     until(
@@ -156,6 +157,7 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     EXPECT_TRUE(isShown("lixianjingyan/yxexp")) << "the heroes have earned something as well";
     seconds(3);
     picture("offline");
+    closeNotices();
     tap("lixianjingyan/btn_chongzhi");
     until(
         "they are there again", [] { return ThingUtil::getThingsByKind(AnKind::PET).size() == 3; }, 5);

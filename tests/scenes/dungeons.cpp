@@ -55,6 +55,7 @@ TEST_F(Dungeon, ThoseOfHigherLevelsCanBeWonToo) {
         waitForScene(scene);
         killAll(role);
         waitFor("renwuyindao_fuben/but_lingqu");
+        seconds(1);  // the panel fades in
         tap("renwuyindao_fuben/but_lingqu"), confirm();
         waitForScene(MAP_VILLAGE);
     }

@@ -100,8 +100,9 @@ TEST_F(Forging, WornPlacesInheritFromEquipment) {
 
 TEST_F(Forging, WholeSetsAreNoticed) {
     enter(30);
+    for (int32_t piece : {102000003, 103000003, 105000003}) bag->wearNew(piece);
     double before = bag->property().at(9);
-    for (int32_t piece : {102000003, 103000003, 105000003, 106000003}) bag->wearNew(piece);
+    bag->wearNew(106000003);
     waitFor("tishi_shenghzuangtao", 3);
     seconds(.5);
     picture("set_whole");

@@ -170,7 +170,7 @@ TEST_F(Social, WhoLeadsATeamSaysWhoComesAndWhoGoes) {
         other->gate->Send(100507, myself().id);
         waitFor("xinxitishi");
         seconds(.5);
-        tap("xinxitishi/but_2");  // he isn't refused for ever
+        tap("xinxitishi/close");  // he decides later
         open("teamsq");
         waitFor("zudui_yaoqing/Flist/item0");
         seconds(.5);

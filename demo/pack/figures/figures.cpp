@@ -21,6 +21,12 @@ const std::vector<Action> monsterActions{
     {"die", "die", {0, 1, 2, 3, 4, 5}},
 };
 
+// Their art only stands.
+const std::vector<Action> peopleActions{
+    {"idle", "stance", {0, 1, 2, 3, 2, 1}},
+    {"fight", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
+    {"attack", "stance", {0, 1, 2, 3}},
+};
 const std::vector<Action> statueActions{{"idle", "stance", {0}}};
 const std::vector<Action> minerActions{{"idle", "swing", {0, 0, 1, 1, 2, 3, 3, 2, 1, 0}}};
 
@@ -138,7 +144,7 @@ std::vector<Model> models() {
         for (bool isStatue : {false, true})
             all.push_back({"icon/npc/android/" + name + (isStatue ? "_statue" : ""),
                            {.layers = {"npcs/" + name}, .tint = isStatue ? marble : Colour{}},
-                           isStatue ? &statueActions : &monsterActions});
+                           isStatue ? &statueActions : &peopleActions});
     return all;
 }
 

@@ -87,7 +87,7 @@ const Skins captions{
     {"zi.bo", [] { return headline("波", 46); }},
     {"zi.dianji",
      [] {
-         return headlines({{" ", amber}, {"点击", amber}, {"使用", amber}, {"前往", amber}}, 28);
+         return headlines({{" ", amber}, {"点击", amber}, {"使用", amber}, {" ", amber}}, 28);
      }},
     {"zi.tejie",
      [] {

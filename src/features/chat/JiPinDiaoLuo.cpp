@@ -45,6 +45,7 @@ private:
 
     void comeIn() {
         show();
+        updateLayout();
         scaleY(0);
         Tween::to(*this, 0.6, {.scaleY = 1});
     }

@@ -5,7 +5,6 @@
 
 namespace Events {
 
-inline constexpr EventOf<int32_t, int32_t> slevel_giftTime{"slevel_giftTime"};
 inline constexpr EventOf<bool> up_hero_zslevel{"up_hero_zslevel"};  // it has risen
 inline constexpr EventOf<> hero_skill_change{"hero_skill_change"};
 inline constexpr EventOf<> heroprochange{"heroprochange"};

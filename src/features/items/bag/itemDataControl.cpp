@@ -75,10 +75,6 @@ struct itemDataControl : BaseControl {
             con.Send(100306, SlotCount{part->id, static_cast<int32_t>(part->counts)});
         });
         addEvent(Events::wareHouse, [this] { con.Send(100301, int32_t{Container::sCangKu}); });
-        addEvent(Events::zeroclear_event, [] {
-            SendEvent(Events::addgouhuoexp);
-            if (myself().familyId) SendEvent(Events::s_sendjinghongbao, 0);
-        });
         addEvent(Events::gained, [this](const Value& items, const Value& counts) {
             for (int i = 0; i < static_cast<int>(items.size()); ++i)
                 if (auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].s())))
