@@ -198,7 +198,7 @@ void Play::openPage(int32_t activity, const std::string& part, const std::string
 void Play::closeNotices() {
     seconds(1);
     for (const char* button : {"vipshengjitishi/but_guanbi", "huodewupin/btn_lq", "xinjineng/but_sc"})
-        if (isShown(button)) tap(button), seconds(.5);
+        while (isShown(button)) tap(button), seconds(.5);
     seconds(.5);
 }
 
