@@ -31,20 +31,29 @@ struct shouCangItem : shoucang_anniuUI {
 };
 
 struct EqShouCangView : shoucangUI {
+    struct Answers : BaseControl {
+        explicit Answers(EqShouCangView& view) {
+            reply<Silent>(501138, [view = &view] { view->draw(); });
+            reply<Silent>(501139, [view = &view] { view->given(); });
+        }
+    };
+
     ShouCangDataControl& control = session<ShouCangDataControl>();
-    TabPane& classes = add<TabPane>(then([this](int) { refresh(); }), false);
+    TabPane& classes = add<TabPane>(then([this](int) { draw(); }), false);
     std::vector<int32_t> ids;
     size_t place = 0;
+    Answers answers{*this};
 
     EqShouCangView() {
         classes.addBtnArr({&but_juese, &btn_chenghao, &btn_tianfu});
         for (const Value::Field& row : table("collection").fields()) ids.push_back(row.key.i());
         user_zb.init(false, "shoucang");
         user_zb.selectClickHandler(then(&EqShouCangView::select));
+        btnbox.selectedIndex(0);
         btnbox.selectHandler(then([this](int) { draw(); }));
         click(btn_jihuo, &EqShouCangView::ask);
         click(lab_dm1, [this] { Prompts::exeStr(control.rowsOf(id())[0].s("jump")); });
-        redrawOn(Events::shoucangtishi, &EqShouCangView::refresh);
+        redrawOn(Events::shoucangtishi, &EqShouCangView::showDots);
     }
     int32_t id() const { return ids[static_cast<size_t>(std::max(btnbox.selectedIndex(), 0))]; }
     int32_t job() const {
@@ -52,6 +61,7 @@ struct EqShouCangView : shoucangUI {
         auto tab = static_cast<size_t>(std::max(classes.index(), 0));
         return tab < owned.size() ? owned[tab] : myself().faction;
     }
+    Itembox& slotAt(size_t i) const { return *user_zb.getitemBox(control.parts[i]); }
 
     void show() override {
         shoucangUI::show();
@@ -63,15 +73,25 @@ struct EqShouCangView : shoucangUI {
         }
         classes.setindex(0, true);
     }
-    void refresh() {
-        std::vector<Shown> all;
-        for (int32_t id : ids) all.push_back({id, control.canGive(id, job())});
-        int chosen = std::max(btnbox.selectedIndex(), 0);
-        btnbox.array<shouCangItem>(std::move(all));
-        btnbox.selectedIndex(chosen);
+    void given() {
+        if (!isPopup()) return;
+        UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 430, 320);
         draw();
     }
+    // What the bag could give, for each collection, class and place.
+    void showDots() {
+        std::vector<Shown> all;
+        for (int32_t id : ids) all.push_back({id, control.canGive(id, job())});
+        btnbox.array<shouCangItem>(std::move(all));
+        const auto& owned = session<UserData>().funArr;
+        for (size_t i = 0; i < owned.size(); ++i)
+            showTishi(*classes.getBut(static_cast<int>(i)),
+                      any(ids, [&](int32_t id) { return control.canGive(id, owned[i]); }), 50);
+        for (size_t i = 0; i < std::size(control.parts); ++i)
+            showTishi(slotAt(i), control.canGive(id(), i, job()), 44, 2);
+    }
     void draw() {
+        if (!isPopup()) return;
         auto look = std::make_shared<UsData>();
         look->gender = myself().gender, look->faction = job();
         look->eqvoarr.resize(std::end(ShouCangDataControl::parts)[-1]);
@@ -85,15 +105,13 @@ struct EqShouCangView : shoucangUI {
         lab_name.text(rows[0].s("name"));
         lab_dm1.label(TaskUtil::getStrName(rows[0].s("jump")));
         showTiers(rows);
-        size_t first = std::size(control.parts);
-        for (size_t i = 0; i < std::size(control.parts); ++i) {
-            Itembox& box = *user_zb.getitemBox(control.parts[i]);
-            box.gray(!control.isCollected(id(), control.parts[i], job()));
-            bool canGive = control.canGive(id(), i, job());
-            showTishi(box, canGive, 44, 2);
-            if (canGive && first == std::size(control.parts)) first = i;
+        size_t first = 0;
+        for (size_t i = std::size(control.parts); i--;) {
+            slotAt(i).gray(!control.isCollected(id(), control.parts[i], job()));
+            if (control.canGive(id(), i, job())) first = i;
         }
-        user_zb.selectItem(*user_zb.getitemBox(control.parts[first % std::size(control.parts)]));
+        showDots();
+        user_zb.selectItem(slotAt(first));
     }
     void showTiers(const Value& rows) {
         int32_t have = control.countOf(id(), job());
@@ -119,10 +137,8 @@ struct EqShouCangView : shoucangUI {
         if (!mine) return AlertCode(215362);
         auto* equip = dynamic_cast<const EquipVO*>(mine.get());
         bool isForged = equip && !ItemUtil::isCanHuiByXilian(*equip);
-        MyAlert(isForged ? language(215206) : language(215363, mine->name), then([this] {
-                    control.s_jihuo(id(), control.parts[place], job());
-                    UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 430, 320);
-                }));
+        MyAlert(isForged ? language(215206) : language(215363, mine->name),
+                then([this] { control.s_jihuo(id(), control.parts[place], job()); }));
     }
 };
 

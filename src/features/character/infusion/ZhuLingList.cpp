@@ -34,7 +34,7 @@ ZhuLingList::ZhuLingList() {
     zhuling_list.clickRest = true;
     zhuling_list.selectHandler(then([this](int place) {
         auto* stone = zhuling_list.getItem<ItemDataManager::Item>(place);
-        choose_(stone ? *stone : nullptr);
+        choose_(chosen_ = stone ? *stone : nullptr);
     }));
 }
 
@@ -45,7 +45,9 @@ void ZhuLingList::refresh() {
          [=](const auto& item) { return !item || item->type != infusedStone || (quality && item->color != quality); });
     showIf(stones.empty(), zuida);
     zhuling_list.array<CiTiaoListItem>(stones);
-    if (picksFirst) zhuling_list.selectedIndex(0);
+    if (!picksFirst) return;
+    auto same = std::ranges::find(stones, chosen_);
+    zhuling_list.selectedIndex(same == stones.end() ? 0 : static_cast<int>(same - stones.begin()));
 }
 
 void ZhuLingList::tick(const Items& chosen) {

@@ -12,7 +12,8 @@ public:
     void refresh();
     // Hears each stone that is tapped.
     void chooseHandler(Callback handler) { choose_ = std::move(handler); }
-    // Begins with the first one; then the handler hears nothing when there is none.
+    // One is always chosen: the first one, until the player takes another. The handler hears nothing when there is
+    // none.
     bool picksFirst = false;
     // These are ticked.
     void tick(const Items& chosen);
@@ -20,6 +21,7 @@ public:
 private:
     TabPane& tabs_ = add<TabPane>(then(&ZhuLingList::refresh), false);
     Callback choose_;
+    Items::value_type chosen_;
 };
 
 // What the work on stones costs: `zhuling` has a row for each quality.

@@ -54,26 +54,28 @@ struct DaZaoView : zb_dazaoUI {
         click(but_qianghua, [this] {
             if (selectvo && !nextOf(*selectvo).isNull()) SendEvent(Events::s_regeq, selectvo->id, selectvo);
         });
-        addEvent(Events::eqdata_update, &DaZaoView::refreshShown);
+        addEvent(Events::eqdata_update, [this] {
+            if (scene()) fill(selectvo);
+        });
         addEvent(Events::dazao_equipvoupdata, [this] {
-            if (scene()) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);
-            refreshShown();
+            if (!scene()) return;
+            UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);
+            fill();
         });
     }
     static const Value& nextOf(const EquipVO& equip) { return DaZaoDatas::levelsOf(equip)[equip.reglvl]; }
 
     void dataSource(const Value&) override { fill(); }
-    void refreshShown() {
-        if (scene()) fill();
-    }
-    void fill() {
+    // The player's choice stays as long as it is worn; else the first piece that can be made finer.
+    void fill(Equip choice = nullptr) {
         worn = DaZaoDatas::getListItem();
+        auto same = std::ranges::find_if(worn, [&](const Equip& equip) { return choice && equip->id == choice->id; });
         showIf(worn.empty(), zanwu);
         list_zuo.selectedIndex(-1);
         list_zuo.array<DaZaoListItem>(worn);
         selectvo = nullptr;
         if (worn.empty()) showSelected();
-        else list_zuo.selectedIndex(DaZaoDatas::getSeleInde());
+        else list_zuo.selectedIndex(same == worn.end() ? DaZaoDatas::getSeleInde() : int(same - worn.begin()));
     }
     void select(int place) {
         if (place < 0 || place >= static_cast<int>(worn.size())) return;

@@ -57,13 +57,15 @@ struct HuiShouView : huishouUI {
         grid.add<ListItemPanel>("huishou", ListItemPanel::Look{.row = 11, .col = 1, .offx = 10, .offy = 10});
     Connection& con = ConnectionManager::getConnection();
     int indexType = 1;  // the row of levels; 0 takes all that is recycled by now
+    // What the player has ticked by hand, or left out, since he came to this page.
+    std::map<Hooks::Item, bool> turned;
 
     HuiShouView() {
         panel.setClickhander(then(&HuiShouView::itemClick));
         click(but_1, &HuiShouView::sendHuishou);
         combo_zd.selectHandler(then(&HuiShouView::chooseAutomatic));
-        combo_dj.selectHandler(then([this](int row) { indexType = row, list(); }));
-        addEvent(Events::mobileReceiveCG, [this] { list(); });
+        combo_dj.selectHandler(then([this](int row) { indexType = row, choose(); }));
+        addEvent(Events::mobileReceiveCG, &HuiShouView::list);
         con.addEventListener(501129, MessageListener::to(*this, &HuiShouView::list));
         addEvent(Events::eqdata_update, [this] {
             if (scene()) doOnce(250, &HuiShouView::list);
@@ -74,7 +76,7 @@ struct HuiShouView : huishouUI {
         combo_zd.selectedIndex(mayBeAutomatic() ? std::min(automatic(), ItemUtil::huishouRows()) : 0);
         combo_dj.labels(ItemUtil::huishouLabels("全部"));
         combo_dj.selectedIndex(indexType = 1);
-        list();
+        choose();
         // Who is guided here for the first time may watch it happen.
         constexpr int patience = 8000;
         if (session<NewbieControl>().show("huishou", but_1)) doOnce(patience, &HuiShouView::sendHuishou);
@@ -91,6 +93,10 @@ struct HuiShouView : huishouUI {
         SendEvent(Events::s_savefuzhudata);
     }
 
+    void choose() {
+        turned.clear();
+        list();
+    }
     void list() {
         Equips all;
         for (const auto& item : session<ItemDataManager>().bagEquip())
@@ -100,7 +106,10 @@ struct HuiShouView : huishouUI {
         panel.upDateLen(std::max<int>(55, (static_cast<int>(all.size()) + 10) / 11 * 11));
         panel.setData({all.begin(), all.end()});
         int32_t cap = ItemUtil::huishouLvl(indexType);
-        for (ListItem& cell : panel.getDataArr()) cell.select = cell.data && isSurely(cell, cap);
+        for (ListItem& cell : panel.getDataArr()) {
+            auto byHand = turned.find(cell.data);
+            cell.select = cell.data && (byHand == turned.end() ? isSurely(cell, cap) : byHand->second);
+        }
         panel.refresh();
         showExp();
     }
@@ -123,7 +132,7 @@ struct HuiShouView : huishouUI {
     void turn(int64_t index) {
         ListItem* cell = panel.getItemData(static_cast<int>(index));
         if (!cell || !cell->data) return;
-        cell->select = !cell->select;
+        turned[cell->data] = cell->select = !cell->select;
         panel.itemrefresh(cell->index);
         showExp();
     }

@@ -1,0 +1,84 @@
+#include "Bag.h"
+#include "features/character/infusion/CiTiaoTips.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/UserData.h"
+#include "Play.h"
+#include "velm/List.h"
+#include "velm/TextInput.h"
+
+namespace {
+
+// While a window is open, things come into the bag all the time. What the player has chosen there stays.
+struct Choices : Play {
+    demo::Role& role = enterGrown(60);
+    demo::Bag& bag = role.get<demo::Bag>();
+    void findSomething() {
+        bag.add(210200001);
+        seconds(1);
+    }
+};
+
+TEST_F(Choices, AStoneToInlay) {
+    bag.add(210204006, 10), bag.add(210204013, 50), bag.add(210204023, 2), bag.add(210204025);
+    open("shengling");
+    tap("shengling1/btn_tp1");
+    seconds(1);
+    picture("shengling_risen");
+    tap("shengling_di/btn_chenghao");
+    seconds(1);
+    tap("zhuling_xq/beibao/zhuling_list/item2");
+    findSomething();
+    tap("zhuling_xq/btn_tp7");
+    until(
+        "it is inlaid", [&] { return !bag.count(210204025); }, 3);
+    EXPECT_EQ(bag.count(210204023), 2);
+}
+
+TEST_F(Choices, HowManyToExchange) {
+    bag.add(210204007, 5);
+    open("rongzhuang", 3);
+    seconds(1);
+    for (int i = 0; i < 3; ++i) tap("shenzhuang_duihuan/btn_jia");
+    findSomething();
+    EXPECT_EQ(the<TextInput>("shenzhuang_duihuan/lab_bangding").text(), "4");
+}
+
+TEST_F(Choices, APlaceOfTheCollection) {
+    open("shoucang");
+    bag.add(104000002);
+    seconds(1);
+    tap("shoucang/9");
+    findSomething();
+    EXPECT_TRUE(isShown("shoucang/btn_jihuo"));
+    tap("shoucang/btn_jihuo");
+    seconds(.3);
+    EXPECT_FALSE(isShown("xinxitishi")) << "he has nothing for that place, and isn't asked for another one";
+    picture("shoucang_place");
+}
+
+TEST_F(Choices, WhatIsNotToBeRecycled) {
+    bag.add(101100001), bag.add(102000001);
+    open("beibao", 2);
+    seconds(1);
+    auto money = [&] { return text("huishou/lab_qb"); };
+    std::string all = money();
+    picture("recycling");
+    tap("huishou/grid/item0");
+    std::string less = money();
+    EXPECT_NE(less, all);
+    findSomething();
+    EXPECT_EQ(money(), less);
+}
+
+TEST_F(Choices, ATierToLookAt) {
+    bag.wearNew(600100003);
+    open("zuoqi");
+    seconds(1);
+    EXPECT_EQ(text("peiyang/lab_jie"), "4阶");
+    tap("peiyang/btn_zuo"), tap("peiyang/btn_zuo");
+    findSomething();
+    EXPECT_EQ(text("peiyang/lab_jie"), "2阶");
+    picture("mount_second");
+}
+
+}  // namespace
