@@ -49,7 +49,7 @@ void readSettings(const Value& row, SettingsReply& settings) {
 
 // All of a record stays, but for what passes with the evening: he is healthy, fights with nobody, and has no cart.
 void beginAnew(PlayerRecord& record) {
-    record.dartState = record.hook = 0;
+    record.dartState = 0;
     record.hp = record.maxhp = INT32_MAX;  // recount() leaves him what he can have
     record.mp = record.maxmp = INT32_MAX;
     if (record.funArr.empty()) record.funArr = {record.faction};

@@ -372,6 +372,19 @@ void Bag::changeWorn() {
     for (auto run : OnWear::all()) run(role_);
 }
 
+void Bag::swapSets() {
+    constexpr int32_t ofClasses = 11;
+    for (int32_t part = 1; part <= ofClasses; ++part) {
+        int32_t first = SequenceUtil::sBody + part, second = SequenceUtil::sBody1 + part;
+        std::vector<ItemRecord> worn;
+        for (int32_t seq : {first, second})
+            if (const ItemRecord* item = find(seq); item && !EqConst::isBasePart(part))
+                worn.push_back(*item), take(seq, 1, Went::Silent);
+        for (ItemRecord& item : worn) item.seq = item.seq == first ? second : first, change(item);
+    }
+    changeWorn();
+}
+
 void Bag::dress() {
     auto look = [this](int32_t part) { return worn(part) ? worn(part)->cid : 0; };
     PlayerRecord& record = role_.record;

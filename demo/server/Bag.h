@@ -45,6 +45,7 @@ public:
     int32_t placeOf(int32_t part, int32_t job = 0) const;
     void tellMoney();
     void changeWorn();  // what is worn looks or counts in another way now
+    void swapSets();    // his first two classes have changed places
 
     ContainerList list(int32_t container) const;
     // What all that is worn adds to the character, by the numbers of attributes.

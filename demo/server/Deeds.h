@@ -61,6 +61,8 @@ struct OnExpRate : ManyRows<OnExpRate, int32_t (*)(Role& role)> {
 void gainExp(Role& role, int64_t gain, int32_t source = 0);
 // As tables write what they ask for: those of rebirths begin at 1000.
 bool hasReached(Role& role, int32_t level);
+// A page of a feature, by the name that the client knows it by.
+bool isOpen(Role& role, std::string_view feature, int page = 0);
 // Gives up levels, and the experience towards the next one.
 void sink(Role& role, int32_t levels);
 

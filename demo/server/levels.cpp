@@ -41,6 +41,12 @@ bool hasReached(Role& role, int32_t level) {
     return level > rebirths ? role.get<Player>().look.nhlvl >= level % rebirths : role.record.lvl >= level;
 }
 
+bool isOpen(Role& role, std::string_view feature, int page) {
+    for (const Value::Field& field : table("newdialog").fields())
+        if (field.value.s("exe") == feature) return hasReached(role, field.value["table_lvl"][page].i());
+    return true;
+}
+
 void sink(Role& role, int32_t levels) {
     role.record.lvl = std::max(1, role.record.lvl - levels);
     role.send(800309, role.record.id, gained, int64_t{0}, role.record.exp = 0, 0);

@@ -50,14 +50,4 @@ const OnCommand fightMode(100206, [](Role& role, int32_t mode) {
     player.tell(800004, player.id, modeChanged, mode);
 });
 
-// One more class, or one that he has already.
-const OnCommand changeClass(100210, [](Role& role, int32_t faction) {
-    PlayerRecord& record = role.record;
-    if (faction < 1 || faction > 3) throw Refused{nobody};
-    record.faction = faction;
-    if (std::ranges::count(record.funArr, faction) == 0) record.funArr.push_back(faction);
-    role.get<Bag>().changeWorn();
-    return role.server.seconds();
-});
-
 }  // namespace

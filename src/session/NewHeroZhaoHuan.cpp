@@ -1,6 +1,7 @@
 #include "session/NewHeroZhaoHuan.h"
 
 #include "animations/AnConst.h"
+#include "script/registry.h"
 #include "script/session.h"
 #include "velm/App.h"
 #include "velm/StageObj.h"
@@ -12,6 +13,16 @@
 namespace {
 
 constexpr int stepTime = 600, glance = 100;
+
+// Who changes his class stands still meanwhile.
+struct ClassChange : Owner {
+    ClassChange() {
+        addEvent(Events::playerzhuanzhi, [](int32_t) {
+            session<NewHeroZhaoHuan>().showView({}, NewHeroZhaoHuan::ChangeClass, 3, NewHeroZhaoHuan::Stays);
+        });
+    }
+};
+const Controller<ClassChange> entered;
 
 }  // namespace
 
@@ -70,6 +81,11 @@ void NewHeroZhaoHuan::closeView(bool force) {
     action_ = {};
     session<MapData>().sceneReady = true;
     if (std::exchange(needSend, false) && kind_ == Occupy) SendEvent(Events::longcheng_zhanling, 10, 0);
+}
+
+void NewHeroZhaoHuan::updateLayout() {
+    yingxiong_zhaohuanUI::updateLayout();
+    place();
 }
 
 void NewHeroZhaoHuan::place() {

@@ -13,6 +13,7 @@ public:
     // Each step takes .6 seconds. While one runs, another isn't begun.
     void showView(Callback action, Kind kind = Summon, int steps = 3, Ending ending = Ends);
     void closeView(bool force = false);
+    void updateLayout() override;
 
     bool needSend = false;  // an occupation that is given up is told to the server
 

@@ -4,6 +4,7 @@
 #include "Deeds.h"
 #include "features/items/bag/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhuLingData.h"
 #include "Operations.h"
@@ -26,9 +27,8 @@ struct Character : Play {
 };
 
 TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
-    enterGame();
+    demo::Role& role = enterGrown(20);
     int32_t first = myself().faction, second = first == 3 ? 2 : 3;
-    myself().lvl = 20;
     open("juese");
     EXPECT_EQ(text("juese_juese_xx/name_1"), myself().nickname);
     tap("juese_juese/btn_fuzhi");
@@ -50,6 +50,33 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     App::dialog->closeAll();
     seconds(2);
     picture("zhuanzhi_bar");
+
+    // He says which one is the first, and wears with it what he wore before.
+    int32_t weapon = role.get<demo::Bag>().inSlot(SequenceUtil::sBody + 1)->cid;
+    enterGame();
+    waitFor("xuanzezhiye2");
+    tap("xuanzezhiye2/but_xz1");
+    seconds(1);
+    picture("zhuanzhi_sets");
+    App::dialog->closeAll();
+    tap("xuanzezhiye/but_xz2");
+    tap("xinxitishi/but_1");
+    tap("xinxitishi/but_1");
+    until(
+        "the second one is the first",
+        [&] {
+            return session<UserData>().funArr == std::vector{second, first};
+        },
+        3);
+    seconds(1);
+    EXPECT_EQ(role.record.funArr, session<UserData>().funArr);
+    EXPECT_EQ(role.get<demo::Bag>().inSlot(SequenceUtil::sBody1 + 1)->cid, weapon);
+    EXPECT_FALSE(session<ItemDataManager>().getDataByPart(1));
+    open("juese");
+    tap("juese_juese/btn_fuzhi");
+    seconds(1);
+    EXPECT_TRUE(isShown("juese_juese/zzlq")) << "not at once again";
+    picture("zhuanzhi_waits");
 }
 
 // Each of these ways asks for something that the character has gathered, and makes him stronger.
@@ -273,14 +300,16 @@ TEST_F(Character, IsAskedForHisSecondPasswordOnce) {
 TEST_F(Character, MakesDivinePiecesAndWearsHonours) {
     demo::Role& role = enterGrown(40);
     auto& bag = role.get<demo::Bag>();
-    bag.add(210204007, 5);
+    constexpr int32_t first = 109603001;
     open("rongzhuang");
-    for (int32_t piece : {109603001, 109603002}) {
-        tap("shenzhuang_hc/btn_peiyan");
-        until(
-            "he wears it", [&] { return bag.worn(30) && bag.worn(30)->cid == piece; }, 3);
-        seconds(1);
-    }
+    EXPECT_FALSE(isShown("shenzhuang_hc/item2")) << "the first piece comes from the shop";
+    picture("rongzhuang_first");
+    bag.add(210204007, 4), bag.wearNew(first);
+    seconds(1);
+    tap("shenzhuang_hc/btn_peiyan");
+    until(
+        "it is a better one", [&] { return bag.worn(30)->cid == first + 1; }, 3);
+    seconds(1);
     EXPECT_EQ(bag.count(210204007), 0);
     picture("rongzhuang_made");
     bag.add(250310090, 1);
@@ -308,6 +337,9 @@ TEST_F(Character, MakesEquipmentForHisOtherClasses) {
     seconds(.5);
     EXPECT_TRUE(isShown("shenzhuang_hc/btn_sz")) << "he has no other class yet";
     int32_t weapon = bag.worn(1)->cid;
+    role.get<demo::Player>().travel(MAP_CAMP, {29, 22});
+    waitForScene(MAP_CAMP);
+    open("rongzhuang");
     SendEvent(Events::playerzhuanzhi, second);
     until(
         "he has learnt it", [&] { return myself().faction == second; }, 5);
@@ -325,6 +357,7 @@ TEST_F(Character, MakesEquipmentForHisOtherClasses) {
     seconds(.5);
     picture("rongzhuang_class_made");
     tap("shenzhuang_hc/btn_lh");
+    role.record.time = 0;
     SendEvent(Events::playerzhuanzhi, first);
     until(
         "he is back", [&] { return myself().faction == first; }, 5);

@@ -1,0 +1,53 @@
+// A character may learn the other two classes as well, and change between all that he has.
+#include "Bag.h"
+#include "base/lists.h"
+#include "Deeds.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
+#include "OnCommand.h"
+#include "Scene.h"
+#include "Server.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t unknown = -1, notSafe = -2401, tooSoon = -2402, notYet = -2101;
+constexpr int32_t pause = 120;  // seconds between two changes
+
+bool isSafe(const Player& player) {
+    return any(player.scene->row()["safety"].items(), [&](const Value& zone) {
+        return std::abs(player.px - zone.i("posX")) <= zone.i("rangeX") &&
+               std::abs(player.py - zone.i("posY")) <= zone.i("rangeY");
+    });
+}
+
+// Before a match of the season one may choose at once.
+const OnCommand changeClass(100210, [](Role& role, int32_t faction) {
+    PlayerRecord& record = role.record;
+    int32_t now = role.server.seconds();
+    bool isMatch = record.sceneId == Map_Saiji, isNew = !has(record.funArr, faction);
+    if (faction < 1 || faction > 3 || (isMatch && isNew)) throw Refused{unknown};
+    if (!isMatch && !isSafe(role.get<Player>())) throw Refused{notSafe};
+    if (!isMatch && now < record.time) throw Refused{tooSoon};
+    if (isNew && !isOpen(role, "zhuanzhi", static_cast<int>(record.funArr.size()) - 1)) throw Refused{notYet};
+    record.faction = faction;
+    if (isNew) record.funArr.push_back(faction);
+    if (isNew && record.funArr.size() == 2) record.hook = 1;
+    if (!isMatch) record.time = now + pause;
+    role.get<Bag>().changeWorn();
+    return record.time;
+});
+
+// Who has two chooses for good which one is the first. He is asked whenever he comes into a scene, until he does.
+const OnCommand chooseBase(102702, [](Role& role, int32_t faction) {
+    PlayerRecord& record = role.record;
+    if (!record.hook || !has(record.funArr, faction)) throw Refused{unknown};
+    record.hook = 0;
+    if (record.funArr[0] == faction) return;
+    std::swap(record.funArr[0], *std::ranges::find(record.funArr, faction));
+    record.faction = faction;
+    role.get<Bag>().swapSets();
+});
+
+}  // namespace

@@ -1,0 +1,84 @@
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/User_eq.h"
+#include "script/registry.h"
+#include "script/session.h"
+#include "world/events.h"
+#include "world/notices/events.h"
+#include "xuanzezhiye2UI.h"
+#include "xuanzezhiyeUI.h"
+
+namespace {
+
+// Who has learnt a second class says which of the two is his first one, for good: he sees what he wears with each. It
+// stays until he has chosen, whatever else closes all windows.
+class ZhuanZhiAlert : public xuanzezhiyeUI {
+public:
+    ZhuanZhiAlert() {
+        closeOther = false;
+        for (User_eq* page : {&user_view1, &user_view2}) page->init(false, "", true);
+        click(but_xz1, [this] { choose(0); });
+        click(but_xz2, [this] { choose(1); });
+    }
+    void showSets() {
+        const auto& classes = session<UserData>().funArr;
+        if (classes.size() < 2) return;
+        User_eq* pages[] = {&user_view1, &user_view2};
+        Label* titles[] = {&xuanzezhiye, &xuanzezhiye2};
+        for (size_t i = 0; i < 2; ++i) {
+            pages[i]->setusdata(getOldEq(i));
+            titles[i]->text(fillIn(title_, {MoreUtil::jobName(classes[i])}));
+        }
+        popup();
+    }
+    void close(const std::string& type = {}) override {
+        if (type == "closeView") xuanzezhiyeUI::close(type);
+    }
+
+private:
+    static std::shared_ptr<UsData> getOldEq(size_t set) {
+        auto shown = std::make_shared<UsData>();
+        shown->gender = myself().gender, shown->faction = session<UserData>().funArr[set];
+        for (const auto& item : session<ItemDataManager>().getEQarrByIndex(set))
+            shown->eqvoarr.push_back(std::dynamic_pointer_cast<EquipVO>(item));
+        return shown;
+    }
+    void choose(size_t place) {
+        constexpr int32_t sure = 215243, forGood = 215244;
+        chosen_ = session<UserData>().funArr[place];
+        MyAlert(language(sure, MoreUtil::jobName(chosen_)), then([this] {
+                    MyAlert(language(forGood, MoreUtil::jobName(chosen_)), then(&ZhuanZhiAlert::confirm));
+                }));
+    }
+    void confirm() {
+        SendEvent(Events::playerselectfun, chosen_);
+        close("closeView");
+    }
+
+    const std::string title_ = xuanzezhiye.text();
+    int32_t chosen_ = 0;
+};
+
+// First he is told.
+struct ZhuanZhiPrompt : xuanzezhiye2UI {
+    ZhuanZhiPrompt() {
+        click(but_xz1, [this] {
+            close();
+            session<ZhuanZhiAlert>().showSets();
+        });
+    }
+};
+
+struct BaseClassPrompt : Owner {
+    BaseClassPrompt() {
+        addEvent(Events::sceneenter, [](int32_t) {
+            if (myself().hook == 1 && session<UserData>().funArr.size() > 1) session<ZhuanZhiPrompt>().popup();
+        });
+    }
+};
+const Controller<BaseClassPrompt> entered;
+
+}  // namespace
