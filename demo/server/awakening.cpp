@@ -3,6 +3,7 @@
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemUtil.h"
+#include "gamedata/LevelSuits.h"
 #include "gamedata/MoreUtil.h"
 #include "OnCommand.h"
 #include "OnLook.h"
@@ -21,14 +22,13 @@ struct Awakening {
 
 // The set that all levels together make: its row, or 0.
 int32_t setOf(Role& role) {
-    int32_t total = 0, reached = 0;
+    std::vector<int32_t> levels;
     for (const auto& [part, level] : role.get<Awakening>().levels)
         if (const ItemRecord* worn = role.get<Bag>().worn(part))
-            total += std::min(level, table("item")[worn->cid].i("qilinglvl_max"));
-    for (const Value::Field& row : table("qiling")["taozhuang"].fields())
-        if (row.key.i() <= total) reached = std::max<int32_t>(reached, row.key.i());
-    return reached;
+            levels.push_back(std::min(level, table("item")[worn->cid].i("qilinglvl_max")));
+    return LevelSuits::reached(LevelSuits::Awakened, levels);
 }
+const OnDress shines([](Role& role) { role.record.qilinglvl = setOf(role); });
 
 std::vector<AwakenedPart> partsOf(Role& role) {
     std::vector<AwakenedPart> parts;
@@ -47,7 +47,7 @@ const OnCommand rise(101104, [](Role& role, int32_t part) {
     constexpr int32_t awakenedSet = 2;
     int32_t before = setOf(role);
     ++role.get<Awakening>().levels[part];
-    recount(role);
+    role.get<Bag>().changeWorn();
     role.send(501107, partsOf(role));
     if (int32_t set = setOf(role); set != before) role.send(800310, awakenedSet, set);
 });
@@ -60,7 +60,7 @@ const OnCommand inherit(101114, [](Role& role, int32_t seq, int32_t part) {
     if (table("item")[item.cid].i("part") != part || item.qlvl <= level) throw Refused{isTop};
     level = std::exchange(item.qlvl, 0);
     role.get<Bag>().change(item);
-    recount(role);
+    role.get<Bag>().changeWorn();
     role.send(501107, partsOf(role));
 });
 

@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/EqConst.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
 
@@ -26,7 +27,7 @@ bool isFor(const Role& role, const Value& row, int32_t job) {
     constexpr int32_t firstOfClasses = 4;
     const auto& classes = role.record.funArr;
     int32_t set = row.i("show_type") - firstOfClasses + 1;
-    return set < 1 || (set < std::ssize(classes) && classes[static_cast<size_t>(set)] == job);
+    return set < 1 || (set < std::ssize(classes) && (!job || classes[static_cast<size_t>(set)] == job));
 }
 // There are two rings, and two bracelets.
 int32_t freePlace(const Bag& bag, const Value& item, const Value& row) {
@@ -35,7 +36,7 @@ int32_t freePlace(const Bag& bag, const Value& item, const Value& row) {
     return isPair && bag.inSlot(place) && !bag.inSlot(place + 1) ? place + 1 : place;
 }
 
-// Makes the first piece for a part, or the next one out of what is worn there.
+// Makes the next piece out of what is worn, or the first one for a part. The first divine ones are exchanged.
 const OnCommand make(102302, [](Role& role, int32_t cid, int32_t seq, int32_t count) {
     const Value &row = table("shenzhuang_hc")[cid], &item = table("item")[cid];
     if (row.isNull() || item.isNull()) throw Refused{unknown};
@@ -45,7 +46,7 @@ const OnCommand make(102302, [](Role& role, int32_t cid, int32_t seq, int32_t co
     const ItemRecord* worn = bag.inSlot(place);
     if (!isFor(role, row, item.i("job"))) throw Refused{unknown};
     bool follows = worn ? table("shenzhuang_hc")[worn->cid].i("nextid") == cid : item.i("equip_lvl") == 1;
-    if (!follows) throw Refused{unknown};
+    if (!follows || (!worn && EqConst::isShenZhuang(item.i("part")))) throw Refused{unknown};
     if (role.record.lvl < row.i("hecheng_lvl")) throw Refused{notYet};
     if (!bag.remove(row.i("sub_item"), row.i("sub_num"))) throw Refused{tooFew};
     int32_t awakened = worn ? worn->qlvl : 0;

@@ -83,6 +83,13 @@ int32_t LevelSuits::counted(Kind kind, const Step& step, const std::vector<int32
     return static_cast<int32_t>(std::ranges::count_if(levels, [&](int32_t level) { return level >= step.level; }));
 }
 
+int32_t LevelSuits::reached(Kind kind, const std::vector<int32_t>& levels) {
+    int32_t best = 0;
+    for (const Step& step : steps(kind))
+        if (counted(kind, step, levels) >= step.needed) best = step.level;
+    return best;
+}
+
 Value LevelSuits::property(Kind kind, const std::vector<int32_t>& levels) {
     Value reached;
     for (const Step& step : steps(kind))

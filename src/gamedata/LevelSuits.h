@@ -24,6 +24,8 @@ struct LevelSuits {
     static std::vector<int32_t> levelsOf(Kind kind, const std::vector<std::shared_ptr<EquipVO>>& worn);
     // How much there is of what a step needs. Awakened levels are added up.
     static int32_t counted(Kind kind, const Step& step, const std::vector<int32_t>& levels);
+    // The level of the best step; 0 before the first one.
+    static int32_t reached(Kind kind, const std::vector<int32_t>& levels);
     // What it gives; null before the first step.
     static Value property(Kind kind, const std::vector<int32_t>& levels);
 };

@@ -5,6 +5,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ViewedPlayer.h"
+#include "screens/panels/cheakOpenDay.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/User_eq.h"
 #include "shenzhuang_taozhuangUI.h"
@@ -82,6 +83,7 @@ struct ShenZhuangMaxTips : shenzhuang_taozhuangUI {
 };
 
 const Answer sets(User_eq::showSet, [](const UsData& player, LevelSuits::Kind kind) {
+    if (kind == LevelSuits::Awakened && !cheakOpenDay(DayFeature::Awakening)) return;
     if (kind == LevelSuits::Divine) session<ShenZhuangMaxTips>().showView(player);
     else session<TaoZhuangView>().showText(player, kind);
 });

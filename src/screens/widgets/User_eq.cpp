@@ -1,27 +1,35 @@
 #include "screens/widgets/User_eq.h"
 
+#include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/events.h"
+#include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/widgets/events.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UserViewer.h"
 
 namespace {
 
 constexpr int treasurePage = 4;
+constexpr int firstTreasure = 15, pearl = 53;
 constexpr int treasureParts[] = {10, 12, 15, 16, 17, 18, 53, 19};
 
 }  // namespace
 
 User_eq::User_eq()
     : figure_(add<UserViewer>()),
+      guard_(add<GameClip2D>()),
+      frame_(user_bw.add<Image>("png.yuanbaozhuanpan.xuanzhong")),
       kinds_(add<TabPane>(then([this](int kind) { showIf(!kind, sz_di, btn_zb, btn_fs, btn_ry, btn_sz, btn_bw); }),
                           false)),
       pages_(add<TabPane>(then(&User_eq::showPage), false)) {
     figure_.setPosition(240, 290);
     figure_.serCLIPScale(1.3);
+    guard_.setPosition(240, 290), guard_.scale(1.3);
+    frame_.setSize(74, 74), frame_.mouseEnabled = false;
     add(user_zb.self()), add(user_bw.self());
     kinds_.addBtnArr({&btn_zb1, &btn_tz});
     pages_.addBtnArr({&btn_zb, &btn_fs, &btn_ry, &btn_sz, &btn_bw});
@@ -36,7 +44,12 @@ void User_eq::init(bool self, const std::string& from, bool withSets) {
         slot.setPosition(place.x(), place.y());
         slot.itemFrom = from;
         treasures_[part] = &slot;
+        listen(slot, UIEvent::click, [this, tapped = &slot, part = int64_t{part}, isOwn = int64_t{self}] {
+            frame_.setPosition(tapped->x() - 2, tapped->y() - 2);
+            if (isOwn && part == pearl && !tapped->data()) Prompts::showKuaiJie("pelmarbaozhu");
+        });
     }
+    user_bw.add(frame_.self());
     const std::pair<UIBase3D*, LevelSuits::Kind> sets[] = {
         {&btn_shuxing, LevelSuits::Worn},    {&btn_shuxing2, LevelSuits::Divine},   {&btn_rongyao, LevelSuits::Honour},
         {&btn_shuxing5, LevelSuits::Stones}, {&btn_shuxing4, LevelSuits::Enhanced}, {&btn_shuxing3, LevelSuits::Stars},
@@ -54,7 +67,7 @@ void User_eq::init(bool self, const std::string& from, bool withSets) {
     if (!self) return;
     addEvent(Events::add_bodyitem, &User_eq::addvo);
     addEvent(Events::delete_bodyitem, &User_eq::addvo);
-    addEvent(Events::r_shizhuang, [this] { doOnce(50, &User_eq::showFigure); });
+    addEvent({Events::r_shizhuang, Events::up_qiling_level_myself}, [this] { doOnce(50, &User_eq::showFigure); });
 }
 
 void User_eq::setusdata(std::shared_ptr<const UsData> shown) {
@@ -72,6 +85,8 @@ void User_eq::setPage(int page) { pages_.setindex(page, true); }
 void User_eq::refresh() {
     btn_qh.visible(btn_shuxing.visible() && SystemOpen::PageOpen("juese", 6, false));
     for (const auto& [part, slot] : treasures_) slot->data(user_zb.wornAt(part));
+    if (auto first = treasures_.find(firstTreasure); first != treasures_.end())
+        frame_.setPosition(first->second->x() - 2, first->second->y() - 2);
     showFigure();
     kinds_.setindex(0, true);
     pages_.setindex(0, true);
@@ -93,6 +108,9 @@ void User_eq::showFigure() {
             std::dynamic_pointer_cast<const EquipVO>(user_zb.wornAt(static_cast<int>(place) + 1)));
     }
     figure_.setData(&dressed);
+    std::string aura = table("qiling")["taozhuang"][player->qilinglvl].s("ngeffect_name");
+    figure_.showFz(!aura.empty(), aura);
+    guard_.setSourcedata("effect", player->zhenbao ? "szng_buff" + std::to_string(player->zhenbao) : "", true);
 }
 
 void User_eq::showPage(int page) {

@@ -4,6 +4,7 @@
 #include "user_eqUI.h"
 
 struct UsData;
+class GameClip2D;
 class TabPane;
 class UserViewer;
 
@@ -30,6 +31,8 @@ private:
     void showFigure();
 
     UserViewer& figure_;
+    GameClip2D& guard_;
+    Image& frame_;  // around the chosen treasure
     TabPane &kinds_, &pages_;
     std::map<int, Itembox*> treasures_;  // by part
     int page_ = 0;

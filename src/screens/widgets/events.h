@@ -28,5 +28,6 @@ inline constexpr EventOf<int64_t> s_shenq_team{"s_shenq_team"};
 inline constexpr EventOf<int64_t> s_stexit_team{"s_stexit_team"};
 inline constexpr EventOf<int64_t> s_yaoq_team{"s_yaoq_team"};
 inline constexpr EventOf<int64_t> s_zhuangrang{"s_zhuangrang"};
+inline constexpr EventOf<int32_t> up_qiling_level_myself{"up_qiling_level_myself"};  // of his set
 
 }  // namespace Events

@@ -9,6 +9,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/events.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
@@ -44,9 +45,10 @@ const OnInfo looks(2, [](User& user, int32_t weapon, int32_t clothes, int32_t fa
     user.updataequips();
     user.showBeams();
 });
-const OnInfo ownLooks(2, [](PlayerData&) {
+const OnInfo ownLooks(2, [](PlayerData& me) {
     SendEvent(Events::player_bodycaheng);
     SendEvent(Events::r_shizhuang);
+    SendEvent(Events::up_qiling_level_myself, me.qilinglvl);
 });
 
 const OnInfo name(3, [](User& user, const std::string& name) {

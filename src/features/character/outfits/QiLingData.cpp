@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
+#include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
 
 QiLingData::QiLingData() {
@@ -13,6 +14,7 @@ QiLingData::QiLingData() {
         levels_.clear();
         for (const AwakenedPart& part : parts) levels_[part.part] = part.lvl;
         SendEvent(Events::upqiling_infodata);
+        SendEvent(Events::upqiling_gantanhaotishi);
     });
     reply(501104, [] { SendEvent(Events::qiling_chenggong); });
 }
@@ -26,6 +28,10 @@ bool QiLingData::canQlingBoo(const PropsVO* piece) { return piece && table("item
 
 Value QiLingData::gainOf(const PropsVO& piece, int32_t level) {
     return ItemUtil::awakened(piece.property, piece.part, std::min(level, table("item")[piece.cid].i("qilinglvl_max")));
+}
+
+std::string QiLingData::pieceFor(int32_t part, int32_t level) {
+    return table("qiling")["shuxing"][part]["item_id"][myself().faction - 1][level - 1].s();
 }
 
 bool QiLingData::canRise(int32_t part) const {

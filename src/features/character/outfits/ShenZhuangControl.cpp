@@ -1,5 +1,6 @@
 #include "features/character/outfits/ShenZhuangControl.h"
 
+#include "features/character/outfits/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
@@ -9,31 +10,37 @@
 
 namespace {
 
-constexpr int32_t hat = 62, firstOfClasses = 4;
+constexpr int32_t hat = 62;
 struct Range {
     int32_t first, last;
 };
-constexpr Range parts[] = {{20, 30}, {31, 40}, {1, 11}, {1, 11}};
+const std::vector<Range> parts[] = {{{20, 30}, {hat, hat}}, {{31, 40}}, {{1, 11}}, {{1, 11}, {71, 76}}};
 
 using Kind = ShenZhuangControl::Kind;
 // Which of the player's classes wears it; 0 for what he wears in any of them.
 size_t setOf(Kind kind) { return kind < Kind::Second ? 0 : static_cast<size_t>(kind) - 1; }
 
 bool isFirst(const Value::Field& row, int32_t part, Kind kind) {
+    constexpr int32_t offered = 2, notOffered = 3, ofSecond = 4;
     const Value& item = table("item")[row.key.s()];
-    int32_t type = row.value.i("show_type");
     if (item.i("equip_lvl") != 1 || item.i("part") != part) return false;
-    if (kind < Kind::Second) return type < firstOfClasses;
-    return type == firstOfClasses + kind - Kind::Second && item.i("job") == session<UserData>().funArr[setOf(kind)];
+    int32_t type = row.value.i("show_type"), sex = item.i("sex"), job = item.i("job");
+    bool isOfKind =
+        kind < Kind::Second ? type == offered || type == notOffered : type == ofSecond + kind - Kind::Second;
+    return isOfKind && (!sex || sex == myself().gender) && (!job || job == session<UserData>().funArr[setOf(kind)]);
 }
 
 }  // namespace
 
 ShenZhuangControl::ShenZhuangControl() {
     reply(502302, [] {});
-    addEvent(Events::eqdata_update, [] {
-        SendEvent(Events::youshangshowgantan, MenuParams::RONGZHUANG, RedDot::isOn(MenuParams::RONGZHUANG));
-    });
+    addEvent({Events::eqdata_update, Events::upqiling_gantanhaotishi}, &ShenZhuangControl::tell);
+    addEvent(Events::updata_qilinginfo,
+             [this](const std::shared_ptr<EquipVO>&) { doOnce(200, &ShenZhuangControl::tell); });
+}
+
+void ShenZhuangControl::tell() {
+    SendEvent(Events::youshangshowgantan, MenuParams::RONGZHUANG, RedDot::isOn(MenuParams::RONGZHUANG));
 }
 
 const Value& ShenZhuangControl::rowOf(int32_t cid) { return table("shenzhuang_hc")[cid]; }
@@ -59,10 +66,15 @@ bool ShenZhuangControl::canMake(int32_t cid) {
            session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item")) >= row.i("sub_num");
 }
 
+bool ShenZhuangControl::isWaiting(int32_t part, Kind kind) {
+    return (kind != Divine || wornAt(part)) && canMake(nextOf(part, kind));
+}
+
 bool ShenZhuangControl::isWaiting(Kind kind) {
-    for (int32_t part = parts[kind].first; part <= parts[kind].last; ++part)
-        if (canMake(nextOf(part, kind))) return true;
-    return kind == Divine && canMake(nextOf(hat));
+    for (auto [first, last] : parts[kind])
+        for (int32_t part = first; part <= last; ++part)
+            if (isWaiting(part, kind)) return true;
+    return false;
 }
 
 namespace {

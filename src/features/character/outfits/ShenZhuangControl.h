@@ -5,7 +5,7 @@
 #include "script/session.h"
 
 // The divine and the soul outfit, and what the player wears with his second and his third class. Their pieces aren't
-// found but made, and made better, out of materials.
+// found but made, and made better, out of materials. Only the first divine ones are exchanged in a shop.
 struct ShenZhuangControl : BaseControl {
     enum Kind { Divine, Soul, Second, Third };
 
@@ -17,5 +17,9 @@ struct ShenZhuangControl : BaseControl {
     // What can be made for a part: the first piece, or what follows the one that is worn; 0 at the top.
     static int32_t nextOf(int32_t part, Kind kind = Divine);
     static bool canMake(int32_t cid);
+    static bool isWaiting(int32_t part, Kind kind);
     static bool isWaiting(Kind kind);
+
+private:
+    void tell();
 };

@@ -7,9 +7,12 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/cheakOpenDay.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
+#include "screens/widgets/Color.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
@@ -20,13 +23,17 @@
 
 namespace {
 
-constexpr uint32_t enough = 0x80FB5E, tooLittle = 0xFF4F4F;
-
 using Kind = ShenZhuangControl::Kind;
 
 // The slots of an outfit, and what the chosen piece becomes. The third page is for what the player's other classes
 // wear.
 struct ShenZhuanghcView : shenzhuang_hcUI {
+    struct Answers : BaseControl {
+        explicit Answers(ShenZhuanghcView& view) {
+            reply<Silent>(502302, [view = &view] { view->made(); });
+        }
+    };
+
     ShenZhuangControl& control = session<ShenZhuangControl>();
     TabPane& tabs = add<TabPane>(then(&ShenZhuanghcView::showTab));
     TabPane& classes = add<TabPane>(then(&ShenZhuanghcView::showClass), false);
@@ -35,6 +42,7 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
     Basebox* chosen = nullptr;
     Kind kind = Kind::Divine;
     bool awakens = false;  // in place of making pieces
+    Answers answers{*this};
 
     ShenZhuanghcView() {
         name = MenuParams::RONGZHUANG;
@@ -48,7 +56,9 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         user_zb.setShowTips(false);
         user_zb.selectClickHandler(then(&ShenZhuanghcView::select));
         click(btn_peiyan, &ShenZhuanghcView::make);
-        click(btn_qiling, [this] { showAwakenings(!awakens); });
+        click(btn_qiling, [this] {
+            if (awakens || cheakOpenDay(DayFeature::Awakening)) showAwakenings(!awakens);
+        });
         click(btn_sz, [this] { User_eq::showSet(myself(), awakens ? LevelSuits::Awakened : LevelSuits::Divine); });
         redrawOn(Events::upqiling_infodata, &ShenZhuanghcView::refresh);
         addEvent(Events::qiling_chenggong, [this] {
@@ -101,71 +111,88 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         refresh();
     }
     void refresh() {
-        for (int slot = 1; slot <= 12; ++slot) {
+        constexpr int lastSlot = 26;  // the last six are for rebirths
+        for (int slot = 1; slot <= lastSlot; ++slot) {
+            Itembox* box = user_zb.getitemBox(slot);
+            if (!box) continue;
             int32_t part = user_zb.partAt(slot);
-            showTishi(*user_zb.getitemBox(slot), isWaiting(part), 44, 2);
-            user_zb.getitemBox(slot)->showreglvl(awakens ? spirits.getQlingPartLvl(part) : 0);
+            showTishi(*box, isWaiting(part), 44, 2);
+            box->showreglvl(awakens ? spirits.getQlingPartLvl(part) : 0);
         }
         for (int tab = 0; tab < 5; ++tab) showTishi(*tabs.getBut(tab), RedDot::isOn(name, tab), 100);
         showTishi(btn_jx, control.isWaiting(Kind::Second), 120), showTishi(btn_lh, control.isWaiting(Kind::Third), 120);
         showTishi(btn_qiling, spirits.qilingRedBoo(), 120);
         if (chosen) select(chosen);
     }
-    bool isWaiting(int32_t part) const {
-        return awakens ? spirits.SingRed(part) : control.canMake(control.nextOf(part, kind));
+    bool isWaiting(int32_t part) const { return awakens ? spirits.SingRed(part) : control.isWaiting(part, kind); }
+
+    void made() {
+        if (!isPopup() || !page.visible()) return;
+        UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 280, 320);
     }
 
     void select(Basebox* slot) {
         chosen = slot;
+        btn_peiyan.disabled(false);
         if (awakens) return showAwakening();
         auto worn = control.wornAt(user_zb.partAt(slot->index), kind);
         int32_t next = control.nextOf(user_zb.partAt(slot->index), kind);
         const Value &item = table("item")[next], &row = control.rowOf(next);
         item1.data(worn);
         lab_name1.text(worn ? worn->name : "未拥有");
-        lab_name3.text(next ? item.s("name") : "已达最高");
+        lab_name3.text(next ? item.s("name") : worn ? "已达最高" : "");
         if (next) item3.show(std::to_string(next));
         else item3.clear();
         const Value property = worn ? worn->property : Value();
         attributes.setRegText(property, job(), true, getNeedProArr(item["property"], job()));
         if (next) attributes.setNext(item["property"], job());
-        else attributes.clearNext("Max");
+        else attributes.clearNext(worn ? "Max" : "");
 
-        showIf(next != 0, item2, lab_name2, item_num, lab_hcdengji, btn_peiyan), showIf(!next, shangxian);
-        if (!next) return;
-        int64_t held = session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item"));
-        showCost(row);
-        lab_hcdengji.text("需要" + row.s("hecheng_lvl") + "级");
-        lab_hcdengji.color(hasReached(row.i("hecheng_lvl")) ? enough : tooLittle);
-        btn_peiyan.label(held < row.i("sub_num") ? "如何获得" : worn ? "升阶" : "合成");
-        ObjFilterUtil::showEffect(btn_peiyan, control.canMake(next));
+        bool isMade = next && !isExchanged(worn.get()), isPaid = isMade && holds(row);
+        int32_t level = row.i("hecheng_lvl");
+        showIf(isMade, item2, lab_name2, item_num), showIf(isMade && level, lab_hcdengji);
+        showIf(next != 0, btn_peiyan), showIf(worn && !next, shangxian);
+        if (isMade) showCost(row);
+        lab_hcdengji.text("需要" + zhuanHuan(level));
+        lab_hcdengji.color(reachLvl(level) ? Color::GREEN : Color::RED);
+        btn_peiyan.label(!isPaid ? "如何获得" : worn ? "升阶" : "合成");
+        ObjFilterUtil::showEffect(btn_peiyan, isPaid && control.canMake(next));
+    }
+    // The first divine pieces come from the shop.
+    bool isExchanged(const EquipVO* worn) const { return kind == Kind::Divine && !worn; }
+    static bool holds(const Value& row) {
+        return session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item")) >= row.i("sub_num");
     }
     void showCost(const Value& row) {
         int64_t held = session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item"));
         item2.show(row.s("sub_item"));
         lab_name2.text(table("item")[row.s("sub_item")].s("name"));
         item_num.text(std::to_string(held) + "/" + row.s("sub_num"));
-        item_num.color(held >= row.i("sub_num") ? enough : tooLittle);
+        item_num.color(held >= row.i("sub_num") ? Color::GREEN : Color::RED);
     }
-    // What the part adds to the piece now, and a level further.
+    // What the part adds to the piece now, and a level further; or, when the piece can't hold its level, what one adds
+    // that can.
     void showAwakening() {
         int32_t part = user_zb.partAt(chosen->index), level = spirits.getQlingPartLvl(part);
-        auto worn = session<ItemDataManager>().getDataByPart(part);
-        const Value& row = spirits.getLevelObJ(level + 1);
-        bool isTop = worn && (row.isNull() || level >= table("item")[worn->cid].i("qilinglvl_max"));
-        item1.data(worn), item3.data(worn);
-        lab_name1.text("启灵+" + std::to_string(level));
-        lab_name3.text(isTop ? "已达上限" : "启灵+" + std::to_string(level + 1));
-        Value now = worn ? spirits.gainOf(*worn, level) : Value(),
-              next = worn ? spirits.gainOf(*worn, level + 1) : Value();
-        attributes.setRegText(now, myself().faction, true, getNeedProArr(next, myself().faction));
+        auto worn = control.wornAt(part);
+        int32_t most = worn ? table("item")[worn->cid].i("qilinglvl_max") : 0;
+        bool isHeld = !worn || level <= most;
+        bool isTop = worn && isHeld && (level == most || spirits.getLevelObJ(level + 1).isNull());
+        bool canGrow = worn && isHeld && !isTop;
+        auto better = isHeld ? worn : std::make_shared<const EquipVO>(spirits.pieceFor(part, level));
+        int32_t now = std::min(level, most), next = level + isHeld;
+        item1.data(worn), item3.data(better);
+        lab_name1.text("启灵+" + std::to_string(now));
+        lab_name3.text(isTop ? "已达上限" : "启灵+" + std::to_string(next));
+        Value gain = worn ? spirits.gainOf(*worn, now) : Value(), more = worn ? spirits.gainOf(*better, next) : Value();
+        attributes.setRegText(gain, myself().faction, true, getNeedProArr(more, myself().faction));
         if (isTop) attributes.clearNext("Max");
-        else attributes.setNext(next, myself().faction);
-        showIf(worn && !isTop, item2, lab_name2, item_num, btn_peiyan), showIf(isTop, shangxian);
-        showIf(!worn, lab_hcdengji);
-        lab_hcdengji.text("先合成神装"), lab_hcdengji.color(tooLittle);
-        if (!worn || isTop) return;
-        showCost(row);
+        else attributes.setNext(more, myself().faction);
+        showIf(canGrow, item2, lab_name2, item_num, btn_peiyan), showIf(isTop, shangxian),
+            showIf(!canGrow && !isTop, lab_hcdengji);
+        lab_hcdengji.text(worn ? "换上" + better->name + "后生效" : "先兑换神装"), lab_hcdengji.color(Color::RED);
+        if (!canGrow) return;
+        showCost(spirits.getLevelObJ(level + 1));
         btn_peiyan.label(spirits.canRise(part) ? "启灵" : "如何获得");
         ObjFilterUtil::showEffect(btn_peiyan, spirits.canRise(part));
     }
@@ -178,13 +205,14 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         constexpr const char* sources[] = {"szdh", "hunzhuang", "juexing", "lunhui"};
         int32_t part = user_zb.partAt(chosen->index), next = control.nextOf(part, kind);
         const Value& row = control.rowOf(next);
-        if (session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item")) < row.i("sub_num"))
-            return Prompts::showKuaiJie(sources[kind]);
-        if (!hasReached(row.i("hecheng_lvl"))) return AlertCode(-2101);
         auto worn = control.wornAt(part, kind);
+        if (isExchanged(worn.get()) || !holds(row)) return Prompts::showKuaiJie(sources[kind]);
+        if (!reachLvl(row.i("hecheng_lvl"), true)) return;
         auto send = then([this, id = int64_t{next}, seq = int64_t{worn ? worn->id : 0}] {
+            constexpr int pause = 200;  // milliseconds until one may go on
+            btn_peiyan.disabled(true);
             control.s_hecheng(static_cast<int32_t>(id), static_cast<int32_t>(seq));
-            UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 280, 320);
+            doOnce(pause, &ShenZhuanghcView::refresh);
         });
         if (int32_t question = lossOf(worn.get(), row.i("sub_item"))) MyAlert(language(question), send);
         else send();
@@ -202,11 +230,5 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
 };
 
 const Registered<ShenZhuanghcView> rongzhuang(MenuParams::RONGZHUANG);
-const OpenRule classes(MenuParams::RONGZHUANG, 2, [] {
-    constexpr int32_t onlyOne = 215266;
-    bool hasMore = session<UserData>().funArr.size() > 1;
-    if (!hasMore) alertLanguage(onlyOne);
-    return hasMore;
-});
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "gamedata/UserData.h"
 #include "gamedata/ZhanDouLi.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/ShopNumControl.h"
@@ -22,8 +23,22 @@ constexpr int32_t isOffered = 2, sure = 215518;
 int64_t heldFor(const Value& row) { return session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item")); }
 bool canDuihuan(const Value& row) { return heldFor(row) >= row.i("sub_num"); }
 
-bool isForPlayer(const EquipVO& piece) {
-    return (!piece.sex || piece.sex == myself().gender) && (!piece.job || piece.job == session<UserData>().funArr[0]);
+bool isForPlayer(const Value& item) {
+    int32_t sex = item.i("sex"), job = item.i("job");
+    return (!sex || sex == myself().gender) && (!job || job == session<UserData>().getBaseFun());
+}
+
+// What the shop has for the player today.
+std::vector<int32_t> offers() {
+    std::vector<int32_t> all;
+    for (const Value::Field& row : table("shenzhuang_hc").fields()) {
+        bool isThere = row.value.i("show_type") == isOffered && DateUtil::Mydays() > row.value.i("xianshitianshu") &&
+                       hasReached(row.value.i("sfxianshi"));
+        const Value& item = table("item")[row.key.s()];
+        if (isThere && item.i("equip_lvl") == 1 && isForPlayer(item)) all.push_back(row.key.i());
+    }
+    sortBy(all, [](int32_t cid) { return ShenZhuangControl::rowOf(cid).i("paixu"); });
+    return all;
 }
 
 struct SzShopItem : duihuan_itemUI {
@@ -52,19 +67,11 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
         list_shang.clickRest = true;
         click(btn_zidong, &ShengZhuangShop::exchange);
         addEvent(Events::eqdata_update, [this] {
-            if (scene()) list_shang.refresh(), select(chosen);
+            if (scene()) list_shang.refresh(), showHeld();
         });
     }
     void dataSource(const Value&) override {
-        std::vector<int32_t> offers;
-        for (const Value::Field& row : table("shenzhuang_hc").fields()) {
-            bool isThere = row.value.i("show_type") == isOffered &&
-                           DateUtil::Mydays() > row.value.i("xianshitianshu") && hasReached(row.value.i("sfxianshi"));
-            EquipVO piece(row.key.s());
-            if (isThere && piece.equip_lvl == 1 && isForPlayer(piece)) offers.push_back(row.key.i());
-        }
-        sortBy(offers, [](int32_t cid) { return ShenZhuangControl::rowOf(cid).i("paixu"); });
-        list_shang.array<SzShopItem>(offers);
+        list_shang.array<SzShopItem>(offers());
         list_shang.selectedIndex(0);
     }
 
@@ -77,9 +84,13 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
         lab_zhanli.text("战力 " + std::to_string(ZhanDouLi::getEqVoValue(&piece)));
         attributes.setRegText(piece.property, piece.job);
         lab_xh.text(table("item")[row().s("sub_item")].s("name"));
+        count.setNum(1);
+        showHeld();
+    }
+    void showHeld() {
         btn_zidong.label(canDuihuan(row()) ? "兑换" : "获取途径");
         count.MaxNum = std::max(1, static_cast<int>(heldFor(row()) / std::max(row().i("sub_num"), 1)));
-        count.setNum(1);
+        if (count.getNum() > count.MaxNum) count.setNum(count.MaxNum);
         showCost();
     }
     int32_t needed() const { return count.getNum() * row().i("sub_num"); }
@@ -88,12 +99,15 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
         lab_yy.color(canDuihuan(row()) ? 0x80FB5E : 0xFF4F4F);
     }
     void exchange() {
-        if (!canDuihuan(row())) return Prompts::showKuaiJie("szdh");
+        if (!canDuihuan(row())) return Prompts::showKuaiJie("shenzhuanghecheng");
         MyAlert(language(sure, needed(), lab_xh.text(), lab_wupin.text()),
                 then([this] { session<ShenZhuangControl>().s_hecheng(chosen, 0, count.getNum()); }));
     }
 };
 
 const Registered<ShengZhuangShop> entered;
+const RedDot waiting("rongzhuang", 3, [] {
+    return any(offers(), [](int32_t cid) { return canDuihuan(ShenZhuangControl::rowOf(cid)); });
+});
 
 }  // namespace

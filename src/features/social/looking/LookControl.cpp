@@ -2,6 +2,8 @@
 #include "features/crossserver/worship/events.h"
 #include "features/social/looking/messages.h"
 #include "features/social/rankings/events.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/LevelSuits.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/ViewedPlayer.h"
@@ -77,6 +79,11 @@ struct LookControl : BaseControl {
             if (isSeen(*item, hasOtherClass)) put(data.eqvoarr, placeOf(record.seq), item);
             data.equips[item->part] = record.cid;
         }
+        std::vector<int32_t> awakened;
+        for (const auto& [part, level] : seen.awakened)
+            if (auto place = static_cast<size_t>(part - 1); place < data.eqvoarr.size() && data.eqvoarr[place])
+                awakened.push_back(std::min(level, table("item")[data.eqvoarr[place]->cid].i("qilinglvl_max")));
+        data.qilinglvl = LevelSuits::reached(LevelSuits::Awakened, awakened);
         for (const auto& [seq, cid] : seen.gems)
             put(data.baoshiPart, seq - SequenceUtil::GetType(seq) - 1,
                 std::make_shared<GemVO>(std::to_string(cid), seq));
