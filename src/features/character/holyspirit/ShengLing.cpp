@@ -44,7 +44,9 @@ struct ShengLingEquipmentView : shenglingUI {
         auto& items = session<ItemDataManager>();
         for (const auto& [place, box] : slots) {
             box->data(items.getDataByPart(place));
-            box->showreglvl(control.levelOf(place));
+            int32_t level = control.levelOf(place);
+            if (level) box->mark<Image>("spirit", 22, 46).skin("png.shengling.xing_2");
+            if (level >= 10) box->mark<Image>("tier", 0, 0).skin(ShengLingControl::tierOf(level));
             if (auto stone = items.getVobyseq(SequenceUtil::sZhenbao + place))
                 box->mark<Image>("stone", 2, 2).skin("png.shengling.xing_" + std::to_string(stone->color));
         }

@@ -16,6 +16,7 @@ struct ShengLingControl : BaseControl {
 
     int32_t levelOf(int32_t place) const { return levels_[static_cast<size_t>(place)]; }
     static const Value& rowOf(int32_t level);
+    static std::string tierOf(int32_t level);  // the frame of a place, if it has one by now
     bool canRise(int32_t place) const;
     bool checkShengLingCanUpgrade() const;
     int32_t share() const;  // all places together, in per cent

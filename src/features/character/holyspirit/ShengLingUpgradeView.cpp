@@ -2,7 +2,6 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
-#include "screens/alerts/alerts.h"
 #include "shengling1UI.h"
 #include "velm/ObjFilterUtil.h"
 
@@ -15,10 +14,8 @@ struct ShengLingUpgradeView : shengling1UI {
 
     ShengLingUpgradeView() {
         click(btn_tp1, &ShengLingUpgradeView::rise);
-        click(btn_shuxing, [this] {
-            MessageAlert("当前圣灵部位总加成：" + colored("#55E714", std::to_string(control.share()) + "%") +
-                         control.getZhuLingPro());
-        });
+        shengling_jh.showTips = false;
+        click(shengling_jh, [] { Prompts::showKuaiJie("shengling"); });
     }
     void dataSource(const Value& chosen) override {
         place = chosen.i();
@@ -26,6 +23,10 @@ struct ShengLingUpgradeView : shengling1UI {
         const Value &row = control.rowOf(level), &next = control.rowOf(level + 1);
         bool isTop = next.isNull();
         lab_name.text(languageList(10116, static_cast<size_t>(place)));
+        showPlace(img_12, img_14, level), showPlace(img_13, img_15, level + !isTop);
+        btn_shuxing.toolTip((colored("#34bffe", "部位圣灵") + "\n当前圣灵部位总加成:" +
+                             colored("#00ff00", std::to_string(control.share()) + "%") + control.getZhuLingPro())
+                                .markup);
         lab_dj1.text(std::to_string(level) + "级");
         lab_dj2.text(isTop ? "Max" : std::to_string(level + 1) + "级");
         lab_jc1.text(std::to_string(row["add_rate"][place - 1].i()) + "%");
@@ -38,6 +39,11 @@ struct ShengLingUpgradeView : shengling1UI {
         lab_time5.text(std::to_string(held) + "/" + std::to_string(needed));
         lab_time5.color(held >= needed ? 0x80FB5E : 0xFF4F4F);
         ObjFilterUtil::showEffect(btn_tp1, held >= needed);
+    }
+    // From level ten on there is a frame around it, another one for each ten.
+    void showPlace(Image& icon, Image& tier, int32_t level) const {
+        icon.skin("png.shengling.zb_" + std::to_string(place));
+        tier.skin(ShengLingControl::tierOf(level));
     }
     void rise() {
         if (control.canRise(place)) control.req_ShengLingUpgrade(place);

@@ -26,16 +26,26 @@ struct ZhuLingAlertView : zhuling_cgUI {
     }
     void showStone(const Item& stone, const std::vector<Washed>& entries) {
         ct_1.setObjData(stone, entries);
-        popup();
+        appear();
     }
     // By its slot.
     void dataSource(const Value& seq) override {
         auto stone = session<ItemDataManager>().getVobyseq(seq.i());
         if (!stone) return;
         ct_1.setData(stone);
+        appear();
+    }
+
+private:
+    void appear() {
+        constexpr int lowest = 3;
+        zhuling_cgbt.index(ct_1.stone()->color - lowest);
         popup();
+        UIeffadd::playOnceEff("zhulinghecheng2", *this, 210, 180);
     }
 };
+// The same look for others to fill.
+struct CiTiaoZhuanYiView : zhuling_cgUI {};
 
 // Charms make a transfer likelier.
 struct ZhuLingZhuanYi : zhuling_zyUI {
@@ -45,7 +55,9 @@ struct ZhuLingZhuanYi : zhuling_zyUI {
     ZhuLingZhuanYi() {
         click(btn_jia, [this] { change(1); });
         click(btn_jian, [this] { change(-1); });
+        img_wp.showTips = inm_ln.showTips = false;
         click(img_wp, [] { Prompts::showKuaiJie("xingyunfu"); });
+        click(inm_ln, [] { Prompts::showKuaiJie("lingneng"); });
         img_wp.show(cost.s("zy_item"));
         inm_ln.show(cost.s("sub_item"));
     }
@@ -80,6 +92,8 @@ struct ZhuLingHcView : zhuling_hcUI {
         beibao.chooseHandler(then(&ZhuLingHcView::put));
         ct_1.setItemClick(then(&ZhuLingHcView::lock));
         ct_2.setItemClick(then(&ZhuLingHcView::checkLock));
+        img_ln.showTips = false;
+        click(img_ln, [] { Prompts::showKuaiJie("lingneng"); });
         click(btn_tp1, &ZhuLingHcView::compose);
         click(btn_tp7, &ZhuLingHcView::reset);
         click(panel.btn_tp7, &ZhuLingHcView::transfer);
@@ -178,6 +192,6 @@ struct ZhuLingHcView : zhuling_hcUI {
     }
 };
 
-const Registered<ZhuLingHcView, ZhuLingAlertView> entered;
+const Registered<ZhuLingHcView, ZhuLingAlertView, CiTiaoZhuanYiView> entered;
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "features/character/holyspirit/ShengLingControl.h"
 #include "features/character/infusion/CiTiaoTips.h"
 #include "features/character/infusion/ZhuLingList.h"
+#include "gamedata/Prompts.h"
 #include "gamedata/SequenceUtil.h"
 #include "screens/alerts/alerts.h"
 #include "zhuling_xqUI.h"
@@ -11,7 +12,12 @@ namespace {
 
 constexpr int32_t notRisen = 180199;
 
-void showMaterial(Basebox& slot) { slot.show(ZhuLingCost::rowOf(0).s("sub_item")); }
+// A tap tells where one gets more.
+void showMaterial(Basebox& slot) {
+    slot.showTips = false;
+    slot.show(ZhuLingCost::rowOf(0).s("sub_item"));
+    slot.clickHandler(slot.then([] { Prompts::showKuaiJie("lingneng"); }));
+}
 
 // The stones that can be put into an empty place.
 struct ZhuLingXiangQian : zhuling_xqUI {
