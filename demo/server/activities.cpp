@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/activities/frame/messages.h"
+#include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
@@ -176,6 +177,7 @@ void take(Role& role, Progress& progress, int32_t id, int32_t index) {
     giveAward(role, row);
     progress.taken[id].push_back(index);
     if (row.i("global_limit_num")) ++race(role).of(id, index);
+    recount(role);
 }
 
 const OnCommand claim(103502, [](Role& role, const ActivityClaim& wanted) {

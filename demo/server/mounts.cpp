@@ -4,6 +4,7 @@
 #include "Deeds.h"
 #include "features/companions/mounts/messages.h"
 #include "features/companions/wings/messages.h"
+#include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/SequenceUtil.h"
 #include "Goals.h"
@@ -52,11 +53,18 @@ bool train(Role& role, const char* levels, const char* full, int32_t id, int32_t
     return isMore;
 }
 
+// Some blessing doesn't last until the window is opened again, which asks for it.
+int32_t kept(const char* levels, int32_t id, int32_t& blessing) {
+    if (table(levels)[id].i("clear")) blessing = 0;
+    return blessing;
+}
+
 const OnGoal firstMount(mountGoal, [](Role& role, int32_t mount) { role.get<Bag>().wearNew(mount); });
 const OnGoal firstWings(wingGoal, [](Role& role, int32_t wings) { role.get<Bag>().wearNew(wings); });
 
 const OnCommand mount(100672, [](Role& role) {
-    MountState state{role.record.mountsid > 0, worn(role, Mount), role.get<Blessing>().mount, {}};
+    int32_t own = worn(role, Mount);
+    MountState state{role.record.mountsid > 0, own, kept("mounts", own, role.get<Blessing>().mount), {}};
     for (int32_t part = firstGear; part <= lastGear; ++part)
         if (int32_t gear = worn(role, part)) state.gear.push_back({table("item")[gear].i("type"), gear});
     return state;
@@ -96,11 +104,17 @@ int32_t tierOf(const char* levels, int32_t id) {
 const OnRanking bestWings(4, [](Role& role) { return tierOf("wing_level", worn(role, Wings)); });
 const OnRanking bestMounts(11, [](Role& role) { return tierOf("mounts", worn(role, Mount)); });
 
-const OnCommand wings(101112, [](Role& role) { return role.get<Blessing>().wings; });
+const OnCommand wings(101112,
+                      [](Role& role) { return kept("wing_level", worn(role, Wings), role.get<Blessing>().wings); });
 const OnCommand trainWings(101113, [](Role& role) {
     int32_t& blessing = role.get<Blessing>().wings;
     bool isMore = train(role, "wing_level", "show_lucky", worn(role, Wings), blessing);
     return WingTrained{worn(role, Wings), blessing, isMore};
+});
+
+const OnStrength wingSkill([](Role& role) -> const Value& {
+    const Value& row = table("wing_level")[worn(role, Wings)];
+    return table("skill_prop")[row.i("kill_id")][row.i("kill_level") - 1]["property"];
 });
 
 // What gear adds to the mount itself.

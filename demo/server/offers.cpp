@@ -1,6 +1,7 @@
 // What is sold for some days, and what those get who recharge.
 #include "Bag.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
 #include "Lots.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
@@ -215,5 +216,14 @@ const OnActivity artifacts(
         if (role.record.tequanLvl < row.i("special_condition")) throw Refused{privilegeTooLow};
         payWith(role, ingot, row["consume_num"][0].i());
     });
+// Some of them are no things but skills, which work by themselves.
+const OnProperty artifactSkills([](Role& role) {
+    Value sum;
+    int32_t place = 0;
+    for (const Value& row : rowsOf(All::shenqiZuLing2Id).items())
+        if (takenOf(role, All::shenqiZuLing2Id, place++))
+            MoreUtil::addPro(sum, table("skill_prop")[row.i("get_condition1")][0]["property"]);
+    return sum;
+});
 
 }  // namespace

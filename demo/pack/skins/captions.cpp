@@ -117,6 +117,7 @@ const Skins captions{
     {"zi.dajiang", [] { return headline("惊喜大奖", 44, red); }},
     {"zi.shensheng", [] { return headline("神圣值", 30); }},
     {"zi.manjie", [] { return stamp("已满阶", amber); }},
+    {"zi.manxing", [] { return stamp("已满星", amber); }},
     {"zi.dier", [] { return stamp("需要第二位英雄", red); }},
     {"zi.disan", [] { return stamp("需要第三位英雄", red); }},
     {"hero.chibang",

@@ -28,6 +28,21 @@ Picture plateOfWheel(int size) {
     return fill(picture, rim, metal(rim, 2, rgb(0xC8924A)));
 }
 
+// A piece of the wheel's rim, between two of its six points. The first one begins at the top.
+Picture rimOfWheel(int piece) {
+    constexpr float half = 180, radius = 165, turn = 1.0471976f, gap = .24f;
+    std::vector<Point> path;
+    for (int i = 0; i <= 12; ++i) {
+        float angle = turn * static_cast<float>(piece - 1) + gap + (turn - 2 * gap) * static_cast<float>(i) / 12;
+        path.push_back({half + radius * std::sin(angle), half - radius * std::cos(angle)});
+    }
+    Picture picture(360, 360);
+    Shape bar = stroke(path, 12);
+    fill(picture, bar, metal(bar, 4, rgb(0xFFB43A)));
+    return rimmed(picture, 1.5f);
+}
+const Skins rims("zhuansheng.xian_#", 1, 6, rimOfWheel);
+
 // A point on the way: dark, or lit from within.
 Picture point(int size, Colour colour, bool isLit) {
     Picture picture(size, size);
@@ -78,6 +93,34 @@ Picture gem(int quality) {
     return rimmed(picture, 1.5f);
 }
 const Skins gems("shengling.xing_#", 3, 6, gem);
+
+// The spirit of a place, and its frame from the tenth level on.
+Picture spirit() {
+    Picture picture(26, 26);
+    Shape shape = star({13, 13}, 12, 4, .4f);
+    return rimmed(fill(picture, shape, metal(shape, 6, rgb(0x34BFFE))), 1.2f);
+}
+Picture tier(int step) {
+    Colour colour = mix(rgb(0x4AC8F0), rgb(0xFF5A2A), static_cast<float>(step - 1) / 9);
+    Picture picture(70, 70);
+    Shape rim = outline(slab(2, 2, 68, 68, 8), 2 + .4f * static_cast<float>(step));
+    return fill(picture, rim, metal(rim, 2, colour));
+}
+Picture place(int part) {
+    constexpr int icons[] = {99, 161, 160, 200, 203, 162, 162, 212, 208, 121, 164};
+    return itemIcon(icons[part - 1], 58);
+}
+Picture titlesOfStones() {
+    Picture all(200, 34 * 4);
+    constexpr const char* titles[] = {"精良灵石", "史诗灵石", "传说灵石", "神话灵石"};
+    constexpr uint32_t colours[] = {0x8AC0FF, 0xD8A8FF, 0xFFC070, 0xFF8A7A};
+    for (int i = 0; i < 4; ++i)
+        layCentred(all, lettering(titles[i], {.size = 24, .paint = rgb(colours[i]), .rim = 2}), 100, 17 + 34 * i);
+    return all;
+}
+const Skins spirits{{"shengling.xing_2", spirit}, {"shengling.clip_lingshi", titlesOfStones}};
+const Skins tiers("shengling.d_#", 1, 10, tier);
+const Skins places("shengling.zb_#", 1, 11, place);
 
 const Skins growth{
     {"xingchen.xc1",

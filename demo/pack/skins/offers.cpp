@@ -15,9 +15,13 @@ Picture artifact(int kind) {
     constexpr int icons[] = {96, 104, 105};
     return inRing(itemIcon(icons[kind - 1], 130), 160, 8);
 }
+Picture artifactSkill(int kind) {
+    return inRing(kind == 4 ? sign(9, 152, rgb(0x2E78D8)) : sign(37, 152, rgb(0xC83C14)), 160, 8);
+}
 
 const Skins boxes("fuli_baoxiang.#", 1, 4, box);
 const Skins artifacts("jihuo.#", 1, 3, artifact);
+const Skins artifactSkills("jihuo.#", 4, 5, artifactSkill);
 const Skins names{
     {"kaifu.tehui.1", [] { return name("勇者礼包", 32); }},   {"kaifu.tehui.2", [] { return name("王者礼包", 32); }},
     {"kaifu.tehui.3", [] { return name("至尊礼包", 32); }},   {"kaifu.tehui.an1", [] { return name("勇者礼包", 26); }},

@@ -161,6 +161,7 @@ const Skins slots{
     {"yuanbaozhuanpan.xuanzhong", [] { return selection(74); }},
     {"comp.xuanzhonggou", tick},
     {"comp.lock", [] { return padlock(20); }},
+    {"comp.yuan_shuzi", [] { return inRing(Picture(28, 28, rgb(0x1A1613)), 28, 2); }},
     {"comp.bao", [] { return seal("保", rgb(0x2C6CB0)); }},
     {"comp.ling", [] { return seal("灵", rgb(0x1E9A8A)); }},
     {"comp.zhuang", [] { return seal("装", rgb(0x3C8A28)); }},
@@ -171,6 +172,15 @@ const Skins slots{
     {"comp.xing1", [] { return oneStar(24, rgb(0xFFD75A)); }},
     {"comp.xing2", [] { return oneStar(24, rgb(0x6A6052)); }},
     {"comp.xing3", [] { return oneStar(24, rgb(0x9A9A9A)); }},
+    {"shenbinglu.xing1", [] { return oneStar(24, rgb(0x8AD8FF)); }},
+    {"shenbinglu.xing2", [] { return oneStar(24, rgb(0x6AE070)); }},
+    {"shenbinglu.xing3", [] { return oneStar(24, rgb(0xFFD75A)); }},
+    {"shenbinglu.yue2", [] { return oneStar(24, rgb(0xFF9A3A)); }},
+    {"shenbinglu.yue1", [] { return oneStar(24, rgb(0xFF5A4A)); }},
+    {"shenbinglu.jie1",
+     [] {
+         return metalMark(24, rgb(0xD8A8FF), polygon({{12, 2}, {21, 12}, {12, 22}, {3, 12}}));
+     }},
     {"zb_zhuzao.zb_xing", [] { return oneStar(30, rgb(0xFFD75A)); }},
     {"zb_zhuzao.zb_xing1", [] { return oneStar(30, rgb(0x6A6052)); }},
     {"zb_zhuzao.zb_yue", [] { return moon(rgb(0xB8D8FF)); }},
@@ -198,10 +208,13 @@ constexpr int wornIcons[] = {99, 161, 160, 200, 203, 162, 162, 212, 208, 121, 16
 
 // An empty place of the equipment, in a colour for each kind of outfit; 1 x 6.
 Picture emptyPlace(int part) {
+    constexpr uint32_t divine = 0xB0503A;
+    constexpr int star = 12, hat = 152;  // which share a place
     Picture all(70, 70 * 6);
-    for (uint32_t colour : {0x8E8474, 0x7A5AB0, 0xB08A3A, 0xB0503A, 0x4A7AB0, 0x4A9A6A}) {
+    for (uint32_t colour : {0x8E8474u, 0x7A5AB0u, 0xB08A3Au, divine, 0x4A7AB0u, 0x4A9A6Au}) {
         Picture place = slot(70);
-        place.lay(faded(tinted(itemIcon(wornIcons[part - 1], 52), rgb(colour)), .7f), 9, 9);
+        int icon = part == star && colour == divine ? hat : wornIcons[part - 1];
+        place.lay(faded(tinted(itemIcon(icon, 52), rgb(colour)), .7f), 9, 9);
         all.lay(place, 0, all.content().height);
     }
     return all;

@@ -43,12 +43,12 @@ void ZhuFuZhiAlert::showNext() {
     }
     isIdle_ = true;
     clearTimer(&ZhuFuZhiAlert::showNext);
+    if (shown_.empty()) return;
     shown_.front()->alpha(.5);
     doOnce(stays, &ZhuFuZhiAlert::removeOldest);
 }
 
 void ZhuFuZhiAlert::removeOldest() {
-    if (shown_.empty()) return;
     shown_.front()->removeSelf(), shown_.pop_front();
-    doOnce(stays, &ZhuFuZhiAlert::removeOldest);
+    if (!shown_.empty()) doOnce(stays, &ZhuFuZhiAlert::removeOldest);
 }

@@ -50,6 +50,7 @@ void TierView::show() {
     peiyangUI::show();
     ask();
     tier_ = tiers_.tier();
+    page_ = 0;
     redraw();
     showGear(0);
 }
@@ -60,7 +61,6 @@ void TierView::close(const std::string& type) {
     if (isLost && isPopup() && type != "ok")
         return MyAlert(language(215364), then([this] { close("ok"); }), {.ok = language(10063), .no = language(10064)});
     setAuto(false);
-    lucky_ = -1;
     peiyangUI::close(type);
 }
 
@@ -72,10 +72,11 @@ void TierView::luckyIs(int32_t now) {
 }
 
 void TierView::trained(int32_t now, bool isMore) {
-    int32_t gain = now - std::exchange(lucky_, now);
-    if (gain > 0) {
-        Alert(language(isMore ? 102061 : 10206) + std::to_string(gain) + language(10207));
-        gains_.push(std::to_string(gain));
+    int32_t before = std::exchange(lucky_, now);
+    if (before >= 0 && now > before) {
+        std::string gain = std::to_string(now - before);
+        Alert(language(isMore ? 102061 : 10206) + gain + language(10207));
+        gains_.push(gain);
     }
     if (isPopup()) showTraining();
     if (isAuto_) doOnce(stepPause, &TierView::step);
@@ -91,10 +92,10 @@ void TierView::redraw() {
         const char* effect = before ? UIeffadd::SHENGJI : UIeffadd::JIHUO;
         UIeffadd::playOnceEff(effect, *this, view_model.x(), view_model.y() - 80);
         setAuto(false);
-        lucky_ = 0;
+        lucky_ = 0, page_ = 0;
         doOnce(gearPause, &TierView::offerGear);
     }
-    showPage(has ? lastPage() : 1);
+    showPage(page_ ? page_ : has ? lastPage() : 1);
     showAttributes();
     showTraining();
     view_maju.showOwn(tiers_, gearSet_);
@@ -118,10 +119,9 @@ void TierView::showAttributes() {
     const auto& ids = tiers_.ids();
     int now = tiers_.tier();
     Value next = now < static_cast<int>(ids.size()) ? tiers_.property(ids[static_cast<size_t>(now)]) : Value();
-    int32_t job = myself().faction;
-    attributes_.setRegText(now ? tiers_.property(tiers_.own()) : Value(), job, true, getNeedProArr(next, job));
+    attributes_.setRegText(now ? tiers_.property(tiers_.own()) : Value(), 0, true, getNeedProArr(next, 0));
     if (next.isNull()) attributes_.clearNext("max");
-    else attributes_.setNext(next, job);
+    else attributes_.setNext(next, 0);
 }
 
 void TierView::showTraining() {
@@ -181,6 +181,7 @@ void TierView::setAuto(bool on) {
 }
 
 void TierView::showGear(int set) {
+    if (set && !SystemOpen::PageOpen(name, set)) return;
     gearSet_ = set;
     btn_chibang.selected(set == 0), btn_chibang1.selected(set == 1);
     view_maju.showOwn(tiers_, set);

@@ -27,8 +27,8 @@ void celebrate(const char* effect) { SendEvent(Events::shenbing_showeffect, effe
 ShenBingControl::ShenBingControl() {
     reply(501141, *this, &ShenBingControl::resInfo);
     reply(501142, [] { celebrate("jihuochenggong"); });
-    reply(501143, [] { celebrate("shengjichenggong"); });
-    reply(501144, [] { celebrate("shengjichenggong"); });
+    reply(501143, [] { celebrate("shenbing_shengxing"); });
+    reply(501144, [] { celebrate("shenbing_shengjie"); });
     reply(501145, [this](int32_t id) {
         wear(id);
         SendEvent(Events::shenbing_info);

@@ -21,8 +21,8 @@
 namespace {
 
 constexpr int group = 10;  // stars of one colour
-constexpr const char* marks[] = {"png.comp.xing1", "png.comp.xing2", "png.comp.xing3", "png.comp.tipsxing",
-                                 "png.comp.tipsxing1"};
+constexpr const char* marks[] = {"png.shenbinglu.xing1", "png.shenbinglu.xing2", "png.shenbinglu.xing3",
+                                 "png.shenbinglu.yue2", "png.shenbinglu.yue1"};
 
 using Weapons = ShenBingControl;
 const Value& about(int32_t id) { return Weapons::tierRow(id, 1); }
@@ -148,6 +148,7 @@ private:
     }
     void showCost(const Value& next) {
         bool canGrow = !next.isNull();
+        zuida.skin(tabs_.index() ? "png.zi.manjie" : "png.zi.manxing");
         showIf(!canGrow, zuida), showIf(canGrow, lab_xiaohao, lab_shenyu, tiao, btn_peiyan);
         if (!canGrow) return;
         int64_t have = session<ItemDataManager>().getItemCntByItemCid(next.i("sub_item"));
@@ -174,7 +175,7 @@ private:
 
     ShenBingControl& control_ = session<ShenBingControl>();
     GameClip2D& effect_ = add<GameClip2D>();
-    Regxing &stars_ = add<Regxing>(), &tiers_ = add<Regxing>("png.comp.tipsxing1");
+    Regxing &stars_ = add<Regxing>(), &tiers_ = add<Regxing>("png.shenbinglu.jie1");
     ProPanlView& attributes_ = add<ProPanlView>(view_sx);
     TabPane& tabs_ = add<TabPane>(then(&ShenBingLuView::redraw), false);
 };

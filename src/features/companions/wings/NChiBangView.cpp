@@ -159,7 +159,7 @@ private:
         if (tiers.empty()) return;
         std::string id = std::to_string(tiers[static_cast<size_t>(page_)]);
         if (std::exchange(shown_, id) != id) model_.setSourcedata("neiguan", id, true);
-        chibang_namenext.index(page_), clip_num.index(page_);
+        chibang_namenext.index(page_), clip_num.index(page_ + 1);
         btn_zuo.visible(page_ > 0), btn_you.visible(page_ < own);
         showCost();
     }

@@ -2,10 +2,15 @@
 #include "features/companions/tiers/wingSkill.h"
 #include "features/companions/wings/events.h"
 #include "features/companions/wings/messages.h"
+#include "gamedata/DragVO.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/XinHuoDongGanS.h"
 #include "net/BaseControl.h"
+#include "screens/hooks.h"
+#include "screens/panels/events.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/NewbieControl.h"
 
@@ -16,6 +21,8 @@ public:
     WingView() : TierView(Tiers::wings, {"翅 膀", "chibang", "你的第一双翅膀就要展开了"}), control_(*this) {
         showIf(false, btn_shangxia, zidongshangma);
         model_.scale(.85), model_.y(view_model.y() + 30);
+        for (Image* skill : artifacts_) click(*skill, [skill] { open(*skill); });
+        redrawOn(Events::return_xinhuodonglist, &WingView::redraw);
     }
 
 private:
@@ -44,10 +51,29 @@ private:
         session<NewbieControl>().removeFormlast("chibang");
     }
     void showMore() override {
-        showWingSkill(tiers_.ids()[static_cast<size_t>(page_) - 1], lab_skill, lab_skill2, skill_);
+        bool has = tiers_.tier() > 0;
+        showWingSkill(has ? tiers_.own() : tiers_.ids()[0], lab_skill, lab_skill2, skill_);
+        showIf(has, lenxue_1, lab_lenxue, shiwei_1, lab_shiwei);
+        for (Image* skill : artifacts_) skill->gray(!isActivated(*skill));
+    }
+    // Two skills come with artifacts, which make heroes and wings stronger alike.
+    static bool isActivated(const Image& skill) {
+        const auto& activities = session<XinHuoDongGanS>();
+        for (const auto& [row, index] : activities.getOtherHDArr(XinHuoDongGanS::shenqiZuLing2Id))
+            if (row.s("get_condition1") == skill.name)
+                return activities.stateOf(XinHuoDongGanS::shenqiZuLing2Id, index) == XinHuoDong::Taken;
+        return false;
+    }
+    static void open(const Image& skill) {
+        int32_t id = Value(skill.name).i();
+        if (!isActivated(skill)) return UIopenManager::Open({"shengqijihuo", id, MenuParams::OPEN});
+        auto known = std::make_shared<SkillVO>(id);
+        known->lvl = 1;
+        Hooks::showTips(known, false, "hero");
     }
 
     const std::string skill_ = lab_skill.text();
+    const std::array<Image*, 2> artifacts_{&lenxue_1, &shiwei_1};
     Control control_;
 };
 

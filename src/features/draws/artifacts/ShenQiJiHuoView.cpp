@@ -66,7 +66,8 @@ void ShenQiJiHuoView::select(int index) {
     std::string halo = partOf(*artifact, 2);
     if (!halo.empty()) halo_.setSourcedata("effect", halo, true);
     showIf(!halo.empty(), halo_);
-    lab_des.text(table("item")[artifact->data.i("get_condition1")].s("des"));
+    int32_t given = artifact->data.i("get_condition1");
+    lab_des.text(table("item")[given].s("des") + table("skill")[given].s("remark"));
     bool isLeft = !artifact->isDone();
     showIf(isLeft, btn_gm), showIf(!isLeft, yigoumai);
     showIf(isLeft && isSold(*artifact), yb, lab_jg);
