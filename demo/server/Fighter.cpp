@@ -6,6 +6,7 @@
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ZhanDouLi.h"
+#include "OnCommand.h"
 #include "OnHurt.h"
 #include "Scene.h"
 #include "Server.h"
@@ -23,6 +24,12 @@ struct Attributes {
         for (int32_t& value : values) s(value);
     }
 };
+
+Attributes attributesOf(const std::vector<double>& strength) {
+    Attributes all;
+    for (size_t i = Attack; i < count; ++i) all.values[i - Attack] = static_cast<int32_t>(strength[i]);
+    return all;
+}
 
 // What a class has at the first level, and what each further one adds.
 struct Growth {
@@ -60,6 +67,7 @@ struct Told {
 };
 
 const OnWear changed(recount);
+const OnCommand attributes(100201, [](Role& role) { return attributesOf(role.get<Player>().strength()); });
 const OnDeed grew([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) role.get<Told>().strength.clear();
     if (deed == Deed::Reached || deed == Deed::Returned) recount(role);
@@ -120,9 +128,7 @@ void recount(Role& role) {
     record.hp = std::min(record.hp, record.maxhp), record.mp = std::min(record.mp, record.maxmp);
     if (std::exchange(role.get<Told>().strength, all) == all) return;
     role.get<Player>().tell(800309, record.id, mostChanged, record.maxhp, record.maxmp, record.maxNeiGongMP);
-    Attributes attributes;
-    for (size_t i = Attack; i < count; ++i) attributes.values[i - Attack] = static_cast<int32_t>(all[i]);
-    role.send(800309, record.id, attributesChanged, attributes);
+    role.send(800309, record.id, attributesChanged, attributesOf(all));
     record.zhandou = ZhanDouLi::equipZhanDouLi(std::vector<Value>(all.begin(), all.end()), record.faction);
     role.send(800907, record.zhandou);
 }

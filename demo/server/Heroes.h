@@ -23,6 +23,7 @@ public:
     void change();  // what can be seen or counted of them is another one now
     int32_t& callsToday();
     std::vector<double> strength(int32_t faction) const;
+    void tellPower();
 
     Role& role;
     bool joined = false, isOut = false, attacks = true;

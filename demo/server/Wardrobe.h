@@ -5,5 +5,6 @@ namespace demo {
 
 void ride(Role& role, bool on);  // his mount looks as he has dressed it
 int32_t comboOf(Role& role);     // the skill that he uses together with his heroes, 0 for the usual one
+int32_t comboLevel(Role& role);  // of all such skills: his shield makes them stronger
 
 }  // namespace demo

@@ -11,6 +11,7 @@ namespace {
 
 enum State : int32_t { Open, Waiting, Taken };
 constexpr int32_t pointsEach = 10;
+constexpr int64_t done = -1;
 
 // Achievements count what a character has done. A group counts one deed, and its entries are steps of it.
 struct Record {
@@ -55,7 +56,15 @@ Achievements stateOf(Role& role) {
     return all;
 }
 
-const OnCommand tell(102504, [](Role& role) { return stateOf(role); });
+// What is done and not taken yet goes out as -1.
+const OnCommand tell(102504, [](Role& role) {
+    Achievements all = stateOf(role);
+    for (AchievementCategory& category : all.categories)
+        for (AchievementGroup& group : category.groups)
+            for (AchievementState& entry : group.entries)
+                if (entry.state == Waiting) entry.state = Open, entry.progress = done;
+    return all;
+});
 
 const OnCommand take(102505, [](Role& role, int32_t category, int32_t subtype, int32_t id) {
     const Value& groups = table("chengjiu")[category];
@@ -77,11 +86,18 @@ const OnDeed count([](Role& role, Deed deed, int32_t what, int32_t times) {
         int64_t& counted = role.get<Record>().counts[keyOf(category, subtype)];
         int64_t before = counted;
         if (!counts(row, deed, what, times, counted)) return;
-        for (const Value& entry : row["detail"].items())
-            if (before < entry.i("amount") && counted >= entry.i("amount")) {
-                role.send(800701, category, subtype, entry.i("child_id"), counted);
-                role.send(800906, stateOf(role).points);
-            }
+        bool isFurther = false;
+        for (const Value& entry : row["detail"].items()) {
+            int32_t amount = entry.i("amount");
+            if (before >= amount) continue;
+            role.send(800701,
+                      AchievementProgress{category, subtype, entry.i("child_id"), counted < amount ? counted : done});
+            isFurther |= counted >= amount;
+        }
+        if (!isFurther) return;
+        role.send(800906, stateOf(role).points);
+        if (stateOf(role.get<Record>(), category, table("chengjiu")[category]).award == Waiting)
+            role.send(800701, AchievementProgress{category, 0, 0, done});
     });
 });
 

@@ -13,6 +13,7 @@
 #include "OnCommand.h"
 #include "Server.h"
 #include "Skills.h"
+#include "Wardrobe.h"
 #include "world/map/MapUtil.h"
 
 namespace demo {
@@ -57,7 +58,9 @@ void showAttack(const Living& attacker, const AttackGo& go) {
 }
 
 double powerOf(Role& role, int32_t skill) {
-    return table("skill_prop")[skill][role.get<Skills>().level(skill) - 1].d("power", 100) / 100;
+    bool isCombo = skill == SkillConst::ZhenBaoSkill || !table("hj_skill")[skill].isNull();
+    int32_t level = isCombo ? comboLevel(role) : role.get<Skills>().level(skill);
+    return table("skill_prop")[skill][level - 1].d("power", 100) / 100;
 }
 double powerOf(Role& role, const AttackGo& go) {
     constexpr double special = 1.5;

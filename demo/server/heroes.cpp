@@ -6,6 +6,7 @@
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/XinHuoDongGanS.h"
+#include "gamedata/ZhanDouLi.h"
 #include "Goals.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
@@ -138,12 +139,6 @@ private:
     int64_t healsAt_ = 0;
 };
 
-const Value& rowOfSlots() {
-    for (const Value::Field& field : table("newdialog").fields())
-        if (field.value.s("exe") == "but_czz") return field.value;
-    return table("newdialog")[0];
-}
-
 const Value& training(const Heroes& heroes) { return table("pet_skill")[heroes.meridian]; }
 const Value& wingOf(const Heroes& heroes) {
     return table("pet_quality")[heroes.wing][std::max(heroes.wingLevel, 1) - 1];
@@ -151,7 +146,7 @@ const Value& wingOf(const Heroes& heroes) {
 
 }  // namespace
 
-bool Heroes::isOpen(int32_t slot) const { return joined && role.record.lvl >= rowOfSlots()["table_lvl"][slot].i(); }
+bool Heroes::isOpen(int32_t slot) const { return joined && demo::isOpen(role, "but_czz", slot); }
 
 int32_t& Heroes::callsToday() {
     if (int32_t today = role.server.date(); std::exchange(day, today) != today) calls = 0;
@@ -210,13 +205,25 @@ void Heroes::tell() {
         list.heroes.push_back(hero);
     }
     role.send(500622, list);
+    tellPower();
+}
+
+// All of them together.
+void Heroes::tellPower() {
+    int32_t power = 0;
+    for (int32_t faction = 1; faction <= count; ++faction) {
+        if (!isOpen(faction - 1)) continue;
+        std::vector<double> all = strength(faction);
+        power += ZhanDouLi::equipZhanDouLi(std::vector<Value>(all.begin(), all.end()), faction);
+    }
+    role.send(800126, power);
 }
 
 HeroSummary heroSummary(Role& role) {
     const Heroes& heroes = role.get<Heroes>();
     const Value& artifacts = table("other_activity")[XinHuoDongGanS::shenqiZuLing2Id];
     auto artifact = [&](int32_t row) {
-        return takenOf(role, XinHuoDongGanS::shenqiZuLing2Id, row) ? artifacts[row].i("get_condition1") : 0;
+        return takenOf(role, XinHuoDongGanS::shenqiZuLing2Id, row) ? artifacts[row]["award_items"][0].i() : 0;
     };
     return {.hrwinid = heroes.wing,
             .hrwinlvl = heroes.wingLevel,
@@ -234,6 +241,7 @@ HeroSummary heroSummary(Role& role) {
 void Heroes::change() {
     for (const auto& figure : figures_)
         if (auto hero = std::static_pointer_cast<Hero>(figure.lock())) hero->change();
+    tellPower();
 }
 
 namespace {

@@ -164,5 +164,10 @@ void ride(Role& role, bool on) {
 }
 
 int32_t comboOf(Role& role) { return role.get<Wardrobe>().combo; }
+int32_t comboLevel(Role& role) {
+    constexpr int32_t shield = 10;
+    const ItemRecord* worn = role.get<Bag>().worn(shield);
+    return worn ? std::max(table("boss_point")[worn->cid].i("skill_level"), 1) : 1;
+}
 
 }  // namespace demo

@@ -26,6 +26,7 @@ struct Entrance {
 };
 const RedDot welfare("fuli", [] { return all().allGan(); });
 const RedDot cards("yuekatouzi", Recharges::LicaiTouBoo);
+const RedDot artifacts("shengqijihuo", isDue<All::shenqiZuLing2Id>);
 const Entrance entrances[] = {
     {"hefu", [] { return DateUtil::isHeOrOpen() && runs<All::Merge>(); }, waits<All::Merge>},
     {"nvsheng", runs<All::Goddess>, waits<All::Goddess>},
@@ -36,7 +37,6 @@ const Entrance entrances[] = {
     {"choujiang", [] { return !Offers::ZhuanPanOver(); }, Offers::ZhuanBooGan},
     {"lianxuchongzhi2", isLeft<All::leijiCZId>, isDue<All::leijiCZId>},
     {"shengqizulin", isLeft<All::shenqiZuLinId>, isDue<All::shenqiZuLinId>},
-    {"shengqijihuo", isLeft<All::shenqiZuLing2Id>, isDue<All::shenqiZuLing2Id>},
     {"shoucangsh", isLeft<All::ShenZhuangId>, isDue<All::ShenZhuangId>},
     {"mianfeisz", isLeft<All::MianFeiShiZhuangId>, isDue<All::MianFeiShiZhuangId>},
     {"bossshousha", isLeft<All::ssBossId>, isDue<All::ssBossId>},

@@ -1,6 +1,8 @@
 #include "base/text.h"
 #include "features/companions/freeoutfits/events.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/EqConst.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
@@ -40,10 +42,22 @@ struct MianFeiShiZhuang : mianfeishizhuangUI {
     }
     void show() override {
         mianfeishizhuangUI::show();
-        auto rows = session<XinHuoDongGanS>().getOtherHDArr(hid);
-        if (!rows.empty()) renwu.setShiZhuang(table("item")[pieceOf(rows.back().row)].s("jid"));
+        showFigure();
         tabs.setindex(stage, true);
         SendEvent(Events::send_xinhuodonglist, int32_t{0}, hid);
+    }
+
+    // With the outfit of the last stage and the wings of the second.
+    void showFigure() {
+        auto rows = session<XinHuoDongGanS>().getOtherHDArr(hid);
+        if (rows.size() < 3) return;
+        UsData look;
+        look.gender = myself().gender;
+        look.eqvoarr.resize(EqConst::WING);
+        look.eqvoarr[EqConst::SHIZ - 1] = std::make_shared<EquipVO>(pieceOf(rows[2].row));
+        look.eqvoarr[EqConst::WING - 1] = std::make_shared<EquipVO>(pieceOf(rows[1].row));
+        renwu.setData(&look);
+        renwu.serCLIPScale(.75);  // wings take room
     }
 
     // Each piece waits for the one before.

@@ -1,6 +1,7 @@
 #include "features/companions/hero/events.h"
 #include "features/companions/hero/messages.h"
 #include "features/companions/hero/XinheroMange.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
@@ -56,6 +57,7 @@ struct XinHeroDataControl : BaseControl {
             alertLanguage(10262);
             SendEvent(Events::upzhenbaojiengn);
         });
+        reply(500621, *this, &XinHeroDataControl::setRebirth);
         reply(800126, *this, &XinHeroDataControl::setPower);
     }
     void start() override {
@@ -108,12 +110,23 @@ struct XinHeroDataControl : BaseControl {
         session<XinheroMange>().isheroZhaoHuan();
     }
 
+    // Some levels of their rebirths bring a gift.
+    void setRebirth(int32_t level, int32_t exp) {
+        constexpr int32_t firstRebirth = 1000;
+        bool isRisen = level > std::exchange(trangeLvl_, level);
+        ny_zexp_ = exp;
+        SendEvent(Events::up_hero_zslevel, isRisen);
+        if (!table("level_gift")[1][level + firstRebirth].isNull()) SendEvent(Events::slevel_giftTime, 1, 1);
+    }
+
+    // The first one is what they have, and no gain.
     void setPower(int32_t power) {
-        int32_t gain = power - std::exchange(power_, power);
+        int32_t gain = power - std::exchange(power_, power).value_or(power);
         if (gain > 0) session<HeroZhanLiRollView>().rollZhanli(gain);
     }
 
-    int32_t power_ = 0;
+    std::optional<int32_t> power_;
+    int32_t trangeLvl_ = 0, ny_zexp_ = 0;
 };
 
 // The first one is asked to come along; that takes a moment.

@@ -1,6 +1,8 @@
 #include "config/Setting.h"
 #include "features/companions/hero/events.h"
 #include "features/companions/hero/XinheroMange.h"
+#include "features/companions/wardrobe/YiChuControl.h"
+#include "gamedata/AnCategory.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
@@ -73,7 +75,7 @@ public:
             if (!XinheroMange::ChengHaoBoo()) return alertLanguage(215283);
             session<HeroZiDongAlert>().show();
         });
-        addEvent(Events::return_hero_zhaohuan, &XinHeroShowPanel::upStatedata);
+        addEvent({Events::return_hero_zhaohuan, Events::r_shizhuang}, &XinHeroShowPanel::upStatedata);
         addEvent(Events::updateproconts, [this](int32_t cid) {
             if (cid == XinheroMange::ZhanItemId()) showItems();
         });
@@ -137,7 +139,10 @@ private:
         viewer.visible(hero != nullptr);
         if (!hero) return;
         Pet::Look look = XinheroMange::dunpai(*hero);
-        viewer.setShowMoble(look.yifu, look.wuqi);
+        if (int32_t outfit = session<YiChuControl>().bodyShiZhuang(static_cast<size_t>(hero->faction)))
+            viewer.setShiZhuang(
+                AnCategory::getUserCloth(AnCategory::getUserShiZhuang(std::to_string(outfit)), hero->gender));
+        else viewer.setShowMoble(look.yifu, look.wuqi);
         viewer.serCLIPScale(myself().hrwinid ? .75 : 1.2);  // wings take room
         viewer.gray(isLocked);
     }

@@ -5,6 +5,8 @@
 
 namespace Events {
 
+inline constexpr EventOf<int32_t, int32_t> slevel_giftTime{"slevel_giftTime"};
+inline constexpr EventOf<bool> up_hero_zslevel{"up_hero_zslevel"};  // it has risen
 inline constexpr EventOf<int32_t> S_zhanshenzhaohuan{"S_zhanshenzhaohuan"};
 inline constexpr EventOf<> send_dun_win_shenqi{"send_dun_win_shenqi"};
 inline constexpr EventOf<int32_t> send_hero_moshi{"send_hero_moshi"};  // attacks

@@ -4,6 +4,7 @@
 #include "combat/SkillStore.h"
 #include "features/companions/wardrobe/YiChuControl.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/SkillConst.h"
 #include "jineng_hejiUI.h"
 #include "screens/panels/UIopenManager.h"
@@ -34,16 +35,27 @@ public:
 private:
     std::array<std::pair<Basebox*, int32_t>, 2> combos() { return {{{&skill1, 462000021}, {&skill2, 462000031}}}; }
     static bool has(int32_t id) { return session<SkillStore>().isLearned(id); }
+    // The shield that bosses' points raise makes it stronger: the last of its steps that has brought a skill counts.
+    static int32_t ZbLevel() {
+        constexpr int32_t shield = 10;
+        auto piece = session<ItemDataManager>().getDataByPart(shield);
+        int32_t worn = piece ? Value(piece->cid).i() : 0, last = 0;
+        for (const Value::Field& step : table("boss_point").fields())
+            if (int32_t id = step.key.i(); id <= worn && id > last && step.value.i("skill_id")) last = id;
+        return table("boss_point")[last].i("skill_level");
+    }
     void upDate() {
         setHvaeSkill();
         auto& wardrobe = session<YiChuControl>();
         int32_t worn = wardrobe.ChuanSkill() ? wardrobe.ChuanSkill() : int32_t{SkillConst::ZhenBaoSkill};
         const Value &row = table("skill")[worn], &levels = table("skill_prop")[worn];
         double cool = row["limit"].d("cool") * YiChuControl::getSkill_CoolValue();
+        int32_t level = std::max(ZbLevel(), 1);
         skill_name1.text(row.s("name"));
+        lab_dengji1.text(std::to_string(level) + "级");
         lab_1.text(std::to_string(static_cast<int>(cool / 1000)) + "秒");
         lab_2.text(std::to_string(row["limit"].i("magic")));
-        lab_3.text(levels[0].s("desc"));
+        lab_3.text(levels[level - 1].s("desc"));
         look_.setData(worn);
     }
     void setHvaeSkill() {

@@ -4,7 +4,9 @@
 #include "features/companions/wardrobe/YiChuControl.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/TabPane.h"
@@ -55,5 +57,11 @@ private:
 };
 
 const Registered<PickHeroView> heji(MenuParams::HeJiShiZhuang);
+// The button of that window stays as long as one of its tabs has something left.
+const Running left("shengqijihuo", [] {
+    using All = XinHuoDongGanS;
+    const auto& all = session<All>();
+    return !YiChuControl::hejiBuyOver() || !all.isAllTaken(All::shenqiZuLing2Id) || !all.ActByTypeOver(All::Exclusive);
+});
 
 }  // namespace

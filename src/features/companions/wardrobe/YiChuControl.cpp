@@ -48,6 +48,7 @@ YiChuControl::YiChuControl() {
         bool isOwn = body.get<int64_t>() == myself().id, isMount = body.get<int32_t>() == mountChanged;
         if (isOwn && isMount) body.get<int32_t>(), mount_ = body.get<int32_t>();
     });
+    addEvent(Events::hejiSkillChange, [] { SendEvent(Events::showyoushangbut, std::nullopt); });
     addEvent({Events::r_shizhuang, Events::eqdata_update}, [this] { doOnce(100, &YiChuControl::upDateTishi); });
 }
 
@@ -144,6 +145,12 @@ std::vector<YiChuControl::Combo> YiChuControl::getSkillList() {
         all.push_back({field.key.i(), field.value.i("gold"), session<SkillStore>().isLearned(field.key.i())});
     std::ranges::stable_sort(all, {}, [](const Combo& combo) { return std::pair(!combo.have, combo.gold); });
     return all;
+}
+
+bool YiChuControl::hejiBuyOver() {
+    return !any(table("hj_skill").fields(), [](const Value::Field& row) {
+        return row.value.i("show") && !session<SkillStore>().isLearned(row.key.i());
+    });
 }
 
 double YiChuControl::getSkill_CoolValue() { return 1 - sumOf("shuxing3") / 100.; }

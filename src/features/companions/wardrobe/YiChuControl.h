@@ -32,6 +32,7 @@ public:
     // Who wears it: 0 the player, 1 to 3 his hero of that class, -1 nobody.
     int getChuanJob(const EquipVO& fashion) const;
     void setChuanJob(int32_t cid, size_t who);
+    int32_t bodyShiZhuang(size_t who) const { return wears_[who]; }
     static bool canUpOrJIhuo(const std::string& cid);
 
     void s_lvlUp(int32_t seq);
@@ -43,6 +44,7 @@ public:
     void buySkill(int32_t id);
     void askToBuy(int32_t id);  // when he may and can
     static std::vector<Combo> getSkillList();
+    static bool hejiBuyOver();  // none is left to be bought
     // How much of their usual time these skills take to cool.
     static double getSkill_CoolValue();
     static std::string getAllSkillTip();

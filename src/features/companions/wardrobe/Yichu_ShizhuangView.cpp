@@ -1,4 +1,5 @@
 #include "animations/GameClip2D.h"
+#include "base/lists.h"
 #include "config/GlobalConfig.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "features/companions/wardrobe/YiChuControl.h"
@@ -8,6 +9,7 @@
 #include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhanDouLi.h"
@@ -88,31 +90,45 @@ public:
         click(btn_jh, &Yichu_ShizhuangView::activate);
         click(btn_sx, &Yichu_ShizhuangView::raise);
         click(btn_cd, &Yichu_ShizhuangView::wear);
-        click(btn_pt, [this] { showType(page_ == 3 ? Wardrobe::Mount : Wardrobe::RareWings); });
-        click(btn_xy, [this] { showType(page_ == 3 ? Wardrobe::RareMount : Wardrobe::Wings); });
+        click(btn_pt, [this] { showType(kinds()[0]); });
+        click(btn_xy, [this] { showType(kinds()[1]); });
         tips_gd.choose(then(&Yichu_ShizhuangView::dress));
         addChild(std::static_pointer_cast<Node3D>(tips_gd.self()));
         addEvent(Events::r_shizhuang, [this] { doOnce(50, &Yichu_ShizhuangView::upDateList); });
     }
     void dataSource(const Value& tab) override {
         page_ = static_cast<int>(tab.i());
-        bool hasKinds = page_ == 3 || page_ == 4;
+        bool hasKinds = kinds().size() > 1;
         showIf(hasKinds, btn_pt, btn_xy);
-        showType(page_ == 3   ? Wardrobe::Mount
-                 : page_ == 4 ? Wardrobe::RareWings
-                 : page_ == 5 ? Wardrobe::Steps
-                              : Wardrobe::Clothes);
+        showType(kinds()[hasKinds && session<Wardrobe>().getListData(kinds()[0]).empty()]);
     }
 
 private:
+    // Of mounts and wings there are some that one sees only when one has them; they come first.
+    std::vector<int32_t> kinds() const {
+        if (page_ == 3) return {Wardrobe::RareMount, Wardrobe::Mount};
+        if (page_ == 4) return {Wardrobe::Wings, Wardrobe::RareWings};
+        return {page_ == 5 ? Wardrobe::Steps : Wardrobe::Clothes};
+    }
     void showType(int32_t type) {
         type_ = type;
-        bool isCommon = type == Wardrobe::Mount || type == Wardrobe::RareWings;
-        btn_pt.selected(isCommon), btn_xy.selected(!isCommon);
+        btn_pt.selected(type == kinds().front()), btn_xy.selected(type == kinds().back());
         upDateList();
+    }
+    void showSum() {
+        constexpr int32_t title = 215294;
+        Value sum;
+        for (const auto& item : session<ItemDataManager>().getContainer(SequenceUtil::shizhuang))
+            if (auto owned = std::dynamic_pointer_cast<EquipVO>(item); owned && has(kinds(), owned->type))
+                MoreUtil::addPro(sum, times(owned->property, levelOf(*owned).d("shuxing_rate")));
+        std::string text = language(title);
+        for (const auto& [part, value] : getNeedProArr(sum, myself().faction))
+            text += "\n" + attributeName(part) + ": " + value;
+        btn_shuxing.toolTip(text);
     }
     void upDateList() {
         if (!parent()) return;
+        showSum();
         all_ = session<Wardrobe>().getListData(type_);
         pages_.setData(static_cast<int>(all_.size()));
         pages_.setIndex(1);
