@@ -16,15 +16,14 @@ namespace {
 
 constexpr int32_t waiting = 1, taken = 2;
 
-struct Completed {
-    int32_t category, subtype, id;
-    int64_t progress;
-};
-
-const AchievementCategory* find(const Achievements& all, int32_t id) {
-    for (const AchievementCategory& category : all.categories)
-        if (category.id == id) return &category;
-    return nullptr;
+template <class All> auto* find(All& all, int32_t id) {
+    auto found = std::ranges::find(all.categories, id, &AchievementCategory::id);
+    return found == all.categories.end() ? nullptr : &*found;
+}
+// What is done can be taken, until it was.
+void advance(AchievementState& entry, int64_t progress) {
+    entry.progress = progress;
+    if (progress < 0 && entry.state != taken) entry.state = waiting;
 }
 
 }  // namespace
@@ -32,12 +31,13 @@ const AchievementCategory* find(const Achievements& all, int32_t id) {
 ChengJiuControl::ChengJiuControl() {
     reply(502504, [this](const Achievements& told) {
         all = told;
-        showGoal();
-        SendEvent(Events::r_chengjiudata);
-        SendEvent(Events::updateChengjiuTishi, tishi());
+        for (AchievementCategory& category : all.categories)
+            for (AchievementGroup& group : category.groups)
+                for (AchievementState& entry : group.entries) advance(entry, entry.progress);
+        changed();
     });
     reply(502505, [this] { getData(); });
-    reply(800701, [this](const Completed&) { getData(); });
+    reply<Silent>(800701, *this, &ChengJiuControl::completed);
     reply(800906, [this](int32_t points) {
         int32_t gain = points - std::exchange(all.points, points);
         if (gain > 0) Prompts::received(language(14006, gain) + "成就积分");
@@ -50,6 +50,21 @@ ChengJiuControl::ChengJiuControl() {
         SendEvent(Events::updatexunzhang);
     });
     addEvent(Events::playerlvlup, &ChengJiuControl::showGoal);
+}
+
+void ChengJiuControl::completed(const AchievementProgress& now) {
+    AchievementCategory* category = find(all, now.category);
+    if (!category || !now.progress) return;
+    if (!now.subtype) category->award = now.progress < 0 ? waiting : 0;
+    for (AchievementGroup& group : category->groups)
+        for (AchievementState& entry : group.entries)
+            if (group.subtype == now.subtype && entry.id == now.id) advance(entry, now.progress);
+    changed();
+}
+void ChengJiuControl::changed() {
+    showGoal();
+    SendEvent(Events::r_chengjiudata);
+    SendEvent(Events::updateChengjiuTishi, tishi());
 }
 
 // The first category whose own reward isn't taken stands among the player's tasks.
@@ -86,13 +101,13 @@ int32_t ChengJiuControl::awardState(int32_t id) const {
     return category ? category->award : 0;
 }
 
-bool ChengJiuControl::isWaiting(int32_t id) const {
+bool ChengJiuControl::hasWaiting(int32_t id) const {
     const AchievementCategory* category = find(all, id);
-    if (!category) return false;
-    return category->award == waiting || any(category->groups, [](const AchievementGroup& group) {
+    return category && any(category->groups, [](const AchievementGroup& group) {
                return any(group.entries, [](const AchievementState& entry) { return entry.state == waiting; });
            });
 }
+bool ChengJiuControl::isWaiting(int32_t id) const { return awardState(id) == waiting || hasWaiting(id); }
 
 bool ChengJiuControl::tishi() const {
     return any(all.categories, [this](const AchievementCategory& category) { return isWaiting(category.id); });
@@ -106,7 +121,7 @@ const Value& ChengJiuControl::medalRow() {
 bool ChengJiuControl::tishi_xunzhang() const {
     if (!SystemOpen::PageOpen(MenuParams::achievement, 1, false)) return false;
     const Value& row = medalRow();
-    return !medal() || (!row.s("next_id").empty() && all.points >= row.i("point"));
+    return !medal() || (row.i("next_id") && all.points >= row.i("point"));
 }
 
 static const Controller<ChengJiuControl> entered;

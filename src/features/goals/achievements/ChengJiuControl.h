@@ -17,7 +17,8 @@ public:
     // Null when the server hasn't told of it.
     const AchievementState* stateOf(int32_t category, int32_t subtype, int32_t id) const;
     int32_t awardState(int32_t category) const;
-    bool isWaiting(int32_t category) const;  // something in it can be taken
+    bool hasWaiting(int32_t category) const;  // one of its achievements can be taken,
+    bool isWaiting(int32_t category) const;   // or its own reward
     bool tishi() const;
 
     static constexpr int32_t medalPart = 19;
@@ -29,5 +30,7 @@ public:
     Achievements all;
 
 private:
+    void completed(const AchievementProgress& now);
+    void changed();
     void showGoal();
 };

@@ -5,11 +5,13 @@
 #include "features/goals/achievements/events.h"
 #include "fuli_anniuUI.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/MoneyUtil.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
+#include "velm/ObjFilterUtil.h"
 
 namespace {
 
@@ -34,10 +36,11 @@ struct Entry {
     int32_t category, subtype;
     Value row;
     AchievementState state;
+    int order = 0;
 };
 
 struct ChengJiuRightView : chengjiu_xiaoneibanUI {
-    BaseBoxpanel& items = gridAt(*this, item1, 2);
+    BaseBoxpanel& items = gridAt(*this, item1, 3);
     Entry shown;
 
     ChengJiuRightView() {
@@ -46,16 +49,18 @@ struct ChengJiuRightView : chengjiu_xiaoneibanUI {
     }
     void dataSource(const Entry& entry) {
         shown = entry;
-        int64_t amount = entry.row.i("amount");
+        int32_t state = entry.state.state;
+        double amount = entry.row.d("amount"), done = double(entry.state.progress);
         lab_chengjiuname.text(entry.row.s("desc"));
-        lab_num.text(std::to_string(std::min(entry.state.progress, amount)) + "/" + std::to_string(amount));
+        lab_num.text(MoneyUtil::getMoneyShowStr(done < 0 ? amount : std::min(done, amount)) + "/" +
+                     MoneyUtil::getMoneyShowStr(amount));
         setAwaditem(items, entry.row["award_item"], entry.row["award_num"]);
-        showIf(entry.state.state != Taken, but_lq), showIf(entry.state.state == Taken, img_lq);
-        but_lq.disabled(entry.state.state != Waiting);
+        showIf(state == Open, lab_num), showIf(state == Waiting, but_lq), showIf(state == Taken, img_lq);
+        ObjFilterUtil::showEffect(but_lq, state == Waiting);
     }
 };
 
-// Achievements by their kinds. What can be taken stands first, what was taken last.
+// Achievements by their kinds. What can be taken stands first, beginning with the hardest, what was taken last.
 struct ChengJiuView : chengjiuUI {
     ChengJiuControl& control = session<ChengJiuControl>();
     BaseBoxpanel& items = gridAt(page, item1, 5);
@@ -72,13 +77,13 @@ struct ChengJiuView : chengjiuUI {
         list_boss.selectHandler(then(&ChengJiuView::setSelectIndex));
         click(but_lq, [this] { control.getChengjiuAward(chosen(), 0, 0); });
         redrawOn(Events::r_chengjiudata, &ChengJiuView::upDateChengjiu);
-        redrawOn(Events::refreshAchievementFinish, &ChengJiuView::upDateChengjiu);
-        redrawOn(Events::updatexunzhang, &ChengJiuView::upDateChengjiu);
+        redrawOn({Events::refreshAchievementFinish, Events::updatexunzhang}, &ChengJiuView::showDots);
     }
     void show() override {
         chengjiuUI::show();
         control.getData();
         upDateChengjiu();
+        choose();
         tabs.setindex(index, true);
     }
     void showTab(int tab) {
@@ -87,14 +92,19 @@ struct ChengJiuView : chengjiuUI {
     }
     int32_t chosen() const { return categories[static_cast<size_t>(std::max(0, list_boss.selectedIndex()))]; }
 
-    void upDateChengjiu() {
+    void showDots() {
         showTishi(btn_1, control.tishi(), 100), showTishi(btn_2, control.tishi_xunzhang(), 100);
         lab_jifen.text("成就点 " + std::to_string(control.all.points));
+    }
+    void upDateChengjiu() {
+        showDots();
         list_boss.array<ChengjiuListItem>(categories);
-        auto first = std::ranges::find_if(categories, [this](int32_t id) { return control.isWaiting(id); });
-        int index =
-            first == categories.end() ? list_boss.selectedIndex() : static_cast<int>(first - categories.begin());
-        list_boss.selectedIndex(std::max(0, index));
+        setSelectIndex(list_boss.selectedIndex());
+    }
+    // Begins where an achievement can be taken.
+    void choose() {
+        auto first = std::ranges::find_if(categories, [this](int32_t id) { return control.hasWaiting(id); });
+        list_boss.selectedIndex(first == categories.end() ? 0 : static_cast<int>(first - categories.begin()));
     }
     void setSelectIndex(int index) {
         if (index < 0 || index >= static_cast<int>(categories.size())) return;
@@ -107,11 +117,15 @@ struct ChengJiuView : chengjiuUI {
                 auto* state = control.stateOf(category, subtype, id);
                 entries.push_back({category, subtype, row, state ? *state : AchievementState{id, 0, Open}});
             }
-        sortBy(entries, [](const Entry& entry) { return entry.state.state == Waiting ? -1 : entry.state.state; });
+        int hardest = 0;
+        for (Entry& entry : entries) entry.order = entry.state.state == Waiting ? --hardest : entry.state.state;
+        sortBy(entries, [](const Entry& entry) { return entry.order; });
         list_chengjiu.array<ChengJiuRightView>(entries);
-        setAwaditem(items, groups["1"]["award_item"], groups["1"]["award_num"]);
-        but_lq.label(control.awardState(category) == Taken ? "已领取" : "领取");
-        but_lq.disabled(control.awardState(category) != Waiting);
+        setAwaditem(items, groups["1"]["award_item"], groups["1"]["award_num"], false);
+        int32_t award = control.awardState(category);
+        showIf(award != Taken, but_lq), showIf(award == Taken, img_lq);
+        but_lq.disabled(award == Open);
+        ObjFilterUtil::showEffect(but_lq, award == Waiting);
     }
 };
 

@@ -5,6 +5,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
 #include "velm/ObjFilterUtil.h"
@@ -36,11 +37,11 @@ struct GongXunView : chengjiuxunzhangUI {
         if (waitingEffect)
             UIeffadd::playOnceEff(std::exchange(waitingEffect, nullptr), *this, img_wuping.x() + 55, 180);
         name_lab.text(medal->name);
-        attributes.setRegText(medal->property);
-        const std::string next = control.medalRow().s("next_id");
-        showIf(!next.empty(), jindu), showIf(next.empty(), shangxian);
-        if (next.empty()) return attributes.clearNext("max");
-        attributes.setNext(EquipVO(next).property);
+        attributes.setRegText(medal->property, myself().faction);
+        int32_t next = control.medalRow().i("next_id");
+        showIf(next != 0, jindu), showIf(!next, shangxian);
+        if (!next) return attributes.clearNext("max");
+        attributes.setNext(table("item")[next]["property"], myself().faction);
         upDateJifen();
         bool canRise = control.tishi_xunzhang();
         ObjFilterUtil::showEffect(but_shengji, canRise);

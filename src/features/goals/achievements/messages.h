@@ -5,8 +5,8 @@
 // How far the player is with each achievement. They stand in categories, and there in groups.
 struct AchievementState {
     int32_t id;
-    int64_t progress;
-    int32_t state;  // 0 not yet, 1 there is a reward to take, 2 it was taken
+    int64_t progress;  // -1: it is done
+    int32_t state;     // 0 not yet, 1 there is a reward to take, 2 it was taken
 };
 struct AchievementGroup {
     int32_t subtype;
@@ -16,6 +16,11 @@ struct AchievementCategory {
     int32_t id;
     int32_t award;  // of the whole category, as above
     std::vector<AchievementGroup> groups;
+};
+// 800701: an entry has come further, or the reward of a whole category can be taken; that has no group and no entry.
+struct AchievementProgress {
+    int32_t category, subtype, id;
+    int64_t progress;
 };
 struct Achievements {
     int32_t points;
