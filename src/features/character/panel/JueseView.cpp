@@ -28,6 +28,7 @@ constexpr Event changes[] = {Events::renturnchangetranlvl, Events::shield_data, 
 struct JueseView : jueseUI {
     TabPane& tab = add<TabPane>(then(&JueseView::showPage));
     std::map<int, std::shared_ptr<UIBase3D>> made;
+    int shown = Equipment;
 
     JueseView() {
         tab.addBtnArr(
@@ -42,7 +43,8 @@ struct JueseView : jueseUI {
         tab.refreashButton();
     }
     void showPage(int index) {
-        if (index == Outfit) return UIopenManager::Open({MenuParams::RONGZHUANG});
+        if (index == Outfit) return UIopenManager::Open({MenuParams::RONGZHUANG}), tab.setselected(shown);
+        shown = index;
         std::shared_ptr<UIBase3D>& view = made[index];
         if (!view) view = pages.at(index).fresh();
         page.removeAllChild();

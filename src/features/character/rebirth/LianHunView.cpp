@@ -9,6 +9,7 @@
 #include "lianhun_huodeUI.h"
 #include "lianhunUI.h"
 #include "screens/panels/rules.h"
+#include "screens/widgets/Color.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
@@ -18,9 +19,10 @@
 #include "world/entities/events.h"
 #include "world/replication/events.h"
 
+#include <span>
+
 namespace {
 
-constexpr uint32_t enough = 0x80FB5E, tooLittle = 0xFF4F4F;
 constexpr int32_t exchanges = 3, levelsDown = 5;
 
 const Value& rowOf(int32_t level) { return table("transmigration")["data_base"][level]; }
@@ -34,7 +36,7 @@ bool canRise() {
 
 void showShare(UILabel& label, int64_t have, int64_t need) {
     label.text(std::to_string(have) + "/" + std::to_string(need));
-    label.color(have >= need ? enough : tooLittle);
+    label.color(have >= need ? Color::GREEN : Color::RED);
 }
 
 struct LianHunControl : BaseControl {
@@ -55,6 +57,7 @@ struct LianHunControl : BaseControl {
 
 // Levels for pills: for those who are higher than they need to be.
 struct LianHunDuiHuanView : lianhun_huodeUI {
+    UIBase3D* opener = nullptr;  // the button that opens and closes it
     const std::string now = lab_dengji1.text(), then_ = lab_dengji2.text();
 
     LianHunDuiHuanView() {
@@ -75,7 +78,7 @@ struct LianHunDuiHuanView : lianhun_huodeUI {
         lianhun_huodeUI::removedFromStage();
     }
     void released(const UIMouseEvent& event) {
-        if (!event.isOver(*this)) removeSelf();
+        if (!event.isOver(*this) && !event.isOver(*opener)) removeSelf();
     }
     void setData() {
         int32_t level = myself().lvl, left = std::max(0, exchanges - myself().tranNum);
@@ -83,7 +86,7 @@ struct LianHunDuiHuanView : lianhun_huodeUI {
         showIf(row.isNull(), youdi, lab_kaiqi);
         lab_lh.text(row["award_num"][0].s());
         lab_num.text(std::to_string(left) + " / " + std::to_string(exchanges));
-        lab_num.color(left ? enough : tooLittle);
+        lab_num.color(left ? Color::GREEN : Color::RED);
         lab_dengji1.text(fillIn(now, {std::to_string(level)}));
         lab_dengji2.text(fillIn(then_, {std::to_string(level - levelsDown)}));
     }
@@ -96,17 +99,18 @@ struct LianHunView : lianhunUI {
         int32_t level;
     };
     static constexpr size_t perStage = 6;
-    static constexpr double radius = 176, slice = 60;
+    static constexpr double radius = 185;
 
     std::vector<Milestone> milestones;
     std::vector<UILoader*> pictures;
     std::array<std::shared_ptr<GameClip2D>, perStage> flames;
-    Arc& wheel = lab_zhongxindian.add<Arc>(radius, radius, 0xFFE8A23C, 0xFF2A2018, 0);
+    std::shared_ptr<MaskArc> sector = make<MaskArc>(radius, radius, 0xFF000000, 0, 0);
     std::shared_ptr<LianHunDuiHuanView> exchange = make<LianHunDuiHuanView>();
     ProTextShow attributes;
 
     LianHunView() {
-        attributes.setArr(lab_sx, lab_, lab_j);
+        attributes.setArr(lab_sx, std::span(lab_).first(4), lab_j);  // the fifth label is another one's
+        lab_zhongxindian.addChild(sector);
         for (int32_t level = 1; level <= topLevel(); ++level)
             if (std::string image = rowOf(level).s("image"); !image.empty())
                 milestones.push_back({image.substr(0, image.find('|')), level});
@@ -115,6 +119,7 @@ struct LianHunView : lianhunUI {
             flames[i] = UIeffadd::addEffect(30, -6, "zs_huoyan", view_[i]);
         }
         click(btn_jh, &LianHunView::rise);
+        exchange->opener = &btn_duihuan;
         click(btn_duihuan, &LianHunView::toggleExchange);
         addEvent(Events::renturnchangetranlvl, &LianHunView::upDateLvl);
         addEvent(Events::playerlvlup, &LianHunView::upDateLvl);
@@ -144,18 +149,27 @@ struct LianHunView : lianhunUI {
         size_t stages = milestones.size() / perStage, stage = 0;
         while (stage + 1 < stages && milestones[(stage + 1) * perStage - 1].level <= level) ++stage;
         clip_name.index(static_cast<int>(stage));
-        double full = 0;
-        int32_t from = stage ? milestones[stage * perStage - 1].level : 0;
         for (size_t i = 0; i < perStage && stages; ++i) {
             const Milestone& milestone = milestones[stage * perStage + i];
             bool isReached = level >= milestone.level;
             pictures[i]->load(UrlManager::getLianHunimg(milestone.picture));
             pictures[i]->gray(!isReached);
             flames[i]->visible(isReached);
-            full += slice * std::clamp(double(level - from) / (milestone.level - from), 0., 1.);
-            from = milestone.level;
+            xian[i]->visible(level > milestone.level || (isReached && level == topLevel()));
+            xian[i]->mask(nullptr);
         }
-        wheel.arcRange = full / 2, wheel.arcRotation = full / 2 - 90 - slice;
+        if (stages) fillBar(std::span(milestones).subspan(stage * perStage, perStage), level);
+    }
+    // The bar that leads to the next milestone of the stage is seen as far as the player has come.
+    void fillBar(std::span<const Milestone> stage, int32_t level) {
+        constexpr double slice = 60, begins = 15, bar = 45;  // degrees, clockwise from the top
+        auto next = std::ranges::find_if(stage, [=](const Milestone& milestone) { return milestone.level >= level; });
+        if (next == stage.begin() || next == stage.end()) return;
+        auto last = next - 1;
+        double share = double(level - last->level) / (next->level - last->level);
+        double until = double(last - stage.begin()) * slice + begins + bar * share;
+        sector->arcRange = until / 2, sector->arcRotation = until / 2 - 90;
+        xian[static_cast<size_t>(last - stage.begin())]->mask(sector);
     }
     void showStep(int32_t level) {
         const Value &row = rowOf(level), &next = rowOf(level + 1);

@@ -10,7 +10,6 @@
 #include <numeric>
 
 LunHuiFenPeiView::LunHuiFenPeiView() {
-    closeOther = false;
     for (size_t i = 0; i < values; ++i) {
         click(*btn_jia[i], [this, i] { add(i, 1); });
         click(*btn_jian[i], [this, i] { add(i, -1); });
@@ -22,7 +21,7 @@ LunHuiFenPeiView::LunHuiFenPeiView() {
 }
 
 void LunHuiFenPeiView::show() {
-    lunhui_fenpeiUI::show();
+    TapAway::show();
     UpFenData();
 }
 

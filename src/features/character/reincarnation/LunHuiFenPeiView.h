@@ -1,9 +1,10 @@
 #pragma once
 #include "features/character/reincarnation/messages.h"
 #include "lunhui_fenpeiUI.h"
+#include "screens/widgets/TapAway.h"
 
 // Spends the points of reincarnations, or takes all of them back for a price.
-class LunHuiFenPeiView : public lunhui_fenpeiUI {
+class LunHuiFenPeiView : public TapAway<lunhui_fenpeiUI> {
 public:
     LunHuiFenPeiView();
     void show() override;

@@ -5,7 +5,9 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
+#include "screens/widgets/Color.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
@@ -17,22 +19,24 @@
 
 namespace {
 
-constexpr uint32_t enough = 0x80FB5E, tooLittle = 0xFF4F4F;
-
-std::string levelText(int32_t level) {
-    return level > 1000 ? std::to_string(level % 1000) + "转" : std::to_string(level) + "级";
-}
-
 void showShare(UILabel& label, int32_t have, int32_t need) {
     label.text(std::to_string(have) + "/" + std::to_string(need));
-    label.color(have >= need ? enough : tooLittle);
+    label.color(have >= need ? Color::GREEN : Color::RED);
 }
 
 struct XingChenNewView : xingchen1UI {
+    struct Answers : BaseControl {
+        explicit Answers(XingChenNewView& view) {
+            reply<Silent>(501103, [view = &view] { view->btn_tp.disabled(false); });
+            refused<Silent>(501103, [view = &view] { view->btn_tp.disabled(false); });
+        }
+    };
+
     XingChenControl& control = session<XingChenControl>();
     TabPane& tabs = add<TabPane>(then(&XingChenNewView::setData));
     ProTextShow attributes;
     std::string effect;  // for when the new star comes
+    Answers answers{*this};
 
     XingChenNewView() {
         tabs.addBtnArr({&but_ql, &but_bh, &but_zq, &but_xw, &but_q});
@@ -65,7 +69,7 @@ struct XingChenNewView : xingchen1UI {
         int32_t star = control.starOf(tab);
         tu1.skin("png.xingchen.xc" + std::to_string(tab + 1));
         tu1.gray(!star);
-        showIf(star != 0, gezi_1, lab_jie, btn_tp);
+        showIf(star != 0, gezi_1, lab_jie, btn_tp, btn_shuxing);
         for (Image* lit : xing_) lit->visible(star != 0);
         if (star) showStar(tab, star);
         else showLock(tab);
@@ -101,14 +105,15 @@ struct XingChenNewView : xingchen1UI {
         showIf(!isTop && row.i("lvl") > 0, lab_dengjishuoming, lab_dengji);
         showShare(lab_xiaohao, control.points.first[place], row.i("point"));
         showShare(lab_xiaohao1, control.points.second[place], row.i("point2"));
-        lab_dengji.text(levelText(row.i("lvl")));
-        lab_dengji.color(hasReached(row.i("lvl")) ? enough : tooLittle);
+        lab_dengji.text(zhuanHuan(row.i("lvl")));
+        lab_dengji.color(hasReached(row.i("lvl")) ? Color::GREEN : Color::RED);
         ObjFilterUtil::showEffect(btn_tp, isReady);
         btn_tp.label(isReady ? "升星" : "如何获得");
     }
     void rise() {
         if (!control.hasPoints(tabs.index())) return Prompts::showKuaiJie(XingChenControl::all[tabs.index()].resource);
         effect = UIeffadd::SHENGJI;
+        btn_tp.disabled(true);
         control.sendUpLevel(tabs.index());
     }
 };
