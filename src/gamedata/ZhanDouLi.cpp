@@ -5,6 +5,7 @@
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
 #include "script/session.h"
 
@@ -23,10 +24,10 @@ double at(const Value& property, int place, int32_t job) {
 int32_t ofPart(int32_t part) { return ZhanDouLi::getEqVoValue(session<ItemDataManager>().getDataByPart(part).get()); }
 
 int32_t ofEnhancement() {
-    int32_t sum = 0;
+    Value sum;
     for (const EquptPart& part : session<ItemDataManager>().EquptPartArr)
-        if (part.reglvl > 0) sum += ZhanDouLi::eqZhanli(ItemUtil::enhancedProperty(part.part, part.reglvl));
-    return sum;
+        if (part.reglvl > 0) MoreUtil::addPro(sum, ItemUtil::enhancedProperty(part.part, part.reglvl));
+    return ZhanDouLi::eqZhanli(sum);
 }
 
 // Of all classes that the player has. What is a source of its own doesn't count.
@@ -84,7 +85,7 @@ int32_t ZhanDouLi::eqZhanli(const Value& property, int32_t job, double factor) {
         bool isOthers = place >= 2 && place < 8 && place / 2 != job;
         double number = std::trunc(at(property, place, job) * (place < 2 ? 1 : factor));
         if (shares >> place & 1) number = std::trunc(number / 100) * 100;  // whole per cents count
-        if (!isOthers) sum += number * weights[place].d();
+        if (!isOthers) sum = std::trunc(sum + number * weights[place].d());
     }
     return toInt(sum);
 }

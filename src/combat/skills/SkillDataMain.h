@@ -12,6 +12,7 @@ struct BreakGroup;
 class SkillDataMain : public BaseControl {
 public:
     SkillDataMain();
+    void start() override { con.Send(102506); }
 
     // Of the present class.
     std::vector<int32_t> getmijiArr() const;

@@ -2,6 +2,7 @@
 
 #include "combat/attackRules.h"
 #include "gamedata/Battlefield.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
@@ -67,8 +68,12 @@ struct PhaseClock : BaseControl {
                                                               : nullptr;
             if (!isOpen) return;
             *isOpen = !phase.type;
+            phases.zhenyingMiddle &= phases.isZhen;
             if (*isOpen) session<NpcPkdaojishi>().close();
             else session<NpcPkdaojishi>().updatetime(phase.time);
+        });
+        reply<Silent>(801106, [](int32_t flag) {
+            if (flag == table("battle")[MAP_BENZHEN]["flag_id"][0].i()) session<BattlePhases>().zhenyingMiddle = true;
         });
         reply<Always>(801112, [](const Invincibility& now) { tellInvincible(now); });
     }

@@ -21,6 +21,14 @@ struct TowerNotices : BaseControl {
             nextGuan_ = cleared;
             con.Send(103112);
         });
+        addEvent(Events::s_tongtianjihuo, [this](int32_t index) {
+            asked_ = index;
+            con.Send(103113, index);
+        });
+        reply(503113, [this] {
+            arrkeji.push_back(asked_);
+            SendEvent(Events::s_tongtiankejihuo);
+        });
         reply(503108, *this, &TowerNotices::setState);
         reply<Always>(503109, [] { SendEvent(Events::s_tongtianstart); });
         refused(503109, [](int32_t) {});
@@ -59,7 +67,8 @@ struct TowerNotices : BaseControl {
         SendEvent(Events::s_tongtiantadatas);
     }
 
-    int32_t nextGuan_ = 0;
+    std::vector<int32_t> arrkeji;  // the tower's technologies that he has activated
+    int32_t nextGuan_ = 0, asked_ = 0;
 };
 
 const Controller<TowerNotices> entered;

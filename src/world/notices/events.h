@@ -46,7 +46,9 @@ inline constexpr EventOf<> s_shijiebossuptime{"s_shijiebossuptime"};
 inline constexpr EventOf<> s_shuiyuzhenfengtime{"s_shuiyuzhenfengtime"};
 inline constexpr EventOf<> s_tabaojifen{"s_tabaojifen"};
 inline constexpr EventOf<> s_tongtiangeng{"s_tongtiangeng"};
+inline constexpr EventOf<int32_t> s_tongtianjihuo{"s_tongtianjihuo"};  // index
 inline constexpr EventOf<int32_t> s_tongtianjoin{"s_tongtianjoin"};
+inline constexpr EventOf<> s_tongtiankejihuo{"s_tongtiankejihuo"};
 inline constexpr EventOf<int32_t> s_tongtiannext{"s_tongtiannext"};  // cleared
 inline constexpr EventOf<> s_tongtianstart{"s_tongtianstart"};
 inline constexpr EventOf<> s_tongtiantadatas{"s_tongtiantadatas"};

@@ -3,9 +3,9 @@
 #include "config/MobileConfig.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
-#include "velm/UILabel.h"
 #include "velm/UIMouseMgr.h"
 #include "world/player/Player.h"
+#include "yuan_shuziUI.h"
 
 namespace {
 
@@ -54,12 +54,13 @@ void KeyboardControl::keyUp(const Input& input) {
     ui->receive(tap);
 }
 
-void KeyboardControl::addUiClickEvent(UIBase3D& ui, Key key, const std::string& label) {
+void KeyboardControl::addUiClickEvent(UIBase3D& ui, Key key, const std::string& label, UIPoint at) {
     if (!MobileConfig::resize) return;
     Shortcut& shortcut = shortcuts_[key];
     if (auto older = shortcut.label.lock()) older->removeSelf();
-    auto& text = ui.add<UILabel>();
-    text.size(16), text.color(0xFFE2A0), text.mouseEnabled = false;
-    text.text(label);
-    shortcut = {ui.self(), text.self()};
+    auto& badge = ui.add<yuan_shuziUI>();
+    badge.setPosition(at.x - badge.width() / 2, at.y - badge.height() / 2);
+    badge.mouseEnabled = badge.mouseChildren = false;
+    badge.lab_num.text(label);
+    shortcut = {ui.self(), badge.self()};
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/Window.h"
 #include "script/session.h"
+#include "velm/StageObj.h"
 #include "velm/UIBase3D.h"
 
 #include <set>
@@ -10,8 +11,8 @@ class KeyboardControl : public Owner {
 public:
     KeyboardControl();
 
-    // The key taps this component when it is let go, and stands on it in small. The latest one has it.
-    void addUiClickEvent(UIBase3D& ui, Key key, const std::string& label);
+    // The key taps this component when it is let go, and stands there on a badge. The latest one has it.
+    void addUiClickEvent(UIBase3D& ui, Key key, const std::string& label, UIPoint at = {12, 12});
     // Makes the next step while a direction is held.
     bool CheakMoveDir();
 

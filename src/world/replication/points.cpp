@@ -3,6 +3,8 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "net/BaseControl.h"
+#include "script/registry.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/replication/events.h"
@@ -28,7 +30,7 @@ struct Attributes {
     int32_t mingzhong, shanbi, cirt, cirtlv, renxing, gedang, fanshang, lucky, shenyou, shihun, attadd, attmian;
     int32_t shensheng, heromian, baolv;
 };
-const OnFight attributes(9, [](Own& me, const Attributes& now) {
+void setAttributes(Own& me, const Attributes& now) {
     me.attmin = now.attmin, me.attmax = now.attmax, me.magicmin = now.magicmin, me.magicmax = now.magicmax;
     me.daomin = now.daomin, me.daomax = now.daomax, me.defmin = now.defmin, me.defmax = now.defmax;
     me.magdefmin = now.magdefmin, me.magdefmax = now.magdefmax, me.mingzhong = now.mingzhong, me.shanbi = now.shanbi;
@@ -37,7 +39,17 @@ const OnFight attributes(9, [](Own& me, const Attributes& now) {
     me.attadd = now.attadd, me.attmian = now.attmian, me.shensheng = now.shensheng;
     me.heromian = now.heromian, me.baolv = now.baolv;
     SendEvent(Events::playerprochange);
-});
+}
+const OnFight attributes(9, [](Own& me, const Attributes& now) { setAttributes(me, now); });
+
+// The session begins with them.
+struct PlayerInfoControl : BaseControl {
+    PlayerInfoControl() {
+        reply<Silent>(500201, [](const Attributes& now) { setAttributes(myself(), now); });
+    }
+    void start() override { con.Send(100201); }
+};
+const Controller<PlayerInfoControl> entered;
 
 const OnFight talents(16, [](Own& me, int32_t change, Unused, int32_t now) {
     me.tf = now;

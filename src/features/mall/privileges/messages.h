@@ -12,4 +12,7 @@ struct VipStates {
 struct PrivilegeStates {
     int32_t total;               // ingots bought so far
     std::vector<int32_t> taken;  // as above
+    // What can be recharged, and how this list is to be read.
+    std::vector<int32_t> chongzhiDatarr{};
+    int32_t chongzhiType = 0;
 };

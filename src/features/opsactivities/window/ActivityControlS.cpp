@@ -18,6 +18,7 @@
 #include "screens/panels/rules.h"
 #include "script/registry.h"
 #include "session/hud/events.h"
+#include "world/events.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -88,6 +89,7 @@ std::string ActivityUtil::period(const ActivityVO& activity, bool showSeconds) {
 
 ActivityControlS::ActivityControlS() {
     request(Events::houtaihuodong_duanxian, 101813);
+    addEvent(Events::sceneenter, [](int32_t) { SendEvent(Events::houtaihuodong_duanxian); });  // one may have begun
     addEvent(Events::GETACTIVITY_AWARD, [this](int32_t id, int32_t row, std::optional<int32_t> count) {
         ActivityAward claim{id, row, count.value_or(0)};
         claims_.add(claim);

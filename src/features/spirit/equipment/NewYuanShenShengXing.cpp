@@ -25,7 +25,7 @@ std::string skinOf(int32_t stars) {
 struct ShengXingTwo : yuanshen_shengxing_youUI {
     const std::string topText = lab_7.text(), costText = lab_icon.text(), rateText = lab_cgl.text(),
                       riseText = btn_xs.label();
-    Regxing& stars = add<Regxing>("", "", 28);
+    Regxing& stars = add<Regxing>("", "", 36);
     int32_t part = 0;
 
     ShengXingTwo() {

@@ -76,6 +76,14 @@ struct NewYuanShengView : yuanshendiUI {
     }
 };
 
+// For scripts, which may have more to do with it.
+struct NewYuanShenDataCotrol : BaseControl {
+    NewYuanShenDataCotrol() {
+        addEvent(Events::send_yuanshen_data, [] {});
+    }
+};
+
 const Registered<NewYuanShengView> yuanshen(MenuParams::YUANSHEN);
+const Controller<NewYuanShenDataCotrol> data;
 
 }  // namespace

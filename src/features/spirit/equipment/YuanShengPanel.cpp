@@ -71,9 +71,12 @@ struct YuanShengPanel : yuanshen_yuanshenUI {
         btnbox.clickRest = true;
         btnbox.selectHandler(then(&YuanShengPanel::select));
         click(btn_beibao, [] { session<NewYuanShenBag>().showView(); });
-        click(btn_dj, [this] { open(resonance, btnbox.selectedIndex(), Spirits::OfLevels); });
-        click(btn_pz, [this] { open(resonance, btnbox.selectedIndex(), Spirits::OfQualities); });
-        click(btn_zsx, [this] { showSum(!view_sx.visible()); });
+        click(btn_dj, [this] { showResonance(Spirits::OfLevels); });
+        click(btn_pz, [this] { showResonance(Spirits::OfQualities); });
+        click(btn_zsx, [this] {
+            session<NewYuanShenBag>().close();
+            showSum(!view_sx.visible());
+        });
         click(btn_tujing, [] { Prompts::showKuaiJie(resource); });
         addEvent({Events::up_yuanshentujiantishi, Events::upyuanshen_xing}, &YuanShengPanel::uplistDatad);
     }
@@ -88,6 +91,10 @@ struct YuanShengPanel : yuanshen_yuanshenUI {
         if (group < 0) return;
         view_ys.dataSource(Value(group));
         showSum(false);
+    }
+    void showResonance(Spirits::Resonance kind) {
+        session<NewYuanShenBag>().close();
+        open(resonance, btnbox.selectedIndex(), kind);
     }
     void showSum(bool on) {
         showIf(on, view_sx), showIf(!on, view_ys);
