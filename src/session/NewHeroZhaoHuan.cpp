@@ -1,7 +1,6 @@
 #include "session/NewHeroZhaoHuan.h"
 
 #include "animations/AnConst.h"
-#include "script/registry.h"
 #include "script/session.h"
 #include "velm/App.h"
 #include "velm/StageObj.h"
@@ -13,16 +12,6 @@
 namespace {
 
 constexpr int stepTime = 600, glance = 100;
-
-// Who changes his class stands still meanwhile.
-struct ClassChange : Owner {
-    ClassChange() {
-        addEvent(Events::playerzhuanzhi, [](int32_t) {
-            session<NewHeroZhaoHuan>().showView({}, NewHeroZhaoHuan::ChangeClass, 3, NewHeroZhaoHuan::Stays);
-        });
-    }
-};
-const Controller<ClassChange> entered;
 
 }  // namespace
 

@@ -47,11 +47,6 @@ struct CharacterNotices : BaseControl {
         reply(500254, [] {});
         addEvent(Events::playerzhuanzhi, &CharacterNotices::readyZhuanzhi);
         reply(500210, *this, &CharacterNotices::classChanged);
-        addEvent(Events::playerselectfun, [this](int32_t faction) {
-            selectfun_ = faction;
-            con.Send(102702, faction);
-        });
-        reply(502702, *this, &CharacterNotices::baseChosen);
         request(Events::s_hero_tran, 100618);
         reply<Silent>(500618, [] {
             for (const auto& hero : myself().heroId)
@@ -85,29 +80,17 @@ struct CharacterNotices : BaseControl {
     void classChanged(int32_t nextChange) {
         auto& user = session<UserData>();
         user.data.time = nextChange;
+        user.data.faction = lastFun_;
         if (!has(user.funArr, lastFun_)) {
             session<ItemDataManager>().setContainer(SequenceUtil::funSeqArr[user.funArr.size()], {});
             user.funArr.push_back(lastFun_);
         }
-        become(lastFun_);
-    }
-    // The choice is for good. What he wears with the two classes changes places as well, which the server tells.
-    void baseChosen() {
-        auto& classes = session<UserData>().funArr;
-        myself().hook = 0;
-        auto chosen = std::ranges::find(classes, selectfun_);
-        if (chosen == classes.begin() || chosen == classes.end()) return;
-        std::swap(classes.front(), *chosen);
-        become(selectfun_);
-    }
-    static void become(int32_t faction) {
-        myself().faction = faction;
         session<ItemDataManager>().showWorn();
         avatar().LoadBody();
         SendEvent(Events::upPlayerfun);
     }
 
-    int32_t lastFun_ = 0, selectfun_ = 0;
+    int32_t lastFun_ = 0;
 };
 
 const Controller<CharacterNotices> entered;

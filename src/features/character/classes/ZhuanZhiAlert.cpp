@@ -2,12 +2,14 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
+#include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/User_eq.h"
 #include "script/registry.h"
 #include "script/session.h"
 #include "world/events.h"
 #include "world/notices/events.h"
+#include "world/player/Player.h"
 #include "xuanzezhiye2UI.h"
 #include "xuanzezhiyeUI.h"
 
@@ -72,13 +74,32 @@ struct ZhuanZhiPrompt : xuanzezhiye2UI {
     }
 };
 
-struct BaseClassPrompt : Owner {
-    BaseClassPrompt() {
+struct BaseClassControl : BaseControl {
+    BaseClassControl() {
         addEvent(Events::sceneenter, [](int32_t) {
             if (myself().hook == 1 && session<UserData>().funArr.size() > 1) session<ZhuanZhiPrompt>().popup();
         });
+        addEvent(Events::playerselectfun, [this](int32_t faction) {
+            selectfun_ = faction;
+            con.Send(102702, faction);
+        });
+        reply(502702, *this, &BaseClassControl::chosen);
     }
+    // What he wears with the two classes changes places as well, which the server tells.
+    void chosen() {
+        auto& classes = session<UserData>().funArr;
+        myself().hook = 0;
+        auto found = std::ranges::find(classes, selectfun_);
+        if (found == classes.begin() || found == classes.end()) return;
+        std::swap(classes.front(), *found);
+        myself().faction = selectfun_;
+        session<ItemDataManager>().showWorn();
+        avatar().LoadBody();
+        SendEvent(Events::upPlayerfun);
+    }
+
+    int32_t selectfun_ = 0;
 };
-const Controller<BaseClassPrompt> entered;
+const Controller<BaseClassControl> entered;
 
 }  // namespace
