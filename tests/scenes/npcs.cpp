@@ -104,6 +104,7 @@ TEST_F(Npcs, StatuesShowTheBestOfTheirClass) {
     picture("stations");
     tap("npc_chuansong/104");
     waitForScene(MAP_CAMP);
+    seconds(1);  // the tracker slides back
     tap("renwuyindao_1/zudui"), seconds(.5);
     picture("team_tab");
     tap("renwuyindao_1/renwu"), seconds(.5);
