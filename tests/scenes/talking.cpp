@@ -1,4 +1,5 @@
 #include "Deeds.h"
+#include "features/chat/ChatLinks.h"
 #include "features/chat/ChatVoice.h"
 #include "features/chat/events.h"
 #include "gamedata/ChatObjVO.h"
@@ -8,6 +9,7 @@
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/StageObj.h"
+#include "world/player/Player.h"
 
 namespace {
 
@@ -89,6 +91,13 @@ TEST_F(Talking, AVoiceIsHeardOnlyWhereItWasSpoken) {
     UIopenManager::closeDialog(MenuParams::mobileChat);
     seconds(.5);
     EXPECT_FALSE(session<ChatVoice>().isRecord()) << "the window has gone from under his finger";
+}
+
+TEST_F(Talking, ASharedPlaceIsReachedFromEverywhere) {
+    enterGrown(30);
+    exeChatLink(std::to_string(MAP_CAMP) + ",20,26,&&dw", {});
+    waitForScene(MAP_CAMP);
+    until("he has walked there", [] { return avatar().pathPosition == Cell{20, 26}; });
 }
 
 TEST_F(Talking, NoticesNameMoreThanTheirTexts) {

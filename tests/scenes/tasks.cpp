@@ -3,6 +3,7 @@
 #include "features/tasks/escort/events.h"
 #include "features/tasks/tracker/events.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
@@ -153,6 +154,17 @@ TEST_F(Quests, ADailyTaskComesBack) {
     seconds(.5);
     EXPECT_EQ(tasks.getRichangVo()->tState, TaskTrackItemVO::ACCEPT);
     EXPECT_EQ(tasks.richangVo->num, 1);
+}
+
+TEST_F(Quests, WhoGathersGoesFromOneHerbToTheNext) {
+    constexpr int32_t herbs = 600000002;
+    enterGame();
+    role().get<demo::Tasks>().take(herbs);
+    auto task = [] { return session<TaskDataManager>().getTaskByID(herbs); };
+    until("he knows it", [&] { return task(); });
+    SendEvent(Events::player_automove, *task()->autoRoute(), true);
+    until(
+        "he has all", [&] { return task()->tState == Task::DELIVER; }, 60);
 }
 
 TEST_F(Quests, TheMainLineLeadsFromTheFirstWordToTheLastReward) {
