@@ -149,8 +149,8 @@ struct PackageEffects : Pictures {
 TEST_F(PackageEffects, Look) {
     int i = 0;
     for (auto& [name, particles] : EffectUtil::effdata()) {
-        if (name == "xiayu" || name == "dalei") continue;  // they cover the screen
-        if (name == "104501411") continue;                 // steps in the wardrobe: sparks like many others
+        if (name == "xiayu" || name == "dalei") continue;     // they cover the screen
+        if (name == "104501411" || name == "yxzz") continue;  // steps and a change of class: sparks like many others
         EffectUtil::addEffect(engine.eff3d, name, 40 + i % 8 * 155, -2 * (120 + i / 8 * 170));
         ++i;
     }

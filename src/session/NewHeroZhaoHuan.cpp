@@ -5,8 +5,8 @@
 #include "velm/App.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
-#include "world/map/MapData.h"
 #include "world/notices/events.h"
+#include "world/player/events.h"
 #include "world/player/Player.h"
 
 namespace {
@@ -19,13 +19,17 @@ NewHeroZhaoHuan::NewHeroZhaoHuan() {
     digits_.setPosition(clip_daojishi.x(), clip_daojishi.y());
     clip_daojishi.removeSelf();
     mouseEnabled = mouseChildren = false;
+    addEvent(Events::player_cancemove, [this] {
+        if (kind_ == ChangeClass) closeView(true);  // he can't walk away, but he wants to
+    });
 }
 
 void NewHeroZhaoHuan::showView(Callback action, Kind kind, int steps, Ending ending) {
     if (isShown_) return;
     isShown_ = true;
     action_ = std::move(action), kind_ = kind, ending_ = ending;
-    left_ = steps, begun_ = 1;
+    left_ = steps, begun_ = 1, stands_ = false;
+    if (kind == ChangeClass) avatar().stopAction = true;
     UIBase3D* titles[] = {&zhaohuan, &zhuanzhi, &zhanling, &pinzhi, &chaijian};
     for (size_t i = 0; i < std::size(titles); ++i) titles[i]->visible(i == static_cast<size_t>(kind));
     App::addChild(std::static_pointer_cast<Node3D>(self()));
@@ -37,10 +41,12 @@ void NewHeroZhaoHuan::showView(Callback action, Kind kind, int steps, Ending end
     doLoop(glance, &NewHeroZhaoHuan::watch);
 }
 
-// Whoever walks away, strikes or falls does something else.
+// Whoever walks away, strikes or falls does something else. His last step may have to end first.
 void NewHeroZhaoHuan::watch() {
     int action = avatar().Action();
-    if (avatar().isDied() || AnConst::isMoving(action) || AnConst::isAttack(action)) closeView(true);
+    bool isBusy = AnConst::isMoving(action) || AnConst::isAttack(action);
+    if (avatar().isDied() || (isBusy && stands_)) closeView(true);
+    stands_ |= !isBusy;
 }
 
 void NewHeroZhaoHuan::step() {
@@ -68,7 +74,7 @@ void NewHeroZhaoHuan::closeView(bool force) {
     clearTimer(&NewHeroZhaoHuan::step);
     clearTimer(&NewHeroZhaoHuan::watch);
     action_ = {};
-    session<MapData>().sceneReady = true;
+    if (kind_ == ChangeClass) avatar().stopAction = false;
     if (std::exchange(needSend, false) && kind_ == Occupy) SendEvent(Events::longcheng_zhanling, 10, 0);
 }
 

@@ -28,5 +28,5 @@ private:
     int left_ = 0, begun_ = 0;
     Kind kind_ = Summon;
     Ending ending_ = Ends;
-    bool isShown_ = false;
+    bool isShown_ = false, stands_ = false;
 };

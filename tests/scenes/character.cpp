@@ -1,6 +1,8 @@
 #include "Bag.h"
 #include "base/lists.h"
+#include "combat/FightConfig.h"
 #include "combat/FightControl.h"
+#include "combat/HookDataControl.h"
 #include "Deeds.h"
 #include "features/items/bag/events.h"
 #include "gamedata/ItemDataManager.h"
@@ -9,13 +11,15 @@
 #include "gamedata/ZhuLingData.h"
 #include "Operations.h"
 #include "Play.h"
+#include "Scene.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
 #include "velm/List.h"
+#include "world/entities/ThingUtil.h"
 #include "world/notices/events.h"
-#include "world/player/Fight.h"
+#include "world/player/Player.h"
 
 namespace {
 
@@ -40,16 +44,39 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     tap("npc_zhuanzhi/but_ck");
     picture("zhuanzhi_asked");
     tap("xinxitishi/but_1");
+    waitFor("yingxiong_zhaohuan");
+    seconds(1);
+    picture("zhuanzhi_changing");
+    Cell before = avatar().pathPosition;
+    avatar().moveTo({before.x + 4, before.y});
     until(
         "he has learnt it", [&] { return myself().faction == second; }, 5);
+    EXPECT_EQ(avatar().pathPosition, before) << "nobody runs about meanwhile";
     EXPECT_EQ(session<UserData>().funArr, (std::vector<int32_t>{first, second}));
-    open("juese");
+    seconds(.3);
+    picture("zhuanzhi_changed");
+    auto strikesAs = [&](int32_t faction) {
+        int32_t type = table("skill")[session<FightControl>().BaseID].i("type");
+        return (type ? type : 1) == faction;  // all know the warrior's plain blow
+    };
     until(
-        "he strikes as his new class does",
-        [&] { return table("skill")[session<FightControl>().BaseID].i("type") == second; }, 3);
-    App::dialog->closeAll();
+        "he strikes as his new class does", [&] { return strikesAs(second); }, 3);
+    demo::Player& figure = role.get<demo::Player>();
+    figure.travel(MAP_WOOD, {12, 14});
+    waitForScene(MAP_WOOD);
+    demo::Monster& foe = figure.scene->spawn(500910001, figure.scene->openNear({figure.px + 2, figure.py}));
+    foe.hp = foe.maxhp = 100000;
+    until("it is seen", [&] { return ThingUtil::getAnimalById(foe.id); });
+    session<FightConfig>().selectID(foe.id);
+    seconds(.5);
+    session<FightControl>().attack();
+    until(
+        "it hurts", [&] { return foe.hp < foe.maxhp; }, 10);
+    session<HookDataControl>().stophook();
     seconds(2);
     picture("zhuanzhi_bar");
+    figure.travel(MAP_CAMP, {26, 17});  // the others would beat him
+    waitForScene(MAP_CAMP);
 
     // He says which one is the first, and wears with it what he wore before.
     int32_t weapon = role.get<demo::Bag>().inSlot(SequenceUtil::sBody + 1)->cid;
@@ -77,6 +104,14 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     seconds(1);
     EXPECT_TRUE(isShown("juese_juese/zzlq")) << "not at once again";
     picture("zhuanzhi_waits");
+
+    role.record.time = 0;
+    open("juese");
+    SendEvent(Events::playerzhuanzhi, first);
+    waitFor("yingxiong_zhaohuan");
+    EXPECT_FALSE(isShown("juese"));
+    until(
+        "he is what he was", [&] { return myself().faction == first && strikesAs(first); }, 5);
 }
 
 // Each of these ways asks for something that the character has gathered, and makes him stronger.
@@ -344,6 +379,7 @@ TEST_F(Character, MakesEquipmentForHisOtherClasses) {
     until(
         "he has learnt it", [&] { return myself().faction == second; }, 5);
     EXPECT_FALSE(bag.worn(1)) << "what he wore belongs to his first class";
+    open("rongzhuang");
     tap("shenzhuang_hc/btn_qita");
     seconds(.5);
     picture("rongzhuang_recipes");

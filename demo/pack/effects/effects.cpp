@@ -106,6 +106,7 @@ const std::map<std::string, std::vector<Kind>>& effects() {
         {"l_6", quality(0xFFFF4030)},
         // Characters
         {"sj", rising(gold, fire, "spark", 40, 2)},
+        {"yxzz", rising(violet, white, "spark", 40, 2)},
         {"tanhao", sign("exclamation", gold)},
         {"wenhao", sign("question", gold)},
         {"wenhao-hui", sign("question", 0xFFA0A0A0)},

@@ -17,7 +17,6 @@
 namespace {
 
 enum Part : int32_t { medal = 10, wings = 14, mount = 52 };
-constexpr int32_t longPause = 2400;  // milliseconds that a change of class takes
 
 // The player's own character: his titles, settings, mount, name and class.
 struct CharacterNotices : BaseControl {
@@ -45,8 +44,6 @@ struct CharacterNotices : BaseControl {
 
         request(Events::s_changname, 100254);
         reply(500254, [] {});
-        addEvent(Events::playerzhuanzhi, &CharacterNotices::readyZhuanzhi);
-        reply(500210, *this, &CharacterNotices::classChanged);
         request(Events::s_hero_tran, 100618);
         reply<Silent>(500618, [] {
             for (const auto& hero : myself().heroId)
@@ -69,28 +66,6 @@ struct CharacterNotices : BaseControl {
         if (part == mount) SendEvent(Events::jihuozuoqi, cid);
         else if (part == medal || part == wings) session<ItemDataManager>().addEquByCid(cid);
     }
-
-    // He stands still while he becomes another.
-    void readyZhuanzhi(int32_t faction) {
-        lastFun_ = faction;
-        avatar().clearAllMove();
-        fight().stophook();
-        doOnce(longPause, [this] { con.Send(100210, lastFun_); });
-    }
-    void classChanged(int32_t nextChange) {
-        auto& user = session<UserData>();
-        user.data.time = nextChange;
-        user.data.faction = lastFun_;
-        if (!has(user.funArr, lastFun_)) {
-            session<ItemDataManager>().setContainer(SequenceUtil::funSeqArr[user.funArr.size()], {});
-            user.funArr.push_back(lastFun_);
-        }
-        session<ItemDataManager>().showWorn();
-        avatar().LoadBody();
-        SendEvent(Events::upPlayerfun);
-    }
-
-    int32_t lastFun_ = 0;
 };
 
 const Controller<CharacterNotices> entered;

@@ -1,0 +1,49 @@
+#include "engine/effects/EffectUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/UserData.h"
+#include "net/BaseControl.h"
+#include "script/registry.h"
+#include "session/NewHeroZhaoHuan.h"
+#include "velm/App.h"
+#include "velm/DialogManager.h"
+#include "world/notices/events.h"
+#include "world/player/Fight.h"
+#include "world/player/Player.h"
+
+namespace {
+
+// The player's character becomes one of another class. It takes a moment, in which nothing else may happen.
+struct ClassChange : BaseControl {
+    ClassChange() {
+        addEvent(Events::playerzhuanzhi, &ClassChange::readyZhuanzhi);
+        reply(500210, *this, &ClassChange::changed);
+    }
+
+    void readyZhuanzhi(int32_t faction) {
+        lastFun_ = faction;
+        App::dialog->closeAll();
+        avatar().clearAllMove();
+        avatar().cancelAllPath();
+        fight().stophook();
+        session<NewHeroZhaoHuan>().showView(then([this] { con.Send(100210, lastFun_); }), NewHeroZhaoHuan::ChangeClass);
+    }
+    void changed(int32_t nextChange) {
+        auto& user = session<UserData>();
+        user.data.time = nextChange;
+        user.data.faction = lastFun_;
+        if (!has(user.funArr, lastFun_)) {
+            session<ItemDataManager>().setContainer(SequenceUtil::funSeqArr[user.funArr.size()], {});
+            user.funArr.push_back(lastFun_);
+        }
+        session<ItemDataManager>().showWorn();
+        avatar().LoadBody();
+        avatar().body->addeffect(EffectUtil::getEffect("yxzz"));
+        SendEvent(Events::upPlayerfun);
+    }
+
+    int32_t lastFun_ = 0;
+};
+
+const Controller<ClassChange> entered;
+
+}  // namespace
