@@ -100,14 +100,9 @@ TEST_F(Quests, ACartIsBroughtThroughTheCamp) {
     picture("yabiao_cart");
     auto& tasks = role.get<demo::Tasks>();
     tap("renwuyindao_yabiao/but_huson");
-    // Later by the event: the button may go under his finger, when the cart arrives just then.
     until(
-        "the cart has arrived",
-        [&] {
-            if (!avatar().isMoving()) SendEvent(Events::dartGenSui);
-            return tasks.ofType(TaskTrackItemVO::T_chargeDart)->state == TaskTrackItemVO::DELIVER;
-        },
-        120);
+        "the cart has arrived, and he with it",
+        [&] { return tasks.ofType(TaskTrackItemVO::T_chargeDart)->state == TaskTrackItemVO::DELIVER; }, 120);
     seconds(1);
     tap("xinxitishi/but_1");
     Hooks::checkNpc(800500609);

@@ -4,6 +4,7 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
 #include "screens/alerts/alerts.h"
+#include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 #include "world/player/ZiDongZhanDou3DView.h"
@@ -18,6 +19,7 @@ bool isMonster(int32_t cid) { return cid == anyMonster || ItemConst::isType(std:
 
 // The greatest of its kind, and of those the nearest.
 Thing* nearest(int32_t cid) {
+    if (ItemConst::isProduce(std::to_string(cid))) return ThingUtil::getProBase(std::to_string(cid));
     Thing* best = nullptr;
     auto rank = [](const Thing& thing) {
         int32_t boss = table("robot")[thing.data().cid].i("boss");
@@ -28,11 +30,11 @@ Thing* nearest(int32_t cid) {
         AnKind::Kind kind = thing.data().kind;
         auto* animal = dynamic_cast<Animal*>(&thing);
         bool isDead = animal && animal->isDied();
-        bool fits = cid == guide    ? kind == AnKind::C_MONSTER
-                    : cid == corpse ? isDead && table("robot")[thing.data().cid].b("isdead")
-                    : isMonster(cid)
-                        ? kind == AnKind::MONSTER && !isDead && (cid == anyMonster || thing.data().cid == wanted)
-                        : thing.data().cid == wanted;
+        bool fits =
+            cid == guide     ? kind == AnKind::C_MONSTER
+            : cid == corpse  ? isDead && table("robot")[thing.data().cid].b("isdead") && ThingUtil::canPro(thing.key.id)
+            : isMonster(cid) ? kind == AnKind::MONSTER && !isDead && (cid == anyMonster || thing.data().cid == wanted)
+                             : thing.data().cid == wanted;
         if (fits && thing.inView && (!best || rank(thing) < rank(*best))) best = &thing;
     });
     return best;
@@ -45,7 +47,7 @@ PlayerRoute::PlayerRoute() { addEvent(Events::player_automove, &PlayerRoute::exe
 void PlayerRoute::start() { session<ZiDongZhanDou3DView>(); }
 
 void PlayerRoute::exeAutoMove(const AutoRouteVO& goal, std::optional<bool> canFly, std::optional<bool> flies) {
-    lastMoveAuto_ = goal;
+    lastMoveAuto_ = goal, isDartMove = false;
     isMoveFly_ = canFly.value_or(false), ischuan_ = flies.value_or(false), isPending_ = true;
     clearTimer(&PlayerRoute::resume);
     if (!fight().finishFirst()) resumeIn(startDelay);
@@ -67,9 +69,10 @@ void PlayerRoute::resume() {
 }
 
 void PlayerRoute::moveToMap(AutoRouteVO goal) {
+    bool isBehindCart = isDartMove;
     avatar().cancelAllPath();
     avatar().clearAllMove();
-    flyBySelf_ = false;
+    flyBySelf_ = false, isDartMove = isBehindCart;
     int32_t here = MapUtil::here();
     if (goal.sceneId <= 0) goal.sceneId = here;
     auto path = MapUtil::findMapPath(here, goal.sceneId);
@@ -155,7 +158,7 @@ void PlayerRoute::dropLegs() {
 
 void PlayerRoute::forget() {
     lastMoveAuto_.reset();
-    nextTarget_ = {}, isPending_ = false;
+    nextTarget_ = {}, isPending_ = isDartMove = false;
     clearTimer(&PlayerRoute::resume);
 }
 

@@ -13,6 +13,7 @@ public:
     // After a moment, because a window may still be closing. `canFly` offers to fly there instead; `flies` does so when
     // no way leads there.
     void exeAutoMove(const AutoRouteVO& goal, std::optional<bool> canFly, std::optional<bool> flies);
+    void moveToMap(AutoRouteVO goal);  // at once
     // Goes on with what a blow, a correction or another scene has broken off.
     void resume();
     void resumeIn(int milliseconds) { doOnce(milliseconds, &PlayerRoute::resume); }
@@ -38,8 +39,9 @@ public:
     bool isGoing() const { return lastMoveAuto_.has_value(); }
     bool isPending() const { return isPending_; }  // he will set out in a moment
 
+    bool isDartMove = false;  // he stays beside his cart until he wants something else; meanwhile he doesn't fly
+
 private:
-    void moveToMap(AutoRouteVO goal);
     void onAutoRouting();
     void goToCell(const AutoRouteVO& leg);
 

@@ -51,7 +51,9 @@ FlyControl::FlyControl() {
 }
 
 void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoRouteVO>& onward) {
+    constexpr int32_t escorts = -3804;
     if (!isServed(goal.sceneId)) return;
+    if (session<PlayerRoute>().isDartMove) return AlertCode(escorts);
     if (!session<MapData>().sceneReady || !MapUtil::canEnterScence(goal.sceneId, true)) return;
     int32_t here = MapUtil::here();
     if (here == goal.sceneId && (here == MAP_VIPWAKUANG || here == MAP_WAKUANG)) return Alert("您已在当前地图");

@@ -23,11 +23,12 @@
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
+#include "world/player/PlayerRoute.h"
 #include "world/replication/messages.h"
 
 namespace {
 
-constexpr int nearCells = 16;
+constexpr int nearCells = 16, leash = 3, glance = 300;
 
 std::shared_ptr<DartData> recordOf(const DartEnters& cart) {
     auto data = std::make_shared<DartData>();
@@ -106,6 +107,7 @@ struct EscortControl : BaseControl {
         data->sceneId = MapUtil::here();
         own.data = *data;
         shown->body->addeffect(EffectUtil::getEffect("yabiao"));
+        follow();
     }
 
     void isAt(const DartPlace& place) {
@@ -148,13 +150,30 @@ struct EscortControl : BaseControl {
         myself().isDart = 0;
         own.data = {};
         run(false);
+        if (session<PlayerRoute>().isDartMove) avatar().clearAllMove(), avatar().cancelAllPath();
+        const auto& escorts = session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_chargeDart);
+        if (auto route = escorts.empty() ? std::nullopt : escorts[0].autoRoute())
+            SendEvent(Events::player_automove, *route);
     }
 
     void follow() {
+        if (!own.data.id) return;
+        session<PlayerRoute>().isDartMove = true;
+        doLoop(glance, &EscortControl::keepUp);
+        keepUp();
+    }
+    // Wherever it goes, he is never far behind.
+    void keepUp() {
+        auto& route = session<PlayerRoute>();
+        if (!route.isDartMove) return clearTimer(&EscortControl::keepUp);
+        if (avatar().isMoving() || fight().isFighting()) return;
         const DartData& cart = own.data;
-        if (!cart.id) return;
-        if (Thing* shown = ThingUtil::getThingById(cart.id)) avatar().moveToObject(shown->key, Player::ACTION_FOLLOW);
-        else SendEvent(Events::player_automove, AutoRouteVO{.sceneId = cart.sceneId, .cell = Cell{cart.px, cart.py}});
+        const Thing* shown = ThingUtil::getThingById(cart.id);
+        Cell place = shown ? shown->pathPosition : Cell{cart.px, cart.py};
+        if (MapUtil::here() == cart.sceneId && MapUtil::canReach(avatar().pathPosition, place, leash)) return;
+        fight().stophook();
+        if (shown) avatar().moveToObject(shown->key, Player::ACTION_FOLLOW);
+        else route.moveToMap({.sceneId = cart.sceneId, .thingId = 0, .cell = place});
     }
 };
 
