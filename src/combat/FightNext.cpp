@@ -5,12 +5,14 @@
 #include "combat/HookDataControl.h"
 #include "combat/SkillStore.h"
 #include "combat/SkillUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 #include "world/player/PlayerRoute.h"
+#include "world/player/ThingPickControl.h"
 
 FightControl::Target FightControl::getAttacktarget(int32_t id) {
     auto skill = session<SkillStore>().getSkillvo(id);
@@ -69,7 +71,7 @@ void FightControl::attover() {
     if (exeNext()) return;
     Target last = target_;
     if (!goOn()) {
-        avatar().clearAllMove();
+        if (!session<PlayerRoute>().isDartMove) avatar().clearAllMove();
         restSkill();
         cancelAttack();
         avatar().cheakToExit();
@@ -106,9 +108,14 @@ void FightControl::clickStop() { session<HookDataControl>().clickStop(); }
 void FightControl::clearTarget() { session<HookDataControl>().target = 0; }
 void FightControl::hunt(int32_t cid) { session<HookDataControl>().mountsCid = cid; }
 
+// Who is young also takes along what lies about before he goes.
 bool FightControl::finishFirst() {
-    if (!isHook()) return false;
+    constexpr int32_t young = 72;
+    bool leavesLoot = !isHook() && myself().lvl <= young && MapUtil::here() != Map_SangShi && !avatar().isDied() &&
+                      session<ThingPickControl>().getPickdata();
+    if (!isHook() && !leavesLoot) return false;
     session<HookDataControl>().stopAndauto();
+    session<HookDataControl>().startHook();
     return true;
 }
 

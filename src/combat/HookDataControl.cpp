@@ -6,6 +6,7 @@
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/RouteTarget.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
@@ -79,7 +80,7 @@ void HookDataControl::onHooking() {
     Player& player = avatar();
     auto& fight = session<FightControl>();
     if (pause_) --pause_;
-    if (player.isDied()) return;
+    if (player.isDied() || fight.isProducing()) return;
     selectAnimers();
     Animal* foe = getTarget();
     if ((!foe || foe->isDied()) && goToDrop()) return;
@@ -96,12 +97,32 @@ void HookDataControl::onHooking() {
 
 // True while there is something to be picked up.
 bool HookDataControl::goToDrop() {
-    Thing* drop = MapUtil::here() == Map_SangShi ? nullptr : session<ThingPickControl>().getPickdata();
+    auto& picking = session<ThingPickControl>();
+    Thing* drop = MapUtil::here() == Map_SangShi ? nullptr : picking.getPickdata();
     if (!drop) return false;
     if (pause_) return true;
+    bool isFree = !avatar().stop && !avatar().stopAction && !session<FightControl>().isFighting();
+    Try now{isFree ? drop->key.id : 0, avatar().pathPosition};
+    if (std::exchange(lastTry_, now) == now && isFree) {  // no way leads there
+        picking.giveUp(drop->key.id);
+        return goToDrop();
+    }
     pause_ = pickPause;
     avatar().moveToObject(drop->key, Player::ACTION_PICK);
     return true;
+}
+
+// In the mine it looks for ore before it looks for monsters.
+bool HookDataControl::goToOre() {
+    Thing* ore = MapUtil::iswakuang() && !mountsCid ? ThingUtil::getProBase() : nullptr;
+    if (!ore) return false;
+    avatar().moveToObject(ore->key, Player::ACTION_PRODUCE);
+    follows_ = true, ore_ = ore->key.id;
+    return true;
+}
+
+void HookDataControl::gathered(int64_t ore) {
+    if (ore && std::exchange(ore_, 0) == ore) startHook();
 }
 
 bool HookDataControl::keepTarget() {
@@ -144,6 +165,7 @@ Animal* HookDataControl::chooseTarget() {
 }
 
 bool HookDataControl::attranmomAnim(int32_t skill) {
+    if (!skill && goToOre()) return true;
     Animal* foe = chooseTarget();
     if (!foe) {
         if (!avatar().isMoving()) follows_ = false;
@@ -162,6 +184,9 @@ bool HookDataControl::attranmomAnim(int32_t skill) {
 std::optional<Cell> HookDataControl::getNearindex() {
     if (!FuzhuDatacontrol::isAutoFindBoss()) return {};
     Cell own = avatar().pathPosition;
+    constexpr int32_t templeOfElites = 1;
+    if (MapUtil::isShowJinYing() == templeOfElites)
+        if (auto elite = getThingVo(MapUtil::here(), livingElite())) return elite->cell;
     if (mountsCid) {
         auto home = std::ranges::find(hookarr_, mountsCid, &Home::cid);
         if (home != hookarr_.end()) {
@@ -183,14 +208,15 @@ void HookDataControl::moveToNextPoint() {
 }
 
 void HookDataControl::startPick() {
-    bool wasHooking = hooking;
-    if (wasHooking) return stophook();
-    autoPicking_ = true, pause_ = 0;
-    if (!goToDrop()) {
-        autoPicking_ = false;
-        return alertLanguage(nothingToPick);
-    }
-    doLoop(pickStep_, &HookDataControl::pickStep);
+    if (hooking) stophook();
+    else if (!pickAll()) alertLanguage(nothingToPick);
+}
+
+bool HookDataControl::pickAll() {
+    pause_ = 0;
+    autoPicking_ = !hooking && goToDrop();
+    if (autoPicking_) doLoop(pickStep_, &HookDataControl::pickStep);
+    return autoPicking_;
 }
 
 void HookDataControl::pickStep() {

@@ -22,9 +22,13 @@ public:
     // Ends it when nothing is left to be picked up; then the player goes on to where he was going.
     void stopAndauto() { ends_ = true, pause_ = 0; }
 
-    // Picks up all that lies near, without fighting.
+    // Picks up all that lies near, without fighting. The button for it says when there is nothing.
     void startPick();
+    bool pickAll();
     void clearAutoPick();
+
+    // It digs in the mine, and goes on when this ore has no more, or is somebody else's.
+    void gathered(int64_t ore);
 
     // Goes to the best target for a skill, or chooses the skill as well. False when there is none.
     bool attranmomAnim(int32_t skill = 0);
@@ -34,11 +38,14 @@ public:
     // The skill that heroes join in, when it may strike this one now; 0 when it may not. Who knows heroes enters
     // himself.
     static inline Hook<int32_t(const Animal& goal)> comboFor{"comboFor"};
+    // A living one of the great monsters of this scene, by its row, or 0.
+    static inline Hook<int32_t()> livingElite{"livingElite"};
 
 private:
     void onHooking();
     void pickStep();
     bool goToDrop();
+    bool goToOre();
     bool selectAnimers();
     bool keepTarget();
     Animal* getTarget() const;
@@ -55,8 +62,15 @@ private:
         int32_t cid;
         Cell place;
     };
+    struct Try {  // to get to something that lies there
+        int64_t drop = 0;
+        Cell from;
+        bool operator==(const Try&) const = default;
+    };
     std::vector<Home> hookarr_;  // where the monsters of the scene live
     double lastHuoqiangtime_ = -1e9;
-    int pause_ = 0;  // steps until it may pick up again
+    int pause_ = 0;    // steps until it may pick up again
+    int64_t ore_ = 0;  // that it has gone to
+    Try lastTry_;
     bool follows_ = false, stoping_ = false, autoPicking_ = false, ends_ = false;
 };

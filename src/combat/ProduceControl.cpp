@@ -1,4 +1,5 @@
 #include "combat/FightControl.h"
+#include "combat/HookDataControl.h"
 #include "combat/ProduceingView.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -27,7 +28,7 @@ std::vector<Animal*> corpses() {
     std::vector<Animal*> found;
     for (Thing* thing : session<ThingSprite>().thingList()) {
         auto* animal = dynamic_cast<Animal*>(thing);
-        bool isMonster = animal && animal->data().kind == AnKind::MONSTER;
+        bool isMonster = animal && animal->data().kind == AnKind::MONSTER && ThingUtil::canPro(animal->key.id);
         if (isMonster && animal->isDied() && table("robot")[animal->data().cid].b("isdead")) found.push_back(animal);
     }
     return found;
@@ -65,7 +66,8 @@ struct ProduceControl : BaseControl {
         reply(502313, *this, &ProduceControl::r_startProduce);
         reply(502314, *this, &ProduceControl::gathered);
         reply(501815, *this, &ProduceControl::dug);
-        for (int32_t answer : {502313, 502314, 501815}) refused(answer, [this](int32_t) { finish(); });
+        refused(502314, [this](int32_t) { finish(); });
+        for (int32_t answer : {502313, 501815}) refused(answer, [this](int32_t) { giveUp(); });
         doLoop(lookPause, &ProduceControl::offerToDig);
     }
     void start() override { con.Send(101815, DigRequest{}); }
@@ -120,6 +122,7 @@ struct ProduceControl : BaseControl {
         NewSoundControl::getInstance().playAudio("wakuang");
     }
     void r_startProduce() {
+        if (session<FightControl>().produceid != id_) return;  // this was the answer to his going away
         produceTime_ = 0;
         session<ProduceingView>().show(isCorpse_ ? ProduceingView::BeastSoul : ProduceingView::Node);
         doLoop(tick, &ProduceControl::goOn);
@@ -130,7 +133,7 @@ struct ProduceControl : BaseControl {
         session<ProduceingView>().upDate(static_cast<double>(produceTime_) / SkillConst::ProduceTime);
         if (produceTime_ < SkillConst::ProduceTime) return;
         clearTimer(&ProduceControl::goOn);
-        if (!ThingUtil::getThingById(id_)) finish();
+        if (!ThingUtil::getThingById(id_)) goToNext();
         else if (isCorpse_) con.Send(101815, DigRequest{id_, 0});
         else con.Send(102314, id_);
     }
@@ -155,7 +158,16 @@ struct ProduceControl : BaseControl {
         Thing* thing = ThingUtil::getThingById(id_);
         bool isWanted = session<FightControl>().produceid == id_;
         if (thing && isWanted && table("grass")[thing->data().cid].b("drop_type")) return startProduce();
+        goToNext();
+    }
+    // It isn't tried again in this scene.
+    void giveUp() {
+        if (int64_t tried = session<FightControl>().produceid) ThingUtil::addNotPro(tried);
+        goToNext();
+    }
+    void goToNext() {
         finish();
+        session<HookDataControl>().gathered(id_);
     }
     void finish() {
         fight().cancelAttack();

@@ -1,5 +1,6 @@
 #include "session/MainControl.h"
 
+#include "combat/HookDataControl.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -37,6 +38,12 @@ constexpr BossWindow bossWindows[] = {
     {MAP_SHENWEI, MAP_SHENWEI + 99, Events::up_shenweiboss},
     {MAP_SHOUREN, MAP_SHOUREN + 99, Events::up_shourenboss},
 };
+
+const Answer elite(HookDataControl::livingElite, []() -> int32_t {
+    const auto& elites = session<MainControl>().JingYingMoster;
+    auto living = std::ranges::find(elites, 0, &EliteMonster::mstate);
+    return living == elites.end() ? 0 : living->mid;
+});
 
 }  // namespace
 

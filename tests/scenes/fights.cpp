@@ -7,6 +7,7 @@
 #include "combat/SkillStore.h"
 #include "combat/StateMap.h"
 #include "Deeds.h"
+#include "Drop.h"
 #include "Fighter.h"
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/CoolManager.h"
@@ -14,6 +15,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Heroes.h"
+#include "Plant.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
@@ -23,6 +25,7 @@
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
+#include "world/player/ThingPickControl.h"
 #include "xuruoUI.h"
 
 namespace {
@@ -202,6 +205,39 @@ TEST_F(Fights, WhoHasComeFarBeatsADragonWithHisHeroes) {
     until(
         "the dragon has fallen", [&] { return dragon.hp == 0; }, 120);
     EXPECT_GT(figure().hp, 0);
+}
+
+TEST_F(Fights, WhoIsSentAwayTakesAlongWhatLiesAbout) {
+    enterAs(1, 10);
+    goTo(MAP_WOOD, {12, 14});
+    meet().scene->leave(*figure().scene->near<demo::Monster>(figure().cell(), 5)[0]);
+    constexpr int32_t potion = 210200001;
+    int64_t before = count(potion);
+    demo::dropItems(*figure().scene, {14, 17}, {demo::dropped(potion)}, role().record.id);
+    until("it has fallen", [] { return session<ThingPickControl>().getPickdata(); });
+    Cell goal{6, 20};
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = 0, .cell = goal});
+    until(
+        "he is there", [&] { return avatar().pathPosition == goal; }, 15);
+    EXPECT_EQ(count(potion), before + 1);
+}
+
+TEST_F(Fights, AutoBattleInTheMineGoesFromOreToOre) {
+    enterAs(1, 20);
+    figure().travel(MAP_WAKUANG, {24, 22});
+    waitForScene(MAP_WAKUANG);
+    until("there is ore", [] { return ThingUtil::getProBase(); });
+    int64_t taken = ThingUtil::getProBase()->key.id;
+    auto& plant = *figure().scene->find(taken)->as<demo::Plant>();
+    plant.gatherer = taken;  // somebody beside it is busy with it
+    constexpr int32_t ironOre = 210200130, goldOre = 210200131;
+    auto ores = [] { return count(ironOre) + count(goldOre); };
+    int64_t before = ores();
+    session<HookDataControl>().startHook();
+    until(
+        "he has two ores", [&] { return ores() >= before + 2; }, 60);
+    picture("mine");
+    EXPECT_TRUE(plant.scene) << "that one was left alone";
 }
 
 TEST_F(Fights, ASecretBookTakesThePlaceOfItsSkill) {

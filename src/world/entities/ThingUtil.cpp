@@ -5,7 +5,21 @@
 #include "script/session.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/User.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
+
+#include <set>
+
+namespace {
+
+struct RefusedThings : Owner {
+    std::set<int64_t> ids;
+    RefusedThings() {
+        addEvent(Events::mapChange, [this](int32_t) { ids.clear(); });
+    }
+};
+
+}  // namespace
 
 Thing* ThingUtil::getThingById(int64_t id) { return session<ThingSprite>().getThing({AnKind::T_THING, id}); }
 
@@ -31,6 +45,22 @@ Animal* ThingUtil::getMonsterByCid(std::string_view cid) {
             if (auto* animal = dynamic_cast<Animal*>(thing)) return animal;
     return nullptr;
 }
+
+Thing* ThingUtil::getProBase(std::string_view cid) {
+    const Cell own = session<ThingSprite>().player()->pathPosition;
+    auto distance = [&](const Thing* thing) { return MapUtil::getPathDistance(own, thing->pathPosition); };
+    Thing* nearest = nullptr;
+    for (Thing* thing : session<ThingSprite>().thingList()) {
+        bool fits = thing->data().kind == AnKind::PRODUCE && (cid.empty() || thing->data().cid == cid) &&
+                    canPro(thing->key.id) && MapUtil::issafety(thing->pathPosition) == MapUtil::issafety(own);
+        if (fits && (!nearest || distance(thing) < distance(nearest))) nearest = thing;
+    }
+    return nearest;
+}
+
+void ThingUtil::addNotPro(int64_t id) { session<RefusedThings>().ids.insert(id); }
+
+bool ThingUtil::canPro(int64_t id) { return !session<RefusedThings>().ids.contains(id); }
 
 bool ThingUtil::OnlyshowName(const ThingData& data) {
     constexpr AnKind::Kind always[] = {AnKind::PET,       AnKind::NPC,  AnKind::TOOL,  AnKind::EXIT,

@@ -12,6 +12,12 @@ struct ThingUtil {
     // Those that the player sees.
     static Animal* getMonsterByCid(std::string_view cid);
 
+    // The nearest thing to be gathered, of this row or any, on the player's side of a safe zone's edge. What the server
+    // has refused is left out until another scene begins.
+    static Thing* getProBase(std::string_view cid = {});
+    static void addNotPro(int64_t id);
+    static bool canPro(int64_t id);
+
     // Whether its name stands over it all the time. Other monsters show theirs when they are chosen.
     static bool OnlyshowName(const ThingData& data);
 };

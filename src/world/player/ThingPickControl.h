@@ -18,6 +18,8 @@ public:
     Thing* getPickdata() const;
     // Goes there, and takes it.
     void startPick(Thing* item);
+    // No way leads there: it lies where it is until another scene begins.
+    void giveUp(int64_t item) { pickedarr_.insert(item); }
     // He stands on it. Says why when he may not take it.
     void pick(const ThingData& item);
 

@@ -10,6 +10,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "session/hud/NpcPkdaojishi.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/player/events.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
 
@@ -52,10 +53,11 @@ private:
                           line(monsters, maxPoint_.monsters, now.monsters));
     }
     void dupOver(int32_t id) {
-        constexpr int32_t toLeave = 15;
+        constexpr int32_t toLeave = 15, lootFalls = 1000;
         if (id != dungeon_.id || !parent()) return;
         isOver_ = true, left_ = table("script")[id].i("daojishi", toLeave);
         session<NpcPkdaojishi>().updatetime(left_, NpcPkdaojishi::Clock);
+        doOnce(lootFalls, [] { SendEvent(Events::s_pickallthing); });
         showIf(true, but_tuichu);
         ObjFilterUtil::showEffect(but_tuichu, true);
     }
