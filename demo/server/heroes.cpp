@@ -21,7 +21,7 @@ namespace {
 enum Refusal { notReady = -2222, tooPoor = -1410 };
 constexpr int32_t callRow = 19;  // of the table "pet_level": what calling them takes
 constexpr int32_t usualCombo = 462000011;
-constexpr int32_t wornChanged = 24, attributesChanged = 9, shieldChanged = 33;
+constexpr int32_t wornChanged = 24, attributesChanged = 9, shieldChanged = 33, energyChanged = 21, learns = 31;
 constexpr int bonus = 23;  // of the attributes: by how much training makes them stronger, in hundredths of a per cent
 
 int64_t idOf(const Role& role, int32_t faction) { return 40'000'000'000 + role.record.id * 4 + faction; }
@@ -64,7 +64,7 @@ public:
     void live() override {
         Player& player = owner.get<Player>();
         if (hp <= 0) return;
-        if (player.scene != scene) return scene->leave(*this);
+        if (player.scene != scene || player.hp <= 0) return scene->leave(*this);
         constexpr int farthest = 9, pace = 250;
         if (!Scene::isNear(cell(), player.cell(), farthest)) return scene->place(*this, scene->openNear(player.cell()));
         if (Monster* foe = findFoe(player)) fight(*foe);
@@ -327,7 +327,12 @@ const OnStrength winged([](Role& role) -> const Value& { return wingOf(role.get<
 const OnDeed gathers([](Role& role, Deed deed, int32_t what, int32_t) {
     Heroes& heroes = role.get<Heroes>();
     if (!heroes.joined) return;
-    if (deed == Deed::Killed) heroes.energy += std::max(1, table("robot")[what].i("lvl")), heroes.tell();
+    if (deed == Deed::Killed) {
+        const Value& monster = table("robot")[what];
+        heroes.energy += std::max(1, monster.i("lvl"));
+        role.send(800309, role.record.id, energyChanged, 0, 0, heroes.energy);
+        if (heroes.isOut) role.send(800309, idOf(role, 1), learns, monster.i("exp") / 2);
+    }
     if (deed == Deed::Reached) heroes.change(), heroes.tell();
     if (deed == Deed::Entered) heroes.follow();
 });

@@ -17,6 +17,7 @@
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
 #include "Tasks.h"
+#include "velm/DialogManager.h"
 #include "velm/List.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingSprite.h"
@@ -148,6 +149,39 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     EXPECT_EQ(myself().hrzhNum, 1);
     seconds(1);
     picture("heroes_called");
+
+    stop();
+    server->advance(3 * 3'600'000);
+    enterGame();
+    waitFor("lixianjingyan");
+    EXPECT_TRUE(isShown("lixianjingyan/yxexp")) << "the heroes have earned something as well";
+    seconds(3);
+    DialogManager::current().closeAll();  // he has learnt something before; the reward stays
+    seconds(.5);
+    picture("offline");
+    tap("lixianjingyan/btn_chongzhi");
+    until(
+        "they are there again", [] { return ThingUtil::getThingsByKind(AnKind::PET).size() == 3; }, 5);
+
+    // Whoever has fallen comes into the next scene in full life, as long as the player lives.
+    auto fight = [](int32_t faction) {
+        const PetData& hero = *myself().heroId[static_cast<size_t>(faction)];
+        return hero.gjstate && hero.hp > 0;
+    };
+    demo::Monster& killer = figure.scene->spawn(500910002, figure.scene->openNear(figure.cell()));
+    for (Thing* fallen : ThingUtil::getThingsByKind(AnKind::PET)) {
+        auto& living = *dynamic_cast<demo::Living*>(figure.scene->find(fallen->data().id));
+        demo::hurt(living, living.maxhp * 10, demo::Hurt::Plain, killer);
+    }
+    until(
+        "all have fallen", [&] { return !fight(0) && !fight(1) && !fight(2); }, 3);
+    figure.travel(MAP_WOOD, {12, 14});
+    waitForScene(MAP_WOOD);
+    until(
+        "all fight again", [&] { return fight(0) && fight(1) && fight(2); }, 5);
+    demo::hurt(figure, figure.maxhp * 100, demo::Hurt::Plain, killer);
+    until(
+        "they rest", [&] { return !fight(0) && !fight(1) && !fight(2); }, 3);
 }
 
 TEST_F(Companions, AMountIsTrainedAndRidden) {

@@ -9,6 +9,7 @@
 #include "velm/StageObj.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
+#include "world/replication/updates.h"
 
 namespace {
 
@@ -36,3 +37,8 @@ void PaoDianTishiView::upDateText() {
 }
 
 static const Controller<PaoDianTishiView> entered;
+static const OnFight rate(19, [](PlayerData&, int32_t times) {
+    auto& tip = session<PaoDianTishiView>();
+    tip.beishu = times;
+    tip.upDateText();
+});

@@ -9,10 +9,9 @@ public:
 
     int32_t beishu = 1;   // the gain counts so many times
     int64_t isMobai = 0;  // gained since he came
-
-private:
     void upDateText();
 
+private:
     const std::string rate_ = lab_nl.text(), times_ = lab_sj.text(), gained_ = lab_jysx.text();
     bool isClosed_ = false;
 };

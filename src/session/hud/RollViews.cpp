@@ -1,6 +1,7 @@
 #include "session/hud/RollViews.h"
 
 #include "animations/GameClip2D.h"
+#include "gamedata/Definitions.h"
 #include "script/session.h"
 #include "velm/App.h"
 #include "velm/StageObj.h"
@@ -55,6 +56,12 @@ ExpRollView& ExpRollView::getView(std::string_view type) {
 void ExpRollView::gundong(int64_t gain) {
     pending_ += gain;
     doOnce(together, &ExpRollView::roll);
+}
+
+bool ExpRollView::isLarge(int64_t gain) {
+    constexpr int32_t usual = 1000000;
+    int32_t least = table("fight_sundry").i("11");
+    return gain > (least ? least : usual);
 }
 
 void ExpRollView::roll() {

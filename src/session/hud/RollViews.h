@@ -14,6 +14,7 @@ public:
     explicit ExpRollView(bool isHero);
     static ExpRollView& getView(std::string_view type = "playerExp");
     void gundong(int64_t gain);
+    static bool isLarge(int64_t gain);  // enough to roll: what monsters bring passes by
 
 private:
     void roll();

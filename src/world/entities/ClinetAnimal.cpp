@@ -2,6 +2,7 @@
 
 #include "engine/effects/EffectUtil.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Scenes.h"
 #include "world/entities/ThingSprite.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
@@ -45,7 +46,13 @@ void ClientPets::addClientAnimal(int32_t cid) {
     comeAlong();
 }
 
+void ClientPets::removeClientAnimal() {
+    AnimalArr_.clear();
+    comeAlong();
+}
+
 void ClientPets::comeAlong() {
+    if (MapUtil::here() == MAP_KELUMEN) AnimalArr_.clear();  // nobody helps him there
     auto& things = session<ThingSprite>();
     std::vector<Thing*> before;
     things.eachThing([&](Thing& thing) {

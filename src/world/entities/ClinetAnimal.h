@@ -27,6 +27,7 @@ class ClientPets : public Owner {
 public:
     ClientPets() { addEvent(Events::changemapmoster, &ClientPets::comeAlong); }
     void addClientAnimal(int32_t cid);
+    void removeClientAnimal();  // for good
 
 private:
     void comeAlong();

@@ -9,9 +9,11 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/UserData.h"
 #include "script/session.h"
 #include "velm/StageObj.h"
 #include "world/entities/Animal.h"
+#include "world/entities/events.h"
 #include "world/entities/Pet.h"
 #include "world/entities/Produce.h"
 #include "world/entities/SceneEffect.h"
@@ -103,6 +105,12 @@ Pet& ThingSprite::addPet(std::shared_ptr<PetData> data) {
     auto pet = make<Pet>(std::move(data));
     addThing(pet);
     pet->setVisible(isShowPets || pet->isOwn());
+    for (const auto& hero : myself().heroId) {
+        if (!hero || hero->id != pet->key.id) continue;
+        hero->hp = pet->anData().hp, hero->maxhp = pet->anData().maxhp;
+        hero->dietime = 0, hero->gjstate = 1;
+        SendEvent(Events::herofuhuo);
+    }
     return *pet;
 }
 

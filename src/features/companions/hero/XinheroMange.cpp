@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "base/number.h"
+#include "combat/events.h"
 #include "config/Setting.h"
 #include "features/companions/hero/events.h"
 #include "features/companions/hero/messages.h"
@@ -18,9 +19,11 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/hud/events.h"
+#include "session/hud/RollViews.h"
 #include "session/NewHeroZhaoHuan.h"
 #include "world/entities/events.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 #include "world/replication/events.h"
 #include "world/replication/updates.h"
 
@@ -67,6 +70,13 @@ const Value& titleRow() { return table("other_activity")[XinHuoDongGanS::ChengHa
 
 XinheroMange::XinheroMange() {
     addEvent({Events::playerlvlup, Events::renturnchangetranlvl}, &XinheroMange::isheroZhaoHuan);
+    // They come back into a scene in full life, and leave it when the player falls.
+    addEvent(Events::herofuhuo, &XinheroMange::stateChanged);
+    addEvent(Events::zhanshenDie, [this] {
+        for (const auto& hero : myself().heroId)
+            if (hero) hero->gjstate = 0;
+        stateChanged();
+    });
     addEvent(Events::upherohp, [this] {
         isDiesZidongZhaoh();
         isheroZhaoHuan();
@@ -163,6 +173,10 @@ bool XinheroMange::ChengHaoIsOpen() {
     return !row.isNull() && DateUtil::kfDayNum() + 1 >= row.i("time_begin");
 }
 
+void XinheroMange::stateChanged() {
+    isheroZhaoHuan();
+    SendEvent(Events::return_hero_zhaohuan);
+}
 void XinheroMange::isheroZhaoHuan() {
     if (isCanChuZhanBoo() || isZhaoHuanBoo()) SendEvent(Events::zhutishi, callPrompt);
     else SendEvent(Events::guanzhutishi, callPrompt);
@@ -203,6 +217,8 @@ void XinheroMange::offer() {
 
 namespace {
 
+using Unused = int32_t;
+
 // What the scene tells of them.
 const OnFight life(1, [](int64_t id, int64_t, int64_t hp) {
     auto hero = XinheroMange::herodata(id);
@@ -213,9 +229,43 @@ const OnFight life(1, [](int64_t id, int64_t, int64_t hp) {
         session<XinheroMange>().cheakTishi();
     }
     SendEvent(Events::upherohp);
+    SendEvent(Events::heroprochange);
 });
 const OnFight most(8, [](int64_t id, int64_t maxhp) {
-    if (auto hero = XinheroMange::herodata(id)) hero->maxhp = maxhp, hero->hp = std::min(hero->hp, maxhp);
+    auto hero = XinheroMange::herodata(id);
+    if (!hero) return;
+    hero->maxhp = maxhp, hero->hp = std::min(hero->hp, maxhp);
+    SendEvent(Events::upherohp);
+    SendEvent(Events::heroprochange);
+});
+const OnFight practised(15, [](int64_t id, int32_t skill, Unused, int32_t lvl, int32_t exp) {
+    auto hero = XinheroMange::herodata(id);
+    if (!hero) return;
+    for (const auto& known : hero->hrSkill)
+        if (known->id == skill) known->lvl = lvl, known->exp = exp;
+    SendEvent(Events::hero_skill_change);
+});
+// The player's energy for all of them, or how far one of them is.
+const OnFight meridians(21, [](int64_t id, Unused, Unused, int32_t value, int32_t energy) {
+    auto hero = XinheroMange::herodata(id);
+    if (hero) hero->jmlvl = value, hero->jmexp = energy;
+    else if (id == myself().id) myself().jmexp = value;
+    else return;
+    SendEvent(Events::up_hero_jnlevel);
+    SendEvent(Events::up_hero_showgan);
+});
+const OnFight dressed(24, [](Animal& who) {
+    if (XinheroMange::herodata(who.key.id)) who.LoadBody();
+});
+const OnFight experience(31, [](int64_t id, int32_t gain, Unused, Unused, Unused, int32_t source) {
+    constexpr int32_t byItself = 5;
+    if (!XinheroMange::herodata(id)) return;
+    if (gain > 0) Prompts::received(language(21099, gain));
+    if (source != byItself && ExpRollView::isLarge(gain)) ExpRollView::getView("heroExp").gundong(gain);
+    SendEvent(Events::uphero_exp);
+});
+const OnFight level(32, [](int64_t id, int32_t lvl) {
+    if (auto hero = XinheroMange::herodata(id)) hero->lvl = lvl;
 });
 const OnFight shield(33, [](int64_t id, int32_t, int32_t now, int32_t most) {
     auto hero = XinheroMange::herodata(id);

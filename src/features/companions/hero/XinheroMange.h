@@ -52,6 +52,7 @@ public:
 
 private:
     static int32_t calls();
+    void stateChanged();
     void ask();
     void begin();
     void offer();

@@ -7,6 +7,8 @@ namespace Events {
 
 inline constexpr EventOf<int32_t, int32_t> slevel_giftTime{"slevel_giftTime"};
 inline constexpr EventOf<bool> up_hero_zslevel{"up_hero_zslevel"};  // it has risen
+inline constexpr EventOf<> hero_skill_change{"hero_skill_change"};
+inline constexpr EventOf<> heroprochange{"heroprochange"};
 inline constexpr EventOf<int32_t> S_zhanshenzhaohuan{"S_zhanshenzhaohuan"};
 inline constexpr EventOf<> send_dun_win_shenqi{"send_dun_win_shenqi"};
 inline constexpr EventOf<int32_t> send_hero_moshi{"send_hero_moshi"};  // attacks
@@ -14,6 +16,7 @@ inline constexpr EventOf<> send_hero_zhaohuan{"send_hero_zhaohuan"};
 inline constexpr EventOf<> up_hero_jnlevel{"up_hero_jnlevel"};
 inline constexpr EventOf<> up_skill_level{"up_skill_level"};
 inline constexpr EventOf<> uphero_chibangboo{"uphero_chibangboo"};
+inline constexpr EventOf<> uphero_exp{"uphero_exp"};
 inline constexpr EventOf<> upherohp{"upherohp"};
 inline constexpr EventOf<> upzhenbaojiengn{"upzhenbaojiengn"};
 

@@ -4,6 +4,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/TaskDataManager.h"
+#include "world/entities/ClinetAnimal.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 
@@ -34,6 +35,7 @@ bool StoryHeroes::isChoosing() const {
 }
 
 bool StoryHeroes::gather(const Value& talk) {
+    session<ClientPets>().removeClientAnimal();  // he chooses others
     auto& things = session<ThingSprite>();
     const Task* task = session<TaskDataManager>().getTruckTask();
     if (!task) return true;
