@@ -101,7 +101,7 @@ TEST_F(Windows, GiveWayToEachOther) {
     other->name = "bag", question->name = "sure?", last->name = "really?";
     other->show();
     EXPECT_EQ(closed, "shop ");
-    EXPECT_EQ(how, "");
+    EXPECT_EQ(how, "other");
     question->popup(0.4);
     last->popup(0.7);
     frame();

@@ -10,10 +10,11 @@ namespace {
 std::vector<DialogManager*> managers;
 
 // A window that closes may close or show others, and some stay until they have been answered.
-void closeIn(Node3D& sheet) {
+void closeIn(Node3D& sheet, const char* type = "") {
     auto all = sheet.children();
     for (const auto& child : all)
-        if (auto* dialog = dynamic_cast<Dialog*>(child.get()); dialog && dialog->parent() == &sheet) dialog->close();
+        if (auto* dialog = dynamic_cast<Dialog*>(child.get()); dialog && dialog->parent() == &sheet)
+            dialog->close(type);
 }
 
 // Where something of this size stands when the room around it grows or shrinks.
@@ -51,7 +52,7 @@ void DialogManager::place(Dialog& dialog) {
 
 void DialogManager::show(Dialog& dialog, bool closeOther) {
     std::shared_ptr<Node3D> kept = dialog.self();
-    if (closeOther) removeBoxAll(), box_.removeAllChild();
+    if (closeOther) closeIn(box_, "other");  // the type tells that a window takes their place
     dialog.closing = false;
     Tween::stop(dialog);
     dialog.alpha(1);

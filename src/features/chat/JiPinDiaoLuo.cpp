@@ -35,14 +35,21 @@ public:
         doOnce(seconds * 1000, &JiPinDiaoLuo::slideAway);
     }
 
+    // It goes by itself, whatever the player does meanwhile.
+    void close(const std::string& type = {}) override {
+        if (type == slid) jipindiaoluoUI::close(type);
+    }
+
 private:
+    static constexpr const char* slid = "slid";
+
     void comeIn() {
         show();
         setPosition(StageObj::stageWidth() - width() - margin, -height());
         Tween::to(*this, 0.6, {.y = 3});
     }
     void slideAway() {
-        Tween::to(*this, 0.2, {.x = StageObj::stageWidth()}, then([this] { close(); }));
+        Tween::to(*this, 0.2, {.x = StageObj::stageWidth()}, then([this] { close(slid); }));
     }
 
     const std::string sentence_ = lab_name5.text();

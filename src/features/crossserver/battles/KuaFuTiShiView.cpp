@@ -12,9 +12,12 @@
 
 namespace {
 
-// Stays beside the other windows for some seconds.
-template <class Layout> class Hint : public Layout {
+// Stays beside the other windows for some seconds. What must be seen isn't put away by anything else that the player
+// does.
+template <class Layout, bool mustBeSeen = true> class Hint : public Layout {
 public:
+    static constexpr const char* itself = "closeview";
+
     void open(int seconds) {
         if (this->isPopup()) return;
         this->closeOther = false, left_ = seconds;
@@ -23,6 +26,7 @@ public:
         this->doLoop(1000, &Hint::tick);
     }
     void close(const std::string& type = {}) override {
+        if (mustBeSeen && type != itself) return;
         this->clearTimer(&Hint::tick);
         Layout::close(type);
     }
@@ -34,13 +38,13 @@ protected:
 private:
     void tick() {
         if (--left_ >= 0) return count(left_);
-        close();
+        close(itself);
         over();
     }
     int left_ = 0;
 };
 
-struct HintOne : Hint<kuafu_3V3_pipeiUI> {
+struct HintOne : Hint<kuafu_3V3_pipeiUI, false> {
     int32_t battlegroundID = 0;
     const std::string waits = language(20093);
 
@@ -55,7 +59,7 @@ struct HintOne : Hint<kuafu_3V3_pipeiUI> {
 };
 struct HintTwo : Hint<kuafu_3v3_pipei1UI> {
     HintTwo() {
-        click(but_1, [this] { close(); });
+        click(but_1, [this] { close(itself); });
     }
     void count(int seconds) override { time1.text(std::to_string(seconds)); }
 };
@@ -83,5 +87,5 @@ void KuaFuTiShiView::show(Prompt prompt, int32_t battleground) {
 
 void KuaFuTiShiView::close() {
     session<HintOne>().close();
-    session<HintThree>().close();
+    session<HintThree>().close(HintThree::itself);
 }

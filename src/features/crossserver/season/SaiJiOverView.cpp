@@ -93,7 +93,7 @@ class SiJiTishiAlert : public saiji_querenUI {
 public:
     SiJiTishiAlert() {
         closeOther = false;
-        for (UIButton* button : {&but_queding, &but_guanbi, &but_goumai}) click(*button, [this] { close(); });
+        for (UIButton* button : {&but_queding, &but_guanbi, &but_goumai}) click(*button, [this] { close(byHand); });
         click(but_shiyong, [] { session<SaiJiControl>().s_enterMap(); });
     }
     void showData() {
@@ -108,11 +108,16 @@ public:
     void closeAll() {
         clearTimer(&SiJiTishiAlert::tick);
         SendEvent(Events::guanzhutishi, prompt);
-        close();
+        close(byHand);
+    }
+    // Nothing else that he does puts it away.
+    void close(const std::string& type = {}) override {
+        if (type == byHand) saiji_querenUI::close(type);
     }
 
 private:
     static constexpr int32_t prompt = 40;
+    static constexpr const char* byHand = "ok";
     void begin(bool isChallenge, const std::string& message, int32_t seconds) {
         isChallenge_ = isChallenge, left_ = std::max(seconds, 0);
         text.text(message);

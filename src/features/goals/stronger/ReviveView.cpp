@@ -19,7 +19,11 @@ public:
             click(way, [this, place = buttons_.size()] { follow(place); });
             buttons_.push_back(&way);
         }
-        click(but_tuichu, [this] { close(); });
+        click(but_tuichu, [this] { close("close"); });
+    }
+    // Whoever has followed one way finds the others still there.
+    void close(const std::string& type = {}) override {
+        if (type == "close") bianqiang_tishiUI::close(type);
     }
     void show() override {
         tips_ = row();
@@ -52,12 +56,7 @@ private:
             if (reachLvl(level)) best = level;
         return table("dead_tips")[best];
     }
-    void follow(size_t place) {
-        std::string path = tips_["link"][static_cast<int64_t>(place)][0].s();
-        if (path.empty()) return;
-        close();
-        TaskUtil::exeStr(path);
-    }
+    void follow(size_t place) { TaskUtil::exeStr(tips_["link"][static_cast<int64_t>(place)][0].s()); }
 
     const std::string usual_ = lab_1.text();
     std::vector<Button*> buttons_;

@@ -74,6 +74,10 @@ struct StrongView : bianqiang_2UI {
         bianqiang_2UI::show();
         updataBianQian();
     }
+    // Whoever has followed one way finds the others still there.
+    void close(const std::string& type = {}) override {
+        if (type == "close") bianqiang_2UI::close(type);
+    }
     void updataBianQian() { showTishi(btn_lq, isGiftLeft(), btn_lq.width() - 24, -2); }
     void select(int index) {
         if (index < 0 || index >= static_cast<int>(pages.size())) return;

@@ -30,6 +30,10 @@ public:
         lab_num.text(waiting()[0].name + "派发的红包");
         showClosed();
     }
+    // It waits for him, unless another window takes its place.
+    void close(const std::string& type = {}) override {
+        if (!type.empty()) RedPacketView::close(type);
+    }
 
 private:
     struct Answers : BaseControl {
