@@ -2,11 +2,14 @@
 #include "combat/events.h"
 #include "combat/StateMap.h"
 #include "Deeds.h"
+#include "features/chat/JiPinDiaoLuo.h"
+#include "features/crossserver/battles/KuaFuTiShiView.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/Clip.h"
+#include "velm/Dialog.h"
 #include "velm/DialogManager.h"
 #include "velm/List.h"
 #include "velm/StageObj.h"
@@ -32,6 +35,13 @@ struct MainScreen : Play {
         for (const auto& texts : DialogManager::current().getTextBox().children()) all += texts->numChildren();
         return all;
     }
+    // Some windows go only by their own button.
+    static void closeAll() {
+        for (const auto& sheet : std::vector(DialogManager::current().children()))
+            for (const auto& window : std::vector(sheet->children()))
+                if (auto* dialog = dynamic_cast<Dialog*>(window.get())) dialog->close("close");
+        DialogManager::current().closeAll();
+    }
     // Each one opens something or says why not. What folds or unfolds a part of the screen shows that itself, and so
     // does a potion that is drunk.
     void tryAll(const std::string& part, std::initializer_list<std::string_view> folding = {}) {
@@ -46,7 +56,7 @@ struct MainScreen : Play {
             touch(Input::Release, middle);
             seconds(.2);
             EXPECT_GT(onScreen(), before) << part << " " << button->skin();
-            DialogManager::current().closeAll();
+            closeAll();
             DialogManager::current().getTopBox().removeAllChild();
             seconds(4);
         }
@@ -169,6 +179,23 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     picture("previews");
 }
 
+TEST_F(MainScreen, WhatHasACountdownGoesByItself) {
+    enterGame("test1");
+    constexpr int32_t sword = 101000001;
+    KuaFuTiShiView::show(KuaFuTiShiView::Left);
+    showRareDrop("云中剑", "青溪林", "哥布林", sword);
+    seconds(1);
+    open("beibao");
+    waitFor("beibao");
+    press(Key::Escape);
+    waitForEnd("beibao", 2);
+    picture("hud_countdowns");
+    for (const char* popup : {"kuafu_3v3_pipei1", "jipindiaoluo"}) {
+        EXPECT_TRUE(isShown(popup)) << popup;
+        waitForEnd(popup, 15);
+    }
+}
+
 TEST_F(MainScreen, WhatOneDoesIsAnAchievement) {
     enterGame("test1");
     demo::Role& role = Play::role();
@@ -206,6 +233,15 @@ TEST_F(MainScreen, TheBarTellsWhatIsOnAndHowLongItLasts) {
     seconds(3);
     tap("shouchong_tips");
     waitFor("shoucicongzhi");
+    DialogManager::current().closeAll();
+
+    setDay(role, 10);
+    waitFor("yugao");
+    tap("yugao/but_guanbi");
+    seconds(1);
+    picture("hud_bar_grown");
+    tap("youshang/btn_gongneng");
+    waitFor("yugao");
 }
 
 TEST_F(MainScreen, EveryButtonOpensSomethingOrSaysWhyNot) {

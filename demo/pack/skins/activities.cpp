@@ -103,6 +103,36 @@ const Entries bar("zhukong.you.", {
                                       {"btn_mianfeishizhuang", 129, green, "免费时装"},
                                   });
 
+// What opens one day, before a landscape.
+struct Preview {
+    const char* skin;
+    const char* place;
+    int icon;
+    uint32_t colour;
+
+    Picture draw() const {
+        constexpr int width = 420, height = 182, size = 116;
+        Picture picture = scaled(landscape(place).cut({160, 60, 1280, 555}), width, height);
+        return picture.lay(inRing(emblem(icon, size - 8, rgb(colour)), size, 8), (width - size) / 2,
+                           (height - size) / 2);
+    }
+};
+
+const bool previews = [] {
+    for (const Preview& preview : {Preview{"jineng", "badlands", 7, blue},
+                                   {"duanzao", "fire_temple", 101, brown},
+                                   {"hanghui", "badlands", 15, red},
+                                   {"zuoqi", "badlands", 9, amber},
+                                   {"chibang", "ice_palace", 257, teal},
+                                   {"shouling", "fire_temple", 111, red},
+                                   {"kuafu", "ice_palace", 26, teal},
+                                   {"tongtian", "ice_palace", 19, blue},
+                                   {"longcheng", "fire_temple", 33, red},
+                                   {"saiji", "badlands", 19, violet}})
+        Skins::all().push_back({std::string("yugao.") + preview.skin, [preview] { return preview.draw(); }});
+    return true;
+}();
+
 const Entries menu(
     "zhukong.",
     {

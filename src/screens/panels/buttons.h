@@ -10,6 +10,11 @@ struct ButtonCaption : Rows<ButtonCaption, std::string, std::string (*)()> {
     static std::string timeLeft(int64_t seconds);
 };
 
+// Its picture, where that changes: the skin, or nothing for the usual one.
+struct ButtonPicture : Rows<ButtonPicture, std::string, std::string (*)()> {
+    using Rows::Rows;
+};
+
 // A sign in the button's corner while something special is on, and the tab that the button opens then.
 //   const ButtonSign festival("new_shangcheng", {"png.zhukong.you.xianshi", isFestival, 3});
 struct ButtonLook {

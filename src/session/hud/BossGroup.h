@@ -14,6 +14,7 @@ public:
     ~BossGroup() override;
 
     void show(bool on);
+    void opened();  // a tap on it needs no guide any more
 
 private:
     double waited() const;

@@ -19,14 +19,11 @@
 
 namespace {
 
-// Rows by the type that the table has for them.
-struct Row {
-    int type;
-    double x, y, foldedY;
-};
 constexpr double rowStart = 675, startBesideBosses = 590, step = 70;
-constexpr Row rows[] = {{4, rowStart, 20, 20}, {3, rowStart, 90, 90}, {5, rowStart, 160, 160}, {6, rowStart, 230, 230}};
-constexpr size_t columns = 8;  // what finds no room goes on in the next row
+constexpr NewYouShangView::Row rows[] = {
+    {4, rowStart, 20, 20}, {3, rowStart, 90, 90}, {5, rowStart, 160, 160}, {6, rowStart, 230, 230}};
+// What finds no room in its row stands where there is some, and the last row is as long as it must be.
+constexpr size_t columns = 8;
 constexpr int staysFolded = 2;
 constexpr int afterLevel = 200, afterEntry = 3000;
 
@@ -65,6 +62,7 @@ NewYouShangView::NewYouShangView() {
     });
     addEvent(Events::removeyoushangbut, &NewYouShangView::removeBtn);
     addEvent(Events::youshangshowgantan, &NewYouShangView::showEffect);
+    addEvent(Events::uprichanghuodong_gantan, &NewYouShangView::refreshMarks);
     addEvent(Events::MObileHideRightUp, &NewYouShangView::isHideVisi);
     addEvent(Events::update_meirihuodong, &NewYouShangView::genXinHuodong);
     addEvent(Events::changebuttonskin, [this](const std::string& name, const std::string& skin) {
@@ -80,6 +78,11 @@ void NewYouShangView::showNews() {
         if (!entry.isPlaced) continue;
         const ButtonLook* sign = ButtonSign::of(entry.button->key);
         showSign(entry, sign ? sign->skin : nullptr);
+        if (auto picture = ButtonPicture::find(entry.button->key)) {
+            std::string skin = (*picture)();
+            if (auto& button = static_cast<UIButton&>(*entry.part); !skin.empty() && button.skin() != skin)
+                button.skin(skin);
+        }
         auto caption = ButtonCaption::find(entry.button->key);
         if (!caption) continue;
         std::string text = (*caption)();
@@ -111,7 +114,8 @@ bool NewYouShangView::mayShow(const Entry& entry) const {
     int32_t today = DateUtil::kfDayNum() + 1;
     if (days.size() == 2 && (today < days[0].i() || today > days[1].i())) return false;
     if (entry.part == &btn_duobaoqibing) return !event_.isNull();
-    if (!findPanel(entry.button->panel ? entry.button->panel : entry.button->key)) return false;
+    if (entry.part != &btn_gongneng && !findPanel(entry.button->panel ? entry.button->panel : entry.button->key))
+        return false;
     return !entry.button->isActivity || Running::isOn(entry.button->key);
 }
 
@@ -165,9 +169,18 @@ void NewYouShangView::isHideVisi(bool unfolded) {
 }
 
 void NewYouShangView::layOut() {
-    std::vector<Entry*> left;
-    for (const Row& row : rows) left = layRow(row.type, left);
-    for (Entry* entry : left) entry->part->removeSelf();
+    std::vector<Entry*> shown[std::size(rows)], over;
+    for (size_t i = 0; i < std::size(rows); ++i) {
+        shown[i] = shownIn(rows[i]);
+        auto end = shown[i].begin() + static_cast<int>(std::min(shown[i].size(), columns));
+        over.insert(over.end(), end, shown[i].end());
+        shown[i].erase(end, shown[i].end());
+    }
+    for (Entry* entry : over) {
+        auto free = std::ranges::find_if(shown, [](const auto& row) { return row.size() < columns; });
+        (free == std::end(shown) ? *std::rbegin(shown) : *free).push_back(entry);
+    }
+    for (size_t i = 0; i < std::size(rows); ++i) layRow(rows[i], shown[i]);
     const Entry* bosses = find("btn_yongzhezhilu");
     bosses_.show(bosses && bosses->isPlaced && thisvis_);
     placeTip();
@@ -194,26 +207,25 @@ void NewYouShangView::placeTip() {
     if (button && button->row) tip_->place(button->part->parent() ? button->part : nullptr, (*button->row)["level"]);
 }
 
-std::vector<NewYouShangView::Entry*> NewYouShangView::layRow(int type, const std::vector<Entry*>& left) {
-    const Row& row = *std::ranges::find(rows, type, &Row::type);
+std::vector<NewYouShangView::Entry*> NewYouShangView::shownIn(const Row& row) {
     std::vector<Entry*> shown;
     for (Entry& entry : entries_) {
-        if (!entry.row || entry.row->i("type") != type || entry.part == &btn_yongzhezhilu) continue;
+        if (!entry.row || entry.row->i("type") != row.type || entry.part == &btn_yongzhezhilu) continue;
         if (entry.isPlaced && (thisvis_ || entry.row->i("show_type") == staysFolded)) shown.push_back(&entry);
         else entry.part->removeSelf();
     }
     sortBy(shown, [](const Entry* entry) { return entry->row->i("sort"); });
+    return shown;
+}
+
+void NewYouShangView::layRow(const Row& row, const std::vector<Entry*>& shown) {
     const Entry* bosses = find("btn_yongzhezhilu");
     double x = row.x == rowStart && thisvis_ && bosses && bosses->isPlaced ? startBesideBosses : row.x;
-    shown.insert(shown.end(), left.begin(), left.end());
-    std::vector<Entry*> over(shown.begin() + static_cast<int>(std::min(shown.size(), columns)), shown.end());
-    shown.resize(std::min(shown.size(), columns));
     for (Entry* entry : shown) {
         entry->part->setPosition(x, thisvis_ ? row.y : row.foldedY);
         if (!entry->part->parent()) addChild(*entry->part);
         x -= step;
     }
-    return over;
 }
 
 void NewYouShangView::showEffect(const std::string& key, bool on) {
@@ -250,7 +262,8 @@ void NewYouShangView::tap(size_t index) {
     const BarButton& button = *entries_[index].button;
     if (entries_[index].part == &btn_duobaoqibing) return join();
     if (entries_[index].part == &btn_shouchongjiangli) tip_->close_Click();
-    if (button.key == std::string_view("yugao")) return session<DayAlertView>().cheak();
+    if (entries_[index].part == &btn_yongzhezhilu) bosses_.opened();
+    if (entries_[index].part == &btn_gongneng) return session<DayAlertView>().cheak();
     MenuParams request{.type = button.panel ? button.panel : button.key, .index = button.tab, .action = button.action};
     if (const ButtonLook* sign = ButtonSign::of(button.key)) request.index = sign->tab;
     if (button.activity) request.tag = ActivityTag{button.activity};

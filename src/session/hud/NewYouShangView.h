@@ -23,6 +23,12 @@ public:
     bool buttonOver(const std::string& key) const;
     bool isHaveRedPrompt() const;
 
+    // By the type that the table has for it.
+    struct Row {
+        int type;
+        double x, y, foldedY;
+    };
+
 private:
     struct Entry {
         const BarButton* button;
@@ -42,8 +48,8 @@ private:
     void layGround();
     void refreshMarks();
     void placeTip();
-    // Gives back what found no room.
-    std::vector<Entry*> layRow(int type, const std::vector<Entry*>& left);
+    std::vector<Entry*> shownIn(const Row& row);
+    void layRow(const Row& row, const std::vector<Entry*>& shown);
     void tap(size_t index);
     void genXinHuodong(const Value& row, bool on);
     void join();

@@ -46,6 +46,7 @@ struct PKmoshi : youshang_moshiUI {
 PkMode::PkMode(zhukongUI& panel) : panel_(panel), menu_(make<PKmoshi>()), popup_(panel.combo_pindao, menu_) {
     menu_->clickBackCall = then(&PkMode::PkbutClick);
     panel.combo_pindao.clickHandler(then(&PkMode::showMoShis));
+    reply(500206, [] {});
     refused(500206, [this] { restState(); });
     addEvent(Events::player_fightstate, &PkMode::ChangePackState);
     addEvent(Events::showpktishi, &PkMode::showPknewBie);

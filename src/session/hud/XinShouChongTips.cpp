@@ -17,7 +17,7 @@ void XinShouChongTips::place(UIBase3D* button, const Value& levels) {
     int32_t now = myself().lvl;
     bool isDue = any(levels.items(), [&](const Value& level) { return level.i() == now; });
     if (isDue && std::exchange(level_, now) != now) isOpen_ = true;
-    if (!button || !isDue || !isOpen_ || Recharges::shouchon() == Recharges::Over) return void(removeSelf());
+    if (!button || !isOpen_ || Recharges::shouchon() == Recharges::Over) return void(removeSelf());
     auto rows = session<XinHuoDongGanS>().getOtherHDArr(XinHuoDongGanS::XinShouChongId);
     if (!rows.empty()) item.show(rows[0].row["award_items"][0].s());
     setPosition(button->x(), button->y() + below);

@@ -3,6 +3,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Recharges.h"
 #include "gamedata/UserData.h"
+#include "screens/panels/buttons.h"
 #include "screens/panels/events.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/AddTishi.h"
@@ -71,5 +72,8 @@ private:
     TabPane& tabs_ = add<TabPane>(then([this](int) { redraw(); }), false);
 };
 const Registered<XinShouChongView> xinshouchong(MenuParams::XINSHOUCHONG);
+const ButtonPicture runs(MenuParams::XINSHOUCHONG, [] {
+    return std::string(Recharges::shouchon() == Recharges::Over ? "" : "png.zhukong.you.btn_jinrichongzhi");
+});
 
 }  // namespace

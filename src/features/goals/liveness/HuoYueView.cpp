@@ -20,6 +20,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
 #include "session/events.h"
+#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
 #include "velm/UIButton.h"

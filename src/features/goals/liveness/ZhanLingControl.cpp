@@ -6,6 +6,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Period.h"
 #include "screens/panels/rules.h"
+#include "session/hud/events.h"
 #include "world/replication/updates.h"
 
 ZhanLingControl::ZhanLingControl() {

@@ -8,6 +8,7 @@
 #include "gamedata/Period.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
+#include "session/hud/events.h"
 
 ZhouChangControls::ZhouChangControls() {
     reply<Silent>(502507, *this, &ZhouChangControls::came);

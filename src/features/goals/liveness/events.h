@@ -9,6 +9,5 @@ inline constexpr EventOf<> r_zhanglingallinfo{"r_zhanglingallinfo"};
 inline constexpr EventOf<int32_t> receivePrestigeTaskAward{"receivePrestigeTaskAward"};
 inline constexpr EventOf<> s_zhangling_buytime{"s_zhangling_buytime"};
 inline constexpr EventOf<> sendzhouchang_infos{"sendzhouchang_infos"};
-inline constexpr EventOf<> uprichanghuodong_gantan{"uprichanghuodong_gantan"};
 
 }  // namespace Events

@@ -1,3 +1,5 @@
+#include "animations/GameClip2D.h"
+#include "base/lists.h"
 #include "features/goals/opening/Previews.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/UrlManager.h"
@@ -9,7 +11,10 @@
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
 #include "session/events.h"
+#include "velm/StageObj.h"
+#include "velm/Tween.h"
 #include "velm/UILoader.h"
+#include "world/DisplaySettings.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"
 
@@ -24,7 +29,10 @@ UILoader& loaderFor(UIBase3D& view, Image& place) {
     place.removeSelf();
     return loader;
 }
-void load(UILoader& picture, const Value& row) { picture.load(UrlManager::getKqiQiImg(row.s("img3"))); }
+void load(UILoader& picture, const std::string& name) {
+    if (!name.empty()) picture.load(UrlManager::getKqiQiImg(name));
+    picture.visible(!name.empty());
+}
 
 std::string levelText(const Value& row) {
     int32_t level = row.i("show_level");
@@ -34,19 +42,30 @@ std::string levelText(const Value& row) {
 struct xgnlistItem : kaiqixingongneng_listUI {
     UILoader& picture = loaderFor(*this, img_tb);
     void dataSource(const Value& row) override {
-        load(picture, row);
+        load(picture, row.s("img3"));
         lab_gj.text(levelText(row));
         picture.gray(Previews::isLocked(row));
     }
 };
 
-// What has opened and what will, with a way there.
+// What has opened and what will, with a way there. It grows out of the widget below, and flies back into it.
 struct XinGongNengView : kaiqixingongnengUI {
-    UILoader& picture = loaderFor(*this, biaoti);
+    static constexpr const char* justOpened = "opened";  // the tag that shows what has opened instead of what will
+
+    UILoader &title = loaderFor(*this, biaoti), &explanation = loaderFor(*this, shuoming);
+    GameClip2D& model = add<GameClip2D>();
     Countdown untilOpen{lab_time, DateUtil::getPeriodTimes};
     Value shown;
+    const std::string usualLabel = but_jixu.label();
+    static constexpr int glance = 200;
 
     XinGongNengView() {
+        constexpr double modelScale = .62;
+        closeOther = false;
+        model.setPosition(lab_tx.x(), lab_tx.y()), model.scale(modelScale);
+        lab_tx.removeSelf();
+        click(btn_zuo, [this] { scroll(-list_gn.repeatX()); });
+        click(btn_you, [this] { scroll(list_gn.repeatX()); });
         list_gn.selectHandler(then(&XinGongNengView::select));
         untilOpen.overHandler(then([this] { select(list_gn.selectedIndex()); }));
         click(but_jixu, [this] {
@@ -55,22 +74,47 @@ struct XinGongNengView : kaiqixingongnengUI {
         });
     }
     void show() override {
+        constexpr double grows = .3;
         kaiqixingongnengUI::show();
         list_gn.array<xgnlistItem>(Previews::all());
         int next = Previews::next(), last = static_cast<int>(Previews::all().size()) - 1;
+        if (next > 0 && std::any_cast<const char*>(&tag)) --next;
+        tag.reset();
         list_gn.selectedIndex(next < 0 ? last : next);
         list_gn.scrollToIndex(std::max(0, list_gn.selectedIndex() - 3));
+        UIPoint middle{x(), y()};
+        setPosition(widgetPlace().x, widgetPlace().y);
+        scale(.1);
+        Tween::to(*this, grows, {.x = middle.x, .y = middle.y, .scale = 1});
+        doLoop(glance, &XinGongNengView::showArrows);
+    }
+    void close(const std::string& = {}) override {
+        constexpr double shrinks = .4;
+        if (!isPopup()) return;
+        clearTimer(&XinGongNengView::showArrows);
+        Tween::to(*this, shrinks, {.x = widgetPlace().x, .y = widgetPlace().y, .scale = .01},
+                  then([this] { kaiqixingongnengUI::close(); }));
+    }
+    static UIPoint widgetPlace() { return {StageObj::startWidth - 60 - DisplaySettings::getOff(), 180}; }
+    void scroll(int by) { list_gn.startIndex(std::clamp(list_gn.startIndex() + by, 0, lastStart())); }
+    int lastStart() { return std::max(0, list_gn.length() - list_gn.repeatX()); }
+    void showArrows() {
+        showIf(list_gn.startIndex() > 0, btn_zuo);
+        showIf(list_gn.startIndex() < lastStart(), btn_you);
     }
     void select(int index) {
         if (index < 0 || index >= list_gn.length()) return;
         shown = Previews::all()[static_cast<size_t>(index)];
-        load(picture, shown);
+        load(title, shown.s("panel_tip"));
+        load(explanation, shown.s("img2"));
+        model.setSourcedata("neiguan", shown.s("img1"), true);
         lab_name.text(shown.s("name"));
         lab_1.text(shown.s("desc"));
         int64_t left = Previews::secondsLeft(shown);
         showIf(left, lab_time);
         left ? untilOpen.start(left) : untilOpen.stop();
-        but_jixu.label(!Previews::isLocked(shown) ? "前往" : left ? "尚未开启" : levelText(shown) + "开启");
+        std::string place = TaskUtil::getStrName(shown.s("open"));
+        but_jixu.label(Previews::isLocked(shown) ? usualLabel : place.empty() ? "前往" : place);
     }
 };
 const Registered<XinGongNengView> preview("kaiqixingongneng");
@@ -81,8 +125,10 @@ struct KaiQiYouView : kaiqi_youUI {
 
     KaiQiYouView() {
         click(btn_di, [] { UIopenManager::Open({"kaiqixingongneng"}); });
-        addEvent(Events::playerlvlup, &KaiQiYouView::upDateView);
-        addEvent(Events::renturnchangetranlvl, &KaiQiYouView::upDateView);
+        addEvent({Events::playerlvlup, Events::renturnchangetranlvl}, [this] {
+            upDateView();
+            announce();
+        });
         addEvent(Events::upyoushangbtn, &KaiQiYouView::upDateView);
         upDateView();
     }
@@ -91,13 +137,26 @@ struct KaiQiYouView : kaiqi_youUI {
         for (const auto& part : children()) part->visible(next >= 0);
         if (next < 0) return;
         const Value& row = Previews::all()[static_cast<size_t>(next)];
-        load(picture, row);
+        load(picture, row.s("img3"));
         lab_mc.text(row.s("name"));
         int days = Previews::daysLeft(row), level = row.i("show_level");
         if (days) lab_dj.text(std::to_string(days) + "天后开启");
         else if (level > 1000) lab_dj.text(levelText(row) + "开启");
         else lab_dj.text("再升" + std::to_string(level - myself().lvl) + "级开启");
     }
+    // Once for each level. A game that opens its first features early tells of all of them in other ways.
+    void announce() {
+        constexpr int32_t early = 20;
+        int32_t level = myself().uselvl();
+        bool isNew =
+            any(Previews::all(), [&](const Value& row) { return row.b("autoshow") && row.i("show_level") == level; });
+        if (!isNew || Previews::all()[0].i("show_level") <= early || std::exchange(lastShowLvl_, level) == level)
+            return;
+        UIopenManager::Open(
+            {.type = "kaiqixingongneng", .action = MenuParams::OPEN, .tag = XinGongNengView::justOpened});
+    }
+
+    int32_t lastShowLvl_ = -1;
 };
 const Registered<KaiQiYouView> widget;
 

@@ -128,6 +128,10 @@ const ButtonCaption secretFor("baozangmibao", [] {
     int32_t day = MibaoMangeMain::day() % 7;
     return MibaoMangeMain::mibao() ? ButtonCaption::timeLeft(DateUtil::shenyutimeNums(day ? day : 7, 7)) : "";
 });
+const ButtonPicture secretPrize("baozangmibao", [] {
+    std::string pictures = MibaoMangeMain::zhuanData()[0].s("tupian");
+    return pictures.substr(0, pictures.find(','));
+});
 const RedDot secret("baozangmibao", [] { return MibaoMangeMain::isBooGan(); });
 
 }  // namespace
