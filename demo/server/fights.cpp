@@ -39,7 +39,7 @@ std::vector<Cell> stepTo(const Scene& scene, Cell from, Cell to) {
 
 namespace {
 
-constexpr int32_t wrongPlace = -1010, dead = -1373;
+constexpr int32_t wrongPlace = -1010, isDead = -1372, notNow = -1373;
 constexpr int32_t monstersBlow = 491000001, heal = 431000004;
 constexpr int slack = 2;  // cells that a client may be wrong about those who walk
 
@@ -121,7 +121,8 @@ void charge(Player& player, const AttackGo& go) {
 
 const OnCommand begin(100103, [](Role& role, const AttackGo& go) {
     Player& player = role.get<Player>();
-    if (!player.scene || player.hp <= 0) throw Refused{dead};
+    if (!player.scene) throw Refused{notNow};
+    if (player.hp <= 0) throw Refused{isDead};
     role.get<Skills>().use(go.skillId);
     player.dir = go.dir;
     showAttack(player, go);
@@ -147,7 +148,7 @@ const OnCommand revive(100107, [](Role& role, int32_t onTheSpot) {
     constexpr Cell square{20, 20};
     Player& player = role.get<Player>();
     PlayerRecord& record = role.record;
-    if (record.hp > 0 || !player.scene) throw Refused{dead};
+    if (record.hp > 0 || !player.scene) throw Refused{notNow};
     const Value& price = table("fight_sundry")[3];
     int32_t cost = record.resvenum > 0 ? 0 : price.i("gold") - record.resvenum * price.i("add_gold");
     if (onTheSpot && cost && !role.get<Bag>().remove(ingots, cost)) throw Refused{tooPoor};

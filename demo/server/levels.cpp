@@ -21,7 +21,7 @@ void tellLevel(Role& role) {
     PlayerRecord& record = role.record;
     did(role, Deed::Reached, record.lvl);
     record.hp = record.maxhp, record.mp = record.maxmp;
-    role.get<Player>().tell(800309, record.id, levelUp, record.lvl, 0, 0, record.hp, record.mp, record.NeiGong);
+    role.get<Player>().tell(800309, record.id, levelUp, record.lvl, record.exp, record.hp, record.mp, record.NeiGong);
 }
 
 }  // namespace

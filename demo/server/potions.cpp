@@ -12,12 +12,13 @@ using namespace demo;
 
 namespace {
 
-constexpr int32_t notNow = -1373, bagFull = -1406, manaChanged = 2;
+constexpr int32_t isDead = -1372, notNow = -1373, bagFull = -1406, manaChanged = 2;
 constexpr Cell square{20, 20};
 
 Player& living(Role& role) {
     Player& player = role.get<Player>();
-    if (!player.scene || player.hp <= 0) throw Refused{notNow};
+    if (!player.scene) throw Refused{notNow};
+    if (player.hp <= 0) throw Refused{isDead};
     return player;
 }
 

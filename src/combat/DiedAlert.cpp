@@ -169,7 +169,7 @@ struct ReviveControl : BaseControl {
         reply(500107, *this, &ReviveControl::revived);
         // He left the game, or a place, without having revived.
         addEvent(Events::minmapChangeid, [this] {
-            if (avatar().isDied() && !alert->isPopup()) died(0);
+            if (avatar().isDied()) remind();
         });
         reply(801306, [](int32_t free) { myself().resvenum = free; });
         addEvent(Events::playerhpmpchange, [] {
@@ -188,6 +188,9 @@ struct ReviveControl : BaseControl {
         if (isTower()) UIopenManager::Open({.type = MenuParams::TongTianTaShiBai, .action = MenuParams::OPEN});
         else if (!hasOwnEnd()) alert->show(killer);
         SendEvent(Events::zhanshenDie);
+    }
+    void remind() {
+        if (!alert->isPopup()) died(0);
     }
     void revived(const Revived& life) {
         myself().hp = life.hp, myself().mp = life.mp, myself().NeiGong = life.NeiGong;
@@ -212,6 +215,6 @@ const OnFight death(1, [](PlayerData&, int64_t, int64_t hp, int32_t, int64_t kil
 });
 
 const Controller<ReviveControl> classes;
-const Answer dead(Hooks::died, [] { session<ReviveControl>().died(0); });
+const Answer dead(Hooks::died, [] { session<ReviveControl>().remind(); });
 
 }  // namespace

@@ -20,6 +20,7 @@
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
+#include "world/player/events.h"
 #include "world/player/Player.h"
 #include "world/replication/PlayerControl.h"
 
@@ -38,8 +39,9 @@ const Answer fights(Fight::find, []() -> Fight* { return &session<FightControl>(
 
 FightControl::FightControl() {
     reply(500103, [this](const Message& answer) {
-        if (answer.refused()) return refusedAttack(answer);
-        SkillUtil::startCool(lastID_);
+        if (!answer.refused()) return SkillUtil::startCool(lastID_);
+        if (!SkillConst::isHeJi(lastID_)) AlertCode(answer.ErrorCode());
+        refusedAttack(answer);
     });
     reply<Silent>(500104, [this](const Message& answer) {
         if (answer.refused()) return refusedAttack(answer);
@@ -49,6 +51,7 @@ FightControl::FightControl() {
     reply(500113, *this, &FightControl::buffCast);
     addEvent(Events::player1attackbuf, &FightControl::showMark);
     addEvent(Events::upPlayerfun, &FightControl::funChange);
+    addEvent(Events::s_pickallthing, [] { session<HookDataControl>().pickAll(); });
     doLoop(2000, [this] { autoSkill(); });
     doLoop(200, &FightControl::pickThing);
 }

@@ -7,6 +7,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ShuziGunDong.h"
+#include "velm/ObjFilterUtil.h"
 
 namespace {
 
@@ -25,12 +26,18 @@ const Value& rowFor(int32_t seconds) {
 
 // What the player has earned while he was away. He leaves it by taking it.
 struct LiXianHooKView : lixianjingyanUI {
-    ShuziGunDong& exp = add<ShuziGunDong>(clip_js);
-    ShuziGunDong& money = add<ShuziGunDong>(clip_jb);
+    ShuziGunDong &exp = digitsAt(clip_js), &heroExp = digitsAt(clip_yx), &money = digitsAt(clip_jb);
     BaseBoxpanel& items = add<BaseBoxpanel>(7, 1, SlotLook{.autohide = true});
 
+    ShuziGunDong& digitsAt(Clip& place) {
+        auto& digits = add<ShuziGunDong>(place);
+        digits.setPosition(place.x(), place.y());
+        return digits;
+    }
+
     LiXianHooKView() {
-        items.setPosition(44, 242);
+        items.setPosition(44, 254);
+        ObjFilterUtil::showEffect(btn_chongzhi, true);
         click(btn_chongzhi, [this] { close("closeThis"); });
     }
     void show() override {
@@ -39,7 +46,15 @@ struct LiXianHooKView : lixianjingyanUI {
         OfflineHook away = hook ? *hook : OfflineHook{};
         const Value& row = rowFor(away.seconds);
         lab_time.text(DateUtil::getPeriodTimes(std::min(away.seconds, longestShown)));
-        exp.creatStar(int64_t{std::max(0, myself().lvl - row.i("base_level"))} * row.i("offline_exp"), 200);
+        auto earned = [&](int32_t level) {
+            return int64_t{std::max(0, level - row.i("base_level"))} * row.i("offline_exp");
+        };
+        const auto& heroes = myself().heroId;
+        auto hero = std::ranges::find_if(heroes, [](const auto& hero) { return hero != nullptr; });
+        int64_t his = hero == heroes.end() ? 0 : earned((*hero)->lvl);
+        exp.creatStar(earned(myself().lvl), 200);
+        heroExp.creatStar(his, 200);
+        showIf(his > 0, heroExp, yxexp, yxjia);
         showRewards(row, away.equips);
     }
     void showRewards(const Value& row, const std::vector<int32_t>& equips) {

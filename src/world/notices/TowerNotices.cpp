@@ -3,6 +3,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/Tower.h"
 #include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/registry.h"
 #include "world/map/MapData.h"
@@ -31,7 +32,7 @@ struct TowerNotices : BaseControl {
         });
         reply(503108, *this, &TowerNotices::setState);
         reply<Always>(503109, [] { SendEvent(Events::s_tongtianstart); });
-        refused(503109, [](int32_t) {});
+        refused(503109, [](int32_t code) { AlertCode(code); });
         reply(503110, [] {});
         reply(503112, *this, &TowerNotices::nextFloor);
         reply(801703, [] {

@@ -23,7 +23,7 @@ PlayerControl::PlayerControl() {
     });
     reply(500100, *this, &PlayerControl::onThingpos);
     reply(500004, *this, &PlayerControl::onEnterGame);
-    refused(502211, [](int32_t) {});
+    reply(502211, [] {});
     request(Events::SHALUTRANSPORT, 102215);
     addEvent(Events::playersendmaxmap, &PlayerControl::moved);
 }

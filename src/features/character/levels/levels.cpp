@@ -15,12 +15,13 @@
 #include "world/entities/events.h"
 #include "world/entities/User.h"
 #include "world/map/MapUtil.h"
+#include "world/player/FuzhuDatacontrol.h"
 #include "world/replication/events.h"
 #include "world/replication/updates.h"
 
 namespace {
 
-using Unused = int32_t;
+using Fuzhu = FuzhuDatacontrol;
 
 // Some of it comes by itself, every few seconds.
 bool comesByItself(int32_t source) {
@@ -28,29 +29,42 @@ bool comesByItself(int32_t source) {
     return source == bath || source == worship || (source == throne && MapUtil::here() == MAP_THRONE);
 }
 
-// What monsters bring passes by; what is given for something rolls up as a large number.
 const OnFight experience(5, [](PlayerData& me, int64_t gain, int64_t exp, int32_t source) {
-    constexpr int32_t large = 1000000;
     me.exp = exp;
     if (comesByItself(source)) {
         session<PaoDianTishiView>().isMobai += gain;
         SendEvent(Events::r_paodianchongzhi);
     }
     if (MapUtil::here() == MAP_XINGCHEN) SendEvent(Events::XINGCHENXILIPAODIAN_EXP, gain);
-    if (source && gain > table("fight_sundry").i("11", large)) ExpRollView::getView().gundong(gain);
+    if (source && ExpRollView::isLarge(gain)) ExpRollView::getView().gundong(gain);
     Prompts::received(language(210991, gain));
     SendEvent(Events::playerexpchange, false);
 });
 
-const OnFight levelUp(20, [](User& who, int32_t level, Unused, Unused, int64_t hp, int32_t mp, int32_t force) {
+// Some of his settings suit him from then on.
+void reach(int32_t level) {
+    constexpr int32_t seesAll = 70, usualComboLevel = 50;
+    Prompts::received(language(10221, level));
+    int32_t comboLevel = table("fight_sundry")[4].i("level");
+    auto set = [](Fuzhu::Setting setting) {
+        Fuzhu::arr[setting] = 1;
+        SendEvent(Events::s_savefuzhudata);
+        SendEvent(Events::setfuzhudata);
+    };
+    if (level == (comboLevel ? comboLevel : usualComboLevel)) set(Fuzhu::autoZhenBaoSkill);
+    if (level == seesAll) set(Fuzhu::xianDuixiang);
+    if (level == table("loop_award").i("open_level")) SendEvent(Events::S_set_Loop);
+}
+
+const OnFight levelUp(20, [](User& who, int32_t level, int64_t exp, int64_t hp, int32_t mp, int32_t force) {
     AnData& data = who.anData();
     bool isHigher = level > std::exchange(data.lvl, level);
     data.hp = data.maxhp = hp, data.mp = data.maxmp = mp, data.NeiGong = data.maxNeiGongMP = force;
     who.sprite.updataBar();
     if (isHigher) who.body->addeffect(EffectUtil::getEffect("sj"));
     if (!data.self) return;
-    myself().maxexp = AnUtil::getMaxExp(level);
-    if (isHigher) NewSoundControl::getInstance().playAudio("shengji");
+    myself().exp = exp, myself().maxexp = AnUtil::getMaxExp(level);
+    if (isHigher) reach(level), NewSoundControl::getInstance().playAudio("shengji");
     SendEvent(Events::playerhpmpchange);
     SendEvent(Events::playerlvlup);
     SendEvent(Events::playerexpchange, true);

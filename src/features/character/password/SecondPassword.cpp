@@ -4,11 +4,13 @@
 #include "combat/assist/events.h"
 #include "config/GlobalConfig.h"
 #include "features/character/password/events.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/Dialog.h"
+#include "world/replication/updates.h"
 
 #include <openssl/hmac.h>
 
@@ -27,6 +29,13 @@ SecondPassword::SecondPassword() {
         UIopenManager::Open(
             {.type = MenuParams::PassWordTwo, .index = 1, .action = MenuParams::OPEN, .isCloseOther = false});
     });
+}
+
+// Whoever has come so far has something to protect.
+void SecondPassword::offer(int32_t vip) {
+    const Value& rule = table("zaxiang")["erjisuo"];
+    if (!isClearPassWord() || rule.isNull() || vip != rule.i("value")) return;
+    HuiMangestAlert(language(21078), then([] { UIopenManager::Open({MenuParams::PassWordTwo, 0, MenuParams::OPEN}); }));
 }
 
 // The player hears of it in time, if somebody else wants it gone.
@@ -69,3 +78,4 @@ std::string SecondPassword::seal(const std::string& password) {
 }
 
 static const Controller<SecondPassword> entered;
+static const OnInfo risen(20, [](PlayerData&, int32_t vip) { session<SecondPassword>().offer(vip); });

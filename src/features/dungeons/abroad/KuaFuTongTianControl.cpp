@@ -4,6 +4,7 @@
 #include "features/dungeons/abroad/events.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
@@ -29,7 +30,7 @@ KuaFuTongTianControl::KuaFuTongTianControl() {
 
     reply(503105, *this, &KuaFuTongTianControl::stateCame);
     reply<Always>(503106, [] { SendEvent(Events::return_tong_joindatas); });
-    refused(503106, [](int32_t) {});
+    refused(503106, [](int32_t code) { AlertCode(code); });
     reply(503107, [] {});
     reply(503116, [this] {
         tongGuan.dangguan = tongGuan.maxGuan + 1, ++tongGuan.saodang;
