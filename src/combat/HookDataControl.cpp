@@ -101,13 +101,13 @@ bool HookDataControl::goToDrop() {
     Thing* drop = MapUtil::here() == Map_SangShi ? nullptr : picking.getPickdata();
     if (!drop) return false;
     if (pause_) return true;
-    Cell from = avatar().pathPosition;
     bool isFree = !avatar().stop && !avatar().stopAction && !session<FightControl>().isFighting();
-    if (isFree && drop->key.id == lastPick_.drop && from == lastPick_.from) {  // no way leads there
+    Try now{isFree ? drop->key.id : 0, avatar().pathPosition};
+    if (std::exchange(lastTry_, now) == now && isFree) {  // no way leads there
         picking.giveUp(drop->key.id);
         return goToDrop();
     }
-    pause_ = pickPause, lastPick_ = {drop->key.id, from};
+    pause_ = pickPause;
     avatar().moveToObject(drop->key, Player::ACTION_PICK);
     return true;
 }

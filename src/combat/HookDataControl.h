@@ -62,13 +62,15 @@ private:
         int32_t cid;
         Cell place;
     };
+    struct Try {  // to get to something that lies there
+        int64_t drop = 0;
+        Cell from;
+        bool operator==(const Try&) const = default;
+    };
     std::vector<Home> hookarr_;  // where the monsters of the scene live
     double lastHuoqiangtime_ = -1e9;
     int pause_ = 0;    // steps until it may pick up again
     int64_t ore_ = 0;  // that it has gone to
-    struct {
-        int64_t drop = 0;
-        Cell from;
-    } lastPick_;
+    Try lastTry_;
     bool follows_ = false, stoping_ = false, autoPicking_ = false, ends_ = false;
 };

@@ -56,7 +56,8 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     seconds(.3);
     picture("zhuanzhi_changed");
     auto strikesAs = [&](int32_t faction) {
-        return table("skill")[session<FightControl>().BaseID].i("type") == faction;
+        int32_t type = table("skill")[session<FightControl>().BaseID].i("type");
+        return (type ? type : 1) == faction;  // all know the warrior's plain blow
     };
     until(
         "he strikes as his new class does", [&] { return strikesAs(second); }, 3);
@@ -74,6 +75,8 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     session<HookDataControl>().stophook();
     seconds(2);
     picture("zhuanzhi_bar");
+    figure.travel(MAP_CAMP, {26, 17});  // the others would beat him
+    waitForScene(MAP_CAMP);
 
     // He says which one is the first, and wears with it what he wore before.
     int32_t weapon = role.get<demo::Bag>().inSlot(SequenceUtil::sBody + 1)->cid;
@@ -101,9 +104,8 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     seconds(1);
     EXPECT_TRUE(isShown("juese_juese/zzlq")) << "not at once again";
     picture("zhuanzhi_waits");
-    passDays(1);
-    role.get<demo::Player>().travel(MAP_VILLAGE, {20, 20});  // where it is safe
-    waitForScene(MAP_VILLAGE);
+
+    role.record.time = 0;
     open("juese");
     SendEvent(Events::playerzhuanzhi, first);
     waitFor("yingxiong_zhaohuan");

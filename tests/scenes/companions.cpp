@@ -17,6 +17,7 @@
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
 #include "Tasks.h"
+#include "velm/DialogManager.h"
 #include "velm/List.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingSprite.h"
@@ -156,8 +157,9 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     waitFor("lixianjingyan");
     EXPECT_TRUE(isShown("lixianjingyan/yxexp")) << "the heroes have earned something as well";
     seconds(3);
+    DialogManager::current().closeAll();  // he has learnt something before; the reward stays
+    seconds(.5);
     picture("offline");
-    closeNotices();
     tap("lixianjingyan/btn_chongzhi");
     until(
         "they are there again", [] { return ThingUtil::getThingsByKind(AnKind::PET).size() == 3; }, 5);
