@@ -11,7 +11,10 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Spirits.h"
 #include "gamedata/ThingData.h"
+#include "gamedata/UserData.h"
+#include "gamedata/XinHuoDongGanS.h"
 #include "gamedata/ZhuLingData.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/Color.h"
@@ -33,6 +36,8 @@ Value times(const Value& property, double factor) {
 }
 
 std::string nameOf(int attribute, const EquipVO& item) {
+    if (int artifact = EqTipsProView::artifact(item.cid); attribute >= firstSpecial && artifact >= 0)
+        return languageList(215528, static_cast<size_t>(artifact)) + ":";
     return (attribute == shield && item.part == shieldPart ? language(215410) : attributeName(attribute)) + ":";
 }
 
@@ -43,7 +48,11 @@ void addStones(TipRows& rows, int32_t count) {
 
 // Behind each number of the piece stands what was made of it, and what its place adds.
 void addOwn(TipRows& rows, const EquipVO& item, const WornPlace& place, const EquipVO* compared) {
-    Value property = getproperArrByFac(item.property);
+    bool isSpirit = Spirits::isPart(item.part);
+    if (isSpirit) rows.addLine({"等级:", std::to_string(item.lucky)});
+    Value property =
+        isSpirit ? Spirits::ofPieces({{Value(item.cid).i(), item.part, item.lucky, item.reglvl}}, myself().faction)
+                 : getproperArrByFac(item.property);
     Value more = times(property, DaZaoDatas::getDaZaoNum(item.cid, item.reglvl));
     if (place.awakened > 0) MoreUtil::addPro(more, ItemUtil::awakened(property, item.part, place.awakened));
     auto gained = listed(more);
@@ -58,7 +67,7 @@ void addOwn(TipRows& rows, const EquipVO& item, const WornPlace& place, const Eq
                 colored(Color::GREEN_S, Html::of("&nbsp;+(" + getProNameValue(attribute.part, gained) + ")"));
         rows.addLine(line).setColor(isSpecial ? Color::RED : usual);
     }
-    if (!item.lucky) return;
+    if (!item.lucky || isSpirit) return;
     if (!isSpecial) rows.addTitle(language(10098));
     bool isBetter = compared && compared->lucky < item.lucky;
     rows.addLine({nameOf(luck, item), std::to_string(item.lucky), {}, isBetter}).setColor(Color::RED);
@@ -138,6 +147,16 @@ void addWashed(TipRows& rows, const EquipVO& item, const WornPlace& place) {
 }
 
 }  // namespace
+
+int EqTipsProView::artifact(const std::string& cid) {
+    int place = 0;
+    for (const Value& row : table("other_activity")[XinHuoDongGanS::shenqiZuLing2Id].items()) {
+        if (std::ranges::count(row["special_condition_desc"].view(), ',') < 2) continue;
+        if (row.s("get_condition1") == cid) return place;
+        ++place;
+    }
+    return -1;
+}
 
 void EqTipsProView::setData(TipRows& rows, const EquipVO& item, const WornPlace& place, const EquipVO* compared) {
     if (place.index) addStones(rows, place.stones);

@@ -1,3 +1,4 @@
+#include "features/tooltips/Glance.h"
 #include "features/tooltips/suits.h"
 #include "features/tooltips/TipRows.h"
 #include "features/tooltips/WornPlace.h"
@@ -9,6 +10,7 @@
 #include "screens/widgets/Color.h"
 #include "screens/widgets/User_eq.h"
 #include "shenzhuang_taozhuangUI.h"
+#include "taozhuang_xiajiUI.h"
 #include "taozhuangUI.h"
 #include "velm/Label.h"
 #include "velm/Panel.h"
@@ -28,37 +30,87 @@ std::string titleOf(LevelSuits::Kind kind) {
     return {};
 }
 
-// All steps of a set: those that he has reached are lit.
-struct TaoZhuangView : taozhuangUI {
-    TipRows& rows = pan_sx.addChild<TipRows>();
+// The places that count for a set, by their parts, with what each has reached.
+std::vector<std::pair<int32_t, int32_t>> placesOf(LevelSuits::Kind kind, const UsData& player) {
+    constexpr int32_t enhanced[] = {1, 2, 3, 4, 5, 6, 7, 8, 9, 11}, stars[] = {15, 17, 18, 16, 12};
+    std::vector<std::pair<int32_t, int32_t>> places;
+    if (kind == LevelSuits::Enhanced)
+        for (int32_t level : levelsOf(kind, player)) places.push_back({enhanced[places.size()], level});
+    if (kind == LevelSuits::Stars) {
+        auto worn = wornBy(player, 0);
+        for (auto part : stars) {
+            auto place = static_cast<size_t>(part - 1);
+            places.push_back({part, place < worn.size() && worn[place] ? worn[place]->jielvl : 0});
+        }
+    }
+    return places;
+}
 
-    TaoZhuangView() { closeOther = false; }
+// What somebody has of a set. Some are a ladder, with all its steps; of the others he sees where he stands, and beside
+// it what comes next.
+struct TaoZhuangView : Glance<taozhuangUI> {
+    using Step = LevelSuits::Step;
+    TipRows& rows = pan_sx.addChild<TipRows>();
+    taozhuang_xiajiUI& next = add<taozhuang_xiajiUI>();
+    TipRows& nextRows = next.pan_sx.addChild<TipRows>();
+
+    TaoZhuangView() { next.x(width() + gap); }
     void showText(const UsData& player, LevelSuits::Kind kind) {
         lab_title.text(titleOf(kind));
-        rows.removeAllChild();
-        auto levels = levelsOf(kind, player);
-        int32_t place = 0;
-        for (const LevelSuits::Step& step : LevelSuits::steps(kind)) {
-            int32_t have = LevelSuits::counted(kind, step, levels);
-            bool isReached = have >= step.needed;
-            rows.addTitle(step.name + " (" + std::to_string(have) + "/" + std::to_string(step.needed) + ")")
-                .color(isReached ? ColorUtil::getStrByColor(std::min(++place, 5)) : Color::GRAY);
-            rows.addProperty(step.property, player.faction, isReached);
-            for (const Suit::Skill& skill : skillsOf(*step.row, "skill_level")) rows.addSkill(skill.id, skill.level);
-        }
-        pan_sx.scrollTo();
-        pan_sx.refresh();
+        rows.removeAllChild(), nextRows.removeAllChild();
         show();
+        bool hasNext = kind > LevelSuits::Honour ? showProgress(player, kind) : showLadder(player, kind);
+        showIf(hasNext, next);
+        if (hasNext) x(x() - (width() + gap) / 2);
+        for (Panel* panel : {&pan_sx, &next.pan_sx}) panel->scrollTo(), panel->refresh();
+    }
+
+private:
+    static constexpr double gap = 10;
+
+    bool showLadder(const UsData& player, LevelSuits::Kind kind) {
+        constexpr int32_t closing[] = {21491, 21506, 215430};
+        int32_t place = 0;
+        for (const Step& step : LevelSuits::steps(kind))
+            addStep(rows, step, player, kind).color(ColorUtil::getStrByColor(std::min(++place, 5)));
+        rows.addText(language(closing[kind - LevelSuits::Worn]));
+        return false;
+    }
+    bool showProgress(const UsData& player, LevelSuits::Kind kind) {
+        auto steps = LevelSuits::steps(kind);
+        auto have = levelsOf(kind, player);
+        size_t reached = 0;  // steps
+        for (size_t i = 0; i < steps.size(); ++i)
+            if (LevelSuits::counted(kind, steps[i], have) >= steps[i].needed) reached = i + 1;
+        if (reached) addStep(rows, steps[reached - 1], player, kind);
+        if (reached < steps.size()) addStep(reached ? nextRows : rows, steps[reached], player, kind);
+        else rows.addText(colored(Color::GREEN_S, language(-2220)));
+        return reached && reached < steps.size();
+    }
+    static Label& addStep(TipRows& rows, const Step& step, const UsData& player, LevelSuits::Kind kind) {
+        int32_t have = LevelSuits::counted(kind, step, levelsOf(kind, player));
+        bool isReached = have >= step.needed;
+        Label& title = rows.addTitle(step.name + " (" + std::to_string(have) + "/" + std::to_string(step.needed) + ")");
+        if (!isReached && kind == LevelSuits::Awakened) rows.addText(Html::of(missingLevels(step.needed, have)));
+        Html places = "";
+        for (auto [part, level] : placesOf(kind, player))
+            places =
+                places +
+                colored(level >= step.level ? "#29d61c" : "#888787", languageList(10116, static_cast<size_t>(part))) +
+                Html::of("&nbsp;&nbsp;");
+        if (!places.markup.empty()) rows.addText(places);
+        rows.addProperty(step.property, player.faction, isReached);
+        for (const Suit::Skill& skill : skillsOf(*step.row, "skill_level")) rows.addSkill(skill.id, skill.level);
+        return title;
     }
 };
 
 // The three sets of the divine outfit beside each other. What whole tiers bring besides has a list of its own.
-struct ShenZhuangMaxTips : shenzhuang_taozhuangUI {
+struct ShenZhuangMaxTips : Glance<shenzhuang_taozhuangUI> {
     TipRows* rows[ItemSuits::columns];
     bool isOther = false;
 
     ShenZhuangMaxTips() {
-        closeOther = false;
         for (size_t i = 0; i < std::size(rows); ++i) rows[i] = &pan_[i]->addChild<TipRows>();
         click(btn_jieti, [this] {
             close();

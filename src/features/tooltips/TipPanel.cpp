@@ -5,11 +5,12 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/widgets/NewbieControl.h"
 
 namespace {
 
 constexpr double shortest = 60, longest = 330;
-constexpr uint32_t fits = 0xFAEB96, tooMuch = 0xFF4F4F;
+constexpr uint32_t fits = 0xFAEB96, reached = 0x00FF00, tooMuch = 0xFF0000;
 
 }  // namespace
 
@@ -21,6 +22,7 @@ TipPanel::TipPanel() : rows_(pan_sx.addChild<TipRows>()) {
     click(but_1, [this] { act(0); });
     click(but_2, [this] { act(1); });
     click(but_3, [this] { act(2); });
+    click(but_toubao, [this] { close(), Hooks::insure(item_); });
 }
 
 void TipPanel::setData(const Hooks::Item& item, bool buttons, const std::string& from,
@@ -29,26 +31,34 @@ void TipPanel::setData(const Hooks::Item& item, bool buttons, const std::string&
     rows_.removeAllChild();
     for (TipsTeXiao* side : std::exchange(sides_, {})) side->removeSelf();
     img_wp.data(item);
-    showIf(false, bangding, lab_zhiye, lab_xingbei, lab_dj, lab_dengji, yzb);
+    showIf(false, bangding, lab_zhiye, lab_xingbei, lab_dj, lab_dengji, yzb, shenmaju, shenyuzhuang, yuzhuang);
     fill();
     actions_.clear();
     if (buttons) actions_ = actions();
+    showIf(buttons && canInsure(), but_toubao, lab_bao);
     showActions();
     arrange();
+    bool isGuided =
+        !actions_.empty() && TipsButView::isInBag(*item) && session<NewbieControl>().show("shiyongdengjidan", but_1);
+    if (!isGuided) session<NewbieControl>().removeFormlast("shiyongdengjidan");
+}
+
+void TipPanel::title(const PropsVO& item, const std::string& name) {
+    lab_name.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item.color)), name));
+    lab_leixing.text(table("item")[item.cid].s("type_name"));
 }
 
 void TipPanel::head(const PropsVO& item, const std::string& name) {
-    const Value& row = table("item")[item.cid];
-    lab_name.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item.color)), name));
-    lab_leixing.text(row.s("type_name"));
-    bangding.visible(item.bind || row.b("bind"));
-    showIf(dynamic_cast<const ForgedVO*>(&item) != nullptr, lab_zhiye, lab_xingbei);
+    title(item, name);
+    bangding.visible(item.bind || table("item")[item.cid].b("bind"));
+    bool isEquipment = dynamic_cast<const EquipVO*>(&item);
+    showIf(isEquipment || dynamic_cast<const GemVO*>(&item), lab_zhiye, lab_xingbei);
     lab_zhiye.text(language(item.job ? 10071 + item.job : 10110));
     lab_zhiye.color(item.job && item.job != myself().faction ? tooMuch : fits);
-    lab_xingbei.text(item.sex ? language(10003 + item.sex) : "");
+    lab_xingbei.text(language(item.sex ? 10003 + item.sex : 10110));
     showIf(item.uselvl > 0, lab_dj, lab_dengji);
     lab_dj.text("等级"), lab_dengji.text(zhuanHuan(item.uselvl));
-    lab_dengji.color(hasReached(item.uselvl) ? fits : tooMuch);
+    lab_dengji.color(!hasReached(item.uselvl) ? tooMuch : isEquipment ? fits : reached);
 }
 
 TipsTeXiao& TipPanel::addTexiao() { return *sides_.emplace_back(&add<TipsTeXiao>()); }
@@ -79,7 +89,7 @@ void TipPanel::showActions() {
     }
 }
 
-// As high as what there is to say.
+// As high as what there is to say. Above the buttons is a line for how many, or for insurance.
 void TipPanel::arrange() {
     rows_.changeItems();
     double rows = std::clamp(rows_.measureHeight(), shortest, longest);
@@ -88,8 +98,9 @@ void TipPanel::arrange() {
     pan_sx.scrollTo();
     pan_sx.refresh();
     double bottom = pan_sx.y() + rows + 10;
-    xia.y(asksCount_ ? bottom : bottom - 52);
-    if (but_1.visible()) bottom += asksCount_ ? 108 : 56;
+    bool hasLine = asksCount_ || but_toubao.visible();
+    xia.y(hasLine ? bottom : bottom - 52);
+    bottom += (hasLine ? 52 : 0) + (but_1.visible() ? 56 : 0);
     di.height(bottom), height(bottom);
     uirect = Rectangle{0, 0, width(), bottom};
     setTexiaoLeft(false);
@@ -98,6 +109,7 @@ void TipPanel::arrange() {
 void TipPanel::act(size_t button) {
     TipsButView::Action action = actions_[button];
     Hooks::Item item = item_;
+    if (TipsButView::refuses(action, item)) return;
     close();
     TipsButView::act(action, item, asksCount_ ? count_.getNum() : static_cast<int32_t>(item->counts));
 }

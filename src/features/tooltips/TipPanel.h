@@ -26,8 +26,10 @@ public:
 protected:
     virtual void fill() = 0;
     virtual std::vector<TipsButView::Action> actions() const { return {}; }
+    virtual bool canInsure() const { return false; }
 
-    void head(const PropsVO& item, const std::string& name);
+    void title(const PropsVO& item, const std::string& name);
+    void head(const PropsVO& item, const std::string& name);  // with what it takes to use it
     TipsTeXiao& addTexiao();
     void showLooks(const PropsVO& item);  // when its row says what it looks like
 

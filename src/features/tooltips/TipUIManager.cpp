@@ -13,9 +13,11 @@ namespace {
 constexpr const char* large[] = {"beibao", "juese", "hero", "shoucang"};
 constexpr double apart = 20;
 
-const Screen<TipPanel> equip("TipsEquipNewView"), gem("TipsGem"), thing("TipsPropsNewView"), skill("TipsSkillNewView");
+const Screen<TipPanel> equip("TipsEquipNewView"), gem("TipsGem"), thing("TipsPropsNewView"), prize("TipsItemShowView"),
+    skill("TipsSkillNewView");
 
 const Screen<TipPanel>* panelFor(const DragVO& item, const std::string& from) {
+    if (from == "jiangpin" && dynamic_cast<const PropsVO*>(&item)) return &prize;
     if (dynamic_cast<const EquipVO*>(&item)) return &equip;
     if (dynamic_cast<const GemVO*>(&item)) return &gem;
     if (dynamic_cast<const PropsVO*>(&item)) return &thing;
@@ -36,7 +38,7 @@ struct TipUIManager : Owner {
         shown->setData(item, buttons, from, own);
         shown->show();
         showWorn(own);
-        place(own != nullptr, dynamic_cast<const EquipVO*>(item.get()));
+        place(own != nullptr, dynamic_cast<const EquipVO*>(item.get()), from);
         // The touch that asked for it is still on its way.
         doFrameOnce(1, [this] { UIMouseMgr::stage.add(UIEvent::mouseUp, then(&TipUIManager::removeTips)); });
     }
@@ -60,10 +62,10 @@ struct TipUIManager : Owner {
         shown->addChild(worn);
     }
 
-    void place(bool isCompared, bool isEquip) const {
+    void place(bool isCompared, bool isEquip, const std::string& from) const {
         double middle = StageObj::startWidth / 2;
         if (isCompared) return shown->x(middle + apart / 2);
-        if (any(large, [](const char* key) { return UIopenManager::isOpen(key); })) {
+        if (from == "duihuan" || any(large, [](const char* key) { return UIopenManager::isOpen(key); })) {
             bool isLeft = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last)).x < middle;
             shown->x(isLeft ? middle + apart : middle - shown->width() - apart);
             if (isEquip) shown->setTexiaoLeft(isLeft);

@@ -18,7 +18,6 @@ namespace {
 constexpr int32_t deputy = 1;
 
 const Value& rowOf(const DragVO& item) { return table("item")[item.cid]; }
-bool canInsure(const DragVO& item) { return !item.bind && !table("equip_baohu")[item.cid].isNull(); }
 bool isStoreOpen() {
     auto& store = session<ItemDataManager>();
     return store.hanghuicangku || store.jiaoyi || store.cangku;
@@ -52,17 +51,17 @@ void putIn(const Hooks::Item& item, int32_t count) {
 void takeOut(const Hooks::Item& item, int32_t count) {
     auto& store = session<ItemDataManager>();
     if (SequenceUtil::Check(item->id, SequenceUtil::furnace)) return SendEvent(Events::ronglianjian, item->id, count);
-    if (store.hanghuicangku) {
-        if (rowOf(*item).i("buy_exp") > session<UserData>().hcData.gongxian) return alertLanguage(-2638);
-        if (!store.isBagfallAndMessage()) SendEvent(Events::s_tiqucangku, item->id, count);
-    } else if (store.jiaoyi) SendEvent(Events::deleteTradingItem, item->id);
+    if (store.hanghuicangku) SendEvent(Events::s_tiqucangku, item->id, count);
+    else if (store.jiaoyi) SendEvent(Events::deleteTradingItem, item->id);
     else if (store.cangku) SendEvent(Events::takeItem, item->id, count);
 }
 
 void takeOff(const Hooks::Item& item, int32_t) {
-    auto* equip = dynamic_cast<const EquipVO*>(item.get());
-    if (equip) SendEvent(Events::s_deletequip, equip->part, equip->id);
-    else SendEvent(Events::s_zhuangbeimaju, Value(item->cid).i(), 1);
+    const auto& props = static_cast<const PropsVO&>(*item);
+    if (EqConst::isMajuType(props.type)) SendEvent(Events::s_zhuangbeimaju, Value(props.cid).i(), 1);
+    else if (SequenceUtil::GetType(props.id) == SequenceUtil::nyBody)
+        SendEvent(Events::s_deletnyequip, props.id - SequenceUtil::nyBody);
+    else SendEvent(Events::s_deletequip, props.part, props.id);
 }
 
 void destroyAsked(const Hooks::Item& item, int32_t) {
@@ -99,7 +98,6 @@ const Row rows[] = {
     {"丢弃", [](const Hooks::Item& item, int32_t) { SendEvent(Events::s_diuqi, item->id); }},
     {"上架", [](const Hooks::Item& item, int32_t) { openWith<1>(MenuParams::Paimai, item); }},
     {"添加", [](const Hooks::Item& item, int32_t count) { SendEvent(Events::ronglianadd, item->id, count); }},
-    {"投保", [](const Hooks::Item& item, int32_t) { Hooks::insure(item); }},
     {"分解", [](const Hooks::Item& item, int32_t) { openWith<5>(MenuParams::Bag, item); }},
 };
 
@@ -118,8 +116,8 @@ std::vector<TipsButView::Action> TipsButView::actions(const Hooks::Item& item, A
         auto* props = dynamic_cast<const PropsVO*>(item.get());
         bool isOff = isWorn(*item) && props &&
                      (isEquipment ? EqConst::canXieXia(props->part) : EqConst::isMajuType(props->type));
-        if (isOff && canInsure(*item)) return {TakeOff, Insure};
         if (isOff) return {TakeOff};
+        if (isWorn(*item) && dynamic_cast<const GemVO*>(item.get())) return {Use};
         if (isWorn(*item) || !item->id) return {};
         std::vector<Action> actions;
         if (isStoreOpen()) actions.push_back(Take);
@@ -131,7 +129,6 @@ std::vector<TipsButView::Action> TipsButView::actions(const Hooks::Item& item, A
     std::vector<Action> actions;
     if (!equip || EqConst::canXieXia(equip->part)) actions.push_back(isStoreOpen() ? Put : use);
     if (!isStoreOpen() && isEquipment && row["fj_item"].size()) actions.push_back(Dismantle);
-    else if (canInsure(*item)) actions.push_back(Insure);
     if (!isStoreOpen() && item->counts > 1) actions.push_back(Split);
     bool isForSale = !item->bind && row["price"].size();
     if (isForSale && !isEquipment) actions.push_back(Sell);
@@ -141,4 +138,12 @@ std::vector<TipsButView::Action> TipsButView::actions(const Hooks::Item& item, A
 
 const char* TipsButView::label(Action action) { return rows[action].label; }
 bool TipsButView::asksCount(Action action) { return action == Put || action == Take || action == Smelt; }
+bool TipsButView::refuses(Action action, const Hooks::Item& item) {
+    constexpr int32_t tooPoor = -2638;
+    const auto& store = session<ItemDataManager>();
+    if (action != Take || !store.hanghuicangku || SequenceUtil::Check(item->id, SequenceUtil::furnace)) return false;
+    bool isTooDear = rowOf(*item).i("buy_exp") > session<UserData>().hcData.gongxian;
+    if (isTooDear) alertLanguage(tooPoor);
+    return isTooDear || store.isBagfallAndMessage();
+}
 void TipsButView::act(Action action, const Hooks::Item& item, int32_t count) { rows[action].run(item, count); }

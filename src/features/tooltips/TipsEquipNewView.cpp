@@ -7,6 +7,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
@@ -18,6 +19,8 @@
 
 namespace {
 
+constexpr int32_t plainFeather = 24;
+
 // Equipment: what it gives, by its kinds, and what it brings when the player parts with it.
 struct TipsEquipNewView : TipPanel {
     const EquipVO& equip() const { return static_cast<const EquipVO&>(*item_); }
@@ -28,6 +31,10 @@ struct TipsEquipNewView : TipPanel {
         head(shown, nameOf(shown, place));
         yzb.visible(SequenceUtil::isBodySeq(shown.id));
         if (shown.uselvl <= 0 || shown.part == 10) showTier(shown);
+        showIf(shown.part >= 67 && shown.part <= 70, shenmaju);
+        showIf(shown.part >= 58 && shown.part <= 61, shenyuzhuang);
+        showIf(shown.part >= 54 && shown.part <= 57 && shown.type != plainFeather, yuzhuang);
+        lab_bao.text("已投保" + std::to_string(shown.jianding) + "次");
         showPower(shown, place);
         EqTipsProView::setData(rows_, shown, place, compared_.get());
         showYield(shown);
@@ -37,6 +44,11 @@ struct TipsEquipNewView : TipPanel {
     std::vector<TipsButView::Action> actions() const override {
         if (isOthers()) return {};
         return TipsButView::actions(item_, TipsButView::Wear);
+    }
+    bool canInsure() const override {
+        bool isOwn = (from_ == "beibao" || from_ == "juese") && !isBeside;
+        bool isStored = session<ItemDataManager>().cangku && !TipsButView::isInBag(equip());
+        return isOwn && !isStored && !equip().bind && !table("equip_baohu")[equip().cid].isNull();
     }
     bool isOthers() const {
         return from_ == "paihangbang" || from_ == "otherinfo" || from_ == "dazao" || from_ == "chat";
@@ -54,7 +66,7 @@ struct TipsEquipNewView : TipPanel {
     }
     void showPower(const EquipVO& shown, const WornPlace& place) {
         constexpr int32_t pearl = 53;  // it is worth what is worn with it
-        if (shown.part == pearl) return;
+        if (shown.part == pearl || EqTipsProView::artifact(shown.cid) >= 0) return;
         Value property = getproperArrByFac(shown.property, shown.job);
         if (place.awakened > 0) MoreUtil::addPro(property, ItemUtil::awakened(property, shown.part, place.awakened));
         int32_t power = ZhanDouLi::eqZhanli(property, shown.job, 1 + DaZaoDatas::getDaZaoNum(shown.cid, shown.reglvl));

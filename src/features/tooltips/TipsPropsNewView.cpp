@@ -71,6 +71,15 @@ struct TipsPropsNewView : TipPanel {
     }
 };
 
+// Of a prize only what it is.
+struct TipsItemShowView : TipPanel {
+    void fill() override {
+        const auto& prize = static_cast<const PropsVO&>(*item_);
+        title(prize, prize.name);
+        rows_.addText(Html::of(prize.des));
+    }
+};
+
 // Gems give attributes as equipment does.
 struct TipsGem : TipPanel {
     const GemVO& gem() const { return static_cast<const GemVO&>(*item_); }
@@ -97,6 +106,6 @@ struct TipsSkillNewView : TipPanel {
     }
 };
 
-const Registered<TipsPropsNewView, TipsGem, TipsSkillNewView> entered;
+const Registered<TipsPropsNewView, TipsItemShowView, TipsGem, TipsSkillNewView> entered;
 
 }  // namespace

@@ -91,6 +91,8 @@ int32_t spiritAt(int32_t index, bool isOther) {
 }
 
 std::vector<std::shared_ptr<EquipVO>> wornBy(const UsData& player, size_t set) {
+    const auto& viewed = session<ViewedPlayer>();
+    if (&player == viewed.data.get() && !set) return viewed.showBaseEqarr;
     if (&player != &myself()) return player.eqvoarr;
     std::vector<std::shared_ptr<EquipVO>> worn;
     for (const auto& item : session<ItemDataManager>().getEQarrByIndex(set))

@@ -20,7 +20,7 @@ WornPlace placeOf(const EquipVO& item);
 
 // The level of the holy spirit in a place, from 1 to 11, of the player or of the one he looks at.
 int32_t spiritAt(int32_t index, bool isOther);
-// What the player wears with one of his classes. Of others only the present one is known.
+// What a player wears with one of his classes. Of others only the first and the present one are known.
 std::vector<std::shared_ptr<EquipVO>> wornBy(const UsData& player, size_t set);
 // What of a player counts for a set, the player himself or the one he looks at.
 std::vector<int32_t> levelsOf(LevelSuits::Kind kind, const UsData& player);

@@ -1,12 +1,12 @@
 #include "chakanzyqhUI.h"
+#include "features/tooltips/Glance.h"
 #include "gamedata/UserData.h"
-#include "screens/widgets/TapAway.h"
 #include "screens/widgets/User_eq.h"
 
 namespace {
 
 // What the player has against each class, and beside it what another player has.
-struct ZhiYeYaZhiTipsView : TapAway<chakanzyqhUI> {
+struct ZhiYeYaZhiTipsView : Glance<chakanzyqhUI> {
     void showText1(const UsData& player) {
         const UsData& me = myself();
         bool isOther = player.id != me.id;

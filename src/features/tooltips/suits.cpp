@@ -4,6 +4,7 @@
 #include "features/tooltips/WornPlace.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/Color.h"
 
@@ -17,7 +18,12 @@ std::vector<Suit::Skill> skillsOf(const Value& row, const char* levels) {
     return skills;
 }
 
+std::string missingLevels(int32_t needed, int32_t have) {
+    return colored(Color::RED_S, language(1051, needed, have, needed));
+}
+
 void addSuit(TipRows& rows, const Suit& suit, int32_t job) {
+    if (!suit.missing.empty()) rows.addText(Html::of(suit.missing));
     for (const ItemSuits::Member& member : suit.members)
         rows.addText(colored(member.worn ? Color::GREEN_S : Color::GRAY_S, member.name));
     rows.addProperty(suit.property, job, suit.over);
@@ -48,11 +54,13 @@ std::optional<Suit> qilingTaoZhuan(const EquipVO& item) {
     std::optional<Suit> suit;
     int32_t place = 0;
     for (const LevelSuits::Step& step : LevelSuits::steps(LevelSuits::Awakened)) {
-        bool isOver = LevelSuits::counted(LevelSuits::Awakened, step, levels) >= step.needed;
+        int32_t have = LevelSuits::counted(LevelSuits::Awakened, step, levels);
+        bool isOver = have >= step.needed;
         ++place;
         if (suit && !isOver) continue;
-        suit = {step.name, {}, step.property, skillsOf(*step.row, "skill_level"), isOver, step.row->s("ngeffect_name"),
-                place};
+        suit = {step.name, {}, step.property, skillsOf(*step.row, "skill_level"), isOver};
+        suit->missing = isOver ? "" : missingLevels(step.needed, have);
+        suit->effect = step.row->s("ngeffect_name"), suit->place = place;
     }
     return suit;
 }

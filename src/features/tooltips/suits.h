@@ -15,8 +15,9 @@ struct Suit {
     std::vector<Skill> skills;
     bool over = false;  // enough
 
-    std::string effect = {};  // the light of a set of awakened pieces,
-    int32_t place = 0;        // and which one it is, from 1
+    std::string missing = {};  // what it takes, for one that isn't reached
+    std::string effect = {};   // the light of a set of awakened pieces,
+    int32_t place = 0;         // and which one it is, from 1
 };
 
 class TipRows;
@@ -29,6 +30,7 @@ std::optional<Suit> suitOf(int32_t id, const UsData& player, int32_t sex, size_t
 std::optional<Suit> getVosuitInfo(const EquipVO& item);
 // Of awakened pieces of the divine outfit: the best one that all their levels together reach, or the first one.
 std::optional<Suit> qilingTaoZhuan(const EquipVO& item);
+std::string missingLevels(int32_t needed, int32_t have);
 // Its members, and what it gives to a class.
 void addSuit(TipRows& rows, const Suit& suit, int32_t job);
 // Of a row of either kind; the levels stand in a field of their own.

@@ -48,6 +48,7 @@ struct Chest : xingyunduobao_listUI {
     int32_t index = 0;
 
     Chest() {
+        item1.itemFrom = "jiangpin";
         click(btn_lq, [this] { SendEvent(Events::send_duobao_chest, index); });
     }
     void dataSource(int32_t chest) {

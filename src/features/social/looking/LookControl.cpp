@@ -76,7 +76,8 @@ struct LookControl : BaseControl {
             if (!item) continue;
             item->id = 0, item->other = 1, item->basouIndex = record.seq, item->userData = viewed.data;
             if (record.seq < SequenceUtil::sBody1) put(viewed.showBaseEqarr, placeOf(record.seq), item);
-            if (isSeen(*item, hasOtherClass)) put(data.eqvoarr, placeOf(record.seq), item);
+            if (!isSeen(*item, hasOtherClass)) continue;
+            put(data.eqvoarr, placeOf(record.seq), item);
             data.equips[item->part] = record.cid;
         }
         std::vector<int32_t> awakened;

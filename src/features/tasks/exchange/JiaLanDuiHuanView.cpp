@@ -29,6 +29,7 @@ struct DuihuanItem : npc_jialanduihuan_listUI {
     Exchange row{};
 
     DuihuanItem() {
+        var_item.itemFrom = var_item1.itemFrom = "duihuan";
         click(btn_exchange, [this] { exchange(row.npcid, row.item2); });
     }
     void dataSource(const Exchange& shown) {
