@@ -94,7 +94,8 @@ const OnCommand limitedList(101825, [](Role& role) {
     return list;
 });
 const OnCommand fromLimited(101826, [](Role& role, int32_t cid, Count count) {
-    const Value& price = offerOf(table("time_limit_store")[1], "item_id", cid)["price"];
+    const Value &row = offerOf(table("time_limit_store")[1], "item_id", cid), &price = row["price"];
+    if (role.record.tequanLvl < row.i("vip")) throw Refused{notSold};
     int32_t& bought = today(role).bought[cid];
     if (bought + count > perDay) throw Refused{soldOut};
     sell(role, cid, count, price[1].i(), price[0].i());

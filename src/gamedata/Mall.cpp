@@ -25,6 +25,15 @@ ShopVo Mall::offer(int32_t page, const Value& row) const {
     return offer;
 }
 
+ShopVo Mall::limitedOffer(const Value& row) const {
+    ShopVo offer;
+    offer.cid = row.i("item_id"), offer.MoneyType = row["price"][0].i(), offer.money = row["price"][1].i();
+    offer.time = row.i("type_param"), offer.vip = row.i("vip"), offer.type = row.i("discount"), offer.xsli = 1;
+    auto left = limited.find(offer.cid);
+    offer.cnt = left == limited.end() ? 1 : left->second;
+    return offer;
+}
+
 // The last one draws nobody's eye.
 bool Mall::hasRarity(int32_t page) const {
     return any(table("mall")[page].items(), [&](const Value& row) {

@@ -13,8 +13,10 @@ struct Mall : Owner {
 
     // So many are left for the player, as the server says: by page and item. -1 without end.
     std::map<int32_t, std::map<int32_t, int32_t>> stock;
+    std::map<int32_t, int32_t> limited;  // the same of the shop that sells things for a while, by item
     int32_t leftOf(int32_t page, int32_t cid) const;
     ShopVo offer(int32_t page, const Value& row) const;
+    ShopVo limitedOffer(const Value& row) const;
     // There is something rare, of use for the player, that he can pay.
     bool hasRarity(int32_t page) const;
     bool wasThere = false;  // since he has entered the game: the button keeps still from then on

@@ -1,5 +1,6 @@
 #include "screens/panels/ActivityMenu.h"
 
+#include "base/lists.h"
 #include "fuli_anniuUI.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
@@ -31,6 +32,8 @@ void addSlots(UIBase3D& part, std::vector<Basebox*>& slots) {
 
 // What a row has brought, from where it was shown into the bag.
 void flyAwards(UIBase3D& panel, int32_t hid, int32_t row) {
+    constexpr int32_t pools[] = {XinHuoDongGanS::XingYunZPid, XinHuoDongGanS::ShenMiShangId};  // one of all is his
+    if (has(pools, hid)) return;
     std::vector<Basebox*> slots, flying;
     addSlots(panel, slots);
     for (const Value& item : table("other_activity")[hid][row]["award_items"].items()) {
@@ -71,7 +74,7 @@ void ActivityMenu::choose(int index) {
 }
 
 void ActivityMenu::awarded(int32_t hid, int32_t row, bool claimed) {
-    if (shown_ && claimed) flyAwards(*shown_, hid, row);
+    if (shown_ && shown_->scene() && claimed) flyAwards(*shown_, hid, row);
     if (auto* panel = dynamic_cast<ActivityPanel*>(shown_)) panel->returnAward(hid, row, claimed);
     refresh();
 }

@@ -28,7 +28,7 @@ struct KuaiSuBuyItem : suishengshangdian_itemUI {
         img_gz1.show(cid);
         auto* item = dynamic_cast<const PropsVO*>(img_gz1.data().get());
         lab_name.text(item ? item->name : "");
-        shopvo = Hooks::getShopVo(cid);
+        shopvo = KuaiSuGouMaiView::offerOf(cid);
         showIf(shopvo && shopvo->vip > 0, clip_vip);
         showIf(shopvo != nullptr, clip_qianbi, lab_jiage);
         disabled(!shopvo || shopvo->cnt == 0);
@@ -82,7 +82,7 @@ void KuaiSuGouMaiView::showLinks(const std::vector<std::string_view>& links) {
 void KuaiSuGouMaiView::showShop() {
     std::vector<std::string> sold;
     for (const Value& cid : row_["item"].items())
-        if (Hooks::getShopVo(cid.s())) sold.push_back(cid.s());
+        if (offerOf(cid.s())) sold.push_back(cid.s());
     showIf(!sold.empty(), tiaodi, lab_ks);
     shop_listy.array<KuaiSuBuyItem>(std::move(sold));
 }

@@ -1,6 +1,9 @@
 #pragma once
+#include "base/Hook.h"
 #include "chibang_huodeUI.h"
 #include "velm/StageObj.h"
+
+struct ShopVo;
 
 // Where to get something that the player lacks: ways to places and panels, and what the shops have of it. A row of the
 // table "chanchu" says so for each resource: session<KuaiSuGouMaiView>().showKuaiJie("lingneng").
@@ -14,6 +17,9 @@ public:
     void addBtn(UIBase3D& button, UIBase3D& target, const char* resource);
 
     void close(const std::string& type = {}) override;
+
+    // What is sold here of an item; nothing when it isn't offered to the player.
+    static inline Hook<std::shared_ptr<const ShopVo>(const std::string& cid)> offerOf{"offerOf"};
 
 private:
     void open(const std::string& resource, std::weak_ptr<Node3D> target);

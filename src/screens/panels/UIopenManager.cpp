@@ -68,7 +68,6 @@ void UIopenManager::open(const MenuParams& request) {
     if (request.type == MenuParams::SUFFER) return open({MenuParams::FuLi, 0, MenuParams::OPEN, ActivityTag{lianzhi}});
     if (Dialog* window = insurance.made(); window && window->isPopup()) window->close();
     Dialog* panel = getDiaog(request.type);
-    if (!panel && !findPanel(request.type)) return Alert("该功能暂未开放");
     if (!panel) panel = create(request.type);
     if (panel) show(*panel, request);
 }

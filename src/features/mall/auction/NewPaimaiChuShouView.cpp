@@ -1,4 +1,5 @@
 #include "base/number.h"
+#include "features/mall/auction/events.h"
 #include "features/mall/auction/rows.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
@@ -7,6 +8,7 @@
 #include "screens/widgets/Itembox.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/ShopNumControl.h"
+#include "screens/widgets/ToolFlyUtlis.h"
 
 namespace {
 
@@ -18,7 +20,6 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         add<ListItemPanel>("paimaihang", ListItemPanel::Look{.row = 6, .col = 20, .offx = 10, .offy = 10});
     ShopNumControl count{btn_jiahao, btn_jianhao, text_number, then(&NewPaimaiChuShouView::showTotal)};
     const std::string hint = lab_wpname.text();
-    Connection& con = ConnectionManager::getConnection();
 
     NewPaimaiChuShouView() {
         slot.setPosition(img_wp.x(), img_wp.y());
@@ -26,7 +27,9 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         panel.setPosition(540, 56);
         panel.showTips = false;
         panel.setClickhander(then([this](ListItem* cell) {
-            if (cell->data) choose(std::dynamic_pointer_cast<const PropsVO>(cell->data));
+            if (!cell->data) return;
+            if (auto* from = dynamic_cast<Basebox*>(panel.getCell(cell->index))) fly(*from);
+            choose(std::dynamic_pointer_cast<const PropsVO>(cell->data));
         }));
         listen(text_money, UIEvent::change, &NewPaimaiChuShouView::showTotal);
         listen(text_money, UIEvent::focusIn, [this] { text_money.text(""); });
@@ -36,7 +39,10 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         addEvent(Events::fubenfubendata, [this] {
             if (scene()) list();
         });
-        con.addEventListener(502912, MessageListener::to(*this, [] {}));
+    }
+    void fly(const Basebox& from) const {
+        ToolFlyUtlis::flyImgBuySkin(from.icon(), StageObj::toUI(from.devicePlace(0, 0)),
+                                    StageObj::toUI(slot.devicePlace(0, 0)));
     }
     void dataSource(const Value& seq) override {
         list();
@@ -80,7 +86,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
     }
     void sell() {
         if (!chosen) return;
-        con.Send(102912, AuctionOffer{Value(chosen->cid).i(), chosen->id, price(), count.getNum()});
+        SendEvent(Events::s_sellPro, chosen->id, Value(chosen->cid).i(), price(), count.getNum());
         choose(nullptr);
     }
 };

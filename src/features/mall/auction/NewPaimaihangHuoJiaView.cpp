@@ -1,4 +1,5 @@
 #include "config/GlobalConfig.h"
+#include "features/mall/auction/events.h"
 #include "features/mall/auction/rows.h"
 #include "paimaihang_huojia_itemUI.h"
 #include "paimaihang_huojiaUI.h"
@@ -47,7 +48,7 @@ struct NewPaimaihangHuoJiaView : paimaihang_huojiaUI {
                              }));
     }
     void dataSource(const Value&) override { sendList(); }
-    void sendList() { con.Send(102913, int32_t{0}, int32_t{1}, int32_t{100}); }
+    void sendList() { SendEvent(Events::s_paimaimy); }
     void returnData(const ListingPage<true>& page) {
         std::vector<Listed> rows;
         for (const auto& listing : page.listings) rows.emplace_back(listing);

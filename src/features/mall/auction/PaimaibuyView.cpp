@@ -1,12 +1,14 @@
+#include "features/mall/auction/events.h"
 #include "features/mall/auction/rows.h"
 #include "gamedata/FilterText.h"
 #include "gamedata/ItemDataManager.h"
-#include "gamedata/MoneyUtil.h"
+#include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
 #include "paimaihang_goumai_itemUI.h"
 #include "paimaihang_goumaiUI.h"
+#include "screens/hooks.h"
 #include "screens/widgets/events.h"
-#include "screens/widgets/MobileSplitView.h"
+#include "velm/ComboBox.h"
 #include "velm/VBox.h"
 
 namespace {
@@ -20,29 +22,40 @@ std::vector<std::string> namesOf(int32_t text) {
     return all;
 }
 
-// Buys, and takes back what the player sells himself, wherever he taps.
+// The auction house's talk with the server.
 struct PaimaiControl : BaseControl {
     AuctionQuery query{0, 0, sorts[0], 1, 0, 6};  // what he looks for
 
     PaimaiControl() {
+        addEvent(Events::s_paimaiAll, [this] { con.Send(102910, query); });
+        addEvent(Events::s_paimaibyname, [this](const std::string& name) {
+            int32_t job = query.TypeIndex > 1 ? 0 : query.lvlPai;
+            con.Send(102914, AuctionSearch{name, query.index, query.page, query.TypeIndex, job, query.PagLen});
+        });
+        addEvent(Events::s_paimaimy, [this] { con.Send(102913, int32_t{0}, int32_t{1}, int32_t{100}); });
+        addEvent(Events::s_sellPro, [this](int32_t seq, int32_t cid, int32_t price, int32_t count) {
+            con.Send(102912, AuctionOffer{cid, seq, price, count});
+        });
         addEvent(Events::S_buyPro, [this](int32_t id, int32_t count, int32_t takesBack) {
             con.Send(102911, AuctionDeal{takesBack, id, count, query.TypeIndex, query.MinIndex});
         });
         reply(502911, [] { AlertCode(10037); });
+        reply(502912, [] {});
     }
 };
 
 struct PaiMaiBuyList : ListedRow<paimaihang_goumai_itemUI> {
     PaiMaiBuyList() { click(but_shuaxin2, &PaiMaiBuyList::ask); }
+    // As the mall asks: how many, and for how much.
     void ask() {
         if (!shown.item) return;
-        auto& dialog = session<MobileSplitView>();
-        dialog.setMaxNum(static_cast<int>(shown.item->counts));
-        dialog.showData(shown.item, then(&PaiMaiBuyList::buy), static_cast<int>(shown.item->counts));
-    }
-    void buy(int count) {
-        if (MoneyUtil::haveMoenyByType(1.0 * shown.offer.Moeny * count, currencyOf(shown.item->cid)))
-            SendEvent(Events::S_buyPro, shown.offer.item.seq, count, 0);
+        ShopVo offer;
+        offer.cid = shown.offer.item.cid, offer.money = shown.offer.Moeny;
+        offer.MoneyType = currencyOf(shown.item->cid);
+        offer.conts = offer.cnt = static_cast<int32_t>(shown.item->counts);
+        Hooks::buyFrom(offer, then([id = int64_t{shown.offer.item.seq}](int32_t, int32_t count) {
+                           SendEvent(Events::S_buyPro, static_cast<int32_t>(id), count, 0);
+                       }));
     }
 };
 
@@ -50,7 +63,8 @@ struct PaiMaiBuyList : ListedRow<paimaihang_goumai_itemUI> {
 struct PaimaibuyView : paimaihang_goumaiUI {
     AuctionQuery& query = session<PaimaiControl>().query;
     std::vector<Listed> rows;
-    int openKind = 0, sort = 0;
+    int openKind = 0;
+    std::string searched;  // the name; without one all of the kind is shown
     VBox& kinds = add<VBox>();
     const std::string hint = name_input.text();
     Connection& con = ConnectionManager::getConnection();
@@ -58,10 +72,12 @@ struct PaimaibuyView : paimaihang_goumaiUI {
     PaimaibuyView() {
         showIf(false, view_n1, view_n2, view_n3, btnbox);
         kinds.setPosition(14, 10), kinds.space(4);
-        btn_dengji.label(languageList(215408, 0));
-        click(btn_dengji, [this] {
-            sort = (sort + 1) % 4, query.index = sorts[sort];
-            btn_dengji.label(languageList(215408, static_cast<size_t>(sort)));
+        btn_dengji.labels(language(215408));
+        btn_dengji.selectedIndex(0);
+        btn_dengji.selectHandler(then([](int sort) { SendEvent(Events::s_paimailvlpai, sort); }));
+        addEvent(Events::s_paimailvlpai, [this](int32_t sort) {
+            query.index = sorts[std::clamp(sort, 0, 3)];
+            btn_dengji.selectedIndex(sort);
             ask();
         });
         check_gm.clickHandler(then([this] { query.lvlPai = check_gm.selected() ? myself().faction : 0, ask(); }));
@@ -72,10 +88,10 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         listen(name_input, UIEvent::focusOut, [this] {
             if (name_input.text().empty()) name_input.text(hint);
         });
-        list_goumai.setScrollHandler(then([this](int screens) { query.page = screens + 1, con.Send(102910, query); }));
+        list_goumai.setScrollHandler(then([this](int screens) { askPage(screens + 1); }));
         con.addEventListener(502910, MessageListener::to<Always>(*this, &PaimaibuyView::returnData));
         con.addEventListener(502914, MessageListener::to(*this, &PaimaibuyView::returnData));
-        con.addEventListener(502911, MessageListener::to<Silent>(*this, &PaimaibuyView::ask));
+        con.addEventListener(502911, MessageListener::to<Silent>(*this, [this] { askPage(1); }));
     }
     void dataSource(const Value& wanted) override {
         choose(0);
@@ -116,15 +132,18 @@ struct PaimaibuyView : paimaihang_goumaiUI {
     }
 
     void ask() {
-        query.page = 1;
-        con.Send(102910, query);
+        searched.clear();
+        askPage(1);
+    }
+    void askPage(int32_t page) {
+        query.page = page;
+        if (searched.empty()) SendEvent(Events::s_paimaiAll);
+        else SendEvent(Events::s_paimaibyname, searched);
     }
     void search() {
         std::string name = name_input.text();
-        if (name.empty() || name == hint) return ask();
-        int32_t job = query.TypeIndex > 1 ? 0 : query.lvlPai;
-        con.Send(102914, AuctionSearch{FilterText::getFilterStr(name), query.index, query.page = 1, query.TypeIndex,
-                                       job, query.PagLen});
+        searched = name == hint ? "" : FilterText::getFilterStr(name);
+        askPage(1);
     }
     // The rows of later pages are empty until they come.
     void returnData(const ListingPage<false>& page) {

@@ -29,12 +29,14 @@ Privileges::Privileges() {
     addEvent(Events::s_getVipAward, [this](int32_t level) { con.Send(103201, level - 1); });
     reply<Silent>(503202, [this](const VipStates& states) {
         vip = states;
+        SendEvent(Events::sendVipData, vip.taken, vip.kills);
         SendEvent(Events::zuoshangvip1);
         upDateVipTask();
     });
     reply(503201, [] { SendEvent(Events::s_vipdata); });
     reply(500326, [this](const PrivilegeStates& states) {
         privilege = states;
+        SendEvent(Events::updateTeQuanData, privilege.total, privilege.taken);
         SendEvent(Events::zuoshangvip1);
     });
     reply(500327, [] { SendEvent(Events::s_tequandata); });

@@ -41,7 +41,10 @@ vipView::vipView() {
         if (index >= 0) setData(index + 1);
     }));
     click(btn_lq, [this] { Privileges::isOpen(states_.vip.taken, shown_) ? take() : buy(); });
-    click(btn_boss, [] { UIopenManager::Open({MenuParams::braveRoad}); });
+    click(btn_boss, [this] {
+        UIopenManager::Open(
+            {.type = MenuParams::braveRoad, .action = MenuParams::OPEN, .tag = row()["boss_num"][0].i()});
+    });
     addEvent(Events::zuoshangvip1, &vipView::fill);
     addEvent(Events::viplibaotishi, [this] {
         if (!scene()) return;
@@ -89,9 +92,10 @@ void vipView::setData(int32_t level) {
     lab_biaoti.text(isTaken ? "等级礼包" : "等级奖励");
     setAwaditem(items_, row()[isTaken ? "vip_item" : "award_item"], row()[isTaken ? "vip_num" : "award_num"]);
     lab_pc.text(row()["xianjia"][1].s() + "元宝");
+    base_price.text("原价" + row()["yuanjia"][1].s() + "元宝");
     btn_lq.label(isTaken ? "购买" : "领取");
     btn_lq.disabled(!isReached || myself().vipLeftTime);
-    showIf(hasGift, lab_pc), showIf(!isTaken || hasGift, btn_lq), showIf(isTaken && !hasGift, yigoumai);
+    showIf(hasGift, lab_pc, base_price), showIf(!isTaken || hasGift, btn_lq), showIf(isTaken && !hasGift, yigoumai);
 }
 
 void vipView::take() {

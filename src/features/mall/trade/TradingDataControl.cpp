@@ -5,11 +5,12 @@
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
+#include "jiaoyi_listUI.h"
 #include "jiaoyiUI.h"
 #include "screens/panels/UIopenManager.h"
-#include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/events.h"
 #include "screens/widgets/ListItemPanel.h"
+#include "velm/List.h"
 
 namespace {
 
@@ -26,6 +27,7 @@ struct TradingDataControl : BaseControl {
             session<GameStatic>().bagIndex = seq;
             con.Send(100402, seq, count);
         });
+        request(Events::add_Trading_money, 100404);
         request(Events::tradingMsg, 100405);
         request(Events::Cancel_Trading, 100406);
         reply(500408, [](const TradePartner&) { alertLanguage(10232); });
@@ -40,6 +42,7 @@ struct TradingDataControl : BaseControl {
         for (int32_t id : {500402, 500403, 500404, 500406}) reply(id, [] {});
         reply(800106, [] { end(10230); });
         reply(800107, [] { end(10231); });
+        addEvent(Events::S_DueCancel_Trading, [] { UIopenManager::closeDialog(MenuParams::trading); });
     }
     // Whatever closes the question but a yes is a no, for which the other one waits. A further question closes it as
     // well; a no would be the answer to that one.
@@ -61,17 +64,27 @@ struct TradingDataControl : BaseControl {
     }
 };
 
+struct TradingItemView : jiaoyi_listUI {
+    void dataSource(const ItemDataManager::Item& item) {
+        img_wp.data(item);
+        lab_name.text(item->name);
+    }
+    using jiaoyi_listUI::dataSource;
+};
+
 // What both put in, and what is left in the bag. Whatever changes, both have to agree again.
 struct TradingView : jiaoyiUI {
     using Offers = std::map<int32_t, ItemDataManager::Item>;  // by their slots
     Offers own, others;
-    BaseBoxpanel &theirs = list1.add<BaseBoxpanel>(5, 2, SlotLook{.offx = 12, .offy = 10}),
-                 &mine = list2.add<BaseBoxpanel>(5, 2, SlotLook{.offx = 12, .offy = 10});
+    std::map<int32_t, int32_t> from;  // the slots of the bag that his own come from
     ListItemPanel& bag =
         grid.add<ListItemPanel>("jiaoyi", ListItemPanel::Look{.row = 5, .col = 1, .offx = 10, .offy = 10});
 
     TradingView() {
-        addEvent(Events::add_trading_item, [this](const ItemUpdateVO& change) { put(own, change); });
+        addEvent(Events::add_trading_item, [this](const ItemUpdateVO& change) {
+            from[change.seq] = session<GameStatic>().bagIndex;
+            put(own, change);
+        });
         addEvent(Events::delete_trading_item, [this](const ItemUpdateVO& change) { take(own, change); });
         addEvent(Events::other_add_trading_item, [this](const ItemUpdateVO& change) { put(others, change); });
         addEvent(Events::other_delete_trading_item, [this](const ItemUpdateVO& change) { take(others, change); });
@@ -79,11 +92,15 @@ struct TradingView : jiaoyiUI {
         Connection& con = ConnectionManager::getConnection();
         con.addEventListener(500405, MessageListener::to(*this, [this] { suoding1.visible(true); }));
         con.addEventListener(800105, MessageListener::to(*this, [this] { suoding2.visible(true); }));
+        con.addEventListener(800104, MessageListener::to(*this, [this](const TradeMoney& money) {
+                                 lab_jinbi.text(std::to_string(money.ingots));
+                             }));
         click(but_jiaoyi, [] { SendEvent(Events::tradingMsg); });
     }
     void show() override {
         const TradePartner& partner = session<TradingDataControl>().partner;
         lab_myname.text(myself().nickname), lab_hename.text(partner.name);
+        yb_lab.text(std::to_string(myself().yb));
         own.clear(), others.clear();
         session<ItemDataManager>().jiaoyi = true;
         redraw();
@@ -94,6 +111,7 @@ struct TradingView : jiaoyiUI {
         if (!isPopup()) return;
         session<ItemDataManager>().jiaoyi = false;
         session<ItemDataManager>().tradeEnded();
+        SendEvent(Events::clear_bag_item_the_gray);
         jiaoyiUI::close(type);
         if (type != "nosend") SendEvent(Events::Cancel_Trading);
     }
@@ -108,15 +126,24 @@ struct TradingView : jiaoyiUI {
     }
     void redraw() {
         showIf(false, suoding1, suoding2);
-        auto fill = [](BaseBoxpanel& panel, const Offers& side) {
-            std::vector<Hooks::Item> all;
+        auto fill = [](List& list, const Offers& side) {
+            std::vector<ItemDataManager::Item> all;
             for (const auto& [seq, item] : side) all.push_back(item);
-            panel.setData(all);
+            list.array<TradingItemView>(all);
         };
-        fill(mine, own), fill(theirs, others);
+        fill(list2, own), fill(list1, others);
         const auto& items = session<ItemDataManager>().itemarr();
-        bag.upDateLen(std::max(25, static_cast<int>(items.size())));
-        bag.setData({items.begin(), items.end()});
+        std::vector<Hooks::Item> left(items.begin(), items.end());
+        for (const auto& [seq, item] : own)
+            for (Hooks::Item& there : left)
+                if (there && there->id == from[seq] && there->counts > item->counts) there = less(*there, item->counts);
+        bag.upDateLen(std::max(25, static_cast<int>(left.size())));
+        bag.setData(left);
+    }
+    static Hooks::Item less(const DragVO& stack, int64_t offered) {
+        auto left = std::make_shared<PropsVO>(static_cast<const PropsVO&>(stack));
+        left->counts -= offered;
+        return left;
     }
 };
 

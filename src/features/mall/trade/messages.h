@@ -6,6 +6,9 @@ struct TradePartner {  // 500408, 800108
     int64_t id;
     std::string name;
 };
+struct TradeMoney {  // 100404 what he offers, 800104 what the other one does
+    int32_t coins, ingots;
+};
 struct TradeAnswer {  // 500401 to who answered, 800101 to who asked
     int32_t refused;
     TradePartner partner;

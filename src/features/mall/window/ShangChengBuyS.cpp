@@ -8,7 +8,8 @@
 #include "goumaiUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
-#include "screens/panels/SystemOpen.h"
+#include "screens/panels/events.h"
+#include "screens/panels/KuaiSuGouMaiView.h"
 #include "script/session.h"
 
 namespace {
@@ -17,13 +18,26 @@ namespace {
 struct ShangChengBuyS : goumaiUI {
     ShopCounter counter{but_jia, but_jiang, btn_zuidashuliang, text_num, lab_jiage};
 
+    ShopVo shown;
+    bool isOthers = false;  // another shop sells it
+
     ShangChengBuyS() {
         closeOther = false;
         click(but_goumai, [this] { close(), counter.buy(); });
+        addEvent(Events::updateBangYuanShangCheng, &ShangChengBuyS::renew);
+    }
+    // There is less of it now, or nothing.
+    void renew() {
+        if (!isPopup() || isOthers || shown.xsli) return;
+        int32_t left = session<Mall>().leftOf(shown.type, shown.cid);
+        if (std::exchange(shown.cnt, left) == left) return;
+        if (!left) close();
+        setShop(ShopVo(shown));
     }
     void setShop(const ShopVo& offer, Callback shop = {}) {
         constexpr int32_t soldOut = 10130;
         if (!offer.cnt) return session<ItemDataManager>().isBuyCId.clear(), alertLanguage(soldOut);
+        shown = offer, isOthers = shop.alive();
         img_item.show(std::to_string(offer.cid));
         if (auto* item = dynamic_cast<const PropsVO*>(img_item.data().get()))
             lab_name.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item->color)), item->name));
@@ -34,25 +48,37 @@ struct ShangChengBuyS : goumaiUI {
     }
 };
 
-// The mall's own offer goes before one that is there for a while.
-std::shared_ptr<const ShopVo> getShopVo(const std::string& cid) {
-    for (const Value::Field& page : table("mall").fields())
-        for (const Value& row : page.value.items()) {
-            if (row.s("item_id") != cid || !reachLvl(row.i("is_visible"))) continue;
-            return std::make_shared<ShopVo>(session<Mall>().offer(page.key.i(), row));
-        }
-    for (const Value::Field& page : table("time_limit_store").fields())
-        for (const Value& row : page.value.items()) {
-            if (row.s("item_id") != cid) continue;
-            auto offer = std::make_shared<ShopVo>();
-            offer->cid = row.i("item_id"), offer->MoneyType = row["price"][0].i(), offer->money = row["price"][1].i();
-            offer->xsli = 1, offer->cnt = 1, offer->vip = row.i("vip");
-            return offer;
-        }
+using Offer = std::shared_ptr<const ShopVo>;
+
+// What costs coins goes first. Nobody spends his points by the way.
+Offer getShopVo(const std::string& cid) {
+    for (int32_t page : {3, 2, 1, 5, 6, 7, 8})
+        for (const Value& row : table("mall")[page].items())
+            if (row.s("item_id") == cid) return std::make_shared<ShopVo>(session<Mall>().offer(page, row));
     return nullptr;
 }
 
+// In the popup the mall's first offer counts, or else the shop that has things for a while. The mall's are there when
+// the first row that names a level says so.
+Offer quickOffer(const std::string& cid) {
+    Offer sold, limited;
+    std::optional<bool> isShown;
+    for (const Value::Field& page : table("mall").fields())
+        for (const Value& row : page.value.items()) {
+            if (row.s("item_id") != cid) continue;
+            if (!sold) sold = std::make_shared<ShopVo>(session<Mall>().offer(page.key.i(), row));
+            if (!isShown && !row["is_visible"].isNull()) isShown = Mall::isOffered(row);
+        }
+    for (const Value::Field& page : table("time_limit_store").fields())
+        for (const Value& row : page.value.items())
+            if (!limited && row.s("item_id") == cid)
+                limited = std::make_shared<ShopVo>(session<Mall>().limitedOffer(row));
+    if (!isShown.value_or(false) && !limited) return nullptr;
+    return sold ? sold : limited;
+}
+
 const Answer offers(Hooks::getShopVo, getShopVo);
+const Answer quick(KuaiSuGouMaiView::offerOf, quickOffer);
 const Answer sells(Hooks::buy, [](const ShopVo& offer) { session<ShangChengBuyS>().setShop(offer); });
 const Answer sellsForOthers(Hooks::buyFrom, [](const ShopVo& offer, Callback shop) {
     session<ShangChengBuyS>().setShop(offer, std::move(shop));

@@ -24,6 +24,7 @@
 
 namespace {
 
+constexpr int32_t leaves = 8;  // the kind of offers that aren't shown any more when all are sold
 // By tab; the first one has a table of its own.
 constexpr int32_t pages[] = {0, Mall::ForIngots, Mall::ForCoins, Mall::Fashion, Mall::ForPoints};
 
@@ -35,6 +36,11 @@ struct Shangchengitem : shangcheng_itemUI {
         yuanbao.skin(MoneyUtil::showMoneyIcon(offer.MoneyType));
         number_1.text(std::to_string(offer.money));
         gray(offer.cnt == 0);
+        bool isCheaper = offer.xsli && offer.type;
+        showIf(offer.vip > 0, clip_vip), showIf(isCheaper, biaoqian, clip_num, zhe);
+        clip_vip.index(offer.vip), clip_num.index(offer.type - 1);
+        bool isDue = offer.cnt > 0 && MoneyUtil::haveMoenyByType(offer.money, offer.MoneyType, false, false);
+        showTishi(*this, isDue, img_wuping.x() + img_wuping.width() - 20, img_wuping.y() - 8);
     }
     using shangcheng_itemUI::dataSource;
 };
@@ -54,6 +60,7 @@ struct ShangchengView : shangchengdiUI {
         list_shang.selectHandler(then(&ShangchengView::select));
         click(side.btn_zidong, [this] { counter.buy(); });
         addEvent(Events::updateBangYuanShangCheng, &ShangchengView::updateBangYuan);
+        addEvent(Events::FASHION_MALL_CHANGE_DATA, [this](int32_t) { fill(); });
         addEvent(Events::up_xianshishopdata, &ShangchengView::returnXianGou);
         redrawOn(Events::player_money_update, &ShangchengView::showMoney);
     }
@@ -72,7 +79,7 @@ struct ShangchengView : shangchengdiUI {
     }
 
     void showTab(int) {
-        chosen = 0, shelf.clear();
+        chosen = 0, shelf.clear(), clothes.isFolded = false;
         for (const Value& row : table("mall")[pages[tab.index()]].items()) {
             if (!Mall::isOffered(row) || ItemUtil::isItemJopOrSex(row.s("item_id"))) continue;
             shelf.push_back(session<Mall>().offer(pages[tab.index()], row));
@@ -101,15 +108,20 @@ struct ShangchengView : shangchengdiUI {
     void returnXianGou(const LimitedList& list) {
         if (tab.index()) return;
         shelf.clear();
-        for (const LimitedOffer& known : list.offers)
-            for (const Value& row : table("time_limit_store")[list.index].items()) {
-                if (row.i("item_id") != known.cid || row.i("show") != 1) continue;
-                ShopVo offer;
-                offer.cid = known.cid, offer.MoneyType = row["price"][0].i(), offer.money = row["price"][1].i();
-                offer.cnt = known.num, offer.vip = row.i("vip"), offer.xsli = 1;
-                shelf.push_back(offer);
-            }
+        const Value &stores = table("time_limit_store"), &store = stores[list.index];
+        for (const LimitedOffer& known : list.offers) {
+            auto rows = (store.isNull() ? stores[1] : store).items();
+            auto row = std::ranges::find_if(rows, [&](const Value& row) {
+                bool isGone = row.i("type_param") == leaves && known.num <= 0;
+                return row.i("item_id") == known.cid && row.i("show") == 1 && !isGone;
+            });
+            if (row != rows.end()) shelf.push_back(session<Mall>().limitedOffer(*row));
+        }
         fill();
+    }
+    static std::string leftText(const ShopVo& offer) {
+        if (offer.cnt <= 0 && !offer.xsli) return "";
+        return language(!offer.time ? 21139 : offer.time == leaves ? 21142 : 21140, offer.cnt);
     }
 
     void fill() {
@@ -131,7 +143,7 @@ struct ShangchengView : shangchengdiUI {
             side.lab_wupin.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item->color)), item->name));
             side.lab_sm.text(item->des);
         }
-        side.lab_sy.text(offer.cnt > 0 ? language(21139, offer.cnt) : "");
+        side.lab_sy.text(leftText(offer));
         side.btn_zidong.disabled(offer.cnt == 0);
         counter.show(offer);
         showMoney();

@@ -1,6 +1,8 @@
 #include "features/mall/window/ShopClothView.h"
 
 #include "base/lists.h"
+#include "features/mall/window/events.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Mall.h"
 #include "gamedata/MoneyUtil.h"
@@ -11,6 +13,13 @@
 #include "shangcheng_shizhuang_listUI.h"
 
 namespace {
+
+const Value& rowOf(int32_t cid) {
+    static const Value none;
+    for (const Value& row : table("mall")[Mall::Fashion].items())
+        if (row.i("item_id") == cid) return row;
+    return none;
+}
 
 class ClothItem : public shangcheng_shizhuang_listUI {
 public:
@@ -25,6 +34,8 @@ public:
         lab_name.text(offer.name());
         clip_qianbi.skin(MoneyUtil::showMoneyIcon(offer.MoneyType));
         lab_jiage.text(std::to_string(offer.money));
+        std::string usual = rowOf(offer.cid).s("normal_price");
+        base_price.text(usual.empty() ? "" : "原价" + usual);
         xianshiyq.visible(offer.statr.size());
         showIf(offer.cnt >= 0, xiangoushuliang);
         xiangoushuliang.text("限购:" + std::to_string(offer.cnt) + "/" + std::to_string(offer.week));
@@ -46,10 +57,22 @@ private:
 ShopClothView::ShopClothView() {
     model_.setPosition(view_model.x(), view_model.y());
     shop_listy.selectHandler(then(&ShopClothView::select));
+    btn_hy.label(language(21472));
+    click(btn_hy, &ShopClothView::fold);
+}
+
+void ShopClothView::fold() {
+    constexpr int32_t outfits = 6;
+    isFolded = !isFolded;
+    clip_jj.index(!isFolded);  // it tells that there is more
+    if (isFolded) shop_listy.array<ClothItem>(std::vector<ShopVo>());
+    else SendEvent(Events::FASHION_MALL_CHANGE_DATA, outfits);
 }
 
 // Those of the present festival stand first; those of others aren't there.
 void ShopClothView::setListData(std::vector<ShopVo> offers) {
+    if (isFolded) return;
+    clip_jj.index(1);
     drop(offers, [](const ShopVo& offer) { return offer.statr.size() && !Mall::isOn(offer.statr); });
     std::ranges::stable_partition(offers, [](const ShopVo& offer) { return offer.statr.size() > 0; });
     int before = shop_listy.selectedIndex(), last = static_cast<int>(offers.size()) - 1;

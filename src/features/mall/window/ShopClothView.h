@@ -9,8 +9,10 @@ class ShopClothView : public shangcheng_shizhuangUI {
 public:
     ShopClothView();
     void setListData(std::vector<ShopVo> offers);
+    bool isFolded = false;  // only the button of the category is there
 
 private:
+    void fold();
     void select(int place);
 
     GameClip2D& model_ = add<GameClip2D>();

@@ -2,6 +2,7 @@
 #include "features/mall/window/events.h"
 #include "features/mall/window/messages.h"
 #include "gamedata/events.h"
+#include "gamedata/ItemConst.h"
 #include "gamedata/Mall.h"
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
@@ -41,7 +42,12 @@ struct ShopControl : BaseControl {
             myself().eqJifen = points;
             SendEvent(Events::player_money_update);
         });
-        reply<Always>(501825, [](const LimitedList& list) { SendEvent(Events::up_xianshishopdata, list); });
+        reply<Always>(501825, [](const LimitedList& list) {
+            auto& limited = session<Mall>().limited;
+            limited.clear();
+            for (const LimitedOffer& offer : list.offers) limited[offer.cid] = offer.num;
+            SendEvent(Events::up_xianshishopdata, list);
+        });
         reply(501826, [] { AlertCode(bought), SendEvent(Events::s_smshopdate); });
         reply(500641, [](const BlackMarket& market) {
             constexpr int32_t isAway = 18009;
@@ -51,11 +57,15 @@ struct ShopControl : BaseControl {
         reply(502902, [this] {
             AlertCode(bought);
             NewSoundControl::getInstance().playAudio("buy");
+            if (lastBuyvo.isWingUpLvl) SendEvent(Events::sendWingUpLvl);
+            SendEvent(lastBuyvo.type == Mall::Fashion ? Events::shenmibuyreutrn : Events::BangYuanShopReturn,
+                      lastBuyvo);
+            if (lastBuyvo.cid == ItemConst::Fubenjuan) SendEvent(Events::UPDATE_FUBENJUANZHOU_COUNT);
             SendEvent(Events::s_shenmilist, lastBuyvo.type);
         });
     }
     void start() override {
-        SendEvent(Events::s_zhuangbeijifen);
+        SendEvent(Events::s_zhuangbeijifen), SendEvent(Events::s_smshopdate);
         for (int32_t page : rare) SendEvent(Events::s_shenmilist, page);
     }
     void listCame(const ShopList& list) {

@@ -3,8 +3,10 @@
 #include "features/mall/window/events.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "script/session.h"
 #include "velm/UIButton.h"
@@ -36,6 +38,9 @@ void ShopCounter::showTotal() {
 
 void ShopCounter::buy() {
     if (!offer_ || offer_->cnt == 0) return;
+    constexpr int32_t tooLow = 215343;
+    if (offer_->vip > myself().tequanLvl)
+        return MyAlert(language(tooLow), then([] { UIopenManager::Open({MenuParams::QUANLI}); }));
     offer_->conts = count_.getNum();
     double total = 1.0 * offer_->money * offer_->conts;
     if (!MoneyUtil::haveMoenyByType(total, offer_->MoneyType)) return;
