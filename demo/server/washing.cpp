@@ -55,7 +55,8 @@ const OnCommand wash(100267, [](Role& role, const WashWanted& wanted) {
     auto& rows = role.get<Washing>().of(wanted.part);
     const Value& row = table("xilian")[wanted.part];
     size_t locked = 0;
-    for (size_t i = 0; i < rows.size(); ++i) locked += wanted.locks[i] && rows[i].zzhi > 0;
+    auto isLocked = [&](size_t i) { return i < wanted.locks.size() && wanted.locks[i] && rows[i].zzhi > 0; };
+    for (size_t i = 0; i < rows.size(); ++i) locked += isLocked(i);
     if (locked >= rows.size()) throw Refused{nothingNew};
     auto last = static_cast<int64_t>(locked) - 1;
     int32_t money = locked ? row["lock_money"][last].i() : row.i("money");
@@ -64,7 +65,7 @@ const OnCommand wash(100267, [](Role& role, const WashWanted& wanted) {
     if (bag.count(row.i("money_type")) < money) throw Refused{tooPoor};
     if (!bag.remove(row.i("item_id"), count)) throw Refused{tooFew};
     bag.remove(row.i("money_type"), money);
-    for (size_t i = 0; i < rows.size(); ++i) rows[i].jia = wanted.locks[i] && rows[i].zzhi > 0;
+    for (size_t i = 0; i < rows.size(); ++i) rows[i].jia = isLocked(i);
     roll(row, rows);
     role.send(500266, role.get<Washing>().parts);
 });

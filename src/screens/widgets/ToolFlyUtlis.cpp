@@ -7,6 +7,7 @@
 #include "screens/widgets/UIeffadd.h"
 #include "script/Screen.h"
 #include "velm/Button.h"
+#include "velm/Clip.h"
 #include "velm/DialogManager.h"
 #include "velm/Tween.h"
 
@@ -43,9 +44,10 @@ struct FlyingIcon : UIBase3D {
     }
 };
 
-struct FlyingSkin : Image {
+template <class Picture> struct Flying : Picture {
+    using Picture::Picture;
     Callback done;
-    void land() { removeSelf(), done(); }
+    void land() { this->removeSelf(), done(); }
 };
 
 }  // namespace
@@ -66,12 +68,21 @@ void ToolFlyUtlis::flyBuyitemArr(const std::vector<Basebox*>& slots, UIPoint end
 
 void ToolFlyUtlis::flyImgBuySkin(const std::string& skin, UIPoint start, UIPoint end, Callback done, double width,
                                  double height) {
-    auto& image = topBox().add<FlyingSkin>();
+    auto& image = topBox().add<Flying<Image>>();
     image.skin(skin);
     if (width > 0) image.setSize(width, height);
     image.setPosition(start.x, start.y);
     image.done = std::move(done);
-    Tween::to(image, 0.6, {.x = end.x, .y = end.y}, image.then(&FlyingSkin::land));
+    Tween::to(image, 0.6, {.x = end.x, .y = end.y}, image.then(&Flying<Image>::land));
+}
+
+void ToolFlyUtlis::flyFrame(const std::string& skin, int frames, const UIBase3D& from, const UIBase3D& to) {
+    auto& clip = topBox().add<Flying<Clip>>(skin, 1, frames);
+    UIPoint start = placeOf(from), end = placeOf(to);
+    clip.setSize(to.width(), to.height());
+    clip.setPosition(start.x, start.y);
+    clip.mouseEnabled = false;
+    Tween::to(clip, 0.3, {.x = end.x, .y = end.y}, clip.then(&Flying<Clip>::land));
 }
 
 void ToolFlyUtlis::flyOneImgBut(UIButton& button, UIPoint end) {

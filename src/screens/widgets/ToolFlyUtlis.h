@@ -5,6 +5,7 @@
 #include <vector>
 
 class Basebox;
+class UIBase3D;
 class UIButton;
 
 // Pictures that fly to where what they show has gone: items into the bag, a skill onto its button.
@@ -16,5 +17,7 @@ struct ToolFlyUtlis {
     // A picture of the interface, in its own size unless one is given.
     static void flyImgBuySkin(const std::string& skin, UIPoint start, UIPoint end, Callback done = {}, double width = 0,
                               double height = 0);
+    // The first of the frames that lie below each other in the picture.
+    static void flyFrame(const std::string& skin, int frames, const UIBase3D& from, const UIBase3D& to);
     static void flyOneImgBut(UIButton& button, UIPoint end);
 };

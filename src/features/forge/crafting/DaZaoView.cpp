@@ -7,6 +7,7 @@
 #include "screens/widgets/Color.h"
 #include "screens/widgets/UIeffadd.h"
 #include "velm/List.h"
+#include "velm/ObjFilterUtil.h"
 #include "zb_dazao_listUI.h"
 #include "zb_dazaoUI.h"
 
@@ -102,6 +103,7 @@ struct DaZaoView : zb_dazaoUI {
         item_num.text(std::to_string(held) + "/" + next.s("sub_num"));
         item_num.color(isEnough ? Color::GREEN : Color::RED);
         but_qianghua.disabled(!isEnough);
+        ObjFilterUtil::showEffect(but_qianghua, isEnough);
     }
 };
 

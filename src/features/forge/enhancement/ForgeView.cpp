@@ -9,6 +9,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "net/BaseControl.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
@@ -16,6 +17,7 @@
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/ProView.h"
 #include "screens/widgets/TabPane.h"
+#include "screens/widgets/ToolFlyUtlis.h"
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/User_eq.h"
 #include "session/hud/events.h"
@@ -59,12 +61,21 @@ struct PartForgeItem : zb_qianghua_listUI {
     using zb_qianghua_listUI::dataSource;
 };
 
+struct EnhanceControl : BaseControl {
+    template <class Page> explicit EnhanceControl(Page& page) {
+        request(Events::s_regeq_2, 101125);
+        reply(501125, page, &Page::forgereturn);
+        refused<Silent>(501125, [page = &page](int32_t) { page->setAutoForget(false); });
+    }
+};
+
 // Makes the places where equipment is worn stronger: whatever is worn there gains by it.
 struct PartRegView : zb_qianghUI {
     std::vector<Place> parts;
     Place chosen{}, sent{};  // `sent` is what was last tried by itself
     VBox& rows = shuxing.add<VBox>();
-    bool isAuto = false;
+    bool isAuto = false, wasGuided = false;
+    int flown = -1;  // the row whose icon has come over
 
     PartRegView() {
         list_zuo.scrollBar()->setTishiClip(clip_la);
@@ -77,14 +88,17 @@ struct PartRegView : zb_qianghUI {
         addEvent(Events::eqdata_update, [this] {
             if (scene()) list_zuo.refresh(), showCost();
         });
-        Connection& con = ConnectionManager::getConnection();
-        con.addEventListener(501125, MessageListener::to(*this, &PartRegView::forgereturn));
-        con.addEventListener(501125,
-                             MessageListener::toRefused<Silent>(*this, [this](int32_t) { setAutoForget(false); }));
     }
     void dataSource(const Value&) override {
         setPartRegData();
-        session<NewbieControl>().show("qianghua", but_qianghua);
+        guide();
+    }
+    // Who is guided here may watch it happen, once.
+    void guide() {
+        constexpr int patience = 8000;
+        if (wasGuided || !session<NewbieControl>().show("qianghua", but_qianghua)) return;
+        wasGuided = true;
+        doOnce(patience, &PartRegView::sendForge);
     }
     void removedFromStage() override { setAutoForget(false); }
 
@@ -102,6 +116,8 @@ struct PartRegView : zb_qianghUI {
         chosen = parts[static_cast<size_t>(place)];
         zhuangbei.skin("png.juese.gezi_" + std::to_string(chosen.part));
         text_11.text("+" + std::to_string(chosen.lvl));
+        if (UIBase3D* row = std::exchange(flown, place) == place ? nullptr : list_zuo.getCell(place))
+            ToolFlyUtlis::flyFrame(zhuangbei.skin(), 6, *row, zhuangbei);
         showProperty();
         showCost();
     }
@@ -112,7 +128,7 @@ struct PartRegView : zb_qianghUI {
         auto next = getNeedProArr(ItemUtil::enhancedProperty(chosen.part, chosen.lvl + 1), 0, true, false);
         for (const Attribute& attribute : isTop ? now : next) {
             std::string value = chosen.lvl ? getProNameValue(attribute.part, now) : "0";
-            std::string more = isTop ? "" : colored("#55E714", "    →    " + attribute.value);
+            std::string more = colored("#55E714", "    →    " + (isTop ? "max" : attribute.value));
             rows.add<ProView>().dataSource(ProView::Line{attributeName(attribute.part) + ":", value, more});
         }
     }
@@ -136,7 +152,7 @@ struct PartRegView : zb_qianghUI {
         if (!chosen.part || isTried || !canUp(chosen.lvl, true)) return setAutoForget(false);
         sent = chosen;
         but_qianghua.disabled(true);
-        ConnectionManager::getConnection().Send(101125, chosen.part, int32_t{0}, int32_t{0});
+        SendEvent(Events::s_regeq_2, chosen.part, 0, 0);
     }
     void setAutoForget(bool on) {
         isAuto = on, sent = {};
@@ -147,12 +163,18 @@ struct PartRegView : zb_qianghUI {
     }
     void forgereturn(const Enhanced& result) {
         but_qianghua.disabled(isAuto);
-        for (EquptPart& part : session<ItemDataManager>().EquptPartArr)
+        if (!isAuto) clearTimer(&PartRegView::sendForge);
+        session<NewbieControl>().removeFormlast("qianghua");
+        auto& store = session<ItemDataManager>();
+        for (EquptPart& part : result.type ? store.heroPartArr : store.EquptPartArr)
             if (result.ok && part.part == result.part) part.reglvl = result.lvl;
         UIeffadd::playOnceEff(result.ok ? "qianghuachenggong" : "qianghuashibai", *this, 607, 100);
         NewSoundControl::getInstance().playAudio(result.ok ? "qhcg" : "qhsb");
         if (result.ok) setPartRegData();
     }
+
+private:
+    EnhanceControl control_{*this};
 };
 
 // The pages by their tabs.
@@ -172,18 +194,21 @@ struct ForgeView : zb_qianghdiUI {
         tab.additem(btn_xilian, "XiLianView");
         addEvent(Events::up_equipt_partdate, [this](int32_t) { showDots(); });
         addEvent({Events::S_BeastSoulIsTrue, Events::r_hunshigantan, Events::dazao_equipvoupdata, Events::eqdata_update,
-                  Events::player_money_update},
+                  Events::player_money_update, Events::upqianghua_gan},
                  [this] { doOnce(150, &ForgeView::showDots); });
     }
     void show() override {
         zb_qianghdiUI::show();
+        tab.refreashButton();
         tab.setindex(tab.getBut(index) ? index : enhancing, true);
         SendEvent(Events::send_xilianinfos);
         showDots();
     }
     void showDots() {
         if (!isPopup()) return;
-        showTishi(but_bb, RedDot::isOn("zb_zhuzao", enhancing), 100);
+        bool canEnhance = RedDot::isOn("zb_zhuzao", enhancing);
+        SendEvent(Events::s_qianghuaistrue, canEnhance);
+        showTishi(but_bb, canEnhance, 100);
         showTishi(but_hs, RedDot::isOn("zb_zhuzao", beasts), 100);
         showTishi(btn_hc, RedDot::isOn("zb_zhuzao", soulStones), 100);
         showTishi(btn_dazao, RedDot::isOn("zb_zhuzao", crafting), 100);

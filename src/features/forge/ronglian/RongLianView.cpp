@@ -1,3 +1,4 @@
+#include "base/calendar.h"
 #include "base/HtmlUtil.h"
 #include "features/forge/ronglian/events.h"
 #include "features/forge/ronglian/RongLianDataControl.h"
@@ -27,6 +28,12 @@ Item copyOf(const DragVO& item, int32_t id, int64_t count) {
     copy->id = id, copy->counts = count;
     return copy;
 }
+// "03月05日20时30分"
+std::string momentOf(int64_t second) {
+    Calendar date(second * 1000);
+    auto two = DateUtil::formatShow;
+    return two(date.month) + "月" + two(date.day) + "日" + two(date.hours) + "时" + two(date.minutes) + "分";
+}
 Item* find(std::vector<Item>& items, int32_t id) {
     for (Item& item : items)
         if (item->id == id) return &item;
@@ -54,8 +61,7 @@ public:
     }
     void dataSource(const Value&) override {
         if (const ActivityVO* activity = session<ActivityControlS>().find(ActivityVO::Smelting))
-            time.text(DateUtil::getTimeFormat3(int64_t{activity->awardTime} * 1000) + " 到 " +
-                      DateUtil::getTimeFormat3(int64_t{activity->overTime} * 1000));
+            time.text(momentOf(activity->awardTime) + " 到 " + momentOf(activity->overTime));
         rebuild();
         control_.s_Data();
     }

@@ -9,11 +9,11 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/ProView.h"
+#include "screens/widgets/ToolFlyUtlis.h"
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/User_eq.h"
 #include "velm/List.h"
 #include "velm/ScrollBar.h"
-#include "velm/Tween.h"
 #include "velm/VBox.h"
 #include "zb_baoshiUI.h"
 #include "zb_hunshi_beibaolistUI.h"
@@ -114,12 +114,10 @@ struct NewBaoShiPanel : zb_baoshiUI {
     ItemDataManager::Item bagSeleVo;  // chosen in the bag
     int zuoSelectInd = 0, flyindex = -1;
     int chosenSlot = -1, errIndex = 0;
-    Image& flying = add<Image>();
 
     NewBaoShiPanel() {
         auto& side = kengweishuxing;
         inlaidShow.setArr(std::array{&side.lab_1, &side.lab_3}, std::array{&side.lab_2, &side.lab_4});
-        flying.visible(false), flying.mouseEnabled = false;
         list_zuo.scrollBar()->setTishiClip(clip_la);
         list_zuo.selectHandler(then(&NewBaoShiPanel::choosePosition));
         side.list_bb.selectHandler(then([this](int row) {
@@ -149,7 +147,10 @@ struct NewBaoShiPanel : zb_baoshiUI {
     }
     using Owner::addEvent;
     void dataSource(const Value&) override { UpZuoListData(); }
-    void removedFromStage() override { zuoSelectInd = 0, chosenSlot = -1; }
+    // With the whole window, and not for another tab.
+    void removedFromStage() override {
+        if (parent()) zuoSelectInd = 0, chosenSlot = -1;
+    }
     void refreshShown() {
         if (scene()) UpZuoListData();
     }
@@ -179,15 +180,8 @@ struct NewBaoShiPanel : zb_baoshiUI {
         lab_1.text(languageList(10116, static_cast<size_t>(partOf(row))) + "镶嵌");
         lab_zdj.text("总等级 " + std::to_string(levels));
         showSide(false);
-        if (std::exchange(flyindex, row) != row) fly(row);
-    }
-    void fly(int row) {
-        UIBase3D* from = list_zuo.getCell(row);
-        if (!from) return;
-        flying.skin(iconOf(row));
-        flying.setPosition(list_zuo.x() + from->x() + 30, list_zuo.y() + from->y() + 5);
-        flying.visible(true);
-        Tween::to(flying, .3, {.x = but_0.x(), .y = but_0.y()}, then([this] { flying.visible(false); }));
+        if (UIBase3D* from = std::exchange(flyindex, row) == row ? nullptr : list_zuo.getCell(row))
+            ToolFlyUtlis::flyFrame(iconOf(row), 6, *from, but_0);
     }
     void showTotal() {
         total.removeAllChild();

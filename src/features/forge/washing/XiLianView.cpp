@@ -185,8 +185,8 @@ struct XiLianView : zb_xilianUI {
     }
     void send() {
         WashWanted wanted{part(), {}};
-        auto all = rows();
-        for (size_t i = 0; i < std::min(all.size(), wanted.locks.size()); ++i) wanted.locks[i] = all[i].jia;
+        for (const WashRow& row : rows()) wanted.locks.push_back(row.jia);
+        wanted.locks.resize(std::max<size_t>(wanted.locks.size(), 5));
         SendEvent(Events::send_xilian, wanted);
     }
     void replace() {

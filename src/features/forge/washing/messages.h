@@ -1,5 +1,4 @@
 #pragma once
-#include <array>
 #include <cstdint>
 #include <vector>
 
@@ -16,6 +15,12 @@ struct WashedPart {  // 500266 has all of them
 };
 
 struct WashWanted {  // 100267
-    int32_t part;
-    std::array<int32_t, 5> locks;  // by rows
+    int32_t part = 0;
+    std::vector<int32_t> locks;  // by rows, for at least five
+
+    template <class Stream> void body(Stream& s) {
+        s(part);
+        if constexpr (requires { s.left(); }) locks.resize(s.left() / sizeof(int32_t));
+        for (int32_t& lock : locks) s(lock);
+    }
 };
