@@ -59,6 +59,7 @@ struct OnExpRate : ManyRows<OnExpRate, int32_t (*)(Role& role)> {
 
 // Experience, and the levels that it brings. `source` tells the client where it comes from; 0 is a monster.
 void gainExp(Role& role, int64_t gain, int32_t source = 0);
+int64_t neededExp(const Role& role);  // for the next level
 // As tables write what they ask for: those of rebirths begin at 1000.
 bool hasReached(Role& role, int32_t level);
 // A page of a feature, by the name that the client knows it by.

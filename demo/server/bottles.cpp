@@ -12,12 +12,12 @@ namespace {
 
 enum Refusal { usedUp = 10024, notFull = 101222, tooLow = -3603, noMoney = -1407 };
 enum Mode : int32_t { Plain = 1, Privileged, Paid = 5 };
-constexpr int32_t perKill = 40, most = 10;
+constexpr int32_t perKill = 40;
 
 struct Bottles {
     static constexpr const char* saved = "bottles";
     int32_t day = 0;
-    std::map<int32_t, int32_t> uses, paid;  // today, by the kind
+    std::map<int32_t, int32_t> uses, paid;  // today, by the kind; those of levels by their id
 };
 Bottles& bottlesOf(Role& role) {
     auto& bottles = role.get<Bottles>();
@@ -28,7 +28,17 @@ Bottles& bottlesOf(Role& role) {
 
 int32_t kindOf(int32_t cid) { return table("item")[cid].i("type"); }
 bool isBottle(int32_t cid) { return ItemUses::isBottle(std::to_string(cid)); }
+int32_t groupOf(int32_t cid) { return kindOf(cid) == ItemUses::ZhiShen ? cid : kindOf(cid); }
 int32_t capacityOf(int32_t cid) { return table("item")[cid].i("item_copper"); }
+
+// Each of them says how often it was today.
+const OnTold told([](Role& role, const std::vector<ItemRecord>& items) {
+    for (ItemRecord item : items) {
+        if (!isBottle(item.cid)) continue;
+        int32_t uses = bottlesOf(role).uses[groupOf(item.cid)];
+        if (item.exp_ci != uses) item.exp_ci = uses, role.get<Bag>().change(item);
+    }
+});
 
 // One of each kind at a time.
 const OnDeed fills([](Role& role, Deed deed, int32_t, int32_t count) {
@@ -40,7 +50,6 @@ const OnDeed fills([](Role& role, Deed deed, int32_t, int32_t count) {
         if (std::ranges::count(filled, kindOf(item.cid))) continue;
         filled.push_back(kindOf(item.cid));
         item.exp_qiu = std::min(item.exp_qiu + perKill * count, capacityOf(item.cid));
-        item.exp_ci = bottlesOf(role).uses[kindOf(item.cid)];
         item.exp_vipci = bottlesOf(role).paid[kindOf(item.cid)];
         bag.change(item);
     }
@@ -62,11 +71,14 @@ const OnCommand use(102255, [](Role& role, int32_t seq, int32_t mode, int32_t ki
     auto& bag = role.get<Bag>();
     const ItemRecord item = bag.at(seq);
     if (kindOf(item.cid) != kind || !isBottle(item.cid) || item.exp_qiu < capacityOf(item.cid)) throw Refused{notFull};
-    if (bottles.uses[kind] >= table("prop")[item.cid]["limit"].i("day_use_time", most)) throw Refused{usedUp};
+    if (bottles.uses[groupOf(item.cid)] >= ItemUses::mostToday(*item.make())) throw Refused{usedUp};
     payFor(role, bottles, static_cast<Mode>(mode), kind);
     bag.take(seq, 1, Went::Used);
-    ++bottles.uses[kind];
-    int64_t gain = table("prop")[item.cid]["effect"].i("value");
+    ++bottles.uses[groupOf(item.cid)];
+    const Value& effect = table("prop")[item.cid]["effect"];
+    if (effect["name"].view() == "up_level")
+        return role.record.lvl < effect.i("last") ? gainExp(role, neededExp(role)) : void();
+    int64_t gain = effect.i("value");
     gain = mode == Paid ? gain * 2 : mode == Privileged ? gain * 3 / 2 : gain;
     if (kind == ItemUses::Inner) (*OnUse::find("neigong"))(role, Value::object({{"value", gain}}), 1);
     else gainExp(role, gain);

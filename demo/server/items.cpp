@@ -22,10 +22,12 @@ void dressAgain(Role& role) {
 
 void show(Role& role, int32_t container) {
     if (container == SequenceUtil::sSangShiBody) return dressAgain(role);
-    ContainerList all = role.get<Bag>().list(usualSlot(role, container));
+    const Bag& bag = role.get<Bag>();
+    int32_t usual = usualSlot(role, container);
+    for (auto tell : OnTold::all()) tell(role, bag.list(usual).items);  // another day may have changed them
+    ContainerList all = bag.list(usual);
     all.container = container;
     role.send(500301, all);
-    for (auto tell : OnTold::all()) tell(role, all.items);
 }
 const OnCommand list(100301, [](Role& role, int32_t container) {
     show(role, container);
@@ -80,6 +82,18 @@ void countUses(Role& role, int32_t cid) {
 const OnHeld held(countUses);
 const OnTold told([](Role& role, const std::vector<ItemRecord>& items) {
     for (const ItemRecord& item : items) countUses(role, item.cid);
+});
+
+// Some things keep for a while only, from when they came.
+const OnTold ages([](Role& role, const std::vector<ItemRecord>& items) {
+    Bag& bag = role.get<Bag>();
+    int32_t now = role.server.seconds();
+    for (ItemRecord item : items) {
+        int32_t keeps = table("item")[item.cid].i("last_time");
+        if (!keeps) continue;
+        if (!item.exp_qiu) item.exp_qiu = now, bag.change(item);
+        else if (now - item.exp_qiu >= keeps) bag.take(item.seq, item.counts, Went::Dropped);
+    }
 });
 
 UsedItem use(Role& role, const SlotCount& wanted) {

@@ -36,6 +36,8 @@ void gainExp(Role& role, int64_t gain, int32_t source) {
     if (record.lvl != before) tellLevel(role);
 }
 
+int64_t neededExp(const Role& role) { return neededBeyond(role.record.lvl) - role.record.exp; }
+
 bool hasReached(Role& role, int32_t level) {
     constexpr int32_t rebirths = 1000;
     return level > rebirths ? role.get<Player>().look.nhlvl >= level % rebirths : role.record.lvl >= level;

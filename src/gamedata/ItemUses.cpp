@@ -6,22 +6,11 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 
-namespace {
-
-constexpr int32_t usualLimit = 10;  // bottles a day
-
-int32_t limitOf(const PropsVO& bottle) {
-    bool isOwn = bottle.cid >= "210201179" && bottle.cid <= "210201182";
-    return isOwn ? table("prop")[bottle.cid]["limit"].i("day_use_time", usualLimit) : usualLimit;
-}
-
-}  // namespace
-
 // Another day: the bag, which is asked for again, has the new counts.
 ItemUses::ItemUses() {
     addEvent(Events::zeroclear_event, [this] {
         userNumArr.clear(), counted_.clear();
-        exp_ci = exp_vipci = nei_ci = nei_vipci = zhi_ci = 0;
+        exp_ci = exp_vipci = nei_ci = nei_vipci = 0;
     });
 }
 
@@ -33,6 +22,15 @@ bool ItemUses::isBottle(const std::string& cid) {
 bool ItemUses::isOfUse(const PropsVO& bottle) {
     const Value& effect = table("prop")[bottle.cid]["effect"];
     return effect["name"].view() != "up_level" || !hasReached(effect.i("last")) || effect.i("percent") > 0;
+}
+
+int32_t ItemUses::mostToday(const PropsVO& bottle) {
+    constexpr int32_t usual = 10;
+    return bottle.type == ZhiShen ? table("prop")[bottle.cid]["limit"].i("day_use_time", usual) : usual;
+}
+
+int32_t ItemUses::today(const PropsVO& bottle) const {
+    return bottle.type == Experience ? exp_ci : bottle.type == Inner ? nei_ci : bottle.exp_ci;
 }
 
 int32_t ItemUses::treasureGrade(const std::string& cid) {
@@ -68,23 +66,21 @@ std::string ItemUses::jinZhuanId(const std::string& cid) {
 
 void ItemUses::arrived(const std::shared_ptr<PropsVO>& item) {
     if (table("prop")[item->cid]["limit"].i("day_use_time") > 0) userNumArr[jinZhuanId(item->cid)] = item->exp_ci;
-    if (isBottle(item->cid) && counted_.insert(item->type).second)
-        switch (item->type) {  // all bottles of a type carry the same count
-            case Experience: exp_ci = item->exp_ci, exp_vipci = item->exp_vipci; break;
-            case Inner: nei_ci = item->exp_ci, nei_vipci = item->exp_vipci; break;
-            case ZhiShen: zhi_ci = item->exp_ci; break;
-        }
+    if (isBottle(item->cid) && counted_.insert(item->type).second) {  // those of a type carry the same count
+        if (item->type == Experience) exp_ci = item->exp_ci, exp_vipci = item->exp_vipci;
+        if (item->type == Inner) nei_ci = item->exp_ci, nei_vipci = item->exp_vipci;
+    }
     tellOfFull(item);
 }
 
 void ItemUses::tellOfFull(const std::shared_ptr<PropsVO>& item) {
     if (item->qiu_san != 2 || !hasReached(item->uselvl)) return;
-    if (!SequenceUtil::Check(item->id, SequenceUtil::sBag)) return;  // nobody drinks in the warehouse
-    if (item->type == Experience && exp_ci < usualLimit) {
+    if (!SequenceUtil::Check(item->id, SequenceUtil::sBag) || isUsedUp(*item)) return;  // not out of the warehouse
+    if (item->type == Experience) {
         chaojiVo = item, SendEvent(Events::zhutishi, 6);
-    } else if (item->type == Inner && nei_ci < usualLimit) {
+    } else if (item->type == Inner) {
         chaojiNeiGVo = item, SendEvent(Events::zhutishi, 22);
-    } else if (item->type == ZhiShen && zhi_ci < limitOf(*item)) {
+    } else if (item->type == ZhiShen) {
         zhishengGVo = item;
         if (isOfUse(*item)) zhisheTishi = item, SendEvent(Events::zhutishi, 23);
     }

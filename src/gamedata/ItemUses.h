@@ -32,10 +32,14 @@ struct ItemUses : Owner {
     static bool isBottle(const std::string& cid);
     // Whoever has reached the level that a bottle leads to gets at most a share of it, and mostly nothing.
     static bool isOfUse(const PropsVO& bottle);
+    // How often a bottle can be drunk in a day, and how often it was today. Those of levels count each by themselves.
+    static int32_t mostToday(const PropsVO& bottle);
+    int32_t today(const PropsVO& bottle) const;
+    bool isUsedUp(const PropsVO& bottle) const { return today(bottle) >= mostToday(bottle); }
     // How often it can still be used today, if it can't always be.
     std::optional<int32_t> left(const PropsVO& item) const;
 
-    int32_t exp_ci = 0, exp_vipci = 0, nei_ci = 0, nei_vipci = 0, zhi_ci = 0;   // of the bottles
+    int32_t exp_ci = 0, exp_vipci = 0, nei_ci = 0, nei_vipci = 0;               // of the bottles
     std::shared_ptr<PropsVO> chaojiVo, chaojiNeiGVo, zhishengGVo, zhisheTishi;  // the full ones
 
 private:

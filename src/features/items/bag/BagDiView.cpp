@@ -1,4 +1,5 @@
 #include "beibaodiUI.h"
+#include "features/items/synthesis/events.h"
 #include "features/items/synthesis/HeChengGan.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
@@ -6,6 +7,7 @@
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
 #include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
@@ -13,7 +15,7 @@
 
 namespace {
 
-enum Tab { Items, Recycling = 2 };
+enum Tab { Items, Recycling = 2, Synthesis = 4 };
 
 // The pages by their tabs. Each is made when it is shown first, and told then for which tab.
 const Screen<UIBase3D> bag("BagView"), recycling("HuiShouView"), synthesis("NewHeChengView"),
@@ -40,7 +42,8 @@ struct BagDiView : beibaodiUI {
     void showDots() {
         showTishi(but_bb, RedDot::isOn("beibao", Items), 100);
         showTishi(but_hs, RedDot::isOn("beibao", Recycling), 100);
-        showTishi(btn_hc, HeChengGan::showGan(), 100);
+        SendEvent(Events::s_hechengIsTrue, HeChengGan::showGan());
+        showTishi(btn_hc, SystemOpen::PageOpen("beibao", Synthesis, false) && HeChengGan::showGan(), 100);
     }
 
     void showPage(int index) {

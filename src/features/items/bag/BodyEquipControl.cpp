@@ -19,6 +19,7 @@ struct BodyEquipControl : BaseControl {
     BodyEquipControl() {
         addEvent(Events::s_addequip, &BodyEquipControl::s_add);
         addEvent(Events::s_deletequip, &BodyEquipControl::s_delete);
+        addEvent(Events::s_deletnyequip, [this](int32_t part) { con.Send(100251, SequenceUtil::nyBody + part); });
         reply(500252, [this] {
             NewSoundControl::getInstance().playAudio("bodyClick");
             if (part_ > 100 && part_ % 100 > 10) SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::shizhuang});

@@ -6,24 +6,40 @@
 #include <optional>
 #include <vector>
 
+struct ItemUpdateVO;
 struct EquipVO;
 struct PropsVO;
 struct SlotCount;
 
 namespace Events {
 
+inline constexpr EventOf<> addgouhuoexp{"addgouhuoexp"};
+inline constexpr EventOf<ItemUpdateVO> addzhanshenequ{"addzhanshenequ"};
 inline constexpr EventOf<int32_t> deleteTradingItem{"deleteTradingItem"};
+inline constexpr EventOf<int32_t> deletezhanshenequ{"deletezhanshenequ"};  // place
 inline constexpr EventOf<int32_t, int32_t> depositItem{"depositItem"};
+inline constexpr EventOf<> r_wakuangci{"r_wakuangci"};
 inline constexpr EventOf<> refresh_bag{"refresh_bag"};
+inline constexpr EventOf<> refreshMedalTiShi{"refreshMedalTiShi"};
 inline constexpr EventOf<std::shared_ptr<EquipVO>, std::optional<int32_t>> s_addequip{"s_addequip"};  // equip, kind
 inline constexpr EventOf<std::shared_ptr<PropsVO>> s_chaifen{"s_chaifen"};
 inline constexpr EventOf<int32_t, std::optional<int32_t>> s_deletequip{"s_deletequip"};  // part, seq
+inline constexpr EventOf<int32_t> s_deletnyequip{"s_deletnyequip"};                      // part of the hero
 inline constexpr EventOf<int32_t> s_diuqi{"s_diuqi"};                                    // seq
+inline constexpr EventOf<int32_t> s_sendjinghongbao{"s_sendjinghongbao"};
 inline constexpr EventOf<int32_t, std::optional<int32_t>, std::optional<int32_t>, std::optional<int32_t>,
                          std::optional<int32_t>>
     s_useitem{"s_useitem"};
+inline constexpr EventOf<> setCangkubag{"setCangkubag"};
 inline constexpr EventOf<std::vector<std::shared_ptr<PropsVO>>> setWareHouse{"setWareHouse"};
 inline constexpr EventOf<int32_t, int32_t> takeItem{"takeItem"};
+inline constexpr EventOf<> updataHeroChibang{"updataHeroChibang"};
+inline constexpr EventOf<> updataWingLevel{"updataWingLevel"};
+inline constexpr EventOf<> UPDATE_ZHUANSHENG_BOOK{"UPDATE_ZHUANSHENG_BOOK"};
+inline constexpr EventOf<> updateLudraBook{"updateLudraBook"};
+inline constexpr EventOf<> upGradeMedal{"upGradeMedal"};
+inline constexpr EventOf<> upskillbooks{"upskillbooks"};
 inline constexpr EventOf<std::vector<SlotCount>> usebagall{"usebagall"};
+inline constexpr EventOf<> wareHouse{"wareHouse"};
 
 }  // namespace Events

@@ -26,6 +26,7 @@
 #include "screens/NewSoundControl.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "session/hud/events.h"
 #include "world/events.h"
@@ -37,6 +38,28 @@
 namespace {
 
 using Container = SequenceUtil::Container;
+
+// Some things are known by name to others, which hear when they come or go.
+void tellOthers(const ItemUpdateVO& change) {
+    constexpr int32_t demonBook = 250300051, rebirthBook = 250300052, warGod = 11000, medal = 10;
+    bool came = change.type == ItemUpdateVO::ADD && change.vo;
+    int32_t container = SequenceUtil::GetType(change.seq), part = change.seq % 100;
+    int32_t cid = came ? Value(change.vo->cid).i() : 0;
+    if (container == Container::sBag) {
+        if (cid == demonBook) SendEvent(Events::updateLudraBook);
+        if (cid == rebirthBook) SendEvent(Events::UPDATE_ZHUANSHENG_BOOK);
+        if (UIopenManager::isOpen(MenuParams::Hanghui)) SendEvent(Events::setCangkubag);
+    } else if (SequenceUtil::isBodySeq(change.seq) && came) {
+        if (part == EqConst::WING) SendEvent(Events::updataWingLevel);
+        if (part == medal && UIopenManager::isOpen("chengjiu"))
+            SendEvent(Events::upGradeMedal), SendEvent(Events::refreshMedalTiShi);
+    } else if (container == Container::nyBody && came && part == EqConst::WING) {
+        SendEvent(Events::updataHeroChibang);
+    } else if (container == warGod) {
+        if (came) SendEvent(Events::addzhanshenequ, change);
+        else SendEvent(Events::deletezhanshenequ, change.seq - warGod);
+    }
+}
 
 // Keeps the player's items as the server tells of them, and takes his wishes there.
 struct itemDataControl : BaseControl {
@@ -50,6 +73,11 @@ struct itemDataControl : BaseControl {
         addEvent(Events::s_buynpcshop, &itemDataControl::buyNpcshop);
         addEvent(Events::s_chaifen, [this](const std::shared_ptr<PropsVO>& part) {
             con.Send(100306, SlotCount{part->id, static_cast<int32_t>(part->counts)});
+        });
+        addEvent(Events::wareHouse, [this] { con.Send(100301, int32_t{Container::sCangKu}); });
+        addEvent(Events::zeroclear_event, [] {
+            SendEvent(Events::addgouhuoexp);
+            if (myself().familyId) SendEvent(Events::s_sendjinghongbao, 0);
         });
         request(Events::usebagall, 100300);
         request(Events::deleteTradingItem, 100403);
@@ -103,7 +131,7 @@ struct itemDataControl : BaseControl {
 
     void upDateEQHuishou() {
         constexpr int recycling = 2;
-        if (!SystemOpen::PageOpen(MenuParams::Bag, recycling, false)) return;
+        if (!SystemOpen::IssystemOpen(MenuParams::Bag, recycling)) return;
         auto& store = session<ItemDataManager>();
         store.huishouTishi = any(store.itemarr(), [](const ItemDataManager::Item& item) {
             auto* equip = dynamic_cast<const EquipVO*>(item.get());
@@ -171,7 +199,7 @@ struct itemDataControl : BaseControl {
             if (push.reason < Came::Silent && table("item")[item->cid].i("zhenxiwupin") > 0)
                 showRare(copyOf(*item, came.changenum));
         }
-        for (const ItemUpdateVO& change : changes) session<ItemDataManager>().update(change);
+        for (const ItemUpdateVO& change : changes) session<ItemDataManager>().update(change), tellOthers(change);
     }
     static std::shared_ptr<DragVO> copyOf(const PropsVO& item, int32_t count) {
         auto copy = MoreUtil::getVobycid(item.cid);
@@ -190,7 +218,7 @@ struct itemDataControl : BaseControl {
             changes.push_back({ItemUpdateVO::DEL, static_cast<int32_t>(went.reason), went.seq, went.changenum, {}});
             if (went.reason != Went::Silent) tell(10172, changes.back(), item ? item->name : "");
         }
-        for (const ItemUpdateVO& change : changes) store.update(change);
+        for (const ItemUpdateVO& change : changes) store.update(change), tellOthers(change);
     }
     static void tell(int32_t reasons, const ItemUpdateVO& change, const std::string& name) {
         std::string reason =
@@ -218,7 +246,8 @@ struct itemDataControl : BaseControl {
         sound_ = table("item")[cid].s("sound_effect");
         if (used.cid == ItemConst::RandomCS_CID) sound_ = "421000010";
         if (!sound_.empty()) doFrameOnce(1, [this] { NewSoundControl::getInstance().playAudio(sound_); });
-        const Value& limit = table("prop")[cid]["limit"];
+        const Value &use = table("prop")[cid], &limit = use["limit"];
+        if (use["effect"]["name"].view() == "skillbook") SendEvent(Events::upskillbooks);
         session<CoolManager>().StartCool(used.cid, limit.d("cool") * 1000);
         if (limit.i("day_use_time") <= 0) return;
         int32_t& today = session<ItemUses>().userNumArr[ItemUses::jinZhuanId(cid)];

@@ -25,6 +25,11 @@ bool isCarried(int32_t part) {
 Better isBetter(const DragVO& item) {
     auto* equip = dynamic_cast<const EquipVO*>(&item);
     if (!equip || !equip->part || SequenceUtil::isBodySeq(equip->id) || !isCarried(equip->part)) return Better::None;
+    // Gear of mounts has no attributes of its own.
+    if (EqConst::isMajuType(equip->type)) {
+        auto worn = session<ItemDataManager>().getDataByPart(equip->part);
+        return !worn || equip->equip_lvl > worn->equip_lvl ? Better::Now : Better::None;
+    }
     auto helps = [&](int32_t job) {
         return ItemUtil::canZhuangBeiJob(*equip, job) && ItemUtil::isStronger(*equip, job);
     };

@@ -1,7 +1,9 @@
 // Small windows beside the world that offer what has just come into the bag, one thing after the other.
 #include "base/lists.h"
+#include "combat/SkillStore.h"
 #include "features/items/bag/events.h"
 #include "gamedata/ColorUtil.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
@@ -96,6 +98,11 @@ struct ProTiShiView : Offer<shiyongwupingUI> {
         wupinmingzi.text(nameOf(item));
         doOnce(patience, &ProTiShiView::giveUp);
     }
+    // Nobody needs the book of a skill that he knows.
+    bool isWanted(const PropsVO& item) const override {
+        const Value& effect = table("prop")[item.cid]["effect"];
+        return effect["name"].view() != "skillbook" || !session<SkillStore>().isLearned(effect["value"][0].i());
+    }
     void giveUp() { close("1"); }
     void take() {
         if (!current) return;
@@ -142,7 +149,7 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
     void take() {
         clearTimer(&ZhuangBeiTishiView::take);
         if (!current) return;
-        if (but_zhuangbei.visible()) SendEvent(Events::s_addequip, std::static_pointer_cast<EquipVO>(current));
+        if (but_zhuangbei.visible()) Hooks::usePros(current);
         leave();
     }
 };

@@ -6,11 +6,13 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
+#include "huishou_zidongUI.h"
 #include "huishouUI.h"
 #include "screens/NewSoundControl.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/NewbieControl.h"
 #include "velm/ComboBox.h"
+#include "velm/ObjFilterUtil.h"
 #include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"
 
@@ -51,19 +53,38 @@ struct RecoverControl : BaseControl {
     }
 };
 
+// What of the things that he picks up goes by itself. It counts once he has said so.
+struct HuiShouSelectView : huishou_zidongUI {
+    HuiShouSelectView() {
+        click(but_close, [this] { removeSelf(); });
+        click(but_queding, [this] {
+            automatic() = btn_liebiao.selectedIndex();
+            SendEvent(Events::s_savefuzhudata);
+            removeSelf();
+        });
+    }
+    void updateLab() {
+        btn_liebiao.labels(ItemUtil::huishouLabels(languageList(215427, 0)));
+        btn_liebiao.selectedIndex(std::min(automatic(), ItemUtil::huishouRows()));
+    }
+};
+
 // The equipment of the bag that brings something, with what is surely not needed chosen already.
 struct HuiShouView : huishouUI {
     ListItemPanel& panel =
         grid.add<ListItemPanel>("huishou", ListItemPanel::Look{.row = 11, .col = 1, .offx = 10, .offy = 10});
     Connection& con = ConnectionManager::getConnection();
     int indexType = 1;  // the row of levels; 0 takes all that is recycled by now
+    std::shared_ptr<HuiShouSelectView> zidongView = make<HuiShouSelectView>();
+    const std::string off = but_zidonghuishou.label();
     // What the player has ticked by hand, or left out, since he came to this page.
     std::map<Hooks::Item, bool> turned;
 
     HuiShouView() {
         panel.setClickhander(then(&HuiShouView::itemClick));
         click(but_1, &HuiShouView::sendHuishou);
-        combo_zd.selectHandler(then(&HuiShouView::chooseAutomatic));
+        click(but_zidonghuishou, &HuiShouView::turnAutomatic);
+        addEvent(Events::s_savefuzhudata, [this] { doFrameOnce(1, &HuiShouView::showAutomatic); });
         combo_dj.selectHandler(then([this](int row) { indexType = row, choose(); }));
         addEvent(Events::mobileReceiveCG, &HuiShouView::list);
         con.addEventListener(501129, MessageListener::to(*this, &HuiShouView::list));
@@ -72,8 +93,7 @@ struct HuiShouView : huishouUI {
         });
     }
     void dataSource(const Value&) override {
-        combo_zd.labels(ItemUtil::huishouLabels(languageList(215427, 0)));
-        combo_zd.selectedIndex(mayBeAutomatic() ? std::min(automatic(), ItemUtil::huishouRows()) : 0);
+        showAutomatic();
         combo_dj.labels(ItemUtil::huishouLabels("全部"));
         combo_dj.selectedIndex(indexType = 1);
         choose();
@@ -83,14 +103,21 @@ struct HuiShouView : huishouUI {
     }
     void removedFromStage() override {
         clearTimer(&HuiShouView::sendHuishou);
+        zidongView->removeSelf();
         huishouUI::removedFromStage();
     }
 
-    void chooseAutomatic(int row) {
-        if (row && !mayBeAutomatic()) return combo_zd.selectedIndex(0), alertLanguage(215426);
-        if (!mayBeAutomatic() || automatic() == row) return;
-        automatic() = row;
-        SendEvent(Events::s_savefuzhudata);
+    void turnAutomatic() {
+        if (!mayBeAutomatic()) return alertLanguage(215426);
+        if (zidongView->parent()) return void(zidongView->removeSelf());
+        zidongView->updateLab();
+        addChild(zidongView);
+        zidongView->setPosition((width() - zidongView->width()) / 2, (height() - zidongView->height()) / 2);
+    }
+    void showAutomatic() {
+        bool on = automatic() > 0 && mayBeAutomatic();
+        but_zidonghuishou.label(on ? language(215428) : off);
+        ObjFilterUtil::showEffect(but_zidonghuishou, on);
     }
 
     void choose() {

@@ -1,9 +1,11 @@
 #include "features/items/bag/messages.h"
+#include "features/items/recycling/events.h"
 #include "fenjieUI.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/UserData.h"
+#include "net/BaseControl.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "velm/ComboBox.h"
@@ -42,7 +44,6 @@ struct XinFenJieMainView : fenjieUI {
         for (ComboBox* filter : {&btn_fenlei, &btn_zhiye}) filter->selectHandler(then([this](int) { show(); }));
         click(but_fr, &XinFenJieMainView::takeAll);
         click(but_fenjie, &XinFenJieMainView::send);
-        con.addEventListener(501126, MessageListener::to(*this, &XinFenJieMainView::done));
     }
     // The number of the slot whose item is to be taken apart, if there is one.
     void dataSource(const Value& slot) override {
@@ -117,11 +118,15 @@ struct XinFenJieMainView : fenjieUI {
     void send() {
         std::vector<SlotCount> slots;
         for (const auto& item : seletArr) slots.push_back({item->id, static_cast<int32_t>(item->counts)});
-        if (!slots.empty()) con.Send(101126, slots);
+        if (!slots.empty()) SendEvent(Events::s_xinfenjiedata, slots);
     }
-    void done() { restart(); }
 
-    Connection& con = ConnectionManager::getConnection();
+    struct Control : BaseControl {
+        explicit Control(XinFenJieMainView& page) {
+            request(Events::s_xinfenjiedata, 101126);
+            reply(501126, [page = &page] { page->restart(); });
+        }
+    } control{*this};
 };
 
 const Registered<XinFenJieMainView> entered;

@@ -5,11 +5,13 @@
 #include <memory>
 #include <vector>
 
+struct SlotCount;
 struct EquipVO;
 
 namespace Events {
 
 inline constexpr EventOf<> mobileReceiveCG{"mobileReceiveCG"};
 inline constexpr EventOf<std::vector<std::shared_ptr<EquipVO>>, int32_t> recover_equ{"recover_equ"};
+inline constexpr EventOf<std::vector<SlotCount>> s_xinfenjiedata{"s_xinfenjiedata"};
 
 }  // namespace Events

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int32_t currencies = 10;
+constexpr int32_t currencies = 50;
 
 // "3|戒指": a number and a name.
 std::pair<int32_t, std::string> labelOf(const std::string& text) {
@@ -70,7 +70,10 @@ int32_t HeChengGan::most(const Value& recipe) {
         if (price > 0) times = std::min(times, amount / price);
     };
     if (int32_t second = needs[1].i()) {
-        limit(second < currencies ? MoneyUtil::haveMoenyNum(second) : held(second), amounts[1].i());
+        // Nothing that he wears.
+        limit(second < currencies ? MoneyUtil::haveMoenyNum(second)
+                                  : session<ItemDataManager>().getItemCntByItemCid(second),
+              amounts[1].i());
     } else if (recipe.i("copper") > 0) limit(MoneyUtil::haveMoenyNum(MoneyUtil::Money), recipe.i("copper"));
     else limit(MoneyUtil::haveMoenyNum(MoneyUtil::Yuanbao), recipe.i("gold"));
     return static_cast<int32_t>(std::min<int64_t>(times, 999));

@@ -2,6 +2,7 @@
 #include "features/items/synthesis/HeChengGan.h"
 #include "features/items/use/PiLiangUserAlert.h"
 #include "gamedata/ColorUtil.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
@@ -10,6 +11,7 @@
 #include "screens/NewSoundControl.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "velm/VBox.h"
 #include "zb_hecheng2UI.h"
@@ -22,12 +24,24 @@ struct Recipe {
 };
 
 struct HeChengControl : BaseControl {
+    Recipe last{};
+
     HeChengControl() {
         request(Events::s_reghc, 102303);  // kind, id and how many
-        reply(502303, [] {
+        addEvent(Events::s_reghc, [this](int32_t kind, int32_t cid, int32_t) { last = {kind, cid}; });
+        reply(502303, [this] {
             NewSoundControl::getInstance().playAudio("regok");
-            SendEvent(Events::r_dhuihuan);
+            made();
         });
+    }
+    // Two kinds are of skills, which have a window of their own.
+    void made() const {
+        constexpr int32_t skills = 2503, otherSkills = 2504, firstOfSkills = 500;
+        if (last.kind == skills) return SendEvent(Events::r_dhuihuan_jineng, last.kind);
+        if (last.kind == otherSkills) return;
+        if (table("item")[last.cid].i("part") >= firstOfSkills && UIopenManager::isOpen("tejie"))
+            SendEvent(Events::achievement_info);
+        SendEvent(Events::r_dhuihuan);
     }
 };
 
@@ -40,7 +54,8 @@ struct EqhechengItemView : zb_hecheng2UI {
     void dataSource(const Recipe& recipe) {
         shown = recipe;
         const Value &needs = row()["item_id"], &amounts = row()["amount"];
-        need(img_wp1, lab_sl1, needs[0].i(), amounts[0].i(1));
+        auto& items = session<ItemDataManager>();
+        need(img_wp1, lab_sl1, needs[0].i(), amounts[0].i(1), items.getRoleEquptNum(needs[0].i()));
         int32_t money = row().i("copper") ? MoneyUtil::Money : MoneyUtil::Yuanbao;
         int32_t price = row().i("copper", row().i("gold"));
         if (int32_t second = needs[1].i()) need(img_wp2, lab_sl2, second, amounts[1].i(1));
@@ -51,14 +66,17 @@ struct EqhechengItemView : zb_hecheng2UI {
         but_hc.disabled(!HeChengGan::isHeChenBool(row()));
     }
     using zb_hecheng2UI::dataSource;
-    static void need(Basebox& slot, Label& label, int32_t cid, int32_t amount) {
+    // Of the first one counts what he wears, too.
+    static void need(Basebox& slot, Label& label, int32_t cid, int32_t amount, int64_t worn = 0) {
         showIf(cid != 0, slot, label);
         if (!cid) return;
         slot.show(std::to_string(cid));
-        auto& items = session<ItemDataManager>();
-        int64_t held = items.getItemCntByItemCid(cid) + items.getRoleEquptNum(cid);
+        constexpr int32_t currencies = 50;
+        int64_t held = session<ItemDataManager>().getItemCntByItemCid(cid) + worn;
+        const char* color = held >= amount ? "#55E714" : "#FF4F4F";
         auto text = [](int64_t number) { return MoneyUtil::getMoneyShowStr(static_cast<double>(number)); };
-        label.text(colored(held >= amount ? "#55E714" : "#FF4F4F", text(held)) + "/" + text(amount));
+        if (cid < currencies) label.text(colored(color, text(amount)));
+        else label.text(colored(color, text(held)) + "/" + text(amount));
     }
 
     void ask() {
@@ -84,7 +102,7 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
     HeChengPage() {
         session<HeChengControl>();
         column.space(6);
-        addEvent({Events::r_dhuihuan, Events::eqdata_update}, [this] {
+        addEvent({Events::r_dhuihuan, Events::r_dhuihuan_baoshi, Events::eqdata_update}, [this] {
             if (scene()) doOnce(200, &HeChengPage::show);
         });
     }

@@ -96,7 +96,8 @@ struct ItemUse : Owner {
         auto& cooling = session<CoolManager>();
         int32_t cid = Value(props->cid).i();
         if (cooling.isCool(cid) || (CoolManager::autoHuifu(cid) && cooling.isCool1())) return AlertCode(-1492);
-        if (auto equip = std::dynamic_pointer_cast<const EquipVO>(props)) return useEq(equip);
+        auto equip = std::dynamic_pointer_cast<const EquipVO>(props);
+        if (equip && !EqConst::isMajuType(equip->type)) return useEq(equip);
         if (std::dynamic_pointer_cast<const GemVO>(props)) {
             if (reachLvl(props->uselvl, true)) UIopenManager::Open({MenuParams::Forge, 2});
             return;

@@ -1,4 +1,5 @@
 // The bottles that fill up while the player fights.
+#include "features/items/bag/events.h"
 #include "features/welfare/bottles/events.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
@@ -54,6 +55,7 @@ const OnFight filled(4, [](PlayerData&, int64_t, int32_t seq, int32_t amount) {
     int32_t text = bottle->type == ItemUses::Experience ? 101223 : bottle->type == ItemUses::Inner ? 109223 : 0;
     if (gain > 0 && text) Prompts::received(language(text, gain));
     bottle->exp_qiu = amount;
+    if (bottle->type == ItemUses::Inner) SendEvent(Events::r_wakuangci);
     bottle->qiu_san = amount <= 0 ? 0 : amount < bottle->item_copper ? 1 : 2;
     session<ItemUses>().tellOfFull(bottle);
     session<ItemDataManager>().announce(bottle);

@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/SequenceUtil.h"
@@ -28,7 +29,7 @@ struct Kind {
     const char* privileges;  // how often using it for ingots is free; none: there is only the plain way
     int32_t tooLow;
     std::shared_ptr<PropsVO> ItemUses::*full;
-    int32_t ItemUses::*today;
+    int32_t ItemUses::*today;  // none: each says it of itself
     int32_t ItemUses::*paidToday;
 };
 const Kind kinds[] = {
@@ -37,7 +38,7 @@ const Kind kinds[] = {
     {ItemUses::Inner, "内功珠", 22, Events::up_neigongqchaoji, Events::s_neigongqiunext, "vip_month", -3610,
      &ItemUses::chaojiNeiGVo, &ItemUses::nei_ci, &ItemUses::nei_vipci},
     {ItemUses::ZhiShen, "升级瓶", 23, Events::up_zhishengpingdata, Events::s_zhishengpingnext, nullptr, 0,
-     &ItemUses::zhishengGVo, &ItemUses::zhi_ci, nullptr},
+     &ItemUses::zhishengGVo, nullptr, nullptr},
 };
 const Kind& kindOf(int32_t type) { return *std::ranges::find(kinds, type, &Kind::type); }
 
@@ -60,13 +61,13 @@ public:
         session<BottleUse>();
         slot_.setPosition(jingyanqiu.x(), jingyanqiu.y());
         lab_title.text(kind_.title);
+        if (!kind_.privileges) btn_yi.x(btn_er.x()), lab_1.x(lab_2.x());  // in the middle, alone
         click(btn_yi, [this] { use(Plain); });
         click(btn_er, [this] { use(Privileged); });
         click(btn_san, [this] { use(Paid); });
         addEvent(kind_.next, &BottleView::isVip);
         addEvent(kind_.used, [this](int32_t mode) {
-            ++(uses_.*kind_.today);
-            if (mode >= Paid && kind_.paidToday) ++(uses_.*kind_.paidToday);
+            count(mode);
             isVip();
         });
     }
@@ -78,12 +79,12 @@ public:
         chaojijingyanqiuUI::close(type);
         grey(false);
         slot_.clear();
-        if (uses_.*kind_.full && !isUsedUp()) SendEvent(Events::zhutishi, kind_.prompt);
+        if (const auto& left = uses_.*kind_.full; left && !uses_.isUsedUp(*left))
+            SendEvent(Events::zhutishi, kind_.prompt);
     }
 
 private:
-    int32_t limit() const { return item() ? table("prop")[item()->cid]["limit"].i("day_use_time", usual) : usual; }
-    bool isUsedUp() const { return uses_.*kind_.today >= limit(); }
+    bool isUsedUp() const { return item() && uses_.isUsedUp(*item()); }
     const PropsVO* item() const { return static_cast<const PropsVO*>(slot_.data().get()); }
     int32_t freeLeft() const {
         int32_t free = table("VIP")[kind_.privileges][myself().tequanLvl - 1].i("jingyanyu_gold");
@@ -96,6 +97,13 @@ private:
         if (item() && SequenceUtil::Check(item()->id, SequenceUtil::sBag))
             SendEvent(Events::bag_item_is_the_grey, item()->id, on);
     }
+    void count(int32_t mode) {
+        if (kind_.today) ++(uses_.*kind_.today);
+        else if (item())
+            for (const auto& alike : session<ItemDataManager>().getItemArrByItemCid(Value(item()->cid).i()))
+                ++alike->exp_ci;
+        if (mode >= Paid && kind_.paidToday) ++(uses_.*kind_.paidToday);
+    }
     void isVip() {
         if (!isPopup()) return;
         grey(false);
@@ -107,7 +115,8 @@ private:
         setCishu();
     }
     void setCishu() {
-        clip_1.text(std::to_string(uses_.*kind_.today) + "/" + std::to_string(limit()));
+        if (item())
+            clip_1.text(std::to_string(uses_.today(*item())) + "/" + std::to_string(ItemUses::mostToday(*item())));
         if (isUsedUp()) SendEvent(Events::guanzhutishi, kind_.prompt);
         showIf(kind_.privileges, btn_er, btn_san, lab_2, lab_3);
         if (!kind_.privileges) return;
@@ -134,7 +143,6 @@ private:
         (uses_.*kind_.full).reset();
     }
 
-    static constexpr int32_t usual = 10;  // a day
     const Kind& kind_;
     const std::string free_ = lab_mfcishu.text();
     ItemUses& uses_ = session<ItemUses>();
