@@ -111,7 +111,8 @@ public:
     using MonsterState::record;
     const Value& row;  // of the table "robot"
     const Cell home;
-    int64_t foe = 0;  // whom it fights, 0 for nobody
+    int64_t foe = 0;        // whom it fights, 0 for nobody
+    bool isCalled = false;  // by somebody: it doesn't come back
     // What it does each time that it has done the last thing. It sets how long it will be busy.
     void (*act)(Monster&) = wander;
 

@@ -108,6 +108,12 @@ const OnUse scroll("boss_scroll", [](Role& role, const Value& effect, int32_t co
     role.get<Scrolls>().change(effect.i("value") * count);
 });
 
+const OnUse calls("call_boss", [](Role& role, const Value& effect, int32_t) {
+    const Player& player = role.get<Player>();
+    Scene& scene = *player.scene;
+    scene.spawn(effect.i("value"), scene.openNear(player.cell())).isCalled = true;
+});
+
 // Who wants to hear of which boss.
 struct Reminders {
     static constexpr const char* saved = "bossreminders";

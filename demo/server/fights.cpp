@@ -215,7 +215,7 @@ static int32_t awayFor(const Monster& monster) {
 void Monster::fall(Living& killer) {
     constexpr int64_t seen = 3000;
     Scene& scene = *this->scene;
-    if (scene.refills) scene.spawnLater(static_cast<int32_t>(record.cid), home, awayFor(*this));
+    if (scene.refills && !isCalled) scene.spawnLater(static_cast<int32_t>(record.cid), home, awayFor(*this));
     if (Player* player = killer.master()) {
         did(player->role, Deed::Killed, record.cid);
         dropLoot(*this, player->id);

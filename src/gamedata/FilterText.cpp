@@ -55,7 +55,8 @@ std::string maskWords(const std::string& text) {
 }
 
 void addWords(const std::string& list) {
-    for (std::string_view line : split(list, '\n')) FilterText::addWord(line.substr(0, line.find('\r')));
+    for (std::string_view line : split(list, '\n'))
+        for (std::string_view word : split(line, '\r')) FilterText::addWord(word);
 }
 
 }  // namespace

@@ -219,7 +219,9 @@ void ItemDataManager::setContainer(int32_t container, Items items) {
     if (!SequenceUtil::isBodySeq(container)) return;
     const Items& first = getEQarrByIndex(0);
     for (size_t place = 0; container != SequenceUtil::sBody && place < first.size(); ++place) {
-        if (!first[place] || !EqConst::isBasePart(static_cast<int32_t>(place) + 1)) continue;
+        constexpr int32_t pearl = 53;  // there is none when the first class has none
+        auto part = static_cast<int32_t>(place) + 1;
+        if (!EqConst::isBasePart(part) || (!first[place] && part != pearl)) continue;
         kept.resize(std::max(kept.size(), place + 1));
         kept[place] = first[place];
     }

@@ -1,5 +1,7 @@
 #include "gamedata/ItemRecord.h"
 
+#include "base/lists.h"
+#include "gamedata/ItemUses.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SequenceUtil.h"
@@ -26,11 +28,12 @@ std::shared_ptr<PropsVO> ItemRecord::make() const {
     item->id = usualSlot(seq);
     item->counts = counts, item->bind = bind != 0;
     item->exp_qiu = exp_qiu, item->exp_ci = exp_ci, item->exp_vipci = exp_vipci;
-    item->qiu_san = exp_qiu <= 0 || !item->item_copper ? 0 : exp_qiu < item->item_copper ? 1 : 2;
+    constexpr int32_t fill[] = {ItemUses::Inner, ItemUses::Experience, ItemUses::ZhiShen};  // of others it is a time
+    if (has(fill, item->type) && exp_qiu > 0) item->qiu_san = exp_qiu < item->item_copper ? 1 : 2;
     if (auto* equip = dynamic_cast<EquipVO*>(item.get())) {
         equip->reglvl = reglvl, equip->qlvl = qlvl, equip->jianding = jianding, equip->lucky = lucky;
         equip->never = never, equip->chongzhu = chongzhu, equip->chuan = isSecondSpirit(*equip);
-        if (Spirits::isPart(equip->part)) equip->regnum = exp_qiu, equip->qiu_san = 0;
+        if (Spirits::isPart(equip->part)) equip->regnum = exp_qiu;
     }
     return item;
 }

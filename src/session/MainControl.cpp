@@ -59,11 +59,12 @@ MainControl::MainControl() {
     reply(500931, [](const Escort& escort) {
         if (escort.taskID != guildEscort) SendEvent(Events::r_charge_dart, escort);
     });
+    request(Events::s_opendtimenums, 100639);
     waitForMidnight();
 }
 
 void MainControl::initData() {
-    con.Send(100639);
+    SendEvent(Events::s_opendtimenums);
     for (auto event : {Events::s_gongxunxinxi, Events::s_xuanshang, Events::s_tongtianxinxi}) SendEvent(event);
 }
 
@@ -86,7 +87,7 @@ void MainControl::zeroClear() {
     for (EventOf<> event : newDay) SendEvent(event);
     if (MapUtil::here() == Map_BIRNAL || MapUtil::isShowJinYing() == villa) SendEvent(Events::S_set_Loop);
     session<DayAlertView>().cheak();
-    con.Send(100639);
+    SendEvent(Events::s_opendtimenums);
 }
 
 void MainControl::elitesCame(int32_t, const std::vector<EliteMonster>& monsters) {

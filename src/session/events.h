@@ -22,6 +22,7 @@ inline constexpr EventOf<std::vector<Bounty>> r_xuanshang{"r_xuanshang"};
 inline constexpr EventOf<int32_t, int32_t, int32_t> r_xuanshangnum{"r_xuanshangnum"};  // freeLeft, refreshed, finished
 inline constexpr EventOf<> return_hero_chongzhi{"return_hero_chongzhi"};
 inline constexpr EventOf<> s_gongxunxinxi{"s_gongxunxinxi"};
+inline constexpr EventOf<> s_opendtimenums{"s_opendtimenums"};
 inline constexpr EventOf<> s_richang{"s_richang"};
 inline constexpr EventOf<> s_xuanshang{"s_xuanshang"};
 inline constexpr EventOf<> send_xingdabaoinfo{"send_xingdabaoinfo"};

@@ -17,9 +17,9 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
-#include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/MobileOtherView.h"
+#include "screens/widgets/TaskUtil.h"
 #include "world/replication/FlyControl.h"
 
 namespace {
@@ -63,10 +63,8 @@ void travel(int32_t scene, Cell cell) {
 
 void openPanel(const std::string& key, int tab, const ChatObjVO& line) {
     if (key == MenuParams::weiduan) return SendEvent(Events::suffer_button_open, key);
-    if (!SystemOpen::PageOpen(key, tab)) return;
-    MenuParams request{.type = key, .index = tab, .action = MenuParams::OPEN};
-    if (key == MenuParams::Paimai && !line.otherName.empty()) request.tag = line.otherName;
-    UIopenManager::Open(request);
+    if (key != MenuParams::Paimai || line.otherName.empty()) return TaskUtil::openTab(key, tab);
+    UIopenManager::Open({.type = key, .index = tab, .action = MenuParams::OPEN, .tag = line.otherName});
 }
 
 void openRedPackets() {

@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "gamedata/UserData.h"
@@ -126,7 +127,11 @@ void TaskUtil::flyByauto(const std::optional<AutoRouteVO>& route) {
 
 // Tabs of some panels open at levels of their own.
 void TaskUtil::openTab(const std::string& key, int tab) {
-    constexpr int32_t tooLow = 140080, tooFewRebirths = 140083;
+    constexpr int32_t tooLow = 140080, tooFewRebirths = 140083, noTreasure = 1900167;
+    bool hasTreasure = std::ranges::any_of(session<ItemDataManager>().EQarr(), [](const auto& item) {
+        return item && item->part >= 19 && item->part <= 23;
+    });
+    if (key == "ZhenBaoJiNeng" && !hasTreasure) return AlertCode(noTreasure);
     int32_t level = table("system_open")[key]["open_realm"][tab].i();
     if (hasReached(level)) return GongnengIsOpen::OpenModler(key, tab);
     Alert(level > 1000 ? language(tooFewRebirths, level % 1000) : language(tooLow, level));

@@ -91,6 +91,7 @@ void UserViewer::serCLIPScale(double scale) { base_.scale(scale); }
 
 void BossActionControl(GameClip2D& boss) {
     boss.mouseEnabled = true;
+    boss.uirect = Rectangle{-90, -200, 180, 210};  // over its feet
     auto rest = [boss = &boss] {
         boss->overhandler({});
         boss->setAction(AnConst::STAND);

@@ -136,6 +136,7 @@ void MenuDots::refresh() {
         bool on = isDue(button);
         if (on) lit_.insert(button.name);
         else lit_.erase(button.name);
+        if (button.key == std::string_view("zb_zhuzao") && on) SendEvent(Events::upqianghua_gan);
         if (UIBase3D* part = homes[button.row]->getComp(button.name)) dot(*part, on);
     }
     for (const Way& way : ways)

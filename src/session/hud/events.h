@@ -52,6 +52,7 @@ inline constexpr EventOf<> updateShengLingLvInfo_ZhuKongView{"updateShengLingLvI
 inline constexpr EventOf<> upDateYiChuTishi{"upDateYiChuTishi"};
 inline constexpr EventOf<> upgerenfuben_datas{"upgerenfuben_datas"};
 inline constexpr EventOf<> upmezhukong_redpoint{"upmezhukong_redpoint"};
+inline constexpr EventOf<> upqianghua_gan{"upqianghua_gan"};
 inline constexpr EventOf<> upshenshi_gan{"upshenshi_gan"};
 inline constexpr EventOf<> uptianfu_gan{"uptianfu_gan"};
 inline constexpr EventOf<> upzhaunsehng_redpoint{"upzhaunsehng_redpoint"};

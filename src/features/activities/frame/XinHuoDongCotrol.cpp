@@ -7,6 +7,7 @@
 #include "features/activities/training/events.h"
 #include "features/bosses/activities/events.h"
 #include "features/companions/freeoutfits/events.h"
+#include "features/draws/cards/events.h"
 #include "features/draws/firstrecharge/events.h"
 #include "features/draws/fund/events.h"
 #include "features/draws/recharge/events.h"
@@ -36,6 +37,7 @@ struct Asker {
 };
 constexpr Asker byActivity[] = {{All::XinShouChongId, Events::return_xinshouchong},
                                 {All::bianQiangId, Events::upbianqianglibao_info},
+                                {All::tzilc, Events::return_licaitouzi_awardinfo},
                                 {All::MianFeiShiZhuangId, Events::mianfeishizhuangUpdate}};
 constexpr Asker byPanel[] = {
     {3, Events::return_hefuawarddata},      {4, Events::return_xinshouchong}, {5, Events::return_jingyansuff},

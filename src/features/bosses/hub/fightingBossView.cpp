@@ -39,6 +39,8 @@ public:
     }
     void show() override {
         jizhanbossUI::show();
+        if (auto* boss = std::any_cast<int32_t>(&tag)) session<WorldDataMange>().qmboss = *boss;
+        tag.reset();
         SendEvent(Events::boss_refresh_info, int32_t{BossLives::World});
         SendEvent(Events::sendBosstixing, 0, false);
         SendEvent(Events::S_GeRenFuBenData);

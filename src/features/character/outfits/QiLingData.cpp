@@ -11,10 +11,13 @@
 QiLingData::QiLingData() {
     request(Events::sendqiling_infodata, 101107);
     reply(501107, [this](const std::vector<AwakenedPart>& parts) {
-        levels_.clear();
+        auto before = std::exchange(levels_, {});
         for (const AwakenedPart& part : parts) levels_[part.part] = part.lvl;
         SendEvent(Events::upqiling_infodata);
         SendEvent(Events::upqiling_gantanhaotishi);
+        for (auto [part, level] : levels_)
+            if (auto piece = session<ItemDataManager>().getDataByPart(part); piece && before[part] != level)
+                SendEvent(Events::updata_qilinginfo, piece);
     });
     reply(501104, [] { SendEvent(Events::qiling_chenggong); });
 }

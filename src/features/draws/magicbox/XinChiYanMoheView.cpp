@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int32_t askToBuy = 10039, askAboutBoxes = 65;  // the player may tick not to be asked again
+constexpr int32_t askToBuy = 10039;
 
 struct Milestone {
     int32_t needs, has;
@@ -70,9 +70,8 @@ private:
         if (all.size() < 2) return;
         const Value& box = all[row].data;
         std::string price = MoneyUtil::getMoneyStr(box["consume_num"][0].d(), box["consume_item"][0].i());
-        MessageAlert(language(askToBuy, price, row ? 5 : 1, nameOf(all[0].data)),
-                     then([this, row = int64_t{row}] { claim(static_cast<int32_t>(row)); }),
-                     {.cancel = true, .id = askAboutBoxes});
+        MoneyTishi(language(askToBuy, price, row ? 5 : 1, nameOf(all[0].data)),
+                   then([this, row = int64_t{row}] { claim(static_cast<int32_t>(row)); }));
     }
 
     Countdown left_{lab_daojishi, DateUtil::getPeriodTimes5};

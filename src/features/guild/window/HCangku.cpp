@@ -119,6 +119,10 @@ public:
         click(but_yijian, &HCangku::destroyBand);
         click(but_warehouse, [this] { settings_->show(); });
         addEvent(Events::setCangkulist, &HCangku::ReturnData);
+        addEvent(Events::addchangku, [this](const ItemDataManager::Item& item) {
+            if (item) put(item->id, item);
+        });
+        addEvent(Events::delchangku, [this](int32_t seq) { put(seq, nullptr); });
         addEvent(Events::r_myfamilyinfo, &HCangku::showPoints);
         addEvent(Events::r_bagListdata, &HCangku::showLater);
         addEvent(Events::updateproconts, [this](int32_t) { showLater(); });
@@ -154,8 +158,8 @@ private:
             reply(500590, [] {});
             reply(500587, [view = &view] { view->selected_ = nullptr; });
             reply(500589, [view = &view] { view->selected_ = nullptr; });
-            reply(800226, [view = &view](const ItemRecord& item) { view->put(item.seq, item.make()); });
-            reply(800227, [view = &view](int32_t seq) { view->put(seq, nullptr); });
+            reply(800226, [](const ItemRecord& item) { SendEvent(Events::addchangku, item.make()); });
+            reply(800227, [](int32_t seq) { SendEvent(Events::delchangku, seq); });
         }
         // Pairs of slots and counts, or of levels and 1.
         void destroy(const std::vector<std::array<int32_t, 2>>& what) { con.Send(100589, what); }

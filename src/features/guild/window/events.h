@@ -12,6 +12,8 @@ struct RedPacketOpened;
 
 namespace Events {
 
+inline constexpr EventOf<std::shared_ptr<PropsVO>> addchangku{"addchangku"};
+inline constexpr EventOf<int32_t> delchangku{"delchangku"};  // seq
 inline constexpr EventOf<> r_jionhc{"r_jionhc"};
 inline constexpr EventOf<std::vector<GuildLine>> r_lingquhongbaojilu{"r_lingquhongbaojilu"};
 inline constexpr EventOf<std::shared_ptr<const PropsVO>, int32_t> s_chaicangku{
