@@ -123,7 +123,7 @@ struct PackageWindows : PackageWidgets {
 
     PackageWindows() {
         stock = 5;
-        others.answer(Hooks::getShopVo, [](const std::string& cid) {
+        others.answer(KuaiSuGouMaiView::offerOf, [](const std::string& cid) {
             auto entry = std::make_shared<ShopVo>();
             entry->cid = toInt(toNumber(cid)), entry->MoneyType = 1, entry->money = 20;
             entry->vip = cid == "210200010", entry->cnt = cid == "210200002" ? 0 : stock;

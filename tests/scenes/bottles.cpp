@@ -28,4 +28,22 @@ TEST_F(Bottle, FillsUpInFightsAndBringsAllAtOnce) {
     EXPECT_FALSE(isShown("chaojijingyanqiu")) << "there is no other one";
 }
 
+TEST_F(Bottle, OfLevelsBringsOneAndCountsByItself) {
+    constexpr int32_t beginners = 210201180, great = 210201179;
+    demo::Role& role = enterGrown(12);
+    role.get<demo::Bag>().add(beginners, 2);
+    demo::did(role, demo::Deed::Killed, 500910001, 120);
+    role.get<demo::Bag>().add(great);
+    demo::did(role, demo::Deed::Killed, 500910001, 1);
+    seconds(1);
+    Hooks::usePros(session<ItemDataManager>().getVoByCid(beginners));
+    waitFor("chaojijingyanqiu");
+    seconds(.5);
+    tap("chaojijingyanqiu/btn_yi");
+    until("he has a level more", [] { return myself().lvl == 13; });
+    auto uses = [](int32_t cid) { return session<ItemUses>().today(*session<ItemDataManager>().getVoByCid(cid)); };
+    EXPECT_EQ(uses(beginners), 1);
+    EXPECT_EQ(uses(great), 0);
+}
+
 }  // namespace

@@ -127,7 +127,7 @@ TEST_F(Forging, InsuredEquipmentIsKept) {
     Hooks::showTips(session<ItemDataManager>().getDataByPart(2), true, "juese");
     seconds(.5);
     picture("insurance_tip");
-    tap("tips/but_2");
+    tap("tips/but_toubao");
     seconds(.5);
     tap("toubao_1/btn_jia"), tap("toubao_1/btn_jia");
     EXPECT_EQ(text("toubao_1/lab_jifen"), "10/4");
