@@ -6,8 +6,8 @@
 #include <optional>
 #include <vector>
 
-struct ItemUpdateVO;
 struct EquipVO;
+struct ItemUpdateVO;
 struct PropsVO;
 struct SlotCount;
 

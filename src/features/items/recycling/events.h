@@ -5,8 +5,8 @@
 #include <memory>
 #include <vector>
 
-struct SlotCount;
 struct EquipVO;
+struct SlotCount;
 
 namespace Events {
 

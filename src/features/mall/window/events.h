@@ -3,8 +3,8 @@
 
 #include <cstdint>
 
-struct ShopVo;
 struct LimitedList;
+struct ShopVo;
 
 namespace Events {
 
