@@ -112,7 +112,9 @@ const OnUse scroll("boss_scroll", [](Role& role, const Value& effect, int32_t co
 const OnUse calls("call_boss", [](Role& role, const Value& effect, int32_t) {
     const Player& player = role.get<Player>();
     Scene& scene = *player.scene;
-    scene.spawn(effect.i("value"), scene.openNear(player.cell())).isCalled = true;
+    Cell before = player.cell();
+    before.y += 3;
+    scene.spawn(effect.i("value"), scene.openNear(before)).isCalled = true;
 });
 
 // Who wants to hear of which boss.

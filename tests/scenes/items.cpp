@@ -460,6 +460,10 @@ TEST_F(ItemsPlayed, TheBagPointsAtWhatTheTaskWants) {
     openBag();
     waitFor("beibao/xinshouzhiyin");
     picture("bag_points");
+    tapItem(shoes);
+    waitFor("tips/xinshouzhiyin");
+    picture("tip_points");
+    tap("beibaodi/but_bb");
     task(TaskTrackItemVO::DELIVER);
     waitForEnd("beibao/xinshouzhiyin");
 }
@@ -522,6 +526,19 @@ TEST_F(ItemsPlayed, ThingsAreOfferedByAuction) {
     exeChatLink("open,paimaihang,0", cry);
     waitFor("paimaihang_goumai/list_goumai/item0");
     EXPECT_EQ(text("paimaihang_goumai/name_input"), cry.otherName);
+
+    enterGame("buyer");
+    server->accounts["buyer"].gate->role->get<demo::Bag>().add(4, 100000);
+    int64_t before = count(potion);
+    open("paimaihang");
+    waitFor("paimaihang_goumai/list_goumai/item0");
+    tap("paimaihang_goumai/list_goumai/item0/but_shuaxin2");
+    waitFor("goumai");
+    seconds(.5);
+    picture("auction_bought");
+    tap("goumai/but_goumai");
+    confirm();
+    until("they are his", [&] { return count(potion) > before; });
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 
 struct SlotCount;
 struct EquipVO;
+struct SlotCount;
 
 namespace Events {
 

@@ -28,7 +28,8 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         panel.showTips = false;
         panel.setClickhander(then([this](ListItem* cell) {
             if (!cell->data) return;
-            if (auto* from = dynamic_cast<Basebox*>(panel.getCell(cell->index))) fly(*from);
+            UIBase3D* from = panel.getCell(cell->index);
+            if (auto* box = dynamic_cast<Basebox*>(from->getChildByName(cell->data->cid))) fly(*box);
             choose(std::dynamic_pointer_cast<const PropsVO>(cell->data));
         }));
         listen(text_money, UIEvent::change, &NewPaimaiChuShouView::showTotal);

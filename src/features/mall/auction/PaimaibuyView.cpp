@@ -76,8 +76,8 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         btn_dengji.selectedIndex(0);
         btn_dengji.selectHandler(then([](int sort) { SendEvent(Events::s_paimailvlpai, sort); }));
         addEvent(Events::s_paimailvlpai, [this](int32_t sort) {
+            if (btn_dengji.selectedIndex() != sort) return btn_dengji.selectedIndex(sort);
             query.index = sorts[std::clamp(sort, 0, 3)];
-            btn_dengji.selectedIndex(sort);
             ask();
         });
         check_gm.clickHandler(then([this] { query.lvlPai = check_gm.selected() ? myself().faction : 0, ask(); }));

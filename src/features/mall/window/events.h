@@ -5,6 +5,7 @@
 
 struct ShopVo;
 struct LimitedList;
+struct ShopVo;
 
 namespace Events {
 
