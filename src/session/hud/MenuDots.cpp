@@ -43,7 +43,13 @@ constexpr Cause causes[] = {
     {Events::S_BeastSoulIsTrue, "zb_zhuzao"},
     {Events::r_hunshigantan, "zb_zhuzao"},
     {Events::updatexingchen, "xingchen"},
+    {Events::updateZuoShangTiShi, "xingchen"},
     {Events::r_gongxun, "guanzhi"},
+    {Events::up_gongxundata, "guanzhi"},
+    {Events::updateZuoShangTiShi, "guanzhi"},
+    {Events::upshengwangdata, "shengwang"},
+    {Events::updateZuoShangTiShi, "shengwang"},
+    {Events::updateZuoShangTiShi, "chibang"},
     {Events::upmezhukong_redpoint, "chibang"},
     {Events::upmezhukong_redpoint, "tejie"},
     {Events::updateproconts, "tejie"},
@@ -77,6 +83,11 @@ constexpr Way ways[] = {
     {GameStatic::TIANFU, "juese", 4},
     {GameStatic::JINENG, "jineng", 0},
     {GameStatic::TUPO, "jineng", 1},
+    {GameStatic::LONGYU, "xingchen", 0},
+    {GameStatic::LONGLIN, "xingchen", 1},
+    {GameStatic::LONGJING, "xingchen", 2},
+    {GameStatic::LONGDAN, "xingchen", 3},
+    {GameStatic::LONGWEN, "xingchen", 4},
     {GameStatic::DUANZAO, "zb_zhuzao", 0},
     {GameStatic::LIANJIN, "zb_zhuzao", 1},
     {GameStatic::BAOSHI, "zb_zhuzao", 2},
@@ -95,9 +106,14 @@ constexpr Way ways[] = {
 
 void dot(UIBase3D& button, bool on) { showTishi(button, on, button.width() - 22, -4); }
 
+// What waits on a page that isn't open yet doesn't count.
 bool isDue(const MenuButton& button) {
+    constexpr int mostTabs = 10;
     if (button.key == std::string_view("hanghui") && !myself().familyId) return false;
-    return RedDot::isOn(button.key) && SystemOpen::OpenMobuleBoo(button.name, false);
+    bool waits = RedDot::isOn(button.key, PanelRule::Whole);
+    for (int tab = 0; tab < mostTabs && !waits; ++tab)
+        waits = RedDot::isOn(button.key, tab) && SystemOpen::PageOpen(button.key, tab, false);
+    return waits && SystemOpen::OpenMobuleBoo(button.name, false);
 }
 
 bool isDue(const Way& way) {

@@ -15,11 +15,14 @@ inline constexpr EventOf<> bianqiantishi_gan{"bianqiantishi_gan"};
 inline constexpr EventOf<> bosstixing_infos{"bosstixing_infos"};
 inline constexpr EventOf<std::string, std::string> changebuttonskin{"changebuttonskin"};  // name, skin
 inline constexpr EventOf<bool> channa_updata{"channa_updata"};
+inline constexpr EventOf<> chongzhi_supershowboo{"chongzhi_supershowboo"};
 inline constexpr EventOf<std::vector<FriendVO>> friendsenddaata{"friendsenddaata"};
 inline constexpr EventOf<int32_t> guanzhutishi{"guanzhutishi"};  // type
 inline constexpr EventOf<> huishoutishi{"huishoutishi"};
 inline constexpr EventOf<bool> mobile_zhukong_visible{"mobile_zhukong_visible"};  // on
-inline constexpr EventOf<bool> MobileJingJianMoShi{"MobileJingJianMoShi"};        // on
+// A dungeon that wants a clear screen has begun or is over.
+inline constexpr EventOf<bool> MobileIntoFuBenJingJian{"MobileIntoFuBenJingJian"};
+inline constexpr EventOf<bool> MobileJingJianMoShi{"MobileJingJianMoShi"};  // on
 inline constexpr EventOf<> player_money_update{"player_money_update"};
 inline constexpr EventOf<bool> playerexpchange{"playerexpchange"};  // isLevel
 inline constexpr EventOf<> r_addmountsshu{"r_addmountsshu"};
@@ -32,6 +35,7 @@ inline constexpr EventOf<bool> return_email_gantanhao{"return_email_gantanhao"};
 inline constexpr EventOf<> return_shengxing_gantanhao{"return_shengxing_gantanhao"};
 inline constexpr EventOf<bool, int32_t, int32_t, int32_t> role_vipup{"role_vipup"};  // on, vip, done, needed
 inline constexpr EventOf<bool> S_BeastSoulIsTrue{"S_BeastSoulIsTrue"};
+inline constexpr EventOf<> s_fistchongzhitequan{"s_fistchongzhitequan"};
 inline constexpr EventOf<bool> s_liaotianshow{"s_liaotianshow"};  // on
 inline constexpr EventOf<> s_liaotianshow_bool{"s_liaotianshow_bool"};
 inline constexpr EventOf<> send_vip_libaoTi{"send_vip_libaoTi"};
@@ -40,6 +44,7 @@ inline constexpr EventOf<> shoucangtishi{"shoucangtishi"};
 inline constexpr EventOf<int32_t> showred_tujianredbag{"showred_tujianredbag"};  // waiting
 inline constexpr EventOf<> showShenBingGan{"showShenBingGan"};
 inline constexpr EventOf<std::optional<std::string>> showyoushangbut{"showyoushangbut"};  // name
+inline constexpr EventOf<> up_gongxundata{"up_gongxundata"};
 inline constexpr EventOf<> up_lunhui_gantan{"up_lunhui_gantan"};
 inline constexpr EventOf<> up_tolvek_state{"up_tolvek_state"};
 inline constexpr EventOf<> up_touziyuekadatas{"up_touziyuekadatas"};
@@ -49,9 +54,11 @@ inline constexpr EventOf<Value, bool> update_meirihuodong{"update_meirihuodong"}
 inline constexpr EventOf<> update_shijiebosssstime{"update_shijiebosssstime"};
 inline constexpr EventOf<bool> updateChengjiuTishi{"updateChengjiuTishi"};
 inline constexpr EventOf<> updateShengLingLvInfo_ZhuKongView{"updateShengLingLvInfo_ZhuKongView"};
+inline constexpr EventOf<> updateZuoShangTiShi{"updateZuoShangTiShi"};
 inline constexpr EventOf<> upDateYiChuTishi{"upDateYiChuTishi"};
 inline constexpr EventOf<> upgerenfuben_datas{"upgerenfuben_datas"};
 inline constexpr EventOf<> upmezhukong_redpoint{"upmezhukong_redpoint"};
+inline constexpr EventOf<> upshengwangdata{"upshengwangdata"};
 inline constexpr EventOf<> upshenshi_gan{"upshenshi_gan"};
 inline constexpr EventOf<> uptianfu_gan{"uptianfu_gan"};
 inline constexpr EventOf<> upzhaunsehng_redpoint{"upzhaunsehng_redpoint"};

@@ -4,6 +4,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/hud/events.h"
 #include "velm/DialogManager.h"
 #include "world/entities/events.h"
 #include "zuoshang_lingquUI.h"

@@ -6,6 +6,5 @@
 namespace Events {
 
 inline constexpr EventOf<int32_t> sendzuoshangdata{"sendzuoshangdata"};  // id
-inline constexpr EventOf<> updateZuoShangTiShi{"updateZuoShangTiShi"};
 
 }  // namespace Events

@@ -5,6 +5,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
 #include "session/events.h"
+#include "session/hud/events.h"
 #include "world/replication/events.h"
 
 GuanZhiContrl::GuanZhiContrl() {

@@ -6,6 +6,7 @@
 #include "gamedata/UserData.h"
 #include "screens/widgets/UIeffadd.h"
 #include "session/events.h"
+#include "session/hud/events.h"
 #include "world/notices/events.h"
 #include "world/replication/events.h"
 

@@ -8,6 +8,7 @@
 #include "gamedata/UserData.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/session.h"
+#include "session/hud/events.h"
 
 namespace {
 

@@ -5,7 +5,5 @@ namespace Events {
 
 inline constexpr EventOf<> s_gongxunaward{"s_gongxunaward"};
 inline constexpr EventOf<> Shengwang{"Shengwang"};
-inline constexpr EventOf<> up_gongxundata{"up_gongxundata"};
-inline constexpr EventOf<> upshengwangdata{"upshengwangdata"};
 
 }  // namespace Events
