@@ -33,7 +33,7 @@ constexpr Growth more[] = {{24, 4, 1.6, .8}, {13, 14, 1.9, .4}, {17, 10, 1.7, .6
 
 size_t classOf(const Living& who) { return static_cast<size_t>(std::clamp(who.job(), 1, 3) - 1); }
 
-enum State : int32_t { Defended = 9, Poisoned = 14, Weak = 52, Shielded = 60 };
+enum State : int32_t { Defended = 9, Strong = 11, Poisoned = 14, Raging = 45, Weak = 52, Shielded = 60 };
 
 double valueOf(const Living& who, int32_t state) {
     auto held = who.states.find(state);
@@ -71,7 +71,7 @@ StatesOf statesOf(const Living& who) {
     StatesOf all{who.id, {}};
     for (const auto& [id, state] : who.states) {
         auto left = static_cast<int32_t>((state.until - who.scene->server.now() + 999) / 1000);
-        all.states.push_back({id, state.value * 100, 0, 0, left});
+        all.states.push_back({id, state.value * 100, 0, state.value, left});
     }
     return all;
 }
@@ -135,20 +135,23 @@ void strike(Living& attacker, Living& target, double power) {
     size_t defence = job ? MagicDefence : Defence;
     double damage = between(his[Attack + job * 2], his[Attack + job * 2 + 1]) * power;
     damage -= between(theirs[defence], theirs[defence + 1]) / 2 * (1 + valueOf(target, Defended));
-    damage *= (1 - valueOf(target, Shielded)) * (1 - valueOf(attacker, Weak));
+    damage *= (1 - valueOf(target, Shielded)) * (1 - valueOf(attacker, Weak)) *
+              (1 + valueOf(attacker, Strong) + valueOf(attacker, Raging));
     bool isHeavy = chance() < heavy;
     hurt(target, std::max<int64_t>(1, static_cast<int64_t>(damage * (isHeavy ? heavier : 1))),
          isHeavy ? Hurt::Heavy : Hurt::Plain, attacker);
 }
 
 void affect(Living& target, int32_t state, int32_t value, int seconds, const Living& by) {
+    constexpr int64_t afterBlow = 500;  // milliseconds
     if (target.hp <= 0 || !target.scene) return;
     Server& server = target.scene->server;
     bool isNew = !target.states.count(state);
     auto& held = target.states[state];
     held = {value, server.now() + seconds * 1000, held.times + 1};
     tellStates(target);
-    if (isNew && state == Poisoned) suffer(target, by.id);
+    if (isNew && state == Poisoned)  // its number and that of the blow would lie on one another
+        server.after(afterBlow, target.shared_from_this(), [target = &target, by = by.id] { suffer(*target, by); });
     server.after(seconds * 1000, target.shared_from_this(), [target = &target, state = int64_t{state}] {
         auto held = target->states.find(static_cast<int32_t>(state));
         if (held == target->states.end() || --held->second.times) return;

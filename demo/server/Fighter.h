@@ -41,6 +41,7 @@ StatesOf statesOf(const Living& who);  // as clients are told
 void provoke(Living& target, const Living& attacker);
 
 void face(Living& who, Cell target);
+bool isFree(const Scene& scene, Cell cell);  // and nobody stands there
 // A step towards a place, around whoever stands there; none when all ways are taken.
 std::vector<Cell> stepTo(const Scene& scene, Cell from, Cell to);
 

@@ -11,22 +11,18 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
 #include "OnCommand.h"
+#include "OnSpell.h"
 #include "Server.h"
 #include "Skills.h"
 #include "world/map/MapUtil.h"
 
 namespace demo {
 
-namespace {
-
-// Beside the others, not among them.
-bool isFree(const Scene& scene, Cell cell) { return scene.isOpen(cell) && scene.near<Living>(cell, 0).empty(); }
-
-}  // namespace
-
 void face(Living& who, Cell target) {
     if (who.cell() != target) who.dir = static_cast<int8_t>(MapUtil::getDirection(who.cell(), target));
 }
+
+bool isFree(const Scene& scene, Cell cell) { return scene.isOpen(cell) && scene.near<Living>(cell, 0).empty(); }
 
 std::vector<Cell> stepTo(const Scene& scene, Cell from, Cell to) {
     auto steps = std::vector<Cell>(std::begin(MapUtil::STEPS) + 1, std::end(MapUtil::STEPS));
@@ -59,9 +55,9 @@ void showAttack(const Living& attacker, const AttackGo& go) {
 double powerOf(Role& role, int32_t skill) {
     return table("skill_prop")[skill][role.get<Skills>().level(skill) - 1].d("power", 100) / 100;
 }
-double powerOf(Role& role, const AttackGo& go) {
+// What burns on his blade makes a blow stronger.
+double powerOf(Role& role, const AttackGo& go, int32_t burning) {
     constexpr double special = 1.5;
-    int32_t burning = go.skillLvl > SkillConst::Special ? std::exchange(role.get<Blow>().burning, 0) : 0;
     double more = burning ? powerOf(role, burning) : go.skillLvl == SkillConst::Special ? special : 1;
     return powerOf(role, go.skillId) * more;
 }
@@ -76,9 +72,14 @@ int32_t strengthOf(Role& role, int32_t skill) {
 
 void reach(Player& player, const AttackGo& go) {
     Role& role = player.role;
-    const Value& limit = table("skill")[go.skillId]["limit"];
+    int32_t burning = go.skillLvl > SkillConst::Special ? std::exchange(role.get<Blow>().burning, 0) : 0;
+    const Value& limit = table("skill")[burning ? burning : go.skillId]["limit"];
     int distance = limit.i("distance") + limit.i("range") + slack;
-    double power = powerOf(player.role, go);
+    double power = powerOf(role, go, burning);
+    role.get<Skills>().practise(go.skillId, 10);
+    auto* spell = OnSpell::find(go.skillId);
+    if (!spell) spell = OnSpell::find(go.skillId - SkillConst::secret);
+    if (spell) return (*spell)(player, go, power);
     int32_t left = std::max(limit.i("object"), 1);
     for (int64_t id : go.targets) {
         auto* target = dynamic_cast<Living*>(player.scene->find(id));
@@ -89,31 +90,6 @@ void reach(Player& player, const AttackGo& go) {
         for (const Value& state : table("skill")[go.skillId]["effect"].items())
             affect(*target, state.i(), strengthOf(role, go.skillId), table("state")[state.i()].i("last"), player);
     }
-    player.role.get<Skills>().practise(go.skillId, 10);
-}
-
-// As far as nothing stands in the way; who does is pushed a cell ahead.
-void charge(Player& player, const AttackGo& go) {
-    constexpr int32_t moved = 3;
-    constexpr int farthest = 4;
-    Scene& scene = *player.scene;
-    Cell step = MapUtil::STEPS[std::clamp<int>(go.dir, 1, 8)], at = player.cell();
-    auto next = [&](Cell cell) { return Cell{cell.x + step.x, cell.y + step.y}; };
-    auto put = [](Living& who, Cell to) { who.px = static_cast<int16_t>(to.x), who.py = static_cast<int16_t>(to.y); };
-    auto tell = [&](Living& who, int32_t isCharge) {
-        scene.sendNear(who, 800309, who.id, moved, isCharge, 0, int32_t{go.dir}, int32_t{who.px}, int32_t{who.py}, 1,
-                       go.skillId);
-    };
-    std::set<Monster*> pushed;
-    for (int way = 0; way < farthest && scene.isOpen(next(at)); ++way) {
-        auto ahead = scene.near<Monster>(next(at), 0);
-        if (!ahead.empty() && !isFree(scene, next(next(at)))) break;
-        for (Monster* monster : ahead) put(*monster, next(next(at))), pushed.insert(monster);
-        at = next(at);
-    }
-    put(player, at);
-    tell(player, 1);
-    for (Monster* monster : pushed) tell(*monster, 0), strike(player, *monster, powerOf(player.role, go));
 }
 
 const OnCommand begin(100103, [](Role& role, const AttackGo& go) {
@@ -122,9 +98,8 @@ const OnCommand begin(100103, [](Role& role, const AttackGo& go) {
     role.get<Skills>().use(go.skillId);
     player.dir = go.dir;
     showAttack(player, go);
-    role.get<Blow>().skill = go.skillId;
-    if (SkillConst::isSecretOrPlain(go.skillId, SkillConst::ChongZhuang)) charge(player, go);
-    else if (has(SkillConst::noSendarr, go.skillId)) reach(player, go);
+    if (has(SkillConst::noSendarr, go.skillId)) reach(player, go);
+    else role.get<Blow>().skill = go.skillId;
 });
 
 const OnCommand hit(100104, [](Role& role, const AttackGo& go) {
@@ -215,7 +190,7 @@ void Monster::fall(Living& killer) {
     if (scene.refills) scene.spawnLater(static_cast<int32_t>(record.cid), home, awayFor(*this));
     if (Player* player = killer.master()) {
         did(player->role, Deed::Killed, record.cid);
-        dropLoot(*this, player->id);
+        dropLoot(*this, record.killer ? record.killer : player->id);
         gainExp(player->role, OnExpRate::raise(player->role, row.i("exp", row.i("lvl") * 10)));
     }
     busyUntil = std::numeric_limits<int64_t>::max();

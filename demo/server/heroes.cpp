@@ -1,7 +1,7 @@
 #include "Heroes.h"
 #include "Bag.h"
 #include "base/random.h"
-#include "combat/messages.h"
+#include "Companion.h"
 #include "Deeds.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
@@ -30,45 +30,22 @@ Cell placeBeside(const Player& player, int32_t faction) {
     return {player.px + places[faction - 1].x, player.py + places[faction - 1].y};
 }
 
-struct HeroState {
-    PetEnters record;
-};
-
-// Goes with the player, and fights with him.
-class Hero : HeroState, public Living {
+class Hero : public Companion {
 public:
-    Hero(Role& owner, int32_t faction) : Living(record, 250), owner(owner) {
+    Hero(Role& owner, int32_t faction) : Companion(owner) {
         const Heroes& heroes = owner.get<Heroes>();
-        record.id = idOf(owner, faction), record.ownerName = owner.record.nickname, record.sid = faction;
-        record.ownerId = owner.record.id, record.gender = owner.record.gender;
+        record.id = idOf(owner, faction), record.sid = faction;
         record.hp = record.maxhp = static_cast<int64_t>(strength()[0]);
         record.hudun = record.maxhudun = shieldOf(heroes);
         wear(heroes);
     }
 
-    void enter(Role& viewer) const override { viewer.send(800002, record); }
-    Player* master() override { return &owner.get<Player>(); }
     std::vector<double> strength() const override { return owner.get<Heroes>().strength(record.sid); }
     int32_t job() const override { return record.sid; }
-    void fall(Living&) override {
-        scene->server.after(3000, shared_from_this(), [hero = this] {
-            if (hero->scene) hero->scene->leave(*hero);
-        });
-    }
     int64_t guard(int64_t damage) override {
         auto taken = static_cast<int32_t>(std::min<int64_t>(record.hudun, damage));
         if (taken) changeShield(-taken);
         return damage - taken;
-    }
-    void live() override {
-        Player& player = owner.get<Player>();
-        if (hp <= 0) return;
-        if (player.scene != scene) return scene->leave(*this);
-        constexpr int farthest = 9, pace = 250;
-        if (!Scene::isNear(cell(), player.cell(), farthest)) return scene->place(*this, scene->openNear(player.cell()));
-        if (Monster* foe = findFoe(player)) fight(*foe);
-        else rest(player);
-        busyUntil = std::max(busyUntil, scene->server.now() + pace);
     }
     void wear(const Heroes& heroes) {
         record.lvl = owner.record.lvl;
@@ -86,8 +63,6 @@ public:
         if (record.maxhudun) changeShield(record.maxhudun - record.hudun);
     }
 
-    using HeroState::record;
-
 private:
     int32_t shieldOf(const Heroes& heroes) const {
         constexpr int64_t share = 4;
@@ -97,45 +72,17 @@ private:
         record.hudun += change;
         scene->sendNear(*this, 800309, id, shieldChanged, int32_t{0}, record.hudun, record.maxhudun);
     }
-    // Whoever fights the player or his heroes; when they only defend themselves, whoever fights this one.
-    Monster* findFoe(const Player& player) const {
-        bool helps = owner.get<Heroes>().attacks;
-        Monster* nearest = nullptr;
-        auto distance = [&](const Monster& monster) { return std::hypot(monster.px - px, monster.py - py); };
-        for (Monster* monster : scene->near<Monster>(cell(), 8)) {
-            bool isFoe = monster->foe == id || (helps && (monster->foe == player.id || monster->foe / 4 == id / 4));
-            if (monster->hp > 0 && isFoe && (!nearest || distance(*monster) < distance(*nearest))) nearest = monster;
-        }
-        return nearest;
+    Blow blow() const override {
+        constexpr Blow blows[] = {{411000001, 1}, {421000002, 5}, {431000001, 5}};
+        return blows[record.sid - 1];
     }
-    void fight(Living& foe) {
-        constexpr int32_t skills[] = {411000001, 421000002, 431000001};
-        constexpr int reach[] = {1, 5, 5};
-        constexpr int pause = 1400, prepare = 350;
-        size_t own = static_cast<size_t>(record.sid) - 1;
-        if (!Scene::isNear(cell(), foe.cell(), reach[own]))
-            return scene->walk(*this, stepTo(*scene, cell(), foe.cell()));
-        face(*this, foe.cell());
-        busyUntil = scene->server.now() + pause;
-        scene->sendNear(*this, 800307, ThingAttacks{id, skills[own], 0, {foe.px, foe.py}, dir, 0, {foe.id}});
-        scene->server.after(prepare, shared_from_this(), [hero = this, target = int64_t{foe.id}] {
-            auto* foe = hero->scene && hero->hp > 0 ? dynamic_cast<Living*>(hero->scene->find(target)) : nullptr;
-            if (foe && foe->hp > 0) strike(*hero, *foe);
-        });
-    }
-    // Behind the player, each at his own place. Whoever is hurt recovers on the way.
-    void rest(const Player& player) {
-        constexpr int64_t share = 50;
-        if (int64_t now = scene->server.now(); hp < maxhp && now >= healsAt_)
-            healsAt_ = now + 1000, hurt(*this, -std::max<int64_t>(1, maxhp / share), Hurt::Silent, *this);
+    Cell home(const Player& player) const override { return placeBeside(player, record.sid); }
+    bool helps() const override { return owner.get<Heroes>().attacks; }
+    void recover() override {
+        Companion::recover();
         if (record.hudun < record.maxhudun)
             changeShield(std::min(record.maxhudun / 50 + 1, record.maxhudun - record.hudun));
-        Cell place = placeBeside(player, record.sid);
-        if (!Scene::isNear(cell(), place, 1)) scene->walk(*this, stepTo(*scene, cell(), place));
     }
-
-    Role& owner;
-    int64_t healsAt_ = 0;
 };
 
 const Value& rowOfSlots() {

@@ -12,12 +12,14 @@
 #include "combat/StateMap.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "world/entities/events.h"
 #include "world/entities/FightPlay.h"
 #include "world/entities/ThingUtil.h"
+#include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 #include "world/player/Player.h"
@@ -164,7 +166,7 @@ void FightControl::attack() {
         return;
     }
     SendEvent(Events::showpktishi);
-    if (!canAttack(target)) return alertLanguage(whyNot(*target));
+    if (!canAttack(target)) return MapUtil::here() == Map_1v1 ? void() : alertLanguage(whyNot(*target));
     if (target->data().kind == AnKind::USER) choosePoison(*target);
     avatar().moveToObject(target->key, Player::ACTION_KILL);
 }
@@ -249,6 +251,7 @@ void FightControl::aim(ThingAttackVO& blow) {
         blow.targetPoint = *cell;
         if (!currSkill_->isnear() && *cell != own) player.CurrDir(MapUtil::getDirection(own, *cell));
     }
+    if (currSkill_->id == SkillConst::SHUNYI) blow.targetPoint = session<MapSprite>().mousePoint;
     session<FightConfig>().getCanattanimal(blow.targetPoint, *currSkill_, blow.targets, currSkill_->num);
 }
 

@@ -12,6 +12,7 @@
 #include "gamedata/CoolManager.h"
 #include "gamedata/events.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "Heroes.h"
 #include "Play.h"
@@ -20,7 +21,9 @@
 #include "Skills.h"
 #include "Tasks.h"
 #include "Thing.h"
+#include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
+#include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 #include "xuruoUI.h"
@@ -220,6 +223,48 @@ TEST_F(Fights, ASecretBookTakesThePlaceOfItsSkill) {
         "he has learned it", [&] { return store.isLearned(book); }, 3);
     EXPECT_FALSE(store.getSkillvo(sweep)) << "the better one replaces it";
     EXPECT_EQ(store.getHotKey()[1], book);
+}
+
+TEST_F(Fights, AMageBurnsTheGroundAndBlinks) {
+    enterAs(2, 30);
+    goTo(MAP_WOOD, {12, 14});
+    demo::Monster& monster = meet(500910003);
+    monster.hp = monster.maxhp = 100000;
+    auto& store = session<SkillStore>();
+    until("he knows how", [&] { return store.isLearned(SkillConst::SHUNYI); });
+    seconds(1);
+    session<FightControl>().setAttackSkill(*store.getSkillvo(SkillConst::HUOQIANG));
+    tapMap(ThingUtil::getAnimalById(monster.id)->pathPosition);
+    auto burns = [] { return !ThingUtil::getThingsByKind(AnKind::HUOQIANG).empty(); };
+    until("the ground burns", burns, 5);
+    seconds(1);
+    picture("fire_wall");
+    int64_t before = monster.hp;
+    until(
+        "it burns on", [&] { return monster.hp < before; }, 3);
+    until("it has burnt down", [&] { return !burns(); });
+
+    Cell goal = figure().scene->openNear({figure().px - 5, figure().py});
+    session<MapSprite>().mousePoint = goal;
+    session<FightControl>().restState();
+    session<FightControl>().setAttackSkill(*store.getSkillvo(SkillConst::SHUNYI));
+    until(
+        "he is there", [&] { return figure().cell() == goal && avatar().pathPosition == goal; }, 3);
+}
+
+TEST_F(Fights, ATaoistsCreatureFightsForHim) {
+    enterAs(3, 16);
+    goTo(MAP_WOOD, {12, 14});
+    auto creature = [] {
+        for (Thing* pet : ThingUtil::getThingsByKind(AnKind::PET))
+            if (static_cast<Pet*>(pet)->isOwn()) return static_cast<Pet*>(pet);
+        return static_cast<Pet*>(nullptr);
+    };
+    until("he calls it by himself", [&] { return creature(); });
+    demo::Monster& monster = meet();
+    monster.foe = role().record.id;
+    until("it has won", [&] { return monster.hp <= 0; });
+    picture("creature");
 }
 
 // What bosses do to whom they strike.

@@ -6,6 +6,7 @@
 #include "config/MobileConfig.h"
 #include "config/ServerConfig.h"
 #include "engine/core/Engine3D.h"
+#include "engine/sprites/Lights2D.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -34,7 +35,10 @@ constexpr double clickPause = 240;  // milliseconds between two taps that count
 
 }  // namespace
 
-MapSprite::MapSprite() : maplayer2(BasicEngine3D::current->rootmap), mapMove(*BasicEngine3D::current, maplayer2) {}
+MapSprite::MapSprite() : maplayer2(BasicEngine3D::current->rootmap), mapMove(*BasicEngine3D::current, maplayer2) {
+    constexpr double byNight = .69;
+    BasicEngine3D::current->light2d->darkness = byNight;
+}
 
 void MapSprite::start() {
     session<ThingSprite>().addThing(make<Player>());
@@ -45,9 +49,10 @@ void MapSprite::start() {
     App::addStageEvent(Input::Press, then(&MapSprite::touched));
 }
 
+// As long as the player stands still, the camera may ride to somebody else.
 void MapSprite::follow() {
     MapPoint place{avatar().x(), avatar().y()};
-    if (session<MapData>().sceneReady) mapMove.adjust(place);
+    if (session<MapData>().sceneReady && std::exchange(followed_, place) != place) mapMove.adjust(place);
 }
 
 MapPoint MapSprite::getClickPoint(DevicePoint place) const {
@@ -65,6 +70,7 @@ void MapSprite::touched(const Input& input) {
     App::dialog->closeAll();
     App::tip->closeAll();
     MapPoint finger = getClickPoint({input.x, input.y});
+    mousePoint = MapUtil::getPosition(finger);
     if (fight().exeSkillPoint(MapUtil::getPosition(finger)) || CacheTimer::time - lastClick_ <= clickPause) return;
     lastClick_ = CacheTimer::time;
     avatar().playerGo(finger);

@@ -29,6 +29,7 @@ public:
 
     MapLayer maplayer2;
     MapMove mapMove;
+    Cell mousePoint;  // where a finger was last
 
 private:
     void follow();
@@ -38,6 +39,7 @@ private:
     void loadFailed();
     void closeLoading();
 
+    MapPoint followed_;     // where the player was seen last
     int32_t lastid_ = 0;    // the scene that was entered last
     double lastClick_ = 0;  // when a finger last made the player move
 };

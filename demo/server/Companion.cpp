@@ -1,0 +1,69 @@
+#include "Companion.h"
+
+#include "combat/messages.h"
+#include "Fighter.h"
+#include "Server.h"
+
+namespace demo {
+
+Companion::Companion(Role& owner) : Living(record, 250), owner(owner) {
+    record.ownerName = owner.record.nickname, record.ownerId = owner.record.id;
+    record.lvl = owner.record.lvl, record.gender = owner.record.gender;
+}
+
+void Companion::fall(Living&) {
+    constexpr int64_t seen = 3000;
+    scene->server.after(seen, shared_from_this(), [companion = this] {
+        if (companion->scene) companion->scene->leave(*companion);
+    });
+}
+
+void Companion::live() {
+    constexpr int farthest = 9, pace = 250;
+    Player& player = owner.get<Player>();
+    if (hp <= 0) return;
+    if (player.scene != scene || player.hp <= 0) return scene->leave(*this);
+    if (!Scene::isNear(cell(), player.cell(), farthest)) return scene->place(*this, scene->openNear(player.cell()));
+    if (Monster* foe = findFoe()) {
+        fight(*foe);
+    } else {
+        recover();
+        if (!Scene::isNear(cell(), home(player), 1)) scene->walk(*this, stepTo(*scene, cell(), home(player)));
+    }
+    busyUntil = std::max(busyUntil, scene->server.now() + pace);
+}
+
+// Whoever fights the player or one of his companions.
+Monster* Companion::findFoe() {
+    Monster* nearest = nullptr;
+    auto distance = [&](const Monster& monster) { return std::hypot(monster.px - px, monster.py - py); };
+    for (Monster* monster : scene->near<Monster>(cell(), 8)) {
+        auto* hunted = dynamic_cast<Living*>(scene->find(monster->foe));
+        bool isFoe = hunted == this || (helps() && hunted && hunted->master() == master());
+        if (monster->hp > 0 && isFoe && (!nearest || distance(*monster) < distance(*nearest))) nearest = monster;
+    }
+    return nearest;
+}
+
+void Companion::fight(Living& foe) {
+    constexpr int pause = 1400, prepare = 350;
+    if (!Scene::isNear(cell(), foe.cell(), blow().reach)) return scene->walk(*this, stepTo(*scene, cell(), foe.cell()));
+    face(*this, foe.cell());
+    busyUntil = scene->server.now() + pause;
+    scene->sendNear(*this, 800307, ThingAttacks{id, blow().skill, 0, {foe.px, foe.py}, dir, 0, {foe.id}});
+    scene->server.after(prepare, shared_from_this(), [companion = this, target = int64_t{foe.id}] {
+        bool isThere = companion->scene && companion->hp > 0;
+        auto* foe = isThere ? dynamic_cast<Living*>(companion->scene->find(target)) : nullptr;
+        if (foe && foe->hp > 0) strike(*companion, *foe);
+    });
+}
+
+void Companion::recover() {
+    constexpr int64_t share = 50;
+    int64_t now = scene->server.now();
+    if (hp >= maxhp || now < healsAt_) return;
+    healsAt_ = now + 1000;
+    hurt(*this, -std::max<int64_t>(1, maxhp / share), Hurt::Silent, *this);
+}
+
+}  // namespace demo

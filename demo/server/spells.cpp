@@ -1,0 +1,142 @@
+// Skills with rules of their own: what burns, charges, pulls, blinks and comes when it is called.
+#include "Companion.h"
+#include "Fighter.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/SkillConst.h"
+#include "OnSpell.h"
+#include "Server.h"
+#include "world/map/MapUtil.h"
+
+using namespace demo;
+
+namespace {
+
+constexpr int32_t moved = 3;  // what the push 800309 is about
+
+void put(Living& who, Cell to) { who.px = static_cast<int16_t>(to.x), who.py = static_cast<int16_t>(to.y); }
+
+// Everybody near sees him fly, or blink, to where he is now.
+void tellMove(Living& who, bool isCharge, const AttackGo& go) {
+    who.scene->sendNear(who, 800309, who.id, moved, int32_t{isCharge}, 0, int32_t{go.dir}, int32_t{who.px},
+                        int32_t{who.py}, 1, go.skillId);
+}
+
+// Where a finger wanted it, if that isn't too far away.
+Cell aimed(const Player& player, const AttackGo& go) {
+    constexpr int slack = 2;
+    Cell cell{go.targetPoint.x, go.targetPoint.y};
+    bool isNear = Scene::isNear(player.cell(), cell, table("skill")[go.skillId]["limit"].i("distance") + slack);
+    return isNear ? cell : player.cell();
+}
+
+// As far as nothing stands in the way; who does is pushed a cell ahead.
+const OnSpell charge(SkillConst::ChongZhuang, [](Player& player, const AttackGo& go, double power) {
+    constexpr int farthest = 4;
+    Scene& scene = *player.scene;
+    Cell step = MapUtil::STEPS[std::clamp<int>(go.dir, 1, 8)], at = player.cell();
+    auto next = [&](Cell cell) { return Cell{cell.x + step.x, cell.y + step.y}; };
+    std::set<Monster*> pushed;
+    for (int way = 0; way < farthest && scene.isOpen(next(at)); ++way) {
+        auto ahead = scene.near<Monster>(next(at), 0);
+        if (!ahead.empty() && !isFree(scene, next(next(at)))) break;
+        for (Monster* monster : ahead) put(*monster, next(next(at))), pushed.insert(monster);
+        at = next(at);
+    }
+    put(player, at);
+    tellMove(player, true, go);
+    for (Monster* monster : pushed) tellMove(*monster, false, go), strike(player, *monster, power);
+});
+
+// Whoever is reached stands before the player.
+const OnSpell pull(SkillConst::QinNaShou, [](Player& player, const AttackGo& go, double power) {
+    Cell step = MapUtil::STEPS[std::clamp<int>(go.dir, 1, 8)];
+    for (int64_t id : go.targets)
+        if (auto* target = dynamic_cast<Living*>(player.scene->find(id)); target && target->hp > 0) {
+            Cell before{player.px + step.x, player.py + step.y};
+            if (isFree(*player.scene, before)) put(*target, before), tellMove(*target, false, go);
+            return strike(player, *target, power);
+        }
+});
+
+const OnSpell blink(SkillConst::SHUNYI, [](Player& player, const AttackGo& go, double) {
+    put(player, player.scene->openNear(aimed(player, go)));
+    tellMove(player, false, go);
+});
+
+struct FireState {
+    FireRises record;
+};
+// Burns whoever stands in it, once a second.
+class Fire : FireState, public Thing {
+public:
+    Fire(int64_t id, Cell cell, Player& by, double power)
+        : FireState{{id, static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)}},
+          Thing(record),
+          by_(by.id),
+          power_(power) {}
+    void enter(Role& viewer) const override { viewer.send(801709, record); }
+
+    void burn() {
+        constexpr int64_t pause = 1000;
+        auto* mage = scene ? dynamic_cast<Player*>(scene->find(by_)) : nullptr;
+        if (!scene) return;
+        if (!mage || !left_--) return scene->leave(*this);
+        for (Monster* monster : scene->near<Monster>(cell(), 0))
+            if (monster->hp > 0) strike(*mage, *monster, power_);
+        scene->server.after(pause, shared_from_this(), [fire = this] { fire->burn(); });
+    }
+
+private:
+    const int64_t by_;
+    const double power_;
+    int left_ = 8;  // seconds
+};
+
+const OnSpell wall(SkillConst::HUOQIANG, [](Player& player, const AttackGo& go, double power) {
+    constexpr Cell shape[] = {{0, 0}, {1, 0}, {-1, 0}, {0, 1}, {0, -1}};
+    constexpr double share = .5;  // of a blow, each second
+    Scene& scene = *player.scene;
+    Cell middle = aimed(player, go);
+    for (Cell part : shape)
+        if (Cell cell{middle.x + part.x, middle.y + part.y}; scene.isOpen(cell))
+            scene.add<Fire>(scene.server.newId(), cell, player, power * share).burn();
+});
+
+// The Taoist's own creature. It stays in the scene where it was called.
+class Creature : public Companion {
+public:
+    Creature(Role& owner, int32_t cid, double power) : Companion(owner), power_(power) {
+        constexpr int64_t first = 39'000'000'000;  // larger ids are heroes
+        record.id = first + owner.record.id, record.sid = cid;
+        record.hp = record.maxhp = static_cast<int64_t>(strength()[0]);
+    }
+    std::vector<double> strength() const override {
+        constexpr double ofWarrior = .6;
+        std::vector<double> all = grown(1, owner.record.lvl);
+        for (double& value : all) value *= ofWarrior * power_;
+        return all;
+    }
+
+private:
+    Blow blow() const override { return {491000001, 1}; }
+    Cell home(const Player& player) const override { return {player.px - 2, player.py + 1}; }
+
+    const double power_;
+};
+struct Called {
+    static constexpr bool passes = true;
+    std::weak_ptr<Thing> creature;
+};
+
+const OnSpell summon(SkillConst::ZHAOHUANXIAO, [](Player& player, const AttackGo&, double power) {
+    constexpr int32_t skeleton = 500920099;
+    auto& called = player.role.get<Called>().creature;
+    if (auto before = called.lock(); before && before->scene) before->scene->leave(*before);
+    auto creature = std::make_shared<Creature>(player.role, skeleton, power);
+    Cell at = player.scene->openNear({player.px - 1, player.py + 1});
+    creature->px = static_cast<int16_t>(at.x), creature->py = static_cast<int16_t>(at.y);
+    player.scene->enter(*creature);
+    called = creature;
+});
+
+}  // namespace
