@@ -338,6 +338,7 @@ const std::vector<Moving> clips{
     {"bonfire", 12, campfire, "player"},
     {"bonfire_r", 12, [](float time) { return ring(time, amber, 150); }, "player"},
     {"FS_huoqiang", 12, [](float time) { return flames(time, 70, 90); }, "player"},
+    {"sswc_m", 12, [](float time) { return flames(time, 70, 190); }, "player"},
     {"gc_jiantou", 8, [](float time) { return scaled(bouncingArrow(time, red, true), 2.); }, "player"},
     {"104501411", 12, footprint, "icon/neiguan"},
     {"wangzuo1", 12, [](float time) { return title(time, "一城之主", rgb(0x4AA0FF)); }, "icon/neiguan"},

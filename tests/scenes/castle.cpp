@@ -7,6 +7,7 @@
 #include "velm/List.h"
 #include "velm/StageObj.h"
 #include "velm/View.h"
+#include "world/entities/SceneEffect.h"
 #include "world/entities/ThingSprite.h"
 #include "world/notices/events.h"
 
@@ -91,6 +92,28 @@ TEST_F(CastleSiege, AnArrowLeadsToTheWalls) {
     seconds(2);
     EXPECT_TRUE(session<ThingSprite>().getThing(arrow));
     picture("castle_arrow");
+}
+
+TEST_F(CastleSiege, TheGateOpensWhenItsGuardianFalls) {
+    role = &enterGrown(60);
+    role->get<demo::Player>().travel(MAP_TOLVEK_B, {29, 12});
+    waitForScene(MAP_TOLVEK_B);
+    auto leadsTo = [](int32_t scene) {
+        bool isOpen = false;
+        session<ThingSprite>().eachThing([&](Thing& thing) {
+            auto* exit = dynamic_cast<SceneExit*>(&thing);
+            isOpen |= exit && exit->visible && exit->target() == scene;
+        });
+        return isOpen;
+    };
+    until("the gate is closed", [&] { return !leadsTo(MAP_TOLVEK); });
+    EXPECT_TRUE(leadsTo(MAP_THRONE));
+    seconds(1);
+    picture("castle_guardian");
+    killAll(*role);
+    until("it is open", [&] { return leadsTo(MAP_TOLVEK); });
+    seconds(2);
+    picture("castle_gate");
 }
 
 TEST_F(CastleSiege, OnTheSquareExperienceComesByItself) {

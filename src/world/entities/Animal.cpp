@@ -6,6 +6,7 @@
 #include "engine/effects/EffectUtil.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/ClipText.h"
 #include "script/session.h"
@@ -98,9 +99,22 @@ int Animal::restAction() const { return animalMove.isIdle() ? AnConst::STAND : A
 
 // Only corpses that hold something stay.
 void Animal::changeLaodAction() {
+    if (isGuardian()) return showGate();
     if (!isDied()) setAction(restAction());
     else if (table("robot")[data().cid].i("isdead") || data().kind == AnKind::NPC) setAction(AnConst::DIE);
     else removebody();
+}
+
+bool Animal::isGuardian() const {
+    return data().kind == AnKind::MONSTER && data().cid.starts_with('9') && MapUtil::here() == MAP_TOLVEK_B;
+}
+
+void Animal::showGate() {
+    constexpr double shaken = .6;  // of his life
+    if (!isGuardian()) return;
+    session<ThingSprite>().visTolveKexit(isDied());
+    bool isShaken = static_cast<double>(anData().hp) < shaken * static_cast<double>(anData().maxhp);
+    setAction(isDied() ? AnConst::DIE : isShaken ? AnConst::ATTACK : AnConst::STAND);
 }
 
 void Animal::onEnterView() {

@@ -57,6 +57,10 @@ public:
     // How dangerous a boss is for the player, and which points he asks for.
     void showMarks() override;
 
+    // The guardian of the castle's gate looks as he fares, and the gate goes with him.
+    bool isGuardian() const;
+    void showGate();
+
     // What an NPC has to say about tasks: -1 nothing, 3 and 4 one that is done, partly or whole.
     void updateTask(int state);
     double getTitleY() const { return outline.height + sprite.getNameheight() + 40; }

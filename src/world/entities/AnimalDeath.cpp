@@ -23,7 +23,7 @@ void Animal::Died() {
     onTargetDead.send("death of a leader", key.id);
     setAction(AnConst::DIE);
     AnimalSonudControl::play(data().cid, AnimalSonudControl::DIED);
-    if (data().kind != AnKind::MONSTER) return;
+    if (data().kind != AnKind::MONSTER || isGuardian()) return;
     if (MapUtil::here() == MAP_TONGTIAN) SendEvent(Events::tongtianbossdied);
     body->chengeTitle({});
     if (table("robot")[data().cid].i("isdead")) data().time = GlobalConfig::serverTime() / 1000;

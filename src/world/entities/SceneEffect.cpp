@@ -2,8 +2,10 @@
 
 #include "base/lists.h"
 #include "engine/effects/EffectUtil.h"
+#include "gamedata/Scenes.h"
 #include "script/session.h"
 #include "world/entities/EffectPlacing.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -45,6 +47,10 @@ void SceneEffect::clickHandler() { session<EffectPlacing>().setMoveEff(*this); }
 int SceneEffect::getRemoveDis() const { return data().kind == AnKind::HUOQIANG ? Thing::getRemoveDis() : effectRange; }
 
 SceneExit::SceneExit(std::shared_ptr<ThingData> data) : SceneEffect(std::move(data)) { outline = {-44, -25, 88, 50}; }
+
+bool SceneExit::isMaze() { return MapUtil::isMofang() && MapUtil::here() < MAP_MOFANGSHI; }
+
+int32_t SceneExit::target() const { return key.id == CastleGate ? MAP_TOLVEK : static_cast<int32_t>(key.id); }
 
 void SceneExit::setVisible(bool on) {
     visible = on;

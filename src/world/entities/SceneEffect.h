@@ -26,7 +26,12 @@ class SceneExit : public SceneEffect {
 public:
     explicit SceneExit(std::shared_ptr<ThingData> data);
 
-    int32_t target() const { return static_cast<int32_t>(key.id); }  // the scene
+    // Behind the castle's guardian.
+    static constexpr int64_t CastleGate = 99999;
+    // On the floors of the maze only the server knows where an exit leads today: they are numbered from MAP_MOFANG on.
+    static bool isMaze();
+
+    int32_t target() const;  // the scene
 
     double getheady() const override { return y() - 100; }
     int getRemoveDis() const override { return 10; }

@@ -9,6 +9,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/Scenes.h"
+#include "screens/events.h"
 #include "script/session.h"
 #include "velm/StageObj.h"
 #include "world/entities/Animal.h"
@@ -68,6 +69,7 @@ bool liesBelow(const Node3D& a, const Node3D& b) { return a.y() != b.y() ? a.y()
 
 ThingSprite::ThingSprite() : engine_(*BasicEngine3D::current), textLayer_(addNames(engine_.top3d)) {
     addEvent(Events::playersendmaxmap, &ThingSprite::updateInViewState);
+    addEvent({Events::taskupdate, Events::settasktrckdata}, &ThingSprite::visExit);
     session<MapData>().standing = [] { return session<ThingSprite>().standing(); };
     doFrameLoop(1, &ThingSprite::onFrame);
 }
@@ -85,7 +87,7 @@ void ThingSprite::addThing(std::shared_ptr<Thing> thing) {
 Animal& ThingSprite::addAnimal(std::shared_ptr<AnData> data) {
     auto animal = make<Animal>(data);
     addThing(animal);
-    if (data->npcType == statue) animal->setVisible(isStatueShown());
+    if (data->npcType == statue) animal->setVisible(isStatueShown()), animal->sprite.setVisible(isStatueShown());
     else if (data->kind == AnKind::MONSTER && !AnKind::isBoss(data->cid)) animal->setVisible(isShowMosters);
     return *animal;
 }

@@ -41,8 +41,11 @@ public:
     void sceneChanged();
     void dispose();
     void genrateEffect();  // what only decorates it, unless the player has turned that off
-    // Some exits are open only during a task.
-    void visExit(int32_t task);
+    // Some exits are open only during a task, those before the castle while its guardian is dead.
+    void visExit();
+    void visTolveKexit(bool isOpen);
+    // A mark on the ground, by its number: it is made, moved, or without a place taken away. One that lies is a clip.
+    void addMapeff(int64_t id, const std::string& name, std::optional<MapPoint> place, bool lies = true);
 
     Thing* getThing(ThingKey key) const { return things_.get(key); }
     template <class F> void eachThing(F f) { things_.eachValue(f); }
@@ -90,5 +93,6 @@ private:
     std::map<int64_t, double> dropped_;  // when items fell, by their ids
     User* player_ = nullptr;
     bool effectCreate_ = false;
-    double nextShow_ = 0;  // not before this time
+    std::optional<bool> isGateOpen_;  // of the castle, once its guardian was seen
+    double nextShow_ = 0;             // not before this time
 };

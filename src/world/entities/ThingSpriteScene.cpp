@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Scenes.h"
 #include "world/entities/Animal.h"
 #include "world/entities/SceneEffect.h"
 #include "world/entities/ThingSprite.h"
@@ -15,7 +16,6 @@ namespace {
 constexpr const char* gate = "vz_csm";
 constexpr const char* safetyMark = "anquanqu";
 constexpr int64_t firstMark = 500;
-constexpr int32_t hidden = 1;  // as exits say whether they are shown; other numbers are tasks
 
 template <class Data> std::shared_ptr<Data> record(AnKind::Kind kind, int64_t id, const std::string& cid, Cell place) {
     auto data = std::make_shared<Data>();
@@ -41,6 +41,7 @@ bool isGuildHall(int32_t scene) { return scene / 100 == 236; }
 
 void ThingSprite::sceneChanged() {
     dispose();
+    isGateOpen_.reset();
     addNpcs();
     addExits();
     genrateEffect();
@@ -73,14 +74,41 @@ void ThingSprite::addExits() {
         data->nickname = MapUtil::getScene(target).s("name");
         addThing(make<SceneExit>(data));
     }
-    visExit(0);
+    if (here == MAP_TOLVEK_B)
+        addThing(make<SceneExit>(record<ThingData>(AnKind::EXIT, SceneExit::CastleGate, gate, {46, 62})));
+    const Value& maze = table("battle")[MAP_MOFANG]["puzzle_entry"];
+    for (int32_t i = 0; SceneExit::isMaze() && i < static_cast<int32_t>(maze.size()); ++i) {
+        auto data = record<ThingData>(AnKind::EXIT, MAP_MOFANG + i, gate, {maze[i][0].i(), maze[i][1].i()});
+        data->nickname = language(170017);
+        addThing(make<SceneExit>(data));
+    }
+    visExit();
 }
 
-void ThingSprite::visExit(int32_t task) {
+void ThingSprite::visExit() {
     things_.eachValue([&](Thing& thing) {
-        int32_t shown = thing.data().index;
-        if (thing.data().kind == AnKind::EXIT) thing.setVisible(!shown || (shown != hidden && shown == task));
+        if (thing.data().kind != AnKind::EXIT) return;
+        bool isFree = isGateOpen_.value_or(true) || static_cast<SceneExit&>(thing).target() == MAP_THRONE;
+        bool isShown = thing.key.id == SceneExit::CastleGate ? isGateOpen_ == true : isFree;
+        thing.setVisible(isShown && MapUtil::showExit(thing.data().index));
     });
+}
+
+void ThingSprite::visTolveKexit(bool isOpen) {
+    if (std::exchange(isGateOpen_, isOpen) != isOpen) visExit();
+}
+
+void ThingSprite::addMapeff(int64_t id, const std::string& name, std::optional<MapPoint> place, bool lies) {
+    Thing* mark = getThing({AnKind::T_EFFECT, id});
+    if (!place) {
+        if (mark) removeThing(*mark);
+        return;
+    }
+    Cell pixel{static_cast<int>(place->x), static_cast<int>(place->y)};
+    if (mark && MapPoint{mark->x(), mark->y()} == MapPoint(pixel.x, pixel.y)) return;
+    auto data = record<ThingData>(AnKind::EFFECT, id, name, pixel);
+    data->actiontype = lies;
+    addThing(make<SceneEffect>(data));
 }
 
 void ThingSprite::genrateEffect() {

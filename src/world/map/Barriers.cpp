@@ -4,6 +4,7 @@
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "script/session.h"
+#include "world/entities/ThingSprite.h"
 #include "world/events.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
@@ -18,8 +19,9 @@ public:
         addEvent(Events::minmapChangeid, [this](int32_t) { stage_ = 0, close(); });
         addEvent(Events::longchengzhanchenginfo, &Barriers::close);
         reply(801118, [this](int32_t stage) {
-            if (MapUtil::here() == Map_SangShi) stage_ = stage, close();
+            if (MapUtil::here() == Map_SangShi) stage_ = stage, close(), mark();
         });
+        addEvent(Events::changemapmoster, &Barriers::mark);
     }
 
 private:
@@ -32,6 +34,17 @@ private:
         if (here == Map_SangShi)
             addGroups(table("kf_battle")[Map_SangShi]["arena"]["coord"],
                       [this](int32_t part) { return part >= stage_; });
+    }
+    // In the siege: the wall that is closed next, and an arrow to the part that has opened last.
+    void mark() {
+        if (MapUtil::here() != Map_SangShi) return;
+        const Value& arena = table("kf_battle")[Map_SangShi]["arena"];
+        const Value &wall = arena["coord_effect"][stage_], &way = arena["effect"][stage_ - 1];
+        std::optional<MapPoint> atWall, atWay;
+        if (wall.size()) atWall = {wall[0].d(), wall[1].d()};
+        if (way.size()) atWay = MapUtil::getRealPosition({way[0].i(), way[1].i()});
+        session<ThingSprite>().addMapeff(590, "sswc_m", atWall);
+        session<ThingSprite>().addMapeff(591, "sswc_jt", atWay, false);
     }
     static void add(const Value& cells) {
         for (int64_t i = 0; i + 1 < static_cast<int64_t>(cells.size()); i += 2)

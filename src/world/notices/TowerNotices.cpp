@@ -49,7 +49,7 @@ struct TowerNotices : BaseControl {
     // The ground changes under him, and all else stays.
     void nextFloor() {
         int32_t floor = session<MapData>().dangguan = nextGuan_ + 1;
-        session<MapSprite>().maplayer2.changeID(MapUtil::getEnterid(), MapUtil::here());
+        session<MapSprite>().maplayer2.restId(MapUtil::getEnterid());
         auto& tower = session<Tower>();
         tower.jointime = static_cast<int32_t>(GlobalConfig::serverTime() / 1000);
         const Value& monsters = table("tongguan")[floor]["monster_num"];

@@ -17,7 +17,6 @@
 namespace {
 
 constexpr int32_t bossGrounds = 5;
-constexpr int32_t puzzleEnds[] = {MAP_MOFANGSHI, MAP_MOFANGBOSS};
 
 void askFor(std::initializer_list<int32_t> containers) {
     for (int32_t container : containers) SendEvent(Events::s_itemlistbuyseq, container);
@@ -42,16 +41,6 @@ constexpr Battle battles[] = {
      MAP_DRAVECUN},
 };
 
-// Fields of a puzzle have no gates: the right cell leads on.
-int puzzleEntry(Cell cell) {
-    int32_t here = MapUtil::here();
-    if (!MapUtil::isMofang() || here == puzzleEnds[0] || here == puzzleEnds[1]) return -1;
-    const Value& cells = table("battle")[MAP_MOFANG]["puzzle_entry"];
-    for (int i = 0; i < static_cast<int>(cells.size()); ++i)
-        if (Cell{cells[i][0].i(), cells[i][1].i()} == cell) return i;
-    return -1;
-}
-
 }  // namespace
 
 // Whoever stops in a way out leaves the scene.
@@ -63,8 +52,7 @@ bool Player::cheakToExit() {
         if (exit && exit->visible && exit->outline.contains(x() - exit->x(), y() - exit->y())) found = exit;
     });
     auto& control = session<PlayerControl>();
-    int entry = found ? -1 : puzzleEntry(CurrPoint());
-    if (entry >= 0) return control.sceneChangeMofang(entry), true;
+    if (found && SceneExit::isMaze()) return control.sceneChangeMofang(found->target() - MAP_MOFANG), true;
     if (!found || !MapUtil::canEnterScence(found->target(), true)) return false;
     control.sceneChange(found->target());
     return true;

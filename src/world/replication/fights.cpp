@@ -21,6 +21,7 @@ const OnFight life(1, [](Animal& who, int64_t, int64_t hp) {
     who.anData().hp = hp;
     showLife(who);
     if (wasAlive && who.isDied()) who.Died();
+    who.showGate();
 });
 
 const OnFight mp(2, [](Animal& who, Unused, Unused, int32_t mp) {

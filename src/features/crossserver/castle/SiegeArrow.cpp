@@ -3,7 +3,6 @@
 #include "gamedata/Scenes.h"
 #include "script/session.h"
 #include "session/hud/events.h"
-#include "world/entities/SceneEffect.h"
 #include "world/entities/ThingSprite.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
@@ -20,18 +19,10 @@ public:
 
 private:
     void upDateTolVekEff() {
-        constexpr ThingKey key{AnKind::T_EFFECT, 6000};
-        auto& scene = session<ThingSprite>();
-        Thing* shown = scene.getThing(key);
         bool isWanted = MapUtil::here() == MAP_TOLVEK_B && DateUtil::GongChengState() == DateUtil::Running;
-        if (isWanted == (shown != nullptr)) return;
-        if (shown) return scene.removeThing(*shown);
-        const Value& row = table("league_battle")[MAP_TOLVEK];
-        MapPoint place = MapUtil::getRealPosition({row["jiantouweizhi"][0].i(), row["jiantouweizhi"][1].i()});
-        auto data = std::make_shared<ThingData>();
-        data->kind = AnKind::EFFECT, data->id = key.id, data->cid = row.s("jiantou"), data->actiontype = 1;
-        data->px = static_cast<int16_t>(place.x), data->py = static_cast<int16_t>(place.y);
-        scene.addThing(make<SceneEffect>(data));
+        const Value &row = table("league_battle")[MAP_TOLVEK], &cell = row["jiantouweizhi"];
+        auto place = isWanted ? std::optional(MapUtil::getRealPosition({cell[0].i(), cell[1].i()})) : std::nullopt;
+        session<ThingSprite>().addMapeff(6000, row.s("jiantou"), place);
     }
 };
 

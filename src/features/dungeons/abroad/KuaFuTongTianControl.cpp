@@ -55,7 +55,7 @@ void KuaFuTongTianControl::stateCame(const TowerState& state) {
 // The ground changes under him, and all else stays.
 void KuaFuTongTianControl::nextFloor() {
     tongGuan.dangguan = cleared_ + 1;
-    session<MapSprite>().maplayer2.changeID(MapUtil::getEnterid(), MapUtil::here());
+    session<MapSprite>().maplayer2.restId(MapUtil::getEnterid());
     tongGuan.jointime = static_cast<int32_t>(GlobalConfig::serverTime() / 1000);
     if (row(tongGuan.dangguan).isNull()) return con.Send(103105);
     tongGuan.guaiwu = 0;

@@ -32,7 +32,7 @@ void GuajiControl::minerCame(const Miner& miner) {
 }
 
 void GuajiControl::nextFloor() {
-    session<MapSprite>().maplayer2.changeID(MapUtil::getEnterid(), MapUtil::here());
+    session<MapSprite>().maplayer2.restId(MapUtil::getEnterid());
     SendEvent(Events::minmapChangeid, MapUtil::here());
     SendEvent(Events::update_wkttt);
 }
