@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/mall/privileges/messages.h"
+#include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 #include "Recharged.h"
@@ -50,6 +51,8 @@ const OnCommand gift(103207, [](Role& role, int32_t place) {
     return standing.bought;
 });
 
+const OnCommand hunts(103204, [](Role&, int32_t) { return int32_t{0}; });  // none of them waits for a VIP
+
 const OnCommand privileges(100326, [](Role& role) {
     return PrivilegeStates{role.get<Recharged>().all(), role.get<Standing>().privilege};
 });
@@ -58,6 +61,13 @@ const OnCommand privilegeReward(100327, [](Role& role) {
     if (level <= 0) throw Refused{-3603};
     const Value& row = table("VIP")["vip_month"][level - 1];
     take(role, role.get<Standing>().privilege, level, row["award_item"], row["award_num"]);
+});
+
+// A level to try for a while, for who has none of his own.
+const OnUse trial("vip_trial", [](Role& role, const Value& effect, int32_t) {
+    constexpr int32_t lent = 127, notNow = -1373;
+    if (role.record.vip || !role.get<Player>().scene) throw Refused{notNow};
+    affect(role.get<Player>(), lent, effect.i("value"), table("state")[lent].i("last"), role.get<Player>());
 });
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {

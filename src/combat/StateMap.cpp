@@ -10,6 +10,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
+#include "screens/panels/UIopenManager.h"
 #include "world/entities/events.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
@@ -32,6 +33,7 @@ enum State : int32_t {
 };
 constexpr int expiryPause = 5000;  // milliseconds
 constexpr size_t mostStates = 50;
+constexpr double ranOut = 5;  // seconds that may be left of what wasn't taken back
 
 // The strongest one gives the colour.
 struct Tint {
@@ -119,13 +121,23 @@ void StateMap::replace(Kind kind, const StatesOf& told) {
     for (const OwnState& one : std::span(told.states).first(std::min(told.states.size(), mostStates))) {
         Held& held = map_[kind][told.id][one.id];
         held.state = recordOf(told.id, one, kind == FIGHT ? .01 : 1, .01);
-        if (auto old = before.extract(one.id)) held.effect = old.mapped().effect;
-        else if (!held.effect) begins(told.id, held);
+        if (auto old = before.extract(one.id)) {
+            held.effect = old.mapped().effect;
+            if (told.id == myself().id && StateVO::isVip(one.id)) lendVip(one.value2);
+        } else if (!held.effect) begins(told.id, held);
         if (told.id == myself().id) addSelf(held.state);
     }
     for (auto& [id, held] : before) ends(told.id, held);
     if (map_[kind][told.id].empty()) map_[kind].erase(told.id);
     tellAnimal(told.id);
+}
+
+// A VIP level for a while, or the end of one.
+void StateMap::lendVip(int32_t level) {
+    PlayerData& me = myself();
+    if (!level && !me.vipLeftTime) return;
+    me.vip = level, me.vipLeftTime = level > 0;
+    SendEvent(Events::playervipchange);
 }
 
 void StateMap::begins(int64_t thing, Held& held) {
@@ -134,13 +146,21 @@ void StateMap::begins(int64_t thing, Held& held) {
     if (!held.state.cid.empty()) animal->changeBody(held.state.cid);
     bool isShown = held.state.isDraw && (held.state.id != YUNXUAN || MapUtil::here() == MAP_JIANGSHI);
     if (isShown) held.effect = StateEffect::create(*animal, held.state);
+    if (thing != myself().id || held.state.id != StateVO::VIP_EXPE) return;
+    lendVip(static_cast<int32_t>(held.state.value2));
+    UIopenManager::Open({.type = MenuParams::tiYanVipStart, .action = MenuParams::OPEN, .isCloseOther = false});
 }
 
 void StateMap::ends(int64_t thing, Held& held) {
     Animal* animal = ThingUtil::getAnimalById(thing);
     held.effect = nullptr;
     if (animal && !held.state.cid.empty()) animal->changeBody("");
-    if (thing == myself().id) removeSelf(held.state.id);
+    if (thing != myself().id) return;
+    removeSelf(held.state.id);
+    if (held.state.id != StateVO::VIP_EXPE && !StateVO::isVip(held.state.id)) return;
+    lendVip(0);
+    bool isOver = held.state.id == StateVO::VIP_EXPE && held.state.left() <= ranOut;
+    if (isOver) UIopenManager::Open({.type = MenuParams::tiYanVip, .action = MenuParams::OPEN, .isCloseOther = false});
 }
 
 // The figure knows them as well: some are slow, some can't move at all.

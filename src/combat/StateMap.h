@@ -34,6 +34,7 @@ private:
     void markVip();
     void onPlayerStatus(const OwnState& told);
     void replace(Kind kind, const StatesOf& told);
+    void lendVip(int32_t level);
     void begins(int64_t thing, Held& held);
     void ends(int64_t thing, Held& held);
     void tellAnimal(int64_t thing);

@@ -48,6 +48,7 @@ void PayAne::hear(const std::string& status, const std::string& level) {
     else if (status == "PayExit") Application::exiting = true;
     else if (status == "PAY_Client") {
         keep(MobileConfig::cf, answer.i("cf")), keep(MobileConfig::cnum, answer.i("cnum"));
+        keep(MobileConfig::svip, answer.i("svip"));
         SendEvent(Events::UpDateClient);
     } else if (status == "PAY_RenZheng") {
         ServerConfig::cmObj = answer, ServerConfig::cm = answer.i("user_type");

@@ -4,13 +4,16 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
+#include "gamedata/GameStatic.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "gamedata/UserData.h"
+#include "login/TamselUtil.h"
 #include "screens/panels/DayAlertView.h"
 #include "screens/TaskDataManager.h"
 #include "session/events.h"
+#include "session/hud/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 #include "world/player/events.h"
@@ -53,6 +56,8 @@ MainControl::MainControl() {
     addEvent(Events::charge_dart, [this](int32_t type) {
         if (type != 1) con.Send(100931, type);
     });
+    addEvent(Events::s_fistchongzhitequan,
+             [] { TamselUtil::SuperVip(myself().tequanLvl, session<GameStatic>().chongzhiNum); });
     reply<Silent>(500639, *this, &MainControl::calendarCame);
     reply(500131, *this, &MainControl::elitesCame);
     reply(501700, *this, &MainControl::bountiesCame);

@@ -2,6 +2,7 @@
 #include "combat/events.h"
 #include "combat/StateMap.h"
 #include "Deeds.h"
+#include "Fighter.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
@@ -61,6 +62,21 @@ TEST_F(MainScreen, OneChoosesWhomToFight) {
     tap("youshang_moshi/but_2");
     until("he fights everybody", [] { return myself().fightState == 1; });
     EXPECT_EQ(the<UIButton>("zhukong/combo_pindao").label(), "全体模式");
+}
+
+TEST_F(MainScreen, AVipLevelCanBeTried) {
+    enterGame("test1");
+    auto& player = role().get<demo::Player>();
+    demo::affect(player, StateVO::VIP_EXPE, 2, 6, player);
+    until("he is VIP", [] { return myself().vip == 2; });
+    EXPECT_EQ(session<UserData>().vipNum(), 0) << "it brings no privileges";
+    waitFor("viptieyan");
+    seconds(1);
+    picture("vip_trial");
+    waitFor("viptiyanjieshu");
+    seconds(.5);
+    picture("vip_trial_over");
+    EXPECT_EQ(myself().vip, 0);
 }
 
 TEST_F(MainScreen, StandsOverTheWorld) {

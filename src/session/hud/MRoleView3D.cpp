@@ -48,7 +48,7 @@ public:
         addEvent(Events::send_vip_libaoTi, &MRoleView3D::showVipTishi);
         addEvent(Events::up_touziyuekadatas, &MRoleView3D::showVipTishi);
         addEvent(Events::UpDateClient, &MRoleView3D::setKefub);
-        addEvent(Events::zuoshangvip1, &MRoleView3D::upChaojib);
+        addEvent(Events::chongzhi_supershowboo, &MRoleView3D::upChaojib);
         addEvent(Events::updatecm, [this](std::optional<int32_t> afterAward) { upDateWallow(afterAward.value_or(0)); });
         addEvent(Events::role_vipup, &MRoleView3D::vipShengJi);
         view_mojin.addChild(talismans.shared());
@@ -109,9 +109,9 @@ private:
     // There is no next level any more when it isn't `on`.
     void vipShengJi(bool on, int32_t vip, int32_t done, int32_t needed) {
         if (!on) return void(scroll_ && scroll_->removeSelf());
-        if (!scroll_ || !scroll_->parent()) {
+        if (!scroll_) {
             scroll_ = make<VipScroll>();
-            scroll_->setPosition(490, 8);  // where nobody taps the world
+            scroll_->setPosition(474, 88);  // between the goal and the frames of targets
             addChild(scroll_);
         }
         scroll_->vipShengJi(vip, done, needed);

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int rolledUp = 2000, readTime = 12000;  // milliseconds until it opens, and until it goes
+constexpr int rolledUp = 2000;  // milliseconds until it opens
 constexpr double speed = 3, rod = 16;
 
 }  // namespace
@@ -48,5 +48,4 @@ void VipScroll::vipShengJi(int32_t level, int32_t done, int32_t needed) {
     showIf(!isEarly, img1, clip_bosslv, VIPboss, left_);
     showIf(isEarly, clip_tian, img2);
     clip_tian.index(std::max(0, day - 1 - today));
-    doOnce(readTime, &VipScroll::leave);
 }

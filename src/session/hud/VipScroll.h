@@ -2,7 +2,7 @@
 #include "velm/FontClip.h"
 #include "VIPshengjiUI.h"
 
-// Unrolls for a while beside the portrait: what is missing for the next VIP level.
+// Unrolls below the portrait: what is missing for the next VIP level.
 class VipScroll : public VIPshengjiUI {
 public:
     VipScroll();
@@ -10,7 +10,6 @@ public:
 
 private:
     void unroll();
-    void leave() { removeSelf(); }
     void showWidth(double width);
 
     FontClip& left_ = add<FontClip>();  // bosses that are still to be killed

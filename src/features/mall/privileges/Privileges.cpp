@@ -1,6 +1,7 @@
 #include "features/mall/privileges/Privileges.h"
 
 #include "features/mall/privileges/events.h"
+#include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
@@ -35,6 +36,9 @@ Privileges::Privileges() {
     reply(503201, [] { SendEvent(Events::s_vipdata); });
     reply(500326, [this](const PrivilegeStates& states) {
         privilege = states;
+        session<GameStatic>().chongzhiNum = states.total;
+        if (!std::exchange(ischonzhi_, true)) SendEvent(Events::s_fistchongzhitequan);
+        SendEvent(Events::chongzhi_supershowboo);
         SendEvent(Events::zuoshangvip1);
     });
     reply(500327, [] { SendEvent(Events::s_tequandata); });

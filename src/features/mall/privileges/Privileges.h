@@ -28,6 +28,9 @@ public:
     // For the scroll beside the portrait: what the next level takes.
     void upDateVipTask();
     bool fristLi = false;  // he has seen that there are gifts, and doesn't want to be told again today
+
+private:
+    bool ischonzhi_ = false;  // the channel knows how much he has bought
 };
 
 // Fills a list with the lines of a text, which has "," between them.
