@@ -1,16 +1,14 @@
 // Drinks and flees for the player, as he wants it when his life runs low.
 #include "base/lists.h"
+#include "combat/Merchant.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
-#include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
-#include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
-#include "screens/widgets/events.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/player/FuzhuDatacontrol.h"
@@ -20,8 +18,7 @@ namespace {
 using Item = ItemDataManager::Item;
 
 constexpr int32_t dryScenes = 215186;
-constexpr int32_t merchant = 1;  // the page of the table "shop"
-constexpr int buyPause = 200;    // milliseconds until what was bought is here
+constexpr int buyPause = 200;  // milliseconds until what was bought is here
 
 bool isBattle() { return MapUtil::getScenceType() == 3; }
 std::string effectOf(const std::string& cid) { return table("prop")[cid]["effect"].s("name"); }
@@ -81,25 +78,16 @@ struct ChiyaoControl : BaseControl {
     void openPack() {
         if (Item pack = bestOf("blood_gift")) return drink(pack);
         constexpr int32_t room = 7;
-        int32_t best = 0, highest = 0;
-        for (const Value& row : table("shop")[merchant].items()) {
-            int32_t level = table("item")[row.i("id")].i("lvl");
-            if (effectOf(row.s("id")) != "blood_gift" || level <= highest || level > myself().uselvl()) continue;
-            best = row.i("id"), highest = level;
-        }
+        int32_t best = Merchant::getYaoID();
         if (!best || session<ItemDataManager>().IsBagfall(room) || !buy(best, 1)) return;
         doOnce(buyPause, &ChiyaoControl::autoAddHpMp);
     }
     // Without a word, where he has the money; one purchase after the other.
     bool buy(int32_t cid, int32_t count) {
         constexpr int answerTime = 1000;
-        auto rows = table("shop")[merchant].items();
-        auto row = std::ranges::find(rows, cid, [](const Value& row) { return row.i("id"); });
-        if (isBuying || row == rows.end() || session<ItemDataManager>().IsBagfall()) return false;
-        if (!MoneyUtil::haveMoenyByType(row->d("price") * count, row->i("price_type"), false, false)) return false;
+        if (isBuying || !Merchant::buy(cid, count)) return false;
         isBuying = true;
         doOnce(answerTime, [this] { isBuying = false; });
-        SendEvent(Events::s_buynpcshop, ShopVo{.cid = cid, .npcid = merchant, .conts = count});
         return true;
     }
 

@@ -1,12 +1,11 @@
 #include "combat/events.h"
+#include "combat/Merchant.h"
 #include "combat/SkillStore.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
-#include "gamedata/ShopVo.h"
 #include "kuaijieshiyongUI.h"
-#include "screens/hooks.h"
 #include "world/events.h"
 #include "world/player/KeyboardControl.h"
 #include "world/player/Player.h"
@@ -65,7 +64,7 @@ struct RightBagView : kuaijieshiyongUI {
             if (cid == ItemConst::CHUANSONG_CID || cid == ItemConst::RandomCS_CID) avatar().clearAllMove();
             return ItemDataManager::use(item);
         }
-        if (auto offer = cid ? Hooks::getShopVo(std::to_string(cid)) : nullptr) Hooks::buy(*offer);
+        Merchant::offer(cid);
     }
 };
 

@@ -14,5 +14,6 @@ inline constexpr EventOf<int32_t, int32_t> s_getfubenawad{"s_getfubenawad"};
 inline constexpr EventOf<int32_t> s_getfubennum{"s_getfubennum"};
 inline constexpr EventOf<int32_t, int32_t> s_saodang{"s_saodang"};  // id, type
 inline constexpr EventOf<int32_t> s_stopfuben{"s_stopfuben"};
+inline constexpr EventOf<int32_t, int32_t> updatebossstate{"updatebossstate"};  // boss, 1 as long as it lives
 
 }  // namespace Events

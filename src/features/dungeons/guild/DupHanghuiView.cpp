@@ -50,6 +50,7 @@ private:
         time.text(fillIn(words_, {DateUtil::getPeriodTimes4(left_)}));
         lab_time1.text(boss_ ? table("robot")[boss_].s("name") + " " + language(told.num ? isThere : isKilled) : "");
         lab_time1.color(told.num ? lives : Color::RED);
+        SendEvent(Events::updatebossstate, boss_, told.num > 0);
         if (left_ > 0 && parent()) doLoop(1000, &DupHanghuiView::tick);
     }
     void tick() {

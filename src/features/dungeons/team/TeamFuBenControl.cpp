@@ -1,6 +1,8 @@
 #include "features/dungeons/team/TeamFuBenControl.h"
 
 #include "base/lists.h"
+#include "combat/attackRules.h"
+#include "features/dungeons/events.h"
 #include "features/dungeons/team/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -28,7 +30,10 @@ TeamFuBenControl::TeamFuBenControl() {
     });
     request(Events::teamfuben_baomingSingleGoto, 100527);
     reply(500527, [] {});
-    reply(502249, [] { alertLanguage(180182); });
+    reply(502249, [] {
+        alertLanguage(180182);
+        session<BattlePhases>().fubenJihuo = true;
+    });
     // The server may name who stands in the way.
     reply(500522, [](const Message& answer) {
         if (!answer.ErrorCode()) return;
@@ -60,6 +65,7 @@ TeamFuBenControl::TeamFuBenControl() {
     reply(801113, [](int32_t boss) {
         constexpr int32_t firstBoss = 520000001, lastBoss = 520000005, isFelled = 180184;
         if (boss >= firstBoss && boss <= lastBoss) alertLanguage(isFelled + boss - firstBoss);
+        SendEvent(Events::updatebossstate, boss, 0);
     });
     reply(801117, [this](const Message& push) {
         if (!isTeamDungeon(push)) return;
@@ -77,6 +83,7 @@ bool TeamFuBenControl::isTeamDungeon(const Message& message) const {
 void TeamFuBenControl::matched(const BattlegroundMatch& match) {
     if (!has(teamDic_, match.id)) return;
     states_[match.id].state = match.state;
+    session<BattlePhases>().fubenJihuo = false;
     if (match.state && !std::exchange(isBaoMing, false)) Alert("进入匹配队列");
     SendEvent(Events::upteamfuben_pipeistate, match.state);
 }

@@ -2,6 +2,8 @@
 
 #include "base/lists.h"
 #include "base/number.h"
+#include "combat/Merchant.h"
+#include "features/dungeons/events.h"
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
@@ -51,13 +53,23 @@ struct MaxVewiListItem : worldmap_listUI {
 
 Cell cellOf(const Value& row) { return {row.i("posX"), row.i("posY")}; }
 
-bool isShownBoss(const Value& robot) {
-    int32_t boss = robot.i("boss");
-    return boss == 1 || boss == 2 || boss == 4 || boss == 8;
+// Some only stand on the map: on the list they would be too many.
+bool isListed(int32_t monster) {
+    constexpr int32_t first = 500500180, last = 500500187, kinds[] = {1, 2, 4, 8};
+    return has(kinds, table("robot")[monster].i("boss")) && (monster < first || monster > last);
 }
+
+// At the crossroads, that the bosses of the main line are behind an exit is a surprise.
+bool isSurprise(int32_t here, int32_t exit) {
+    return (here == MAP_CAMP || here == MAP_THRONE) &&
+           any(table("loop_boss").fields(), [&](const Value::Field& row) { return row.value.i("enter_id") == exit; });
+}
+
+bool isBoss(const Place& place) { return !place.isExit && std::to_string(place.way.thingId).starts_with('5'); }
 
 // First who talks, then the ways out, then the bosses.
 std::vector<Place> places(int32_t here) {
+    constexpr int32_t guide = 800500441;
     std::vector<Place> all;
     if (here == MAP_LONGCHENG) return all;
     const Value& scene = MapUtil::getScene(here);
@@ -66,13 +78,14 @@ std::vector<Place> places(int32_t here) {
     };
     for (const Value::Field& npc : scene["npc"].fields())
         if (!table("robot")[npc.value.i("srcId")].s("kind").empty()) add(npc.value, npc.value.i("srcId"));
+    std::ranges::stable_partition(all, [](const Place& npc) { return npc.way.thingId == guide; });
     for (const Value& exit : scene["exits"].items())
-        if (!exit.i("show"))
+        if (!exit.i("show") && !isSurprise(here, exit.i("id")))
             all.push_back({table("scene")[exit.i("id")].s("name"),
                            {.sceneId = here, .thingId = 0, .cell = cellOf(exit), .exitId = exit.i("id")},
                            true});
     for (const Value::Field& monster : scene["monster"].fields())
-        if (isShownBoss(table("robot")[monster.name()])) add(monster.value, toInt(toNumber(monster.name())));
+        if (table("robot")[monster.key.i()].i("boss")) add(monster.value, monster.key.i());
     return all;
 }
 
@@ -101,6 +114,12 @@ MaxmapView::MaxmapView() {
         chest_ = {x, y};
         if (thisScence_) addMarks();
     });
+    addEvent(Events::mapChange, [this](int32_t) { fallen_.clear(); });
+    addEvent(Events::updatebossstate, [this](int32_t boss, int32_t lives) {
+        if (lives) fallen_.erase(boss);
+        else fallen_.insert(boss);
+        setBossState(boss, lives);
+    });
     for (Button* station : {&btn_102, &btn_103, &btn_104, &btn_105})
         click(*station, [station] { session<FlyControl>().chuansong(Value(station->name).i()); });
 }
@@ -108,7 +127,12 @@ MaxmapView::MaxmapView() {
 // Whoever has fallen is grey until he is back.
 void MaxmapView::resechJY() {
     for (const EliteMonster& monster : session<MainControl>().JingYingMoster)
-        if (auto known = bosses_.find(monster.mid); known != bosses_.end()) known->second->gray(monster.mstate > 0);
+        setBossState(monster.mid, !monster.mstate);
+    for (int32_t boss : fallen_) setBossState(boss, false);
+}
+
+void MaxmapView::setBossState(int32_t boss, bool lives) {
+    if (auto known = bosses_.find(boss); known != bosses_.end()) known->second->gray(!lives);
 }
 
 void MaxmapView::addedToStage() {
@@ -127,6 +151,8 @@ void MaxmapView::setBitdata() {
         showGround();
         addMarks();
         std::vector<Place> listed = places(thisScence_);
+        drop(listed,
+             [](const Place& place) { return isBoss(place) && !isListed(static_cast<int32_t>(place.way.thingId)); });
         if (has(crossroads, thisScence_)) drop(listed, [](const Place& place) { return place.isExit; });
         list_xz.visible(!listed.empty());
         list_xz.array<MaxVewiListItem>(std::move(listed));
@@ -156,16 +182,18 @@ Image& MaxmapView::mark(std::string_view skin, Cell cell) {
 void MaxmapView::addMarks() {
     marks_.removeAllChild();
     bosses_.clear();
+    std::set<std::string> named;  // where the main line fights a boss, those of one name share a mark
     for (const Place& place : places(thisScence_)) {
-        bool isBoss = !place.isExit && std::to_string(place.way.thingId).starts_with("5");
-        Image& made = mark(place.isExit ? "png.comp.chukou"
-                           : isBoss     ? "png.comp.hong"
-                                        : "png.comp.lv",
+        if (isBoss(place) && !named.insert(place.name).second && MapUtil::iS_Teshu()) continue;
+        Image& made = mark(place.isExit    ? "png.comp.chukou"
+                           : isBoss(place) ? "png.comp.hong"
+                                           : "png.comp.lv",
                            *place.way.cell);
-        if (isBoss) bosses_[place.way.thingId] = &made;
+        if (isBoss(place)) bosses_[place.way.thingId] = &made;
         auto& name = marks_.add<Label>();
         name.size(16), name.align("center"), name.setSize(160, 22), name.text(place.name);
-        name.setPosition(made.x() - 80, made.y() + made.height() / 2);
+        double below = made.y() + made.height() / 2, lowest = mapcon_.uirect->height - name.height();
+        name.setPosition(made.x() - 80, below <= lowest ? below : made.y() - made.height() / 2 - name.height());
     }
     resechJY();
     if (thisScence_ == Map_BIRNAL && chest_ != Cell{}) mark("png.comp.xiaobaoxiang", chest_);
@@ -209,6 +237,6 @@ void MaxmapView::PlayerCanelMove() {
 
 void MaxmapView::useHui(int32_t item) {
     if (auto scroll = session<ItemDataManager>().getBagItemVoByCid(item)) return Hooks::usePros(scroll);
-    if (auto shop = Hooks::getShopVo(std::to_string(item))) return Hooks::buy(*shop);
     alertLanguage(item == randomScroll ? 170018 : 170019);
+    Merchant::offer(item);
 }

@@ -4,6 +4,7 @@
 #include "worldmapUI.h"
 
 #include <map>
+#include <set>
 
 // The scene from above: who and what is where, the player, and the way that he is on. A tap leads him there.
 class MaxmapView : public worldmapUI {
@@ -17,6 +18,7 @@ private:
     void addMarks();
     Image& mark(std::string_view skin, Cell cell);
     void resechJY();
+    void setBossState(int32_t boss, bool lives);
     void mouseClick();
     void playerMove();
     void AddPlayerMoveShap(const std::vector<Cell>& path);
@@ -29,6 +31,7 @@ private:
     UIBase3D& marks_ = mapcon_.add<UIBase3D>();
     UIBase3D& way_ = mapcon_.add<UIBase3D>();
     std::map<int32_t, Image*> bosses_;  // their marks
+    std::set<int32_t> fallen_;          // those of a dungeon, which the list of elites doesn't know
     Cell chest_{};                      // nowhere when there is none
     Image& player_ = mapcon_.add<Image>("png.comp.myjiantou");
     int32_t thisScence_ = 0;

@@ -1,0 +1,57 @@
+#include "combat/Merchant.h"
+
+#include "base/lists.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/ShopVo.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/events.h"
+#include "script/session.h"
+
+namespace {
+
+constexpr int32_t bagFull = -1406;
+
+}  // namespace
+
+const Value& Merchant::wareOf(int32_t cid) {
+    static const Value none;
+    auto wares = table("shop")[page].items();
+    auto ware = std::ranges::find(wares, cid, [](const Value& row) { return row.i("id"); });
+    return ware == wares.end() ? none : *ware;
+}
+
+bool Merchant::buy(int32_t cid, int32_t count, bool prompt) {
+    const Value& ware = wareOf(cid);
+    if (ware.isNull()) return false;
+    if (session<ItemDataManager>().IsBagfall(prompt ? 1 : 0)) {
+        if (prompt) AlertCode(bagFull);
+        return false;
+    }
+    if (!MoneyUtil::haveMoenyByType(ware.d("price") * count, ware.i("price_type"), prompt, prompt)) return false;
+    SendEvent(Events::s_buynpcshop, ShopVo{.cid = cid, .npcid = page, .conts = count});
+    return true;
+}
+
+int32_t Merchant::getYaoID() {
+    int32_t best = 0, highest = 0;
+    for (const Value& ware : table("shop")[page].items()) {
+        int32_t level = table("item")[ware.i("id")].i("lvl");
+        bool isPack = table("prop")[ware.i("id")]["effect"].s("name") == "blood_gift";
+        if (isPack && level > highest && level <= myself().uselvl()) best = ware.i("id"), highest = level;
+    }
+    return best;
+}
+
+void Merchant::offer(int32_t cid) {
+    constexpr int32_t pile = 99, question = 10039, yes = 10063, no = 10064;
+    const Value& ware = wareOf(cid);
+    if (ware.isNull()) return;
+    std::string price = MoneyUtil::getMoneyStr(ware.d("price") * pile, ware.i("price_type"));
+    MessageAlert(language(question, price, pile, table("item")[cid].s("name")),
+                 session<ItemDataManager>().then([cid] { buy(cid, pile, true); }),
+                 {.ok = language(yes), .no = language(no), .cancel = true});
+}

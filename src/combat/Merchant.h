@@ -1,0 +1,17 @@
+#pragma once
+#include <cstdint>
+
+class Value;
+
+// The merchant's page of the table "shop": his wares can be bought from everywhere.
+struct Merchant {
+    static constexpr int32_t page = 1;
+
+    static const Value& wareOf(int32_t cid);  // null when he doesn't sell it
+    // Nothing happens when the player hasn't the money or the room; with `prompt` he hears of it.
+    static bool buy(int32_t cid, int32_t count, bool prompt = false);
+    // The best pack of potions that the player may use, 0 for none.
+    static int32_t getYaoID();
+    // Asks whether he wants a pile of what he has run out of.
+    static void offer(int32_t cid);
+};
