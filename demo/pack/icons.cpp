@@ -1,5 +1,6 @@
 // Pictures of things, each a file of its own. Items name theirs in "jid", which names what is worn as well.
 #include "art/Flare.h"
+#include "art/text.h"
 #include "base/files.h"
 #include "engine/io/ATF.h"
 #include "engine/io/OnCompFuns.h"
@@ -126,10 +127,15 @@ const char* const features[] = {"btn_jineng", "but_dz", "but_hh", "btn_zuoqi", "
 
 // Of the states that somebody is in, by their ids.
 const std::map<std::string, std::pair<int, Colour>> states{
-    {"10", {33, rgb(0xC89A14)}},  {"28", {13, rgb(0x707070)}}, {"9", {15, rgb(0x8A3CB8)}},
-    {"31", {26, rgb(0x6A3CA0)}},  {"52", {27, rgb(0xA03020)}}, {"14", {27, rgb(0x3F8A1E)}},
-    {"29", {12, rgb(0xC89A14)}},  {"60", {4, rgb(0x2E78D8)}},  {"108", {37, rgb(0xC83C14)}},
-    {"140", {20, rgb(0x3C8A28)}}, {"151", {26, rgb(0xB08A20)}}};
+    {"10", {33, rgb(0xC89A14)}},  {"28", {13, rgb(0x707070)}},  {"9", {15, rgb(0x8A3CB8)}},
+    {"31", {26, rgb(0x6A3CA0)}},  {"52", {27, rgb(0xA03020)}},  {"14", {27, rgb(0x3F8A1E)}},
+    {"29", {12, rgb(0xC89A14)}},  {"60", {4, rgb(0x2E78D8)}},   {"108", {37, rgb(0xC83C14)}},
+    {"140", {20, rgb(0x3C8A28)}}, {"151", {26, rgb(0xB08A20)}}, {"45", {21, rgb(0xC83C14)}},
+    {"11", {33, rgb(0xC83C14)}},  {"109", {20, rgb(0xC83C14)}}, {"127", {26, rgb(0x6A3CA0)}}};
+
+// Skills that one uses together with one's heroes.
+const std::pair<const char*, const char*> combos[] = {
+    {"462000011", "龙虎合击"}, {"462000021", "冰封万里"}, {"462000031", "九天雷动"}};
 
 // On the way of rebirths.
 constexpr int milestones[] = {1, 5, 9, 13, 17, 21, 25, 29, 2, 6, 10, 14};
@@ -163,6 +169,11 @@ void make(const std::string& out) {
     for (size_t i = 0; i < std::size(milestones); ++i)
         save(icons + "feisheng/android/fs_" + std::to_string(i + 1),
              inRing(sign(milestones[i], 60, rgb(0x8A5A20)), 60, 4));
+    for (const auto& [id, name] : combos) {
+        Picture banner(420, 120);
+        banner.lay(drawSkin("skill." + std::string(id)), 0, 18);
+        save(icons + "heji/android/" + id, layCentred(banner, lettering(name, {.size = 70, .rim = 4}), 260, 60));
+    }
     for (const auto& [id, look] : states)
         save(icons + "state/android/" + id, inRing(sign(look.first, 60, look.second), side, 4));
 }

@@ -5,6 +5,7 @@
 #include "Deeds.h"
 #include "Dungeons.h"
 #include "features/bosses/messages.h"
+#include "Fighter.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -189,6 +190,25 @@ void tellDamage(const Scene& scene) {
         player->role.send(801103, BattleRanks{.ranks = ranks, .own = place});
     }
 }
+
+// Whoever strikes a boss first gets what it leaves, as long as he is there and lives.
+const OnHurt owned([](Living& target, int64_t, Player& by) {
+    constexpr int32_t ownerChanged = 12;  // what the push 800309 is about
+    auto* boss = target.as<Monster>();
+    if (!boss || !boss->row.i("boss")) return;
+    auto* owner = dynamic_cast<Player*>(boss->scene->find(boss->record.killer));
+    if (owner && owner->hp > 0) return;
+    boss->record.killer = by.id, boss->record.customDesc = by.role.record.nickname;
+    boss->scene->sendNear(*boss, 800309, boss->id, ownerChanged, by.id, boss->record.customDesc);
+});
+// Who is half dead fights the harder.
+const OnHurt enraged([](Living& target, int64_t damage, Player&) {
+    constexpr int32_t rage = 45, percent = 30;
+    auto* boss = target.as<Monster>();
+    int64_t half = target.maxhp / 2;
+    if (boss && boss->row.i("boss") && target.hp > half && target.hp - damage <= half)
+        affect(target, rage, percent, table("state")[rage].i("last"), target);
+});
 
 const OnHurt hurtTogether([](Living& target, int64_t damage, Player& by) {
     auto* boss = target.as<Monster>();

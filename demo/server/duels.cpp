@@ -209,7 +209,7 @@ Rival* rivalIn(const Scene& scene) {
 }
 
 const OnDungeon rivals(Map_AI1v1, Map_AI1v1_MAX, [](Role& role, Scene& scene) {
-    constexpr int32_t toArrive = 3;
+    constexpr int32_t toArrive = 10;  // as long as the client's clock runs
     const Value& place = scene.row()["rival"];
     auto& rival = scene.add<Rival>(role, place[0].i(), scene.openNear({place[1].i(), place[2].i()}));
     role.server.after(toArrive * 1000, rival.weak_from_this(), [rival = &rival, role = &role] {

@@ -4,8 +4,10 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemUtil.h"
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
+#include "velm/Clip.h"
 #include "velm/Label.h"
 #include "velm/UILoader.h"
 
@@ -65,8 +67,20 @@ ComState::ComState(const StateVO& state, Size size)
     seconds_.setPosition(size / 2, size - 22);
     level_.size(16), level_.color(0x55E714);
     level_.setPosition(2, size - 22);
+    if (size == Large) addFrame();
     upStates(state);
     doLoop(1000, &ComState::tick);
+}
+
+// As precious things in the bag have it.
+void ComState::addFrame() {
+    constexpr int quality = 4, pictures = 4;
+    auto& frame = add<Clip>();
+    frame.clipX(pictures), frame.clipY(pictures), frame.offsetX(.5), frame.offsetY(.5);
+    frame.skin(ItemUtil::getProColorStr(quality));
+    frame.setPosition(size_ / 2, size_ / 2);
+    frame.mouseEnabled = false;
+    frame.autoPlay(true);
 }
 
 void ComState::upStates(const StateVO& state) {

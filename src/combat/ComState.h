@@ -15,6 +15,7 @@ public:
     const StateVO& stateVO() const { return state_; }
 
 private:
+    void addFrame();
     void tick();
     std::string describe() const;
 

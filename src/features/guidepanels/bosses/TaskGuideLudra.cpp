@@ -114,7 +114,10 @@ private:
 };
 
 struct TaskGuideLudra : BossGuide {};
-struct TaskGuideBenyuan : BossGuide {};
+// One may stay there for a time of its own.
+struct TaskGuideBenyuan : BossGuide {
+    int32_t timeLeft() const override { return myself().benyuanTime; }
+};
 struct TaskGuideXiuluo : BossGuide {};
 // Of the ring, which closes for the night.
 class NpcJiDouBossTaskView : public BossGuide {

@@ -1,6 +1,9 @@
+#include "base/lists.h"
 #include "base/number.h"
 #include "boss_xuetiaoUI.h"
+#include "combat/ComState.h"
 #include "combat/events.h"
+#include "combat/StateMap.h"
 #include "features/social/targets/TargetFrame.h"
 #include "gamedata/Definitions.h"
 #include "velm/Tween.h"
@@ -32,6 +35,37 @@ uint32_t colour(int layer) {
     return told.starts_with("0x") ? static_cast<uint32_t>(toNumber(told)) : colours[layer];
 }
 
+// What a boss has done to himself, or others to him.
+class BossBuffScript : public UIBase3D {
+public:
+    void reashBuffTime(int64_t boss) {
+        if (std::exchange(boss_, boss) == boss) return;
+        icons_.clear(), removeAllChild();
+        clearTimer(&BossBuffScript::upDate);
+        if (boss) doLoop(pause, &BossBuffScript::upDate), upDate();
+    }
+
+private:
+    static constexpr int32_t first = 45, last = 49;  // states
+    static constexpr int pause = 3000, pitch = 35;
+    static constexpr double size = .7;
+
+    void upDate() {
+        std::vector<StateVO> states = session<StateMap>().getStates(boss_);
+        drop(states, [](const StateVO& state) { return state.id < first || state.id > last; });
+        if (states.empty()) icons_.clear(), removeAllChild();
+        for (size_t i = 0; i < states.size(); ++i) {
+            auto& icon = icons_[states[i].id];
+            if (icon) icon->upStates(states[i]);
+            else addChild(icon = make<ComState>(states[i], ComState::Large)), icon->scale(size);
+            icon->x(static_cast<double>(i) * pitch);
+        }
+    }
+
+    int64_t boss_ = 0;
+    std::map<int32_t, std::shared_ptr<ComState>> icons_;
+};
+
 // A boss: his life, and who gets what he leaves.
 class MbossShow3DView : public TargetFrame<boss_xuetiaoUI, AnData> {
 public:
@@ -41,21 +75,24 @@ public:
         life_.setPosition(boss_xue.x(), boss_xue.y() + 2);
         showIf(false, xingx_1, clip_xing, btn_wh);
         xmshuzi.removeSelf();
+        buffs_.setPosition(76, height() + 4);
         addEvent(Events::Click_Boss, [this](int64_t id) {
             shown_ = -1;
+            buffs_.reashBuffTime(id);
             choose(id);
         });
-        addEvent(Events::changeGuiShuName, [this](const std::string& name) { guiSHuName.text(name); });
+        addEvent(Events::changeGuiShuName, [this](const std::string&) { shown_ = -1; });
     }
 
 private:
     void refresh(AnData& data) override {
         if (std::exchange(shown_, data.hp) == data.hp) return;
+        constexpr int32_t forAll = 200713, shared[] = {1, 6, 8};  // kinds of bosses that belong to nobody
         const Value& row = table("robot")[data.cid];
         boss_lvl.text(std::to_string(data.lvl) + "级");
         bool isOwned = data.killer, hasTitle = !data.customDesc.empty() && data.boss != 1 && data.boss != 6;
         name_lab.text(Html(data.nickname + (hasTitle && !isOwned ? "(" + data.customDesc + ")" : "")));
-        guiSHuName.text(isOwned ? data.customDesc : "暂无");
+        guiSHuName.text(has(shared, data.boss) ? language(forAll) : isOwned ? data.customDesc : "暂无");
         showIf(!MapUtil::isAi1V1(MapUtil::here()), guishu, guiSHuName);
         int32_t points = row.i("boss_point");
         showIf(points > 0, xiangmodi);
@@ -79,6 +116,7 @@ private:
     }
 
     Label& life_ = add<Label>();
+    BossBuffScript& buffs_ = add<BossBuffScript>();
     int64_t shown_ = -1;
 };
 
