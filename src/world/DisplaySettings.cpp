@@ -51,6 +51,7 @@ void DisplaySettings::changeRun_num(bool on) {
     store("run_num", on);
 }
 
+bool DisplaySettings::getFps() { return stored("fpsmodel", true); }
 void DisplaySettings::setFps(bool high) {
     App::changeframeRate(high ? 60 : 30);
     store("fpsmodel", high);
@@ -60,5 +61,5 @@ void DisplaySettings::apply() {
     setPidIndex(getPidIndex());
     setShowSceneEff(getShowSceneEff());
     changeRun_num(stored("run_num", true));
-    setFps(stored("fpsmodel", true));
+    setFps(getFps());
 }

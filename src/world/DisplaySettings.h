@@ -12,7 +12,8 @@ struct DisplaySettings {
     static bool getShowSceneEff();
     static void setShowSceneEff(bool on);
     static void changeRun_num(bool on);  // the finer way to run
-    static void setFps(bool high);       // 60 frames a second, or 30
+    static bool getFps();                // 60 frames a second, or 30
+    static void setFps(bool high);
 
     // As they were left, for a session that begins.
     static void apply();

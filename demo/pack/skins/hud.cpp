@@ -121,6 +121,11 @@ Picture prize(int icon) { return well(80, 80).lay(itemIcon(icon, 64), 8, 8); }
 const Skins hud{
     {"xiaoditu.clip_wifi", [] { return signal(true); }},  // 1 x 4
     {"xiaoditu.clipWifi", [] { return signal(false); }},
+    {"xiaoditu.btn_jingjian",
+     [] {
+         Picture ground = button(42, 38, rgb(0x5A4630), 1);
+         return layCentred(ground, lettering("简", {.size = 20, .rim = 2}), 21, 19);
+     }},
     {"zuoshang.dengji", [] { return badge(36); }},
     {"zuoshang.clip_v", vipLevels},  // 1 x 16
     {"zuoshang.but_vip", [] { return shortcut(28, rgb(0xB0701E), "会员"); }},

@@ -131,8 +131,8 @@ const Skins marks{
      }},
     {"denglu.clip_dengdai", waiting},
     {"yongzhezhilu.icon_jz", [] { return inRing(sign(22, 15, rgb(0xB06A1E)), 15, 2); }},
-    {"zhiyin.jinru", [] { return banner("进入安全区", rgb(0x1E5A1E, .8f)); }},
-    {"zhiyin.tuichu", [] { return banner("离开安全区", rgb(0x6A1A12, .8f)); }},
+    {"zhiyin.jinru", [] { return banner("进入精简模式", rgb(0x1E5A1E, .8f)); }},
+    {"zhiyin.tuichu", [] { return banner("退出精简模式", rgb(0x6A1A12, .8f)); }},
 };
 
 }  // namespace

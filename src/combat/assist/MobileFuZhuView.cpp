@@ -1,6 +1,7 @@
 #include "animations/AnmationdataManger.h"
 #include "base/lists.h"
 #include "combat/assist/events.h"
+#include "combat/Merchant.h"
 #include "config/Setting.h"
 #include "fuzhu_fuzhuUI.h"
 #include "fuzhu_qitaUI.h"
@@ -11,6 +12,7 @@
 #include "gamedata/UserData.h"
 #include "login/TamselUtil.h"
 #include "platform/ChannelSdk.h"
+#include "screens/widgets/HCangKuListItem.h"
 #include "screens/widgets/TabPane.h"
 #include "world/DisplaySettings.h"
 #include "world/entities/FightPlay.h"
@@ -89,8 +91,7 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
                 showQuality();
             });
         click(but_fh, [] { TamselUtil::backToLogin(); });
-        btn_zhenpin.selected(true), btn_zhenlv.selected(AnmationdataManger::run_16);
-        item1.show("210200001");
+        btn_zhenlv.selected(AnmationdataManger::run_16);
         item2.show(std::to_string(ItemConst::CHUANSONG_CID));
         item3.show(std::to_string(ItemConst::RandomCS_CID));
     }
@@ -104,10 +105,12 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
     }
     void refresh() {
         read();
+        if (int32_t pack = Merchant::getYaoID()) item1.show(std::to_string(pack));
         refreshing = true;
         for (const Share& share : shares) share.show();
         refreshing = false;
         btn_changjing.selected(DisplaySettings::getShowSceneEff());
+        btn_zhenpin.selected(DisplaySettings::getFps());
         showQuality();
     }
 };
@@ -117,6 +120,7 @@ struct GuaJiHeView : Page<fuzhu_youxiUI> {
         CheckBox& box;
         Fuzhu::PickBit bit;
     };
+    hanghui_cangkutipsUI& choices = add<hanghui_cangkutipsUI>();
     std::vector<Kind> kinds{{check_sqsz, Fuzhu::pickShenZhuang},
                             {check_sqhz, Fuzhu::picjHunZhuang},
                             {check_sqyz, Fuzhu::pickYuMao},
@@ -132,18 +136,25 @@ struct GuaJiHeView : Page<fuzhu_youxiUI> {
                      {check_hjj, Fuzhu::autoZhenBaoSkill},
                      {check_xunboss, Fuzhu::autoFindBoss}});
         for (const Kind& kind : kinds) click(kind.box, [bit = kind.bit] { Fuzhu::setPickValue(bit); });
-        click(text_level, &GuaJiHeView::nextLevel);
+        std::vector<std::string> names;
+        for (size_t i = 0; !languageList(labels, i).empty(); ++i) names.push_back(languageList(labels, i));
+        choices.setPosition(text_level.x(), text_level.y() + text_level.height());
+        choices.visible(false);
+        fillBox(choices, names);
+        choices.list_xz.selectHandler(then(&GuaJiHeView::chooseLevel));
+        click(text_level, [this] { choices.visible(!choices.visible()); });
     }
     // The least level of equipment that is worth picking up, and how it is called.
     static constexpr int32_t labels = 215388, levels = 215389;
     static int32_t levelAt(size_t place) { return std::atoi(languageList(levels, place).c_str()); }
 
-    void nextLevel() {
-        size_t place = placeNow() + 1;
-        if (languageList(levels, place).empty()) place = 0;
+    void chooseLevel(int32_t index) {
+        if (index < 0) return;
+        auto place = static_cast<size_t>(index);
         Fuzhu::arr[Fuzhu::pickLevel] = levelAt(place);
         SendEvent(Events::s_savefuzhudata);
         text_level.label(languageList(labels, place));
+        choices.visible(false);
     }
     static size_t placeNow() {
         size_t place = 0;
@@ -200,6 +211,9 @@ struct FuZhuOtherView : fuzhu_qitaUI {
         click(btn_all, [this] {
             for (CheckBox* box : boxes) box->selected(btn_all.selected());
             btn_jiaoyi.selected(btn_all.selected());
+            session<FightPlay>().isShowSkill = !btn_all.selected();
+            DisplaySettings::setShowSceneEff(!btn_all.selected());
+            SendEvent(Events::showchangjing);
             changed();
         });
     }

@@ -117,8 +117,11 @@ HudModes::HudModes() {
     addEvent(Events::mobiletask_show, [this](bool on) { mode_.panel = !on, change(); });
     addEvent(Events::s_liaotianshow, [this](bool on) { mode_.menu = !on, change(); });
     addEvent(Events::MobileJingJianMoShi, &HudModes::jingJianMoShi);
-    addEvent(Events::minmapChangeid,
-             [this](int32_t scene) { mode_.noActivities = MapUtil::notClickMap(scene), change(); });
+    addEvent(Events::minmapChangeid, [this](int32_t scene) {
+        if (MapUtil::isDuplicate(scene)) jingJianMoShi(false);
+        mode_.noActivities = MapUtil::notClickMap(scene), change();
+    });
+    addEvent(Events::MobileIntoFuBenJingJian, [this](bool on) { mode_.isIntoFuBen = on, change(); });
     addEvent(Events::MObileHideRightUp, [this](bool unfolded) { mode_.unfolded = unfolded, change(); });
     addEvent(Events::Click_Boss, [this](int64_t id) { boss_ = id, change(); });
     addEvent(Events::Click_other, [this](int64_t id) { other_ = id, change(); });

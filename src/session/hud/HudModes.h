@@ -33,8 +33,6 @@ public:
 
     const HudMode& mode() const { return mode_; }
     bool isShown(Hud part) const { return shown_[static_cast<size_t>(part)]; }
-    // A dungeon that wants a clear screen has begun or is over.
-    void isIntoFuBen(bool on) { mode_.isIntoFuBen = on, change(); }
 
 private:
     void change();

@@ -3,6 +3,7 @@
 #include "animations/GameClip2D.h"
 #include "gamedata/events.h"
 #include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/hud/events.h"
@@ -12,7 +13,8 @@
 
 namespace {
 
-constexpr int32_t privateTalk = 2, privateLevel = 70;
+constexpr int32_t noHeroesHere = 215393;
+constexpr int32_t privateTalk = 2, privateLevel = 70, fallenHeroes = 21;
 
 // What a prompt opens. Some stay until their cause is gone.
 struct Prompt {
@@ -99,6 +101,7 @@ void MZhuTishi3DS::removeTishi(int32_t type) {
 void MZhuTishi3DS::butClick(int32_t type) {
     const Prompt& prompt = *find(type);
     if (type == privateTalk && !reachLvl(privateLevel, true)) return;
+    if (type == fallenHeroes && MapUtil::getScene().i("in_godwar") == 1) return alertLanguage(noHeroesHere);
     if (!prompt.stays) removeTishi(type);
     MenuParams request{.type = prompt.key, .index = prompt.tab, .action = MenuParams::OPEN, .tag = prompt.tag};
     if (type == privateTalk && !partner_.empty()) request.tag = partner_;

@@ -52,7 +52,6 @@ MenuRow::MenuRow(zhukongUI& panel)
       rows_{{panel.view_zb, panel.view_zb.btndi, panel.view_zb.jiao, 0},
             {panel.view_btn, panel.view_btn.btndi, panel.view_btn.jiao, 0},
             {panel.view_sj, panel.view_sj.btndi, panel.view_sj.jiao, 0}} {
-    for (SubRow& row : rows_) row.centre = row.view.x() + row.view.width() / 2;
     for (size_t i = 0; i < std::size(menuButtons); ++i) {
         const MenuButton& entry = menuButtons[i];
         View& home = entry.row == MenuButton::Main ? panel.mob_btn : rows_[entry.row].view;
@@ -72,6 +71,9 @@ MenuRow::MenuRow(zhukongUI& panel)
     addEvent(Events::up_nchangetranlvl, &MenuRow::UpAddButons);
     closeRows();
     closeRanks();
+    const UIBase3D* openers[] = {&panel.mob_btn.btn_zb, &panel.mob_btn.but_chengzhang, &panel.mob_btn.btn_shejiao};
+    for (size_t i = 0; i < rows_.size(); ++i)
+        rows_[i].centre = panel.mob_btn.x() + openers[i]->x() + openers[i]->width() / 2;
     panel.mob_btn.y(closedY);
     panel.mob_btn.removeSelf();
     UpAddButons();

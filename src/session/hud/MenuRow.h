@@ -19,7 +19,7 @@ private:
     struct SubRow {
         View& view;
         UIBase3D &ground, &pointer;
-        double centre;  // it stays there while it grows
+        double centre;  // above the button that opens it
         int count = 0;
     };
     void UpAddButons();

@@ -13,6 +13,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/events.h"
 #include "session/hud/events.h"
+#include "session/hud/HudModes.h"
 #include "session/hud/NewYouShangView.h"
 #include "world/events.h"
 #include "world/map/MapData.h"
@@ -31,6 +32,7 @@ int level(int32_t ping) { return ping > 300 ? 0 : ping > 200 ? 1 : ping > 100 ? 
 MinMap3d::MinMap3d() {
     click(b9iaoti, [] { UIopenManager::Open({MenuParams::Maxmap}); });
     click(but_yincang, [this] { showRightView(false); });
+    click(btn_jingjian, [] { SendEvent(Events::MobileJingJianMoShi, !session<HudModes>().mode().isJingJian); });
     click(but_dakai, [this] { showRightView(true); });
     addEvent(Events::playersendmaxmap, &MinMap3d::upDateInfo);
     addEvent(Events::minmapChangeid, &MinMap3d::changeID);

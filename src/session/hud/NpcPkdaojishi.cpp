@@ -14,7 +14,9 @@
 
 NpcPkdaojishi::NpcPkdaojishi() {
     mouseEnabled = mouseChildren = false;
-    addEvent(Events::minmapChangeid, [this](int32_t) { close(); });
+    addEvent(Events::minmapChangeid, [this](int32_t scene) {
+        if (!MapUtil::isDaojishi(scene)) close();
+    });
 }
 
 void NpcPkdaojishi::updatetime(int seconds, Form form) {
@@ -69,6 +71,10 @@ struct PhaseClock : BaseControl {
             *isOpen = !phase.type;
             if (*isOpen) session<NpcPkdaojishi>().close();
             else session<NpcPkdaojishi>().updatetime(phase.time);
+        });
+        addEvent(Events::changemapmoster, [] {
+            constexpr int toFight = 10;  // seconds until a rival of the server's strikes
+            if (MapUtil::isAi1V1()) session<NpcPkdaojishi>().updatetime(toFight);
         });
         reply<Always>(801112, [](const Invincibility& now) { tellInvincible(now); });
     }

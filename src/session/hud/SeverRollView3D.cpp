@@ -9,7 +9,7 @@
 namespace {
 
 constexpr double barWidth = 600, barHeight = 45, speed = 2;  // units a frame
-constexpr double fromTop = 114;                              // below the frames of targets
+constexpr double fromTop = 5;                                // the frames of targets lie over it
 
 // What the servers announce runs through a bar above, each text once.
 class SeverRollView3D : public UIBase3D {

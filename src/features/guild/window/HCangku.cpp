@@ -12,10 +12,10 @@
 #include "gamedata/ItemRecord.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/UserData.h"
-#include "hanghui_cangkulistUI.h"
 #include "hanghui_cangkutishiUI.h"
 #include "hanghui_cangkuUI.h"
 #include "screens/alerts/alerts.h"
+#include "screens/widgets/HCangKuListItem.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/MobileSplitView.h"
 #include "world/replication/events.h"
@@ -27,19 +27,6 @@ using Item = Hooks::Item;
 
 constexpr size_t mostSlots = 360;
 constexpr int32_t Give = 1;  // or else take
-
-struct HCangKuListItem : hanghui_cangkulistUI {
-    void dataSource(const std::string& text) { lab_1.text(text); }
-};
-
-// As high as its entries.
-void fillBox(hanghui_cangkutipsUI& box, const std::vector<std::string>& texts) {
-    constexpr double line = 55, rim = 10;
-    double room = line * static_cast<double>(texts.size());
-    box.list_xz.repeatY(static_cast<int>(texts.size())), box.list_xz.height(room);
-    box.bg.height(room + rim), box.height(room + rim);
-    box.list_xz.array<HCangKuListItem>(texts);
-}
 
 // From which level on members may take equipment out.
 class HCangkuSheZhi : public hanghui_cangkutishiUI {
