@@ -34,5 +34,7 @@ inline constexpr EventOf<> UPDATE_HUODONG_PROMPT{"UPDATE_HUODONG_PROMPT"};
 inline constexpr EventOf<int32_t, std::vector<EliteMonster>> uppelmarbossdata{"uppelmarbossdata"};
 inline constexpr EventOf<> upyoushangbtn{"upyoushangbtn"};
 inline constexpr EventOf<> upyoushangrongyao{"upyoushangrongyao"};
+inline constexpr EventOf<> addgouhuoexp{"addgouhuoexp"};
+inline constexpr EventOf<int32_t, std::optional<int32_t>> slevel_giftTime{"slevel_giftTime"};  // kind, 1 for the hero
 
 }  // namespace Events

@@ -72,6 +72,10 @@ struct GuildRefusal {  // 500552: for whoever has left another one too recently
     int32_t time = 0;
 };
 
+struct ExpPacketState {  // 500578, of the red packets of experience
+    int32_t state, first, second, third;
+};
+
 struct GuildSince {  // 500526 lists allies, 500536 enemies
     int64_t id = 0;
     int32_t time = 0;  // second in which it began

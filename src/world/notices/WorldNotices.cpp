@@ -1,7 +1,9 @@
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/GameStatic.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/UIopenManager.h"
 #include "script/registry.h"
 #include "world/entities/Produce.h"
 #include "world/entities/ThingUtil.h"
@@ -10,7 +12,27 @@
 #include "world/notices/events.h"
 #include "world/replication/messages.h"
 
+struct Statue {
+    int32_t scenId;
+    int64_t jueId;  // whose it is
+    std::string names;
+};
+struct TreasurePoints {
+    int32_t id, jifen;
+};
+struct PieceCount {
+    struct Piece {
+        int32_t part, num;
+    };
+    int32_t id;
+    std::vector<Piece> arr;
+};
+
 namespace {
+
+struct Statues {  // 800801
+    Statue first, second, third;
+};
 
 struct WorldNotices : BaseControl {
     WorldNotices() {
@@ -25,6 +47,14 @@ struct WorldNotices : BaseControl {
             alertLanguage(texts[kind != 0][isAccepted != 0]);
         });
         reply(500142, *this, &WorldNotices::jailed);
+        reply(800801, [](const Statues& all) {
+            if (UIopenManager::isOpen("DiaoXiang"))
+                SendEvent(Events::s_diaoxiang, std::vector{all.first, all.second, all.third});
+        });
+        reply(500685, [](const std::vector<TreasurePoints>& points, const std::vector<PieceCount>& pieces) {
+            SendEvent(Events::r_zhenbaoxinxi, points, pieces);
+        });
+        reply<Always>(800603, [](int32_t linked) { session<GameStatic>().lianfu = linked; });
     }
 
     // Who gathers something stands over it, and turns to it.

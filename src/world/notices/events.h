@@ -8,6 +8,9 @@
 
 struct BattleRank;
 struct OwnTitle;
+struct PieceCount;
+struct Statue;
+struct TreasurePoints;
 
 namespace Events {
 
@@ -29,9 +32,12 @@ inline constexpr EventOf<> qunmobosshp{"qunmobosshp"};
 inline constexpr EventOf<> REQ_DABAO_INFO{"REQ_DABAO_INFO"};
 inline constexpr EventOf<std::optional<int32_t>> REQ_OPEN_TIEM{"REQ_OPEN_TIEM"};  // kind
 inline constexpr EventOf<> return_hero_zhaohuan{"return_hero_zhaohuan"};
+// points, and the pieces of each treasure
+inline constexpr EventOf<std::vector<TreasurePoints>, std::vector<PieceCount>> r_zhenbaoxinxi{"r_zhenbaoxinxi"};
 inline constexpr EventOf<int32_t, int32_t> s_addtitle{"s_addtitle"};
 inline constexpr EventOf<> s_alltitle{"s_alltitle"};
 inline constexpr EventOf<std::string> s_changname{"s_changname"};
+inline constexpr EventOf<std::vector<Statue>> s_diaoxiang{"s_diaoxiang"};
 inline constexpr EventOf<> s_gongxun{"s_gongxun"};
 inline constexpr EventOf<> s_hero_tran{"s_hero_tran"};
 inline constexpr EventOf<> s_kuafudatatimes{"s_kuafudatatimes"};

@@ -48,6 +48,11 @@ struct LookControl : BaseControl {
     LookControl() {
         request(Events::s_lookother, 100241);
         reply<Silent>(500241, *this, &LookControl::r_lookother);
+        request(Events::s_lookotherhero, 100259);
+        reply<Silent>(500259, [](const LookedAtHero& hero) {
+            bool isAsked = session<ViewedPlayer>().lookView == "paihangbang" && UIopenManager::isOpen("paihangbang");
+            if (isAsked) SendEvent(Events::paihangUserdatahero, hero);
+        });
     }
 
     void r_lookother(const LookedAt& seen) {

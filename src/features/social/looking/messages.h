@@ -1,6 +1,21 @@
 #pragma once
 #include "gamedata/ItemRecord.h"
 
+struct LookedAtHero {  // 500259, asked for with 100259
+    int64_t id = 0;
+    std::string nickname;
+    int32_t ny_zy = 0, gender = 0, ny_battleAbility = 0, lvl = 0, trangeLvl = 0;
+    int64_t familyId = 0;
+    std::string familyName;  // only where there is a family
+    std::vector<ItemRecord> nyequptarr;
+
+    template <class Stream> void body(Stream& s) {
+        s(id, nickname, ny_zy, gender, ny_battleAbility, lvl, trangeLvl, familyId);
+        if (familyId) s(familyName);
+        s(nyequptarr);
+    }
+};
+
 struct LookedAt {  // 500241, asked for with 100241
     struct Gem {
         int32_t seq, cid;

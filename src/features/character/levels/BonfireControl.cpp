@@ -1,0 +1,34 @@
+// What bonfires bring in a day, and gifts for levels that are there for some time only.
+#include "gamedata/events.h"
+#include "gamedata/GameStatic.h"
+#include "net/BaseControl.h"
+#include "script/registry.h"
+#include "script/session.h"
+#include "session/events.h"
+#include "world/replication/events.h"
+#include "world/replication/updates.h"
+
+namespace {
+
+void add(int64_t gain) {
+    session<GameStatic>().guohuoexp += gain;
+    SendEvent(Events::addgouhuoexp);
+}
+
+struct BonfireControl : BaseControl {
+    BonfireControl() {
+        addEvent(Events::slevel_giftTime,
+                 [this](int32_t kind, std::optional<int32_t> target) { con.Send(101811, kind, target.value_or(1)); });
+        reply<Always>(501811, [](int32_t today) { add(today - session<GameStatic>().guohuoexp); });
+        addEvent(Events::zeroclear_event, [] { add(-session<GameStatic>().guohuoexp); });
+    }
+    void start() override { con.Send(101811); }
+};
+
+const OnFight burns(5, [](PlayerData&, int64_t gain, int64_t, int32_t source) {
+    constexpr int32_t bonfire = 15;
+    if (source == bonfire) add(gain);
+});
+const Controller<BonfireControl> entered;
+
+}  // namespace
