@@ -10,6 +10,7 @@
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
@@ -31,6 +32,7 @@ namespace {
 using Skill = SkillStore::Skill;
 
 constexpr int32_t maxText = 10055, setText = 20077, passive = 4;
+constexpr int32_t firstItem = 50;  // smaller numbers are currencies
 
 bool isFull(const SkillVO& skill) { return skill.maxexp() > 0 && skill.exp >= skill.maxexp(); }
 bool canRaise(const SkillVO& skill) { return skill.lvl > 0 && skill.lvl < SkillConst::SkillMaxlvl && isFull(skill); }
@@ -43,7 +45,7 @@ std::vector<Skill> shownSkills() {
         bool isBook = !table("skill")[skill->id - SkillConst::secret].isNull();
         if (!isPlain && SkillUtil::isBaseSFunkill(skill->id) && (!isBook || skill->lvl > 0)) shown.push_back(skill);
     }
-    sortBy(shown, [](const Skill& skill) { return std::pair(skill->use_lvl, skill->id); });
+    sortBy(shown, [](const Skill& skill) { return skill->id; });
     return shown;
 }
 
@@ -139,10 +141,17 @@ struct TupoListItem : skill_tupoUI {
         bool isLearned = shown && shown->lvl > 0, can = main.isCantup(book) && main.SingeMijiBoo(skill);
         icon.data(shown);
         skill_name.text(table("skill")[book].s("name"));
-        skill_name1.text(table("item")[cost.i("item_id")].s("name") + "x" + cost.s("item_num"));
+        int32_t item = cost.i("item_id");
+        bool isMoney = item < firstItem;
+        showIf(isMoney, money);
+        if (isMoney) money.skin(MoneyUtil::showMoneyIcon(item));
+        skill_name1.x(isMoney ? money.x() + 34 : money.x());
+        skill_name1.text(isMoney ? MoneyUtil::getMoneyShowStr(cost.d("item_num"))
+                                 : table("item")[item].s("name") + "x" + cost.s("item_num"));
         skill_name1.color(SkillDataMain::canPay(skill) ? 0x55E714 : 0xFF6A4A);
         showIf(isLearned, yixuexi);
         showIf(!isLearned, skill_name1, btn_jinengshu);
+        if (isLearned) showIf(false, money);
         btn_jinengshu.disabled(!can);
         showTishi(*this, can, width() - 50);
     }

@@ -7,7 +7,12 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/ThingAttackVO.h"
+#include "gamedata/UrlManager.h"
 #include "screens/NewSoundControl.h"
+#include "velm/App.h"
+#include "velm/StageObj.h"
+#include "velm/Tween.h"
+#include "velm/UILoader.h"
 #include "world/entities/AnimalSonudControl.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
@@ -41,6 +46,24 @@ void onGround(const std::string& name, MapPoint place, bool inFront, int directi
     effect->setPosition(place.x, -2 * (place.y + (inFront ? 5 : 0)));
     if (direction > 0) effect->rotationZ(-AnConst::getYrot(direction));
     session<ThingSprite>().addeff(effect, true);
+}
+
+// The picture of a skill that the player uses together with his heroes rises at the right, and fades.
+void announce(int32_t skill) {
+    constexpr double fromRight = 400, from = 340, to = 100, size = .5;
+    constexpr double rises = .3, fades = .5, faint = .1;
+    constexpr int stays = 1000;  // milliseconds
+    auto picture = make<UILoader>();
+    UILoader& shown = *picture;
+    shown.mouseEnabled = false;
+    shown.load(UrlManager::getZhenbaoSkill(std::to_string(skill)));
+    shown.scale(size);
+    shown.setPosition(StageObj::startWidth - fromRight, from);
+    App::addChild(picture, true);
+    Tween::to(shown, rises, {.y = to});
+    shown.doOnce(static_cast<int>(rises * 1000) + stays, [shown = &shown] {
+        Tween::to(*shown, fades, {.alpha = faint}, shown->then([shown] { shown->removeSelf(); }));
+    });
 }
 
 }  // namespace
@@ -79,6 +102,7 @@ void FightPlay::PlaySelfEffect(Animal& attacker, int32_t skill, int32_t mark) {
 
     const Value& info = table("skill")[skill]["effectinfo"];
     int direction = info[IsTurned].truthy() ? attacker.Dir() : -1;
+    if (attacker.anData().self && SkillConst::isHejiSkill(skill)) announce(skill);
     if (hasSkillSounds(attacker))
         playSound(skill == SkillConst::BASIC_SKILL ? (chance() < .5f ? "akt1" : "akt2")
                   : skill == SkillConst::GONGSHA ? std::to_string(skill) + "_" + std::to_string(attacker.data().gender)

@@ -10,6 +10,7 @@
 #include "gamedata/SkillConst.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/UIeffadd.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingUtil.h"
@@ -48,7 +49,12 @@ private:
     void showTishi() {
         const Animal* boss = boss_ ? ThingUtil::getAnimalById(boss_) : nullptr;
         bool isByItself = FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZhenBaoSkill];
-        UIeffadd::glow(glow_, item, "hetitishi", boss && !isByItself && comboFor(*boss), item.height() / 2);
+        bool isAsked = boss && !isByItself && comboFor(*boss);
+        UIeffadd::glow(glow_, item, "hetitishi", isAsked, item.height() / 2);
+        if (isAsked == (arrow_ != nullptr)) return;
+        if (arrow_) arrow_->removeFromParent();
+        arrow_ = isAsked ? make<NewbieView>() : nullptr;
+        if (arrow_) arrow_->showDis(item, NewbieView::Above);
     }
     static int32_t worn() {
         int32_t id = session<YiChuControl>().ChuanSkill();
@@ -65,6 +71,7 @@ private:
 
     int64_t boss_ = 0;
     std::shared_ptr<GameClip2D> glow_;
+    std::shared_ptr<NewbieView> arrow_;
 };
 
 const Registered<MobileZhenBao3DView> entered;
