@@ -81,6 +81,7 @@ struct DiedAlert : fuhuoUI {
         showIf(!isBattle(), but_2);
         showIf(isHome, lab_num);
         showIf(returns, time);
+        if (isBattle()) time.color(0xFFE492);
         lab_num.text(myself().resvenum > 0 ? language(10008, myself().resvenum)
                      : myself().vip > 0    ? language(priceText, priceNow())
                                            : vipText);
@@ -94,7 +95,8 @@ struct DiedAlert : fuhuoUI {
         Thing* thing = ThingUtil::getThingById(killer);
         auto* pet = dynamic_cast<Pet*>(thing);
         std::string name = pet ? pet->petData().ownerName : thing ? thing->data().nickname : "";
-        if (MapUtil::here() == Map_SangShi) return thing ? language(180811, name) : language(215083);
+        bool isHimself = name == myself().nickname;
+        if (MapUtil::here() == Map_SangShi) return thing && !isHimself ? language(180811, name) : language(215083);
         if (!thing) return language(isBattle() || MapUtil::here() != MAP_WAKUANG ? byNobody : 20018);
         if (isBattle()) return isNameless() ? language(20016) : language(180810, name);
         return MapUtil::here() == MAP_WAKUANG ? language(180812, name)

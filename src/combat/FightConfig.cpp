@@ -7,16 +7,18 @@
 #include "combat/SkillStore.h"
 #include "combat/SkillUtil.h"
 #include "engine/effects/EffectUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
+#include "world/WarVar.h"
 
 namespace {
 
-constexpr int32_t noTarget = 200143, lockedToAnother = 215365;
+constexpr int32_t noTarget = 200143, lockedToAnother = 215365, ofTeam = 20112, petOfTeam = 201120;
 constexpr size_t longestRound = 30;
 
 bool isLiving(const Thing& thing) {
@@ -69,8 +71,10 @@ User* FightConfig::getCanAttackUser() const { return userOf(lastAttmyID); }
 
 bool FightConfig::mayChoose(const Thing& thing) const {
     bool isOther = thing.data().kind == AnKind::USER && lastUserID && thing.key.id != lastUserID;
-    if (isOther) alertLanguage(lockedToAnother);
-    return !isOther;
+    if (isOther) return alertLanguage(lockedToAnother), false;
+    bool isOfTeam = MapUtil::here() == Map_SangShi1 && session<WarVar>().isOfTeam(thing);
+    if (isOfTeam) alertLanguage(thing.data().kind == AnKind::PET ? petOfTeam : ofTeam);
+    return !isOfTeam;
 }
 
 void FightConfig::mark(Thing& thing, bool on) {

@@ -75,7 +75,7 @@ struct MSkill3D : mobileSkillUI {
     std::vector<Nearby> fujinList;
     DevicePoint pressedAt;
     int finger = -1;
-    bool wasHinted = false, wereWaysShown = false;
+    bool wasHinted = false, wasTold = false, wereWaysShown = false;
     std::shared_ptr<GameClip2D> nearbyGlow, lockGlow, waysGlow;
 
     MSkill3D() {
@@ -105,6 +105,7 @@ struct MSkill3D : mobileSkillUI {
         listen(btn_tisheng, UIEvent::mouseDown,
                [this](const UIMouseEvent&) { wereWaysShown = waysToGrow.shared().isPopup(); });
         click(btn_tisheng, [this] {
+            showIf(false, zhanlitisheng);
             if (!wereWaysShown) waysToGrow.shared().show();
         });
         addEvent(Events::upzhukong_singered, &MSkill3D::addItems);
@@ -148,8 +149,10 @@ struct MSkill3D : mobileSkillUI {
     }
     void showWays() {
         constexpr int32_t duels[] = {Map_SangShi, MAP_PELMAR_WAR};
-        bool isAny = !session<GameStatic>().Listrr.empty() && !has(duels, MapUtil::here());
+        bool isAny = !session<GameStatic>().Listrr.empty() && !has(duels, MapUtil::here()) && !fujin.visible();
         showIf(isAny, btn_tisheng);
+        if (isAny && !std::exchange(wasTold, true)) showIf(true, zhanlitisheng);
+        if (!isAny) showIf(false, zhanlitisheng);
         UIeffadd::glow(waysGlow, btn_tisheng, "guajizhong", isAny);
     }
 
@@ -200,17 +203,19 @@ struct MSkill3D : mobileSkillUI {
     }
     void showNearby() { refreshNearby(); }
     void toggleNearby() {
-        if (fujin.visible()) return fujin.visible(false);
+        if (fujin.visible()) return fujin.visible(false), showWays();
         tabs.setindex(0);
         refreshNearby();
         if (fujinList.empty()) return Alert("附近没有玩家");
         showIf(true, fujin), showIf(false, kxzfujinwanjia);
+        showWays();
         refreshNearby();
     }
     void choose(int32_t index) {
         if (index < 0 || index >= static_cast<int32_t>(fujinList.size())) return;
         session<FightConfig>().selectID(fujinList[static_cast<size_t>(index)].id);
         fujin.visible(false);
+        showWays();
     }
 
     void setSkillVisible(bool on) {

@@ -9,6 +9,7 @@ namespace {
 // The states that the player is in, four in a row.
 struct UserStateInfo : buffUI {
     std::map<int32_t, std::shared_ptr<ComState>> icons;
+    std::vector<int32_t> order;  // the last one came or was renewed last
 
     UserStateInfo() {
         mouseEnabled = false;
@@ -27,6 +28,7 @@ struct UserStateInfo : buffUI {
         auto& icon = icons[state.id];
         if (icon) icon->upStates(state);
         else addChild(icon = make<ComState>(state));
+        std::erase(order, state.id), order.push_back(state.id);
         upDateBufPos();
     }
     void DelState(int32_t id) {
@@ -34,13 +36,14 @@ struct UserStateInfo : buffUI {
         if (icon == icons.end()) return;
         icon->second->removeSelf();
         icons.erase(icon);
+        std::erase(order, id);
         upDateBufPos();
     }
     void upDateBufPos() {
         constexpr int pitch = 60, rim = 8, columns = 4;
         int count = 0;
-        for (const auto& [id, icon] : icons) {
-            icon->setPosition(rim + count % columns * pitch, rim + count / columns * pitch);
+        for (int32_t id : order) {
+            icons[id]->setPosition(rim + count % columns * pitch, rim + count / columns * pitch);
             ++count;
         }
         int rows = (count + columns - 1) / columns;

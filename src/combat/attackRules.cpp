@@ -49,7 +49,7 @@ bool isGuildBossAwake() {
 }
 
 bool canAttackMonster(const Animal& monster, int32_t mask) {
-    constexpr int32_t ofCity = 50091017, tooFewPoints = -1370;
+    constexpr int32_t ofCity = 50091017, tooFewPoints = -1370, asleep = 34, wakeItFirst = 180196;
     const AnData& data = monster.anData();
     int32_t cid = std::atoi(data.cid.c_str());
     if (data.kind == AnKind::DART && (isYoung(myself()) || static_cast<const DartData&>(data).ownerId == myself().id))
@@ -57,6 +57,8 @@ bool canAttackMonster(const Animal& monster, int32_t mask) {
     if (cid / 10 == ofCity && cid % 10 == myself().getLongChengIndex() - 1) return false;
     if (MapUtil::here() == MAP_JIANGSHI || AnKind::isBoss3(data.cid)) return false;
     if (cid == guildBoss && !isGuildBossAwake()) return false;
+    if (session<StateMap>().hasState(data.id, asleep) && !session<BattlePhases>().fubenJihuo)
+        return AlertCode(wakeItFirst), false;
     if (auto isOpen = phase()) return *isOpen;
     if (table("robot")[cid].i("boss_point") <= MoneyUtil::bossScrolls()) return mask & SkillUtil::tMonseter;
     AlertCode(tooFewPoints);

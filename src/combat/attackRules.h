@@ -24,5 +24,6 @@ struct Sides {
 struct BattlePhases : Owner {
     // In MAP_DUOBAO, MAP_ZHENGFENG, MAP_BENZHEN and MAP_RUQIN.
     bool isMult = false, isWu = false, isZhen = false, isRuqin = false;
-    bool pkstate = false;  // in Map_1v1 and Map_Saiji
+    bool pkstate = false;     // in Map_1v1 and Map_Saiji
+    bool fubenJihuo = false;  // a team has woken the boss of its dungeon
 };

@@ -7,6 +7,7 @@
 #include "combat/StateMap.h"
 #include "engine/effects/EffectUtil.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
@@ -55,10 +56,17 @@ void attacked(Thing& attacker) {
     Alert(language(attackedBy, attacker.data().nickname));
 }
 
+// On the island whoever is hit drops his pick.
+void stopMining(Animal& who) {
+    if (who.anData().self) session<FightControl>().stopProduce();
+    else if (who.Action() == AnConst::waKuang) who.setAction(AnConst::STAND);
+}
+
 const OnFight hurt(1, [](Animal& animal, int64_t change, int64_t, int32_t kind, int64_t by) {
     bool isSeen = change || kind == Hurteff::Dodged || kind == Hurteff::Weaker || kind == Hurteff::Stronger;
     if (!isSeen) return;
     if (animal.data().kind == AnKind::MONSTER && change > 0) flash(animal);
+    if (change > 0 && MapUtil::here() == MAP_BRAWL) stopMining(animal);
     Thing* attacker = ThingUtil::getThingById(by);
     if (kind <= 0 || (!isOwn(&animal) && !isOwn(attacker))) return;
     Hurteff::play(animal, change, kind, by);
@@ -79,6 +87,8 @@ const OnFight moved(3, [](Animal& who, int32_t isCharge, int32_t, int32_t direct
             who->fly(to, false, static_cast<int>(direction));
         });
     } else {
+        if (SkillConst::isSecretOrPlain(skill, SkillConst::ChongZhuang) && isCharge)
+            session<FightPlay>().PlaySelfEffect(who, skill);
         who.fly(to, isCharge, direction);
     }
 });

@@ -6,6 +6,8 @@ struct Bug {
     // Who reports; "none" until it is known.
     static inline std::string userid = "none", pid = "none", isp = "none";
 
+    static inline bool isSendBUG = false;  // a character was made just now
+
     static constexpr const char* startwebmain = "startwebmain";
     static constexpr const char* connectmapover = "connectmapover";
     static constexpr const char* lvlten = "lvlten";

@@ -1,6 +1,7 @@
 #include "login/GateNet.h"
 
 #include "base/Log.h"
+#include "config/Bug.h"
 #include "config/Config.h"
 #include "config/GlobalConfig.h"
 #include "config/MobileConfig.h"
@@ -141,6 +142,7 @@ void GateNet::createRole(const RoleVO& role) {
 void GateNet::roleCreated(const CreatedRole& role) {
     created_.id = role.id, created_.sceneId = role.sceneId, created_.px = role.px, created_.py = role.py;
     roleList_.push_back(created_);
+    Bug::isSendBUG = true;
     selectRole(static_cast<int32_t>(roleList_.size()) - 1);
     const Value& config = MobileConfig::config;
     Http::send({.url = config.s("server") + "test_data/create_log.aspx",

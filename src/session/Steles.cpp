@@ -1,5 +1,4 @@
 #include "config/GlobalConfig.h"
-#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "script/session.h"
 #include "session/events.h"
@@ -41,6 +40,7 @@ private:
         data->kind = AnKind::SHIBEI, data->id = boss + idsAbove, data->cid = "shibei";
         data->px = static_cast<int16_t>(place.i("posX")), data->py = static_cast<int16_t>(place.i("posY"));
         data->dir = 1, data->hp = data->maxhp = 100, data->shibeiid = boss;
+        data->shibeiname = table("robot")[boss].s("name");
         return data;
     }
     void upshishibei() {
@@ -52,7 +52,6 @@ private:
             int32_t left = GlobalConfig::daojishi(static_cast<int64_t>(data.shibeistate));
             if (left <= 0) return over.push_back(&thing);
             isAny = true;
-            data.shibeiname = table("robot")[data.shibeiid].s("name") + " " + DateUtil::getPeriodTimes4(left);
             thing.sprite.upDateName();
         });
         for (Thing* stele : over) session<ThingSprite>().removeThing(*stele);

@@ -2,7 +2,7 @@
 
 #include "gamedata/UserData.h"
 #include "script/registry.h"
-#include "world/entities/Thing.h"
+#include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
 #include "world/events.h"
 
@@ -24,6 +24,13 @@ WarVar::WarVar() {
 int32_t WarVar::getCamp(int64_t role) const {
     auto known = dicCamps_.find(role);
     return known == dicCamps_.end() ? 0 : known->second;
+}
+
+bool WarVar::isOfTeam(const Thing& thing) const {
+    auto* pet = dynamic_cast<const Pet*>(&thing);
+    int64_t role = pet ? pet->petData().ownerId : thing.key.id;
+    bool isSomebody = pet || thing.data().kind == AnKind::USER;
+    return myCamp && isSomebody && (role == myself().id || inMyCamp(role));
 }
 
 void WarVar::setCamps(const std::vector<CampOfRole>& camps) {

@@ -4,6 +4,8 @@
 
 #include <map>
 
+class Thing;
+
 struct CampOfRole {
     int64_t role;
     int32_t camp;
@@ -17,6 +19,8 @@ public:
     int32_t myCamp = 0;
     int32_t getCamp(int64_t role) const;
     bool inMyCamp(int64_t role) const { return getCamp(role) == myCamp; }
+    // A player of his own camp, or a companion of one.
+    bool isOfTeam(const Thing& thing) const;
     // Takes the place of what was known of the others.
     void setCamps(const std::vector<CampOfRole>& camps);
     int64_t leader() const { return leader_; }

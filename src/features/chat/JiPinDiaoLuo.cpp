@@ -38,8 +38,12 @@ public:
 private:
     void comeIn() {
         show();
-        setPosition(StageObj::stageWidth() - width() - margin, -height());
-        Tween::to(*this, 0.6, {.y = 3});
+        scaleY(0);
+        Tween::to(*this, 0.6, {.scaleY = 1});
+    }
+    void updateLayout() override {
+        jipindiaoluoUI::updateLayout();
+        setPosition(StageObj::stageWidth() - width() - margin, 3);
     }
     void slideAway() {
         Tween::to(*this, 0.2, {.x = StageObj::stageWidth()}, then([this] { close(); }));

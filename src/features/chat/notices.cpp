@@ -27,6 +27,7 @@
 #include "velm/App.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
+#include "world/entities/ThingSprite.h"
 #include "world/notices/events.h"
 
 // What the servers announce: the text of a row of "language_client" (or one that comes along), with values in the
@@ -35,7 +36,7 @@
 namespace {
 
 constexpr int32_t rareDrop = 103, bossComes = 109, signUp = 309, castleWon = 313, escort = 630, statue = 673,
-                  newHero = 674, bossSoon = 757;
+                  newHero = 674, everybody = 678, bossSoon = 757;
 
 // What a notice has told of, for those who show more of it than its text.
 struct Told {
@@ -215,6 +216,7 @@ void ChatControl::returnSeverchat(const Message& message) {
     int32_t id = isLiteral ? 0 : values.get<int32_t>();
     const Value& row = table("language_client")[id];
     std::string text = isLiteral ? values.get<std::string>() : row.s("str");
+    if (id == everybody) session<ThingSprite>().playUserLianZhi("lianzhiyb");
     if (text.empty() || !isCanGongGao(row)) return;
     tellOthers(id);
     if (id == bossSoon) {  // its text is a list's business

@@ -18,6 +18,7 @@
 namespace {
 
 constexpr double usualRest = 1000, longestFlight = 1500, stance = 1500;  // milliseconds
+constexpr int32_t aroundItself = 473000005;                              // a skill of pets
 constexpr int32_t volleys[] = {SkillConst::HUOFU, SkillConst::HUOFU + SkillConst::secret, 431000110,
                                SkillConst::HERO_SOUL_FIRE_SPELL};
 
@@ -106,7 +107,9 @@ void AnimalAttack::shoot() {
 void AnimalAttack::fireReach() {
     if (!flying_) return;
     ThingAttackVO& blow = *flying_;
-    session<FightPlay>().PlayEffect(animal_, blow.targets, blow.skillId, MapUtil::getRealPosition(blow.targetPoint));
+    MapPoint place =
+        blow.skillId == aroundItself ? MapPoint{animal_.x(), animal_.y()} : MapUtil::getRealPosition(blow.targetPoint);
+    session<FightPlay>().PlayEffect(animal_, blow.targets, blow.skillId, place);
     if (!std::exchange(hit_, true) && animal_.anData().self) fight().onAttacking(blow);
 }
 

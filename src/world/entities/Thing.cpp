@@ -68,7 +68,7 @@ void Thing::removebody() {
 }
 
 void Thing::fade(double to, Callback done, double seconds) {
-    Tween::count(fade_, std::max(to, faint), seconds, then(&Thing::setFade), std::move(done));
+    Tween::count(fade_, to, seconds, then(&Thing::setFade), std::move(done));
 }
 
 void Thing::setFade(double value) {

@@ -5,6 +5,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UrlManager.h"
 #include "script/session.h"
+#include "world/entities/Animal.h"
 #include "world/entities/Bar2d.h"
 #include "world/entities/Thing.h"
 #include "world/entities/ThingSprite.h"
@@ -97,6 +98,7 @@ void Thing2d::ShowName(bool on) {
 
 void Thing2d::upDateName() {
     nameText_.upDateName();
+    if (auto* animal = dynamic_cast<Animal*>(&thing_)) animal->body->updateTitlePos(animal->getTitleY());
     if (thing_.inView) thing_.showMarks();
 }
 

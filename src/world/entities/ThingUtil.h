@@ -12,6 +12,6 @@ struct ThingUtil {
     // Those that the player sees.
     static Animal* getMonsterByCid(std::string_view cid);
 
-    // Whether its name stands over it all the time. Other monsters show theirs when they are chosen.
+    // Whether its name stands over it all the time. Those of other monsters are never seen.
     static bool OnlyshowName(const ThingData& data);
 };

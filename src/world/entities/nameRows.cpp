@@ -1,6 +1,8 @@
 #include "base/lists.h"
 #include "base/number.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/ColorUtil.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
@@ -93,6 +95,25 @@ std::string nameOfPet(const PetData& pet) {
     return pet.ownerName + "的" + (isHero ? language(heroes[pet.faction - 1]) : pet.nickname);
 }
 
+// Who will stand there again, and above it in how long.
+Rows rowsOfStele(const AnData& stele) {
+    constexpr int32_t untilBack = 20067;
+    int32_t left = GlobalConfig::daojishi(static_cast<int64_t>(stele.shibeistate));
+    return {{stele.shibeiname, USERNAME}, {language(untilBack) + ":" + DateUtil::getPeriodTimes(left), red}};
+}
+
+// The first hero also tells of his war flag.
+Rows rowsOfPet(const PetData& pet) {
+    constexpr int32_t flagText = 215254;
+    Rows rows{{nameOfPet(pet), PETNAME}};
+    bool hasFlag = pet.PetType == PetData::Type_zhanshen && pet.faction == 1 && pet.hrwinid > 0;
+    if (!hasFlag || !table("fight_sundry")[23].truthy()) return rows;
+    auto stage = std::ranges::count_if(table("pet_quality").fields(),
+                                       [&](const Value::Field& flag) { return flag.key.i() <= pet.hrwinid; });
+    rows.push_back({language(flagText, stage, pet.hrwinlvl), yellow});
+    return rows;
+}
+
 }  // namespace
 
 Rows nameRows(const Thing& thing) {
@@ -102,9 +123,9 @@ Rows nameRows(const Thing& thing) {
         case AnKind::NPC: return rowsOfNpc(static_cast<const AnData&>(data));
         case AnKind::PLAYER:
         case AnKind::USER: return rowsOfUser(static_cast<const Animal&>(thing));
-        case AnKind::PET: return {{nameOfPet(static_cast<const PetData&>(data)), PETNAME}};
+        case AnKind::PET: return rowsOfPet(static_cast<const PetData&>(data));
         case AnKind::DART: return {{static_cast<const DartData&>(data).ownerName + "的" + data.nickname, USERNAME}};
-        case AnKind::SHIBEI: return {{static_cast<const AnData&>(data).shibeiname, USERNAME}};
+        case AnKind::SHIBEI: return rowsOfStele(static_cast<const AnData&>(data));
         case AnKind::EXIT: return {{data.nickname, NPCNAME}};
         case AnKind::TOOL: return {{data.nickname, ColorUtil::getStrByColor(table("item")[data.cid].i("color"))}};
         default: return {{data.nickname, USERNAME}};

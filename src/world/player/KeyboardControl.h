@@ -14,6 +14,7 @@ public:
     void addUiClickEvent(UIBase3D& ui, Key key, const std::string& label);
     // Makes the next step while a direction is held.
     bool CheakMoveDir();
+    bool isHeld(Key key) const { return held_.contains(key); }
 
 private:
     struct Shortcut {

@@ -12,6 +12,7 @@
 #include "world/player/events.h"
 #include "world/player/Fight.h"
 #include "world/player/FuzhuDatacontrol.h"
+#include "world/player/KeyboardControl.h"
 #include "world/player/PlayerRoute.h"
 #include "world/replication/PlayerControl.h"
 
@@ -54,6 +55,7 @@ void Player::playerGo(MapPoint finger) {
     if (session<PlayerRoute>().isAsked()) return;
     if (session<ThingSprite>().onMouseDown(finger)) return;
     Cell goal = MapUtil::getPosition(finger);
+    if (session<KeyboardControl>().isHeld(Key::Shift)) return strikeAt(goal);
     if (fight().isFighting()) {
         cancelAllPath();
         fight().cancelAttack();
@@ -63,6 +65,14 @@ void Player::playerGo(MapPoint finger) {
     moveTo(goal, ByTap);
     MapPoint middle = MapUtil::getRealPosition(goal);
     EffectUtil::addEffect(BasicEngine3D::current->eff3d0, "djdm", middle.x, -2 * middle.y);
+}
+
+// From where he stands.
+void Player::strikeAt(Cell goal) {
+    if (fight().isFighting()) return;
+    clearAllMove();
+    cancelAllPath();
+    fight().sendAttack(goal);
 }
 
 void Player::moveBydir(int direction) {

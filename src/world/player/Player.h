@@ -43,6 +43,7 @@ public:
     void moveToObject(Target target, Errand errand = ACTION_AUTO);
     // A finger on the map.
     void playerGo(MapPoint finger);
+    void strikeAt(Cell goal);
     // A step, while a key or the stick is held.
     void moveBydir(int direction);
     bool isMoving() const { return animalMove.moving; }

@@ -7,6 +7,7 @@
 #include "world/player/Fight.h"
 #include "world/player/PlayerRoute.h"
 #include "world/player/ThingPickControl.h"
+#include "world/WarVar.h"
 
 namespace {
 
@@ -124,6 +125,7 @@ void Player::clickThing(Thing& thing) {
     AnKind::Kind kind = thing.data().kind;
     bool isNew = fight().select(thing.key);
     if (isNew && (kind == AnKind::MONSTER || kind == AnKind::USER)) return;
+    if (MapUtil::isKuaFu() && session<WarVar>().isOfTeam(thing)) return;
     if (kind == AnKind::USER && static_cast<const UsData&>(thing.data()).stalling) return openStall(thing.data());
     switch (kind) {
         case AnKind::MONSTER:

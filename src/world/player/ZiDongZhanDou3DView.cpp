@@ -58,7 +58,9 @@ struct ShiMiaoChuanSong : yimiaochuansongUI {
 };
 
 ZiDongZhanDou3DView::ZiDongZhanDou3DView() : countdown_(make<ShiMiaoChuanSong>()) {
-    showIf(false, clip_xunlu, clip_zhandou, btn_feixie, btn_shezhi, clip_feixie);
+    showIf(false, clip_xunlu, clip_zhandou, btn_feixie, btn_shezhi);
+    clip_feixie.mouseEnabled = false;
+    btn_feixie.addChild(clip_feixie), clip_feixie.setPosition(-10, 4);
     for (Button* button : {&btn_feixie, &btn_shezhi}) button->uirect = Rectangle{-30, 0, 110, 100};
     addEvent(Events::hookstatechange, [this](bool on) { on ? alertRoot(zhandou) : hideRoot(zhandou); });
     click(btn_feixie, [] { session<PlayerRoute>().exeFly(); });

@@ -63,7 +63,7 @@ void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoR
         con.Send(100141, lastMoveAuto_->sceneId, static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y),
                  int32_t{how_});
     };
-    if (here != goal.sceneId && MapUtil::isKuaFu()) ask(then(fly));
+    if (here != goal.sceneId && MapUtil::isExitShow()) ask(then(fly));
     else fly();
 }
 
@@ -96,7 +96,7 @@ bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::option
         return false;
     }
     isChatAuto_ = std::move(route);
-    if (MapUtil::isKuaFu()) ask(go);
+    if (MapUtil::isExitShow()) ask(go);
     else sendCs(station, index, item);
     return true;
 }

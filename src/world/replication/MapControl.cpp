@@ -1,5 +1,6 @@
 #include "world/replication/MapControl.h"
 
+#include "config/Bug.h"
 #include "config/GlobalConfig.h"
 #include "config/ServerConfig.h"
 #include "gamedata/DateUtil.h"
@@ -31,7 +32,10 @@ void MapControl::addConnetErr(const std::string& note) {
 }
 
 MapControl::MapControl() : mapcon_(ConnectionManager::getManager()->getMainConnection()) {
-    mapcon_.mConnected.add(then(&MapControl::sceneChanged));
+    mapcon_.mConnected.add(then([this] {
+        addConnetErr("链接成功" + mapcon_.server() + "  " + std::to_string(mapcon_.port()));
+        sceneChanged();
+    }));
     addEvent(Events::sceneenter, &MapControl::sceneEnter);
     reply<Always>(500009, *this, &MapControl::confirmed);
 }
@@ -49,6 +53,7 @@ void MapControl::sceneChanged() {
     wasLost_ |= ServerConfig::serverErr;
     session<MapSprite>().changeOver();
     con.Send(100009);
+    if (std::exchange(Bug::isSendBUG, false)) Bug::sendBug(Bug::connectmapover);
     doOnce(patience, &MapControl::broken);
 }
 

@@ -1,4 +1,5 @@
 #include "animations/AnConst.h"
+#include "engine/core/Engine3D.h"
 #include "engine/effects/EffectUtil.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
@@ -14,7 +15,7 @@
 
 namespace {
 
-// Under whoever runs with a ring that leaves a trail.
+// Behind whoever runs with a ring that leaves a trail.
 void leaveTrail(const Thing& thing, Cell next) {
     AnKind::Kind kind = thing.data().kind;
     if (kind != AnKind::USER && kind != AnKind::PLAYER) return;
@@ -23,7 +24,7 @@ void leaveTrail(const Thing& thing, Cell next) {
     if (!effect) return;
     effect->setPosition(thing.x(), -2 * thing.y());
     effect->rotationZ(-AnConst::getYrot(MapUtil::getDirection(thing.pathPosition, next)));
-    session<ThingSprite>().addeff(effect, false);
+    BasicEngine3D::current->root3d.add(std::move(effect));
 }
 
 // Keeps the scene as the server tells it: who comes, walks and leaves.

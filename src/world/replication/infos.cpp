@@ -14,6 +14,7 @@
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 #include "world/events.h"
+#include "world/notices/events.h"
 #include "world/replication/events.h"
 #include "world/replication/updates.h"
 
@@ -128,8 +129,10 @@ const OnInfo stars(21, [](PlayerData&, int32_t dragon, int32_t tiger, int32_t tu
 });
 const OnInfo vip(20, [](User& user, int32_t level) { user.usData().vip = level; });
 const OnInfo ownVip(20, [](PlayerData&, int32_t level) {
+    constexpr int32_t ofVip = 3;  // a claim to treasure hunts
     session<ItemDataManager>().cangkulen =
         table("init")[1].i("storage_num") + session<UserData>().getCurrVip().i("cangkugezi");
+    if (level > 0) SendEvent(Events::S_receiveBenyuan, ofVip);
     SendEvent(Events::playervipchange);
     SendEvent(Events::zuoshangvip1);
     if (level > 0) UIopenManager::Open({.type = "vipshengji", .action = MenuParams::OPEN, .isCloseOther = false});

@@ -46,7 +46,7 @@ const OnFight talents(16, [](Own& me, int32_t change, Unused, int32_t now) {
 });
 // Of two kinds for each constellation.
 const OnFight stars(18, [](Own&, int32_t first, Unused, int32_t constellation, int32_t second) {
-    constexpr int32_t gained[] = {10274, 10276, 10278, 10280, 0}, besides[] = {102810, 102811, 0, 0, 1028211};
+    constexpr int32_t gained[] = {10274, 10276, 10278, 10280, 1028211}, besides[] = {102810, 102811, 0, 0, 0};
     size_t place = static_cast<size_t>(std::clamp(constellation, 0, 4));
     tellOfChange(first, gained[place], 0), tellOfChange(second, besides[place], 0);
     SendEvent(Events::updatexingchenjifen);

@@ -44,9 +44,9 @@ constexpr Condition conditions[] = {
     {7, [] { return int64_t{-1}; }, 0},
     {9, [] { return int64_t{myself().chenghao}; }, 215417},
     {10, [] { return int64_t{myself().weiMingLvl}; }, 215416},
-    {18, [] { return MoneyUtil::bossScrolls(); }, -3608},
+    {18, [] { return MoneyUtil::bossScrolls(); }, 0},
     {101, [] { return int64_t{session<GameStatic>().tejieLvl}; }, 215418},
-    {104, [] { return int64_t{myself().tequanLvl}; }, -3610},
+    {104, [] { return int64_t{myself().tequanLvl}; }, 21450},
     {105, [] { return int64_t{session<UserData>().vipNum()}; }, -3603},
     {107, [] { return int64_t{tierOfSet()}; }, -3608},
     {112, [] { return int64_t{tierOf(12)}; }, 0},
@@ -102,7 +102,10 @@ bool FlyToMapControl::chuansBoo(int32_t code, int32_t amount, bool prompt) {
 bool FlyToMapControl::chuansongBoo(int32_t station, int index, bool prompt) {
     const Value& row = table("post")[station];
     if (row.isNull()) return false;
-    if (chuansBoo(row["type1"][index].i(), row["type1_num"][index].i(), prompt)) return true;
+    constexpr int32_t privileges[] = {104, 105, 152};  // nothing else makes up for them
+    int32_t code = row["type1"][index].i();
+    if (chuansBoo(code, row["type1_num"][index].i(), prompt)) return true;
+    if (has(privileges, code)) return false;
     return row["type2"].size() && chuansBoo(row["type2"][index].i(), row["type2_num"][index].i(), prompt);
 }
 

@@ -51,11 +51,14 @@ std::vector<HeChengGan::Category> HeChengGan::getCHdalei(Screen screen) {
 }
 
 bool HeChengGan::hasLevel(const Value& recipe, bool prompt) {
-    constexpr int32_t heroTooLow = 215352;
+    constexpr int32_t heroTooLow = 215352, rebornTooSeldom = 215351, rebirths = 1000;  // levels above it count them
     int32_t level = recipe.i("level");
     if (recipe.i("extra_type") != 1) return reachLvl(level, prompt);
-    bool isReached = any(myself().heroId, [&](const auto& hero) { return hero && hero->lvl >= level; });
-    if (!isReached && prompt) Alert(language(heroTooLow, level));
+    bool isReached = any(myself().heroId, [&](const auto& hero) {
+        return hero && (level > rebirths ? hero->trangeLvl >= level % rebirths : hero->lvl >= level);
+    });
+    if (!isReached && prompt)
+        Alert(level > rebirths ? language(rebornTooSeldom, level % rebirths) : language(heroTooLow, level));
     return isReached;
 }
 

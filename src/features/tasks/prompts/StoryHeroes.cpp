@@ -1,5 +1,7 @@
 #include "features/tasks/prompts/StoryHeroes.h"
 
+#include "animations/AnConst.h"
+#include "base/random.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -20,10 +22,15 @@ public:
 
 protected:
     void subFrameScript() override {
-        if (!session<StoryHeroes>().isChoosing()) return;
+        bool isAsked = session<StoryHeroes>().isChoosing();
+        if (std::exchange(offers_, isAsked) != isAsked) setAction(isAsked ? AnConst::ATTACK : AnConst::STAND);
+        if (!isAsked) return;
         int direction = MapUtil::getDirection(pathPosition, avatar().pathPosition);
         if (direction && direction != Dir()) Dir(direction);
     }
+
+private:
+    bool offers_ = false;  // and shows what he is able to
 };
 
 }  // namespace
@@ -42,6 +49,7 @@ bool StoryHeroes::gather(const Value& talk) {
     for (int i = 0; i < static_cast<int>(heroes.size()); ++i) {
         if (things.getThing({AnKind::T_THING, firstId + i})) continue;
         auto data = std::make_shared<AnData>();
+        data->dir = static_cast<int8_t>(1 + chance() * 8);
         data->kind = AnKind::C_MONSTER, data->id = firstId + i, data->cid = heroes[i].s(), data->faction = i + 1;
         const Value& cell = talk["monster_pos"][i];
         data->px = static_cast<int16_t>(cell[0].i()), data->py = static_cast<int16_t>(cell[1].i());
