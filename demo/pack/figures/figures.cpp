@@ -68,6 +68,17 @@ constexpr const char* people[] = {
     "guild_man2",   "wandering_trader1", "wandering_trader2", "knight",         "peddler_goblin",
 };
 
+// Who offers to come along, and shows what he is able to.
+struct Hero {
+    const char *name, *outfit, *blade;
+    bool isWoman;
+};
+constexpr Hero heroes[] = {
+    {"hero_warrior", "plate", "greatsword", false},
+    {"hero_mage", "mage", "staff", true},
+    {"hero_taoist", "mage_alt1", "longsword", false},
+};
+
 // As large as panels have room for, but never so large that one sees the pixels.
 Figure::Look inPanels(const Monster& monster) {
     constexpr double height = 230, width = 300, most = 4.5;
@@ -139,6 +150,9 @@ std::vector<Model> models() {
             all.push_back({"icon/npc/android/" + name + (isStatue ? "_statue" : ""),
                            {.layers = {"npcs/" + name}, .tint = isStatue ? marble : Colour{}},
                            isStatue ? &statueActions : &monsterActions});
+    for (const Hero& hero : heroes)
+        all.push_back({std::string("icon/npc/android/") + hero.name,
+                       lookOf({hero.name, hero.outfit, nullptr, hero.blade, {}}, hero.isWoman), &monsterActions});
     return all;
 }
 
