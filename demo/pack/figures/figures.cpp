@@ -21,12 +21,6 @@ const std::vector<Action> monsterActions{
     {"die", "die", {0, 1, 2, 3, 4, 5}},
 };
 
-// Their art only stands.
-const std::vector<Action> peopleActions{
-    {"idle", "stance", {0, 1, 2, 3, 2, 1}},
-    {"fight", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
-    {"attack", "stance", {0, 1, 2, 3}},
-};
 const std::vector<Action> statueActions{{"idle", "stance", {0}}};
 const std::vector<Action> minerActions{{"idle", "swing", {0, 0, 1, 1, 2, 3, 3, 2, 1, 0}}};
 
@@ -72,6 +66,17 @@ const Monster monsters[] = {
 constexpr const char* people[] = {
     "peasant_man1", "peasant_man2",      "peasant_woman1",    "peasant_woman2", "guild_man1",
     "guild_man2",   "wandering_trader1", "wandering_trader2", "knight",         "peddler_goblin",
+};
+
+// Who offers to come along, and shows what he is able to.
+struct Hero {
+    const char *name, *outfit, *blade;
+    bool isWoman;
+};
+constexpr Hero heroes[] = {
+    {"hero_warrior", "plate", "greatsword", false},
+    {"hero_mage", "mage", "staff", true},
+    {"hero_taoist", "mage_alt1", "longsword", false},
 };
 
 // As large as panels have room for, but never so large that one sees the pixels.
@@ -144,7 +149,10 @@ std::vector<Model> models() {
         for (bool isStatue : {false, true})
             all.push_back({"icon/npc/android/" + name + (isStatue ? "_statue" : ""),
                            {.layers = {"npcs/" + name}, .tint = isStatue ? marble : Colour{}},
-                           isStatue ? &statueActions : &peopleActions});
+                           isStatue ? &statueActions : &monsterActions});
+    for (const Hero& hero : heroes)
+        all.push_back({std::string("icon/npc/android/") + hero.name,
+                       lookOf({hero.name, hero.outfit, nullptr, hero.blade, {}}, hero.isWoman), &monsterActions});
     return all;
 }
 
