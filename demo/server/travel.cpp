@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "Bosses.h"
 #include "gamedata/Definitions.h"
+#include "OnActivity.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -18,12 +19,14 @@ void travel(Role& role, int32_t scene, Cell cell) {
     else player.travel(to, cell);
 }
 
-// Stations take money or things, or those who have achieved something, which the client knows best.
+// Stations take money or things, or those who have achieved something, which the client knows best. Without a code they
+// are for whoever has hunted that many treasures in the week.
 bool pay(Role& role, int32_t code, int32_t amount) {
     constexpr int32_t vip = 105, bossScrolls = 18, firstItem = 200000000, currencies = 7;
     if (code == vip) return role.record.vip >= amount;
+    if (!code) return amount <= 0 || (*OnSpecial::find(XinHuoDongGanS::TreasureHunts))(role) >= amount;
     if (code == bossScrolls) return useBossScrolls(role, amount);
-    if (code <= 0 || (code >= currencies && code < firstItem)) return true;
+    if (code < 0 || (code >= currencies && code < firstItem)) return true;
     return amount <= 0 || role.get<Bag>().remove(code, amount);
 }
 

@@ -68,8 +68,11 @@ TEST_F(Offers, DrawsGoStepByStep) {
     picture("luckystar_won");
 
     openPage(All::ZouMiGongId, "migong_huodong");
-    tap("migong_huodong/btn_kaishi");
-    until("the first step is done", [&] { return stateOf(All::ZouMiGongId, 0) == XinHuoDong::Taken; });
+    for (int32_t step = 0; step < 4; ++step) {
+        tap("migong_huodong/btn_kaishi");
+        until("the step is done", [&] { return stateOf(All::ZouMiGongId, step) == XinHuoDong::Taken; });
+        seconds(1);
+    }
     seconds(.5);
     picture("maze_activity");
 

@@ -19,7 +19,7 @@ Picture artifact(int kind) {
 const Skins boxes("fuli_baoxiang.#", 1, 4, box);
 const Skins artifacts("jihuo.#", 1, 3, artifact);
 const Skins names{
-    {"kaifu.tehui.1", [] { return name("勇者礼包", 32); }},   {"kaifu.tehui.2", [] { return name("王者礼包", 32); }},
+    {"kaifu.tehui.1", [] { return name("勇者宝箱", 32); }},   {"kaifu.tehui.2", [] { return name("王者礼包", 32); }},
     {"kaifu.tehui.3", [] { return name("至尊礼包", 32); }},   {"kaifu.tehui.an1", [] { return name("勇者礼包", 26); }},
     {"kaifu.tehui.an2", [] { return name("王者礼包", 26); }}, {"kaifu.tehui.an3", [] { return name("至尊礼包", 26); }},
 };

@@ -65,5 +65,6 @@ bool NewbieControl::show(std::string_view type, UIBase3D& part, int step) {
 }
 
 void NewbieControl::removeFormlast(std::string_view type) {
-    if (arrow_ && lastTarget_ == type) arrow_->removeFromParent();
+    bool isAnyOne = type == "renwuyindao";  // with the task goes whatever it led to
+    if (arrow_ && (isAnyOne || lastTarget_ == type)) arrow_->removeFromParent();
 }

@@ -6,8 +6,12 @@
 #include "screens/panels/UIopenManager.h"
 
 XinShouChongTips::XinShouChongTips() {
-    clickHandler(then([] { UIopenManager::Open({MenuParams::XINSHOUCHONG}); }));
     click(but_guanbi, &XinShouChongTips::close_Click);
+    click(*this, [this] {
+        if (!isOpen_) return;  // the tap was on the X, which hears it first
+        close_Click();
+        UIopenManager::Open({MenuParams::XINSHOUCHONG});
+    });
 }
 
 void XinShouChongTips::close_Click() { isOpen_ = false, removeSelf(); }

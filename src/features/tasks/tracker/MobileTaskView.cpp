@@ -143,8 +143,8 @@ struct MobileTaskView : renwuyindaoUI {
         main.setData(*task);
         bool isNew = std::exchange(guided, task->tID) != task->tID;
         bool isOther = std::exchange(guidedState, task->tState) != task->tState;
-        if (isNew) session<NewbieControl>().show("renwuyindao", main);
-        else if (isOther) session<NewbieControl>().removeFormlast("renwuyindao");
+        bool isGuided = isNew && session<NewbieControl>().show("renwuyindao", main);
+        if ((isNew || isOther) && !isGuided) session<NewbieControl>().removeFormlast("renwuyindao");
     }
 
     void updateTask(Task task) {
