@@ -14,7 +14,8 @@ namespace demo {
 
 namespace {
 
-enum Attribute : size_t { Life, Mana, Attack, Defence = 8, MagicDefence = 10, count = 27 };
+// What it adds to his damage is told in hundredths of a per cent.
+enum Attribute : size_t { Life, Mana, Attack, Defence = 8, MagicDefence = 10, MoreDamage = 22, count = 27 };
 constexpr int32_t lifeChanged = 1, mostChanged = 8, attributesChanged = 9;  // what the push 800309 is about
 
 struct Attributes {
@@ -135,7 +136,7 @@ void strike(Living& attacker, Living& target, double power) {
     size_t defence = job ? MagicDefence : Defence;
     double damage = between(his[Attack + job * 2], his[Attack + job * 2 + 1]) * power;
     damage -= between(theirs[defence], theirs[defence + 1]) / 2 * (1 + valueOf(target, Defended));
-    damage *= (1 - valueOf(target, Shielded)) * (1 - valueOf(attacker, Weak));
+    damage *= (1 - valueOf(target, Shielded)) * (1 - valueOf(attacker, Weak)) * (1 + his[MoreDamage] / 10000);
     bool isHeavy = chance() < heavy;
     hurt(target, std::max<int64_t>(1, static_cast<int64_t>(damage * (isHeavy ? heavier : 1))),
          isHeavy ? Hurt::Heavy : Hurt::Plain, attacker);

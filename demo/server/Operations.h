@@ -13,6 +13,7 @@ struct Effort {
         auto found = claims.find(id * 100 + row);
         return found == claims.end() ? 0 : found->second;
     }
+    void clear(int32_t id) { drawn[id].clear(), laid[id].clear(); }  // a board or a shop gets something new
     int32_t chargedInAll() const;
     int32_t daysWith(int32_t ingots) const;  // on which he bought so many or more
 
@@ -20,6 +21,8 @@ struct Effort {
     std::map<int32_t, int32_t> claims;              // by the activity's id and the row
     std::map<int32_t, std::vector<int32_t>> drawn;  // what is gone of boards and shops
     std::map<int32_t, int32_t> freeDay;             // on which the free draw was taken
+    std::map<int32_t, std::vector<int32_t>> laid;   // what lies there, by its place in the activity's row
+    std::map<int32_t, int32_t> laidDay;
     int32_t spent = 0;
     std::map<int32_t, int32_t> charged;  // ingots that he bought, by day
 };

@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/activities/frame/messages.h"
+#include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
@@ -66,7 +67,8 @@ const Value& rowsOf(Role& role, int32_t id) {
 void payForLateDay(Role& role, int32_t index, const Value& row) {
     Progress& progress = progressOf(role);
     if (index + 1 >= signInDay(progress)) return;
-    payWith(role, row.i("consume_item"), row.i("consume_num"));
+    int32_t free = table("VIP")["vip_month"][role.record.tequanLvl - 1].i("buqian");
+    if (progress.makeUps >= free) payWith(role, row.i("consume_item"), row.i("consume_num"));
     ++progress.makeUps;
 }
 
@@ -176,6 +178,7 @@ void take(Role& role, Progress& progress, int32_t id, int32_t index) {
     giveAward(role, row);
     progress.taken[id].push_back(index);
     if (row.i("global_limit_num")) ++race(role).of(id, index);
+    recount(role);  // some of it makes him stronger
 }
 
 const OnCommand claim(103502, [](Role& role, const ActivityClaim& wanted) {
@@ -222,7 +225,7 @@ void demo::record(Role& role, int32_t activity, int32_t cid, int32_t count) {
 }
 
 int32_t demo::takenOf(Role& role, int32_t activity, int32_t row) {
-    return static_cast<int32_t>(std::ranges::count(progressOf(role).taken[activity], row));
+    return static_cast<int32_t>(std::ranges::count(role.get<Progress>().taken[activity], row));
 }
 
 void OnActivity::payIngots(Role& role, int32_t, const Value& row) { payWith(role, 1, row["consume_num"][0].i()); }

@@ -42,6 +42,7 @@ const Value& tierOf(const Role& role, int32_t type) {
         const Value& days = tier.value[0]["day"];
         if (isOn(role, type) && days[0].i() <= role.server.day && role.server.day <= days[1].i()) return tier.value[0];
     }
+    if (isOn(role, type)) return tiers[1][0];
     throw Refused{notYet};
 }
 
@@ -54,15 +55,16 @@ NvShengVo stateOf(Role& role, int32_t type) {
 const OnCommand info(102616, [](Role& role, int32_t type) { return stateOf(role, type); });
 
 // Each so many draws the tree drops one of its treasures that he doesn't have yet. Behind the last one it begins anew.
-void dropTreasure(Role& role, Blessings::Blessing& own, const Value& treasures, int32_t draws) {
+void dropTreasure(Role& role, Blessings::Blessing& own, const Value& treasures, int32_t draws,
+                  std::vector<BlessingItem>& won) {
     int32_t each = treasures.i("max_num");
     if (!each || (own.draws + draws) / each == own.draws / each) return;
     if (own.treasures.size() >= treasures["award_item"].size()) own.treasures.clear();
     for (int i = 0; i < static_cast<int>(treasures["award_item"].size()); ++i) {
         int32_t cid = treasures["award_item"][i].i(), count = treasures["award_num"][i].i(1);
         if (std::ranges::count(own.treasures, cid, &BlessingItem::cid)) continue;
-        role.get<Bag>().add(cid, count, Came::Reward);
-        own.treasures.push_back({cid, count});
+        role.get<Bag>().add(cid, count, Came::Found);
+        own.treasures.push_back({cid, count}), won.push_back({cid, count});
         return record(role, NvShengVo::Tree, cid, count);
     }
 }
@@ -88,11 +90,11 @@ const OnCommand draw(102615, [](Role& role, int32_t type, int32_t count) {
     for (int i = 0; i < draws; ++i) {
         auto place = pick(tier["show_item"].size());
         won.push_back({tier["show_item"][place].i(), tier["show_itemnum"][place].i(1)});
-        bag.add(won.back().cid, won.back().count, Came::Reward);
+        bag.add(won.back().cid, won.back().count, Came::Found);
         record(role, type, won.back().cid, won.back().count);
     }
     if (type == NvShengVo::Goddess) bless(own, tier["zhufu"], price[2].i());
-    else dropTreasure(role, own, tier["rate_award"], draws), own.draws += draws;
+    else dropTreasure(role, own, tier["rate_award"], draws, won), own.draws += draws;
     own.wins.insert(own.wins.begin(), won.begin(), won.end());
     own.wins.resize(std::min(own.wins.size(), winsKept));
     role.send(502616, stateOf(role, type));

@@ -1,8 +1,9 @@
 // The daily task: one at a time, a few times a day.
 #include "Bag.h"
-#include "base/calendar.h"
+#include "features/welfare/retrieval/Missed.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "OnCommand.h"
+#include "OnMissed.h"
 #include "Server.h"
 #include "Tasks.h"
 
@@ -17,7 +18,7 @@ enum Claim : int32_t { Double, Triple };
 struct Daily {
     static constexpr const char* saved = "daily";
     explicit Daily(Role& role) : role(role) {}
-    template <class S> void body(S& s) { s(day, done, bought, claimed); }
+    template <class S> void body(S& s) { s(day, done, bought, claimed, missed); }
 
     // What the character is given: the highest task of the table that is for him.
     int32_t task() const {
@@ -27,9 +28,10 @@ struct Daily {
         return best;
     }
     void beginDay() {
-        Calendar now(role.server.now());
-        int32_t today = now.year * 10000 + now.month * 100 + now.day;
-        if (std::exchange(day, today) != today) done = bought = 0;
+        int32_t today = role.server.date(), before = std::exchange(day, today);
+        if (before == today) return;
+        missed = leftOut(before, today, done, table("entrust").i("max_accept"));
+        done = bought = 0;
     }
     int32_t left() const { return table("entrust").i("max_accept") + bought - done; }
     DailyState state() {
@@ -42,7 +44,16 @@ struct Daily {
     Role& role;
     int32_t day = 0, done = 0, bought = 0;
     int32_t claimed = 0;  // the last one, whose reward can still grow
+    int32_t missed = 0;   // yesterday
 };
+
+const OnMissed rest(Missed::TaskSeries, {.runs =
+                                             [](Role& role) {
+                                                 auto& daily = role.get<Daily>();
+                                                 daily.beginDay();
+                                                 return daily.task() ? daily.missed : 0;
+                                             },
+                                         .task = [](Role& role) { return role.get<Daily>().task(); }});
 
 const OnCommand ask(101601, [](Role& role, int32_t) { return role.get<Daily>().state(); });
 

@@ -2,11 +2,13 @@
 #include "Bag.h"
 #include "features/tasks/escort/escort.h"
 #include "features/tasks/escort/messages.h"
+#include "features/welfare/retrieval/Missed.h"
 #include "Fighter.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "Lots.h"
 #include "OnCommand.h"
+#include "OnMissed.h"
 #include "Server.h"
 #include "session/messages.h"
 #include "Tasks.h"
@@ -27,11 +29,13 @@ class Cart;
 struct Escorts {
     static constexpr const char* saved = "escorts";
     explicit Escorts(Role& role) : role(role) {}
-    template <class S> void body(S& s) { s(day, done, refreshed, quality, running, isInsured, times); }
+    template <class S> void body(S& s) { s(day, done, refreshed, quality, running, isInsured, times, missed); }
 
     void beginDay() {
-        int32_t today = role.server.date();
-        if (std::exchange(day, today) != today) done = refreshed = 0;
+        int32_t today = role.server.date(), before = std::exchange(day, today);
+        if (before == today) return;
+        missed = leftOut(before, today, done, escortRules().i("time"));
+        done = refreshed = 0;
     }
     int32_t left() {
         beginDay();
@@ -44,6 +48,7 @@ struct Escorts {
 
     Role& role;
     int32_t day = 0, done = 0, refreshed = 0;
+    int32_t missed = 0;   // yesterday
     int32_t quality = 0;  // of the cart on offer
     int32_t running = 0;  // of the one that he escorts, or that has arrived
     int32_t isInsured = 0;
@@ -145,6 +150,12 @@ void Escorts::forgetLost() {
     auto task = role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart);
     if (task && task->state == TaskTrackItemVO::ACCEPTED && cart.expired()) end(EscortEnd{});
 }
+
+const OnMissed rest(Missed::Escort, {[](Role& role) {
+                        auto& escort = role.get<Escorts>();
+                        escort.beginDay();
+                        return role.record.lvl < escortRules().i("level") ? 0 : escort.missed;
+                    }});
 
 const OnDeed back([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Entered) role.get<Escorts>().forgetLost();

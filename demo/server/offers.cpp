@@ -1,5 +1,6 @@
 // What is sold for some days, and what those get who recharge.
 #include "Bag.h"
+#include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "Lots.h"
 #include "OnActivity.h"
@@ -207,6 +208,14 @@ const OnActivity rental(
                 paid = rowsOf(All::shenqiZuLinId)[lower].i("get_condition1_num");
         payWith(role, ingot, std::max(0, price - paid));
     });
+// The best one that he has makes him stronger.
+const OnStrength rented([](Role& role) -> const Value& {
+    const Value& weapons = rowsOf(All::shenqiZuLinId);
+    for (auto index = static_cast<int32_t>(weapons.size()); index-- > 0;)
+        if (takenOf(role, All::shenqiZuLinId, index))
+            return table("item")[weapons[index].i("get_condition1")]["property"];
+    return weapons[static_cast<int64_t>(weapons.size())];  // none
+});
 const OnActivity artifacts(
     All::shenqiZuLing2Id,
     [](Role& role, int32_t, const Value& row) { return role.get<Recharged>().all() >= row.i("get_condition1_num"); },

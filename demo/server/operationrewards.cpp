@@ -45,8 +45,8 @@ Got draw(Role& role, const ActivityVO& activity, int32_t place) {
     auto& drawn = role.get<Effort>().drawn[activity.id];
     if (place < 0) {
         if (!role.get<Bag>().remove(1, board.info3)) throw Refused{noMoney};
-        drawn.clear();
-        tellStock(role, activity);
+        role.get<Effort>().clear(activity.id);
+        tellStock(role, activityOf(role, activity.id, operations()[activity.id]));
         return {};
     }
     bool isShop = activity.type == ActivityVO::Shop;
@@ -61,7 +61,7 @@ Got draw(Role& role, const ActivityVO& activity, int32_t place) {
     Got got = give(role, price, board.items[chosen]);
     role.get<Effort>().freeDay[activity.id] = role.server.date();
     drawn.push_back(got[0].cid);
-    if (!isShop && drawn.size() == board.items.size()) drawn.clear();
+    if (!isShop && drawn.size() == board.items.size()) role.get<Effort>().clear(activity.id);
     return got;
 }
 

@@ -3,6 +3,7 @@
 
 #include "Bag.h"
 #include "Deeds.h"
+#include "Lots.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
 #include "Rings.h"
@@ -34,15 +35,33 @@ template <class Item> std::vector<Item> listOf(const Value& rows) {
     return items;
 }
 
-// Of a board or a shop there is one row, with all that is there. Each day all of it is there again, but for the board
-// that gives its first draw of the day for nothing.
+// Some of what its row has lies on a board or in a shop.
+void layOut(Effort& effort, ActivityVO& activity) {
+    ActivityItemOV& board = activity.itemObjArr[0];
+    size_t places = activity.type == ActivityVO::Shop ? 8 : activity.type == ActivityVO::Stars ? 10 : 20;
+    std::vector<int32_t>& laid = effort.laid[activity.id];
+    bool isKnown = std::ranges::all_of(laid, [&](int32_t place) { return place < std::ssize(board.items); });
+    if (laid.empty() || !isKnown) laid = pickSome(board.items.size(), places);
+    ActivityItemOV all = board;
+    board.items.clear();
+    if (activity.type == ActivityVO::Shop) board.costs.clear();
+    for (int32_t place : laid) {
+        board.items.push_back(all.items.at(static_cast<size_t>(place)));
+        if (activity.type == ActivityVO::Shop) board.costs.push_back(all.costs.at(static_cast<size_t>(place)));
+    }
+}
+
+// Of a board or a shop there is one row. Each day there is something new, but on the board that gives its first draw of
+// the day for nothing.
 void showBoard(Role& role, ActivityVO& activity) {
     if (!activity.isDraw() || activity.itemObjArr.empty()) return;
     auto& effort = role.get<Effort>();
     ActivityItemOV& board = activity.itemObjArr[0];
     bool isLottery = activity.type == ActivityVO::Lottery,
          isDrawnToday = effort.freeDay[activity.id] == role.server.date();
-    if (!isLottery && !isDrawnToday) effort.drawn[activity.id].clear();
+    int32_t& day = effort.laidDay[activity.id];
+    if (std::exchange(day, role.server.date()) != role.server.date() && !isLottery) effort.clear(activity.id);
+    layOut(effort, activity);
     board.bought = effort.drawn[activity.id];
     board.info3 = operations()[activity.id].i("refresh"), board.myNum = static_cast<int32_t>(board.bought.size());
     board.actNum = isLottery ? isDrawnToday : Server::startOf(role.server.date() + 1);
@@ -52,7 +71,10 @@ void showBoard(Role& role, ActivityVO& activity) {
 void showDays(const Effort& own, int32_t type, ActivityItemOV& row) {
     int32_t days = own.daysWith(row.info1);
     if (type == ActivityVO::RechargeDays) row.myInfo2 = days;
-    if (type == ActivityVO::DailyRecharge) row.myInfo2 = days >= row.info2, row.myInfo1 = row.myInfo2 * row.info1;
+    if (type == ActivityVO::DailyRecharge) {
+        row.info1 *= 100;  // this one is told in hundredths
+        row.myInfo2 = days >= row.info2, row.myInfo1 = row.myInfo2 * row.info1;
+    }
     if (type == ActivityVO::Outfits || type == ActivityVO::SpecialSkill) row.myInfo2 = 1;
 }
 
@@ -81,7 +103,7 @@ void showRanking(Role& role, const Value& row, ActivityVO& activity) {
         ActivityItemOV& shown = activity.itemObjArr[i];
         shown.info3 = static_cast<int32_t>(i) + 1, shown.myInfo1 = place, shown.myInfo2 = progressOf(role, row);
         if (i >= all.size()) continue;
-        shown.info2 = all[i].amount;
+        if (activity.type >= ActivityVO::RankByRecharge) shown.info2 = all[i].amount;
         activity.info += (i ? "&&" : "") + all[i].name + "|" + std::to_string(all[i].id);
     }
 }

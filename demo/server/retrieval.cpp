@@ -1,9 +1,9 @@
-// Rewards of dungeons that somebody left out yesterday.
+// Rewards of what somebody has left out yesterday.
 #include "Bag.h"
 #include "Dungeons.h"
-#include "features/welfare/retrieval/messages.h"
-#include "gamedata/Definitions.h"
+#include "features/welfare/retrieval/Missed.h"
 #include "OnCommand.h"
+#include "OnMissed.h"
 
 using namespace demo;
 
@@ -23,32 +23,35 @@ int32_t numberOf(Role& role, int32_t id) {
     dungeons.of(id);
     if (std::exchange(own.day, dungeons.day) != dungeons.day) own.modes.clear();
     if (auto known = own.modes.find(id); known != own.modes.end()) return Retrievable::retrieved + known->second;
+    if (auto missed = OnMissed::find(id)) return missed->runs(role);
     const Value& dungeon = table("duplicate")[id];
     if (!dungeons.wasThere || role.record.lvl < dungeon.i("level")) return 0;
     auto done = dungeons.yesterday.find(id);
     return std::max(0, dungeon.i("times") - (done == dungeons.yesterday.end() ? 0 : done->second.runs));
 }
 
+Retrievable rowOf(Role& role, int32_t id) {
+    auto missed = OnMissed::find(id);
+    return {id, numberOf(role, id), missed && missed->task ? missed->task(role) : 0};
+}
+
 const OnCommand list(101805, [](Role& role) {
     std::vector<Retrievable> rows;
-    for (const Value::Field& row : table("back").fields())
-        rows.push_back({row.key.i(), numberOf(role, row.key.i()), 0});
+    for (const Value::Field& row : table("back").fields()) rows.push_back(rowOf(role, row.key.i()));
     return rows;
 });
 
 const OnCommand retrieve(101804, [](Role& role, int32_t id, int32_t mode) {
     const Value& back = table("back")[id];
-    const Value& dungeon = table("duplicate")[id];
     auto& bag = role.get<Bag>();
-    int32_t runs = numberOf(role, id);
+    Retrievable row = rowOf(role, id);
+    int32_t runs = row.num;
     bool isPaid = mode == Retrievable::Ingots;
     if (back.isNull() || runs <= 0 || runs >= Retrievable::retrieved) throw Refused{nothingLeft};
-    if (!bag.hasRoom(static_cast<int32_t>(dungeon["award_item"].size()))) throw Refused{bagFull};
+    Missed missed(row, runs, !isPaid, {role.server.day, role.record.lvl});
+    if (!bag.hasRoom(static_cast<int32_t>(missed.items.size()))) throw Refused{bagFull};
     if (isPaid && !bag.remove(1, int64_t{runs} * back.i("gold"))) throw Refused{noMoney};
-    Value counts = Value::list();
-    for (const Value& count : dungeon["award_num"].items())
-        counts.push(static_cast<int32_t>(count.d() * runs * (isPaid ? 1 : back.d("bind_rate", 70) / 100)));
-    bag.reward(dungeon["award_item"], counts);
+    bag.reward(missed.items, missed.counts);
     role.get<Retrievals>().modes[id] = isPaid ? Retrievable::Ingots : Retrievable::Free;
     return Retrieved{id, numberOf(role, id)};
 });

@@ -19,9 +19,9 @@ struct Luck {
     std::vector<int32_t> opened;
 };
 
-int32_t drawOne(Role& role, const Value& tier) {
+int32_t drawOne(Role& role, const Value& tier, Came how) {
     int32_t place = pick(tier["random_item"].size());
-    role.get<Bag>().add(tier["random_item"][place].i(), tier["random_num"][place].i(1), Came::Reward);
+    role.get<Bag>().add(tier["random_item"][place].i(), tier["random_num"][place].i(1), how);
     return place;
 }
 
@@ -45,7 +45,7 @@ const OnCommand turn(103023, [](Role& role) {
         throw Refused{notYet};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
     ++role.get<Luck>().turns;
-    int32_t prize = drawOne(role, wheel());
+    int32_t prize = drawOne(role, wheel(), Came::Found);
     record(role, ActivityVO::Wheel, wheel()["random_item"][prize].i(), wheel()["random_num"][prize].i(1));
     role.send(503022, wheelOf(role));
     return prize;
@@ -67,7 +67,7 @@ const OnCommand draw(103020, [](Role& role, int32_t times) {
     if (!bag.remove(kinds[1].i(), price[1].i()) && !bag.remove(kinds[0].i(), price[0].i())) throw Refused{noMoney};
     role.get<Luck>().draws += times;
     int32_t last = 0;
-    for (int32_t i = 0; i < times; ++i) last = drawOne(role, grab());
+    for (int32_t i = 0; i < times; ++i) last = drawOne(role, grab(), Came::Reward);
     role.send(503019, grabOf(role));
     return last;
 });

@@ -65,6 +65,8 @@ int32_t Recharges::getCzLength() {
     return static_cast<int32_t>(days.size());
 }
 
+int32_t Recharges::hidesBelow() { return dailyRows()[0].i("chongzhiyc"); }
+
 All::Rows Recharges::dayRows() {
     int32_t today = DateUtil::openday() + 1;
     if (!any(dailyRows().items(), [&](const Value& row) { return row.i("days") == today; })) today = getCzLength();

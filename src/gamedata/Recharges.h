@@ -8,6 +8,8 @@ struct Recharges {
 
     // Each day has its own rewards; their states are counted from the day's first.
     static All::Rows dayRows();
+    // Of the account's total: who has bought less sees the hidden ones one after the other.
+    static int32_t hidesBelow();
     static int32_t getCzLength();  // days that there are rewards for
     static bool meiczBoo();        // one can be taken
     static bool dayChongZhi();     // some are left

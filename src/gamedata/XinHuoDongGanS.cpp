@@ -78,7 +78,7 @@ bool XinHuoDongGanS::isAnyRowClaimable(const XinHuoDong& activity) const {
     const Value& rows = table("other_activity")[activity.hdId];
     return any(activity.state, [&](const XinHuoDong::Row& row) {
         const Value& known = rows[row.index];
-        int32_t limit = known.i("personal_limit_num", known.i("global_limit_num"));
+        int32_t own = known.i("personal_limit_num"), limit = own ? own : known.i("global_limit_num");
         int32_t used = activity.countOf(row.index);
         return row.value == XinHuoDong::Claimable && !known.isNull() && !(limit && used >= limit);
     });

@@ -55,7 +55,6 @@ public:
         tehuiId = 2001,
         QuanBossId,
         DengLevelId,
-        tzYueKaId = 2006,
         TolVekId = 2008,
         ZhengFuZhiLuId = 2010,
         ybZhuan,
@@ -90,6 +89,7 @@ public:
         FuLiLibaoId2,
         MianFeiShiZhuangId = 2049,
         HuiShouId = 2050,
+        tzYueKaId = 2099,  // 2006 is a goal's
         kfJidou = 2101,
         hefuLjCz = 3001,
         HeFuTimeId,

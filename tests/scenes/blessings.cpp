@@ -2,7 +2,6 @@
 #include "gamedata/XinHuoDongGanS.h"
 #include "Play.h"
 #include "Recharged.h"
-#include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
@@ -44,10 +43,10 @@ TEST_F(Blessing, TreeAndGoddessGiveMoreToWhoDrawsALot) {
     seconds(1);
     picture("money_tree");
     tap("yaoqianshu/btn_cf1");
-    waitFor("chibang_huode");
+    waitFor("goumai");  // the mall sells what is missing
     seconds(1);
     picture("money_tree_more");
-    session<KuaiSuGouMaiView>().close();
+    tap("goumai/close");
     int64_t coins = count(4);
     tap("yaoqianshu/list_leiji/item0/btn_lq");
     until("the coins have come", [&] { return count(4) == coins + 5000; });

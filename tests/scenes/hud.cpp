@@ -149,12 +149,13 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     EXPECT_EQ(text("bianqiang_bianqiang/lite_item/item0/lab_jindu"), "0%") << "the weakest source stands first";
     tap("bianqiang_2/close");
     demo::gainExp(role, 1100);
-    myself().lvl = 4;
+    myself().lvl = 10;
     SendEvent(Events::playerlvlup);
+    waitFor("zuoshang_lingqu/btn_lingqu");  // whoever reaches a goal is told at once
+    DialogManager::current().closeAll();    // new skills tell of themselves as well
     seconds(1);
-    DialogManager::current().closeAll();  // new skills tell of themselves as well
     tap("zuoshang_tishi");
-    seconds(.5);
+    seconds(1);
     picture("goal");
     constexpr int32_t hat = 103000101;
     int64_t hats = role.get<demo::Bag>().count(hat);

@@ -62,11 +62,12 @@ TEST_F(Operations, WhatOneBuysAndSpendsIsCounted) {
     EXPECT_EQ(text("jierishengdian_mohe/lab_dq"), "已开启5次");
     picture("operations_box");
 
-    const std::pair<int32_t, const char*> others[] = {{ActivityVO::Outfits, "houtai_shizhuang"},
-                                                      {ActivityVO::RankByRecharge, "kuafuxiaofei"},
-                                                      {ActivityVO::Hints, "nianshou"},
-                                                      {ActivityVO::DoubleBosses, "nianshou"},
-                                                      {ActivityVO::RechargeDays, "huodong"}};
+    const std::pair<int32_t, const char*> others[] = {
+        {ActivityVO::Outfits, "houtai_shizhuang"},
+        {ActivityVO::RankByRecharge, "kuafuxiaofei"},
+        {ActivityVO::Hints, "nianshou"},
+        {ActivityVO::DoubleBosses, "nianshou"},
+        {ActivityVO::RechargeDays, "kaifu_lianxuchongzhi/list_item/item0"}};
     for (auto [type, page] : others) {
         open(type, page);
         picture("operations_" + std::to_string(type));
@@ -307,6 +308,23 @@ TEST_F(Operations, GoalsExchangesAndOffersBringTheirThings) {
     EXPECT_EQ(count(1), 440);
     EXPECT_FALSE(isShown("choujiang_huodong"));
 
+    constexpr int32_t rankByLevel = 210;
+    open(rankByLevel, "tehui_chongzhipaiming/list_xz/item0");
+    EXPECT_EQ(text("tehui_chongzhipaiming/paiming"), "2");
+    picture("operations_levels");
+
+    open(ActivityVO::Shop, "shenmishangdian/list_sd/item0");
+    picture("operations_shop");
+    auto goods = [&] {
+        std::string names;
+        for (int i = 0; i < 8; ++i) names += text("shenmishangdian/list_sd/item" + std::to_string(i) + "/lab_name");
+        return names;
+    };
+    std::string before = goods();
+    tap("shenmishangdian/btn_zidong");
+    confirm();
+    until("there are other goods", [&] { return goods() != before; });
+
     open(ActivityVO::Lottery, "choujiang_huodong/btn_cj");
     picture("operations_lottery");
     int32_t things = session<ItemDataManager>().userItemNum();
@@ -320,8 +338,6 @@ TEST_F(Operations, GoalsExchangesAndOffersBringTheirThings) {
 
     open(ActivityVO::Stars, "choujiang_huodong/btn_cj");
     picture("operations_stars");
-    open(ActivityVO::Shop, "shenmishangdian");
-    picture("operations_shop");
     open(ActivityVO::Notice, "gengxingonggao");
     picture("operations_notice");
 }

@@ -54,7 +54,7 @@ TEST_F(Ranks, BossesBringPrestige) {
         "he has risen", [] { return myself().weiMingLvl == 1; }, 2);
     seconds(1.5);
     picture("prestige");
-    EXPECT_EQ(text("huoyuedu_fenghao/lab_dqgx"), "32/60");
+    EXPECT_EQ(text("huoyuedu_fenghao/lab_dqgx"), "12/40");
     tap("huoyuedu_fenghao/btn_yulan");
     seconds(.5);
     picture("prestige_preview");

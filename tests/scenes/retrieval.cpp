@@ -2,6 +2,7 @@
 #include "features/welfare/retrieval/events.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "Play.h"
+#include "velm/List.h"
 
 namespace {
 
@@ -10,6 +11,8 @@ struct Retrieval : Play {};
 TEST_F(Retrieval, BringsWhatWasLeftOutYesterday) {
     demo::Role& role = enterGrown(12);
     role.get<demo::Dungeons>().of(20300).runs = 1;
+    SendEvent(Events::S_ZiYuanZhaoHuiData);  // the server learns that he is there today
+    seconds(1);
     passDays(1);
     SendEvent(Events::S_ZiYuanZhaoHuiData);
     seconds(1);
@@ -19,6 +22,10 @@ TEST_F(Retrieval, BringsWhatWasLeftOutYesterday) {
     int64_t coins = count(4);
     tap("fuli_ziyuan/lite_item/item0/but_ty");
     until("the coins have come", [&] { return count(4) == coins + 3000 * 2 * 7 / 10; });
+    auto& list = the<List>("fuli_ziyuan/lite_item");
+    list.scrollTo(list.length() - 1);
+    seconds(.5);
+    picture("retrieval_tasks");
 }
 
 }  // namespace

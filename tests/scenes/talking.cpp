@@ -112,7 +112,7 @@ TEST_F(Talking, WhoIsOldEnoughHearsOfAGuild) {
     seconds(1);
     picture("guild_none_yet");
     waitForEnd("xinjineng");
-    tap("zuoshang_lingqu/close");  // the reward for his level lies over it
+    if (isShown("zuoshang_lingqu")) tap("zuoshang_lingqu/close"), seconds(1);  // the reward for his level lies over it
     tap("tishi_hanghuituijian/btn_1");
     waitFor("chuanghui_chuanghui");
     EXPECT_FALSE(isShown("tishi_hanghuituijian"));

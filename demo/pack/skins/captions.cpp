@@ -104,6 +104,7 @@ const Skins captions{
     {"zi.daoshu5", [] { return clockDigits("12345", 120, 150); }},      // 1 x 5
     {"zi.shijian", [] { return clockDigits("0123456789:", 24, 36); }},  // 1 x 11
     {"zi.yilingqu", [] { return stamp("已领取", amber); }},
+    {"zi.jinxingzhong", [] { return stamp("进行中", amber); }},
     {"zi.suojian", [] { return stamp("冷却缩短", blue); }},
     {"zi.shanghai", [] { return stamp("伤害提高", red); }},
     {"zi.yijihuo", [] { return stamp("已激活", green); }},

@@ -118,6 +118,13 @@ Picture signal(bool waves) {
 
 Picture prize(int icon) { return well(80, 80).lay(itemIcon(icon, 64), 8, 8); }
 
+// Of prestige, by its level: what stands in its window.
+Picture prestige(int level) {
+    constexpr int things[] = {198, 199, 207, 215, 164};
+    return inRing(itemIcon(things[level - 1], 76), 100, 5);
+}
+const Skins prestiges("huoyuedu.shengwang.sw_#", 1, 5, prestige);
+
 const Skins hud{
     {"xiaoditu.clip_wifi", [] { return signal(true); }},  // 1 x 4
     {"xiaoditu.clipWifi", [] { return signal(false); }},
@@ -133,9 +140,11 @@ const Skins hud{
     {"zuoshang.tianhou", [] { return lettering("天后开启", {.size = 18, .rim = 2}); }},
     {"zuoshang.juanzhou", [] { return button(16, 44, rgb(0x7A4A1E), 1); }},  // a rod of a scroll
     // What goals bring, by their numbers.
-    {"zuoshangtips.1", [] { return prize(144); }},
-    {"zuoshangtips.2", [] { return prize(64); }},
-    {"zuoshangtips.3", [] { return prize(145); }},
+    {"zuoshangtips.101", [] { return prize(144); }},
+    {"zuoshangtips.102", [] { return prize(64); }},
+    {"zuoshangtips.103", [] { return prize(145); }},
+    {"zuoshangtips.104", [] { return prize(96); }},
+    {"zuoshangtips.105", [] { return prize(105); }},
     {"zuoshang.btn_xing", [] { return roundSign(20, 56, rgb(0xB0701E)); }},
     {"zuoshang.btn_chaojivip", [] { return shortcut(35, rgb(0xA82A1C), "超级"); }},
     {"mobile.attack", [] { return attack(1); }},

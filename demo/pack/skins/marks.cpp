@@ -45,6 +45,15 @@ Picture arrow(Colour colour, int size, bool isUp) {
     return rimmed(fill(picture, shape, vertical(mix(colour, rgb(0xFFFFFF), .6f), colour, 0, s)), 1.4f);
 }
 
+// Of a wheel: it turns about the picture's middle, and leaves room there for a button.
+Picture needle() {
+    Picture picture(40, 264);
+    fill(picture, slab(18, 30, 22, 254, 2), rgb(0xB06A1E));
+    fill(picture, disc({20, 255}, 7), metal(disc({20, 255}, 7), 4));
+    Shape head = polygon({{20, 2}, {36, 44}, {20, 34}, {4, 44}});
+    return rimmed(fill(picture, head, vertical(rgb(0xFFF6C8), rgb(0xF0902A), 2, 44)), 1.6f);
+}
+
 Picture gate() {
     Picture picture(36, 36);
     Shape swirl = disc({18, 18}, 14);
@@ -123,6 +132,7 @@ const Skins marks{
     {"comp.lv", [] { return mapDot(rgb(0x46D028)); }},
     {"comp.zi", [] { return mapDot(rgb(0xB04CF0)); }},
     {"comp.chukou", gate},
+    {"comp.zhizhen", needle},
     {"youjian.weidu", [] { return letter(false); }},
     {"youjian.yidu", [] { return letter(true); }},
     {"comp.xiaobaoxiang",

@@ -3,6 +3,7 @@
 #include "fuli_anniuUI.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/Recharges.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/ActivityPanel.h"
 #include "screens/widgets/AddTishi.h"
@@ -29,11 +30,19 @@ void addSlots(UIBase3D& part, std::vector<Basebox*>& slots) {
     }
 }
 
+// Those of the daily recharge have a table of their own.
+Value rowOf(int32_t hid, int32_t row) {
+    if (hid != XinHuoDongGanS::dayChongzhiId) return table("other_activity")[hid][row];
+    for (const auto& [data, index] : Recharges::dayRows())
+        if (index == row) return data;
+    return {};
+}
 // What a row has brought, from where it was shown into the bag.
 void flyAwards(UIBase3D& panel, int32_t hid, int32_t row) {
     std::vector<Basebox*> slots, flying;
     addSlots(panel, slots);
-    for (const Value& item : table("other_activity")[hid][row]["award_items"].items()) {
+    Value data = rowOf(hid, row);
+    for (const Value& item : data["award_items"].items()) {
         auto shows = [&](const Basebox* slot) { return slot->data() && slot->data()->cid == item.s(); };
         if (auto slot = std::ranges::find_if(slots, shows); slot != slots.end()) flying.push_back(*slot);
     }
@@ -55,6 +64,7 @@ void ActivityMenu::show(int32_t panelType, bool keepsOver) {
         if (all.ActivityHave(hid) && (keepsOver || !all.isActivityOver(hid))) running.push_back(hid);
     buttons_.array<XinHuoDongAnNiu>(std::move(running));
     buttons_.selectedIndex(-1);
+    buttons_.scrollTo(0);
     if (isEmpty() && shown_) shown_->removeSelf(), shown_ = nullptr;
     if (!isEmpty()) buttons_.selectedIndex(0);
 }
@@ -64,6 +74,7 @@ void ActivityMenu::select(int32_t hid) {
     for (int i = 0; i < buttons_.length(); ++i)
         if (*buttons_.getItem<int32_t>(i) == hid) found = i;
     buttons_.selectedIndex(found);
+    buttons_.scrollTo(found);
 }
 
 void ActivityMenu::choose(int index) {

@@ -28,7 +28,7 @@ void ExchangeItem::showExchange(const std::vector<Some>& wanted, Some award, int
     }
     closeUp(std::clamp<size_t>(wanted.size(), 1, most));
     slots_[award_]->show(std::to_string(award.cid), award.count);
-    lab_cs.text(fillIn(left_, {std::to_string(std::max(0, left))}));
+    lab_cs.text(left == unlimited ? "" : fillIn(left_, {std::to_string(std::max(0, left))}));
     but_qiandao.disabled(!isDue || left <= 0);
     ObjFilterUtil::showEffect(but_qiandao, isDue && left > 0);
 }

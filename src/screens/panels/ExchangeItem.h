@@ -9,6 +9,7 @@ public:
     ExchangeItem();
 
 protected:
+    static constexpr int32_t unlimited = INT32_MAX;
     struct Some {
         int32_t cid = 0, count = 0;
     };

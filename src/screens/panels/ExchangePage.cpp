@@ -15,7 +15,8 @@ public:
         std::vector<Some> wanted;
         const Value &items = row.data["get_condition1"], &counts = row.data["get_condition1_num"];
         for (int i = 0; i < static_cast<int>(items.size()); ++i) wanted.push_back({items[i].i(), counts[i].i()});
-        showExchange(wanted, {row.data["award_items"][0].i(), row.data["award_num"][0].i()}, row.left(), row.isDue());
+        showExchange(wanted, {row.data["award_items"][0].i(), row.data["award_num"][0].i()},
+                     row.limit() ? row.left() : unlimited, row.isDue());
     }
 
 private:
@@ -33,6 +34,6 @@ ExchangePage::ExchangePage() {
 
 void ExchangePage::redraw() {
     lab_ms.text(info().s("activity_desc"));
-    time.text(activityTime(hid_));
+    time.text(activityTime(hid_, true));
     list_dj.array<ActivityExchange>(shownRows());
 }

@@ -24,7 +24,8 @@ void LeadPage::redraw() {
     lab_deng.text(info().s("name"));
     tiaojian.text(info().s("activity_desc"));
     time.text(activityTime(hid_));
-    auto rows = session<XinHuoDongGanS>().mergeRows(hid_);
+    const auto& all = session<XinHuoDongGanS>();
+    auto rows = all.isOpenOrHefu(hid_) ? all.mergeRows(hid_) : all.getOtherHDArr(hid_);
     Value first = rows.empty() ? Value() : rows[0].row;
     awards_.cleartItem();
     setAwaditem(awards_, first["award_items"], first["award_num"]);

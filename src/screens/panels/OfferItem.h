@@ -12,6 +12,7 @@ protected:
     struct Offer {
         int32_t cid = 0, count = 0, price = 0, before = 0;  // in ingots, now and usually
         int32_t left = 0;
+        int32_t discount = 0;  // tenths of the price that are left; none is shown for 0
     };
     void showOffer(const Offer& offer);
     virtual void claim() = 0;

@@ -1,6 +1,7 @@
 #include "screens/panels/RewardPage.h"
 
 #include "kaifu_dengji_listUI.h"
+#include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityTime.h"
 #include "screens/panels/events.h"
 #include "screens/panels/UIopenManager.h"
@@ -32,7 +33,9 @@ public:
 
 private:
     void press() {
-        if (line_.row.isDue()) line_.row.claim();
+        constexpr int32_t usedUp = 21505;
+        if (line_.row.isDue() && line_.row.limit() && !line_.row.left()) alertLanguage(usedUp);
+        else if (line_.row.isDue()) line_.row.claim();
         else if (line_.panel) UIopenManager::Open({line_.panel, 0, MenuParams::OPEN});
     }
 
@@ -52,7 +55,7 @@ RewardPage::RewardPage() {
 
 void RewardPage::redraw() {
     lab_ms.text(info().s("activity_desc"));
-    time.text(activityTime(hid_));
+    time.text(activityTime(hid_, true));
     std::vector<RewardLine> lines;
     for (const ShownRow& row : shownRows()) lines.push_back(lineOf(row));
     if (!lines.empty()) showRewards(list_dj, std::move(lines));

@@ -56,12 +56,6 @@ void EffectFly(UIPoint from, UIPoint to, int count, int spread, int milliseconds
     all.doOnce(milliseconds, &Diamonds::leave);
 }
 
-void TweenFlyControl::tweenDialogCenter(UIBase3D& dialog, Tween::Goal goal, Callback done) {
-    goal.x = std::trunc((StageObj::stageWidth() - dialog.width()) / 2);
-    goal.y = std::trunc((StageObj::stageHeight() - dialog.height()) / 2);
-    FlyTweenVie(dialog, goal, std::move(done));
-}
-
 void TweenFlyControl::FlyTweenVie(UIBase3D& view, const Tween::Goal& goal, Callback done) {
     Tween::to(view, 0.4, goal, std::move(done));
 }

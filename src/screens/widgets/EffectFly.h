@@ -9,7 +9,5 @@ void EffectFly(UIPoint from, UIPoint to, int count = 10, int spread = 300, int m
 
 // The way in which small windows come and go.
 struct TweenFlyControl {
-    // Into the middle of the screen.
-    static void tweenDialogCenter(UIBase3D& dialog, Tween::Goal goal, Callback done = {});
     static void FlyTweenVie(UIBase3D& view, const Tween::Goal& goal, Callback done = {});
 };

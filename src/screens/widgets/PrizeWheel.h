@@ -3,11 +3,14 @@
 #include "screens/widgets/Spin.h"
 #include "velm/Box.h"
 
-// Eight prizes in a circle. A frame turns around until the server has drawn one, and then comes to rest on it.
+// Eight prizes in a circle. A needle turns until the server has drawn one, and then comes to rest on it.
 class PrizeWheel : public Box {
 public:
     PrizeWheel();
     const std::vector<Basebox*>& slots() const { return slots_; }
+
+    // It turns about its middle, which is there, and points up at 0.
+    static void layNeedle(Image& needle, double x, double y);
 
     Spin spin{then(&PrizeWheel::point)};
 
@@ -15,5 +18,5 @@ private:
     void point(double angle);
 
     std::vector<Basebox*> slots_;
-    Image& frame_ = add<Image>();
+    Image &frame_ = add<Image>(), &needle_ = add<Image>();
 };

@@ -22,6 +22,10 @@ public:
         click(btn_quxiao, [this] { close({}); });
         click(btn_qianwang, &MainActivityYuGao::go);
         addEvent(Events::update_huodongtishi, &MainActivityYuGao::told);
+        // The next event is looked for anew.
+        addEvent(Events::update_meirihuodong, [this](const Value&, bool) {
+            if (isPopup()) close({});
+        });
     }
 
 private:

@@ -15,6 +15,7 @@
 #include "features/goals/stronger/events.h"
 #include "features/opsactivities/blessing/events.h"
 #include "gamedata/events.h"
+#include "gamedata/Offers.h"
 #include "net/Asked.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
@@ -23,6 +24,7 @@
 #include "script/registry.h"
 #include "script/session.h"
 #include "session/hud/events.h"
+#include "world/events.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -70,6 +72,9 @@ public:
         reply(503502, *this, &XinHuoDongCotrol::claimed);
         refused(503502, [this] { claims_.next(); });
         doLoop(1000, &XinHuoDongCotrol::countSeconds);
+        addEvent(Events::changemapmoster, [this] {
+            if (!std::exchange(hasMap_, true)) SendEvent(Events::init_hdinfo_show);
+        });
     }
     void start() override { claims_ = {}, ask(0, 0); }
 
@@ -86,6 +91,20 @@ private:
         if (listType_ == All::Merge) SendEvent(Events::return_hefuxinlist);
         else SendEvent(Events::return_xinhuodonglist);
         showDots();
+        tellRunning();
+    }
+    // For whoever shows something of his own while they go on.
+    void tellRunning() {
+        auto tell = [](bool runs, EventOf<> event) {
+            if (runs) SendEvent(event);
+        };
+        bool hasArtifacts = !all_.isAllTaken(All::shenqiZuLing2Id);
+        tell(!Offers::ZhuanPanOver(), Events::updata_choujiang_botton);
+        tell(all_.ActivityHave(All::ZhengFuZhiLuId), Events::updata_zhengfu_botton);
+        tell(all_.ActivityHave(All::ShenZhuangId), Events::up_shenzhuang_botton);
+        tell(all_.ActivityHave(All::dayChongzhiId), Events::xinchangedaychong);
+        SendEvent(hasArtifacts ? Events::upyoushangshenqi_zuling2 : Events::upshenqijihuo_data);
+        SendEvent(Events::uplevelgift_info);
     }
 
     void claimed(const ActivityClaimed& answer) {
@@ -96,6 +115,7 @@ private:
         showDots();
         if (!claim || claim->hid != hid) return;
         int32_t row = claim->row;
+        if (hid == All::DengjiId) SendEvent(Events::uplevelgift_info);
         for (const Asker& asker : byActivity)
             if (asker.id == hid) return SendEvent(asker.event, hid, row, true);
         for (const Asker& asker : byPanel)
@@ -146,6 +166,7 @@ private:
     };
     Asked<Claim> claims_;
     int32_t listType_ = 0, ranked_ = 0;
+    bool hasMap_ = false;
 };
 const Controller<XinHuoDongCotrol> entered;
 

@@ -2,6 +2,7 @@
 #include "features/activities/frame/events.h"
 #include "fuliUI.h"
 #include "gamedata/events.h"
+#include "gamedata/OwnTitles.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/ActivityMenu.h"
 #include "screens/panels/events.h"
@@ -9,6 +10,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
 #include "script/session.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -37,6 +39,9 @@ private:
 XinHuodongView::XinHuodongView() {
     tabs_.addBtnArr({&btn_fl, &btn_kf, &btn_jj});
     addEvent(Events::return_xinhuodonglist, &XinHuodongView::redraw);
+    addEvent(Events::TitleChange, [this](const std::vector<OwnTitle>&) {
+        if (isPopup()) redraw();
+    });
     addEvent(Events::youshangshowgantan, [this](const std::string& button, bool) {
         if (button == "fuli" && isPopup()) redraw();
     });

@@ -16,6 +16,13 @@ template <int32_t group> bool waits() { return all().hasDot(group); }
 template <int32_t id> bool isLeft() { return !all().isAllTaken(id); }
 template <int32_t id> bool isDue() { return all().sateByHid(id); }
 
+// Nobody rents a worse one than he has.
+bool isBetterLeft() {
+    auto weapons = all().getOtherHDArr(All::shenqiZuLinId);
+    return !weapons.empty() && all().ActivityHave(All::shenqiZuLinId) &&
+           all().stateOf(All::shenqiZuLinId, weapons.back().kindex) < XinHuoDong::Taken;
+}
+
 // A button of the main screen that leads to activities, by its key: it is there while something of them is left, and
 // has a dot when something can be taken.
 struct Entrance {
@@ -35,7 +42,7 @@ const Entrance entrances[] = {
     {"zhuanpan", [] { return !Offers::YBzhuanOver(); }, Offers::YBzhuanBoo},
     {"choujiang", [] { return !Offers::ZhuanPanOver(); }, Offers::ZhuanBooGan},
     {"lianxuchongzhi2", isLeft<All::leijiCZId>, isDue<All::leijiCZId>},
-    {"shengqizulin", isLeft<All::shenqiZuLinId>, isDue<All::shenqiZuLinId>},
+    {"shengqizulin", isBetterLeft, isDue<All::shenqiZuLinId>},
     {"shengqijihuo", isLeft<All::shenqiZuLing2Id>, isDue<All::shenqiZuLing2Id>},
     {"shoucangsh", isLeft<All::ShenZhuangId>, isDue<All::ShenZhuangId>},
     {"mianfeisz", isLeft<All::MianFeiShiZhuangId>, isDue<All::MianFeiShiZhuangId>},

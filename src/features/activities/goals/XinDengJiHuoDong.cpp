@@ -1,5 +1,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
@@ -34,6 +35,8 @@ int32_t getCurrNum(int32_t hid, bool isRebirth) {
         auto piece = session<ItemDataManager>().getDataByPart(source.value);
         return piece ? piece->jielvl : 0;
     }
+    if (hid == 2039) return myself().lunlvl;
+    if (hid == 2040) return session<GameStatic>().tejieLvl;
     if (hid != All::DengLevelId) return 0;
     return isRebirth ? myself().trangeLvl : myself().lvl;
 }
@@ -49,7 +52,13 @@ struct Goal {
     // Levels above 1000 count rebirths.
     bool isRebirth() const { return hid == All::DengLevelId && data.i("get_condition1") > 1000; }
     int32_t target() const { return data.i("get_condition1") % (isRebirth() ? 1000 : INT32_MAX); }
-    int32_t reached() const { return getCurrNum(hid, isRebirth()); }
+    std::string progress() const {
+        constexpr int32_t byTier[] = {2006, 2007, 2028}, notYet = 180220;
+        int32_t wanted = hid == 2040 ? data.i("get_condition1_num") : target();
+        if (!wanted) return "未激活";
+        if (has(byTier, hid)) return language(notYet);
+        return std::to_string(getCurrNum(hid, isRebirth())) + "/" + std::to_string(wanted);
+    }
 };
 
 class XdengjiItem : public kaifu_dengji_listUI {
@@ -71,7 +80,7 @@ public:
         bool isDue = !isGone && goal.state == XinHuoDong::Claimable;
         showIf(isGone, lab_lw), showIf(isDue, btn_lq), showIf(goal.state == XinHuoDong::Taken, yilingqu);
         showIf(!isGone && goal.state == XinHuoDong::NotYet, lab_jd);
-        lab_jd.text(std::to_string(goal.reached()) + "/" + std::to_string(goal.target()));
+        lab_jd.text(goal.progress());
         ObjFilterUtil::showEffect(btn_lq, isDue);
     }
 

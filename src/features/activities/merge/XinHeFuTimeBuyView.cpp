@@ -13,7 +13,8 @@ public:
         row_ = row;
         const Value& data = row.data;
         showOffer({data["award_items"][0].i(), data["award_num"][0].i(), data["consume_num"][0].i(),
-                   data.i("get_condition1"), row.isDone() ? 0 : data.i("personal_limit_num") - row.count});
+                   data.i("get_condition1"), row.isDone() ? 0 : data.i("personal_limit_num") - row.count,
+                   data.i("special_condition_desc")});
     }
 
 private:
@@ -27,7 +28,7 @@ public:
     void setDate(int32_t hid, int32_t ptype) override {
         ActivityRowsPanel::setDate(hid, ptype);
         shuoming.text(info().s("activity_desc"));
-        time.text(activityTime(hid));
+        time.text(activityTime(hid, true));
         left_.start(activityLeft(hid));
     }
 

@@ -22,7 +22,7 @@ public:
 private:
     void redraw() override {
         shuoming.text(info().s("activity_desc"));
-        time.text(activityTime(hid_));
+        time.text(activityTime(hid_, true));
         std::string has = std::to_string(session<All>().special(All::RechargedSinceMerge));
         lab_leiji.text(has);
         std::vector<RewardLine> lines;

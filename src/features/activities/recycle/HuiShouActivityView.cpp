@@ -87,7 +87,7 @@ public:
 private:
     void redraw() override {
         shuoming.text(info().s("activity_desc"));
-        time.text(activityTime(hid_));
+        time.text(activityTime(hid_, true));
         std::array<bool, 5> isDue{};
         for (const ShownRow& row : rows())
             if (int32_t tab = tabOf(row); tab >= 0 && tab < 5) isDue[static_cast<size_t>(tab)] |= row.isDue();

@@ -56,8 +56,9 @@ public:
         gain_.setPosition(clip_jingyan.x(), clip_jingyan.y());
         pool_.setPosition(clip_lianzhi.x(), clip_lianzhi.y());
         click(btn_lianzhi, &SufferViewS::train);
-        addEvent(Events::playerexpchange, [this](bool) { redrawShown(); });
-        addEvent({Events::playerlvlup, Events::return_xinhuodonglist}, &SufferViewS::redrawShown);
+        addEvent(Events::playerexpchange, [](bool) { SendEvent(Events::upsuffer_exp); });
+        addEvent(Events::playerlvlup, [this] { doFrameOnce(5, [] { SendEvent(Events::upsuffer_exp); }); });
+        addEvent({Events::upsuffer_exp, Events::return_xinhuodonglist}, &SufferViewS::redrawShown);
         addEvent(Events::return_jingyansuff, [this](int32_t, int32_t, bool) { redraw(); });
     }
     void setDate(int32_t hid, int32_t ptype) override {

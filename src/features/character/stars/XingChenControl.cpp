@@ -1,5 +1,6 @@
 #include "features/character/stars/XingChenControl.h"
 
+#include "features/character/stars/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
@@ -24,12 +25,13 @@ XingChenControl::XingChenControl() {
         points = now;
         SendEvent(Events::updatexingchen);
     });
+    request(Events::S_shenluUpLevel, 101103);
     reply(501103, [] {});
     addEvent(Events::updatexingchenjifen, [this] { con.Send(101102); });
     addEvent({Events::playerlvlup, Events::up_nchangetranlvl}, [this] { doOnce(grace, &XingChenControl::offer); });
 }
 
-void XingChenControl::sendUpLevel(int tab) { con.Send(101103, starOf(tab), int32_t{tab}); }
+void XingChenControl::sendUpLevel(int tab) { SendEvent(Events::S_shenluUpLevel, starOf(tab), tab); }
 
 int32_t XingChenControl::starOf(int tab) {
     auto star = session<ItemDataManager>().getDataByPart(all[tab].part);

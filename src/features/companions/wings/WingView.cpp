@@ -23,7 +23,11 @@ private:
         explicit Control(WingView& view) {
             request(Events::wingLucky_data, 101112);
             request(Events::wing_guard, 101113);
-            reply(501112, [view = &view](int32_t lucky) { view->luckyIs(lucky); });
+            reply(501112, [view = &view](int32_t lucky) {
+                view->luckyIs(lucky);
+                SendEvent(Events::upchibanglvl);
+            });
+            addEvent(Events::s_tequansuccess, [] { SendEvent(Events::wingLucky_data); });
             reply(501113, [view = &view](const WingTrained& now) {
                 session<ItemDataManager>().addEquByCid(now.id);
                 view->trained(now.lucky, now.isMore > 0);

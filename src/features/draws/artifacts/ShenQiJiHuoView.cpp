@@ -45,6 +45,7 @@ ShenQiJiHuoView::ShenQiJiHuoView() {
 
 void ShenQiJiHuoView::showItem(int32_t cid) {
     std::vector<ShownRow> artifacts;
+    if (cid) selected_ = 0;
     for (const auto& [row, index] : session<All>().getOtherHDArr(All::shenqiZuLing2Id)) {
         if (cid && row.i("get_condition1") == cid) selected_ = static_cast<int>(artifacts.size());
         artifacts.push_back(

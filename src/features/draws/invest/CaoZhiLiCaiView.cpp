@@ -29,7 +29,7 @@ public:
 
 private:
     void redraw() override {
-        time.text(activityTime(hid_));
+        time.text(activityTime(hid_, true));
         std::vector<ShownRow> all = rows();
         if (all.empty()) return;
         bool isInvested = all[0].isDone(), may = all[0].isDue();

@@ -42,7 +42,7 @@ public:
 
 private:
     void redraw() override {
-        lab_hdsj.text(activityTime(hid_));
+        lab_hdsj.text(activityTime(hid_, true));
         left_.start(secondsOfRound());
         std::vector<ShownRow> all = rows();
         if (all.size() < 2) return;

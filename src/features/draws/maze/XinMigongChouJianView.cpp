@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
 #include "migong_huodongUI.h"
+#include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/ActivityTime.h"
@@ -30,8 +31,18 @@ public:
         addChild(xuanzhong);
         click(btn_kaishi, &XinMigongChouJianView::advance);
     }
+    void setDate(int32_t hid, int32_t ptype) override {
+        isAsked_ = false;
+        ActivityRowsPanel::setDate(hid, ptype);
+    }
+    void returnAward(int32_t, int32_t, bool) override { isAsked_ = false, redraw(); }
 
 private:
+    struct Refusals : BaseControl {
+        explicit Refusals(XinMigongChouJianView& page) {
+            refused<Silent>(503502, [page = &page] { page->isAsked_ = false; });
+        }
+    };
     void redraw() override {
         left_.start(activityLeft(hid_));
         std::vector<ShownRow> cells = rows();
@@ -69,13 +80,15 @@ private:
     }
     void advance() {
         if (!steps_) return alertLanguage(noSteps);
-        claim(next_);
+        if (!std::exchange(isAsked_, true)) claim(next_);
     }
 
     const std::string free_ = lab_1.text(), recharged_ = lab_2.text(), others_ = lab_4.text();
     Countdown left_{lab_5, DateUtil::getPeriodTimes2};
     int64_t steps_ = 0;  // that the player may go now
     int32_t next_ = 0;
+    bool isAsked_ = false;
+    Refusals refusals_{*this};
 };
 
 const Registered<XinMigongChouJianView> entered;

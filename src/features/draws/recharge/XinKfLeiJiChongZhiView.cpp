@@ -6,10 +6,20 @@ namespace {
 
 // For all that the player has recharged since the server opened.
 struct XinKfLeiJiChongZhiView : RewardPage {
+    Label& sum = add<Label>();
+
+    XinKfLeiJiChongZhiView() {
+        sum.size(18), sum.color(0xFFD34A), sum.align("right"), sum.width(240);
+        sum.setPosition(570, 4);
+    }
+    void redraw() override {
+        RewardPage::redraw();
+        sum.text("累计充值 " + std::to_string(recharged()));
+    }
+    static int32_t recharged() { return session<XinHuoDongGanS>().special(XinHuoDongGanS::RechargedSinceOpening); }
     RewardLine lineOf(const ShownRow& row) const override {
         std::string needs = row.data["get_condition1"].s();
-        int32_t has = session<XinHuoDongGanS>().special(XinHuoDongGanS::RechargedSinceOpening);
-        return {row, fillIn(row.data.s("special_condition_desc"), {needs}), std::to_string(has) + "/" + needs};
+        return {row, fillIn(row.data.s("special_condition_desc"), {needs}), std::to_string(recharged()) + "/" + needs};
     }
 };
 const Registered<XinKfLeiJiChongZhiView> entered;

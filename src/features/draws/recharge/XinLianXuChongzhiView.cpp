@@ -1,5 +1,6 @@
 #include "base/lists.h"
 #include "base/text.h"
+#include "features/draws/recharge/events.h"
 #include "gamedata/Recharges.h"
 #include "kaifu_lianxuchongzhi2UI.h"
 #include "screens/panels/ActivityTime.h"
@@ -22,19 +23,19 @@ public:
         awards_.setPosition(jiangli.x(), jiangli.y());
         tabs_.addBtnArr({&btn_1, &btn_2});
         tabs_.setindex(0);
-        addEvent(Events::return_xinhuodonglist, [this] {
+        addEvent({Events::return_xinhuodonglist, Events::up_liangxuchongzhi2}, [this] {
             if (scene()) redraw();
         });
     }
 
 private:
     void redraw() override {
-        time.text(activityTime(hid_));
+        time.text(activityTime(hid_, true));
         lab_jr.text(fillIn(today_, {std::to_string(session<All>().special(All::RechargedToday))}));
         UIButton* buttons[] = {&btn_1, &btn_2};
         for (int track = 0; track < 2; ++track) {
             auto rows = Recharges::getLianxuCZArr(track, hid_);
-            if (!rows.empty()) buttons[track]->label("每日" + rows[0].row["get_condition1"].s());
+            if (!rows.empty()) buttons[track]->label(rows.back().row["get_condition1"].s() + "连充");
             showTishi(*buttons[track], any(rows, [this](auto& row) { return isDue(row); }), 106, 2);
         }
         if (tabs_.index() >= 0) showTrack(tabs_.index());

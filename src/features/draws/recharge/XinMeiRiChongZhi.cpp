@@ -7,28 +7,38 @@
 namespace {
 
 int32_t rechargedToday() { return session<XinHuoDongGanS>().special(XinHuoDongGanS::RechargedToday); }
+int32_t priceOf(const Value& row) { return row.i("recharge_money"); }
 
-// For what the player recharges today. The highest steps show themselves one after the other, unless he has bought a
-// lot already.
+// The highest steps show themselves one after the other, unless the player has bought a lot already.
+bool hidesNext(const Value& row) {
+    return row.i("yincang") && rechargedToday() < priceOf(row) &&
+           session<GameStatic>().chongzhiNum < Recharges::hidesBelow();
+}
+
+// For what the player recharges today.
 class XinMeiRiChongZhi : public RewardPage {
     std::vector<ShownRow> shownRows() const override {
-        std::vector<ShownRow> rows;
-        const XinHuoDong* state = activity();
-        if (!state) return rows;
-        auto today = Recharges::dayRows();
-        bool hides = !today.empty() && session<GameStatic>().chongzhiNum < today[0].row.i("chongzhiyc");
-        for (const auto& [row, index] : today) {
-            rows.push_back({row, index, state->stateOf(index), 0, hid_, ptype_});
-            if (hides && row.i("yincang") && rechargedToday() < row.i("recharge_money")) break;
+        std::vector<ShownRow> shown;
+        bool isLast = false;
+        for (const ShownRow& row : rows(Recharges::dayRows())) {
+            shown.push_back(row);
+            if (isLast) break;
+            isLast = hidesNext(row.data);
+            if (isLast && !row.isDue() && !row.isDone()) break;
         }
-        sortBy(rows, [](const ShownRow& row) { return row.isDue() ? 0 : row.isDone() ? 2 : 1; });
-        return rows;
+        sortBy(shown, [](const ShownRow& row) { return row.isDue() ? 0 : row.isDone() ? 2 : 1; });
+        return shown;
     }
     RewardLine lineOf(const ShownRow& row) const override {
-        int32_t needs = row.data.i("recharge_money");
-        return {row, "今日充值" + std::to_string(needs) + "元宝",
-                "还差" + std::to_string(std::max(0, needs - rechargedToday()))};
+        All::Rows today = Recharges::dayRows();
+        const Value* before = row.index ? &today[static_cast<size_t>(row.index) - 1].row : nullptr;
+        if (!row.isDue() && !row.isDone() && before && hidesNext(*before))
+            return {row, titleOf(priceOf(*before)) + "(解锁)", ""};
+        return {row, titleOf(priceOf(row.data)),
+                "还差" + std::to_string(std::max(0, priceOf(row.data) - rechargedToday()))};
     }
+    static std::string titleOf(int32_t price) { return "今日充值" + std::to_string(price) + "元宝"; }
+    using All = XinHuoDongGanS;
 };
 const Registered<XinMeiRiChongZhi> entered;
 

@@ -50,6 +50,7 @@ public:
 
     PacketPool pool;
     OwnPackets own;
+    bool isUnopened = false;  // the player has gone on to the next packet, and not opened it
 
 private:
     void remind() {
@@ -81,7 +82,7 @@ private:
     };
     void open() override {
         if (!packets_.mayOpen()) return close("ok");
-        ingots_ = packets_.own.money;
+        ingots_ = packets_.own.money, packets_.isUnopened = false;
         SendEvent(Events::up_redbagdatas);
     }
     void opened() { showOpened(1, ingots_, std::to_string(ingots_) + "元宝"); }
@@ -115,6 +116,7 @@ public:
         nub_yuanbao2.removeSelf();
         wait_.overHandler(then([this] { showReady(true); }));
         click(btn_c, [this] {
+            session<XinRedBagControl>().isUnopened = true;
             close("ok");
             session<XinCZRedAlaert>().show();
         });
@@ -122,6 +124,7 @@ public:
     }
     void show() override {
         XinRedBagControl::ask();
+        if (session<XinRedBagControl>().isUnopened) return session<XinCZRedAlaert>().show();
         chongzhihongbaoUI::show();
         UpDateMoney();
     }

@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int guided = 10000;
-
 // Below the portrait: what monsters may still bring today.
 class DabaoZuo : public zuoshang_mojinUI {
 public:
@@ -30,17 +28,14 @@ private:
         showTishi(*this, talismans.isshowGan(), width() - 16, -6);
         guide(talismans.isCanZhiyin());
     }
-    // The arrow points here once and goes again; the dot stays.
+    // As long as he could have the first one.
     void guide(bool on) {
-        if (!on) return endGuide();
-        if (arrow_) return;
+        constexpr int tapHere = 3;
+        if (!on && arrow_) arrow_->removeFromParent(), arrow_ = nullptr;
+        if (!on || arrow_) return;
         arrow_ = make<NewbieView>();
         arrow_->isAtLists = true;
-        arrow_->showDis(*this, NewbieView::Right, "激活幸运符");
-        doOnce(guided, &DabaoZuo::endGuide);
-    }
-    void endGuide() {
-        if (arrow_) arrow_->removeFromParent();
+        arrow_->showDis(*this, NewbieView::Below, "", tapHere);
     }
 
     const std::string packs_ = lab_dabao.text(), ingots_ = lab_zuan.text();

@@ -97,7 +97,9 @@ XinYuanBaoZhuan::XinYuanBaoZhuan() {
     addEvent(Events::ybzhuangpan_award, [this](int32_t cell) { light_.won(cell), showTickets(); });
     addEvent(Events::return_zhuanpan, [this](int32_t, int32_t row, bool) {
         showTickets();
-        if (row == Withdraw) showPool();
+        if (row != Withdraw) return;
+        session<All>().teshu[All::WheelTurns] = 0;
+        showPool();
     });
 }
 

@@ -1,5 +1,6 @@
 #include "base/lists.h"
 #include "features/activities/frame/events.h"
+#include "features/draws/wheel/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Offers.h"
 #include "net/BaseControl.h"
@@ -9,6 +10,7 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/PrizeWheel.h"
+#include "script/registry.h"
 #include "script/session.h"
 #include "velm/ObjFilterUtil.h"
 #include "zhuanpanUI.h"
@@ -89,6 +91,13 @@ private:
     Countdown left_{lab_6, DateUtil::getPeriodTimes_b};
     ZhuanPanControl control_{*this};
 };
+struct WheelClock : Owner {
+    WheelClock() { doLoop(1000, &WheelClock::tick); }
+    void tick() {
+        if (!Offers::ZhuanPanOver()) SendEvent(Events::upzhuanpan_timenums, activityLeft(Offers::runningWheel()));
+    }
+};
+const Controller<WheelClock> clock;
 const Registered<ZhuanPanView> choujiang(MenuParams::CHOUJIANG);
 
 }  // namespace

@@ -1,52 +1,73 @@
+#include "animations/GameClip2D.h"
 #include "base/number.h"
 #include "features/goals/bar/events.h"
 #include "features/goals/bar/ZuoshangControl.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/EffectFly.h"
 #include "velm/DialogManager.h"
+#include "velm/Tween.h"
 #include "world/entities/events.h"
+#include "world/replication/events.h"
 #include "zuoshang_lingquUI.h"
 #include "zuoshang_tishiUI.h"
 
 namespace {
 
-constexpr int32_t leastLevel = 2;
+constexpr int32_t leastLevel = 10;  // of who sees the bar
+constexpr int32_t bossShield = 10019, renown = 10021;
 constexpr int takesItself = 5000;
 
-void showPicture(Image& picture, const Value& goal) {
+std::string keyOf(const Value& goal) {
     std::string key = std::to_string(goal.i("goal_id"));
     if (goal.s("open").empty() && goal.i("career")) key += "_" + std::to_string(myself().faction);
-    picture.skin("png.zuoshangtips." + key);
+    return key;
 }
+void showPicture(Image& picture, const Value& goal) { picture.skin("png.zuoshangtips." + keyOf(goal)); }
 
-// What a goal brings. Once it is reached, one takes it here.
+// What a goal brings. Once it is reached, one takes it here; before, any tap puts it away. It comes out of the bar, and
+// goes back there.
 struct ZuoShangAwardView : zuoshang_lingquUI {
     Value goal;
+    bool isReached = false;
 
     ZuoShangAwardView() {
         closeOther = false;
         click(btn_lingqu, &ZuoShangAwardView::take);
+        click(*this, [this] {
+            if (!isReached) close();
+        });
+    }
+    void fly() {
+        Tween::Goal middle{.x = x(), .y = y(), .scale = 1, .alpha = 1};
+        setPosition(350, 30), scale(.3);
+        TweenFlyControl::FlyTweenVie(*this, middle);
     }
     void upData(const Value& row) {
         goal = row;
         showPicture(img_item, goal);
+        constexpr int32_t claim = 20025, go = 20026;
         text.text(goal.s("desc"));
-        bool isReached = reachLvl(goal.i("level"));
+        btn_lingqu.label(language(goal.s("open").empty() && goal.i("career") ? claim : go));
+        isReached = reachLvl(goal.i("level"));
         btn_lingqu.disabled(!isReached);
         if (isReached) doOnce(takesItself, &ZuoShangAwardView::take);
     }
     void take() {
         close({});
         auto panel = split(goal.s("open"), ',');
-        if (panel.size() == 2)
-            UIopenManager::Open({std::string(panel[0]), toInt(toNumber(panel[1])), MenuParams::OPEN});
+        int tab = panel.size() > 1 ? toInt(toNumber(panel[1])) : 0;
+        if (!panel[0].empty()) UIopenManager::Open({std::string(panel[0]), tab, MenuParams::OPEN});
         else SendEvent(Events::sendzuoshangdata, goal.i("goal_id"));
     }
     void close(const std::string& type = {}) override {
         clearTimer(&ZuoShangAwardView::take);
-        zuoshang_lingquUI::close(type);
+        if (!isPopup()) return zuoshang_lingquUI::close(type);
+        TweenFlyControl::FlyTweenVie(*this, {.x = 350, .y = 20, .scale = .3, .alpha = .2}, then([this] { gone(); }));
     }
+    void gone() { zuoshang_lingquUI::close("ok"); }
 };
 
 // The next goal, beside the portrait.
@@ -54,21 +75,33 @@ class MobileZuoShangTiShi3DView : public zuoshang_tishiUI {
 public:
     MobileZuoShangTiShi3DView() {
         uirect = Rectangle{0, 0, width(), height()};
+        halo_.setPosition(img_bg.x() + img_bg.width() / 2, img_bg.y() + img_bg.height() / 2);
+        halo_.mouseEnabled = false;
         img_bg.mouseEnabled = false;
-        clickHandler(then(&MobileZuoShangTiShi3DView::open));
+        clickHandler(then([this] {
+            open();
+            dialog_->fly();
+        }));
         addEvent(Events::updateZuoShangTiShi, &MobileZuoShangTiShi3DView::updata);
         addEvent(Events::playerlvlup, &MobileZuoShangTiShi3DView::upLevel);
+        addEvent(Events::upshengwangshowtishi, [this] {
+            hasRenown_ = true;
+            updata();
+        });
         updata();
     }
 
 private:
     void updata() {
         goal_ = session<ZuoshangControl>().next();
+        if (!goal_.isNull() && isReached() && !std::exchange(wasShown_, true)) tell();
         bool on = !goal_.isNull() && myself().lvl >= leastLevel;
+        SendEvent(Events::up_supervippoint), SendEvent(Events::showtequanbtn, goal_.isNull());
         for (const auto& part : children()) part->visible(on);
         mouseEnabled = on;
         if (!on) return;
         showPicture(img_bg, goal_);
+        halo_.setSourcedata("effect", keyOf(goal_), true);
         lable_text.label(goal_.s("name"));
         lable_text.visible(!goal_.s("name").empty());
         labei4.text(goal_.s("level_str"));
@@ -76,14 +109,26 @@ private:
     // Whoever reaches a goal is told at once.
     void upLevel() {
         updata();
-        if (!goal_.isNull() && reachLvl(goal_.i("level"))) open();
+        if (!goal_.isNull() && isReached()) tell();
+    }
+    // Goals of rebirths are left to him.
+    bool isReached() const { return goal_.i("level") <= myself().lvl; }
+    void tell() {
+        int32_t id = goal_.i("goal_id");
+        if (id == renown) wasShown_ = std::exchange(hasRenown_, false);
+        bool waits = id == renown && !wasShown_;
+        if (dialog_->isPopup() || waits || (id == bossShield && std::exchange(wasShieldShown_, true))) return;
+        open();
     }
     void open() {
         dialog_->upData(goal_);
         dialog_->show();
     }
 
+    GameClip2D& halo_ = add<GameClip2D>();
     Value goal_;
+    bool wasShown_ = false, wasShieldShown_ = false;  // by itself
+    bool hasRenown_ = false;
     std::shared_ptr<ZuoShangAwardView> dialog_ = make<ZuoShangAwardView>();
 };
 

@@ -1,5 +1,6 @@
 #include "features/goals/bar/ZuoshangControl.h"
 
+#include "base/lists.h"
 #include "features/bosses/suit/events.h"
 #include "features/companions/wings/events.h"
 #include "features/goals/bar/events.h"
@@ -12,7 +13,8 @@
 
 namespace {
 
-constexpr int32_t wingsOfHeroes = 10029, bossShield = 10019;
+constexpr int32_t wingsOfHeroes = 10029, bossShield = 10019, office = 10015, prestige = 10018,
+                  constellations[] = {10011, 10012, 10016, 10017, 10020};
 
 }  // namespace
 
@@ -29,6 +31,9 @@ ZuoshangControl::ZuoshangControl() {
         session<JionPanel>().setZuoShang({asked_, 1});
         if (asked_ == wingsOfHeroes) SendEvent(Events::jihuohero_chibang);
         if (asked_ == bossShield) SendEvent(Events::JIHUOSHENSHI);
+        if (asked_ == office) SendEvent(Events::jihuoguanzhi);
+        if (asked_ == prestige) SendEvent(Events::jihuoshengwang);
+        if (has(constellations, asked_)) SendEvent(Events::jihuoshengludata, asked_);
         SendEvent(Events::updateZuoShangTiShi);
         SendEvent(Events::upmezhukong_redpoint);
     });

@@ -53,7 +53,7 @@ const Controller<TujianRedControl> control;
 class XinTuJianRedTishi : public RedPacketView {
 public:
     XinTuJianRedTishi() : RedPacketView("图鉴红包") {
-        addEvent(Events::showred_tujianitem, &XinTuJianRedTishi::updataS);
+        addEvent({Events::showred_tujianitem, Events::send_tujianredbag}, &XinTuJianRedTishi::updataS);
         addEvent(Events::showred_tujianredbag, [this](int32_t) { showLeft(); });
     }
     void show() override {

@@ -3,6 +3,7 @@
 
 namespace Events {
 
+inline constexpr EventOf<> send_tujianredbag{"send_tujianredbag"};
 inline constexpr EventOf<> showred_tujianitem{"showred_tujianitem"};
 
 }  // namespace Events

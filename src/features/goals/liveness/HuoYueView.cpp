@@ -111,7 +111,7 @@ public:
         now_ = now;
         showTasks();
         lab_dq.text(std::to_string(now.huoyue));
-        pro_huoyue.value(std::min(now.huoyue / most_, 1.0));
+        Tween::to(pro_huoyue, .2, {.value = std::min(now.huoyue / most_, 1.)});
         auto due = std::ranges::find(now.chests, int32_t{Liveness::Claimable}, &Liveness::Count::count);
         select(due == now.chests.end() ? selected_ : due->id);
     }
@@ -156,12 +156,11 @@ struct MeiRiHuoDongList : meirihuodong_huodongUI {
     void dataSource(const Scheduled& event) {
         constexpr uint32_t colours[] = {0x23DD69, 0xF5C466, 0xE5E2CF};
         lab_name.text(event.row.s("name"));
-        const Value& time = event.row["open_time"];
-        lab_shijian.text(DateUtil::getShijianTime(time[0].i()) + " - " + DateUtil::getShijianTime(time[1].i()));
+        lab_shijian.text(event.row.s("show_time"));
         lab_shijian.color(colours[event.state]);
-        lab_zt.text(event.state == DateUtil::Running  ? "进行中"
-                    : event.state == DateUtil::Coming ? "未开启"
-                                                      : "已结束");
+        bool isRunning = event.state == DateUtil::Running;
+        showIf(isRunning, img_jxz), showIf(!isRunning, lab_zt);
+        lab_zt.text(event.state == DateUtil::Coming ? "未开启" : "已结束");
         lab_zt.color(colours[event.state]);
         gray(event.state == DateUtil::Over);
     }
@@ -195,6 +194,7 @@ private:
     void refreshinfo(int index) {
         auto* event = list.getItem<Scheduled>(index);
         if (!event) return;
+        SendEvent(Events::refreshActivityInfo, event->row);
         lab_name.text(event->row.s("name"));
         lab_desc.text(event->row.s("desc"));
         setAwaditem(awards_, event->row["award"], Value());

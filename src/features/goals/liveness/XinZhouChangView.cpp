@@ -10,6 +10,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Color.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "tijiaozhuangbeiUI.h"
@@ -87,7 +88,7 @@ struct XinZhouChangListItem : zhouchang_listUI {
         bool isDone = !task.missing();
         lab_1.text(task.data.s("desc"));
         lab_2.text(std::to_string(task.currnum) + "/" + task.data.s("amount"));
-        lab_2.color(isDone ? 0x90FAB3 : 0xEA5F58);
+        lab_2.color(isDone ? Color::GREEN : Color::RED);
         showIf(isDone, lab_ywc), showIf(!isDone, btn_qw);
     }
     void go() {

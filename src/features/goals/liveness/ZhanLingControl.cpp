@@ -10,6 +10,8 @@
 
 ZhanLingControl::ZhanLingControl() {
     request(Events::s_zhangling_buytime, 101140);
+    addEvent(Events::s_zhanlingallinfo, [this] { ask(); });
+    addEvent(Events::s_zhanlingaward, [this](int32_t type, int32_t level) { claim({type, level}); });
     reply(501136, *this, &ZhanLingControl::cameAll);
     reply(501137, *this, &ZhanLingControl::claimed);
     refused<Silent>(501137, [this](int32_t) { asked_.reset(); });
@@ -46,6 +48,7 @@ void ZhanLingControl::cameAll(const PassState& state) {
 }
 
 void ZhanLingControl::claimed() {
+    SendEvent(Events::r_zhanlingaward);
     if (!asked_) return;
     auto take = [this](int level) {
         if (!has(now.yzarr, level)) now.yzarr.push_back(level);

@@ -5,39 +5,13 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/ActivityTime.h"
-#include "screens/widgets/BaseBoxpanel.h"
-#include "screens/widgets/setAwaditem.h"
+#include "screens/panels/RankedPlace.h"
 #include "script/session.h"
-#include "tehui_chongzhipaiming_listUI.h"
 #include "tehui_chongzhipaimingUI.h"
 
 namespace {
 
 using All = XinHuoDongGanS;
-
-constexpr int32_t notRanked = 10138;
-
-struct Place {
-    Value data;
-    int32_t index;
-    std::string rname;  // empty while nobody has earned it
-};
-
-class XinRankListItem : public tehui_chongzhipaiming_listUI {
-public:
-    XinRankListItem() { awards_.setPosition(jiangli.x(), jiangli.y()); }
-    void dataSource(const Place& place) {
-        setAwaditem(awards_, place.data["award_items"], place.data["award_num"]);
-        bool hasCrown = place.index < 3;
-        showIf(hasCrown, clip_huangguan), showIf(!hasCrown, lab_mingci);
-        clip_huangguan.index(std::min(place.index, 2));
-        lab_mingci.text(std::to_string(place.index + 1));
-        lab_name.text(place.rname.empty() ? language(notRanked) : place.rname);
-    }
-
-private:
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 8, .autohide = true});
-};
 
 // Who did the most of something, and what each place brings.
 class XinRankView : public tehui_chongzhipaimingUI, public ActivityRowsPanel {
@@ -62,11 +36,11 @@ private:
         std::vector<std::string> names = ranked(least);
         auto own = std::ranges::find(names, myself().nickname);
         paiming.text(own == names.end() ? language(notRanked) : std::to_string(own - names.begin() + 1));
-        std::vector<Place> places;
+        std::vector<RankedPlace> places;
         for (const ShownRow& row : mergeRows())
-            places.push_back({row.data, static_cast<int32_t>(places.size()),
+            places.push_back({row.data["award_items"], row.data["award_num"],
                               places.size() < names.size() ? names[places.size()] : ""});
-        if (!places.empty()) list_xz.array<XinRankListItem>(std::move(places));
+        if (!places.empty()) showPlaces(list_xz, places);
     }
     // Those who have enough for a place.
     std::vector<std::string> ranked(int32_t least) const {

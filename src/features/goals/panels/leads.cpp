@@ -4,7 +4,9 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/Scenes.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/ActivityTime.h"
 #include "screens/panels/LeadPage.h"
+#include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/session.h"
 
@@ -34,6 +36,14 @@ template <int32_t activityId, int32_t arena, int32_t station> struct BrawlPage :
 };
 struct XinZhuangBeiView : BrawlPage<XinHuoDongGanS::kfJidou, MAP_JIDOUBOSS, 461> {
     XinZhuangBeiView() : BrawlPage("neiguan", "minotaur") {}
+    // For whom it is.
+    void redraw() override {
+        LeadPage::redraw();
+        time.text(activityTime(hid_, true));
+        auto rows = session<XinHuoDongGanS>().getOtherHDArr(hid_);
+        if (!rows.empty())
+            lab_deng.text(lab_deng.text() + " " + zhuanHuan(rows[0].row.i("special_condition")) + "以上");
+    }
 };
 struct XinHeFuJiDouView : BrawlPage<XinHuoDongGanS::hfJidou, MAP_HFJIDOU, 462> {
     XinHeFuJiDouView() : BrawlPage("neiguan", "skeleton_knight_boss") {}

@@ -6,6 +6,7 @@
 #include "gamedata/UserData.h"
 #include "screens/widgets/UIeffadd.h"
 #include "session/events.h"
+#include "velm/ObjFilterUtil.h"
 #include "world/notices/events.h"
 #include "world/replication/events.h"
 
@@ -17,6 +18,7 @@ const Ladder ranks{"官职",
                    [] { return myself().chenghao; },
                    [] { return int64_t{myself().gongxunzhi}; },
                    [] { return int64_t{GuanZhiContrl::needed()}; },
+                   nullptr,
                    GuanZhiContrl::rankRow};
 
 struct HuoyueGuanzhiView : LadderView {
@@ -57,6 +59,7 @@ struct HuoyueGuanzhiView : LadderView {
         showIf(hasRank, lab_fl, lab_hdjb);
         showIf(hasRank && !isTaken, but_lingqu), showIf(hasRank && isTaken, yilingqu);
         but_lingqu.disabled(control.gongxunType != GuanZhiContrl::Waiting);
+        ObjFilterUtil::showEffect(but_lingqu, hasRank && control.gongxunType == GuanZhiContrl::Waiting);
     }
 };
 

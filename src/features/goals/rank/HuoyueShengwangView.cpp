@@ -21,13 +21,15 @@ const Ladder prestige{"声望",
                       [] { return myself().weiMingLvl; },
                       [] { return myself().weiMing; },
                       [] { return int64_t{rowOf(myself().weiMingLvl + 1).i("weiwang_value")}; },
+                      [] { return int64_t{rowOf(myself().weiMingLvl).i("weiwang_value")}; },
                       rowOf};
 
 struct ShengWangControl : BaseControl {
     ShengWangControl() {
         request(Events::Shengwang, 100146);
         reply(500146, [] { SendEvent(Events::upshengwangdata); });
-        addEvent(Events::upshengwangshowtishi, [] { SendEvent(Events::upshengwangdata); });
+        addEvent(Events::upshengwangshowtishi, [] { SendEvent(Events::S_WeiMingData); });
+        addEvent(Events::S_WeiMingData, [] { SendEvent(Events::upshengwangdata); });
     }
 };
 
@@ -38,7 +40,9 @@ struct HuoyueShengwangView : LadderView {
         auto& preview = add<Button>("png.comp.btn.btn_tongyong", "声望预览");
         preview.name = "btn_yulan", preview.labelSize(20), preview.setPosition(but_lingqu.x(), but_lingqu.y());
         click(preview, [] { session<ShengWangAlertView>().show(); });
-        showIf(false, lab_fl, lab_hdjb, but_lingqu, yilingqu);
+        showIf(false, but_lingqu, yilingqu);
+        lab_fl.text("声望压制");
+        emblem_.setPosition(img_icon.x(), img_icon.y());
         redrawOn(Events::upshengwangdata, &HuoyueShengwangView::redraw);
     }
     void rise() override {
@@ -47,7 +51,19 @@ struct HuoyueShengwangView : LadderView {
         UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, width() / 2, height() / 2);
     }
     std::string nameOf(int32_t level) const override { return std::to_string(level) + "级声望"; }
-    std::string iconOf(int32_t level) const override { return level ? "necklace_red" : "necklace_white"; }
+    std::string iconOf(int32_t) const override { return ""; }
+    void redraw() override {
+        constexpr int suppression = 23;  // by class
+        LadderView::redraw();
+        const Value& row = rowOf(myself().weiMingLvl);
+        lab_hdjb.text(std::to_string(row["property"][suppression][myself().faction - 1].i()) + "%");
+        std::string emblem = row.s("img");
+        showIf(!emblem.empty(), emblem_);
+        if (!emblem.empty()) emblem_.skin("png.huoyuedu.shengwang." + emblem);
+    }
+
+private:
+    Image& emblem_ = add<Image>();
 };
 
 const RedDot waiting("shengwang", [] { return prestige.canRise(); });

@@ -8,11 +8,21 @@
 #include "gamedata/UserData.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/session.h"
+#include "velm/ObjFilterUtil.h"
+#include "velm/Tween.h"
 
 namespace {
 
 constexpr int stars = 5;
 constexpr double sealSize = 125;
+
+// Without shares, which have a place of their own.
+Value plain(const Value& property) {
+    constexpr size_t attributes = 12;
+    std::vector<Value> all(property.items().begin(), property.items().end());
+    all.resize(std::min(all.size(), attributes));
+    return all;
+}
 
 }  // namespace
 
@@ -38,7 +48,8 @@ void LadderView::show() {
 
 void LadderView::redraw() {
     int32_t level = ladder.level(), job = myself().faction;
-    int64_t points = ladder.points(), need = ladder.needed();
+    int64_t from = ladder.from ? ladder.from() : 0;
+    int64_t points = std::max<int64_t>(0, ladder.points() - from), need = ladder.needed() - from;
     const Value &now = ladder.row(level), &next = ladder.row(level + 1);
     lab_dq.text(nameOf(level));
     if (std::string icon = iconOf(level); !icon.empty())
@@ -46,14 +57,15 @@ void LadderView::redraw() {
     int lit = level ? (level - 1) % stars + 1 : 0;
     for (int i = 0; i < stars; ++i) xing_[i]->skin(i < lit ? "png.comp.tipsxing" : "png.comp.tipsxinghui");
 
-    attributes_.setRegText(now["property"], job, true, getNeedProArr(next["property"], job));
+    attributes_.setRegText(plain(now["property"]), job, true, getNeedProArr(plain(next["property"]), job));
     if (next.isNull()) attributes_.clearNext("Max");
-    else attributes_.setNext(next["property"], job);
+    else attributes_.setNext(plain(next["property"]), job);
 
     lab_dqgx.text(need > 0 ? std::to_string(points) + "/" + std::to_string(need) : language(-1353));
-    weiwangtiao.value(need > 0 ? std::min(1., double(points) / double(need)) : 1);
+    Tween::to(weiwangtiao, .2, {.value = need > 0 ? std::min(1., double(points) / double(need)) : 1});
     bool hasBegun = ladder.hasBegun();
     showIf(!hasBegun, youdi), showIf(hasBegun, jindu), showIf(need > 0, but_tsfh);
     lab_youdi.text(table("goal")[ladder.goal].s("desc"));
     but_tsfh.label(ladder.canRise() ? "晋升" : "如何获得");
+    ObjFilterUtil::showEffect(but_tsfh, ladder.canRise());
 }

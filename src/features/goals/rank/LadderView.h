@@ -11,6 +11,7 @@ struct Ladder {
     int32_t (*level)();
     int64_t (*points)();
     int64_t (*needed)();  // for the next step; 0 at the top
+    int64_t (*from)();    // how many the present one took, if they count from there
     const Value& (*row)(int32_t level);
 
     bool hasBegun() const;

@@ -28,7 +28,10 @@ void XinZhengFuMange::changed() {
     SendEvent(Events::updata_zhengfu_infos);
     SendEvent(Events::showyoushangbut);
     std::string images = getListRen()[0].s("image");
-    if (!images.empty()) SendEvent(Events::changebuttonskin, "btn_zhengfuzhilu", std::string(split(images, ',')[0]));
+    if (images.empty()) return;
+    std::string skin(split(images, ',')[0]);
+    SendEvent(Events::changebuttonskin, "btn_zhengfuzhilu", skin);
+    if (!ZhenFuZhiluOver()) SendEvent(Events::up_zhengfuzhilu_botton, skin);
 }
 
 const Value& XinZhengFuMange::getListRen() const { return table("goal_award")["info"][zhenfuDate_.danwei]; }

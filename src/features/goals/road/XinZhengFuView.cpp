@@ -71,7 +71,8 @@ private:
 class XinZhengFuView : public zhengfuzhiluUI {
 public:
     XinZhengFuView() {
-        prize_.setPosition(view_model.x(), view_model.y());
+        prize_.setPosition(view_model.x(), view_model.y()),
+            picture_.setPosition(view_model.x() - 60, view_model.y() + 40);
         redrawOn(Events::updata_zhengfu_infos, &XinZhengFuView::returnUPdata);
     }
     void show() override {
@@ -92,10 +93,15 @@ private:
         list_jl.array<XinZhengFuListItem2>(std::vector<Value>(prizes.items().begin(), prizes.items().end()));
         std::string images = tasks[0].s("image");
         img_bt.skin(split(images, ',').back());
-        prize_.setSourcedata("effect", prizes[0].s("showitem"), true);
+        std::string featured = prizes[0].s("showitem");
+        auto parts = split(featured, ',');
+        prize_.setSourcedata("effect", std::string(parts[0]), true);
+        showIf(parts.size() > 1, picture_);
+        if (parts.size() > 1) picture_.skin(parts[1]);
     }
 
     GameClip2D& prize_ = add<GameClip2D>();
+    Image& picture_ = add<Image>();
 };
 const Registered<XinZhengFuView> zhengfuzhilu("zhengfuzhilu");
 

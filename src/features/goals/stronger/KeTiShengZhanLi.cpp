@@ -41,6 +41,7 @@ struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
     KeTiShengZhanLi() {
         popupCenter(false);
         right(400), bottom(20);
+        above = 15, beside = 28;
         addEvent(Events::upzhukong_singered, [this](int32_t, bool) {
             if (isPopup()) redraw();
         });

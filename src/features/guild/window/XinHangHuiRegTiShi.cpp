@@ -19,11 +19,12 @@ const std::vector<GuildPacket>& waiting() { return session<HanghuiNewControl>().
 class XinHangHuiRegTiShi : public RedPacketView {
 public:
     XinHangHuiRegTiShi() : RedPacketView("行会红包") {
-        btn_qianwang.label(language(toGuild));
         addEvent(Events::s_lingquhongbao, &XinHangHuiRegTiShi::received);
     }
     void show() override {
         RedPacketView::show();
+        isRefused_ = false;
+        btn_qianwang.label(language(toGuild));
         lab_num.text("");
         if (waiting().empty()) return tooLate();
         packet_ = waiting()[0].id;
@@ -34,13 +35,19 @@ public:
 private:
     struct Answers : BaseControl {
         explicit Answers(XinHangHuiRegTiShi& view) {
-            refused<Silent>(500630, [view = &view](int32_t) { view->tooLate(); });
+            refused<Silent>(500630, [view = &view](int32_t) { view->refuse(); });
         }
     };
     void open() override { SendEvent(Events::s_getHongbao, packet_); }
     void next() override {
         close("ok");
-        UIopenManager::Open({MenuParams::Hanghui, 1, MenuParams::OPEN});
+        if (!isRefused_) UIopenManager::Open({MenuParams::Hanghui, 1, MenuParams::OPEN});
+    }
+    void refuse() {
+        constexpr int32_t ok = 10063;
+        isRefused_ = true;
+        btn_qianwang.label(language(ok));
+        tooLate();
     }
     void tooLate() { showEmpty(language(noPackets)); }
     void received(const RedPacketOpened& packet) {
@@ -49,6 +56,7 @@ private:
     }
 
     int32_t packet_ = 0;
+    bool isRefused_ = false;
     Answers answers_{*this};
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/event.h"
+#include "base/value.h"
 
 #include <cstdint>
 #include <memory>
@@ -13,6 +14,7 @@ struct SlotCount;
 namespace Events {
 
 inline constexpr EventOf<int32_t> deleteTradingItem{"deleteTradingItem"};
+inline constexpr EventOf<Value, Value> gained{"gained"};  // lists of ids and of how many: shown all together
 inline constexpr EventOf<int32_t, int32_t> depositItem{"depositItem"};
 inline constexpr EventOf<> refresh_bag{"refresh_bag"};
 inline constexpr EventOf<std::shared_ptr<EquipVO>, std::optional<int32_t>> s_addequip{"s_addequip"};  // equip, kind

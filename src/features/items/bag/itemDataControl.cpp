@@ -51,6 +51,10 @@ struct itemDataControl : BaseControl {
         addEvent(Events::s_chaifen, [this](const std::shared_ptr<PropsVO>& part) {
             con.Send(100306, SlotCount{part->id, static_cast<int32_t>(part->counts)});
         });
+        addEvent(Events::gained, [this](const Value& items, const Value& counts) {
+            for (int i = 0; i < static_cast<int>(items.size()); ++i)
+                showReward(PropsVO(items[i].s()), counts[i].i(), Came::Reward);
+        });
         request(Events::usebagall, 100300);
         request(Events::deleteTradingItem, 100403);
         request(Events::takeItem, 100317);

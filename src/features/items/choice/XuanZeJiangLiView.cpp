@@ -32,6 +32,9 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
 
     XuanZeJiangLiView() {
         closeOther = false;
+        list.renderHandler(then([this](UIBase3D*, int) { callLater(&XuanZeJiangLiView::showArrows); }));
+        click(zuojiantou, [this] { list.scrollTo(0); });
+        click(youjiantou, [this] { list.scrollTo(list.length() - 1); });
         click(btn_zuidashuliang, [this] { number.setNum(number.MaxNum); });
         click(btn_lq, [this] {
             if (auto* chosen = list.selectedItem<Choice>())
@@ -46,17 +49,24 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
         bagId = box.id;
         number.MaxNum = std::max(1, static_cast<int32_t>(box.counts));
         number.setNum(1);
-        const Value& effect = table("prop")[box.cid]["effect"];
+        constexpr int32_t byFirstClass = 2;
+        const Value &prop = table("prop")[box.cid], &effect = prop["effect"];
+        int32_t job = prop.i("panduanzhiye") == byFirstClass ? session<UserData>().getBaseFun() : myself().faction;
         std::vector<Choice> choices;
         for (int32_t i = 0; i < static_cast<int32_t>(effect["value"].size()); ++i)
-            if (int32_t cid = effect["value"][i].i(); suits(table("item")[cid]))
+            if (int32_t cid = effect["value"][i].i(); suits(table("item")[cid], job))
                 choices.push_back({cid, effect["interval"][i].i(1), i});
         list.array<XuanZeJiangLiListItem>(std::move(choices));
         list.selectedIndex(0);
     }
-    static bool suits(const Value& item) {
-        int32_t job = item.i("job"), sex = item.i("sex");
-        return (!job || job == myself().faction) && (!sex || sex == myself().gender);
+    static bool suits(const Value& item, int32_t job) {
+        int32_t wanted = item.i("job"), sex = item.i("sex");
+        return (!wanted || wanted == job) && (!sex || sex == myself().gender);
+    }
+    // There is more than what is seen.
+    void showArrows() {
+        showIf(list.startIndex() > 0, zuojiantou);
+        showIf(list.startIndex() + list.repeatX() < list.length(), youjiantou);
     }
 
     struct Control : BaseControl {

@@ -52,11 +52,16 @@ template <class Layout> struct Offer : Layout {
     virtual bool isSame(const PropsVO& waits, const PropsVO& item) const { return waits.cid == item.cid; }
 
     void offer(const Item& item) {
-        if (current && current->cid == item->cid && current->id == item->id) return;
+        if (current && isSame(*current, *item)) return replace(item);
         auto same = std::ranges::find_if(waiting, [&](const Item& other) { return isSame(*other, *item); });
         if (same == waiting.end()) waiting.push_back(item);
         else *same = item;
         if (!current && !isLeaving) next();
+    }
+    // It is offered in place of the one that is shown.
+    void replace(const Item& item) {
+        current = item;
+        fill(*current);
     }
     void next() {
         isLeaving = false, current = nullptr;
@@ -114,7 +119,8 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
         click(*this, &ZhuangBeiTishiView::take);
         click(but_zhuangbei, &ZhuangBeiTishiView::take);
         addEvent(Events::playerlvlup, [this] { offerAll(); });
-        addEvent(Events::renturnchangetranlvl, [this] { doOnce(500, &ZhuangBeiTishiView::offerAll); });
+        addEvent({Events::renturnchangetranlvl, Events::updataVitalityValue},
+                 [this] { doOnce(500, &ZhuangBeiTishiView::offerAll); });
     }
     void offerAll() {
         for (const auto& item : session<ItemDataManager>().bagEquip()) offer(item);

@@ -1,12 +1,17 @@
+#include "base/lists.h"
+#include "features/items/bag/events.h"
 #include "features/opsactivities/blessing/DrawPage.h"
 #include "features/opsactivities/blessing/events.h"
+#include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/ShopVo.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 
@@ -19,7 +24,11 @@ struct BlessingControl : BaseControl {
         request(Events::send_nvsheng_yaoqianshu_info, 102616);
         request(Events::send_god_money_chou, 102615);
         request(Events::send_god_money_dui, 102617);
-        reply(502615, [](const std::vector<BlessingItem>&) {});
+        reply(502615, [](const std::vector<BlessingItem>& won) {
+            Value items = Value::list(), counts = Value::list();
+            for (const BlessingItem& item : won) items.push(item.cid), counts.push(item.count);
+            SendEvent(Events::gained, items, counts);
+        });
         reply(502617, [] {});
         reply<Silent>(502616, [this](const NvShengVo& state) {
             known[state.type] = state;
@@ -34,13 +43,13 @@ struct BlessingControl : BaseControl {
 const NvShengVo& stateOf(NvShengVo::Type type) { return session<BlessingControl>().known[type]; }
 int64_t held(int32_t cid) { return session<ItemDataManager>().getItemCntByItemCid(cid); }
 
-// The row of today.
+// The row of today, or the first one.
 const Value& tierOf(const char* name) {
-    static const Value none;
     int32_t day = DateUtil::kfDayNum() + 1;
-    for (const Value::Field& tier : table(name)["choujiang"].fields())
+    const Value& tiers = table(name)["choujiang"];
+    for (const Value::Field& tier : tiers.fields())
         if (tier.value[0]["day"][0].i() <= day && day <= tier.value[0]["day"][1].i()) return tier.value[0];
-    return none;
+    return tiers[1][0];
 }
 bool canPay(const Value& price) { return !price.isNull() && held(price[0].i()) >= price[1].i(); }
 
@@ -54,12 +63,15 @@ std::vector<DrawReward> milestones() {
     std::vector<DrawReward> rewards;
     for (int i = 0; i < static_cast<int>(rows["award_item"].size()); ++i) {
         int32_t needs = rows["award_count"][i].i();
-        auto status = state.timesOf(needs)   ? ActivityUtil::Done
-                      : state.cinum >= needs ? ActivityUtil::Claimable
-                                             : ActivityUtil::Unreached;
+        auto status = state.timesOf(needs)                         ? ActivityUtil::Done
+                      : state.cinum >= needs || state.knows(needs) ? ActivityUtil::Claimable
+                                                                   : ActivityUtil::Unreached;
         rewards.push_back({rows["award_item"][i].i(), rows["award_num"][i].i(), "摇满次数 " + std::to_string(needs),
                            share(std::min(state.cinum, needs), needs), "领取", status, needs, take<NvShengVo::Tree>});
     }
+    sortBy(rewards, [](const DrawReward& reward) {
+        return reward.state == ActivityUtil::Claimable ? 0 : reward.state == ActivityUtil::Done ? 2 : 1;
+    });
     return rewards;
 }
 // What the goddess's funds buy.
@@ -111,22 +123,29 @@ private:
         int32_t token = tier["sub_one"][0].i();
         setAwaditem(prizes_, tier["show_item"], tier["show_itemnum"]);
         std::string name = table("item")[token].s("name") + "x";
+        int32_t each = tier["rate_award"].i("max_num");
         showFacts({kind_.draws + std::to_string(state.cinum), "持有" + name + std::to_string(held(token)),
-                   kind_.type == NvShengVo::Goddess ? "福缘 " + std::to_string(state.zijin) : "", promise(tier)});
+                   kind_.type == NvShengVo::Goddess ? "福缘 " + std::to_string(state.zijin) : "",
+                   each ? "每摇" + std::to_string(each) + "次必得珍品" : ""});
         showTreasures(tier["rate_award"]);
-        showButtons({{kind_.draw, name + tier["sub_one"][1].s(), canPay(tier["sub_one"])},
-                     {kind_.tenDraws, name + tier["sub_ten"][1].s(), false}});
+        showMarks(tier["zhufu"]);
+        auto priceOf = [&](const Value& price) {
+            return name + price[1].s() + (price[2].i() ? " 祝福+" + price[2].s() : "");
+        };
+        showButtons({{kind_.draw, priceOf(tier["sub_one"]), canPay(tier["sub_one"])},
+                     {kind_.tenDraws, priceOf(tier["sub_ten"]), false}});
         showRewards(kind_.rewards());
         showOwn(state.gerenlist);
     }
-    // What comes by itself when he goes on.
-    std::string promise(const Value& tier) const {
-        if (int32_t each = tier["rate_award"].i("max_num")) return "每摇" + std::to_string(each) + "次必得珍品";
-        const Value& marks = tier["zhufu"];
-        for (int i = 0; i < static_cast<int>(marks["zhufu_num"].size()); ++i)
-            if (marks["zhufu_num"][i].i() > stateOf(kind_.type).cinum)
-                return "祝福值满" + marks["zhufu_num"][i].s() + "得福缘" + marks["award_num"][i].s();
-        return "";
+    // Funds that come by themselves with so much blessing.
+    void showMarks(const Value& marks) {
+        showIf(!marks.isNull(), zhufu);
+        for (size_t i = 0; i < tiao.size(); ++i) {
+            const Value& needs = marks["zhufu_num"][static_cast<int64_t>(i)];
+            lab_zhufuzhi[i]->text("祝福" + needs.s());
+            lab_zishi[i]->text(marks["award_num"][static_cast<int64_t>(i)].s());
+            showIf(!needs.isNull() && stateOf(kind_.type).cinum >= needs.i(), *tiao[i]);
+        }
     }
     void showTreasures(const Value& all) {
         showIf(!all.isNull(), treasures_);
@@ -137,12 +156,20 @@ private:
     }
     void draw(size_t button) override {
         const Value& price = tierOf(kind_.table)[button ? "sub_ten" : "sub_one"];
-        if (!canPay(price)) return Prompts::showKuaiJie(kind_.way);
+        if (!canPay(price)) return offerTokens(price);
         if (session<ItemDataManager>().isBagfallAndMessage()) return;
         times_ = button ? 10 : 1;
         if (price[0].i() >= firstToken) return roll();
         MyAlert(language(askToPay, MoneyUtil::getMoneyStr(price[1].i(), price[0].i()), times_),
                 then(&BlessingView::roll));
+    }
+    // The tree's are sold in the mall, and the goddess's come on several ways.
+    void offerTokens(const Value& price) const {
+        auto sold = Hooks::getShopVo(price[0].s());
+        if (kind_.type != NvShengVo::Tree || !sold) return Prompts::showKuaiJie(kind_.way);
+        ShopVo wanted = *sold;
+        wanted.conts = price[1].i();
+        Hooks::buy(wanted);
     }
     void roll() { SendEvent(Events::send_god_money_chou, static_cast<int32_t>(kind_.type), times_); }
 
@@ -163,7 +190,7 @@ struct ActivityType15View : BlessingView {
 bool treeWaits() { return isAnyDue(milestones()); }
 bool goddessWaits() { return isAnyDue(exchanges()) || canPay(tierOf("back_nvshen")["sub_one"]); }
 
-const ActivityTab<ActivityType14View> goddess(NvShengVo::Goddess, [](const ActivityVO&) { return goddessWaits(); });
+const ActivityTab<ActivityType14View> goddess(NvShengVo::Goddess, ActivityUtil::isNew);
 const ActivityTab<ActivityType15View> tree(NvShengVo::Tree);
 const ActivityRule rules[] = {ActivityRule(XinHuoDongGanS::NVShenCiFuId, goddessWaits),
                               ActivityRule(XinHuoDongGanS::YAOQIANSHUId, treeWaits)};

@@ -25,6 +25,7 @@ struct NvShenDuiHuanListItem : nvshen_duihuan_listUI {
         shown = reward;
         bool isDue = reward.state == ActivityUtil::Claimable, isDone = reward.state == ActivityUtil::Done;
         slot.show(std::to_string(reward.cid), reward.count);
+        lab_mz.text(table("item")[reward.cid].s("name"));
         lab_xu.text(reward.needs), lab_xian.text(reward.more);
         btn_lq.label(reward.action);
         btn_lq.disabled(!isDue);
@@ -60,12 +61,13 @@ void DrawPage::showFacts(const std::vector<std::string>& facts) {
 
 // They stand side by side in the middle.
 void DrawPage::showButtons(const std::vector<DrawButton>& buttons) {
-    constexpr double step = 128, whole = 410;
+    constexpr double whole = 410, most = 190, width = 120;
+    double step = std::min(most, (whole - 26) / static_cast<double>(std::max<size_t>(buttons.size(), 1)));
     double x = (whole - step * static_cast<double>(buttons.size())) / 2;
     for (size_t i = 0; i < btn_cf.size(); ++i, x += step) {
         showIf(i < buttons.size(), *btn_cf[i], *lab_zs[i]);
         if (i >= buttons.size()) continue;
-        btn_cf[i]->x(x + 4), lab_zs[i]->x(x);
+        btn_cf[i]->x(x + (step - width) / 2), lab_zs[i]->x(x), lab_zs[i]->width(step);
         btn_cf[i]->label(buttons[i].label), lab_zs[i]->text(buttons[i].price);
         ObjFilterUtil::showEffect(*btn_cf[i], buttons[i].isDue);
     }

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <vector>
 
@@ -22,6 +23,9 @@ struct NvShengVo {
         s(taken);
         if (type == Tree) s(awarlist);
         s(gerenlist);
+    }
+    bool knows(int32_t key) const {  // also what wasn't taken yet
+        return std::ranges::find(taken, key, &BlessingItem::cid) != taken.end();
     }
     int32_t timesOf(int32_t key) const {
         for (const BlessingItem& item : taken)

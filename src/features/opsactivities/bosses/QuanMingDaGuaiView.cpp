@@ -24,8 +24,14 @@ struct BossControl : BaseControl {
     BossControl() {
         request(Events::send_geren_boss, 103015), request(Events::send_quanfu_boss, 103017);
         request(Events::send_geren_bossaward, 103016), request(Events::send_quanfu_bossaward, 103018);
-        reply<Silent>(503015, [this](const BossProgress& progress) { keep(geRenBoss, progress); });
-        reply<Silent>(503017, [this](const BossProgress& progress) { keep(quanfuBoss, progress); });
+        reply<Silent>(503015, [this](const BossProgress& progress) {
+            keep(geRenBoss, progress);
+            SendEvent(Events::gerendaguaiboss_info);
+        });
+        reply<Silent>(503017, [this](const BossProgress& progress) {
+            keep(quanfuBoss, progress);
+            SendEvent(Events::quanfudaguaiboss_info);
+        });
         reply(503016, [] { SendEvent(Events::send_geren_boss); });
         reply(503018, [] { SendEvent(Events::send_quanfu_boss); });
     }
@@ -63,8 +69,7 @@ BossControl& bosses() { return session<BossControl>(); }
 struct QuanMingDaGuaiAnNiueItem : fuli_anniuUI {
     void dataSource(const ActivityVO& activity) {
         lab_name.text(activity.name);
-        bool isNew = activity.type == ActivityVO::FinalBoss && !session<ActivityControlS>().isSeen(activity.type);
-        showTishi(*this, isNew || bosses().isDue(activity.type), width() - 24, 0);
+        showTishi(*this, ActivityUtil::isNew(activity) || bosses().isDue(activity.type), width() - 24, 0);
     }
 };
 
@@ -102,11 +107,12 @@ struct QuanMingDaGuaiView : quanmindaguaiUI {
         btnbox.selectHandler(then([this](int place) {
             if (place >= 0) selected = place, showRewards();
         }));
-        redrawOn(Events::upquanmingboss_tishi, &QuanMingDaGuaiView::redraw);
+        redrawOn({Events::upquanmingboss_tishi, Events::upDateActivitybtn}, &QuanMingDaGuaiView::redraw);
     }
     void show() override {
         quanmindaguaiUI::show();
         bosses().start();
+        selected = 0;
         redraw();
     }
     void redraw() {

@@ -34,10 +34,10 @@ struct ActivityType5View : ActivityPage<jierishengdian_moheUI> {
     }
     void redraw() override {
         tou.show(activity);
-        if (activity.itemObjArr.size() < 2 || activity.itemObjArr[0].items.empty()) return;
+        if (activity.itemObjArr.size() < 2) return;
         const ActivityItemOV &one = activity.itemObjArr[0], &five = activity.itemObjArr[1];
         lab_yuanbao.text(std::to_string(priceOf(0))), lab_yuanbao5.text(std::to_string(priceOf(1)));
-        img_item.show(std::to_string(one.items[0].cid), one.items[0].count);
+        img_item.show(std::to_string(box().cid), box().count);
         lab_text.text(boxName());
         int32_t count = one.myNum + 5 * five.myNum;
         lab_dq.text(fillIn(opened, {std::to_string(count)}));
@@ -49,7 +49,8 @@ struct ActivityType5View : ActivityPage<jierishengdian_moheUI> {
         const auto& costs = activity.itemObjArr[row].costs;
         return costs.empty() ? 0 : costs[0].count;
     }
-    std::string boxName() const { return table("item")[activity.itemObjArr[0].items[0].cid].s("name"); }
+    ActivityItem box() const { return firstSuited(activity.itemObjArr[0].items); }
+    std::string boxName() const { return table("item")[box().cid].s("name"); }
     void buy(int32_t row) {
         if (activity.itemObjArr.size() < 2) return;
         std::string price = MoneyUtil::getMoneyStr(priceOf(static_cast<size_t>(row)), MoneyUtil::Yuanbao);

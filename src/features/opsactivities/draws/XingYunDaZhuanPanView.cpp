@@ -1,5 +1,6 @@
 #include "features/activities/frame/events.h"
 #include "features/activities/frame/messages.h"
+#include "features/items/bag/events.h"
 #include "features/opsactivities/draws/events.h"
 #include "features/opsactivities/draws/messages.h"
 #include "features/opsactivities/window/ActivityPage.h"
@@ -23,6 +24,10 @@ struct WheelControl : BaseControl {
             daZhuan = state;
             SendEvent(Events::return_dazhuanpan_info);
         });
+        refused(503022, [this] {
+            daZhuan = {};
+            SendEvent(Events::return_dazhuanpan_info);
+        });
         reply(503023, [](int32_t prize) { SendEvent(Events::return_dazhuanpan_award, prize); });
         refused(503023, [] { SendEvent(Events::return_dazhuanpan_award, -1); });
     }
@@ -43,6 +48,7 @@ struct XingyunDaZhuanPanJiluListItem : xingyunzhuanpan_listUI {
 struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
     const std::string bought = lab_cz.text(), spent = lab_xf.text();
     PrizeWheel& prizes = pan.add<PrizeWheel>();
+    int32_t won = 0;
 
     XingYunDaZhuanPanView() {
         click(btn_cz, &XingYunDaZhuanPanView::turn);
@@ -87,6 +93,7 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
     }
     void returnItem(int32_t prize) {
         if (prize < 0) return prizes.spin.halt(), showState();
+        won = prize;
         if (!check_dh.selected()) return prizes.spin.stopOn(prize, then(&XingYunDaZhuanPanView::turned));
         prizes.spin.jumpTo(prize);
         turned();
@@ -94,7 +101,10 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
     void turned() {
         showState();
         SendEvent(Events::send_god_money_alljilu);
-        if (check_cj.selected() && scene()) turn();
+        if (check_cj.selected() && scene()) return turn();
+        const Value& tier = wheel().tier();
+        SendEvent(Events::gained, Value(std::vector<Value>{tier["random_item"][won]}),
+                  Value(std::vector<Value>{tier["random_num"][won]}));
     }
 };
 

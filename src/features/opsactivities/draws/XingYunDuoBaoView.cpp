@@ -88,7 +88,8 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
     }
     static int64_t held(int32_t cid) { return session<ItemDataManager>().getItemCntByItemCid(cid); }
     static std::string priceOf(const Value& price) {
-        return "夺宝券" + price[1].s() + " 或 " + MoneyUtil::getMoneyStr(price[0].i(), MoneyUtil::Yuanbao);
+        int32_t currency = grab().tier()["single_sub"][0].i();
+        return "夺宝券" + price[1].s() + " 或 " + MoneyUtil::getMoneyStr(price[0].i(), currency);
     }
     void showState() {
         const Value& tier = grab().tier();
@@ -97,6 +98,9 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
             ring.cells()[i]->show(tier["random_item"][place].s(), tier["random_num"][place].i(1));
         }
         lab_3.text(fillIn(drawn, {std::to_string(grab().duobaodata.chounum)}));
+        int32_t currency = tier["single_sub"][0].i();
+        huobi.skin(MoneyUtil::showMoneyIcon(currency));
+        lab_1.text(MoneyUtil::getMoneyShowStr(MoneyUtil::haveMoenyNum(currency)));
         lab_2.text(fillIn(tickets, {std::to_string(held(tier["single_sub"][1].i()))}));
         lab_4.text(priceOf(tier["single_sub_num"])), lab_6.text(priceOf(tier["ten_sub_num"]));
         btn_duobao1.disabled(false), btn_duobao2.disabled(false);

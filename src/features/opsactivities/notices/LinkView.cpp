@@ -1,5 +1,6 @@
 #include "features/opsactivities/window/ActivityPage.h"
 #include "nianshouUI.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/TaskUtil.h"
 #include "velm/ObjFilterUtil.h"
@@ -7,39 +8,46 @@
 namespace {
 
 // Tells of something that is played elsewhere, and leads there. The activity's text says where to, and what the button
-// and the picture look like: "command|label|picture|x|y".
+// and the picture look like, and where the prizes are: "command|label|picture|x|y|x|y".
 struct LinkView : ActivityPage<nianshouUI> {
-    BaseBoxpanel& prizes = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 10, .autohide = true, .big = true});
+    BaseBoxpanel& prizes;
     std::string link;
 
-    LinkView() {
+    explicit LinkView(int slots = 6, bool areBig = true)
+        : prizes(add<BaseBoxpanel>(slots, 1, SlotLook{.offx = 10, .autohide = true, .big = areBig})) {
         prizes.setPosition(dagezi1.x(), dagezi1.y());
         prizes.targetObj(58, 700);
-        click(but_cz, [this] {
-            if (!link.empty()) TaskUtil::exeStr(link);
-        });
+        click(but_cz, [this] { go(); });
         ObjFilterUtil::showEffect(but_cz, true);
+    }
+    virtual void go() {
+        if (!link.empty()) TaskUtil::exeStr(link);
     }
     void redraw() override {
         tou.show(activity);
         tiaojian.text(activity.name);
         showItems(prizes, activity.itemObjArr.empty() ? std::vector<ActivityItem>() : activity.itemObjArr[0].items);
         std::vector<std::string_view> fields = split(activity.info, '|');
-        fields.resize(5);
+        fields.resize(7);
         link = fields[0];
         if (!fields[1].empty()) but_cz.label(fields[1]);
         if (!fields[2].empty()) baozang.skin(fields[2]);
-        if (!fields[3].empty() && !fields[4].empty())
-            but_cz.setPosition(Value(std::string(fields[3])).d(), Value(std::string(fields[4])).d());
+        place(but_cz, fields[3], fields[4]), place(prizes, fields[5], fields[6]);
+    }
+    static void place(UIBase3D& part, std::string_view x, std::string_view y) {
+        if (!x.empty() && !y.empty()) part.setPosition(Value(std::string(x)).d(), Value(std::string(y)).d());
     }
 };
-struct ActivityType8View : LinkView {};
+struct ActivityType8View : LinkView {
+    ActivityType8View() : LinkView(8, false) {}
+};
 struct ActivityType20View : LinkView {};
-struct DoubleAwardByBoss : LinkView {};
+struct DoubleAwardByBoss : LinkView {
+    void go() override { UIopenManager::Open({MenuParams::braveRoad, 5, MenuParams::OPEN}); }  // across the servers
+};
 
-bool isNew(const ActivityVO& activity) { return !session<ActivityControlS>().isSeen(activity.type); }
-const ActivityTab<ActivityType8View> treasure(ActivityVO::Hints, isNew);
+const ActivityTab<ActivityType8View> treasure(ActivityVO::Hints, ActivityUtil::isNew);
 const ActivityTab<DoubleAwardByBoss> bosses(ActivityVO::DoubleBosses);
-const ActivityTab<ActivityType20View> others(ActivityVO::Hints + 1, ActivityVO::LastHint, isNew);
+const ActivityTab<ActivityType20View> others(ActivityVO::Hints + 1, ActivityVO::LastHint, ActivityUtil::isNew);
 
 }  // namespace

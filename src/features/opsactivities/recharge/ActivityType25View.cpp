@@ -16,7 +16,7 @@ struct Tier {
 struct ActivityType25ListItems : lianchonghaoli_listUI {
     const std::string days = lab_money.text();
     ActivityRow shown{};
-    BaseBoxpanel& awards = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 4, .autohide = true});
+    BaseBoxpanel& awards = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 0, .autohide = true});
 
     ActivityType25ListItems() {
         awards.setPosition(img_wp1.x(), img_wp1.y());
@@ -48,12 +48,13 @@ struct ActivityType25View : ActivityPage<lianchonghaoliUI> {
             showTishi(*buttons[i], any(rowsOfAmount(amounts[i]), isDue), buttons[i]->width() - 22, -2);
         if (!amounts.empty()) select(selected);
     }
+    static std::string inYuan(int32_t amount) { return std::to_string(amount / 100) + "元"; }
     static bool isDue(const ActivityRow& row) { return row.state() == ActivityUtil::Claimable; }
 
     void addAmount(int32_t amount) {
         auto& button = anniu.add<Button>();
         button.set("skin", "png.comp.btn.btn_yeqian"), button.set("stateNum", "2");
-        button.label(std::to_string(amount) + "元宝");
+        button.label(inYuan(amount));
         click(button, [this, place = amounts.size()] { select(place); });
         amounts.push_back(amount), buttons.push_back(&button);
     }
@@ -66,7 +67,7 @@ struct ActivityType25View : ActivityPage<lianchonghaoliUI> {
         selected = place;
         for (size_t i = 0; i < buttons.size(); ++i) buttons[i]->selected(i == place);
         std::vector<ActivityRow> rows = rowsOfAmount(amounts[place]);
-        clip_num.text(std::to_string(amounts[place]) + "元宝");
+        clip_num.text(inYuan(amounts[place]));
         if (!rows.empty()) showBest(rows.back().row);
         auto reached = static_cast<int32_t>(
             std::ranges::count_if(rows, [](const ActivityRow& row) { return row.state() != ActivityUtil::Unreached; }));

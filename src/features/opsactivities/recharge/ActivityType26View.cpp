@@ -4,11 +4,10 @@
 #include "kuafuxiaofei_listUI.h"
 #include "kuafuxiaofeiUI.h"
 #include "paimingjiangliUI.h"
+#include "screens/panels/RankedPlace.h"
 #include "screens/widgets/BaseBoxpanel.h"
 
 namespace {
-
-constexpr int32_t nobody = 10138;
 
 struct Place {
     int32_t place;
@@ -16,6 +15,9 @@ struct Place {
 };
 struct ActivityType26ListItem : kuafuxiaofei_listUI {
     void dataSource(const Place& who) {
+        constexpr int32_t medals = 3;
+        showIf(who.place <= medals, paiming1), showIf(who.place > medals, lab_pm1);
+        paiming1.index(std::clamp(who.place, 1, medals) - 1);
         lab_pm1.text(std::to_string(who.place)), lab_name.text(who.name), lab_qf.text(who.server);
     }
 };
@@ -25,7 +27,7 @@ struct Prize {
     std::vector<ActivityItem> items;
 };
 struct ActivityType26ListItem2 : paimingjiangliUI {
-    BaseBoxpanel& awards = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 4, .autohide = true});
+    BaseBoxpanel& awards = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 0, .autohide = true});
 
     ActivityType26ListItem2() { awards.setPosition(img_wp1.x(), img_wp1.y()); }
     void dataSource(const Prize& prize) {
@@ -49,12 +51,10 @@ struct ActivityType26View : ActivityPage<kuafuxiaofeiUI> {
         lab_xh.text(std::to_string(first.myInfo2));
         xiaofei2.text(activity.type == ActivityVO::RankBySpending ? "当前消耗钻石:" : "当前充值钻石:");
     }
-    // The names come as one text: "name|id&&name|id".
     Place placeOf(int32_t place, size_t index) const {
         constexpr int32_t idsPerServer = 100000;
-        std::vector<std::string_view> all = split(activity.info, '&'), fields;
-        if (index * 2 < all.size()) fields = split(all[index * 2], '|');
-        if (fields.size() < 2 || fields[0].empty()) return {place, language(nobody), language(nobody)};
+        std::vector<std::string_view> fields = placeIn(activity, index);
+        if (fields.size() < 2 || fields[0].empty()) return {place, language(notRanked), language(notRanked)};
         int32_t server = Value(std::string(fields[1])).i() / idsPerServer;
         return {place, std::string(fields[0]), table("qufu_show")[server].s()};
     }
@@ -74,6 +74,6 @@ struct ActivityType26View : ActivityPage<kuafuxiaofeiUI> {
     }
 };
 
-const ActivityTab<ActivityType26View> ranking(201, 299);
+const ActivityTab<ActivityType26View> acrossServers(ActivityVO::RankByRecharge, ActivityVO::RankBySpending);
 
 }  // namespace

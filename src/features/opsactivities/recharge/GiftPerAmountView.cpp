@@ -32,7 +32,7 @@ struct GiftPerAmountView : ActivityPage<chongzhizengliUI> {
         lab_leiji1.text(fillIn(price, {std::to_string(gift.info1)}));
         lab_leiji.text(fillIn(due, {std::to_string(available)}));
         int32_t next = std::min(earned + 1, gift.actNum) * gift.info1;
-        lab_leiji2.text(fillIn(missing, {std::to_string(std::max(0, next - gift.myInfo1))}));
+        lab_leiji2.text(fillIn(missing, {std::to_string(available ? 0 : std::max(0, next - gift.myInfo1))}));
         showItems(awards, gift.items, std::max(1, available));
         btn_cz.disabled(!available);
         ObjFilterUtil::showEffect(btn_cz, available);

@@ -1,11 +1,13 @@
 #include "features/opsactivities/seek/events.h"
 #include "features/opsactivities/seek/PrizePreview.h"
 #include "features/opsactivities/window/ActivityPage.h"
+#include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
+#include "screens/widgets/Color.h"
 #include "screens/widgets/TabPane.h"
 #include "xunzhao_listUI.h"
 #include "xunzhaobaozangUI.h"
@@ -97,7 +99,9 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         return last ? row()["sub_num"][static_cast<int64_t>(std::min(open, last - 1))].i() : 0;
     }
     int32_t resetsLeft() const {
-        return std::max(0, row().i("resetting_num") - SeekControl::valueOf(seek().BaoZangObj.chongzhi, board));
+        const auto& resets = seek().BaoZangObj.chongzhi;
+        int32_t used = board < std::ssize(resets) ? resets[static_cast<size_t>(board)].value : 0;
+        return std::max(0, row().i("resetting_num") - used);
     }
     void setShowItem() {
         std::vector<Covered> cells;
@@ -117,6 +121,7 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         lab_1.text(fillIn(resets, {std::to_string(resetsLeft())}));
         lab_2.text(fillIn(keys, {std::to_string(held(row().i("sub_item"))), std::to_string(price())}));
         lab_6.text(nameOf("bigitem") + " " + share(held(row().i("bigitem")), row().i("bigitem_num")));
+        lab_6.color(held(row().i("bigitem")) >= row().i("bigitem_num") ? ColorUtil::GREEN : Color::PALE_RED);
     }
     std::string nameOf(const char* column) const { return table("item")[row().i(column)].s("name"); }
 

@@ -4,6 +4,7 @@
 #include "features/opsactivities/seek/PrizePreview.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
 #include "screens/widgets/Basebox.h"
 #include "velm/ObjFilterUtil.h"
 #include "xzbzjilu_listUI.h"
@@ -40,7 +41,7 @@ struct TPListItems : xzbzjilu_listUI {
 
 // Stairs of prizes. Who buys ingots draws from the step on which he stands, and may come to a higher one.
 struct ActivityType24View : ActivityPage<bubugaoshengUI> {
-    const std::string left = cishu.text(), price = lab_jia.text();
+    const std::string draw = but_cj.label(), left = cishu.text(), price = lab_jia.text();
     std::vector<Basebox*> places[layers];
 
     ActivityType24View() {
@@ -91,6 +92,8 @@ struct ActivityType24View : ActivityPage<bubugaoshengUI> {
         lab_leiji.text(std::to_string(state.czmoney));
         cishu.text(fillIn(left, {std::to_string(rise().draws())}));
         lab_jia.text(fillIn(price, {std::to_string(rise().price())}));
+        constexpr int32_t noDraw = 20087;
+        but_cj.label(rise().draws() ? draw : language(noDraw));
         but_cj.disabled(!rise().draws());
         ObjFilterUtil::showEffect(but_cj, rise().draws() > 0);
         list1.array<TPListItems>(state.jilu);

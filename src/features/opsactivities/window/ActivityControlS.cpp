@@ -11,6 +11,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/XinHuoDongGanS.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/panels/buttons.h"
@@ -80,6 +81,10 @@ bool ActivityUtil::isClaimable(const ActivityVO& activity) {
     return any(activity.itemObjArr, [&](const ActivityItemOV& row) { return getState(activity, row) == Claimable; });
 }
 
+bool ActivityUtil::isNew(const ActivityVO& activity) {
+    constexpr int32_t once[] = {701, 702, ActivityVO::FinalBoss, 704, 705, ActivityVO::Goddess};
+    return has(once, activity.type) && !session<ActivityControlS>().isSeen(activity.type);
+}
 std::string ActivityUtil::period(const ActivityVO& activity, bool showSeconds) {
     int64_t from = std::max<int64_t>(activity.awardTime, DateUtil::getOpenD());
     return DateUtil::getTimeFormat2(from * 1000, showSeconds) + " 到 " +
@@ -110,10 +115,13 @@ ActivityControlS::ActivityControlS() {
 }
 
 void ActivityControlS::listCame(const ActivityVOList& list) {
-    arr = bossData = apart = list.activities;
+    arr = apart = list.activities;
     drop(arr, [](const ActivityVO& activity) { return activity.isBoss() || activity.hasOwnWindow(); });
     drop(apart, [](const ActivityVO& activity) { return !activity.hasOwnWindow(); });
-    drop(bossData, [](const ActivityVO& activity) { return !activity.isBoss(); });
+    bossData.clear();  // of each kind the first one
+    for (const ActivityVO& activity : list.activities)
+        if (activity.isBoss() && std::ranges::find(bossData, activity.type, &ActivityVO::type) == bossData.end())
+            bossData.push_back(activity);
     changed();
     if (!list.skins.empty()) {
         std::vector<std::string_view> skins = split(list.skins, ',');
@@ -121,7 +129,8 @@ void ActivityControlS::listCame(const ActivityVOList& list) {
         titleSkin = skins.size() > 1 ? skins[1] : "";
     }
     showButton("btn_quanmin", !bossData.empty());
-    showButton("btn_kaifu", !arr.empty());
+    showButton("btn_kaifu", !shown(false).empty());
+    SendEvent(Events::upDateRongLianBtn);
     SendEvent(Events::showyoushangbut);
 }
 
@@ -130,6 +139,7 @@ void ActivityControlS::tellDrawn(const ActivityAward& claim, const std::vector<A
     for (const ActivityVO& activity : arr) {
         if (activity.id != claim.id || claim.row < 0) continue;
         if (activity.type == ActivityVO::Stars) SendEvent(Events::GET_AWARD_ROLL_ITEM, items);
+        if (activity.type == ActivityVO::Shop) SendEvent(Events::get_award_shopdian, items);
         if (activity.type == ActivityVO::Lottery) SendEvent(Events::get_award_choujian_item, items);
     }
 }
@@ -142,7 +152,7 @@ void ActivityControlS::awarded(const std::vector<ActivityItem>& items) {
         if (activity.id != claim->id) continue;
         if (activity.isDraw()) return SendEvent(Events::houtaihuodong_duanxian);  // the server knows what is left
         if (activity.type == ActivityVO::Exchange) alertLanguage(exchanged);
-        if (activity.type == ActivityVO::Offers) alertLanguage(bought);
+        if (activity.type == ActivityVO::Offers || activity.type == ActivityVO::MagicBox) alertLanguage(bought);
         auto row = static_cast<size_t>(claim->row);
         if (row < activity.itemObjArr.size())
             activity.itemObjArr[row].myNum += isRepeated(activity.type) ? std::max(claim->count, 1) : 1;
@@ -177,6 +187,7 @@ void ActivityControlS::stocked(const ActivityStock& stock) {
 void ActivityControlS::changed() {
     for (ActivityVO& activity : arr) activity.tishiNum = ActivityUtil::isClaimable(activity);
     SendEvent(Events::youshangshowgantan, MenuParams::MONEYACTIVITY, hasDot());
+    SendEvent(Events::youshangshowgantan, "jierishengdian", hasDot(true));
     SendEvent(Events::upDateActivitybtn);
 }
 
@@ -191,14 +202,20 @@ void ActivityControlS::see(int32_t type) {
     if (seen_.insert(type).second) doOnce(1, &ActivityControlS::changed);
 }
 
-bool ActivityControlS::hasDot() const {
-    return any(arr, [](const ActivityVO& activity) { return activity.tishiNum > 0; });
+std::vector<ActivityVO> ActivityControlS::shown(bool isFestive) const {
+    std::vector<ActivityVO> some = arr;
+    drop(some, [=](const ActivityVO& activity) { return activity.isFestive() != isFestive; });
+    return some;
+}
+bool ActivityControlS::hasDot(bool isFestive) const {
+    return any(arr,
+               [=](const ActivityVO& activity) { return activity.isFestive() == isFestive && activity.tishiNum > 0; });
 }
 
 namespace {
 
 const Controller<ActivityControlS> entered;
-const Running runs(MenuParams::MONEYACTIVITY, [] { return !session<ActivityControlS>().arr.empty(); });
+const Running runs(MenuParams::MONEYACTIVITY, [] { return !session<ActivityControlS>().shown(false).empty(); });
 const Answer isOn(Hooks::runsActivity, [](int32_t type) { return !!session<ActivityControlS>().find(type); });
 const Running smelts("ronglian", [] { return !!session<ActivityControlS>().find(ActivityVO::Smelting); });
 const Running inherits("xilianchuancheng", [] { return !!session<ActivityControlS>().find(ActivityVO::Inheritance); });
@@ -206,8 +223,10 @@ const ButtonCaption smeltsFor("ronglian", [] {
     const ActivityVO* smelting = session<ActivityControlS>().find(ActivityVO::Smelting);
     return ButtonCaption::timeLeft(smelting ? GlobalConfig::daojishi(smelting->overTime) : 0);
 });
-const ButtonSign digs("baozang", {"png.zhukong.you.teshu",
-                                  [] { return !!session<ActivityControlS>().find(ActivityVO::Digging); }});
+const ButtonSign digs("baozang", {"png.zhukong.you.teshu", [] {
+                                      return session<ActivityControlS>().find(ActivityVO::Digging) ||
+                                             session<XinHuoDongGanS>().ActivityHave(XinHuoDongGanS::TanBaoXinId);
+                                  }});
 const RedDot waits(MenuParams::MONEYACTIVITY, [] { return session<ActivityControlS>().hasDot(); });
 
 }  // namespace

@@ -14,6 +14,8 @@ struct ActivityUtil {
     // The player has all that the row wants.
     static bool jiziDuiHuan(const ActivityItemOV& row);
     static bool isClaimable(const ActivityVO& activity);
+    // A few draw the eye only until the player has looked at them.
+    static bool isNew(const ActivityVO& activity);
     // From when to when it runs.
     static std::string period(const ActivityVO& activity, bool showSeconds = true);
 };
@@ -29,8 +31,9 @@ public:
     std::vector<ActivityVO> apart;     // those with a window and a button of their own
     std::string titleSkin;             // of the window, where the operator gives it one
     const ActivityVO* find(int32_t type) const;
-    bool hasDot() const;
-    // Some draw the eye only until the player has looked at them.
+    // Those of the ordinary window, or of the one for festivals.
+    std::vector<ActivityVO> shown(bool isFestive) const;
+    bool hasDot(bool isFestive = false) const;
     bool isSeen(int32_t type) const { return seen_.contains(type); }
     void see(int32_t type);
     void changed();  // whether something of them can be had may be another by now

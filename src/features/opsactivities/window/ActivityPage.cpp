@@ -5,6 +5,7 @@
 #include "features/activities/frame/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/ItemUtil.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"
@@ -35,9 +36,20 @@ void sortByState(std::vector<ActivityRow>& rows) {
     });
 }
 
-void showItems(BaseBoxpanel& slots, const std::vector<ActivityItem>& items, int32_t times) {
+ActivityItem firstSuited(const std::vector<ActivityItem>& items) {
+    for (const ActivityItem& item : items)
+        if (!ItemUtil::isItemJopOrSex(std::to_string(item.cid))) return item;
+    return {};
+}
+
+std::pair<Value, Value> listsOf(const std::vector<ActivityItem>& items, int32_t times) {
     Value cids = Value::list(), counts = Value::list();
     for (const ActivityItem& item : items) cids.push(item.cid), counts.push(item.count * times);
+    return {cids, counts};
+}
+
+void showItems(BaseBoxpanel& slots, const std::vector<ActivityItem>& items, int32_t times) {
+    auto [cids, counts] = listsOf(items, times);
     setAwaditem(slots, cids, counts);
 }
 
@@ -57,6 +69,11 @@ std::string winLine(const std::string& pattern, const ActivityRecord& record) {
     std::string item = table("item")[record.itemid].s("name");
     if (!item.empty()) item += "x" + std::to_string(record.itemnum);
     return fillIn(pattern, {record.names, item});
+}
+
+std::vector<std::string_view> placeIn(const ActivityVO& activity, size_t place) {
+    std::vector<std::string_view> all = split(activity.info, '&');
+    return split(place * 2 < all.size() ? all[place * 2] : "", '|');
 }
 
 std::string share(int64_t part, int64_t whole) { return std::to_string(part) + "/" + std::to_string(whole); }

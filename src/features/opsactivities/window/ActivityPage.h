@@ -45,11 +45,18 @@ std::vector<ActivityRow> rowsOf(const ActivityVO& activity);
 // What can be had stands first, and what is done last.
 void sortByState(std::vector<ActivityRow>& rows);
 
+// The first one that is for the player's class and gender; none has the id 0.
+ActivityItem firstSuited(const std::vector<ActivityItem>& items);
+// Their ids and how many of each.
+std::pair<Value, Value> listsOf(const std::vector<ActivityItem>& items, int32_t times = 1);
 void showItems(BaseBoxpanel& slots, const std::vector<ActivityItem>& items, int32_t times = 1);
 // Marks the prizes that are won.
 void markItems(BaseBoxpanel& slots, const std::vector<int32_t>& won);
 // The button says how it stands, and makes room for `done` in the end.
 void showClaim(UIButton& button, UIBase3D& done, ActivityUtil::State state);
+// Who has a place of a ranking: his name, and more where the server says it. The names come as one text:
+// "name|id&&name|id".
+std::vector<std::string_view> placeIn(const ActivityVO& activity, size_t place);
 std::string share(int64_t part, int64_t whole);
 // Who won what, in the places of "{0}" and "{1}".
 std::string winLine(const std::string& pattern, const ActivityRecord& record);

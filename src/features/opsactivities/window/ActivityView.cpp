@@ -23,29 +23,37 @@ struct ActivityListItem : fuli_anniuUI {
 // The activities that the operator runs for some days: on the left their names, beside them the page of one.
 struct ActivityView : huodongchuangkouUI {
     static constexpr int32_t firstId = 100;  // what is smaller is a place in the list
-    int32_t selected = 0;                    // its id
-    UIBase3D* page = nullptr;                // the session keeps it
+    std::vector<ActivityVO> all;
+    bool isFestive = false;
+    int32_t selected = 0;      // its id
+    UIBase3D* page = nullptr;  // the session keeps it
 
     ActivityView() {
         btnbox.selectHandler(then(&ActivityView::select));
-        redrawOn(Events::upDateActivitybtn, &ActivityView::redraw);
+        redrawOn(Events::upDateActivitybtn, &ActivityView::listChanged);
     }
     void show() override {
         huodongchuangkouUI::show();
         auto* wanted = std::any_cast<ActivityTag>(&tag);
         int32_t type = wanted ? wanted->hid : index > firstId ? index : 0;
-        auto first = std::ranges::find(all(), type, &ActivityVO::type);
-        selected = first == all().end() ? 0 : first->id;
+        isFestive = type == ActivityVO::Festive;
+        all = session<ActivityControlS>().shown(isFestive);
+        auto first = std::ranges::find(all, type, &ActivityVO::type);
+        selected = first == all.end() ? 0 : first->id;
         SendEvent(Events::houtaihuodong_duanxian);
         redraw();
         btnbox.scrollTo(std::max(0, btnbox.selectedIndex()));
     }
 
-    static const std::vector<ActivityVO>& all() { return session<ActivityControlS>().arr; }
+    // With the last activity the window goes.
+    void listChanged() {
+        all = session<ActivityControlS>().shown(isFestive);
+        all.empty() ? close() : redraw();
+    }
     void redraw() {
         std::vector<Shown> names;
         int place = 0;
-        for (const ActivityVO& activity : all()) {
+        for (const ActivityVO& activity : all) {
             if (activity.id == selected) place = static_cast<int>(names.size());
             names.push_back({activity.id, activity.name, activity.tishiNum > 0});
         }
@@ -57,8 +65,8 @@ struct ActivityView : huodongchuangkouUI {
         btnbox.selectedIndex(-1), btnbox.selectedIndex(place);
     }
     void select(int place) {
-        if (place < 0 || place >= static_cast<int>(all().size())) return;
-        const ActivityVO& activity = all()[static_cast<size_t>(place)];
+        if (place < 0 || place >= static_cast<int>(all.size())) return;
+        const ActivityVO activity = all[static_cast<size_t>(place)];
         selected = activity.id;
         session<ActivityControlS>().see(activity.type);
         UIBase3D* next = &ActivityTabs::of(activity.type).page();

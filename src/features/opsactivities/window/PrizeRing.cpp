@@ -42,16 +42,25 @@ void PrizeRing::step() {
     at_ = (at_ + 1) % cells_.size();
     if (!cells_[at_]->itemSelect() || at_ == target_) mark(at_);
     if (untilAsking_ > 0 && --untilAsking_ == 0) ask_();
+    if (untilLastLap_ > 0) return beginLastLap();
     if (at_ != target_) return;
     halt();
     done_();
 }
 
+void PrizeRing::beginLastLap() {
+    constexpr int slow = 100;
+    if (untilLastLap_ > 1) --untilLastLap_;
+    else if (at_ == target_) untilLastLap_ = 0, doLoop(slow, &PrizeRing::step);
+}
+
 // It slows down for that.
-void PrizeRing::stopOn(size_t cell, Callback done) {
+void PrizeRing::stopOn(size_t cell, Callback done, bool hasLastLap) {
+    constexpr int least = 6;  // quick steps before the last lap
     if (!isRunning_) return;
     target_ = cell % cells_.size(), done_ = std::move(done);
-    doLoop(40, &PrizeRing::step);
+    untilLastLap_ = hasLastLap ? least : 0;
+    if (!hasLastLap) doLoop(40, &PrizeRing::step);
 }
 
 void PrizeRing::halt() {

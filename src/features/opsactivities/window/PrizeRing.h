@@ -10,13 +10,15 @@ public:
 
     // It asks for the draw on its way, and runs until it is told where to stop. Ticked cells are passed over.
     void run(Callback ask);
-    void stopOn(size_t cell, Callback done);
+    // With a last lap it slows down on the cell, and comes to it once more.
+    void stopOn(size_t cell, Callback done, bool hasLastLap = false);
     void stopHere(Callback done) { stopOn(at_, std::move(done)); }
     void halt();
     bool isRunning() const { return isRunning_; }
 
 private:
     void step();
+    void beginLastLap();
     void mark(size_t cell);
 
     std::vector<Basebox*> cells_;
@@ -24,6 +26,6 @@ private:
     Callback ask_, done_;
     size_t at_ = 0;
     std::optional<size_t> target_;
-    int untilAsking_ = 0;
+    int untilAsking_ = 0, untilLastLap_ = 0;
     bool isRunning_ = false;
 };

@@ -15,7 +15,8 @@
 
 namespace {
 
-constexpr int32_t askToDraw = 20083, askToRefresh = 215356, askToBuy = 10039, isFree = 190019, refresh = -1;
+constexpr int32_t askToDraw = 20083, askToRefresh = 215356, askToBuy = 10039, free = 190019, askAgain = 21,
+                  refresh = -1;
 
 std::string ingots(int32_t count) { return MoneyUtil::getMoneyStr(count, MoneyUtil::Yuanbao); }
 
@@ -37,14 +38,16 @@ private:
         if (activity.itemObjArr.empty()) return;
         row_ = activity.itemObjArr[0];
         tou.show(activity);
-        zuanshi1.text(price() ? std::to_string(price()) : language(isFree));
+        zuanshi1.text(price() ? std::to_string(price()) : language(free));
         zuanshi2.text(std::to_string(row_.info3));
-        showIf(activity.type == ActivityVO::Stars, sx);
-        if (activity.type == ActivityVO::Stars) renewal_.start(GlobalConfig::daojishi(row_.actNum));
+        showIf(isStars(), sx);
+        if (isStars()) renewal_.start(GlobalConfig::daojishi(row_.actNum));
         if (!ring_.isRunning()) showCells();
     }
+    bool isStars() const { return activity.type == ActivityVO::Stars; }
     int32_t price() const {
-        if (row_.actNum <= 0 || row_.costs.empty()) return 0;
+        bool isFree = !isStars() && row_.actNum <= 0;  // the first one of a day
+        if (isFree || row_.costs.empty()) return 0;
         return row_.costs[0].count + row_.myNum * row_.costs[0].price;
     }
     void showCells() {
@@ -60,7 +63,8 @@ private:
     void ask() {
         if (!price()) return roll();
         if (MoneyUtil::haveyb(price()))
-            MessageAlert(language(askToDraw, ingots(price())), then(&DrawBoard::roll), {.cancel = true, .id = 21});
+            MessageAlert(language(askToDraw, ingots(price())), then(&DrawBoard::roll),
+                         {.cancel = true, .id = isStars() ? 0 : askAgain});
     }
     void roll() {
         lock(true);
@@ -70,7 +74,7 @@ private:
     void drawn(const std::vector<ActivityItem>& items) {
         for (size_t cell = 0; cell < row_.items.size(); ++cell)
             if (!items.empty() && row_.items[cell].cid == items[0].cid)
-                return ring_.stopOn(cell, then(&DrawBoard::showCells));
+                return ring_.stopOn(cell, then(&DrawBoard::showCells), isStars());
         ring_.stopHere(then(&DrawBoard::showCells));
     }
 

@@ -9,6 +9,8 @@ struct ActivityItem;
 
 namespace Events {
 
+inline constexpr EventOf<std::vector<ActivityItem>> get_award_shopdian{"get_award_shopdian"};
+inline constexpr EventOf<> upDateRongLianBtn{"upDateRongLianBtn"};
 inline constexpr EventOf<std::vector<ActivityItem>> get_award_choujian_item{"get_award_choujian_item"};
 inline constexpr EventOf<std::vector<ActivityItem>> GET_AWARD_ROLL_ITEM{"GET_AWARD_ROLL_ITEM"};
 // id, row, count

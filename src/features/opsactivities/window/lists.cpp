@@ -1,10 +1,12 @@
 // Activities that are a list: of goals, of exchanges, or of offers.
 #include "features/opsactivities/window/ActivityPage.h"
+#include "gamedata/ColorUtil.h"
 #include "huodong_listUI.h"
 #include "huodongUI.h"
 #include "screens/panels/ExchangeItem.h"
 #include "screens/panels/OfferItem.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Color.h"
 
 namespace {
 
@@ -22,10 +24,10 @@ struct Activity1itemView : huodong_listUI {
         const ActivityItemOV& goal = row.row;
         showItems(awards, goal.items);
         item_name.text(fillIn(row.activity->info, {std::to_string(goal.info1), std::to_string(goal.info2)}));
-        bool isRepeated = goal.actNum > 1, isByDays = row.activity->type == ActivityVO::RechargeDays;
-        int32_t reached = isByDays ? goal.myInfo2 : goal.myInfo1, needed = isByDays ? goal.info2 : goal.info1;
-        showIf(isRepeated ? goal.myNum < goal.actNum : goal.actNum == 1 && reached < needed, item_num);
-        item_num.text(isRepeated ? share(goal.myNum, goal.actNum) : share(reached, needed));
+        bool isRepeated = goal.actNum > 1;
+        showIf(isRepeated ? goal.myNum < goal.actNum : goal.actNum == 1 && goal.myInfo1 < goal.info1, item_num);
+        item_num.text(isRepeated ? share(goal.myNum, goal.actNum) : share(goal.myInfo1, goal.info1));
+        item_num.color(isRepeated ? ColorUtil::GREEN : Color::PALE_RED);
         showClaim(btn_tisheng, yiwangcheng, row.state());
     }
 };
@@ -50,9 +52,9 @@ struct Activity4itemView : OfferItem {
 
     void dataSource(const ActivityRow& row) {
         shown = row;
-        if (row.row.costs.empty() || row.row.items.empty()) return showIf(false, but_goumai);
+        const ActivityItem item = firstSuited(row.row.items);
+        if (row.row.costs.empty() || !item.cid) return showIf(false, but_goumai);
         const ActivityCost& price = row.row.costs[0];
-        const ActivityItem& item = row.row.items[0];
         showOffer({item.cid, item.count, price.count, price.price, row.row.actNum - row.row.myNum});
     }
     void claim() override { shown.claim(); }

@@ -67,6 +67,8 @@ struct ActivityVO {
     std::vector<ActivityItemOV> itemObjArr;
     int32_t tishiNum = 0;  // rewards that wait
 
+    static constexpr int32_t Festive = 7;  // a `viewType`: it stands in a window of its own
+    bool isFestive() const { return viewType == Festive; }
     bool isRanking() const { return type > 200 && type < 300; }
     bool hasOwnWindow() const { return type == Smelting || type == Inheritance; }
     bool isBoss() const { return type == FinalBoss || type == PlayerBoss || type == ServerBoss; }

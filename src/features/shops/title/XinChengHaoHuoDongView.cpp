@@ -6,6 +6,7 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/OwnTitles.h"
 #include "gamedata/UserData.h"
+#include "gamedata/XinHuoDongGanS.h"
 #include "huodong_chenghaoUI.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/widgets/Countdown.h"
@@ -52,5 +53,10 @@ private:
     Countdown left_{lab_cx, &DateUtil::getPeriodTimes3};
 };
 const Registered<XinChengHaoHuoDongView> entered;
+// Whoever has the title needs no reminder.
+const ActivityRule isLeft(XinHuoDongGanS::ChengHaoId, [] {
+    auto rows = session<XinHuoDongGanS>().getOtherHDArr(XinHuoDongGanS::ChengHaoId);
+    return !rows.empty() && !session<OwnTitles>().has(rows[0].row.i("special_condition_desc"));
+});
 
 }  // namespace

@@ -108,12 +108,13 @@ void TeamDataControl::listenToAnswers() {
             if (code != notInTeam) AlertCode(code);
         });
     }
-    for (int32_t answer : {500505, 500509, 500512, 500520, 800210}) reply<Silent>(answer, [] {});
+    for (int32_t answer : {500505, 500509, 500512, 800210}) reply<Silent>(answer, [] {});
     reply(500506, [] { alertLanguage(101802); });
     reply(500507, [] { alertLanguage(101801); });
     reply<Silent>(500510, [](const std::vector<TeamApplicant>& all) { SendEvent(Events::r_team_shenqing, all); });
     reply<Silent>(500511, [] { SendEvent(Events::s_team_shenqing); });
-    reply<Silent>(500521, [](const std::vector<NearTeam>& all) { SendEvent(Events::Return_NearTeamInfo, all); });
+    reply(500520, [] {});
+    reply(500521, [](const std::vector<NearTeam>& all) { SendEvent(Events::Return_NearTeamInfo, all); });
 }
 
 void TeamDataControl::created(const TeamAims& aims) {

@@ -8,6 +8,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/TaskUtil.h"
 #include "session/events.h"
 #include "velm/ObjFilterUtil.h"
@@ -77,6 +78,7 @@ struct NpcRcView : npc_richangUI {
         if (state == Task::Gone && !std::exchange(isAsked, true)) SendEvent(Events::s_richang);
         showIf(state <= Task::ACCEPT, box_accept);
         showIf(state == Task::ACCEPTED, but_jixu);
+        if (state == Task::ACCEPTED) session<NewbieControl>().show("richang", but_jixu, 2);
         showIf(state >= Task::DELIVER, box_claim);
         for (UIBase3D* button : {&but_pt, &but_er, &but_san}) button->disabled(state != Task::DELIVER);
         ObjFilterUtil::showEffect(hasPrivilege("chumo_double") ? but_san : but_er, state == Task::DELIVER);

@@ -3,6 +3,7 @@
 #include "config/MobileConfig.h"
 #include "config/ServerConfig.h"
 #include "features/welfare/phone/events.h"
+#include "net/BaseControl.h"
 #include "platform/Http.h"
 #include "platform/HTTPParser.h"
 #include "screens/alerts/alerts.h"
@@ -93,14 +94,28 @@ private:
     int left_ = 0;
 };
 
-// A gift for whoever binds a phone to his account. The account's service knows whether he has.
+// The account's service knows whether it has a phone.
+class PhoneBinding : public BaseControl {
+public:
+    PhoneBinding() { addEvent(Events::yanzhengchenggong, &PhoneBinding::start); }
+    void start() override {
+        ask(Value::object({{"ac", "checkbind"}}), then([this](const HttpAnswer& answer) {
+                if (!answer.ok()) return;
+                isBound = isDone(answerIn(answer.body));
+                SendEvent(Events::upzhuce_info_state);
+            }));
+    }
+    bool isBound = false;
+};
+
+// A gift for whoever binds a phone to his account.
 class ShouJiBangDingView : public bangdingshoujiUI, public ActivityRowsPanel {
 public:
     ShouJiBangDingView() {
         awards_.y(dagezi.y());
         awards_.targetObj(dagezi.x(), dagezi.width());
         click(btn_lingqu, [] { session<ShoujiBangDingAlert>().show(); });
-        addEvent(Events::yanzhengchenggong, &ShouJiBangDingView::check);
+        addEvent(Events::upzhuce_info_state, &ShouJiBangDingView::showState);
     }
 
 private:
@@ -108,18 +123,17 @@ private:
         std::vector<ShownRow> all = rows();
         if (all.empty()) return;
         setAwaditem(awards_, all[0].data["award_items"], all[0].data["award_num"]);
-        check();
+        showState();
     }
-    void check() {
-        ask(Value::object({{"ac", "checkbind"}}), then([this](const HttpAnswer& answer) {
-                if (!answer.ok()) return;
-                bool isBound = isDone(answerIn(answer.body));
-                showIf(isBound, yibangding), showIf(!isBound, btn_lingqu);
-            }));
+    void showState() {
+        bool isBound = session<PhoneBinding>().isBound;
+        showIf(isBound, yibangding), showIf(!isBound, btn_lingqu);
     }
 
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 10, .autohide = true});
 };
+const Controller<PhoneBinding> control;
 const Registered<ShouJiBangDingView> entered;
+const ActivityRule rule(1022, nullptr, [] { return session<PhoneBinding>().isBound; });
 
 }  // namespace

@@ -1,12 +1,14 @@
 #include "base/lists.h"
 #include "features/welfare/retrieval/events.h"
-#include "features/welfare/retrieval/messages.h"
+#include "features/welfare/retrieval/Missed.h"
 #include "fuli_ziyuan_listUI.h"
 #include "fuli_ziyuanUI.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "net/BaseControl.h"
 #include "screens/panels/ActivityPanel.h"
@@ -67,20 +69,17 @@ struct zhaohuiListItem : fuli_ziyuan_listUI {
         bool isDone = row.num >= Retrievable::retrieved;
         int32_t runs = isDone ? backOf(row).i("max_count") : row.num;
         int32_t mode = isDone ? row.num % Retrievable::retrieved : 0;
-        const Value& dungeon = table("duplicate")[row.id];
-        double share = mode == Retrievable::Free ? backOf(row).d("bind_rate", 70) / 100 : 1;
-        Value counts = Value::list();
-        for (const Value& count : dungeon["award_num"].items())
-            counts.push(static_cast<int32_t>(count.d() * std::max(runs, 1) * share));
-        setAwaditem(awards, dungeon["award_item"], counts);
-        clip_lvl1.text(dungeon.s("name") + " " + std::to_string(runs) + "次");
+        Missed missed(row, std::max(runs, 1), mode == Retrievable::Free,
+                      {DateUtil::Mydays(), myself().lvl, myself().lunlvl});
+        setAwaditem(awards, missed.items, missed.counts);
+        clip_lvl1.text(missed.name + " " + std::to_string(runs) + "次");
         lab_yuanbao.text(MoneyUtil::getMoneyShowStr(priceOf(row)));
         showIf(row.isOpen(), but_ty, but_jj, yb, lab_yuanbao);
         showIf(isDone, yzh), showIf(row.num <= 0, wzh);
     }
 };
 
-// Rewards of yesterday's dungeons: a part of them for nothing, all of them for ingots.
+// What yesterday would have brought: a part of them for nothing, all of them for ingots.
 struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
     ZiYuanZhaoHuiView() {
         click(but_yjmf, [this] { retrieveAll(Retrievable::Free); });

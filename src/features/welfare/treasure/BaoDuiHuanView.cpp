@@ -85,11 +85,13 @@ struct BaoDuiHuanView : baozang_duihuanUI {
     }
 
     struct Control : BaseControl {
-        Control() {
+        explicit Control(BaoDuiHuanView& page) {
+            // Somebody else has exchanged something.
+            reply(801309, [page = &page](const std::string&, int32_t) { page->refreshSoon(); });
             addEvent(Events::s_baozangduihuan, [this](int32_t cid, int32_t page) { con.Send(102605, page, cid); });
             reply(502605, [] { SendEvent(Events::s_baozangduihuangan); });
         }
-    } control;
+    } control{*this};
 };
 
 const Registered<BaoDuiHuanView> entered;

@@ -10,11 +10,13 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/ShopVo.h"
+#include "gamedata/TaskTrackItemVO.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/hooks.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/TaskDataManager.h"
 #include "screens/widgets/BigitemBox.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/UIeffadd.h"
@@ -84,6 +86,10 @@ struct BaoZangView : baozang_wabaoUI {
             showIf(needed, bz_di, lab_quanfu, btn_xq);
             lab_quanfu.text(fillIn(whole, {std::to_string(dug), std::to_string(needed)}));
         });
+        addEvent(Events::baozangplayeff, [this] {
+            clip_xiang.index(open);
+            doOnce(1500, [this] { clip_xiang.index(closed); });
+        });
         doLoop(1000, &BaoZangView::tick);
     }
     void dataSource(const Value&) override {
@@ -92,7 +98,17 @@ struct BaoZangView : baozang_wabaoUI {
         showCounts();
         tick();
         isGuided = session<NewbieControl>().show("baozang", btn_yici);
+        // Who is to draw for the first time may watch it happen.
+        constexpr int patience = 8000;
+        const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
+        if (task && task->tState < TaskTrackItemVO::DELIVER && task->isSuperTask("wabao"))
+            doOnce(patience, &BaoZangView::drawOnce);
     }
+    void removedFromStage() override {
+        clearTimer(&BaoZangView::drawOnce);
+        baozang_wabaoUI::removedFromStage();
+    }
+    void drawOnce() { draw(1, 0); }
 
     void showPrizes() {
         int32_t day = DateUtil::kfDayNum() + 1;
@@ -125,6 +141,7 @@ struct BaoZangView : baozang_wabaoUI {
 
     // Free, with tokens, or with what the mall wants for those that are missing.
     void draw(int32_t draws, int price) {
+        clearTimer(&BaoZangView::drawOnce);
         ObjFilterUtil::showEffect(btn_yici, false);
         int64_t missing = table("random")[1]["item_num"][price].i() - BaozangGan::tokens();
         bool isFree = myself().baonum >= draws && myself().tequanLvl > 0;
@@ -142,10 +159,9 @@ struct BaoZangView : baozang_wabaoUI {
     void drawn(const TreasureDrawn& result) {
         myself().ChoujiangJifen = result.points;
         if (auto& secret = session<BaozangGan>().mibaoOBJ) secret->jifen = result.points;
-        clip_xiang.index(open);
+        SendEvent(Events::baozangplayeff);
         UIeffadd::playOnceEff("qianghuachenggong", *this, 524, 186);
         if (table("item")[result.best].i("lvl") > 1000) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 524, 100);
-        doOnce(1500, [this] { clip_xiang.index(closed); });
         SendEvent(Events::s_tabaojifen);
         if (std::exchange(isGuided, false)) SendEvent(Events::baozangnewbie);
     }

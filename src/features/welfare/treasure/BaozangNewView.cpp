@@ -34,6 +34,7 @@ struct BaozangNewView : baozhangUI {
         baozhangUI::show();
         SendEvent(Events::s_tabaojifen);
         SendEvent(Events::send_baozangmibao_info);
+        SendEvent(Events::send_mibaojilus);
         tabs.setindex(index, true);
         showDots();
     }

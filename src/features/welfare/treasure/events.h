@@ -9,6 +9,8 @@ struct PropsVO;
 
 namespace Events {
 
+inline constexpr EventOf<> baozangplayeff{"baozangplayeff"};
+inline constexpr EventOf<> send_mibaojilus{"send_mibaojilus"};
 inline constexpr EventOf<std::vector<std::shared_ptr<PropsVO>>, int32_t> baozanglistData{"baozanglistData"};
 inline constexpr EventOf<> baozangnewbie{"baozangnewbie"};
 inline constexpr EventOf<> baozangxian{"baozangxian"};

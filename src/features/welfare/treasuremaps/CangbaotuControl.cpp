@@ -16,6 +16,8 @@
 #include "world/player/Player.h"
 
 CangbaotuControl::CangbaotuControl() {
+    request(Events::S_EnterCangbaotu, 100334);
+    request(Events::S_OpenBox, 100336);
     addEvent(Events::S_UseCangbaotu, &CangbaotuControl::use);
     addEvent(Events::changemapmoster, &CangbaotuControl::sceneChanged);
     reply(500332, *this, &CangbaotuControl::spotCame);
@@ -65,7 +67,7 @@ void CangbaotuControl::sceneChanged() {
 void CangbaotuControl::dig() {
     if (!isThere()) return;
     auto goal = place();
-    con.Send(100334, TreasureDig{spot_->bagIndex, goal->cell->x, goal->cell->y, goal->sceneId});
+    SendEvent(Events::S_EnterCangbaotu, TreasureDig{spot_->bagIndex, goal->cell->x, goal->cell->y, goal->sceneId});
     spot_.reset();
     SendEvent(Events::show_changbaopanel, false);
 }
@@ -74,12 +76,13 @@ void CangbaotuControl::dig() {
 void CangbaotuControl::openChest(int32_t npc) {
     chest_ = npc;
     const Value& price = nextPrice();
-    if (!price.size()) return con.Send(100336, int32_t{0}, npc);
-    KaiqiQueRenKuang(price[1].d(), price[0].i(), then([this] { con.Send(100336, int32_t{1}, chest_); }));
+    if (!price.size()) return SendEvent(Events::S_OpenBox, 0, npc);
+    KaiqiQueRenKuang(price[1].d(), price[0].i(), then([this] { SendEvent(Events::S_OpenBox, 1, chest_); }));
 }
 
 void CangbaotuControl::chestOpened(const TreasureChest& chest) {
     opened_ = chest.opened;
+    SendEvent(Events::CangbaotuNumChange);
     std::vector<Value> items, counts;
     for (const auto& [item, count] : chest.items) items.push_back(item), counts.push_back(count);
     if (!items.empty()) session<ArawdAlert>().setData(items, counts, {});

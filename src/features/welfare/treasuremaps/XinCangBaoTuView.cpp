@@ -22,7 +22,7 @@ struct XinCangBaoTuView : cangbaotu_zhinanUI {
         click(but_guanbi, [] { SendEvent(Events::show_changbaopanel, false); });
         addEvent(Events::show_changbaopanel, &XinCangBaoTuView::showMap);
         addEvent(Events::player_cancemove, [this] {
-            if (visible() && control.isThere()) rest(true);
+            if (visible() && control.isThere()) rest(true), SendEvent(Events::send_cangbaotu_wabao);
         });
     }
     void showMap(bool on) {
@@ -51,6 +51,7 @@ struct YinCangBaoBtn : yccangbaotuUI {
         visible(false);
         click(yccangbaotu, [] { ItemUses::useTreasureMap(); });
         addEvent(Events::show_changbaopanel, [this](bool on) { visible(!on && session<CangbaotuControl>().place()); });
+        addEvent(Events::up_cangbaotubtn_show, [this](bool on) { visible(on); });
     }
 };
 

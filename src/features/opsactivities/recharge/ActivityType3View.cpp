@@ -1,0 +1,26 @@
+#include "features/opsactivities/window/ActivityPage.h"
+#include "gamedata/ErrorUtil.h"
+#include "screens/panels/RankedPlace.h"
+#include "tehui_chongzhipaimingUI.h"
+
+namespace {
+
+// Who is how far, and what each place brings. The prizes come by mail when it is over.
+struct ActivityType3View : ActivityPage<tehui_chongzhipaimingUI> {
+    void redraw() override {
+        time.text(ActivityUtil::period(activity)), shuoming.text(activity.desc);
+        if (activity.itemObjArr.empty()) return;
+        const ActivityItemOV& last = activity.itemObjArr.back();
+        bool isRanked = last.myInfo1 > 0 && last.myInfo2 >= last.info2;
+        paiming.text(isRanked ? std::to_string(last.myInfo1) : language(notRanked));
+        std::vector<RankedPlace> places;
+        for (const ActivityItemOV& row : activity.itemObjArr) {
+            auto [items, counts] = listsOf(row.items);
+            places.push_back({items, counts, std::string(placeIn(activity, places.size())[0])});
+        }
+        showPlaces(list_xz, places);
+    }
+};
+const ActivityTab<ActivityType3View> ranking(201, 299);
+
+}  // namespace

@@ -1,0 +1,66 @@
+// Small services of the server that no window of ours uses by itself: scripts do, by the names of the events.
+#include "features/welfare/relay/events.h"
+#include "features/welfare/relay/messages.h"
+#include "gamedata/DateUtil.h"
+#include "net/Asked.h"
+#include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
+#include "script/registry.h"
+#include "session/hud/events.h"
+#include "world/entities/events.h"
+#include "world/replication/events.h"
+
+namespace {
+
+struct FuliDataControl : BaseControl {
+    FuliDataControl() {
+        request(Events::sendlvlaward, 100640);
+        reply(500640, [] {});
+        request(Events::up_timebuynum, 100648);
+        reply<Silent>(500648, [](const std::vector<int32_t>& left) { SendEvent(Events::r_up_timebuynum, left); });
+        request(Events::s_newbossname, 101824);
+        reply<Silent>(501824,
+                      [](const std::vector<std::string>& names) { SendEvent(Events::updata_newbossname, names); });
+        request(Events::sendjihuomadata, 101903);
+        reply(501903, [] { alertLanguage(redeemed); });
+        reply<Silent>(501822, [](int32_t first, int32_t second) { SendEvent(Events::r_chongbai_num, first, second); });
+        reply<Silent>(501823, [] { SendEvent(Events::r_chongbai_other); });
+        reply(501802, [] {});
+        addEvent({Events::playerlvlup, Events::renturnchangetranlvl}, [] { SendEvent(Events::youshanglevelup); });
+        addEvent(Events::s_kaifumubiaodata, [] {
+            constexpr int32_t merged = 3000, opened = 10999;
+            if (DateUtil::isHeOrOpen()) SendEvent(Events::sendawardgiftdata, merged);
+            else if (isNew()) SendEvent(Events::sendawardgiftdata, opened);
+            else SendEvent(Events::removeyoushangbut, button);
+        });
+        addEvent(Events::s_kaifumubiao, [] {
+            isNew() ? SendEvent(Events::showyoushangbut, button) : SendEvent(Events::removeyoushangbut, button);
+        });
+    }
+    static bool isNew() { return DateUtil::openday() < 7; }
+    static constexpr const char* button = "btn_kaifumubiao";
+    static constexpr int32_t redeemed = 18059;
+};
+
+// Rewards of three kinds, by one command.
+struct SolvaneControl : BaseControl {
+    Asked<KindAward> claims;
+    SolvaneControl() {
+        addEvent(Events::sendsolvaneaward, [this](const KindAward& award) {
+            claims.add(award);
+            con.Send(100202, award);
+        });
+        reply(500202, [this] {
+            constexpr EventOf<KindAward> kinds[] = {Events::returnvmq, Events::returnsolvane, Events::returncobrell};
+            auto award = claims.next();
+            if (award && award->isType >= 1 && award->isType <= 3) SendEvent(kinds[award->isType - 1], *award);
+        });
+        refused(500202, [this] { claims.next(); });
+    }
+    void start() override { claims = {}; }
+};
+
+const Controller<FuliDataControl> welfare;
+const Controller<SolvaneControl> kinds;
+
+}  // namespace

@@ -1,0 +1,81 @@
+#pragma once
+#include "features/welfare/retrieval/messages.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/Period.h"
+
+// What somebody has left out yesterday, and what it brings now. Client and server go by the same tables.
+struct Missed {
+    enum Id : int32_t { TaskSeries = 10006, Escort, Defence = 20900 };
+    struct Who {
+        int32_t day, level, reincarnation = 0;
+    };
+
+    Missed(const Retrievable& row, int32_t runs, bool isFree, const Who& who) {
+        const Value& back = table("back")[row.id];
+        double share = runs * (isFree ? back.d("bind_rate", 70) : 100);  // in per cent
+        rate_ = Period::rate(back["double"], back["kaifuday"], who.day);
+        if (row.taskid) ofTask(row, share, runs, who);
+        else if (row.id == Escort) ofEscort(share);
+        else ofDungeon(row.id, share, who);
+    }
+
+    std::string name;
+    Value items = Value::list(), counts = Value::list();
+
+private:
+    void add(const Value& item, const Value& count, double share) {
+        if (item.kind() != Value::List) return addOne(item, count, share);
+        for (int i = 0; i < static_cast<int>(item.size()); ++i) addOne(item[i], count[i], share);
+    }
+    void addOne(const Value& item, const Value& count, double share) {
+        items.push(item), counts.push(static_cast<int32_t>(std::trunc(count.d() * rate_) * share / 100));
+    }
+
+    void ofTask(const Retrievable& row, double share, int32_t runs, const Who& who) {
+        constexpr int32_t experience = 5, typeOfLevels = 5, text = 21010, perType = 100000000;
+        const Value& task = Definitions::getTask(row.taskid);
+        const Value& goods = task["award"]["goods"];
+        name = row.id == TaskSeries ? language(text) : task.s("name");
+        for (int i = 0; i < static_cast<int>(goods["award_item"].size()); ++i) {
+            bool byLevel = row.taskid / perType == typeOfLevels && goods["award_item"][i].i() == experience;
+            double factor = std::clamp(1 + (who.level - 72) * .1, 1., 5.) / runs;
+            addOne(goods["award_item"][i], goods["award_num"][i], byLevel ? share * factor : share);
+        }
+    }
+    void ofEscort(double share) {
+        constexpr int32_t task = 710000001;
+        const Value& escort = table("escort");
+        const Value& cart = (escort["single"].isNull() ? escort : escort["single"])["car"][0];
+        name = Definitions::getTask(task).s("name");
+        add(cart[1], cart[2], share);
+    }
+    void ofDungeon(int32_t id, double share, const Who& who) {
+        const Value& dungeon = table("duplicate")[id];
+        name = dungeon.s("name");
+        if (id == Defence) return ofDefence(share, who);
+        int at = rangeOf(dungeon["award_level"], who);
+        if (at < 0) add(dungeon["award_item"], dungeon["award_num"], share);
+        else add(dungeon["award_item"][at], dungeon["award_num"][at], share);
+    }
+    void ofDefence(double share, const Who& who) {
+        constexpr int32_t experience = 5;
+        const Value &other = table("new_tafang")["other"], &counts = other["item_num"];
+        addOne(experience, other["maxExp"], share);
+        if (who.level >= other.i("level")) addOne(other["item_id"], counts[static_cast<int>(counts.size()) - 1], share);
+    }
+    // Of those that a dungeon has rewards for; -1 when it has the same for all. Beyond 1000 they are of reincarnation.
+    static int rangeOf(const Value& ranges, const Who& who) {
+        constexpr int32_t reincarnations = 1000;
+        for (int i = 0; i < static_cast<int>(ranges.size()); ++i) {
+            int32_t from = ranges[i][0].i(), to = ranges[i][1].i();
+            bool isHigh = to >= reincarnations;
+            int32_t level = isHigh ? who.reincarnation : who.level;
+            if (isHigh) from %= reincarnations, to %= reincarnations;
+            if (from <= level && level <= to) return i;
+        }
+        return -1;
+    }
+
+    double rate_ = 1;
+};

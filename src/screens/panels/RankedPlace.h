@@ -1,0 +1,14 @@
+#pragma once
+#include "base/value.h"
+
+class List;
+
+// A place of a ranking: who has it, and what it brings.
+struct RankedPlace {
+    Value items, counts;
+    std::string name;  // empty while nobody has earned it
+};
+
+constexpr int32_t notRanked = 10138;  // the text for a place that nobody has, and for who has none
+
+void showPlaces(List& list, const std::vector<RankedPlace>& places);
