@@ -8,11 +8,6 @@ namespace demo {
 
 namespace {
 
-struct Goals {
-    static constexpr const char* saved = "goals";
-    std::map<int32_t, int32_t> taken;
-};
-
 const OnCommand list(102951, [](Role& role) {
     std::vector<GoalState> all;
     for (const auto& [name, row] : table("goal").fields())

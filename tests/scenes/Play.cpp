@@ -13,6 +13,7 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
+#include "Goals.h"
 #include "Guilds.h"
 #include "Lots.h"
 #include "OnCommand.h"
@@ -139,6 +140,9 @@ demo::Role& Play::enterGrown(int32_t lvl) {
     while (role->record.lvl < lvl) demo::gainExp(*role, 1000);
     equip(*role);
     role->record.hp = role->record.maxhp;
+    // He has taken what his levels have brought: it would lie over what is played.
+    for (const Value::Field& goal : table("goal").fields())
+        if (goal.value.i("auto_open") && goal.value.i("level") <= lvl) role->get<demo::Goals>().taken[goal.key.i()] = 1;
     enterGame();
     return *role;
 }

@@ -112,7 +112,6 @@ TEST_F(Talking, WhoIsOldEnoughHearsOfAGuild) {
     seconds(1);
     picture("guild_none_yet");
     waitForEnd("xinjineng");
-    if (isShown("zuoshang_lingqu")) tap("zuoshang_lingqu/close"), seconds(1);  // the reward for his level lies over it
     tap("tishi_hanghuituijian/btn_1");
     waitFor("chuanghui_chuanghui");
     EXPECT_FALSE(isShown("tishi_hanghuituijian"));

@@ -14,19 +14,13 @@ PrizeWheel::PrizeWheel() {
     frame_.setSize(side + 8, side + 8);
     frame_.mouseEnabled = false;
     addChild(frame_);  // above the prizes
-    layNeedle(needle_, radius + side / 2, radius + side / 2);
+    needle_.setPosition(radius + side / 2, radius + side / 2);
+    addChild(needle_);
     point(0);
 }
 
-void PrizeWheel::layNeedle(Image& needle, double x, double y) {
-    needle.skin("png.comp.zhizhen");
-    needle.rotationAble(true), needle.mouseEnabled = false;
-    needle.offsetX(.5), needle.offsetY(.5);
-    needle.setPosition(x, y);
-}
-
 void PrizeWheel::point(double angle) {
-    needle_.rotationZ(angle);
+    needle_.point(angle);
     const Basebox& slot = *slots_[static_cast<size_t>(std::lround(angle / Spin::perSlot)) % slots_.size()];
     frame_.setPosition(slot.x() - 4, slot.y() - 4);
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "screens/widgets/Basebox.h"
+#include "screens/widgets/Needle.h"
 #include "screens/widgets/Spin.h"
 #include "velm/Box.h"
 
@@ -9,14 +10,12 @@ public:
     PrizeWheel();
     const std::vector<Basebox*>& slots() const { return slots_; }
 
-    // It turns about its middle, which is there, and points up at 0.
-    static void layNeedle(Image& needle, double x, double y);
-
     Spin spin{then(&PrizeWheel::point)};
 
 private:
     void point(double angle);
 
     std::vector<Basebox*> slots_;
-    Image &frame_ = add<Image>(), &needle_ = add<Image>();
+    Image& frame_ = add<Image>();
+    Needle& needle_ = add<Needle>();
 };

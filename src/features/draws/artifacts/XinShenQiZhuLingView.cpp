@@ -2,16 +2,21 @@
 #include "base/lists.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemConst.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityRowsPanel.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/UIopenManager.h"
 #include "script/session.h"
 #include "tehui_shenqizulin_listUI.h"
 #include "tehui_shenqizulinUI.h"
 
 namespace {
 
-constexpr int32_t askToRent = 215401, hasBetter = 215402, hurtRate = 22;
+constexpr int32_t askToRent = 215401, hasBetter = 215402, needsPrivilege = 215524, tooLow = 215343;
+constexpr int hurtRate = 22;
 
 // What it still costs when a lower one is rented already.
 struct Rental {
@@ -19,6 +24,8 @@ struct Rental {
     int32_t price;
     bool isBelow;  // a better one is rented
     bool isUpgrade;
+    int attribute = hurtRate;  // that it raises; -1: none
+    int32_t privilege = 0;     // that it takes
 };
 
 class XinShenQiListItem : public tehui_shenqizulin_listUI {
@@ -36,7 +43,10 @@ public:
         if (!halo.empty()) halo_.setSourcedata("effect", halo, true);
         showIf(!halo.empty(), halo_);
         lab_name.text(item.s("name"));
-        lab_jc.text(std::to_string(item["property"][hurtRate].i() / 100) + "%");
+        int32_t bonus = rental.attribute < 0 ? 0 : item["property"][rental.attribute].i();
+        lab_jc.text(std::to_string(bonus / 100) + "%");
+        showIf(rental.privilege > 0 && !rental.row.isDone(), lab_tqdj);
+        lab_tqdj.text(language(needsPrivilege, ItemConst::TeQuanName(std::max(rental.privilege, 1) - 1)));
         base_price.text(std::to_string(rental.price));
         bool isOffered = !rental.row.isDone() && !rental.isBelow;
         showIf(isOffered, yb, base_price);
@@ -47,6 +57,10 @@ public:
 private:
     void rent() {
         if (rental_.isBelow) return alertLanguage(hasBetter);
+        if (myself().tequanLvl < rental_.privilege)
+            return MyAlert(language(tooLow), then([] {
+                               UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN});
+                           }));
         MessageAlert(language(askToRent, rental_.price), then([this] {
                          if (MoneyUtil::haveyb(rental_.price)) rental_.row.claim();
                      }),
@@ -75,7 +89,19 @@ struct XinShenQiZhuLingView : tehui_shenqizulinUI, ActivityRowsPanel {
         if (!rentals.empty()) list_chengjiu.array<XinShenQiListItem>(std::move(rentals));
     }
 };
-const Registered<XinShenQiZhuLingView> entered;
+// The other kind, which no activity shows yet: each one has its full price and wants a privilege.
+struct XinShenQiZuLingView2 : tehui_shenqizulinUI, ActivityRowsPanel {
+    void redraw() override {
+        constexpr int attributes[] = {22, 30, 23};
+        lab_ms.text(info().s("activity_desc"));
+        std::vector<Rental> rentals;
+        for (const ShownRow& row : rows())
+            rentals.push_back({row, row.data.i("get_condition1_num"), false, false,
+                               row.index < 3 ? attributes[row.index] : -1, row.data.i("special_condition")});
+        if (!rentals.empty()) list_chengjiu.array<XinShenQiListItem>(std::move(rentals));
+    }
+};
+const Registered<XinShenQiZhuLingView, XinShenQiZuLingView2> entered;
 
 // Whoever has a good one needs none that is worse.
 bool isBetterOffered() {

@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
 #include "huoyuedu_listUI.h"
 #include "huoyuedu_mubiaoUI.h"
@@ -23,6 +24,7 @@
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
 #include "velm/UIButton.h"
+#include "velm/UILoader.h"
 
 namespace {
 
@@ -152,8 +154,14 @@ struct Scheduled {
     DateUtil::Window state;
 };
 
+std::string pictureOf(const std::string& name) { return UrlManager::iconURL + "meirihuodong/" + name + ".jpg"; }
+
 struct MeiRiHuoDongList : meirihuodong_huodongUI {
+    UILoader& picture = add<UILoader>();
+
+    MeiRiHuoDongList() { picture.setPosition(12, 15); }
     void dataSource(const Scheduled& event) {
+        if (std::string name = event.row.s("list_img"); !name.empty()) picture.load(pictureOf(name));
         constexpr uint32_t colours[] = {0x23DD69, 0xF5C466, 0xE5E2CF};
         lab_name.text(event.row.s("name"));
         lab_shijian.text(event.row.s("show_time"));
@@ -171,6 +179,7 @@ class MeirihuoView : public meirihuodong_richangUI {
 public:
     MeirihuoView() {
         awards_.setPosition(jiangli.x(), jiangli.y());
+        picture_.setPosition(600, 62);
         list.selectHandler(then(&MeirihuoView::refreshinfo));
         click(btn_join, [this] {
             if (auto* event = list.selectedItem<Scheduled>()) session<GameStatic>().sendes(event->row);
@@ -195,6 +204,7 @@ private:
         auto* event = list.getItem<Scheduled>(index);
         if (!event) return;
         SendEvent(Events::refreshActivityInfo, event->row);
+        if (std::string name = event->row.s("info_img"); !name.empty()) picture_.load(pictureOf(name));
         lab_name.text(event->row.s("name"));
         lab_desc.text(event->row.s("desc"));
         setAwaditem(awards_, event->row["award"], Value());
@@ -202,6 +212,7 @@ private:
     }
 
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
+    UILoader& picture_ = add<UILoader>();
 };
 
 class HuoYueView : public huoyueduUI {

@@ -1,4 +1,5 @@
 #include "base/lists.h"
+#include "features/activities/frame/events.h"
 #include "features/items/bag/events.h"
 #include "features/opsactivities/blessing/DrawPage.h"
 #include "features/opsactivities/blessing/events.h"
@@ -10,10 +11,13 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/ShopVo.h"
 #include "gamedata/XinHuoDongGanS.h"
+#include "nvshencifu_duihuanUI.h"
+#include "nvshencifu_jiluUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TapAway.h"
 
 namespace {
 
@@ -134,7 +138,7 @@ private:
         };
         showButtons({{kind_.draw, priceOf(tier["sub_one"]), canPay(tier["sub_one"])},
                      {kind_.tenDraws, priceOf(tier["sub_ten"]), false}});
-        showRewards(kind_.rewards());
+        showDrawRewards(list_leiji, kind_.rewards());
         showOwn(state.gerenlist);
     }
     // Funds that come by themselves with so much blessing.
@@ -186,6 +190,32 @@ struct ActivityType14View : BlessingView {
 struct ActivityType15View : BlessingView {
     ActivityType15View() : BlessingView(kinds[0]) {}
 };
+
+// The goddess's exchanges and everybody's wins by themselves, for scripts. A touch beside them closes them.
+struct NvShengDuiHuanView : TapAway<nvshencifu_duihuanUI> {
+    NvShengDuiHuanView() { redrawOn(Events::return_god_money_info, &NvShengDuiHuanView::redraw); }
+    void show() override {
+        TapAway::show();
+        redraw();
+    }
+    void redraw() { showDrawRewards(shop_listy, exchanges()); }
+};
+struct NvShengCiFuJiLuView : TapAway<nvshencifu_jiluUI> {
+    int32_t type = NvShengVo::Goddess;
+    NvShengCiFuJiLuView() {
+        addEvent(Events::up_yijiejilu_data, [this](const std::vector<ActivityRecords>& all) {
+            for (const ActivityRecords& one : all)
+                if (one.type == type) showWins(list2, one.records);
+        });
+    }
+    void showdata(NvShengVo::Type kind) {
+        type = kind;
+        show();
+        showWins(list1, ownWins(stateOf(kind).gerenlist));
+        SendEvent(Events::send_god_money_alljilu);
+    }
+};
+const Registered<NvShengDuiHuanView, NvShengCiFuJiLuView> popups;
 
 bool treeWaits() { return isAnyDue(milestones()); }
 bool goddessWaits() { return isAnyDue(exchanges()) || canPay(tierOf("back_nvshen")["sub_one"]); }

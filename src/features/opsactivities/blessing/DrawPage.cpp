@@ -1,6 +1,7 @@
 #include "features/opsactivities/blessing/DrawPage.h"
 
 #include "base/lists.h"
+#include "config/GlobalConfig.h"
 #include "features/activities/frame/events.h"
 #include "gamedata/events.h"
 #include "nvshen_duihuan_listUI.h"
@@ -55,6 +56,20 @@ void DrawPage::addedToStage() {
     ask();
 }
 
+// The server's own activities say from when to when they run, and the operator's how long they still do.
+void DrawPage::setDate(int32_t hid, int32_t ptype) {
+    left_.stop();
+    HostedPage::setDate(hid, ptype);
+}
+void DrawPage::dataSource(const Value& id) {
+    HostedPage::dataSource(id);
+    for (const ActivityVO& activity : session<ActivityControlS>().arr)
+        if (activity.id == id.i()) left_.start(GlobalConfig::daojishi(activity.overTime));
+}
+std::string DrawPage::leftOf(int64_t seconds) {
+    return seconds ? "剩余时间 " + DateUtil::getPeriodTimes5(seconds) : "活动已结束";
+}
+
 void DrawPage::showFacts(const std::vector<std::string>& facts) {
     for (size_t i = 0; i < lab_.size(); ++i) lab_[i]->text(i < facts.size() ? facts[i] : "");
 }
@@ -73,13 +88,20 @@ void DrawPage::showButtons(const std::vector<DrawButton>& buttons) {
     }
 }
 
-void DrawPage::showRewards(std::vector<DrawReward> rewards) {
-    list_leiji.array<NvShenDuiHuanListItem>(std::move(rewards));
+void showDrawRewards(List& list, std::vector<DrawReward> rewards) {
+    list.array<NvShenDuiHuanListItem>(std::move(rewards));
+}
+
+void showWins(List& list, const std::vector<ActivityRecord>& wins) { list.array<XinNvShenJiluList2>(wins); }
+
+std::vector<ActivityRecord> ownWins(const std::vector<BlessingItem>& wins) {
+    std::vector<ActivityRecord> own;
+    for (const BlessingItem& win : wins) own.push_back({"你", win.cid, win.count});
+    return own;
 }
 
 void DrawPage::showOwn(const std::vector<BlessingItem>& wins) {
-    own_.clear();
-    for (const BlessingItem& win : wins) own_.push_back({"你", win.cid, win.count});
+    own_ = ownWins(wins);
     showTab();
 }
 
@@ -99,7 +121,7 @@ void DrawPage::showTab() {
     bool isRewards = tabs_.index() <= Rewards;
     const auto& records = tabs_.index() == All ? all_ : own_;
     showIf(isRewards, list_leiji), showIf(!isRewards, list_jilu), showIf(!isRewards && records.empty(), zanwu);
-    if (!isRewards) list_jilu.array<XinNvShenJiluList2>(records);
+    if (!isRewards) showWins(list_jilu, records);
 }
 
 void drawsChanged() {

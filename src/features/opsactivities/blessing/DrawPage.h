@@ -2,6 +2,7 @@
 #include "features/activities/frame/messages.h"
 #include "features/opsactivities/blessing/messages.h"
 #include "features/opsactivities/window/HostedPage.h"
+#include "screens/widgets/Countdown.h"
 #include "yaoqianshuUI.h"
 
 class TabPane;
@@ -24,6 +25,8 @@ struct DrawReward {
 class DrawPage : public HostedPage<yaoqianshuUI> {
 public:
     void addedToStage() override;
+    void setDate(int32_t hid, int32_t ptype) override;
+    void dataSource(const Value& id) override;
 
 protected:
     // `type` is that of its records. Not all draws have the player's own ones.
@@ -34,7 +37,6 @@ protected:
 
     void showFacts(const std::vector<std::string>& facts);
     void showButtons(const std::vector<DrawButton>& buttons);
-    void showRewards(std::vector<DrawReward> rewards);
     void showOwn(const std::vector<BlessingItem>& wins);
 
 private:
@@ -42,11 +44,18 @@ private:
     void choose(int tab);
     void recordsCame(const std::vector<ActivityRecords>& all);
     void showTab();
+    static std::string leftOf(int64_t seconds);
 
     const int32_t type_;
     std::vector<ActivityRecord> all_, own_;
+    Countdown left_{time, leftOf};
     TabPane& tabs_;
 };
+
+void showDrawRewards(List& list, std::vector<DrawReward> rewards);
+void showWins(List& list, const std::vector<ActivityRecord>& wins);
+// The player's own ones.
+std::vector<ActivityRecord> ownWins(const std::vector<BlessingItem>& wins);
 
 // Whether something can be had has changed.
 void drawsChanged();

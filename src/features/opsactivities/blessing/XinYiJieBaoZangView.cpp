@@ -84,7 +84,7 @@ private:
         for (int32_t draws : now.showListCnt)
             buttons.push_back({"抽" + number(draws) + "次", "", now.draws() >= draws});
         showButtons(buttons);
-        showRewards(now.rewards());
+        showDrawRewards(list_leiji, now.rewards());
     }
     void draw(size_t button) override {
         constexpr int32_t notYet = -2222;

@@ -1,11 +1,34 @@
 #include "base/text.h"
 #include "features/opsactivities/window/ActivityPage.h"
+#include "gamedata/ErrorUtil.h"
 #include "kaifu_lianxuchongzhi_list_01UI.h"
 #include "kaifu_lianxuchongzhiUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
+#include "screens/widgets/setAwaditem.h"
+#include "script/session.h"
+#include "tips_kaifu_lianxuchongzhiUI.h"
 
 namespace {
+
+// What a row brings, where its slots don't show all. Any tap closes it.
+struct ActivityType7Tips : tips_kaifu_lianxuchongzhiUI {
+    enum Kind { ByDays, ByAmount };
+    BaseBoxpanel& awards = add<BaseBoxpanel>(3, 2, SlotLook{.offx = 6, .skin = "png.comp.gezi_x1", .autohide = true});
+
+    ActivityType7Tips() {
+        closeOther = false;
+        awards.setPosition(img_wp1.x(), img_wp1.y());
+        click(*this, [this] { close(); });
+    }
+    void setInitData(const ActivityItemOV& row, Kind kind = ByDays, int32_t days = 0) {
+        constexpr int32_t byAmount = 21094, byDays = 21095;
+        lab_ms.text(kind == ByAmount ? language(byAmount, row.info1) : language(byDays, days, row.info1));
+        auto [items, counts] = listsOf(row.items);
+        setAwaditem(awards, items, counts, false);
+        show();
+    }
+};
 
 struct Activity7Item : kaifu_lianxuchongzhi_list_01UI {
     const std::string amount = clip_yb.text();
@@ -15,6 +38,9 @@ struct Activity7Item : kaifu_lianxuchongzhi_list_01UI {
     Activity7Item() {
         awards.setPosition(img_wp1.x(), img_wp1.y());
         click(btn_peiyan, [this] { shown.claim(); });
+        click(lab_day, [this] {
+            session<ActivityType7Tips>().setInitData(shown.row, ActivityType7Tips::ByDays, shown.row.info2);
+        });
     }
     void dataSource(const ActivityRow& row) {
         shown = row;
@@ -34,6 +60,10 @@ struct Activity7Item : kaifu_lianxuchongzhi_list_01UI {
 struct ActivityType7View : ActivityPage<kaifu_lianxuchongzhiUI> {
     const std::string sum = lab_yichong.text();
 
+    void removedFromStage() override {
+        if (session<ActivityType7Tips>().isPopup()) session<ActivityType7Tips>().close();
+        kaifu_lianxuchongzhiUI::removedFromStage();
+    }
     void redraw() override {
         tou.show(activity);
         std::vector<ActivityRow> rows = rowsOf(activity);

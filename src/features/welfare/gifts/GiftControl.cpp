@@ -35,6 +35,10 @@ constexpr Kind kinds[] = {
     {All::DengjiId, MenuParams::TeMai, "btn_temai", "等级礼包", 18, Offers::dengjiGift},
 };
 
+struct DayTime {  // 501810 is a list of them
+    int32_t id, time;
+};
+
 int32_t stateOf(const Kind& kind) {
     auto pack = kind.now();
     return pack && session<All>().ActivityHave(kind.id) ? session<All>().stateOf(kind.id, pack->kindex)
@@ -49,6 +53,8 @@ public:
         addEvent({Events::return_xinhuodonglist, Events::playerlvlup},
                  [this] { doOnce(100, &GiftControl::upDateObj); });
         addEvent(Events::return_hdawarddata, [this](int32_t, int32_t, bool) { upDateObj(); });
+        request(Events::s_dayTime, 101810);
+        reply(501810, [this](const std::vector<DayTime>&) { upDateObj(); });
     }
 
 private:

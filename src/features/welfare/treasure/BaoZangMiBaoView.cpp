@@ -8,7 +8,6 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
-#include "screens/widgets/PrizeWheel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
@@ -53,7 +52,6 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
 
     BaoZangMiBaoView() {
         for (UIBase3D* place : yuanbao_) slots.push_back(&place->add<Basebox>());
-        PrizeWheel::layNeedle(zhen, yuanbao_1.x() + yuanbao_1.width() / 2, yuanbao_3.y() + yuanbao_3.height() / 2);
         click(btn_cj, &BaoZangMiBaoView::chouJian_click);
         addEvent(Events::upmibao_btnsdatas_info, &BaoZangMiBaoView::showDate);
         addEvent(Events::send_mibaoxunaward_info, [this](int32_t count) { claimed = count; });
@@ -104,7 +102,7 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         rota += perFrame;
         point();
     }
-    void point() { zhen.rotationZ(rota); }
+    void point() { zhen.point(rota); }
     void returnAwards(const TreasureWon& won) {
         clearTimer(&BaoZangMiBaoView::turn);
         auto& secret = Rules::mibao();

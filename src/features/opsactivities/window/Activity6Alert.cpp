@@ -1,0 +1,27 @@
+#include "choujiang_jieguoUI.h"
+#include "features/opsactivities/window/ActivityPage.h"
+#include "features/opsactivities/window/events.h"
+#include "screens/widgets/BaseBoxpanel.h"
+
+namespace {
+
+// What a draw has brought, for scripts that show it. The next draw closes it.
+struct Activity6Alert : choujiang_jieguoUI {
+    BaseBoxpanel& items = add<BaseBoxpanel>(5, 2, SlotLook{.offx = 10, .autohide = true});
+
+    Activity6Alert() {
+        closeOther = false;
+        items.setPosition(img_wp1.x(), img_wp1.y());
+        click(btn_lq, [this] { close(); });
+        addEvent(Events::GETACTIVITY_AWARD, [this](int32_t, int32_t, std::optional<int32_t>) {
+            if (isPopup()) close();
+        });
+    }
+    void showdata(const std::vector<ActivityItem>& won) {
+        showItems(items, won);
+        show();
+    }
+};
+const Registered<Activity6Alert> entered;
+
+}  // namespace

@@ -1,0 +1,41 @@
+#include "features/welfare/relay/events.h"
+#include "features/welfare/relay/messages.h"
+#include "lvlawardUI.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/ToolFlyUtlis.h"
+#include "script/registry.h"
+
+namespace {
+
+// The reward of a level, for scripts that bring one. Whoever says nothing gets it as well.
+class LvlUpView : public lvlawardUI {
+public:
+    LvlUpView() {
+        closeOther = false;
+        awards_.setPosition(img_wp1.x(), img_wp1.y());
+        click(btn_one, &LvlUpView::take);
+    }
+    // The record has lists of items and counts for each level.
+    void Show(int32_t index, const Value& record) {
+        constexpr int patience = 10000;
+        index_ = index;
+        setAwaditem(awards_, record["award"][index], record["awardNum"][index]);
+        show();
+        doOnce(patience, &LvlUpView::take);
+    }
+
+private:
+    void take() {
+        constexpr int32_t page = 1006;
+        clearTimer(&LvlUpView::take);
+        ToolFlyUtlis::flyIntoBag(awards_.getitemArr());
+        SendEvent(Events::sendlvlaward, LevelAward{page, index_, 0});
+        close();
+    }
+    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.autohide = true});
+    int32_t index_ = 0;
+};
+const Registered<LvlUpView> entered;
+
+}  // namespace

@@ -1,0 +1,17 @@
+#include "screens/widgets/Needle.h"
+
+#include "script/registry.h"
+#include "velm/Image.h"
+
+// What turns is drawn upwards from its place, head first.
+Needle::Needle() {
+    constexpr int width = 40, height = 264;
+    auto& picture = add<Image>();
+    picture.skin("png.comp.zhizhen");
+    picture.rotationAble(true);
+    picture.setPosition(-width / 2, height / 2);
+    mouseEnabled = mouseChildren = false;
+    point(0);
+}
+
+static const Registered<Needle> entered;
