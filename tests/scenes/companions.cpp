@@ -171,6 +171,7 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
         "it wears what waited for it", [] { return session<ItemDataManager>().getDataByPart(65) != nullptr; }, 6);
     tap("peiyang/btn_zuo");
     picture("mount_trained");
+    if (isShown("huodewupin")) tap("huodewupin/btn_lq");  // what his level has brought
     tap("peiyang/btn_shangxia");
     until(
         "he rides it", [] { return myself().mountsid == 600100002; }, 3);

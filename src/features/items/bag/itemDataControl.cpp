@@ -53,7 +53,8 @@ struct itemDataControl : BaseControl {
         });
         addEvent(Events::gained, [this](const Value& items, const Value& counts) {
             for (int i = 0; i < static_cast<int>(items.size()); ++i)
-                showReward(PropsVO(items[i].s()), counts[i].i(), Came::Reward);
+                if (auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].s())))
+                    showReward(*item, counts[i].i(), Came::Reward);
         });
         request(Events::usebagall, 100300);
         request(Events::deleteTradingItem, 100403);
