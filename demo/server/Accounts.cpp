@@ -123,7 +123,12 @@ void Accounts::write() {
     writing_ = std::async(std::launch::async, [file = file_, text = std::move(text)] { return writeFile(file, text); });
 }
 
-template <class F> std::shared_ptr<Role> Accounts::find(F holds) const {
+Account* Accounts::find(const std::string& name) {
+    auto found = all_.find(name);
+    return found == all_.end() ? nullptr : &found->second;
+}
+
+template <class F> std::shared_ptr<Role> Accounts::findIf(F holds) const {
     for (const auto& [name, account] : all_)
         for (const auto& role : account.roles)
             if (holds(role->record)) return role;
@@ -131,11 +136,11 @@ template <class F> std::shared_ptr<Role> Accounts::find(F holds) const {
 }
 
 std::shared_ptr<Role> Accounts::findRole(int64_t id) const {
-    return find([&](const PlayerRecord& record) { return record.id == id; });
+    return findIf([&](const PlayerRecord& record) { return record.id == id; });
 }
 
 std::shared_ptr<Role> Accounts::findRole(const std::string& nickname) const {
-    return find([&](const PlayerRecord& record) { return record.nickname == nickname; });
+    return findIf([&](const PlayerRecord& record) { return record.nickname == nickname; });
 }
 
 Role& Accounts::createRole(Account& account, const NewRole& wanted) {
@@ -158,6 +163,7 @@ void Accounts::leave(const Peer& peer) {
         forget(account.gate);
         for (const auto& role : account.roles) forget(role->gate), forget(role->scene), forget(role->chat);
     }
+    std::erase_if(all_, [](const auto& row) { return !row.second.gate && row.second.roles.empty(); });
     if (peer.role) saveSoon();
 }
 

@@ -16,6 +16,7 @@ public:
     void step();
 
     Account& operator[](const std::string& name) { return all_[name]; }
+    Account* find(const std::string& name);  // nothing when nobody has used that name
     std::shared_ptr<Role> findRole(int64_t id) const;
     std::shared_ptr<Role> findRole(const std::string& nickname) const;
     template <class F> void eachRole(F f) const {
@@ -23,13 +24,13 @@ public:
             for (const auto& role : account.roles) f(*role);
     }
     Role& createRole(Account& account, const NewRole& wanted);
-    // Nobody sends to it any more.
+    // Nobody sends to it any more. Accounts are kept for their characters: who made none is forgotten.
     void leave(const Peer& peer);
 
     States<Server> states;  // what features know of the whole server: server.get<Guilds>()
 
 private:
-    template <class F> std::shared_ptr<Role> find(F holds) const;
+    template <class F> std::shared_ptr<Role> findIf(F holds) const;
     void write();
 
     Server& server_;

@@ -8,6 +8,8 @@ namespace demo {
 
 namespace {
 
+constexpr size_t mostVoices = 200, longestVoice = 1u << 20;
+
 // What players said, from the form that brings it.
 std::string fileIn(const std::string& form) {
     size_t file = form.find("name=\"fileContent\""), start = form.find("\r\n\r\n", file), end = form.rfind("\r\n--");
@@ -28,8 +30,14 @@ Value fieldsOf(std::string_view query) {
 
 std::optional<std::string> Web::page(const HTTPRequest& request) {
     if (request.path.starts_with("files/v1/")) {
-        if (request.method == "GET") return voices_[request.path];
-        voices_[request.path] = fileIn(request.body);
+        if (request.method == "GET") {
+            auto voice = std::ranges::find(voices_, request.path, &Voice::path);
+            return voice == voices_.end() ? std::nullopt : std::optional(voice->sound);
+        }
+        std::string sound = fileIn(request.body);
+        if (sound.size() > longestVoice) return {};
+        voices_.push_front({request.path, sound});
+        if (voices_.size() > mostVoices) voices_.pop_back();
         std::string url = "http://127.0.0.1:" + std::to_string(port()) + "/" + request.path;
         return toJson(Value::object({{"message", "SUCCESS"}, {"data", Value::object({{"source_url", url}})}}));
     }

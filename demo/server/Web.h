@@ -3,6 +3,7 @@
 #include "base/value.h"
 #include "platform/HTTPServer.h"
 
+#include <deque>
 #include <functional>
 
 namespace demo {
@@ -26,8 +27,12 @@ public:
 private:
     std::optional<std::string> page(const HTTPRequest& request) override;
 
+    struct Voice {  // a message that a player spoke
+        std::string path, sound;
+    };
+
     Server& server_;
-    std::map<std::string, std::string> voices_;  // messages that players spoke, by their paths
+    std::deque<Voice> voices_;  // the latest one first
 };
 
 }  // namespace demo

@@ -1,6 +1,5 @@
 #include "features/chat/messages.h"
 
-#include "Asked.h"
 #include "gamedata/playerOf.h"
 #include "OnCommand.h"
 #include "Server.h"
@@ -15,12 +14,19 @@ namespace {
 enum Channel : int32_t { World = 401001, Guild = 401003, Team = 401004, Private = 401005, Near = 401007 };
 constexpr int32_t notThere = -1501;
 
-// Items that were shown, by the ids under which players ask for them.
+// The items that were shown last, by the ids under which players ask for them.
 struct Shown {
-    static std::vector<ShownItem>& all() {
-        static std::vector<ShownItem> items;
-        return items;
+    static constexpr bool passes = true;
+    static constexpr size_t most = 1000;
+
+    int32_t add(const ShownItem& item) {
+        items.emplace(++lastId, item);
+        if (items.size() > most) items.erase(items.begin());
+        return lastId;
     }
+
+    std::map<int32_t, ShownItem> items;
+    int32_t lastId = 0;
 };
 
 const OnCommand enter(400001, [](Peer& peer, const ChatEnterGame& who) {
@@ -99,16 +105,18 @@ const OnCommand show(402001, [](Role& role, const FlauntSpeech& speech) {
     const PlayerRecord& record = role.record;
     FlauntSpoken said{speech.command + 500000, 0,           0, speech.otherName, record.faction, record.gender,
                       record.nickname,         speech.cont, {}};
-    for (const ShownItem& item : speech.items) {
-        Shown::all().push_back(item);
-        said.items.push_back({static_cast<int32_t>(Shown::all().size()), item.cid});
-    }
+    for (const ShownItem& item : speech.items) said.items.push_back({role.server.get<Shown>().add(item), item.cid});
     if (speech.command != Private) return sayToAll(role, speech.command, 902001, said);
     say(role, *partnerOf(role, speech.otherName), 902001, said);
     say(role, role, 902001, said);
     return NoAnswer{};
 });
 
-const OnCommand shown(402002, [](Role&, int32_t id) { return placeIn(Shown::all(), id - 1, notThere); });
+const OnCommand shown(402002, [](Role& role, int32_t id) {
+    const auto& items = role.server.get<Shown>().items;
+    auto item = items.find(id);
+    if (item == items.end()) throw Refused{notThere};
+    return item->second;
+});
 
 }  // namespace

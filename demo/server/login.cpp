@@ -17,10 +17,12 @@ const OnCommand login(100000, [](Peer& peer, const LoginRequest& account) {
     return GateAddress{"localhost", peer.server.port(Door::Gate)};
 });
 
-// Who logs in last plays on.
+// A link is one account's. Who logs in last plays on.
 const OnCommand enter(100001, [](Peer& peer, const EnterRequest& request) {
-    if (request.account.user.empty()) throw Refused{loginFailed};
-    Account& account = peer.server.accounts[request.account.user];
+    Accounts& accounts = peer.server.accounts;
+    const std::string& user = request.account.user;
+    if (user.empty() || (peer.account && peer.account != accounts.find(user))) throw Refused{loginFailed};
+    Account& account = accounts[user];
     if (account.gate && account.gate != &peer) account.gate->close(playedElsewhere);
     account.gate = &peer;
     peer.account = &account;

@@ -48,15 +48,16 @@ Value bindPhone(Role& role, Phones& phones, const std::string& account, const Va
 }
 
 const OnPage binding("sdkapi.php", [](Server& server, const Value& query) -> Value {
-    std::string account = query.s("userid"), action = query.s("ac");
+    std::string name = query.s("userid"), action = query.s("ac");
     if (action == "logininfo") return done();
     auto& phones = server.get<Phones>();
-    if (action == "checkbind") return done(phones.bound.contains(account));
-    Peer* gate = server.accounts[account].gate;
-    if (!gate || !gate->role) return refuse("请先进入游戏");
-    if (phones.bound.contains(account)) return refuse("这个账号已经绑定了手机");
-    if (action == "checkcode") return sendCode(*gate->role, query.s("username"), phones.codes[account]);
-    return bindPhone(*gate->role, phones, account, query);
+    if (action == "checkbind") return done(phones.bound.contains(name));
+    const Account* account = server.accounts.find(name);
+    if (!account || !account->gate || !account->gate->role) return refuse("请先进入游戏");
+    if (phones.bound.contains(name)) return refuse("这个账号已经绑定了手机");
+    Role& role = *account->gate->role;
+    if (action == "checkcode") return sendCode(role, query.s("username"), phones.codes[name]);
+    return bindPhone(role, phones, name, query);
 });
 const OnActivity page(activity, OnActivity::never);
 
