@@ -19,6 +19,9 @@ constexpr int32_t heartbeat = 999999;
 // answer nothing but what they are for.
 constexpr Commands answered[doors] = {
     {100000, 100000}, {100001, 399999}, {100018, 100018}, {400001, 409999}, {100018, 100018}};
+// Only who plays a character gives commands like these: a chosen one isn't in the game yet, and it may have been taken
+// over by another link.
+constexpr Commands played{100100, 399999};
 
 }  // namespace
 
@@ -45,6 +48,7 @@ bool Peer::isSilent() const {
 void Peer::answer(const Message& command) {
     if (command.id() != heartbeat && !answered[static_cast<size_t>(door)].has(command.id()))
         return Log::log("not on this link", command.id());
+    if (played.has(command.id()) && (!role || role->gate != this)) return Log::log("nobody plays here", command.id());
     auto answer = OnCommand::find(command.id());
     if (!answer) return Log::warn("nobody answers", command.id());
     OnCommand::asked.insert(command.id());

@@ -30,8 +30,9 @@ const OnCommand enter(100018, [](Peer& peer, int64_t id) {
 });
 
 const OnCommand ready(100009, [](Role& role) {
+    if (!role.gate) throw Refused{wrongPlace};
     role.get<Player>().arrive();
-    if (role.gate && !std::exchange(role.gate->isReady, true)) did(role, Deed::Returned, role.record.sceneId);
+    if (!std::exchange(role.gate->isReady, true)) did(role, Deed::Returned, role.record.sceneId);
     did(role, Deed::Entered, role.record.sceneId);
 });
 
