@@ -157,15 +157,13 @@ struct FileServer : OwnFolders {
         Socket socket;
         socket.connect("127.0.0.1", server.port(), std::chrono::seconds(5));
         std::string request = method + " " + target + " HTTP/1.1\r\n" + fields + "\r\n", answer;
-        server.patience = std::chrono::minutes(1);
         for (int quiet = 0; quiet < 50;) {
             if (socket.state() == Socket::Connected && !request.empty()) socket.send(std::exchange(request, ""));
             server.step(), socket.poll();
             std::string_view came = socket.received().substr(0, 100000);  // no more at a time
             answer += came, socket.take(came.size());
-            if (!came.empty()) server.patience = {};  // however long it takes, all of the answer comes
             quiet = request.empty() && came.empty() ? quiet + 1 : 0;
-            if (quiet) std::this_thread::sleep_for(std::chrono::microseconds(200));
+            std::this_thread::sleep_for(std::chrono::microseconds(quiet ? 200 : 1000));
         }
         return answer;
     }
@@ -195,7 +193,24 @@ TEST_F(FileServer, ShowsItsFoldersAndNothingElse) {
         EXPECT_NE(answer.find(c.holds), answer.npos) << c.target << "\n" << answer.substr(0, 400);
     }
     EXPECT_TRUE(ask("/a%20b.txt", "", "POST").starts_with("HTTP/1.1 404"));
+}
+
+// However long it takes, all of a file comes, but nobody keeps a link on which he takes nothing.
+TEST_F(FileServer, WaitsForWhoeverStillReads) {
+    server.patience = std::chrono::milliseconds(100);
     EXPECT_GT(ask("/sub/%3Cx%3E").size(), 20000000u);
+    Socket socket;
+    socket.connect("127.0.0.1", server.port(), std::chrono::seconds(5));
+    auto steps = [&](int count) {
+        for (; count; --count) server.step(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    };
+    while (socket.state() == Socket::Connecting) socket.poll();
+    socket.send("GET /sub/%3Cx%3E HTTP/1.1\r\n\r\n");
+    steps(300);
+    size_t came = 0;
+    for (; socket.state() == Socket::Connected; socket.take(socket.received().size()))
+        socket.poll(), came += socket.received().size();
+    EXPECT_LT(came, 20000000u);
 }
 
 }  // namespace

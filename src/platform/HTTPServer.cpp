@@ -14,7 +14,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr size_t chunk = 256u << 10;
-constexpr int mostParts = 16;  // at a time
+constexpr int mostParts = 16;  // in a step
 constexpr const char* missing =
     "<html><body><h1 style=\"text-align:center;font-size:200px;font-weight:100\">404</h1></body></html>";
 
@@ -86,6 +86,8 @@ void HTTPServer::step() {
     for (Socket came = listener_.accept(); came.state() != Socket::Closed; came = listener_.accept())
         links_.push_back({std::move(came), {}, 0});
     auto now = std::chrono::steady_clock::now();
+    parts_ = mostParts;
+    if (!links_.empty()) links_.splice(links_.end(), links_, links_.begin());  // nobody is always the first
     for (Link& link : links_) {
         link.socket.poll();
         sendMore(link);
@@ -95,7 +97,8 @@ void HTTPServer::step() {
             link.heard = now;
             if (!guarded("web request", [&] { answer(link, *request); })) link.socket.close();
         }
-        if (link.left || link.socket.waiting()) link.heard = now;  // he still takes what he asked for
+        size_t owed = link.left + link.socket.waiting();
+        if (std::exchange(link.owed, owed) != owed) link.heard = now;  // he still takes what he asked for
         if (now - link.heard > patience) link.socket.close();
     }
     links_.remove_if([](const Link& link) { return link.socket.state() == Socket::Closed; });
@@ -156,11 +159,9 @@ void HTTPServer::sendFile(Link& link, const HTTPRequest& request, const std::str
     sendMore(link);
 }
 
-// Files go out as fast as the other side takes them, but never whole at once: others wait as well.
+// Files go out as fast as the other side takes them, but only so much at once: others wait as well.
 void HTTPServer::sendMore(Link& link) {
-    for (int parts = 0;
-         parts < mostParts && link.left && link.socket.waiting() < chunk && link.socket.state() == Socket::Connected;
-         ++parts) {
+    for (; parts_ && link.left && link.socket.waiting() < chunk && link.socket.state() == Socket::Connected; --parts_) {
         std::string part(std::min(link.left, chunk), '\0');
         link.file.read(part.data(), static_cast<std::streamsize>(part.size()));
         if (static_cast<size_t>(link.file.gcount()) < part.size()) return link.socket.close();

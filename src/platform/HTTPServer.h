@@ -31,16 +31,18 @@ private:
         Socket socket;
         std::ifstream file;  // being sent
         size_t left = 0;     // of it
+        size_t owed = 0;     // of all that he asked for
         std::chrono::steady_clock::time_point heard = std::chrono::steady_clock::now();
     };
 
     void answer(Link& link, const HTTPRequest& request);
     void sendFile(Link& link, const HTTPRequest& request, const std::string& path);
-    static void sendMore(Link& link);
+    void sendMore(Link& link);
     std::string find(const std::string& path) const;
     std::string listing(const std::string& path, const std::string& folder) const;
 
     ServerSocket listener_;
     std::map<std::string, std::string> files_;
     std::list<Link> links_;
+    int parts_ = 0;  // of files that may still go out in this step
 };
