@@ -10,6 +10,8 @@
 #include <atomic>
 #include <cerrno>
 #include <cstring>
+#include <deque>
+#include <map>
 #include <stdexcept>
 #include <thread>
 
@@ -46,6 +48,24 @@ constexpr size_t mostWaiting = 32u << 20;  // whoever takes so little of what is
 constexpr size_t mostUntaken = 4u << 20;   // more than that waits on the wire
 
 std::string reason(int error) { return std::strerror(error); }
+
+// Ports of this same program, with those who came to them. Both ends of such a link stand in one thread and take turns,
+// so it does without the network: what one has sent is there when the other looks.
+std::map<int, std::deque<int>>& ownPorts() {
+    static std::map<int, std::deque<int>> all;
+    return all;
+}
+
+bool connectWithin(const sockaddr_storage& address, int& file) {
+    const auto& to = reinterpret_cast<const sockaddr_in&>(address);
+    auto own = ownPorts().find(ntohs(to.sin_port));
+    int ends[2];
+    if (to.sin_family != AF_INET || to.sin_addr.s_addr != htonl(INADDR_LOOPBACK) || own == ownPorts().end() ||
+        socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0, ends))
+        return false;
+    file = ends[0], own->second.push_back(ends[1]);
+    return true;
+}
 
 bool wouldBlock() { return errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR; }
 
@@ -124,6 +144,10 @@ void Socket::lookedUp() {
 void Socket::tryNext() {
     if (file_ >= 0) ::close(file_);
     const Lookup::Address& address = lookup_->addresses[tried_++];
+    if (connectWithin(address.bytes, file_)) {
+        state_ = Connected;
+        return;
+    }
     file_ = ::socket(address.bytes.ss_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     if (file_ < 0) return fail(reason(errno));
     sendAtOnce(file_);
@@ -147,6 +171,8 @@ void Socket::finishConnecting() {
 
 void Socket::send(std::string_view bytes) {
     if (state_ != Connected || finishing_) return;
+    // Whoever always has something to send would otherwise keep all that he ever sent.
+    if (sent_ > out_.size() / 2) out_.erase(0, std::exchange(sent_, 0));
     out_.append(bytes);
     flush();
 }
@@ -197,20 +223,26 @@ ServerSocket::ServerSocket(int port, Reach reach) {
         throw std::runtime_error("Port " + std::to_string(port) + " can't be opened: " + why);
     }
     port_ = ntohs(address.sin_port);
+    ownPorts()[port_];
 }
 
 ServerSocket::ServerSocket(ServerSocket&& other) noexcept : file_(std::exchange(other.file_, -1)), port_(other.port_) {}
 
 ServerSocket::~ServerSocket() {
-    if (file_ >= 0) ::close(file_);
+    if (file_ < 0) return;
+    ::close(file_);
+    for (int came : ownPorts().extract(port_).mapped()) ::close(came);
 }
 
 Socket ServerSocket::accept() {
     Socket socket;
-    socket.file_ = accept4(file_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
-    if (socket.file_ < 0) return socket;
-    socket.state_ = Socket::Connected;
-    sendAtOnce(socket.file_);
+    if (auto& came = ownPorts()[port_]; !came.empty()) {
+        socket.file_ = came.front(), came.pop_front();
+    } else {
+        socket.file_ = accept4(file_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
+        if (socket.file_ >= 0) sendAtOnce(socket.file_);
+    }
+    if (socket.file_ >= 0) socket.state_ = Socket::Connected;
     return socket;
 }
 
