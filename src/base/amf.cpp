@@ -90,12 +90,10 @@ private:
         return all[index];
     }
 
-    Value text() {
+    const Value& text() {
         uint32_t head = u29();
         if (!(head & 1)) return known(texts_, head >> 1);
-        Value text(take(head >> 1));
-        if (!text.view().empty()) texts_.push_back(text);
-        return text;
+        return head == 1 ? noText_ : texts_.emplace_back(take(head >> 1));
     }
 
     // Reads what can be referred to later. It isn't there for its own parts: values have no circles.
@@ -104,7 +102,9 @@ private:
         if (!(head & 1)) return known(objects_, head >> 1);
         size_t place = objects_.size();
         objects_.emplace_back();
-        return objects_[place] = read(head);
+        Value made = read(head);
+        objects_[place] = made;
+        return made;
     }
 
     Value byMarker(uint8_t marker) {
@@ -153,6 +153,7 @@ private:
         for (const Value& name : names) add(name);
         if (dynamic)
             for (Value name = text(); !name.view().empty(); name = text()) add(std::move(name));
+        if (open_.size() == start) return {};
         auto first = open_.begin() + static_cast<ptrdiff_t>(start);
         std::vector<Value::Field> all(std::make_move_iterator(first), std::make_move_iterator(open_.end()));
         open_.erase(first, open_.end());
@@ -197,6 +198,7 @@ private:
     }
 
     std::string_view bytes_;
+    const Value noText_ = "";
     std::vector<Value> texts_, objects_;
     std::vector<Value::Field> open_;
     std::deque<Traits> traits_;  // they stay where they are while objects are read by them

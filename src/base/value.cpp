@@ -102,7 +102,8 @@ Value Value::object(std::initializer_list<Field> fields) { return std::vector<Fi
 void Value::share() const { data<Shared>().uses.fetch_add(1, std::memory_order_relaxed); }
 
 void Value::release() {
-    if (data<Shared>().uses.fetch_sub(1, std::memory_order_acq_rel) != 1) return;
+    auto& uses = data<Shared>().uses;  // the last one needs no slow step
+    if (uses.load(std::memory_order_acquire) != 1 && uses.fetch_sub(1, std::memory_order_acq_rel) != 1) return;
     if (kind() == List) delete &data<ListData>();
     else if (kind() == Object) delete &data<ObjectData>();
     else ::operator delete(&data<TextData>());
