@@ -17,6 +17,12 @@ int32_t limitOf(const PropsVO& bottle) {
 
 }  // namespace
 
+const ItemUses::BottleKind ItemUses::bottles[] = {
+    {Inner, "chaojineigong", 22, 101322, &ItemUses::chaojiNeiGVo, &ItemUses::nei_ci},
+    {Experience, "chaojijingyan", 6, 101222, &ItemUses::chaojiVo, &ItemUses::exp_ci},
+    {ZhiShen, "zhishengping", 23, 215484, &ItemUses::zhishengGVo, &ItemUses::zhi_ci},
+};
+
 // Another day: the bag, which is asked for again, has the new counts.
 ItemUses::ItemUses() {
     addEvent(Events::zeroclear_event, [this] {
@@ -26,8 +32,8 @@ ItemUses::ItemUses() {
 }
 
 bool ItemUses::isBottle(const std::string& cid) {
-    constexpr int32_t types[] = {Inner, Experience, ZhiShen};
-    return std::ranges::count(types, table("item")[cid].i("type")) && !table("prop")[cid]["effect"].isNull();
+    return std::ranges::count(bottles, table("item")[cid].i("type"), &BottleKind::type) &&
+           !table("prop")[cid]["effect"].isNull();
 }
 
 bool ItemUses::isOfUse(const PropsVO& bottle) {
@@ -78,14 +84,10 @@ void ItemUses::arrived(const std::shared_ptr<PropsVO>& item) {
 }
 
 void ItemUses::tellOfFull(const std::shared_ptr<PropsVO>& item) {
-    if (item->qiu_san != 2 || !hasReached(item->uselvl)) return;
+    if (item->qiu_san != 2 || !hasReached(item->uselvl) || !isBottle(item->cid)) return;
     if (!SequenceUtil::Check(item->id, SequenceUtil::sBag)) return;  // nobody drinks in the warehouse
-    if (item->type == Experience && exp_ci < usualLimit) {
-        chaojiVo = item, SendEvent(Events::zhutishi, 6);
-    } else if (item->type == Inner && nei_ci < usualLimit) {
-        chaojiNeiGVo = item, SendEvent(Events::zhutishi, 22);
-    } else if (item->type == ZhiShen && zhi_ci < limitOf(*item)) {
-        zhishengGVo = item;
-        if (isOfUse(*item)) zhisheTishi = item, SendEvent(Events::zhutishi, 23);
-    }
+    const BottleKind& kind = bottle(item->type);
+    if (this->*kind.today >= limitOf(*item)) return;
+    this->*kind.full = item;
+    if (isOfUse(*item)) SendEvent(Events::zhutishi, kind.prompt);
 }

@@ -2,6 +2,7 @@
 #include "base/owner.h"
 #include "gamedata/DragVO.h"
 
+#include <algorithm>
 #include <map>
 #include <optional>
 #include <set>
@@ -13,9 +14,20 @@ struct ItemUses : Owner {
 
     ItemUses();
 
+    struct BottleKind {
+        Bottle type;
+        const char* panel;                         // in which it is drunk
+        int32_t prompt;                            // on the main screen
+        int32_t notFull;                           // the text that says so
+        std::shared_ptr<PropsVO> ItemUses::*full;  // the one that is offered
+        int32_t ItemUses::*today;                  // how many were drunk
+    };
+    static const BottleKind bottles[3];
+    static const BottleKind& bottle(int32_t type) { return *std::ranges::find(bottles, type, &BottleKind::type); }
+
     // Something of the player's own came or changed.
     void arrived(const std::shared_ptr<PropsVO>& item);
-    // Remembers a full bottle that he may drink, and raises "zhutishi" with the number of its prompt.
+    // Remembers a full bottle that he may drink, and raises "zhutishi" with the number of its prompt when it is of use.
     void tellOfFull(const std::shared_ptr<PropsVO>& item);
 
     // How good a treasure map is, from 1 to 3; 0 for what is none.
@@ -35,8 +47,8 @@ struct ItemUses : Owner {
     // How often it can still be used today, if it can't always be.
     std::optional<int32_t> left(const PropsVO& item) const;
 
-    int32_t exp_ci = 0, exp_vipci = 0, nei_ci = 0, nei_vipci = 0, zhi_ci = 0;   // of the bottles
-    std::shared_ptr<PropsVO> chaojiVo, chaojiNeiGVo, zhishengGVo, zhisheTishi;  // the full ones
+    int32_t exp_ci = 0, exp_vipci = 0, nei_ci = 0, nei_vipci = 0, zhi_ci = 0;  // of the bottles
+    std::shared_ptr<PropsVO> chaojiVo, chaojiNeiGVo, zhishengGVo;              // the full ones
 
 private:
     std::set<int32_t> counted_;

@@ -3,8 +3,10 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/Prompts.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
@@ -12,6 +14,7 @@
 #include "screens/widgets/BigitemBox.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/replication/updates.h"
 
 namespace {
 
@@ -22,22 +25,18 @@ constexpr int32_t paidPrivilege = 5, usedUp = 10024, askToPay = 101225;
 struct Kind {
     ItemUses::Bottle type;
     const char* title;
-    int32_t prompt;          // on the main screen
     EventOf<int32_t> used;   // one was used, and in which way
     EventOf<> next;          // another is full
     const char* privileges;  // how often using it for ingots is free; none: there is only the plain way
     int32_t tooLow;
-    std::shared_ptr<PropsVO> ItemUses::*full;
-    int32_t ItemUses::*today;
     int32_t ItemUses::*paidToday;
 };
 const Kind kinds[] = {
-    {ItemUses::Experience, "超级经验珠", 6, Events::up_jingyanchaoji, Events::s_jingyanqiunext, "vip_item", -3603,
-     &ItemUses::chaojiVo, &ItemUses::exp_ci, &ItemUses::exp_vipci},
-    {ItemUses::Inner, "内功珠", 22, Events::up_neigongqchaoji, Events::s_neigongqiunext, "vip_month", -3610,
-     &ItemUses::chaojiNeiGVo, &ItemUses::nei_ci, &ItemUses::nei_vipci},
-    {ItemUses::ZhiShen, "升级瓶", 23, Events::up_zhishengpingdata, Events::s_zhishengpingnext, nullptr, 0,
-     &ItemUses::zhishengGVo, &ItemUses::zhi_ci, nullptr},
+    {ItemUses::Experience, "超级经验珠", Events::up_jingyanchaoji, Events::s_jingyanqiunext, "vip_item", -3603,
+     &ItemUses::exp_vipci},
+    {ItemUses::Inner, "内功珠", Events::up_neigongqchaoji, Events::s_neigongqiunext, "vip_month", -3610,
+     &ItemUses::nei_vipci},
+    {ItemUses::ZhiShen, "升级瓶", Events::up_zhishengpingdata, Events::s_zhishengpingnext, nullptr, 0, nullptr},
 };
 const Kind& kindOf(int32_t type) { return *std::ranges::find(kinds, type, &Kind::type); }
 
@@ -65,7 +64,7 @@ public:
         click(btn_san, [this] { use(Paid); });
         addEvent(kind_.next, &BottleView::isVip);
         addEvent(kind_.used, [this](int32_t mode) {
-            ++(uses_.*kind_.today);
+            ++(uses_.*bottle_.today);
             if (mode >= Paid && kind_.paidToday) ++(uses_.*kind_.paidToday);
             isVip();
         });
@@ -78,12 +77,12 @@ public:
         chaojijingyanqiuUI::close(type);
         grey(false);
         slot_.clear();
-        if (uses_.*kind_.full && !isUsedUp()) SendEvent(Events::zhutishi, kind_.prompt);
+        if (uses_.*bottle_.full && !isUsedUp()) SendEvent(Events::zhutishi, bottle_.prompt);
     }
 
 private:
     int32_t limit() const { return item() ? table("prop")[item()->cid]["limit"].i("day_use_time", usual) : usual; }
-    bool isUsedUp() const { return uses_.*kind_.today >= limit(); }
+    bool isUsedUp() const { return uses_.*bottle_.today >= limit(); }
     const PropsVO* item() const { return static_cast<const PropsVO*>(slot_.data().get()); }
     int32_t freeLeft() const {
         int32_t free = table("VIP")[kind_.privileges][myself().tequanLvl - 1].i("jingyanyu_gold");
@@ -99,7 +98,7 @@ private:
     void isVip() {
         if (!isPopup()) return;
         grey(false);
-        slot_.data(uses_.*kind_.full);
+        slot_.data(uses_.*bottle_.full);
         grey(true);
         number.text(item() ? colored("#ffd200", std::to_string(item()->exp_qiu)) +
                                  Html("/" + std::to_string(item()->item_copper))
@@ -107,8 +106,8 @@ private:
         setCishu();
     }
     void setCishu() {
-        clip_1.text(std::to_string(uses_.*kind_.today) + "/" + std::to_string(limit()));
-        if (isUsedUp()) SendEvent(Events::guanzhutishi, kind_.prompt);
+        clip_1.text(std::to_string(uses_.*bottle_.today) + "/" + std::to_string(limit()));
+        if (isUsedUp()) SendEvent(Events::guanzhutishi, bottle_.prompt);
         showIf(kind_.privileges, btn_er, btn_san, lab_2, lab_3);
         if (!kind_.privileges) return;
         bool mayPay = myself().tequanLvl >= paidPrivilege, isFree = mayPay && freeLeft() > 0;
@@ -131,11 +130,12 @@ private:
     void send(int32_t mode) {
         if (!item()) return;
         SendEvent(Events::s_jingyanqiu, item()->id, mode, static_cast<int32_t>(kind_.type));
-        (uses_.*kind_.full).reset();
+        (uses_.*bottle_.full).reset();
     }
 
     static constexpr int32_t usual = 10;  // a day
     const Kind& kind_;
+    const ItemUses::BottleKind& bottle_ = ItemUses::bottle(kind_.type);
     const std::string free_ = lab_mfcishu.text();
     ItemUses& uses_ = session<ItemUses>();
     BigitemBox& slot_ = add<BigitemBox>();
@@ -150,6 +150,44 @@ struct NeiGongChaoJiJingYan : BottleView {
 struct ZhiShengPingView : BottleView {
     ZhiShengPingView() : BottleView(ItemUses::ZhiShen) {}
 };
+
+// Offers the next full one after the bag has changed, and takes the offer back when none is left.
+struct BottleControl : Owner {
+    BottleControl() {
+        addEvent(Events::eqdata_update, [this] { doOnce(100, &BottleControl::search); });
+    }
+    void search() {
+        for (const Kind& kind : kinds) {
+            const ItemUses::BottleKind& bottle = ItemUses::bottle(kind.type);
+            const auto& items = session<ItemDataManager>().itemarr();
+            auto full = std::ranges::find_if(items, [&](const auto& item) {
+                return item && item->type == kind.type && item->qiu_san == 2 && hasReached(item->uselvl) &&
+                       ItemUses::isOfUse(*item);
+            });
+            if (full == items.end()) {
+                SendEvent(Events::guanzhutishi, bottle.prompt);
+                UIopenManager::closeDialog(bottle.panel);
+                continue;
+            }
+            session<ItemUses>().tellOfFull(*full);
+            if (UIopenManager::isOpen(bottle.panel)) SendEvent(kind.next);
+        }
+    }
+};
+
+const Controller<BottleControl> entered;
+
+const OnFight filled(4, [](PlayerData&, int64_t, int32_t seq, int32_t amount) {
+    auto bottle = session<ItemDataManager>().getVobyseq(seq);
+    if (!bottle) return;
+    int32_t gain = amount - bottle->exp_qiu;
+    int32_t text = bottle->type == ItemUses::Experience ? 101223 : bottle->type == ItemUses::Inner ? 109223 : 0;
+    if (gain > 0 && text) Prompts::received(language(text, gain));
+    bottle->exp_qiu = amount;
+    bottle->qiu_san = amount <= 0 ? 0 : amount < bottle->item_copper ? 1 : 2;
+    session<ItemUses>().tellOfFull(bottle);
+    session<ItemDataManager>().announce(bottle);
+});
 
 const Registered<ChaoJiJingYanView> experience("chaojijingyan");
 const Registered<NeiGongChaoJiJingYan> inner("chaojineigong");
