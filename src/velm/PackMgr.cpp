@@ -1,5 +1,6 @@
 #include "velm/PackMgr.h"
 
+#include "base/tasks.h"
 #include "base/text.h"
 #include "config/ServerConfig.h"
 #include "engine/core/Engine3D.h"
@@ -14,10 +15,25 @@ namespace {
 struct BinTexReLoader : TexReLoader {
     explicit BinTexReLoader(Value file) : file(std::move(file)) {}
     void reload(TextureSet& texture) override {
-        if (auto pixels = readATF(file.view())) texture.restore(std::move(*pixels));
-        else texture.failed();
+        auto unpack = std::make_unique<Unpack>();
+        unpack->file = file, unpack->texture = texture.weak_from_this();
+        Task::start(std::move(unpack));
     }
     Value file;
+
+private:
+    // Some have 16 MB, which are more than a frame's work.
+    struct Unpack : Task {
+        Value file;
+        std::weak_ptr<TextureSet> texture;
+        std::optional<Pixels> pixels;
+        void run() override { pixels = readATF(file.view()); }
+        void finish() override {
+            auto to = texture.lock();
+            if (to && pixels) to->restore(std::move(*pixels));
+            else if (to) to->failed();
+        }
+    };
 };
 
 // Nobody takes this for a picture of the game.
