@@ -167,6 +167,9 @@ struct ReviveControl : BaseControl {
             con.Send(100107, choice);
         });
         reply(500107, *this, &ReviveControl::revived);
+        refused(500107, [this](int32_t) {
+            if (avatar().isDied() && !alert->isPopup()) alert->popup(.3);
+        });
         // He left the game, or a place, without having revived.
         addEvent(Events::minmapChangeid, [this] {
             if (avatar().isDied() && !alert->isPopup()) died(0);

@@ -11,7 +11,6 @@
 #include "gamedata/SkillConst.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
-#include "screens/alerts/alerts.h"
 #include "world/entities/Pet.h"
 #include "world/entities/User.h"
 #include "world/map/MapData.h"
@@ -48,8 +47,12 @@ bool isGuildBossAwake() {
     return !row.isNull() && time >= row["war_begin"][0].i() && time < row["war_end"][0].i();
 }
 
+bool hasScrollsFor(const ThingData& boss) {
+    return AnKind::xianmoCan(boss.cid, static_cast<int32_t>(MoneyUtil::bossScrolls()));
+}
+
 bool canAttackMonster(const Animal& monster, int32_t mask) {
-    constexpr int32_t ofCity = 50091017, tooFewPoints = -1370;
+    constexpr int32_t ofCity = 50091017;
     const AnData& data = monster.anData();
     int32_t cid = std::atoi(data.cid.c_str());
     if (data.kind == AnKind::DART && (isYoung(myself()) || static_cast<const DartData&>(data).ownerId == myself().id))
@@ -58,9 +61,7 @@ bool canAttackMonster(const Animal& monster, int32_t mask) {
     if (MapUtil::here() == MAP_JIANGSHI || AnKind::isBoss3(data.cid)) return false;
     if (cid == guildBoss && !isGuildBossAwake()) return false;
     if (auto isOpen = phase()) return *isOpen;
-    if (table("robot")[cid].i("boss_point") <= MoneyUtil::bossScrolls()) return mask & SkillUtil::tMonseter;
-    AlertCode(tooFewPoints);
-    return false;
+    return hasScrollsFor(data) && mask & SkillUtil::tMonseter;
 }
 
 bool canAttackPet(const Pet& pet, int32_t mask) {
@@ -113,7 +114,8 @@ bool canAttack(const Thing* target, int32_t skill, bool safety) {
 }
 
 int32_t whyNot(const Thing& target) {
-    constexpr int32_t notThis = 215299, isAlly = 101851;
+    constexpr int32_t notThis = 215299, isAlly = 101851, tooFewScrolls = -1370;
+    if (!hasScrollsFor(target.data())) return tooFewScrolls;
     const UsData* user = playerOf(target);
     bool isAmongGuilds = MapUtil::isBaseScene() && myself().fightState == PK_Family;
     return user && isAmongGuilds && Sides::isLeague(user->familyId) ? isAlly : notThis;

@@ -70,7 +70,6 @@ void Player::moveBydir(int direction) {
     clearAllMove();
     fight().stophook();
     if (fight().isFighting()) return fight().cancelAttack();
-    if (anData().isfly) return;
     Cell from = walkEnding(), step = MapUtil::STEPS[direction], goal{from.x + step.x, from.y + step.y};
     if (session<MapData>().isWalk(goal)) moveTo(goal, ByKey);
     else if (canMove()) Dir(direction);
