@@ -113,6 +113,17 @@ TEST_F(ItemsPlayed, GiftsAreOpenedAndThingsAreKeptInTheWarehouse) {
     waitFor("tips");
     choose("取出");
     EXPECT_EQ(count(potion), 30);
+
+    constexpr int32_t pill = 210200114;
+    ASSERT_TRUE(bag().add(pill, 2));
+    open("beibao");
+    tap("beibao/beibao/but_yjsy");
+    waitFor("yijianshiyong");
+    seconds(.3);
+    picture("use_all");
+    tap("yijianshiyong/but_goumai");
+    until(
+        "all is used up", [&] { return !count(pill); }, 3);
 }
 
 TEST_F(ItemsPlayed, RewardsWaitInTheMailWhenTheBagIsFull) {
@@ -157,8 +168,16 @@ TEST_F(ItemsPlayed, ThingsAreRecycledMadeAndBought) {
         "they are gone", [&] { return count(woodSword) < 3; }, 5);
     EXPECT_GT(myself().gift, 1000);
 
+    constexpr int32_t axe = 101100031, staff = 101200031;
+    const int32_t useless = myself().faction == 1 ? staff : axe;
+    ASSERT_TRUE(bag().add(useless));
+    seconds(.5);
     open("beibao", 5);
+    tap("fenjie/but_fr");
     picture("decomposing");
+    tap("fenjie/but_fenjie");
+    until(
+        "it was taken apart", [&] { return !count(useless) && count(iron) >= 3; }, 5);
     open("beibao", 4);
     picture("synthesis");
     tap("zb_hecheng2/but_hc");

@@ -156,6 +156,102 @@ TEST_F(Social, ATeamIsFoundedJoinedAndLeft) {
     until("he is alone", [] { return !session<TeamDataManager>().isTeam(); });
 }
 
+TEST_F(Social, WhoLeadsATeamSaysWhoComesAndWhoGoes) {
+    meet();
+    open("zudui");
+    tap("zudui/btn_2");
+    tap("zudui_fujintuandui/check_zs_shoudong");  // he wants to be asked
+    tap("zudui/btn_1");
+    tap("zudui_wodeduiwu/btn_xiugai");
+    waitFor("tuanduifuben_wode");
+    tap("tuanduifuben_wode/but_1");
+    until("he leads a team", [] { return myself().leader(); });
+    for (const char* answer : {"but_jj", "but_ty"}) {
+        other->gate->Send(100507, myself().id);
+        waitFor("xinxitishi");
+        seconds(.5);
+        tap("xinxitishi/but_2");  // he isn't refused for ever
+        open("teamsq");
+        waitFor("zudui_yaoqing/Flist/item0");
+        seconds(.5);
+        picture("team_applicant");
+        tap(std::string("zudui_yaoqing/Flist/item0/") + answer);
+        seconds(.3);
+        EXPECT_EQ(session<TeamDataManager>().values().size(), answer == std::string("but_ty") ? 2u : 1u);
+        tap("zudui_yaoqing/close");
+    }
+
+    tap("zudui_wodeduiwu/btn_xiugai");
+    waitFor("tuanduifuben_wode");
+    type("tuanduifuben_wode/text_money", "3");
+    tap("tuanduifuben_wode/but_1");
+    until("they want strong ones", [] { return myself().nhlvl == 30000; });
+    tap("zudui_wodeduiwu/list/item1");
+    waitFor("hanghuilist_1");
+    seconds(.3);
+    picture("team_menu");
+    tap("hanghuilist_1/list_shenqing/item0");
+    until("the other one leads", [] { return !myself().leader(); });
+    other->gate->Send(100505, myself().id);
+    until("he leads again", [] { return myself().leader(); });
+    seconds(.3);
+    tap("zudui_wodeduiwu/list/item1");
+    waitFor("hanghuilist_1");
+    tap("hanghuilist_1/list_shenqing/item4");
+    waitForEnd("zudui_wodeduiwu/list/item1");
+}
+
+TEST_F(Social, AGuildGrowsAndIsHandedOver) {
+    meet();
+    demo::Role &hero = *server->accounts["hero"].gate->role, &partner = *server->accounts.findRole(other->id);
+    hero.record.yb = 1000, hero.record.gift = myself().gift = 5'000'000;
+    hero.record.lvl = myself().lvl = 10;
+    SendEvent(Events::s_creathanghui, "青云会", 0);
+    waitFor("chengweihuizhang");
+    tap("chengweihuizhang/btn_queding");
+    open("hanghui");
+    waitFor("hanghui_xinxi");
+    tap("hanghui_xinxi/btn_shenqing");
+    waitFor("hanghui_sqliebiao");
+    tap("hanghui_sqliebiao/check_zd");  // not everybody
+    for (const char* answer : {"btn_jj", "btn_ty"}) {
+        other->gate->Send(100552, std::string("青云会"), int32_t{0});
+        seconds(.3);
+        tap("hanghui_sqliebiao/but_ruhui");
+        tap("hanghui_xinxi/btn_shenqing");
+        waitFor("hanghui_sqliebiao/list_zt/item0/btn_jj");
+        seconds(.3);
+        picture("guild_applicant");
+        tap(std::string("hanghui_sqliebiao/list_zt/item0/") + answer);
+        seconds(.3);
+        EXPECT_EQ(partner.record.familyId != 0, answer == std::string("btn_ty"));
+    }
+
+    tap("hanghui_sqliebiao/but_ruhui");
+    tap("hanghui_xinxi/btn_juanxian");
+    waitFor("hanghui_juanxian");
+    type("hanghui_juanxian/text_gxd", "400");
+    picture("guild_gift");
+    tap("hanghui_juanxian/but_jx");
+    demo::Guild& guild = server->get<demo::Guilds>().of(hero);
+    until("the guild has it", [&] { return guild.money >= 4'000'000; });
+    seconds(.3);
+    tap("hanghui_xinxi/btn_shengji");
+    until("the guild has risen", [&] { return guild.lvl == 2 && myself().familyLvl == 2; });
+
+    tap("hanghui_chengyuan/list_zt/item1");
+    waitFor("hanghuilist_1");
+    seconds(.3);
+    picture("guild_posts");
+    tap("hanghuilist_1/list_shenqing/item4");
+    confirm();
+    until("the other one leads", [&] { return guild.leader == partner.record.id; });
+    waitFor("hanghui_xinxi/btn_tuichu");
+    tap("hanghui_xinxi/btn_tuichu");
+    confirm();
+    until("he has left", [] { return !myself().familyId; });
+}
+
 TEST_F(Social, GuildsBecomeAlliesAndEnemies) {
     meet();
     demo::Role &hero = *server->accounts["hero"].gate->role, &partner = *server->accounts.findRole(other->id);
