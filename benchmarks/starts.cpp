@@ -74,17 +74,23 @@ void StartToLogin(benchmark::State& state) {
 }
 BENCHMARK(StartToLogin)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
 
-void LoginToScene(benchmark::State& state) {
+// The seconds that the client tells in its last line.
+void measureTold(benchmark::State& state, const std::string& what) {
     demo::Server server(Value::object({{"files", packageWithoutSplash()}}));
     auto command = client(server);
-    command.push_back("account=bench");
+    command.insert(command.end(), {"account=bench", what});
     measure(state, [&]() -> std::optional<double> {
         if (!run(command, &server)) return {};
-        std::string said = readFile(work + "/output").value_or("");  // the number is its last line
+        std::string said = readFile(work + "/output").value_or("");
         return std::atof(said.c_str() + said.find_last_of('\n', said.size() - 2) + 1);
     });
 }
+void LoginToScene(benchmark::State& state) { measureTold(state, "tour=0"); }
 BENCHMARK(LoginToScene)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
+
+// The work in the longest frame of a visit with all windows.
+void LongestFrame(benchmark::State& state) { measureTold(state, "tour=1"); }
+BENCHMARK(LongestFrame)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
 // It looks up a host at every start; where there is no network that costs no time.
 void StartOfDDNet(benchmark::State& state) {

@@ -1,7 +1,11 @@
 // The game, which ends by itself: on the login screen, or, with account=NAME, when that one's character stands in the
-// scene. Then it says how many seconds that took from the tap that logs in.
+// scene. Then it says how many seconds that took from the tap that logs in. With tour=1 he also goes to another scene
+// and looks at all windows, and the longest frame's work is told in its place.
 #include "app/MobileMain.h"
 #include "config/Config.h"
+#include "net/ConnectionManager.h"
+#include "screens/panels/UIopenManager.h"
+#include "script/registry.h"
 #include "velm/StageObj.h"
 #include "velm/UI3D.h"
 #include "velm/UILabel.h"
@@ -11,6 +15,7 @@
 
 #include <chrono>
 #include <cstdio>
+#include <ctime>
 #include <thread>
 
 namespace {
@@ -27,14 +32,25 @@ View* find(const Node3D& from, std::string_view layout) {
     return nullptr;
 }
 
+// Seconds that this thread has worked: others may have been busy meanwhile.
+double worked() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+}
+
 struct Visit {
     MobileMain game;
+    double longest = 0;
+    std::string during;  // what was going on in the longest frame
     const Clock::time_point began = Clock::now();
     Clock::time_point next = began;
 
     double now() const { return std::chrono::duration<double, std::milli>(Clock::now() - began).count(); }
-    void frame() {
+    void frame(std::string_view doing = "entering") {
+        double start = worked();
         game.frame(now());
+        if (double work = worked() - start; work > longest) longest = work, during = doing;
         std::this_thread::sleep_until(
             next = std::max(next + std::chrono::microseconds(1000000 / Config::GAME_FPS), Clock::now()));
     }
@@ -53,10 +69,30 @@ struct Visit {
         View& login = waitFor("denglu1");
         dynamic_cast<UILabel&>(*login.getComp("zhanghao")).text(account);
         double asked = now();
+        longest = 0;
         tap(*login.getComp("btn_denglu"));
         tap(*waitFor("chuangjue").getComp("btn_jr"));
         while (!hasSession() || !session<MapData>().sceneReady) frame();
         return (now() - asked) / 1000;
+    }
+    void order(const std::string& words) { ConnectionManager::getConnection().Send(199999, words); }
+    double tour() {
+        constexpr int aMoment = 10;
+        auto pass = [&](std::string_view doing, int frames) {
+            while (frames--) frame(doing);
+        };
+        pass("after coming", 120);
+        order("level 61 0 0"), order("day 9 0 0");
+        pass("rising", 60);
+        order("go 10110 20 20");
+        pass("changing the scene", 300);
+        for (const PanelKey& panel : panels()) {
+            UIopenManager::Open({.type = std::string(panel.key), .action = MenuParams::OPEN});
+            pass(panel.key, aMoment);
+            UIopenManager::closeDialog(panel.key);
+        }
+        std::printf("The longest frame: %s\n", during.c_str());
+        return longest;
     }
 };
 
@@ -66,5 +102,8 @@ int main(int count, char** arguments) {
     Value parameters = readLaunchParameters(count, arguments);
     Visit visit{MobileMain(parameters)};
     if (parameters["account"].isNull()) visit.waitFor("denglu1");
-    else std::printf("%f\n", visit.enter(parameters.s("account")));
+    else {
+        double seconds = visit.enter(parameters.s("account"));
+        std::printf("%f\n", parameters.b("tour") ? visit.tour() : seconds);
+    }
 }
