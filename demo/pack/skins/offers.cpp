@@ -32,19 +32,6 @@ Picture discounts() {
     return all;
 }
 
-// 1 x 9
-Picture discounts() {
-    constexpr int width = 62, height = 42;
-    Picture all(width, height * 9);
-    for (int tenths = 1; tenths <= 9; ++tenths) {
-        Picture tag(width, height);
-        fill(tag, slab(1, 4, width - 1, height - 4, 7), vertical(rgb(0xE84A30), rgb(0x9A1E14), 4, height - 4));
-        layCentred(tag, lettering(std::to_string(tenths) + "折", {.size = 23, .rim = 2}), width / 2, height / 2);
-        all.lay(tag, 0, (tenths - 1) * height);
-    }
-    return all;
-}
-
 const Skins boxes("fuli_baoxiang.#", 1, 4, box);
 const Skins artifacts("jihuo.#", 1, 3, artifact);
 const Skins artifactSkills("jihuo.#", 4, 5, artifactSkill);

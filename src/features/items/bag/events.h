@@ -27,7 +27,6 @@ inline constexpr EventOf<std::shared_ptr<PropsVO>> s_chaifen{"s_chaifen"};
 inline constexpr EventOf<int32_t, std::optional<int32_t>> s_deletequip{"s_deletequip"};  // part, seq
 inline constexpr EventOf<int32_t> s_deletnyequip{"s_deletnyequip"};                      // part of the hero
 inline constexpr EventOf<int32_t> s_diuqi{"s_diuqi"};                                    // seq
-inline constexpr EventOf<int32_t> s_sendjinghongbao{"s_sendjinghongbao"};
 inline constexpr EventOf<int32_t, std::optional<int32_t>, std::optional<int32_t>, std::optional<int32_t>,
                          std::optional<int32_t>>
     s_useitem{"s_useitem"};
