@@ -70,13 +70,13 @@ constexpr const char* people[] = {
 
 // Who offers to come along, and shows what he is able to.
 struct Hero {
-    const char *name, *outfit, *blade;
+    Fashion look;
     bool isWoman;
 };
-constexpr Hero heroes[] = {
-    {"hero_warrior", "plate", "greatsword", false},
-    {"hero_mage", "mage", "staff", true},
-    {"hero_taoist", "mage_alt1", "longsword", false},
+const Hero heroes[] = {
+    {{"hero_warrior", "plate", nullptr, "greatsword"}, false},
+    {{"hero_mage", "mage", nullptr, "staff"}, true},
+    {{"hero_taoist", "mage_alt1", nullptr, "longsword"}, false},
 };
 
 // As large as panels have room for, but never so large that one sees the pixels.
@@ -150,9 +150,8 @@ std::vector<Model> models() {
             all.push_back({"icon/npc/android/" + name + (isStatue ? "_statue" : ""),
                            {.layers = {"npcs/" + name}, .tint = isStatue ? marble : Colour{}},
                            isStatue ? &statueActions : &monsterActions});
-    for (const Hero& hero : heroes)
-        all.push_back({std::string("icon/npc/android/") + hero.name,
-                       lookOf({hero.name, hero.outfit, nullptr, hero.blade, {}}, hero.isWoman), &monsterActions});
+    for (const auto& [look, isWoman] : heroes)
+        all.push_back({std::string("icon/npc/android/") + look.name, lookOf(look, isWoman), &monsterActions});
     return all;
 }
 
