@@ -42,6 +42,7 @@ public:
     bool autoSkill();
 
     int64_t produceid = 0;  // what he gathers from; whatever else he does ends it
+    bool isAtWork = false;  // at something that a skill would break off: none is used by itself
     void produce(int64_t thing) override;
     void stopProduce();  // before it is done
     bool isProducing() const { return produceid != 0; }

@@ -42,7 +42,7 @@ bool hasBuff(int32_t id) {
 bool FightControl::autoSkill() {
     auto* player = session<ThingSprite>().player();
     bool isBusy = !player || ServerConfig::serverErr || !session<MapData>().sceneReady || player->isDied() ||
-                  avatar().stopAction || myself().mountsid > 0 || (myself().faction != 1 && isFighting()) ||
+                  avatar().stopAction || isAtWork || myself().mountsid > 0 || (myself().faction != 1 && isFighting()) ||
                   isProducing();
     if (isBusy || CacheTimer::time - lastAutoTime_ < tryPause) return false;
     lastAutoTime_ = CacheTimer::time;

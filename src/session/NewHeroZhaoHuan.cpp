@@ -1,6 +1,7 @@
 #include "session/NewHeroZhaoHuan.h"
 
 #include "animations/AnConst.h"
+#include "combat/FightControl.h"
 #include "script/session.h"
 #include "velm/App.h"
 #include "velm/StageObj.h"
@@ -26,7 +27,7 @@ NewHeroZhaoHuan::NewHeroZhaoHuan() {
 
 void NewHeroZhaoHuan::showView(Callback action, Kind kind, int steps, Ending ending) {
     if (isShown_) return;
-    isShown_ = true;
+    isShown_ = session<FightControl>().isAtWork = true;
     action_ = std::move(action), kind_ = kind, ending_ = ending;
     left_ = steps, begun_ = 1, stands_ = false;
     if (kind == ChangeClass) avatar().stopAction = true;
@@ -68,7 +69,7 @@ void NewHeroZhaoHuan::fill() {
 
 void NewHeroZhaoHuan::closeView(bool force) {
     if (!force || !isShown_ || ending_ == Stays) return;
-    isShown_ = false;
+    isShown_ = session<FightControl>().isAtWork = false;
     bar_s.value(0);
     removeSelf();
     clearTimer(&NewHeroZhaoHuan::step);

@@ -69,9 +69,8 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     until("it is seen", [&] { return ThingUtil::getAnimalById(foe.id); });
     session<FightConfig>().selectID(foe.id);
     seconds(.5);
-    session<FightControl>().attack();
     until(
-        "it hurts", [&] { return foe.hp < foe.maxhp; }, 10);
+        "it hurts", [&] { return session<FightControl>().attack(), foe.hp < foe.maxhp; }, 10);
     session<HookDataControl>().stophook();
     seconds(2);
     picture("zhuanzhi_bar");
