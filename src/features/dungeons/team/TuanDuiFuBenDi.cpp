@@ -49,7 +49,6 @@ public:
         boss_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 50);
         BossActionControl(boss_);
         boss_.scale(.75);
-        BossActionControl(boss_);
         list_boss.selectHandler(then(&TeamFuBenView::select));
         click(lab_jr, &TeamFuBenView::enterWithTeam);
         click(lab_pp, &TeamFuBenView::signUp);

@@ -5,7 +5,6 @@
 #include <memory>
 #include <vector>
 
-struct SlotCount;
 struct EquipVO;
 struct SlotCount;
 

@@ -3,7 +3,6 @@
 
 #include <cstdint>
 
-struct ShopVo;
 struct LimitedList;
 struct ShopVo;
 
