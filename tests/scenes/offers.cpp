@@ -3,6 +3,7 @@
 #include "Play.h"
 #include "Recharged.h"
 #include "screens/panels/UIopenManager.h"
+#include "Tasks.h"
 
 namespace {
 
@@ -84,6 +85,21 @@ TEST_F(Offers, DrawsGoStepByStep) {
     picture("magicbox");
 }
 
+TEST_F(Offers, TheFirstDrawOfTreasuresIsShown) {
+    demo::Role& role = enterGrown(20);
+    role.get<demo::Bag>().add(210200113, 5);
+    role.get<demo::Tasks>().giveUp(100000001);
+    role.get<demo::Tasks>().take(100000044);
+    seconds(1);
+    open(MenuParams::Baozang);
+    waitFor("xinshouzhiyin");
+    picture("treasure_guided");
+    until(
+        "it is drawn once by itself", [&] { return count(210200113) < 5; }, 12);
+    seconds(2);
+    picture("treasure_guided_further");
+}
+
 TEST_F(Offers, RechargingIsRewarded) {
     demo::Role& role = enterGrown(20);
     seconds(1);
@@ -132,11 +148,13 @@ TEST_F(Offers, ShopsSellForSomeDays) {
     picture("mysteryshop");
     openPage(All::shenqiZuLinId, "tehui_shenqizulin/list_chengjiu/item0/but_gm");
     picture("rental");
+    int64_t power = role.record.zhandou;
     tap("tehui_shenqizulin/list_chengjiu/item0/but_gm");
     confirm();
     until("a better one costs the difference",
           [&] { return text("tehui_shenqizulin/list_chengjiu/item1/base_price") == "200"; });
     EXPECT_EQ(count(1), 2840);
+    EXPECT_GT(role.record.zhandou, power) << "a rented weapon makes stronger";
     tap("tehui_shenqizulin/list_chengjiu/item2/but_sj");
     confirm();
     until("nobody offers him a worse one", [] { return !session<All>().sateByHid(All::shenqiZuLinId); });
