@@ -53,7 +53,6 @@ TEST_F(Dungeon, ThoseOfHigherLevelsCanBeWonToo) {
         picture("dungeons_high");
         tap("richangfuben_gerenfuben/but_jrfb");
         waitForScene(scene);
-        seconds(1);  // the panel fades in
         killAll(role);
         waitFor("renwuyindao_fuben/but_lingqu");
         seconds(1);  // the panel fades in
