@@ -30,6 +30,7 @@ void TipPanel::setData(const Hooks::Item& item, bool buttons, const std::string&
     item_ = item, from_ = from, compared_ = std::move(compared);
     rows_.removeAllChild();
     for (TipsTeXiao* side : std::exchange(sides_, {})) side->removeSelf();
+    img_wp.isSkill = dynamic_cast<const SkillVO*>(item.get()) != nullptr;
     img_wp.data(item);
     showIf(false, bangding, lab_zhiye, lab_xingbei, lab_dj, lab_dengji, yzb, shenmaju, shenyuzhuang, yuzhuang);
     fill();

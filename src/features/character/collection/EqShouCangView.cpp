@@ -88,7 +88,7 @@ struct EqShouCangView : shoucangUI {
             showTishi(*classes.getBut(static_cast<int>(i)),
                       any(ids, [&](int32_t id) { return control.canGive(id, owned[i]); }), 50);
         for (size_t i = 0; i < std::size(control.parts); ++i)
-            showTishi(slotAt(i), control.canGive(id(), i, job()), 44, 2);
+            if (UIBase3D* dot = showTishi(slotAt(i), control.canGive(id(), i, job()), 44, 2)) dot->gray(false);
     }
     void draw() {
         if (!isPopup()) return;
@@ -107,7 +107,9 @@ struct EqShouCangView : shoucangUI {
         showTiers(rows);
         size_t first = 0;
         for (size_t i = std::size(control.parts); i--;) {
-            slotAt(i).gray(!control.isCollected(id(), control.parts[i], job()));
+            for (const auto& part : slotAt(i).children())  // but not the dot
+                if (auto* seen = dynamic_cast<UIBase3D*>(part.get()))
+                    seen->gray(!control.isCollected(id(), control.parts[i], job()));
             if (control.canGive(id(), i, job())) first = i;
         }
         showDots();

@@ -188,9 +188,9 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         attributes.setRegText(gain, myself().faction, true, getNeedProArr(more, myself().faction));
         if (isTop) attributes.clearNext("Max");
         else attributes.setNext(more, myself().faction);
-        showIf(canGrow, item2, lab_name2, item_num, btn_peiyan), showIf(isTop, shangxian),
-            showIf(!canGrow && !isTop, lab_hcdengji);
-        lab_hcdengji.text(worn ? "换上" + better->name + "后生效" : "先兑换神装"), lab_hcdengji.color(Color::RED);
+        showIf(canGrow, item2, item_num, btn_peiyan), showIf(isTop, shangxian);
+        showIf(!isTop, lab_name2), showIf(false, lab_hcdengji);
+        lab_name2.text(worn ? "换上" + better->name + "后生效" : "先兑换神装");
         if (!canGrow) return;
         showCost(spirits.getLevelObJ(level + 1));
         btn_peiyan.label(spirits.canRise(part) ? "启灵" : "如何获得");

@@ -39,7 +39,8 @@ private:
         int32_t id = skill();
         const Value &sold = table("hj_skill")[id], &gain = table("skill_prop")[id][0];
         bool isBought = session<SkillStore>().isLearned(id);
-        showIf(isBought, yigoumai), showIf(!isBought, lab_hd, lab_tq, clip_qianbi, btn_jh);
+        showIf(isBought, yigoumai), showIf(!isBought, lab_hd, clip_qianbi, btn_jh);
+        showIf(!isBought && sold.i("tequan"), lab_tq);
         lab_hd.text(sold.s("gold"));
         lab_tq.text(fillIn(privilege_, {sold.s("tequan")}));
         lab_ms.text(table("skill")[id].s("remark"));

@@ -44,9 +44,11 @@ private:
         const Combo* combo = selected();
         if (!combo) return;
         const Value& skill = table("skill")[combo->id];
-        showIf(!combo->have, btn_jh, lab_hd, lab_tq, clip_qianbi), showIf(combo->have, btn_cd);
+        int32_t privilege = table("hj_skill")[combo->id].i("tequan");
+        showIf(!combo->have, btn_jh, lab_hd, clip_qianbi), showIf(combo->have, btn_cd);
+        showIf(!combo->have && privilege, lab_tq);
         lab_hd.text(fillIn(price_, {std::to_string(combo->gold)}));
-        lab_tq.text(fillIn(privilege_, {table("hj_skill")[combo->id].s("tequan")}));
+        lab_tq.text(fillIn(privilege_, {std::to_string(privilege)}));
         lab_szname.text(skill.s("name")), lab_hejism.text(skill.s("remark"));
         look_.setData(combo->id);
         btn_cd.label(session<YiChuControl>().ChuanSkill() == combo->id ? "卸下" : "使用");
