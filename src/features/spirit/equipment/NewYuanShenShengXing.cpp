@@ -29,7 +29,7 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
     int32_t part = 0;
 
     ShengXingTwo() {
-        stars.setPosition(206, 90);
+        stars.setPosition(76, 256);
         int32_t top = 0;
         for (const Value::Field& star : table("equip_illustrations_refine").fields())
             top = std::max(top, Value(star.name()).i());
