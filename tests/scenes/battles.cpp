@@ -284,7 +284,7 @@ TEST_F(Square, TheWayThroughTheMazeIsRemembered) {
     // Some ways lead back; sooner or later he has tried the right one.
     for (int way = 0; MapUtil::here() == MAP_MOFANG; ++way) {
         killAll(*role);
-        const Value& cell = table("battle")[MAP_MOFANG]["puzzle_entry"][way];
+        const Value& cell = table("battle")[MAP_MOFANG]["puzzle_entry"][way % 4];
         SendEvent(Events::player_automove,
                   AutoRouteVO{.sceneId = MAP_MOFANG, .thingId = 0, .cell = Cell{cell[0].i(), cell[1].i()}});
         until(
