@@ -300,6 +300,21 @@ TEST_F(Link, TheSceneSpeaksThroughTheGate) {
         << "the gate falls with its scene";
 }
 
+TEST_F(Link, AnAnswerThatTakesLongIsSlowAndNotTheNextOneQuick) {
+    connect();
+    gate->mConnected.add(heard.then([] {}));
+    gate->mConnect("127.0.0.1", listener.port());
+    ASSERT_TRUE(until([&] { return peers.size() == 2 && peers.back().has(100018); }));
+    Peer& scene = peers.back();
+    auto hearts = [&] { return std::ranges::count(scene.got, 999999, [](const auto& m) { return m.first; }); };
+    frame(3000), frame(3000);
+    ASSERT_TRUE(until([&] { return hearts() == 2; }));
+    gate->connectping.add(heard.then(&Heard::number));
+    frame(500);
+    scene.send({{999998}});
+    EXPECT_TRUE(says("3500"));
+}
+
 struct Mail {
     int32_t id;
     std::string title;

@@ -7,6 +7,7 @@
 #include "net/Exchange.h"
 
 #include <charconv>
+#include <deque>
 #include <limits>
 
 namespace {
@@ -23,6 +24,17 @@ struct Handler {
     bool override;
 };
 std::unordered_map<int32_t, Handler> handlers;
+
+// When each link's heartbeats went out that have no answer yet.
+std::unordered_map<const Connection*, std::deque<double>> unanswered;
+
+// The next answer is the first one's.
+double takeAsked(const Connection& link) {
+    std::deque<double>& times = unanswered[&link];
+    double asked = times.empty() ? CacheTimer::time : times.front();
+    if (!times.empty()) times.pop_front();
+    return asked;
+}
 
 }  // namespace
 
@@ -41,6 +53,7 @@ bool Connection::connect(const std::string& host, int32_t port) {
 void Connection::close() {
     clearTimer(&Connection::poll);
     socket_.close();
+    unanswered.erase(this);
     server_.clear(), port_ = 0;
     up_ = false;
 }
@@ -71,8 +84,9 @@ void Connection::onConnected() {
 // All that has come is told within this frame. A listener may close the connection, and then nothing is left to read.
 void Connection::read() {
     for (Message message; reader_.next(socket_, message);) {
-        if (dispatcher_ && message.id() == heartbeatAnswer) dispatcher_->heartTime_ = heartTime_;  // when it was asked
-        (dispatcher_ ? dispatcher_ : this)->dispatch(message);
+        Connection& told = dispatcher_ ? *dispatcher_ : *this;
+        if (message.id() == heartbeatAnswer) told.heartTime_ = takeAsked(*this);
+        told.dispatch(message);
     }
 }
 
@@ -114,6 +128,7 @@ void Connection::sendHeart() {
     bool due = heartFrame_ < 0 || CacheTimer::time - heartTime_ >= heartPeriod;
     if (due) {
         heartTime_ = CacheTimer::time, heartFrame_ = CacheTimer::frame;
+        unanswered[this].push_back(heartTime_);
         Send(heartbeat);
     }
     nextHeart_ = due && !dispatcher_ ? never : heartTime_ + heartPeriod;
