@@ -33,6 +33,7 @@ TEST_F(LocalServer, LeadsFromTheLoginIntoTheScene) {
     EXPECT_NE(ask(a, 100013, 1), 0);
     EXPECT_EQ(ask(a, 100013, 0), 0);
     EXPECT_EQ(a.read<std::vector<Line>>(500013).size(), 1u);
+    EXPECT_NE(ask(a, 100009), 0) << "he is chosen, and not in the game yet";
     ask(a, 100014, 1);
     ASSERT_TRUE(until([&] { return a.came.count(500004); }));
     auto record = a.read<PlayerRecord>(500004);

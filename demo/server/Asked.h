@@ -48,7 +48,7 @@ template <class T> std::span<const T> rowsOf(const std::vector<T>& all, int32_t 
 }
 
 // The one at a place, from 0. Refused{} is thrown when there is none.
-template <class List> auto& placeIn(List& all, int32_t place, int32_t refusal = -1) {
+template <class List> auto& placeIn(List& all, int64_t place, int32_t refusal = -1) {
     if (place < 0 || place >= std::ssize(all)) throw Refused{refusal};
     return all[static_cast<size_t>(place)];
 }

@@ -68,6 +68,7 @@ const OnCommand tell(102504, [](Role& role) {
 
 const OnCommand take(102505, [](Role& role, int32_t category, int32_t subtype, int32_t id) {
     const Value& groups = table("chengjiu")[category];
+    if (groups.isNull()) throw Refused{-2222};
     AchievementCategory now = stateOf(role.get<Record>(), category, groups);
     int32_t state = subtype ? Open : now.award;
     const Value* row = subtype ? nullptr : &groups["1"];

@@ -30,7 +30,7 @@ const OnCommand list(101121, [](Role& role, int32_t owner) {
 // Nine of ten attempts succeed.
 const OnCommand enhance(101125, [](Role& role, int32_t part, int32_t, int32_t) {
     Places& worn = role.get<Places>();
-    int32_t& level = placeIn(worn.levels, part - 1, isTop);
+    int32_t& level = placeIn(worn.levels, int64_t{part} - 1, isTop);
     const Value& cost = table("part_refine")["rafine"][level + 1];
     Bag& bag = role.get<Bag>();
     if (cost.isNull()) throw Refused{isTop};

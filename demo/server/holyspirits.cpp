@@ -34,7 +34,7 @@ struct Risen {
     int32_t place, level;
 };
 const OnCommand rise(101147, [](Role& role, int32_t place) {
-    int32_t& level = placeIn(role.get<HolySpirits>().levels, place - 1, isTop);
+    int32_t& level = placeIn(role.get<HolySpirits>().levels, int64_t{place} - 1, isTop);
     const Value& next = rowOf(level + 1);
     if (next.isNull()) throw Refused{isTop};
     if (!role.get<Bag>().remove(next.i("sub_item"), next["sub_num"][place - 1].i())) throw Refused{tooFew};

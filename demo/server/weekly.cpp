@@ -93,6 +93,7 @@ const OnCommand claim(102508, [](Role& role, int32_t challenge, int32_t step) {
 
 const OnCommand handIn(102509, [](Role& role, int32_t challenge, int32_t task, std::vector<int32_t> slots) {
     const Value& wanted = challenges(role)[challenge]["info"][task];
+    if (wanted.isNull()) throw Refused{notYet};
     auto& bag = role.get<Bag>();
     std::ranges::sort(slots);
     int32_t missing = wanted.i("amount") - weekOf(role).done[key(challenge, task)];
