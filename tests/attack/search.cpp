@@ -1,4 +1,5 @@
 #include "base/files.h"
+#include "base/text.h"
 #include "commands.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
@@ -93,6 +94,17 @@ Hostile any() {
     return below(12) ? Hostile{link, oneOf(all), body()} : order();
 }
 
+constexpr const char* report = "/tmp/attack-report";  // what the server wrote last
+
+// Where it broke, without the log.
+void tellReport() {
+    std::string text = readFile(report).value_or("");
+    int lines = 0;
+    for (std::string_view line : split(text, '\n'))
+        if (!line.empty() && !line.starts_with('[') && ++lines < 20)
+            std::printf("    %.*s\n", static_cast<int>(line.size()), line.data());
+}
+
 std::string listed(const std::vector<Hostile>& all) {
     std::string list;
     for (const Hostile& one : all) one.appendTo(list);
@@ -108,7 +120,7 @@ std::string tried(const std::vector<Hostile>& all) {
     pid_t child = fork();
     if (!child) {
         alarm(longest);
-        if (!std::freopen("/dev/null", "w", stdout)) _exit(2);  // the log
+        if (!std::freopen("/dev/null", "w", stdout) || !std::freopen(report, "w", stderr)) _exit(2);
         std::string wrong = attack(listed(all));
         if (write(ends[1], wrong.data(), wrong.size()) < 0) _exit(2);
         _exit(0);
@@ -154,9 +166,10 @@ int main(int count, char** arguments) {
         if (std::string wrong = tried(all); wrong.empty()) continue;
         shorten(all);
         std::string list = listed(all), wrong = tried(all);
-        std::string path = std::string(arguments[2]) + "/" + std::to_string(all.back().command) + "-" +
-                           std::to_string(std::hash<std::string>{}(wrong) % 100000);
+        std::string path = std::string(arguments[2]) + "/" + std::to_string(all.empty() ? 0 : all.back().command) +
+                           "-" + std::to_string(std::hash<std::string>{}(wrong) % 100000);
         std::printf("%s: %s\n", path.c_str(), wrong.c_str());
+        tellReport();
         if (fileExists(path)) continue;
         writeFile(path, list), ++found;
     }
