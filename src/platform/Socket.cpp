@@ -231,7 +231,8 @@ ServerSocket::ServerSocket(ServerSocket&& other) noexcept : file_(std::exchange(
 ServerSocket::~ServerSocket() {
     if (file_ < 0) return;
     ::close(file_);
-    for (int came : ownPorts().extract(port_).mapped()) ::close(came);
+    auto own = ownPorts().extract(port_);
+    for (int came : own.mapped()) ::close(came);
 }
 
 Socket ServerSocket::accept() {
