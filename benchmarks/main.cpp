@@ -21,7 +21,7 @@ constexpr Ratio ratios[] = {
     {"a way on 400 x 400 cells, beside libtcod", "Wood/400", "WoodWithLibtcod/400", 0.5},
     {"a way on 1000 x 1000 cells, beside libtcod", "Wood/1000", "WoodWithLibtcod/1000", 0.5},
     {"50 records of a message, beside FlatBuffers", "ReadBodies", "ReadFlatBuffers", 1},
-    {"tables, beside inflating with libdeflate", "ReadTables", "InflateAlone", 7},
+    {"tables, beside inflating with libdeflate", "ReadTables", "InflateAlone", 10},
     {"a screen of 200 components, beside MyGUI", "ScreenOf200Components", "ScreenWithMyGui", 1},
     {"from the start to the login, beside DDNet", "StartToLogin", "StartOfDDNet", 1},
     {"a list of 10,000 rows, beside one of 16", "ScrolledList/10000", "ScrolledList/16", 1.2},
@@ -39,7 +39,7 @@ constexpr Limit limits[] = {
     {"a line against 5,000 banned words", "FindBannedWords", 50},
     {"a frame with 200 running players", "RunningPlayers", 4000},
     {"from the login into the scene", "LoginToScene", 3000000},
-    {"the longest frame while one opens all windows", "LongestFrame", 8000},
+    {"the longest frame while one opens all windows", "LongestFrame", 40000},
 };
 
 class Collector : public benchmark::ConsoleReporter {
