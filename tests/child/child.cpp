@@ -212,7 +212,8 @@ struct Child : Play, testing::WithParamInterface<int> {
             else stays = &top, touch(Input::Press, {2, 2}), touch(Input::Release, {2, 2});
             seconds(.5);
         }
-        for (const Dialog* window : windows()) found(nameOf(*window) + " can't be left");
+        for (const Dialog* window : windows())  // which class is the first has to be answered
+            if (nameOf(*window) != "xuanzezhiye") found(nameOf(*window) + " can't be left");
         DialogManager::current().closeAll();
         DialogManager::current().getTopBox().removeAllChild();
         frames(10);

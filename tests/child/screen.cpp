@@ -133,9 +133,12 @@ Parts inReach(const Node3D& from) {
 }
 
 std::vector<Dialog*> windows() {
+    constexpr const char* clock = "kuafu_shengyu";  // stands beside the map as long as a battle lasts
     std::vector<Dialog*> all;
     for (const auto& sheet : DialogManager::current().children())
         for (const auto& child : sheet->children())
-            if (auto* dialog = dynamic_cast<Dialog*>(child.get()); dialog && dialog->visible()) all.push_back(dialog);
+            if (auto* dialog = dynamic_cast<Dialog*>(child.get());
+                dialog && dialog->visible() && dialog->layout() != clock)
+                all.push_back(dialog);
     return all;
 }
