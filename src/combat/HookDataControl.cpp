@@ -219,8 +219,9 @@ bool HookDataControl::pickAll() {
     return autoPicking_;
 }
 
+// Who stands has what he went for, or can't get there.
 void HookDataControl::pickStep() {
-    if (pause_) --pause_;
+    pause_ = avatar().isMoving() && pause_ ? pause_ - 1 : 0;
     if (!goToDrop()) clearAutoPick();
 }
 

@@ -1,8 +1,10 @@
 #include "Bag.h"
+#include "Drop.h"
 #include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
+#include "Scene.h"
 #include "screens/panels/UIopenManager.h"
 
 namespace {
@@ -69,8 +71,14 @@ TEST_F(Dungeon, WhoHoldsTheGateIsRewardedAtOnce) {
     seconds(1);
     picture("dungeons_gate");
     EXPECT_FALSE(isShown("renwuyindao_kelumen/but_tuichu"));
+    constexpr int32_t potion = 210200001;
+    int64_t before = count(potion);
+    auto& figure = role.get<demo::Player>();
+    demo::dropItems(*figure.scene, {figure.px + 3, figure.py}, {demo::dropped(potion)}, role.record.id);
     killAll(role);
     waitFor("renwuyindao_kelumen/but_tuichu");
+    until(
+        "he has taken what lies there", [&] { return count(potion) > before; }, 12);
     EXPECT_GE(role.get<demo::Bag>().count(210200113), 1);
     seconds(1);
     picture("dungeons_gate_over");
