@@ -207,13 +207,16 @@ struct Child : Play, testing::WithParamInterface<int> {
             if (any(parts, isButton)) drop(parts, [](const auto& part) { return !isButton(part); });
             auto way = std::ranges::find_if(parts, [](const auto& part) { return isCross(*part); });
             last = "leaving " + nameOf(top);
+            if (nameOf(top) == "xuanzezhiye") {  // which class is the first has to be said, and is asked twice
+                Play::tap("xuanzezhiye/but_xz1"), confirm(), confirm(), seconds(1);
+                continue;
+            }
             if (way != parts.end()) tap(*way);
             else if (!parts.empty() && stays == &top) stays = nullptr, tap(parts[below(parts.size())]);
             else stays = &top, touch(Input::Press, {2, 2}), touch(Input::Release, {2, 2});
             seconds(.5);
         }
-        for (const Dialog* window : windows())  // which class is the first has to be answered
-            if (nameOf(*window) != "xuanzezhiye") found(nameOf(*window) + " can't be left");
+        for (const Dialog* window : windows()) found(nameOf(*window) + " can't be left");
         DialogManager::current().closeAll();
         DialogManager::current().getTopBox().removeAllChild();
         frames(10);
