@@ -108,7 +108,7 @@ TEST_F(Bosses, SomeAreFoughtAlone) {
     openTab(3);
     picture("bosses_personal");
     tap("yongzhezhilu_gerenfuben/intomap");
-    waitForScene(22001);
+    waitForScene(22101);
     seconds(1);
     auto& player = role->get<demo::Player>();
     ItemRecord rare{};
@@ -287,7 +287,7 @@ TEST_F(Bosses, GuildsHaveTheirOwn) {
 
 // On week days of their own, once the first days of the server are over.
 TEST_F(Bosses, SomeAreForPlayersOfAllServers) {
-    server->day = 8;
+    server->setDay(8);
     enter(40);
     open("sangshi", 2);
     waitFor("yongzhezhilu_liebiao");
