@@ -107,8 +107,9 @@ TEST_F(Bosses, SomeAreFoughtAlone) {
     enter(22);
     openTab(3);
     picture("bosses_personal");
+    tap("yongzhezhilu_gerenfuben/list_boss/item1");
     tap("yongzhezhilu_gerenfuben/intomap");
-    waitForScene(22101);
+    waitForScene(22001);
     seconds(1);
     auto& player = role->get<demo::Player>();
     ItemRecord rare{};
