@@ -74,8 +74,10 @@ TEST_F(LocalServer, KeepsCharactersAndSettings) {
     int64_t id = a.read<PlayerRecord>(500004).id;
     ask(a, 100008);
     a.gate->close();
+    server->setDay(9);
     server.reset();
     server = std::make_unique<demo::Server>(options);
+    EXPECT_EQ(server->day(), 9);
     enter(a);
     auto roles = a.read<std::vector<RoleVO>>(500001);
     ASSERT_EQ(roles.size(), 1u);

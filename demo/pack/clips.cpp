@@ -346,6 +346,7 @@ const std::vector<Moving> clips{
     {"lunhuijihuo", 12, [](float time) { return turningRing(time, 26, rgb(0xC070FF)); }},
     {"baoxiang", 12, [](float time) { return turningRing(time, 36, rgb(0xFFD34A)); }},
     {"zuanshi", 8, [](float time) { return twinkle(time); }},
+    {"1000200", 12, [](float time) { return title(time, "王城之主", rgb(0xFFC83A)); }},
     // on the ground of the world
     {"anquanqu", 12, [](float time) { return ring(time, rgb(0x8AF0B0), 40); }, "player"},
     {"bonfire", 12, campfire, "player"},
@@ -390,6 +391,10 @@ Moving halo(const char* name, Colour colour) {
             }};
 }
 
+// Titles of the best duellists.
+constexpr std::pair<const char*, uint32_t> champions[] = {
+    {"天下第一", 0xFFC83A}, {"一代宗师", 0xB8D4F0}, {"名动江湖", 0xE09A5A}};
+
 // Over what a side of the guild city holds.
 constexpr const char* sides[] = {"青龙", "白虎", "朱雀", "玄武", "麒麟", "凤凰", "天狼", "赤焰"};
 
@@ -432,6 +437,12 @@ void make(const std::string& out) {
     for (auto [name, sign, colour] : badges) writeBadge(out, name, sign, colour);
     for (auto [name, colour] : halos) write(out, halo(name, rgb(colour)));
     for (auto [name, icon] : rings) write(out, floating(name, itemIcon(icon, 128), "icon/neiguan"));
+    for (int i = 0; i < 3; ++i)
+        for (const char* folder : {"icon/effect", "icon/neiguan"}) {
+            std::string name = std::to_string(11 + i);
+            auto draw = [i](float time) { return title(time, champions[i].first, rgb(champions[i].second)); };
+            write(out, {name.c_str(), 12, draw, folder});
+        }
     for (int tier = 1; tier <= 6; ++tier) {
         std::string name = "mj_" + std::to_string(tier);
         write(out, floating(name.c_str(), talisman(tier, 128), "icon/neiguan"));

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Rows.h"
 #include "features/dungeons/messages.h"
+#include "gamedata/DupVo.h"
 #include "Server.h"
 
 namespace demo {
@@ -43,5 +44,8 @@ struct OnDungeon : Rows<OnDungeon, int32_t, void (*)(Role& role, Scene& scene)> 
 };
 
 DungeonState defenceState(Role& role);  // of the seal of the demons
+
+// What a run brings him today.
+DupVo::Award awardOf(Role& role, int32_t id);
 
 }  // namespace demo

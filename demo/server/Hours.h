@@ -16,7 +16,7 @@ inline int32_t leftOf(const Server& server, int32_t open, int32_t close) {
 // The same of an activity: it is on on the first day of its calendar, and from then on by the days of the week.
 inline int32_t activityLeft(const Server& server, const Value& row) {
     bool isMerged = server.mergeDay() && row["hefu_day"].size();
-    int32_t today = isMerged ? server.mergeDay() : server.day;
+    int32_t today = isMerged ? server.mergeDay() : server.day();
     int32_t first = row[isMerged ? "hefu_day" : "kaifu_day"][0].i(), weekDay = Calendar(server.now()).weekDay;
     bool isOn = today == first || (today > first && has(row["open_week"].items(), weekDay));
     return isOn ? leftOf(server, row["open_time"][0].i(), row["open_time"][1].i()) : 0;

@@ -13,6 +13,13 @@ namespace {
 
 constexpr const char* doorNames[doors] = {"login", "gate", "scene", "chat", "scene2"};
 
+struct Opening {
+    static constexpr const char* saved = "opening";
+    explicit Opening(const Server& server) : date(server.date() - 5) {}
+    template <class S> void body(S& s) { s(date); }
+    int32_t date;
+};
+
 int64_t systemTime() {
     auto now = std::chrono::system_clock::now().time_since_epoch();
     return std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
@@ -25,7 +32,9 @@ Server::Server(const Value& options)
       driven_(!options["time"].isNull()),
       time_(driven_ ? static_cast<int64_t>(options.d("time")) * 1000 : systemTime()),
       systemTime_(systemTime()),
-      lastId_(time_ / 1000 << 20) {
+      lastId_(time_ / 1000 << 20),
+      opened_(get<Opening>().date) {
+    if (int32_t day = options.i("day")) setDay(day);
     for (const char* name : doorNames) listeners_.emplace_back(options.i(name));
     web_ = std::make_unique<Web>(*this, options.i("web"), options.s("files"));
     control_ = std::make_unique<Control>(*this, options.i("control"));

@@ -17,7 +17,8 @@ class Server {
 public:
     // "login", "gate", "scene", "chat", "scene2", "web", "control": ports, free ones where nothing is said. "accounts":
     // the file that keeps them. "files": the folder that the web server shows, with the tables. "time": seconds since
-    // 1970 at which a clock begins that only advance() moves.
+    // 1970 at which a clock begins that only advance() moves. "day": of the opening, in place of the one that it has
+    // got to.
     explicit Server(const Value& options = {});
     ~Server();
 
@@ -55,10 +56,12 @@ public:
 
     template <class T> T& get() { return accounts.states.get<T>(*this); }
 
-    // Of the opening. On the sixth, what celebrates it still runs, and little has to be waited for.
-    int32_t day = 6;
+    // Of the opening, which is kept with the accounts. A new world begins on the sixth: what celebrates the opening
+    // still runs, and little has to be waited for.
+    int32_t day() const { return date() - opened_ + 1; }
+    void setDay(int32_t day) { opened_ = date() - day + 1; }
     // Since it was joined with others, which happens on its hundredth day; 0 before that.
-    int32_t mergeDay() const { return std::max(0, day - 99); }
+    int32_t mergeDay() const { return std::max(0, day() - 99); }
 
     World world{*this};
     Accounts accounts;
@@ -81,6 +84,7 @@ private:
     bool driven_;
     int64_t time_, systemTime_;
     int64_t lastId_;
+    int32_t& opened_;                         // its date
     std::multimap<int64_t, Callback> later_;  // by the time
     std::vector<ServerSocket> listeners_;
     std::list<Peer> peers_;

@@ -36,8 +36,8 @@ private:
     std::map<int32_t, Open> open_;
 };
 
-// All of it or nothing: throws Refused when the bag is full.
-void reward(Role& role, const Value& goods);
+// What this task brings. What the bag has no room for comes by letter.
+void reward(Role& role, const Value& task);
 
 // The rules of a type of tasks that the player takes himself. They hear when one is taken, and may refuse it, and when
 // one was handed in.

@@ -194,7 +194,7 @@ const OnCommand claim(103502, [](Role& role, const ActivityClaim& wanted) {
 // The days of some are counted from the merge.
 bool demo::isActivityOn(const Role& role, int32_t id) {
     const Value& row = table("activity_info")[id];
-    int32_t day = row.i("time_type") == All::SinceMerge ? role.server.mergeDay() : role.server.day;
+    int32_t day = row.i("time_type") == All::SinceMerge ? role.server.mergeDay() : role.server.day();
     int32_t last = row.i("time_end");
     return OnActivity::find(id) && day >= row.i("time_begin") && (!last || day <= last);
 }

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int32_t notYet = -2809, tooPoor = -1407, bagFull = -1406, ingots = 1, passExpChanged = 36;
 
-const Value& levels(const Role& role) { return Period::rows(table("fighting_exp"), role.server.day); }
+const Value& levels(const Role& role) { return Period::rows(table("fighting_exp"), role.server.day()); }
 
 struct Pass {
     static constexpr const char* saved = "battlepass";
@@ -26,7 +26,7 @@ struct Pass {
 
 Pass& passOf(Role& role) {
     auto& pass = role.get<Pass>();
-    int32_t season = (role.server.day - 1) / Period::length(levels(role));
+    int32_t season = (role.server.day() - 1) / Period::length(levels(role));
     if (pass.season != season) pass = {.season = season};
     return pass;
 }

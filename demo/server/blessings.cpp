@@ -40,7 +40,8 @@ const Value& tierOf(const Role& role, int32_t type) {
     const Value& tiers = table(type == NvShengVo::Tree ? "back_yaoqianshu" : "back_nvshen")["choujiang"];
     for (const Value::Field& tier : tiers.fields()) {
         const Value& days = tier.value[0]["day"];
-        if (isOn(role, type) && days[0].i() <= role.server.day && role.server.day <= days[1].i()) return tier.value[0];
+        if (isOn(role, type) && days[0].i() <= role.server.day() && role.server.day() <= days[1].i())
+            return tier.value[0];
     }
     if (isOn(role, type)) return tiers[1][0];
     throw Refused{notYet};

@@ -11,6 +11,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/Scenes.h"
+#include "OnBattleground.h"
 #include "OnCommand.h"
 #include "OnGate.h"
 #include "OnHurt.h"
@@ -168,7 +169,10 @@ const OnDeed fell([](Role& role, Deed deed, int32_t monster, int32_t) {
 
 const OnCommand leave(100134, [](Role& role) {
     Scene* scene = role.get<Player>().scene;
-    if (scene && (scene->refills || Battle::of(role))) bringHome(role);  // dungeons have a door of their own
+    if (!scene) return;
+    if (scene->refills || Battle::of(role)) return bringHome(role);
+    if (auto ground = OnBattleground::find(scene->id))
+        ground->leave(role, scene->id);  // dungeons have a door of their own
 });
 
 bool isBattlefield(int32_t scene) { return scene >= MAP_KFBOSS && scene < MAP_KFBOSS + 100; }

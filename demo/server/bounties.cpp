@@ -95,7 +95,7 @@ const OnCommand claimTwice(101701, [](Role& role, int32_t task) {
     if (!task || task != bounties.claimed) throw Refused{refusedCode};
     if (!role.get<Bag>().remove(ingots, rules().i("double"))) throw Refused{tooPoor};
     bounties.claimed = 0;
-    reward(role, Definitions::getTask(task)["award"]["goods"]);
+    reward(role, Definitions::getTask(task));
 });
 
 const OnTask taken(Task::T_fuben, [](Role& role, int32_t task, bool isDone) {

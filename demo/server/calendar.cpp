@@ -14,7 +14,7 @@ OpenData dates(const Server& server) {
         Calendar then(server.now() - (day - 1) * 86400000LL);
         return then.year * 10000 + then.month * 100 + then.day;
     };
-    OpenData dates{.opendate = date(server.day), .myday = date(server.day)};
+    OpenData dates{.opendate = date(server.day()), .myday = date(server.day())};
     if (server.mergeDay()) dates.hedate = date(server.mergeDay());
     return dates;
 }
@@ -22,7 +22,7 @@ OpenData dates(const Server& server) {
 const OnCommand calendar(100639, [](Role& role) { return dates(role.server); });
 
 const OnOrder day("day", [](Role& role, const OnOrder::Numbers& numbers) {
-    role.server.day = std::max(1, numbers[0]);
+    role.server.setDay(std::max(1, numbers[0]));
     role.send(500639, dates(role.server));
     tellActivities(role);
 });

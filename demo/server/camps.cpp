@@ -136,7 +136,7 @@ void gather(CampBattle& battle) {
 }
 
 void check(Role& role) {
-    bool isFirst = !role.server.mergeDay() && role.server.day == terms().i("kaifu");
+    bool isFirst = !role.server.mergeDay() && role.server.day() == terms().i("kaifu");
     bool isOn = isFirst || has(terms()["open_day"].items(), Calendar(role.server.now()).weekDay);
     if (!isOn || !leftOf(role.server, terms().i("open"), terms().i("close"))) throw Refused{isClosed};
     Player& player = role.get<Player>();

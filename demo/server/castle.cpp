@@ -27,7 +27,7 @@ enum Refusal {
     signedUpAlready = -3531,
     bagFull = -1406,
 };
-constexpr int32_t isWon = 313, isOver = 315;  // notices
+constexpr int32_t hasBegun = 311, isWon = 313, isOver = 315;  // notices
 
 const Value& terms() { return table("league_battle")[MAP_TOLVEK]; }
 
@@ -166,6 +166,7 @@ void watch(Castle& castle) {
 void begin(Castle& castle) {
     castle.ends = castle.server.seconds() + siegeLeft(castle.server);
     castle.points.clear();
+    castle.server.accounts.eachRole([](Role& role) { tell(role, hasBegun); });
     castle.server.after(1000, castle.server.world.scene(MAP_TOLVEK), [castle = &castle] { watch(*castle); });
 }
 

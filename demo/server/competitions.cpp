@@ -40,7 +40,7 @@ struct CompetitionPrizes {
 const OnDeed prizes([](Role& role, Deed deed, int32_t, int32_t) {
     const Value& info = table("activity_info")[byRecharge];
     int32_t& isSent = role.server.get<CompetitionPrizes>().isSent;
-    if (deed != Deed::Entered || isSent || role.server.day <= info.i("time_end")) return;
+    if (deed != Deed::Entered || isSent || role.server.day() <= info.i("time_end")) return;
     isSent = 1;
     std::vector<Ranked> all = rankedBy(role, byRecharge);
     const Value& rows = table("other_activity")[byRecharge];

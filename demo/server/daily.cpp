@@ -62,7 +62,7 @@ const OnCommand claimMore(101602, [](Role& role, int32_t task, Claim times) {
     if (!task || task != daily.claimed || times != Double) throw Refused{refusedCode};
     if (!role.get<Bag>().remove(coins, table("entrust").i("double_coupon"))) throw Refused{tooPoor};
     daily.claimed = 0;
-    reward(role, Definitions::getTask(task)["award"]["goods"]);
+    reward(role, Definitions::getTask(task));
 });
 
 const OnCommand buy(101604, [](Role& role) {

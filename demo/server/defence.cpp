@@ -5,6 +5,7 @@
 #include "features/dungeons/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Period.h"
 #include "gamedata/Scenes.h"
 #include "OnCommand.h"
 
@@ -12,7 +13,7 @@ namespace demo {
 
 namespace {
 
-enum Refusal { notNow = -2104, tooPoor = -1407, tooFew = -1405, notCleared = -2103, noneLeft = -2102 };
+enum Refusal { notNow = -2104, tooPoor = -1407, notCleared = -2103, noneLeft = -2102 };
 constexpr int32_t experience = 5, ingots = 1;
 
 const Value& terms() { return table("new_tafang")["other"]; }
@@ -97,7 +98,7 @@ const OnCommand summon(102006, [](Role& role, int32_t item) {
     auto& defence = role.get<Defence>();
     const Value& kind = table("new_tafang")["attack"][item];
     if (!defence.isRunning() || kind.isNull() || defence.summons >= kind.i("max_num")) throw Refused{notNow};
-    if (!role.get<Bag>().remove(item)) throw Refused{tooFew};
+    useUp(role, item, 1);
     ++defence.summons;
     defence.call(kind["monster"].i(), kind["num"].i());
 });
@@ -135,8 +136,13 @@ const OnCommand claim(102004, [](Role& role, int32_t, int32_t option) {
     int32_t fragments = 0;
     for (int32_t i = 0; i < defence.waves(); ++i)
         if (defence.kills >= terms()["kill_num"][i].i()) fragments = terms()["item_num"][i].i();
-    role.get<Bag>().add(experience, int64_t{defence.exp} * rate, Came::Reward);
-    if (fragments) role.get<Bag>().add(terms()["item_id"].i(), int64_t{fragments} * rate, Came::Reward);
+    if (role.record.lvl < terms().i("level")) fragments = 0;
+    double ofDay = Period::rate(terms()["double"], terms()["kaifuday"], role.server.day());
+    auto pay = [&](int32_t item, int32_t count) {
+        if (auto all = static_cast<int64_t>(static_cast<int32_t>(count * ofDay)) * rate)
+            role.get<Bag>().add(item, all, Came::Reward);
+    };
+    pay(experience, defence.exp), pay(terms()["item_id"].i(), fragments);
     defence.waits = defence.exp = defence.kills = 0;
 });
 

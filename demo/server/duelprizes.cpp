@@ -7,6 +7,7 @@
 #include "Mailbox.h"
 #include "OnCommand.h"
 #include "OnWeek.h"
+#include "Wardrobe.h"
 
 namespace demo {
 
@@ -22,9 +23,11 @@ void reward(Role& role, int32_t place) {
     const Value &grade = terms()["award"][role.get<Duellist>().grade()], &last = terms()["last_award"];
     const std::string title = "跨服1v1赛季奖励";
     role.get<Mailbox>().reward(title, "这是你的段位奖励。", grade["last_item"], grade["last_num"]);
-    if (int row = MoreUtil::rankOf(last["rank"], place); row >= 0)
-        role.get<Mailbox>().reward(title, "你在本赛季名列第" + std::to_string(place) + "。", last["award_item"][row],
-                                   last["award_num"][row]);
+    int row = MoreUtil::rankOf(last["rank"], place);
+    if (row < 0) return;
+    role.get<Mailbox>().reward(title, "你在本赛季名列第" + std::to_string(place) + "。", last["award_item"][row],
+                               last["award_num"][row]);
+    if (int32_t earned = terms()["showchenghao"][row].i()) entitle(role, earned);
 }
 
 const OnWeek closeSeason([](Server& server) {

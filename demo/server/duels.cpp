@@ -46,7 +46,7 @@ struct Duels {
 void check(Role& role, const Value& terms) {
     Calendar now(role.server.now());
     int32_t clock = now.hours * 100 + now.minutes;
-    if (role.server.day < terms.i("kaifu") || clock < terms.i("open") || clock >= terms.i("close"))
+    if (role.server.day() < terms.i("kaifu") || clock < terms.i("open") || clock >= terms.i("close"))
         throw Refused{isClosed};
     Player& player = role.get<Player>();
     if (!player.scene || !player.scene->refills || player.hp <= 0) throw Refused{isBusy};

@@ -49,7 +49,10 @@ void pay(Role& role, int32_t id) {
     if (row.i("item")) bag.remove(row.i("item"), row.i("item_num"));
 }
 
-void reward(Role& role, int32_t id) { role.get<Bag>().reward(rowOf(id)["award_item"], rowOf(id)["award_num"]); }
+void reward(Role& role, int32_t id) {
+    auto award = awardOf(role, id);
+    role.get<Bag>().reward(award.items, award.counts);
+}
 
 DungeonTargets targetsIn(const Scene& scene) {
     DungeonTargets left{};
@@ -94,9 +97,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Killed || !own.current || own.current == MAP_FENGMO || OnDungeon::find(own.current) ||
         own.reward || !scene || scene->id != own.current + 1)
         return;
-    DungeonTargets left = targetsIn(*scene);
-    role.send(801014, left);
-    if (left.monsters + left.bosses) return;
+    if (DungeonTargets left = targetsIn(*scene); left.monsters + left.bosses) return;
     ++own.of(own.current).runs, own.cleared[own.current] = 1;
     role.send(801011, own.reward = own.current);
     if (has(ExitFubenArr, own.current)) reward(role, std::exchange(own.reward, 0));
@@ -156,3 +157,7 @@ const OnCommand record(102105, [](Role& role, int32_t id) {
 });
 
 }  // namespace
+
+DupVo::Award demo::awardOf(Role& role, int32_t id) {
+    return DupVo(id).cailaifuben(role.record.lvl, role.get<Player>().look.nhlvl, role.server.day());
+}

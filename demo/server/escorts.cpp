@@ -210,7 +210,7 @@ const OnTask rules(TaskTrackItemVO::T_chargeDart, [](Role& role, int32_t task, b
     auto& escort = role.get<Escorts>();
     if (isDone) {
         double share = escort.isInsured ? escortRules().d("baoxian_get") / 100 : 1;
-        CartAward award = awardOn(role.server.day, escort.running, std::exchange(escort.times, 1) * share);
+        CartAward award = awardOn(role.server.day(), escort.running, std::exchange(escort.times, 1) * share);
         return role.get<Bag>().reward(award.items, award.counts);
     }
     if (task != ownEscort || role.record.lvl < escortRules().i("level")) throw Refused{refusedCode};

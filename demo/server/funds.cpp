@@ -28,7 +28,7 @@ int32_t numberOf(const Value& row) { return row.i("special_condition"); }
 
 // Tiers are sold for some time after the opening.
 bool isSold(const Role& role) {
-    int32_t opening = Server::startOf(role.server.date() - role.server.day + 1);
+    int32_t opening = Server::startOf(role.server.date() - role.server.day() + 1);
     return role.server.seconds() < opening + table("activity_info")[All::tzYueKaId].i("duration_elapse");
 }
 const OnActivity growth(

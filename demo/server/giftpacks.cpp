@@ -11,7 +11,7 @@ namespace {
 bool isIn(const Value& range, int32_t number) { return range[0].i() <= number && number <= range[1].i(); }
 
 const OnActivity ofDay(XinHuoDongGanS::XianShiId, [](Role& role, int32_t, const Value& row) {
-    return isIn(row["get_condition1"], role.server.day) &&
+    return isIn(row["get_condition1"], role.server.day()) &&
            role.get<Effort>().charged[role.server.date()] >= row.i("special_condition");
 });
 const OnActivity ofLevel(XinHuoDongGanS::DengjiId, [](Role& role, int32_t, const Value& row) {

@@ -18,13 +18,14 @@ struct GuildFight {
 
     int32_t left() const { return std::max(ends - role.server.seconds(), 0); }
     void begin(int32_t dungeon) {
-        wave = 0;
+        wave = 0, isOver = false;
         begun = role.server.seconds();
         ends = begun + table("script")[dungeon]["scene"][0]["limit"].i("use_time");
     }
 
     Role& role;
     int32_t begun = 0, ends = 0, wave = 0;
+    bool isOver = true;
 };
 
 std::array<int32_t, 2> living(const Scene& scene) {
@@ -55,6 +56,13 @@ void nextWave(Role& role, Scene& scene) {
                 player);
 }
 
+void tellEnd(Role& role, bool isHeld) {
+    constexpr int32_t onlyShown = 10, held = 790, gaveWay = 791;
+    auto& fight = role.get<GuildFight>();
+    if (role.chat) role.chat->send(950001, onlyShown, isHeld ? held : gaveWay, fight.wave);
+    fight.isOver = true;
+}
+
 // Each wave brings something for whoever fights, and for the guild.
 void heldOff(Role& role, Scene& scene) {
     auto& fight = role.get<GuildFight>();
@@ -68,14 +76,20 @@ void heldOff(Role& role, Scene& scene) {
     auto& own = role.get<Dungeons>();
     ++own.of(MAP_SHOUWEI).runs, own.cleared[MAP_SHOUWEI] = 1;
     role.send(801011, MAP_SHOUWEI);
+    tellEnd(role, true);
 }
 
-// It begins when the player sees it.
+// It begins when the player sees it, and ends without him.
 const OnDeed came([](Role& role, Deed deed, int32_t, int32_t) {
     Scene* scene = role.get<Player>().scene;
     if (deed != Deed::Entered || !scene) return;
     if (scene->id == MAP_HANGHUIBOSS + 1) tellBoss(role, *scene);
-    if (scene->id == MAP_SHOUWEI + 1 && !role.get<GuildFight>().wave) nextWave(role, *scene);
+    auto& fight = role.get<GuildFight>();
+    if (scene->id != MAP_SHOUWEI + 1) {
+        if (fight.wave && !fight.isOver) tellEnd(role, false);
+    } else if (!fight.wave) {
+        nextWave(role, *scene);
+    }
 });
 
 // Everybody in the guild hears how long it took.

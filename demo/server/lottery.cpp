@@ -29,9 +29,9 @@ struct Lottery {
 const OnActivity runs(All::YunGouHaoLiId, OnActivity::never);
 // Of the activity, from 1; 0 when it doesn't run.
 int32_t today(const Role& role) {
-    if (isActivityOn(role, All::YunGouHaoLiId)) return role.server.day;
+    if (isActivityOn(role, All::YunGouHaoLiId)) return role.server.day();
     const Value& operation = runningOperationOf(role, ActivityVO::Shares);
-    return operation.isNull() ? 0 : role.server.day - operation["days"][0].i() + 1;
+    return operation.isNull() ? 0 : role.server.day() - operation["days"][0].i() + 1;
 }
 
 const Value& awardOf(int32_t day) { return table("lucky_award")[day]; }

@@ -27,13 +27,13 @@ void payForPrivileged(Role& role, int32_t index, const Value& row) {
     if (role.record.tequanLvl < row.i("get_condition1")) throw Refused{privilegeTooLow};
     payPrice(role, index, row);
 }
-bool isInDays(Role& role, int32_t, const Value& row) { return isWithin(row["kf_day"], role.server.day); }
+bool isInDays(Role& role, int32_t, const Value& row) { return isWithin(row["kf_day"], role.server.day()); }
 
 const OnActivity packs(All::tehuiId, isInDays, payForPrivileged);
 const OnActivity dailyPacks(All::MeiRiTehuiId, {
                                                    .isDue =
                                                        [](Role& role, int32_t, const Value& row) {
-                                                           return isWithin(row["get_condition1"], role.server.day);
+                                                           return isWithin(row["get_condition1"], role.server.day());
                                                        },
                                                    .pay = payPrice,
                                                    .isDaily = true,
@@ -119,7 +119,7 @@ const Value& rowsOfToday(Role& role) {
     static std::map<std::pair<int32_t, int32_t>, Value> byDay;
     int32_t merged = role.server.mergeDay(), kind = merged ? 2 : 1;
     const Value& all = table("recharge_everyday")[kind];
-    int32_t day = std::min(merged ? merged : role.server.day, all[static_cast<int>(all.size()) - 1].i("days"));
+    int32_t day = std::min(merged ? merged : role.server.day(), all[static_cast<int>(all.size()) - 1].i("days"));
     Value& rows = byDay[{kind, day}];
     if (rows.isNull())
         for (const Value& row : all.items())

@@ -13,7 +13,7 @@ namespace demo {
 namespace {
 
 bool isRunning(const Server& server, const Value& activity) {
-    return activity["days"][0].i() <= server.day && server.day <= activity["days"][1].i();
+    return activity["days"][0].i() <= server.day() && server.day() <= activity["days"][1].i();
 }
 
 int32_t progressOf(Role& role, const Value& activity) {
@@ -113,7 +113,7 @@ void mailPrizes(Role& role) {
     for (const auto& [key, row] : operations().fields()) {
         int32_t type = row.i("type");
         int32_t& isSent = role.get<Effort>().claims[key.i() * 100];
-        if (type < 201 || type > 299 || role.server.day <= row["days"][1].i() || isSent) continue;
+        if (type < 201 || type > 299 || role.server.day() <= row["days"][1].i() || isSent) continue;
         isSent = 1;
         ActivityVO activity = activityOf(role, key.i(), row);
         int32_t place = activity.itemObjArr.empty() ? 0 : activity.itemObjArr[0].myInfo1;
@@ -200,7 +200,7 @@ void mustRun(const Role& role, int32_t type) {
 }
 
 ActivityVO activityOf(Role& role, int32_t id, const Value& row) {
-    int32_t firstDay = role.server.date() - role.server.day + 1;
+    int32_t firstDay = role.server.date() - role.server.day() + 1;
     ActivityVO activity;
     activity.id = id, activity.type = row.i("type");
     activity.awardTime = Server::startOf(firstDay + row["days"][0].i() - 1);

@@ -31,7 +31,7 @@ RoadState stateOf(Role& role) {
     for (const Value& task : tasksOf(road).items()) {
         int32_t id = task.i("child");
         int64_t count = std::min<int64_t>(road.counts[id], task.i("amount"));
-        bool isDone = count >= task.i("amount") && role.server.day >= task.i("open_day");
+        bool isDone = count >= task.i("amount") && role.server.day() >= task.i("open_day");
         done += isDone;
         state.info.push_back({id, count, road.tasks[id] ? Taken : isDone ? Claimable : Open});
     }

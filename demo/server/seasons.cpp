@@ -25,6 +25,7 @@ enum Refusal {
     tooMany = -3520,
     signedUp = -3521,
     notIn = -3522,
+    isFought = -3021,
     tooFew = -1405
 };
 constexpr size_t divisions = 3, places = 16;
@@ -118,7 +119,8 @@ const OnCommand enterCamp(102267, [](Role& role) {
 void match(Role& role, int32_t id, int32_t wish) {
     auto phase = today(role.server).getState();
     if (competitor(role).division < 0) throw Refused{notIn};
-    if (wish && phase != SeasonCalendar::Points && phase != SeasonCalendar::Knockout) throw Refused{isClosed};
+    bool isFought = phase == SeasonCalendar::Points || phase == SeasonCalendar::Knockout;
+    if (wish && !(isFought && today(role.server).isOpen())) throw Refused{isClosed};
     waitForDuel(role, id, wish);
     if (waitsForDuel(role)) sendRival(role, id);
 }
@@ -135,13 +137,6 @@ const OnDuel finished(Map_Saiji, [](Role& role, Verdict verdict, const std::stri
     role.send(801117,
               BattleResult{Map_Saiji, static_cast<int32_t>(verdict), wins, static_cast<int32_t>(own.tasks.size())});
 });
-
-// From the camp one goes back among the others.
-void leave(Role& role, int32_t id) {
-    if (role.record.sceneId != MAP_SEASON_CAMP) return leaveDuel(role, id);
-    role.send(502254, BattlegroundLeave{0, BattlegroundLeave::Left});
-    bringHome(role);
-}
 
 // Where few have signed up, fighters of other servers fill the places.
 std::vector<BattleRanked> rankingOf(Server& server, int32_t division) {
@@ -164,7 +159,7 @@ void ranking(Role& role, int32_t id, int32_t division) {
     tellRanking(role, {id, rankingOf(role.server, division), competitor(role).points, 0});
 }
 
-const OnBattleground battleground(Map_Saiji, {tellState, match, enterDuel, leave, ranking});
+const OnBattleground battleground(Map_Saiji, {tellState, match, enterDuel, leaveDuel, ranking});
 
 const OnCommand tasks(102260, [](Role& role) { return competitor(role).tasks; });
 
@@ -206,6 +201,22 @@ void pay(Competitor& own) {
 }
 const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Entered && today(role.server).isOver()) pay(competitor(role));
+});
+
+// On the evenings of the knockout somebody waits for each competitor, and wins if he doesn't come to the camp.
+const OnDeed challenges([](Role& role, Deed deed, int32_t scene, int32_t) {
+    constexpr int32_t patience = 60;
+    SeasonCalendar now = today(role.server);
+    if (deed != Deed::Entered || now.getState() != SeasonCalendar::Knockout || !now.isOpen()) return;
+    auto& own = competitor(role);
+    if (own.division < 0 || !own.tasks.empty() || scene == MAP_SEASON_CAMP || scene == Map_Saiji) return;
+    const Value& names = terms()["contenders"];
+    std::string rival = names[role.record.id % static_cast<int64_t>(names.size())].s();
+    role.send(801126, SeasonNotice{own.division, rival, role.server.seconds() + patience});
+    role.server.after(patience * 1000, role.server.accounts.findRole(role.record.id), [own = &own] {
+        if (own->tasks.empty() && own->role.record.sceneId != MAP_SEASON_CAMP)
+            own->tasks.push_back({"", 0}), ++own->fights;
+    });
 });
 
 // Whoever wasn't there when it ended still has his letter.
@@ -273,6 +284,7 @@ const OnCommand send(102264, [](Role& role, int64_t id, Count count) {
 const OnCommand bet(102266, [](Role& role, int64_t id, int32_t amount) {
     auto& own = competitor(role);
     if (!today(role.server).isJueSai()) throw Refused{isClosed};
+    if (today(role.server).isOpen()) throw Refused{isFought};
     if (amount <= 0 || own.money < amount) throw Refused{tooPoor};
     for (int32_t i = 0; i < static_cast<int32_t>(divisions); ++i)
         for (const BracketEntry& entry : withRounds(role.server, i, 3))

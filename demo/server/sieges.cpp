@@ -137,7 +137,12 @@ void watch(Siege& battle) {
     constexpr int32_t longest = 45;
     int32_t now = battle.scene->server.seconds(), pause = terms().i("monster_time") + terms().i("buff_time");
     if (now < battle.begins) return;
-    drop(battle.defenders, [&](const Defender& one) { return !one.isOut && !find(*battle.scene, one); });
+    drop(battle.defenders, [&](const Defender& one) {
+        if (one.isOut || find(*battle.scene, one)) return false;
+        if (auto role = battle.scene->server.accounts.findRole(one.role))
+            role->send(502254, BattlegroundLeave{0, BattlegroundLeave::Dropped});
+        return true;
+    });
     tellScores(battle);
     if (!any(battle.defenders, [](const Defender& one) { return !one.isOut; })) return end(battle);
     if (battle.nextWave) {
@@ -161,7 +166,7 @@ void keepWatch(const std::shared_ptr<Siege>& battle) {
 
 void check(Role& role) {
     Player& player = role.get<Player>();
-    if (role.server.day < terms().i("kaifu")) throw Refused{isClosed};
+    if (role.server.day() < terms().i("kaifu")) throw Refused{isClosed};
     if ((player.scene && !player.scene->refills) || player.hp <= 0) throw Refused{isBusy};
 }
 
@@ -173,6 +178,10 @@ void gather(Server& server) {
     for (int64_t waiting : std::exchange(sieges.waiting, {})) {
         auto role = server.accounts.findRole(waiting);
         if (!role || !role->gate) continue;
+        if (const Player& player = role->get<Player>(); player.hp <= 0 || (player.scene && !player.scene->refills)) {
+            role->send(801121);
+            continue;
+        }
         battle->defenders.push_back({waiting});
         role->send(502250, BattlegroundMatch{0, Map_SangShi});
         role->send(801110, Map_SangShi, 0);

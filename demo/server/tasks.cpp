@@ -1,7 +1,9 @@
 #include "Tasks.h"
+#include "Server.h"
 
 #include "Bag.h"
 #include "base/text.h"
+#include "gamedata/Period.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
@@ -67,12 +69,14 @@ bool isFor(const PlayerRecord& record, const Value& item) {
 }  // namespace
 
 // What the bag has no room for waits in a letter: a full bag holds nobody up.
-void demo::reward(Role& role, const Value& goods) {
+void demo::reward(Role& role, const Value& task) {
+    const Value& goods = task["award"]["goods"];
+    Value counts = Period::scaled(goods["award_num"], task, role.server.day());
     std::vector<std::pair<int32_t, int32_t>> items;
     for (size_t i = 0; i < goods["award_item"].size(); ++i) {
         auto at = static_cast<int64_t>(i);
         int32_t item = goods["award_item"][at].i();
-        if (isFor(role.record, table("item")[item])) items.push_back({item, goods["award_num"][at].i()});
+        if (isFor(role.record, table("item")[item])) items.push_back({item, counts[at].i()});
     }
     Mailbox::Letter rest{.title = "任务奖励", .text = "你的背包已满，奖励先放在这里。"};
     for (auto [item, count] : items)
@@ -124,7 +128,7 @@ void Tasks::handIn(int32_t id) {
     auto task = open_.find(id);
     if (task == open_.end() || task->second.state != Row::DELIVER) throw Refused{notDone};
     const Value& row = Definitions::getTask(id);
-    reward(role_, row["award"]["goods"]);
+    reward(role_, row);
     giveUp(id);
     if (auto rules = OnTask::find(id / 100000000)) (*rules)(role_, id, true);
     for (const Value& next : row["postcondition"].items()) take(next.i());

@@ -32,7 +32,7 @@ void sharePool(Role& role) {
     role.send(502612, pool.records);
 }
 
-int32_t start(const Server& server) { return Server::startOf(server.date() - server.day + 1); }
+int32_t start(const Server& server) { return Server::startOf(server.date() - server.day() + 1); }
 
 const OnActivity training(
     All::lianzhi,

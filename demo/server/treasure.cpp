@@ -40,7 +40,7 @@ Hunt& huntOf(Role& role) {
     auto& hunt = role.get<Hunt>();
     int32_t today = role.server.date();
     if (std::exchange(hunt.day, today) != today) hunt.free = 1;
-    int32_t week = (role.server.day - 1) / 7;
+    int32_t week = (role.server.day() - 1) / 7;
     if (std::exchange(hunt.week, week) != week) {
         hunt.drawn = hunt.turns = 0;
         hunt.won.clear(), hunt.claimed.clear();
@@ -60,7 +60,7 @@ const Value& drawFrom(const Value& drops) {
 
 const Value& dropsOfToday(const Server& server) {
     for (const Value::Field& row : table("random").fields())
-        if (row.value["kaifu"][0].i() <= server.day && server.day <= row.value["kaifu"][1].i())
+        if (row.value["kaifu"][0].i() <= server.day() && server.day() <= row.value["kaifu"][1].i())
             return row.value["drops"];
     return table("random")[1]["drops"];
 }
@@ -160,13 +160,13 @@ const OnCommand takePills(100337, [](Role& role) {
 const Value& tierOf(const Server& server, const char* part) {
     const Value& tiers = table("jifen_random")[part];
     for (const Value::Field& tier : tiers.fields())
-        if (tier.value[0]["kaifu_day"][0].i() <= server.day && server.day <= tier.value[0]["kaifu_day"][1].i())
+        if (tier.value[0]["kaifu_day"][0].i() <= server.day() && server.day() <= tier.value[0]["kaifu_day"][1].i())
             return tier.value;
     return tiers[1];
 }
 
 int32_t firstDay(const Server& server) {
-    Calendar opened(server.now() - (server.day - 1) * 86400000LL);
+    Calendar opened(server.now() - (server.day() - 1) * 86400000LL);
     return opened.year * 10000 + opened.month * 100 + opened.day;
 }
 

@@ -145,14 +145,18 @@ const OnDeed earns([](Role& role, Deed deed, int32_t what, int32_t) {
         const Value& row = field.value;
         bool isDone = (deed == Deed::Killed && row.i("kill") == what) ||
                       (deed == Deed::Reached && row.i("reach") && what >= row.i("reach"));
-        if (!isDone || role.get<Wardrobe>().titles.contains(id)) continue;
-        role.get<Wardrobe>().titles[id] = row.i("last") ? role.server.seconds() + row.i("last") : 0;
-        role.send(800405, titlesOf(role));
-        recount(role);
+        if (isDone && !role.get<Wardrobe>().titles.contains(id)) entitle(role, id);
     }
 });
 
 }  // namespace
+
+void entitle(Role& role, int32_t title) {
+    int32_t lasts = table("title")["title"][title].i("last");
+    role.get<Wardrobe>().titles[title] = lasts ? role.server.seconds() + lasts : 0;
+    role.send(800405, titlesOf(role));
+    recount(role);
+}
 
 void ride(Role& role, bool on) {
     constexpr int32_t mount = 52;

@@ -25,11 +25,11 @@ int32_t key(int32_t challenge, int32_t part) { return challenge * 1000 + part; }
 
 Week& weekOf(Role& role) {
     auto& own = role.get<Week>();
-    int32_t week = (role.server.day - 1) / 7;
+    int32_t week = (role.server.day() - 1) / 7;
     if (std::exchange(own.week, week) != week) own.done.clear(), own.taken.clear();
     return own;
 }
-const Value& challenges(const Role& role) { return Period::rows(table("achievement"), role.server.day); }
+const Value& challenges(const Role& role) { return Period::rows(table("achievement"), role.server.day()); }
 
 // An award has a step for so many tasks that are done.
 int32_t tasksDone(Role& role, int32_t challenge) {

@@ -35,7 +35,8 @@ struct Treasure {
 const Value& rowsFor(const Role& role) {
     static const Value none;
     for (const Value::Field& set : table("union").fields())
-        if (const Value& days = set.value[0]["day"]; days[0].i() <= role.server.day && role.server.day <= days[1].i())
+        if (const Value& days = set.value[0]["day"];
+            days[0].i() <= role.server.day() && role.server.day() <= days[1].i())
             return set.value;
     return none;
 }

@@ -1,7 +1,10 @@
 #include "gamedata/DupVo.h"
 
+#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Period.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/UserData.h"
 
 DupVo::DupVo(int32_t id) : id(id) {
     const Value& row = table("duplicate")[id];
@@ -14,3 +17,20 @@ DupVo::DupVo(int32_t id) : id(id) {
     awad = table("league_tafang")["attack"][1]["award_item"];
     awadnum = std::vector<Value>{1, 1, 1};
 }
+
+// Ranges from 1000 on are for those who were reborn. Where none fits, it is the first.
+DupVo::Award DupVo::cailaifuben(int32_t lvl, int32_t trangeLvl, int32_t day) const {
+    constexpr int32_t reborn = 1000;
+    int64_t band = -1;
+    for (int64_t i = 0; i < std::ssize(awarlvl.items()) && band < 0; ++i) {
+        int32_t from = awarlvl[i][0].i(), to = awarlvl[i][1].i();
+        bool isHis = to < reborn ? from <= lvl && lvl <= to : from % reborn <= trangeLvl && trangeLvl <= to % reborn;
+        if (isHis) band = i;
+    }
+    band = std::max<int64_t>(band, 0);
+    bool isRanged = awarlvl.size() > 0;
+    return {isRanged ? awad[band] : awad,
+            Period::scaled(isRanged ? awadnum[band] : awadnum, table("duplicate")[id], day)};
+}
+
+DupVo::Award DupVo::cailaifuben() const { return cailaifuben(myself().lvl, myself().trangeLvl, DateUtil::Mydays()); }

@@ -14,6 +14,13 @@ struct DupVo {
     int32_t hava = 0, indexType = 0;
     Value awad, awadnum, awarlvl;  // what it brings; some have lists for ranges of levels
     Value saodants, clbuynum;
+
+    struct Award {
+        Value items, counts;
+    };
+    // For a player of this level, or so often reborn, on this day of the server.
+    Award cailaifuben(int32_t lvl, int32_t trangeLvl, int32_t day) const;
+    Award cailaifuben() const;  // for the player, today
 };
 
 // What the player has done there today.

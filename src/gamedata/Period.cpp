@@ -35,6 +35,13 @@ double Period::rate(const Value& rates, const Value& days, int32_t day) {
     return 1;
 }
 
+Value Period::scaled(const Value& counts, const Value& row, int32_t day) {
+    double factor = rate(row["double"], row["kaifuday"], day);
+    Value scaled = Value::list();
+    for (const Value& count : counts.items()) scaled.push(static_cast<int64_t>(count.d() * factor));
+    return scaled;
+}
+
 int32_t Period::reached(const Value& rows, int64_t exp) {
     auto isAhead = [exp](const Value& row) { return static_cast<double>(exp) < row.d("exp"); };
     return static_cast<int32_t>(std::ranges::find_if(rows.items(), isAhead) - rows.items().begin());

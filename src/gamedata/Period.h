@@ -11,6 +11,8 @@ struct Period {
     static int64_t left(int32_t length);       // until the player's round ends, in seconds
     // By how much rewards are larger on this day: of the first span of days that it lies in.
     static double rate(const Value& rates, const Value& days, int32_t day);
+    // Counts as they are on this day, by the rates of their row ("double") and its spans of days ("kaifuday").
+    static Value scaled(const Value& counts, const Value& row, int32_t day);
 
     // How many of the rows are reached with so much experience, and the price of what was bought so often: behind the
     // end of the list it stays as it is.

@@ -40,6 +40,8 @@ struct BossWindow {
 constexpr BossWindow bossWindows[] = {
     {MAP_SHENWEI, MAP_SHENWEI + 99, Events::up_shenweiboss},
     {MAP_SHOUREN, MAP_SHOUREN + 99, Events::up_shourenboss},
+    {MAP_XIULUO, MAP_XIULUO, Events::up_xiuluoboss},
+    {MAP_MOFANGBOSS, MAP_MOFANGBOSS, Events::up_mofengboss},
 };
 
 const Answer elite(HookDataControl::livingElite, []() -> int32_t {

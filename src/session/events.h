@@ -29,8 +29,11 @@ inline constexpr EventOf<> send_xingdabaoinfo{"send_xingdabaoinfo"};
 inline constexpr EventOf<> send_zhengfu_infos{"send_zhengfu_infos"};
 inline constexpr EventOf<int32_t> setshenmiaward{"setshenmiaward"};
 inline constexpr EventOf<std::optional<int32_t>> sgetmosterfash{"sgetmosterfash"};  // scene
+inline constexpr EventOf<> up_gongchengzhaoji_btn{"up_gongchengzhaoji_btn"};
+inline constexpr EventOf<std::vector<EliteMonster>> up_mofengboss{"up_mofengboss"};
 inline constexpr EventOf<std::vector<EliteMonster>> up_shenweiboss{"up_shenweiboss"};
 inline constexpr EventOf<std::vector<EliteMonster>> up_shourenboss{"up_shourenboss"};
+inline constexpr EventOf<std::vector<EliteMonster>> up_xiuluoboss{"up_xiuluoboss"};
 inline constexpr EventOf<> UPDATE_HUODONG_PROMPT{"UPDATE_HUODONG_PROMPT"};
 inline constexpr EventOf<int32_t, std::vector<EliteMonster>> uppelmarbossdata{"uppelmarbossdata"};
 inline constexpr EventOf<> upyoushangbtn{"upyoushangbtn"};

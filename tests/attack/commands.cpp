@@ -37,7 +37,7 @@ struct Attacker {
         for (Hostile::Link link : {Hostile::Veteran, Hostile::Beginner}) enter(link);
         demo::Role& veteran = *server.accounts.findRole(ids[Hostile::Veteran]);
         veteran.record.lvl = 60, veteran.record.yb = veteran.record.gift = 1'000'000;
-        server.day = 9;
+        server.setDay(9);
         arrive(Hostile::Scene), arrive(Hostile::Chat);
     }
     void enter(Hostile::Link link) {

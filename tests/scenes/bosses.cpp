@@ -107,6 +107,7 @@ TEST_F(Bosses, SomeAreFoughtAlone) {
     enter(22);
     openTab(3);
     picture("bosses_personal");
+    tap("yongzhezhilu_gerenfuben/list_boss/item1");
     tap("yongzhezhilu_gerenfuben/intomap");
     waitForScene(22001);
     seconds(1);
@@ -287,7 +288,7 @@ TEST_F(Bosses, GuildsHaveTheirOwn) {
 
 // On week days of their own, once the first days of the server are over.
 TEST_F(Bosses, SomeAreForPlayersOfAllServers) {
-    server->day = 8;
+    server->setDay(8);
     enter(40);
     open("sangshi", 2);
     waitFor("yongzhezhilu_liebiao");

@@ -130,10 +130,10 @@ TEST_F(CastleSiege, OnTheSquareExperienceComesByItself) {
 }
 
 TEST_F(CastleSiege, WhoeverHoldsThePillarLeadsInTheDragonCity) {
-    server->day = 7;
+    server->setDay(7);
     role = &enterGrown(60);
     constexpr int twoDays = 48;  // until Sunday
-    enterAt(20 + twoDays, 58);
+    enterAt(21 + twoDays, 58);
     SendEvent(Events::zhenying_join, Map_LCZC);
     waitForScene(Map_LCZC);
     seconds(.5);

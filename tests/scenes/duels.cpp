@@ -42,7 +42,7 @@ TEST_F(Duels, WhoeverFindsNobodyMeetsARivalOfTheServers) {
     tap("kuafurongyao_1v1/btn_dw");
     seconds(.5);
     picture("duel_grades");
-    tap("kuafurongyao_duanwei");
+    tap("kuafurongyao_1v1/btn_dw");
     tap("kuafurongyao_1v1/btn_pp");
     until("he waits", [&] { return the<Button>("kuafurongyao_1v1/btn_pp").label() == "取消匹配"; });
     seconds(3);

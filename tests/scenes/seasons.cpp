@@ -16,6 +16,7 @@ struct Season : Play {
 
 TEST_F(Season, WhoSignsUpFightsForPointsInItsCamp) {
     demo::Role& role = enterGrown(30);
+    enterAt(20, 5);
     open();
     picture("season");
     tap("saiji_di/saiji/saijidi_2");

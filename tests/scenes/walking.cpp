@@ -38,6 +38,17 @@ TEST_F(Walking, ANewcomerIsGreetedAndSetsOut) {
     EXPECT_FALSE(isShown("huanying"));
 }
 
+TEST_F(Walking, WhoIsTakenElsewhereDoesntRunOnThere) {
+    enterGame();
+    demo::Player& player = role().get<demo::Player>();
+    place({12, 20});
+    avatar().playerGo(MapUtil::getRealPosition({20, 20}));
+    seconds(.5);
+    player.travel(MAP_CAMP, {29, 24});
+    waitForScene(MAP_CAMP);
+    for (int i = 0; i < 60; ++i, frames()) ASSERT_EQ(avatar().pathPosition, player.cell());
+}
+
 TEST_F(Walking, WhoComesToTrainFightsByHimself) {
     demo::Role& role = enterGrown(30);
     role.get<demo::Player>().travel(16101, {28, 38});

@@ -21,11 +21,17 @@ Picture medals() {
     return all;
 }
 
-Picture crown() {
-    Picture picture(30, 22);
+// For the best three
+Picture crowns() {
+    Picture all(30, 22 * 3);
     Shape shape = polygon({{2, 4}, {9, 11}, {15, 1}, {21, 11}, {28, 4}, {25, 20}, {5, 20}});
-    fill(picture, shape, vertical(rgb(0xFFE98A), rgb(0xD08A1E), 0, 22));
-    return fill(picture, outline(shape, 1.5f), rgb(0x6A3A0C));
+    for (int place = 0; place < 3; ++place) {
+        Picture crown(30, 22);
+        Colour metal = rgb(metals[place]);
+        fill(crown, shape, vertical(mix(metal, rgb(0xFFFFFF), .5f), mix(metal, rgb(0x000000), .2f), 0, 22));
+        all.lay(fill(crown, outline(shape, 1.5f), mix(metal, rgb(0x000000), .6f)), 0, place * 22);
+    }
+    return all;
 }
 
 // Folded and unfolded; 1 x 2
@@ -48,6 +54,6 @@ const Skins team{
     {"tuandui.shibai", [] { return verdict("失败", 0xF0402A); }},
 };
 
-const Skins rankings{{"paihang.clip_mingci", medals}, {"paihang.huangguan", crown}};
+const Skins rankings{{"paihang.clip_mingci", medals}, {"paihang.huangguan", crowns}};
 
 }  // namespace

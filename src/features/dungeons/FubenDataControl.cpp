@@ -27,6 +27,11 @@ FubenDataControl::FubenDataControl() {
     request(Events::s_exitfuben, 102104);
     request(Events::up_cailiaofubens, 102106);
 
+    // The server tells once who is there.
+    addEvent(Events::fubenAnimalNumChange, [this](bool isBoss) {
+        int32_t &count = isBoss ? killed.bosses : killed.monsters, all = isBoss ? targets.bosses : targets.monsters;
+        count = std::min(count + 1, all);
+    });
     addEvent({Events::playerlvlup, Events::return_cailiaofubens, Events::FuBenIntoInfo, Events::funbenOver},
              &FubenDataControl::showGoals);
 
@@ -43,6 +48,7 @@ FubenDataControl::FubenDataControl() {
         if (wave.curr) session<FubenJiShiView>().showText(wave.curr);
         SendEvent(Events::setshowweidata);
     });
+    for (int32_t id : {801020, 801023}) reply<Always>(id, [](int32_t) {});
     reply<Always>(801021, [] { SendEvent(Events::sfubenshibai); });
 }
 
@@ -66,7 +72,7 @@ int32_t FubenDataControl::entriesForSale(const DupVo& dungeon) const {
 void FubenDataControl::targetsCame(const Message& message) {
     if (message.refused()) return;
     Reader body(message.body);
-    targets = body.get<DungeonTargets>();
+    targets = body.get<DungeonTargets>(), killed = {};
     if (dungeonOf(MapUtil::here()) == MAP_HANGHUIBOSS) {
         dupHang = body.get<GuildBoss>();
         SendEvent(Events::duphang_change);
@@ -109,6 +115,7 @@ void FubenDataControl::bought(int32_t id, int32_t count) {
 void FubenDataControl::finished(int32_t id) {
     auto known = dic_.find(id);
     if (known != dic_.end()) ++known->second.completenum, known->second.isfirst = 1, numMin += isDaily(id);
+    killed = targets;
     SendEvent(Events::funbenOver, id);
     SendEvent(Events::teskelyijifuben_over, id);
 }

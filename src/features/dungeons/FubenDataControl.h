@@ -24,7 +24,8 @@ public:
     int32_t entriesForSale(const DupVo& dungeon) const;
 
     int32_t numMin = 0, numMax = 0;  // runs today over all daily dungeons, and how many there could be
-    DungeonTargets targets{};        // of the one that he is in
+    DungeonTargets targets{};        // of the one that he is in, as it began
+    DungeonTargets killed{};         // of those
     GuildBoss dupHang;
     GuildWave guildWave;
 

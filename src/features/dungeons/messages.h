@@ -20,7 +20,7 @@ struct DungeonState {  // 502105
         if (id == MAP_FENGMO) s(isJingyan, isDaoju);
     }
 };
-struct DungeonTargets {  // 801014: who is still to be killed
+struct DungeonTargets {  // 801014: who is to be killed
     int32_t monsters, bosses;
 };
 struct GuildBoss {              // stands behind them in the dungeon of the guild's boss

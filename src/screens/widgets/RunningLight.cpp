@@ -16,7 +16,9 @@ void RunningLight::start() {
 // Goes on from where it stood the last time.
 int RunningLight::step() {
     int cell = at_++ % static_cast<int>(cells_.size());
+    if (skipped_[static_cast<size_t>(cell)]) return cell;
     frame_.setPosition(cells_[cell]->x() - margin, cells_[cell]->y() - margin);
+    stepped_(cell);
     return cell;
 }
 

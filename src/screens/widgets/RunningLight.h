@@ -14,10 +14,14 @@ public:
     // `answer`: whose refusal ends it; by itself that to a claim of an activity.
     RunningLight(UIBase3D& frame, Pace pace, int32_t answer = 503502);
 
-    void addCell(UIBase3D& cell) { cells_.push_back(&cell); }
+    void addCell(UIBase3D& cell) { cells_.push_back(&cell), skipped_.push_back(false); }
     void askHandler(Callback handler) { ask_ = std::move(handler); }
     // Hears the cell on which it stands; -1 when the server refused.
     void stopHandler(Callback handler) { stopped_ = std::move(handler); }
+    // Hears each cell that the light comes to.
+    void stepHandler(Callback handler) { stepped_ = std::move(handler); }
+    // Over this one it passes unseen.
+    void skip(int cell, bool on) { skipped_[static_cast<size_t>(cell)] = on; }
     int margin = 3;  // by which the frame is larger than a cell, on each side
 
     void start();  // nothing changes while it runs
@@ -38,7 +42,8 @@ private:
     UIBase3D& frame_;
     const Pace pace_;
     std::vector<UIBase3D*> cells_;
-    Callback ask_, stopped_;
+    std::vector<bool> skipped_;
+    Callback ask_, stopped_, stepped_;
     Phase phase_ = Idle;
     int at_ = 0, steps_ = 0, won_ = -1;
 };

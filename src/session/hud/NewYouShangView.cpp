@@ -272,8 +272,10 @@ void NewYouShangView::tap(size_t index) {
 
 // An event of today's schedule has begun or is over.
 void NewYouShangView::genXinHuodong(const Value& row, bool on) {
+    constexpr int32_t siege = 19;
     event_ = on ? row : Value();
     if (!on) return removeBtn("btn_duobaoqibing");
+    if (row.i("sort") == siege) SendEvent(Events::up_gongchengzhaoji_btn);
     if (std::string image = row.s("list_img"); !image.empty()) btn_duobaoqibing.skin("png.zhukong.you." + image);
     showBtn("btn_duobaoqibing", true);
     Entry& entry = *find("btn_duobaoqibing");

@@ -1,4 +1,5 @@
 #include "animations/AnConst.h"
+#include "base/number.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -25,6 +26,9 @@ void Animal::Died() {
     AnimalSonudControl::play(data().cid, AnimalSonudControl::DIED);
     if (data().kind != AnKind::MONSTER || isGuardian()) return;
     if (MapUtil::here() == MAP_TONGTIAN) SendEvent(Events::tongtianbossdied);
+    const std::string& cid = data().cid;
+    if (MapUtil::isDuplicate() && !AnKind::isBoss3(cid)) SendEvent(Events::fubenAnimalNumChange, AnKind::isBoss(cid));
+    if (MapUtil::isTeShuMap()) SendEvent(Events::upteshu_dabaomoster, toInt(toNumber(cid)));
     body->chengeTitle({});
     if (table("robot")[data().cid].i("isdead")) data().time = GlobalConfig::serverTime() / 1000;
     else doOnce(lyingTime, [this] { fade(0, {}, vanishTime); });

@@ -68,8 +68,9 @@ std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::getDatarr(Set set, in
     for (const Value::Field& field : table("scene_elite").fields()) {
         const Value& row = field.value;
         if (!isIn(field, set) || row.i("yeqian", 1) != page || !bossReachLvl(row["lvl_xianshi"])) continue;
-        bool isKilled = !any(row["scene"].items(),
-                             [&](const Value& scene) { return !getDieTimeNum(set, field.key.i(), scene.i()); });
+        const Value& lair = row["xunluzb"][0];
+        auto isThere = [&](const Value& scene) { return !getDieTimeNum(set, field.key.i(), scene.i()); };
+        bool isKilled = lair.isNull() ? !any(row["scene"].items(), isThere) : !isThere(lair);
         all.push_back({field.key.i(), &row, isKilled});
     }
     sortBy(all,

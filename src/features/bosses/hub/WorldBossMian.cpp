@@ -1,3 +1,5 @@
+#include "base/lists.h"
+#include "base/random.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "features/bosses/hub/events.h"
 #include "features/bosses/hub/WorldDataMange.h"
@@ -14,6 +16,7 @@
 #include "world/replication/FlyControl.h"
 #include "yongzhezhilu_shijie_listUI.h"
 #include "yongzhezhilu_shijieUI.h"
+#include "yongzhezhilu_teshuUI.h"
 
 namespace {
 
@@ -62,8 +65,10 @@ struct WorldBossListItem : yongzhezhilu_shijie_listUI {
         ObjFilterUtil::showEffect(lab_dm1, isWanted);
     }
     void go() {
-        int32_t scene = place.data->i("scene");
-        if (place.station) {
+        int32_t scene = place.data->i("scene"), wanted = world().qmboss;
+        if (place.gobool <= World::OpenForPrice && World::isIn(*place.data, wanted)) {
+            hunt(scene);
+        } else if (place.station) {
             if (!session<FlyControl>().chuansong(place.station, place.index)) return;
         } else {
             if (!reachLvl(place.lvl, true)) return;
@@ -72,6 +77,18 @@ struct WorldBossListItem : yongzhezhilu_shijie_listUI {
             session<FlyControl>().Fly({.sceneId = scene, .cell = Cell{entry[0].i(), entry[1].i()}});
         }
         UIopenManager::closeDialog(MenuParams::braveRoad);
+    }
+    // Straight to where the wanted boss lives: some rows name who else may be met there.
+    void hunt(int32_t scene) const {
+        const Value &all = (*place.data)["monster"], &elite = table("scene_elite")[scene];
+        int64_t at = 0;
+        while (all[at].i() != world().qmboss) ++at;
+        const Value& candidates = (*place.data)["monster2"][at];
+        if (!candidates.size()) return session<FlyControl>().Fly({.sceneId = scene});
+        int32_t boss = candidates[std::lround(chance() * static_cast<float>(candidates.size() - 1))].i();
+        const Value& cell = elite["path"][0];
+        if (any(elite["id"].items(), [&](const Value& one) { return one.i() == boss; }))
+            session<FlyControl>().Fly({.sceneId = scene, .cell = Cell{cell[0].i(), cell[1].i()}});
     }
 };
 
@@ -129,6 +146,9 @@ private:
     BaseBoxpanel& award_ = add<BaseBoxpanel>(8, 1, SlotLook{.offx = 3, .autohide = true});
 };
 
-const Registered<WorldBossMian> entered;
+// A second page, for bosses that no server has yet.
+struct WorldBossTeShuView : yongzhezhilu_teshuUI {};
+
+const Registered<WorldBossMian, WorldBossTeShuView> entered;
 
 }  // namespace

@@ -22,6 +22,15 @@ constexpr int32_t conditions = 215380, ringNames = 170033, tabNames = 215262, ne
 
 const Value& groups() { return table("scene_boss"); }
 
+// Other worlds have rows of their own, which no screen shows.
+bool isShown(const Value& row) { return !row.i("type"); }
+// The first that is shown speaks for the group; nothing when there is none.
+const Value* headOf(const Value& group) {
+    auto rows = group.items();
+    auto head = std::ranges::find_if(rows, isShown);
+    return head == rows.end() ? nullptr : &*head;
+}
+
 std::string ringName(int32_t amount) {
     int32_t tier = amount / 8;
     return languageList(ringNames, static_cast<size_t>(tier > 0 ? tier - 1 : 0));
@@ -81,7 +90,8 @@ WorldDataMange::WorldDataMange() {
 std::vector<WorldDataMange::Group> WorldDataMange::getListBoss(int32_t tab) const {
     std::vector<Group> all;
     for (const Value::Field& group : groups().fields())
-        if (const Value& first = group.value[0]; first.i("table") == tab) all.push_back({group.key.i(), &first});
+        if (const Value* head = headOf(group.value); head && head->i("table") == tab)
+            all.push_back({group.key.i(), head});
     sortBy(all, [](const Group& group) { return group.stype; });
     return all;
 }
@@ -96,6 +106,7 @@ std::vector<std::string> WorldDataMange::getTabButton() const {
 std::vector<WorldDataMange::Place> WorldDataMange::getBossItemArr(int32_t group) const {
     std::vector<Place> all;
     for (const Value& row : groups()[group].items()) {
+        if (!isShown(row)) continue;
         int32_t scene = row.i("scene"), lvl = table("scene")[scene].i("lvl");
         Place place{group, &row, table("scene")[scene].s("name"), zhuanHuan(lvl), lvl, Open, 0};
         std::string path = row.s("path");
@@ -126,10 +137,11 @@ std::optional<WorldDataMange::Group> WorldDataMange::getTabData() const {
     constexpr int32_t lastGroup = 100;
     if (!qmboss) return {};
     for (const Value::Field& group : groups().fields()) {
-        bool isWanted = qmboss < lastGroup
-                            ? group.key.i() == qmboss
-                            : any(group.value.items(), [this](const Value& row) { return isIn(row, qmboss); });
-        if (isWanted) return Group{group.key.i(), &group.value[0]};
+        bool isWanted =
+            qmboss < lastGroup
+                ? group.key.i() == qmboss
+                : any(group.value.items(), [this](const Value& row) { return isShown(row) && isIn(row, qmboss); });
+        if (const Value* head = headOf(group.value); isWanted && head) return Group{group.key.i(), head};
     }
     return {};
 }

@@ -5,6 +5,7 @@
 #include "features/bosses/hub/events.h"
 #include "features/bosses/hub/WorldDataMange.h"
 #include "features/opsactivities/window/ActivityControlS.h"
+#include "gamedata/AutoRouteVO.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
@@ -24,6 +25,7 @@ namespace {
 using Bosses = BossTiaoZhanMangeS;
 
 constexpr int32_t minutesText = 10255, backIn = 130354, noPrice = 215526, mayNot = -3608;
+constexpr int32_t guideToWilds = 800500289;
 
 std::string levelsOf(const Value& row) {
     const Value& levels = row["lvl_xianshi"];
@@ -63,8 +65,10 @@ bool isDoubled(const Bosses::Entry& boss) {
 }
 
 struct BossTiaoZhanItem : meirihuodong_boss_itemUI {
-    BossTiaoZhanItem() { showIf(false, img_kn); }
+    BossTiaoZhanItem() { img_kn.index(4); }
     void dataSource(const Bosses::Entry& boss) {
+        constexpr int32_t allTogether = 8;
+        showIf(session<WorldDataMange>().qmboss == allTogether, img_kn);
         lab_name.text(boss.row->s("name"));
         lab_lvl.text(zhuanHuan(table("robot")[boss.id].i("lvl")));
         showIf(boss.isKilled, img_jisha2);
@@ -89,6 +93,16 @@ XinBossLieBiaoView::XinBossLieBiaoView(Bosses::Set set) : set_(set) {
     for (int64_t i = 0; i < std::ssize(but_map); ++i) click(*but_map[i], [this, i] { go(i); });
     addEvent(Events::refreshBossTiaoZhanBossData, &XinBossLieBiaoView::refreshBossInfo);
     addEvent(Events::upanimer_xinglvldata, [this](const BossStars&) { showStars(); });
+    addEvent(Events::refreshBossEff, [this](int32_t boss) {
+        if (!scene() || (chosen() && chosen()->id == boss)) return;
+        session<Bosses>().gotoIndex = boss;
+        refreshBossInfo();
+    });
+}
+
+// On the second page of the classic ones a scroll opens the way, and a guide knows it.
+bool XinBossLieBiaoView::isWild() const {
+    return set_ == Bosses::Classic && pages_.index() >= 0 && numbers_[static_cast<size_t>(pages_.index())] == 2;
 }
 
 void XinBossLieBiaoView::addPages() {
@@ -152,8 +166,9 @@ void XinBossLieBiaoView::showTexts(const Bosses::Entry& boss) {
     const Value& row = *boss.row;
     lab_name.text(row.s("name") + "  " + zhuanHuan(table("robot")[boss.id].i("lvl")));
     lab_desc.text(row.s("desc"));
-    lab_lvl.text(levelsOf(row));
-    lab_lvl.color(isSuited(row) ? normal_ : Color::PALE_RED);
+    lab_dengji.text(isWild() ? "进入条件:" : levelCaption_);
+    lab_lvl.text(isWild() ? "消耗蛮荒卷轴" : levelsOf(row));
+    lab_lvl.color(isWild() || isSuited(row) ? normal_ : Color::PALE_RED);
     const Value& door = row["path"][0];
     std::string price = priceOf(door);
     lab_tiaojian.text(price.empty() ? language(noPrice) : price);
@@ -172,13 +187,14 @@ void XinBossLieBiaoView::askToHear() {
     AlertCode(mayNot);
 }
 
-// Those that are open come first.
+// Those that are open come first. Who has a place to which no station leads is missed there alone.
 void XinBossLieBiaoView::showMonsterDate(const Bosses::Entry& boss) {
-    const Value& scenes = (*boss.row)["scene"];
-    for (size_t i = 0; i < scenes.size(); ++i) {
-        places_.push_back({scenes[static_cast<int64_t>(i)].i(), i});
-        SendEvent(Events::sendanimerxing_lvl, places_.back().mapid, boss.id);
-    }
+    const Value &scenes = (*boss.row)["scene"], &figures = (*boss.row)["shifou_jid"];
+    auto place = [&](int32_t scene, int64_t i) { places_.push_back({scene, i, figures[i].i(boss.id)}); };
+    if (int32_t lair = (*boss.row)["xunluzb"][0].i(); lair && boss.isKilled) place(lair, 0);
+    else
+        for (int64_t i = 0; i < std::ssize(scenes.items()); ++i) place(scenes[i].i(), i);
+    for (const Place& one : places_) SendEvent(Events::sendanimerxing_lvl, one.mapid, one.mosterid);
     sortBy(places_, [](const Place& place) { return Bosses::openTime(place.mapid); });
     if (places_.size() > stars_.size()) places_.resize(stars_.size());
     constexpr double pitch = 214;
@@ -205,7 +221,8 @@ void XinBossLieBiaoView::showBttonDate() {
 
 void XinBossLieBiaoView::showStars() {
     for (size_t i = 0; i < stars_.size(); ++i) {
-        int count = i < places_.size() && chosen() ? session<Bosses>().starsOf(chosen()->id, places_[i].mapid) : 0;
+        int count =
+            i < places_.size() && chosen() ? session<Bosses>().starsOf(places_[i].mosterid, places_[i].mapid) : 0;
         const UIButton& button = *but_map[static_cast<int64_t>(i)];
         stars_[i]->show(count, count);
         stars_[i]->setPosition(button.x() + button.width() / 2 - 13 * count, button.y() - 30);
@@ -219,15 +236,31 @@ void XinBossLieBiaoView::go(int64_t button) {
         if (session<FlyControl>().chuansong(station)) UIopenManager::closeDialog(MenuParams::braveRoad);
         return;
     }
-    const Value& row = *boss->row;
-    auto [scene, index] = places_[static_cast<size_t>(button)];
-    bool isReached = reachLvl(table("scene")[scene].i("lvl")) && Bosses::bossCanlvl(row["lvl_xianshi"]);
-    if (!isReached || Bosses::openTime(scene)) return AlertCode(mayNot);
-    if (const Value& door = row["path"][static_cast<int64_t>(index)]; door.size()) {
-        if (!session<FlyControl>().chuansong(door[0].i(), door[1].i())) return;
-    } else {
-        auto route = RouteTarget{.scene = scene, .thing = boss->id}.route();
-        session<FlyControl>().Fly(route.value_or(AutoRouteVO{.sceneId = scene}));
-    }
+    const Place& place = places_[static_cast<size_t>(button)];
+    bool isReached =
+        isWild() || (reachLvl(table("scene")[place.mapid].i("lvl")) && Bosses::bossCanlvl((*boss->row)["lvl_xianshi"]));
+    if (!isReached || Bosses::openTime(place.mapid)) return AlertCode(mayNot);
+    if (const Value& door = (*boss->row)["path"][place.index]; !door.size()) travel(*boss, place);
+    else if (!session<FlyControl>().chuansong(door[0].i(), door[1].i())) return;
     UIopenManager::closeDialog(MenuParams::braveRoad);
+}
+
+// Where no station leads there. "xunluzb" names a scene and who stands there, and the cell to walk from; some scenes
+// have a cell of their own for whoever arrives.
+void XinBossLieBiaoView::travel(const Bosses::Entry& boss, const Place& place) const {
+    const Value &lair = (*boss.row)["xunluzb"], &arrival = table("cszb")[place.mapid];
+    auto& fly = session<FlyControl>();
+    if (lair.size()) {
+        auto route = RouteTarget{.scene = lair[0].i(), .thing = lair[1].i()}.route();
+        if (isWild() && route) return fly.Fly(*route, FlyControl::OnWay);
+        Cell from{lair[2].i(), lair[3].i()};
+        return fly.Fly({.sceneId = (*boss.row)["scene"][place.index].i(), .thingId = boss.id, .cell = from},
+                       FlyControl::OnWay, route);
+    }
+    if (!arrival.isNull()) {
+        Cell cell{arrival.i("postx"), arrival.i("posty")};
+        return fly.Fly({.sceneId = place.mapid, .thingId = boss.id, .cell = cell});
+    }
+    auto route = RouteTarget{.scene = place.mapid, .thing = isWild() ? guideToWilds : boss.id}.route();
+    fly.Fly(route.value_or(AutoRouteVO{.sceneId = place.mapid}));
 }

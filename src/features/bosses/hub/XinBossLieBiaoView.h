@@ -17,7 +17,8 @@ public:
 private:
     struct Place {
         int32_t mapid;
-        size_t index;  // in the boss's row
+        int64_t index;     // in the boss's row
+        int32_t mosterid;  // who stands for the boss there
     };
     void addPages();
     void selectPage(int page);
@@ -29,6 +30,8 @@ private:
     void showBttonDate();
     void showStars();
     void go(int64_t button);
+    void travel(const Bosses::Entry& boss, const Place& place) const;
+    bool isWild() const;
     const Bosses::Entry* chosen() const { return list_boss.selectedItem<Bosses::Entry>(); }
 
     const Bosses::Set set_;
@@ -39,4 +42,5 @@ private:
     BaseBoxpanel& award_ = add<BaseBoxpanel>(4, 2, SlotLook{.autohide = true});
     std::array<Regxing*, 3> stars_{&add<Regxing>(), &add<Regxing>(), &add<Regxing>()};
     const uint32_t normal_ = lab_lvl.color();
+    const std::string levelCaption_ = lab_dengji.text();
 };

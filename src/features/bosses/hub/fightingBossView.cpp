@@ -10,7 +10,6 @@
 #include "screens/widgets/NewbieControl.h"
 #include "script/session.h"
 #include "session/hud/events.h"
-#include "world/notices/events.h"
 
 namespace {
 
@@ -33,9 +32,6 @@ public:
         tabs_.additem(but_chaoxue, "RichangShenMiView");
         tabs_.additem<BossSet<Bosses::Island>>(but_kuafu);
         tabs_.additem(but_diaoluo, "JipinView");
-        addEvent(Events::upgerenfuben_datas, &fightingBossView::showDots);
-        addEvent(Events::bossjuanzhou_info, &fightingBossView::showDots);
-        addEvent(Events::XIULUOBAOZANG_UPDATE2, [this](int32_t) { showDots(); });
     }
     void show() override {
         jizhanbossUI::show();
@@ -47,15 +43,17 @@ public:
         bool isHunting = Bosses::isTeshuTask();
         tabs_.refreashButton();
         // Nobody has bosses of this kind on a server without their scenes.
-        showIf(!session<Bosses>().getTabrr(Bosses::Island).empty(), but_kuafu);
+        if (session<Bosses>().getTabrr(Bosses::Island).empty()) but_kuafu.visible(false);
         for (UIButton* button : {&but_sj, &but_teshu, &but_liebiao, &but_fuben, &but_chaoxue, &but_kuafu, &but_diaoluo})
             button->mouseEnabled = !isHunting;
         tabs_.setindex(isHunting ? 1 : std::max(index, 0), true);
         showIf(session<WorldDataMange>().getTabData().has_value(), img_biao1);
         session<NewbieControl>().show(MenuParams::braveRoad, but_fuben);
         showDots();
+        doLoop(1000, &fightingBossView::showDots);  // bosses return by themselves
     }
     void close(const std::string& type = {}) override {
+        clearTimer(&fightingBossView::showDots);
         session<WorldDataMange>().qmboss = 0;
         tabs_.setindex(-1);
         jizhanbossUI::close(type);

@@ -55,7 +55,10 @@ public:
         item0.removeSelf();
         preview_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 90);
         BossActionControl(preview_);
-        list_boss.selectHandler(then([this](int) { showBoss(); }));
+        list_boss.selectHandler(then([this](int row) {
+            showBoss();
+            if (chosen()) SendEvent(Events::GenRenFuBenBoss, chosen()->id, row);
+        }));
         click(intomap, &BossGeRenView::enter);
         addEvent({Events::upgerenfuben_datas, Events::GeRenFuBenIntoNum}, &BossGeRenView::showAll);
         addEvent({Events::bossjuanzhou_info, Events::eqdata_update}, &BossGeRenView::showNeeds);
@@ -73,10 +76,11 @@ private:
     const Bosses::Boss* chosen() const { return list_boss.selectedItem<Bosses::Boss>(); }
 
     void showAll() {
+        constexpr int first = 3;  // it opens with the fourth one
         int32_t before = chosen() ? chosen()->id : 0;
         auto bosses = session<Bosses>().listArr();
         auto at = std::ranges::find(bosses, before, &Bosses::Boss::id) - bosses.begin();
-        int row = at < std::ssize(bosses) ? static_cast<int>(at) : 0;
+        int row = static_cast<int>(at < std::ssize(bosses) ? at : std::ssize(bosses) > first ? first : 0);
         list_boss.array<GeRenFuBenItem>(std::move(bosses));
         list_boss.selectedIndex(-1);
         list_boss.selectedIndex(row);
@@ -114,7 +118,7 @@ private:
         lab_yy_title.text(vipLevel || level ? language(privilege) : title_);
         if (vipLevel) return write(lab_yy, language(vip) + std::to_string(vipLevel), Bosses::isAllowed(row));
         if (level) return write(lab_yy, languageList(privilegeNames, size_t(level - 1)), Bosses::isAllowed(row));
-        showIf(count > 0, lab_yy_title, lab_yy);
+        if (count <= 0) return write(lab_yy, zhuanHuan(row.i("level")), reachLvl(row.i("level")));
         int64_t have = session<ItemDataManager>().getItemCntByItemCid(row.i("item"));
         write(lab_yy, std::to_string(have) + "/" + std::to_string(count), have >= count);
     }

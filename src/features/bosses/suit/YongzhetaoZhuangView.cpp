@@ -113,6 +113,7 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
         click(but_shengji, &YongzhetaoZhuangView::rise);
         click(but_jihuo, [] { SendEvent(Events::sendzuoshangdata, activation); });
         redrawOn(Events::upshengshi_jifendata, &YongzhetaoZhuangView::retruenData);
+        addEvent(Events::s_uplevel_sucess, [this] { celebrate(UIeffadd::SHENGJI); });
         addEvent(Events::JIHUOSHENSHI, [this] {
             SendEvent(Events::s_yongzheinfo);
             celebrate(UIeffadd::JIHUO);
@@ -183,8 +184,8 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
     void risen(int32_t id) {
         setShenjiBtn(false);
         session<ItemDataManager>().addEquByCid(id);
+        SendEvent(Events::s_uplevel_sucess);
         SendEvent(Events::upzhenbaojiengn);
-        celebrate(UIeffadd::SHENGJI);
     }
 };
 

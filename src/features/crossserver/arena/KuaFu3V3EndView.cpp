@@ -20,6 +20,7 @@ public:
         click(putong_01, [this] {
             alertLanguage(waitsAgain);
             session<KuaFuDataControl>().continueMateBattID = result_.id;
+            SendEvent(Events::S_MobileKuaFuContinueMate, result_.id, result_.teamNumber);
         });
         click(putong_02, [this] { session<KuaFuDataControl>().continueMateBattID = result_.id, close(); });
     }

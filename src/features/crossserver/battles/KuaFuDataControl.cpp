@@ -2,11 +2,13 @@
 
 #include "base/lists.h"
 #include "combat/HookDataControl.h"
+#include "config/GlobalConfig.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuTiShiView.h"
 #include "features/crossserver/camps/events.h"
 #include "features/crossserver/duels/events.h"
 #include "features/crossserver/season/events.h"
+#include "features/crossserver/season/SeasonCalendar.h"
 #include "features/crossserver/zombies/events.h"
 #include "features/dungeons/team/events.h"
 #include "gamedata/DateUtil.h"
@@ -76,6 +78,7 @@ KuaFuDataControl::KuaFuDataControl() {
     });
     reply(801119, [] { AlertCode(tooFewItems); });
     reply(801120, [this] { alertLanguage(again), con.Send(102250, mateBattlegroundID_, 1); });
+    reply(801122, [this](int32_t key) { quxiao3V3Key = key; });
     reply(801121, *this, &KuaFuDataControl::cancelled);
 }
 
@@ -104,7 +107,9 @@ void KuaFuDataControl::mateCame(const BattlegroundMatch& match) {
     kuafuDic[match.id].state = match.state;
     if (match.state) {
         if (match.id == Map_SangShi) KuaFuTiShiView::show(KuaFuTiShiView::Waiting, match.id);
-        else Alert("进入匹配队列");
+        else if (match.id != Map_Saiji ||
+                 SeasonCalendar(GlobalConfig::serverTime()).getState() != SeasonCalendar::Knockout)
+            Alert("进入匹配队列");
         stayHere();
     } else mateBattlegroundID_ = 0;
     cheakSate();

@@ -22,6 +22,7 @@ public:
     int32_t getAwardNum(int32_t id) { return kuafuDic[id].awardnum; }
     std::map<int32_t, Battle> kuafuDic;
 
+    int32_t quxiao3V3Key = 0;        // of the last match that could be cancelled
     int32_t mateStage = 0;           // other than 0 while he waits for any of them
     int32_t intoBattID = 0;          // where he is
     int32_t continueMateBattID = 0;  // for which he wants to wait again when he has left

@@ -59,7 +59,7 @@ struct HintOne : Hint<kuafu_3V3_pipeiUI, false> {
 };
 struct HintTwo : Hint<kuafu_3v3_pipei1UI> {
     HintTwo() {
-        click(but_1, [this] { close(itself); });
+        click(but_1, [this] { SendEvent(Events::S_MateChengGongQuXiao), close(itself); });
     }
     void count(int seconds) override { time1.text(std::to_string(seconds)); }
 };

@@ -24,10 +24,10 @@ public:
             light_.addCell(*view_[i]);
         }
         light_.askHandler(then([] { chest().openBaoXiang(KuaFuDataControl::Open); }));
+        light_.stepHandler(then([this](int cell) { item1.show(openings()[0]["item"][cell].s()); }));
         light_.stopHandler(then([this](int cell) {
             if (cell < 0) return;
             view_[static_cast<size_t>(cell)]->receiveAward();
-            item1.show(openings()[0]["item"][cell].s());
         }));
         click(but_kaiqi, &PelMarBaoXiang::open);
         addEvent(Events::pelmarbaodata, &PelMarBaoXiang::upDate);

@@ -29,6 +29,8 @@ TolVeK::TolVeK() {
     reply(500530, [this](const SiegeState& siege) { isTolvek = siege; });
     reply(500633, [this] { isReceive = true; });
     reply(801307, *this, &TolVeK::returnTolvekName);
+    reply<Always>(801123, [](const SiegeRanking&) {});
+    reply<Always>(801124, [](int32_t) {});
     reply(801125, [](const SiegeRanking& ranking) { SendEvent(Events::TOLVEK_RANK, ranking); });
     addEvent(Events::up_tolveka, &TolVeK::lookother);
 }

@@ -91,7 +91,11 @@ private:
         for (int64_t officer : owner.getIdArr())
             if (!castle().usDatas.contains(officer)) castle().sendLookOther(officer);
     }
-    void refreshReceiveState() { but_jiangli.disabled(!session<WangchengGan>().tolvekGanBoo()); }
+    void refreshReceiveState() {
+        bool waits = session<WangchengGan>().tolvekGanBoo();
+        but_jiangli.disabled(!waits);
+        SendEvent(Events::GONGCHENG_GAN, waits);
+    }
 
     void showOfficers() {
         constexpr int32_t vacant = 18061;
@@ -100,7 +104,8 @@ private:
             auto known = castle().usDatas.find(officers[seat]);
             const UsData* officer = known == castle().usDatas.end() ? nullptr : known->second.get();
             showIf(!officer, *xuwei_[places[seat]]);
-            names_[seat]->text(officer ? officer->nickname : language(vacant));
+            std::string lord = seat ? "" : castle().owner.huizhangName;  // he is known before he was seen
+            names_[seat]->text(officer ? officer->nickname : lord.empty() ? language(vacant) : lord);
             if (officer && seat == 0)
                 viewers_[seat]->setRobed(*officer, officer->gender == 1 ? "103013011" : "103013012");
             else viewers_[seat]->setData(officer);
@@ -129,6 +134,7 @@ public:
         }
         slots_[0]->show(terms()["equip"][myself().gender - 1].s());
         slots_[1]->show(terms().s("mount"));
+        UIeffadd::addEffect(850, 160, "1000200", this);
         click(but_fh, [] { SendEvent(Events::WANGCHENG_CHANGE_VIEW, int32_t{Castle}); });
     }
     void dataSource(const Value&) override {

@@ -12,6 +12,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/TabPane.h"
+#include "velm/UIMouseMgr.h"
 
 namespace {
 
@@ -38,8 +39,11 @@ public:
         grades_.setPosition((width() - grades_.width()) / 2, (height() - grades_.height()) / 2);
         grades_.visible(false);
         click(btn_pp, [this] { SendEvent(Events::MobileKuaFuMate, Map_1v1, battle().state ? 0 : 1); });
-        for (UIBase3D* part : std::initializer_list<UIBase3D*>{&btn_dw, &img_dw, &clip_dw, &grades_})
-            click(*part, [this] { grades_.refresh(), grades_.visible(!grades_.visible()); });
+        // Any tap puts the grades away, and so does a second one on their button.
+        UIMouseMgr::stage.add(UIEvent::mouseDown, then([this](const UIMouseEvent&) {
+                                  wasShown_ = grades_.visible(), grades_.visible(false);
+                              }));
+        click(btn_dw, [this] { grades_.refresh(), grades_.visible(!wasShown_); });
         addEvent(Events::MobileKuaFuMateState, [this](int32_t) { refresh(); });
     }
     void dataSource(const Value&) override {
@@ -87,7 +91,7 @@ private:
     const std::string today_ = lab_jinri.text(), season_ = lab_xiayichang.text(), matching_ = lab_pipei.text();
     GradesPopup& grades_ = add<GradesPopup>();
     int waited_ = 0;
-    bool isPlaying_ = false;
+    bool isPlaying_ = false, wasShown_ = false;
 };
 
 // All about duels, a page for each button.

@@ -104,6 +104,7 @@ struct Pk1v1Item : kuafurongyao_1v1_ph_pmlistUI {
         showIf(isSingle, clip_hg, clip_qianwu);
         showIf(isPlace && !isSingle, lab_pm);
         (isPlace ? clip_qianwu : clip_dw).index(row.index);
+        if (isSingle) clip_hg.index(row.index);
         lab_pm.text("第" + std::to_string(row.first) + " - " + std::to_string(row.last) + "名");
         badge.visible(row.title);
         if (row.title) badge.setSourcedata("neiguan", std::to_string(row.title), true);

@@ -10,11 +10,12 @@
 #include "renwuyindao_saijiUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
+#include "world/notices/events.h"
 
 namespace {
 
 constexpr auto showRules = [] { UIopenManager::Open({.type = "saiji", .index = 4, .action = MenuParams::OPEN}); };
-constexpr auto leaveCamp = [] { SendEvent(Events::MobileKuaFuExitBattleground, Map_Saiji); };
+constexpr auto leaveCamp = [] { SendEvent(Events::bigactivity_exit); };
 
 // Between the hours of the matches: when the next ones are.
 struct SaiJiTaskJiFenView : renwuyindao_saiji1UI {

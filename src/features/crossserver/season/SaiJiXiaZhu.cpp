@@ -1,14 +1,18 @@
 #include "features/crossserver/season/SaiJiXiaZhu.h"
 
 #include "base/number.h"
+#include "combat/ComState.h"
 #include "features/crossserver/season/events.h"
 #include "features/crossserver/season/SaiJiControl.h"
+#include "features/crossserver/season/SeasonCalendar.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/UrlManager.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/UserViewer.h"
+#include "velm/UILoader.h"
 
 namespace {
 
@@ -17,10 +21,14 @@ SaiJiControl& control() { return session<SaiJiControl>(); }
 
 }  // namespace
 
-SaiJiXiaZhu::SaiJiXiaZhu() : viewer_(add<UserViewer>()) {
+SaiJiXiaZhu::SaiJiXiaZhu() : viewer_(add<UserViewer>()), buff_(add<UILoader>()) {
+    constexpr const char* blessing = "20";
     constexpr int mostFlowers = 99999;
     viewer_.setPosition(115, 330);
     flowers_.MaxNum = mostFlowers;
+    buff_.load(UrlManager::getStateImg(blessing));
+    buff_.setPosition(jineng2.x(), jineng2.y()), buff_.setSize(jineng2.width(), jineng2.height());
+    jineng2.removeSelf();
     click(but_qd, &SaiJiXiaZhu::sendFlowers);
     click(btn_xiazhu, &SaiJiXiaZhu::bet);
     click(btn_jiahao, [this] { changeBet(least); });
@@ -41,13 +49,15 @@ void SaiJiXiaZhu::show(const Finalist& finalist) {
     showFlowers();
 }
 
-// Enough of them make him stronger.
+// Enough of them make him stronger. A tap on the icon tells how.
 void SaiJiXiaZhu::showFlowers() {
-    const Value& steps = SaiJiControl::getJsonData()["rose_count"];
+    const Value &steps = SaiJiControl::getJsonData()["rose_count"], &buffs = SaiJiControl::getJsonData()["buff"];
     int reached = 0;
     while (reached < static_cast<int>(steps.size()) && finalist_.hua >= steps[reached].i()) ++reached;
     lab_gj1.text("x " + std::to_string(finalist_.hua));
-    lab_buff.text(reached ? "鲜花祝福 " + std::to_string(reached) + "级" : "");
+    int32_t buff = reached ? buffs[reached - 1].i() : 0;
+    showIf(buff, buff_);
+    buff_.toolTip(buff ? UserStateUtil::getSName({.id = buff}) : "");
 }
 
 void SaiJiXiaZhu::sendFlowers() {
@@ -62,7 +72,9 @@ void SaiJiXiaZhu::changeBet(int by) {
 }
 
 void SaiJiXiaZhu::bet() {
-    constexpr int32_t tooPoor = -3518;
+    constexpr int32_t tooPoor = -3518, isFought = -3021;
+    SeasonCalendar now = SaiJiControl::now();
+    if (now.getState() == SeasonCalendar::Knockout && now.isOpen()) return AlertCode(isFought);
     int32_t amount = toInt(toNumber(text_number.text()));
     if (control().money < amount) return AlertCode(tooPoor);
     control().s_xiazhu(finalist_.card.id, amount);

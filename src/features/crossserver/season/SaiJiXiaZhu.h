@@ -3,6 +3,7 @@
 #include "saiji_xiazhuUI.h"
 #include "screens/widgets/ShopNumControl.h"
 
+class UILoader;
 class UserViewer;
 
 // A finalist: whoever likes him sends flowers, and whoever trusts him bets on him.
@@ -19,5 +20,6 @@ private:
 
     Finalist finalist_;
     UserViewer& viewer_;
+    UILoader& buff_;
     ShopNumControl flowers_{btn_jiahao1, btn_jianhao1, text_money};
 };

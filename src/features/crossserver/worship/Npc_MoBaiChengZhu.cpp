@@ -4,6 +4,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
+#include "mobai_tishiUI.h"
 #include "mobaichengzhuUI.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
@@ -13,6 +14,16 @@
 #include "velm/Tween.h"
 
 namespace {
+
+// Asks once more, for a way of worship that has its price.
+struct MoBaiTiShiView : mobai_tishiUI {
+    int32_t type = 1;
+
+    MoBaiTiShiView() {
+        click(but_queding, [this] { SendEvent(Events::S_moBaiChengZhu, type), removeSelf(); });
+        click(but_quxiao, [this] { removeSelf(); });
+    }
+};
 
 // Players worship the lord of the city for experience. The more of them take part, the more each one gets.
 class Npc_MoBaiChengZhu : public mobaichengzhuUI {
@@ -30,6 +41,10 @@ public:
             viewer_.setRobed(*lord, lord->gender == 1 ? "103000001" : "103000002");
         });
     }
+    void close(const std::string& type = {}) override {
+        if (auto* question = session().find<MoBaiTiShiView>()) question->removeSelf();
+        mobaichengzhuUI::close(type);
+    }
     void show() override {
         mobaichengzhuUI::show();
         lab_time.text(table("activity")[5].s("show_time"));
@@ -41,6 +56,17 @@ private:
         explicit Npc_MoBaiChengZhuControl(Npc_MoBaiChengZhu& view) {
             request(Events::S_moBaiChengZhuData, 100638);
             request(Events::S_moBaiChengZhu, 100636);
+            addEvent(Events::S_moBaiRefreshAward, [this] { con.Send(100637, 0); });
+            addEvent(Events::S_moBaiShiBei, [this] { con.Send(100637, 1); });
+            reply(500637, [](int32_t level) {
+                constexpr int32_t isRaised = 18015;
+                constexpr const char* rates[] = {"", "3", "6", "10"};
+                if (level > 0) Alert(fillIn(language(isRaised), {level < 4 ? rates[level] : ""}));
+            });
+            addEvent(Events::updateMoBaiRenShu, [view = &view](int32_t worships) {
+                ++(worships > 0 ? view->record_.moBaiRenShu : view->record_.biShiRenShu);
+                view->showRecord();
+            });
             reply(500638, view, &Npc_MoBaiChengZhu::recordCame);
             reply(500636, [] { SendEvent(Events::S_moBaiChengZhuData); });
         }

@@ -11,6 +11,7 @@
 #include "velm/Tween.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -68,7 +69,7 @@ void ShangShiAlert::close(const std::string& type) {
     alertType_ = None;
     sangshi_tishiUI::close(type);
     clearAlert();
-    if (wasShown) SendEvent(Events::MobileKuaFuExitBattleground, Map_SangShi);
+    if (wasShown) SendEvent(Events::bigactivity_exit);
 }
 
 void ShangShiAlert::tick() {
@@ -128,7 +129,9 @@ struct SangShiControl : BaseControl {
             if (result.id == Map_SangShi) alert().setData(fates[std::clamp(result.second, 0, 2)]);
         });
         reply(801118, [](int32_t) {
-            if (MapUtil::here() == Map_SangShi) alert().setData(ShangShiAlert::DU);
+            if (MapUtil::here() != Map_SangShi) return;
+            SendEvent(Events::sangshiindex);
+            alert().setData(ShangShiAlert::DU);
         });
         addEvent(Events::minmapChangeid, [](int32_t scene) {
             if (scene == Map_SangShi) alert().setData();

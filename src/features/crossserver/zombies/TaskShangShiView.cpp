@@ -1,11 +1,11 @@
-#include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "features/dungeons/team/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_sangshiUI.h"
-#include "screens/alerts/alerts.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -14,9 +14,7 @@ class TaskShangShiView : public renwuyindao_sangshiUI {
 public:
     TaskShangShiView() {
         constexpr int32_t sure = 215082;
-        click(but_tuichu, [this] {
-            MessageAlert(language(sure), then([] { SendEvent(Events::MobileKuaFuExitBattleground, Map_SangShi); }));
-        });
+        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true, language(sure)); });
         addEvent(Events::sangshiuptate, &TaskShangShiView::upDate);
     }
     void dataSource(const Value&) override {

@@ -10,6 +10,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "session/hud/NpcPkdaojishi.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/entities/events.h"
 #include "world/player/events.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
@@ -23,14 +24,15 @@ public:
         award_.setPosition(img_wp1.x(), img_wp1.y());
         click(but_tuichu, &DupKelumenView::leave);
         addEvent(Events::fubenAnimalNum, [this](int32_t, int32_t) { showCounts(); });
+        addEvent(Events::fubenAnimalNumChange, [this](bool) { showCounts(); });
         addEvent(Events::funbenOver, &DupKelumenView::dupOver);
     }
     void dataSource(const Value& scene) override {
         dungeon_ = DupVo(FubenDataControl::dungeonOf(scene.i()));
-        maxPoint_ = session<FubenDataControl>().targets;
         isOver_ = false;
         showIf(false, but_tuichu);
-        setAwaditem(award_, dungeon_.awad, dungeon_.awadnum, false);
+        DupVo::Award award = dungeon_.cailaifuben();
+        setAwaditem(award_, award.items, award.counts, false);
         left_ = table("script")[dungeon_.id]["scene"][0]["limit"].i("use_time");
         showCounts();
         tick();
@@ -44,18 +46,19 @@ public:
 private:
     void showCounts() {
         constexpr int32_t itsBosses = 16008, otherBosses = 18050, monsters = 16007;
-        DungeonTargets now = session<FubenDataControl>().targets;
-        auto line = [](int32_t text, int32_t most, int32_t left) {
-            return most ? language(text, std::max(most - left, 0), most) + "\n" : "";
+        const auto& [all, killed] = std::tie(session<FubenDataControl>().targets, session<FubenDataControl>().killed);
+        auto line = [](int32_t text, int32_t most, int32_t done) {
+            return most ? language(text, done, most) + "\n" : "";
         };
         bool isFirstGate = dungeon_.id == FubenDataControl::dungeonOf(MAP_KELUMEN);
-        lab_shuliang.text(line(isFirstGate ? itsBosses : otherBosses, maxPoint_.bosses, now.bosses) +
-                          line(monsters, maxPoint_.monsters, now.monsters));
+        lab_shuliang.text(line(isFirstGate ? itsBosses : otherBosses, all.bosses, killed.bosses) +
+                          line(monsters, all.monsters, killed.monsters));
     }
     void dupOver(int32_t id) {
         constexpr int32_t toLeave = 15, lootFalls = 1000;
         if (id != dungeon_.id || !parent()) return;
         isOver_ = true, left_ = table("script")[id].i("daojishi", toLeave);
+        showCounts();
         session<NpcPkdaojishi>().updatetime(left_, NpcPkdaojishi::Clock);
         doOnce(lootFalls, [] { SendEvent(Events::s_pickallthing); });
         showIf(true, but_tuichu);
@@ -77,10 +80,9 @@ private:
 
     const std::string words_ = lab_sj.text();
     DupVo dungeon_{0};
-    DungeonTargets maxPoint_{};
     int32_t left_ = 0;  // seconds
     bool isOver_ = false;
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true});
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 2, .autohide = true});
 };
 
 const Registered<DupKelumenView> entered;

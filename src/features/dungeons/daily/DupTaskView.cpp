@@ -4,15 +4,24 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/GameStatic.h"
 #include "renwuyindao_fubenUI.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
+#include "session/events.h"
+#include "velm/ObjFilterUtil.h"
+#include "world/entities/events.h"
+#include "world/notices/events.h"
+#include "world/player/Player.h"
 
 namespace {
 
 constexpr int afterFailure = 30;
+constexpr int32_t treasury = 19500;  // its reward is a chest
+constexpr const char* chest = "xiuluochest";
 
 // Leads through a dungeon: how long one has, who is left, and what it brings.
 class DupTaskView : public renwuyindao_fubenUI {
@@ -26,6 +35,7 @@ public:
         addEvent(Events::sfubenshibai, &DupTaskView::failed);
         addEvent(Events::r_fubenAwad, [this] { isRawad_ = true, leave(); });
         addEvent(Events::fubenAnimalNum, [this](int32_t, int32_t) { showTargets(); });
+        addEvent(Events::fubenAnimalNumChange, [this](bool) { showTargets(); });
     }
     // The scene that was entered.
     void dataSource(const Value& scene) override {
@@ -33,8 +43,10 @@ public:
         isRawad_ = isFailed_ = false;
         lab_name.text(dungeon_.name);
         showIf(false, but_lingqu);
+        ObjFilterUtil::showEffect(but_lingqu, false);
         showIf(true, but_tuichu);
-        setAwaditem(award_, dungeon_.awad, dungeon_.awadnum, false);
+        DupVo::Award award = dungeon_.cailaifuben();
+        setAwaditem(award_, award.items, award.counts, false);
         showTargets();
         left_ = table("script")[dungeon_.id]["scene"][0]["limit"].i("use_time");
         lab_sj.text(left_ ? DateUtil::getPeriodTimes4(left_) : "");
@@ -47,8 +59,8 @@ public:
 
 private:
     void showTargets() {
-        DungeonTargets targets = session<FubenDataControl>().targets;
-        lab_mb.text("剩余敌人：" + std::to_string(targets.monsters + targets.bosses));
+        const auto& [all, killed] = std::tie(session<FubenDataControl>().targets, session<FubenDataControl>().killed);
+        lab_mb.text("剩余敌人：" + std::to_string(all.monsters - killed.monsters + all.bosses - killed.bosses));
     }
     // The time for the dungeon; then that for its reward, or until one has to leave.
     void tick() {
@@ -65,11 +77,16 @@ private:
     void leave() {
         clearTimer(&DupTaskView::tick);
         SendEvent(Events::s_exitfuben);
+        avatar().clearAllMove();
+        UIopenManager::closeDialog(chest);
     }
     void funbenOver(int32_t id) {
         if (id != dungeon_.id || !parent()) return;
+        showTargets();
+        if (id == treasury) return UIopenManager::Open({chest}), SendEvent(Events::setshenmiaward, 0);
         if (int32_t wait = table("script")[id].i("daojishi")) left_ = wait, doLoop(1000, &DupTaskView::tick);
         showIf(true, but_lingqu);
+        ObjFilterUtil::showEffect(but_lingqu, GameStatic::isPersonalBoss(id));
         showIf(false, but_tuichu);
     }
     void failed() {

@@ -59,6 +59,8 @@ struct RichangGeRenFubenListView : richangfuben_gerenfuben_listUI {
     void dataSource(const DupVo& dungeon) {
         clip_name.text(dungeon.name);
         lab_lvl.text(std::to_string(dungeon.needLvl) + language(10006));
+        const Value& items = dungeon.cailaifuben().items;
+        clip_wuping.show(items[std::ssize(items.items()) - 1].s());  // the rarest of them
         int32_t more = today().entriesForSale(dungeon);
         lab_kegoumai.text(fillIn(forSale, {std::to_string(more)}));
         const DupInfoVo* record = today().find(dungeon.id);
@@ -109,10 +111,14 @@ private:
         bool isCleared = record && record->isfirst;
         clip_name.text(dungeon.name), lab_sm.text(dungeon.desc);
         lab_shenyu.text(std::to_string(today().entriesLeft(dungeon)));
-        setAwaditem(award_, dungeon.awad, dungeon.awadnum, false);
+        DupVo::Award award = dungeon.cailaifuben();
+        setAwaditem(award_, award.items, award.counts, false);
         showIf(!isCleared, but_jrfb);
         showIf(isCleared, but_saodang);
         showIf(isCleared && today().entriesForSale(dungeon) > 0, btn_goumai);
+        bangyuan1.skin(MoneyUtil::showMoneyIcon(dungeon.saodants[0].i()));
+        mfsaodang.text(dungeon.saodants[1].s());
+        showIf(isCleared && today().entriesLeft(dungeon) < dungeon.maxnum, bangyuan1, mfsaodang, tiao);
     }
     void enter(bool isSweep) {
         if (!chosen() || !reachLvl(chosen()->needLvl, true)) return;

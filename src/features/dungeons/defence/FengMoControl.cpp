@@ -3,9 +3,13 @@
 #include "features/dungeons/defence/events.h"
 #include "features/dungeons/events.h"
 #include "fubentongguaiUI.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/Period.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/UserData.h"
 #include "screens/alerts/FubenJiShiView.h"
+#include "screens/TaskDataManager.h"
 #include "script/session.h"
 #include "world/events.h"
 
@@ -20,10 +24,11 @@ public:
     }
     void setData(const DefenceOver& over, bool isPerfect) {
         const Value& terms = FengMoControl::terms();
+        int32_t exp = FengMoControl::scaled(over.exp);
         lab_js.text(std::to_string(over.kills));
-        lab_hd.text(std::to_string(over.exp));
+        lab_hd.text(std::to_string(exp));
         lab_tt.text(std::to_string(terms.i("maxkill") - over.kills));
-        lab_ss.text(std::to_string(terms.i("maxExp") - over.exp));
+        lab_ss.text(std::to_string(FengMoControl::maxExp() - exp));
         lab_hdsp.text(std::to_string(FengMoControl::fragmentsFor(over.kills)));
         view_wm.lab_hd.text(lab_hd.text()), view_wm.lab_hdsp.text(lab_hdsp.text()), view_wm.lab_ss.text(lab_ss.text());
         showIf(isPerfect, view_wm);
@@ -56,6 +61,9 @@ FengMoControl::FengMoControl() {
     request(Events::s_awadFengMo, 102004);
     addEvent(Events::S_FengMoYiJianWanCheng, [this](int32_t type, int32_t) { con.Send(102115, type); });
     request(Events::S_UseItemFengMo, 102006);
+    request(Events::FengMoNPCLvlUp, 102003);
+    request(Events::FengMoNpcAllLvl, 102005);
+    for (int32_t id : {502003, 502005}) reply(id, [] {});
     reply(502002, [] {});
     reply(502004, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
     reply(502115, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
@@ -68,18 +76,35 @@ FengMoControl::FengMoControl() {
         session<FubenJiShiView>().showText(wave);
         SendEvent(Events::returnfengmobo, wave);
     });
-    reply<Always>(
-        801017, [](const DefenceProgress& now) { SendEvent(Events::updatefengmoexp, now.exp, now.losses, now.kills); });
+    reply<Always>(801017, [](const DefenceProgress& now) {
+        SendEvent(Events::updatefengmoexp, scaled(now.exp), now.losses, now.kills);
+    });
     reply<Always>(801016, [this](const DefenceOver& over) {
         session<FengMoTongGuan>().setData(over, std::exchange(wanMei, false));
     });
+}
+
+int32_t FengMoControl::scaled(int32_t amount) {
+    return static_cast<int32_t>(amount * Period::rate(terms()["double"], terms()["kaifuday"], DateUtil::Mydays()));
 }
 
 int32_t FengMoControl::fragmentsFor(int32_t kills) {
     int32_t count = 0;
     for (int i = 0; i < static_cast<int>(terms()["kill_num"].size()); ++i)
         if (kills >= terms()["kill_num"][i].i()) count = terms()["item_num"][i].i();
-    return count;
+    return scaled(count);
+}
+
+int32_t FengMoControl::maxExp() {
+    const Value& first = table("new_tafang_yindao")["other"];
+    return scaled((isGuided() && !first.isNull() ? first : terms()).i("maxExp"));
+}
+
+bool FengMoControl::isShowFengmoExp() { return myself().lvl < terms().i("level"); }
+
+bool FengMoControl::isGuided() {
+    const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
+    return task && task->tState < TaskTrackItemVO::DELIVER && task->isSuperTask("tafang");
 }
 
 static const Controller<FengMoControl> entered;

@@ -1,6 +1,7 @@
 #include "features/dungeons/defence/events.h"
 #include "features/dungeons/defence/FengMoControl.h"
 #include "features/dungeons/events.h"
+#include "features/dungeons/FubenDataControl.h"
 #include "fengmodafangUI.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
@@ -8,12 +9,17 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/ShopVo.h"
 #include "renwuyindao_fengmodaUI.h"
+#include "screens/hooks.h"
 #include "screens/panels/events.h"
+#include "screens/widgets/NewbieControl.h"
 #include "script/session.h"
 #include "session/MainSprite.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/StageObj.h"
+#include "world/events.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -39,20 +45,44 @@ public:
         session<MainSprite>().addChild(*this);
         setPosition((StageObj::stageWidth() - width()) / 2, StageObj::stageHeight() - 365);
         showCounts();
+        const DupInfoVo* today = session<FubenDataControl>().find(MAP_FENGMO);
+        if (!today || !today->completenum) doOnce(toLook, [this] { arrow_->showDis(but_er, NewbieView::Above); });
+    }
+    void removedFromStage() override {
+        arrow_->removeFromParent();
+        fengmodafangUI::removedFromStage();
     }
 
 private:
+    static constexpr int toLook = 500;  // milliseconds
     static int64_t countOf(int32_t item) { return session<ItemDataManager>().getItemCntByItemCid(item); }
     void showCounts() {
         lab_pt.text(std::to_string(countOf(common)));
         lab_gj.text(std::to_string(countOf(strong)));
     }
+    // Whoever has none buys it on the spot.
     void summon(int32_t item) {
-        constexpr int32_t tooFew = -1405;
-        if (countOf(item) > 0) SendEvent(Events::S_UseItemFengMo, item);
-        else AlertCode(tooFew);
+        constexpr int32_t asks = 10039, yes = 10063;
+        arrow_->removeFromParent();
+        SendEvent(Events::fengmostart);
+        auto call = then([item = int64_t{item}] { SendEvent(Events::S_UseItemFengMo, static_cast<int32_t>(item)); });
+        if (countOf(item) > 0) return call();
+        auto sold = Hooks::getShopVo(std::to_string(item));
+        if (!sold) return AlertCode(-1405);
+        MessageAlert(language(asks, MoneyUtil::getMoneyStr(sold->money, sold->MoneyType), 1, sold->name()), call,
+                     {.ok = language(yes), .id = item});
+    }
+    const std::shared_ptr<NewbieView> arrow_ = make<NewbieView>();
+};
+struct SummonsHere : Owner {
+    SummonsHere() {
+        addEvent(Events::minmapChangeid, [](int32_t scene) {
+            if (MapUtil::isFengMoMap(scene)) session<FengMoZhaoHuanView>().begin();
+            else if (auto* shown = session().find<FengMoZhaoHuanView>()) shown->removeSelf();
+        });
     }
 };
+const Controller<SummonsHere> summons;
 
 // Leads through the fight at the seal.
 class FengMoTask : public renwuyindao_fengmodaUI {
@@ -63,18 +93,22 @@ public:
         addEvent(Events::returnfengmobo, [this](int32_t wave) { isRunning_ = true, showButton(), showWave(wave); });
         addEvent(Events::updatefengmoexp, [this](int32_t exp, int32_t, int32_t kills) { showProgress(exp, kills); });
         addEvent(Events::fengmonunchange, &FengMoTask::showSummons);
+        addEvent(Events::fengmostart, [this] {
+            if (!isRunning_ && parent()) arrow_->showDis(but_shengji, NewbieView::Left);
+        });
     }
     void dataSource(const Value&) override {
         isRunning_ = false;
         but_shengji.disabled(false);
         left_ = table("script")[MAP_FENGMO]["scene"][0]["limit"].i("use_time");
-        session<FengMoZhaoHuanView>().begin();
-        showButton(), showWave(0), showProgress(0, 0), showSummons(), tick();
+        showButton(), showWave(0), showSummons(), tick();
+        // Who is guided sees what it can bring.
+        showProgress(0, FengMoControl::isGuided() ? FengMoControl::terms().i("maxkill") : 0);
         doLoop(1000, &FengMoTask::tick);
     }
     void removedFromStage() override {
         clearTimer(&FengMoTask::tick);
-        session<FengMoZhaoHuanView>().removeSelf();
+        arrow_->removeFromParent();
         renwuyindao_fengmodaUI::removedFromStage();
     }
 
@@ -92,8 +126,9 @@ private:
         const Value& terms = FengMoControl::terms();
         jindu_text.text(of(std::to_string(kills), terms.s("maxkill")));
         jindu_suipian.text(of(std::to_string(FengMoControl::fragmentsFor(kills)),
-                              terms["item_num"][static_cast<int>(terms["item_num"].size()) - 1].s()));
-        jindu_jingyan.text(of(MoneyUtil::getMoneyShowStr(exp), MoneyUtil::getMoneyShowStr(terms.d("maxExp"))));
+                              std::to_string(FengMoControl::fragmentsFor(INT32_MAX))));
+        showIf(!FengMoControl::isShowFengmoExp(), huodesuipian, jindu_suipian);
+        jindu_jingyan.text(of(MoneyUtil::getMoneyShowStr(exp), MoneyUtil::getMoneyShowStr(FengMoControl::maxExp())));
     }
     void showSummons() {
         lab_zhaohuan.text(
@@ -103,6 +138,7 @@ private:
         but_shengji.label(language(isRunning_ ? leave : begin));
         but_shengji.disabled(false);
         ObjFilterUtil::showEffect(but_shengji, !isRunning_);
+        if (isRunning_) arrow_->removeFromParent();
     }
     void startOrLeave() {
         if (isRunning_) return MessageAlert(language(sure), then([] { SendEvent(Events::s_exitfuben); }));
@@ -117,6 +153,7 @@ private:
     }
 
     const std::string time_ = daojishi.text(), wave_ = lab_bs.text(), summons_ = lab_zhaohuan.text();
+    const std::shared_ptr<NewbieView> arrow_ = make<NewbieView>();
     int32_t left_ = 0;
     bool isRunning_ = false;
 };

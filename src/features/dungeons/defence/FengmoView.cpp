@@ -13,6 +13,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/setAwaditem.h"
 
 namespace {
@@ -45,8 +46,11 @@ struct YouList : fengmo_lingjiang_listUI {
         clip_vip.index(option.vip - 1);
         const DupInfoVo* done = record();
         if (!done) return;
-        setAwaditem(award, std::vector<Value>{5, FengMoControl::terms()["item_id"]},
-                    std::vector<Value>{done->ishave * rate, FengMoControl::fragmentsFor(done->isJingyan) * rate});
+        std::vector<Value> items{5}, counts{FengMoControl::scaled(done->ishave * rate)};
+        if (!FengMoControl::isShowFengmoExp())
+            items.push_back(FengMoControl::terms()["item_id"]),
+                counts.push_back(FengMoControl::fragmentsFor(done->isJingyan) * rate);
+        setAwaditem(award, items, counts);
     }
 };
 
@@ -65,6 +69,7 @@ public:
         for (int32_t i = 0; i < static_cast<int32_t>(terms["gold"].size()); ++i)
             all.push_back({i + 1, terms["gold"][i].i(), terms["rate"][i].i(), terms["vip"][i].i()});
         list_gezi.array<YouList>(all);
+        session<NewbieControl>().show("shimushaozhu", static_cast<YouList&>(*list_gezi.getCell(0)).one_receive);
     }
 
 private:
@@ -90,6 +95,10 @@ public:
         npc_huodong_fengmoUI::show();
         SendEvent(Events::s_getfubennum, MAP_FENGMO);
     }
+    void close(const std::string& type = {}) override {
+        guide(false);
+        npc_huodong_fengmoUI::close(type);
+    }
 
 private:
     int32_t left() const { return session<FubenDataControl>().entriesLeft(dungeon_); }
@@ -101,8 +110,19 @@ private:
         yuanbao.text(fillIn(price_, {std::to_string(dungeon_.yuanbao)}));
         oneFinish.disabled(left() <= 0);
         if (waits) rewards_.showOptions();
+        guide(!waits && FengMoControl::isGuided());
+    }
+    // Whoever was sent here by the main line is shown the way, and goes in by himself after a while.
+    void guide(bool isGuided) {
+        constexpr int patience = 10000;
+        clearTimer(&FengmoView::enter);
+        arrow_->removeFromParent();
+        if (!isGuided || !isPopup()) return;
+        arrow_->showDis(but_jinru, NewbieView::Below);
+        doOnce(patience, &FengmoView::enter);
     }
     void enter() {
+        clearTimer(&FengmoView::enter);
         if (!reachLvl(dungeon_.needLvl, true)) return;
         if (left() <= 0) return alertLanguage(noneLeft);
         SendEvent(Events::s_jinrufuben, MAP_FENGMO);
@@ -120,6 +140,7 @@ private:
     const DupVo dungeon_{MAP_FENGMO};
     const std::string times_ = left_times.text(), price_ = yuanbao.text();
     FengMoLingJiang& rewards_ = add<FengMoLingJiang>();
+    const std::shared_ptr<NewbieView> arrow_ = make<NewbieView>();
 };
 
 const Registered<FengmoView> entered(key);

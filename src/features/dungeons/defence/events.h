@@ -5,7 +5,10 @@
 
 namespace Events {
 
+inline constexpr EventOf<> FengMoNpcAllLvl{"FengMoNpcAllLvl"};
+inline constexpr EventOf<int64_t> FengMoNPCLvlUp{"FengMoNPCLvlUp"};  // guard
 inline constexpr EventOf<> fengmonunchange{"fengmonunchange"};
+inline constexpr EventOf<> fengmostart{"fengmostart"};  // a demon was called, maybe too early
 inline constexpr EventOf<int32_t> FuBenIntoanniu{"FuBenIntoanniu"};
 inline constexpr EventOf<int32_t> returnfengmobo{"returnfengmobo"};  // wave
 inline constexpr EventOf<int32_t, int32_t> s_awadFengMo{"s_awadFengMo"};

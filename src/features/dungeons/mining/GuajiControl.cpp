@@ -11,7 +11,7 @@
 #include "world/map/MapUtil.h"
 
 GuajiControl::GuajiControl() {
-    for (int32_t id : {502312, 502315, 503102, 503104}) reply(id, [] {});
+    for (int32_t id : {502301, 502312, 502315, 503102, 503104}) reply(id, [] {});
     reply(503101, [](int32_t cleared) { session<GameStatic>().currTTT = cleared; });
     reply<Always>(502311, *this, &GuajiControl::minerCame);
     reply(503103, *this, &GuajiControl::nextFloor);

@@ -54,7 +54,7 @@ private:
     }
 
     int32_t fubenid_ = 0, dupTime_ = 0;
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 9, .autohide = true});
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 2, .autohide = true});
 };
 
 const Registered<TaskTesKelYiJiView> entered;

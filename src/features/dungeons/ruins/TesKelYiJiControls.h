@@ -7,6 +7,7 @@
 class TesKelYiJiControls : public BaseControl {
 public:
     TesKelYiJiControls();
+    void start() override { con.Send(102111); }
 
     int32_t xuemailvl = 0;
     std::vector<int32_t> skillId;                      // as one meets them on the way up

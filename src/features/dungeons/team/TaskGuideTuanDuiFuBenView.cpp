@@ -1,3 +1,4 @@
+#include "features/crossserver/battles/events.h"
 #include "features/dungeons/events.h"
 #include "features/dungeons/team/events.h"
 #include "features/dungeons/team/TeamFuBenControl.h"
@@ -5,6 +6,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "renwuyindao_tuandui_listUI.h"
 #include "renwuyindao_tuanduiUI.h"
+#include "screens/alerts/alerts.h"
 #include "script/session.h"
 #include "tuanduifuben_jiesuanUI.h"
 #include "world/map/MapUtil.h"
@@ -45,7 +47,7 @@ struct TaskTuanDuiFuBenListItem : renwuyindao_tuandui_listUI {
 class TaskGuideTuanDuiFuBenView : public renwuyindao_tuanduiUI {
 public:
     TaskGuideTuanDuiFuBenView() {
-        click(but_tuichu, [this] { MessageAlert(language(sure), then([] { SendEvent(Events::s_exitfuben); })); });
+        click(but_tuichu, [this] { MessageAlert(language(sure), then(&TaskGuideTuanDuiFuBenView::leave)); });
         addEvent(Events::sangshiuptate, &TaskGuideTuanDuiFuBenView::upDataLists);
         addEvent(Events::teamfubenover_info, [this](int32_t isWon, int32_t seconds) {
             if (isWon) clearTimer(&TaskGuideTuanDuiFuBenView::tick), lab_time.text(language(isOver));
@@ -64,6 +66,12 @@ public:
     }
 
 private:
+    // Some are battlegrounds and no dungeons.
+    void leave() {
+        if (MapUtil::isDuplicate()) return SendEvent(Events::s_exitfuben);
+        session<TeamFuBenControl>().ExitTuanDuiFuBen(MapUtil::here());
+        SendEvent(Events::MobileKuaFuExitBattleground);
+    }
     void showTime() { lab_time.text(DateUtil::getPeriodTimes(shenyutime_)); }
     void tick() { ++shenyutime_, showTime(); }
     void upDataLists() {

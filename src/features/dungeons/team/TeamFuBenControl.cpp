@@ -80,6 +80,11 @@ bool TeamFuBenControl::isTeamDungeon(const Message& message) const {
     return has(teamDic_, Reader(message.body).get<int32_t>());
 }
 
+void TeamFuBenControl::ExitTuanDuiFuBen(int32_t id) {
+    states_[id].state = 0;
+    SendEvent(Events::upteamfuben_pipeistate, 0);
+}
+
 void TeamFuBenControl::matched(const BattlegroundMatch& match) {
     if (!has(teamDic_, match.id)) return;
     states_[match.id].state = match.state;

@@ -18,6 +18,7 @@ public:
     void s_State(int32_t id) { con.Send(102265, id); }
     void sendFubenPaiMing(int32_t id) { con.Send(102252, id); }
     void sendFuBenNpc() { con.Send(102249); }  // wakes the boss
+    void ExitTuanDuiFuBen(int32_t id);         // he waits no more
 
     TeamScores scores{};     // of the fight that he is in
     bool isBaoMing = false;  // he goes with his own team, and needn't be told that he waits

@@ -8,6 +8,7 @@
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/RunningLight.h"
+#include "screens/widgets/ToolFlyUtlis.h"
 #include "session/events.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
@@ -26,7 +27,7 @@ public:
         closeOther = false;
         for (ShenmiBaoxiangItem* cell : view_) light_.addCell(*cell);
         light_.askHandler(then([] { SendEvent(Events::OPENXIULUOCHEST); }));
-        light_.stopHandler(then([this](int) { showAward(); }));
+        light_.stopHandler(then(&ShenmiBaoxiang::stopped));
         click(but_kaiqi, &ShenmiBaoxiang::open);
         addEvent(Events::UPDATE_OPEN_TIME, [this](int32_t opens, const std::vector<int32_t>& won) {
             m_nCount_ = opens, awarItemId_ = won;
@@ -57,6 +58,7 @@ private:
         for (size_t i = 0; i < view_.size(); ++i) {
             auto place = static_cast<int64_t>(i);
             view_[i]->setItem(prizes["item"][place].s(), prizes["item_num"][place].i());
+            light_.skip(static_cast<int>(i), false);
         }
     }
     void showMoney() {
@@ -67,8 +69,8 @@ private:
     void showAward() {
         constexpr int32_t isFree = 190019;
         for (size_t i = 0; i < view_.size(); ++i)
-            if (has(awarItemId_, rows()[0]["item"][static_cast<int64_t>(i)].i())) view_[i]->receiveAward();
-        if (won_) item1.show(std::to_string(std::exchange(won_, 0)));
+            if (has(awarItemId_, rows()[0]["item"][static_cast<int64_t>(i)].i()))
+                view_[i]->receiveAward(), light_.skip(static_cast<int>(i), true);
         auto left = std::max(0, static_cast<int32_t>(rows().size()) - m_nCount_);
         int32_t price = cost().i("use_money");
         showIf(left > 0, but_kaiqi, yb_lab), showIf(left > 0 && price > 0, yb_icon), showIf(!left, lab_num);
@@ -92,6 +94,17 @@ private:
         but_kaiqi.disabled(true);
         item1.clear();
         light_.start();
+    }
+    // What was won flies from its cell to the large slot.
+    void stopped(int cell) {
+        showAward();
+        if (cell < 0) return;
+        auto placeOf = [](const UIBase3D& part) { return StageObj::toUI(part.devicePlace(0, 0)); };
+        const Basebox& slot = view_[static_cast<size_t>(cell)]->yuan;
+        ToolFlyUtlis::flyImgBuySkin(slot.icon(), placeOf(slot), placeOf(item1), then([this] {
+                                        if (won_) item1.show(std::to_string(std::exchange(won_, 0)));
+                                    }),
+                                    slot.width(), slot.height());
     }
     void won(int32_t opens, int32_t item) {
         m_nCount_ = opens, won_ = item;

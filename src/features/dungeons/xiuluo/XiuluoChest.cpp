@@ -1,6 +1,7 @@
 #include "features/dungeons/xiuluo/XiuluoChest.h"
 
 #include "config/GlobalConfig.h"
+#include "features/dungeons/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
@@ -12,6 +13,10 @@
 
 XiuluoChest::XiuluoChest() {
     addEvent(Events::XIULUOBAOZANG_UPDATE, [this](int32_t back) { xiuluoBaozang_time = back; });
+    addEvent(Events::funbenOver, [this](int32_t id) {
+        auto now = static_cast<int32_t>(GlobalConfig::serverTime() / 1000);
+        if (id == MAP_XIULUO - 1) xiuluoBaozang_time = now + today()[0].i("open_time");
+    });
 }
 
 int32_t XiuluoChest::left() const { return xiuluoBaozang_time ? GlobalConfig::daojishi(xiuluoBaozang_time) : 0; }

@@ -14,6 +14,7 @@
 #include "screens/widgets/Color.h"
 #include "session/events.h"
 #include "session/MainControl.h"
+#include "world/entities/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 #include "world/replication/events.h"
@@ -73,12 +74,17 @@ public:
             if (parent() && scene == MapUtil::here()) SendEvent(Events::sgetmosterfash);
         });
         addEvent(Events::BENYUNANTIME_UPDATE, &BossGuide::readTime);
+        addEvent(Events::upteshu_dabaomoster, [this](int32_t boss) {
+            for (EliteMonster& elite : session<MainControl>().JingYingMoster)
+                if (elite.mid == boss) elite.mstate = gone;
+            showBosses();
+        });
     }
     // The list comes by itself as soon as the server has let the player in.
     void dataSource(const Value&) override {
         list_boss.array<TaskGuideBenyuanItem>(std::vector<BossHere>());
         lab_namehd.text(MapUtil::getScene().s("name"));
-        buttons_.find();
+        buttons_.find(reach());
         readTime();
         doLoop(1000, &BossGuide::tick);
     }
@@ -91,13 +97,29 @@ protected:
     // Seconds that the player may stay.
     virtual int32_t timeLeft() const { return myself().go_mapTime; }
     virtual void leave() { SendEvent(Events::bigactivity_exit); }
+    virtual int32_t reach() const { return FloorButtons::farthest; }
 
 private:
+    static constexpr int32_t gone = 2;
+
+    // Where the boss of a task is fought, only some are there.
+    static void markAbsent() {
+        for (const Value::Field& row : table("loop_boss").fields()) {
+            if (row.value.i("enter_id") != MapUtil::here()) continue;
+            auto there = row.value["monster"].items();
+            for (EliteMonster& elite : session<MainControl>().JingYingMoster)
+                if (!any(there, [&](const Value& boss) { return boss.i() == elite.mid; })) elite.mstate = gone;
+            return;
+        }
+    }
     void showBosses() {
         if (!parent()) return;
+        if (MapUtil::isTeShuMap()) markAbsent();
         std::vector<BossHere> bosses;
+        auto listed = table("scene_elite")[MapUtil::here()]["id"].items();
         for (const EliteMonster& elite : session<MainControl>().JingYingMoster)
-            if (const Value& row = table("robot")[elite.mid]; !row.isNull())
+            if (const Value& row = table("robot")[elite.mid];
+                !row.isNull() && any(listed, [&](const Value& boss) { return boss.i() == elite.mid; }))
                 bosses.push_back(bossHere(elite, row.i("lvl")));
         sortBy(bosses, [](const BossHere& boss) { return std::pair(boss.back > 0, -boss.lvl); });
         list_boss.array<TaskGuideBenyuanItem>(std::move(bosses));
@@ -114,8 +136,9 @@ private:
 };
 
 struct TaskGuideLudra : BossGuide {};
-// One may stay there for a time of its own.
+// Its floors lie one behind the other, and one may stay there for a time of its own.
 struct TaskGuideBenyuan : BossGuide {
+    int32_t reach() const override { return 1; }
     int32_t timeLeft() const override { return myself().benyuanTime; }
 };
 struct TaskGuideXiuluo : BossGuide {};

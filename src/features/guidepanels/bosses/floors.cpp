@@ -10,13 +10,12 @@
 namespace {
 
 // Floors have numbers one behind the other.
-std::optional<AutoRouteVO> nextFloor() {
-    constexpr int32_t floors = 50;
+std::optional<AutoRouteVO> nextFloor(int32_t reach) {
     int32_t here = MapUtil::here();
     const Value& scene = MapUtil::getScene();
     std::optional<AutoRouteVO> next;
     for (const Value& exit : scene["exits"].items())
-        if (int32_t to = exit.i("id"); to > here && to < here + floors)
+        if (int32_t to = exit.i("id"); to > here && to <= here + reach)
             next = {.sceneId = here, .cell = Cell{exit.i("posX"), exit.i("posY")}, .exitId = to};
     if (next) return next;
     for (const Value::Field& npc : scene["npc"].fields())
@@ -34,8 +33,8 @@ FloorButtons::FloorButtons(UIBase3D& panel, UIBase3D& on, UIBase3D& out)
     }));
 }
 
-void FloorButtons::find() {
-    next_ = nextFloor();
+void FloorButtons::find(int32_t reach) {
+    next_ = nextFloor(reach);
     showIf(next_.has_value(), on_);
     out_.x(next_ ? outX_ : (panel_.width() - out_.width()) / 2);
 }

@@ -9,8 +9,9 @@ class FloorButtons : public Owner {
 public:
     FloorButtons(UIBase3D& panel, UIBase3D& on, UIBase3D& out);
 
-    // The player has come to another floor. What leads on is a gate to the next one, or somebody who takes him there.
-    void find();
+    static constexpr int32_t farthest = 49;  // floors that a gate may lead on
+    // The player has come to another floor. What leads on is a gate to a higher one, or somebody who takes him there.
+    void find(int32_t reach = farthest);
     const std::optional<AutoRouteVO>& next() const { return next_; }
 
 private:

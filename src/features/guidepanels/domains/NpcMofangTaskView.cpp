@@ -23,6 +23,7 @@ public:
         left_.overHandler(then([this] { lab_time.visible(false); }));
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
         click(num1, [this] {
+            if (!isMarked()) return;
             int& mark = markOf(MapUtil::here());
             mark = (mark + 1) % static_cast<int>(std::size(ways));
             showFloor();
@@ -52,12 +53,14 @@ public:
     }
 
 private:
+    // The first scene is only the way in.
+    static bool isMarked() { return MapUtil::here() % 10 > 0; }
     int& markOf(int32_t floor) { return marks_[static_cast<size_t>(std::max(floor % 10 - 1, 0))]; }
     void showFloor() {
         bool isDepth = MapUtil::here() == MAP_MOFANGBOSS;
         lab_qu.text(MapUtil::getScene().s("name"));
         lab_sm.text(isDepth ? "首领" : "今日出口");
-        lab_bosszt.text(isDepth ? "" : ways[markOf(MapUtil::here())]);
+        lab_bosszt.text(isDepth || !isMarked() ? "" : ways[markOf(MapUtil::here())]);
         num1.disabled(isDepth);
     }
 

@@ -1,3 +1,4 @@
+#include "features/guidepanels/domains/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
@@ -26,6 +27,7 @@ public:
     }
     void dataSource(const Value&) override {
         countBooks();
+        SendEvent(Events::shourengumu_date, 0, 0, 0, 0);
         SendEvent(Events::sgetmosterfash, MAP_SHOUREN);
     }
     void removedFromStage() override {

@@ -42,7 +42,6 @@ private:
     void open(UIBase3D* section, bool stays) {
         constexpr int toRead = 15;
         stays_ = stays;
-        lab_time.visible(!stays);
         for (UIBase3D* one : {static_cast<UIBase3D*>(&duobao), static_cast<UIBase3D*>(&tolvek),
                               static_cast<UIBase3D*>(&shuiyu1), static_cast<UIBase3D*>(&suiyu2)})
             one->visible(one == section);

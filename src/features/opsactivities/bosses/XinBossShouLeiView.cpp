@@ -14,6 +14,7 @@
 #include "screens/panels/events.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/UIeffadd.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -36,6 +37,7 @@ struct BossHunt : BaseControl {
     XinBosslieVo BossShouLie;
 
     BossHunt() {
+        addEvent(Events::houtaihuodong_duanxian, &BossHunt::ask);
         addEvent(Events::send_bosssing_award, [this](int32_t item, int32_t handedIn) {
             exchanges_.add({item, handedIn});
             con.Send(103004, item);
@@ -61,7 +63,8 @@ struct BossHunt : BaseControl {
         });
         refused(503005, [this] { chests_.next(); });
     }
-    void start() override { exchanges_ = {}, chests_ = {}, con.Send(103003); }
+    void start() override { exchanges_ = {}, chests_ = {}, ask(); }
+    void ask() { con.Send(103003); }
     // Dots of both windows that show it follow.
     static void changed() { SendEvent(Events::re_bossshoulie_info), SendEvent(Events::return_xinhuodonglist); }
 

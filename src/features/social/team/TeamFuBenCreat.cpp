@@ -2,6 +2,7 @@
 #include "features/social/team/events.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
+#include "screens/widgets/TapAway.h"
 #include "tuanduifuben_wodeUI.h"
 
 namespace {
@@ -9,7 +10,7 @@ namespace {
 constexpr int32_t unit = 10000, most = 200000;
 
 // What a team is for, and the combat power that it asks for: of the player's own team, or of a new one.
-class TeamFuBenCreat : public tuanduifuben_wodeUI {
+class TeamFuBenCreat : public TapAway<tuanduifuben_wodeUI> {
 public:
     TeamFuBenCreat() {
         mubiao.labels(language(1924));
@@ -19,11 +20,10 @@ public:
         click(but_1, &TeamFuBenCreat::confirm);
     }
     void show() override {
-        closeOther = false;
         isNew_ = !session<TeamDataManager>().isTeam();
         mubiao.selectedIndex(isNew_ ? 0 : myself().hlvl);
         showPower(isNew_ ? 0 : myself().nhlvl / unit);
-        tuanduifuben_wodeUI::show();
+        TapAway::show();
     }
 
 private:

@@ -6,6 +6,7 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Period.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/ArawdAlert.h"
 #include "screens/events.h"
@@ -53,7 +54,7 @@ struct XuanShangListItem : xuanshang_listUI {
     void dataSource(const Task& shown) {
         task = shown;
         xiaotu1.skin("png.xuanshan.xiaotu" + std::to_string(task.tID % 10));
-        showAward(task.goods());
+        showAward(task.goods()["award_item"], counts());
         int32_t state = task.tState;
         lab_gj.text(state >= Task::DELIVER ? language(done)
                                            : "<font color='#42cf1c'>" + task.showinfo() + " " +
@@ -66,12 +67,13 @@ struct XuanShangListItem : xuanshang_listUI {
         ObjFilterUtil::showEffect(but_jiangli, state == Task::DELIVER);
     }
 
-    void showAward(const Value& goods) {
+    Value counts() const { return Period::scaled(task.goods()["award_num"], task.row(), DateUtil::Mydays()); }
+    void showAward(const Value& items, const Value& counts) {
         int i = 0;
         for (Itembox* slot : {&item1, &item2, &item3}) {
-            auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(goods["award_item"][i].s()));
+            auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].s()));
             bool isForHim = item && !ItemUtil::isEqupetJop(*item);
-            if (isForHim) item->counts = goods["award_num"][i].i();
+            if (isForHim) item->counts = counts[i].i();
             slot->data(isForHim ? item : nullptr);
             showIf(isForHim, *slot);
             ++i;
@@ -89,7 +91,7 @@ struct XuanShangListItem : xuanshang_listUI {
         SendEvent(Events::yijianxuanshang, task.tID);
     }
     void awardTask() {
-        session<ArawdAlert>().setData(task.goods()["award_item"], task.goods()["award_num"],
+        session<ArawdAlert>().setData(task.goods()["award_item"], counts(),
                                       then([this] { SendEvent(Events::s_task_complete, task.tID, 0); }),
                                       then(&XuanShangListItem::shuangbei), {}, language(21137, rules().i("double")));
     }

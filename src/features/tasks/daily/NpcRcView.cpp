@@ -1,6 +1,8 @@
 #include "features/tasks/daily/events.h"
 #include "features/tasks/tracker/events.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/Period.h"
 #include "gamedata/UserData.h"
 #include "npc_richangUI.h"
 #include "screens/events.h"
@@ -96,7 +98,8 @@ struct NpcRcView : npc_richangUI {
         lab_cs.text(fillIn(rounds, {std::to_string(std::max(0, daily.havenum()))}));
         showIf(daily.buynum < rules().i("buy_count"), btn_goumaicishu);
         showTier();
-        showAward(row["award"]["goods"]);
+        showAward(row["award"]["goods"]["award_item"],
+                  Period::scaled(row["award"]["goods"]["award_num"], row, DateUtil::Mydays()));
         bool mayFinish = hasPrivilege("chumo_wancheng") || reachLvl(rules().i("wancheng_level"));
         showIf(mayFinish, lab_yb, clip_qianbi);
         showIf(!mayFinish, gztq);
@@ -119,14 +122,14 @@ struct NpcRcView : npc_richangUI {
         }
     }
 
-    void showAward(const Value& goods) {
-        UILabel *names[] = {&lab_1, &lab_2, &lab_3}, *counts[] = {&lab_4, &lab_5, &lab_6};
+    void showAward(const Value& items, const Value& counts) {
+        UILabel *names[] = {&lab_1, &lab_2, &lab_3}, *numbers[] = {&lab_4, &lab_5, &lab_6};
         UIBase3D* grounds[] = {&tiao1, &tiao2, &tiao3};
         for (int i = 0; i < 3; ++i) {
-            const Value& item = goods["award_item"][i];
-            showIf(!item.isNull(), *names[i], *counts[i], *grounds[i]);
+            const Value& item = items[i];
+            showIf(!item.isNull(), *names[i], *numbers[i], *grounds[i]);
             names[i]->text(table("item")[item.s()].s("name"));
-            counts[i]->text(goods["award_num"][i].s());
+            numbers[i]->text(counts[i].s());
         }
     }
 

@@ -1,0 +1,17 @@
+#include "base/text.h"
+#include "tuanduipipeizhong_listUI.h"
+#include "tuanduipipeizhongUI.h"
+
+namespace {
+
+// Who has been found so far. Nobody tells of them yet, so the dialog waits for its day.
+struct TeamFuBenPiPeiListItem : tuanduipipeizhong_listUI {
+    const std::string power = lab_zdl.text();
+    void dataSource(int32_t) { lab_name.text(""), lab_zdl.text(fillIn(power, {"0"})); }
+};
+struct TeamFuBenPiPeiView : tuanduipipeizhongUI {
+    TeamFuBenPiPeiView() { list_zd.array<TeamFuBenPiPeiListItem>(std::vector<int32_t>()); }
+};
+const Registered<TeamFuBenPiPeiView> entered;
+
+}  // namespace
