@@ -136,7 +136,8 @@ const std::map<std::string, std::pair<int, Colour>> states{
     {"14", {27, rgb(0x3F8A1E)}},  {"29", {12, rgb(0xC89A14)}},  {"60", {4, rgb(0x2E78D8)}},
     {"108", {37, rgb(0xC83C14)}}, {"140", {20, rgb(0x3C8A28)}}, {"151", {26, rgb(0xB08A20)}},
     {"45", {21, rgb(0xC83C14)}},  {"11", {33, rgb(0xC83C14)}},  {"109", {20, rgb(0xC83C14)}},
-    {"127", {26, rgb(0x6A3CA0)}}};
+    {"127", {26, rgb(0x6A3CA0)}}, {"201", {20, rgb(0xD06A90)}}, {"202", {20, rgb(0xD04A80)}},
+    {"203", {20, rgb(0xD02A70)}}};
 
 // Skills that one uses together with one's heroes.
 const std::pair<const char*, const char*> combos[] = {

@@ -48,7 +48,7 @@ const OnCommand retrieve(101804, [](Role& role, int32_t id, int32_t mode) {
     int32_t runs = row.num;
     bool isPaid = mode == Retrievable::Ingots;
     if (back.isNull() || runs <= 0 || runs >= Retrievable::retrieved) throw Refused{nothingLeft};
-    Missed missed(row, runs, !isPaid, {role.server.day, role.record.lvl});
+    Missed missed(row, runs, !isPaid, {role.server.day(), role.record.lvl});
     if (!bag.hasRoom(static_cast<int32_t>(missed.items.size()))) throw Refused{bagFull};
     if (isPaid && !bag.remove(1, int64_t{runs} * back.i("gold"))) throw Refused{noMoney};
     bag.reward(missed.items, missed.counts);

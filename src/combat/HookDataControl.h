@@ -34,6 +34,7 @@ public:
     bool attranmomAnim(int32_t skill = 0);
     void setMuitskill(const Animal& goal);
     bool isChosen(int32_t skill) const;  // by the player, to be used by itself
+    bool isPicking() const { return autoPicking_; }
 
     // The skill that heroes join in, when it may strike this one now; 0 when it may not. Who knows heroes enters
     // himself.

@@ -44,7 +44,7 @@ bool FightControl::autoSkill() {
     bool isBusy = !player || ServerConfig::serverErr || !session<MapData>().sceneReady || player->isDied() ||
                   avatar().stopAction || isAtWork || myself().mountsid > 0 || (myself().faction != 1 && isFighting()) ||
                   isProducing();
-    if (isBusy || CacheTimer::time - lastAutoTime_ < tryPause) return false;
+    if (isBusy || session<HookDataControl>().isPicking() || CacheTimer::time - lastAutoTime_ < tryPause) return false;
     lastAutoTime_ = CacheTimer::time;
 
     auto& hook = session<HookDataControl>();

@@ -127,7 +127,9 @@ TEST_F(GuildCity, WhoTakesThePillarRulesOverAllSides) {
     seconds(1);
     tap("lixianjingyan/btn_chongzhi");
     waitForEnd("lixianjingyan");
-    seconds(1);
+    seconds(10);         // until it begins
+    tap("yugao/but_guanbi");  // what will be there soon
+    seconds(.5);
     picture("city_battle");
     tapMap({26, 30});
     until("the pillar is his", [] { return session<Battlefield>().phase.zhanling == myself().getLongChengIndex(); });

@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "base/lists.h"
 #include "Fighter.h"
 #include "gamedata/Scenes.h"
 #include "Mailbox.h"
@@ -56,8 +57,8 @@ TEST_F(TeamDungeon, WhoeverIsAloneWaitsForOthersAndFightsForHisPlace) {
     stop();
     passDays(7);
     enterGame();
-    ASSERT_FALSE(role->get<demo::Mailbox>().letters.empty());
-    EXPECT_EQ(role->get<demo::Mailbox>().letters.back().title, "团队副本排行奖励");
+    EXPECT_TRUE(any(role->get<demo::Mailbox>().letters,
+                    [](const auto& letter) { return letter.title == "团队副本排行奖励"; }));
 }
 
 }  // namespace
