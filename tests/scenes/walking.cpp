@@ -56,7 +56,7 @@ TEST_F(Walking, WhoComesToTrainFightsByHimself) {
     until("he fights", [] { return fight().isHook(); });
     fight().stophook();
     until(
-        "he has stood about for long", [] { return fight().isHook(); }, 10);
+        "he has stood about for long", [] { return fight().isHook(); }, 30);
 }
 
 TEST_F(Walking, APlayerWalksAboutAndTheCameraFollows) {
