@@ -33,7 +33,7 @@ std::string fingerprint(const Step& step) {
         auto add = [&](const path& file) {
             std::string state = isOurs ? readFile(file.string()).value_or("")
                                        : std::to_string(last_write_time(file).time_since_epoch().count());
-            files.push_back(file.lexically_relative(SOURCE_DIR).string() + ' ' + state);
+            files.push_back((isOurs ? file.lexically_relative(SOURCE_DIR) : file).string() + ' ' + state);
         };
         path whole = path(SOURCE_DIR) / source;
         if (is_regular_file(whole)) add(whole);

@@ -167,12 +167,12 @@ const OnDeed fell([](Role& role, Deed deed, int32_t monster, int32_t) {
         if (auto* player = thing->as<Player>()) player->role.send(500131, elitesOf(player->role, scene->id));
 });
 
+// Dungeons have a door of their own.
 const OnCommand leave(100134, [](Role& role) {
     Scene* scene = role.get<Player>().scene;
     if (!scene) return;
     if (scene->refills || Battle::of(role)) return bringHome(role);
-    if (auto ground = OnBattleground::find(scene->id))
-        ground->leave(role, scene->id);  // dungeons have a door of their own
+    if (auto ground = OnBattleground::find(scene->id)) ground->leave(role, scene->id);
 });
 
 bool isBattlefield(int32_t scene) { return scene >= MAP_KFBOSS && scene < MAP_KFBOSS + 100; }

@@ -10,8 +10,7 @@
 #include <cstdio>
 
 // game-server [login=20100] [gate=..] [scene=..] [chat=..] [scene2=..] [web=..] [control=..] [accounts=FILE]
-// [files=FOLDER]
-//             [time=SECONDS] [day=DAY] [ports=FILE] [parent=1]
+//             [files=FOLDER] [time=SECONDS] [day=DAY] [ports=FILE] [parent=1]
 // Writes its ports as a line of JSON, or into the file `ports`. With `parent` it ends with the program that started it.
 
 namespace {

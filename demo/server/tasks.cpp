@@ -1,5 +1,4 @@
 #include "Tasks.h"
-#include "Server.h"
 
 #include "Bag.h"
 #include "base/text.h"
@@ -7,6 +6,7 @@
 #include "gamedata/TaskTrackItemVO.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
+#include "Server.h"
 
 using namespace demo;
 

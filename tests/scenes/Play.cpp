@@ -2,7 +2,6 @@
 
 #include "Bag.h"
 #include "base/files.h"
-#include "base/number.h"
 #include "base/random.h"
 #include "base/tasks.h"
 #include "base/text.h"
@@ -64,7 +63,7 @@ void equip(demo::Role& role) {
         if (fits && (!best[part] || best[part]->value.i("lvl") < level)) best[part] = &field;
     }
     for (const Value::Field* item : best)
-        if (item) role.get<demo::Bag>().wearNew(toInt(toNumber(item->name())));
+        if (item) role.get<demo::Bag>().wearNew(item->key.i());
 }
 
 bool isOnScreen(const Node3D* node) {

@@ -1,9 +1,5 @@
 #include "Bag.h"
-#include "features/character/infusion/CiTiaoTips.h"
-#include "gamedata/ItemDataManager.h"
-#include "gamedata/UserData.h"
 #include "Play.h"
-#include "velm/List.h"
 #include "velm/TextInput.h"
 
 namespace {

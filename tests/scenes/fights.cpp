@@ -21,7 +21,6 @@
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
 #include "Skills.h"
-#include "Tasks.h"
 #include "Thing.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
@@ -213,7 +212,7 @@ TEST_F(Fights, WhoHasComeFarBeatsADragonWithHisHeroes) {
 TEST_F(Fights, WhoIsSentAwayTakesAlongWhatLiesAbout) {
     enterAs(1, 10);
     goTo(MAP_WOOD, {12, 14});
-    meet().scene->leave(*figure().scene->near<demo::Monster>(figure().cell(), 5)[0]);
+    figure().scene->leave(meet());
     constexpr int32_t potion = 210200001;
     int64_t before = count(potion);
     demo::dropItems(*figure().scene, {14, 17}, {demo::dropped(potion)}, role().record.id);

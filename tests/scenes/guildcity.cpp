@@ -127,7 +127,7 @@ TEST_F(GuildCity, WhoTakesThePillarRulesOverAllSides) {
     seconds(1);
     tap("lixianjingyan/btn_chongzhi");
     waitForEnd("lixianjingyan");
-    seconds(10);         // until it begins
+    seconds(10);              // until it begins
     tap("yugao/but_guanbi");  // what will be there soon
     seconds(.5);
     picture("city_battle");

@@ -57,8 +57,8 @@ TEST_F(TeamDungeon, WhoeverIsAloneWaitsForOthersAndFightsForHisPlace) {
     stop();
     passDays(7);
     enterGame();
-    EXPECT_TRUE(any(role->get<demo::Mailbox>().letters,
-                    [](const auto& letter) { return letter.title == "团队副本排行奖励"; }));
+    EXPECT_TRUE(
+        any(role->get<demo::Mailbox>().letters, [](const auto& letter) { return letter.title == "团队副本排行奖励"; }));
 }
 
 }  // namespace

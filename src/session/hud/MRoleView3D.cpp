@@ -112,8 +112,8 @@ private:
         if (!scroll_) {
             scroll_ = make<VipScroll>();
             scroll_->setPosition(474, 88);  // between the goal and the frames of targets
-            addChild(scroll_);
         }
+        if (!scroll_->parent()) addChild(scroll_);
         scroll_->vipShengJi(vip, done, needed);
     }
     void fang_click() {

@@ -33,7 +33,6 @@ struct Entrance {
 };
 const RedDot welfare("fuli", [] { return all().allGan(); });
 const RedDot cards("yuekatouzi", Recharges::LicaiTouBoo);
-const RedDot artifacts("shengqijihuo", isDue<All::shenqiZuLing2Id>);
 const Entrance entrances[] = {
     {"hefu", [] { return DateUtil::isHeOrOpen() && runs<All::Merge>(); }, waits<All::Merge>},
     {"nvsheng", runs<All::Goddess>, waits<All::Goddess>},

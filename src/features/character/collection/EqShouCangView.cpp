@@ -107,9 +107,9 @@ struct EqShouCangView : shoucangUI {
         showTiers(rows);
         size_t first = 0;
         for (size_t i = std::size(control.parts); i--;) {
+            bool isCollected = control.isCollected(id(), control.parts[i], job());
             for (const auto& part : slotAt(i).children())  // but not the dot
-                if (auto* seen = dynamic_cast<UIBase3D*>(part.get()))
-                    seen->gray(!control.isCollected(id(), control.parts[i], job()));
+                if (auto* seen = dynamic_cast<UIBase3D*>(part.get())) seen->gray(!isCollected);
             if (control.canGive(id(), i, job())) first = i;
         }
         showDots();

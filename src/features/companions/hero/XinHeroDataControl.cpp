@@ -111,10 +111,9 @@ struct XinHeroDataControl : BaseControl {
     }
 
     // Some levels of their rebirths bring a gift.
-    void setRebirth(int32_t level, int32_t exp) {
+    void setRebirth(int32_t level, int32_t) {
         constexpr int32_t firstRebirth = 1000;
         bool isRisen = level > std::exchange(trangeLvl_, level);
-        ny_zexp_ = exp;
         SendEvent(Events::up_hero_zslevel, isRisen);
         if (!table("level_gift")[1][level + firstRebirth].isNull()) SendEvent(Events::slevel_giftTime, 1, 1);
     }
@@ -126,7 +125,7 @@ struct XinHeroDataControl : BaseControl {
     }
 
     std::optional<int32_t> power_;
-    int32_t trangeLvl_ = 0, ny_zexp_ = 0;
+    int32_t trangeLvl_ = 0;
 };
 
 // The first one is asked to come along; that takes a moment.

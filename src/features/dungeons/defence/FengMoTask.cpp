@@ -62,13 +62,13 @@ private:
     }
     // Whoever has none buys it on the spot.
     void summon(int32_t item) {
-        constexpr int32_t asks = 10039, yes = 10063;
+        constexpr int32_t asks = 10039, yes = 10063, tooFew = -1405;
         arrow_->removeFromParent();
         SendEvent(Events::fengmostart);
         auto call = then([item = int64_t{item}] { SendEvent(Events::S_UseItemFengMo, static_cast<int32_t>(item)); });
         if (countOf(item) > 0) return call();
         auto sold = Hooks::getShopVo(std::to_string(item));
-        if (!sold) return AlertCode(-1405);
+        if (!sold) return AlertCode(tooFew);
         MessageAlert(language(asks, MoneyUtil::getMoneyStr(sold->money, sold->MoneyType), 1, sold->name()), call,
                      {.ok = language(yes), .id = item});
     }

@@ -2,6 +2,7 @@
 
 #include "config/GlobalConfig.h"
 #include "features/dungeons/events.h"
+#include "features/dungeons/FubenDataControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
@@ -15,7 +16,7 @@ XiuluoChest::XiuluoChest() {
     addEvent(Events::XIULUOBAOZANG_UPDATE, [this](int32_t back) { xiuluoBaozang_time = back; });
     addEvent(Events::funbenOver, [this](int32_t id) {
         auto now = static_cast<int32_t>(GlobalConfig::serverTime() / 1000);
-        if (id == MAP_XIULUO - 1) xiuluoBaozang_time = now + today()[0].i("open_time");
+        if (id == FubenDataControl::dungeonOf(MAP_XIULUO)) xiuluoBaozang_time = now + today()[0].i("open_time");
     });
 }
 

@@ -71,8 +71,8 @@ private:
 class XinZhengFuView : public zhengfuzhiluUI {
 public:
     XinZhengFuView() {
-        prize_.setPosition(view_model.x(), view_model.y()),
-            picture_.setPosition(view_model.x() - 60, view_model.y() + 40);
+        prize_.setPosition(view_model.x(), view_model.y());
+        picture_.setPosition(view_model.x() - 60, view_model.y() + 40);
         redrawOn(Events::updata_zhengfu_infos, &XinZhengFuView::returnUPdata);
     }
     void show() override {

@@ -42,8 +42,9 @@ struct BagDiView : beibaodiUI {
     void showDots() {
         showTishi(but_bb, RedDot::isOn("beibao", Items), 100);
         showTishi(but_hs, RedDot::isOn("beibao", Recycling), 100);
-        SendEvent(Events::s_hechengIsTrue, HeChengGan::showGan());
-        showTishi(btn_hc, SystemOpen::PageOpen("beibao", Synthesis, false) && HeChengGan::showGan(), 100);
+        bool canMake = HeChengGan::showGan();
+        SendEvent(Events::s_hechengIsTrue, canMake);
+        showTishi(btn_hc, SystemOpen::PageOpen("beibao", Synthesis, false) && canMake, 100);
     }
 
     void showPage(int index) {

@@ -41,7 +41,7 @@ using Container = SequenceUtil::Container;
 
 // Some things are known by name to others, which hear when they come or go.
 void tellOthers(const ItemUpdateVO& change) {
-    constexpr int32_t demonBook = 250300051, rebirthBook = 250300052, warGod = 11000, medal = 10;
+    constexpr int32_t demonBook = 250300051, rebirthBook = 250300052, medal = 10;
     bool came = change.type == ItemUpdateVO::ADD && change.vo;
     int32_t container = SequenceUtil::GetType(change.seq), part = change.seq % 100;
     int32_t cid = came ? Value(change.vo->cid).i() : 0;
@@ -55,9 +55,9 @@ void tellOthers(const ItemUpdateVO& change) {
             SendEvent(Events::upGradeMedal), SendEvent(Events::refreshMedalTiShi);
     } else if (container == Container::nyBody && came && part == EqConst::WING) {
         SendEvent(Events::updataHeroChibang);
-    } else if (container == warGod) {
+    } else if (container == Container::sZhenbao) {
         if (came) SendEvent(Events::addzhanshenequ, change);
-        else SendEvent(Events::deletezhanshenequ, change.seq - warGod);
+        else SendEvent(Events::deletezhanshenequ, change.seq - Container::sZhenbao);
     }
 }
 

@@ -53,7 +53,11 @@ private:
     void upDate() {
         std::vector<StateVO> states = session<StateMap>().getStates(boss_);
         drop(states, [](const StateVO& state) { return state.id < first || state.id > last; });
-        if (states.empty()) icons_.clear(), removeAllChild();
+        std::erase_if(icons_, [&](const auto& shown) {
+            bool isOver = std::ranges::find(states, shown.first, &StateVO::id) == states.end();
+            if (isOver) shown.second->removeSelf();
+            return isOver;
+        });
         for (size_t i = 0; i < states.size(); ++i) {
             auto& icon = icons_[states[i].id];
             if (icon) icon->upStates(states[i]);
