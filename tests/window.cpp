@@ -51,6 +51,7 @@ TEST(DeviceWindow, WhatHappensComesBackAsItWas) {
     const std::vector<Input> done = {{Input::Press, 2, 64, 36},
                                      {Input::Move, 0, 320, 180},
                                      {Input::Release, 0, 10, 350},
+                                     {Input::RightClick, 0, 20, 40},
                                      {Input::Wheel, 0, 0, -1},
                                      {.kind = Input::KeyDown, .key = Key('W'), .control = true},
                                      {.kind = Input::KeyUp, .key = Key::Back},

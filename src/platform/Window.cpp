@@ -156,6 +156,7 @@ std::vector<Input> Window::poll() {
             case SDL_FINGERUP: finger(Input::Release); break;
             case SDL_MOUSEBUTTONDOWN:
                 if (event.button.button == SDL_BUTTON_LEFT) mouse(Input::Press, event.button.x, event.button.y);
+                if (event.button.button == SDL_BUTTON_RIGHT) mouse(Input::RightClick, event.button.x, event.button.y);
                 break;
             case SDL_MOUSEBUTTONUP:
                 if (event.button.button == SDL_BUTTON_LEFT) mouse(Input::Release, event.button.x, event.button.y);
@@ -187,9 +188,9 @@ void Window::happen(const Input& input) {
     };
     float scale = pixelsPerPoint(device_->window);
     SDL_Point point{toInt(input.x / scale), toInt(input.y / scale)};
-    auto mouse = [&](SDL_EventType type) {
+    auto mouse = [&](SDL_EventType type, uint8_t button = SDL_BUTTON_LEFT) {
         event.type = type;
-        event.button.button = SDL_BUTTON_LEFT;
+        event.button.button = button;
         event.button.x = point.x, event.button.y = point.y;
     };
     auto key = [&](SDL_EventType type) {
@@ -205,6 +206,7 @@ void Window::happen(const Input& input) {
             if (input.finger) finger(SDL_FINGERMOTION);
             else event.type = SDL_MOUSEMOTION, event.motion.x = point.x, event.motion.y = point.y;
             break;
+        case Input::RightClick: mouse(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT); break;
         case Input::Wheel:
             event.type = SDL_MOUSEWHEEL, event.wheel.preciseX = input.x, event.wheel.preciseY = input.y;
             break;

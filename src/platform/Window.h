@@ -33,8 +33,9 @@ struct Input {
     enum Kind : uint8_t {
         Press,
         Move,
-        Release,  // a finger; the mouse is finger 0, and moves also while it isn't pressed
-        Wheel,    // y: notches, up is positive
+        Release,     // a finger; the mouse is finger 0, and moves also while it isn't pressed
+        RightClick,  // of the mouse
+        Wheel,       // y: notches, up is positive
         KeyDown,
         KeyUp,
         Text,       // typed, pasted or chosen from an input method

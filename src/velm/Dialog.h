@@ -18,7 +18,7 @@ public:
     virtual void show();
     // Above all windows, which are out of reach until it closes; `alpha` is how dark they become.
     virtual void popup(double alpha = 0.4);
-    // `type` says what closed it: "close", "ok", "cancel", or nothing.
+    // `type` says what closed it: "close", "ok", "cancel", "other" when a window takes its place, or nothing.
     virtual void close(const std::string& type = {});
     bool isPopup() const { return parent() != nullptr; }
 

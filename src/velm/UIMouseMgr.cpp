@@ -143,6 +143,7 @@ bool UIMouseMgr::handle(const Input& input) {
     if (input.kind != Input::Wheel) finger.place = {input.x, input.y};
 
     UIBase3D* hit = hitTest(finger.place);
+    if (input.kind == Input::RightClick) return hit != nullptr;  // no part has a use for it
     Chain over = chainOf(hit);
     UIMouseEvent event{eventOf(input.kind), input.finger, finger.place, 0, input.shift, input.control, hit};
     if (input.kind == Input::Wheel) event.delta = input.y;

@@ -42,7 +42,7 @@ TEST_F(Walking, WhoIsTakenElsewhereDoesntRunOnThere) {
     enterGame();
     demo::Player& player = role().get<demo::Player>();
     place({12, 20});
-    avatar().playerGo(MapUtil::getRealPosition({20, 20}));
+    avatar().playerGo(MapUtil::getRealPosition({20, 20}), false);
     seconds(.5);
     player.travel(MAP_CAMP, {29, 24});
     waitForScene(MAP_CAMP);

@@ -46,7 +46,7 @@ void MapSprite::start() {
     session<PlayerRoute>();
     session<KeyboardControl>();
     doFrameLoop(1, &MapSprite::follow);
-    App::addStageEvent(Input::Press, then(&MapSprite::touched));
+    for (Input::Kind kind : {Input::Press, Input::RightClick}) App::addStageEvent(kind, then(&MapSprite::touched));
 }
 
 // As long as the player stands still, the camera may ride to somebody else.
@@ -73,7 +73,7 @@ void MapSprite::touched(const Input& input) {
     mousePoint = MapUtil::getPosition(finger);
     if (fight().exeSkillPoint(MapUtil::getPosition(finger)) || CacheTimer::time - lastClick_ <= clickPause) return;
     lastClick_ = CacheTimer::time;
-    avatar().playerGo(finger);
+    avatar().playerGo(finger, input.kind == Input::RightClick);
 }
 
 void MapSprite::sceneChange(int32_t scene) {

@@ -50,12 +50,13 @@ void Player::moveTo(Cell goal, Search search) {
     SendEvent(Events::playerstartmove, std::vector<Cell>(pendingPath_.begin(), pendingPath_.end()));
 }
 
-void Player::playerGo(MapPoint finger) {
+// The right button only walks, also to where somebody stands.
+void Player::playerGo(MapPoint finger, bool right) {
     if (fight().isHook()) return fight().clickStop();
     if (session<PlayerRoute>().isAsked()) return;
-    if (session<ThingSprite>().onMouseDown(finger)) return;
+    if (!right && session<ThingSprite>().onMouseDown(finger)) return;
     Cell goal = MapUtil::getPosition(finger);
-    if (session<KeyboardControl>().isHeld(Key::Shift)) return strikeAt(goal);
+    if (!right && session<KeyboardControl>().isHeld(Key::Shift)) return strikeAt(goal);
     if (fight().isFighting()) {
         cancelAllPath();
         fight().cancelAttack();

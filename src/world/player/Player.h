@@ -42,7 +42,7 @@ public:
     // Goes to something that may walk away, and acts when it is near enough.
     void moveToObject(Target target, Errand errand = ACTION_AUTO);
     // A finger on the map.
-    void playerGo(MapPoint finger);
+    void playerGo(MapPoint finger, bool right);
     void strikeAt(Cell goal);
     // A step, while a key or the stick is held.
     void moveBydir(int direction);
