@@ -1,5 +1,6 @@
 #include "Battle.h"
 
+#include "Boards.h"
 #include "combat/messages.h"
 #include "Deeds.h"
 #include "Fighter.h"
@@ -129,8 +130,10 @@ void Battle::tell(Role& role) {
         if (auto player = one.points ? server.accounts.findRole(one.role) : nullptr)
             ranking.ranks.push_back({one.role, player->record.nickname, one.points, one.camp});
     if (rules.look) rules.look(*this, role, phase, ranking);
-    role.send(801105, phase);
-    role.send(801103, ranking);
+    Battlefield::Phase seen = phase;
+    seen.time = 0;
+    role.get<Boards>().show(801105, phase, seen);
+    role.get<Boards>().show(801103, ranking);
 }
 
 // Whoever doesn't leave by himself is led out.

@@ -2,6 +2,7 @@
 #include "Bag.h"
 #include "base/lists.h"
 #include "Battle.h"
+#include "Boards.h"
 #include "Deeds.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
@@ -83,7 +84,7 @@ void tellScores(CampBattle& battle) {
     for (const Fighter& one : battle.fighters)
         if (auto role = battle.server.accounts.findRole(one.role))
             scores.list.push_back({one.role, role->record.nickname, one.points});
-    eachFighter(battle, [&](Role& role, const Fighter&) { role.send(801115, scores); });
+    eachFighter(battle, [&](Role& role, const Fighter&) { role.get<Boards>().show(801115, scores); });
 }
 
 void finish(CampBattle& battle) {

@@ -2,6 +2,7 @@
 #include "Castle.h"
 #include "Bag.h"
 #include "base/lists.h"
+#include "Boards.h"
 #include "Deeds.h"
 #include "features/crossserver/castle/messages.h"
 #include "Fighter.h"
@@ -120,7 +121,7 @@ void tellRanking(Castle& castle) {
     std::ranges::stable_sort(ranking.rows, std::greater(), &SiegeRanked::jifen);
     eachFighter(castle.server, [&](Role& role) {
         ranking.place = castle.placeOf(role.record.familyId), ranking.jifen = castle.pointsOf(role.record.familyId);
-        role.send(801125, ranking);
+        role.get<Boards>().show(801125, ranking);
     });
 }
 

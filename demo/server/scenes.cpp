@@ -1,4 +1,5 @@
 #include "base/lists.h"
+#include "Boards.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
@@ -33,6 +34,7 @@ const OnCommand ready(100009, [](Role& role) {
     if (!role.gate) throw Refused{wrongPlace};
     role.get<Player>().arrive();
     if (!std::exchange(role.gate->isReady, true)) did(role, Deed::Returned, role.record.sceneId);
+    role.get<Boards>().clear();
     did(role, Deed::Entered, role.record.sceneId);
 });
 

@@ -1,6 +1,7 @@
 // The dead besiege whoever dares to wait for them: they come in waves, and whoever lasts longest has won.
 #include "Bag.h"
 #include "base/lists.h"
+#include "Boards.h"
 #include "Deeds.h"
 #include "Excursion.h"
 #include "features/crossserver/battles/messages.h"
@@ -71,7 +72,7 @@ void tellScores(const Siege& battle) {
             scores.list.push_back({one.role, role->record.nickname, one.points});
     std::ranges::stable_sort(scores.list, std::greater(), &BattleScore::jifen);
     for (const Defender& one : battle.defenders)
-        if (auto role = find(*battle.scene, one)) role->send(801115, scores);
+        if (auto role = find(*battle.scene, one)) role->get<Boards>().show(801115, scores);
 }
 
 void reward(Role& role, const Value& awards, int row) {

@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "base/calendar.h"
 #include "base/lists.h"
+#include "Boards.h"
 #include "Deeds.h"
 #include "Excursion.h"
 #include "features/dungeons/team/messages.h"
@@ -114,7 +115,7 @@ void tellScores(const Scene& scene, TeamRun& run) {
         scores.list.push_back({player->id, player->role.record.nickname, done == run.damage.end() ? 0 : done->second});
     }
     std::ranges::stable_sort(scores.list, std::greater(), &TeamScore::jifen);
-    for (Player* player : playersIn(scene)) player->role.send(801115, scores);
+    for (Player* player : playersIn(scene)) player->role.get<Boards>().show(801115, scores);
 }
 
 void finish(Scene& scene, TeamRun& run, int32_t left) {

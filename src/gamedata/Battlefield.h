@@ -1,5 +1,6 @@
 #pragma once
 #include "base/owner.h"
+#include "config/GlobalConfig.h"
 
 #include <cstdint>
 
@@ -20,11 +21,12 @@ struct BattleRanks {  // 801103
 };
 
 // How the battle stands that the player is in.
-struct Battlefield : Owner {
+class Battlefield : public Owner {
+public:
     struct Phase {
         int32_t sha = 0, jifen = 0;  // kills and points
         int32_t type = 1;            // 0 while it is fought, others before
-        int32_t time = 0;            // seconds that are left
+        int32_t time = 0;            // seconds that were left when it came
         int32_t boosdied = 0, zhanling = 0;
     };
     Phase phase;
@@ -37,4 +39,11 @@ struct Battlefield : Owner {
         int32_t time = 0;           // when the next one comes, in seconds of the server
     };
     Waves waves;
+
+    void enter(const Phase& now) { phase = now, ends_ = seconds() + now.time; }
+    int32_t left() const { return std::max(ends_ - seconds(), 0); }  // seconds of the phase
+
+private:
+    static int32_t seconds() { return static_cast<int32_t>(GlobalConfig::serverTime() / 1000); }
+    int32_t ends_ = 0;
 };

@@ -64,7 +64,7 @@ TEST_F(Battles, CampsFightForPointsUntilTheLastCountdown) {
     killAll(*role);
     seconds(1.5);
     EXPECT_EQ(text("renwuyindao_zhenying/lab_zjpaiming"), "1");
-    server->advance((session<Battlefield>().phase.time - 307) * 1000);
+    server->advance((session<Battlefield>().left() - 307) * 1000);
     waitFor("zhenyin");
     seconds(.3);
     picture("battle_camps");

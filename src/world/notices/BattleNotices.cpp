@@ -67,11 +67,11 @@ struct BattleNotices : BaseControl {
         reply(500134, [] {});
         reply(502205, [] {
             auto& battle = session<Battlefield>();
-            battle.phase = {}, battle.ranks.clear();
+            battle.enter({}), battle.ranks.clear();
             session<WarVar>().clear();
         });
         reply(801105, [](const Battlefield::Phase& phase) {
-            session<Battlefield>().phase = phase;
+            session<Battlefield>().enter(phase);
             if (const Ground* ground = here()) ground->phase();
         });
         reply(801103, *this, &BattleNotices::setRanks);

@@ -23,14 +23,14 @@ public:
         click(lab_name, &NpcDuoBaoTaskView::attackCarrier);
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
         addEvent(Events::s_pkingdatatimes, [this] {
-            if (parent()) left_.start(session<Battlefield>().phase.time);
+            if (parent()) left_.start(session<Battlefield>().left());
         });
         addEvent(Events::CHIBAOREN_INFO, [this](int64_t id, const std::string& name) {
             carrier_ = id;
             lab_name.text(hrefAndU(name, "", TaskUtil::GREEN));
         });
     }
-    void dataSource(const Value&) override { left_.start(session<Battlefield>().phase.time); }
+    void dataSource(const Value&) override { left_.start(session<Battlefield>().left()); }
     void removedFromStage() override {
         left_.stop();
         carrier_ = 0;

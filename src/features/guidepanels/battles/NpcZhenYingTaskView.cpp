@@ -61,14 +61,15 @@ private:
     void upDate() {
         if (!parent()) return;
         constexpr int32_t preparation = 60;  // as long as nobody has said more
-        const Battlefield::Phase& phase = session<Battlefield>().phase;
-        isFought_ = !phase.type;
-        gerenjifen.text(std::to_string(phase.jifen));
-        showTime(isFought_ || phase.time ? phase.time : preparation);
+        const auto& battle = session<Battlefield>();
+        isFought_ = !battle.phase.type;
+        gerenjifen.text(std::to_string(battle.phase.jifen));
+        showTime(isFought_ || battle.left() ? battle.left() : preparation);
         doLoop(1000, &NpcZhenYingTaskView::tick);
     }
     void tick() {
-        if (left_ > 0) return showTime(left_ - 1);
+        int32_t told = session<Battlefield>().left();
+        if (left_) return showTime(isFought_ || told ? told : left_ - 1);
         clearTimer(&NpcZhenYingTaskView::tick);
         if (isFought_) SendEvent(Events::zhenying_exit);
     }

@@ -25,9 +25,9 @@ public:
 
 protected:
     virtual void showPhase() {
-        const Battlefield::Phase& phase = session<Battlefield>().phase;
-        left_.start(phase.time);
-        this->lab_jf1.text(std::to_string(phase.jifen));
+        const auto& battle = session<Battlefield>();
+        left_.start(battle.left());
+        this->lab_jf1.text(std::to_string(battle.phase.jifen));
     }
 
 private:

@@ -78,7 +78,7 @@ private:
     // Until the server tells of the first wave.
     void begin() {
         constexpr int32_t waves = 20, preparation = 120;
-        int32_t told = battle().phase.time;
+        int32_t told = battle().left();
         bool isEarly = battle().phase.type || !told;
         battle().bossHp = lordsLife();
         battle().waves = {1, waves, now() + (!isEarly ? terms().i("inv_time") : told ? told : preparation)};

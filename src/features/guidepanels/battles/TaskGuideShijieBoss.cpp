@@ -23,7 +23,7 @@ public:
         });
     }
     void dataSource(const Value&) override {
-        session<Battlefield>().phase = {};  // of another battle
+        session<Battlefield>().enter({});  // of another battle
         showRanking(list_xz, shpm, lab_zjpaiming, {}, 0);
         UpBossTimedata();
     }
@@ -44,10 +44,10 @@ private:
         if (!parent()) return;
         left_.stop();
         if (!isOpen()) return lab_time.text(language(isClosed));
-        const Battlefield::Phase& phase = session<Battlefield>().phase;
-        if (phase.boosdied) lab_time.text(language(isDead));
-        else left_.start(phase.time);
-        lab_sh.text(std::to_string(phase.jifen));
+        const auto& battle = session<Battlefield>();
+        if (battle.phase.boosdied) lab_time.text(language(isDead));
+        else left_.start(battle.left());
+        lab_sh.text(std::to_string(battle.phase.jifen));
         lab_jy.text(worth(exp_, "hurt_exp"));
         lab_jb.text(worth(money_, "hurt_money"));
     }

@@ -24,7 +24,7 @@ public:
         constexpr int32_t preparation = 110050;
         left_.stop();
         lab_time.text(fillIn(words_, {language(preparation)}));
-        if (session<Battlefield>().phase.time) updatetime();
+        if (session<Battlefield>().left()) updatetime();
     }
     void removedFromStage() override {
         left_.stop();
@@ -33,7 +33,7 @@ public:
 
 private:
     void updatetime() {
-        if (parent()) left_.start(session<Battlefield>().phase.time);
+        if (parent()) left_.start(session<Battlefield>().left());
     }
 
     const std::string words_ = lab_time.text();

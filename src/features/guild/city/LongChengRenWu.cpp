@@ -100,7 +100,7 @@ private:
 
     void showState() {
         const Battlefield::Phase& phase = session<Battlefield>().phase;
-        left_.start(phase.time);
+        left_.start(session<Battlefield>().left());
         hdsj.text(phase.type ? "准备时间：" : "活动时间：");
         lab_jf6.text(std::to_string(phase.jifen));
         showIf(phase.boosdied, lab_yizl, but_longzhu);

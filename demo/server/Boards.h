@@ -1,0 +1,26 @@
+#pragma once
+#include "Role.h"
+
+namespace demo {
+
+// The scoreboards before somebody's eyes. They are counted every second, and he hears of them when they have changed.
+class Boards {
+public:
+    static constexpr bool passes = true;
+    explicit Boards(Role& role) : role_(role) {}
+
+    template <class T> void show(int32_t id, const T& board) { show(id, board, board); }
+    // `seen` is what has to be another one, where the board has a clock.
+    template <class T> void show(int32_t id, const T& board, const T& seen) {
+        Writer writer;
+        writer.put(seen);
+        if (std::exchange(shown_[id], writer.bytes) != writer.bytes) role_.send(id, board);
+    }
+    void clear() { shown_.clear(); }  // he comes to another place
+
+private:
+    Role& role_;
+    std::map<int32_t, std::string> shown_;
+};
+
+}  // namespace demo
