@@ -237,6 +237,24 @@ const std::vector<Plan>& plans() {
                                .water = rgb(0x4A2A6A),
                                .dust = Colour{.95f, .85f, 1.05f, 1},
                                .light = Colour{.86f, .8f, .98f, 1}}));
+        plans.push_back(alike(21501, 10110,  // below the camp, and wherever else no sun comes
+                              {{"fire", 20, 20},
+                               {"crates", 18, 23},
+                               {"crates", 19, 24},
+                               {"fire", 16, 13},
+                               {"logs", 12, 14},
+                               {"crates", 20, 11},
+                               {"fire", 29, 10},
+                               {"ruin", 36, 9},
+                               {"fire", 35, 26},
+                               {"ring", 30, 28},
+                               {"grave", 26, 25},
+                               {"grave", 33, 24}},
+                              "rock rock rock bare", .03f,
+                              {.ground = rgb(0x3A3632, .9f),
+                               .water = rgb(0x16262A),
+                               .dust = Colour{.8f, .74f, .7f, 1},
+                               .light = Colour{.62f, .56f, .5f, 1}}));
         return plans;
     }();
     return all;
