@@ -55,7 +55,8 @@ struct Castle {
     std::map<int64_t, int32_t> wins;                // of each guild
     std::map<int64_t, std::vector<int32_t>> taken;  // what guilds have had of the throne's rewards
 
-    int32_t ends = 0;  // of the siege that runs, in seconds
+    int32_t ends = 0;        // of the siege that runs, in seconds
+    bool isAwaited = false;  // the next one
     std::map<int64_t, int32_t> points;
 };
 struct CastleReward {
@@ -163,12 +164,20 @@ void watch(Castle& castle) {
     castle.server.after(1000, castle.server.world.scene(MAP_TOLVEK), [castle = &castle] { watch(*castle); });
 }
 
-// Whoever comes first finds it begun.
 void begin(Castle& castle) {
     castle.ends = castle.server.seconds() + siegeLeft(castle.server);
     castle.points.clear();
     castle.server.accounts.eachRole([](Role& role) { tell(role, hasBegun); });
     castle.server.after(1000, castle.server.world.scene(MAP_TOLVEK), [castle = &castle] { watch(*castle); });
+}
+
+// Everybody hears that it begins, wherever he is.
+void await(Castle& castle) {
+    constexpr int64_t minute = 60000;
+    if (!castle.isRunning() && siegeLeft(castle.server)) begin(castle);
+    castle.isAwaited = true;
+    castle.server.after(minute - castle.server.now() % minute, castle.server.world.scene(MAP_TOLVEK),
+                        [castle = &castle] { await(*castle); });
 }
 
 const OnGate gate(MAP_TOLVEK, [](Role& role, int32_t) {
@@ -183,8 +192,10 @@ const OnGate gate(MAP_TOLVEK, [](Role& role, int32_t) {
 
 // Who has left the game during a siege and comes back after it stands outside.
 const OnDeed arrived([](Role& role, Deed deed, int32_t scene, int32_t) {
-    if (deed != Deed::Entered || scene != MAP_TOLVEK) return;
+    if (deed != Deed::Entered) return;
     Castle& castle = castleOf(role);
+    if (!castle.isAwaited) await(castle);
+    if (scene != MAP_TOLVEK) return;
     if (castle.isRunning()) tellRanking(castle);
     else role.get<Player>().travel(MAP_TOLVEK_B, {29, 14});
 });

@@ -69,6 +69,7 @@ struct Competitor {
     }
     Role& role;
     int32_t money = 0, month, division = -1, points = 0, wins = 0, fights = 0, day = 0, isPaid = 0;
+    int32_t awaited = 0;  // until when, in seconds
     std::vector<SeasonTask> tasks;
     std::map<int32_t, int32_t> bought;
     std::vector<Bet> bets;
@@ -203,19 +204,26 @@ const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Entered && today(role.server).isOver()) pay(competitor(role));
 });
 
-// On the evenings of the knockout somebody waits for each competitor, and wins if he doesn't come to the camp.
+std::string rivalOf(const Role& role) {
+    const Value& names = terms()["contenders"];
+    return names[role.record.id % static_cast<int64_t>(names.size())].s();
+}
+// On the evenings of the knockout somebody waits for each competitor: they meet when he comes to the camp. Who doesn't
+// come has lost.
 const OnDeed challenges([](Role& role, Deed deed, int32_t scene, int32_t) {
     constexpr int32_t patience = 60;
     SeasonCalendar now = today(role.server);
     if (deed != Deed::Entered || now.getState() != SeasonCalendar::Knockout || !now.isOpen()) return;
     auto& own = competitor(role);
+    if (role.server.seconds() < own.awaited) {
+        if (scene == MAP_SEASON_CAMP) own.awaited = 0, match(role, Map_Saiji, 1);
+        return;
+    }
     if (own.division < 0 || !own.tasks.empty() || scene == MAP_SEASON_CAMP || scene == Map_Saiji) return;
-    const Value& names = terms()["contenders"];
-    std::string rival = names[role.record.id % static_cast<int64_t>(names.size())].s();
-    role.send(801126, SeasonNotice{own.division, rival, role.server.seconds() + patience});
+    own.awaited = role.server.seconds() + patience;
+    role.send(801126, SeasonNotice{own.division, rivalOf(role), own.awaited});
     role.server.after(patience * 1000, role.server.accounts.findRole(role.record.id), [own = &own] {
-        if (own->tasks.empty() && own->role.record.sceneId != MAP_SEASON_CAMP)
-            own->tasks.push_back({"", 0}), ++own->fights;
+        if (own->awaited) own->tasks.push_back({rivalOf(own->role), 0}), ++own->fights;
     });
 });
 

@@ -11,13 +11,13 @@ constexpr const char* address = "127.0.0.1";
 const OnPage servers("phonetool/GetServerList.aspx", [](Server& server) -> Value {
     Value ports = server.ports();
     return std::vector<Value>{Value::object({
-        {"Name", "演示一服"},
-        {"ID", 1},
+        {"Name", "演示二服"},
+        {"ID", 2},
         {"OperatorsId", 9},
         {"open_time", 1600000000000.0},
         {"server_statue", 0},
         {"login_type", "true"},
-        {"isp", 1},
+        {"isp", 2},
         {"server", address},
         {"port", ports["login"]},
         {"chatserver", address},

@@ -11,13 +11,14 @@ public:
     MainControl();
     // Asks for what is needed from the start.
     void initData();
+    // It is midnight.
+    void zeroClear();
 
     std::vector<EliteMonster> JingYingMoster;  // of the scene, and when they come back
 
 private:
     void calendarCame(const OpenData& dates);
     void waitForMidnight();
-    void zeroClear();
     void elitesCame(int32_t scene, const std::vector<EliteMonster>& monsters);
     void bountiesCame(int32_t free, int32_t bought, int32_t done, const std::vector<Bounty>& bounties);
 };

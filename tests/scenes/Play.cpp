@@ -5,11 +5,11 @@
 #include "base/random.h"
 #include "base/tasks.h"
 #include "base/text.h"
+#include "config/GlobalConfig.h"
 #include "Deeds.h"
 #include "Fighter.h"
 #include "folders.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "Goals.h"
@@ -20,6 +20,7 @@
 #include "pictures.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/WithoutSession.h"
+#include "session/MainControl.h"
 #include "velm/StageObj.h"
 #include "velm/TextInput.h"
 #include "velm/UI3D.h"
@@ -100,7 +101,7 @@ void Play::start(const Value& parameters) {
                                   {"server", "127.0.0.1"},
                                   {"port", server->port(demo::Door::Login)},
                                   {"chatport", server->port(demo::Door::Chat)},
-                                  {"isp", 1},
+                                  {"isp", 2},
                                   {"res", web}});
     for (const auto& field : parameters.fields()) launch.set(field.name(), field.value);
     game = std::make_unique<MobileMain>(launch);
@@ -160,7 +161,8 @@ demo::Role& Play::role() { return *server->accounts["test1"].gate->role; }
 void Play::passDays(int days) {
     server->advance(days * 86'400'000ll);
     if (!game) return;
-    SendEvent(Events::zeroclear_event);
+    GlobalConfig::serverTime(server->now());
+    session<MainControl>().zeroClear();
     seconds(1);
 }
 

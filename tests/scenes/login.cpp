@@ -91,7 +91,7 @@ TEST_F(Login, AServerIsChosenFromTheList) {
     EXPECT_FALSE(isShown("denglu3"));
     tap("denglu2/clip_game");
     until("the gate knows the account", [&] { return isAtGate("hero2"); });
-    EXPECT_EQ(GlobalVar::severObj.s("Name"), "演示一服");
+    EXPECT_EQ(GlobalVar::severObj.s("Name"), "演示二服");
     for (const std::string& file : listFolder(folder + "/storage/settings"))
         EXPECT_EQ(readFile(folder + "/storage/settings/" + file).value().find("flag"), std::string::npos) << file;
 }

@@ -30,6 +30,18 @@ Picture stamp(const char* text, Colour colour) {
     return layCentred(picture, words, picture.width / 2, 20);
 }
 
+// A page of rules, line by line.
+Picture page(std::initializer_list<const char*> lines) {
+    constexpr int pitch = 44;
+    Picture picture(804, 380);
+    int y = 0;
+    for (const char* line : lines) {
+        picture.lay(lettering(line, {.size = 22, .paint = rgb(0xE5E1C3), .rim = 1, .bold = 0}), 0, y);
+        y += pitch;
+    }
+    return picture;
+}
+
 // Characters of a countdown, one above the other.
 Picture clockDigits(std::string_view characters, int width, int height) {
     return sheet(characters, 1, width, height, {.size = static_cast<float>(height) * .85f, .rim = 2});
@@ -58,6 +70,32 @@ Picture globe(bool isGlass) {
              [](Point, float depth) { return mix(rgb(0x050505), rgb(0x2A2420), std::min(1.f, depth / 40)); });
     return isGlass ? picture.lay(goldRing(120, 9), 0, 0) : picture;
 }
+
+// The rules of the season, by chapter and page.
+const Skins season{
+    {"shengling.0_1",
+     [] {
+         return page({"赛季每月一届，分为新锐、精英、传奇三组。", "每人只能报名一组，报名后可以进入赛季营地，",
+                      "与同场的对手一对一较量。"});
+     }},
+    {"shengling.0_2",
+     [] {
+         return page({"每场先准备10秒，随后战斗3分钟。", "击倒对手获胜；时间到仍未分出胜负，则为平局。"});
+     }},
+    {"shengling.1_1",
+     [] {
+         return page(
+             {"每月20日前都可以报名，参加积分赛。", "此后的第一个周一开始淘汰赛，", "连续四天，直至决出冠军。"});
+     }},
+    {"shengling.2_1",
+     [] {
+         return page({"每场比赛都能获得赛季币，可以在赛季商店兑换物品。", "赛季结束后，按名次发放奖励。"});
+     }},
+    {"shengling.3_1",
+     [] {
+         return page({"决赛期间可以为选手送花，也可以用赛季币下注。", "押中冠军，返还双倍。"});
+     }},
+};
 
 const Skins captions{
     {"zhukong.zhezhao", shade},

@@ -1,10 +1,9 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
-#include "gamedata/Prompts.h"
+#include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "huodongqianwangUI.h"
-#include "screens/panels/SystemOpen.h"
 #include "session/hud/events.h"
 #include "velm/StageObj.h"
 
@@ -50,10 +49,7 @@ private:
     }
     void go() {
         close({});
-        if (!reachLvl(row_.i("level"), true)) return;
-        std::string way = row_.s("open");
-        if (way.find(',') != std::string::npos) Prompts::exeStr(way);
-        else SendEvent(Events::s_jinrufuben, row_.i("open"));
+        session<GameStatic>().sendes(row_);
     }
 
     const std::string title_ = lab_txt.text();

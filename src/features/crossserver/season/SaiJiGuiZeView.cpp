@@ -1,3 +1,5 @@
+#include "base/number.h"
+#include "base/text.h"
 #include "features/crossserver/season/SaiJiControl.h"
 #include "gamedata/ErrorUtil.h"
 #include "saiji_jiangli_listUI.h"
@@ -52,23 +54,23 @@ private:
     TabPane& tabs_ = add<TabPane>(then(&SaiJiAwardShow::select), false);
 };
 
-// The rules, in four chapters of a few pages.
+// The rules, in four chapters of a few pages that are pictures.
 class SaiJiGuiZeView : public saijiguizeUI {
 public:
     SaiJiGuiZeView() { tabs_.addBtnArr({&but_gz, &btn_rc, &btn_fl, &btn_js}); }
     void dataSource(const Value&) override { tabs_.setindex(0, true); }
 
 private:
-    static constexpr int32_t firstChapter = 180320;
+    // A chapter that isn't counted has a single page.
     void select(int chapter) {
-        std::string text = language(firstChapter + chapter);
-        pages_.setMaxlen(static_cast<int>(std::ranges::count(text, '|')) + 1);
+        constexpr int32_t counts = 180306;
+        auto pages = split(language(counts), ',');
+        bool isCounted = chapter < std::ssize(pages);
+        pages_.setMaxlen(isCounted ? std::max(1, toInt(toNumber(pages[static_cast<size_t>(chapter)]))) : 1);
         pages_.setIndex(1);
     }
     void showPage(int page) {
-        std::string text = language(firstChapter + std::max(tabs_.index(), 0));
-        for (; page > 0; --page) text = text.substr(text.find('|') + 1);
-        guize.text(text.substr(0, text.find('|')));
+        guize.skin("png.shengling." + std::to_string(std::max(tabs_.index(), 0)) + "_" + std::to_string(page + 1));
     }
 
     PageUIControl pages_{but_qd, btn_xiazhu, txt, 1, then(&SaiJiGuiZeView::showPage)};

@@ -35,7 +35,7 @@ private:
         if (!on || arrow_) return;
         arrow_ = make<NewbieView>();
         arrow_->isAtLists = true;
-        arrow_->showDis(*this, NewbieView::Below, "", tapHere);
+        arrow_->showDis(*this, NewbieView::Right, "", tapHere);
     }
 
     const std::string packs_ = lab_dabao.text(), ingots_ = lab_zuan.text();

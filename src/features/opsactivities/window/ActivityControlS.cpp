@@ -88,8 +88,9 @@ bool ActivityUtil::isNew(const ActivityVO& activity) {
 }
 std::string ActivityUtil::period(const ActivityVO& activity, bool showSeconds) {
     int64_t from = std::max<int64_t>(activity.awardTime, DateUtil::getOpenD());
-    return DateUtil::getTimeFormat2(from * 1000, showSeconds) + " 到 " +
-           DateUtil::getTimeFormat2(int64_t{activity.overTime} * 1000, showSeconds);
+    std::string begin = DateUtil::getTimeFormat2(from * 1000, showSeconds);
+    if (activity.isEndless()) return begin + " 起";
+    return begin + " 到 " + DateUtil::getTimeFormat2(int64_t{activity.overTime} * 1000, showSeconds);
 }
 
 ActivityControlS::ActivityControlS() {
@@ -223,7 +224,8 @@ const Running smelts("ronglian", [] { return !!session<ActivityControlS>().find(
 const Running inherits("xilianchuancheng", [] { return !!session<ActivityControlS>().find(ActivityVO::Inheritance); });
 const ButtonCaption smeltsFor("ronglian", [] {
     const ActivityVO* smelting = session<ActivityControlS>().find(ActivityVO::Smelting);
-    return ButtonCaption::timeLeft(smelting ? GlobalConfig::daojishi(smelting->overTime) : 0);
+    bool ends = smelting && !smelting->isEndless();
+    return ButtonCaption::timeLeft(ends ? GlobalConfig::daojishi(smelting->overTime) : 0);
 });
 const ButtonSign digs("baozang", {"png.zhukong.you.teshu", [] {
                                       return session<ActivityControlS>().find(ActivityVO::Digging) ||

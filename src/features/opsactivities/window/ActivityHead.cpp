@@ -12,7 +12,7 @@ ActivityHead::ActivityHead() { doLoop(1000, &ActivityHead::tick); }
 void ActivityHead::show(const ActivityVO& activity) {
     time.text(ActivityUtil::period(activity, false));
     shuoming.text(activity.desc);
-    over_ = activity.overTime;
+    over_ = activity.isEndless() ? 0 : activity.overTime;
     tick();
 }
 

@@ -69,6 +69,7 @@ struct ActivityVO {
 
     static constexpr int32_t Festive = 7;  // a `viewType`: it stands in a window of its own
     bool isFestive() const { return viewType == Festive; }
+    bool isEndless() const { return overTime == INT32_MAX; }
     bool isRanking() const { return type > 200 && type < 300; }
     bool hasOwnWindow() const { return type == Smelting || type == Inheritance; }
     bool isBoss() const { return type == FinalBoss || type == PlayerBoss || type == ServerBoss; }
