@@ -194,6 +194,29 @@ TEST_F(Launcher, StartsWithoutANetworkOrWithUpdatesOff) {
     EXPECT_EQ(ServerConfig::test.s("res"), "http://test/");
 }
 
+TEST_F(Launcher, AFilmGoesBeforeAllElseUntilItEndsOrIsTapped) {
+    package("film.ogv", readFile(SOURCE_DIR "/tests/samples/film.ogv").value());  // half a second, red, with a tone
+    package("assets/splash_screen_video.txt", "film.ogv");
+    answerVersion(Value::object());
+    auto isRed = [] {
+        Pixels drawn = drawnPixels();
+        size_t middle = 4 * (size_t(drawn.height / 2) * drawn.width + drawn.width / 2);
+        return uint8_t(drawn.bytes[middle]) > 200 && uint8_t(drawn.bytes[middle + 1]) < 60;
+    };
+    start();
+    ASSERT_TRUE(waitFor(isRed));
+    EXPECT_FALSE(shows("正在检测版本"));
+    ASSERT_TRUE(waitFor([this] { return complete; }));
+    loader->reload();
+    ASSERT_TRUE(waitFor(isRed));
+    tap(3, 3);
+    EXPECT_TRUE(shows("正在检测版本"));
+
+    package("film.ogv", "OggS and nothing else");
+    start();
+    EXPECT_TRUE(waitFor([this] { return complete; }));
+}
+
 TEST_F(Launcher, FilesThatTheInterfaceNeedsComeOrThePlayerIsAsked) {
     UiPack pack{{{"main", {writeATF({1, 1, "rgba"})}}}, {{"comp/new.png", {"main", 0, 0, 1, 1}}}};
     writeFile(stored("assets/ui_android.dat"), "<html>an old cache held this</html>");

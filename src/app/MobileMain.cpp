@@ -7,6 +7,7 @@
 #include "config/AIRUtils.h"
 #include "config/Config.h"
 #include "config/MobileConfig.h"
+#include "engine/core/OS.h"
 #include "platform/Application.h"
 #include "platform/ChannelSdk.h"
 #include "platform/Device.h"
@@ -28,6 +29,8 @@ const std::string& prepare(const Value& launchParameters) {
     MobileConfig::load(launchParameters);
     AIRUtils::domain = KeyValueStore::get("__domain").s("value");
     Config::isJingJianBan = false, Config::isVostra = true;
+    OS::isIphone = launchParameters.b("iphone");
+    Application::inBackground = false;
     return Application::name;
 }
 
@@ -49,6 +52,8 @@ MobileMain::MobileMain(const Value& parameters)
     : window(prepare(parameters), parameters.i("width", 1280), parameters.i("height", 720)),
       engine(window.width(), window.height()) {
     engine.instance.mapRttScale = 1.25;
+    for (const Value& size : MobileConfig::config["wh"].items())  // the largest first
+        if (window.center(size[0].i(), size[1].i())) break;
     measure();
     UI3D::initRoot(engine.newui2, window);
     web = make<WebMain>(*this, parameters);
@@ -68,15 +73,26 @@ bool MobileMain::frame(double milliseconds) {
     io.update();
     TimerManager::pass();
     RenderManager::renderAll();
-    engine.update();
-    window.present();
+    draw();
     buryDead();
     web->settle();
     return open && !Application::exiting;
 }
 
+// While the device is without a context the game goes on unseen.
+void MobileMain::draw() {
+    if (window.isContextLost()) {
+        if (!window.renewContext()) return;
+        engine.instance.restart();
+    }
+    engine.update();
+    window.present();
+}
+
 bool MobileMain::handle(const Input& input) {
     if (input.kind == Input::Resize) measure();
+    if (input.kind == Input::Background || input.kind == Input::Foreground)
+        Application::inBackground = input.kind == Input::Background;
     if (input.kind == Input::Foreground || input.kind == Input::Activate) TimerManager::activate();
     if (!UI3D::handle(input)) App::tellStage(input);
     return input.kind != Input::Quit;

@@ -27,6 +27,7 @@ public:
 
 private:
     bool handle(const Input& input);
+    void draw();
 };
 
 // key=value arguments, as the platform would hand them over.

@@ -10,6 +10,7 @@
 #include "launcher/MainPatchLoader.h"
 #include "launcher/Malert.h"
 #include "launcher/Mloading.h"
+#include "launcher/SplashFilm.h"
 #include "platform/Application.h"
 #include "platform/DeviceUtils.h"
 #include "platform/Http.h"
@@ -62,7 +63,17 @@ void GameLoader::reload() {
     if (KeyValueStore::get("__test").b("isTest")) AIRUtils::isTest = true;
     AIRUtils::domain = KeyValueStore::get("__domain").s("value");
     splashes_ = 0;
-    showSplash();
+    showFilm();
+}
+
+// A file beside it names the film, so that a patch can bring another one.
+void GameLoader::showFilm() {
+    auto read = [](const std::string& path) { return AIRUtils::readString(AIRUtils::appStoOrDirResolvePath(path)); };
+    std::string name = read("assets/splash_screen_video.txt"), file = name.empty() ? "" : read(name);
+    auto film = file.empty() ? nullptr : make<SplashFilm>(file, then(&GameLoader::loadVersion));
+    if (!film || !film->canPlay()) return showSplash();
+    addChild(film);
+    updateLayout();
 }
 
 // One after the other, each until the next one is there.

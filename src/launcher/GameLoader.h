@@ -5,8 +5,8 @@ class MainPatchLoader;
 class Mloading;
 class UILabel;
 
-// What every start begins with, before other files are read: pictures to look at, the question whether there is a newer
-// application, and the update of the files.
+// What every start begins with, before other files are read: a film or pictures to look at, the question whether there
+// is a newer application, and the update of the files.
 class GameLoader : public UIBase3D {
 public:
     // `complete` is called once the files can be used.
@@ -19,6 +19,7 @@ public:
     std::string verStr;  // which versions the player has
 
 private:
+    void showFilm();
     void showSplash();
     void splashCame(bool came);
     void loadVersion();

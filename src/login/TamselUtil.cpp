@@ -8,10 +8,12 @@
 #include "config/ServerConfig.h"
 #include "engine/core/OS.h"
 #include "gamedata/UserData.h"
+#include "launcher/Malert.h"
 #include "login/events.h"
 #include "login/PayAne.h"
 #include "login/PayExtension.h"
 #include "platform/Application.h"
+#include "platform/ChannelSdk.h"
 #include "platform/DeviceUtils.h"
 #include "platform/Http.h"
 #include "screens/alerts/SystemAlert.h"
@@ -76,11 +78,19 @@ struct Channel : Owner {
     bool runs = false;
     int64_t levelTime = 0;  // when the channel was last told of the player's level
     std::shared_ptr<ServerListLoad> load;
+    std::weak_ptr<Malert> question;
 
     Channel() {
         addEvent(Events::restGame, [this] { clearTimer(&Channel::leave); });
+        ChannelSdk::question = then(&Channel::askToLeave);
     }
     void leave() { SendEvent(Events::restGame); }
+    void askToLeave() {
+        if (auto shown = question.lock(); shown && shown->parent()) return;
+        auto asked = make<Malert>("确定要退出游戏吗？", then([] { ChannelSdk::leave(); }), then([] {}));
+        App::addChild(asked);
+        question = asked;
+    }
     void verified() {
         if (!host.userID.empty()) ServerConfig::userID = host.userID;
         TamselUtil::getServerListFromeWeb();

@@ -22,7 +22,7 @@ BaseBoxpanel& addAwards(UIBase3D& window, const Image& place) {
     return awards;
 }
 
-// Opens by itself when the player may take the award.
+// The award by itself. No button leads here: a server or a script may open it.
 struct FangChenmiView : fangchenmi1UI {
     FangChenmiView() {
         addAwards(*this, item1);

@@ -10,6 +10,7 @@ struct Application {
     static inline std::vector<std::string> modules;  // of other makers; the first one is the channel's
 
     static inline bool exiting = false;  // set by whoever wants the game to end after this frame
+    static inline bool inBackground = false;
 
     // Throws a sentence for the player when the file is missing or broken.
     static void read(const std::string& file);

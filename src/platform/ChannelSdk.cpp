@@ -10,10 +10,12 @@ struct Reaction {
     std::vector<const char*> statuses;
 };
 const Reaction reactions[] = {
-    {"pay_function_init", {"PayInit"}},  {"pay_function_login", {"PayLogin", "PAY_Client", "PAY_RenZheng"}},
-    {"open_renzheng", {"PAY_RenZheng"}}, {"pay_function_logout", {"PayLogout"}},
-    {"pay_function_exit", {"PayExit"}},
+    {"pay_function_init", {"PayInit"}},
+    {"pay_function_login", {"PayLogin", "PAY_Client", "PAY_RenZheng"}},
+    {"open_renzheng", {"PAY_RenZheng"}},
+    {"pay_function_logout", {"PayLogout"}},
 };
+const Reaction leaving{"pay_function_exit", {"PayExit"}};
 
 struct Status {
     double due;
@@ -62,9 +64,12 @@ void ChannelSdk::call(const std::string& function, const std::string& argument) 
     Value action = parseJson(argument).value_or(Value());
     if (asked) asked(action);
     if (action.s("action") == "open_renzheng") answer("PAY_RenZheng", "user_type", 1);  // he fills in the form
+    if (action.s("action") == leaving.action) question();
     for (const Reaction& reaction : reactions)
         if (action.s("action") == reaction.action) react(reaction);
 }
+
+void ChannelSdk::leave() { react(leaving); }
 
 void ChannelSdk::sell(const std::string& account) {
     answer("PayLogin", "userId", account);

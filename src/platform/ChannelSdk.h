@@ -5,7 +5,7 @@
 #include <string>
 
 // The module of the channel that sells the game: accounts, real names, customer service. This machine has none, so one
-// of our own gives the answers that are set here. It has no pages of its own to show.
+// of our own gives the answers that are set here. The only page that it has is the question before one leaves.
 struct ChannelSdk {
     // Calls a function of the module by its name: "ANEUtils" takes JSON with an "action" and its "params". The answer
     // comes as a status, between frames.
@@ -15,6 +15,10 @@ struct ChannelSdk {
     static void poll();
     // From now on the module knows this player, who hasn't given his real name yet.
     static void sell(const std::string& account);
+
+    // Asks the player whether he wants to leave; who does calls leave().
+    static inline Callback question;
+    static void leave();
 
     // What comes with each status. Another "code" refuses, null leaves it out.
     static Value answers;

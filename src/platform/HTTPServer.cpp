@@ -7,6 +7,9 @@
 #include "base/text.h"
 #include "platform/Http.h"
 
+#include <fcntl.h>
+#include <sys/stat.h>
+
 #include <filesystem>
 
 namespace fs = std::filesystem;
@@ -19,11 +22,25 @@ constexpr const char* missing =
     "<html><body><h1 style=\"text-align:center;font-size:200px;font-weight:100\">404</h1></body></html>";
 
 const std::map<std::string, const char*> mimeTypes = {
-    {".txt", "text/plain"},         {".css", "text/css"},          {".htm", "text/html"},
-    {".html", "text/html"},         {".ico", "image/x-icon"},      {".jpg", "image/jpeg"},
-    {".png", "image/png"},          {".gif", "image/gif"},         {".js", "application/x-javascript"},
-    {".xml", "application/xml"},    {".json", "application/json"}, {".pdf", "application/pdf"},
-    {".doc", "application/msword"}, {".svg", "image/svg+xml"},     {".rss", "application/rss+xml"},
+    {".txt", "text/plain"},
+    {".css", "text/css"},
+    {".htm", "text/html"},
+    {".html", "text/html"},
+    {".ico", "image/x-icon"},
+    {".jpg", "image/jpeg"},
+    {".png", "image/png"},
+    {".gif", "image/gif"},
+    {".js", "application/x-javascript"},
+    {".xml", "application/xml"},
+    {".json", "application/json"},
+    {".pdf", "application/pdf"},
+    {".doc", "application/msword"},
+    {".svg", "image/svg+xml"},
+    {".rss", "application/rss+xml"},
+    {".svgz", "image/svg+xml"},
+    {".xls", "application/vnd.ms-excel"},
+    {".docx", "application/vnd.openxmlformats-officedocument.wordprocessingml.document"},
+    {".xlsx", "application/vnd.openxmlformats-officedocument.spreadsheetml.sheet"},
 };
 
 std::string typeOf(const std::string& path) {
@@ -36,6 +53,16 @@ std::string changed(const std::string& path, const char* format) {
     auto written = fs::last_write_time(path, error);
     if (error) return "-";
     return timeText(format, std::chrono::system_clock::to_time_t(std::chrono::file_clock::to_sys(written)));
+}
+
+// Not every file system knows when a file was made.
+std::string dateFields(const std::string& path) {
+    constexpr const char* format = "%a %b %-d %H:%M:%S GMT%z %Y";
+    std::string fields = "Last-Modified: " + changed(path, format) + "\r\n";
+    struct statx file {};
+    if (!statx(AT_FDCWD, path.c_str(), 0, STATX_BTIME, &file) && file.stx_mask & STATX_BTIME)
+        fields += "Date: " + timeText(format, file.stx_btime.tv_sec) + "\r\n";
+    return fields;
 }
 
 std::string sizeText(uintmax_t bytes) {
@@ -146,7 +173,7 @@ void HTTPServer::sendFile(Link& link, const HTTPRequest& request, const std::str
     size_t size = fs::file_size(path, error);
     link.file = std::ifstream(path, std::ios::binary);
     if (error || !link.file) return sendText(link.socket, "404", "text/html;", missing);
-    std::string fields = "Last-Modified: " + changed(path, "%a %b %-d %H:%M:%S GMT%z %Y") + "\r\n";
+    std::string fields = dateFields(path);
     auto range = readRange(request, size);
     if (range) {
         fields += "Content-Range: bytes " + std::to_string(range->first) + "-" + std::to_string(range->last) + "/" +

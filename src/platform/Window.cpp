@@ -9,11 +9,29 @@
 struct Window::Device {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
+    unsigned (*resetStatus)() = nullptr;  // only where the driver tells of its resets
 
     ~Device() {
         if (context) SDL_GL_DeleteContext(context);
         if (window) SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+
+    // With word of lost contexts if the driver has it, else without.
+    bool makeContext() {
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_FLAGS, SDL_GL_CONTEXT_ROBUST_ACCESS_FLAG);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_RESET_NOTIFICATION, SDL_GL_CONTEXT_RESET_LOSE_CONTEXT);
+        context = SDL_GL_CreateContext(window);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_FLAGS, 0);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_RESET_NOTIFICATION, SDL_GL_CONTEXT_RESET_NO_NOTIFICATION);
+        if (!context) context = SDL_GL_CreateContext(window);
+        resetStatus = nullptr;
+        for (auto [extension, function] : {std::pair("GL_KHR_robustness", "glGetGraphicsResetStatusKHR"),
+                                           std::pair("GL_EXT_robustness", "glGetGraphicsResetStatusEXT")})
+            if (context && !resetStatus && SDL_GL_ExtensionSupported(extension))
+                resetStatus = reinterpret_cast<unsigned (*)()>(SDL_GL_GetProcAddress(function));
+        if (context) SDL_GL_SetSwapInterval(1);
+        return context;
     }
 };
 
@@ -127,9 +145,7 @@ Window::Window(const std::string& title, int width, int height) : device_(std::m
     device_->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                        SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!device_->window) failed("No window could be opened");
-    device_->context = SDL_GL_CreateContext(device_->window);
-    if (!device_->context) failed("No drawing context could be made");
-    SDL_GL_SetSwapInterval(1);
+    if (!device_->makeContext()) failed("No drawing context could be made");
     SDL_StopTextInput();
 }
 
@@ -223,6 +239,19 @@ void Window::happen(const Input& input) {
 
 void Window::present() { SDL_GL_SwapWindow(device_->window); }
 
+bool Window::isContextLost() const {
+    return !device_->context || (device_->resetStatus && device_->resetStatus() != 0);
+}
+
+bool Window::renewContext() {
+    loseContext();
+    return device_->makeContext();
+}
+
+void Window::loseContext() {
+    if (device_->context) SDL_GL_DeleteContext(std::exchange(device_->context, nullptr));
+}
+
 int Window::width() const {
     int width = 0;
     SDL_GL_GetDrawableSize(device_->window, &width, nullptr);
@@ -236,6 +265,16 @@ int Window::height() const {
 }
 
 void Window::resize(int width, int height) { SDL_SetWindowSize(device_->window, width, height); }
+
+bool Window::center(int width, int height) {
+    SDL_Rect screen{};
+    int display = SDL_GetWindowDisplayIndex(device_->window);
+    if (SDL_GetDisplayBounds(display, &screen) || width > screen.w || height > screen.h) return false;
+    resize(width, height);
+    SDL_SetWindowPosition(device_->window, SDL_WINDOWPOS_CENTERED_DISPLAY(display),
+                          SDL_WINDOWPOS_CENTERED_DISPLAY(display));
+    return true;
+}
 
 void Window::startTextInput(int x, int y, int width, int height) {
     float scale = pixelsPerPoint(device_->window);

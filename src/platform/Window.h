@@ -69,9 +69,18 @@ public:
     void happen(const Input& input);
     void present();
 
+    // Whether all that was drawn with is gone, as after a reset of the device's driver.
+    bool isContextLost() const;
+    // Begins anew. False as long as the device can't.
+    bool renewContext();
+    // As though it had happened.
+    void loseContext();
+
     int width() const;
     int height() const;
     void resize(int width, int height);
+    // In the middle of the screen. False when there is no room for it.
+    bool center(int width, int height);
 
     // Opens the keyboard or input method, with its candidates beside this place.
     void startTextInput(int x, int y, int width, int height);

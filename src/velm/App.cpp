@@ -3,13 +3,16 @@
 #include "base/text.h"
 #include "base/value.h"
 #include "config/Config.h"
+#include "engine/io/UiPack.h"
 #include "engine/io/Version.h"
 #include "velm/DialogManager.h"
 #include "velm/Image.h"
+#include "velm/LoaderManager.h"
 #include "velm/RenderManager.h"
 #include "velm/StageObj.h"
 #include "velm/TipManager.h"
 #include "velm/UI3D.h"
+#include "velm/ViewBuilder.h"
 
 namespace {
 
@@ -25,6 +28,10 @@ void App::init(const Value& launchParameters) {
     dialog = make<DialogManager>();
     tip = make<TipManager>();
     for (const std::shared_ptr<UIBase3D>& sheet : {bottom, std::shared_ptr<UIBase3D>(dialog), {tip}}) addChild(sheet);
+    if (Config::uiPath.empty()) return;
+    LoaderManager::load(Config::uiPath, LoaderManager::TXT, bottom->then([](const std::string& pack) {
+        if (auto layouts = readLayoutPack(pack)) Layouts::xmlMap(*std::move(layouts));
+    }));
 }
 
 void App::dispose() {

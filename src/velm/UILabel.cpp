@@ -70,15 +70,16 @@ void UILabel::receive(const UIMouseEvent& event) {
     UIBase3D::receive(event);
 }
 
-// Grey as a picture would become. Markup gets its own colours back when it is filled again.
+// Grey as a picture would become. Markup gets its own colours back when that ends, or when it is filled again.
 void UILabel::paint() {
     nativeText.a(shownAlpha());
     uint32_t c = color();
     double light = 0.299 * (c >> 16 & 255) + 0.578 * (c >> 8 & 255) + 0.114 * (c & 255);
     uint32_t wanted = shownGray() ? static_cast<uint32_t>(light) * 0x10101 : c;
+    bool wasGray = std::exchange(paintedGray_, shownGray());
     if (std::exchange(painted_, wanted) == wanted) return;
     nativeText.color(wanted);
-    if (isHtml_ && !shownGray()) nativeText.htmlText(std::string(nativeText.htmlText()));
+    if (isHtml_ && wasGray && !shownGray()) nativeText.htmlText(std::string(nativeText.htmlText()));
 }
 
 int UILabel::size() const { return nativeText.fontSize(); }

@@ -48,5 +48,6 @@ protected:
 private:
     std::string text_;
     uint32_t painted_ = 0;
+    bool paintedGray_ = false;
     bool isHtml_ = false, takesLinks_ = false;
 };

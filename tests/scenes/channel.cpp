@@ -50,6 +50,22 @@ TEST_F(Channel, ItsAccountEntersAndComesBackToTheLogin) {
                                                "pay_function_login"}));
 }
 
+TEST_F(Channel, TheBackKeyOfThePhoneAsksBeforeItEndsTheGame) {
+    logIn();
+    chooseServer();
+    press(Key::Back), press(Key::Back);
+    waitFor("Malert");
+    picture("channel_leaves");
+    tap("Malert/取消");
+    waitForEnd("Malert");
+    EXPECT_FALSE(Application::exiting);
+    press(Key::Back);
+    waitFor("Malert");
+    tap("Malert/确定");
+    frames(2);
+    EXPECT_TRUE(std::exchange(Application::exiting, false));
+}
+
 TEST_F(Channel, WithAnAccountWindowOfItsOwnOneGoesBackToTheServers) {
     ChannelSdk::answers.set("PayInit", Value::object({{"code", "1"}, {"hasFloat", true}}));
     logIn();

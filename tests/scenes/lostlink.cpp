@@ -138,6 +138,21 @@ TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
     EXPECT_TRUE(climbers->came);
 }
 
+// It may still be busy with keeping the character.
+TEST_F(LostLink, AServerThatRefusesHimOnTheWayBackIsAskedAgain) {
+    enterGame();
+    expectLog("连接错误");
+    for (int32_t answer : {500014, 500004}) {
+        server->refused = {{answer, -2222}};
+        server->drop(demo::Door::Gate);
+        seconds(5);
+        EXPECT_TRUE(ServerConfig::serverErr) << answer;
+        server->refused.clear();
+        until("he is back", [&] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+        EXPECT_FALSE(isShown("Malert"));
+    }
+}
+
 TEST_F(LostLink, AServerThatIsGoneIsGivenUp) {
     expectLog("连接错误");
     start(Value::object({{"userid", "hero"}, {"port", 1}}));

@@ -1,3 +1,4 @@
+#include "pictures.h"
 #include "Play.h"
 
 namespace {
@@ -11,6 +12,23 @@ TEST_F(Play, ThereIsSomethingToLookAtFromTheStart) {
 TEST_F(Play, AnAccountFromTheCommandLineLogsInByItself) {
     start(Value::object({{"userid", "test1"}}));
     until("the gate knows the account", [&] { return server->accounts["test1"].gate != nullptr; });
+}
+
+TEST_F(Play, ADeviceThatWasResetIsDrawnOnAnew) {
+    enterGame();
+    seconds(1);
+    auto drawn = [this](const char* name) {
+        picture(name);
+        return drawnPixels().bytes;
+    };
+    std::string before = drawn("device_before");
+    game->window.loseContext();
+    seconds(1);
+    std::string after = drawn("device_reset");
+    ASSERT_EQ(before.size(), after.size());
+    size_t same = 0;
+    for (size_t i = 0; i < before.size(); ++i) same += std::abs(uint8_t(before[i]) - uint8_t(after[i])) < 30;
+    EXPECT_GT(double(same) / double(before.size()), .85);
 }
 
 TEST_F(Play, DevelopersHideWhatTheyDoNotNeed) {

@@ -17,8 +17,10 @@ template <class T> bool change(T& last, const T& value) {
 
 }  // namespace
 
-GpuState::GpuState() {
+void GpuState::begin() {
     ++GpuObject::living;
+    told_ = {};
+    bufferCounter[0] = bufferCounter[1] = 0;
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ZERO);
     glEnable(GL_DEPTH_TEST);
@@ -31,36 +33,36 @@ GpuState::~GpuState() {
 }
 
 void GpuState::setBlending(const Blending& blending) {
-    if (!change(blending_, blending)) return;
+    if (!change(told_.blending, blending)) return;
     auto value = [](Factor factor) { return static_cast<GLenum>(factor); };
     glBlendFuncSeparate(value(blending.source), value(blending.destination), value(blending.sourceAlpha),
                         value(blending.destinationAlpha));
 }
 
 void GpuState::setCulling(Culling faces) {
-    if (!change(culling_, faces)) return;
+    if (!change(told_.culling, faces)) return;
     if (faces == Culling::None) return glDisable(GL_CULL_FACE);
     glEnable(GL_CULL_FACE);
     glCullFace(static_cast<GLenum>(faces));
 }
 
 void GpuState::setDepthTest(bool mask, Compare compare) {
-    if (change(depthMask_, mask)) glDepthMask(mask);
-    if (change(compare_, compare)) glDepthFunc(static_cast<GLenum>(compare));
+    if (change(told_.depthMask, mask)) glDepthMask(mask);
+    if (change(told_.compare, compare)) glDepthFunc(static_cast<GLenum>(compare));
 }
 
 void GpuState::setProgram(uint32_t program) {
-    if (change(program_, program)) glUseProgram(program);
+    if (change(told_.program, program)) glUseProgram(program);
 }
 
 void GpuState::setTextureAt(int slot, uint32_t texture) {
-    if (!change(textures_[slot], texture)) return;
-    if (change(activeSlot_, slot)) glActiveTexture(GL_TEXTURE0 + slot);
+    if (!change(told_.textures[slot], texture)) return;
+    if (change(told_.activeSlot, slot)) glActiveTexture(GL_TEXTURE0 + slot);
     glBindTexture(GL_TEXTURE_2D, texture);
 }
 
 void GpuState::setVertexArray(uint32_t vertexArray) {
-    if (change(vertexArray_, vertexArray)) glBindVertexArray(vertexArray);
+    if (change(told_.vertexArray, vertexArray)) glBindVertexArray(vertexArray);
 }
 
 void GpuState::setScissorRectangle(const Rectangle* rectangle) {
@@ -80,13 +82,13 @@ void GpuState::setStencil(Stencil use) {
 }
 
 void GpuState::setRenderToTexture(uint32_t frameBuffer, int targetWidth, int targetHeight) {
-    if (change(frameBuffer_, frameBuffer)) glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
+    if (change(told_.frameBuffer, frameBuffer)) glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
     targetWidth_ = targetWidth, targetHeight_ = targetHeight;
     glViewport(0, 0, targetWidth, targetHeight);
 }
 
 void GpuState::clear(float red, float green, float blue, float alpha) {
-    if (change(depthMask_, true)) glDepthMask(true);  // what may not be written isn't cleared either
+    if (change(told_.depthMask, true)) glDepthMask(true);  // what may not be written isn't cleared either
     glDisable(GL_SCISSOR_TEST);
     glClearColor(red, green, blue, alpha);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
@@ -105,17 +107,17 @@ void GpuState::drawPictures(int count) {
 }
 
 void GpuState::deleteTexture(uint32_t texture) {
-    for (uint32_t& bound : textures_)
+    for (uint32_t& bound : told_.textures)
         if (bound == texture) bound = 0;
     glDeleteTextures(1, &texture);
 }
 
 void GpuState::deleteVertexArray(uint32_t vertexArray) {
-    if (vertexArray_ == vertexArray) vertexArray_ = 0;
+    if (told_.vertexArray == vertexArray) told_.vertexArray = 0;
     glDeleteVertexArrays(1, &vertexArray);
 }
 
 void GpuState::deleteProgram(uint32_t program) {
-    if (program_ == program) program_ = 0;
+    if (told_.program == program) told_.program = 0;
     glDeleteProgram(program);
 }

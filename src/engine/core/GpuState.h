@@ -37,7 +37,7 @@ private:
 // What the drawing context was told last, so that it is told only what changes.
 class GpuState {
 public:
-    GpuState();
+    GpuState() { begin(); }
     ~GpuState();
     GpuState(const GpuState&) = delete;
     GpuState& operator=(const GpuState&) = delete;
@@ -73,13 +73,20 @@ public:
     int drawCounter = 0, drawTriangleCounter = 0;  // of this frame
     int bufferCounter[2] = {0, 0};                 // of vertices and of indices, all that exist
 
+protected:
+    // Takes over a new context, which has nothing of what the last one had.
+    void begin();
+
 private:
-    Blending blending_;
-    Culling culling_ = Culling::None;
-    bool depthMask_ = true;
-    Compare compare_ = Compare::Less;
-    uint32_t program_ = 0, vertexArray_ = 0, frameBuffer_ = 0;
-    uint32_t textures_[8] = {};
-    int activeSlot_ = 0;
+    struct Told {
+        Blending blending;
+        Culling culling = Culling::None;
+        bool depthMask = true;
+        Compare compare = Compare::Less;
+        uint32_t program = 0, vertexArray = 0, frameBuffer = 0;
+        uint32_t textures[8] = {};
+        int activeSlot = 0;
+    };
+    Told told_;
     int targetWidth_ = 0, targetHeight_ = 0;
 };

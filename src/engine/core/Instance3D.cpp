@@ -38,6 +38,12 @@ void Instance3D::resize(int newWidth, int newHeight) {
     camera->resize(static_cast<int>(width * cameraResizeScaleX), static_cast<int>(height * cameraResizeScaleY));
 }
 
+void Instance3D::restart() {
+    begin();
+    textures.clear();
+    mapRTT_.reset(), uiRTT_.reset();
+}
+
 void Instance3D::render() {
     drawing_ = true;
     ProgramSet::frameUploadCounter = TextureSet::frameBmdByteUploadCounter = 0;

@@ -21,6 +21,8 @@ public:
     // Draws one frame. It isn't seen before the window presents it.
     void render();
     void resize(int width, int height);
+    // The device has lost the context and has given another one: whatever is drawn makes itself again.
+    void restart();
     // Releases what wasn't drawn for so many milliseconds. It comes back when it is drawn again.
     void clearTexture(double idle);
     // Calls at once, or when the frame that is being drawn is finished: listeners may change all that it draws.

@@ -111,3 +111,9 @@ std::shared_ptr<ProgramSet> EffectUtil::getProgram(const std::string& name) {
         program = std::make_shared<ProgramSet>(known->second.vertex, known->second.fragment, ProgramSet::Background);
     return program;
 }
+
+bool EffectUtil::takesTime(const std::string& program) {
+    constexpr int place = 2, unused = -1;
+    auto known = all.pack.shader.find(program);
+    return known == all.pack.shader.end() || known->second.vertexMap[place].i() != unused;
+}

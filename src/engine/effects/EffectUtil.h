@@ -27,4 +27,6 @@ struct EffectUtil {
     static void addlizi(const std::string& name, const Value& definition);
     static std::string getURL(const std::string& particle);
     static std::shared_ptr<ProgramSet> getProgram(const std::string& name);
+    // Whether the first of its constants is the time, and not one of the definition's.
+    static bool takesTime(const std::string& program);
 };

@@ -30,6 +30,7 @@ Culling cullingOf(std::string_view name) {
 ParticleMaterial3::ParticleMaterial3(const Value& definition) {
     const Value &base = definition["basedata"], &shader = definition["shader"];
     program_ = EffectUtil::getProgram(shader[0].s());
+    takesTime_ = EffectUtil::takesTime(shader[0].s());
     vertex_ = constants(shader[1]), fragment_ = constants(shader[2]);
     std::string blend = base.s("blend");
     setBlendModel(blend == "layer" ? "layer2" : blend);
@@ -46,7 +47,7 @@ void ParticleMaterial3::draw(Nodes nodes) {
     std::shared_ptr<Drawable3D> drawable = node.drawable();
     if (!drawable || !begin(*program_)) return;
     const Camera3D& camera = *Instance3D::current->camera;
-    vertex_[0] = static_cast<float>(elapsed);
+    if (takesTime_) vertex_[0] = static_cast<float>(elapsed);
     particle.diffuseTex->bind(0);
     program_->set("projection", camera.perspectiveProjection);
     program_->set("modelView", camera.invert * node.frame());

@@ -10,7 +10,7 @@ class Value;
 // the program's work. Beside the streams of the mesh and the texture `tex0` it may ask for:
 //
 //     uniform mat4 projection, modelView;
-//     uniform vec4 vc[n];  // numbers of the definition, the first of which becomes the time in milliseconds
+//     uniform vec4 vc[n];  // numbers of the definition; the first becomes the time in milliseconds, if it takes that
 //     uniform vec4 fc[n];  // the same for the fragment program, without the time
 class ParticleMaterial3 : public MaterialBase {
 public:
@@ -21,4 +21,5 @@ public:
 private:
     std::shared_ptr<ProgramSet> program_;
     std::vector<float> vertex_, fragment_;
+    bool takesTime_ = true;
 };

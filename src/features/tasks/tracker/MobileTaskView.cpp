@@ -7,6 +7,7 @@
 #include "gamedata/OwnDart.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "platform/Application.h"
 #include "renwuyindao_1UI.h"
 #include "renwuyindaoUI.h"
 #include "screens/events.h"
@@ -159,10 +160,10 @@ struct MobileTaskView : renwuyindaoUI {
         constexpr int patience = 25;  // seconds
         constexpr int32_t grownUp = 70;
         User* me = session<ThingSprite>().player();
-        bool isIdle = me && !me->isDied() && !avatar().isMoving() && !fight().isFighting() && !fight().isHook() &&
-                      MapUtil::isBaseScene() && MapUtil::here() != MAP_WAKUANG && !MapUtil::isXianYou() &&
-                      !MapUtil::isGuoZhan() && !UIopenManager::isOpen(MenuParams::NPCVIEW) &&
-                      !UIopenManager::isOpenModule();
+        bool isIdle = me && !Application::inBackground && !me->isDied() && !avatar().isMoving() &&
+                      !fight().isFighting() && !fight().isHook() && MapUtil::isBaseScene() &&
+                      MapUtil::here() != MAP_WAKUANG && !MapUtil::isXianYou() && !MapUtil::isGuoZhan() &&
+                      !UIopenManager::isOpen(MenuParams::NPCVIEW) && !UIopenManager::isOpenModule();
         idle = isIdle && myself().lvl < grownUp && !session<OwnDart>().isRunning ? idle + 1 : 0;
         if (idle < patience) return;
         idle = 0;
