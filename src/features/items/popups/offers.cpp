@@ -13,6 +13,7 @@
 #include "screens/panels/events.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/registry.h"
 #include "shengjiUI.h"
 #include "shiyongwupingUI.h"
 #include "velm/DialogManager.h"
@@ -125,12 +126,6 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
         img_zb.showTips = false;
         click(*this, &ZhuangBeiTishiView::take);
         click(but_zhuangbei, &ZhuangBeiTishiView::take);
-        addEvent(Events::playerlvlup, [this] { offerAll(); });
-        addEvent({Events::renturnchangetranlvl, Events::updataVitalityValue},
-                 [this] { doOnce(500, &ZhuangBeiTishiView::offerAll); });
-    }
-    void offerAll() {
-        for (const auto& item : session<ItemDataManager>().bagEquip()) offer(item);
     }
     bool isWanted(const PropsVO& item) const override {
         if (Spirits::isPart(item.part)) return isFreeSpirit(item);
@@ -159,6 +154,19 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
         leave();
     }
 };
+
+// Whoever grows may wear more of what lies in his bag.
+struct Growth : Owner {
+    Growth() {
+        addEvent(Events::playerlvlup, &Growth::offerAll);
+        addEvent({Events::renturnchangetranlvl, Events::updataVitalityValue},
+                 [this] { doOnce(500, &Growth::offerAll); });
+    }
+    void offerAll() {
+        for (const auto& item : session<ItemDataManager>().bagEquip()) session<ZhuangBeiTishiView>().offer(item);
+    }
+};
+const Controller<Growth> growth;
 
 const Answer toUse(ItemDataManager::offerToUse, [](const auto& item) { session<ProTiShiView>().offer(item); });
 const Answer toWear(ItemDataManager::offerToWear, [](const auto& item) { session<ZhuangBeiTishiView>().offer(item); });
