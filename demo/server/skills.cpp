@@ -56,7 +56,7 @@ int32_t Skills::level(int32_t id) {
 void Skills::learnByLevel() {
     bool isNew = learned_.empty();
     for (const Value::Field& row : table("skill").fields()) {
-        int32_t type = row.value.i("type"), level = row.value.i("realm_level");
+        int32_t type = row.value.i("type"), level = row.value.i("learn_level");
         if ((type && type != role_.record.faction) || !level || level > role_.record.lvl) continue;
         bool isBook = !table("skill")[row.key.i() - SkillConst::secret].isNull();
         if (isBook || learned_.count(row.key.i())) continue;

@@ -37,13 +37,13 @@ constexpr int32_t firstItem = 50;  // smaller numbers are currencies
 bool isFull(const SkillVO& skill) { return skill.maxexp() > 0 && skill.exp >= skill.maxexp(); }
 bool canRaise(const SkillVO& skill) { return skill.lvl > 0 && skill.lvl < SkillConst::SkillMaxlvl && isFull(skill); }
 
-// Of a class, without what everybody can do. A secret book shows when it is learned.
+// Of a class, without what everybody can do. Secret books, and all that a realm teaches, show when they are learned.
 std::vector<Skill> shownSkills() {
     std::vector<Skill> shown;
     for (const Skill& skill : session<SkillStore>().getSkill()) {
         bool isPlain = skill->id == SkillConst::PRODUCE_SKILL || skill->id == SkillConst::BASIC_SKILL;
-        bool isBook = !table("skill")[skill->id - SkillConst::secret].isNull();
-        if (!isPlain && SkillUtil::isBaseSFunkill(skill->id) && (!isBook || skill->lvl > 0)) shown.push_back(skill);
+        bool isSecret = skill->use_lvl > 0 || !table("skill")[skill->id - SkillConst::secret].isNull();
+        if (!isPlain && SkillUtil::isBaseSFunkill(skill->id) && (!isSecret || skill->lvl > 0)) shown.push_back(skill);
     }
     sortBy(shown, [](const Skill& skill) { return skill->id; });
     return shown;
