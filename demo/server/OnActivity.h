@@ -16,6 +16,7 @@ struct ActivityRules {
     XinHuoDong (*state)(Role& role) = nullptr;
     void (*claim)(Role& role, int32_t index) = nullptr;
     bool isDaily = false;                        // tomorrow all can be taken again
+    bool isWeekly = false;                       // or behind each seventh day of the server
     const Value& (*rows)(Role& role) = nullptr;  // where they don't stand in "other_activity"
     // What the client is told of a row, in place of how often it was taken.
     int32_t (*count)(Role& role, int32_t index) = nullptr;

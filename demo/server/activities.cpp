@@ -35,11 +35,13 @@ int32_t signInDay(const Progress& progress) { return progress.lastDay - progress
 Progress& progressOf(Role& role) {
     auto& progress = role.get<Progress>();
     int32_t now = role.server.seconds(), today = role.server.date();
-    if (std::exchange(progress.lastDay, today) != today) {
+    if (int32_t before = std::exchange(progress.lastDay, today); before != today) {
+        int32_t day = role.server.day() - 1;
+        bool isNewWeek = day / 7 != (day - today + before) / 7;
         ++progress.days;
         progress.onlineSeconds = 0, progress.lastSeen = Server::startOf(today);
         for (const auto& [id, rule] : OnActivity::all())
-            if (rule.isDaily) progress.taken.erase(id);
+            if (rule.isDaily || (rule.isWeekly && isNewWeek)) progress.taken.erase(id);
     }
     if (!progress.firstDay || signInDay(progress) > static_cast<int32_t>(All::getQianDaoVo(1).size())) {
         progress.firstDay = today, progress.makeUps = 0;

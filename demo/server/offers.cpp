@@ -38,10 +38,14 @@ const OnActivity dailyPacks(All::MeiRiTehuiId, {
                                                    .pay = payPrice,
                                                    .isDaily = true,
                                                });
-const OnActivity boxes(All::FuLiLibaoId, isInDays);
-const OnActivity soldBoxes(All::FuLiLibaoId2, isInDays, [](Role& role, int32_t, const Value& row) {
-    payWith(role, ingot, row.i("special_condition"));
-});
+const OnActivity boxes(All::FuLiLibaoId, {.isDue = isInDays, .isWeekly = true});
+const OnActivity soldBoxes(All::FuLiLibaoId2,
+                           {
+                               .isDue = isInDays,
+                               .pay = [](Role& role, int32_t,
+                                         const Value& row) { payWith(role, ingot, row.i("special_condition")); },
+                               .isWeekly = true,
+                           });
 
 // An outfit for men or for women; whoever has bought it can't do so again.
 struct Outfits {

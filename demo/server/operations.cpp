@@ -199,12 +199,19 @@ void mustRun(const Role& role, int32_t type) {
     if (runningOperationOf(role, type).isNull()) throw Refused{notYet};
 }
 
+// What has no end is prolonged month by month.
+int32_t lastDayOf(const Server& server, const Value& row) {
+    constexpr int32_t forEver = 9999, month = 30;
+    int32_t last = row["days"][1].i();
+    return last < forEver ? last : ((server.day() - 1) / month + 1) * month;
+}
+
 ActivityVO activityOf(Role& role, int32_t id, const Value& row) {
     int32_t firstDay = role.server.date() - role.server.day() + 1;
     ActivityVO activity;
     activity.id = id, activity.type = row.i("type");
     activity.awardTime = Server::startOf(firstDay + row["days"][0].i() - 1);
-    activity.overTime = Server::startOf(firstDay + row["days"][1].i());
+    activity.overTime = Server::startOf(firstDay + lastDayOf(role.server, row));
     activity.name = row.s("name"), activity.desc = row.s("desc"), activity.info = row.s("info");
     int32_t progress = progressOf(role, row), index = 0;
     for (const Value& reward : row["rows"].items()) {

@@ -37,7 +37,10 @@ const Skins artifacts("jihuo.#", 1, 3, artifact);
 const Skins artifactSkills("jihuo.#", 4, 5, artifactSkill);
 const Skins names{
     {"hefu.clip_zhekou", discounts},
-    {"kaifu.tehui.1", [] { return name("勇者宝箱", 32); }},
+    {"fuli_baoxiang.mingzi1", [] { return name("勇者宝箱", 32); }},
+    {"fuli_baoxiang.mingzi2", [] { return name("王者宝箱", 32); }},
+    {"fuli_baoxiang.mingzi3", [] { return name("至尊宝箱", 32); }},
+    {"kaifu.tehui.1", [] { return name("勇者礼包", 32); }},
     {"kaifu.tehui.2", [] { return name("王者礼包", 32); }},
     {"kaifu.tehui.3", [] { return name("至尊礼包", 32); }},
     {"kaifu.tehui.an1", [] { return name("勇者礼包", 26); }},

@@ -13,7 +13,7 @@ std::string activityTime(int32_t hid, bool withClock) {
     if (row.i("time_type") == Always) return language(215391);
     auto date = [&](const char* day) { return DateUtil::hefuOpen(row.i(day) - 1, row.i("time_type") == SinceMerge); };
     std::string begin = date("time_begin");
-    if (!row.i("time_end")) return begin;
+    if (!row.i("time_end")) return begin + "起";
     return withClock ? begin + " 00:00:00--" + date("time_end") + " 23:59:59" : begin + "--" + date("time_end");
 }
 

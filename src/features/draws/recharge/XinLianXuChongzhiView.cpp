@@ -35,7 +35,7 @@ private:
         UIButton* buttons[] = {&btn_1, &btn_2};
         for (int track = 0; track < 2; ++track) {
             auto rows = Recharges::getLianxuCZArr(track, hid_);
-            if (!rows.empty()) buttons[track]->label(rows.back().row["get_condition1"].s() + "连充");
+            if (!rows.empty()) buttons[track]->label(Value(rows.back().row.d("get_condition1") / 100).s() + "连充");
             showTishi(*buttons[track], any(rows, [this](auto& row) { return isDue(row); }), 106, 2);
         }
         if (tabs_.index() >= 0) showTrack(tabs_.index());
@@ -53,7 +53,7 @@ private:
         for (const auto& [row, index] : rows) {
             std::string days = row["special_condition"].s();
             lines.push_back({{row, index, state->stateOf(index), 0, hid_, ptype_},
-                             "充值满" + days + "天",
+                             "每日" + row["get_condition1"].s() + "元宝满" + days + "天",
                              std::to_string(Recharges::daysOf(track, hid_)) + "/" + days});
         }
         sortBy(lines, [](const RewardLine& line) { return line.row.isDue() ? 0 : line.row.isDone() ? 2 : 1; });
