@@ -4,10 +4,12 @@
 #include "fuli_anniuUI.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/JionPanel.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityRowsPanel.h"
+#include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "script/session.h"
@@ -24,6 +26,12 @@ std::string partOf(const ShownRow& artifact, size_t part) {
     std::string all = artifact.data.s("special_condition_desc");
     auto parts = split(all, ',');
     return part < parts.size() ? std::string(parts[part]) : "";
+}
+// Skills, which have no halo, wait until he has spread the wings that he could have.
+bool isLeftOut(const Value& artifact) {
+    constexpr int32_t wings = 10014;
+    return split(artifact.s("special_condition_desc"), ',').size() < 3 && !session<JionPanel>().isUnlocked(wings) &&
+           reachLvl(table("goal")[wings].i("level"));
 }
 bool isSold(const ShownRow& artifact) { return !artifact.data.i("get_condition1_num"); }
 int32_t priceOf(const ShownRow& artifact) { return artifact.data["consume_num"][0].i(); }
@@ -47,6 +55,7 @@ void ShenQiJiHuoView::showItem(int32_t cid) {
     std::vector<ShownRow> artifacts;
     if (cid) selected_ = 0;
     for (const auto& [row, index] : session<All>().getOtherHDArr(All::shenqiZuLing2Id)) {
+        if (isLeftOut(row)) continue;
         if (cid && row.i("get_condition1") == cid) selected_ = static_cast<int>(artifacts.size());
         artifacts.push_back(
             {row, index, session<All>().stateOf(All::shenqiZuLing2Id, index), 0, All::shenqiZuLing2Id, ptype});

@@ -2,6 +2,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityTime.h"
+#include "screens/panels/events.h"
 #include "screens/panels/RewardPage.h"
 #include "tehui_touzilicai_listUI.h"
 #include "tehui_touzilicaiUI.h"
@@ -25,7 +26,12 @@ struct Return : tehui_touzilicai_listUI {
 // Ingots that one gives away once, and that come back as one grows.
 class CaoZhiLiCaiView : public tehui_touzilicaiUI, public ActivityRowsPanel {
 public:
-    CaoZhiLiCaiView() { click(but_shengji, &CaoZhiLiCaiView::invest); }
+    CaoZhiLiCaiView() {
+        click(but_shengji, &CaoZhiLiCaiView::invest);
+        addEvent(Events::return_xinhuodonglist, [this] {
+            if (scene()) redraw();
+        });
+    }
 
 private:
     void redraw() override {
