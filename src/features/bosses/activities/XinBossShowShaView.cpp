@@ -82,7 +82,10 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
         btnbox.array<XinbossQMItem>(std::move(tabs));
         showKills();
     }
-    void upBossDates(const std::vector<FirstKill>& came) { kills = came, showKills(); }
+    void upBossDates(const std::vector<FirstKill>& came) {
+        kills = came, showKills();
+        SendEvent(Events::upbossshousha_data);
+    }
     void showKills() {
         for (const FirstKill& kill : kills)
             for (FirstKillRow& row : rows)

@@ -36,7 +36,9 @@ struct BlessingControl : BaseControl {
         reply(502617, [] {});
         reply<Silent>(502616, [this](const NvShengVo& state) {
             known[state.type] = state;
-            SendEvent(Events::return_god_money_info, state.type);
+            bool isTree = state.type == NvShengVo::Tree;
+            tellHosts(Events::return_god_money_info,
+                      {isTree ? XinHuoDongGanS::YAOQIANSHUId : XinHuoDongGanS::NVShenCiFuId}, state.type);
             drawsChanged();
         });
     }

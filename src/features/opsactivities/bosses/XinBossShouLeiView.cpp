@@ -48,25 +48,28 @@ struct BossHunt : BaseControl {
         });
         reply(503003, [this](const XinBosslieVo& now) {
             BossShouLie = now;
-            changed();
+            changed(Events::re_bossshoulie_info);
         });
         reply(503004, [this] {
             BossRow done = exchanges_.next().value_or(BossRow{});
             BossShouLie.allnum += done.value;
             ++entryOf(BossShouLie.exchanged, done.index);
-            changed();
+            changed(Events::re_bosssing_award);
         });
         refused(503004, [this] { exchanges_.next(); });
         reply(503005, [this] {
             entryOf(BossShouLie.boxes, chests_.next().value_or(0)) = 1;
-            changed();
+            changed(Events::re_bossboxs_award);
         });
         refused(503005, [this] { chests_.next(); });
     }
     void start() override { exchanges_ = {}, chests_ = {}, ask(); }
     void ask() { con.Send(103003); }
     // Dots of both windows that show it follow.
-    static void changed() { SendEvent(Events::re_bossshoulie_info), SendEvent(Events::return_xinhuodonglist); }
+    static void changed(EventOf<> event) {
+        tellHosts(event, {All::BossShouLieId, All::BossShouLieId2});
+        SendEvent(Events::return_xinhuodonglist);
+    }
 
     const Value& getBossShouLie() const { return table("exchange_award")[BossShouLie.tier]; }
     Chest chest(int32_t threshold) const {
@@ -129,7 +132,8 @@ public:
             glows_.push_back(UIeffadd::addEffect(chest.x() + 40, chest.y() + 40, "baoxiang", this));
             click(*clip_bx[static_cast<size_t>(i)], [this, i] { tapped(i); });
         }
-        addEvent(Events::re_bossshoulie_info, &XinBossShouLeiView::UpShouLieDate);
+        addEvent({Events::re_bossshoulie_info, Events::re_bosssing_award, Events::re_bossboxs_award},
+                 &XinBossShouLeiView::UpShouLieDate);
         addEvent(Events::eqdata_update, &XinBossShouLeiView::UpShouLieDate);
     }
     void clears() override {

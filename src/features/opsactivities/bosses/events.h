@@ -7,7 +7,9 @@ namespace Events {
 
 inline constexpr EventOf<> gerendaguaiboss_info{"gerendaguaiboss_info"};
 inline constexpr EventOf<> quanfudaguaiboss_info{"quanfudaguaiboss_info"};
+inline constexpr EventOf<> re_bossboxs_award{"re_bossboxs_award"};
 inline constexpr EventOf<> re_bossshoulie_info{"re_bossshoulie_info"};
+inline constexpr EventOf<> re_bosssing_award{"re_bosssing_award"};
 inline constexpr EventOf<int32_t, int32_t> send_bossboxs_award{"send_bossboxs_award"};
 inline constexpr EventOf<int32_t, int32_t> send_bosssing_award{"send_bosssing_award"};  // item, handedIn
 inline constexpr EventOf<> send_geren_boss{"send_geren_boss"};

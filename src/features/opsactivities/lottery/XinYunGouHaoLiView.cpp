@@ -36,18 +36,21 @@ struct Shares : BaseControl {
         request(Events::send_yunhaoli_award, 103001);
         reply<Silent>(503002, [this](const XinHaoLiVo& now) {
             HaoLiObj = now;
-            changed();
+            changed(Events::return_yunhaoli_info);
         });
         reply(503001, [this] {
             if (!HaoLiObj) HaoLiObj.emplace();
             ++HaoLiObj->allnum, ++HaoLiObj->mynum;
-            changed();
+            changed(Events::return_yunhaoli_award);
         });
         addEvent(Events::zeroclear_event, [this] { start(); });
     }
     void start() override { con.Send(103002); }
     // Dots of both windows that show it follow.
-    static void changed() { SendEvent(Events::return_yunhaoli_info), SendEvent(Events::return_xinhuodonglist); }
+    static void changed(EventOf<> event) {
+        tellHosts(event, {XinHuoDongGanS::YunGouHaoLiId});
+        SendEvent(Events::return_xinhuodonglist);
+    }
 
     bool mayBuy(const Value& award) const {
         return phaseOf(award) != Limited || HaoLiObj->mynum < award.i("limit_num");
@@ -69,7 +72,7 @@ public:
         clip_zulin.removeSelf();
         click(btn_goumai, &XinYunGouHaoLiView::buy);
         click(btn_kj, [] { showBuyers(); });
-        addEvent(Events::return_yunhaoli_info, [this] {
+        addEvent({Events::return_yunhaoli_info, Events::return_yunhaoli_award}, [this] {
             if (scene()) build();
         });
     }

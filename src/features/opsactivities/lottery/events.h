@@ -3,6 +3,7 @@
 
 namespace Events {
 
+inline constexpr EventOf<> return_yunhaoli_award{"return_yunhaoli_award"};
 inline constexpr EventOf<> return_yunhaoli_info{"return_yunhaoli_info"};
 inline constexpr EventOf<> send_yunhaoli_award{"send_yunhaoli_award"};
 

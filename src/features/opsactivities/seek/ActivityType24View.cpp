@@ -24,6 +24,7 @@ struct RiseControl : BaseControl {
             SendEvent(Events::updata_gaosheng);
         });
         reply(503009, [](int32_t, int32_t) {});
+        refused(503009, [] { SendEvent(Events::updata_gaosheng); });
     }
     void start() override { SendEvent(Events::send_gaosheng_info); }
     const Value& layer(int32_t layer) const { return table("back_gaosheng")[GaoSheng.dangwei][layer]; }

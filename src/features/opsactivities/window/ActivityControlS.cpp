@@ -105,12 +105,13 @@ ActivityControlS::ActivityControlS() {
     // What they want may lie in the bag by now.
     addEvent(Events::eqdata_update, [this] { doOnce(500, &ActivityControlS::changed); });
     addEvent({Events::return_dazhuanpan_info, Events::return_duobao_info, Events::updata_gaosheng,
-              Events::re_bossshoulie_info},
+              Events::re_bossshoulie_info, Events::re_bosssing_award, Events::re_bossboxs_award},
              [this] { doOnce(500, &ActivityControlS::changed); });
     reply(501813, *this, &ActivityControlS::listCame);
     reply(501814, *this, &ActivityControlS::awarded);
     refused(501814, [this] {
         if (auto claim = claims_.next()) tellDrawn(*claim, {});
+        changed();  // buttons that wait for the answer
     });
     reply(800214, *this, &ActivityControlS::progressed);
     reply(800324, *this, &ActivityControlS::stocked);

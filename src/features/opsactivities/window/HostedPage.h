@@ -2,8 +2,21 @@
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/ActivityPanel.h"
 #include "screens/panels/ActivityTime.h"
+
+// Tells the page, and whoever listens by the window that has it now: behind the event's name stands "2" for one of the
+// server's own, and "2_hefu" for that of a merged server.
+template <class... T> void tellHosts(EventOf<T...> event, std::initializer_list<int32_t> activities, T... values) {
+    SendEvent(event, values...);
+    for (int32_t hid : activities) {
+        if (!session<XinHuoDongGanS>().ActivityHave(hid)) continue;
+        std::string name(event.name);
+        name += XinHuoDongGanS::isOpenOrHefu(hid) ? "2_hefu" : "2";
+        return SendEvent(EventOf<T...>{{name}}, values...);
+    }
+}
 
 // A page that stands in the operator's window as well as in those of the server's own activities. In its layout `time`
 // says when the activity runs, and `shuoming` what it is about.
