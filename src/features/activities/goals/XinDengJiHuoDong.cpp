@@ -1,7 +1,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/ringLevel.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "kaifu_dengji_listUI.h"
@@ -21,7 +21,7 @@ namespace {
 using All = XinHuoDongGanS;
 
 // How far the player is in what an activity is about.
-int32_t getCurrNum(int32_t hid, bool isRebirth) {
+int32_t getCurrNum(int32_t hid, bool isRebirth, int32_t ring) {
     struct Source {
         int32_t hid, value;
     };
@@ -36,7 +36,7 @@ int32_t getCurrNum(int32_t hid, bool isRebirth) {
         return piece ? piece->jielvl : 0;
     }
     if (hid == 2039) return myself().lunlvl;
-    if (hid == 2040) return session<GameStatic>().tejieLvl;
+    if (hid == 2040) return ringLevel(ring);
     if (hid != All::DengLevelId) return 0;
     return isRebirth ? myself().trangeLvl : myself().lvl;
 }
@@ -57,7 +57,7 @@ struct Goal {
         int32_t wanted = hid == 2040 ? data.i("get_condition1_num") : target();
         if (!wanted) return "未激活";
         if (has(byTier, hid)) return language(notYet);
-        return std::to_string(getCurrNum(hid, isRebirth())) + "/" + std::to_string(wanted);
+        return std::to_string(getCurrNum(hid, isRebirth(), data.i("special_condition"))) + "/" + std::to_string(wanted);
     }
 };
 

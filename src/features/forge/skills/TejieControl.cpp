@@ -6,6 +6,7 @@
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/ringLevel.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
 #include "session/hud/events.h"
@@ -118,6 +119,7 @@ SkillStore::Skills getTeJieSkill() {
 }
 
 const Controller<TejieControl> entered;
+const Answer refinedTo(ringLevel, [](int32_t ring) { return session<TejieControl>().levelOf(ring); });
 const Answer lent(SkillStore::getTeJieSkill, getTeJieSkill);
 
 const RedDot canRise("tejie", 0, [] { return TejieControl::tejieupBooGan(); });

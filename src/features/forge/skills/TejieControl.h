@@ -30,6 +30,7 @@ public:
     const std::vector<int32_t>& tejieId() const { return tejieId_; }  // in the order in which they wake
     std::vector<int32_t> tejieArr() const;                            // those that are awake
     const SpecialRing& ring(int32_t id) const { return tejieDic_.at(id); }
+    int32_t levelOf(int32_t id) const { return tejieDic_.contains(id) ? ring(id).lvl : 0; }
     // The level of a skill that comes from a ring; 0 while that sleeps.
     int32_t skillvl(int32_t skill) const;
 

@@ -1,0 +1,7 @@
+#pragma once
+#include "base/Hook.h"
+
+#include <cstdint>
+
+// How far the player has refined one of his special rings.
+inline Hook<int32_t(int32_t ring)> ringLevel{"ringLevel"};
