@@ -7,6 +7,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/TapAway.h"
 #include "script/session.h"
+#include "world/map/MapSprite.h"
 
 namespace {
 
@@ -50,6 +51,10 @@ struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
         TapAway::show();
         redraw();
     }
+    bool isNear(const UIPoint& at) const {
+        return isPopup() && at.x >= x() && at.x <= x() + width() + beside && at.y >= y() - above &&
+               at.y <= y() + height();
+    }
     void redraw() {
         std::vector<Way> ways;
         for (int32_t type : session<GameStatic>().Listrr) ways.push_back(wayOf(type));
@@ -58,5 +63,10 @@ struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
     }
 };
 const Registered<KeTiShengZhanLi> entered;
+// Who misses it by little doesn't walk away from it.
+const TouchGuard besideIt([](const UIPoint& at) {
+    auto* ways = session().find<KeTiShengZhanLi>();
+    return ways && ways->isNear(at);
+});
 
 }  // namespace

@@ -119,8 +119,14 @@ private:
 struct DayGiftView : GiftPackView {
     DayGiftView() : GiftPackView(kinds[0]) {}
 };
+// Heroes are reminded of it in another frame.
 struct LvlgiftView : GiftPackView {
     LvlgiftView() : GiftPackView(kinds[1]) {}
+    void show() override {
+        auto* frame = std::any_cast<int>(&tag);
+        showIf(frame && *frame, bj2);
+        GiftPackView::show();
+    }
 };
 
 const Controller<GiftControl> entered;
