@@ -60,7 +60,6 @@ public:
     ActivityTypeJueXingView() {
         grid_.setPosition(item1.x(), item1.y());
         grid_.showTips = false;
-        addChild(lab_kong);  // above the cells
         grid_.setClickhander(then([this](ListItem* cell) {
             choose(cell->data);
             if (cell->data && !zhuangbei.data()) Alert("激活第二职业后兑换");
