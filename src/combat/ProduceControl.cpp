@@ -21,8 +21,8 @@
 
 namespace {
 
-constexpr int tick = 50, lookPause = 500;  // milliseconds
-constexpr double fromRight = 250, fromTop = 300;
+constexpr int tick = 50, lookPause = 500;         // milliseconds
+constexpr double fromRight = 406, fromTop = 466;  // between what is offered from the bag and the skills
 
 std::vector<Animal*> corpses() {
     std::vector<Animal*> found;
