@@ -5,6 +5,7 @@
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "script/registry.h"
+#include "world/entities/User.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/replication/events.h"
@@ -92,5 +93,6 @@ const OnInfo prestige(15, [](Own& me, int64_t now, int32_t level, int32_t earned
     if (MapUtil::here() == MAP_XINGCHEN && earned) SendEvent(Events::XINGCHENXILIPAODIAN_PRESTIGE, earned);
     SendEvent(Events::upshengwangshowtishi);
 });
+const OnInfo emblem(15, [](User& user) { user.upDateTitle(); });  // behind that row: it shows the new level
 
 }  // namespace
