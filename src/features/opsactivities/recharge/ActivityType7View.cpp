@@ -38,6 +38,8 @@ struct Activity7Item : kaifu_lianxuchongzhi_list_01UI {
     Activity7Item() {
         awards.setPosition(img_wp1.x(), img_wp1.y());
         click(btn_peiyan, [this] { shown.claim(); });
+        lab_day.uirect =
+            Rectangle{0, 0, img_wp1.x() - lab_day.x(), height() - lab_day.y()};  // all that is left of them
         click(lab_day, [this] {
             session<ActivityType7Tips>().setInitData(shown.row, ActivityType7Tips::ByDays, shown.row.info2);
         });
