@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "base/HtmlUtil.h"
+#include "Deeds.h"
 #include "features/chat/ChatLinks.h"
 #include "features/items/synthesis/events.h"
 #include "Fighter.h"
@@ -91,6 +92,14 @@ TEST_F(ItemsPlayed, OfTwoEqualRingsBothArePutOn) {
     until("they are in the bag", [] { return count(betterRing) == 2; });
     until(
         "he wears all", [] { return !count(betterShoes) && !count(betterRing); }, 20);
+}
+
+// Also when nothing has come into his bag before.
+TEST_F(ItemsPlayed, WhoGrowsPutsOnWhatHeHas) {
+    logIn();
+    demo::gainExp(role(), 100);
+    until(
+        "he wears the shoes", [] { return !count(shoes) && session<ItemDataManager>().getDataByPart(11); }, 10);
 }
 
 TEST_F(ItemsPlayed, GiftsAreOpenedAndThingsAreKeptInTheWarehouse) {
