@@ -53,6 +53,7 @@ struct XingChenNewView : xingchen1UI {
     void show() override {
         xingchen1UI::show();
         effect.clear();
+        btn_tp.disabled(false);  // an answer may have been lost with the link
         tabs.setindex(index, true);
         upDateTishi();
     }

@@ -12,6 +12,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/widgets/Color.h"
 #include "screens/widgets/UIeffadd.h"
 #include "velm/Tween.h"
 
@@ -20,7 +21,6 @@ namespace {
 constexpr int stepPause = 500;   // between two steps that follow by themselves
 constexpr int patience = 8000;   // with a player who was sent here to train
 constexpr int gearPause = 1000;  // after a new tier, which is to be seen first
-constexpr uint32_t enough = 0x55E714, tooFew = 0xFF5040;
 
 }  // namespace
 
@@ -143,7 +143,7 @@ void TierView::showCost() {
     int64_t have = session<ItemDataManager>().getItemCntByItemCid(row.i("item_id"));
     lab_xiaohao.text(table("item")[row.s("item_id")].s("name"));
     lab_shenyu.text(std::to_string(have) + "/" + row.s("item_num"));
-    lab_shenyu.color(have >= row.i("item_num") ? enough : tooFew);
+    lab_shenyu.color(have >= row.i("item_num") ? Color::GREEN : Color::RED);
 }
 
 // Without enough of it in the bag it is bought, if the player wants that.

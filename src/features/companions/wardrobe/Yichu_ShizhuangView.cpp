@@ -19,6 +19,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/ClipText.h"
+#include "screens/widgets/Color.h"
 #include "screens/widgets/PageUIControl.h"
 #include "screens/widgets/ProPanlView.h"
 #include "screens/widgets/Regxing.h"
@@ -181,7 +182,7 @@ private:
         bool isEnough = have >= row.i("sub_num");
         cost_.show(row.s("sub_item"));
         lab_cl.text(std::to_string(have) + "/" + row.s("sub_num"));
-        lab_cl.color(isEnough ? 0x55E714 : 0xFF5040);
+        lab_cl.color(isEnough ? Color::GREEN : Color::RED);
         btn_sx.disabled(!isEnough);
     }
 

@@ -10,6 +10,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Basebox.h"
+#include "screens/widgets/Color.h"
 #include "screens/widgets/ProPanlView.h"
 #include "screens/widgets/Regxing.h"
 #include "screens/widgets/TabPane.h"
@@ -154,7 +155,7 @@ private:
         int64_t have = session<ItemDataManager>().getItemCntByItemCid(next.i("sub_item"));
         lab_xiaohao.text(table("item")[next.s("sub_item")].s("name"));
         lab_shenyu.text(std::to_string(have) + "/" + next.s("sub_num"));
-        lab_shenyu.color(have >= next.i("sub_num") ? 0x55E714 : 0xFF5040);
+        lab_shenyu.color(have >= next.i("sub_num") ? Color::GREEN : Color::RED);
         btn_peiyan.label(tabs_.index() ? "升阶" : "升星");
     }
 

@@ -18,6 +18,7 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/ClipText.h"
+#include "screens/widgets/Color.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/Regxing.h"
 #include "screens/widgets/UIeffadd.h"
@@ -30,7 +31,6 @@ namespace {
 
 constexpr int32_t activation = 10029;
 constexpr int levels = 10;
-constexpr uint32_t enough = 0x55E714, tooFew = 0xFF5040;
 
 const Value& rowOf(int32_t wing, int32_t level) { return table("pet_quality")[wing][std::max(level, 1) - 1]; }
 const Value& current() { return rowOf(myself().hrwinid, myself().hrwinlvl); }
@@ -146,7 +146,7 @@ private:
         lab_xiaohao.text(isBreak ? table("item")[row.s("item_id")].s("name") : "金币");
         lab_jinbi.text(MoneyUtil::getMoneyShowStr(need));
         lab_jinbi1.text(MoneyUtil::getMoneyShowStr(static_cast<double>(have)));
-        lab_jinbi1.color(have >= need ? enough : tooFew);
+        lab_jinbi1.color(have >= need ? Color::GREEN : Color::RED);
         ObjFilterUtil::showEffect(btn_peiyan, btn_peiyan.visible() && have >= need);
     }
 
