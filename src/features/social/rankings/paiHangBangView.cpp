@@ -55,6 +55,7 @@ private:
     void chooseClass(int faction);
     void S_list();
     void listCame(const std::vector<Ranked>& rows, int32_t total);
+    void showSide();
     void select(int index);
     void look(const std::shared_ptr<UsData>& seen);
     UIBase3D& addPage(const Screen<UIBase3D>& page);
@@ -102,9 +103,9 @@ void paiHangBangView::show() {
 void paiHangBangView::chooseTab(int tab) {
     lastClick_ = true;
     int type = types_[tab];
-    showIf(type != Wings && type != Mounts, user_view);
-    showIf(type == Wings, wings_), showIf(type == Mounts, mount_);
-    if (std::exchange(MaxType_, type) == type) return;
+    bool isOther = std::exchange(MaxType_, type) != type;
+    showSide();
+    if (!isOther) return;
     list.scrollTo(0);
     pagIndex_ = 1;
     S_list();
@@ -129,7 +130,16 @@ void paiHangBangView::listCame(const std::vector<Ranked>& rows, int32_t total) {
     listArr_.resize(static_cast<size_t>(std::clamp(total, 0, 1000)));
     for (size_t i = 0; i < rows.size() && first + i < listArr_.size(); ++i) listArr_[first + i] = {rows[i], MaxType_};
     list.array<PaihangItemView>(listArr_);
+    showSide();
     if (lastClick_ && !listArr_.empty()) list.selectedIndex(-1), list.selectedIndex(0);
+}
+
+// Beside a ranking without anybody stands nobody.
+void paiHangBangView::showSide() {
+    bool hasAny = !listArr_.empty();
+    showIf(hasAny && MaxType_ != Wings && MaxType_ != Mounts, user_view);
+    showIf(hasAny && MaxType_ == Wings, wings_), showIf(hasAny && MaxType_ == Mounts, mount_);
+    showIf(hasAny && MaxType_ != Mounts, hhname);
 }
 
 void paiHangBangView::select(int index) {
@@ -143,7 +153,6 @@ void paiHangBangView::select(int index) {
 
 void paiHangBangView::look(const std::shared_ptr<UsData>& seen) {
     if (!std::exchange(lastClick_, false)) return;
-    showIf(MaxType_ != Mounts, hhname);
     hhname.text(guildOf(seen->familyName));
     auto current = std::ranges::find(seen->otherJop, seen->faction);
     user_view.setusdata(seen);
