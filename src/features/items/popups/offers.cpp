@@ -43,10 +43,15 @@ template <class Layout> struct Offer : Layout {
         this->popupCenter(false);
         this->uirect = Rectangle{0, 0, this->width(), this->height()};
         this->addEvent(Events::mobiletask_show, [this](bool isClear) { this->visible(isClear); });
-        // The player has used it in another way meanwhile.
-        this->addEvent(Events::delete_bagitem, [this](int32_t) {
-            if (current && !session<ItemDataManager>().getVobyseq(current->id)) leave();
+        this->addEvent({Events::delete_bagitem, Events::r_yuanshengtujian}, [this] {
+            if (current && !isThere(*current)) leave();
         });
+    }
+
+    // The player may have used it in another way meanwhile, and something else lies in its place.
+    static bool isThere(const PropsVO& item) {
+        auto now = session<ItemDataManager>().getVobyseq(item.id);
+        return now && now->cid == item.cid;
     }
 
     virtual void fill(const PropsVO& item) = 0;
@@ -69,7 +74,7 @@ template <class Layout> struct Offer : Layout {
     void next() {
         isLeaving = false, current = nullptr;
         while (!waiting.empty() && !current) {
-            if (isWanted(*waiting.front())) current = waiting.front();
+            if (isThere(*waiting.front()) && isWanted(*waiting.front())) current = waiting.front();
             waiting.pop_front();
         }
         if (!current) return Layout::close("1");
