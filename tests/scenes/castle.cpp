@@ -94,6 +94,16 @@ TEST_F(CastleSiege, AnArrowLeadsToTheWalls) {
     picture("castle_arrow");
 }
 
+TEST_F(CastleSiege, ItsHourCallsWhoeverIsOldEnough) {
+    role = &enterGrown(70);
+    foundGuild(*role);
+    enterAt(18, 59);
+    waitFor("huodongqianwang", 70);
+    picture("castle_call");
+    tap("huodongqianwang/btn_qianwang");
+    waitForScene(MAP_TOLVEK);
+}
+
 TEST_F(CastleSiege, TheGateOpensWhenItsGuardianFalls) {
     role = &enterGrown(60);
     role->get<demo::Player>().travel(MAP_TOLVEK_B, {29, 12});

@@ -1,5 +1,4 @@
 #include "Bag.h"
-#include "features/crossserver/season/messages.h"
 #include "gamedata/Scenes.h"
 #include "Mailbox.h"
 #include "Play.h"
@@ -103,8 +102,12 @@ TEST_F(Season, WhoIsAwayAtItsEndHasHisPrizeByLetter) {
 }
 
 TEST_F(Season, AChallengeThatWasPutAwayComesBackByItsButton) {
-    demo::Role& role = enterGrown(30);
-    role.send(801126, SeasonNotice{1, "云中鹤", server->seconds() + 60});
+    constexpr int firstEvening = 11 * 24 + 20;  // of the knockout, in hours
+    enterGrown(30);
+    open();
+    tap("saiji_di/saiji/btn_bm");
+    until("he takes part", [&] { return the<Button>("saiji_di/saiji/btn_bm").label() == "已报名"; });
+    enterAt(firstEvening, 5);
     waitFor("saiji_queren"), seconds(.5);
     picture("season_challenge");
     std::string question = text("saiji_queren/text");
@@ -113,6 +116,9 @@ TEST_F(Season, AChallengeThatWasPutAwayComesBackByItsButton) {
     tap("btn_sj");
     waitFor("saiji_queren"), seconds(.5);
     EXPECT_EQ(text("saiji_queren/text"), question);
+    tap("saiji_queren/but_shiyong");
+    waitForScene(MAP_SEASON_CAMP);
+    waitForScene(Map_Saiji);  // where the other one waits
 }
 
 }  // namespace

@@ -225,8 +225,7 @@ const Running smelts("ronglian", [] { return !!session<ActivityControlS>().find(
 const Running inherits("xilianchuancheng", [] { return !!session<ActivityControlS>().find(ActivityVO::Inheritance); });
 const ButtonCaption smeltsFor("ronglian", [] {
     const ActivityVO* smelting = session<ActivityControlS>().find(ActivityVO::Smelting);
-    bool ends = smelting && !smelting->isEndless();
-    return ButtonCaption::timeLeft(ends ? GlobalConfig::daojishi(smelting->overTime) : 0);
+    return ButtonCaption::timeLeft(smelting ? GlobalConfig::daojishi(smelting->overTime) : 0);
 });
 const ButtonSign digs("baozang", {"png.zhukong.you.teshu", [] {
                                       return session<ActivityControlS>().find(ActivityVO::Digging) ||
