@@ -249,6 +249,13 @@ void Bag::take(int32_t seq, int32_t count, Went how) {
 
 void Bag::change(const ItemRecord& item) { came(slots_[item.seq] = item, 0, Came::Silent); }
 
+void Bag::fill(int32_t seq, int32_t amount) {
+    constexpr int32_t filled = 4;  // what the push 800309 is about
+    ItemRecord& bottle = slots_.at(seq);
+    bottle.exp_qiu = amount;
+    role_.send(800309, role_.record.id, filled, int64_t{0}, seq, amount, int32_t{0}, rowOf(bottle.cid).i("type"));
+}
+
 void Bag::move(int32_t seq, int32_t count, int32_t container) {
     ItemRecord moved = at(seq);
     if (count <= 0 || count > moved.counts || isWorn(seq)) throw Refused{noItem};

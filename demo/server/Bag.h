@@ -34,6 +34,7 @@ public:
     void take(int32_t seq, int32_t count, Went how);
     void move(int32_t seq, int32_t count, int32_t container);  // to its first free slot
     void change(const ItemRecord& item);                       // in its slot, and the client hears of it
+    void fill(int32_t seq, int32_t amount);                    // a bottle, up to there
     void split(int32_t seq, int32_t count);
     void swap(int32_t seq, int32_t other);
     void sort(int32_t container);

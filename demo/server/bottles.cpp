@@ -35,8 +35,11 @@ int32_t capacityOf(int32_t cid) { return table("item")[cid].i("item_copper"); }
 const OnTold told([](Role& role, const std::vector<ItemRecord>& items) {
     for (ItemRecord item : items) {
         if (!isBottle(item.cid)) continue;
-        int32_t uses = bottlesOf(role).uses[groupOf(item.cid)];
-        if (item.exp_ci != uses) item.exp_ci = uses, role.get<Bag>().change(item);
+        Bottles& bottles = bottlesOf(role);
+        int32_t uses = bottles.uses[groupOf(item.cid)], paid = bottles.paid[kindOf(item.cid)];
+        if (item.exp_ci == uses && item.exp_vipci == paid) continue;
+        item.exp_ci = uses, item.exp_vipci = paid;
+        role.get<Bag>().change(item);
     }
 });
 
@@ -45,13 +48,11 @@ const OnDeed fills([](Role& role, Deed deed, int32_t, int32_t count) {
     if (deed != Deed::Killed) return;
     auto& bag = role.get<Bag>();
     std::vector<int32_t> filled;
-    for (ItemRecord item : bag.list(SequenceUtil::sBag).items) {
+    for (const ItemRecord& item : bag.list(SequenceUtil::sBag).items) {
         if (!isBottle(item.cid) || item.exp_qiu >= capacityOf(item.cid)) continue;
         if (std::ranges::count(filled, kindOf(item.cid))) continue;
         filled.push_back(kindOf(item.cid));
-        item.exp_qiu = std::min(item.exp_qiu + perKill * count, capacityOf(item.cid));
-        item.exp_vipci = bottlesOf(role).paid[kindOf(item.cid)];
-        bag.change(item);
+        bag.fill(item.seq, std::min(item.exp_qiu + perKill * count, capacityOf(item.cid)));
     }
 });
 

@@ -209,6 +209,7 @@ private:
         lab_name.text(event->row.s("name"));
         lab_desc.text(event->row.s("desc"));
         setAwaditem(awards_, event->row["award"], Value());
+        showIf(!event->row["award"].isNull(), lab_jl, awards_);
         btn_join.disabled(event->state != DateUtil::Running);
     }
 

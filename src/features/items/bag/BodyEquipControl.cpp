@@ -25,7 +25,7 @@ struct BodyEquipControl : BaseControl {
             if (part_ > 100 && part_ % 100 > 10) SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::shizhuang});
             showWearer();
         });
-        reply(500251, [] {});
+        for (int32_t answer : {500251, 500243}) reply(answer, [] {});
         reply(501121, [](const PartLevels& levels) {
             auto& store = session<ItemDataManager>();
             auto& parts = levels.owner ? store.heroPartArr : store.EquptPartArr;

@@ -36,7 +36,7 @@ struct DuihuanItem : npc_jialanduihuan_listUI {
         row = shown;
         int64_t held = session<ItemDataManager>().getItemCntByItemCid(row.item1);
         lab_x1.text(std::to_string(held) + "/" + std::to_string(row.num1));
-        lab_x1.color(held > row.num1 ? Color::GREEN : Color::RED);
+        lab_x1.color(held >= row.num1 ? Color::GREEN : Color::RED);
         var_item.data(MoreUtil::getVobycid(std::to_string(row.item1)));
         auto gained = MoreUtil::getVobycid(std::to_string(row.item2));
         if (auto item = std::dynamic_pointer_cast<PropsVO>(gained)) item->counts = row.num2;
