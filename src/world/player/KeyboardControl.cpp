@@ -3,6 +3,7 @@
 #include "config/MobileConfig.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
+#include "velm/TipManager.h"
 #include "velm/UIMouseMgr.h"
 #include "world/player/Player.h"
 #include "yuan_shuziUI.h"
@@ -40,7 +41,7 @@ bool KeyboardControl::CheakMoveDir() {
 void KeyboardControl::keyDown(const Input& input) {
     bool wasHeld = direction();
     held_.insert(input.key);
-    if (input.key == Key::Escape) return App::dialog->closeAll();
+    if (input.key == Key::Escape) return App::tip->closeAll(), App::dialog->closeAll();
     if (!wasHeld && direction() && avatar().isMoving()) avatar().cancelAllPath();
 }
 

@@ -122,10 +122,10 @@ private:
         for (const auto& item : session<ItemDataManager>().getContainer(SequenceUtil::shizhuang))
             if (auto owned = std::dynamic_pointer_cast<EquipVO>(item); owned && has(kinds(), owned->type))
                 MoreUtil::addPro(sum, times(owned->property, levelOf(*owned).d("shuxing_rate")));
-        std::string text = language(title);
+        std::string text;
         for (const auto& [part, value] : getNeedProArr(sum, myself().faction))
             text += "\n" + attributeName(part) + ": " + value;
-        btn_shuxing.toolTip(text);
+        btn_shuxing.toolTip(language(title) + (text.empty() ? "\n无" : text));
     }
     void upDateList() {
         if (!parent()) return;
