@@ -206,6 +206,11 @@ struct FuZhuOtherView : fuzhu_qitaUI {
 
     FuZhuOtherView() {
         for (CheckBox* box : boxes) click(*box, &FuZhuOtherView::changed);
+        click(btn_faction, [this] {
+            constexpr int32_t noGuild = 11306;
+            if (btn_faction.selected() && !myself().familyId) alertLanguage(noGuild);
+            changed();
+        });
         click(btn_jiaoyi, &FuZhuOtherView::changed);
         click(btn_mima, [] { SendEvent(Events::S_PassWordManage); });
         click(btn_all, [this] {
@@ -218,8 +223,6 @@ struct FuZhuOtherView : fuzhu_qitaUI {
         });
     }
     void changed() {
-        constexpr int32_t noGuild = 11306;
-        if (btn_faction.selected() && !myself().familyId) alertLanguage(noGuild);
         int32_t mask = 1 << (boxes.size() + 1);  // it was written here
         for (size_t i = 0; i < boxes.size(); ++i) mask |= !boxes[i]->selected() << (i + 1);
         Fuzhu::arr[Fuzhu::xianDuixiang] = mask;

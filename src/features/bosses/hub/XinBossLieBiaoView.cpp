@@ -12,6 +12,8 @@
 #include "gamedata/ItemConst.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/RouteTarget.h"
+#include "gamedata/Scenes.h"
+#include "gamedata/UserData.h"
 #include "meirihuodong_boss_itemUI.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
@@ -25,12 +27,26 @@ namespace {
 using Bosses = BossTiaoZhanMangeS;
 
 constexpr int32_t minutesText = 10255, backIn = 130354, noPrice = 215526, mayNot = -3608;
-constexpr int32_t guideToWilds = 800500289;
+constexpr int32_t guideToWilds = 800500289, guideToLevels = 800500302;
 
 std::string levelsOf(const Value& row) {
     const Value& levels = row["lvl_xianshi"];
     if (levels.isNull()) return zhuanHuan(table("scene")[row["scene"][0].i()].i("lvl"));
     return zhuanHuan(levels[0].i()) + "-" + zhuanHuan(levels[1].i());
+}
+
+// Some lairs are for one level alone, and some for none yet.
+bool isAtLevel(int32_t level) {
+    constexpr int32_t closed = 9999, notOpen = 215387, rebirths = 1000, rebornText = 15009, levelText = 15007;
+    bool isReborn = level > rebirths;
+    bool isRight = level < closed && (isReborn ? myself().trangeLvl : myself().lvl) == level % rebirths;
+    if (!isRight)
+        Alert(level >= closed ? language(notOpen) : language(isReborn ? rebornText : levelText, level % rebirths));
+    return isRight;
+}
+
+AutoRouteVO wayTo(int32_t scene, int32_t thing) {
+    return RouteTarget{.scene = scene, .thing = thing}.route().value_or(AutoRouteVO{.sceneId = scene});
 }
 
 bool isSuited(const Value& row) {
@@ -240,7 +256,11 @@ void XinBossLieBiaoView::go(int64_t button) {
     bool isReached =
         isWild() || (reachLvl(table("scene")[place.mapid].i("lvl")) && Bosses::bossCanlvl((*boss->row)["lvl_xianshi"]));
     if (!isReached || Bosses::openTime(place.mapid)) return AlertCode(mayNot);
-    if (const Value& door = (*boss->row)["path"][place.index]; !door.size()) travel(*boss, place);
+    const Value& door = (*boss->row)["path"][place.index];
+    bool isForOneLevel = set_ == Bosses::ForLevels && !door.size() && !(*boss->row)["lvl_xianshi"].size();
+    if (isForOneLevel && !isAtLevel(table("scene")[place.mapid].i("lvl"))) return;
+    if (isForOneLevel) session<FlyControl>().Fly(wayTo(MAP_CAMP, guideToLevels), FlyControl::OnWay);
+    else if (!door.size()) travel(*boss, place);
     else if (!session<FlyControl>().chuansong(door[0].i(), door[1].i())) return;
     UIopenManager::closeDialog(MenuParams::braveRoad);
 }
@@ -261,6 +281,5 @@ void XinBossLieBiaoView::travel(const Bosses::Entry& boss, const Place& place) c
         Cell cell{arrival.i("postx"), arrival.i("posty")};
         return fly.Fly({.sceneId = place.mapid, .thingId = boss.id, .cell = cell});
     }
-    auto route = RouteTarget{.scene = place.mapid, .thing = isWild() ? guideToWilds : boss.id}.route();
-    fly.Fly(route.value_or(AutoRouteVO{.sceneId = place.mapid}));
+    fly.Fly(wayTo(place.mapid, isWild() ? guideToWilds : boss.id));
 }

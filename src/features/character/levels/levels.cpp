@@ -1,12 +1,14 @@
 // Experience, and the levels that it brings.
 #include "engine/effects/EffectUtil.h"
 #include "features/guidepanels/domains/events.h"
+#include "gamedata/ChatObjVO.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "login/AnUtil.h"
+#include "login/events.h"
 #include "screens/NewSoundControl.h"
 #include "session/events.h"
 #include "session/hud/events.h"
@@ -30,6 +32,7 @@ bool comesByItself(int32_t source) {
 }
 
 const OnFight experience(5, [](PlayerData& me, int64_t gain, int64_t exp, int32_t source) {
+    constexpr size_t ofExperience = 5;
     me.exp = exp;
     if (comesByItself(source)) {
         session<PaoDianTishiView>().isMobai += gain;
@@ -38,6 +41,7 @@ const OnFight experience(5, [](PlayerData& me, int64_t gain, int64_t exp, int32_
     if (MapUtil::here() == MAP_XINGCHEN) SendEvent(Events::XINGCHENXILIPAODIAN_EXP, gain);
     if (source && ExpRollView::isLarge(gain)) ExpRollView::getView().gundong(gain);
     Prompts::received(language(210991, gain));
+    SendEvent(Events::addchat, ChatObjVO{.cont = language(14006, gain) + languageList(10170, ofExperience)});
     SendEvent(Events::playerexpchange, false);
 });
 

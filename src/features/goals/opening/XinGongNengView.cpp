@@ -7,6 +7,7 @@
 #include "kaiqi_youUI.h"
 #include "kaiqixingongneng_listUI.h"
 #include "kaiqixingongnengUI.h"
+#include "screens/NewSoundControl.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
@@ -152,6 +153,7 @@ struct KaiQiYouView : kaiqi_youUI {
             any(Previews::all(), [&](const Value& row) { return row.b("autoshow") && row.i("show_level") == level; });
         if (!isNew || Previews::all()[0].i("show_level") <= early || std::exchange(lastShowLvl_, level) == level)
             return;
+        NewSoundControl::getInstance().playAudio("gnopen");
         UIopenManager::Open(
             {.type = "kaiqixingongneng", .action = MenuParams::OPEN, .tag = XinGongNengView::justOpened});
     }

@@ -48,6 +48,7 @@ Privileges::Privileges() {
         gifts = bought;
         SendEvent(Events::viplibaotishi);
     });
+    addEvent(Events::change_tequanlvl, [] { SendEvent(Events::s_tequandata); });  // he has bought more
     addEvent(Events::playerlvlup, &Privileges::upDateVipTask);
     addEvent(Events::playervipchange, &Privileges::upDateVipTask);
     addEvent(Events::upyoushangbtn, [this] { fristLi = false; });
