@@ -1,12 +1,14 @@
 #include "Rings.h"
 
 #include "Bag.h"
+#include "base/random.h"
 #include "features/forge/skills/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "Lots.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
+#include "OnHurt.h"
 #include "Operations.h"
 
 using namespace demo;
@@ -94,6 +96,15 @@ const OnProperty property([](Role& role) {
         addSkills(sum, refineRow(ring.id, 1)["skill_id"], refineRow(ring.id, std::max(ring.lvl, 1))["skill_lvl"]);
     }
     return Value(std::vector<Value>(sum.begin(), sum.end()));
+});
+
+// One blow in ten shows the last one that has woken.
+const OnHurt shines([](Living&, int64_t, Player& by) {
+    constexpr double share = .1;
+    constexpr int32_t ringWorked = 17;
+    const auto& woken = by.role.get<Rings>().rings;
+    if (!woken.empty() && chance() < share)
+        by.tell(800309, by.id, ringWorked, refineRow(woken.back().id, 1)["skill_id"][0].i());
 });
 
 }  // namespace

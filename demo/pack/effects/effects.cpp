@@ -121,6 +121,14 @@ const std::map<std::string, std::vector<Kind>>& effects() {
         {"TJ_MaBi",
          {{.texture = "glow", .count = 20, .loops = 0, .size = 14, .program = Ribbon, .born = violet, .follow = Tail},
           {.texture = "spark", .loops = 0, .size = 44, .born = white, .fades = {0, 0}, .turns = {.5, 0}}}},
+        // Special rings, by the skills that they give
+        {"tj_461000001", burst(holy, leaf, "spark", 50)},
+        {"tj_461000002", burst(gold, fire, "spark", 50)},
+        {"tj_461000003", burst(white, ash, "spark", 50)},
+        {"tj_461000004", burst(violet, night, "spark", 50)},
+        {"tj_461000005", burst(ice, deepIce, "spark", 50)},
+        {"tj_461000006", burst(white, water, "drop", 50)},
+        {"tj_461000007", burst(fire, ember, "flame", 50)},
         {"104501411", rising(white, gold, "spark", 10, 1)},  // behind who wears these steps
         {"yidaoguang", rising(white, ice, "drop", 16, 1)},
         {"FS_shunxiyidong2", burst(ice, deepIce, "spark", 60)},
