@@ -73,6 +73,7 @@ struct LiXianHooKView : lixianjingyanUI {
         }
         for (int32_t cid : equips) shown.push_back(MoreUtil::getVobycid(std::to_string(cid)));
         items.setData(shown);
+        showIf(!shown.empty(), img_items);
     }
     void close(const std::string& type) override {
         if (type != "closeThis") return;

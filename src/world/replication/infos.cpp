@@ -153,6 +153,7 @@ const OnInfo hero(24, [](int64_t id, int32_t fashion, int32_t wings, int32_t win
     data.equips[EqConst::SHIZ] = fashion, data.equips[EqConst::WING] = data.hrwinid = wings;
     data.hrwinlvl = wingsLevel;
     pet->LoadBody();
+    pet->sprite.upDateName();
 });
 
 }  // namespace
