@@ -264,7 +264,7 @@ TEST_F(Fights, AMageBurnsTheGroundAndBlinks) {
     enterAs(2, 30);
     goTo(MAP_WOOD, {12, 14});
     demo::Monster& monster = meet(500910003);
-    monster.hp = monster.maxhp = 100000;
+    monster.hp = monster.maxhp = 100000, monster.busyUntil = server->now() + 20000;  // it stands in the fire
     auto& store = session<SkillStore>();
     until("he knows how", [&] { return store.isLearned(SkillConst::SHUNYI); });
     seconds(1);
