@@ -91,6 +91,10 @@ TEST(DeviceWindow, ResizesOnAScreenAndSharesItsClipboard) {
     uint8_t corner[4] = {};
     glReadPixels(999, 499, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, corner);
     EXPECT_EQ(corner[1], 255) << "the picture has grown with the window";
+    EXPECT_FALSE(window.center(100000, 360));
+    EXPECT_TRUE(window.center(640, 360));
+    EXPECT_TRUE(comes(window, Input::Resize));
+    EXPECT_EQ(window.width(), 640);
     window.clipboard("剑");
     EXPECT_EQ(window.clipboard(), "剑");
 }

@@ -72,6 +72,7 @@ void WebMain::launched() {
     loading_ = Mloading::shared();
     loading_->setLables("正在进入...");
     loading_->setpercent(0);
+    loading_->updateLayout();  // the parameters may have changed the canvas
     UI3D::wrapperMainui().addChild(loading_);
     assets_ = make<UIAssetLoader>();
     assets_->start(then(&WebMain::initMobile), loading_->then(&Mloading::setpercent));

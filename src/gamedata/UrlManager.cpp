@@ -37,7 +37,7 @@ std::string UrlManager::mapDir() {
     return OS::isIphone ? "map_ios_hd" : isDesktop() && !OS::isAndroid ? "map_pc_hd" : "map_android_hd";
 }
 
-std::string UrlManager::deviceFolder() { return isDesktop() ? "pc" : Config::platformType == 1 ? "ios" : "android"; }
+std::string UrlManager::deviceFolder() { return OS::isIphone ? "ios" : isDesktop() ? "pc" : "android"; }
 
 std::string UrlManager::getPackName(const std::string& name) { return name + "/" + packFolder(); }
 

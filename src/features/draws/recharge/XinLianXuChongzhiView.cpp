@@ -52,8 +52,8 @@ private:
         std::vector<RewardLine> lines;
         for (const auto& [row, index] : rows) {
             std::string days = row["special_condition"].s();
-            lines.push_back({{row, index, state->stateOf(index), 0, hid_, ptype_},
-                             "每日" + row["get_condition1"].s() + "元宝满" + days + "天",
+            ShownRow shown{row, index, state->stateOf(index), 0, hid_, ptype_};
+            lines.push_back({std::move(shown), "每日" + row["get_condition1"].s() + "元宝满" + days + "天",
                              std::to_string(Recharges::daysOf(track, hid_)) + "/" + days});
         }
         sortBy(lines, [](const RewardLine& line) { return line.row.isDue() ? 0 : line.row.isDone() ? 2 : 1; });
