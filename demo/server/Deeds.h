@@ -6,25 +6,26 @@ namespace demo {
 
 // What characters do and tasks count. Whoever lets it happen tells of it: did(role, Deed::Killed, 500910001).
 enum class Deed : uint8_t {
-    Killed,    // a monster, by its row
-    Gathered,  // a thing of the scene, by its row
-    Used,      // an item of the catalogue
-    Learned,   // a skill, by its row
-    Reached,   // a level
-    Entered,   // a scene
-    Asked,     // for something, by the command
-    Picked,    // an item of the catalogue, from the ground
-    Charged,   // ingots, with money
-    Spent,     // ingots
-    Escorted,  // a cart, through a scene
-    Dug,       // for treasures
-    Returned,  // into the game: his client has loaded its first scene, and knows nothing yet
+    Killed,     // a monster, by its row
+    Gathered,   // a thing of the scene, by its row
+    Used,       // an item of the catalogue
+    Learned,    // a skill, by its row
+    Reached,    // a level
+    Entered,    // a scene
+    Asked,      // for something, by the command
+    Picked,     // an item of the catalogue, from the ground
+    Charged,    // ingots, with money
+    Spent,      // ingots
+    Escorted,   // a cart, through a scene
+    Dug,        // for treasures
+    Returned,   // into the game: his client has loaded its first scene, and knows nothing yet
+    Travelled,  // from one scene into another
 };
 
 // The names that tables have for deeds.
 inline bool isCalled(Deed deed, std::string_view name) {
     constexpr std::pair<std::string_view, Deed> names[] = {
-        {"kill", Deed::Killed}, {"gather", Deed::Gathered}, {"use", Deed::Used}, {"enter", Deed::Entered}};
+        {"kill", Deed::Killed}, {"gather", Deed::Gathered}, {"use", Deed::Used}, {"enter", Deed::Travelled}};
     for (const auto& [known, named] : names)
         if (deed == named && name == known) return true;
     return false;

@@ -32,9 +32,23 @@ bool Peer::step() {
     if (isSilent()) drop();
     socket_.poll();
     for (Message command; reader_.next(socket_, command);) answer(command);
-    socket_.send(outgoing_);
-    outgoing_.clear();
+    deliver();
     return socket_.state() != Socket::Closed;
+}
+
+// As fast as the line is.
+void Peer::deliver() {
+    int64_t now = server.now(), passed = now - std::exchange(delivered_, now);
+    if (!outgoing_.empty()) underWay_.push_back({now + server.line.delay, std::exchange(outgoing_, {})});
+    auto room = server.line.width ? static_cast<size_t>(passed * server.line.width / 1000) : std::string::npos;
+    while (room && !underWay_.empty() && underWay_.front().due <= now) {
+        std::string& bytes = underWay_.front().bytes;
+        size_t sent = std::min(room, bytes.size());
+        socket_.send(std::string_view(bytes).substr(0, sent));
+        room -= sent;
+        if (sent == bytes.size()) underWay_.pop_front();
+        else bytes.erase(0, sent);
+    }
 }
 
 // Nobody has said yet who he is.

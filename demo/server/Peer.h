@@ -2,6 +2,8 @@
 #include "net/frames.h"
 #include "platform/Socket.h"
 
+#include <deque>
+
 namespace demo {
 
 class Account;
@@ -40,13 +42,21 @@ public:
     bool isReady = false;        // its first scene is loaded
 
 private:
+    struct Packet {
+        int64_t due;
+        std::string bytes;
+    };
+
     void answer(const Message& command);
+    void deliver();
     bool isSilent() const;
 
     Socket socket_;
     FrameReader reader_;
     std::string outgoing_;
+    std::deque<Packet> underWay_;
     const int64_t came_;  // by Server::now()
+    int64_t delivered_ = came_;
 };
 
 }  // namespace demo

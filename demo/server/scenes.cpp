@@ -33,7 +33,8 @@ const OnCommand enter(100018, [](Peer& peer, int64_t id) {
 const OnCommand ready(100009, [](Role& role) {
     if (!role.gate) throw Refused{wrongPlace};
     role.get<Player>().arrive();
-    if (!std::exchange(role.gate->isReady, true)) did(role, Deed::Returned, role.record.sceneId);
+    bool returns = !std::exchange(role.gate->isReady, true);
+    did(role, returns ? Deed::Returned : Deed::Travelled, role.record.sceneId);
     role.get<Boards>().clear();
     did(role, Deed::Entered, role.record.sceneId);
 });

@@ -153,6 +153,21 @@ TEST_F(LostLink, AServerThatRefusesHimOnTheWayBackIsAskedAgain) {
     }
 }
 
+// So slow that the client takes it for broken when he enters, and begins anew while answers are under way.
+TEST_F(LostLink, OverANarrowLineAllComesInTheEnd) {
+    constexpr int32_t potion = 210200001;
+    enterGrown(40);
+    const int64_t before = count(potion);
+    stop();
+    server->line = {500, 5000};
+    enterGame();
+    EXPECT_EQ(count(potion), 0);
+    until(
+        "his things are there", [&] { return count(potion) == before; }, 60);
+    seconds(10);
+    EXPECT_FALSE(ServerConfig::serverErr);
+}
+
 TEST_F(LostLink, AServerThatIsGoneIsGivenUp) {
     expectLog("连接错误");
     start(Value::object({{"userid", "hero"}, {"port", 1}}));

@@ -113,6 +113,7 @@ struct itemDataControl : BaseControl {
     }
     // What is worn comes one class after the other, and then what lies in the bag.
     void start() override {
+        bagcreate_ = false;
         for (int32_t container : {Container::YuanBag, Container::YuanXQ, Container::sBody, Container::sbaozang,
                                   Container::sZhenbao, Container::hunshi, Container::shizhuang, Container::nybaoshi})
             con.Send(100301, container);
