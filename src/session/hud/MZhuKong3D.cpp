@@ -73,9 +73,9 @@ private:
     Orb orb_{*this};
     ExpBar exp_{*this};
     PkMode pk_{*this};
-    MenuRow menu_{*this};
-    MenuDots dots_{*this};
     MZhuTishi3DS& prompts_ = add<MZhuTishi3DS>();
+    MenuRow menu_{*this, prompts_};
+    MenuDots dots_{*this};
     std::shared_ptr<ButtonPopup> states_;
     bool isHuoTan_ = false;
 };

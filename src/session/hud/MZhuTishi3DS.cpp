@@ -76,7 +76,10 @@ MZhuTishi3DS::MZhuTishi3DS() {
     addEvent(Events::zhutishi, &MZhuTishi3DS::Tishi);
     addEvent(Events::guanzhutishi, &MZhuTishi3DS::removeTishi);
     // Where a battle asks for all attention nothing else does.
-    addEvent(Events::minmapChangeid, [this](int32_t scene) { visible(!MapUtil::notClickMap(scene)); });
+    addEvent(Events::minmapChangeid, [this](int32_t scene) {
+        isBattle_ = MapUtil::notClickMap(scene);
+        showOrHide();
+    });
 }
 
 void MZhuTishi3DS::Tishi(int32_t type, const std::optional<ChatObjVO>& line) {
@@ -106,6 +109,11 @@ void MZhuTishi3DS::butClick(int32_t type) {
     MenuParams request{.type = prompt.key, .index = prompt.tab, .action = MenuParams::OPEN, .tag = prompt.tag};
     if (type == privateTalk && !partner_.empty()) request.tag = partner_;
     UIopenManager::Open(request);
+}
+
+void MZhuTishi3DS::coveredBy(bool row) {
+    isCovered_ = row;
+    showOrHide();
 }
 
 void MZhuTishi3DS::changeItems() {

@@ -12,6 +12,7 @@ class MZhuTishi3DS : public HBox {
 public:
     MZhuTishi3DS();
     void changeItems() override;
+    void coveredBy(bool row);  // of the menu, which opens where they stand
 
 private:
     void Tishi(int32_t type, const std::optional<ChatObjVO>& line);
@@ -19,5 +20,8 @@ private:
     void butClick(int32_t type);
 
     std::map<int32_t, std::shared_ptr<UIButton>> buttons_;
+    void showOrHide() { visible(!isBattle_ && !isCovered_); }
+
+    bool isBattle_ = false, isCovered_ = false;
     std::string partner_;  // who has whispered last
 };

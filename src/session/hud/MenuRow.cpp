@@ -7,6 +7,7 @@
 #include "screens/TaskDataManager.h"
 #include "session/hud/events.h"
 #include "session/hud/menuButtons.h"
+#include "session/hud/MZhuTishi3DS.h"
 #include "velm/Tween.h"
 #include "world/entities/events.h"
 #include "world/map/MapUtil.h"
@@ -47,8 +48,9 @@ const MenuButton* find(std::string_view name) {
 
 }  // namespace
 
-MenuRow::MenuRow(zhukongUI& panel)
+MenuRow::MenuRow(zhukongUI& panel, MZhuTishi3DS& prompts)
     : panel_(panel),
+      prompts_(prompts),
       rows_{{panel.view_zb, panel.view_zb.btndi, panel.view_zb.jiao, 0},
             {panel.view_btn, panel.view_btn.btndi, panel.view_btn.jiao, 0},
             {panel.view_sj, panel.view_sj.btndi, panel.view_sj.jiao, 0}} {
@@ -124,6 +126,7 @@ void MenuRow::panelShown(bool on) {
 
 void MenuRow::closeRows() {
     for (SubRow& row : rows_) row.view.removeSelf();
+    prompts_.coveredBy(false);
 }
 
 void MenuRow::UpAddButons() {
@@ -161,7 +164,9 @@ void MenuRow::openRow(int index) {
     }
     bool wasOpen = row.view.parent();
     closeRows();
-    if (!wasOpen) panel_.addChild(row.view);
+    if (wasOpen) return;
+    panel_.addChild(row.view);
+    prompts_.coveredBy(true);
 }
 
 void MenuRow::openView(size_t index) {

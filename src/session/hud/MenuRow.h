@@ -1,12 +1,13 @@
 #pragma once
 #include "velm/View.h"
 
+class MZhuTishi3DS;
 class zhukongUI;
 
 // The buttons that open the player's screens. Three of them open rows of more, which fill as he gets on.
 class MenuRow : public Owner {
 public:
-    explicit MenuRow(zhukongUI& panel);
+    MenuRow(zhukongUI& panel, MZhuTishi3DS& prompts);
 
     bool isOpen() const { return menubutVis_; }
     void sheButVis(bool expand, bool tween = true);
@@ -31,6 +32,7 @@ private:
     void stayOpen();
 
     zhukongUI& panel_;
+    MZhuTishi3DS& prompts_;
     std::vector<SubRow> rows_;
     bool menubutVis_ = false;
 };
