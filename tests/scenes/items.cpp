@@ -187,6 +187,7 @@ TEST_F(ItemsPlayed, ThingsAreRecycledMadeAndBought) {
     tap("fenjie/but_fenjie");
     until(
         "it was taken apart", [&] { return !count(useless) && count(iron) >= 3; }, 5);
+    tap("fenjie/but_fr");  // what is gone can't be chosen again
     open("beibao", 4);
     picture("synthesis");
     tap("zb_hecheng2/but_hc");

@@ -2,6 +2,7 @@
 #include "features/items/recycling/events.h"
 #include "fenjieUI.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/UserData.h"
@@ -44,6 +45,9 @@ struct XinFenJieMainView : fenjieUI {
         for (ComboBox* filter : {&btn_fenlei, &btn_zhiye}) filter->selectHandler(then([this](int) { show(); }));
         click(but_fr, &XinFenJieMainView::takeAll);
         click(but_fenjie, &XinFenJieMainView::send);
+        addEvent(Events::eqdata_update, [this] {
+            if (scene()) bagChanged();
+        });
     }
     // The number of the slot whose item is to be taken apart, if there is one.
     void dataSource(const Value& slot) override {
@@ -51,10 +55,16 @@ struct XinFenJieMainView : fenjieUI {
         if (slot.i() > SequenceUtil::sBag) itemClick(slot.i());
     }
     void restart() {
-        BagArr.clear(), seletArr.clear();
+        seletArr.clear();
+        btn_fenlei.selectedIndex(3), btn_zhiye.selectedIndex(3);
+        bagChanged();
+    }
+    // What was chosen stays chosen, as long as it is there.
+    void bagChanged() {
+        BagArr.clear();
         for (const auto& item : session<ItemDataManager>().itemarr())
             if (item && rowOf(*item)["fj_item"][0].i() > 0) BagArr.push_back(item);
-        btn_fenlei.selectedIndex(3), btn_zhiye.selectedIndex(3);
+        drop(seletArr, [this](const auto& item) { return !has(BagArr, item); });
         show();
     }
 
