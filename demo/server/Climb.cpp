@@ -27,27 +27,32 @@ int32_t& Climb::sweepsToday() {
 void Climb::enter(int32_t wanted) {
     if (role.record.lvl < table("scene")[kind_.scene].i("lvl")) throw Refused{tooLow};
     auto scene = role.server.world.copy(kind_.scene);
-    begin(*scene, std::clamp(wanted, 1, std::min(highest + 1, top())));
+    const Value& entrance = scene->row()["enter"];
+    begin(*scene, std::clamp(wanted, 1, std::min(highest + 1, top())), {entrance[0].i(), entrance[1].i()});
     role.get<Excursion>().begin(scene);
 }
 
 void Climb::next() {
     if (!isThere() || !isOver_ || highest < floor || row(floor + 1).isNull()) throw Refused{notCleared};
-    begin(*place_.lock(), floor + 1);
+    begin(*place_.lock(), floor + 1, role.get<Player>().cell());
 }
 
-// Its monsters come, and its time begins.
-void Climb::begin(Scene& scene, int32_t wanted) {
+// Its monsters come where he sees them, and its time begins.
+void Climb::begin(Scene& scene, int32_t wanted, Cell his) {
     place_ = scene.weak_from_this(), floor = wanted, began = role.server.seconds(), isOver_ = false;
     const Value& there = row(floor);
-    Cell middle{scene.row()["enter"][0].i(), scene.row()["enter"][1].i()};
     for (int32_t kind = 0, placed = 0; kind < static_cast<int32_t>(there["monster_id"].size()); ++kind)
         for (int32_t i = 0; i < there["monster_num"][kind].i(); ++i, ++placed)
             scene.spawn(there["monster_id"][kind].i(),
-                        scene.openNear({middle.x + 5 + placed % 3 * 2, middle.y - 4 + placed / 3 * 3}));
+                        scene.openNear({his.x + 3 + placed % 3 * 2, his.y - 3 + placed / 3 * 2}));
     role.server.after(int64_t{there.i("time")} * 1000, scene.weak_from_this(), [this, moment = int64_t{began}] {
         if (isThere() && !isOver_ && began == moment) isOver_ = true, role.send(kind_.failed);
     });
+}
+
+// The floor may have ended while he was away.
+void Climb::tellEnd() {
+    if (isThere() && isOver_) role.send(highest < floor ? kind_.failed : kind_.cleared);
 }
 
 void Climb::check() {

@@ -39,12 +39,14 @@ public:
 
     template <class Tower> static void heard(Role& role, Deed deed, int32_t, int32_t) {
         if (deed == Deed::Killed) role.get<Tower>().check();
+        if (deed == Deed::Returned) role.get<Tower>().tellEnd();
     }
 
 private:
-    void begin(Scene& scene, int32_t wanted);
+    void begin(Scene& scene, int32_t wanted, Cell his);
     void check();
     void clear();
+    void tellEnd();
 
     const Kind& kind_;
     std::weak_ptr<Scene> place_;

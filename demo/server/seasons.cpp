@@ -195,10 +195,14 @@ void pay(Competitor& own) {
     constexpr int32_t rounds = 4;
     if (own.division < 0 || std::exchange(own.isPaid, 1)) return;
     const Value& awards = terms()["last_award"];
-    for (const BracketEntry& entry : bracketOf(own.role.server, own.division, rounds))
-        if (int32_t row = rounds - entry.pos; entry.id == own.role.record.id)
-            own.role.get<Mailbox>().reward("巅峰赛季奖励", "感谢你为本赛季带来的精彩对决。", awards["award_item"][row],
-                                           awards["award_num"][row]);
+    for (const BracketEntry& entry : bracketOf(own.role.server, own.division, rounds)) {
+        int32_t row = rounds - entry.pos;
+        if (entry.id != own.role.record.id) continue;
+        Value items = awards["award_item"][row], counts = awards["award_num"][row];
+        for (const Value& item : terms()["show_item"][row][own.division].items())
+            if (table("item")[item.i()].i("job") == own.role.record.faction) items.push(item), counts.push(1);
+        own.role.get<Mailbox>().reward("巅峰赛季奖励", "感谢你为本赛季带来的精彩对决。", items, counts);
+    }
 }
 const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Entered && today(role.server).isOver()) pay(competitor(role));

@@ -48,7 +48,8 @@ void UserViewer::setData(const UsData* player, bool keepWeapon) {
         if (model.body.empty()) model.body = "u" + std::to_string(player->gender);
         model.weapon = worn.cloth(EqConst::WEAPON);
         if (model.weapon.empty() && keepWeapon) model.weapon = model_.weapon;
-        model.hat = worn.cloth(EqConst::DOULI);
+        constexpr int helmet = 3;
+        model.hat = worn.cloth(worn.at(EqConst::DOULI) ? int{EqConst::DOULI} : helmet);
     }
     show(model);
 }

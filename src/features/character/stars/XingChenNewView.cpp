@@ -81,6 +81,7 @@ struct XingChenNewView : xingchen1UI {
         bool isReached = hasReached(goal.i("level"));
         showIf(true, youdi, but_jihuo), showIf(!isReached, suo);
         but_jihuo.disabled(!isReached);
+        lab_name.align("center"), lab_name.x(but_jihuo.x() + (but_jihuo.width() - lab_name.width()) / 2);
         lab_name.text(isReached ? "可以激活" : goal.s("level_str"));
         const Value& first = table("item")[goal.s("award")];
         attributes.setRegText({}, myself().faction, true, getNeedProArr(first["property"], myself().faction));
@@ -93,6 +94,7 @@ struct XingChenNewView : xingchen1UI {
         auto place = static_cast<size_t>(tab);
         showIf(false, youdi, but_jihuo, suo);
         gezi_1.show(std::to_string(star));
+        lab_name.align("left"), lab_name.x(xing_1.x());
         lab_name.text(item.s("name"));
         lab_jie.text("第" + item.s("equip_lvl") + "阶");
         for (size_t i = 0; i < xing_.size(); ++i)

@@ -1,6 +1,7 @@
 #include "config/GlobalConfig.h"
 #include "features/guild/events.h"
 #include "features/guild/HanghuiNewControl.h"
+#include "features/guild/window/events.h"
 #include "features/guild/window/JournalLines.h"
 #include "features/guild/window/PageStore.h"
 #include "gamedata/DateUtil.h"
@@ -66,6 +67,9 @@ public:
         listen(list_zt, UIEvent::mouseDown, [this] { hadMenu_ = session<MobileOtherView>().parent() != nullptr; });
         addEvent(Events::s_familychange, [this] {
             if (scene() && myself().familyId) begin();
+        });
+        addEvent(Events::s_h_money, [this] {  // somebody has given something
+            if (scene()) ask(members_.page);
         });
     }
     void addedToStage() override {

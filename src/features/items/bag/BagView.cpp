@@ -35,7 +35,8 @@ struct Growth {
 const Growth bagGrowth{"pack_num", "vip_month", "add_pack", [] { return myself().tequanLvl; }, ItemConst::TEQUAN};
 const Growth storeGrowth{"storage_num", "vip_item", "cangkugezi", [] { return myself().vip; }, ItemConst::VIP};
 
-// The cells that the next such level opens stand behind the others, with the level's mark among them.
+// The cells that the next such level opens stand behind the others, with the level's mark among them. The first row is
+// for level 1.
 std::vector<Hooks::Item> closedCells(const Growth& growth, int32_t length) {
     const Value& levels = table("VIP")[growth.levels];
     int32_t level = growth.level();
@@ -43,7 +44,7 @@ std::vector<Hooks::Item> closedCells(const Growth& growth, int32_t length) {
     int32_t count = table("init")[1].i(growth.base) + levels[level].i(growth.more) - length;
     std::vector<Hooks::Item> cells;
     for (int32_t i = 0; i < count && !levels[level].isNull(); ++i) {
-        int32_t kind = i == count - 5 ? growth.mark + level : i == count - 4 ? ItemConst::KAI : ItemConst::LOCK;
+        int32_t kind = i == count - 5 ? growth.mark + level + 1 : i == count - 4 ? ItemConst::KAI : ItemConst::LOCK;
         cells.push_back(std::make_shared<DragVO>(std::to_string(kind)));
     }
     return cells;
