@@ -40,7 +40,7 @@ const GMWord delchat("delchat", [](const Value& rest) { SendEvent(Events::delete
 const GMWord show("show", [](const Value&) {
     Alert("客户端:2020/12/8 服务器:" + DateUtil::getTimeFormat2(GlobalConfig::serverTime()));
     Alert("客户端Res:" + Definitions::v);
-    Alert(std::string("引擎:") + Engine3D::version);
+    Alert("引擎:" + std::string(Engine3D::version));
     const OpenData& days = DateUtil::openData();
     if (days.opendate) Alert("开服时间:" + std::to_string(days.opendate) + "合服时间:" + std::to_string(days.hedate));
 });

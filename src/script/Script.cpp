@@ -83,7 +83,7 @@ void encodeInto(std::string& to, const ScriptValue& value, int depth) {
 void Script::init() {
     addLibrary();
     treecach.clear();
-    LoadFromString(std::string("class ") + globalClass + "{}");
+    LoadFromString(std::string("class ").append(globalClass).append("{}"));
     vm = New(globalClass);
 }
 
