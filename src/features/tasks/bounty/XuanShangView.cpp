@@ -110,6 +110,7 @@ struct XuanShangView : xuanshangUI {
     const std::string freeText = lab_num.text(), leftText = lab_cishu.text(), nextText = lab_daojishi.text();
 
     XuanShangView() {
+        for (UILabel* label : {&lab_num, &lab_cishu, &lab_daojishi}) label->text("");  // until the server has told
         click(but_lingqu, &XuanShangView::refeshClick);
         addEvent(Events::r_xuanshangnum, &XuanShangView::returnNum);
         addEvent(Events::r_xuanshang, &XuanShangView::returnTask);
