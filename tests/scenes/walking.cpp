@@ -7,6 +7,7 @@
 #include "log.h"
 #include "login/events.h"
 #include "Play.h"
+#include "screens/NewSoundControl.h"
 #include "velm/StageObj.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
@@ -200,6 +201,7 @@ TEST_F(Walking, NothingOfASessionIsLeftWhenItEnds) {
         seconds(2);
         SendEvent(Events::restGame);
         waitFor("denglu1");
+        NewSoundControl::getInstance().closeAll();  // which sounds are kept until the next scene differs
         seconds(1);
         if (i < 2) living = Owner::living, textures = game->engine.instance.textures.size();
         EXPECT_EQ(Owner::living, living);
