@@ -33,9 +33,17 @@ const OnCommand ask(102701, [](Role& role) {
     return OfflineHook{seen.away, {}};
 });
 
+// The longer, the better; after the last one's time it stays as it is.
+const Value& rowFor(int32_t away) {
+    const auto rows = table("offline").fields();
+    for (const Value::Field& row : rows)
+        if (away <= row.value.i("max_sec")) return row.value;
+    return rows.back().value;
+}
+
 const OnCommand take(102704, [](Role& role) {
     int32_t away = std::exchange(role.get<LastSeen>().away, 0);
-    const Value& row = table("offline")[1];
+    const Value& row = rowFor(away);
     if (away < row.i("min_sec") || role.record.lvl <= row.i("base_level")) throw Refused{-1};
     gainExp(role, int64_t{role.record.lvl - row.i("base_level")} * row.i("offline_exp"));
     role.get<Bag>().reward(row["award_item"], row["award_num"]);

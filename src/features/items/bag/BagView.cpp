@@ -124,7 +124,7 @@ struct BagView : Store<beibaoUI> {
         user_eqview.init(true, "juese", true);
         for (Image* purse : {&jinbi, &yuanbao, &jifen}) click(*purse, [purse] { Prompts::showKuaiJie(purse->name); });
         click(but_zl, [] { SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sBag}); });
-        click(but_yjsy, [] { useAll.shared().show(); });
+        click(but_yjsy, [] { useAll.shared().popup(); });
         addEvent({Events::eqdata_update, Events::r_bagListdata, Events::bagitemlenchange}, [this] { redraw(); });
         addEvent(Events::refresh_bag, [this] { panel.refresh(); });
         addEvent(Events::player_money_update, [this] { updataMoney(); });

@@ -15,13 +15,12 @@ struct BagUseAll : yijianshiyongUI {
         item_bg.add<ListItemPanel>("baguse", ListItemPanel::Look{.row = 7, .col = 3, .offx = 6, .offy = 4, .listY = 3});
 
     BagUseAll() {
-        closeOther = false;
         click(but_goumai, &BagUseAll::useAll);
         redrawOn(Events::eqdata_update, &BagUseAll::fill);
     }
-    void show() override {
+    void popup(double alpha) override {
         fill();
-        yijianshiyongUI::show();
+        yijianshiyongUI::popup(alpha);
     }
     void fill() {
         std::vector<Hooks::Item> all;
