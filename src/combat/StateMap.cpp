@@ -175,7 +175,7 @@ void StateMap::tellAnimal(int64_t thing) {
     if (changed(YUNXUAN) && MapUtil::here() == MAP_JIANGSHI)
         animal->setAction(has(animal->states, YUNXUAN) ? AnConst::YUNXUAN : AnConst::STAND);
     if (changed(TREASURE)) SendEvent(Events::CHIBAOREN_INFO, animal->data().id, animal->data().nickname);
-    if (changed(YING)) animal->body->alpha(has(animal->states, YING) ? .5 : 1);
+    if (changed(YING)) animal->enterCell(animal->pathPosition);  // he is seen less, or again
     if (animal->anData().self && changed(HASTE))
         session<FightControl>().setAttSpd(has(animal->states, HASTE) ? 1.5 : 1);
     animal->sprite.upDateName();

@@ -152,7 +152,7 @@ void Animal::yingxiongheit(int seconds) {
     yingxiongheEff_ = seconds > 0 ? EffectUtil::getEffect("yingxiongheti") : nullptr;
     if (!yingxiongheEff_) return;
     body->addChild(yingxiongheEff_);
-    doOnce(seconds * 1000, [this] { yingxiongheEff_->removeSelf(); });
+    doOnce(seconds * 1000, [this] { yingxiongheit(0); });
 }
 
 // The further it is above the player, the more its mark warns.

@@ -44,7 +44,9 @@ void AnimalMove::frameScript() {
     if (animal_.isDied()) return;
     moving = AnConst::isMoving(animal_.Action());
     if (isIdle()) return moving ? rest() : void();
-    if (!moving && !animal_.anData().self && AnConst::isAttack(animal_.Action())) return;  // first the blow ends
+    AnKind::Kind kind = animal_.data().kind;
+    bool endsBlow = kind != AnKind::PLAYER && kind != AnKind::USER;  // players have ended theirs before they run
+    if (!moving && endsBlow && AnConst::isAttack(animal_.Action())) return;
     moving = true;
     if (!walkingStepLeft) nextStep();
     walk();

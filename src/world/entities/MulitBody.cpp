@@ -129,7 +129,9 @@ void MulitBody::addeffBuyName(const std::string& key, const std::string& id, boo
 }
 
 void MulitBody::visEff(bool on) {
-    for (GameObject3D* group : {&eff3D0_, &eff2d_, &eff3D_}) group->visible(on);
+    for (GameObject3D* group : {&eff3D0_, &eff2d_, &eff3D_})
+        for (const auto& effect : group->children()) effect->visible(on);
+    for (const auto& [key, effect] : datEff_) effect->visible(on);
 }
 
 void MulitBody::chengeTitle(const std::vector<std::string>& titles) {

@@ -1,5 +1,6 @@
 #include "world/entities/Thing.h"
 
+#include "base/lists.h"
 #include "script/session.h"
 #include "velm/Tween.h"
 #include "world/entities/ThingSprite.h"
@@ -11,7 +12,14 @@
 
 namespace {
 
-constexpr double faint = .1, hidden = .6;
+constexpr double faint = .1, hidden = .6, sneaking = .5;
+
+// A state of players.
+bool isSneaking(const Thing& thing) {
+    constexpr int32_t stealth = 35;
+    auto* animal = dynamic_cast<const Animal*>(&thing);
+    return animal && has(animal->states, stealth);
+}
 
 AnKind::Type typeOf(AnKind::Kind kind) {
     return kind >= AnKind::EXIT ? AnKind::T_EXIT : kind >= AnKind::EFFECT ? AnKind::T_EFFECT : AnKind::T_THING;
@@ -40,7 +48,7 @@ void Thing::setPathPosition(Cell cell) {
 
 void Thing::enterCell(Cell cell) {
     pathPosition = cell;
-    standAlpha_ = session<MapData>().isAlpha(cell) ? hidden : 1;
+    standAlpha_ = isSneaking(*this) ? sneaking : session<MapData>().isAlpha(cell) ? hidden : 1;
     showAlpha();
     if (data().kind == AnKind::PLAYER) {
         session<MapData>().currPoint = cell;

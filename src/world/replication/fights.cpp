@@ -21,6 +21,7 @@ const OnFight life(1, [](Animal& who, int64_t, int64_t hp) {
     who.anData().hp = hp;
     showLife(who);
     if (wasAlive && who.isDied()) who.Died();
+    if (!wasAlive && !who.isDied()) who.setAction(AnConst::STAND);
     who.showGate();
 });
 

@@ -106,7 +106,6 @@ private:
         tell(all_.ActivityHave(All::ShenZhuangId), Events::up_shenzhuang_botton);
         tell(all_.ActivityHave(All::dayChongzhiId), Events::xinchangedaychong);
         SendEvent(hasArtifacts ? Events::upyoushangshenqi_zuling2 : Events::upshenqijihuo_data);
-        SendEvent(Events::uplevelgift_info);
     }
 
     void claimed(const ActivityClaimed& answer) {
@@ -117,7 +116,6 @@ private:
         showDots();
         if (!claim || claim->hid != hid) return;
         int32_t row = claim->row;
-        if (hid == All::DengjiId) SendEvent(Events::uplevelgift_info);
         for (const Asker& asker : byActivity)
             if (asker.id == hid) return SendEvent(asker.event, hid, row, true);
         for (const Asker& asker : byPanel)

@@ -12,7 +12,6 @@ inline constexpr EventOf<> init_hdinfo_show{"init_hdinfo_show"};
 inline constexpr EventOf<> up_shenzhuang_botton{"up_shenzhuang_botton"};
 inline constexpr EventOf<> updata_choujiang_botton{"updata_choujiang_botton"};
 inline constexpr EventOf<> updata_zhengfu_botton{"updata_zhengfu_botton"};
-inline constexpr EventOf<> uplevelgift_info{"uplevelgift_info"};
 inline constexpr EventOf<> upshenqijihuo_data{"upshenqijihuo_data"};
 inline constexpr EventOf<> upyoushangshenqi_zuling2{"upyoushangshenqi_zuling2"};
 inline constexpr EventOf<> xinchangedaychong{"xinchangedaychong"};

@@ -42,7 +42,6 @@ struct TradingDataControl : BaseControl {
         for (int32_t id : {500402, 500403, 500404, 500406}) reply(id, [] {});
         reply(800106, [] { end(10230); });
         reply(800107, [] { end(10231); });
-        addEvent(Events::S_DueCancel_Trading, [] { UIopenManager::closeDialog(MenuParams::trading); });
     }
     // Whatever closes the question but a yes is a no, for which the other one waits. A further question closes it as
     // well; a no would be the answer to that one.

@@ -9,7 +9,6 @@ inline constexpr EventOf<int32_t, int32_t> add_Trading_money{"add_Trading_money"
 inline constexpr EventOf<int32_t, int32_t> addTradingItem{"addTradingItem"};        // seq, count
 inline constexpr EventOf<> Cancel_Trading{"Cancel_Trading"};
 inline constexpr EventOf<> clear_bag_item_the_gray{"clear_bag_item_the_gray"};
-inline constexpr EventOf<> S_DueCancel_Trading{"S_DueCancel_Trading"};  // the other one has left the scene
 inline constexpr EventOf<> tradingMsg{"tradingMsg"};
 
 }  // namespace Events
