@@ -51,6 +51,11 @@ FightControl::FightControl() {
             if (!table("robot")[thing->data().cid].b("isdead")) session<ThingSprite>().delAnimal(thing->key.id);
     });
     reply(500113, *this, &FightControl::buffCast);
+    // He to whom the choice is locked has come back.
+    reply<Silent>(800001, [this](const UserEnters& user) {
+        if (user.id != session<FightConfig>().lastUserID) return;
+        doFrameOnce(1, [] { session<FightConfig>().selectID(session<FightConfig>().lastUserID); });
+    });
     addEvent(Events::player1attackbuf, &FightControl::showMark);
     addEvent(Events::upPlayerfun, &FightControl::funChange);
     addEvent(Events::s_pickallthing, [] { session<HookDataControl>().pickAll(); });

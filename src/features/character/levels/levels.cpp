@@ -60,15 +60,21 @@ void reach(int32_t level) {
     if (level == table("loop_award").i("open_level")) SendEvent(Events::S_set_Loop);
 }
 
+void celebrate(User& who) {
+    who.body->addeffect(EffectUtil::getEffect("sj"));
+    NewSoundControl::getInstance().playAudio("shengji");
+}
+
 const OnFight levelUp(20, [](User& who, int32_t level, int64_t exp, int64_t hp, int32_t mp, int32_t force) {
+    constexpr int together = 100;  // milliseconds in which several levels are one
     AnData& data = who.anData();
     bool isHigher = level > std::exchange(data.lvl, level);
     data.hp = data.maxhp = hp, data.mp = data.maxmp = mp, data.NeiGong = data.maxNeiGongMP = force;
     who.sprite.updataBar();
-    if (isHigher) who.body->addeffect(EffectUtil::getEffect("sj"));
+    if (isHigher) who.doOnce(together, [who = &who] { celebrate(*who); });
     if (!data.self) return;
     myself().exp = exp, myself().maxexp = AnUtil::getMaxExp(level);
-    if (isHigher) reach(level), NewSoundControl::getInstance().playAudio("shengji");
+    if (isHigher) reach(level);
     SendEvent(Events::playerhpmpchange);
     SendEvent(Events::playerlvlup);
     SendEvent(Events::playerexpchange, true);
