@@ -4,10 +4,12 @@
 #include "log.h"
 #include "script/ASC.h"
 #include "script/Optimize.h"
-#include "script/registry.h"
 #include "script/ScriptParser.h"
+#include "script/session.h"
 #include "velm/Button.h"
+#include "velm/Dialog.h"
 #include "velm/Label.h"
+#include "velm/List.h"
 #include "velm/ViewBuilder.h"
 
 namespace {
@@ -58,8 +60,13 @@ const Program programs[] = {
      "[[1,2],[9,5],[5],1,3]"},
     {"return [3, 1, 2].sort().reverse();", "[3,2,1]"},
     {"return \"aXb\".replace(\"X\", \"-\").toUpperCase();", "\"A-B\""},
+    {"return [/b/.test(\"abc\"), \"abcB\".replace(/b/gi, \"-\"), \"a1b22\".match(new RegExp(\"[0-9]+\", \"g\"))];",
+     "[true,\"a-c-\",[\"1\",\"22\"]]"},
     {"return [encodeURI(\"a b/中\"), decodeURI(\"%E4%B8%AD%2F\"), decodeURIComponent(\"%2F\")];",
      "[\"a%20b/%E4%B8%AD\",\"中%2F\",\"/\"]"},
+    {"return [getVecUInt([-1, \"2.7\"]), getObjectKeys({a: 1, b: 2}), Int64(5), parseFloat(\"0x10\"), "
+     "parseFloat(\"#ff\")];",
+     "[[4294967295,2],[\"a\",\"b\"],5,0,NaN]"},
     {"return [parseInt(\"0x1F\"), parseInt(\"ff\", 16), isXMLName(\"a1\"), isXMLName(\"1a\")];", "[31,255,true,false]"},
     // Variables.
     {"var a:int; var b:String; var c:Vector.<int>=[1]; return [a, b, c.length];", "[0,null,1]"},
@@ -135,6 +142,7 @@ public class Animal {
     public function get name():String { return _name; }
     public function set name(value:String):void { _name = value + "!"; }
     public function speak():String { return name + " has " + legs + " legs"; }
+    public function stand(legs) { return legs; }
     public static function total():int { return count; }
 }
 }
@@ -150,6 +158,7 @@ TEST_F(Scripts, ClassesHaveMembersAndBases) {
     auto cat = Script::New("Animal", {"cat"}), bird = Script::New("Bird", {"owl"});
     cat->set("name", "tom");
     EXPECT_EQ(cat->call("speak").text(), "tom! has 4 legs");
+    EXPECT_EQ(cat->call("stand").number(), 4) << "a parameter without a value hides no field";
     EXPECT_EQ(bird->call("fly").text(), "owl has 2 legs and wings");
     EXPECT_EQ(Script::getStaticFunc("Animal", "count").number(), 2);
     EXPECT_EQ(result("return Animal.total();"), "2");
@@ -157,6 +166,8 @@ TEST_F(Scripts, ClassesHaveMembersAndBases) {
     EXPECT_EQ(cat->getAFunc("speak").object(), cat->get("speak").object());
     expectLog("的方法:swim 未定义");
     cat->call("swim");
+    Script::declare("function sit() { return 2 + legs; }", "Animal");
+    EXPECT_EQ(cat->call("sit").number(), 6) << "a class can be added to";
 }
 
 TEST_F(Scripts, AreStoredParsedAndSimplified) {
@@ -168,6 +179,8 @@ TEST_F(Scripts, AreStoredParsedAndSimplified) {
     Optimize::optimizeTree(tree);
     EXPECT_EQ(tree.motheds.find("get")->childs[1]->size(), 1u) << "what stands behind a return is gone";
     auto stored = readAmf(writeAmf(ASC::encode(tree)));
+    const Value& body = (*stored)[5][0][6];
+    EXPECT_TRUE(body[3].view().empty() && body[4].isNull()) << "a list of statements has no word";
     Script::ascs["Sum"] = *stored;
     auto sum = Script::New("Sum");
     EXPECT_EQ(sum->get("all").number(), 14);
@@ -181,79 +194,67 @@ TEST_F(Scripts, AreStoredParsedAndSimplified) {
     EXPECT_THROW(Script::hasScript("Bad"), ScriptError);
 }
 
-// What a script sees of the interface: views by their parts, and of each part its text and what a tap does.
-struct ScriptedView : View {
-    explicit ScriptedView(const std::string& layout) : View(layout) {}
-    std::shared_ptr<ScriptObject> script;
+struct CounterView : Dialog {
+    CounterView() : Dialog("counter") {}
+    void show() override { Dialog::show(), ++shown; }
+    int shown = 0;
 };
-
-struct Tap : Owner {
-    explicit Tap(ScriptValue function) : function(std::move(function)) {}
-    void run() {
-        ScriptArgs none;
-        function.object()->call({}, none);
-    }
-    ScriptValue function;
-};
-
-struct PartObject : ScriptObject {
-    explicit PartObject(UIBase3D& part) : part(part) {}
-    void set(const std::string& name, const ScriptValue& value) override {
-        if (name == "text") dynamic_cast<Label&>(part).text(value.text());
-        else if (name == "click") tap = make<Tap>(value), part.clickHandler(tap->then(&Tap::run));
-        else ScriptObject::set(name, value);
-    }
-    void release() override { tap.reset(); }
-    UIBase3D& part;
-    std::shared_ptr<Tap> tap;
-};
-
-struct ViewObject : ScriptObject {
-    explicit ViewObject(const std::string& layout) : made(make<ScriptedView>(layout)), view(made.get()) {}
-    ScriptValue get(const std::string& name) override {
-        auto& part = parts[name];
-        UIBase3D* found = view->getComp(name);
-        if (found && !part) part = std::make_shared<PartObject>(*found);
-        return part;
-    }
-    bool has(const std::string& name) override { return name == "__child" || view->getComp(name); }
-    void set(const std::string&, const ScriptValue& value) override { view->script = value.shared(); }
-    std::shared_ptr<Owner> handOver() override { return std::move(made); }
-    std::shared_ptr<ScriptedView> made;
-    ScriptedView* view;
-    std::map<std::string, std::shared_ptr<ScriptObject>> parts;
-};
-
-struct ViewClass : ScriptObject {
-    ScriptValue construct(ScriptArgs& args) override { return std::make_shared<ViewObject>(args.at(0).text()); }
-};
+const Registered<CounterView> counter;
 
 struct ScriptScreens : Interface {
-    ScriptScreens() { Script::init(); }
+    ScriptScreens() {
+        Script::init();
+        Layouts::add("test/counter.xml",
+                     R"(<Dialog width="400" height="200"><Button var="btn_jia" skin="png.comp.button2" x="20" y="20"/>
+            <List var="list_n" x="20" y="60" width="200" height="40" repeatY="2"><Label name="render" width="9"/></List>
+            <Label var="lab_n" x="20" y="100" width="200" height="30"/></Dialog>)");
+    }
     ~ScriptScreens() override { Script::scripts.clear(), Script::dispose(); }
+    static std::string text(const View& view) { return dynamic_cast<Label&>(*view.getComp("lab_n")).text(); }
 };
 
-TEST_F(ScriptScreens, StandInForACompiledClass) {
-    Layouts::add("test/counter.xml",
-                 R"(<View width="400" height="200"><Button var="btn_jia" skin="png.comp.button2" x="20" y="20"/>
-        <Label var="lab_n" x="20" y="100" width="200" height="30"/></View>)");
-    Script::define("View", std::make_shared<ViewClass>());
-    Script::scripts["CounterView"] = R"(class CounterView extends View {
+TEST_F(ScriptScreens, GoOnFromWhatACompiledClassDoes) {
+    Script::scripts["CounterView"] = R"(class CounterView extends CounterView {
         var n:int = 0;
-        function CounterView() { super("counter"); btn_jia.click = up; show(); }
+        function CounterView() { btn_jia.click = up; list_n.array = [1, 2, 3]; }
         function up() { n++; show(); }
-        function show() { lab_n.text = "已点击 " + n + " 次"; }
+        function show() { super.show(); lab_n.text = "已点击 " + n + " 次" + list_n.length; }
     })";
-    auto view = std::dynamic_pointer_cast<ScriptedView>(runScript("CounterView"));
-    ASSERT_TRUE(view);
-    screen.addChild(view);
+    buryDead();
+    int living = Owner::living;
+    {
+        Session game;
+        auto& view = session<CounterView>();
+        EXPECT_EQ(session().getInstanceScript("CounterView"), &view);
+        view.show();
+        frame();
+        EXPECT_EQ(text(view), "已点击 0 次3");
+        tap(*view.getComp("btn_jia"));
+        tap(*view.getComp("btn_jia"));
+        EXPECT_EQ(text(view), "已点击 2 次3");
+        EXPECT_EQ(view.shown, 3) << "the script asks for the compiled method itself";
+        view.close();
+    }
     frame();
-    auto& label = dynamic_cast<Label&>(*view->getComp("lab_n"));
-    EXPECT_EQ(label.text(), "已点击 0 次");
-    tap(*view->getComp("btn_jia"));
-    tap(*view->getComp("btn_jia"));
-    EXPECT_EQ(label.text(), "已点击 2 次");
-    view->removeSelf();
+    EXPECT_EQ(Owner::living, living) << "the script ends with its window";
+}
+
+TEST_F(ScriptScreens, StandInForACompiledClassByItsName) {
+    Script::scripts["CounterView"] = R"(class CounterView extends Dialog {
+        function CounterView() { super("counter"); lab_n.text = "另一个"; }
+    })";
+    Script::scripts["Plain"] = "class Plain { static var made = 0; function Plain() { made++; } }";
+    Session game;
+    auto view = std::dynamic_pointer_cast<Dialog>(runScript("CounterView"));
+    ASSERT_TRUE(view);
+    EXPECT_EQ(text(*view), "另一个");
+    EXPECT_EQ(dynamic_cast<CounterView*>(session().getInstanceScript("CounterView")), nullptr);
+    EXPECT_EQ(text(session<CounterView>()), "") << "who relies on the compiled class gets it";
+    Owner* plain = session().getInstanceScript("Plain");
+    EXPECT_TRUE(plain && plain == session().getInstanceScript("Plain"));
+    EXPECT_EQ(Script::getStaticFunc("Plain", "made").number(), 1);
+    EXPECT_EQ(Script::encode(Script::execute("var v = new CounterView(); return [v is Dialog, v is List, v.isPopup];")),
+              "[true,false,false]");
 }
 
 }  // namespace

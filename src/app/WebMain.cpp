@@ -4,9 +4,12 @@
 #include "app/MobileDebugPanel.h"
 #include "app/MobileMain.h"
 #include "app/ScriptApp.h"
+#include "base/FrameTimer.h"
 #include "base/Log.h"
 #include "config/AIRUtils.h"
+#include "config/Bug.h"
 #include "config/Config.h"
+#include "config/DeviceLevel.h"
 #include "config/GlobalVar.h"
 #include "config/MobileConfig.h"
 #include "config/ServerConfig.h"
@@ -30,6 +33,8 @@
 #include "login/SceneLine.h"
 #include "login/TamselUtil.h"
 #include "platform/Analytics.h"
+#include "platform/Application.h"
+#include "platform/DeviceUtils.h"
 #include "platform/KeyValueStore.h"
 #include "screens/NewSoundControl.h"
 #include "script/Script.h"
@@ -66,6 +71,14 @@ WebMain::~WebMain() {
 }
 
 void WebMain::launched() {
+    Bug::sendBug(Bug::startwebmain);
+    std::string size = std::to_string(main_.window.width()) + "," + std::to_string(main_.window.height());
+    Analytics::tell("start",
+                    Value::object({{"name", Application::id},
+                                   {"device", DeviceLevel::describe(main_.window.width(), main_.window.height()) + "," +
+                                                  Application::id + "," + DeviceUtils::getMac()},
+                                   {"size", size},
+                                   {"channel", Application::id}}));
     launcher_->removeSelf();
     setParameters();
     main_.measure();
@@ -99,9 +112,9 @@ void WebMain::initMobile() {
     ServerConfig::effect = "effect_simple";
     Setting::soundVolume = Setting::musicVolume = 30, Setting::level = 4;
     initApp();
+    ScriptApp::start();  // the channel's module may be a script
     if (parameters_["userid"].truthy()) ServerConfig::userID = parameters_.s("userid"), init();
     else showLogin();
-    ScriptApp::start();
 }
 
 void WebMain::initApp() {
@@ -231,6 +244,7 @@ void WebMain::endSession() {
     App::dispose();
     buryDead();
     session_.reset();
+    FrameTimerManager::dispose();
 }
 
 // Everything of the session ends, and nothing else: the player may log in as somebody else.

@@ -29,8 +29,8 @@ struct Pattern::Compiled {
     pcre2_match_data* found;
 };
 
-Pattern::Pattern(std::string_view source) {
-    constexpr uint32_t options = PCRE2_CASELESS | PCRE2_UTF | PCRE2_MULTILINE;
+Pattern::Pattern(std::string_view source, bool anyCase) {
+    uint32_t options = PCRE2_UTF | PCRE2_MULTILINE | (anyCase ? PCRE2_CASELESS : 0);
     int error = 0;
     size_t at = 0;
     pcre2_code* code = pcre2_compile(bytes(source), source.size(), options, &error, &at, nullptr);

@@ -9,6 +9,7 @@
 #include "config/ServerConfig.h"
 #include "login/events.h"
 #include "login/PayExtension.h"
+#include "login/PayPlugin.h"
 #include "platform/Application.h"
 #include "platform/ChannelSdk.h"
 #include "platform/Http.h"
@@ -32,6 +33,7 @@ std::string PayAne::folder() {
 bool PayAne::init() {
     settings_ = folder().empty() ? Value() : readConfigFile(folder() + "/aneconfig.txt");
     if (settings_.isNull()) return false;
+    if (PayPlugin::init(folder(), settings_, then(&PayAne::hear))) return started(Value()), true;
     ChannelSdk::listen(then(&PayAne::hear));
     PayExtension::init();
     return true;

@@ -4,10 +4,12 @@
 #include "base/text.h"
 #include "config/Config.h"
 #include "config/MobileConfig.h"
+#include "login/PayPlugin.h"
 #include "platform/Application.h"
 #include "platform/ChannelSdk.h"
 
 void PayExtension::tell(std::string_view action, const Value& params) {
+    if (PayPlugin::tell(action, params)) return;
     Value message = Value::object({{"action", action}});
     if (!params.isNull()) message.set("params", params);
     guarded("channel", [&] { ChannelSdk::call("ANEUtils", toJson(message)); });

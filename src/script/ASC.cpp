@@ -17,25 +17,14 @@ const std::map<GNodeType, size_t> least = {
     {GNodeType::ELSEIF, 2},    {GNodeType::PREINCREMENT, 1}, {GNodeType::INCREMENT, 1}, {GNodeType::ForEACHStm, 3},
     {GNodeType::threeStm, 3}};
 
-Value toValue(const ScriptValue& value) {
-    if (value.isText()) return value.text();
-    if (value.isNumber()) return value.number();
-    return value.isFlag() ? Value(value.truthy()) : Value();
+// What stands in the text by itself; all else is made up of it.
+Value valueOf(const GNode& node) {
+    if (node.nodeType == GNodeType::ConstID) return toValue(node.value);
+    return node.word.empty() || node.nodeType == GNodeType::LOPNot ? Value() : Value(node.word);
 }
-
-ScriptValue fromValue(const Value& value) {
-    switch (value.kind()) {
-        case Value::Text: return value.s();
-        case Value::Number: return value.d();
-        case Value::Bool: return value.b();
-        default: return nullptr;
-    }
-}
-
-bool hasValue(GNodeType kind) { return kind == GNodeType::ConstID; }
 
 Value encodeNode(const GNode& node) {
-    Value value = hasValue(node.nodeType) ? toValue(node.value) : Value(node.word);
+    Value value = valueOf(node);
     bool same = value.kind() == Value::Text ? value.view() == node.word : value.s() == node.word;
     std::vector<Value> stored{static_cast<int>(node.nodeType), node.istatic, node.vartype,
                               same || node.word.empty() ? Value() : Value(node.word), value};

@@ -1,6 +1,7 @@
 #include "script/DY.h"
 
 #include "base/Log.h"
+#include "base/owner.h"
 #include "script/Script.h"
 
 namespace {
@@ -20,6 +21,12 @@ ScriptValue startValue(const std::string& type) {
     if (type == "Boolean") return false;
     return nullptr;
 }
+
+// Keeps a script that has no compiled object.
+struct Lone : Owner {
+    explicit Lone(std::shared_ptr<ScriptObject> script) : script(std::move(script)) {}
+    std::shared_ptr<ScriptObject> script;
+};
 
 std::string lastPart(const std::string& name) { return name.substr(name.rfind('.') + 1); }
 
@@ -51,30 +58,42 @@ std::shared_ptr<DY> DY::make(std::shared_ptr<GenTree> tree, ScriptArgs args, std
 
 // The base object is there before the fields, and these before the constructor runs.
 void DY::construct(ScriptArgs args, const std::shared_ptr<ScriptObject>& offered) {
+    Running running(*this, nullptr);
     if (!tree_->baseClass.empty() && !tree_->callSuper) super_ = makeBase({}, offered);
     for (const auto& field : tree_->fields.all()) {
-        Running running(*this, nullptr);
         bool hasValue = field->nodeType == GNodeType::AssignStm;
         object_.set(field->name(), hasValue ? getValue((*field)[1]) : startValue(field->vartype));
     }
     if (tree_->motheds.find(tree_->name)) call(tree_->name, std::move(args));
 }
 
-std::shared_ptr<ScriptObject> DY::makeBase(ScriptArgs args, const std::shared_ptr<ScriptObject>& offered) const {
+std::shared_ptr<ScriptObject> DY::makeBase(ScriptArgs args, const std::shared_ptr<ScriptObject>& offered) {
     const std::string& name = tree_->baseClass;
-    if (ScriptValue known = findClass(name); known.object()) {
-        auto base = offered && known.object()->isInstance(offered) ? offered : known.object()->construct(args).shared();
-        if (base->has("__child")) base->set("__child", std::const_pointer_cast<ScriptObject>(shared_from_this()));
-        return base;
-    }
-    if (Script::hasScript(name)) return Script::New(name, std::move(args));
-    Log::warn(_classname() + ": Error: 不存在" + name);
-    return nullptr;
+    std::shared_ptr<ScriptObject> base;
+    if (ScriptValue known = findClass(name); known.object())
+        base = offered && known.object()->isInstance(offered) ? offered : known.object()->construct(args).shared();
+    else if (name != _classname() && Script::hasScript(name)) base = Script::New(name, std::move(args));
+    if (!base) return Log::warn(_classname() + ": Error: 不存在" + name), nullptr;
+    if (base->has("__child")) base->set("__child", shared_from_this());
+    return base;
 }
 
+// A compiled class that was imported. Else a script's one of this name goes before it, but as its own base.
 ScriptValue DY::findClass(const std::string& name) const {
     auto imported = tree_->API.find(lastPart(name));
-    return imported != tree_->API.end() && imported->second.truthy() ? imported->second : Script::getDef(name);
+    if (imported != tree_->API.end() && imported->second.truthy()) return imported->second;
+    return name != _classname() && Script::hasScript(name) ? ScriptValue() : Script::getDef(name);
+}
+
+std::shared_ptr<Owner> DY::handOver() {
+    auto* script = dynamic_cast<DY*>(super_.get());
+    bool isCompiled = script ? script->has("__child") : super_ != nullptr;
+    return isCompiled ? super_->handOver() : ::make<Lone>(shared_from_this());
+}
+
+bool DY::defines(const std::string& method) const {
+    auto* base = dynamic_cast<DY*>(super_.get());
+    return tree_->motheds.find(method) || (base && base->defines(method));
 }
 
 ScriptValue DY::call(const std::string& name, ScriptArgs args) {

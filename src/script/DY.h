@@ -25,7 +25,9 @@ public:
     bool has(const std::string& name) override;
     std::string text() override { return _classname(); }
     bool isInstance(const ScriptValue& value) override;
-    std::shared_ptr<Owner> handOver() override { return super_ ? super_->handOver() : nullptr; }
+    std::shared_ptr<Owner> handOver() override;
+    // Whether a script says what this method does, here or in a base class.
+    bool defines(const std::string& method) const;
     void release() override { object_.release(), super_.reset(); }
 
 private:
@@ -46,7 +48,7 @@ private:
 
     explicit DY(std::shared_ptr<GenTree> tree) : tree_(std::move(tree)) {}
     void construct(ScriptArgs args, const std::shared_ptr<ScriptObject>& offered);
-    std::shared_ptr<ScriptObject> makeBase(ScriptArgs args, const std::shared_ptr<ScriptObject>& offered) const;
+    std::shared_ptr<ScriptObject> makeBase(ScriptArgs args, const std::shared_ptr<ScriptObject>& offered);
     ScriptValue invoke(const GNode& function, ScriptArgs& args);
 
     Flow executeST(const GNode& node);

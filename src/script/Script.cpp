@@ -1,11 +1,15 @@
 #include "script/Script.h"
 
+#include "base/files.h"
 #include "base/Log.h"
 #include "base/number.h"
 #include "base/text.h"
+#include "platform/Folders.h"
 #include "script/ASC.h"
+#include "script/Extension.h"
 #include "script/library.h"
 #include "script/Optimize.h"
+#include "script/registry.h"
 #include "script/ScriptParser.h"
 
 namespace {
@@ -87,26 +91,32 @@ void Script::init() {
     vm = New(globalClass);
 }
 
-void Script::define(const std::string& wholeName, std::shared_ptr<ScriptObject> compiled) {
-    classes[wholeName] = std::move(compiled);
+void Script::define(const std::string& name, std::shared_ptr<ScriptObject> compiled) {
+    classes[name] = std::move(compiled);
 }
 
+// The game's classes have no packages: the last part of the name tells them.
 ScriptValue Script::getDef(const std::string& wholeName) {
-    auto known = classes.find(wholeName);
-    return known == classes.end() ? ScriptValue() : known->second;
+    std::string name = wholeName.substr(wholeName.rfind('.') + 1);
+    if (wholeName.starts_with("Vector.")) name = wholeName;
+    if (auto known = classes.find(name); known != classes.end()) return known->second;
+    const Class* own = compiled ? findClass(name) : nullptr;
+    return own ? classes[name] = compiled(*own) : ScriptValue();
 }
 
 bool Script::hasScript(const std::string& name) {
     if (!Branch.count(name)) {
         if (auto text = scripts.find(name); text != scripts.end()) {
-            if (!isReadable(name, text->second)) return false;
-            LoadFromString(text->second);
+            if (isReadable(name, text->second)) LoadFromString(text->second);
+            else scripts.erase(text);
         } else if (auto stored = ascs.find(name); stored != ascs.end()) {
             LoadFromObj(stored->second);
         }
     }
     return Branch.count(name);
 }
+
+bool Script::extendsCompiled(const std::string& name) { return hasScript(name) && Branch[name]->baseClass == name; }
 
 std::shared_ptr<DY> Script::New(const std::string& name, ScriptArgs args) {
     return NewWithBase(name, nullptr, std::move(args));
@@ -130,6 +140,19 @@ std::shared_ptr<GenTree> Script::LoadFromObj(const Value& stored) {
     auto tree = ASC::decode(stored);
     enter(tree);
     return tree;
+}
+
+std::shared_ptr<GenTree> Script::LoadFromFile(const std::string& path) {
+    auto file = safeJoin(Folders::package, path);
+    auto text = file ? readFile(*file) : std::nullopt;
+    if (!text) throw ScriptError("the package has no script " + path);
+    return LoadFromString(*text);
+}
+
+ScriptValue Script::declare(const std::string& text, const std::string& className) {
+    if (!hasScript(className)) return {};
+    Lex lex(text);
+    return vm->run(*ScriptParser(lex, *Branch[className]).declares());
 }
 
 ScriptValue Script::eval(const std::string& expression, ScriptArgs args) {
@@ -171,6 +194,7 @@ ScriptValue Script::decode(const std::string& text) {
 }
 
 void Script::dispose() {
+    Extension::clear();
     vm.reset();
     for (auto& [name, tree] : staticBranch) tree->instance.reset();
     Branch.clear(), staticBranch.clear();

@@ -2,6 +2,8 @@
 #include "base/value.h"
 #include "script/DY.h"
 
+struct Class;
+
 // The host of the class-based script language. A script's class stands in for the compiled one of its name. Classes are
 // found in two stores, which begin with what the package brings along.
 struct Script {
@@ -16,22 +18,29 @@ struct Script {
     // The functions that every script knows, and the instance on which snippets run.
     static void init();
     static void addAPI(const std::string& key, ScriptValue value) { globalAPI[key] = std::move(value); }
-    // A compiled class, for scripts that name it whole.
-    static void define(const std::string& wholeName, std::shared_ptr<ScriptObject> compiled);
+    // What scripts find under the name of a class: one that was defined for them, else the game's own.
+    static void define(const std::string& name, std::shared_ptr<ScriptObject> compiled);
     static ScriptValue getDef(const std::string& wholeName);
+    static inline std::shared_ptr<ScriptObject> (*compiled)(const Class& known);  // shows scripts a class of the game
 
     // Whether there is a script's class of this name. It is loaded when somebody asks for the first time.
     static bool hasScript(const std::string& name);
+    // Whether it is there and has the compiled class of the same name as its base.
+    static bool extendsCompiled(const std::string& name);
     static std::shared_ptr<DY> New(const std::string& name, ScriptArgs args = {});
     static std::shared_ptr<DY> NewWithBase(const std::string& name, std::shared_ptr<ScriptObject> base,
                                            ScriptArgs args = {});
 
     static std::shared_ptr<GenTree> LoadFromString(const std::string& text);
     static std::shared_ptr<GenTree> LoadFromObj(const Value& stored);
+    // A file of the package. What was downloaded is never run.
+    static std::shared_ptr<GenTree> LoadFromFile(const std::string& path);
 
     // Snippets. What they declare stays; `args` is the list of what else is given.
     static ScriptValue eval(const std::string& expression, ScriptArgs args = {});
     static ScriptValue execute(const std::string& statements, ScriptArgs args = {});
+    // Adds to a script's class, and runs the statements among what it adds. Nothing happens when there is none.
+    static ScriptValue declare(const std::string& text, const std::string& className);
     static ScriptValue getFunc(const std::string& method);
     static ScriptValue getStaticFunc(const std::string& className, const std::string& member);
 

@@ -2,6 +2,8 @@
 
 #include "script/Script.h"
 
+#include <set>
+
 namespace {
 
 constexpr int deepest = 200;
@@ -71,6 +73,12 @@ void ScriptParser::classes() {
         first->innerClasss.push_back(std::move(further));
     }
     tree_ = first;
+    std::set<std::string> imports;  // of the further ones, which share them
+    for (const auto& further : first->innerClasss) imports.insert(further->imports.begin(), further->imports.end());
+    for (const auto& further : first->innerClasss) {
+        further->imports.clear();
+        for (const std::string& name : imports) further->import(name);
+    }
 }
 
 void ScriptParser::unit() {

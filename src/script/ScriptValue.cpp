@@ -2,6 +2,8 @@
 
 #include "base/number.h"
 #include "base/text.h"
+#include "base/value.h"
+#include "script/RegExp.h"
 
 #include <cmath>
 #include <unordered_set>
@@ -23,6 +25,11 @@ std::optional<size_t> position(const std::string& name) {
 const ScriptValue& argument(const ScriptArgs& args, size_t i) {
     static const ScriptValue nothing;
     return i < args.size() ? args[i] : nothing;
+}
+
+RegExp& pattern(const ScriptArgs& args) {
+    if (auto* given = dynamic_cast<RegExp*>(argument(args, 0).object())) return *given;
+    throw ScriptError("a regular expression is needed here");
 }
 
 ScriptValue textMember(const std::string& text, const std::string& name) {
@@ -67,8 +74,25 @@ ScriptValue textMember(const std::string& text, const std::string& name) {
              auto at = static_cast<size_t>(argument(args, 0).whole());
              return at < all.size() ? static_cast<double>(all[at]) : NAN;
          }},
-        {"replace",  // the first one
+        {"match",
          [](const std::string& text, ScriptArgs& args) -> ScriptValue {
+             auto found = std::make_shared<ScriptList>();
+             RegExp& wanted = pattern(args);
+             wanted.pattern.replace(
+                 text, [&](std::string_view part) { return found->items.emplace_back(std::string(part)), ""; },
+                 wanted.global);
+             return found->items.empty() ? ScriptValue(nullptr) : ScriptValue(std::move(found));
+         }},
+        {"search",
+         [](const std::string& text, ScriptArgs& args) -> ScriptValue {
+             auto place = pattern(args).pattern.find(text, 0);
+             return place.to == Pattern::nowhere ? -1 : static_cast<int>(characters(text.substr(0, place.from)).size());
+         }},
+        {"replace",  // of a text the first one
+         [](const std::string& text, ScriptArgs& args) -> ScriptValue {
+             if (auto* wanted = dynamic_cast<RegExp*>(argument(args, 0).object()))
+                 return wanted->pattern.replace(
+                     text, [&](std::string_view) { return argument(args, 1).text(); }, wanted->global);
              std::string from = argument(args, 0).text();
              size_t at = text.find(from);
              return at == text.npos ? text : std::string(text).replace(at, from.size(), argument(args, 1).text());
@@ -300,6 +324,47 @@ std::vector<std::string> ScriptMap::keys() {
     std::vector<std::string> names;
     for (const auto& member : members) names.push_back(member.first);
     return names;
+}
+
+Value toValue(const ScriptValue& value) {
+    static int depth = 0;
+    struct Deeper {
+        Deeper() { ++depth; }
+        ~Deeper() { --depth; }
+    } deeper;
+    if (depth > 100) throw ScriptError("a value holds itself");
+    if (value.isText()) return value.text();
+    if (value.isNumber()) return value.number();
+    if (value.isFlag()) return value.truthy();
+    ScriptObject* object = value.object();
+    if (!object) return {};
+    bool isList = dynamic_cast<ScriptList*>(object);
+    Value made = isList ? Value::list() : Value::object();
+    for (const std::string& key : object->keys()) {
+        if (isList) made.push(toValue(object->get(key)));
+        else made.set(key, toValue(object->get(key)));
+    }
+    return made;
+}
+
+ScriptValue fromValue(const Value& value) {
+    switch (value.kind()) {
+        case Value::Text: return value.s();
+        case Value::Number: return value.d();
+        case Value::Bool: return value.b();
+        case Value::List: {
+            auto list = std::make_shared<ScriptList>();
+            for (const Value& item : value.items()) list->items.push_back(fromValue(item));
+            return ScriptValue(std::move(list));
+        }
+        case Value::Object: {
+            auto map = std::make_shared<ScriptMap>();
+            for (const Value::Field& field : value.fields())
+                map->set(std::string(field.name()), fromValue(field.value));
+            return ScriptValue(std::move(map));
+        }
+        default: return nullptr;
+    }
 }
 
 namespace {

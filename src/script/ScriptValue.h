@@ -7,6 +7,7 @@
 #include <vector>
 
 class Owner;
+class Value;
 class ScriptObject;
 class ScriptValue;
 using ScriptArgs = std::vector<ScriptValue>;
@@ -127,6 +128,10 @@ template <class F> struct ScriptNative : ScriptObject {
     F f;
 };
 template <class F> ScriptValue scriptFunction(F f) { return std::make_shared<ScriptNative<F>>(std::move(f)); }
+
+// The same as plain data: of objects what their keys() name.
+Value toValue(const ScriptValue& value);
+ScriptValue fromValue(const Value& value);
 
 // Binary operators but "&&" and "||", by their word.
 ScriptValue scriptOperator(std::string_view word, const ScriptValue& left, const ScriptValue& right);

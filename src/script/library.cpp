@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "platform/Http.h"
 #include "platform/HTTPParser.h"
+#include "script/RegExp.h"
 #include "script/Script.h"
 
 #include <charconv>
@@ -92,6 +93,33 @@ std::string className(const ScriptValue& value) {
     return value.isText() ? "String" : value.isFlag() ? "Boolean" : value.isNothing() ? "null" : "Object";
 }
 
+// Ids of the game: whole numbers. Scripts have no other ones.
+ScriptValue toInt64(ScriptArgs& args) {
+    if (args[0].isNothing() || isWhole(args[0])) return args[0];
+    throw ScriptError(args[0].text() + " is no Int64");
+}
+
+template <class Number> ScriptValue listOf(ScriptArgs& args) {
+    auto numbers = std::make_shared<ScriptList>();
+    if (auto* list = dynamic_cast<ScriptList*>(args[0].object())) {
+        for (const ScriptValue& item : list->items)
+            if constexpr (std::is_integral_v<Number>) numbers->items.emplace_back(double(Number(item.whole())));
+            else numbers->items.emplace_back(item.number());
+    }
+    return ScriptValue(std::move(numbers));
+}
+
+ScriptValue getObjectKeys(ScriptArgs& args) {
+    auto keys = std::make_shared<ScriptList>();
+    if (args[0].object())
+        for (const std::string& key : args[0].object()->keys()) keys->items.emplace_back(key);
+    return ScriptValue(std::move(keys));
+}
+
+ScriptValue makeRegExp(ScriptArgs& args) {
+    return std::make_shared<RegExp>(args.empty() ? "" : args[0].text(), args.size() > 1 ? args[1].text() : "");
+}
+
 const std::pair<const char*, Function> functions[] = {
     {"parseInt", parseInt},
     {"parseFloat", [](ScriptArgs& args) -> ScriptValue { return toReal(args); }},
@@ -103,6 +131,10 @@ const std::pair<const char*, Function> functions[] = {
     {"encodeURIComponent", [](ScriptArgs& args) -> ScriptValue { return urlEncode(args[0].text()); }},
     {"decodeURIComponent", [](ScriptArgs& args) -> ScriptValue { return urlDecode(args[0].text()); }},
     {"getQualifiedClassName", [](ScriptArgs& args) -> ScriptValue { return className(args[0]); }},
+    {"Int64", toInt64},
+    {"getVecNumber", listOf<double>},
+    {"getVecUInt", listOf<uint32_t>},
+    {"getObjectKeys", getObjectKeys},
     {"typeof", [](ScriptArgs& args) -> ScriptValue { return args[0].kind(); }},
 };
 
@@ -124,6 +156,7 @@ const Type types[] = {
     {"Array", [](ScriptArgs& args) -> ScriptValue { return std::make_shared<ScriptList>(args); }, isList},
     {"Object", [](ScriptArgs&) -> ScriptValue { return std::make_shared<ScriptMap>(); },
      [](const ScriptValue& value) { return !value.isNothing(); }},
+    {"RegExp", makeRegExp, [](const ScriptValue& value) { return dynamic_cast<RegExp*>(value.object()) != nullptr; }},
     {"Vector.<int>", toList, isList},
     {"Vector.<uint>", toList, isList},
     {"Vector.<Number>", toList, isList},

@@ -29,12 +29,13 @@ std::vector<Class>& allControllers() {
 
 const Class* findClass(std::string_view name) {
     auto found = classes().find(name);
-    return found == classes().end() ? nullptr : &found->second;
+    if (found != classes().end()) return &found->second;
+    auto controller = std::ranges::find(allControllers(), name, &Class::name);
+    return controller == allControllers().end() ? nullptr : &*controller;
 }
 
 std::shared_ptr<Owner> runScript(std::string_view name) {
-    if (Script::hasScript(std::string(name)))
-        if (auto made = Script::New(std::string(name))->handOver()) return made;
+    if (Script::hasScript(std::string(name))) return Script::New(std::string(name))->handOver();
     const Class* known = findClass(name);
     return known ? hold(known->make()) : nullptr;
 }

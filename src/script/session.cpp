@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "base/report.h"
+#include "script/Script.h"
 #include "script/WithoutSession.h"
 
 #include <algorithm>
@@ -10,6 +11,23 @@
 namespace {
 
 Session* current;
+
+// What scripts give in place of compiled classes, for whoever asks by name.
+std::map<std::string, std::shared_ptr<Owner>, std::less<>> scripts;
+
+Owner* standIn(std::string_view name) {
+    if (auto known = scripts.find(name); known != scripts.end()) return known->second.get();
+    if (!Script::hasScript(std::string(name)) || Script::extendsCompiled(std::string(name))) return nullptr;
+    auto made = runScript(name);
+    made->start();
+    return scripts.emplace(name, std::move(made)).first->second.get();
+}
+
+// A script's class goes before the compiled one that it extends.
+std::shared_ptr<Owner> makeObject(const Class& wanted) {
+    const Class* known = Script::extendsCompiled(std::string(wanted.name)) ? findClass(wanted.name) : nullptr;
+    return known && known->make == wanted.make ? runScript(wanted.name) : hold(wanted.make());
+}
 
 }  // namespace
 
@@ -28,6 +46,7 @@ Session::Session() { current = this; }
 // In the opposite order of their making: whoever came later may hold on to what was there before.
 Session::~Session() {
     ending_ = true;
+    scripts.clear();
     for (; !order_.empty(); order_.pop_back()) {
         kept_[order_.back()].reset();
         buryDead();
@@ -67,7 +86,7 @@ Owner& Session::get(const Class& wanted) {
         std::vector<size_t>& making;
         ~Made() { making.pop_back(); }
     } made{making_};
-    auto object = hold(wanted.make());
+    auto object = makeObject(wanted);
     kept_[place] = object;
     order_.push_back(place);
     object->start();
@@ -75,12 +94,14 @@ Owner& Session::get(const Class& wanted) {
 }
 
 Owner* Session::getInstanceScript(std::string_view name) {
+    if (Owner* script = standIn(name)) return script;
     if (const Class* known = findClass(name)) return &get(*known);
     Log::warn("no class is called", name);
     return nullptr;
 }
 
 bool Session::hasInstanceScript(std::string_view name) const {
+    if (scripts.contains(name)) return true;
     const Class* known = findClass(name);
     size_t place = known ? placeOf(*known) : kept_.size();
     return place < kept_.size() && kept_[place];

@@ -1,5 +1,6 @@
 #include "velm/Dialog.h"
 
+#include "script/Extension.h"
 #include "velm/Button.h"
 #include "velm/DialogManager.h"
 #include "velm/Properties.h"
@@ -17,16 +18,19 @@ bool Dialog::set(std::string_view property, std::string_view value) {
 void Dialog::show() {
     DialogManager::current().show(*this, closeOther);
     for (const Callback& redraw : std::exchange(stale_, {})) redraw();
+    Extension::goOn(*this, "show");
 }
 
 void Dialog::popup(double alpha) {
     DialogManager::current().popup(*this, alpha);
     for (const Callback& redraw : std::exchange(stale_, {})) redraw();
+    Extension::goOn(*this, "popup");
 }
 
 void Dialog::close(const std::string& type) {
     DialogManager::current().close(*this);
     closed_(type);
+    Extension::goOn(*this, "close", type);
 }
 
 void Dialog::redrawOnceShown(Callback redraw) {

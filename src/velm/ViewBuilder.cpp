@@ -47,6 +47,8 @@ const Class components[] = {
     classOf<VBox>,      classOf<View>,        classOf<ViewStack>,   classOf<VScrollBar>, classOf<VSlider>,
 };
 
+const bool areKnown = (std::ranges::for_each(components, enterClass), true);  // to scripts
+
 std::shared_ptr<UIBase3D> own(Owner* made) {
     auto component = std::dynamic_pointer_cast<UIBase3D>(hold(made));
     return component ? component : throw std::runtime_error("the class is no component");

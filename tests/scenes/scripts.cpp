@@ -1,4 +1,5 @@
 #include "base/files.h"
+#include "platform/Application.h"
 #include "Play.h"
 #include "script/Script.h"
 
@@ -8,12 +9,17 @@ namespace {
 
 namespace fs = std::filesystem;
 
+constexpr const char* greeting = R"(<Dialog width="400" height="200">
+        <Image skin="png.comp.chuangkou" sizeGrid="16,16,16,16" width="400" height="200"/>
+        <Label var="lab_text" size="24" x="20" y="40" width="360" height="30" align="center"/>
+        <Button var="btn_ok" label="好" skin="png.comp.btn.btn_tongyong2" x="130" y="120"/></Dialog>)";
+
 // The demo world with something more in it.
 struct Scripted : Play {
     std::string package = folder + "/package";
 
     Scripted() {
-        fs::create_directories(package + "/assets/script/xml");
+        writeFile(package + "/assets/script/xml/greeting.xml", greeting);
         for (const char* part : {"", "assets/"})
             for (const auto& entry : fs::directory_iterator(fs::path(PACKAGE) / part))
                 if (entry.path().filename() != "assets")
@@ -34,10 +40,6 @@ TEST_F(Scripted, APackageBringsAWindowOfItsOwn) {
         function Greeting() { super("greeting"); btn_ok.click = tapped; lab_text.text = "你好"; }
         function tapped() { taps++; lab_text.text = "点了" + taps + "次"; if (taps == 2) close(); }
     })");
-    writeFile(package + "/assets/script/xml/greeting.xml", R"(<Dialog width="400" height="200">
-        <Image skin="png.comp.chuangkou" sizeGrid="16,16,16,16" width="400" height="200"/>
-        <Label var="lab_text" size="24" x="20" y="40" width="360" height="30" align="center"/>
-        <Button var="btn_ok" label="好" skin="png.comp.btn.btn_tongyong2" stateNum="2" x="130" y="120"/></Dialog>)");
     start(Value::object({{"package", package}}));
     waitFor("greeting");
     EXPECT_EQ(text("greeting/lab_text"), "你好");
@@ -46,6 +48,47 @@ TEST_F(Scripted, APackageBringsAWindowOfItsOwn) {
     picture("script_window");
     tap("greeting/btn_ok");
     waitForEnd("greeting");
+}
+
+// The mailbox of the package goes on from the game's own; the pay for those who were away has a window of its own.
+TEST_F(Scripted, APackageChangesWindowsOfTheGame) {
+    writeFile(package + "/assets/script/EmailView.as", R"(class EmailView extends EmailView {
+        function show() { super.show(); lab_fujian.text = "来自脚本"; }
+    })");
+    writeFile(package + "/assets/script/LiXianHooKView.as", R"(class LiXianHooKView extends Dialog {
+        function LiXianHooKView() { super("greeting"); lab_text.text = "空空如也"; btn_ok.click = close; }
+    })");
+    enterGame("test1", Value::object({{"package", package}}));
+    open("youjian");
+    EXPECT_EQ(text("youjian/lab_fujian"), "来自脚本");
+    picture("script_mailbox");
+    open("offline");
+    EXPECT_EQ(text("offline/lab_text"), "空空如也");
+    tap("offline/btn_ok");
+    waitForEnd("offline");
+}
+
+// Instead of its own module a channel may bring a script.
+TEST_F(Scripted, AChannelLogsInByAScript) {
+    writeFile(package + "/seller/aneconfig.txt", R"x({"userid": "(aneobj.userId)"})x");
+    writeFile(package + "/seller/script/SDKMain.as", R"(class SDKMain {
+        static var told = "";
+        var game;
+        function SDKMain(known) { game = known; }
+        function init() { told += game.folder; }
+        function login() { game.status("PayLogin", {code: 1, userId: "plugged"}); }
+        function getSDK() { return this; }
+        function exit() { told += " asked"; }
+    })");
+    start(Value::object({{"package", package}}));
+    Application::modules = {"seller"};
+    waitFor("denglu2");
+    tap("denglu2/clip_game");
+    waitFor("chuangjue");
+    EXPECT_TRUE(server->accounts["plugged"].gate);
+    press(Key::Back);
+    EXPECT_EQ(Script::getStaticFunc("SDKMain", "told").text(), "seller asked");
+    Application::modules.clear();
 }
 
 }  // namespace

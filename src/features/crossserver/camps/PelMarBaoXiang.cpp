@@ -50,10 +50,10 @@ private:
         constexpr int32_t sure = 215503;
         int32_t price = cost().i("use_money");
         if (light_.isRunning()) return;
-        if (price) MyAlert(language(sure, price), then(&PelMarBaoXiang::start));
-        else start();
+        if (price) MyAlert(language(sure, price), then(&PelMarBaoXiang::draw));
+        else draw();
     }
-    void start() {
+    void draw() {
         int32_t price = cost().i("use_money");
         if (!price || MoneyUtil::haveMoenyByType(price, cost().i("money_type"))) light_.start();
     }

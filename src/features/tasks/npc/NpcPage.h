@@ -17,7 +17,7 @@ struct NpcPages : Rows<NpcPages, int32_t, NpcPageRow> {
     static UIBase3D* of(const NpcTag& npc);
 };
 
-template <class Page> struct NpcPage : private NpcPages {
+template <class Page> struct NpcPage : Registered<Page>, private NpcPages {
     explicit NpcPage(int32_t type, std::source_location at = std::source_location::current())
         : NpcPage(type, type, at) {}
     NpcPage(int32_t first, int32_t last, std::source_location at = std::source_location::current()) {

@@ -1,0 +1,31 @@
+#pragma once
+#include "base/owner.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+class ScriptObject;
+
+// What a script adds to an object of the game: its own methods, and what it listens with. It ends with that object.
+struct Extension {
+    std::shared_ptr<ScriptObject> script;
+    std::map<std::string, std::shared_ptr<Owner>> listeners;  // by what they wait for
+    std::vector<std::string> running;                         // methods that are under way, on either side
+
+    static Extension& of(Owner& object);
+    static void clear();
+
+    // The object does this now: a method of this name that the script has goes on from there.
+    static void goOn(const Owner& object, const std::string& method, const std::string& argument = {});
+
+    // As long as it lives, this method leads neither from the object into the script nor back.
+    class Running {
+    public:
+        Running(Extension& extension, const std::string& method) : all_(extension.running) { all_.push_back(method); }
+        ~Running() { all_.pop_back(); }
+
+    private:
+        std::vector<std::string>& all_;
+    };
+};

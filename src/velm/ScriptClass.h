@@ -1,0 +1,7 @@
+#pragma once
+#include "base/owner.h"
+#include "script/ScriptValue.h"
+
+// An object of the game as scripts see it; the same one each time. They reach what every component has, the properties
+// that layout documents can set, and the parts that a document names.
+ScriptValue scripted(Owner& object);
