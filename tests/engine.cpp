@@ -1,4 +1,5 @@
 #include "app/Stats.h"
+#include "base/clock.h"
 #include "engine/core/Layer.h"
 #include "engine/core/MeshUtils.h"
 #include "engine/core/Node3D.h"
@@ -149,6 +150,7 @@ TEST_F(Interface, AScreenOnWhichNothingHappensAllocatesNothing) {
 }
 
 TEST_F(Interface, TellsWhatAFrameCosts) {
+    CacheTimer::time = 0;  // else it depends on earlier tests whether the second has 59 frames
     auto& stats = UI3D::main().add<Stats>();
     auto& lines = static_cast<TextField&>(*stats.getChildAt(1));
     frame();
@@ -156,7 +158,7 @@ TEST_F(Interface, TellsWhatAFrameCosts) {
     frame(62);
     std::string text = lines.text();
     EXPECT_TRUE(text.starts_with("num : ")) << text;
-    EXPECT_NE(text.find("\nwh : 1280,720\nrtt : true_1024_576_1\nlev : 2高端\nfps : 60 / 60\nmem : "), text.npos)
+    EXPECT_NE(text.find("\nrtt : true_1024_576_1\nori : landscape\nlev : 2高端\nfps : 60 / 60\nmem : "), text.npos)
         << text;
 }
 

@@ -6,6 +6,9 @@
 #include "engine/core/Engine3D.h"
 #include "velm/Button.h"
 #include "velm/DragManager.h"
+#include "velm/Image.h"
+#include "velm/StageObj.h"
+#include "velm/UI3D.h"
 #include "velm/VBox.h"
 
 MobileDebugPanel::MobileDebugPanel(BasicEngine3D& engine) {
@@ -17,16 +20,32 @@ MobileDebugPanel::MobileDebugPanel(BasicEngine3D& engine) {
     };
     auto hides = [&](std::string_view label, auto hide) { click(button(label), hide); };
 
-    listen(button("标题"), UIEvent::mouseDown, [this] { DragManager::doDrag(*this); });
+    Button& title = button("标题");
+    title.width(200);
+    listen(title, UIEvent::mouseDown, [this] { DragManager::doDrag(*this); });
+    hides("隐藏ui", [] { UI3D::wrapperMainui().visible(!UI3D::wrapperMainui().visible()); });
     hides("隐藏地图", [all = &engine] { turn(all->rootmap); });
     hides("隐藏人物", [all = &engine] { turn(all->root3d); });
     hides("隐藏效果", [all = &engine] { turn(all->eff3d), turn(all->eff3d0); });
     hides("隐藏ui", [all = &engine] { turn(all->ui), turn(all->screen); });
+    hides("显示重绘", [this] { outline_.visible(!outline_.visible()); });
     button(ServerConfig::effect);
 
-    add<Stats>().x(200);
+    // The picture is drawn as a whole in each frame.
+    outline_.visible(false);
+    outline_.mouseEnabled = outline_.mouseChildren = false;
+    for (bool isFar : {false, true})
+        for (bool isUpright : {false, true}) {
+            auto& edge = outline_.add<Image>("1");
+            edge.color(0xFF0000);
+            edge.setSize(isUpright ? 2 : StageObj::startWidth, isUpright ? StageObj::startHeight : 2);
+            if (isFar)
+                edge.setPosition(isUpright ? StageObj::startWidth - 2 : 0, isUpright ? 0 : StageObj::startHeight - 2);
+        }
+
+    add<Stats>(Stats::Panel).x(220);
     auto& log = add<LogField>();
-    log.x(200), log.y(260);
+    log.x(220), log.y(260);
     log.setSize(700, 300);
 }
 

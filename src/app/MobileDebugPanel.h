@@ -12,4 +12,6 @@ public:
 
 private:
     static void turn(Layer& layer);
+
+    UIBase3D& outline_ = add<UIBase3D>();  // around what was drawn anew
 };

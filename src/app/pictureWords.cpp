@@ -62,6 +62,8 @@ const GMWord color("color", [](const Value& rest) {
     Engine3D::COLOR_MAP_MATRIX = Quat::getColorMatrixFilter(rest[0].d(), rest[1].d(127), rest[2].d(), rest[3].d(1));
 });
 
+const GMWord showzhanli("showzhanli", [](const Value&) {});  // nothing shows them any more
+
 const GMWord fps("fps", [](const Value&) {
     static std::weak_ptr<Stats> shown;
     if (auto stats = shown.lock()) return void(stats->removeSelf());

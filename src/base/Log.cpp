@@ -29,9 +29,10 @@ void Log::Said::number(std::string& to, double value) { to += numberText(value);
 std::string Log::getOut(std::string_view message, const std::source_location& at) {
     std::string_view method = plainName(at.function_name()), owner = fileName(at.file_name());
     if (auto colons = method.rfind("::"); colons != method.npos) {
-        owner = method.substr(0, colons);
+        std::string_view scope = method.substr(0, colons);
         method.remove_prefix(colons + 2);
-        if (auto outer = owner.rfind("::"); outer != owner.npos) owner.remove_prefix(outer + 2);
+        if (auto outer = scope.rfind("::"); outer != scope.npos) scope.remove_prefix(outer + 2);
+        if (!scope.starts_with('{')) owner = scope;  // a function of its own has no class
     }
     std::string line = timeText("[%H:%M:%S]");
     line.append("[").append(owner).append(":").append(std::to_string(at.line())).append("]");

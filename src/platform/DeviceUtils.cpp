@@ -116,3 +116,14 @@ std::string DeviceUtils::saveFile(const std::string& name, std::string_view byte
     std::string path = Folders::storage + "/saved/" + name;
     return isPlainName(name) && writeFile(path, bytes) ? path : "";
 }
+
+int DeviceUtils::getScreenDots() {
+    float dots = 0;
+    bool isKnown = SDL_GetDisplayDPI(0, nullptr, &dots, nullptr) == 0;
+    return isKnown ? static_cast<int>(dots) : 0;
+}
+
+std::string DeviceUtils::getMac() {
+    std::string address = firstLine(("/sys/class/net/" + outwardNetwork() + "/address").c_str());
+    return address.empty() ? "不支持" : address;
+}

@@ -16,9 +16,11 @@ struct DeviceUtils {
     static int64_t getMemUsed();       // bytes that the game holds
     static int getCores();
     static std::string getNetworkType();            // "wifi", "mobile" or "cable"; "" without a network
+    static std::string getMac();                    // of the network that leads out; "不支持" without an address
     static std::vector<std::string> getDebugIPs();  // addresses of this machine, the highest first
     static std::string getOperator() { return ""; }
     static bool isSimulator() { return false; }
+    static int getScreenDots();               // an inch
     static int getBangHeight() { return 0; }  // of a notch in the screen
 
     // Opens a web page outside the game. Other addresses are refused.
