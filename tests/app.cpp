@@ -1,4 +1,4 @@
-#include "app/FrameTimer.h"
+#include "base/FrameTimer.h"
 #include "app/MobileMain.h"
 #include "base/clock.h"
 #include "base/timers.h"

@@ -78,6 +78,7 @@ TEST(Hud, PartsStepAsideForWhatGoesOn) {
     } cases[] = {
         {"nothing", {}, "PSMBCAGTO"},
         {"a window", {.panel = true}, "T"},
+        {"a window in another edition", {.panel = true, .mapStays = true}, "MT"},
         {"the menu", {.menu = true}, "PMBAGTO"},
         {"the player's own wish", {.isJingJian = true}, "PSMB"},
         {"that, and a window", {.panel = true, .isJingJian = true}, "PSMB"},

@@ -24,7 +24,7 @@ Interface::Interface(int width, int height)
 }
 
 int Interface::setUp() {
-    Config::touchScrollEnable = true;
+    Config::touchScrollEnable = true, Config::tipFollowMove = false;
     addSkins();
     readLayouts();
     resize(engine.instance.width, engine.instance.height);

@@ -16,7 +16,7 @@
 #include "platform/Application.h"
 #include "platform/Http.h"
 #include "platform/KeyValueStore.h"
-#include "velm/LoaderManager.h"
+#include "velm/MassLoaderManager.h"
 #include "WebServer.h"
 
 #include <chrono>
@@ -226,6 +226,20 @@ TEST_F(Loads, WholeFilesComeDecodedAndTogether) {
     std::ranges::sort(came);
     EXPECT_EQ(came, (std::vector<std::string>{"all", "{\"x\":1}"}));
     EXPECT_EQ(shares, (std::vector<double>{0.5, 1}));
+}
+
+TEST_F(Loads, TheMostUrgentComeFirstAndEachOnlyOnce) {
+    for (const char* name : {"1", "2", "3"}) site[std::string("/") + name] = name;
+    MassLoaderManager::maxLoader = 1;
+    auto load = [&](const char* name, int priority) {
+        MassLoaderManager::load(server.address(std::string("/") + name), LoaderManager::TXT, priority,
+                                then([this](const std::string& text) { came.push_back(text); }));
+    };
+    load("1", 4), load("2", 4), load("3", 0), load("3", 4);
+    wait(4);
+    MassLoaderManager::maxLoader = 5;
+    EXPECT_EQ(came, (std::vector<std::string>{"1", "3", "3", "2"}));
+    EXPECT_EQ(asked, 3);
 }
 
 TEST(Addresses, FollowTheRootsAndTheDevice) {

@@ -7,6 +7,7 @@
 #include "velm/Image.h"
 #include "velm/UIMouseMgr.h"
 #include "world/map/MapUtil.h"
+#include "world/player/Fight.h"
 #include "world/player/Player.h"
 
 AimPad::AimPad() : ground_(add<Image>("png.comp.btn.shifa2")), knob_(add<Image>("png.comp.btn.shifa1")) {
@@ -24,6 +25,7 @@ void AimPad::bengin(const UIMouseEvent& event) {
     if (!fangxiang_) fangxiang_ = EffectUtil::getEffect("ZS_ymcs_fx");
     if (fangxiang_) avatar().body->addeffect(fangxiang_);
     turn(avatar().Dir());
+    takeOver();
 }
 
 void AimPad::turn(int direction) {

@@ -63,3 +63,13 @@ int DeviceLevel::level(const Facts& facts) {
 
 // The version of a desktop's system says nothing of its age in terms of phones.
 int DeviceLevel::level() { return level({DeviceUtils::getHardware(), DeviceUtils::getMemTotal()}); }
+
+std::string DeviceLevel::describe(int screenWidth, int screenHeight) {
+    double gigabytes = double(DeviceUtils::getMemTotal()) / (1 << 20);
+    std::string system = DeviceUtils::getOsType() + " " + DeviceUtils::getOsVersion(), all;
+    for (const std::string& part :
+         {DeviceUtils::getHardware(), gigabytes ? numberText(std::round(gigabytes * 10) / 10) : "", system,
+          std::to_string(screenWidth), std::to_string(screenHeight)})
+        if (!part.empty()) all += (all.empty() ? "" : ",") + part;
+    return all;
+}

@@ -11,6 +11,8 @@ struct DeviceLevel {
     };
     static int level(const Facts& facts);
     static int level();
+    // What the makers of statistics are told of the device: processor, memory, system, size of the screen.
+    static std::string describe(int screenWidth, int screenHeight);
 
     // How strong a processor is among those of the phones; -1 for an unknown family.
     static int getHardwareLevel(const std::string& hardware);

@@ -11,6 +11,7 @@
 #include "launcher/Malert.h"
 #include "launcher/Mloading.h"
 #include "launcher/SplashFilm.h"
+#include "launcher/URLMonitor.h"
 #include "platform/Application.h"
 #include "platform/DeviceUtils.h"
 #include "platform/Http.h"
@@ -19,6 +20,7 @@
 #include "velm/UILabel.h"
 #include "velm/UILoader.h"
 
+#include <ctime>
 #include <random>
 
 namespace {
@@ -76,6 +78,21 @@ void GameLoader::showFilm() {
     updateLayout();
 }
 
+// A new phone asks whether the game may use the network, and until then nothing is reached.
+bool GameLoader::waitForNetwork() {
+    std::string flag = AIRUtils::appStoResolvePath("firstflag.txt");
+    if (!OS::isIphone || fileExists(flag)) return false;
+    if (!network_)
+        network_ = make<URLMonitor>(MobileConfig::config.s("server"), then([this] {
+                                        writeFile(AIRUtils::appStoResolvePath("firstflag.txt"),
+                                                  std::to_string(std::time(nullptr) * int64_t(1000)));
+                                        network_.reset();
+                                        loadVersion();
+                                    })),
+        network_->start();
+    return true;
+}
+
 // One after the other, each until the next one is there.
 void GameLoader::showSplash() {
     bool isNext = splashes_ < splashFiles.size() && !OS::isIphone;
@@ -99,6 +116,7 @@ void GameLoader::updateLayout() {
 }
 
 void GameLoader::loadVersion() {
+    if (waitForNetwork()) return;
     removeAllChild();
     lod_ = Mloading::shared();
     add(lod_);

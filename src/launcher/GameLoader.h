@@ -4,6 +4,7 @@
 class MainPatchLoader;
 class Mloading;
 class UILabel;
+class URLMonitor;
 
 // What every start begins with, before other files are read: a film or pictures to look at, the question whether there
 // is a newer application, and the update of the files.
@@ -22,6 +23,7 @@ private:
     void showFilm();
     void showSplash();
     void splashCame(bool came);
+    bool waitForNetwork();
     void loadVersion();
     void compareVersion();
     void openLink();
@@ -34,6 +36,7 @@ private:
     Callback complete_;
     std::shared_ptr<Mloading> lod_;
     std::shared_ptr<MainPatchLoader> pat_;
+    std::shared_ptr<URLMonitor> network_;
     size_t splashes_ = 0;  // shown so far
     UILabel* version_ = nullptr;
 };

@@ -68,6 +68,8 @@ GateNet::GateNet() {
                                 lineSelected.send(message.result() ? message.ErrorCode() : 0);
                             }));
     main_->addEventListener(500017, MessageListener::to<Always>(*this, &GateNet::scenesCame));
+    main_->addEventListener(
+        800099, MessageListener::to(*this, [](const EnteredUser& who) { SendEvent(Events::userEnter, who); }));
     main_->addEventListener(999999, MessageListener::to(*this, [this](const Message& message) {
                                 isTold_ = true;
                                 connectError.send(message.ErrorCode());

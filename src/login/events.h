@@ -6,6 +6,7 @@
 #include <string>
 
 struct ChatObjVO;
+struct EnteredUser;
 
 namespace Events {
 
@@ -15,6 +16,7 @@ inline constexpr EventOf<int32_t> GamePING{"GamePING"};  // milliseconds
 inline constexpr EventOf<> gonggaoreturn{"gonggaoreturn"};
 inline constexpr EventOf<> restGame{"restGame"};
 inline constexpr EventOf<int32_t, int32_t, std::optional<bool>> s_wallow{"s_wallow"};  // type, award, shows
+inline constexpr EventOf<EnteredUser> userEnter{"userEnter"};  // somebody else has come into the world
 inline constexpr EventOf<> UpDateClient{"UpDateClient"};
 inline constexpr EventOf<std::optional<int32_t>> updatecm{"updatecm"};  // afterAward
 

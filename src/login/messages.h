@@ -51,6 +51,11 @@ struct CreatedRole {  // 500002
     int64_t id;
 };
 
+struct EnteredUser {  // 800099
+    std::string name;
+    int32_t gender, faction;
+};
+
 struct PlayerRecord {  // 500004
     static constexpr bool strict = true;
 

@@ -35,8 +35,9 @@ GMControl::GMControl() {
 bool GMControl::Cheek(const std::string& typed, bool isClient) {
     std::string line = typed.substr(typed.starts_with('@'));
     auto [word, rest] = readWords(line);
-    if (auto order = GMWord::find(word)) {
-        bool isAllowed = order->whose == GMOrder::Everybody || Config::isDebug;
+    auto order = GMWord::find(word);
+    if (order && !(order->whose == GMOrder::OtherEditions && Config::isVostra)) {
+        bool isAllowed = order->whose != GMOrder::Developers || Config::isDebug;
         if (isClient && isAllowed) order->run(rest);
         return true;
     }

@@ -7,7 +7,8 @@
 //   const GMWord setfps("setfps", [](const Value& rest) { App::changeframeRate(rest[0].i()); });
 struct GMOrder {
     // What could do harm is for developers only: nothing happens unless the game was started with debug=1.
-    enum Whose : uint8_t { Everybody, Developers };
+    // In the edition that we sell some are no orders at all: the server gets them.
+    enum Whose : uint8_t { Everybody, Developers, OtherEditions };
 
     void (*run)(const Value& rest);  // what was typed behind the word, as a list of texts
     Whose whose;

@@ -1,6 +1,7 @@
 #include "session/MainSprite.h"
 
 #include "base/report.h"
+#include "config/Bug.h"
 #include "gamedata/UserData.h"
 #include "login/events.h"
 #include "screens/alerts/SystemAlert.h"
@@ -29,7 +30,7 @@ void MainSprite::start() {
 
 // Whoever is made before another hears of each event and message first: the scene and the player before the features,
 // and those before what is seen of them.
-void MainSprite::initOther() {
+void MainSprite::initOther() try {
     auto& control = session<MainControl>();
     session<MapControl>();
     DisplaySettings::apply();
@@ -39,6 +40,9 @@ void MainSprite::initOther() {
     HudModes::addParts(*this);
     map.sceneChange(myself().sceneId);
     control.initData();
+} catch (const std::exception& error) {
+    Bug::sendBug("地图初始化报错 " + std::string(error.what()));
+    throw;
 }
 
 void MainSprite::startFailed() {

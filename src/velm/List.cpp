@@ -28,6 +28,8 @@ bool List::set(std::string_view property, std::string_view value) {
 // Rows that stand in the document itself stay for good.
 void List::initItems() {
     if (!makeCell_) cells_ = namedItems(*this);
+    auto* bar = dynamic_cast<ScrollBar*>(getChildByName("scrollBar"));
+    if (bar && bar != scrollBar_.get()) attach(std::static_pointer_cast<ScrollBar>(bar->self()));
 }
 
 void List::itemRender(MakeCell makeCell) {

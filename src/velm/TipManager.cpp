@@ -1,6 +1,7 @@
 #include "velm/TipManager.h"
 
 #include "base/text.h"
+#include "config/Config.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"
 #include "velm/Styles.h"
@@ -12,6 +13,7 @@ TipManager::TipManager() {
     isShowTips = false;  // one of the last session may have stood there at its end
     auto show = [this](const std::string& tip) { showText(tip); };
     UIMouseMgr::stage.add(UIEvent::showTip, then(show));
+    UIMouseMgr::stage.add(UIEvent::mouseMove, then(&TipManager::updateLayout));
     UIMouseMgr::stage.add(UIEvent::hideTip, then(&TipManager::closeAll));
 }
 
@@ -49,6 +51,12 @@ void TipManager::showText(const std::string& tip) {
 
 void TipManager::updateLayout() {
     if (!ground_) return;
+    if (Config::tipFollowMove) {
+        UIPoint pointer = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last));
+        x(std::clamp(pointer.x, 0., std::max(StageObj::startWidth - ground_->width(), 0.)));
+        y(std::clamp(pointer.y, 0., std::max(StageObj::startHeight - ground_->height(), 0.)));
+        return;
+    }
     x((StageObj::startWidth - ground_->width()) / 2);
     y((StageObj::startHeight - ground_->height()) / 2);
 }

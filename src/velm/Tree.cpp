@@ -30,24 +30,33 @@ void Tree::height(double value) {
 void Tree::xml(const std::string& text) {
     pugi::xml_document document;
     if (auto result = document.load_string(text.c_str()); !result) return Log::warn("no tree", result.description());
+    std::vector<Value> records;
+    auto add = [&](auto& self, const pugi::xml_node& parent, int parentRow) -> void {
+        for (const pugi::xml_node& element : parent.children()) {
+            Value record = Value::object();
+            for (const pugi::xml_attribute& field : element.attributes()) record.set(field.name(), field.value());
+            record.set("hasChild", !element.first_child().empty());
+            if (parentRow >= 0) record.set("nodeParent", parentRow);
+            records.push_back(std::move(record));
+            self(self, element, static_cast<int>(records.size()) - 1);
+        }
+    };
+    add(add, document.document_element(), -1);
+    array(std::move(records));
+}
+
+void Tree::array(std::vector<Value> records) {
     std::set<std::string> open;
     for (int row : seen_)
         if (isOpen(row)) open.insert(path(row));
 
     source_.clear();
-    auto add = [&](auto& self, const pugi::xml_node& parent, int parentRow) -> void {
-        for (const pugi::xml_node& element : parent.children()) {
-            Value record = Value::object();
-            for (const pugi::xml_attribute& field : element.attributes()) record.set(field.name(), field.value());
-            bool hasChild = element.first_child();
-            record.set("hasChild", hasChild);
-            int row = static_cast<int>(source_.size());
-            source_.push_back({std::move(record), parentRow});
-            if (hasChild && keepOpenStatus && open.contains(path(row))) source_[row].record.set("isOpen", true);
-            self(self, element, row);
-        }
-    };
-    add(add, document.document_element(), -1);
+    for (Value& record : records) {
+        int row = static_cast<int>(source_.size()), parent = std::min(record.i("nodeParent", -1), row - 1);
+        source_.push_back({std::move(record), std::max(parent, -1)});
+        if (source_[row].record.b("hasChild") && keepOpenStatus && open.contains(path(row)))
+            source_[row].record.set("isOpen", true);
+    }
     refresh();
 }
 

@@ -8,6 +8,8 @@ public:
     bool set(std::string_view property, std::string_view value) override;
     void itemRender(MakeCell makeCell) override { list.itemRender(std::move(makeCell)); }
 
+    // Each record stands behind the one in which it lies, and has its place among them as "nodeParent".
+    void array(std::vector<Value> records);
     // One record for each element below the outermost one, with its attributes as fields.
     void xml(const std::string& text);
     // Opens or closes a directory that is shown.

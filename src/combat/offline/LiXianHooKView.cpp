@@ -4,6 +4,7 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
 #include "lixianjingyanUI.h"
+#include "screens/GMControl.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ShuziGunDong.h"
@@ -95,6 +96,8 @@ struct LiXianHookControl : BaseControl {
 };
 
 const Registered<LiXianHooKView> offline("offline");
+const GMWord hook(
+    "hook", [](const Value&) { UIopenManager::Open({"offline"}); }, GMOrder::OtherEditions);
 const Controller<LiXianHookControl> entered;
 
 }  // namespace

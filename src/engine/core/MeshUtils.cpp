@@ -1,7 +1,7 @@
 #include "engine/core/MeshUtils.h"
 
+#include "base/number.h"
 #include "base/random.h"
-#include "engine/core/Matrix3D.h"
 
 #include <numbers>
 
@@ -32,6 +32,20 @@ template <class F> MeshUtils::Stream grouped(int width, int vertices, int step, 
             for (int k = 0; k < width; ++k) numbers.push_back(group[k]);
     }
     return stream(width, std::move(numbers));
+}
+
+Vector3D place(const Numbers& xyz, uint16_t vertex) {
+    size_t at = 3 * size_t(vertex);
+    return at + 2 < xyz.size() ? Vector3D{xyz[at], xyz[at + 1], xyz[at + 2], 0} : Vector3D{};
+}
+
+// Calls it with the three vertices of each triangle, until it says that this is enough.
+template <class F> bool anyTriangle(const Drawable3D& mesh, F f) {
+    if (!mesh.indexBufferSet || !mesh.xyz) return false;
+    const std::vector<uint16_t>& all = mesh.indexBufferSet->data;
+    for (size_t i = 0; i + 2 < all.size(); i += 3)
+        if (f(std::array{all[i], all[i + 1], all[i + 2]})) return true;
+    return false;
 }
 
 }  // namespace
@@ -117,6 +131,73 @@ MeshUtils::Mesh MeshUtils::mul(const Drawable3D& one, int copies) {
         for (uint16_t index : one.indexBufferSet->data)
             all->indexBufferSet->data.push_back(uint16_t(index + copy * vertices));
     return all;
+}
+
+uint16_t MeshUtils::addVertex(Drawable3D& mesh, Known& known, const std::array<float, 3>& xyz,
+                              const std::array<float, 2>& uv, const std::string& suffix) {
+    if (!mesh.xyz) mesh.xyz = stream(3, {}), mesh.uv = stream(2, {});
+    if (!mesh.indexBufferSet) mesh.indexBufferSet = std::make_shared<IndexBufferSet>();
+    std::string key;
+    for (float x : {xyz[0], xyz[1], xyz[2], uv[0], uv[1]}) key += numberText(double(x)) + ",";
+    auto [at, isNew] = known.try_emplace(key + suffix, uint16_t(mesh.xyz->num()));
+    if (isNew) {
+        mesh.xyz->data.insert(mesh.xyz->data.end(), xyz.begin(), xyz.end());
+        mesh.uv->data.insert(mesh.uv->data.end(), uv.begin(), uv.end());
+    }
+    mesh.indexBufferSet->data.push_back(at->second);
+    return at->second;
+}
+
+MeshUtils::Stream MeshUtils::addBarycentric(const Drawable3D& mesh) {
+    Numbers corners(mesh.xyz ? mesh.xyz->data.size() : 0);
+    anyTriangle(mesh, [&](const auto& triangle) {
+        for (size_t corner = 0; corner < 3; ++corner)
+            for (size_t k = 0, at = 3 * size_t(triangle[corner]); k < 3 && at + k < corners.size(); ++k)
+                corners[at + k] = float(k == corner);
+        return false;
+    });
+    return stream(3, std::move(corners));
+}
+
+float MeshUtils::computeRadius(const Drawable3D& mesh) {
+    float longest = 0;
+    anyTriangle(mesh, [&](const auto& triangle) {
+        for (uint16_t vertex : triangle) longest = std::max(longest, length(place(mesh.xyz->data, vertex)));
+        return false;
+    });
+    return longest;
+}
+
+// The larger a triangle, the more it turns the normals of its corners.
+void MeshUtils::computeNorm(Drawable3D& mesh) {
+    std::vector<Vector3D> normals(mesh.xyz ? size_t(mesh.xyz->num()) : 0);
+    anyTriangle(mesh, [&](const auto& triangle) {
+        Vector3D a = place(mesh.xyz->data, triangle[0]), b = place(mesh.xyz->data, triangle[1]);
+        Vector3D turned = cross(a - place(mesh.xyz->data, triangle[2]), a - b);
+        for (uint16_t vertex : triangle)
+            if (vertex < normals.size()) normals[vertex] += turned;
+        return false;
+    });
+    Numbers numbers;
+    for (const Vector3D& normal : normals)
+        for (int k = 0; k < 3; ++k) numbers.push_back(length(normal) > 0 ? normal[k] / length(normal) : 0);
+    mesh.norm = stream(3, std::move(numbers));
+}
+
+bool MeshUtils::rayMeshTest(const Drawable3D& mesh, const Matrix3D& worldMatrix, Vector3D origin, Vector3D direction) {
+    constexpr float edgeOn = 0.0001f;
+    Matrix3D inwards = worldMatrix.inverse();
+    origin[3] = 1, direction[3] = 0;
+    origin = inwards * origin, direction = inwards * direction;
+    return anyTriangle(mesh, [&](const auto& triangle) {
+        Vector3D a = place(mesh.xyz->data, triangle[0]);
+        Vector3D e1 = place(mesh.xyz->data, triangle[1]) - a, e2 = place(mesh.xyz->data, triangle[2]) - a;
+        Vector3D p = cross(direction, e2), t = origin - a;
+        float det = dot(e1, p);
+        if (det < 0) det = -det, t = -t;
+        float u = dot(t, p), v = dot(direction, cross(t, e1));
+        return det >= edgeOn && u >= 0 && u <= det && v >= 0 && u + v <= det;
+    });
 }
 
 MeshUtils::Stream MeshUtils::computeRandom(const Drawable3D& mesh, int step) {

@@ -1,5 +1,9 @@
 #pragma once
 #include "engine/core/Drawable3D.h"
+#include "engine/core/Matrix3D.h"
+
+#include <map>
+#include <string>
 
 // Makes meshes, most of them for particles.
 struct MeshUtils {
@@ -18,6 +22,19 @@ struct MeshUtils {
 
     // Many copies of a mesh in one, to draw them at once. Normals and random numbers are not copied.
     static Mesh mul(const Drawable3D& mesh, int copies = 1);
+
+    // One more corner of the mesh's triangles. Corners that are the same in all share one vertex.
+    using Known = std::map<std::string, uint16_t>;
+    static uint16_t addVertex(Drawable3D& mesh, Known& known, const std::array<float, 3>& xyz,
+                              const std::array<float, 2>& uv, const std::string& suffix = {});
+
+    // For programs that draw edges: which corner of its triangle each vertex is.
+    static Stream addBarycentric(const Drawable3D& mesh);
+    // How far the mesh reaches from its origin.
+    static float computeRadius(const Drawable3D& mesh);
+    static void computeNorm(Drawable3D& mesh);
+    // Whether a line through the world meets one of the triangles, from either side.
+    static bool rayMeshTest(const Drawable3D& mesh, const Matrix3D& worldMatrix, Vector3D origin, Vector3D direction);
 
     // Four random numbers from 0 to 1 for each vertex. These and the following are the same for `step` vertices in a
     // row, like the corners of one particle.

@@ -2,6 +2,7 @@
 
 #include "base/report.h"
 #include "combat/events.h"
+#include "config/Config.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/events.h"
 #include "screens/panels/UIopenManager.h"
@@ -102,6 +103,7 @@ HudParts HudMode::shown() const {
     if (panel && !isJingJian && !isIntoFuBen)
         left = without(
             {Hud::Portrait, Hud::Skills, Hud::Minimap, Hud::Bag, Hud::Chat, Hud::Activities, Hud::Goal, Hud::Panel});
+    if (panel && mapStays) left.set(static_cast<size_t>(Hud::Minimap));
     if (menu) left &= without({Hud::Skills, Hud::Chat});
     if (noActivities) left &= without({Hud::Activities});
     if (target || unfolded) left &= without({Hud::Goal});
@@ -114,6 +116,7 @@ void HudModes::addParts(Node3D& screen) {
 }
 
 HudModes::HudModes() {
+    mode_.mapStays = !Config::isVostra;
     addEvent(Events::mobiletask_show, [this](bool on) { mode_.panel = !on, change(); });
     addEvent(Events::s_liaotianshow, [this](bool on) { mode_.menu = !on, change(); });
     addEvent(Events::MobileJingJianMoShi, &HudModes::jingJianMoShi);

@@ -16,6 +16,7 @@ struct HudMode {
     bool noActivities = false;  // nobody leaves this battle for an activity
     bool target = false;        // a frame tells of whom he has chosen
     bool unfolded = false;      // all activities are shown
+    bool mapStays = false;      // in some editions the minimap doesn't step aside for windows
 
     // Which parts are seen.
     HudParts shown() const;

@@ -1,6 +1,7 @@
 #include "world/entities/Thing2d.h"
 
 #include "animations/AnConst.h"
+#include "config/Config.h"
 #include "engine/core/Engine3D.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UrlManager.h"
@@ -50,7 +51,8 @@ void Thing2d::updataBar() {
     if (!bar_) return;
     const auto& data = static_cast<const AnData&>(thing_.data());
     bar_->value(share(data.hp, data.maxhp));
-    if (isPlayer(data) && data.maxNeiGongMP) bar_->ngValue(share(data.NeiGong, data.maxNeiGongMP));
+    if (isPlayer(data) && data.maxNeiGongMP && !Config::isJingJianBan)
+        bar_->ngValue(share(data.NeiGong, data.maxNeiGongMP));
     bar_->visible(isVisible_);
     bar_->alpha(alpha_);
     upDatePos();

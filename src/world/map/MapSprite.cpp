@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "base/lists.h"
 #include "base/Log.h"
+#include "config/Config.h"
 #include "config/MobileConfig.h"
 #include "config/ServerConfig.h"
 #include "engine/core/Engine3D.h"
@@ -14,6 +15,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/alerts/SystemAlert.h"
 #include "screens/NewSoundControl.h"
+#include "screens/panels/UIopenManager.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
@@ -67,6 +69,7 @@ void MapSprite::touched(const Input& input) {
     if (any(TouchGuard::all(), [&](auto guards) { return guards(place); })) return;
     bool isAtStick = place.x < StageObj::startWidth * .3 && place.y > StageObj::startHeight / 2;
     if (isAtStick && !MobileConfig::resize) return SendEvent(Events::MoblieMouseDown, input.finger);
+    if (!Config::isVostra && UIopenManager::isOpenModule()) return;
     App::dialog->closeAll();
     App::tip->closeAll();
     MapPoint finger = getClickPoint({input.x, input.y});

@@ -1,3 +1,4 @@
+#include "config/Config.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/GameStatic.h"
@@ -27,6 +28,12 @@ struct PieceCount {
     int32_t id;
     std::vector<Piece> arr;
 };
+// What the firm that runs the platform knows of the player there, 800315. The fields between are unknown to us.
+struct PlatformVip {
+    int32_t isHorL, hlvl, nhlvl, value4, value5, bluelvl, nbluelvl;
+    int32_t value8, value9, value10, value11, value12;
+    std::vector<int32_t> list1, list2, list3;
+};
 
 namespace {
 
@@ -53,6 +60,9 @@ struct WorldNotices : BaseControl {
         });
         reply(500685, [](const std::vector<TreasurePoints>& points, const std::vector<PieceCount>& pieces) {
             SendEvent(Events::r_zhenbaoxinxi, points, pieces);
+        });
+        reply<Silent>(800315, [](const PlatformVip& vip) {
+            if (AgentConfig::banben == 1) SendEvent(Events::squillodata, vip);
         });
         reply<Always>(800603, [](int32_t linked) { session<GameStatic>().lianfu = linked; });
     }

@@ -9,6 +9,7 @@
 struct BattleRank;
 struct OwnTitle;
 struct PieceCount;
+struct PlatformVip;
 struct Statue;
 struct TreasurePoints;
 
@@ -64,6 +65,7 @@ inline constexpr EventOf<> s_vipdata{"s_vipdata"};
 inline constexpr EventOf<> s_xitong{"s_xitong"};
 inline constexpr EventOf<> s_zhengyingtimes{"s_zhengyingtimes"};
 inline constexpr EventOf<std::vector<BattleRank>, int32_t> s_zhenyinglistdatas{"s_zhenyinglistdatas"};  // ranks, place
+inline constexpr EventOf<PlatformVip> squillodata{"squillodata"};
 inline constexpr EventOf<std::vector<OwnTitle>> TitleChange{"TitleChange"};
 inline constexpr EventOf<> tongtianok{"tongtianok"};
 inline constexpr EventOf<> up_lcgongxianinfo{"up_lcgongxianinfo"};

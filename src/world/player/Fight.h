@@ -48,3 +48,6 @@ struct Fight {
     static inline Hook<Fight*()> find{"find"};
 };
 inline Fight& fight() { return *Fight::find(); }
+
+// In the slim edition whoever takes the stick or aims a skill fights by himself again, but where a scene lets him change.
+void takeOver();

@@ -1,3 +1,4 @@
+#include "config/Config.h"
 #include "config/MobileConfig.h"
 #include "screens/panels/events.h"
 #include "velm/Image.h"
@@ -53,6 +54,7 @@ private:
         setPosition(place.x, place.y);
         btn_.alpha(1);
         avatar().cancelAllPath();
+        takeOver();
     }
     void moved(const UIMouseEvent& event) {
         if (!isHeld_ || event.touchPointID != finger_) return;
@@ -77,3 +79,7 @@ const Steering held([] { return session<GamePidView>().cheakMove(); });
 const TouchGuard thumb([](const UIPoint&) { return session<GamePidView>().isHeld(); });
 
 }  // namespace
+
+void takeOver() {
+    if (Config::isJingJianBan && fight().isHook() && !MapUtil::getScene().i("change")) fight().stophook();
+}

@@ -1,4 +1,5 @@
 #include "animations/GameClip2D.h"
+#include "config/Bug.h"
 #include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "huanyingUI.h"
@@ -23,7 +24,10 @@ public:
         portrait_.setPosition(view_clip.x(), view_clip.y()), portrait_.scale(scale);
         portrait_.setSourcedata("neiguan",
                                 "xz_" + std::to_string(myself().faction) + "_" + std::to_string(myself().gender), true);
-        clickHandler(then(&HuanyingView::setOut));  // hears of taps on the button, too
+        clickHandler(then([this] {  // hears of taps on the button, too
+            setOut();
+            Bug::sendBug(Bug::startgame);
+        }));
     }
     void show() override {
         constexpr int rest = 5000;

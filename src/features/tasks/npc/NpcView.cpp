@@ -1,3 +1,4 @@
+#include "config/Bug.h"
 #include "engine/sprites/Image3D.h"
 #include "features/tasks/npc/events.h"
 #include "features/tasks/npc/TalkNpcVo.h"
@@ -102,6 +103,7 @@ struct NpcView : npc_renwuUI {
         if (!talk.task.tID || session<ItemDataManager>().isBagfallAndMessage()) return;
         ToolFlyUtlis::flyIntoBag(rewards.getitemArr());
         int32_t task = std::exchange(talk.task.tID, 0);
+        if (myself().lvl < 10) Bug::sendBug(Bug::lvlten, "click_taskBtn" + std::to_string(task));
         session<NewbieControl>().removeFormlast("npc_renwu");
         but_wcrw.disabled(true);
         SendEvent(Events::s_task_complete, task, 0);

@@ -1,5 +1,6 @@
 #include "base/lists.h"
 #include "base/number.h"
+#include "config/Bug.h"
 #include "features/dungeons/daily/events.h"
 #include "features/tasks/messages.h"
 #include "features/tasks/npc/events.h"
@@ -41,8 +42,10 @@ struct TaskDataControl : BaseControl {
         request(Events::yijianxuanshang, 101603);
         request(Events::duobeixuanshang, 101701);
         addEvent(Events::s_accpet, [this](int32_t task) { con.Send(100907, accepted = task); });
-        addEvent(Events::s_task_complete,
-                 [this](int32_t task, int32_t part) { con.Send(100909, handedIn = task, part); });
+        addEvent(Events::s_task_complete, [this](int32_t task, int32_t part) {
+            con.Send(100909, handedIn = task, part);
+            if (myself().lvl < 10) Bug::sendBug(Bug::lvlten, "s_complete_" + std::to_string(task));
+        });
         addEvent(Events::s_richang, [this] { con.Send(101601, 1); });
 
         reply<Silent>(500905, *this, &TaskDataControl::returnAll);
