@@ -207,6 +207,7 @@ struct CompiledClass : ScriptObject {
     const Class known;
 };
 
+const bool isKnown = (enterClass(classOf<Dialog>), true);  // no layout names it
 const bool isShown = (
     Script::compiled = [](const Class& known) -> std::shared_ptr<ScriptObject> {
         return std::make_shared<CompiledClass>(known);
