@@ -132,10 +132,11 @@ const OnCommand search(100600, [](Role& role, const std::string& part) {
 });
 
 const OnCommand found(100551, [](Role& role, const std::string& name, int32_t) {
-    int32_t price = termsOf(1000)[0][1].i();
+    const Value& terms = termsOf(1000)[0];
     if (role.record.familyId) throw Refused{alreadyIn};
     if (!isName(name) || guilds(role).find(name)) throw Refused{nameTaken};
-    if (!role.get<Bag>().remove(ingot, price)) throw Refused{tooFewIngots};
+    bool isFree = role.record.tequanLvl >= terms[2].i() && !role.record.chuanhui;
+    if (!isFree && !role.get<Bag>().remove(ingot, terms[1].i())) throw Refused{tooFewIngots};
     Guild guild;
     guild.id = role.server.newId(), guild.name = name, guild.leader = role.record.id;
     guilds(role).all.push_back(guild);

@@ -17,6 +17,7 @@ struct GuildCity : Play {
     static LongChengControl& city() { return session<LongChengControl>(); }
 
     void travel() {
+        setDay(role(), 6);  // its first one
         open(MenuParams::LONGCHENG);
         waitFor("rongyaolongcheng");
         picture("city");

@@ -16,6 +16,7 @@
 #include "net/MainConnection.h"
 #include "Play.h"
 #include "screens/widgets/events.h"
+#include "velm/StageObj.h"
 #include "world/entities/ThingUtil.h"
 
 namespace {
@@ -397,8 +398,12 @@ TEST_F(Social, TheStoreOfTheGuildTakesAndGivesEquipment) {
     EXPECT_EQ(bag.count(sword), 1);
     tap("hanghui_cangku/but_cuihui"), seconds(.2);
     EXPECT_FALSE(isShown("xinxitishi")) << "he has chosen nothing that could be destroyed";
+    tapItem(ring);
+    for (Input::Kind finger : {Input::Press, Input::Release}) touch(finger, {20, 20});  // its tip closes
+    tap("hanghui_cangku/but_cuihui"), waitFor("xinxitishi");
     SendEvent(Events::s_cuihuicangku, store.begin()->first, 1);
     until("the other is destroyed", [&] { return store.empty(); });
+    confirm();  // what he was asked about is gone already
 
     hero.get<demo::GuildMembership>().give(100);
     int64_t life = myself().maxhp;

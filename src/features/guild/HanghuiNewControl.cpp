@@ -58,9 +58,9 @@ void HanghuiNewControl::askAll() {
     con.Send(103504);
 }
 
-// What waited for him in the guild before is no longer his.
+// What waited for him in the guild before is no longer his. In the same one somebody has another post.
 void HanghuiNewControl::membershipChanged() {
-    if (std::exchange(guild_, myself().familyId) == myself().familyId) return;
+    if (std::exchange(guild_, myself().familyId) == myself().familyId) return SendEvent(Events::s_myfamilyinfo);
     buildings.clear();
     packetsCame({});
     askAll();
@@ -131,6 +131,7 @@ void HanghuiNewControl::listenForItself() {
         session<UserData>().hcData.desc = desc_;
         SendEvent(Events::r_myfamilyinfo);
     });
+    refused<Silent>(500560, [](int32_t) { SendEvent(Events::r_myfamilyinfo); });  // the old one stands again
     reply(500568, *this, &HanghuiNewControl::hasLeft);
     reply(500557, *this, &HanghuiNewControl::hasLeft);
     for (int32_t id : {500562, 500586, 500600}) reply(id, [] {});
@@ -172,9 +173,9 @@ void HanghuiNewControl::listenForMembers() {
         storeLevel_ = level;
         con.Send(100430, int32_t{!isOpen}, level);
     });
-    reply(500569, [this] { con.Send(100564); });
+    reply(500569, [this] { con.Send(100564), SendEvent(Events::s_myfamilyinfo); });
     reply(500565, [this] { con.Send(100564); });
-    reply(500556, *this, &HanghuiNewControl::askMembersAgain);
+    reply(500556, [this] { askMembersAgain(), SendEvent(Events::s_myfamilyinfo); });
     reply(500558, *this, &HanghuiNewControl::askMembersAgain);
     reply(500563, [this] {
         myself().familyState = session<UserData>().hcData.state = Elder;

@@ -113,13 +113,16 @@ public:
         addEvent(Events::r_myfamilyinfo, &HCangku::showPoints);
         addEvent(Events::r_bagListdata, &HCangku::showLater);
         addEvent(Events::updateproconts, [this](int32_t) { showLater(); });
-        addEvent(Events::s_familychange, [this] { isLoaded_ &= myself().familyId != 0; });
+        addEvent(Events::s_familychange, [this] {
+            isLoaded_ &= myself().familyId != 0;
+            showButtons();
+        });
     }
     void addedToStage() override {
         hanghui_cangkuUI::addedToStage();
         session<ItemDataManager>().hanghuicangku = true;
         if (!isLoaded_) SendEvent(Events::s_h_shop);
-        showIf(Guild::isLeading(), but_cuihui, but_yijian, but_warehouse);
+        showButtons();
         showPoints();
         showLater();
     }
@@ -165,6 +168,7 @@ private:
         if (seq && place < mostSlots) items_.resize(std::max(items_.size(), place + 1)), items_[place] = item;
         showLater();
     }
+    void showButtons() { showIf(Guild::isLeading(), but_cuihui, but_yijian, but_warehouse); }
     void showPoints() { lab_juanxianzhi.text(std::to_string(session<UserData>().hcData.gongxian)); }
 
     // Changes come in bursts.
@@ -204,7 +208,7 @@ private:
         auto* item = dynamic_cast<const PropsVO*>(selected_.get());
         if (!item) return;
         MessageAlert(language(100528, item->name), then([this] {
-                         answers_.destroy({{selected_->id, static_cast<int32_t>(selected_->counts)}});
+                         if (selected_) answers_.destroy({{selected_->id, static_cast<int32_t>(selected_->counts)}});
                      }));
     }
     void destroyBand() {

@@ -52,18 +52,16 @@ public:
     }
 
 private:
-    static constexpr int32_t closed = -1221;
+    static constexpr int32_t closed = -1221, siege = 19;
 
     void go() {
         const Value& row = table("activity")[id_];
         if (!reachLvl(row.i("level"), true)) return;
-        if (!isOpen(row)) return AlertCode(closed);
+        if (id_ == siege && !isSiege(row)) return AlertCode(closed);
         session<GameStatic>().sendes(row);
     }
-    // The first siege comes on a day of its own, whatever the day of the week.
-    bool isOpen(const Value& row) const {
-        constexpr int32_t siege = 19;
-        if (id_ != siege) return DateUtil::OpenTimeStart(row);
+    // The first one comes on a day of its own, whatever the day of the week.
+    static bool isSiege(const Value& row) {
         const Value& hours = row["open_time"];
         return DateUtil::gongchen(row) && DateUtil::activityIsEnd(hours[0].i(), hours[1].i()) == DateUtil::Running;
     }

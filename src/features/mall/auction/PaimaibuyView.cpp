@@ -41,6 +41,7 @@ struct PaimaiControl : BaseControl {
         });
         reply(502911, [] { AlertCode(10037); });
         reply(502912, [] {});
+        reply(502914, [] {});
     }
 };
 
@@ -90,14 +91,14 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         });
         list_goumai.setScrollHandler(then([this](int screens) { askPage(screens + 1); }));
         con.addEventListener(502910, MessageListener::to<Always>(*this, &PaimaibuyView::returnData));
-        con.addEventListener(502914, MessageListener::to(*this, &PaimaibuyView::returnData));
+        con.addEventListener(502914, MessageListener::to<Always>(*this, &PaimaibuyView::returnData));
         con.addEventListener(502911, MessageListener::to<Silent>(*this, [this] { askPage(1); }));
     }
     void dataSource(const Value& wanted) override {
         choose(0);
         if (wanted.kind() != Value::Text) return;
-        name_input.text(wanted.s());
-        search();
+        name_input.text(searched = wanted.s());
+        askPage(1);
     }
 
     void choose(int64_t kind) {

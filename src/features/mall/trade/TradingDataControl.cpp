@@ -20,6 +20,7 @@ constexpr int farthest = 8;  // cells
 struct TradingDataControl : BaseControl {
     TradePartner partner{};
     int64_t question = 0;  // the last one that was asked
+    bool isAsked = false;  // it stands there
 
     TradingDataControl() {
         request(Events::s_jiaoyi, 100408);
@@ -34,6 +35,7 @@ struct TradingDataControl : BaseControl {
         reply(800108, *this, &TradingDataControl::asked);
         reply(500401, [this](const TradeAnswer& answer) {
             if (!answer.refused) begin(answer);
+            else if (Dialog* window = isAsked ? shownMessageAlert() : nullptr) window->close();  // he is gone
         });
         reply(800101, [this](const TradeAnswer& answer) {
             if (answer.refused) alertLanguage(10229);
@@ -50,8 +52,11 @@ struct TradingDataControl : BaseControl {
         MessageAlert(language(10228, asking.name), then([this] { con.Send(100401, int32_t{0}); }),
                      {.ok = language(10066), .cancel = true});
         shownMessageAlert()->closeHandler(then([this, mine](const std::string& type) {
-            if (type != "ok" && mine == question) con.Send(100401, int32_t{1});
+            if (mine != question) return;
+            isAsked = false;
+            if (type != "ok") con.Send(100401, int32_t{1});
         }));
+        isAsked = true;
     }
     void begin(const TradeAnswer& answer) {
         partner = answer.partner;
