@@ -6,6 +6,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
+#include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/session.h"
 #include "Tasks.h"
@@ -18,6 +19,7 @@ struct GuildCity : Play {
 
     void travel() {
         setDay(role(), 6);  // its first one
+        until("its button is there", [] { return Hooks::isHaveOpenBut(MenuParams::LONGCHENG); });
         open(MenuParams::LONGCHENG);
         waitFor("rongyaolongcheng");
         picture("city");
