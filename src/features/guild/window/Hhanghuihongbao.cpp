@@ -13,6 +13,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "hanghui_hongbao2UI.h"
 #include "hanghui_hongbaoUI.h"
@@ -52,12 +53,13 @@ public:
     }
 
 private:
-    static constexpr int32_t closed = -1221, siege = 19;
+    static constexpr int32_t closed = -1221, siege = 19, cave = 300;  // the cave has a station
 
     void go() {
         const Value& row = table("activity")[id_];
         if (!reachLvl(row.i("level"), true)) return;
         if (id_ == siege && !isSiege(row)) return AlertCode(closed);
+        if (id_ != siege && row.s("name") == "瑟洛窟") return Prompts::chuansong(cave, 0);
         session<GameStatic>().sendes(row);
     }
     // The first one comes on a day of its own, whatever the day of the week.
