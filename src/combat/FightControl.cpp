@@ -126,7 +126,8 @@ void FightControl::setAttackSkill(const SkillVO& skill) {
     Thing* chosen = session<FightConfig>().selected();
     bool isCharge = SkillConst::isSecretOrPlain(skill.id, SkillConst::ChongZhuang);
     if (isWarrior && chosen && !isCharge && !canAttack(chosen, skill.id)) return AlertCode(whyNot(*chosen));
-    if (chosen || isCharge || !session<HookDataControl>().attranmomAnim(skill.id)) useSkill(skill.id);
+    bool needsNobody = isCharge || has(SkillConst::BUFFAttack, skill.id);
+    if (chosen || needsNobody || !session<HookDataControl>().attranmomAnim(skill.id)) useSkill(skill.id);
 }
 
 void FightControl::useSkill(int32_t id, How how) {
@@ -259,7 +260,8 @@ void FightControl::aim(ThingAttackVO& blow) {
         blow.targetPoint = *cell;
         if (!currSkill_->isnear() && *cell != own) player.CurrDir(MapUtil::getDirection(own, *cell));
     }
-    if (currSkill_->id == SkillConst::SHUNYI) blow.targetPoint = session<MapSprite>().mousePoint;
+    if (SkillConst::isSecretOrPlain(currSkill_->id, SkillConst::SHUNYI))
+        blow.targetPoint = session<MapSprite>().mousePoint;
     session<FightConfig>().getCanattanimal(blow.targetPoint, *currSkill_, blow.targets, currSkill_->num);
 }
 

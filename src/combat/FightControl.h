@@ -55,6 +55,7 @@ public:
     bool canHit(Cell from, Cell target) const override;
     void sendAttack(Target target) override;
     bool select(ThingKey target) override;
+    void leavePeaceful() override;
     void nextAttobj(Target target, int action) override;
     bool exeSkillPoint(Cell place) override;
     void clearSkillpoint() override;

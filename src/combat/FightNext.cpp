@@ -9,6 +9,7 @@
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
+#include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 #include "world/player/PlayerRoute.h"
@@ -97,6 +98,11 @@ bool FightControl::select(ThingKey target) {
     if (target.type != AnKind::T_THING || config.selectID() == target.id) return false;
     config.selectID(target.id);
     return true;
+}
+
+void FightControl::leavePeaceful() {
+    auto& config = session<FightConfig>();
+    if (Thing* chosen = config.selected(); chosen && ThingUtil::isPeaceful(*chosen)) config.selectID(0);
 }
 
 int FightControl::restAfterBlow() const { return SkillUtil::getYingZhi(lastID_, myself().faction); }

@@ -66,6 +66,7 @@ void MSkillItem3D::press(const UIMouseEvent& event) {
 void MSkillItem3D::aimed(int32_t direction) {
     if (!std::exchange(aims_, false)) return;
     session<FightControl>().aimedDir = direction;
+    doFrameOnce(1, [this] { isHeld_ = false; });  // a finger that was let go elsewhere is no click
     use();
 }
 

@@ -88,6 +88,7 @@ const UsData* playerOf(const Thing& other) {
 bool isEnemy(const UsData& other) {
     constexpr int32_t outlaw = 28;
     const PlayerData& own = myself();
+    if (MapUtil::here() == Map_SangShi1) return !session<WarVar>().inMyCamp(other.id);
     switch (MapUtil::here() == MAP_TOLVEK ? PK_Family : own.fightState) {
         case PK_ALL: return true;
         case PK_Team: return !session<TeamDataManager>().contains(other.id);
@@ -134,7 +135,7 @@ bool getDPK(const Thing& other) {
     if (!user) return false;
     const PlayerData& own = myself();
     int32_t scene = MapUtil::here();
-    if (scene == Map_QUNMO || MapUtil::isMofang()) return false;
+    if (scene == Map_QUNMO || (MapUtil::isMofang() && scene != MAP_MOFANGBOSS)) return false;
     if (scene == Map_1v1 || scene == Map_Saiji) return session<BattlePhases>().pkstate;
     if (MapUtil::isLongcheng()) return own.getLongChengIndex() != user->getLongChengIndex();
     if (scene == MAP_PELMAR_WAR) return !session<WarVar>().inMyCamp(user->id);

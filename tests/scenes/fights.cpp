@@ -26,6 +26,7 @@
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
+#include "world/player/FuzhuDatacontrol.h"
 #include "world/player/Player.h"
 #include "world/player/ThingPickControl.h"
 #include "xuruoUI.h"
@@ -127,6 +128,23 @@ TEST_F(Fights, ASkillHitsAndHasToCoolDown) {
         "poison hurts as well", [&] { return monster.hp < before; }, 2);
     until(
         "it is ready again", [&] { return session<FightControl>().canuseSkill(skill) == 1; }, 4);
+}
+
+TEST_F(Fights, WhoLightsHisBladeStaysWhereHeIs) {
+    enterAs(1, 5);
+    role().get<demo::Skills>().learnByLevel();
+    goTo(MAP_WOOD, {12, 14});
+    meet();
+    FuzhuDatacontrol::arr.resize(FuzhuDatacontrol::firstSkill);  // he won't do it by himself
+    auto& fight = session<FightControl>();
+    constexpr int32_t skill = SkillConst::LIEHUO;
+    until(
+        "he can", [&] { return fight.canuseSkill(skill) == 1 && !fight.stateId; }, 20);
+    Cell before = avatar().pathPosition;
+    fight.setAttackSkill(*session<SkillStore>().getSkillvo(skill));
+    until(
+        "his blade burns", [&] { return fight.stateId == SkillConst::OfLIEHUO; }, 2);
+    EXPECT_EQ(avatar().pathPosition, before) << "there is somebody to strike, but he hasn't said whom";
 }
 
 TEST_F(Fights, ThePlayerDiesAndLivesAgain) {

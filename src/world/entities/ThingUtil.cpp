@@ -3,6 +3,7 @@
 #include "base/lists.h"
 #include "screens/hooks.h"
 #include "script/session.h"
+#include "world/entities/Pet.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/User.h"
 #include "world/events.h"
@@ -67,6 +68,12 @@ bool ThingUtil::OnlyshowName(const ThingData& data) {
                                        AnKind::C_MONSTER, AnKind::DART, AnKind::SHIBEI};
     if (data.kind != AnKind::MONSTER) return has(always, data.kind);
     return AnKind::isBoss(data.cid) || AnKind::isBoss14(data.cid) || data.cid.starts_with('9');
+}
+
+bool ThingUtil::isPeaceful(const Thing& thing) {
+    AnKind::Kind kind = thing.data().kind;
+    auto* pet = dynamic_cast<const Pet*>(&thing);
+    return kind == AnKind::NPC || kind == AnKind::PRODUCE || (pet && pet->isOwn());
 }
 
 static const Answer isNear(Hooks::isInview, [](int64_t id, int cells) {

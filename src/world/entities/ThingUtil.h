@@ -20,4 +20,6 @@ struct ThingUtil {
 
     // Whether its name stands over it all the time. Those of other monsters are never seen.
     static bool OnlyshowName(const ThingData& data);
+    // Nobody fights it: an NPC, what one gathers from, or the own pet.
+    static bool isPeaceful(const Thing& thing);
 };

@@ -1,6 +1,6 @@
 #include "animations/GameClip2D.h"
 #include "script/session.h"
-#include "world/entities/Pet.h"
+#include "world/entities/ThingUtil.h"
 
 namespace {
 
@@ -26,10 +26,7 @@ struct SelectMarks : Owner {
 
 void Thing::selecte(bool on) {
     auto& marks = session<SelectMarks>();
-    AnKind::Kind kind = data().kind;
-    auto* pet = dynamic_cast<Pet*>(this);
-    bool isPeaceful = kind == AnKind::NPC || kind == AnKind::PRODUCE || (pet && pet->isOwn());
-    const auto& ring = isPeaceful ? marks.npcSelect : marks.anSelect;
+    const auto& ring = ThingUtil::isPeaceful(*this) ? marks.npcSelect : marks.anSelect;
     if (on) body->addeffect(ring, true);
     else ring->removeSelf();
 }

@@ -22,6 +22,7 @@ struct Fight {
     virtual void sendAttack(Target target) = 0;
     // Marks whom the player means. False when he is marked already.
     virtual bool select(ThingKey target) = 0;
+    virtual void leavePeaceful() = 0;         // he walks away from whom he doesn't fight
     virtual void produce(int64_t thing) = 0;  // gathers it
     // What the player wants meanwhile is done when the blow has ended.
     virtual void nextAttobj(Target target, int action = 0) = 0;

@@ -63,6 +63,7 @@ void Player::playerGo(MapPoint finger, bool right) {
         return fight().nextAttobj(goal);
     }
     clearAllMove();
+    fight().leavePeaceful();
     moveTo(goal, ByTap);
     MapPoint middle = MapUtil::getRealPosition(goal);
     EffectUtil::addEffect(BasicEngine3D::current->eff3d0, "djdm", middle.x, -2 * middle.y);

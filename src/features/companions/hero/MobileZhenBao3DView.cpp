@@ -1,3 +1,4 @@
+#include "combat/attackRules.h"
 #include "combat/events.h"
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
@@ -28,13 +29,14 @@ public:
         refresh();
     }
     void use() override {
-        constexpr int32_t nobody = 200143, isPlayer = 215253, noHero = -1508;
+        constexpr int32_t nobody = 200143, isPlayer = 215253, noHero = -1508, tooFewScrolls = -1370;
         if (!XinheroMange::zhuantai()) return alertLanguage(noHero);
         if (!XinheroMange::IsCanChuzhan(false)) return alertLanguage(215085);
         if (session<CoolManager>().isCool(SkillConst::ZhenBaoSkill)) return;
         Thing* target = ThingUtil::getThingById(session<FightConfig>().selectID());
         if (!target) return alertLanguage(nobody);
         if (target->data().kind == AnKind::USER) return alertLanguage(isPlayer);
+        if (whyNot(*target) == tooFewScrolls) return alertLanguage(tooFewScrolls);
         session<FightControl>().useSkill(worn());
     }
 
