@@ -61,7 +61,7 @@ private:
         bool hasPackets = !session<HanghuiNewControl>().packets.empty();
         for (int i = 0; i < static_cast<int>(pages_.size()); ++i)
             showTishi(*tabs_.getBut(i),
-                      myself().familyId && (RedDot::isOn(MenuParams::Hanghui, i) || (i == Packets && hasPackets)));
+                      myself().familyId && (RedDot::isOn(MenuParams::Hanghui, i) || (i == Packets && hasPackets)), 120);
     }
 
     std::vector<std::shared_ptr<UIBase3D>> pages_;

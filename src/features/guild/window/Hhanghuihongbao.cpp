@@ -275,8 +275,8 @@ public:
 
 private:
     void showDots() {
-        showTishi(but_yaoyiyao, session<Guild>().yaotimes().left > 0);
-        showTishi(but_2, !session<Guild>().packets.empty());
+        showTishi(but_yaoyiyao, session<Guild>().yaotimes().left > 0, 100);
+        showTishi(but_2, !session<Guild>().packets.empty(), 100);
     }
     TabPane& tabs_ = add<TabPane>(Callback(), false);
 };
