@@ -16,6 +16,7 @@
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "Heroes.h"
+#include "log.h"
 #include "Plant.h"
 #include "Play.h"
 #include "Scene.h"
@@ -318,6 +319,21 @@ TEST_F(Fights, ATaoistsCreatureFightsForHim) {
     monster.foe = role().record.id;
     until("it has won", [&] { return monster.hp <= 0; });
     picture("creature");
+}
+
+TEST_F(Fights, WhoHidesIsSeenLessWhereverHeGoes) {
+    constexpr int32_t stealth = 35, merged = 500803;
+    enterAs(1, 30);
+    auto seen = [] { return avatar().body->getPart(MulitBody::BODY)->a(); };
+    expectLog("icon/state");  // nobody hides in our own world, so it has no picture of that
+    demo::affect(figure(), stealth, 0, 5, figure());
+    role().send(merged, 1), role().send(merged, 0);  // the hero fell at once
+    avatar().moveTo({22, 21});
+    seconds(2);
+    EXPECT_EQ(avatar().pathPosition, Cell(22, 21));
+    EXPECT_DOUBLE_EQ(seen(), .5);
+    until(
+        "he is seen again", [&] { return seen() == 1; }, 12);
 }
 
 // What bosses do to whom they strike.
