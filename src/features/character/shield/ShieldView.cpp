@@ -75,14 +75,15 @@ struct ShieldView : hudunUI {
         SendEvent(Events::upLvlShield);
         UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 240, 235);
     }
-    // As long as there is enough experience, one step follows the other.
+    // As long as there is enough experience and the window is open, on whichever page, one step follows the other.
     void riseFurther() {
-        bool goesOn = std::exchange(isUpLevel, false) && canRise() && scene();
+        bool goesOn = canRise() && UIopenManager::isOpen(MenuParams::Info);
+        isUpLevel = isUpLevel && goesOn;
         if (scene()) refresh();
         if (!goesOn) return;
-        isUpLevel = true;
         shengjijindu.value(0);
-        Tween::to(shengjijindu, fillTime, {.value = 1}, then([] { SendEvent(Events::upLvlShield); }));
+        Tween::to(shengjijindu, fillTime, {.value = 1});
+        doOnce(int(fillTime * 1000), [] { SendEvent(Events::upLvlShield); });
     }
 };
 
