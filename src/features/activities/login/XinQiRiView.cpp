@@ -19,8 +19,10 @@ struct Day {
 };
 
 struct QiRiListItem : qiridenglu_tianshuUI {
+    const std::string day_ = lab_tianshu.text();
+
     void dataSource(const Day& day) {
-        lab_tianshu.text(languageList(190014, static_cast<size_t>(day.index)));
+        lab_tianshu.text(fillIn(day_, {languageList(190014, static_cast<size_t>(day.index))}));
         lab_miaoshu.text(day.row.s("special_condition_desc"));
         clip_libao.index(day.index);
         showTishi(*this, day.state == XinHuoDong::Claimable, width() - 26, 2);

@@ -23,7 +23,7 @@
 
 namespace {
 
-constexpr int32_t exchanges = 3, levelsDown = 5;
+constexpr int32_t exchanges = 3, levelsDown = 5, howToGet = 21477;
 
 const Value& rowOf(int32_t level) { return table("transmigration")["data_base"][level]; }
 int32_t topLevel() { return static_cast<int32_t>(table("transmigration")["data_base"].size()) - 1; }
@@ -107,6 +107,7 @@ struct LianHunView : lianhunUI {
     std::shared_ptr<MaskArc> sector = make<MaskArc>(radius, radius, 0xFF000000, 0, 0);
     std::shared_ptr<LianHunDuiHuanView> exchange = make<LianHunDuiHuanView>();
     ProTextShow attributes;
+    const std::string rises = btn_jh.label();
 
     LianHunView() {
         attributes.setArr(lab_sx, std::span(lab_).first(4), lab_j);  // the fifth label is another one's
@@ -187,7 +188,7 @@ struct LianHunView : lianhunUI {
         if (isTop) attributes.clearNext("max");
         else attributes.setNext(next["property"], myself().faction);
         ObjFilterUtil::showEffect(btn_jh, isReady);
-        btn_jh.label(isReady ? "转生" : "如何获得");
+        btn_jh.label(isReady ? rises : language(howToGet));
     }
     void rise() {
         if (canRise()) session<LianHunControl>().lvlUp();

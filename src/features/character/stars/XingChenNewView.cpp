@@ -19,6 +19,8 @@
 
 namespace {
 
+constexpr int32_t rises = 20059, howToGet = 21477, canBeHad = 180705, numbers = 190014;  // texts
+
 void showShare(UILabel& label, int32_t have, int32_t need) {
     label.text(std::to_string(have) + "/" + std::to_string(need));
     label.color(have >= need ? Color::GREEN : Color::RED);
@@ -82,7 +84,7 @@ struct XingChenNewView : xingchen1UI {
         showIf(true, youdi, but_jihuo), showIf(!isReached, suo);
         but_jihuo.disabled(!isReached);
         lab_name.align("center"), lab_name.x(but_jihuo.x() + (but_jihuo.width() - lab_name.width()) / 2);
-        lab_name.text(isReached ? "可以激活" : goal.s("level_str"));
+        lab_name.text(isReached ? language(canBeHad) : goal.s("level_str"));
         const Value& first = table("item")[goal.s("award")];
         attributes.setRegText({}, myself().faction, true, getNeedProArr(first["property"], myself().faction));
         attributes.setNext(first["property"], myself().faction);
@@ -96,9 +98,10 @@ struct XingChenNewView : xingchen1UI {
         gezi_1.show(std::to_string(star));
         lab_name.align("left"), lab_name.x(xing_1.x());
         lab_name.text(item.s("name"));
-        lab_jie.text("第" + item.s("equip_lvl") + "阶");
+        if (size_t tier = static_cast<size_t>(item.i("equip_lvl")))
+            lab_jie.text("第" + languageList(numbers, tier - 1) + "阶");
         for (size_t i = 0; i < xing_.size(); ++i)
-            xing_[i]->skin(static_cast<int32_t>(i) < row.i("stars") ? "png.comp.xing1" : "png.comp.xing2");
+            xing_[i]->skin(static_cast<int32_t>(i) < item.i("lvl") ? "png.comp.xing1" : "png.comp.xing2");
 
         attributes.setRegText(item["property"], myself().faction);
         if (isTop) attributes.clearNext("max");
@@ -111,7 +114,7 @@ struct XingChenNewView : xingchen1UI {
         lab_dengji.text(zhuanHuan(row.i("lvl")));
         lab_dengji.color(hasReached(row.i("lvl")) ? Color::GREEN : Color::RED);
         ObjFilterUtil::showEffect(btn_tp, isReady);
-        btn_tp.label(isReady ? "升星" : "如何获得");
+        btn_tp.label(language(isReady ? rises : howToGet));
     }
     void rise() {
         if (!control.hasPoints(tabs.index())) return Prompts::showKuaiJie(XingChenControl::all[tabs.index()].resource);

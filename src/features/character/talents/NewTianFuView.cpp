@@ -16,6 +16,7 @@
 namespace {
 
 constexpr int32_t perTier = 10, perEffect = 5;
+constexpr int32_t rises = 20059, howToGet = 21477;  // texts
 
 // Ten levels as points on a way. There are three ways, which take turns.
 struct TianFuZuoItem {
@@ -99,7 +100,7 @@ struct NewTianFuView : juese_tianfuUI {
         clip_lab.text(isTop ? "Max" : std::to_string(points) + "/" + std::to_string(need));
         jindu.value(isTop ? 1 : std::min(1., double(points) / need));
         showIf(!isTop, btn_jh);
-        btn_jh.label(talents.canRise() ? "激活天赋" : "如何获得");
+        btn_jh.label(language(talents.canRise() ? rises : howToGet));
         ObjFilterUtil::showEffect(btn_jh, talents.canRise());
 
         clip_dj.index(tier);
