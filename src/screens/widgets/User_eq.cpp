@@ -58,6 +58,7 @@ void User_eq::init(bool self, const std::string& from, bool withSets) {
     };
     for (const auto& [button, kind] : sets) {
         button->visible(withSets);
+        add(button->self());  // a weapon may reach over it
         click(*button, [this, kind = int64_t{kind}] {
             if (user_zb.usdata()) showSet(*user_zb.usdata(), static_cast<LevelSuits::Kind>(kind));
         });

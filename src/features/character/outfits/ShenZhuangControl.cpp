@@ -54,9 +54,10 @@ std::shared_ptr<const EquipVO> ShenZhuangControl::wornAt(int32_t part, Kind kind
 int32_t ShenZhuangControl::nextOf(int32_t part, Kind kind) {
     if (session<UserData>().funArr.size() <= setOf(kind)) return 0;
     if (auto worn = wornAt(part, kind)) return rowOf(Value(worn->cid).i()).i("nextid");
-    bool isSecondOfPair = kind >= Second && (part == 5 || part == 7);
-    for (const Value::Field& row : table("shenzhuang_hc").fields())
-        if (isFirst(row, part - isSecondOfPair, kind)) return row.key.i();
+    constexpr int32_t secondOfPairs[] = {5, 7, 35, 37};  // they take what is made for the first as well
+    for (int32_t first = has(secondOfPairs, part) ? part - 1 : part; part >= first; --part)
+        for (const Value::Field& row : table("shenzhuang_hc").fields())
+            if (isFirst(row, part, kind)) return row.key.i();
     return 0;
 }
 
