@@ -16,11 +16,15 @@ namespace {
 
 // A character may learn the other two classes beside his own, each with clothes of its own.
 struct NpcZhuanZhiView : npc_zhuanzhiUI {
+    static constexpr int loopFrom = 10;  // the first frames are a greeting
+
     GameClip2D& model = add<GameClip2D>();
     TabPane& tabs = add<TabPane>(then(&NpcZhuanZhiView::showClass), false);
 
     NpcZhuanZhiView() {
         model.setPosition(543, 446);
+        model.frameSpeed = 70;
+        model.overhandler(then([this] { model.gotoAndPlay(loopFrom); }));
         tabs.addBtnArr({&btn_z, &btn_f, &btn_d});
         zzkq.text(fillIn(zzkq.text(), {zhuanHuan(SystemOpen::OpenLvls("zhuanzhi", 0))}));
         zzkq1.text(fillIn(zzkq1.text(), {zhuanHuan(SystemOpen::OpenLvls("zhuanzhi", 1))}));
@@ -41,6 +45,7 @@ struct NpcZhuanZhiView : npc_zhuanzhiUI {
     }
     void showClass(int tab) {
         model.setSourcedata("neiguan", "xz_" + std::to_string(tab + 1) + "_" + std::to_string(myself().gender), true);
+        model.gotoAndPlay(0);
     }
     void confirm() {
         int32_t wanted = tabs.index() + 1;
