@@ -19,6 +19,7 @@
 #include "Tasks.h"
 #include "velm/DialogManager.h"
 #include "velm/List.h"
+#include "velm/UIButton.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
@@ -298,6 +299,11 @@ TEST_F(Companions, TheWardrobeChangesHowHeLooks) {
     UIopenManager::closeDialog("new_shangcheng");
     seconds(1);
     picture("wardrobe_worn");
+    stop();
+    enterGame();
+    open("yichu");
+    seconds(1);
+    EXPECT_EQ(the<UIButton>("yichu_shizhuang/btn_cd").label(), "卸下") << "he comes back in it";
 }
 
 TEST_F(Companions, ADivineWeaponIsWokenAndGoesWithHim) {

@@ -36,6 +36,7 @@ YiChuControl::YiChuControl() {
     reply(500802, [this] { chuanSkill(bought_); });
     reply(500353, *this, &YiChuControl::leveled);
     reply(501110, [] {});
+    wears_[0] = myself().equips[EqConst::SHIZ];  // as he came; the server tells of changes only
     // Whom the server tells of: the player, his heroes, his mount.
     addEvent(Events::player_bodycaheng, [this] { setChuanJob(myself().equips[EqConst::SHIZ], 0); });
     reply<Silent>(500687, [this](const HeroSummary& heroes) {
