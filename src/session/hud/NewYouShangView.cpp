@@ -119,6 +119,11 @@ bool NewYouShangView::mayShow(const Entry& entry) const {
     return !entry.button->isActivity || Running::isOn(entry.button->key);
 }
 
+// Packs of gifts say by themselves from which level on they are there.
+bool NewYouShangView::hasLevel(const Entry& entry) const {
+    return entry.part == &btn_xianshilibao || entry.part == &btn_temai || reachLvl(entry.row->i("open_lvl"));
+}
+
 void NewYouShangView::upAddButton() {
     for (const Entry& entry : std::vector(entries_))
         if (entry.row) showBtn(entry.button->name);
@@ -129,7 +134,7 @@ void NewYouShangView::upAddButton() {
 void NewYouShangView::upActivities() {
     for (Entry& entry : entries_) {
         if (!entry.row || !entry.button->isActivity || entry.part == &btn_duobaoqibing) continue;
-        entry.isPlaced = reachLvl(entry.row->i("open_lvl")) && mayShow(entry);
+        entry.isPlaced = hasLevel(entry) && mayShow(entry);
         entry.isOver = !entry.isPlaced && entry.wasShown;
         entry.wasShown |= entry.isPlaced;
     }
@@ -139,7 +144,7 @@ void NewYouShangView::upActivities() {
 
 void NewYouShangView::showBtn(const std::string& name, bool force) {
     Entry* entry = find(name);
-    if (!entry || !entry->row || !reachLvl(entry->row->i("open_lvl"))) return;
+    if (!entry || !entry->row || !hasLevel(*entry)) return;
     if (!mayShow(*entry)) return removeBtn(name);
     if (entry->wasShown && !force) return;
     entry->wasShown = entry->isPlaced = true;

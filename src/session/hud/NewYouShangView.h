@@ -57,6 +57,7 @@ private:
     // With its row, if it has one. Of two buttons for a panel the later one counts.
     const Entry* findKey(std::string_view key) const;
     bool mayShow(const Entry& entry) const;
+    bool hasLevel(const Entry& entry) const;
 
     Image& ground_ = add<Image>("png.comp.anban");  // under the unfolded rows
     BossGroup bosses_{*this};
