@@ -2,6 +2,7 @@
 
 #include "combat/HookDataControl.h"
 #include "config/GlobalConfig.h"
+#include "config/ServerConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
@@ -94,6 +95,7 @@ void MainControl::waitForMidnight() {
 }
 
 void MainControl::zeroClear() {
+    if (ServerConfig::serverErr) return doOnce(1000, &MainControl::zeroClear);  // who asks now isn't heard
     waitForMidnight();
     SendEvent(Events::zeroclear_event);
     SendEvent(Events::s_itemlistbuyseq, SequenceUtil::sBag);
