@@ -97,8 +97,12 @@ TEST_F(Ground, IsSeenAroundWhomTheCameraFollows) {
     EXPECT_EQ(camera->view(), (MapPoint{512 - 1000, 288 - 500}));
     EXPECT_EQ(engine.root3d.x(), x());
     EXPECT_EQ(engine.rootmap.x(), x());
+    auto words = make<UIBase3D>();
+    camera->lay(words);
+    EXPECT_EQ(words->x(), x()) << "also while he stands still";
     camera->adjust({2000, 500});
     EXPECT_EQ(x(), 1024 - 34 * 60);
+    EXPECT_EQ(words->x(), x());
 
     camera->adjust({1128, 500}, true);
     std::string ride;

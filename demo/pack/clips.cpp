@@ -186,14 +186,13 @@ Picture brick(float time, uint32_t colour) {
 }
 
 // A weapon that floats in its own light.
-Picture floating(float time, int icon, Colour light) {
+Picture floating(float time, Arm arm, Colour light) {
     Picture picture(260, 300);
     picture.each([&](int x, int y, Colour) {
         float away = std::hypot(static_cast<float>(x) - 130, static_cast<float>(y) - 150) / (118 + 10 * wave(time));
         return light * (.55f * std::pow(std::clamp(1 - away, 0.f, 1.f), 1.6f));
     });
-    Picture weapon = sharpened(scaled(itemIcon(icon, 64), 2.8), 2, .5f);
-    return layCentred(picture, weapon, 130, 150 + static_cast<int>(8 * std::sin(time * turn)));
+    return layCentred(picture, largeArm(arm, 190), 130, 150 + static_cast<int>(8 * std::sin(time * turn)));
 }
 
 Picture spellCircle(float time) {
@@ -272,10 +271,10 @@ const std::vector<Moving> clips{
      },
      "icon/npc", "die"},
     {"zhinanzhen", 24, compass},
-    {"FS_huoqiu", 12, [](float time) { return floating(time, 99, rgb(0xFF5A1E)); }},
-    {"FS_bingqiu", 12, [](float time) { return floating(time, 107, rgb(0x4AA8FF)); }},
-    {"TJ_MaBi", 12, [](float time) { return floating(time, 96, rgb(0xB050FF)); }},
-    {"DS_fufeng", 12, [](float time) { return floating(time, 115, rgb(0x6AE070)); }},
+    {"FS_huoqiu", 12, [](float time) { return floating(time, Arm::Sword, rgb(0xFF5A1E)); }},
+    {"FS_bingqiu", 12, [](float time) { return floating(time, Arm::Staff, rgb(0x4AA8FF)); }},
+    {"TJ_MaBi", 12, [](float time) { return floating(time, Arm::Daggers, rgb(0xB050FF)); }},
+    {"DS_fufeng", 12, [](float time) { return floating(time, Arm::Bow, rgb(0x6AE070)); }},
     {"fazhen", 16, spellCircle},
     {"1", 12, [](float time) { return title(time, "初出茅庐", rgb(0x6AC86A)); }},
     {"2", 12, [](float time) { return title(time, "哥布林克星", rgb(0x4AA0FF)); }},
@@ -358,14 +357,14 @@ const std::vector<Moving> clips{
     {"wangzuo1", 12, [](float time) { return title(time, "一城之主", rgb(0x4AA0FF)); }, "icon/neiguan"},
     {"wangzuo2", 12, [](float time) { return title(time, "铁壁之王", rgb(0xFF7A2A)); }, "icon/neiguan"},
     {"wangzuo3", 12, [](float time) { return title(time, "不败王座", rgb(0xFFC83A)); }, "icon/neiguan"},
-    {"dun_5", 12, [](float time) { return floating(time, 122, rgb(0x4AA8FF)); }, "icon/neiguan"},
+    {"dun_5", 12, [](float time) { return floating(time, Arm::Shield, rgb(0x4AA8FF)); }, "icon/neiguan"},
     {"loading", 12, [](float time) { return turningRing(time, 46, amber); }, "icon/neiguan"},
 };
 
 // Equipment that is shown large, by the icon of its kind: it floats in a light.
 constexpr std::pair<const char*, int> shown[] = {
-    {"greatsword", 99}, {"plate", 161},           {"plate_helm", 160},  {"ring_gold", 199},      {"ring_red", 207},
-    {"belt", 208},      {"plate_gauntlets", 162}, {"ring_silver", 198}, {"necklace_white", 215}, {"plate_boots", 164}};
+    {"plate", 161},           {"plate_helm", 160},  {"ring_gold", 199},      {"ring_red", 207},   {"belt", 208},
+    {"plate_gauntlets", 162}, {"ring_silver", 198}, {"necklace_white", 215}, {"plate_boots", 164}};
 Moving floating(const char* name, const Picture& thing, const char* folder = "icon/effect") {
     return {name, 10,
             [thing](float time) {
@@ -428,6 +427,7 @@ void write(const std::string& out, const Moving& moving) {
 void make(const std::string& out) {
     eachTogether(clips, [&](const Moving& moving) { write(out, moving); });
     for (auto [name, icon] : shown) write(out, floating(name, itemIcon(icon, 128)));
+    write(out, floating("greatsword", largeArm(Arm::Sword, 150)));
     for (int i = 0; i < 8; ++i) {
         std::string name = "wenzi_" + std::to_string(i + 1);
         write(out, {name.c_str(), 12, [i](float time) { return title(time, sides[i], amber); }});

@@ -96,7 +96,7 @@ class Numbers : public Box {
 public:
     void start() override {
         BasicEngine3D::current->newui.add(std::static_pointer_cast<GameObject3D>(self()));
-        session<MapSprite>().mapMove.overlays.push_back(self());
+        session<MapSprite>().mapMove.lay(self());
     }
     Number& getHurt() {
         for (Number* number : all_)

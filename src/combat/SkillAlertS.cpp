@@ -65,3 +65,5 @@ void addSkillAlert(int32_t id) {
     if (SkillUtil::isBaseSFunkill(id) && !isPassive && session<SkillStore>().getSkillvo(id))
         session<SkillAlertS>().addSkill(id);
 }
+
+bool isSkillAlertShown() { return session<SkillAlertS>().isPopup(); }

@@ -54,6 +54,7 @@ TEST_F(Console, OrdersAreFollowedAndNeverSaid) {
                               "@color 0 127 40 1", "@maxtex 1", "@rtt 1", "@starts", "@addeff 5", "@showfight 17"})
         say(order), seconds(.2);
     EXPECT_FALSE(isToldOf("@")) << "none of it was said";
+    say("@color 0 127 0 1");  // the scenes of later tests are seen as they are
     say("@level 12");
     say("@day 20");
     until(

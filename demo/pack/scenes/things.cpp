@@ -42,12 +42,22 @@ const std::map<std::string, Thing> built{
     {"tower", {{{{0, 0}, 296, 2}}, {0, -5}, {3, -1}}},
 };
 
-constexpr int firstRing = 264, lastRing = 267;
+constexpr int firstRing = 264, lastRing = 267, tower = 296;
 
 // Rings of stone come with a piece of grass, which doesn't fit other grounds.
 Picture withoutGrass(Picture picture) {
     for (Colour& pixel : picture.pixels)
         if (pixel[1] > pixel[0] * 1.04f && pixel[1] > pixel[2] * 1.25f) pixel = Colour{};
+    return picture;
+}
+
+// The planks on the tower are as red as new ones, and its stones are old.
+Picture withOldWood(Picture picture) {
+    for (Colour& pixel : picture.pixels) {
+        if (pixel[0] < pixel[1] * 1.3f) continue;
+        float light = (pixel[0] + pixel[1] + pixel[2]) / 3;
+        pixel = mix(pixel, Colour{light * 1.04f, light, light * .9f, pixel[3]}, .62f);
+    }
     return picture;
 }
 
@@ -60,7 +70,9 @@ std::map<int, TilePicture> readTiles(const std::string& set) {
         std::vector<int> n = line.numbers();
         Picture cut = image->cut({n.at(1), n.at(2), n.at(3), n.at(4)});
         bool isRing = n[0] >= firstRing && n[0] <= lastRing;
-        tiles[n[0]] = {isRing ? withoutGrass(std::move(cut)) : std::move(cut), n.at(5), n.at(6)};
+        if (isRing) cut = withoutGrass(std::move(cut));
+        if (n[0] == tower) cut = withOldWood(std::move(cut));
+        tiles[n[0]] = {std::move(cut), n.at(5), n.at(6)};
     }
     return tiles;
 }

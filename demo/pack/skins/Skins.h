@@ -40,6 +40,9 @@ Picture sign(int icon, int size, Colour colour);
 Picture emblem(int icon, int size, Colour colour);
 // A Flare icon of an item, enlarged; what is black around it is gone.
 Picture itemIcon(int icon, int size);
+// Drawn for places where an icon would be blown up.
+enum class Arm : uint8_t { Sword, Staff, Daggers, Bow, Shield };
+Picture largeArm(Arm arm, int size);
 // By its tier, from 1 to 6.
 Picture talisman(int tier, int size);
 Picture woodenChest();  // 52 x 44

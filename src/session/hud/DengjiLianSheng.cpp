@@ -1,3 +1,4 @@
+#include "combat/SkillAlertS.h"
 #include "gamedata/UserData.h"
 #include "lianshengUI.h"
 #include "screens/widgets/ShuziGunDong.h"
@@ -25,6 +26,7 @@ struct DengjiLianSheng : lianshengUI {
         addEvent(Events::playerlvlup, [this] { doOnce(together, &DengjiLianSheng::count); });
     }
     void count() {
+        if (isSkillAlertShown()) return doOnce(together, &DengjiLianSheng::count);  // both stand in the middle
         int32_t gained = myself().lvl - std::exchange(known, myself().lvl);
         if (gained > 1) showPane(gained);
     }

@@ -23,6 +23,7 @@
 namespace {
 
 constexpr int32_t longestPing = 460, openDay = 8;
+constexpr int nameSize = 20, longNameSize = 18;
 
 // 3 is the best.
 int level(int32_t ping) { return ping > 300 ? 0 : ping > 200 ? 1 : ping > 100 ? 2 : 3; }
@@ -50,6 +51,8 @@ void MinMap3d::changeID(int32_t scene) {
     if (scene == Map_WKTTT)
         if (std::string floor = MapUtil::getCurrObj().s("dituname"); !floor.empty()) name = floor;
     mapname_lab.text(name);
+    mapname_lab.size(nameSize);
+    if (mapname_lab.textWidth() > mapname_lab.width()) mapname_lab.size(longNameSize);
     upDateInfo();
     showRightView(MapUtil::isShowJinYing(scene) == openDay);
 }

@@ -246,7 +246,7 @@ void NewYouShangView::showEffect(const std::string& key, bool on) {
 
 // Over the foot of the picture, where neither the name nor the next row of buttons is in the way.
 void NewYouShangView::setStatus(Entry& entry, const std::string& text) {
-    constexpr double height = 19, top = 34;
+    constexpr double height = 19, top = 34, widest = step - 6;
     constexpr int largest = 16;
     if (!entry.status) {
         entry.ground = &entry.part->add<Image>("1");
@@ -258,8 +258,8 @@ void NewYouShangView::setStatus(Entry& entry, const std::string& text) {
     }
     entry.status->text(text);
     entry.status->size(largest);
-    if (double width = entry.status->textWidth(); width > step)
-        entry.status->size(static_cast<int>(largest * step / width));
+    if (double width = entry.status->textWidth(); width > widest)
+        entry.status->size(static_cast<int>(largest * widest / width));
     entry.ground->visible(!text.empty());
 }
 

@@ -24,7 +24,7 @@ void NpcPkdaojishi::updatetime(int seconds, Form form) {
     showIf(form == BeforeFight, pk1), showIf(form == Invincible, lab_wudi);
     timerTime_ = seconds;
     setPosition((StageObj::stageWidth() - width()) / 2, 90);
-    App::addChild(std::static_pointer_cast<Node3D>(self()));
+    App::getBottom().addChild(std::static_pointer_cast<Node3D>(self()));  // windows cover it
     tick();
     if (timerTime_ > 0) doLoop(1000, &NpcPkdaojishi::tick);
 }

@@ -110,11 +110,11 @@ struct ClosedCells : Owner {
     std::shared_ptr<UIBase3D> canvas;
     void turn() {
         clearTimer(&ClosedCells::draw);
-        auto& overlays = session<MapSprite>().mapMove.overlays;
-        if (canvas) return canvas->removeSelf(), std::erase(overlays, canvas), canvas.reset();
+        MapMove& map = session<MapSprite>().mapMove;
+        if (canvas) return canvas->removeSelf(), map.takeOff(canvas), canvas.reset();
         canvas = make<UIBase3D>();
         App::addChild(canvas, true);
-        overlays.push_back(canvas);
+        map.lay(canvas);
         doLoop(500, &ClosedCells::draw);
         draw();
     }

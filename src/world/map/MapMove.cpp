@@ -40,7 +40,12 @@ void MapMove::show(MapPoint view) {
     ground_.setViewCenter(view);
     for (Layer* layer : {&engine_.eff3d0, &engine_.root3d, &engine_.eff3d, &engine_.top3d})
         layer->x(view.x), layer->y(view.y);
-    for (const auto& overlay : overlays) overlay->x(view.x), overlay->y(view.y);
+    for (const auto& overlay : overlays_) overlay->x(view.x), overlay->y(view.y);
+}
+
+void MapMove::lay(const std::shared_ptr<Node3D>& overlay) {
+    overlay->x(view_.x), overlay->y(view_.y);
+    overlays_.push_back(overlay);
 }
 
 void MapMove::MapDou() {

@@ -20,8 +20,11 @@ public:
     // Where the upper left corner of the map lies on the screen.
     MapPoint view() const { return view_; }
 
-    std::vector<std::shared_ptr<Node3D>> overlays;  // parts of the interface that lie on the map, like names
-    bool ZhenPing = true;                           // the player may not like it to shake
+    // A part of the interface that lies on the map, like names, and goes with it.
+    void lay(const std::shared_ptr<Node3D>& overlay);
+    void takeOff(const std::shared_ptr<Node3D>& overlay) { std::erase(overlays_, overlay); }
+
+    bool ZhenPing = true;  // the player may not like it to shake
 
 private:
     void update();
@@ -30,6 +33,7 @@ private:
 
     BasicEngine3D& engine_;
     MapLayer& ground_;
+    std::vector<std::shared_ptr<Node3D>> overlays_;
     MapPoint point_, view_;
     MapPoint from_, to_;  // of the ride
     int step_ = 0;        // 0 when there is none

@@ -20,7 +20,7 @@ class RichangShenMiView : public richangfuben_xiuluobaozangUI {
 public:
     RichangShenMiView() {
         award_.setPosition(img_wp1.x(), img_wp1.y());
-        figure_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 110);
+        figure_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 160);
         BossActionControl(figure_);
         click(but_jrfb, [] {
             if (!reachLvl(sceneRow().i("lvl"), true)) return;

@@ -41,7 +41,7 @@ struct NpcChargeDart : yabiaoUI {
 
     NpcChargeDart() {
         cart.setPosition(model.width() / 2, 230);
-        cart.scaleX(2.4), cart.scaleY(2.4);
+        cart.scaleX(2), cart.scaleY(2);
         click(but_sx, &NpcChargeDart::refresh);
         click(but_lingqu, &NpcChargeDart::accept);
     }
