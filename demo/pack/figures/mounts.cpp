@@ -52,7 +52,7 @@ void make(const std::string& out) {
         for (const auto& [id, item] : world.tables["item"].fields()) {
             if (item.s("jid") != mount.name) continue;
             Figure::Look large = look;
-            large.scale *= 1.45;
+            large.scale *= mount.rest == std::string("run") ? 1.2 : 1.45;  // wings are wide
             std::vector<Action> shown{{"idle", actions[0].flare, actions[0].frames},
                                       {"attack", "run", actions[0].frames}};
             Model{"icon/neiguan/android/" + id.s(), large, &shown, &Model::toPlayer}.write(out);

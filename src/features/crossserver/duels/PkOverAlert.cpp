@@ -5,6 +5,7 @@
 #include "kuafurongyao_jiesuanUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "session/hud/NpcPkdaojishi.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -26,6 +27,7 @@ public:
         setAwaditem(award_, award["award_item"][result], award["award_num"][result]);
         lab_jf.text(award["point"][result].s());
         lab_huosheng.text(std::to_string(wins));
+        session<NpcPkdaojishi>().close();  // it may be over before it was meant to begin
         popup();
         doOnce(longest, &PkOverAlert::leave);
     }
