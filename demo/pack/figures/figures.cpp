@@ -144,7 +144,7 @@ std::vector<Model> models() {
     all.push_back({"icon/neiguan/android/stand_wakuang", miner, &Model::panelActions, &Model::toPlayer});
     all.push_back({"icon/neiguan/android/npc_wakuang", miner, &minerActions, &Model::toPlayer});
     all.push_back({"icon/npc/android/shibei", {.layers = {"enemies/cursed_grave"}}, &monsterActions});
-    const Colour marble = rgb(0xC8CCD0, .95f) * Colour{2.2f, 2.2f, 2.2f, 1};  // their clothes are dark
+    const Colour marble = rgb(0xC8CCD0, .95f) * Colour{1.7f, 1.7f, 1.7f, 1};  // their clothes are dark
     for (std::string name : people)
         for (bool isStatue : {false, true})
             all.push_back({"icon/npc/android/" + name + (isStatue ? "_statue" : ""),
