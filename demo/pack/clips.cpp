@@ -322,6 +322,7 @@ const std::vector<Moving> clips{
     {"zhandouli_yx", 10, [](float time) { return burst(time, azure, 320, 110); }},
     {"shengjichenggong", 10, [](float time) { return burst(time, amber, 360, 140); }},
     {"jihuochenggong", 10, [](float time) { return burst(time, green, 360, 140); }},
+    {"saodang", 10, [](float time) { return burst(time, amber, 360, 140); }},
     {"yanhua", 20, fireworks},
     {"shenbing_shengxing", 10, [](float time) { return burst(time, azure, 360, 140); }},
     {"shenbing_shengjie", 10, [](float time) { return burst(time, rgb(0xC070FF), 360, 140); }},

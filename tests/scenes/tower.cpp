@@ -55,6 +55,8 @@ TEST_F(TowerPlayed, FloorByFloor) {
     waitFor("tongtianta"), seconds(1);
     tap("tongtianta/but_yjsd");
     until("it is swept", [] { return session<Tower>().saodang == 1; });
+    seconds(.3);
+    picture("tower_swept");
 }
 
 TEST_F(TowerPlayed, WhoDiesThereIsLedOut) {

@@ -56,7 +56,7 @@ public:
         addEvent(Events::return_tong_joindatas, [this] { but_start.disabled(false); });
         addEvent(Events::kuafu_saodang_updata, [this] {
             showState();
-            UIeffadd::playOnceEff("saodang", *this, 350, 140);
+            UIeffadd::playOnceEff("saodang", *this, width() / 2, height() / 2);
         });
         addEvent(Events::updatakuafu_tongrank_info, &KuaFuTongTianTaView::rankingCame);
         showState();

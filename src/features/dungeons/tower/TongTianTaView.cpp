@@ -45,6 +45,7 @@ struct TongTianTaControl : BaseControl {
             session<MapData>().dangguan = session<Tower>().maxGuan + 1;
             ++session<Tower>().saodang;
             SendEvent(Events::s_tongtiangeng);
+            SendEvent(Events::saodangchenggong);
         });
     }
     void showWay() {
@@ -66,6 +67,8 @@ public:
         addEvent(Events::s_tongtiangeng, &TongTianTaView::setShuju);
         addEvent(Events::s_tongtianstart, [this] { but_start.disabled(false); });
         addEvent(Events::tongtiantalist, &TongTianTaView::setlistData);
+        addEvent(Events::saodangchenggong,
+                 [this] { UIeffadd::playOnceEff("saodang", *this, width() / 2, height() / 2); });
     }
     void dataSource(const Value&) override {
         but_start.disabled(false);
