@@ -15,7 +15,10 @@
 #include "world/map/MapUtil.h"
 
 FubenDataControl::FubenDataControl() {
-    addEvent(Events::s_jinrufuben, [this](int32_t id) { con.Send(102101, lastDupid_ = id); });
+    addEvent(Events::s_jinrufuben, [this](int32_t id) {
+        dupHang = {}, guildWave = {};  // what the last run has left would end this one
+        con.Send(102101, lastDupid_ = id);
+    });
     addEvent(Events::s_saodang, [this](int32_t id, int32_t type) {
         con.Send(102116, DungeonId{lastDupid_ = id, type});
     });

@@ -60,6 +60,7 @@ private:
         isOver_ = true, left_ = table("script")[id].i("daojishi", toLeave);
         showCounts();
         session<NpcPkdaojishi>().updatetime(left_, NpcPkdaojishi::Clock);
+        doLoop(1000, &DupKelumenView::tick);
         doOnce(lootFalls, [] { SendEvent(Events::s_pickallthing); });
         showIf(true, but_tuichu);
         ObjFilterUtil::showEffect(but_tuichu, true);

@@ -54,6 +54,7 @@ public:
     }
     void removedFromStage() override {
         clearTimer(&DupTaskView::tick);
+        clearTimer(&DupTaskView::leave);
         renwuyindao_fubenUI::removedFromStage();
     }
 
@@ -76,6 +77,7 @@ private:
     void claim() { SendEvent(Events::s_getfubenawad, dungeon_.id, 0); }
     void leave() {
         clearTimer(&DupTaskView::tick);
+        clearTimer(&DupTaskView::leave);
         SendEvent(Events::s_exitfuben);
         avatar().clearAllMove();
         UIopenManager::closeDialog(chest);

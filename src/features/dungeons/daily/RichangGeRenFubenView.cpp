@@ -86,6 +86,7 @@ public:
     }
     void show() override {
         richangfuben_gerenfubenUI::show();
+        list_tu.selectedIndex(-1);
         showAll();
         SendEvent(Events::up_cailiaofubens);
         session<NewbieControl>().show("jinrufuben", but_jrfb);
@@ -136,6 +137,7 @@ private:
 
 const Registered<RichangGeRenFubenView> dungeons(MenuParams::Richangfuben);
 const NpcService guide(npcType, [](int32_t) {
+    if (!reachLvl(DupVo(FubenDataControl::JingYanArr[0]).needLvl, true)) return;
     UIopenManager::Open({.type = MenuParams::Richangfuben, .action = MenuParams::OPEN});
 });
 

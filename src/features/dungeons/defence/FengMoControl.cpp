@@ -81,6 +81,7 @@ FengMoControl::FengMoControl() {
     });
     reply<Always>(801016, [this](const DefenceOver& over) {
         session<FengMoTongGuan>().setData(over, std::exchange(wanMei, false));
+        SendEvent(Events::s_getfubennum, MAP_FENGMO);
     });
 }
 

@@ -98,7 +98,7 @@ public:
         });
     }
     void dataSource(const Value&) override {
-        isRunning_ = false;
+        isRunning_ = control().wanMei = false;
         but_shengji.disabled(false);
         left_ = table("script")[MAP_FENGMO]["scene"][0]["limit"].i("use_time");
         showButton(), showWave(0), showSummons(), tick();
