@@ -68,10 +68,12 @@ struct XinFenJieMainView : fenjieUI {
         show();
     }
 
-    // What is worn and is worse, or worn by nobody of his, may go.
+    // What would be better for one of his classes stays, also when he is too young for it.
     static bool isbodyFj(const PropsVO& item, bool prompt) {
         auto* equip = dynamic_cast<const EquipVO*>(&item);
-        bool isFree = !equip || !ItemUtil::canAllFunZhuangBei(*equip) || ItemUtil::canHuiShou2(*equip);
+        bool isFree = !equip || !any(session<UserData>().funArr, [&](int32_t job) {
+            return ItemUtil::canZhuangBeiJob(*equip, job) && ItemUtil::isStronger(*equip, job);
+        });
         if (!isFree && prompt) AlertCode(215450);
         return isFree;
     }
