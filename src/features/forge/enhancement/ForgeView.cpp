@@ -85,7 +85,7 @@ struct PartRegView : zb_qianghUI {
         click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Enhanced); });
         click(but_zdqianghua, [this] { setAutoForget(!isAuto); });
         addEvent(Events::up_equipt_partdate, [this](int32_t) { setPartRegData(); });
-        addEvent(Events::eqdata_update, [this] {
+        addEvent({Events::eqdata_update, Events::player_money_update}, [this] {
             if (scene()) list_zuo.refresh(), showCost();
         });
     }

@@ -47,7 +47,7 @@ struct XilianShuItem1 : zb_xilian_listUI {
     using zb_xilian_listUI::dataSource;
     // Not while there is a result that waits to be taken.
     void lock() {
-        if (shown.row.yzhi > 0) return AlertCode(215197);
+        if (shown.row.yzhi > 0) return btn_zhenlv.selected(!shown.row.jia), AlertCode(215197);
         SendEvent(Events::send_xilian_sou, shown.index, int32_t{!shown.row.jia});
     }
 };
