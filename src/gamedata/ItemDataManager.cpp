@@ -367,6 +367,10 @@ void ItemDataManager::updateSide(const ItemUpdateVO& change) {
 void ItemDataManager::addEquByCid(int32_t cid) {
     auto equip = std::dynamic_pointer_cast<EquipVO>(MoreUtil::getVobycid(std::to_string(cid)));
     if (!equip || !equip->part) return;
+    constexpr int32_t medal = 10;  // a better one keeps how far the last one was enhanced
+    if (auto worn = getDataByPart(medal); worn && equip->part == medal)
+        std::tie(equip->reglvl, equip->regnum, equip->regmaxnum) =
+            std::tie(worn->reglvl, worn->regnum, worn->regmaxnum);
     equip->id = SequenceUtil::getBodySeq(equip->part);
     put(equip->id, equip);
     tellOfWorn(equip->part, true);

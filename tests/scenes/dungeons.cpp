@@ -6,6 +6,7 @@
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -61,6 +62,22 @@ TEST_F(Dungeon, ThoseOfHigherLevelsCanBeWonToo) {
         tap("renwuyindao_fuben/but_lingqu"), confirm();
         waitForScene(MAP_VILLAGE);
     }
+}
+
+TEST_F(Dungeon, WhoHasLostIsLedOutOfThatOneOnly) {
+    demo::Role& role = enterGrown(60);
+    SendEvent(Events::s_jinrufuben, 21100);
+    waitForScene(21101);
+    role.send(801021);
+    waitFor("xinxitishi");
+    picture("dungeon_lost");
+    confirm();
+    waitForScene(MAP_VILLAGE);
+
+    SendEvent(Events::s_jinrufuben, 20300);
+    waitForScene(20301);
+    seconds(17);
+    EXPECT_EQ(MapUtil::here(), 20301);
 }
 
 TEST_F(Dungeon, WhoHoldsTheGateIsRewardedAtOnce) {

@@ -54,7 +54,6 @@ public:
     }
     void removedFromStage() override {
         clearTimer(&DupTaskView::tick);
-        clearTimer(&DupTaskView::leave);
         renwuyindao_fubenUI::removedFromStage();
     }
 
@@ -77,7 +76,6 @@ private:
     void claim() { SendEvent(Events::s_getfubenawad, dungeon_.id, 0); }
     void leave() {
         clearTimer(&DupTaskView::tick);
-        clearTimer(&DupTaskView::leave);
         SendEvent(Events::s_exitfuben);
         avatar().clearAllMove();
         UIopenManager::closeDialog(chest);
@@ -92,13 +90,11 @@ private:
         showIf(false, but_tuichu);
     }
     void failed() {
-        constexpr int32_t antHill = 21100, isLost = 18069, toRead = 16;
+        constexpr int32_t antHill = 21100, isLost = 18069, toRead = 15;
         if (!parent()) return;
         showIf(false, but_lingqu, but_tuichu);
-        if (dungeon_.id == antHill) {
-            MessageAlert(language(isLost), then(&DupTaskView::leave));
-            return doOnce(toRead * 1000, &DupTaskView::leave);
-        }
+        if (dungeon_.id == antHill)
+            return MessageAlert(language(isLost), then(&DupTaskView::leave), {.seconds = toRead});
         isFailed_ = true, left_ = afterFailure;
         doLoop(1000, &DupTaskView::tick);
     }
