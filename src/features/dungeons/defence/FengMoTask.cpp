@@ -90,6 +90,7 @@ public:
     FengMoTask() {
         click(but_shengji, &FengMoTask::startOrLeave);
         click(but_tg, &FengMoTask::finish);
+        addEvent(Events::changeButLabel, [this] { isRunning_ = true, showButton(); });
         addEvent(Events::returnfengmobo, [this](int32_t wave) { isRunning_ = true, showButton(), showWave(wave); });
         addEvent(Events::updatefengmoexp, [this](int32_t exp, int32_t, int32_t kills) { showProgress(exp, kills); });
         addEvent(Events::fengmonunchange, &FengMoTask::showSummons);

@@ -5,6 +5,7 @@
 
 namespace Events {
 
+inline constexpr EventOf<> changeButLabel{"changeButLabel"};  // the fight has begun
 inline constexpr EventOf<> FengMoNpcAllLvl{"FengMoNpcAllLvl"};
 inline constexpr EventOf<int64_t> FengMoNPCLvlUp{"FengMoNPCLvlUp"};  // guard
 inline constexpr EventOf<> fengmonunchange{"fengmonunchange"};

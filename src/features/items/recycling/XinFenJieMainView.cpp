@@ -68,12 +68,19 @@ struct XinFenJieMainView : fenjieUI {
         show();
     }
 
-    // What would be better for one of his classes stays, also when he is too young for it.
+    // What would be better for one of his classes stays, also when he is too young for it; and so does what is of a
+    // higher level than he wears.
     static bool isbodyFj(const PropsVO& item, bool prompt) {
         auto* equip = dynamic_cast<const EquipVO*>(&item);
-        bool isFree = !equip || !any(session<UserData>().funArr, [&](int32_t job) {
-            return ItemUtil::canZhuangBeiJob(*equip, job) && ItemUtil::isStronger(*equip, job);
-        });
+        const auto& classes = session<UserData>().funArr;
+        bool isFree = true;
+        for (size_t set = 0; equip && set < classes.size(); ++set) {
+            if (!ItemUtil::canZhuangBeiJob(*equip, classes[set])) continue;
+            const Items& worn = session<ItemDataManager>().getEQarrByIndex(set);
+            auto place = static_cast<size_t>(equip->part - 1);
+            bool isHigher = place >= worn.size() || !worn[place] || worn[place]->uselvl < equip->uselvl;
+            if (isHigher || ItemUtil::isStronger(*equip, classes[set])) isFree = false;
+        }
         if (!isFree && prompt) AlertCode(215450);
         return isFree;
     }
